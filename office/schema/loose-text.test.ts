@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
+import { Transform } from '#office/editing/transforms/transform.ts'
 import { CommentStore } from '#office/model/comments/comment-store.ts'
 import { Slice } from '#office/model/nodes/slice.ts'
-import { Transform } from '#office/model/transforms/transform.ts'
 import { documentSchema } from './spec/document.ts'
 import { documentOf } from './testing/document-of.ts'
 

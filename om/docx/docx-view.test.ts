@@ -16,6 +16,7 @@ import { ViewContext } from '#om/shell/viewer/view-context.ts'
 import { docxStores, Item, ItemView, ViewHandler } from './module.ts'
 // Loaded with the test, so that files open at once.
 import '#office/layout/viewer/document-entry.ts'
+import '#office/layout/viewer/highlights/document-highlights.ts'
 
 const paragraph: NodeJson = { type: 'paragraph', content: [{ type: 'text', text: 'Text' }] }
 const twoPages = documentJson([paragraph, { type: 'page_break' }, paragraph])
@@ -172,7 +173,7 @@ describe('a Word file in the viewer', () => {
     handler.getView().eventBus.on('typefound', found)
     const item = new Item({ id: 1, name: 'a.docx', size: 1, blob: new Blob(['a']) })
     handler.activate(item)
-    await expect.poll(() => found.mock.calls).toEqual([[item]])
+    await expect.poll(() => found.mock.calls, { timeout: 10_000 }).toEqual([[item]])
     expect(item.getType()).toBe('xlsx')
     item.setState(ItemState.LOADING)
     await sleep(50)

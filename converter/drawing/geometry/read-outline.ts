@@ -8,7 +8,7 @@ import type {
   PathFill,
 } from '#office/drawing/geometry/shape-definition.ts'
 import { CUSTOM_GEOMETRY, shapeTypeOfPreset } from '#office/drawing/geometry/shape-types.ts'
-import { readPresetText } from '#office/drawing/presets/preset-shapes.ts'
+import { readPresetText } from '#office/drawing/presets/all-presets.ts'
 import { childElement, childrenNamed, elements, type XmlElement } from '../../xml/xml-element.ts'
 import type { Outline } from '../figure.ts'
 import { readInteger } from '../read-values.ts'

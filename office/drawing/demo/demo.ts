@@ -1,4 +1,4 @@
-import { presetNames } from '#office/drawing/presets/preset-shapes.ts'
+import { presetNames } from '#office/drawing/presets/all-presets.ts'
 import { renderDomSpec } from '#office/model/rendering/render-dom-spec.ts'
 import type { RenderSpec } from '#office/model/rendering/render-spec.ts'
 import { drawingSpecs } from '../drawing-specs.ts'

@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import { getPresetShape, presetNames } from '#office/drawing/presets/preset-shapes.ts'
+import { getPresetShape, presetNames } from '#office/drawing/presets/all-presets.ts'
 import { adjustHandleHandlers } from './adjust-handle-handlers.ts'
 import { geometryFromPresetName } from './shape-geometries.ts'
 import { shapeTypeOfPreset } from './shape-types.ts'

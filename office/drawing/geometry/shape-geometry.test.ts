@@ -1,6 +1,7 @@
 import { describe, expect, it } from 'vitest'
 import { geometryFromPresetName, shapeGeometries } from './shape-geometries.ts'
 import { shapeTypeOfPreset, shapeTypeToPreset } from './shape-types.ts'
+import '../presets/all-presets.ts'
 
 const rect = geometryFromPresetName('rect')!
 

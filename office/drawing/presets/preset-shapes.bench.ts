@@ -1,7 +1,7 @@
 import { bench } from 'vitest'
 import { DrawingGeometryInfo } from '#office/drawing/geometry/drawing-geometry-info.ts'
 import { shapeTypeOfPreset } from '#office/drawing/geometry/shape-types.ts'
-import { presetNames } from './preset-shapes.ts'
+import { presetNames } from './all-presets.ts'
 
 const types = presetNames.map(shapeTypeOfPreset)
 let width = 100

@@ -2,7 +2,7 @@ import { describe, expect, it } from 'vitest'
 import { createGuideData, type GeometryData } from '#office/drawing/geometry/guides.ts'
 import { pathsToSvgPathData } from '#office/drawing/geometry/path-data.ts'
 import type { PresetShapeDefinition } from '#office/drawing/geometry/shape-definition.ts'
-import { getPresetShape, presetNames } from './preset-shapes.ts'
+import { getPresetShape, presetNames } from './all-presets.ts'
 
 type Size = readonly [w: number, h: number]
 type Values = Readonly<Record<string, number>>

@@ -10,30 +10,38 @@ import {
   type PresetShapeDefinition,
 } from '#office/drawing/geometry/shape-definition.ts'
 import { presetTexts } from './preset-texts.ts'
+import { type RarePresetName, rarePresetNames } from './rare-preset-names.ts'
 
-export type PresetName = keyof typeof presetTexts
+export type PresetName = keyof typeof presetTexts | RarePresetName
+
+/** Those that are there. The page loads the rare ones (`all-presets.ts`) only when it needs one. */
+const texts = new Map<string, string>(Object.entries(presetTexts))
 
 /** Compiled on first use: most documents draw a handful of the 158 shapes. */
-const compiled = new Map<PresetName, PresetShapeDefinition>()
+const compiled = new Map<string, PresetShapeDefinition>()
 
-export const presetNames = Object.keys(presetTexts) as PresetName[]
+export const presetNames: readonly PresetName[] = [
+  ...(Object.keys(presetTexts) as (keyof typeof presetTexts)[]),
+  ...rarePresetNames,
+]
 
-function isPresetName(name: string): name is PresetName {
-  return Object.hasOwn(presetTexts, name)
+export function addPresetShapes(added: Readonly<Record<string, string>>): void {
+  for (const [name, text] of Object.entries(added)) texts.set(name, text)
 }
 
-/** The preset of exactly this name, if there is one. */
+/** The preset of exactly this name, if it is there. */
 export function getPresetShape(name: string): PresetShapeDefinition | undefined {
-  if (!isPresetName(name)) return undefined
+  const text = texts.get(name)
+  if (text === undefined) return undefined
   let preset = compiled.get(name)
   if (!preset) {
-    preset = compilePreset(name, presetTexts[name])
+    preset = compilePreset(name, text)
     compiled.set(name, preset)
   }
   return preset
 }
 
-function compilePreset(name: PresetName, text: string): PresetShapeDefinition {
+function compilePreset(name: string, text: string): PresetShapeDefinition {
   const handles = readItems(text.split('|')[2] ?? '')
   const positions = handles.map(([x, y]) => ({ pos: compilePoint(readPoint(x, y)) }))
   return {

@@ -1,6 +1,7 @@
 import type { MarkSet } from '#office/model/marks/mark-set.ts'
 import { setToStyle } from '#office/model/marks/mark-style.ts'
 import type { Node } from '#office/model/nodes/node.ts'
+import type { KindName } from '#office/model/schema/kinds.ts'
 import type { Schema } from '#office/model/schema/schema.ts'
 import { singleLineHeight } from '#office/schema/marks/block-marks.ts'
 import { paragraphState } from '#office/schema/node-state.ts'
@@ -55,7 +56,7 @@ export class InlineItemManager {
     const known = this.#styles.get(marks)
     if (known) return known
     const own = this.mapInlineDrawingStyle(setToStyle(marks))
-    const mapWithout = (...ignoreMarks: string[]) =>
+    const mapWithout = (...ignoreMarks: KindName[]) =>
       this.mapInlineDrawingStyle(setToStyle(marks, { ignoreMarks }))
     const style = {
       ...own,

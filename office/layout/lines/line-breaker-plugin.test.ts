@@ -1,9 +1,7 @@
 import { expect, it } from 'vitest'
 import type { AttrValues } from '#office/model/attrs/attr-values.ts'
 import type { NodeJson } from '#office/model/nodes/node-json.ts'
-import type { DrawPlugin } from '#office/view/core/draw/draw-plugin.ts'
 import type { EditorView } from '#office/view/core/view/editor-view.ts'
-import type { ListPlugin } from '#office/view/plugins/list.ts'
 import { openView, replaceText } from '#office/view/testing/test-view.ts'
 import type { TextItem } from '../../text/lines/inline-items.ts'
 import { dataOf, linePlugins, linesDocument, linesOf, text } from './testing/line-view.ts'
@@ -145,14 +143,14 @@ it('puts the number of a list item before its first line', () => {
   expect(dataOf<number[]>(first!, 'inline_range')![0]).toBe(0)
   expect(dataOf<number[]>(first!, 'inline_content_range')![0]).toBe(30)
   expect(dataOf(second!, 'line_content_range')).toEqual([30, 100])
-  const list = view.getPlugin<ListPlugin>('list')!
+  const list = view.getPlugin('list')!
   const paragraph = view.doc.child(0).child(0)
   expect(list.getListItemWidth(paragraph) + list.getListItemPadding(paragraph)).toBe(30)
 })
 
 it('leaves paragraphs whole for the clipboard', () => {
   const view = drawParagraph(narrow, text('several words that need more lines'))
-  const draw = view.getPlugin<DrawPlugin>('draw')!
+  const draw = view.getPlugin('draw')!
   const copy = draw.renderNode(view.doc.child(0).child(0), { target: 'clipboard' })
   expect(copy.textContent).toBe('several words that need more lines')
   expect(copy.querySelector('.orli-o-doc-pm-line')).toBeNull()

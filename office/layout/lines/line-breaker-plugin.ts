@@ -5,8 +5,8 @@ import type { DomRenderPass } from '#office/model/rendering/dom-render-pass.ts'
 import type { NodeType } from '#office/model/schema/node-type.ts'
 import { paragraphState } from '#office/schema/node-state.ts'
 import type { TextLineType } from '#office/schema/paragraph/text-line.ts'
-import type { DrawPlugin } from '#office/view/core/draw/draw-plugin.ts'
 import { EditorPlugin } from '#office/view/core/plugin-host/editor-plugin.ts'
+import type { PluginName } from '#office/view/core/plugin-host/view-plugins.ts'
 import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
 import type { TextDirection } from '../../text/characters/text-direction.ts'
 import type {
@@ -30,6 +30,12 @@ import { findFirstLineSpace, findLineRanges, findLineSpace } from './line-spaces
 import { getTabStopLeaderTextContent } from './tab-leader.ts'
 import { TextAligner } from './text-aligner.ts'
 import './lines.css'
+
+declare module '#office/view/core/plugin-host/view-plugins.ts' {
+  interface ViewPlugins {
+    readonly line_breaker: LineBreakerPlugin
+  }
+}
 
 /** Types of inline nodes that say how large they are. */
 interface SizedType {
@@ -63,9 +69,9 @@ const collapsibleSpace = /(?<!\p{Nd}) | (?!\p{Nd})/gu
  */
 export class LineBreakerPlugin extends EditorPlugin {
   static override readonly pluginName: string = 'line_breaker'
-  static override readonly pluginDependency: readonly string[] = ['draw']
+  static override readonly pluginDependency: readonly PluginName[] = ['draw']
 
-  readonly draw = this.pm.getPlugin<DrawPlugin>('draw')!
+  readonly draw = this.pm.getPlugin('draw')!
   readonly inlineItemManager = this.createInlineItemManager()
   readonly lineDecorator = this.createLineDecorator()
   readonly lineCreator = this.createLineCreator()

@@ -26,7 +26,7 @@ export class PageBuilder {
 
   constructor(paginator: PaginatorPlugin) {
     this.#paginator = paginator
-    this.#draw = paginator.pm.getPlugin<DrawPlugin>('draw')!
+    this.#draw = paginator.pm.getPlugin('draw')!
     this.restingBlocks = new RestingBlocks(this.#draw)
     this.#spaceFiller = new SpaceFiller(
       (node, segment) => this.#draw.hookEvent(node, segment),

@@ -4,10 +4,6 @@ import type { PaginatorPlugin } from './paginator-plugin.ts'
 
 const compressedClass = 'orli-o-doc-pm-pagination-compress'
 
-interface ZoomPlugin {
-  getZoomValue(): number
-}
-
 /**
  * Shows whole pages or, compressed, just what is on them, one below the other. Which block is on which page
  * is the same in both modes. Printing takes whole pages.
@@ -68,7 +64,7 @@ export class PaginationModeManager {
 
   /** The page's element is as large as it shows, while what is in it is scaled. */
   #zoomed(length: number): string {
-    const zoom = this.#paginator.pm.getPlugin<ZoomPlugin>('zoom')?.getZoomValue() ?? 1
+    const zoom = this.#paginator.pm.getPlugin('zoom')?.getZoomValue() ?? 1
     return `${zoom === 1 ? length : Math.round(length * zoom)}px`
   }
 

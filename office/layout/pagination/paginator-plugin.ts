@@ -5,14 +5,12 @@ import type { RootNode } from '#office/model/nodes/root-node.ts'
 import type { DomRenderPass } from '#office/model/rendering/dom-render-pass.ts'
 import type { EditAreaType } from '#office/schema/containers/edit-area.ts'
 import type { PageSides, PageSize } from '#office/schema/node-state.ts'
-import type { DrawPlugin } from '#office/view/core/draw/draw-plugin.ts'
 import type { PluginSubscriptions } from '#office/view/core/plugin-host/editor-plugin.ts'
-import type { ListenerTarget, TypedTarget } from '#office/view/core/plugin-host/listener-target.ts'
+import type { PluginName } from '#office/view/core/plugin-host/view-plugins.ts'
 import { pageClass } from '#office/view/core/pm-element/element-kinds.ts'
 import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
 import type { EditorView } from '#office/view/core/view/editor-view.ts'
 import type { DrawProgress } from '#office/view/core/view/view-events.ts'
-import type { GeometryPlugin } from '#office/view/plugins/geometry.ts'
 import { BlockerManager, type PagePosition } from './blocker-manager.ts'
 import { PageBuilder } from './page-builder.ts'
 import { SHOWN_PAGE_GAP } from './page-gaps.ts'
@@ -22,6 +20,12 @@ import { PaginateContext } from './paginate-context.ts'
 import { PaginationModeManager } from './pagination-mode.ts'
 import { type ModeOptions, PaginatorBase } from './paginator-base.ts'
 import './pagination.css'
+
+declare module '#office/view/core/plugin-host/view-plugins.ts' {
+  interface ViewPlugins {
+    readonly paginator: PaginatorPlugin
+  }
+}
 
 declare module '#office/view/core/view/view-events.ts' {
   interface ViewListeners {
@@ -46,22 +50,10 @@ export interface PageOptions extends ModeOptions {
   readonly clampIndex?: boolean
 }
 
-/** Only editors have it. */
-type EditorInput = ListenerTarget &
-  TypedTarget<{ doubleClick: (event: { readonly target: EventTarget | null }) => void }>
-
-interface ZoomPlugin {
-  getZoomValue(): number
-}
-
-interface FloatingPlugin {
-  relocateAll(): void
-}
-
 /** Lays the body of a document out on pages, whenever some of it has been drawn. */
 export class PaginatorPlugin extends PaginatorBase<PaginatorOptions> {
   static override readonly pluginName: string = 'paginator'
-  static override readonly pluginDependency: readonly string[] = ['draw', 'geometry']
+  static override readonly pluginDependency: readonly PluginName[] = ['draw', 'geometry']
 
   static override get pluginSubscriptions(): PluginSubscriptions {
     return {
@@ -76,8 +68,8 @@ export class PaginatorPlugin extends PaginatorBase<PaginatorOptions> {
   readonly #blockerControl = new BlockerManager({
     getPageContentHeight: index => this.#pageControl.getPageContentHeight(index),
     findPage: top => this.findDrawingPlace(top),
-    getGeometry: () => this.pm.getPlugin<GeometryPlugin>('geometry'),
-    relocateDrawings: () => this.pm.getPlugin<FloatingPlugin>('floating')?.relocateAll(),
+    getGeometry: () => this.pm.getPlugin('geometry'),
+    relocateDrawings: () => this.pm.getPlugin('floating')?.relocateAll(),
   })
   readonly #pageBuilder: PageBuilder
   readonly #modeControl: PaginationModeManager
@@ -105,7 +97,7 @@ export class PaginatorPlugin extends PaginatorBase<PaginatorOptions> {
 
   override bindEvents(): void {
     const { pm } = this
-    const draw = pm.getPlugin<DrawPlugin>('draw')!
+    const draw = pm.getPlugin('draw')!
     this.bindEvent(pm, 'startDraw', this.onStartDraw, this)
     this.bindEvent(pm, 'drawProgressive', this.onDrawProgressive, this)
     this.bindEvent(pm, 'paginationModeChange', this.updateIndicatorWrapperOffsets, this, {
@@ -117,7 +109,7 @@ export class PaginatorPlugin extends PaginatorBase<PaginatorOptions> {
     this.bindEvent(draw, 'change', this.onDecoratorChange, this, { checker: 'Decorator' })
     this.bindEvent(draw, 'change', this.onEditAreaChange, this, { checker: 'EditArea' })
 
-    const input = pm.getPlugin<EditorInput>('input:editor')
+    const input = pm.getPlugin('input:editor')
     if (input && !this.options.disablePageGapClickHandler) {
       this.bindEvent(input, 'doubleClick', this.onDoubleClick, this)
     }
@@ -317,7 +309,7 @@ export class PaginatorPlugin extends PaginatorBase<PaginatorOptions> {
 
   /** Pages stand further apart on the screen than layout counts, and at every zoom as far. */
   pageAtShownTop(top: number): PagePosition {
-    const zoom = this.pm.getPlugin<ZoomPlugin>('zoom')?.getZoomValue() ?? 1
+    const zoom = this.pm.getPlugin('zoom')?.getZoomValue() ?? 1
     const origin = this.pm.wrapper.getBoundingClientRect().top
     const topOf = (index: number) =>
       (this.getPageDOM(index)!.getBoundingClientRect().top - origin) / zoom

@@ -1,9 +1,4 @@
 import type { EditorView } from '#office/view/core/view/editor-view.ts'
-import type { ImageLoaderPlugin } from '#office/view/plugins/image-loader.ts'
-
-interface IndicatorPlugin {
-  clearIndicators(element: Element): void
-}
 
 /** What makes an element one that layout knows. A copy stands for no node. */
 const layoutAttrs = ['pm-offset', 'pm-size', 'pm-container']
@@ -14,6 +9,6 @@ export function cleanClone(pm: EditorView, clone: Element): void {
     clone.removeAttribute(name)
     for (const part of clone.querySelectorAll(`[${name}]`)) part.removeAttribute(name)
   }
-  pm.getPlugin<IndicatorPlugin>('indicator')?.clearIndicators(clone)
-  void pm.getPlugin<ImageLoaderPlugin>('image_loader')?.loadDescendant(clone)
+  pm.getPlugin('indicator')?.clearIndicators(clone)
+  void pm.getPlugin('image_loader')?.loadDescendant(clone)
 }

@@ -1,7 +1,6 @@
 import type { DrawingGeometryInfo } from '#office/drawing/geometry/drawing-geometry-info.ts'
 import type { EditorView } from '#office/view/core/view/editor-view.ts'
 import type { PictureShapeRenderer } from '#office/view/plugins/image-shape-renderer.ts'
-import type { ShapePlugin } from '#office/view/plugins/shape.ts'
 import { cleanClone } from './clean-clone.ts'
 import { rememberOriginal } from './copying/originals.ts'
 
@@ -45,9 +44,7 @@ function letPointerThrough(clone: Element): void {
 
 /** Otherwise the copy would be cut out along the outline of the hidden original. */
 function renewIds(pm: EditorView, clone: Element): void {
-  const renderer = pm
-    .getPlugin<ShapePlugin>('shape')
-    ?.getShapeRenderer<PictureShapeRenderer>('picture')
+  const renderer = pm.getPlugin('shape')?.getShapeRenderer<PictureShapeRenderer>('picture')
   for (const path of clone.querySelectorAll('clipPath[id]')) {
     renderer?.drawImageClipId(path.parentElement!)
   }

@@ -1,15 +1,17 @@
 import invalidChartUrl from '#office/drawing/chart/invalid-chart.svg?inline'
+import type { ViewTransforms } from '#office/editing/transforms/view-transforms.ts'
 import type { CommentJson } from '#office/model/comments/comment.ts'
-import { CommentStore } from '#office/model/comments/comment-store.ts'
 import type { NodeJson } from '#office/model/nodes/node-json.ts'
 import { RootNode } from '#office/model/nodes/root-node.ts'
 import type { Schema } from '#office/model/schema/schema.ts'
+import type { UpdateOptions } from '#office/model/state/state-updater.ts'
 import type { StoredDocument } from '#office/schema/migration/json/json-doc-migrator.ts'
 import type { SchemaMigrator } from '#office/schema/migration/migrator.ts'
 import type { PluginConfigs } from '#office/view/core/plugin-host/plugin-configs.ts'
 import type { PluginSpec } from '#office/view/core/plugin-host/plugin-spec.ts'
 import { EditorView } from '#office/view/core/view/editor-view.ts'
 import type { ViewOptions } from '#office/view/core/view/view-options.ts'
+import { hasRareShape } from './has-rare-shape.ts'
 import { keepSharedLooks, readNodes } from './read-nodes.ts'
 
 export interface DocEngineConfig {
@@ -23,23 +25,34 @@ export interface DocEngineConfig {
 
 /** What the page knows of an engine. */
 export interface DocEngine {
-  /** Shows a document page by page, to be read. Throws for one that can't be raised to the schema. */
+  /** Shows a document page by page, to be read. Throws for a version that the engine can't raise. */
   createDocEngine(config?: DocEngineConfig): EditorView
 }
 
 /** A document that was read before. */
 export interface KnownDocument {
-  readonly json: StoredDocument
+  readonly json: NodeJson
   /** what `readDocument` made of it */
-  readonly node: StoredDocument | RootNode
+  readonly node: RootNode
 }
 
 /** What makes the engine of one kind of documents. */
 export interface EngineParts {
   readonly schema: Schema
-  readonly migrator: SchemaMigrator
   readonly plugins: readonly PluginSpec[]
-  readonly updateOptions?: Parameters<RootNode['updateState']>[0]
+  readonly updateOptions?: UpdateOptions
+  /** Loads what raises documents of older versions. */
+  loadMigrator(): Promise<SchemaMigrator>
+  /** for an engine that raises them by itself */
+  readonly migrator?: SchemaMigrator
+  /** for an engine whose documents are changed */
+  readonly transforms?: ViewTransforms
+}
+
+/** A document as it is stored, with its comments. */
+export interface StoredState {
+  readonly doc: StoredDocument
+  readonly comments?: readonly CommentJson[]
 }
 
 const pluginDefaults: PluginConfigs = {
@@ -49,24 +62,45 @@ const pluginDefaults: PluginConfigs = {
   },
 }
 
+function isCurrent(schema: Schema, doc: StoredDocument): doc is NodeJson {
+  return doc.type !== undefined && doc.attrs?.type === schema.name && schema.testVersion(doc)
+}
+
+/** A document in the current version. */
+export interface CurrentState extends StoredState {
+  readonly doc: NodeJson
+}
+
 /**
- * Does in steps what takes `openDocument` the most time. Documents of older versions are left to it as they
- * are. What `beginning` has, too, is taken from there, and so needn't be drawn again.
+ * Loads what the engine needs for this document alone: what raises it to the current version, and the
+ * outlines of rarer shapes. Throws for a document that can't be raised.
+ */
+export async function prepareDocument(
+  { schema, loadMigrator }: EngineParts,
+  { doc, comments }: StoredState,
+): Promise<CurrentState> {
+  const loadAllShapes = () => import('#office/drawing/presets/all-presets.ts')
+  if (isCurrent(schema, doc)) {
+    if (hasRareShape(doc)) await loadAllShapes()
+    return { doc, comments }
+  }
+  const [migrator] = await Promise.all([loadMigrator(), loadAllShapes()])
+  const migrated = migrator.migrate(doc, comments)
+  return { doc: migrated.getJsonDoc(), comments: migrated.getJsonCommentStore() }
+}
+
+/**
+ * Does in steps what takes `openDocument` the most time. What `beginning` has, too, is taken from there, and
+ * so needn't be drawn again.
  */
 export function* readDocument(
   { schema, updateOptions }: EngineParts,
-  json: StoredDocument,
+  json: NodeJson,
   beginning?: KnownDocument,
-): Generator<void, StoredDocument | RootNode> {
-  const { type, attrs } = json
-  if (!type || attrs?.type !== schema.name || attrs.schema !== schema.version) return json
-  const known =
-    beginning?.node instanceof RootNode
-      ? { json: beginning.json as NodeJson, node: beginning.node }
-      : undefined
-  const root = yield* readNodes(schema, json as NodeJson, known)
+): Generator<void, RootNode> {
+  const root = yield* readNodes(schema, json, beginning)
   root.updateState(updateOptions)
-  if (known) keepSharedLooks(root, known.node)
+  if (beginning) keepSharedLooks(root, beginning.node)
   return root
 }
 
@@ -74,25 +108,28 @@ export function openDocument(
   parts: EngineParts,
   { doc, comments, place, pluginConfigs }: DocEngineConfig = {},
 ): EditorView {
-  const { schema, plugins } = parts
-  const current =
-    doc instanceof RootNode
-      ? { doc, comments: CommentStore.fromJSON(comments) }
-      : raise(parts, doc, comments)
+  const { schema, plugins, transforms } = parts
+  const current = doc instanceof RootNode ? { doc, comments } : read(parts, doc, comments)
   const config = EditorView.mergeConfigs<ViewOptions>(
     { place, mode: 'viewer' },
-    { schema, ...current, plugins },
+    { schema, ...current, plugins, transforms },
     { pluginConfigs: pluginDefaults },
     { pluginConfigs },
   )
   return new EditorView(config)
 }
 
-function raise(
+function read(
   { schema, migrator, updateOptions }: EngineParts,
   doc: StoredDocument = schema.getPresetJson(),
   comments?: readonly CommentJson[],
 ): Pick<ViewOptions, 'doc' | 'comments'> {
-  const migrated = migrator.migrate(doc, comments)
-  return { doc: migrated.getDoc(updateOptions), comments: migrated.getCommentStore() }
+  if (migrator) {
+    const migrated = migrator.migrate(doc, comments)
+    return { doc: migrated.getDoc(updateOptions), comments: migrated.getCommentStore() }
+  }
+  if (isCurrent(schema, doc)) {
+    return { doc: (schema.nodeFromJSON(doc) as RootNode).updateState(updateOptions), comments }
+  }
+  throw new Error('The document is of another version: `prepareDocument` raises older ones.')
 }

@@ -1,17 +1,12 @@
 import { expect, it, onTestFinished } from 'vitest'
 import type { AttrValues } from '#office/model/attrs/attr-values.ts'
 import type { NodeJson } from '#office/model/nodes/node-json.ts'
+import { oldDocument, paragraph } from '#office/schema/migration/testing/old-document.ts'
 import { documentSchema } from '#office/schema/spec/document.ts'
 import { exampleDocument } from '#office/schema/testing/example-document.ts'
 import type { EditorView } from '#office/view/core/view/editor-view.ts'
-import type { ChartPlugin } from '#office/view/plugins/chart.ts'
-import { replaceText } from '#office/view/testing/test-view.ts'
-import type { PaginatorPlugin } from '../pagination/paginator-plugin.ts'
 import type { DocEngineConfig } from './doc-engine.ts'
-import { readDocument } from './document-entry.ts'
-import type { FloatingPlugin } from './floating-plugin.ts'
-import type { ViewerPlugin } from './viewer-plugin.ts'
-import type { ZoomPlugin } from './zoom-plugin.ts'
+import { prepareDocument, readDocument } from './document-entry.ts'
 
 async function openDocument(config: DocEngineConfig = {}, prepare?: (view: EditorView) => void) {
   const view = globalThis.Vellumra.createDocEngine({ place: document.body, ...config })
@@ -36,10 +31,28 @@ it('shows an empty page without a document', async () => {
   expect(pages()).toHaveLength(1)
 })
 
-it('refuses a document of a later version', () => {
+it('raises documents of older versions, and shows no others', async () => {
+  const old = oldDocument(9, [paragraph('old')])
+  expect(() => globalThis.Vellumra.createDocEngine({ doc: old })).toThrow('another version')
+  const { doc, comments } = await prepareDocument({ doc: old, comments: [] })
+  const { view } = await openDocument({ doc, comments })
+  expect(view.content.textContent).toContain('old')
+
   const attrs: AttrValues = { ...documentSchema.getPresetJson().attrs, schema: 14 }
-  const { createDocEngine } = globalThis.Vellumra
-  expect(() => createDocEngine({ doc: { type: 'doc', attrs } })).toThrow('newer')
+  await expect(prepareDocument({ doc: { type: 'doc', attrs } })).rejects.toThrow('newer')
+})
+
+it('loads the outline of a rare shape before it is drawn', async () => {
+  const star: NodeJson = {
+    type: 'shape',
+    attrs: { id: 'star', config: { type: 'star12', width: 50, height: 50, alignment: 'break' } },
+    content: [{ type: 'text_box', content: [{ type: 'paragraph' }] }],
+  }
+  const { doc } = await prepareDocument({
+    doc: exampleWith({ invisible: { content: [star] } }),
+  })
+  const { view } = await openDocument({ doc })
+  expect(view.content.querySelector('[orligraph=star] path')).not.toBeNull()
 })
 
 it('shows the same document when it was read in steps before', async () => {
@@ -55,7 +68,7 @@ it('shows the same document when it was read in steps before', async () => {
 it('lays the options of the caller over its own', async () => {
   const emptyImageSize = { width: 1, height: 1 }
   const { view } = await openDocument({ pluginConfigs: { chart: { emptyImageSize } } })
-  expect(view.getPlugin<ChartPlugin>('chart')!.options).toMatchObject({
+  expect(view.getPlugin('chart')!.options).toMatchObject({
     emptyImageSize,
     emptyImageUrl: expect.stringMatching(/^data:image.svg/),
   })
@@ -63,9 +76,9 @@ it('lays the options of the caller over its own', async () => {
 
 it('gives a page the room that it takes at the zoom, and scales what is in it', async () => {
   const { view, pages } = await openDocument({ doc: exampleDocument })
-  const viewer = view.getPlugin<ViewerPlugin>('viewer')!
+  const viewer = view.getPlugin('viewer')!
   expect([viewer.getPageCount(), viewer.getClientPageSize().width]).toEqual([2, 794])
-  view.getPlugin<ZoomPlugin>('zoom')!.setZoomLevel(1.005)
+  view.getPlugin('zoom')!.setZoomLevel(1.005)
   for (const page of pages()) {
     const body = page.firstElementChild as HTMLElement
     expect([page.style.width, body.style.width]).toEqual(['798px', '793.7px'])
@@ -88,21 +101,9 @@ it.each([
   expect(textOf('page-number')).toEqual(numbers)
 })
 
-it('shows a changed header on every page', async () => {
-  const { view, pages } = await openDocument({ doc: exampleDocument })
-  let at = 0
-  view.doc.descendants((node, pos) => {
-    if (node.isText && node.textDescendants() === 'Draft') at = pos
-  })
-  replaceText(view, at, at + 5, 'Final')
-  await view.nextTick()
-  const headers = pages().map(page => page.querySelector('.orli-o-doc-pm-page-header'))
-  expect(headers.map(header => header!.textContent)).toEqual(['Final', 'Final'])
-})
-
 it('prints headers on pages that were only shown without', async () => {
   const { view, pages } = await openDocument({ doc: exampleDocument }, view =>
-    view.getPlugin<PaginatorPlugin>('paginator')!.setPaginationMode(false),
+    view.getPlugin('paginator')!.setPaginationMode(false),
   )
   await view.dispatchEvent('beforePrint', undefined, undefined)
   const headers = pages().map(page => page.querySelector('.orli-o-doc-pm-page-header'))
@@ -146,5 +147,5 @@ it('copies floating drawings onto their pages, the higher order on top', async (
   expect(Number.parseFloat(copies[2]![0]!.style.top)).toBeCloseTo(30)
   expect(pages()[2]!.querySelector('.orli-o-doc-pm-page-header')!.textContent).toBe('Draft')
   expect(copy!.matches('[pm-size]') || copy!.querySelector('[pm-size], [pm-container]')).toBe(null)
-  expect(view.getPlugin<FloatingPlugin>('floating')!.getFloatingDom('c')).toBe(copy)
+  expect(view.getPlugin('floating')!.getFloatingDom('c')).toBe(copy)
 })

@@ -1,31 +1,35 @@
-import type { StoredDocument } from '#office/schema/migration/json/json-doc-migrator.ts'
-import { legacySchemaConfigs } from '#office/schema/migration/legacy/legacy-schema-configs.ts'
-import { SchemaMigrator } from '#office/schema/migration/migrator.ts'
+import type { NodeJson } from '#office/model/nodes/node-json.ts'
 import { documentSchema } from '#office/schema/spec/document.ts'
 import {
   type DocEngine,
   type EngineParts,
   type KnownDocument,
   openDocument,
+  prepareDocument as prepare,
   readDocument as read,
+  type StoredState,
 } from './doc-engine.ts'
 import { documentPlugins } from './document-plugins.ts'
 import '#office/styles/engine.css'
 import '#office/styles/document.css'
 
-const parts: EngineParts = {
+export const documentParts: EngineParts = {
   schema: documentSchema,
-  migrator: new SchemaMigrator(documentSchema, legacySchemaConfigs),
   plugins: documentPlugins,
   // The text is drawn from the start on, and needs no more of its state than that.
   updateOptions: { defer: ['EditArea', 'Table'] },
+  async loadMigrator() {
+    const { documentMigrator } = await import('#office/schema/migration/document-migrator.ts')
+    return documentMigrator
+  },
 }
 
-export const readDocument = (json: StoredDocument, beginning?: KnownDocument) =>
-  read(parts, json, beginning)
+export const prepareDocument = (state: StoredState) => prepare(documentParts, state)
+export const readDocument = (json: NodeJson, beginning?: KnownDocument) =>
+  read(documentParts, json, beginning)
 
 declare global {
   var Vellumra: DocEngine
 }
 
-globalThis.Vellumra = { createDocEngine: config => openDocument(parts, config) }
+globalThis.Vellumra = { createDocEngine: config => openDocument(documentParts, config) }

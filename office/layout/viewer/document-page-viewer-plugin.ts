@@ -3,16 +3,8 @@ import type { Node } from '#office/model/nodes/node.ts'
 import type { ResolvedPos } from '#office/model/positions/resolved-pos.ts'
 import type { DomRenderPass } from '#office/model/rendering/dom-render-pass.ts'
 import { pageState } from '#office/schema/node-state.ts'
-import type { PaginatorPlugin } from '../pagination/paginator-plugin.ts'
-import { DocumentHighlighter } from './highlights/document-highlighter.ts'
-import { HighlightManager } from './highlights/highlight-manager.ts'
-import {
-  type HighlightOptions,
-  type HighlightResult,
-  type HighlightTarget,
-  type Size,
-  ViewerPlugin,
-} from './viewer-plugin.ts'
+import type { PluginName } from '#office/view/core/plugin-host/view-plugins.ts'
+import { type Highlighter, type Size, ViewerPlugin } from './viewer-plugin.ts'
 
 /** Types that text can be edited in. */
 interface EditableNodeType {
@@ -23,10 +15,9 @@ const noSize: Size = { width: 0, height: 0 }
 
 /** Shows the pages of a document at the zoom. */
 export class DocumentPageViewerPlugin extends ViewerPlugin {
-  static override readonly pluginDependency = ['draw', 'shape', 'paginator']
+  static override readonly pluginDependency: readonly PluginName[] = ['draw', 'shape', 'paginator']
 
-  readonly #pages = this.pm.getPlugin<PaginatorPlugin>('paginator')!
-  readonly #highlights = this.createHighlightManager()
+  readonly #pages = this.pm.getPlugin('paginator')!
 
   override bindEvents(): void {
     super.bindEvents()
@@ -48,20 +39,12 @@ export class DocumentPageViewerPlugin extends ViewerPlugin {
     return this.#pages.getPageCount()
   }
 
-  protected createHighlightManager(): HighlightManager {
-    return new HighlightManager(
-      new DocumentHighlighter(this.pm, (marker, target) =>
+  protected override async loadHighlighter(): Promise<() => Highlighter> {
+    const { createDocumentHighlights } = await import('./highlights/document-highlights.ts')
+    return () =>
+      createDocumentHighlights(this.pm, (marker, target) =>
         this.fillHighlightMarkerStyle(marker, target),
-      ),
-    )
-  }
-
-  override doHighlight(
-    target: HighlightTarget,
-    options: HighlightOptions,
-  ): HighlightResult | undefined {
-    const { doc: root, commentStore } = this.pm
-    return this.#highlights.highlight({ root, commentStore }, target, options)
+      )
   }
 
   onPageDrawAfterRender(_page: Node, element: Element, pass: DomRenderPass): void {

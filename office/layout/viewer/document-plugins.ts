@@ -1,6 +1,5 @@
 import { PluginSpec } from '#office/view/core/plugin-host/plugin-spec.ts'
 import { DocumentChartPlugin } from '#office/view/plugins/chart.ts'
-import { DocumentDomPosPlugin } from '#office/view/plugins/dompos/document-dom-pos-plugin.ts'
 import { DocumentDrawPlugin } from '#office/view/plugins/draw.ts'
 import { FontPlugin } from '#office/view/plugins/font.ts'
 import { DocumentGeometryPlugin } from '#office/view/plugins/geometry.ts'
@@ -18,7 +17,6 @@ import { PaginatorPlugin } from '../pagination/paginator-plugin.ts'
 import { DocumentCopyPlugin } from './copying/document-copy-plugin.ts'
 import { DocumentPageViewerPlugin } from './document-page-viewer-plugin.ts'
 import { FloatingPlugin } from './floating-plugin.ts'
-import { DocumentIndicatorPlugin } from './indicators/document-indicators.ts'
 import { ViewerPageDecoratorPlugin } from './page-decorator-plugin.ts'
 import { RestingPagesPlugin } from './resting-pages-plugin.ts'
 import { DocumentScrollPlugin } from './scroll/scroll-plugin.ts'
@@ -32,7 +30,6 @@ export const documentPlugins: readonly PluginSpec[] = [
   new PluginSpec(HiddenRegionPlugin),
   new PluginSpec(ImageLoaderPlugin),
   new PluginSpec(DocumentDrawPlugin),
-  new PluginSpec(DocumentDomPosPlugin),
   new PluginSpec(FontPlugin),
   new PluginSpec(DocumentLinkPlugin),
   new PluginSpec(ListPlugin),
@@ -52,7 +49,6 @@ export const documentPlugins: readonly PluginSpec[] = [
   new PluginSpec(WatermarkPlugin),
   new PluginSpec(DocumentScrollPlugin),
   new PluginSpec(ZoomPlugin),
-  new PluginSpec(DocumentIndicatorPlugin),
   new PluginSpec(ViewerPageDecoratorPlugin),
   new PluginSpec(DocumentPageViewerPlugin),
   new PluginSpec(DocumentCopyPlugin),

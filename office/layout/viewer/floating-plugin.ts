@@ -2,17 +2,21 @@ import type { DrawingGeometryInfo } from '#office/drawing/geometry/drawing-geome
 import { Subscription } from '#office/model/lists/handler-list.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import type { PageType } from '#office/schema/containers/page.ts'
-import type { DrawPlugin } from '#office/view/core/draw/draw-plugin.ts'
 import type { FlushScheduler } from '#office/view/core/flush/flush-scheduler.ts'
 import {
   EditorPlugin,
   type PluginSubscriptions,
 } from '#office/view/core/plugin-host/editor-plugin.ts'
-import type { GeometryPlugin } from '#office/view/plugins/geometry.ts'
+import type { PluginName } from '#office/view/core/plugin-host/view-plugins.ts'
 import type { PagePosition } from '../pagination/blocker-manager.ts'
-import type { PaginatorPlugin } from '../pagination/paginator-plugin.ts'
 import { ActiveDrawing } from './active-drawing.ts'
 import { cloneDrawing, floatingClass } from './clone-drawing.ts'
+
+declare module '#office/view/core/plugin-host/view-plugins.ts' {
+  interface ViewPlugins {
+    readonly floating: FloatingPlugin
+  }
+}
 
 declare module '#office/view/core/view/view-events.ts' {
   interface ViewListeners {
@@ -46,15 +50,20 @@ const orderAttr = 'data-graph-order'
  */
 export class FloatingPlugin extends EditorPlugin {
   static override readonly pluginName = 'floating'
-  static override readonly pluginDependency = ['draw', 'geometry', 'image_loader', 'paginator']
+  static override readonly pluginDependency: readonly PluginName[] = [
+    'draw',
+    'geometry',
+    'image_loader',
+    'paginator',
+  ]
 
   static override get pluginSubscriptions(): PluginSubscriptions {
     return { floatingChange: new Subscription() }
   }
 
-  readonly draw = this.pm.getPlugin<DrawPlugin>('draw')!
-  readonly geometry = this.pm.getPlugin<GeometryPlugin>('geometry')!
-  readonly paginator = this.pm.getPlugin<PaginatorPlugin>('paginator')!
+  readonly draw = this.pm.getPlugin('draw')!
+  readonly geometry = this.pm.getPlugin('geometry')!
+  readonly paginator = this.pm.getPlugin('paginator')!
   readonly #items = new Map<string, FloatingItem>()
   readonly #scheduler: FlushScheduler = this.pm.createFlushScheduler({
     actions: {

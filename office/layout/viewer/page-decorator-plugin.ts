@@ -9,12 +9,11 @@ import {
   firstPageNumber,
 } from '#office/schema/containers/page-decorate.ts'
 import type { PageNumberType } from '#office/schema/containers/page-number.ts'
-import type { DrawPlugin } from '#office/view/core/draw/draw-plugin.ts'
 import { EditorPlugin } from '#office/view/core/plugin-host/editor-plugin.ts'
+import type { PluginName } from '#office/view/core/plugin-host/view-plugins.ts'
 import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
 import type { DrawProgress } from '#office/view/core/view/view-events.ts'
 import type { DecoratorInfo } from '../pagination/decorator-table.ts'
-import type { PaginatorPlugin } from '../pagination/paginator-plugin.ts'
 import { cleanClone } from './clean-clone.ts'
 import { rememberOriginal } from './copying/originals.ts'
 import { fillPageFields, showsPageCount } from './page-fields.ts'
@@ -25,14 +24,14 @@ let nextVersion = 1
 /** Shows the document's headers, footers and page number on every page, by copies. */
 export class PageDecoratorPlugin extends EditorPlugin {
   static override readonly pluginGroupName = 'page_decorator'
-  static override readonly pluginDependency: readonly string[] = [
+  static override readonly pluginDependency: readonly PluginName[] = [
     'draw',
     'paginator',
     'image_loader',
   ]
 
-  readonly draw = this.pm.getPlugin<DrawPlugin>('draw')!
-  readonly paginator = this.pm.getPlugin<PaginatorPlugin>('paginator')!
+  readonly draw = this.pm.getPlugin('draw')!
+  readonly paginator = this.pm.getPlugin('paginator')!
   /** undefined until the last page was there */
   #pageCount: number | undefined
 

@@ -4,10 +4,11 @@ import type { Node } from '#office/model/nodes/node.ts'
 import { copyState } from '#office/model/nodes/node-base.ts'
 import type { NodeJson } from '#office/model/nodes/node-json.ts'
 import type { RootNode } from '#office/model/nodes/root-node.ts'
+import type { KindName } from '#office/model/schema/kinds.ts'
 import type { Schema } from '#office/model/schema/schema.ts'
 
 /** Whose children are read one by one: there may be thousands. */
-const longKinds = ['RootType', 'EditArea', 'Table']
+const longKinds: readonly KindName[] = ['RootType', 'EditArea', 'Table']
 
 /** A node that was read before, and what it was made of. */
 export interface KnownNode {

@@ -1,7 +1,12 @@
 import { EditorPlugin } from '#office/view/core/plugin-host/editor-plugin.ts'
-import type { PaginatorPlugin } from '../pagination/paginator-plugin.ts'
-import { indicatorClass } from './indicators/indicator.ts'
-import type { ScrollPlugin } from './scroll/scroll-plugin.ts'
+import type { PluginName } from '#office/view/core/plugin-host/view-plugins.ts'
+import { indicatorClass } from './indicators/class-names.ts'
+
+declare module '#office/view/core/plugin-host/view-plugins.ts' {
+  interface ViewPlugins {
+    readonly resting_pages: RestingPagesPlugin
+  }
+}
 
 export interface RestingPagesOptions {
   /** how many elements the text on all pages may have together */
@@ -22,11 +27,11 @@ const pagesAround = 1
 /** Of a long document, only the pages nearest to the view keep the elements of their text. */
 export class RestingPagesPlugin extends EditorPlugin<RestingPagesOptions> {
   static override readonly pluginName = 'resting_pages'
-  static override readonly pluginDependency = ['paginator', 'scroll']
+  static override readonly pluginDependency: readonly PluginName[] = ['paginator', 'scroll']
 
-  readonly #paginator = this.pm.getPlugin<PaginatorPlugin>('paginator')!
+  readonly #paginator = this.pm.getPlugin('paginator')!
   readonly #pages = this.#paginator.getPaginator()
-  readonly #scroll = this.pm.getPlugin<ScrollPlugin>('scroll')!
+  readonly #scroll = this.pm.getPlugin('scroll')!
   readonly #maximum = this.options.maximum ?? defaultMaximum
   /** how many elements the text on each page has; 0 for those at rest */
   readonly #sizes: number[] = []

@@ -1,10 +1,8 @@
 import { expect, it, onTestFinished } from 'vitest'
 import type { NodeJson } from '#office/model/nodes/node-json.ts'
 import { documentJson } from '#office/schema/testing/document-of.ts'
-import type { LinkPlugin } from '#office/view/plugins/link.ts'
 import { replaceText } from '#office/view/testing/test-view.ts'
-import type { ViewerPlugin } from './viewer-plugin.ts'
-import './document-entry.ts'
+import '#office/editing/document-engine.ts'
 
 const text = (text: string, ...marks: readonly object[]) => ({ type: 'text', text, marks })
 
@@ -91,7 +89,11 @@ it('ends pages after the same rows when text above a table at rest goes', async 
 it('keeps the ends of a selection', async () => {
   const { view, pages, scrollTo, scroller } = await openDocument(0)
   const first = pages()[0]!.querySelector('.orli-o-doc-pm-text')!.firstChild!
+  const isTold = new Promise(resolve => {
+    document.addEventListener('selectionchange', resolve, { once: true })
+  })
   getSelection()!.setBaseAndExtent(first, 2, first, 3)
+  await isTold
   onTestFinished(() => getSelection()!.removeAllRanges())
   await scrollTo(scroller.scrollHeight)
   expect(getSelection()!.anchorNode).toBe(first)
@@ -103,7 +105,7 @@ it('leads by links to headings on far pages', async () => {
   const heading = view.content.querySelector('#there')!
   expect(heading.textContent).toBe('')
   const hasScrolled = new Promise(resolve => scroller.addEventListener('scroll', resolve))
-  expect(view.getPlugin<LinkPlugin>('link')!.openLink('#there')).toBe(true)
+  expect(view.getPlugin('link')!.openLink('#there')).toBe(true)
   await hasScrolled
   const { top } = heading.getBoundingClientRect()
   expect(top).toBeCloseTo(scroller.getBoundingClientRect().top, 0)
@@ -113,7 +115,7 @@ it('leads by links to headings on far pages', async () => {
 it('marks what stands on a far page', async () => {
   const { view, pages } = await openDocument(0)
   await view
-    .getPlugin<ViewerPlugin>('viewer')!
+    .getPlugin('viewer')!
     .highlight({ type: 'edit_area', childPath: [0, 65, 1, 0] }, { skipScroll: true })
   const marked = pages().find(page => page.querySelector('.marker'))
   expect(marked?.textContent).toContain('row\u00a065b')
@@ -122,7 +124,7 @@ it('marks what stands on a far page', async () => {
 it('marks a table on all its pages', async () => {
   const { view, pages } = await openDocument(0)
   await view
-    .getPlugin<ViewerPlugin>('viewer')!
+    .getPlugin('viewer')!
     .highlight({ type: 'edit_area', childPath: [0] }, { skipScroll: true })
   const marked = pages().flatMap(page => [...page.querySelectorAll('td:has(.marker)')])
   const names = new Set(marked.map(cell => cell.textContent.match(/row\s\d+[ab]/)?.[0]))

@@ -1,6 +1,13 @@
-import type { DrawPlugin } from '#office/view/core/draw/draw-plugin.ts'
+import type { CommentStore } from '#office/model/comments/comment-store.ts'
+import type { Node } from '#office/model/nodes/node.ts'
 import { EditorPlugin } from '#office/view/core/plugin-host/editor-plugin.ts'
-import type { ZoomPlugin } from './zoom-plugin.ts'
+import type { PluginName } from '#office/view/core/plugin-host/view-plugins.ts'
+
+declare module '#office/view/core/plugin-host/view-plugins.ts' {
+  interface ViewPlugins {
+    readonly viewer: ViewerPlugin
+  }
+}
 
 /** px */
 export interface Size {
@@ -40,22 +47,36 @@ export interface ViewerPluginOptions {
   }
 }
 
+export interface HighlightContext {
+  readonly root: Node
+  readonly commentStore: CommentStore
+}
+
+/** Finds targets in a document, marks them and scrolls to them. */
+export interface Highlighter {
+  /** Nothing for a target that the document doesn't have. */
+  highlight(
+    context: HighlightContext,
+    target: HighlightTarget,
+    options: HighlightOptions,
+  ): HighlightResult | undefined
+}
+
 /** What the application around a read-only document asks of it. */
 export abstract class ViewerPlugin extends EditorPlugin<ViewerPluginOptions> {
   static override readonly pluginName: string = 'viewer'
-  static override readonly pluginDependency: readonly string[] = ['draw']
+  static override readonly pluginDependency: readonly PluginName[] = ['draw']
 
-  readonly draw = this.pm.getPlugin<DrawPlugin>('draw')!
+  readonly draw = this.pm.getPlugin('draw')!
   readonly highlightConfig = { default: {}, media: {}, ...this.options.highlightConfig }
 
   /** At zoom 1. */
   abstract getPageSize(): Size
   abstract getPageCount(): number
-  /** Nothing for a target that the document doesn't have. */
-  abstract doHighlight(
-    target: HighlightTarget,
-    options: HighlightOptions,
-  ): HighlightResult | undefined
+  /** Loads what `highlight` needs: most documents are read without. */
+  protected abstract loadHighlighter(): Promise<() => Highlighter>
+
+  #highlighter: Highlighter | undefined
 
   override init(): void {
     super.init()
@@ -71,7 +92,7 @@ export abstract class ViewerPlugin extends EditorPlugin<ViewerPluginOptions> {
   }
 
   getZoomValue(): number {
-    return this.pm.getPlugin<ZoomPlugin>('zoom')?.getZoomValue() ?? 1
+    return this.pm.getPlugin('zoom')?.getZoomValue() ?? 1
   }
 
   /** As the page shows on the screen. */
@@ -87,11 +108,16 @@ export abstract class ViewerPlugin extends EditorPlugin<ViewerPluginOptions> {
     options: HighlightOptions = {},
   ): Promise<Required<HighlightResult>> {
     const list: readonly HighlightTarget[] = Array.isArray(targets) ? targets : [targets]
+    const create = await this.loadHighlighter()
     // The markers go by where things are, so what is still to be drawn comes first.
     await this.pm.nextTick()
-    const results = list.map((target, index) =>
-      this.doHighlight(target, index === 0 ? options : { ...options, skipScroll: true }),
-    )
+    this.#highlighter ??= create()
+    const highlighter = this.#highlighter
+    const { doc: root, commentStore } = this.pm
+    const results = list.map((target, index) => {
+      const own = index === 0 ? options : { ...options, skipScroll: true }
+      return highlighter.highlight({ root, commentStore }, target, own)
+    })
     return {
       removeMarker: () => {
         for (const result of results) result?.removeMarker?.()

@@ -8,7 +8,7 @@ function openZoom(options: ZoomPluginOptions = {}) {
   const log: string[] = []
   view.addEventListener('zoomLevelChange', (level, old) => log.push(`${old} -> ${level}`))
   view.addEventListener('zoomValueChange', (value, old) => log.push(`${old} -> ${value}`))
-  return { zoom: view.getPlugin<ZoomPlugin>('zoom')!, log }
+  return { zoom: view.getPlugin('zoom')!, log }
 }
 
 it.each<[string | number, ZoomPluginOptions, string, number]>([

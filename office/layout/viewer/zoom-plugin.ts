@@ -4,6 +4,12 @@ import {
   type PluginSubscriptions,
 } from '#office/view/core/plugin-host/editor-plugin.ts'
 
+declare module '#office/view/core/plugin-host/view-plugins.ts' {
+  interface ViewPlugins {
+    readonly zoom: ZoomPlugin
+  }
+}
+
 declare module '#office/view/core/view/view-events.ts' {
   interface ViewListeners {
     zoomLevelChange: (level: string, old: string) => void

@@ -1,7 +1,8 @@
 import { expect, it } from 'vitest'
+import type { KindName } from '../schema/kinds.ts'
 import type { Schema } from '../schema/schema.ts'
 import { AttrSpec } from './attr-spec.ts'
-import { TypeBase } from './type-base.ts'
+import { TypeBase, type TypeChecker } from './type-base.ts'
 
 class Cell extends TypeBase {
   static getSelfPropertyName() {
@@ -21,17 +22,28 @@ class Cell extends TypeBase {
   }
 }
 
+declare module '../schema/kinds.ts' {
+  interface Kinds {
+    readonly cell: 'Selectable'
+  }
+}
+
 const cell = new Cell('table_cell', {} as Schema)
 
 it('answers to its name, its true flags and the names of its classes', () => {
   const answered = ['table_cell', 'Block', 'isBlock', 'Selectable', 'isSelectable']
   const names = [...answered, 'Leaf', 'isLeaf', 'constructor']
-  expect(names.filter(name => cell.is(name))).toEqual(answered)
+  expect(names.filter(name => cell.is(name as KindName))).toEqual(answered)
   expect([Cell.is('Selectable'), TypeBase.is('Selectable')]).toEqual([true, false])
 })
 
 it('is picked by a name or a function, and by nothing when neither is given', () => {
-  const checkers = ['Block', 'Text', (type: TypeBase) => type === cell, null]
+  const checkers: (TypeChecker | null)[] = [
+    'Block',
+    'Text',
+    (type: TypeBase) => type === cell,
+    null,
+  ]
   expect(checkers.map(checker => TypeBase.ensureFilter(checker)(cell))).toEqual([
     true,
     false,

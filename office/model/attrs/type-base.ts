@@ -1,4 +1,5 @@
 import { hasSelfPropertyName } from '../mixins/self-property-name.ts'
+import type { KindName } from '../schema/kinds.ts'
 import type { Schema } from '../schema/schema.ts'
 import { AttrSpec } from './attr-spec.ts'
 import type { AttrMap, AttrValues } from './attr-values.ts'
@@ -6,7 +7,7 @@ import type { AttrMap, AttrValues } from './attr-values.ts'
 const noAttrs: AttrMap = Object.freeze(Object.create(null))
 
 /** A predicate over types, or the name that the types have to answer to. */
-export type TypeChecker<T extends TypeBase = TypeBase> = string | ((type: T) => boolean)
+export type TypeChecker<T extends TypeBase = TypeBase> = KindName | ((type: T) => boolean)
 
 /**
  * What node types and mark types share. Flags and `attrs` are getters, here and in every subclass:
@@ -48,7 +49,7 @@ export abstract class TypeBase {
    * Answers to the type's own name, to true flags and to the names that its class and the classes above
    * declare, the last two with or without "is".
    */
-  is(name: string): boolean {
+  is(name: KindName): boolean {
     const known = this.#answers.get(name)
     if (known !== undefined) return known
     const kind = name.replace(/^is(?=[A-Z])/, '')

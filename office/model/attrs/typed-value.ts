@@ -1,4 +1,5 @@
 import { own } from '#common/own.ts'
+import type { KindName } from '../schema/kinds.ts'
 import type { Schema } from '../schema/schema.ts'
 import type { AttrValues } from './attr-values.ts'
 import type { TypeBase } from './type-base.ts'
@@ -21,7 +22,7 @@ export abstract class TypedValue<T extends TypeBase = TypeBase> {
     return this.type.schema
   }
 
-  is(name: string): boolean {
+  is(name: KindName): boolean {
     return this.type.is(name)
   }
 

@@ -1,10 +1,10 @@
+import type { CommentTrackingStep } from '#office/editing/comments/comment-tracking-steps.ts'
+import type { Step } from '#office/editing/steps/step.ts'
 import type { Mappable } from '../maps/mappable.ts'
 import { ReplacePosMap } from '../maps/replace-pos-map.ts'
 import type { StepMap } from '../maps/step-map.ts'
 import type { RootNode } from '../nodes/root-node.ts'
 import type { ResolvedPos } from '../positions/resolved-pos.ts'
-import type { Step } from '../steps/step.ts'
-import { AddCommentTrackingStep, CommentTrackingStep } from '../tracking/comment-tracking-steps.ts'
 import {
   endTrackingIds,
   startTrackingIds,
@@ -297,12 +297,12 @@ export class TrackingCommentStore extends CommentStore<SuggestionComment> {
   }
 
   mapStep(step: Step): this {
-    if (!(step instanceof CommentTrackingStep)) return this
+    if (!isCommentTracking(step)) return this
     return this.mapCommentRanges(
       step.ids,
       step.collectTrackingRanges(this.doc),
       step.sticky,
-      step instanceof AddCommentTrackingStep,
+      step.is('addCommentTracking'),
     )
   }
 
@@ -325,4 +325,9 @@ export class TrackingCommentStore extends CommentStore<SuggestionComment> {
       return add ? comment.addRanges(ranges, sticky) : comment.removeRanges(ranges, sticky)
     })
   }
+}
+
+/** By name: whoever only reads comments does without the code of steps. */
+function isCommentTracking(step: Step): step is CommentTrackingStep {
+  return step.is('addCommentTracking') || step.is('removeCommentTracking')
 }

@@ -1,4 +1,5 @@
 import { parseCssLength } from '../dom/css-units.ts'
+import type { KindName } from '../schema/kinds.ts'
 import type { Mark } from './mark.ts'
 import type { MarkSet } from './mark-set.ts'
 
@@ -6,7 +7,7 @@ export type StyleRecord = Record<string, string>
 
 export interface MarkStyleOptions {
   /** names that the types of marks to leave out answer to */
-  readonly ignoreMarks?: string | readonly string[]
+  readonly ignoreMarks?: KindName | readonly KindName[]
 }
 
 /** What a percentage of a font size counts of, in points. */

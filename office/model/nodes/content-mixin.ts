@@ -1,4 +1,5 @@
 import type { MixinBase } from '../mixins/mixin-base.ts'
+import type { KindName } from '../schema/kinds.ts'
 import { type ChildPlace, findChild, offsetOfChild } from './child-offsets.ts'
 import { type FoundNode, findAllByPath, findByPath } from './content-query.ts'
 import type { Node } from './node.ts'
@@ -179,46 +180,46 @@ export function ContentMixin<B extends MixinBase>(Base: B) {
     }
 
     /** The first child whose type answers to the name. */
-    queryChild(name: string, required = false): ChildRecord | null {
+    queryChild(name: KindName, required = false): ChildRecord | null {
       for (const child of this.iterateChildren()) if (child.node.is(name)) return child
       if (required) throw new RangeError(`There is no child matched with \`${name}\`.`)
       return null
     }
 
-    queryChildNode(name: string, required?: boolean): Node | null {
+    queryChildNode(name: KindName, required?: boolean): Node | null {
       return this.queryChild(name, required)?.node ?? null
     }
 
-    queryChildOffset(name: string, required?: boolean): number {
+    queryChildOffset(name: KindName, required?: boolean): number {
       return this.queryChild(name, required)?.offset ?? -1
     }
 
-    queryChildOffsetRange(name: string, required?: boolean): OffsetRange | null {
+    queryChildOffsetRange(name: KindName, required?: boolean): OffsetRange | null {
       const child = this.queryChild(name, required)
       return child && offsetRange(child)
     }
 
-    queryChildIndex(name: string, required?: boolean): number {
+    queryChildIndex(name: KindName, required?: boolean): number {
       return this.queryChild(name, required)?.index ?? -1
     }
 
-    queryAllChild(name: string): ChildRecord[] {
+    queryAllChild(name: KindName): ChildRecord[] {
       return [...this.iterateChildren()].filter(({ node }) => node.is(name))
     }
 
-    queryAllChildNode(name: string): Node[] {
+    queryAllChildNode(name: KindName): Node[] {
       return this.getContent().filter(node => node.is(name))
     }
 
-    queryAllChildOffset(name: string): number[] {
+    queryAllChildOffset(name: KindName): number[] {
       return this.queryAllChild(name).map(({ offset }) => offset)
     }
 
-    queryAllChildOffsetRange(name: string): OffsetRange[] {
+    queryAllChildOffsetRange(name: KindName): OffsetRange[] {
       return this.queryAllChild(name).map(offsetRange)
     }
 
-    queryAllChildIndex(name: string): number[] {
+    queryAllChildIndex(name: KindName): number[] {
       return this.queryAllChild(name).map(({ index }) => index)
     }
 

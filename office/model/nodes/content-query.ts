@@ -1,3 +1,4 @@
+import type { KindName } from '../schema/kinds.ts'
 import type { Node } from './node.ts'
 
 export interface FoundNode {
@@ -20,7 +21,7 @@ export function findAllByPath(container: Container, path: string): FoundNode[] {
 }
 
 function nodesOnPath(container: Container, path: string): Iterable<FoundNode> {
-  const names = path.split('/')
+  const names = path.split('/') as KindName[]
   if (!path.startsWith('/')) return descendantsOnPath(container, names, 0)
   return childrenOnPath(container, names.slice(1), 0)
 }
@@ -28,7 +29,7 @@ function nodesOnPath(container: Container, path: string): Iterable<FoundNode> {
 /** The first name is met at any depth, in document order. */
 function* descendantsOnPath(
   container: Container,
-  names: readonly string[],
+  names: readonly KindName[],
   start: number,
 ): Generator<FoundNode, void> {
   const [name, ...rest] = names
@@ -44,7 +45,7 @@ function* descendantsOnPath(
 
 function* childrenOnPath(
   container: Container,
-  [name, ...rest]: readonly string[],
+  [name, ...rest]: readonly KindName[],
   start: number,
 ): Generator<FoundNode, void> {
   if (!name) return

@@ -1,4 +1,5 @@
 import type { ResolvedPos } from '../positions/resolved-pos.ts'
+import type { KindName } from '../schema/kinds.ts'
 import type { Fragment } from './fragment.ts'
 import type { Node } from './node.ts'
 import type { RootNode } from './root-node.ts'
@@ -56,7 +57,7 @@ export interface NodeWalkOptions extends NodeMapOptions {
   /** "editor": an `overrideRoot` of "ContentEditable", and inline content skipped */
   readonly preset?: 'editor'
   /** starts at the deepest node that holds both ends, the nearest one of that name, or at that depth */
-  readonly overrideRoot?: boolean | string | number
+  readonly overrideRoot?: boolean | KindName | number
   readonly skipOutOfRange?: boolean
 }
 
@@ -95,7 +96,7 @@ export interface WalkMembers<Self> {
   containTextBetween(from: number, to: number, options?: TextTestOptions): boolean
   containTextDescendants(options?: TextTestOptions): boolean
 
-  queryChildResolvedPos(name: string, required?: boolean): ResolvedPos | null
+  queryChildResolvedPos(name: KindName, required?: boolean): ResolvedPos | null
   queryResolvedPos(path: string, required?: boolean): ResolvedPos | null
 }
 

@@ -4,6 +4,7 @@ import { computeActiveMark } from '../marks/active-marks.ts'
 import { type MarkSet, noMarks } from '../marks/mark-set.ts'
 import type { MarksAtOptions, NodeParent } from '../nodes/installed-members.ts'
 import type { Node } from '../nodes/node.ts'
+import type { KindName } from '../schema/kinds.ts'
 import type { NodeType } from '../schema/node-type.ts'
 import { emptyObject } from '../values/empty.ts'
 import { followIndexes, followOffset, type Path } from './pos-path.ts'
@@ -19,7 +20,7 @@ export interface FindDepthOptions {
   readonly startDepth?: number
   readonly endDepth?: number
   /** a kind of node at which the search ends */
-  readonly stopAt?: string
+  readonly stopAt?: KindName
 }
 
 /** A node around a position. */
@@ -149,7 +150,7 @@ export class ResolvedPos extends ResolvedPosBase {
   }
 
   /** The depth of the nearest node of the kind, or NaN. The root is never looked at. */
-  findDepth(name: string, options: FindDepthOptions = emptyObject): number {
+  findDepth(name: KindName, options: FindDepthOptions = emptyObject): number {
     const { stopAt, startDepth, endDepth } = options
     const top = this.#topDepth(options.excludeSelf)
     const isInwards = options.reversed || (options.dir ?? 0) > 0
@@ -165,26 +166,26 @@ export class ResolvedPos extends ResolvedPosBase {
     return Number.NaN
   }
 
-  findData(name: string, options?: FindDepthOptions): FoundDepth | null {
+  findData(name: KindName, options?: FindDepthOptions): FoundDepth | null {
     const depth = this.findDepth(name, options)
     return depth >= 0 ? { depth, node: this.node(depth), pos: this.before(depth) } : null
   }
 
-  findNode(name: string, options?: FindDepthOptions): Node | null {
+  findNode(name: KindName, options?: FindDepthOptions): Node | null {
     return this.findData(name, options)?.node ?? null
   }
 
-  findPos(name: string, options?: FindDepthOptions): number {
+  findPos(name: KindName, options?: FindDepthOptions): number {
     return this.findData(name, options)?.pos ?? -1
   }
 
   /** The index of the position inside that node, so the one that only starts here doesn't count. */
-  findIndex(name: string, options?: FindDepthOptions): number {
+  findIndex(name: KindName, options?: FindDepthOptions): number {
     const depth = this.findDepth(name, { ...options, excludeSelf: true })
     return depth >= 0 ? this.index(depth) : -1
   }
 
-  exists(name: string, options?: FindDepthOptions): boolean {
+  exists(name: KindName, options?: FindDepthOptions): boolean {
     return this.findDepth(name, options) >= 0
   }
 
@@ -215,7 +216,7 @@ export class ResolvedPos extends ResolvedPosBase {
    * The position inside the node at the depth, or around the nearest node of the kind: before the
    * child that this one lies in, or after it. Null when there is none.
    */
-  maybeShrink(depthOrName?: number | string | null, after = false): ResolvedPos | null {
+  maybeShrink(depthOrName?: number | KindName | null, after = false): ResolvedPos | null {
     const depth =
       typeof depthOrName === 'string'
         ? this.findDepth(depthOrName) - 1
@@ -229,7 +230,7 @@ export class ResolvedPos extends ResolvedPosBase {
     return new ResolvedPos(pos, [...path.slice(0, -2), this.index(depth) + 1, pos])
   }
 
-  shrink(depthOrName?: number | string | null, after?: boolean): ResolvedPos {
+  shrink(depthOrName?: number | KindName | null, after?: boolean): ResolvedPos {
     const $pos = this.maybeShrink(depthOrName, after)
     if (!$pos) throw new RangeError(`Depth matching predicate [${depthOrName}] is out of range.`)
     return $pos

@@ -1,5 +1,6 @@
 import type { Mark } from '../marks/mark.ts'
 import type { Node } from '../nodes/node.ts'
+import type { KindName } from '../schema/kinds.ts'
 import type { RenderOptions } from '../schema/render-options.ts'
 import type { DomRenderPass } from './dom-render-pass.ts'
 
@@ -76,7 +77,7 @@ export interface RenderPassOptions extends RenderOptions {
   /** gives the element that takes the node's children, asked again for each of them */
   readonly overrideChildContainer?: (node: Node, root: Element, container: Element) => Element
   /** whose content may be drawn after the node itself: a predicate, or a kind of node */
-  readonly filterContentProgressiveRenderable?: string | ((node: Node) => boolean)
+  readonly filterContentProgressiveRenderable?: KindName | ((node: Node) => boolean)
   /** of the blocks that such content consists of: those that come child by child themselves */
   readonly filterSteppable?: (node: Node) => boolean
   /** pause after each top-level child */

@@ -1,4 +1,4 @@
-import type { DomParseContext } from '../parsing/dom-parse-context.ts'
+import type { DomParseContext } from '#office/editing/parsing/dom-parse-context.ts'
 
 /** What a type sees of the parser that reads DOM into content. */
 export interface ParseContext {

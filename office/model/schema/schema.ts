@@ -5,7 +5,6 @@ import type { AttrMap, AttrValues } from '../attrs/attr-values.ts'
 import { Node } from '../nodes/node.ts'
 import type { NodeJson } from '../nodes/node-json.ts'
 import type { RootNode } from '../nodes/root-node.ts'
-import { DomParser } from '../parsing/dom-parser.ts'
 import { DomRenderer } from '../rendering/dom-renderer.ts'
 import type { MultiSelection } from '../selection/multi-selection.ts'
 import { findInitialSelection } from '../selection/selection-kinds.ts'
@@ -27,7 +26,6 @@ export class Schema extends SchemaBase {
   /** for whoever makes the schema; the schema itself reads nothing from it */
   readonly data: Record<string, unknown>
   readonly preset: Preset
-  domParser: DomParser | undefined
   domRenderer: DomRenderer | undefined
   defaultContentStyles: Readonly<Record<string, unknown>> | undefined
   readonly cached = new Map<string, unknown>()
@@ -132,11 +130,6 @@ export class Schema extends SchemaBase {
     const root = this.getRootType()
     this.defaultContentStyles ??= root instanceof RootType ? root.createDefaultContentStyles() : {}
     return this.defaultContentStyles
-  }
-
-  getDomParser(): DomParser {
-    this.domParser ??= new DomParser(this)
-    return this.domParser
   }
 
   getDomRenderer(): DomRenderer {

@@ -1,4 +1,5 @@
 import type { ResolvedPos } from '../positions/resolved-pos.ts'
+import type { KindName } from '../schema/kinds.ts'
 import { MultiNodeSelection } from './multi-node-selection.ts'
 import type {
   MultiSelection,
@@ -13,7 +14,7 @@ import type { SingleSelection } from './single-selection.ts'
 import { TextSelection } from './text-selection.ts'
 import { UntouchableMixin } from './untouchable-selection.ts'
 
-function isIn($pos: ResolvedPos, name: string): boolean {
+function isIn($pos: ResolvedPos, name: KindName): boolean {
   return $pos.parent.is(name)
 }
 

@@ -1,4 +1,5 @@
 import type { Node } from '../nodes/node.ts'
+import type { KindName } from '../schema/kinds.ts'
 import type { GlobalState } from './global-state.ts'
 
 /** Works out a part of a node's derived state. A number is the rank that the node is raised to. */
@@ -14,7 +15,7 @@ export type UpdatePhase = PairPhase | SelfPhase
 export interface MapItem {
   readonly name: string
   /** the item runs only for a node, or an other node, that answers to this name */
-  readonly type: string | null
+  readonly type: KindName | null
   readonly func: SelfUpdate | PairUpdate
 }
 
@@ -50,7 +51,7 @@ export class StateMap {
     return map
   }
 
-  createMapItem(name: string, type: string | null, func: SelfUpdate | PairUpdate): MapItem {
+  createMapItem(name: string, type: KindName | null, func: SelfUpdate | PairUpdate): MapItem {
     const isItem =
       typeof name === 'string' &&
       (type === null || typeof type === 'string') &&
@@ -63,21 +64,21 @@ export class StateMap {
     phase: PairPhase,
     typeName: string,
     name: string,
-    type: string | null,
+    type: KindName | null,
     func: PairUpdate,
   ): void
   register(
     phase: SelfPhase,
     typeName: string,
     name: string,
-    type: string | null,
+    type: KindName | null,
     func: SelfUpdate,
   ): void
   register(
     phase: UpdatePhase,
     typeName: string,
     name: string,
-    type: string | null,
+    type: KindName | null,
     func: SelfUpdate | PairUpdate,
   ): void {
     const item = this.createMapItem(name, type, func)

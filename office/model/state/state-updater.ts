@@ -3,6 +3,7 @@ import { Fragment } from '../nodes/fragment.ts'
 import type { Node } from '../nodes/node.ts'
 import type { RootNode } from '../nodes/root-node.ts'
 import type { ResolvedPos } from '../positions/resolved-pos.ts'
+import type { KindName } from '../schema/kinds.ts'
 import { emptyArray } from '../values/empty.ts'
 import { DeferredStates } from './deferred-states.ts'
 import { duplicateInPlace } from './duplicate-in-place.ts'
@@ -30,7 +31,7 @@ export interface UpdateOptions {
    * Kinds of long nodes, the outermost first: their children wait until somebody asks for them by
    * `ensureState`.
    */
-  readonly defer?: readonly string[]
+  readonly defer?: readonly KindName[]
 }
 
 /** What a walk goes by; each subtree may turn off the first two for itself. */
@@ -39,7 +40,7 @@ interface WalkState {
   findInherit: boolean
   readonly trimNode: boolean
   /** the kinds of nodes whose children wait, and what they wait in */
-  readonly deferredKinds: readonly string[]
+  readonly deferredKinds: readonly KindName[]
   readonly deferred: DeferredStates
 }
 

@@ -137,6 +137,12 @@ class LinkType extends MarkType {
   }
 }
 
+declare module '../schema/kinds.ts' {
+  interface Kinds {
+    readonly test: 'paragraph' | 'quote' | 'strong' | 'table'
+  }
+}
+
 export const testSpec: SchemaSpec = {
   name: 'test',
   version: 3,

@@ -1,6 +1,7 @@
 import { describe, expect, it, onTestFinished } from 'vitest'
 import type { AttrValues } from '#office/model/attrs/attr-values.ts'
 import type { Node } from '#office/model/nodes/node.ts'
+import '#office/drawing/presets/all-presets.ts'
 import type { NodeJson } from '#office/model/nodes/node-json.ts'
 import type { AbstractShapeType } from '../nodes/shapes.ts'
 import { presentationOf, shapeBox } from '../testing/presentation-of.ts'

@@ -1,6 +1,5 @@
 import { expect, it, onTestFinished, vi } from 'vitest'
-import type { ScrollPlugin } from '#office/layout/viewer/scroll/scroll-plugin.ts'
-import type { HighlightTarget, ViewerPlugin } from '#office/layout/viewer/viewer-plugin.ts'
+import type { HighlightTarget } from '#office/layout/viewer/viewer-plugin.ts'
 import type { NodeJson } from '#office/model/nodes/node-json.ts'
 import { presentationOf } from '../testing/presentation-of.ts'
 import '../viewer/presentation-entry.ts'
@@ -71,7 +70,7 @@ async function openSlides() {
     place.remove()
   })
   await view.nextTick()
-  return { view, viewer: view.getPlugin<ViewerPlugin>('viewer')! }
+  return { view, viewer: view.getPlugin('viewer')! }
 }
 
 const markers = () => [...document.querySelectorAll<HTMLElement>('.marker')]
@@ -123,7 +122,7 @@ it('covers a whole slide, or an object that shows a file', async () => {
 
 it('scrolls to the first target alone', async () => {
   const { view, viewer } = await openSlides()
-  const scroll = vi.spyOn(view.getPlugin<ScrollPlugin>('scroll')!, 'scroll')
+  const scroll = vi.spyOn(view.getPlugin('scroll')!, 'scroll')
   const targets = ['s1', 's0'].map(slideId => ({ type: 'slide', slideId }))
   const { scrollPromise } = await viewer.highlight(targets)
   await scrollPromise

@@ -1,6 +1,7 @@
-import type { HighlightContext } from '#office/layout/viewer/highlights/highlight-manager.ts'
 import type { RemoveMarker } from '#office/layout/viewer/highlights/markers.ts'
 import type {
+  HighlightContext,
+  Highlighter,
   HighlightOptions,
   HighlightResult,
   HighlightTarget,
@@ -28,7 +29,7 @@ interface Request {
 }
 
 /** Finds what is to be highlighted in a presentation, marks it and brings it into sight. */
-export class SlideHighlightManager {
+export class SlideHighlightManager implements Highlighter {
   readonly #callbacks: SlideHighlightCallbacks
 
   constructor(callbacks: SlideHighlightCallbacks) {

@@ -4,7 +4,6 @@ import {
   type RemoveMarker,
   type StyleMarker,
 } from '#office/layout/viewer/highlights/markers.ts'
-import type { ScrollPlugin } from '#office/layout/viewer/scroll/scroll-plugin.ts'
 import type { HighlightTarget } from '#office/layout/viewer/viewer-plugin.ts'
 import type { ResolvedPos } from '#office/model/positions/resolved-pos.ts'
 import type { MultiFloatingSelection } from '#office/model/selection/multi-floating-selection.ts'
@@ -39,6 +38,6 @@ export class SlideHighlighter implements SlideHighlightCallbacks {
   }
 
   readonly scrollToSelection = async (selection: MultiSelection): Promise<void> => {
-    await this.#pm.getPlugin<ScrollPlugin>('scroll')?.scroll(selection, highlightScrollOptions)
+    await this.#pm.getPlugin('scroll')?.scroll(selection, highlightScrollOptions)
   }
 }

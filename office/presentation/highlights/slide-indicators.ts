@@ -15,11 +15,6 @@ import type { MultiSelection } from '#office/model/selection/multi-selection.ts'
 import { ObjectLabel } from './object-label.ts'
 import { highlightedType, type ObjectHighlight } from './outline-highlight.ts'
 
-/** Brought along by editors, which show one slide at a time. */
-interface SlideView {
-  getSlideIndex(): number
-}
-
 /** Brought along by editors: finds the objects that a selection is on or in. */
 interface FloatingAction {
   findFloatingSelection(selection: MultiSelection): MultiFloatingSelection | undefined
@@ -32,7 +27,7 @@ type ControlClass = abstract new (...args: any[]) => IndicatorControl
 function SlideIndicators<B extends ControlClass>(Base: B) {
   abstract class SlideIndicatorControl extends Base {
     override boundSelection(selection: MultiSelection): BoundSelection | undefined {
-      const view = this.pm.getPlugin<SlideView>('slide_view')
+      const view = this.pm.getPlugin('slide_view')
       const isElsewhere =
         view &&
         selection.$editor &&

@@ -1,5 +1,3 @@
-// These add the changes of slides to those that transforms make.
-import '../steps/slide-operations.ts'
 import type { NodeJson } from '#office/model/nodes/node-json.ts'
 import type { RootNode } from '#office/model/nodes/root-node.ts'
 import { mergeSpec } from '#office/model/schema/merge-spec.ts'

@@ -1,5 +1,6 @@
 import type { FoundNode } from '#office/model/nodes/content-query.ts'
 import { Node } from '#office/model/nodes/node.ts'
+import type { KindName } from '#office/model/schema/kinds.ts'
 import type { MemberVisitor } from '#office/model/selection/slide-nodes.ts'
 import { boxesIn, floatingsIn } from '../floating/floatings-in.ts'
 import { type HolderTypeName, matchesTypeId } from './holder-match.ts'
@@ -71,14 +72,14 @@ export class AbstractSlideNode extends Node {
   }
 
   getFloatingByTypeCheckKey<One extends boolean = false>(
-    flag: string,
+    flag: KindName,
     findOne?: One,
   ): Matching<One> {
     return this.getFloatingByFunc(node => node.is(flag), findOne)
   }
 
   getHolderByTypeCheckKey<One extends boolean = false>(
-    flag?: string | null,
+    flag?: KindName | null,
     typeId?: TypeId,
     findOne?: One,
   ): Matching<One> {
@@ -159,7 +160,7 @@ export class AbstractSlideNode extends Node {
   }
 
   forEachHolder<R>(
-    flag: string | null | undefined,
+    flag: KindName | null | undefined,
     typeId: TypeId,
     visit: MemberVisitor<R>,
     receiver?: unknown,

@@ -1,6 +1,7 @@
 import type { FoundNode } from '#office/model/nodes/content-query.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import { RootNode } from '#office/model/nodes/root-node.ts'
+import type { KindName } from '#office/model/schema/kinds.ts'
 import { PresentationState } from '../state/presentation-state.ts'
 import type { MasterNode, SlideNode } from './slide-nodes.ts'
 import { visitEach } from './visit-each.ts'
@@ -184,7 +185,7 @@ export class PresentationRootNode extends RootNode {
     return this.queryChildNode('slide_container', true)!
   }
 
-  #childDatas(containerName: string): FoundNode[] {
+  #childDatas(containerName: KindName): FoundNode[] {
     const { node: container, offset: start } = this.queryChild(containerName, true)!
     return Array.from(container.iterateChildren(), ({ node, offset }) => ({
       node,

@@ -1,12 +1,13 @@
 import type { Node } from '#office/model/nodes/node.ts'
 import { DepthInfo } from '#office/model/positions/depth-info.ts'
 import type { ResolvedPos } from '#office/model/positions/resolved-pos.ts'
+import type { KindName } from '#office/model/schema/kinds.ts'
 import type { AbstractSlideNode } from './abstract-slide-node.ts'
 
 /** 1 finds the outermost node, −1 the innermost. The depths may come in either order. */
 function getAncestorTypeDepth(
   $pos: ResolvedPos,
-  flag: string,
+  flag: KindName,
   direction = 1,
   from = 0,
   to = $pos.depth + 1,
@@ -64,11 +65,11 @@ function infoAt($pos: ResolvedPos, depth: number): DepthInfo | undefined {
 const findAncestor = ($pos: ResolvedPos, ...search: AncestorSearch) =>
   infoAt($pos, getAncestorTypeDepth($pos, ...search))
 
-const outermost = (flag: string) => ($pos: ResolvedPos) => findAncestor($pos, flag)
+const outermost = (flag: KindName) => ($pos: ResolvedPos) => findAncestor($pos, flag)
 
 /** Down to that depth. */
 const innermost =
-  (flag: string) =>
+  (flag: KindName) =>
   ($pos: ResolvedPos, depth = $pos.depth + 1) =>
     findAncestor($pos, flag, -1, 0, depth)
 

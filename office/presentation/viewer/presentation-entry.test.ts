@@ -1,14 +1,12 @@
 import { expect, it } from 'vitest'
-import type { ViewerPlugin } from '#office/layout/viewer/viewer-plugin.ts'
-import type { ZoomPlugin } from '#office/layout/viewer/zoom-plugin.ts'
 import { holder, presentationOf, shapeBox } from '../testing/presentation-of.ts'
 import { openSlides } from './testing/open-slides.ts'
 
 it('gives a slide the room that it takes at the zoom, and scales what is on it', async () => {
   const { view, slides } = await openSlides({ doc: presentationOf({}, {}) })
-  const viewer = view.getPlugin<ViewerPlugin>('viewer')!
+  const viewer = view.getPlugin('viewer')!
   expect([viewer.getPageCount(), viewer.getPageSize()]).toEqual([2, { width: 960, height: 540 }])
-  view.getPlugin<ZoomPlugin>('zoom')!.setZoomLevel(0.5)
+  view.getPlugin('zoom')!.setZoomLevel(0.5)
   for (const slide of slides) {
     expect([slide.style.width, slide.style.height]).toEqual(['480px', '270px'])
     const [background, content] = slide.querySelectorAll<HTMLElement>(':scope > *')

@@ -2,27 +2,34 @@ import {
   type DocEngine,
   type EngineParts,
   openDocument,
+  prepareDocument as prepare,
   readDocument as read,
+  type StoredState,
 } from '#office/layout/viewer/doc-engine.ts'
-import type { StoredDocument } from '#office/schema/migration/json/json-doc-migrator.ts'
-import { presentationMigrator } from '../migration/presentation-migrator.ts'
+import type { NodeJson } from '#office/model/nodes/node-json.ts'
 import { presentationSchema } from '../schema/presentation-schema.ts'
 import { presentationPlugins } from './presentation-plugins.ts'
 import '#office/styles/engine.css'
 import '#office/styles/presentation.css'
 
-const parts: EngineParts = {
+export const presentationParts: EngineParts = {
   schema: presentationSchema,
-  migrator: presentationMigrator,
   plugins: presentationPlugins,
   // Each slide is worked out when it is drawn.
   updateOptions: { defer: ['SlideContainer'] },
+  async loadMigrator() {
+    const { presentationMigrator } = await import('../migration/presentation-migrator.ts')
+    return presentationMigrator
+  },
 }
 
-export const readDocument = (json: StoredDocument) => read(parts, json)
+export const prepareDocument = (state: StoredState) => prepare(presentationParts, state)
+export const readDocument = (json: NodeJson) => read(presentationParts, json)
 
 declare global {
   var PresentationViewer: DocEngine
 }
 
-globalThis.PresentationViewer = { createDocEngine: config => openDocument(parts, config) }
+globalThis.PresentationViewer = {
+  createDocEngine: config => openDocument(presentationParts, config),
+}

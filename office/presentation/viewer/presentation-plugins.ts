@@ -2,7 +2,6 @@ import { PresentationLineBreakerPlugin } from '#office/layout/lines/line-breaker
 import { ZoomPlugin } from '#office/layout/viewer/zoom-plugin.ts'
 import { PluginSpec } from '#office/view/core/plugin-host/plugin-spec.ts'
 import { PresentationChartPlugin } from '#office/view/plugins/chart.ts'
-import { PresentationDomPosPlugin } from '#office/view/plugins/dompos/presentation-dom-pos-plugin.ts'
 import { PresentationDrawPlugin } from '#office/view/plugins/draw.ts'
 import { FontPlugin } from '#office/view/plugins/font.ts'
 import { HiddenRegionPlugin } from '#office/view/plugins/hidden-region.ts'
@@ -11,7 +10,6 @@ import { PresentationLinePlugin } from '#office/view/plugins/line.ts'
 import { ListPlugin } from '#office/view/plugins/list.ts'
 import { TablePlugin } from '#office/view/plugins/table.ts'
 import { PresentationTextBoxPlugin } from '#office/view/plugins/text-box.ts'
-import { SlideIndicatorPlugin } from '../highlights/slide-indicators.ts'
 import { SlideClonePlugin } from './slide-clone-plugin.ts'
 import { SlideCopyPlugin } from './slide-copy-plugin.ts'
 import { SlideImagePlugin } from './slide-image-plugin.ts'
@@ -26,7 +24,6 @@ export const presentationPlugins: readonly PluginSpec[] = [
   new PluginSpec(HiddenRegionPlugin),
   new PluginSpec(ImageLoaderPlugin),
   new PluginSpec(PresentationDrawPlugin),
-  new PluginSpec(PresentationDomPosPlugin),
   new PluginSpec(FontPlugin),
   new PluginSpec(SlideLinkPlugin),
   new PluginSpec(ListPlugin),
@@ -38,7 +35,6 @@ export const presentationPlugins: readonly PluginSpec[] = [
   new PluginSpec(PresentationLineBreakerPlugin),
   new PluginSpec(SlideScrollPlugin),
   new PluginSpec(ZoomPlugin, { defaultLevel: 'fit', maxValue: 16 }),
-  new PluginSpec(SlideIndicatorPlugin),
   new PluginSpec(SlideClonePlugin),
   new PluginSpec(SlideViewerPlugin),
   new PluginSpec(SlideCopyPlugin),

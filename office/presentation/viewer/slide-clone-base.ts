@@ -2,7 +2,7 @@ import { cleanClone } from '#office/layout/viewer/clean-clone.ts'
 import { svgNS } from '#office/model/dom/node-kinds.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import { EditorPlugin } from '#office/view/core/plugin-host/editor-plugin.ts'
-import type { LinkPlugin } from '#office/view/plugins/link.ts'
+import type { PluginName } from '#office/view/core/plugin-host/view-plugins.ts'
 import { isAnchor, setLinkTarget } from '#office/view/plugins/link-anchor.ts'
 
 /** Shared by all views of the page: their copies may stand side by side. */
@@ -13,7 +13,7 @@ const references = { pattern: 'fill', clipPath: 'clip-path' } as const
 
 /** Makes copies of drawn elements that stand by themselves. */
 export class SlideCloneBase extends EditorPlugin {
-  static override readonly pluginDependency: readonly string[] = ['image_loader']
+  static override readonly pluginDependency: readonly PluginName[] = ['image_loader']
 
   getNodeDom(node: Node): HTMLElement {
     if (!node.dom) {
@@ -48,7 +48,7 @@ export class SlideCloneBase extends EditorPlugin {
   }
 
   protected applyLinkHref(copy: Element): void {
-    const link = this.pm.getPlugin<LinkPlugin>('link')
+    const link = this.pm.getPlugin('link')
     for (const anchor of copy.querySelectorAll('a[orlihref]')) {
       const href = link?.parseLinkValue(anchor.getAttribute('orlihref')!).href
       if (href && isAnchor(anchor)) setLinkTarget(anchor, href)

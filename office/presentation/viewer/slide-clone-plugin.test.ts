@@ -1,7 +1,6 @@
 import { expect, it } from 'vitest'
 import type { NodeJson } from '#office/model/nodes/node-json.ts'
 import { holder, presentationOf, shapeBox } from '../testing/presentation-of.ts'
-import type { SlideClonePlugin } from './slide-clone-plugin.ts'
 import { openSlides } from './testing/open-slides.ts'
 
 const box = (left: number, orlilink?: string): NodeJson => {
@@ -16,7 +15,7 @@ async function openClones() {
     slide: { objects: [box(3)] },
   })
   const { view } = await openSlides({ doc })
-  return view.getPlugin<SlideClonePlugin>('slide_clone')!
+  return view.getPlugin('slide_clone')!
 }
 
 const leftOf = (element: Element) => (element as HTMLElement).style.transform.split(', ')[4]

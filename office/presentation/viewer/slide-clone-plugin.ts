@@ -1,8 +1,15 @@
 import { rememberOriginal } from '#office/layout/viewer/copying/originals.ts'
 import type { Node } from '#office/model/nodes/node.ts'
+import type { PluginName } from '#office/view/core/plugin-host/view-plugins.ts'
 import type { AbstractSlideNode } from '../slides/abstract-slide-node.ts'
 import type { PresentationRootNode } from '../slides/presentation-root-node.ts'
 import { SlideCloneBase } from './slide-clone-base.ts'
+
+declare module '#office/view/core/plugin-host/view-plugins.ts' {
+  interface ViewPlugins {
+    readonly slide_clone: SlideClonePlugin
+  }
+}
 
 type Id = string | null | undefined
 
@@ -33,7 +40,11 @@ interface VideoType {
  */
 export class SlideClonePlugin extends SlideCloneBase {
   static override readonly pluginName = 'slide_clone'
-  static override readonly pluginDependency = ['image_loader', 'image', 'draw']
+  static override readonly pluginDependency: readonly PluginName[] = [
+    'image_loader',
+    'image',
+    'draw',
+  ]
 
   // The objects of a master, a layout or a slide
 

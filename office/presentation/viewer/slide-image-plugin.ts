@@ -1,4 +1,3 @@
-import type { ScrollPlugin } from '#office/layout/viewer/scroll/scroll-plugin.ts'
 import { createHTMLImageElement } from '#office/model/dom/canvas.ts'
 import { svgNS } from '#office/model/dom/node-kinds.ts'
 import type { Node } from '#office/model/nodes/node.ts'
@@ -6,7 +5,7 @@ import type { DomRenderPass } from '#office/model/rendering/dom-render-pass.ts'
 import { ImagePlugin, type ImageRequestOptions } from '#office/view/plugins/image.ts'
 import type { ImageKind } from '#office/view/plugins/image-loader.ts'
 import { bulletPictureAttr } from '#office/view/plugins/list.ts'
-import { NearSlides } from './near-slides.ts'
+import { NearElements } from '#office/view/plugins/near-elements.ts'
 
 /** Types of pictures and shapes know their parts. */
 interface PictureType {
@@ -25,7 +24,7 @@ const fileIdPrefix = 'file_id:'
  * hold hundreds of megabytes of them, so a viewer asks for those of a slide when it comes near the view.
  */
 export class SlideImagePlugin extends ImagePlugin {
-  #near: NearSlides | undefined
+  #near: NearElements | undefined
 
   override bindEvents(): void {
     super.bindEvents()
@@ -37,13 +36,13 @@ export class SlideImagePlugin extends ImagePlugin {
   }
 
   #loadNearSlides(): void {
-    const scroll = this.pm.getPlugin<ScrollPlugin>('scroll')
+    const scroll = this.pm.getPlugin('scroll')
     const scroller = scroll?.getDefaultScrollerInfo().dom ?? this.pm.root.body
     const load = (slide: Element) => {
       this.#askForBullets(slide)
       void this.imageLoader.loadDescendant(slide)
     }
-    const near = new NearSlides(scroller, load)
+    const near = new NearElements(scroller, load)
     this.#near = near
     this.monStopper(() => near.disconnect())
     const slides = { checker: 'Slide' }

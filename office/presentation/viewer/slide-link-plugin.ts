@@ -6,11 +6,6 @@ import { localLinkPrefix } from '#office/view/plugins/link-values.ts'
 import type { PresentationRootNode } from '../slides/presentation-root-node.ts'
 
 // Components that editors bring along as plugins. The engine does without them.
-interface NavigatePlugin {
-  jump(word: string): void
-  navigateById(id: string): void
-}
-
 interface SlideAction {
   selectJump(selection: unknown, word: string): unknown
   selectSlideId(selection: unknown, id: string): unknown
@@ -76,7 +71,7 @@ export class SlideLinkPlugin extends LinkPlugin {
 
   override openLocalLink(value: string): boolean {
     if (!value.startsWith(localLinkPrefix)) return super.openLocalLink(value)
-    const navigate = this.pm.getPlugin<NavigatePlugin>('navigate')
+    const navigate = this.pm.getPlugin('navigate')
     const isJump = value.startsWith(jumpPrefix)
     if (navigate) {
       if (isJump) navigate.jump(value.slice(jumpPrefix.length))

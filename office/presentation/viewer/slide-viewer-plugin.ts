@@ -1,33 +1,18 @@
-import {
-  type HighlightOptions,
-  type HighlightResult,
-  type HighlightTarget,
-  type Size,
-  ViewerPlugin,
-} from '#office/layout/viewer/viewer-plugin.ts'
+import { type Highlighter, type Size, ViewerPlugin } from '#office/layout/viewer/viewer-plugin.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import type { ResolvedPos } from '#office/model/positions/resolved-pos.ts'
 import type { DomRenderPass } from '#office/model/rendering/dom-render-pass.ts'
+import type { PluginName } from '#office/view/core/plugin-host/view-plugins.ts'
 import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
-import { SlideHighlightManager } from '../highlights/slide-highlight-manager.ts'
-import { SlideHighlighter } from '../highlights/slide-highlighter.ts'
 import type { PresentationRootNode } from '../slides/presentation-root-node.ts'
-import type { SlideClonePlugin } from './slide-clone-plugin.ts'
 
 const behindSlide = { immediate: true, onlyBackgroundFloatings: true }
 
 /** Shows slides one below the other at the zoom, each with what its layout and its master put behind it. */
 export class SlideViewerPlugin extends ViewerPlugin {
-  static override readonly pluginDependency = ['draw', 'slide_clone']
+  static override readonly pluginDependency: readonly PluginName[] = ['draw', 'slide_clone']
 
-  readonly #clone = this.pm.getPlugin<SlideClonePlugin>('slide_clone')!
-  readonly #highlights = new SlideHighlightManager(
-    new SlideHighlighter(
-      this.pm,
-      $pos => this.getFloatingWrapperEl($pos),
-      (marker, target) => this.fillHighlightMarkerStyle(marker, target),
-    ),
-  )
+  readonly #clone = this.pm.getPlugin('slide_clone')!
 
   override bindEvents(): void {
     super.bindEvents()
@@ -57,12 +42,14 @@ export class SlideViewerPlugin extends ViewerPlugin {
     return (this.pm.doc as PresentationRootNode).getSlideCount()
   }
 
-  override doHighlight(
-    target: HighlightTarget,
-    options: HighlightOptions,
-  ): HighlightResult | undefined {
-    const { doc: root, commentStore } = this.pm
-    return this.#highlights.highlight({ root, commentStore }, target, options)
+  protected override async loadHighlighter(): Promise<() => Highlighter> {
+    const { createSlideHighlights } = await import('../highlights/slide-highlights.ts')
+    return () =>
+      createSlideHighlights(
+        this.pm,
+        $pos => this.getFloatingWrapperEl($pos),
+        (marker, target) => this.fillHighlightMarkerStyle(marker, target),
+      )
   }
 
   // Sizes

@@ -1,6 +1,6 @@
 import { own } from '#common/own.ts'
+import type { DomParseContext } from '#office/editing/parsing/dom-parse-context.ts'
 import type { AttrValues } from '#office/model/attrs/attr-values.ts'
-import type { DomParseContext } from '#office/model/parsing/dom-parse-context.ts'
 import { addElementIndents, baseIndent } from '../paragraph/indents.ts'
 import { createListMapNormalizer, type ListMap } from './list-map.ts'
 import type { ListParser } from './paste/list-parser.ts'

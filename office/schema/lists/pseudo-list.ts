@@ -1,7 +1,7 @@
+import type { DomParseContext } from '#office/editing/parsing/dom-parse-context.ts'
 import type { AttrValues } from '#office/model/attrs/attr-values.ts'
 import type { MarkJsonSet } from '#office/model/marks/mark-json.ts'
 import type { Node } from '#office/model/nodes/node.ts'
-import type { DomParseContext } from '#office/model/parsing/dom-parse-context.ts'
 import {
   contentHole,
   type RenderAttrs,

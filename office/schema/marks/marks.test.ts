@@ -1,3 +1,4 @@
+import '#office/editing/parsing/schema-parser.ts'
 import { describe, expect, it } from 'vitest'
 import type { MarkJson } from '#office/model/marks/mark-json.ts'
 import { addToSet, removeFromSet } from '#office/model/marks/mark-set.ts'

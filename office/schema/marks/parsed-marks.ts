@@ -1,7 +1,7 @@
+import type { DomParseContext } from '#office/editing/parsing/dom-parse-context.ts'
 import { Mark } from '#office/model/marks/mark.ts'
 import type { MarkJsonSet } from '#office/model/marks/mark-json.ts'
 import { mergeSet, noMarks } from '#office/model/marks/mark-set.ts'
-import type { DomParseContext } from '#office/model/parsing/dom-parse-context.ts'
 import type { Schema } from '#office/model/schema/schema.ts'
 import { withoutLinks } from './link.ts'
 

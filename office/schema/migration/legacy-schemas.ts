@@ -1,7 +1,7 @@
+import type { StepJson } from '#office/editing/steps/step.ts'
 import { mergeSpec } from '#office/model/schema/merge-spec.ts'
 import { Schema } from '#office/model/schema/schema.ts'
 import type { SchemaSpec, SchemaSpecOverride } from '#office/model/schema/schema-spec.ts'
-import type { StepJson } from '#office/model/steps/step.ts'
 
 type SchemaClass = new (spec: SchemaSpec) => Schema
 

@@ -1,3 +1,4 @@
+import type { StepJson } from '#office/editing/steps/step.ts'
 import type { CommentJson } from '#office/model/comments/comment.ts'
 import { CommentStore } from '#office/model/comments/comment-store.ts'
 import { Mapping } from '#office/model/maps/mapping.ts'
@@ -5,7 +6,6 @@ import type { NodeJson } from '#office/model/nodes/node-json.ts'
 import type { RootNode } from '#office/model/nodes/root-node.ts'
 import type { Schema } from '#office/model/schema/schema.ts'
 import type { UpdateOptions } from '#office/model/state/state-updater.ts'
-import type { StepJson } from '#office/model/steps/step.ts'
 
 export interface MigrationFields {
   /** the document was of an older version */

@@ -1,12 +1,12 @@
 import './steps/migrate-schema-step.ts'
+import { Step, type StepJson } from '#office/editing/steps/step.ts'
+import { Transform } from '#office/editing/transforms/transform.ts'
 import type { CommentJson } from '#office/model/comments/comment.ts'
 import { CommentStore } from '#office/model/comments/comment-store.ts'
 import { Mapping } from '#office/model/maps/mapping.ts'
 import type { NodeJson } from '#office/model/nodes/node-json.ts'
 import type { RootNode } from '#office/model/nodes/root-node.ts'
 import type { Schema } from '#office/model/schema/schema.ts'
-import { Step, type StepJson } from '#office/model/steps/step.ts'
-import { Transform } from '#office/model/transforms/transform.ts'
 import { emptyArray, emptyObject } from '#office/model/values/empty.ts'
 import {
   JsonDocMigrator,

@@ -3,8 +3,9 @@ import type { Node } from '#office/model/nodes/node.ts'
 import type { NodeJson } from '#office/model/nodes/node-json.ts'
 import type { RootNode } from '#office/model/nodes/root-node.ts'
 import { getListText } from '../lists/list-paragraph.ts'
+import { documentMigrator } from './document-migrator.ts'
 import type { MigrationOptions } from './json/json-doc-migrator.ts'
-import { documentMigrator, oldDocument, paragraph } from './testing/old-document.ts'
+import { oldDocument, paragraph } from './testing/old-document.ts'
 
 const list = (type: string, ...items: readonly (readonly NodeJson[])[]): NodeJson => ({
   type,

@@ -1,6 +1,6 @@
+import type { DomParseContext } from '#office/editing/parsing/dom-parse-context.ts'
+import type { CustomParser } from '#office/editing/parsing/parse-options.ts'
 import type { Node } from '#office/model/nodes/node.ts'
-import type { DomParseContext } from '#office/model/parsing/dom-parse-context.ts'
-import type { CustomParser } from '#office/model/parsing/parse-options.ts'
 import type { ResolvedPos } from '#office/model/positions/resolved-pos.ts'
 import { randomId } from '#office/model/values/random-id.ts'
 import { headingIdOf, headingLevelOfTag } from './heading.ts'

@@ -1,3 +1,4 @@
+import '#office/editing/parsing/schema-parser.ts'
 import { describe, expect, it } from 'vitest'
 import type { AttrValues } from '#office/model/attrs/attr-values.ts'
 import type { MarkJson } from '#office/model/marks/mark-json.ts'

@@ -1,3 +1,4 @@
+import '#office/editing/parsing/schema-parser.ts'
 import { expect, it } from 'vitest'
 import { spliced } from '#common/spliced.ts'
 import type { MarkJson } from '#office/model/marks/mark-json.ts'

@@ -1,6 +1,3 @@
-// These add the changes of lists and tables to those that transforms make.
-import '../lists/list-operations.ts'
-import '../tables/table-operations.ts'
 import type { SchemaSpec } from '#office/model/schema/schema-spec.ts'
 import { ListParser } from '../lists/paste/list-parser.ts'
 import { PseudoListItem } from '../lists/pseudo-list.ts'

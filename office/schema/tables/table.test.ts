@@ -1,3 +1,4 @@
+import '#office/editing/parsing/schema-parser.ts'
 import { expect, it } from 'vitest'
 import type { Node } from '#office/model/nodes/node.ts'
 import { paragraphSchema } from '../testing/paragraph-schema.ts'

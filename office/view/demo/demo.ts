@@ -1,3 +1,4 @@
+import { viewTransforms } from '#office/editing/transforms/view-transforms.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import { largeDocument } from '#office/model/testing/large-document.ts'
 import { testDocument } from '#office/model/testing/test-schema.ts'
@@ -16,13 +17,14 @@ const summary = document.querySelector('#summary')!
 const view = new EditorView({
   doc: testDocument(...largeDocument(400).content!),
   mode: 'viewer',
+  transforms: viewTransforms,
   place: document.querySelector('main')!,
   plugins: [new PluginSpec(SectionDrawPlugin)],
 })
 
 /** ms of each slice of the current drawing */
 let slices: number[] = []
-const draw = view.getPlugin<DrawPlugin>('draw')!
+const draw = view.getPlugin('draw')!
 const drawSlices = draw.draw
 draw.draw = function* (...args) {
   const task = drawSlices.apply(this, args)

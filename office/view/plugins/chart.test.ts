@@ -1,6 +1,6 @@
 import { beforeAll, expect, it, vi } from 'vitest'
-import { loadChartLibrary } from '#office/drawing/chart/chart-painter.ts'
-import { type ChartPlugin, DocumentChartPlugin } from './chart.ts'
+import { loadChartLibrary } from '#office/drawing/chart/node-charts.ts'
+import { DocumentChartPlugin } from './chart.ts'
 import { fitPixelRatio } from './chart-pixels.ts'
 import { drawParagraph, findAll } from './testing/document-view.ts'
 
@@ -17,7 +17,7 @@ function drawChart(attrs: object) {
     { type: 'chart', attrs: { width: '100px', height: '80px', ...attrs } },
   ])
   const [image] = findAll(view, 'img') as HTMLImageElement[]
-  return { image: image!, charts: view.getPlugin<ChartPlugin>('chart')! }
+  return { image: image!, charts: view.getPlugin('chart')! }
 }
 
 it('shows a chart once it is drawn, twice as fine as the screen', async () => {
@@ -25,6 +25,16 @@ it('shows a chart once it is drawn, twice as fine as the screen', async () => {
   expect(image.hasAttribute('src')).toBe(false)
   await vi.waitFor(() => expect(image.naturalWidth).toBe(200 * window.devicePixelRatio), 5000)
   expect([image.width, image.height]).toEqual([100, 80])
+})
+
+it('waits with a chart until it comes near the view', async () => {
+  const { image, charts } = drawChart({})
+  const { style } = charts.pm.wrapper
+  style.marginTop = '9999px'
+  for (let frame = 0; frame < 3; frame++) await new Promise(requestAnimationFrame)
+  expect(charts.imageLoader.isDomLoading(image)).toBe(false)
+  style.marginTop = ''
+  await vi.waitFor(() => expect(image.hasAttribute('src')).toBe(true), 5000)
 })
 
 it('shows an icon for a chart without numbers, which it tries once a size', async () => {

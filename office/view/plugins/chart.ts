@@ -1,22 +1,25 @@
-import {
-  ChartPainter,
-  type ChartSize,
-  loadChartLibrary,
-} from '#office/drawing/chart/chart-painter.ts'
-import { ChartNodeModel } from '#office/drawing/chart/node-model.ts'
+import type { ChartPainter, ChartSize } from '#office/drawing/chart/chart-painter.ts'
+import type { ChartNodeModel } from '#office/drawing/chart/node-model.ts'
 import type { AttrValues } from '#office/model/attrs/attr-values.ts'
 import { createHTMLImageElement } from '#office/model/dom/canvas.ts'
 import { setInlineStyle } from '#office/model/dom/css-values.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import type { DomRenderPass } from '#office/model/rendering/dom-render-pass.ts'
 import type { RenderTarget } from '#office/model/rendering/render-spec.ts'
-import type { DrawPlugin } from '../core/draw/draw-plugin.ts'
 import { logger } from '../core/logger.ts'
 import { EditorPlugin } from '../core/plugin-host/editor-plugin.ts'
+import type { PluginName } from '../core/plugin-host/view-plugins.ts'
 import { TaskQueue } from '../core/task-queue/task-queues.ts'
 import type { EditorView } from '../core/view/editor-view.ts'
 import { fitPixelRatio, wantedPixelRatio } from './chart-pixels.ts'
-import type { ImageLoaderPlugin, ImageTask } from './image-loader.ts'
+import type { ImageTask } from './image-loader.ts'
+import { NearElements } from './near-elements.ts'
+
+declare module '../core/plugin-host/view-plugins.ts' {
+  interface ViewPlugins {
+    readonly chart: ChartPlugin
+  }
+}
 
 export interface ChartPluginOptions {
   /** the icon on charts that can't be drawn */
@@ -24,10 +27,7 @@ export interface ChartPluginOptions {
   readonly emptyImageSize?: ChartSize
 }
 
-/** Brought along by editors: offers the colours that the document uses. */
-interface ColorPlugin {
-  addColors(colors: readonly string[]): void
-}
+type NodeCharts = typeof import('#office/drawing/chart/node-charts.ts')
 
 interface Painter {
   readonly painter: ChartPainter
@@ -40,10 +40,10 @@ interface Painter {
  */
 export abstract class ChartPlugin extends EditorPlugin<ChartPluginOptions> {
   static override readonly pluginName: string = 'chart'
-  static override readonly pluginDependency: readonly string[] = ['draw', 'image_loader']
+  static override readonly pluginDependency: readonly PluginName[] = ['draw', 'image_loader']
 
-  readonly draw = this.pm.getPlugin<DrawPlugin>('draw')!
-  readonly imageLoader = this.pm.getPlugin<ImageLoaderPlugin>('image_loader')!
+  readonly draw = this.pm.getPlugin('draw')!
+  readonly imageLoader = this.pm.getPlugin('image_loader')!
   readonly #models = new WeakMap<AttrValues, ChartNodeModel>()
   /** by size; empty for a chart that can't be drawn */
   readonly #urls = new WeakMap<AttrValues, Map<string, string>>()
@@ -51,7 +51,8 @@ export abstract class ChartPlugin extends EditorPlugin<ChartPluginOptions> {
   readonly #emptyImage: Promise<void>
   #emptyIcon: HTMLImageElement | undefined
   #painter: Painter | undefined
-  #isLibraryLoaded = false
+  /** absent until the first chart is to be drawn */
+  #charts: NodeCharts | undefined
   #isDestroyed = false
 
   constructor(pm: EditorView, options: ChartPluginOptions) {
@@ -108,7 +109,11 @@ export abstract class ChartPlugin extends EditorPlugin<ChartPluginOptions> {
     if (this.#painter?.pixelRatio !== pixelRatio) {
       this.#disposePainter()
       const canvas = this.pm.root.createElement('canvas')
-      const painter = new ChartPainter(canvas, { width: 100, height: 100 }, pixelRatio)
+      const painter = new this.#loadedCharts.ChartPainter(
+        canvas,
+        { width: 100, height: 100 },
+        pixelRatio,
+      )
       this.#painter = { painter, pixelRatio }
     }
     return this.#painter!.painter
@@ -123,10 +128,15 @@ export abstract class ChartPlugin extends EditorPlugin<ChartPluginOptions> {
     this.#painter = undefined
   }
 
+  get #loadedCharts(): NodeCharts {
+    if (this.#charts) return this.#charts
+    throw new Error('What draws charts loads with the first one that is shown.')
+  }
+
   getChartInfo(attrs: AttrValues): ChartNodeModel {
     let model = this.#models.get(attrs)
     if (!model) {
-      model = ChartNodeModel.fromAttrs(attrs)
+      model = this.#loadedCharts.ChartNodeModel.fromAttrs(attrs)
       this.#models.set(attrs, model)
     }
     return model
@@ -154,7 +164,7 @@ export abstract class ChartPlugin extends EditorPlugin<ChartPluginOptions> {
     const known = this.#findUrl(attrs, size)
     if (known !== undefined) return known || undefined
     // It may still come.
-    if (!this.#isLibraryLoaded && this.getChartInfo(attrs).isDrawable()) return undefined
+    if (!this.#charts) return undefined
 
     const url = this.doGetChartUrl(attrs, size)
     const urls = this.#urls.get(attrs) ?? new Map<string, string>()
@@ -171,7 +181,7 @@ export abstract class ChartPlugin extends EditorPlugin<ChartPluginOptions> {
     const url = this.getChartUrl(attrs, size)
     if (target === 'clipboard') return url
     if (!url) return this.getEmptyUrl(size.width, size.height)
-    const colors = this.pm.getPlugin<EditorPlugin & ColorPlugin>('color')
+    const colors = this.pm.getPlugin('color')
     colors?.addColors(this.getChartInfo(attrs).getAllColors())
     return url
   }
@@ -214,8 +224,7 @@ export abstract class ChartPlugin extends EditorPlugin<ChartPluginOptions> {
   }
 
   async #drawLater(attrs: AttrValues, size: ChartSize): Promise<ImageTask> {
-    if (this.getChartInfo(attrs).isDrawable()) await this.#loadLibrary()
-    else await this.#emptyImage
+    await Promise.all([this.#loadCharts(), this.#emptyImage])
     const target = this.draw.getDrawTarget()
     const url = await this.#queue.enqueue(async () =>
       this.#isDestroyed ? '' : (this.renderChartUrl(attrs, size, target) ?? ''),
@@ -223,10 +232,15 @@ export abstract class ChartPlugin extends EditorPlugin<ChartPluginOptions> {
     return { type: 'foreground', url }
   }
 
-  async #loadLibrary(): Promise<void> {
+  async #loadCharts(): Promise<void> {
     try {
-      await loadChartLibrary()
-      this.#isLibraryLoaded = true
+      const [charts] = await Promise.all([
+        import('#office/drawing/chart/node-charts.ts'),
+        // Which the charts ask for, too, but only once they are there.
+        import('#office/drawing/chart/chart-library.ts'),
+      ])
+      await charts.loadChartLibrary()
+      this.#charts = charts
     } catch (error) {
       logger.error('Failed to load the chart library.', error)
     }
@@ -234,6 +248,28 @@ export abstract class ChartPlugin extends EditorPlugin<ChartPluginOptions> {
 }
 
 export class DocumentChartPlugin extends ChartPlugin {
+  #near: NearElements | undefined
+
+  override bindEvents(): void {
+    super.bindEvents()
+    if (this.draw.getDrawTarget() !== 'viewer') return
+    const scroller = this.pm.getPlugin('scroll')?.getDefaultScrollerInfo().dom
+    const load = (image: Element) => void this.imageLoader.loadImageDom(image)
+    const near = new NearElements(scroller ?? this.pm.root.body, load)
+    this.#near = near
+    this.monStopper(() => near.disconnect())
+  }
+
+  /** In a viewer, charts wait until they come near the view, and what draws them with the first. */
+  protected override showDrawn(image: Element, draw: () => Promise<ImageTask>): void {
+    if (!this.#near) {
+      super.showDrawn(image, draw)
+      return
+    }
+    this.imageLoader.postponeImageDom(image, draw)
+    this.#near.watch(image)
+  }
+
   getChartSize(chart: Node): ChartSize {
     return {
       width: Number.parseFloat(chart.getAttrValue('width') ?? ''),

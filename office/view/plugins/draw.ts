@@ -1,4 +1,5 @@
 import type { Node } from '#office/model/nodes/node.ts'
+import type { KindName } from '#office/model/schema/kinds.ts'
 import { DrawPlugin } from '../core/draw/draw-plugin.ts'
 
 /** The blocks of the body come one by one; everything else comes whole. */
@@ -12,7 +13,7 @@ export class DocumentDrawPlugin extends DrawPlugin {
   }
 }
 
-const progressiveKinds: Readonly<Record<string, readonly string[]>> = {
+const progressiveKinds: Readonly<Record<string, readonly KindName[]>> = {
   editor: ['SlideContainer'],
   viewer: [
     'MasterContainer',

@@ -9,7 +9,6 @@ import {
 import type { AttrValues } from '#office/model/attrs/attr-values.ts'
 import type { InlineItem } from '#office/text/lines/inline-items.ts'
 import { openView } from '../testing/test-view.ts'
-import type { FontPlugin } from './font.ts'
 import { classifyCodePoint } from './font-slots.ts'
 
 const fonts = { value: 'Georgia', eastAsia: 'SimSun' }
@@ -35,7 +34,7 @@ it.each<[string, AttrValues, string[]]>([
   ['😀', fonts, ['😀']],
 ])('cuts %s with %j into %j', (words, attrs, pieces) => {
   const mark = linesSchema.mark('font_family', attrs)
-  const plugin = drawText('a', {}).getPlugin<FontPlugin>('font')!
+  const plugin = drawText('a', {}).getPlugin('font')!
   expect(plugin.splitTextByFontFamilyMark(words, mark).map(chunk => chunk.text)).toEqual(pieces)
 })
 

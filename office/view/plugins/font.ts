@@ -8,10 +8,16 @@ import type { TextNode } from '#office/model/nodes/text-node.ts'
 import type { DomRenderPass } from '#office/model/rendering/dom-render-pass.ts'
 import { iterateGraphemes } from '#office/model/values/graphemes.ts'
 import type { FontFamilyType } from '#office/schema/marks/font-family.ts'
-import type { DrawPlugin } from '../core/draw/draw-plugin.ts'
 import { EditorPlugin } from '../core/plugin-host/editor-plugin.ts'
+import type { PluginName } from '../core/plugin-host/view-plugins.ts'
 import { PmElement } from '../core/pm-element/pm-element.ts'
 import { classifyCodePoint, type FontSlot } from './font-slots.ts'
+
+declare module '../core/plugin-host/view-plugins.ts' {
+  interface ViewPlugins {
+    readonly font: FontPlugin
+  }
+}
 
 /** A piece of text that is drawn in one font. */
 export interface FontChunk {
@@ -37,9 +43,9 @@ interface MeasuredItem {
 /** Draws each piece of a text in the font of its script. */
 export class FontPlugin extends EditorPlugin {
   static override readonly pluginName: string = 'font'
-  static override readonly pluginDependency: readonly string[] = ['draw']
+  static override readonly pluginDependency: readonly PluginName[] = ['draw']
 
-  readonly draw = this.pm.getPlugin<DrawPlugin>('draw')!
+  readonly draw = this.pm.getPlugin('draw')!
 
   override bindEvents(): void {
     const { draw } = this

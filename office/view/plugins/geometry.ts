@@ -3,8 +3,14 @@ import { DrawingGeometryInfo } from '#office/drawing/geometry/drawing-geometry-i
 import type { Node } from '#office/model/nodes/node.ts'
 import type { DomRenderPass } from '#office/model/rendering/dom-render-pass.ts'
 import { drawingState } from '#office/schema/node-state.ts'
-import type { DrawPlugin } from '../core/draw/draw-plugin.ts'
 import { EditorPlugin } from '../core/plugin-host/editor-plugin.ts'
+import type { PluginName } from '../core/plugin-host/view-plugins.ts'
+
+declare module '../core/plugin-host/view-plugins.ts' {
+  interface ViewPlugins {
+    readonly geometry: GeometryPlugin
+  }
+}
 
 export interface GeometryItem {
   readonly info: DrawingGeometryInfo
@@ -15,7 +21,7 @@ export interface GeometryItem {
 /** Knows the outline and the element of every drawing by the drawing's id. */
 export class GeometryPlugin extends EditorPlugin {
   static override readonly pluginName: string = 'geometry'
-  static override readonly pluginDependency: readonly string[] = ['draw']
+  static override readonly pluginDependency: readonly PluginName[] = ['draw']
 
   readonly #items = new Map<string, GeometryItem>()
 
@@ -46,7 +52,7 @@ export class GeometryPlugin extends EditorPlugin {
 
 export class DocumentGeometryPlugin extends GeometryPlugin {
   override bindEvents(): void {
-    const draw = this.pm.getPlugin<DrawPlugin>('draw')!
+    const draw = this.pm.getPlugin('draw')!
     // Before all others, who ask for the geometry then.
     this.bindEvent(draw, 'render', this.onDrawingDrawRender, this, {
       checker: 'Drawing',

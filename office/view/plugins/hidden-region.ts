@@ -2,6 +2,12 @@ import { renderDomSpec } from '#office/model/rendering/render-dom-spec.ts'
 import { EditorPlugin } from '../core/plugin-host/editor-plugin.ts'
 import type { EditorView } from '../core/view/editor-view.ts'
 
+declare module '../core/plugin-host/view-plugins.ts' {
+  interface ViewPlugins {
+    readonly hidden_region: HiddenRegionPlugin
+  }
+}
+
 const regionStyle =
   'position: absolute; left: -10000px; top: -10000px; width: 5566px; height: 5566px; ' +
   'opacity: 0; overflow: hidden; pointer-events: none; z-index: 0'

@@ -10,7 +10,7 @@ const broken = 'data:image/gif;base64,AAAA'
 
 function openLoader(): ImageLoaderPlugin {
   const view = openView({ plugins: [new PluginSpec(ImageLoaderPlugin)] })
-  return view.getPlugin<ImageLoaderPlugin>('image_loader')!
+  return view.getPlugin('image_loader')!
 }
 
 it('loads six pictures at once and each only once', async () => {

@@ -4,6 +4,12 @@ import { EditorPlugin } from '../core/plugin-host/editor-plugin.ts'
 import { toCssImageUrl } from './css-image-url.ts'
 import { ImageLoadQueue } from './image-load-queue.ts'
 
+declare module '../core/plugin-host/view-plugins.ts' {
+  interface ViewPlugins {
+    readonly image_loader: ImageLoaderPlugin
+  }
+}
+
 /** What of an element shows the picture: its CSS background, or it is a picture itself. */
 export type ImageKind = 'background' | 'foreground'
 

@@ -2,7 +2,6 @@ import type { DrawingGeometryInfo } from '#office/drawing/geometry/drawing-geome
 import type { RectData } from '#office/drawing/geometry/rect-data.ts'
 import { Matrix } from '#office/drawing/math/matrix.ts'
 import { randomId } from '#office/model/values/random-id.ts'
-import type { ImagePlugin } from './image.ts'
 import {
   createSvgElement,
   drawPaths,
@@ -58,13 +57,11 @@ export abstract class ImageShapeRenderer extends ShapeRenderer {
     const { l, t, w, h } = this.getImageRect(info)
     const transform = Matrix.createTranslate(l, t).toString()
     setAttributes(image, { width: w, height: h, transform })
-    this.pm
-      .getPlugin<ImagePlugin>('image')
-      ?.loadImageDom(image, 'foreground', this.getImageFileId(info), {
-        sync: this.pm.isWritable(),
-        useLoadingImage: true,
-        useFallbackImage: true,
-      })
+    this.pm.getPlugin('image')?.loadImageDom(image, 'foreground', this.getImageFileId(info), {
+      sync: this.pm.isWritable(),
+      useLoadingImage: true,
+      useFallbackImage: true,
+    })
   }
 
   // The stroke's group holds a mask and a group with the outline, twice as wide as it will show.

@@ -1,11 +1,11 @@
 import { afterEach, expect, it, vi } from 'vitest'
-import type { DocumentImagePlugin, ImagePluginOptions } from './image.ts'
+import type { ImagePluginOptions } from './image.ts'
 import { drawParagraph, findAll, picture } from './testing/document-view.ts'
 
 afterEach(() => vi.restoreAllMocks())
 
 function openImages(image: ImagePluginOptions) {
-  return drawParagraph([], { image }).getPlugin<DocumentImagePlugin>('image')!
+  return drawParagraph([], { image }).getPlugin('image')!
 }
 
 it.each<[string, ImagePluginOptions['requestImageUrl']]>([
@@ -19,7 +19,7 @@ it.each<[string, ImagePluginOptions['requestImageUrl']]>([
 ])('fills the place of a picture whose address %s', async (_, requestImageUrl) => {
   const warn = vi.spyOn(console, 'warn').mockReturnValue()
   const view = drawParagraph([picture({ file_id: 'a' })], { image: { requestImageUrl } })
-  const images = view.getPlugin<DocumentImagePlugin>('image')!
+  const images = view.getPlugin('image')!
   await images.onBeforePrint()
   const [shown] = findAll(view, 'image')
   expect(shown!.getAttribute('xlink:href')).toBe(images.getFallbackImageUrl())

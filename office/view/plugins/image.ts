@@ -7,11 +7,16 @@ import type { Node } from '#office/model/nodes/node.ts'
 import type { DomRenderPass } from '#office/model/rendering/dom-render-pass.ts'
 import type { RenderTarget } from '#office/model/rendering/render-spec.ts'
 import type { InlineObjectType } from '#office/model/schema/inline-types.ts'
-import type { DrawPlugin } from '../core/draw/draw-plugin.ts'
 import { logger } from '../core/logger.ts'
 import { EditorPlugin } from '../core/plugin-host/editor-plugin.ts'
-import type { GeometryPlugin } from './geometry.ts'
-import type { ImageKind, ImageLoaderPlugin, ImageTask } from './image-loader.ts'
+import type { PluginName } from '../core/plugin-host/view-plugins.ts'
+import type { ImageKind, ImageTask } from './image-loader.ts'
+
+declare module '../core/plugin-host/view-plugins.ts' {
+  interface ViewPlugins {
+    readonly image: ImagePlugin
+  }
+}
 
 export interface ImageRequestOptions {
   readonly renderTarget?: RenderTarget
@@ -46,10 +51,10 @@ export interface ImagePluginOptions {
 /** Finds the pictures of a document by their file ids and shows them. */
 export class ImagePlugin extends EditorPlugin<ImagePluginOptions> {
   static override readonly pluginName: string = 'image'
-  static override readonly pluginDependency: readonly string[] = ['draw', 'image_loader']
+  static override readonly pluginDependency: readonly PluginName[] = ['draw', 'image_loader']
 
-  readonly draw = this.pm.getPlugin<DrawPlugin>('draw')!
-  readonly imageLoader = this.pm.getPlugin<ImageLoaderPlugin>('image_loader')!
+  readonly draw = this.pm.getPlugin('draw')!
+  readonly imageLoader = this.pm.getPlugin('image_loader')!
   #loadingImageUrl?: string
   #fallbackImageUrl?: string
 
@@ -211,9 +216,7 @@ export class DocumentImagePlugin extends ImagePlugin {
   onPictureDrawRender(element: Element, picture: Node, pass: DomRenderPass): Element {
     const id = picture.getAttrValue<string>('id')
     if (!id || !pass.isTarget('clipboard')) return element
-    const info: DrawingGeometryInfo | undefined = this.pm
-      .getPlugin<GeometryPlugin>('geometry')
-      ?.getGeometryInfo(id)
+    const info: DrawingGeometryInfo | undefined = this.pm.getPlugin('geometry')?.getGeometryInfo(id)
     if (info?.getDrawingSchema() !== 'picture') return element
     const url = this.renderImageUrlSync(info.getImageFileId(), { renderTarget: 'clipboard' })
     if (!url) return element

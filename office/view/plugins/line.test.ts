@@ -22,7 +22,7 @@ function openLines(count: number, options?: object) {
   view.flush()
   const lines = Array.from({ length: count }, () => document.createElement('div'))
   view.wrapper.append(...lines)
-  const plugin = view.getPlugin<LinePlugin>('line')!
+  const plugin = view.getPlugin('line')!
   const request = (lineDom: Element, options?: object) =>
     plugin.requestDrawingInlineOverlaysByRange({ lineDom, startOffset: 0, endOffset: 1 }, options)
   return { view, plugin, lines, request }

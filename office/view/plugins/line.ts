@@ -1,15 +1,21 @@
 import { isDisplayed } from '#office/model/dom/visibility.ts'
 import { Subscription } from '#office/model/lists/handler-list.ts'
 import type { Node } from '#office/model/nodes/node.ts'
-import type { DrawPlugin } from '../core/draw/draw-plugin.ts'
 import type { FlushScheduler } from '../core/flush/flush-scheduler.ts'
 import { EditorPlugin, type PluginSubscriptions } from '../core/plugin-host/editor-plugin.ts'
+import type { PluginName } from '../core/plugin-host/view-plugins.ts'
 import { PmElement } from '../core/pm-element/pm-element.ts'
 import { HibernationController } from '../core/task-queue/hibernation-controller.ts'
 import { HibernationTaskQueue } from '../core/task-queue/hibernation-task-queue.ts'
 import type { DomPosPlugin, InlineOverlay, InlineOverlayOptions } from './dompos/dom-pos-plugin.ts'
 import type { InlineRange } from './dompos/inline-ranges.ts'
 import { covers, type PageRange } from './page-range.ts'
+
+declare module '../core/plugin-host/view-plugins.ts' {
+  interface ViewPlugins {
+    readonly line: LinePlugin
+  }
+}
 
 declare module '../core/view/view-events.ts' {
   interface ViewListeners {
@@ -45,14 +51,17 @@ export interface LinePluginOptions {
 /** Works out where parts of the text are on the screen, for lines that show, and a few lines at a time. */
 export class LinePlugin extends EditorPlugin<LinePluginOptions> {
   static override readonly pluginName: string = 'line'
-  static override readonly pluginDependency: readonly string[] = ['draw', 'dompos']
+  static override readonly pluginDependency: readonly PluginName[] = ['draw']
 
   static override get pluginSubscriptions(): PluginSubscriptions {
     return { lineDomUpdate: new Subscription() }
   }
 
-  readonly draw = this.pm.getPlugin<DrawPlugin>('draw')!
-  readonly domPos = this.pm.getPlugin<DomPosPlugin>('dompos')!
+  readonly draw = this.pm.getPlugin('draw')!
+  get domPos(): DomPosPlugin {
+    return this.pm.getPlugin('dompos')!
+  }
+
   readonly queue = new HibernationTaskQueue({ mode: 'manual-sync' })
   /** each controls the requests for one line */
   readonly hibernationDomMap = new Map<Element, HibernationController>()

@@ -1,14 +1,14 @@
 import { expect, it, onTestFinished, vi } from 'vitest'
 import { linePlugins, linesDocument, text } from '#office/layout/lines/testing/line-view.ts'
 import { openView } from '../testing/test-view.ts'
-import type { LinkPlugin, LinkPluginOptions } from './link.ts'
+import type { LinkPluginOptions } from './link.ts'
 import { openLinkByAnchor } from './link-anchor.ts'
 
 function drawLink(href: string, options: LinkPluginOptions = {}) {
   const doc = linesDocument([{ type: 'paragraph', content: [text('go', { _: 'link', href })] }])
   const view = openView({ doc, plugins: linePlugins, pluginConfigs: { link: options } })
   view.flush()
-  return { plugin: view.getPlugin<LinkPlugin>('link')!, anchor: view.content.querySelector('a')! }
+  return { plugin: view.getPlugin('link')!, anchor: view.content.querySelector('a')! }
 }
 
 it.each([

@@ -2,8 +2,8 @@ import type { Mark } from '#office/model/marks/mark.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import type { DomRenderPass } from '#office/model/rendering/dom-render-pass.ts'
 import { sanitizeLink } from '#office/schema/marks/link.ts'
-import type { DrawPlugin } from '../core/draw/draw-plugin.ts'
 import { EditorPlugin } from '../core/plugin-host/editor-plugin.ts'
+import type { PluginName } from '../core/plugin-host/view-plugins.ts'
 import type { EditorView } from '../core/view/editor-view.ts'
 import { isAnchor, openLinkByAnchor, setLinkTarget } from './link-anchor.ts'
 import {
@@ -16,6 +16,12 @@ import {
   urlSupplier,
 } from './link-values.ts'
 import './link.css'
+
+declare module '../core/plugin-host/view-plugins.ts' {
+  interface ViewPlugins {
+    readonly link: LinkPlugin
+  }
+}
 
 export interface LinkPluginOptions {
   /** the page that opens this document; links into it lead there once they are copied out */
@@ -31,18 +37,12 @@ export interface ParsedLink {
   readonly value: string
 }
 
-/** Only editors have it. */
-interface StatusPlugin {
-  /** what the selected text has in common, by the names of the marks */
-  getFormat(): Readonly<Record<string, unknown>>
-}
-
 /** Turns the links of a document into anchors that work. */
 export class LinkPlugin extends EditorPlugin<LinkPluginOptions> {
   static override readonly pluginName: string = 'link'
-  static override readonly pluginDependency: readonly string[] = ['draw']
+  static override readonly pluginDependency: readonly PluginName[] = ['draw']
 
-  readonly draw = this.pm.getPlugin<DrawPlugin>('draw')!
+  readonly draw = this.pm.getPlugin('draw')!
   readonly getSourceOfficeUrl: () => string
   readonly #getBaseDriveUrl: () => string
 
@@ -140,7 +140,7 @@ export class LinkPlugin extends EditorPlugin<LinkPluginOptions> {
 
   /** That of the selected text, which editors know. */
   openLinkBySelection(): boolean {
-    const link = this.pm.getPlugin<StatusPlugin>('status')?.getFormat().link
+    const link = this.pm.getPlugin('status')?.getFormat().link
     return typeof link === 'string' && this.openLink(link)
   }
 
@@ -159,10 +159,6 @@ export class LinkPlugin extends EditorPlugin<LinkPluginOptions> {
 
 interface TextAction {
   selectHeadingId(selection: unknown, id: string): unknown
-}
-
-interface NavigatePlugin {
-  navigateById(id: string): void
 }
 
 /** In a document, local links lead to headings. */
@@ -193,7 +189,7 @@ export class DocumentLinkPlugin extends LinkPlugin {
 
   override openLocalLink(value: string): boolean {
     if (!value.startsWith(localLinkPrefix)) return super.openLocalLink(value)
-    const navigate = this.pm.getPlugin<NavigatePlugin>('navigate')
+    const navigate = this.pm.getPlugin('navigate')
     if (navigate) {
       navigate.navigateById(value.slice(1))
       return true

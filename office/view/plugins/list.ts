@@ -7,10 +7,9 @@ import type { RenderSpec } from '#office/model/rendering/render-spec.ts'
 import { findBulletPicture } from '#office/schema/lists/formats/list-formats.ts'
 import type { FontFamilyType } from '#office/schema/marks/font-family.ts'
 import { paragraphState } from '#office/schema/node-state.ts'
-import type { DrawPlugin } from '../core/draw/draw-plugin.ts'
 import { EditorPlugin } from '../core/plugin-host/editor-plugin.ts'
+import type { PluginName } from '../core/plugin-host/view-plugins.ts'
 import { PmElement } from '../core/pm-element/pm-element.ts'
-import type { FontPlugin } from './font.ts'
 import {
   fillMarkerTemplate,
   findCounterFont,
@@ -18,16 +17,22 @@ import {
   type MarkerPiece,
 } from './list-marker.ts'
 
+declare module '../core/plugin-host/view-plugins.ts' {
+  interface ViewPlugins {
+    readonly list: ListPlugin
+  }
+}
+
 /** Names the file of a bullet that waits for its picture. */
 export const bulletPictureAttr = 'data-orli-bullet-picture'
 
 /** Draws the numbers and bullets of lists. The line breaker puts them into the first lines. */
 export class ListPlugin extends EditorPlugin {
   static override readonly pluginName: string = 'list'
-  static override readonly pluginDependency: readonly string[] = ['draw', 'font']
+  static override readonly pluginDependency: readonly PluginName[] = ['draw', 'font']
 
-  readonly draw = this.pm.getPlugin<DrawPlugin>('draw')!
-  readonly font = this.pm.getPlugin<FontPlugin>('font')!
+  readonly draw = this.pm.getPlugin('draw')!
+  readonly font = this.pm.getPlugin('font')!
 
   override bindEvents(): void {
     this.bindEvent(this.draw, 'render', this.onParagraphDrawRender, this, { checker: 'Paragraph' })

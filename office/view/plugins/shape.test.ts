@@ -1,6 +1,5 @@
 import { expect, it } from 'vitest'
 import { computeStrokeMaskBox, type PictureShapeRenderer } from './image-shape-renderer.ts'
-import type { ShapePlugin } from './shape.ts'
 import { drawParagraph, findAll, picture, shape } from './testing/document-view.ts'
 
 it('shows a picture in the text of a shape, but no second shape', () => {
@@ -45,9 +44,7 @@ it('gives each picture ids of its own, and its copies too', () => {
   expect(references()).toEqual(definitions())
 
   const before = definitions()
-  const renderer = view
-    .getPlugin<ShapePlugin>('shape')!
-    .getShapeRenderer<PictureShapeRenderer>('picture')!
+  const renderer = view.getPlugin('shape')!.getShapeRenderer<PictureShapeRenderer>('picture')!
   renderer.drawImageClipId(findAll(view, 'clipPath')[0]!.parentElement!)
   expect(definitions()[0]).not.toBe(before[0])
   expect(references()).toEqual(definitions())

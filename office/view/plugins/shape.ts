@@ -4,11 +4,10 @@ import { setInlineStyle } from '#office/model/dom/css-values.ts'
 import { firstElementDescendant } from '#office/model/dom/tree.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import type { DomRenderPass } from '#office/model/rendering/dom-render-pass.ts'
-import type { DrawPlugin } from '../core/draw/draw-plugin.ts'
 import { EditorPlugin } from '../core/plugin-host/editor-plugin.ts'
+import type { PluginName } from '../core/plugin-host/view-plugins.ts'
 import { PmElement } from '../core/pm-element/pm-element.ts'
 import type { EditorView } from '../core/view/editor-view.ts'
-import type { GeometryPlugin } from './geometry.ts'
 import { PictureShapeRenderer } from './image-shape-renderer.ts'
 import {
   createSvgElement,
@@ -19,14 +18,20 @@ import {
 } from './shape-renderer.ts'
 import './shape.css'
 
+declare module '../core/plugin-host/view-plugins.ts' {
+  interface ViewPlugins {
+    readonly shape: ShapePlugin
+  }
+}
+
 type ShapeRendererConstructor = new (pm: EditorView) => ShapeRenderer
 
 /** Draws shapes, lines and pictures as SVG. */
 export abstract class ShapePlugin extends EditorPlugin {
   static override readonly pluginName: string = 'shape'
-  static override readonly pluginDependency: readonly string[] = ['draw', 'geometry', 'image']
+  static override readonly pluginDependency: readonly PluginName[] = ['draw', 'geometry', 'image']
 
-  readonly draw = this.pm.getPlugin<DrawPlugin>('draw')!
+  readonly draw = this.pm.getPlugin('draw')!
   readonly #renderers = this.createShapeRenderers()
 
   /** By the names of the node types. */
@@ -66,7 +71,7 @@ export class DocumentShapePlugin extends ShapePlugin {
     if (!pass.isTarget('display')) return
     const wrapper = findWrapper(element)
     const id = drawing.getAttrValue<string>('id')
-    const info = id ? this.pm.getPlugin<GeometryPlugin>('geometry')?.getGeometryInfo(id) : undefined
+    const info = id ? this.pm.getPlugin('geometry')?.getGeometryInfo(id) : undefined
     if (!info) {
       this.hideWrapper(wrapper)
       return

@@ -11,7 +11,7 @@ it.each([
   ['', { l: 0, t: 0, r: 0, b: 20 }],
 ])('finds the room around a cell aligned %s', (verticalAlign, inset) => {
   const plugins = [DocumentDrawPlugin, DocumentTablePlugin].map(plugin => new PluginSpec(plugin))
-  const table = openView({ plugins }).getPlugin<DocumentTablePlugin>('table')!
+  const table = openView({ plugins }).getPlugin('table')!
   const [row, cell] = [document.createElement('div'), document.createElement('div')]
   for (const [element, height] of [
     [row, 50],

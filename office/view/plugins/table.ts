@@ -4,10 +4,16 @@ import { Subscription } from '#office/model/lists/handler-list.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import type { ResolvedPos } from '#office/model/positions/resolved-pos.ts'
 import type { BasicTableType } from '#office/schema/tables/table.ts'
-import type { DrawPlugin } from '../core/draw/draw-plugin.ts'
 import { EditorPlugin, type PluginSubscriptions } from '../core/plugin-host/editor-plugin.ts'
+import type { PluginName } from '../core/plugin-host/view-plugins.ts'
 import { PmElement } from '../core/pm-element/pm-element.ts'
 import type { Inset } from './inset.ts'
+
+declare module '../core/plugin-host/view-plugins.ts' {
+  interface ViewPlugins {
+    readonly table: TablePlugin
+  }
+}
 
 declare module '../core/view/view-events.ts' {
   interface ViewListeners {
@@ -21,28 +27,19 @@ interface Status {
   readonly tableSelection?: { getResolvedTable(): ResolvedPos | undefined }
 }
 
-interface ParsedTable {
-  readonly node: Node
-  readonly listMap?: object
-}
-
-interface EditorInput {
-  parseTable(element: Element, listMap: unknown): Promise<ParsedTable | undefined>
-}
-
 interface TableOperator {
   replaceCells(table: Node, listMap?: object): boolean
 }
 
 export class TablePlugin extends EditorPlugin {
   static override readonly pluginName: string = 'table'
-  static override readonly pluginDependency: readonly string[] = ['draw']
+  static override readonly pluginDependency: readonly PluginName[] = ['draw']
 
   static override get pluginSubscriptions(): PluginSubscriptions {
     return { tableChange: new Subscription() }
   }
 
-  readonly draw = this.pm.getPlugin<DrawPlugin>('draw')!
+  readonly draw = this.pm.getPlugin('draw')!
   tableRepaintObserver: IntersectionObserver | undefined
   lastTableDom: Element | undefined
 
@@ -95,7 +92,7 @@ export class TablePlugin extends EditorPlugin {
 
   /** Puts a copied table's cells into the selected ones. */
   async pasteTableDom(element: Element): Promise<boolean> {
-    const input = this.pm.getPlugin<EditorPlugin & EditorInput>('input:editor')
+    const input = this.pm.getPlugin('input:editor')
     const operator = this.pm.getOperator('table') as TableOperator | undefined
     if (!input || !operator) return false
     const listMap = this.pm.multiSelection?.getResolvedEditor()?.self?.attrs.listMap

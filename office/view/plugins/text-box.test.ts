@@ -14,7 +14,7 @@ it.each([
   const attrs = { ...textBox!.attrs, anchor }
   const view = drawParagraph([{ ...drawing, content: [{ ...textBox!, attrs }] }])
   const pmElement = new PmElement(findAll(view, '.orli-o-doc-pm-text-box')[0]!)
-  const plugin = view.getPlugin<DocumentTextBoxPlugin>('text_box')!
+  const plugin = view.getPlugin('text_box') as DocumentTextBoxPlugin
   pmElement._setContentHeight(height)
   plugin.onTextBoxAnchor(pmElement.getNode()!)
   expect(findAll(view, '.orli-o-doc-pm-text-box-content')[0]!.style.top).toBe(top)
@@ -26,7 +26,7 @@ it('lets the pointer through to the drawing where there is no text', () => {
     findAll(view, '.orli-o-doc-pm-text-box-area').map(({ style }) => style.pointerEvents)
   expect(pointers()).toEqual(['none', 'auto'])
 
-  const plugin = view.getPlugin<DocumentTextBoxPlugin>('text_box')!
+  const plugin = view.getPlugin('text_box')!
   const empty = new PmElement(findAll(view, '.orli-o-doc-pm-text-box')[0]!).getNode()
   plugin.onCurrentTextBoxChange(empty)
   expect(pointers()).toEqual(['auto', 'auto'])

@@ -10,11 +10,16 @@ import type { NodeType } from '#office/model/schema/node-type.ts'
 import type { MultiSelection } from '#office/model/selection/multi-selection.ts'
 import { NodeSelection } from '#office/model/selection/node-selection.ts'
 import { type PageSides, textBoxState } from '#office/schema/node-state.ts'
-import type { DrawPlugin } from '../core/draw/draw-plugin.ts'
 import { EditorPlugin } from '../core/plugin-host/editor-plugin.ts'
+import type { PluginName } from '../core/plugin-host/view-plugins.ts'
 import { PmElement } from '../core/pm-element/pm-element.ts'
-import type { GeometryPlugin } from './geometry.ts'
 import type { Inset } from './inset.ts'
+
+declare module '../core/plugin-host/view-plugins.ts' {
+  interface ViewPlugins {
+    readonly text_box: TextBoxPlugin
+  }
+}
 
 declare module '../core/view/view-events.ts' {
   interface ViewListeners {
@@ -31,9 +36,9 @@ interface Size {
 /** Places the text in drawings and says whether it takes the pointer. */
 export abstract class TextBoxPlugin extends EditorPlugin {
   static override readonly pluginName: string = 'text_box'
-  static override readonly pluginDependency: readonly string[] = ['draw']
+  static override readonly pluginDependency: readonly PluginName[] = ['draw']
 
-  readonly draw = this.pm.getPlugin<DrawPlugin>('draw')!
+  readonly draw = this.pm.getPlugin('draw')!
   /** the one that is edited */
   currentTextBoxDom: Element | undefined
   /** whether it will take the pointer afterwards */
@@ -102,7 +107,7 @@ const emptyRect: Partial<RectData> = {}
  * rectangle, and in that the content stands where the anchor wants it.
  */
 export class DocumentTextBoxPlugin extends TextBoxPlugin {
-  static override readonly pluginDependency: readonly string[] = ['draw', 'shape']
+  static override readonly pluginDependency: readonly PluginName[] = ['draw', 'shape']
 
   /** what matches the elements of shapes, which can't stand in a text box */
   readonly shapeSelector = Object.keys(this.pm.schema.nodes.shape?.matchDOMTag ?? {}).join(',')
@@ -176,7 +181,7 @@ export class DocumentTextBoxPlugin extends TextBoxPlugin {
     const drawing = $editor.parent
     if (!textBox?.is('TextBox') || !drawing?.is('Drawing')) return undefined
     const id = drawing.getAttrValue<string>('id')
-    const info = id ? this.pm.getPlugin<GeometryPlugin>('geometry')?.getGeometryInfo(id) : undefined
+    const info = id ? this.pm.getPlugin('geometry')?.getGeometryInfo(id) : undefined
     const textRect = textBoxState(textBox).textRect ?? emptyRect
     return info && this.getTextBoxInverseMatrix(info, textRect).apply(coords)
   }

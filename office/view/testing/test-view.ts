@@ -1,6 +1,7 @@
 import { onTestFinished } from 'vitest'
+import { ReplaceStep } from '#office/editing/steps/replace-step.ts'
+import { viewTransforms } from '#office/editing/transforms/view-transforms.ts'
 import { Slice } from '#office/model/nodes/slice.ts'
-import { ReplaceStep } from '#office/model/steps/replace-step.ts'
 import { paragraph, testDocument } from '#office/model/testing/test-schema.ts'
 import { EditorView } from '../core/view/editor-view.ts'
 import type { ViewListeners } from '../core/view/view-events.ts'
@@ -9,7 +10,13 @@ import type { ViewOptions } from '../core/view/view-options.ts'
 /** A view of a small document on the page, which goes with the test. */
 export function openView(options: ViewOptions = {}): EditorView {
   const doc = options.schema ? undefined : testDocument(paragraph('ab'))
-  const view = new EditorView({ doc, mode: 'viewer', place: document.body, ...options })
+  const view = new EditorView({
+    doc,
+    mode: 'viewer',
+    transforms: viewTransforms,
+    place: document.body,
+    ...options,
+  })
   onTestFinished(() => {
     view.destroy()
     view.wrapper.remove()

@@ -1,6 +1,5 @@
 import type { DocEngineConfig } from '#office/layout/viewer/doc-engine.ts'
 import type { HighlightResult, ViewerPlugin } from '#office/layout/viewer/viewer-plugin.ts'
-import type { ZoomPlugin } from '#office/layout/viewer/zoom-plugin.ts'
 import type { RootNode } from '#office/model/nodes/root-node.ts'
 import type { EditorView } from '#office/view/core/view/editor-view.ts'
 import type { RequestImageUrl } from '#office/view/plugins/image.ts'
@@ -102,10 +101,10 @@ export abstract class DocEnginePageComponent extends PageComponent implements Hi
   }
 
   override cleanup(): void {
+    this.cleanHighlights()
     this.pm?.destroy()
     this.pm = null
     this.readWhole = undefined
-    this.highlightPromise = null
     this.getPmPlace().replaceChildren()
     this.getPmPlace().ariaBusy = null
     super.cleanup()
@@ -152,7 +151,7 @@ export abstract class DocEnginePageComponent extends PageComponent implements Hi
   // Pages
 
   protected getViewerPlugin(): ViewerPlugin | undefined {
-    return this.pm?.getPlugin<ViewerPlugin>('viewer')
+    return this.pm?.getPlugin('viewer')
   }
 
   override getPageSize() {
@@ -181,7 +180,7 @@ export abstract class DocEnginePageComponent extends PageComponent implements Hi
   }
 
   override updatePagesLocation(): void {
-    this.pm?.getPlugin<ZoomPlugin>('zoom')?.setZoomLevel(this.getZoomRatio())
+    this.pm?.getPlugin('zoom')?.setZoomLevel(this.getZoomRatio())
   }
 
   // Highlights of the host

@@ -1,5 +1,8 @@
 import { provideFittedFonts } from '#common/fitted-fonts.ts'
 import { own } from '#common/own.ts'
+import type { CurrentState, KnownDocument, StoredState } from '#office/layout/viewer/doc-engine.ts'
+import type { NodeJson } from '#office/model/nodes/node-json.ts'
+import type { RootNode } from '#office/model/nodes/root-node.ts'
 import { PageViewHandler } from '#om/framework/handlers/page-view-handler.ts'
 import type { PasswordDialogStore } from '#om/framework/password/password-store.ts'
 import { PasswordValidator } from '#om/framework/password/password-validator.ts'
@@ -12,35 +15,40 @@ import { readText } from './read-text.ts'
 import { runInSlices } from './run-in-slices.ts'
 
 /** What the worker makes of a document or a presentation. */
+interface StoredPayload {
+  readonly content?: { readonly data?: StoredState['doc'] }
+  readonly comment?: { readonly data?: StoredState['comments'] }
+  /** by name, the data URLs of those in a beginning */
+  readonly pictures?: Readonly<Record<string, string>>
+}
+
+interface ReadDocument extends KnownDocument {
+  readonly comments: StoredState['comments']
+}
+
+/** The same, read. */
 export interface DocEnginePayload {
   readonly content?: { readonly data?: DocEngineData['content'] }
   readonly comment?: { readonly data?: DocEngineData['comment'] }
-  /** by name, the data URLs of those in a beginning */
-  readonly pictures?: Readonly<Record<string, string>>
+  readonly pictures?: StoredPayload['pictures']
   /** Of a beginning: reads what takes its place. */
   readonly readWhole?: () => Promise<DocEnginePayload | null>
 }
 
 /** What the entry of an engine offers besides the engine itself. */
 export interface DocEngineEntry {
+  /** Brings the document to the current version, and loads what only such documents need. */
+  prepareDocument(state: StoredState): Promise<CurrentState>
   /**
    * Reads the document in steps, so that making the engine takes no time. Parts of a beginning that was read
    * before are used again.
    */
-  readDocument(json: DocumentContent, beginning?: KnownDocument): Generator<void, DocumentContent>
-}
-
-type DocumentContent = NonNullable<DocEngineData['content']>
-
-interface KnownDocument {
-  readonly json: DocumentContent
-  /** what was made of it */
-  readonly node: DocumentContent
+  readDocument(json: NodeJson, beginning?: KnownDocument): Generator<void, RootNode>
 }
 
 interface OfficePreview {
   readonly success: boolean
-  readonly data: DocEnginePayload
+  readonly data: StoredPayload
 }
 
 /** Opens files that an engine shows. The engine loads while the file is fetched and read. */
@@ -86,11 +94,10 @@ export abstract class DocEngineViewHandler extends PageViewHandler<
     ])
     if (!file) return null
     const beginning = file.top && (await this.#parse(id, file.top))
-    const json = beginning?.content?.data
-    const node = json && (await this.#readDocument(id, engine, json))
-    if (!node) return this.#readWhole(id, item, engine)
-    const readWhole = () => this.#readWhole(id, item, engine, { json, node })
-    return { ...beginning, content: { data: node }, readWhole }
+    const read = beginning && (await this.#readDocument(id, engine, beginning))
+    if (!read) return this.#readWhole(id, item, engine)
+    const readWhole = () => this.#readWhole(id, item, engine, read)
+    return { ...toPayload(read), pictures: beginning.pictures, readWhole }
   }
 
   /** Null for a file that can't be read, and for one that nobody waits for any more. */
@@ -107,30 +114,37 @@ export abstract class DocEngineViewHandler extends PageViewHandler<
   ): Promise<DocEnginePayload | null> {
     const file = (await item.handlePreview()) as Blob | null
     if (!file || !this.isIdActive(id) || isHandedOver(item, this)) return null
-    const payload = await this.#parse(id, file)
-    const json = payload?.content?.data
-    if (!json) return payload
-    const data = await this.#readDocument(id, engine, json, beginning)
-    return data && { ...payload, content: { data } }
+    const stored = await this.#parse(id, file)
+    if (!stored?.content?.data) return stored && {}
+    const read = await this.#readDocument(id, engine, stored, beginning)
+    return read && toPayload(read)
   }
 
-  async #parse(id: number, file: Blob): Promise<DocEnginePayload | null> {
+  async #parse(id: number, file: Blob): Promise<StoredPayload | null> {
     const steps = parseJson(await readText(file))
     const preview = (await runInSlices(steps, () => this.isIdActive(id))) as OfficePreview | null
     return preview?.success === true ? preview.data : null
   }
 
-  #readDocument(
+  async #readDocument(
     id: number,
     engine: DocEngineEntry,
-    json: DocumentContent,
+    { content, comment }: StoredPayload,
     beginning?: KnownDocument,
-  ) {
-    return runInSlices(engine.readDocument(json, beginning), () => this.isIdActive(id))
+  ): Promise<ReadDocument | null> {
+    if (!content?.data) return null
+    const stored = { doc: content.data, comments: comment?.data }
+    const { doc, comments } = await engine.prepareDocument(stored)
+    const node = await runInSlices(engine.readDocument(doc, beginning), () => this.isIdActive(id))
+    return node && { json: doc, node, comments }
   }
 
   protected override _switchStateIdle(id: number, item: OfficeItem): void {
     this.#password.switchStateIdle()
     super._switchStateIdle(id, item)
   }
+}
+
+function toPayload({ node, comments }: ReadDocument): DocEnginePayload {
+  return { content: { data: node }, comment: { data: comments } }
 }

@@ -28,7 +28,7 @@ export function openPages(...blocks: readonly NodeJson[]): EditorView {
 }
 
 export function paginatorOf(view: EditorView): PaginatorPlugin {
-  return view.getPlugin<PaginatorPlugin>('paginator')!
+  return view.getPlugin('paginator')!
 }
 
 /** The text's line breaks end lines. */

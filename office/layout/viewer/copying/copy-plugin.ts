@@ -1,6 +1,6 @@
 import type { Fragment } from '#office/model/nodes/fragment.ts'
-import type { DrawPlugin } from '#office/view/core/draw/draw-plugin.ts'
 import { EditorPlugin } from '#office/view/core/plugin-host/editor-plugin.ts'
+import type { PluginName } from '#office/view/core/plugin-host/view-plugins.ts'
 import { plainText } from './plain-text.ts'
 import { selectedContent } from './selected-content.ts'
 import { findSelectedRanges, type TextFlow } from './selected-range.ts'
@@ -14,9 +14,9 @@ const mostDrawnNodes = 30_000
  */
 export abstract class CopyPlugin extends EditorPlugin {
   static override readonly pluginName = 'copy'
-  static override readonly pluginDependency: readonly string[] = ['draw']
+  static override readonly pluginDependency: readonly PluginName[] = ['draw']
 
-  readonly draw = this.pm.getPlugin<DrawPlugin>('draw')!
+  readonly draw = this.pm.getPlugin('draw')!
 
   /** Where the pages show the document's text. */
   protected abstract getTextFlows(): readonly TextFlow[]

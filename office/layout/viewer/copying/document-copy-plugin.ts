@@ -1,15 +1,15 @@
 import { Fragment } from '#office/model/nodes/fragment.ts'
 import type { Node } from '#office/model/nodes/node.ts'
-import type { FloatingPlugin } from '../floating-plugin.ts'
+import type { PluginName } from '#office/view/core/plugin-host/view-plugins.ts'
 import { withShownFields } from '../page-fields.ts'
 import { CopyPlugin } from './copy-plugin.ts'
 import { findCopy } from './originals.ts'
 import type { TextFlow } from './selected-range.ts'
 
 export class DocumentCopyPlugin extends CopyPlugin {
-  static override readonly pluginDependency = ['draw', 'floating']
+  static override readonly pluginDependency: readonly PluginName[] = ['draw', 'floating']
 
-  readonly floating = this.pm.getPlugin<FloatingPlugin>('floating')!
+  readonly floating = this.pm.getPlugin('floating')!
 
   /** The text goes on from page to page. */
   protected override getTextFlows(): readonly TextFlow[] {

@@ -5,7 +5,6 @@ import type { PageType } from '#office/schema/containers/page.ts'
 import type { EditorView } from '#office/view/core/view/editor-view.ts'
 import type { PaginatorPlugin } from '../../pagination/paginator-plugin.ts'
 import type { RestingPagesPlugin } from '../resting-pages-plugin.ts'
-import type { ScrollPlugin } from '../scroll/scroll-plugin.ts'
 import type { HighlightTarget } from '../viewer-plugin.ts'
 import type { HighlightCallbacks } from './highlight-manager.ts'
 import {
@@ -23,12 +22,12 @@ export class DocumentHighlighter implements HighlightCallbacks {
 
   constructor(pm: EditorView, styleMarker: StyleMarker) {
     this.#pm = pm
-    this.#pages = pm.getPlugin<PaginatorPlugin>('paginator')!
+    this.#pages = pm.getPlugin('paginator')!
     this.#markers = new HighlightMarkers(pm, styleMarker)
   }
 
   get #restingPages(): RestingPagesPlugin | undefined {
-    return this.#pm.getPlugin<RestingPagesPlugin>('resting_pages')
+    return this.#pm.getPlugin('resting_pages')
   }
 
   // These are called as plain functions.
@@ -67,6 +66,6 @@ export class DocumentHighlighter implements HighlightCallbacks {
   }
 
   async #scrollTo(place: MultiSelection | Element | undefined): Promise<void> {
-    await this.#pm.getPlugin<ScrollPlugin>('scroll')?.scroll(place, highlightScrollOptions)
+    await this.#pm.getPlugin('scroll')?.scroll(place, highlightScrollOptions)
   }
 }

@@ -1,15 +1,14 @@
-import type { CommentStore } from '#office/model/comments/comment-store.ts'
 import type { SuggestionComment } from '#office/model/comments/suggestion-comment.ts'
-import type { Node } from '#office/model/nodes/node.ts'
 import type { MultiSelection } from '#office/model/selection/multi-selection.ts'
-import type { HighlightOptions, HighlightResult, HighlightTarget } from '../viewer-plugin.ts'
+import type {
+  HighlightContext,
+  Highlighter,
+  HighlightOptions,
+  HighlightResult,
+  HighlightTarget,
+} from '../viewer-plugin.ts'
 import { findCommentStart, findDrawing, findInEditArea } from './highlight-targets.ts'
 import type { RemoveMarker } from './markers.ts'
-
-export interface HighlightContext {
-  readonly root: Node
-  readonly commentStore: CommentStore
-}
 
 type Callback<Place, Result> = (
   place: Place,
@@ -25,7 +24,7 @@ export interface HighlightCallbacks {
 }
 
 /** Finds what is to be highlighted in a document, marks it and brings it into sight. */
-export class HighlightManager {
+export class HighlightManager implements Highlighter {
   readonly #callbacks: HighlightCallbacks
 
   constructor(callbacks: HighlightCallbacks) {

@@ -53,7 +53,7 @@ function selectBlock($pos: ResolvedPos): MultiSelection | undefined {
     const $end = $pos.extend(node.getContentSize())
     return TextSelection.createResolved($pos.extend(0), $end, true)?.toMultiSelection()
   }
-  if (!['Table', 'TableRow', 'TableCell'].some(kind => node.is(kind))) return undefined
+  if (!node.is('Table') && !node.is('TableRow') && !node.is('TableCell')) return undefined
   // The head is the first cell then, which is where to scroll.
   return MultiCellSelection.createAdapted([$pos], true, { dir_col: -1, dir_row: -1 })
 }

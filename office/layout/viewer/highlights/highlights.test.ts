@@ -3,11 +3,8 @@ import type { NodeJson } from '#office/model/nodes/node-json.ts'
 import { TextSelection } from '#office/model/selection/text-selection.ts'
 import { documentJson } from '#office/schema/testing/document-of.ts'
 import type { DocEngineConfig } from '../doc-engine.ts'
-import type { IndicatorPlugin } from '../indicators/indicator-plugin.ts'
-import type { ScrollPlugin } from '../scroll/scroll-plugin.ts'
-import type { HighlightTarget, ViewerPlugin } from '../viewer-plugin.ts'
-import type { ZoomPlugin } from '../zoom-plugin.ts'
-import '../document-entry.ts'
+import type { HighlightTarget } from '../viewer-plugin.ts'
+import '#office/editing/document-engine.ts'
 
 const noPadding = { paddingLeft: 0, paddingTop: 0, paddingRight: 0, paddingBottom: 0 }
 const noLine = { stroke: 'none', 'stroke-width': 0 }
@@ -73,8 +70,8 @@ async function openDocument(blocks: readonly NodeJson[], zoom = 1) {
     view.wrapper.remove()
   })
   await view.nextTick()
-  view.getPlugin<ZoomPlugin>('zoom')!.setZoomLevel(zoom)
-  return { view, viewer: view.getPlugin<ViewerPlugin>('viewer')! }
+  view.getPlugin('zoom')!.setZoomLevel(zoom)
+  return { view, viewer: view.getPlugin('viewer')! }
 }
 
 const markers = () => [...document.querySelectorAll<HTMLElement>('.marker')]
@@ -148,7 +145,7 @@ it.each([
   const start = view.doc.queryChildResolvedPos('EditArea')!.pos + 2 + words[0]!.length
   const selection = TextSelection.create(view.doc, start, start + words[1]!.trim().length)
   const indicator = view
-    .getPlugin<IndicatorPlugin>('indicator')!
+    .getPlugin('indicator')!
     .getSelectionControl()
     .createIndicator(selection.toMultiSelection()!, {})!
   const covered = indicator.elements.map(element => element.getBoundingClientRect())
@@ -177,13 +174,13 @@ it('brings the start of what is highlighted into sight at every zoom', async () 
   const { scrollPromise } = await viewer.highlight({ type: 'edit_area', childPath: [60] })
   await scrollPromise
   const { left, top } = markers()[0]!.getBoundingClientRect()
-  const { margin } = view.getPlugin<ScrollPlugin>('scroll')!.getDefaultScrollerInfo()
+  const { margin } = view.getPlugin('scroll')!.getDefaultScrollerInfo()
   expect([left, top]).toEqual([expect.closeTo(margin, 0), expect.closeTo(margin, 0)])
 })
 
 it('scrolls to the first target alone', async () => {
   const { view, viewer } = await openDocument(blocks)
-  const scroll = vi.spyOn(view.getPlugin<ScrollPlugin>('scroll')!, 'scroll')
+  const scroll = vi.spyOn(view.getPlugin('scroll')!, 'scroll')
   const targets = [2, 0, 1].map(index => ({ type: 'edit_area', childPath: [index] }))
   const { scrollPromise } = await viewer.highlight(targets)
   await scrollPromise

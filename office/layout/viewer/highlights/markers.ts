@@ -1,8 +1,7 @@
 import type { BoundingBox } from '#office/drawing/math/bounding-box.ts'
 import type { MultiSelection } from '#office/model/selection/multi-selection.ts'
 import type { EditorView } from '#office/view/core/view/editor-view.ts'
-import { nonPrintableClass } from '../indicators/indicator.ts'
-import type { IndicatorPlugin } from '../indicators/indicator-plugin.ts'
+import { nonPrintableClass } from '../indicators/class-names.ts'
 import type { ScrollOptions } from '../scroll/scroll-delta.ts'
 import type { HighlightTarget } from '../viewer-plugin.ts'
 
@@ -50,7 +49,7 @@ export class HighlightMarkers {
   /** Marks text, a caret or table cells the way selections are drawn. */
   markText(selection: MultiSelection, target: HighlightTarget): RemoveMarker {
     if (!selection.$editor) return undefined
-    const control = this.#pm.getPlugin<IndicatorPlugin>('indicator')?.getSelectionControl()
+    const control = this.#pm.getPlugin('indicator')?.getSelectionControl()
     // A caret's own colour would hide that of the highlight.
     const options = { extend_line_end: true, color: 'transparent' }
     const indicator = control?.createIndicator(selection, options)

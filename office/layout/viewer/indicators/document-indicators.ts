@@ -1,10 +1,10 @@
+import type { KindName } from '#office/model/schema/kinds.ts'
 import type { MultiBreakGraphSelection } from '#office/model/selection/multi-inline-selection.ts'
 import type { MultiSelection } from '#office/model/selection/multi-selection.ts'
 import type { MultiTextSelection } from '#office/model/selection/multi-text-selection.ts'
 import { TextSelection } from '#office/model/selection/text-selection.ts'
 import type { EditAreaType } from '#office/schema/containers/edit-area.ts'
 import { covers, type PageRange } from '#office/view/plugins/page-range.ts'
-import type { PaginatorPlugin } from '../../pagination/paginator-plugin.ts'
 import { CollabIndicatorControl } from './collab-control.ts'
 import { DropIndicatorControl } from './drop-control.ts'
 import type { Indicator } from './indicator.ts'
@@ -13,11 +13,6 @@ import type { IndicatorData, IndicatorOptions } from './indicator-options.ts'
 import { IndicatorPlugin } from './indicator-plugin.ts'
 import { SelectionIndicatorControl } from './selection-control.ts'
 import { findTextOnPages } from './text-on-pages.ts'
-
-/** Brought along by editors, which draw only the pages in view. */
-interface PageDisplay {
-  getPageView(): PageRange
-}
 
 // biome-ignore lint/suspicious/noExplicitAny: TypeScript takes only a constructor of `any[]` for a mixin's
 type ControlClass = abstract new (...args: any[]) => IndicatorControl
@@ -39,7 +34,7 @@ function DocumentIndicators<B extends ControlClass>(Base: B) {
       options: IndicatorOptions,
     ): Indicator {
       const indicator = this.initIndicator(false)
-      const paginator = this.pm.getPlugin<PaginatorPlugin>('paginator')
+      const paginator = this.pm.getPlugin('paginator')
       const area = this.pm.doc.queryChildNode('EditArea')
       const blocker = paginator?.getBlocker(selection.node().getAttrValue<string>('id') ?? '')
       if (!paginator || !blocker || !area?.dom) return indicator
@@ -58,7 +53,7 @@ function DocumentIndicators<B extends ControlClass>(Base: B) {
     }
 
     get #pageView(): PageRange | undefined {
-      return this.pm.getPlugin<PageDisplay>('page_display')?.getPageView()
+      return this.pm.getPlugin('page_display')?.getPageView()
     }
 
     override boundSelection(selection: MultiSelection): BoundSelection | undefined {
@@ -91,11 +86,13 @@ function DocumentIndicators<B extends ControlClass>(Base: B) {
   return DocumentIndicatorControl
 }
 
+const objectKinds: readonly KindName[] = ['Chart', 'Image', 'Drawing']
+
 class DocumentSelectionControl extends DocumentIndicators(SelectionIndicatorControl) {
   /** Objects show by themselves that they are selected. */
   override boundSelection(selection: MultiSelection): BoundSelection | undefined {
     const current = selection.is('InlineNode') ? selection.selection().$from.self : null
-    const isObject = ['Chart', 'Image', 'Drawing'].some(kind => current?.is(kind))
+    const isObject = objectKinds.some(kind => current?.is(kind))
     if (selection.is('BreakGraph')) return { sel: selection, update: false }
     return isObject ? undefined : super.boundSelection(selection)
   }

@@ -1,14 +1,22 @@
 import type { MultiSelection } from '#office/model/selection/multi-selection.ts'
 import { EditorPlugin } from '#office/view/core/plugin-host/editor-plugin.ts'
+import type { PluginName } from '#office/view/core/plugin-host/view-plugins.ts'
 import type { EditorView } from '#office/view/core/view/editor-view.ts'
+import { indicatorClass } from './class-names.ts'
 import { CollabIndicatorControl } from './collab-control.ts'
 import { DropIndicatorControl } from './drop-control.ts'
-import { type Indicator, indicatorClass } from './indicator.ts'
+import type { Indicator } from './indicator.ts'
 import type { IndicatorControl } from './indicator-control.ts'
 import type { IndicatorOptions } from './indicator-options.ts'
 import { SelectionIndicatorControl } from './selection-control.ts'
 import { SpellingIndicatorControl } from './spelling-control.ts'
 import './indicators.css'
+
+declare module '#office/view/core/plugin-host/view-plugins.ts' {
+  interface ViewPlugins {
+    readonly indicator: IndicatorPlugin
+  }
+}
 
 /**
  * Marks selections with elements over the content. An editor's are drawn after each flush. A viewer shows
@@ -16,7 +24,7 @@ import './indicators.css'
  */
 export class IndicatorPlugin extends EditorPlugin {
   static override readonly pluginName = 'indicator'
-  static override readonly pluginDependency = ['hidden_region', 'draw']
+  static override readonly pluginDependency: readonly PluginName[] = ['hidden_region', 'draw']
 
   readonly #selection: SelectionIndicatorControl
   readonly #collab: CollabIndicatorControl

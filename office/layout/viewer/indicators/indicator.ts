@@ -1,5 +1,6 @@
 import type { BoundingBox } from '#office/drawing/math/bounding-box.ts'
 import { svgNS } from '#office/model/dom/node-kinds.ts'
+import { indicatorClass, nonPrintableClass } from './class-names.ts'
 import type { IndicatorOptions } from './indicator-options.ts'
 
 export const IndicatorType = {
@@ -11,11 +12,6 @@ export const IndicatorType = {
 } as const
 
 export type IndicatorType = (typeof IndicatorType)[keyof typeof IndicatorType]
-
-export const indicatorClass = 'DocEngine-indicator'
-
-/** Keeps an element out of what is printed. */
-export const nonPrintableClass = 'DocEngine-non-printable'
 
 /** Where an element is to be put. */
 export interface AddOptions extends IndicatorOptions {

@@ -4,7 +4,7 @@ import { TextSelection } from '#office/model/selection/text-selection.ts'
 import { documentOf } from '#office/schema/testing/document-of.ts'
 import { EditorView } from '#office/view/core/view/editor-view.ts'
 import { documentPlugins } from '../document-plugins.ts'
-import type { IndicatorPlugin } from './indicator-plugin.ts'
+import { documentPositionPlugins } from './document-position-plugins.ts'
 
 /** An editor of one paragraph of three lines and an empty one. */
 async function openEditor() {
@@ -16,7 +16,10 @@ async function openEditor() {
   const view = new EditorView({
     doc: documentOf({ type: 'paragraph', content }, { type: 'paragraph' }),
     place: document.body,
-    plugins: documentPlugins.filter(spec => spec.getName() !== 'viewer'),
+    plugins: [
+      ...documentPlugins.filter(spec => spec.getName() !== 'viewer'),
+      ...documentPositionPlugins,
+    ],
   })
   onTestFinished(() => {
     view.destroy()
@@ -30,7 +33,7 @@ async function openEditor() {
     await Promise.resolve()
   }
   await draw()
-  const indicators = view.getPlugin<IndicatorPlugin>('indicator')!
+  const indicators = view.getPlugin('indicator')!
   return { view, indicators, select, draw }
 }
 

@@ -49,7 +49,7 @@ export abstract class SelectionIndicators {
   abstract initIndicator(isOverlay: boolean): Indicator
 
   protected get dompos(): DomPosPlugin {
-    return this.pm.getPlugin<DomPosPlugin>('dompos')!
+    return this.pm.getPlugin('dompos')!
   }
 
   createIndicator(selection: MultiSelection, options: IndicatorOptions): Indicator | undefined {

@@ -1,7 +1,6 @@
 import { renderDomSpec } from '#office/model/rendering/render-dom-spec.ts'
 import type { EditorPlugin } from '#office/view/core/plugin-host/editor-plugin.ts'
 import type { EditorView } from '#office/view/core/view/editor-view.ts'
-import type { HiddenRegionPlugin } from '#office/view/plugins/hidden-region.ts'
 import { Indicator, IndicatorType } from './indicator.ts'
 import { IndicatorControl, IndicatorControlType } from './indicator-control.ts'
 import { spellingPatternId } from './overlay-indicators.ts'
@@ -12,7 +11,7 @@ export class SpellingIndicatorControl extends IndicatorControl {
 
   constructor(pm: EditorView, control: EditorPlugin) {
     super(pm, control)
-    const region = pm.getPlugin<HiddenRegionPlugin>('hidden_region')
+    const region = pm.getPlugin('hidden_region')
     const className = `${control.pluginClassPrefix}spelling-style-svg`
     region?.add('indicator_spelling', () => renderPattern(className))
   }

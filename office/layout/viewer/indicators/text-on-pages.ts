@@ -2,14 +2,12 @@ import { SelectionRange } from '#office/model/selection/selection-range.ts'
 import { isLineElement } from '#office/view/core/pm-element/element-kinds.ts'
 import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
 import type { EditorView } from '#office/view/core/view/editor-view.ts'
-import type { DomPosPlugin } from '#office/view/plugins/dompos/dom-pos-plugin.ts'
 import type { PageRange } from '#office/view/plugins/page-range.ts'
-import type { PaginatorPlugin } from '../../pagination/paginator-plugin.ts'
 
 /** From the first to the last place for text on the pages; nothing where they are empty. */
 export function findTextOnPages(pm: EditorView, { startIndex, endIndex }: PageRange) {
-  const paginator = pm.getPlugin<PaginatorPlugin>('paginator')
-  const dompos = pm.getPlugin<DomPosPlugin>('dompos')
+  const paginator = pm.getPlugin('paginator')
+  const dompos = pm.getPlugin('dompos')
   if (!paginator || !dompos) return undefined
   const pages: Element[] = []
   for (let index = startIndex; index <= endIndex; index++) {

@@ -6,7 +6,6 @@ import type { ResolvedPos } from '#office/model/positions/resolved-pos.ts'
 import { MultiSelection } from '#office/model/selection/multi-selection.ts'
 import { TextSelection } from '#office/model/selection/text-selection.ts'
 import type { ScrollerInfo } from '#office/schema/containers/independent-scroller.ts'
-import type { DrawPlugin } from '#office/view/core/draw/draw-plugin.ts'
 import {
   EditorPlugin,
   type PluginSubscriptions,
@@ -14,6 +13,12 @@ import {
 import { computeScrollDelta, type ScrollFrame, type ScrollOptions } from './scroll-delta.ts'
 import { getFrameOffset, Scroller } from './scroller.ts'
 import { getSelectionRect } from './selection-rect.ts'
+
+declare module '#office/view/core/plugin-host/view-plugins.ts' {
+  interface ViewPlugins {
+    readonly scroll: ScrollPlugin
+  }
+}
 
 interface Size {
   readonly width: number
@@ -73,7 +78,7 @@ export class ScrollPlugin extends EditorPlugin<ScrollPluginOptions> {
   #offsets: Offsets = { x: 0, y: 0 }
 
   override bindEvents(): void {
-    const draw = this.pm.getPlugin<DrawPlugin>('draw')
+    const draw = this.pm.getPlugin('draw')
     if (draw) {
       this.bindEvent(draw, 'event', keepWheelInside, this, { checker: 'IndependentScroller' })
     }

@@ -7,8 +7,6 @@ import type { MultiTextSelection } from '#office/model/selection/multi-text-sele
 import type { TableNode } from '#office/model/selection/table-node.ts'
 import { lineClass } from '#office/view/core/pm-element/element-kinds.ts'
 import type { EditorView } from '#office/view/core/view/editor-view.ts'
-import type { DomPosPlugin } from '#office/view/plugins/dompos/dom-pos-plugin.ts'
-import type { FloatingPlugin } from '../floating-plugin.ts'
 import type { ScrollOptions } from './scroll-delta.ts'
 
 /** Where the selection is on the screen; nothing for one that isn't drawn. */
@@ -36,7 +34,7 @@ function findElements(pm: EditorView, selection: MultiNodeSelection): readonly E
   const node = selection.node()
   if (selection.is('BreakGraph')) {
     const id = node.getAttrValue<string>('id')
-    const floating = pm.getPlugin<FloatingPlugin>('floating')
+    const floating = pm.getPlugin('floating')
     return present(id ? floating?.getFloatingDom(id) : null)
   }
   if (selection.is('InlineNode')) return present(node.dom && findInline(node.dom))
@@ -65,7 +63,7 @@ function rectOfCaret(
   selection: MultiSelection,
   { textRangeSide = 'head', fix_line_height }: ScrollOptions,
 ): BoundingBox | undefined {
-  const dompos = pm.getPlugin<DomPosPlugin>('dompos')
+  const dompos = pm.getPlugin('dompos')
   if (!dompos) return undefined
   const text = selection.is('Text') ? (selection as MultiTextSelection) : undefined
   const bias = text?.bias ?? 1

@@ -3,15 +3,13 @@ import { Subscription } from '#office/model/lists/handler-list.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import type { DomRenderPass } from '#office/model/rendering/dom-render-pass.ts'
 import { type Watermark, watermarkAttr } from '#office/schema/containers/document-settings.ts'
-import type { DrawPlugin } from '#office/view/core/draw/draw-plugin.ts'
 import {
   EditorPlugin,
   type PluginSubscriptions,
 } from '#office/view/core/plugin-host/editor-plugin.ts'
+import type { PluginName } from '#office/view/core/plugin-host/view-plugins.ts'
 import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
-import type { ImagePlugin } from '#office/view/plugins/image.ts'
 import { measureTextMetrics } from '../../../text/measuring/text-metrics.ts'
-import type { PaginatorPlugin } from '../../pagination/paginator-plugin.ts'
 import { ImageWatermarkCreator, type ImageWatermarkOptions } from './image-watermark-creator.ts'
 import { TextWatermarkCreator } from './text-watermark-creator.ts'
 import type { WatermarkCreator } from './watermark-creator.ts'
@@ -33,20 +31,20 @@ interface StoredWatermark {
 /** Draws the document's watermark behind the text of every page. */
 export class WatermarkPlugin extends EditorPlugin<WatermarkPluginOptions> {
   static override readonly pluginName = 'watermark'
-  static override readonly pluginDependency = ['draw', 'image', 'paginator']
+  static override readonly pluginDependency: readonly PluginName[] = ['draw', 'image', 'paginator']
 
   static override get pluginSubscriptions(): PluginSubscriptions {
     return { watermarkSettingsChange: new Subscription() }
   }
 
-  readonly #paginator = this.pm.getPlugin<PaginatorPlugin>('paginator')!
+  readonly #paginator = this.pm.getPlugin('paginator')!
   readonly #creators: ReadonlyMap<string, WatermarkCreator> = new Map<string, WatermarkCreator>([
     [
       'image',
       new ImageWatermarkCreator({
         ...this.options,
         imageLoader: (image, fileId) => {
-          void this.pm.getPlugin<ImagePlugin>('image')!.loadImageDom(image, 'foreground', fileId)
+          void this.pm.getPlugin('image')!.loadImageDom(image, 'foreground', fileId)
         },
       }),
     ],
@@ -62,7 +60,7 @@ export class WatermarkPlugin extends EditorPlugin<WatermarkPluginOptions> {
   #settingsVersion = 0
 
   override bindEvents(): void {
-    const draw = this.pm.getPlugin<DrawPlugin>('draw')!
+    const draw = this.pm.getPlugin('draw')!
     this.bindEvent(draw, 'afterRender', this.onPageDrawAfterRender, this, { checker: 'Page' })
     this.bindEvent(this.pm, 'paginate', this.onPaginate, this)
   }

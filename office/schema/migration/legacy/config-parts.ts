@@ -1,6 +1,6 @@
+import type { StepJson } from '#office/editing/steps/step.ts'
 import type { NodeTypeClass } from '#office/model/schema/node-type.ts'
 import type { NodeItemOverride } from '#office/model/schema/schema-spec.ts'
-import type { StepJson } from '#office/model/steps/step.ts'
 
 export type NodeTypeMixin = (Base: NodeTypeClass) => NodeTypeClass
 

@@ -1,8 +1,8 @@
+import { Step, type StepJson, type StepOutcome } from '#office/editing/steps/step.ts'
 import type { CommentStore } from '#office/model/comments/comment-store.ts'
 import type { StepMap } from '#office/model/maps/step-map.ts'
 import type { RootNode } from '#office/model/nodes/root-node.ts'
 import type { Schema } from '#office/model/schema/schema.ts'
-import { Step, type StepJson, type StepOutcome } from '#office/model/steps/step.ts'
 import type { MigrationOptions } from '../json/json-doc-migrator.ts'
 import { type Replacement, replaceRanges } from './replace-ranges.ts'
 

@@ -1,10 +1,6 @@
 import type { AttrValues } from '#office/model/attrs/attr-values.ts'
 import type { NodeJson } from '#office/model/nodes/node-json.ts'
 import { documentSchema } from '../../spec/document.ts'
-import { legacySchemaConfigs } from '../legacy/legacy-schema-configs.ts'
-import { SchemaMigrator } from '../migrator.ts'
-
-export const documentMigrator = new SchemaMigrator(documentSchema, legacySchemaConfigs)
 
 const styleEditor = documentSchema.getPresetJson().content![1]!
 

@@ -3,6 +3,7 @@ import type { Mark } from '#office/model/marks/mark.ts'
 import type { MarkType } from '#office/model/marks/mark-type.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import type { DomRenderPass } from '#office/model/rendering/dom-render-pass.ts'
+import type { KindName } from '#office/model/schema/kinds.ts'
 import type { NodeType } from '#office/model/schema/node-type.ts'
 import type { Schema } from '#office/model/schema/schema.ts'
 import type { AnySubscription } from '../plugin-host/listener-target.ts'
@@ -39,7 +40,7 @@ export interface DrawListeners {
 
 export type DrawHook = keyof DrawListeners
 
-export type HookTypeChecker = string | ((type: NodeType & MarkType) => boolean)
+export type HookTypeChecker = KindName | ((type: NodeType & MarkType) => boolean)
 
 /** For each hook the handlers by the name of the node or mark type. */
 export type HookTables = Readonly<Record<DrawHook, Readonly<Record<string, AnySubscription>>>>

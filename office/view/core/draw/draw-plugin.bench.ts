@@ -1,4 +1,5 @@
 import { bench, describe } from 'vitest'
+import { viewTransforms } from '#office/editing/transforms/view-transforms.ts'
 import { largeDocument } from '#office/model/testing/large-document.ts'
 import { testDocument } from '#office/model/testing/test-schema.ts'
 import { PluginSpec } from '../plugin-host/plugin-spec.ts'
@@ -6,7 +7,12 @@ import { EditorView } from '../view/editor-view.ts'
 import { DrawPlugin } from './draw-plugin.ts'
 
 const doc = testDocument(...largeDocument(250).content!)
-const view = new EditorView({ doc, mode: 'viewer', plugins: [new PluginSpec(DrawPlugin)] })
+const view = new EditorView({
+  doc,
+  mode: 'viewer',
+  transforms: viewTransforms,
+  plugins: [new PluginSpec(DrawPlugin)],
+})
 const holder = document.createElement('div')
 let pos = 2
 

@@ -29,7 +29,7 @@ function draw(
 ): Drawn {
   const plugins = [new PluginSpec(QuoteDrawPlugin, options)]
   const view = openView({ doc: testDocument(...blocks), plugins, ...viewOptions })
-  const plugin = view.getPlugin<DrawPlugin>('draw')!
+  const plugin = view.getPlugin('draw')!
   view.flush()
   return { view, plugin }
 }

@@ -41,6 +41,12 @@ import { DrawPluginBase, type DrawScope, type ScanOptions } from './draw-plugin-
 import { createSliceTimer } from './slice-timer.ts'
 import { addTrailingBreak } from './trailing-break.ts'
 
+declare module '../plugin-host/view-plugins.ts' {
+  interface ViewPlugins {
+    readonly draw: DrawPlugin
+  }
+}
+
 export interface DrawHookOptions extends HandlerOptions {
   /** the node or mark types to handle: a kind's name or a predicate */
   readonly checker?: HookTypeChecker
@@ -56,11 +62,6 @@ export interface DrawPluginOptions {
       readonly options?: HandlerOptions
     }[]
   }
-}
-
-/** Told when a text element was cut in two, because they keep notes of their own on text. */
-interface TextSplitListener {
-  onSplitText(element: Element, offset: number, rest: Element): void
 }
 
 /** A node that goes on where it ended before. */
@@ -486,8 +487,9 @@ export class DrawPlugin
       new PmElement(element).insertNextSegment(rest)
       ensureRecord(rest).node = peekRecord(element)?.node
     }
-    for (const name of ['line_breaker', 'font']) {
-      this.pm.getPlugin<TextSplitListener>(name)?.onSplitText(element, offset, rest)
+    // They keep notes of their own on text.
+    for (const name of ['line_breaker', 'font'] as const) {
+      this.pm.getPlugin(name)?.onSplitText(element, offset, rest)
     }
     return rest
   }

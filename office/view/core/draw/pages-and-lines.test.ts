@@ -6,16 +6,16 @@ import { DocumentDrawPlugin } from '../../plugins/draw.ts'
 import { openView, replaceText } from '../../testing/test-view.ts'
 import { EditorPlugin } from '../plugin-host/editor-plugin.ts'
 import { PluginSpec } from '../plugin-host/plugin-spec.ts'
+import type { PluginName } from '../plugin-host/view-plugins.ts'
 import { PmElement } from '../pm-element/pm-element.ts'
 import type { EditorView } from '../view/editor-view.ts'
-import type { DrawPlugin } from './draw-plugin.ts'
 
 /** Breaks each paragraph into lines of four characters, in the way of a real line breaker. */
 class FourLetterLines extends EditorPlugin {
   static override readonly pluginName = 'lines'
-  static override readonly pluginDependency = ['draw']
+  static override readonly pluginDependency: readonly PluginName[] = ['draw']
 
-  readonly #draw = this.pm.getPlugin<DrawPlugin>('draw')!
+  readonly #draw = this.pm.getPlugin('draw')!
 
   override bindEvents(): void {
     const options = { checker: 'Paragraph', priority: 10 }
@@ -42,13 +42,13 @@ class FourLetterLines extends EditorPlugin {
 /** Has the body drawn onto its last page. */
 class Pages extends EditorPlugin {
   static override readonly pluginName = 'pages'
-  static override readonly pluginDependency = ['draw']
+  static override readonly pluginDependency: readonly PluginName[] = ['draw']
 
   readonly pages: PmElement[] = []
   readonly changedPages: number[] = []
 
   override bindEvents(): void {
-    const draw = this.pm.getPlugin<DrawPlugin>('draw')!
+    const draw = this.pm.getPlugin('draw')!
     const options = { checker: 'EditArea' }
     this.bindEvent(draw, 'afterRender', this.addPage, this, options)
     this.bindEvent(draw, 'childContainer', () => this.pages.at(-1)!.dom, null, options)
@@ -102,6 +102,12 @@ const schema = testSchema.copy({
 })
 
 /** The texts of the lines on each page. */
+declare module '../plugin-host/view-plugins.ts' {
+  interface ViewPlugins {
+    readonly pages: Pages
+  }
+}
+
 const linesOf = ({ content }: EditorView) =>
   [...content.querySelectorAll('section')].map(page =>
     [...page.querySelectorAll('.orli-o-doc-pm-line')].map(line => line.textContent).join('|'),
@@ -113,7 +119,7 @@ it('redraws a paragraph that lies on two pages, and leaves all others alone', ()
   const doc = schema.nodeFromJSON({ type: 'doc', content: [area] }) as RootNode
   const plugins = [DocumentDrawPlugin, FourLetterLines, Pages].map(spec => new PluginSpec(spec))
   const view = openView({ doc, plugins })
-  const pages = view.getPlugin<Pages>('pages')!
+  const pages = view.getPlugin('pages')!
   view.flush()
   expect(linesOf(view)).toEqual(['one|two |goes| on|thre|e|four'])
   const blocks = view.doc.child(0).getContent()

@@ -2,18 +2,17 @@ import { Deferred } from '#common/deferred.ts'
 import { sleep } from '#common/sleep.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import type { RootNode } from '#office/model/nodes/root-node.ts'
+import { EditorStateBase } from '#office/model/selection/editor-state-base.ts'
 import type { MultiSelection } from '#office/model/selection/multi-selection.ts'
 import { RENDER_NONE } from '#office/model/state/ranks.ts'
-import { EditorStateBase } from '#office/model/transforms/editor-state-base.ts'
-import { ViewOperation } from '#office/model/transforms/view-operation.ts'
 import { noop } from '#office/model/values/functions.ts'
-import type { DrawPlugin } from '../draw/draw-plugin.ts'
 import { EventView } from '../view/event-view.ts'
 import type { RedrawnNodes } from '../view/view-events.ts'
 import { DIRTY_NODE, type DirtyNodes, markNode, markRange } from './dirty-nodes.ts'
 import { FlushScheduler, type FlushSchedulerConfig } from './flush-scheduler.ts'
 import { createScheduleTimer, type ScheduleTimer } from './schedule-timer.ts'
 import type { ViewHelper } from './view-helper.ts'
+import { ViewOperation } from './view-operation.ts'
 import { Watcher, type WatcherOptions } from './watcher.ts'
 
 /** What a flush is doing, in this order. It goes on drawing while the next slice waits for its frame. */
@@ -67,7 +66,7 @@ export abstract class FlushingView extends EventView {
 
   protected abstract doFocus(): void
   protected abstract hasFocus(): boolean
-  protected abstract doScroll(target: unknown, options?: object): void
+  protected abstract doScroll(target: number | MultiSelection, options?: object): void
 
   // Operations
 
@@ -257,7 +256,7 @@ export abstract class FlushingView extends EventView {
 
   /** Draws by the plugin "draw", one slice per step. */
   *draw(oldDoc: RootNode, redrawn: RedrawnNodes): Generator<void, void> {
-    const plugin = this.getPlugin<DrawPlugin>('draw')
+    const plugin = this.getPlugin('draw')
     if (!plugin) return
     const dirty = this.dirtyNodes
     this.dirtyNodes = new Map()

@@ -1,6 +1,7 @@
 import type { HandlerOptions } from '#office/model/lists/handler-list.ts'
 import type { EditorView } from '../view/editor-view.ts'
 import type { AnySubscription, Listener, ListenersOf, ListenerTarget } from './listener-target.ts'
+import type { PluginName } from './view-plugins.ts'
 
 export interface ListenerOptions extends HandlerOptions {
   /** false: the listener outlives the plugin's `detach` */
@@ -35,7 +36,7 @@ export class EditorPlugin<Options extends object = object> {
   /** Plugins of one group stand in for each other: a view has at most one, found by either name. */
   static readonly pluginGroupName: string = ''
   /** the plugins that have to be attached before this one */
-  static readonly pluginDependency: readonly string[] = []
+  static readonly pluginDependency: readonly PluginName[] = []
 
   readonly pm: EditorView
   readonly options: Options

@@ -17,6 +17,14 @@ function pluginClass(name: string, members: Partial<PluginClass> = {}): PluginCl
 }
 
 const ink = pluginClass('ink')
+declare module './view-plugins.ts' {
+  interface ViewPlugins {
+    readonly desk: EditorPlugin
+    readonly ink: EditorPlugin
+    readonly line_paper: EditorPlugin
+  }
+}
+
 const paper = pluginClass('line_paper', { pluginDependency: ['ink'], pluginGroupName: 'desk' })
 
 it('attaches plugins in an order that suits their dependencies', () => {
@@ -81,9 +89,7 @@ it('stops listening when it is detached, except where it was told not to', () =>
 
 it('keeps one hidden region for all views', () => {
   const [first, second] = [0, 1].map(() =>
-    openView({ plugins: [new PluginSpec(HiddenRegionPlugin)] }).getPlugin<HiddenRegionPlugin>(
-      'hidden_region',
-    ),
+    openView({ plugins: [new PluginSpec(HiddenRegionPlugin)] }).getPlugin('hidden_region'),
   )
   const ruler = first!.add('ruler', document.createElement('i'))
   const make = vi.fn()

@@ -1,5 +1,6 @@
 import type { EditorView } from '../view/editor-view.ts'
 import type { EditorPlugin, PluginSubscriptions } from './editor-plugin.ts'
+import type { PluginName } from './view-plugins.ts'
 
 export interface PluginClass {
   /** Each plugin has options of its own; who describes a plugin knows them. */
@@ -7,7 +8,7 @@ export interface PluginClass {
   readonly name: string
   readonly pluginName: string
   readonly pluginGroupName: string
-  readonly pluginDependency: readonly string[]
+  readonly pluginDependency: readonly PluginName[]
   readonly pluginSubscriptions: PluginSubscriptions | undefined
 }
 

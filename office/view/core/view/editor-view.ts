@@ -1,10 +1,12 @@
 // Elements and nodes lead to each other from here on.
 import '../pm-element/element-accessors.ts'
+import type { ViewTransforms } from '#office/editing/transforms/view-transforms.ts'
 import { TrackingCommentStore } from '#office/model/comments/tracking-comment-store.ts'
 import { isElementNode } from '#office/model/dom/node-kinds.ts'
 import { isDisplayed } from '#office/model/dom/visibility.ts'
 import type { RootNode } from '#office/model/nodes/root-node.ts'
 import { renderDomSpec } from '#office/model/rendering/render-dom-spec.ts'
+import type { MultiSelection } from '#office/model/selection/multi-selection.ts'
 import { logger } from '../logger.ts'
 import type { EditorPlugin } from '../plugin-host/editor-plugin.ts'
 import {
@@ -13,34 +15,11 @@ import {
   type PluginConfigs,
 } from '../plugin-host/plugin-configs.ts'
 import type { PluginSpec } from '../plugin-host/plugin-spec.ts'
+import type { ViewPlugins } from '../plugin-host/view-plugins.ts'
 import { PmElement } from '../pm-element/pm-element.ts'
 import { markSelectedNode } from './selected-node-marker.ts'
 import { TransformView } from './transform-view.ts'
 import type { UserInfo, ViewHook, ViewMode, ViewOptions, Viewport } from './view-options.ts'
-
-// Components that editors bring along as plugins. The engine does without them.
-interface InputPlugin {
-  hasFocus(): boolean
-  focus(): void
-}
-
-interface PermissionPlugin {
-  isPermission(name: string): boolean
-}
-
-interface ScrollPlugin {
-  scroll(target: unknown, options?: object): void
-}
-
-interface PageDisplayPlugin {
-  showPageByChild(element: Element): boolean
-}
-
-interface OperatorPlugin {
-  readonly operators: Readonly<Record<string, object>>
-  getOperator(name: string): object | undefined
-  getAction(name: string): object | undefined
-}
 
 /**
  * One document on the page. The view raises events (`EventView`), decides when to draw (`FlushingView`), holds
@@ -63,8 +42,6 @@ export class EditorView extends TransformView {
   readonly wrapper: HTMLElement
   /** a place for the component that keeps what can be undone */
   history: unknown
-  /** maps between positions, page elements and the screen */
-  readonly dompos: EditorPlugin | undefined
   readonly video_controller: object | undefined
   #root: Document | undefined
 
@@ -101,7 +78,6 @@ export class EditorView extends TransformView {
     if (schema.name === 'document') markSelectedNode(this, () => this.currentRange)
 
     if (options.plugins) this.initPlugins(options.plugins, options.pluginConfigs)
-    this.dompos = this.getPlugin('dompos')
     this.video_controller = this.#createVideoController()
     this.markAllDirty()
   }
@@ -123,6 +99,11 @@ export class EditorView extends TransformView {
     this.dispatchEvent('destroy')
     // The shared handle points to what was drawn last, and would keep all of the document in memory.
     PmElement.fly(this.root.body)
+  }
+
+  /** Maps between positions, page elements and the screen. Viewers have it from their first highlight on. */
+  get dompos(): EditorPlugin | undefined {
+    return this.getPlugin('dompos')
   }
 
   /** The document that the view stands in when it is first asked for, else the page's own. */
@@ -166,6 +147,12 @@ export class EditorView extends TransformView {
     if (locale !== old) this.dispatchEvent('localeChange', locale, old)
   }
 
+  protected get transforms(): ViewTransforms {
+    const { transforms } = this.options
+    if (transforms) return transforms
+    throw new Error('The view only shows its document: its options have no `transforms`.')
+  }
+
   getOption<Key extends keyof ViewOptions>(key: Key): ViewOptions[Key] {
     return this.options[key]
   }
@@ -184,7 +171,7 @@ export class EditorView extends TransformView {
   }
 
   isPermission(name: string): boolean {
-    const plugin = this.getPlugin<PermissionPlugin>('permission')
+    const plugin = this.getPlugin('permission')
     return plugin ? plugin.isPermission(name) : name === 'previewable'
   }
 
@@ -248,16 +235,16 @@ export class EditorView extends TransformView {
     for (const plugin of new Set(Object.values(this.plugin))) plugin?.destroy()
   }
 
-  get operator(): OperatorPlugin['operators'] | undefined {
-    return this.getPlugin<OperatorPlugin>('operator')?.operators
+  get operator(): ViewPlugins['operator']['operators'] | undefined {
+    return this.getPlugin('operator')?.operators
   }
 
   getOperator(name: string): object | undefined {
-    return this.getPlugin<OperatorPlugin>('operator')?.getOperator(name)
+    return this.getPlugin('operator')?.getOperator(name)
   }
 
   getAction(name: string): object | undefined {
-    return this.getPlugin<OperatorPlugin>('operator')?.getAction(name)
+    return this.getPlugin('operator')?.getAction(name)
   }
 
   // Focus and scrolling
@@ -265,11 +252,11 @@ export class EditorView extends TransformView {
   /** With `includeAsyncFocus`, also when the next flush will give it the focus. */
   hasFocus({ includeAsyncFocus }: { readonly includeAsyncFocus?: boolean } = {}): boolean {
     if (includeAsyncFocus && this.operation?.focus) return true
-    return this.getPlugin<InputPlugin>('input')?.hasFocus() ?? false
+    return this.getPlugin('input')?.hasFocus() ?? false
   }
 
   doFocus(): void {
-    this.getPlugin<InputPlugin>('input')?.focus()
+    this.getPlugin('input')?.focus()
   }
 
   focus(immediate?: boolean): void {
@@ -287,8 +274,8 @@ export class EditorView extends TransformView {
     operation.scrollOptions = options
   }
 
-  doScroll(target: unknown, options?: object): void {
-    this.getPlugin<ScrollPlugin>('scroll')?.scroll(target, options)
+  doScroll(target: number | MultiSelection, options?: object): void {
+    this.getPlugin('scroll')?.scroll(target, options)
   }
 
   /** Whether the element shows, or can be made to: the page that it is on may be hidden. */
@@ -296,7 +283,7 @@ export class EditorView extends TransformView {
     if (isDisplayed(element)) return true
     if (!showPage || this.schema.name !== 'document') return false
     const target = isElementNode(element) ? element : element.parentElement
-    const pages = this.getPlugin<PageDisplayPlugin>('page_display')
+    const pages = this.getPlugin('page_display')
     return pages && target ? pages.showPageByChild(target) : true
   }
 

@@ -1,9 +1,10 @@
 import type { CommentStore } from '#office/model/comments/comment-store.ts'
 import type { HandlerOptions } from '#office/model/lists/handler-list.ts'
 import type { RootNode } from '#office/model/nodes/root-node.ts'
-import { EditorStateBase } from '#office/model/transforms/editor-state-base.ts'
+import { EditorStateBase } from '#office/model/selection/editor-state-base.ts'
 import type { EditorPlugin } from '../plugin-host/editor-plugin.ts'
 import type { AnySubscription, TypedTarget } from '../plugin-host/listener-target.ts'
+import type { PluginName, ViewPlugins } from '../plugin-host/view-plugins.ts'
 import { createEventTable, type ViewEvent, type ViewListeners } from './view-events.ts'
 
 /** The state of a view with the events and plugins through which everybody talks to it. */
@@ -51,8 +52,8 @@ export abstract class EventView extends EditorStateBase implements TypedTarget<V
     return subscription.dispatch(...(args as never[])) as ReturnType<ViewListeners[Name]>
   }
 
-  /** By its name or that of its group. The caller knows the plugin's class. */
-  getPlugin<Plugin extends object = EditorPlugin>(name: string): Plugin | undefined {
-    return this.plugin[name] as Plugin | undefined
+  /** By its name or that of its group. */
+  getPlugin<Name extends PluginName>(name: Name): ViewPlugins[Name] | undefined {
+    return this.plugin[name] as ViewPlugins[Name] | undefined
   }
 }

@@ -1,13 +1,14 @@
+import type { RevisionTransform } from '#office/editing/transforms/revision-transform.ts'
+import type { ViewTransforms } from '#office/editing/transforms/view-transforms.ts'
 import type { CommentJson } from '#office/model/comments/comment.ts'
 import type { CommentStore } from '#office/model/comments/comment-store.ts'
 import { TrackingCommentStore } from '#office/model/comments/tracking-comment-store.ts'
 import { Mapping } from '#office/model/maps/mapping.ts'
 import type { MarkSet } from '#office/model/marks/mark-set.ts'
 import type { RootNode } from '#office/model/nodes/root-node.ts'
+import type { AnySelection } from '#office/model/selection/editor-state-base.ts'
 import { MultiSelection } from '#office/model/selection/multi-selection.ts'
 import type { SingleSelection } from '#office/model/selection/single-selection.ts'
-import type { AnySelection } from '#office/model/transforms/editor-state-base.ts'
-import { RevisionTransform } from '#office/model/transforms/revision-transform.ts'
 import { assert } from '#office/model/values/functions.ts'
 import { FlushingView, FlushPhase } from '../flush/flushing-view.ts'
 import type { WatcherOptions } from '../flush/watcher.ts'
@@ -42,6 +43,8 @@ export abstract class StateView extends FlushingView {
   stateMappingMasterLocal: Mapping | undefined
   stateMappingLocalMaster: Mapping | undefined
   ranges = new MarkedRangeStore(this)
+
+  protected abstract readonly transforms: ViewTransforms
 
   constructor(doc: RootNode, commentStore: CommentStore) {
     super(doc, commentStore)
@@ -257,7 +260,7 @@ export abstract class StateView extends FlushingView {
     commentStore: CommentStore,
     selection?: MultiSelection | null,
   ): RevisionTransform {
-    const transform = new RevisionTransform(doc, commentStore, selection)
+    const transform = this.transforms.createLocal(doc, commentStore, selection)
     transform.setTracking(true)
     transform.setUserInfo({ id: 0 })
     this.dispatchEvent('applyLocalTransform', transform)

@@ -1,8 +1,8 @@
+import type { EditorTransform } from '#office/editing/transforms/editor-transform.ts'
 import type { CommentStore } from '#office/model/comments/comment-store.ts'
 import { Mapping } from '#office/model/maps/mapping.ts'
 import type { RootNode } from '#office/model/nodes/root-node.ts'
-import type { AnySelection } from '#office/model/transforms/editor-state-base.ts'
-import { EditorTransform } from '#office/model/transforms/editor-transform.ts'
+import type { AnySelection } from '#office/model/selection/editor-state-base.ts'
 import { StateView } from './state-view.ts'
 import type { RedrawnNodes } from './view-events.ts'
 import type { UserInfo } from './view-options.ts'
@@ -55,7 +55,7 @@ export abstract class TransformView extends StateView {
     const { transform } = this
     if (selection) transform.select(selection)
     if (simple) return transform
-    const revision = this.getPlugin<{ isRevising(): boolean }>('revision')
+    const revision = this.getPlugin('revision')
     transform.setTracking(true)
     transform.setRevising(revision?.isRevising())
     transform.setStoredMarks(this.getStoredMarks())
@@ -68,7 +68,7 @@ export abstract class TransformView extends StateView {
     selection?: AnySelection | null,
   ): EditorTransform {
     this.assertIdle()
-    return new EditorTransform(this, doc, commentStore, selection)
+    return this.transforms.create(this, doc, commentStore, selection)
   }
 
   getPendingTransform(): EditorTransform | undefined {
@@ -98,14 +98,18 @@ export abstract class TransformView extends StateView {
   /** Steps that wait in a transform have changed the derived state of nodes that both documents share. */
   override *draw(oldDoc: RootNode, redrawn: RedrawnNodes): Generator<void, void> {
     const pending = this.transform?.length ? this.transform : undefined
-    if (pending) this.doc.maybeUpdateState({ partialUpdate: true })
-    yield* super.draw(oldDoc, redrawn)
-    pending?.doc.updateState({ force: true })
+    pending?.restoreBaseState()
+    try {
+      yield* super.draw(oldDoc, redrawn)
+    } finally {
+      pending?.doc.updateState({ force: true })
+    }
   }
 
   /** Takes back what the transform's steps did to the derived state of nodes that both documents share. */
   dropTransform(force = false): void {
     this.assertIdle()
+    if (!force) this.transform?.restoreBaseState()
     this.clearPendingTransform()
     for (const root of new Set([this.masterDoc, this.doc])) {
       if (force) root.updateState({ force })

@@ -1,3 +1,4 @@
+import type { ViewTransforms } from '#office/editing/transforms/view-transforms.ts'
 import type { CommentJson } from '#office/model/comments/comment.ts'
 import type { CommentStore } from '#office/model/comments/comment-store.ts'
 import type { Node } from '#office/model/nodes/node.ts'
@@ -55,6 +56,8 @@ export interface ViewOptions {
   readonly comments?: CommentStore | readonly CommentJson[]
   /** "editor" when absent */
   readonly mode?: ViewMode
+  /** A view that only shows its document does without, and needn't load the code of changes. */
+  readonly transforms?: ViewTransforms
   readonly userInfo?: UserInfo
   readonly locale?: string
   readonly hook?: Partial<ViewHook>

@@ -5,10 +5,8 @@ import type { PageSides, PageSize } from '#office/schema/node-state.ts'
 import type { BasicTableType } from '#office/schema/tables/table.ts'
 import { isPageElement } from '../../core/pm-element/element-kinds.ts'
 import { PmElement } from '../../core/pm-element/pm-element.ts'
-import type { GeometryPlugin } from '../geometry.ts'
 import type { Inset } from '../inset.ts'
 import type { DocumentTablePlugin } from '../table.ts'
-import type { TextBoxPlugin } from '../text-box.ts'
 import { DomPosPlugin, type OffsetOptions } from './dom-pos-plugin.ts'
 
 /** What insets depend on of the pages. A negative index counts from the end. */
@@ -26,7 +24,7 @@ interface Pages {
 
 export class DocumentDomPosPlugin extends DomPosPlugin {
   get #pages(): Pages | undefined {
-    return this.pm.getPlugin<Pages>('paginator')
+    return this.pm.getPlugin('paginator')
   }
 
   override computeNodeInset(element: Element, type: NodeType): Inset | undefined {
@@ -38,13 +36,13 @@ export class DocumentDomPosPlugin extends DomPosPlugin {
   }
 
   computeNodeInsetTextBox(element: Element): Inset | undefined {
-    return this.pm.getPlugin<TextBoxPlugin>('text_box')?.getTextBoxInset(element)
+    return this.pm.getPlugin('text_box')?.getTextBoxInset(element)
   }
 
   /** The shape's box in what it was placed in: the page's content, or its line. */
   computeNodeInsetShape(element: Element, type: NodeType): Inset | undefined {
     const id = type.queryDom(element, '.orli-o-doc-pm-shape')?.getAttribute('orligraph')
-    const info = id ? this.pm.getPlugin<GeometryPlugin>('geometry')?.getGeometryInfo(id) : undefined
+    const info = id ? this.pm.getPlugin('geometry')?.getGeometryInfo(id) : undefined
     if (!id || !info) return undefined
     return info.getAnchoryType() === 'absolute'
       ? this.#insetOnPage(id, info)
@@ -88,7 +86,8 @@ export class DocumentDomPosPlugin extends DomPosPlugin {
 
   computeNodeInsetTable(element: Element, type: NodeType): Inset | undefined {
     const table = (type as BasicTableType).getTableDOM(element) as HTMLElement | null
-    const indent = table && this.pm.getPlugin<DocumentTablePlugin>('table')?.getTableIndent(table)
+    const plugin = this.pm.getPlugin('table') as DocumentTablePlugin | undefined
+    const indent = table && plugin?.getTableIndent(table)
     return indent ? { l: indent.left, t: 0, r: indent.right, b: 0 } : undefined
   }
 

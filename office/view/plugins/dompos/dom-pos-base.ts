@@ -14,7 +14,7 @@ import { PmElement } from '../../core/pm-element/pm-element.ts'
 import { type CaretRect, caretRectAt, type DomPoint } from '../../core/positions/caret-rects.ts'
 import { domFromOffset } from './dom-from-offset.ts'
 import type { CoordsOptions, CursorOptions, CursorRect } from './dom-pos-options.ts'
-import { findPosAtCoords, type LineHit, type PageCoords, type PosHit } from './pos-at-coords.ts'
+import { findPosAtCoords, type LineHit, type PosHit } from './pos-at-coords.ts'
 import { type PosResult, posBeforeFromDOM, posFromDOM } from './pos-from-dom.ts'
 
 export interface PosFromDomOptions {
@@ -116,7 +116,7 @@ export class DomPosBase extends EditorPlugin {
       return editor.getState<Matrix>('reverse_matrix')?.apply(converted) ?? converted
     }
     if (!type.is('TextBox')) return converted
-    const textBox = this.pm.getPlugin<TextBoxCoords>('text_box')
+    const textBox = this.pm.getPlugin('text_box') as TextBoxCoords | undefined
     return textBox?.onTransformCoordinateSystem?.(converted, $editor) ?? converted
   }
 
@@ -247,7 +247,7 @@ export class DomPosBase extends EditorPlugin {
   ): PosHit | undefined {
     const context = {
       doc: this.pm.doc,
-      pages: this.pm.getPlugin<PageCoords>('paginator'),
+      pages: this.pm.getPlugin('paginator'),
       findOffsetInLine: ($pos: ResolvedPos, line: Element, x: number) =>
         this.inlineOffsetAtCoordsX($pos, line, x),
     }

@@ -6,15 +6,19 @@ import type { ResolvedPos } from '#office/model/positions/resolved-pos.ts'
 import type { NodeType } from '#office/model/schema/node-type.ts'
 import { type TableCellState, tableCellState } from '#office/schema/node-state.ts'
 import { getTextOffsets } from '#office/text/measuring/text-offsets.ts'
-import type { DrawPlugin } from '../../core/draw/draw-plugin.ts'
 import { PmElement } from '../../core/pm-element/pm-element.ts'
 import { isFirstSegment } from '../../core/pm-element/segments.ts'
 import { type Inset, noInset } from '../inset.ts'
-import type { TablePlugin } from '../table.ts'
 import { DomPosBase } from './dom-pos-base.ts'
 import type { CoordsOptions } from './dom-pos-options.ts'
 import { findInlineRanges, type InlineRange, type InlineRangeOptions } from './inline-ranges.ts'
 import { computeFontMetrics, computeTextBand, type MarksFontMetrics } from './text-band.ts'
+
+declare module '../../core/plugin-host/view-plugins.ts' {
+  interface ViewPlugins {
+    readonly dompos: DomPosPlugin
+  }
+}
 
 /** Where a part of a line is. */
 export interface InlineOverlay {
@@ -45,7 +49,7 @@ export class DomPosPlugin extends DomPosBase {
   static override readonly pluginName: string = 'dompos'
 
   getDom(nodeOrElement: Node | Element): Element | undefined {
-    return this.pm.getPlugin<DrawPlugin>('draw')?.getDom(nodeOrElement)
+    return this.pm.getPlugin('draw')?.getDom(nodeOrElement)
   }
 
   /** Before the editable node around the element. */
@@ -230,7 +234,7 @@ export class DomPosPlugin extends DomPosBase {
   }
 
   computeNodeInsetTableCell(element: Element): Inset | undefined {
-    const table = this.pm.getPlugin<TablePlugin>('table')
+    const table = this.pm.getPlugin('table')
     return table?.getTableCellInset(element as HTMLElement)
   }
 

@@ -1,9 +1,8 @@
 import { expect, it, onTestFinished } from 'vitest'
-import '#office/layout/viewer/document-entry.ts'
+import '#office/editing/document-engine.ts'
 import type { NodeJson } from '#office/model/nodes/node-json.ts'
 import { documentJson } from '#office/schema/testing/document-of.ts'
 import { exampleDocument } from '#office/schema/testing/example-document.ts'
-import type { DomPosPlugin } from './dom-pos-plugin.ts'
 
 async function openDocument(doc: NodeJson) {
   const view = globalThis.Vellumra.createDocEngine({ doc, place: document.body })
@@ -12,7 +11,7 @@ async function openDocument(doc: NodeJson) {
     view.wrapper.remove()
   })
   await view.nextTick()
-  return { view, dompos: view.getPlugin<DomPosPlugin>('dompos')! }
+  return { view, dompos: view.getPlugin('dompos')! }
 }
 
 const paragraph = (text: string): NodeJson => ({

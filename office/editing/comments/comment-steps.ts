@@ -1,0 +1,200 @@
+import { commentStatus } from '#office/model/comments/base-comment.ts'
+import { suggestionType } from '#office/model/comments/comment.ts'
+import type { CommentStore } from '#office/model/comments/comment-store.ts'
+import type { RootNode } from '#office/model/nodes/root-node.ts'
+import type { Schema } from '#office/model/schema/schema.ts'
+import { randomId } from '#office/model/values/random-id.ts'
+import type { Step, StepJson } from '../steps/step.ts'
+import { CommentOperatorStep } from './comment-operator-step.ts'
+
+export type CommentOperation = Readonly<Record<string, unknown>>
+
+/** The operations of a comment store by which steps change it. */
+type OperationName =
+  | 'createComment'
+  | 'removeComment'
+  | 'reply'
+  | 'removeReply'
+  | 'resolve'
+  | 'reopen'
+  | 'editCommentText'
+  | 'editReplyText'
+
+/**
+ * One operation of the comment store with what it is given. What the store's rules forbid is thrown, not
+ * a failure of the step.
+ */
+export abstract class CommentOperationStep extends CommentOperatorStep {
+  static operationName: OperationName
+  /** The keys that the operation's record has, in their order. */
+  static operationProperties: readonly string[] = []
+
+  readonly operation: CommentOperation
+
+  constructor(operator: number, operation: CommentOperation) {
+    super(operator)
+    this.operation = operation
+  }
+
+  static override fromJSON(_schema: Schema, json: StepJson): Step {
+    return Reflect.construct(this, [json.operator, json.operation])
+  }
+
+  /** A key without a value has to be there, too; the step then leaves it out. */
+  static override create(operator: number, operation: CommentOperation): Step {
+    const missing = this.operationProperties.filter(key => !(key in operation))
+    if (missing.length > 0) {
+      throw new Error(`Operation ${JSON.stringify(operation)} misses keys ${missing.join(',')}`)
+    }
+    const kept = this.operationProperties
+      .map(key => [key, operation[key]] as const)
+      .filter(([, value]) => value != null)
+    return Reflect.construct(this, [operator, Object.fromEntries(kept)])
+  }
+
+  protected override doApply(_doc: RootNode, commentStore: CommentStore): CommentStore {
+    const { operationName } = this.constructor as typeof CommentOperationStep
+    return Reflect.apply(commentStore[operationName], commentStore, [this.operator, this.operation])
+  }
+
+  override map(): Step {
+    return this
+  }
+}
+
+const replyProperties = ['target', 'id', 'author', 'authorName']
+const timeProperties = ['timestamp', 'lastModified']
+
+function createReplyRecord(operator: number, { target, authorName }: CommentOperation) {
+  const now = Date.now()
+  return {
+    target,
+    id: `${randomId()}-${now}`,
+    author: operator,
+    authorName: authorName || undefined,
+    timestamp: now,
+    lastModified: now,
+  }
+}
+
+export class CreateCommentStep extends CommentOperationStep {
+  static override operationName: OperationName = 'createComment'
+  static override operationProperties = [
+    'id',
+    'author',
+    'authorName',
+    'type',
+    'status',
+    'text',
+    ...timeProperties,
+  ]
+
+  static override create(operator: number, given: CommentOperation): Step {
+    const now = Date.now()
+    return super.create(operator, {
+      id: given.id ?? randomId(),
+      author: operator,
+      authorName: given.authorName || undefined,
+      type: given.type,
+      text: given.text,
+      status: given.status ?? commentStatus.open,
+      timestamp: given.timestamp ?? now,
+      lastModified: now,
+    })
+  }
+
+  /** Discussions stay: others may have answered. */
+  protected override doInvert(): Step | null {
+    const { id, type } = this.operation
+    return type === suggestionType ? RemoveCommentStep.create(this.operator, { target: id }) : null
+  }
+}
+
+export class RemoveCommentStep extends CommentOperationStep {
+  static override operationName: OperationName = 'removeComment'
+  static override operationProperties = ['target']
+
+  protected override doInvert(_doc: RootNode, commentStore: CommentStore): Step | null {
+    const comment = commentStore.getCommentById(this.operation.target as string)
+    return comment?.isSuggestion
+      ? CreateCommentStep.create(this.operator, { ...comment.toJSON() })
+      : null
+  }
+}
+
+export class CreateReplyStep extends CommentOperationStep {
+  static override operationName: OperationName = 'reply'
+  static override operationProperties = [...replyProperties, 'status', 'text', ...timeProperties]
+
+  static override create(operator: number, given: CommentOperation): Step {
+    return super.create(operator, {
+      ...createReplyRecord(operator, given),
+      status: commentStatus.open,
+      text: given.text,
+    })
+  }
+}
+
+export class RemoveReplyStep extends CommentOperationStep {
+  static override operationName: OperationName = 'removeReply'
+  static override operationProperties = ['target', 'replyIndex']
+}
+
+/** Resolves or reopens a comment, and leaves a reply that says so. */
+export abstract class CommentStatusStep extends CommentOperationStep {
+  static override operationProperties = [...replyProperties, ...timeProperties]
+
+  static override create(operator: number, given: CommentOperation): Step {
+    return super.create(operator, createReplyRecord(operator, given))
+  }
+
+  protected abstract createInverse(): Step
+
+  protected override doInvert(_doc: RootNode, commentStore: CommentStore): Step | null {
+    const comment = commentStore.getCommentById(this.operation.target as string)
+    return comment && !comment.isDiscussion ? this.createInverse() : null
+  }
+}
+
+export class ResolveCommentStep extends CommentStatusStep {
+  static override operationName: OperationName = 'resolve'
+
+  protected override createInverse(): Step {
+    return ReopenCommentStep.create(this.operator, this.operation)
+  }
+}
+
+export class ReopenCommentStep extends CommentStatusStep {
+  static override operationName: OperationName = 'reopen'
+
+  protected override createInverse(): Step {
+    return ResolveCommentStep.create(this.operator, this.operation)
+  }
+}
+
+export class EditCommentTextStep extends CommentOperationStep {
+  static override operationName: OperationName = 'editCommentText'
+  static override operationProperties = ['target', 'text', 'lastModified']
+
+  static override create(operator: number, { target, text }: CommentOperation): Step {
+    return super.create(operator, { target, text, lastModified: Date.now() })
+  }
+}
+
+export class EditReplyTextStep extends CommentOperationStep {
+  static override operationName: OperationName = 'editReplyText'
+  static override operationProperties = ['target', 'replyIndex', 'text', 'lastModified']
+
+  static override create(operator: number, { target, replyIndex, text }: CommentOperation): Step {
+    return super.create(operator, { target, replyIndex, text, lastModified: Date.now() })
+  }
+}
+
+CreateCommentStep.register('createCommentV2')
+RemoveCommentStep.register('removeCommentV2')
+CreateReplyStep.register('createReplyV2')
+RemoveReplyStep.register('removeReplyV2')
+ResolveCommentStep.register('resolveCommentV2')
+ReopenCommentStep.register('reopenCommentV2')
+EditCommentTextStep.register('editCommentV2')
+EditReplyTextStep.register('editReplyV2')

@@ -1,0 +1,189 @@
+import type { CommentStore } from '#office/model/comments/comment-store.ts'
+import type { Mappable } from '#office/model/maps/mappable.ts'
+import type { Node } from '#office/model/nodes/node.ts'
+import type { RootNode } from '#office/model/nodes/root-node.ts'
+import { Slice } from '#office/model/nodes/slice.ts'
+import type { Schema } from '#office/model/schema/schema.ts'
+import {
+  enteringRange,
+  getTrackingAttr,
+  isCovered,
+  isTrackable,
+  leavingRange,
+  type TrackingAttrName,
+} from '#office/model/tracking/tracked-items.ts'
+import {
+  addTrackingIds,
+  removeTrackingIds,
+  type TrackingIds,
+} from '#office/model/tracking/tracking-ids.ts'
+import {
+  joinRanges,
+  mapTrackingRanges,
+  pushRange,
+  type TrackingRanges,
+  walkRanges,
+} from '#office/model/tracking/tracking-ranges.ts'
+import { allowsMarkAt, mapRange } from '../steps/inline-changes.ts'
+import { Step, type StepJson } from '../steps/step.ts'
+import { CommentOperatorStep } from './comment-operator-step.ts'
+
+/** Ties comments to content, or unties them: the content carries the comments' ids. */
+export abstract class CommentTrackingStep extends CommentOperatorStep {
+  readonly ids: TrackingIds
+  readonly ranges: TrackingRanges
+  /** the ranges are whole nodes, commented on as objects */
+  readonly sticky: boolean
+
+  constructor(operator: number, ids: TrackingIds, ranges: TrackingRanges, sticky = false) {
+    super(operator)
+    this.ids = ids
+    this.ranges = ranges
+    this.sticky = sticky
+  }
+
+  static override fromJSON(_schema: Schema, json: StepJson): Step {
+    return this.create(json.operator, json.ids, json.ranges, json.sticky === true)
+  }
+
+  protected abstract changeIds(present: TrackingIds, ids: TrackingIds): TrackingIds
+
+  /** The parts of the document that the step really ties or unties. */
+  collectTrackingRanges(doc: RootNode): TrackingRanges {
+    let collected: TrackingRanges = []
+    walkRanges(this.ranges, (from, to) => {
+      collected = joinRanges(
+        collected,
+        this.sticky ? collectSelfRange(doc, from) : collectRanges(doc, from, to),
+      )
+    })
+    return collected
+  }
+
+  protected override doApply(doc: RootNode, commentStore: CommentStore): RootNode {
+    const ids = this.ids.filter(id => commentStore.getCommentById(id))
+    if (ids.length === 0) return doc
+    let changed = doc
+    walkRanges(this.ranges, (from, to) => {
+      changed = this.sticky
+        ? this.#changeSelf(changed, from, ids)
+        : this.#changeRange(changed, from, to, ids)
+    })
+    return changed
+  }
+
+  #changeSelf(doc: RootNode, pos: number, ids: TrackingIds): RootNode {
+    const node = doc.resolve(pos).self
+    if (!node || !isTrackable(node)) return doc
+    const changed = this.#changeAttrs(node, ['trackingSelf'], ids)
+    return changed === node ? doc : doc.replace(pos, pos + node.nodeSize, Slice.from(changed))
+  }
+
+  #changeRange(doc: RootNode, from: number, to: number, ids: TrackingIds): RootNode {
+    return mapRange(doc, from, to, (node, pos) => {
+      if (!node.is('EditableType')) return node
+      if (node.isInline) {
+        return isCovered(node, pos, from, to) ? this.#changeMark(node, pos, ids, doc) : node
+      }
+      if (!isTrackable(node)) return node
+      if (node.isLeaf) return this.#changeAttrs(node, ['trackingLeaf'], ids)
+      const names: TrackingAttrName[] = []
+      if (pos >= from) names.push('trackingStart')
+      if (pos + node.nodeSize <= to) names.push('trackingEnd')
+      return this.#changeAttrs(node, names, ids)
+    })
+  }
+
+  #changeMark(node: Node, pos: number, ids: TrackingIds, doc: RootNode): Node {
+    const type = node.schema.markType('tracking')
+    if (!allowsMarkAt(doc, pos, type)) return node
+    const present = type.findFromSet(node.marksRaw)
+    const changed = this.changeIds(present?.getValue<TrackingIds>() ?? [], ids)
+    const others = type.removeFromSet(node.marksRaw)
+    return node.mark(changed.length > 0 ? type.create({ id: changed }).addToSet(others) : others)
+  }
+
+  #changeAttrs(node: Node, names: readonly TrackingAttrName[], ids: TrackingIds): Node {
+    const changes: Partial<Record<TrackingAttrName, TrackingIds | null>> = {}
+    for (const name of names) {
+      const present = getTrackingAttr(node, name)
+      const changed = this.changeIds(present, ids)
+      if (changed !== present) changes[name] = changed.length > 0 ? changed : null
+    }
+    return Object.keys(changes).length > 0 ? node.copy(node.content, changes) : node
+  }
+
+  protected override doMap(mapping: Mappable): Step | null {
+    const ranges = mapTrackingRanges(this.ranges, this.sticky, mapping)
+    return ranges.length > 0 ? this.with({ ranges }) : null
+  }
+}
+
+function collectSelfRange(doc: RootNode, pos: number): TrackingRanges {
+  const node = doc.resolve(pos).self
+  return node && isTrackable(node) ? [pos, pos + 1] : []
+}
+
+function collectRanges(doc: RootNode, from: number, to: number): TrackingRanges {
+  const ranges: number[] = []
+  doc.nodesInside(
+    from,
+    to,
+    (node, pos, _index, _parent, leaving) => {
+      if (!isCovered(node, pos, from, to)) return
+      const range = leaving ? leavingRange(node, pos) : enteringRange(node, pos)
+      if (range) pushRange(ranges, Math.max(range[0], from), Math.min(range[1], to))
+    },
+    {
+      overrideRoot: true,
+      skipOutOfRange: true,
+      skipInlineContent: true,
+      enableLeaving: true,
+    },
+  )
+  return ranges
+}
+
+export class AddCommentTrackingStep extends CommentTrackingStep {
+  protected override changeIds(present: TrackingIds, ids: TrackingIds): TrackingIds {
+    return addTrackingIds(present, ids)
+  }
+
+  protected override doInvert(): Step {
+    return new RemoveCommentTrackingStep(this.operator, this.ids, this.ranges, this.sticky)
+  }
+}
+
+export class RemoveCommentTrackingStep extends CommentTrackingStep {
+  protected override changeIds(present: TrackingIds, ids: TrackingIds): TrackingIds {
+    return removeTrackingIds(present, ids)
+  }
+
+  protected override doInvert(): Step {
+    return new AddCommentTrackingStep(this.operator, this.ids, this.ranges, this.sticky)
+  }
+}
+
+interface LegacyRangeJson extends StepJson {
+  readonly id: string
+  readonly ranges: TrackingRanges
+  readonly applyOnNode?: boolean
+}
+
+/** Old documents name one comment a step, and no user. */
+abstract class LegacyCreateRangeStep extends Step {
+  static override fromJSON(_schema: Schema, json: LegacyRangeJson): Step {
+    return new AddCommentTrackingStep(0, [json.id], json.ranges, json.applyOnNode === true)
+  }
+}
+
+abstract class LegacyRemoveRangeStep extends Step {
+  static override fromJSON(_schema: Schema, json: LegacyRangeJson): Step {
+    return new RemoveCommentTrackingStep(0, [json.id], json.ranges, json.applyOnNode === true)
+  }
+}
+
+AddCommentTrackingStep.register('addCommentTracking')
+RemoveCommentTrackingStep.register('removeCommentTracking')
+LegacyCreateRangeStep.register('createCommentRange')
+LegacyRemoveRangeStep.register('removeCommentRange')

@@ -1,0 +1,8 @@
+// A document may be given any shape.
+import '#office/drawing/presets/all-presets.ts'
+// Each of these adds the changes of its subject to those that transforms make.
+import './charts/chart-steps.ts'
+import './parsing/schema-parser.ts'
+import './slides/slide-operations.ts'
+import './lists/list-operations.ts'
+import './tables/table-operations.ts'

@@ -1,0 +1,19 @@
+import type { TransformRecord } from '#office/drawing/math/transform-record.ts'
+import type { RootNode } from '#office/model/nodes/root-node.ts'
+import { Slice } from '#office/model/nodes/slice.ts'
+import { StepError } from '../steps/step-error.ts'
+
+/** Where objects are to lie in their groups, by the positions of the objects. */
+export type TransformMap = Map<number, Partial<TransformRecord>>
+
+/** No position changes. Fields that a record lacks stay as they are. */
+export function applyTransforms(doc: RootNode, transforms: TransformMap): RootNode {
+  let changed = doc
+  for (const [pos, transform] of transforms) {
+    const node = changed.nodeAt(pos)
+    if (!node) throw new StepError(`The given position does not point to a node. pos: ${pos}`)
+    const moved = node.copy(node.content, { transform })
+    changed = changed.replace(pos, pos + node.nodeSize, Slice.from(moved))
+  }
+  return changed
+}

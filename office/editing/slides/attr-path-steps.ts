@@ -1,0 +1,264 @@
+import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
+import type { AttrValues } from '#office/model/attrs/attr-values.ts'
+import type { CustomMap } from '#office/model/maps/custom-map.ts'
+import { KeyedCustomMap } from '#office/model/maps/keyed-custom-map.ts'
+import type { Mappable } from '#office/model/maps/mappable.ts'
+import {
+  PositionedClearMap,
+  PositionedReplaceMap,
+  PositionedShiftMap,
+} from '#office/model/maps/positioned-maps.ts'
+import type { Node } from '#office/model/nodes/node.ts'
+import type { RootNode } from '#office/model/nodes/root-node.ts'
+import { Slice } from '#office/model/nodes/slice.ts'
+import type { Schema } from '#office/model/schema/schema.ts'
+import { STATE_UPDATE } from '#office/model/state/ranks.ts'
+import { PathStep } from '../steps/path-step.ts'
+import type { Step, StepJson, StepOutcome } from '../steps/step.ts'
+import { AttrPathWalker, type IndexPath } from './attr-path-walker.ts'
+
+type List = readonly unknown[]
+
+/** An index into the list, which the steps of others move. */
+interface MappedIndex {
+  readonly index: number
+  readonly bias: number
+  /** it goes with the entry, not with the place before it */
+  readonly sticky: boolean
+  readonly deleted?: boolean
+}
+
+type StepClass = new (...fields: unknown[]) => Step
+
+/**
+ * Changes a list that a node has as an attribute. Its classes say which node and attribute are meant, and
+ * under which name their steps carry the indexes of entries along.
+ */
+export abstract class AttrPathStep extends PathStep {
+  static customMapName = ''
+  static nodeTypeName = ''
+  static namePath: readonly string[] = []
+  /** absent: the step's own class */
+  static invertStepCls: StepClass | undefined
+
+  readonly path: IndexPath | null
+
+  constructor(from: number, to: number, path?: IndexPath | number | string | null) {
+    super(from, to)
+    this.path = path == null || typeof path === 'object' ? (path ?? null) : [path]
+  }
+
+  get #class(): typeof AttrPathStep {
+    return this.constructor as typeof AttrPathStep
+  }
+
+  /** What takes the place of the list, or changes some of its entries by index; absent: nothing changes. */
+  protected abstract changeList(list: List | undefined): List | AttrValues | null | undefined
+
+  /** The fields of the inverse step after the path. */
+  protected abstract invertFields(list: List | undefined, entrySpec: AttrSpec): List | null
+
+  /** How the step moves the indexes of entries. */
+  protected createIndexMap(): CustomMap | null {
+    return null
+  }
+
+  protected getIndexes(): readonly MappedIndex[] {
+    return []
+  }
+
+  /** The fields after the path, with the indexes as they are after other steps. */
+  protected abstract mapFields(indexes: readonly number[]): List
+
+  protected override doApply(doc: RootNode): StepOutcome {
+    const node = this.checkNode(doc, this.from, this.to)
+    if (!node) return `No node at given position ${this.from} - ${this.to}.`
+    const walker = this.#walk(node)
+    if (!walker.success) {
+      const names = this.#class.namePath.join(',')
+      return `Failed to build attrs at index ${walker.length} of path [${names}].`
+    }
+    const change = this.changeList(walker.list)
+    if (change === undefined) return doc
+    const changed = node.copy(node.content, walker.build(change), STATE_UPDATE, { loose: true })
+    return doc.replace(this.from, this.to, Slice.from(changed))
+  }
+
+  #walk({ schema, attrs }: Node): AttrPathWalker {
+    const { nodeTypeName, namePath } = this.#class
+    return new AttrPathWalker(
+      schema.nodeType(nodeTypeName).attrs,
+      attrs,
+      namePath,
+      this.path ?? undefined,
+    )
+  }
+
+  protected override doInvert(doc: RootNode): Step | null {
+    const node = this.checkNode(doc, this.from, this.to)
+    const walker = node && this.#walk(node)
+    const fields = walker?.entrySpec && this.invertFields(walker.list, walker.entrySpec)
+    if (!fields) return null
+    const Inverse = this.#class.invertStepCls ?? (this.constructor as StepClass)
+    return new Inverse(this.from, this.to, this.path, ...fields)
+  }
+
+  override customMap(): CustomMap | null {
+    const map = this.createIndexMap()
+    return map && new KeyedCustomMap({ [this.#class.customMapName]: map })
+  }
+
+  protected override doMap(mapping: Mappable): Step | null {
+    const name = this.#class.customMapName
+    const custom = { [name]: this.getIndexes().map(index => ({ ...index })) as unknown }
+    const { from, to, deleted } = this.mapRange(mapping, { map_custom: custom })
+    const indexes = (custom[name] ?? []) as readonly MappedIndex[]
+    if (deleted || indexes.some(index => index.deleted)) return null
+    const fields = this.mapFields(indexes.map(({ index }) => index))
+    return new (this.constructor as StepClass)(from, to, this.path, ...fields)
+  }
+
+  static override fromJSON(_schema: Schema, json: StepJson): Step {
+    const { from, to, path, index, value } = json
+    return new (this as unknown as StepClass)(from, to, path, index, value)
+  }
+}
+
+abstract class AttrPathIndexStep extends AttrPathStep {
+  readonly index: number
+
+  constructor(from: number, to: number, path: IndexPath | null, index: number) {
+    super(from, to, path)
+    this.index = index
+  }
+
+  protected override getIndexes(): readonly MappedIndex[] {
+    return [{ index: this.index, bias: 1, sticky: true }]
+  }
+
+  protected override mapFields([index]: readonly number[]): List {
+    return [index]
+  }
+}
+
+abstract class AttrPathIndexValueStep<V = unknown> extends AttrPathIndexStep {
+  readonly value: V
+
+  constructor(from: number, to: number, path: IndexPath | null, index: number, value: V) {
+    super(from, to, path, index)
+    this.value = value
+  }
+
+  protected override mapFields([index]: readonly number[]): List {
+    return [index, this.value]
+  }
+}
+
+export class AttrPathInsertStep extends AttrPathIndexValueStep {
+  /** Past the end it leaves a gap of entries without anything in them. */
+  protected override changeList(list?: List): List {
+    if (!list) return [this.value]
+    const gap = Array.from({ length: Math.max(this.index - list.length, 0) }, () => null)
+    return [...list.slice(0, this.index), ...gap, this.value, ...list.slice(this.index)]
+  }
+
+  protected override invertFields(): List {
+    return [this.index]
+  }
+
+  protected override createIndexMap(): CustomMap {
+    return new PositionedReplaceMap(this.from, [this.index, 0, 1])
+  }
+
+  protected override getIndexes(): readonly MappedIndex[] {
+    return [{ index: this.index, bias: 1, sticky: false }]
+  }
+}
+
+export class AttrPathRemoveStep extends AttrPathIndexStep {
+  protected override changeList(list: List = []): List {
+    return list.filter((_entry, i) => i !== this.index)
+  }
+
+  protected override invertFields(list?: List): List {
+    return [this.index, list?.[this.index]]
+  }
+
+  protected override createIndexMap(): CustomMap {
+    return new PositionedReplaceMap(this.from, [this.index, 1, 0])
+  }
+}
+
+/** Moves the entry before what stands at the index that the value tells. */
+export class AttrPathReorderStep extends AttrPathIndexValueStep<number> {
+  get #isMove(): boolean {
+    return this.value < this.index || this.value > this.index + 1
+  }
+
+  protected override changeList(list?: List): List | undefined {
+    if (!list || !this.#isMove) return undefined
+    const moved = list.slice(this.index, this.index + 1)
+    const others = list.filter((_entry, i) => i !== this.index)
+    const target = this.value > this.index ? this.value - 1 : this.value
+    return [...others.slice(0, target), ...moved, ...others.slice(target)]
+  }
+
+  protected override invertFields(list?: List): List | null {
+    if (!list || !this.#isMove) return null
+    return this.value < this.index ? [this.value, this.index + 1] : [this.value - 1, this.index]
+  }
+
+  protected override createIndexMap(): CustomMap {
+    return new PositionedShiftMap(this.from, [this.index, 1, this.value])
+  }
+
+  protected override getIndexes(): readonly MappedIndex[] {
+    return [...super.getIndexes(), { index: this.value, bias: 1, sticky: false }]
+  }
+
+  protected override mapFields(indexes: readonly number[]): List {
+    return indexes
+  }
+}
+
+/** Changes some fields of an entry; null removes one. */
+export class AttrPathModifyStep extends AttrPathIndexValueStep<AttrValues | null> {
+  protected override changeList(): AttrValues {
+    return { [this.index]: this.value }
+  }
+
+  protected override invertFields(list: List | undefined, entrySpec: AttrSpec): List {
+    return [this.index, AttrSpec.invertAttr(entrySpec, list?.[this.index], this.value, true)]
+  }
+}
+
+/** Replaces the list; null removes it. */
+export class AttrPathSetStep extends AttrPathStep {
+  readonly value: List | null
+
+  constructor(from: number, to: number, path: IndexPath | null, value: List | null) {
+    super(from, to, path)
+    this.value = value
+  }
+
+  protected override changeList(): List | null {
+    return this.value
+  }
+
+  protected override invertFields(list?: List): List {
+    return [list ?? null]
+  }
+
+  protected override createIndexMap(): CustomMap {
+    return new PositionedClearMap(this.from)
+  }
+
+  protected override mapFields(): List {
+    return [this.value]
+  }
+
+  static override fromJSON(_schema: Schema, json: StepJson): Step {
+    const { from, to, path, value } = json
+    return new (this as unknown as StepClass)(from, to, path, value)
+  }
+}

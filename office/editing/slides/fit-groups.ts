@@ -1,0 +1,103 @@
+import { type BoundingBox, boxSides } from '#office/drawing/math/bounding-box.ts'
+import { BoundingBoxUtil } from '#office/drawing/math/bounding-box-util.ts'
+import { MatrixUtil } from '#office/drawing/math/matrix-util.ts'
+import { isNear } from '#office/drawing/math/tolerance.ts'
+import type { TransformRecord } from '#office/drawing/math/transform-record.ts'
+import { TransformUtil } from '#office/drawing/math/transform-util.ts'
+import type { TransformDeltaMap } from '#office/model/maps/transform-delta-map.ts'
+import type { Node } from '#office/model/nodes/node.ts'
+import type { RootNode } from '#office/model/nodes/root-node.ts'
+import { floatingState } from '#office/presentation/floating/floating-state.ts'
+import { applyTransforms, type TransformMap } from './apply-transforms.ts'
+import { MoveDelta, MoveSizeDelta } from './transform-deltas.ts'
+
+/**
+ * Has the groups around the objects at these positions enclose their members again, the inner ones first.
+ * Nothing moves on the slide.
+ */
+export function fitObjectGroups(
+  doc: RootNode,
+  positions: readonly number[],
+  deltas: TransformDeltaMap,
+): RootNode {
+  const groups = findGroupsAround(doc, positions)
+  const transforms: TransformMap = new Map()
+  for (const [pos, group] of [...groups].sort(([a], [b]) => b - a)) {
+    fitObjectGroup(deltas, transforms, group, pos)
+  }
+  return applyTransforms(doc, transforms)
+}
+
+function findGroupsAround(doc: RootNode, positions: readonly number[]): ReadonlyMap<number, Node> {
+  const groups = new Map<number, Node>()
+  for (const position of positions) {
+    const $pos = doc.resolve(position)
+    for (let { depth } = $pos; depth > 0 && $pos.node(depth).is('ObjectGroup'); depth--) {
+      if (groups.has($pos.before(depth))) break
+      groups.set($pos.before(depth), $pos.node(depth))
+    }
+  }
+  return groups
+}
+
+/** Works out where the group and its members are to lie. Of what is in the map already, that counts. */
+export function fitObjectGroup(
+  deltas: TransformDeltaMap,
+  transforms: TransformMap,
+  group: Node,
+  pos: number,
+): void {
+  const own = group.attrs.transform as TransformRecord
+  const members = Array.from(group.iterateChildren(), ({ node, offset }) => ({
+    node,
+    pos: pos + 1 + offset,
+  }))
+  const frame: BoundingBox = {
+    left: 0,
+    top: 0,
+    right: Math.abs(own.width),
+    bottom: Math.abs(own.height),
+  }
+  const bounds = BoundingBoxUtil.fromBoundingArray(
+    members.map(member => boxInGroup(group, member.node, transforms.get(member.pos))),
+  )
+  const fitted = { ...frame }
+  for (const side of boxSides) if (!isNear(bounds[side], frame[side])) fitted[side] = bounds[side]
+  if (boxSides.every(side => fitted[side] === frame[side])) return
+
+  const move = { x: fitted.left, y: fitted.top }
+  const growth = {
+    x: fitted.right - fitted.left - frame.right,
+    y: fitted.bottom - fitted.top - frame.bottom,
+  }
+  const delta = new MoveSizeDelta(move, growth)
+  deltas.set(pos, delta)
+  transforms.set(pos, delta.apply(own))
+  if (!delta.isMove) return
+
+  const back = new MoveDelta({ x: -move.x, y: -move.y })
+  for (const member of members) {
+    const place = (transforms.get(member.pos) ?? member.node.attrs.transform) as TransformRecord
+    deltas.set(member.pos, back)
+    transforms.set(member.pos, back.apply(place))
+  }
+}
+
+/** `moved`: where the member is to lie in the group, if that is new. */
+function boxInGroup(
+  group: Node,
+  member: Node,
+  moved: Partial<TransformRecord> | undefined,
+): BoundingBox {
+  const { transform, transform_matrix: matrix } = floatingState(group)
+  const place = moved
+    ? TransformUtil.merge(transform, moved, matrix)
+    : floatingState(member).transform!
+  const placeMatrix = moved
+    ? MatrixUtil.fromTransform(place)
+    : floatingState(member).transform_matrix!
+  return BoundingBoxUtil.fromTransform(
+    place,
+    MatrixUtil.multiply(MatrixUtil.reverse(matrix!), placeMatrix),
+  )
+}

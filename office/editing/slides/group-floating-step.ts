@@ -1,0 +1,188 @@
+import { MatrixUtil } from '#office/drawing/math/matrix-util.ts'
+import type { TransformRecord } from '#office/drawing/math/transform-record.ts'
+import { TransformUtil } from '#office/drawing/math/transform-util.ts'
+import type { CustomMap } from '#office/model/maps/custom-map.ts'
+import { GroupPosMap } from '#office/model/maps/group-pos-map.ts'
+import type { Mappable } from '#office/model/maps/mappable.ts'
+import { ReplacePosMap } from '#office/model/maps/replace-pos-map.ts'
+import type { StepMap } from '#office/model/maps/step-map.ts'
+import { TransformDeltaMap } from '#office/model/maps/transform-delta-map.ts'
+import type { Node } from '#office/model/nodes/node.ts'
+import type { NodeJson } from '#office/model/nodes/node-json.ts'
+import type { RootNode } from '#office/model/nodes/root-node.ts'
+import { Slice } from '#office/model/nodes/slice.ts'
+import type { Schema } from '#office/model/schema/schema.ts'
+import type { PlacedObject } from '#office/presentation/floating/placed-object.ts'
+import { Step, type StepJson, type StepOutcome } from '../steps/step.ts'
+import { applyTransforms, type TransformMap } from './apply-transforms.ts'
+import { fitObjectGroup } from './fit-groups.ts'
+import { FloatingPathStep, parentPlaceOf, placeOf, toCustomMap } from './floating-path-step.ts'
+import { ParentChangeDelta, type Placement } from './transform-deltas.ts'
+
+/** Gathers objects in a new group, which takes the place of the last of them. */
+export class GroupFloatingStep extends Step {
+  readonly from_arr: readonly number[]
+  readonly to_arr: readonly number[]
+  /** what the group is to be; its content doesn't matter */
+  readonly node: Node
+  #deltas: TransformDeltaMap | undefined
+
+  constructor(from_arr: readonly number[], to_arr: readonly number[], node: Node) {
+    super()
+    this.from_arr = from_arr
+    this.to_arr = to_arr
+    this.node = node
+  }
+
+  static override fromJSON(schema: Schema, json: StepJson): GroupFloatingStep {
+    return new GroupFloatingStep(
+      json.from_arr as readonly number[],
+      json.to_arr as readonly number[],
+      schema.nodeFromJSON(json.node as NodeJson),
+    )
+  }
+
+  /** In the document's order. Nothing when a range is no object; none when fewer than two can be grouped. */
+  #findMembers(doc: RootNode): readonly PlacedObject[] | null {
+    const { from_arr, to_arr } = this
+    if (from_arr.length !== to_arr.length || new Set(from_arr).size !== from_arr.length) return null
+    const members: PlacedObject[] = []
+    for (const [i, pos] of from_arr.entries()) {
+      const $pos = doc.resolve(pos)
+      const node = $pos.self
+      const isGroupable = node && Reflect.get(node.type, 'groupable') === true
+      if (!isGroupable || to_arr[i] !== pos + node.nodeSize) return null
+      if (!$pos.parent.is('ObjectGroup')) members.push({ node, pos })
+    }
+    return members.length > 1 ? members.sort((a, b) => a.pos - b.pos) : []
+  }
+
+  protected override doApply(doc: RootNode): StepOutcome {
+    const { from_arr, to_arr } = this
+    if (from_arr.length !== to_arr.length) {
+      return `Array of \`from\` and \`to\` has different length. (${from_arr}, ${to_arr})`
+    }
+    const members = this.#findMembers(doc)
+    if (!members) return 'No groupable node at given position.'
+    this.#deltas = new TransformDeltaMap()
+    return members.length === 0 ? doc : this.#group(doc, members, this.#deltas)
+  }
+
+  #group(doc: RootNode, members: readonly PlacedObject[], deltas: TransformDeltaMap): RootNode {
+    const template = this.node.deepCopy({ target: 'replace' })
+    const transform = template.attrs.transform as TransformRecord
+    const place = { transform, matrix: MatrixUtil.fromTransform(transform) }
+    const content = members.map(({ node }) => {
+      const own = placeOf(node)
+      const inGroup = TransformUtil.split(transform, own.transform, place.matrix, own.matrix)
+      return node.copy(node.content, { transform: inGroup })
+    })
+    const group = template.copy(content)
+
+    let changed = doc
+    for (const { node, pos } of members.toReversed()) {
+      changed = changed.replace(pos, pos + node.nodeSize)
+    }
+    const groupPos = groupPosOf(members)
+    changed = changed.replace(groupPos, groupPos, Slice.from(group))
+
+    for (const { offset } of group.iterateChildren()) {
+      deltas.set(groupPos + 1 + offset, new ParentChangeDelta({}, place))
+    }
+    const transforms: TransformMap = new Map()
+    fitObjectGroup(deltas, transforms, changed.nodeAt(groupPos)!, groupPos)
+    return applyTransforms(changed, transforms)
+  }
+
+  protected override doCreatePosMap(doc: RootNode): StepMap {
+    const members = this.#findMembers(doc) ?? []
+    return members.length > 0 ? new GroupPosMap(members, members.at(-1)!.pos) : GroupPosMap.empty
+  }
+
+  override customMap(): CustomMap | null {
+    return toCustomMap(this.#deltas)
+  }
+
+  protected override doInvert(doc: RootNode): Step | null {
+    const members = this.#findMembers(doc) ?? []
+    if (members.length === 0) return null
+    const last = members.at(-1)!
+    return new UngroupFloatingStep(groupPosOf(members), last.pos + last.node.nodeSize + 2)
+  }
+
+  protected override doMap(mapping: Mappable): Step | null {
+    const ranges = this.from_arr
+      .map((from, i) => mapping.mapNodeRange(from, this.to_arr[i]!))
+      .filter(({ deleted }) => !deleted)
+    if (ranges.length < 2) return null
+    return new GroupFloatingStep(
+      ranges.map(({ from }) => from),
+      ranges.map(({ to }) => to),
+      this.node,
+    )
+  }
+}
+
+/** Where the last member is once the others are gone. */
+function groupPosOf(members: readonly PlacedObject[]): number {
+  return members.slice(0, -1).reduce((pos, { node }) => pos - node.nodeSize, members.at(-1)!.pos)
+}
+
+/** Dissolves a group: its members stay where they are on the slide. */
+export class UngroupFloatingStep extends FloatingPathStep {
+  static override fromJSON(_schema: Schema, json: StepJson): UngroupFloatingStep {
+    return new UngroupFloatingStep(json.from as number, json.to as number)
+  }
+
+  #findGroup(doc: RootNode): Node | null {
+    const node = this.checkFloatingPathData(doc)?.node
+    return node?.is('ObjectGroup') ? node : null
+  }
+
+  protected override doApply(doc: RootNode): StepOutcome {
+    const group = this.#findGroup(doc)
+    if (!group) return 'No group node at given position.'
+    const deltas = this.startDeltas()
+    const outside = parentPlaceOf(group)
+    const delta = new ParentChangeDelta(placeOf(group), outside)
+    const members = Array.from(group.iterateChildren(), ({ node, offset }) => {
+      deltas.set(this.from + offset, delta)
+      return leaveGroup(node, outside)
+    })
+    return doc.replace(this.from, this.to, Slice.from(members))
+  }
+
+  protected override doCreatePosMap(): StepMap {
+    return ReplacePosMap.create([this.from, 1, 0, this.to - 1, 1, 0])
+  }
+
+  protected override doInvert(doc: RootNode): Step | null {
+    const group = this.#findGroup(doc)
+    if (!group) return null
+    const members = Array.from(group.iterateChildren(), ({ node, offset }) => ({
+      from: this.from + offset,
+      to: this.from + offset + node.nodeSize,
+    }))
+    const { transform } = placeOf(group)
+    return new GroupFloatingStep(
+      members.map(({ from }) => from),
+      members.map(({ to }) => to),
+      group.copy([], transform ? { transform } : null).deepCopy({ target: 'replace' }),
+    )
+  }
+}
+
+/** The member as it has to be outside of its group to lie where it did. */
+export function leaveGroup(member: Node, outside: Placement): Node {
+  const own = placeOf(member)
+  const transform = TransformUtil.split(
+    outside.transform,
+    own.transform,
+    outside.matrix,
+    own.matrix,
+  )
+  return member.copy(member.content, { transform })
+}
+
+GroupFloatingStep.register('groupFloatingV2')
+UngroupFloatingStep.register('ungroupFloating')

@@ -1,0 +1,236 @@
+import { MatrixUtil } from '#office/drawing/math/matrix-util.ts'
+import { copyTransform, type TransformRecord } from '#office/drawing/math/transform-record.ts'
+import { TransformUtil } from '#office/drawing/math/transform-util.ts'
+import type { CustomMap } from '#office/model/maps/custom-map.ts'
+import type { Mappable } from '#office/model/maps/mappable.ts'
+import { ReplacePosMap } from '#office/model/maps/replace-pos-map.ts'
+import type { StepMap } from '#office/model/maps/step-map.ts'
+import { TransformDeltaMap } from '#office/model/maps/transform-delta-map.ts'
+import type { Node } from '#office/model/nodes/node.ts'
+import type { NodeJson } from '#office/model/nodes/node-json.ts'
+import type { RootNode } from '#office/model/nodes/root-node.ts'
+import { Slice } from '#office/model/nodes/slice.ts'
+import type { Schema } from '#office/model/schema/schema.ts'
+import type { PlacedObject } from '#office/presentation/floating/placed-object.ts'
+import { type PreparedStep, Step, type StepJson, type StepOutcome } from '../steps/step.ts'
+import { fitObjectGroups } from './fit-groups.ts'
+import { FloatingPathStep, parentPlaceOf, placeOf, toCustomMap } from './floating-path-step.ts'
+import { leaveGroup } from './group-floating-step.ts'
+import { rerouteConnectors } from './reroute-connectors.ts'
+import { ParentChangeDelta } from './transform-deltas.ts'
+
+/** Puts a new object on a slide or into a group. */
+export class InsertFloatingStep extends Step {
+  readonly pos: number
+  /** on the slide, also for an object that comes into a group */
+  readonly trans: TransformRecord | null
+  readonly node: Node
+  #deltas: TransformDeltaMap | undefined
+
+  constructor(pos: number, trans: TransformRecord | null | undefined, node: Node) {
+    super()
+    this.pos = pos
+    this.trans = trans ?? null
+    this.node = node
+  }
+
+  static override fromJSON(schema: Schema, json: StepJson): InsertFloatingStep {
+    return new InsertFloatingStep(
+      json.pos as number,
+      json.trans as TransformRecord | null,
+      schema.nodeFromJSON(json.node as NodeJson),
+    )
+  }
+
+  override doPrepare(): PreparedStep {
+    const { pos, trans, node } = this
+    return {
+      step: new InsertFloatingStep(pos, trans, node.deepCopy({ target: 'replace' })),
+      replacements: [{ pos, insertionSlice: Slice.from(node) }],
+    }
+  }
+
+  protected override doApply(doc: RootNode): StepOutcome {
+    const { parent } = doc.resolve(this.pos)
+    const group = parent.is('ObjectGroup') ? placeOf(parent) : {}
+    const transform = this.trans && TransformUtil.split(group.transform, this.trans, group.matrix)
+    const node = this.node
+      .copy(this.node.content, transform && { transform })
+      .deepCopy({ target: 'replace' })
+    this.#deltas = new TransformDeltaMap()
+    const changed = doc.replace(this.pos, this.pos, Slice.from(node))
+    return rerouteConnectors(changed.resolve(this.pos), this.#deltas)
+  }
+
+  protected override doCreatePosMap(): StepMap {
+    return ReplacePosMap.create([this.pos, 0, this.node.nodeSize])
+  }
+
+  override customMap(): CustomMap | null {
+    return toCustomMap(this.#deltas)
+  }
+
+  protected override doInvert(): Step {
+    return new DeleteFloatingStep(this.pos, this.pos + this.node.nodeSize)
+  }
+
+  protected override doMap(mapping: Mappable): Step {
+    return new InsertFloatingStep(mapping.map(this.pos, 1), this.trans, this.node)
+  }
+}
+
+/** A group of two, of which only one member would be left. */
+interface Pair {
+  readonly group: PlacedObject
+  readonly other: PlacedObject
+  readonly otherIndex: number
+}
+
+function findPair(doc: RootNode, pos: number): Pair | null {
+  const $pos = doc.resolve(pos)
+  const group = $pos.parent
+  if (!group.is('ObjectGroup') || group.childCount !== 2) return null
+  const otherIndex = $pos.index() === 0 ? 1 : 0
+  return {
+    group: { node: group, pos: $pos.before() },
+    other: { node: group.child(otherIndex), pos: $pos.start() + group.offsetAt(otherIndex) },
+    otherIndex,
+  }
+}
+
+/** Deletes an object. A group of which one member would be left goes, too, and that takes its place. */
+export class DeleteFloatingStep extends FloatingPathStep {
+  static override fromJSON(_schema: Schema, json: StepJson): DeleteFloatingStep {
+    return new DeleteFloatingStep(json.from as number, json.to as number)
+  }
+
+  /** what change tracking asks of steps that replace something */
+  get slice(): Slice {
+    return Slice.empty
+  }
+
+  protected override doApply(doc: RootNode): StepOutcome {
+    if (!this.checkFloatingPathData(doc)) return 'No valid node in given `from`.'
+    const deltas = this.startDeltas()
+    const pair = findPair(doc, this.from)
+    const pos = pair?.group.pos ?? this.from
+    const isInGroup = doc.resolve(pos).parent.is('ObjectGroup')
+    const changed = pair ? dissolve(doc, pair, deltas) : doc.replace(this.from, this.to)
+    return isInGroup ? fitObjectGroups(changed, [pos], deltas) : changed
+  }
+
+  protected override doCreatePosMap(doc: RootNode): StepMap {
+    const pair = findPair(doc, this.from)
+    if (!pair) return ReplacePosMap.create([this.from, this.to - this.from, 0])
+    const { group, other } = pair
+    const otherEnd = other.pos + other.node.nodeSize
+    const groupEnd = group.pos + group.node.nodeSize
+    return ReplacePosMap.create([
+      group.pos,
+      other.pos - group.pos,
+      0,
+      otherEnd,
+      groupEnd - otherEnd,
+      0,
+    ])
+  }
+
+  protected override doInvert(doc: RootNode): Step | null {
+    const node = this.checkFloatingPathData(doc)?.node
+    if (!node) return null
+    const pair = findPair(doc, this.from)
+    if (!pair) {
+      const transform = copyTransform(placeOf(node).transform) as TransformRecord
+      return new InsertFloatingStep(this.from, transform, node.deepCopy({ target: 'replace' }))
+    }
+    const { group, other, otherIndex } = pair
+    const template = group.node.copy(
+      group.node.content.replaceChild(otherIndex, other.node.copy([])),
+    )
+    return new LiftDownFloatingStep(
+      group.pos,
+      group.pos + other.node.nodeSize,
+      copyTransform(placeOf(group.node).transform) as TransformRecord,
+      template.deepCopy({ target: 'replace' }),
+      otherIndex,
+    )
+  }
+}
+
+function dissolve(doc: RootNode, { group, other }: Pair, deltas: TransformDeltaMap): RootNode {
+  const outside = parentPlaceOf(group.node)
+  deltas.set(group.pos, new ParentChangeDelta(placeOf(group.node), outside))
+  const left = Slice.from(leaveGroup(other.node, outside))
+  return doc.replace(group.pos, group.pos + group.node.nodeSize, left)
+}
+
+/** Takes back the deletion of one of two members: the group is there again, with the other one in it. */
+export class LiftDownFloatingStep extends FloatingPathStep {
+  /** the group's place on the slide */
+  readonly trans: TransformRecord
+  /** the group with both members; the object gives its content to one of them */
+  readonly node: Node
+  /** of that member: 0 or 1 */
+  readonly index: number
+
+  constructor(from: number, to: number, trans: TransformRecord, node: Node, index: number) {
+    super(from, to)
+    this.trans = trans
+    this.node = node
+    this.index = index
+  }
+
+  static override fromJSON(schema: Schema, json: StepJson): LiftDownFloatingStep {
+    return new LiftDownFloatingStep(
+      json.from as number,
+      json.to as number,
+      json.trans as TransformRecord,
+      schema.nodeFromJSON(json.node as NodeJson),
+      json.index as number,
+    )
+  }
+
+  /** Positions of the group before the object. */
+  get #sizeBefore(): number {
+    return this.node.offsetAt(this.index) + 1
+  }
+
+  protected override doApply(doc: RootNode): StepOutcome {
+    const { trans, index, node: template } = this
+    if (template.childCount !== 2) return `Child count of node is not 2. (${template.childCount})`
+    if (index !== 0 && index !== 1) return `Invalid index. (${index})`
+    const object = this.checkFloatingPathData(doc)?.node
+    if (!object) return 'No valid node in given `from`.'
+
+    const deltas = this.startDeltas()
+    const outside = parentPlaceOf(object)
+    const matrix = MatrixUtil.fromTransform(trans)
+    const inside = { transform: trans, matrix }
+    deltas.set(this.from + this.#sizeBefore, new ParentChangeDelta(outside, inside))
+
+    const group = template.deepCopy({ target: 'replace' })
+    const member = group.child(index).copy(object.content)
+    const transform = TransformUtil.split(outside.transform, trans, outside.matrix, matrix)
+    const filled = group.copy(group.content.replaceChild(index, member), { transform })
+    const changed = doc.replace(this.from, this.to, Slice.from(filled))
+    return rerouteConnectors(changed.resolve(this.from), deltas)
+  }
+
+  protected override doCreatePosMap(): StepMap {
+    const before = this.#sizeBefore
+    const after = this.node.nodeSize - before - this.node.child(this.index).nodeSize
+    return ReplacePosMap.create([this.from, 0, before, this.to, 0, after])
+  }
+
+  protected override doInvert(doc: RootNode): Step | null {
+    const object = this.checkFloatingPathData(doc)?.node
+    if (!object) return null
+    const restored = this.node.child(1 - this.index)
+    const start = this.from + 1 + (this.index === 0 ? object.nodeSize : 0)
+    return new DeleteFloatingStep(start, start + restored.nodeSize)
+  }
+}
+
+InsertFloatingStep.register('insertFloating')
+LiftDownFloatingStep.register('liftDownFloating')
+DeleteFloatingStep.register('deleteFloating')

@@ -1,0 +1,279 @@
+import { describe, expect, it } from 'vitest'
+import type { TransformRecord } from '#office/drawing/math/transform-record.ts'
+import type { AttrValues } from '#office/model/attrs/attr-values.ts'
+import { CommentStore } from '#office/model/comments/comment-store.ts'
+import type { Node } from '#office/model/nodes/node.ts'
+import type { NodeJson } from '#office/model/nodes/node-json.ts'
+import type { RootNode } from '#office/model/nodes/root-node.ts'
+import { floatingState } from '#office/presentation/floating/floating-state.ts'
+import type { PresentationRootNode } from '#office/presentation/slides/presentation-root-node.ts'
+import { holder, presentationOf } from '#office/presentation/testing/presentation-of.ts'
+import { Step } from '../steps/step.ts'
+import { Transform } from '../transforms/transform.ts'
+import './slide-operations.ts'
+
+const comments = CommentStore.fromJSON([])
+
+type Rect = readonly [left: number, top: number, width: number, height: number]
+
+const transformOf = ([left, top, width, height]: Rect) => ({ left, top, width, height })
+
+/** The id stands for the object in all expectations. */
+const picture = (id: string, rect: Rect): NodeJson => ({
+  type: 'image_box',
+  attrs: { id, transform: transformOf(rect) },
+  content: [{ type: 'image' }],
+})
+
+const group = (id: string, rect: Rect, ...content: readonly NodeJson[]): NodeJson => ({
+  type: 'object_group',
+  attrs: { id, transform: transformOf(rect) },
+  content,
+})
+
+/** From the right side of one picture to the left side of another. */
+const connector = (
+  id: string,
+  rect: Rect,
+  start: string,
+  end: string,
+  attrs?: AttrValues,
+): NodeJson => {
+  const ties = { cxn_start_id: start, cxn_start_index: 3, cxn_end_id: end, cxn_end_index: 1 }
+  return {
+    type: 'line_box',
+    attrs: { id, transform: transformOf(rect) },
+    content: [{ type: 'line', attrs: { ...ties, ...attrs } }],
+  }
+}
+
+const slideOf = (...objects: readonly NodeJson[]) => presentationOf({ slide: { objects } })
+
+const posOf = (doc: RootNode, id: string): number => {
+  const found = doc.queryAll('FloatingObject').find(({ node }) => node.attrs.id === id)
+  if (!found) throw new Error(`There is no object ${id}.`)
+  return found.offset
+}
+
+const round = (value: number) => Math.round(value * 1e6) / 1e6
+
+/** Every object of the first slide: its place on the slide, and the members of groups behind them. */
+function placesIn(doc: RootNode): Record<string, Rect> {
+  const places: Record<string, Rect> = {}
+  ;(doc as PresentationRootNode).getSlideNode(0)!.forEachFloating(node => {
+    const { left, top, width, height } = floatingState(node).transform!
+    places[nameOf(node)] = [left, top, width, height].map(round) as unknown as Rect
+  })
+  return places
+}
+
+const nameOf = (node: Node): string =>
+  node.is('ObjectGroup') ? `(${node.childs.map(nameOf).join()})` : String(node.attrs.id)
+
+const change = (doc: RootNode) => new Transform(doc, comments)
+
+/** Takes the steps back as somebody would who only read them, last first. */
+function undo(transform: Transform): RootNode {
+  return transform.steps.reduceRight((doc, step, i) => {
+    const inverse = step.invert(transform.docs[i]!, comments)!
+    const result = inverse.deepCopy(doc.schema).apply(doc, comments)
+    if (!result.succ) throw new Error(result.reason)
+    return result.doc
+  }, transform.doc)
+}
+
+describe('grouping', () => {
+  const a = picture('a', [10, 10, 50, 20])
+  const b = picture('b', [110, 40, 50, 20])
+  const c = picture('c', [0, 0, 5, 5])
+  const places = { a: [10, 10, 50, 20], b: [110, 40, 50, 20], c: [0, 0, 5, 5] }
+
+  it('puts a frame around objects, which stay where they are', () => {
+    const doc = slideOf(a, c, b)
+    const grouped = change(doc).groupFloating([posOf(doc, 'b'), posOf(doc, 'a')])
+    expect(placesIn(grouped.doc)).toEqual({ '(a,b)': [10, 10, 150, 50], ...places })
+    expect(grouped.doc.queryNode('object_group')!.child(1).attrs.transform).toMatchObject({
+      left: 100,
+      top: 30,
+    })
+    expect(grouped.mapNode(posOf(doc, 'a'))).toBe(posOf(grouped.doc, 'a'))
+    expect(placesIn(undo(grouped))).toEqual(places)
+  })
+
+  it('and ungrouping keep places under a group that is turned', () => {
+    const doc = slideOf(a, b)
+    const grouped = change(doc).groupFloating([posOf(doc, 'a'), posOf(doc, 'b')]).doc
+    const groupPos = grouped.queryOffset('object_group')
+    const turned = change(grouped).transformFloating(groupPos, { deg: 90 }).doc
+    const { '(a,b)': _frame, ...members } = placesIn(turned)
+    const loose = change(turned).ungroupFloating(groupPos)
+    expect(placesIn(loose.doc)).toEqual(members)
+    expect(placesIn(undo(loose))).toEqual(placesIn(turned))
+  })
+
+  it.each<[string, (doc: RootNode) => number[], string]>([
+    [
+      'a placeholder',
+      doc => [posOf(doc, 'a'), posOf(doc, 't')],
+      'No groupable node at given position',
+    ],
+    ['nothing', () => [0], 'No floating object at given position'],
+  ])('refuses %s', (_case, positions, message) => {
+    const title = holder('slide', 'title')
+    const doc = slideOf(a, { ...title, attrs: { ...title.attrs, id: 't' } })
+    expect(() => change(doc).groupFloating(positions(doc))).toThrow(message)
+  })
+
+  it('refuses an object that is named twice, and leaves one in a group alone', () => {
+    const doc = slideOf(c, group('g', [0, 0, 160, 60], a, b))
+    const pos = posOf(doc, 'c')
+    expect(() => change(doc).groupFloating([pos, pos])).toThrow(
+      'No groupable node at given position.',
+    )
+    expect(change(doc).groupFloating([pos, posOf(doc, 'a')]).doc).toBe(doc)
+  })
+
+  it('is read from what older steps say', () => {
+    const doc = slideOf(a, b)
+    const transform = { left: 1, top: 2, width: 3, height: 4, deg: 0, skewY: 0 }
+    const json = { stepType: 'groupFloating', from_arr: [1], to_arr: [2], trans: transform }
+    const step = Step.fromJSON(doc.schema, json).toJSON()
+    expect(step).toMatchObject({
+      stepType: 'groupFloatingV2',
+      from_arr: [1],
+      node: { type: 'object_group', attrs: { transform } },
+    })
+  })
+})
+
+describe('a group', () => {
+  const doc = slideOf(
+    group(
+      'g',
+      [100, 100, 100, 50],
+      picture('a', [0, 0, 20, 20]),
+      picture('b', [80, 30, 20, 20]),
+      picture('c', [50, 10, 10, 10]),
+    ),
+  )
+
+  it('scales what is in it', () => {
+    const scaled = change(doc).transformFloating(posOf(doc, 'g'), { width: 200 })
+    expect(placesIn(scaled.doc)).toEqual({
+      '(a,b,c)': [100, 100, 200, 50],
+      a: [100, 100, 40, 20],
+      b: [260, 130, 40, 20],
+      c: [200, 110, 20, 10],
+    })
+    expect(placesIn(undo(scaled))).toEqual(placesIn(doc))
+  })
+
+  it('encloses what is left in it, which stays where it is', () => {
+    const { doc: changed } = change(doc).deleteFloating([posOf(doc, 'a')])
+    expect(placesIn(changed)).toEqual({
+      '(b,c)': [150, 110, 50, 40],
+      b: [180, 130, 20, 20],
+      c: [150, 110, 10, 10],
+    })
+  })
+
+  it('goes with the last but one of its members, and comes back with it', () => {
+    const pair = slideOf(
+      group('g', [100, 100, 100, 50], picture('a', [0, 0, 20, 20]), picture('b', [80, 30, 20, 20])),
+    )
+    const deleted = change(pair).deleteFloating([posOf(pair, 'a')])
+    expect(placesIn(deleted.doc)).toEqual({ b: [180, 130, 20, 20] })
+    expect(placesIn(undo(deleted))).toEqual(placesIn(pair))
+    const both = [posOf(pair, 'a'), posOf(pair, 'b')]
+    expect(placesIn(change(pair).deleteFloating(both).doc)).toEqual({})
+  })
+
+  it('takes in new objects where they are on the slide', () => {
+    const node = doc.schema.nodeFromJSON(picture('n', [150, 60, 10, 10]))
+    const inserted = change(doc).insertFloating(posOf(doc, 'b'), node)
+    expect(placesIn(inserted.doc)).toMatchObject({
+      '(a,n,b,c)': [100, 60, 100, 90],
+      n: [150, 60, 10, 10],
+      b: [180, 130, 20, 20],
+    })
+  })
+})
+
+it('fits the groups around a group, the inner one first', () => {
+  const doc = slideOf(
+    group(
+      'outer',
+      [10, 10, 100, 100],
+      group('inner', [0, 0, 50, 50], picture('a', [0, 0, 10, 10]), picture('b', [40, 40, 10, 10])),
+      picture('c', [90, 90, 10, 10]),
+    ),
+  )
+  const moved = change(doc).transformFloating(posOf(doc, 'a'), { left: -20 })
+  expect(placesIn(moved.doc)).toEqual({
+    '((a,b),c)': [-10, 10, 120, 100],
+    '(a,b)': [-10, 10, 70, 50],
+    a: [-10, 10, 10, 10],
+    b: [50, 50, 10, 10],
+    c: [100, 100, 10, 10],
+  })
+})
+
+describe('a line between two objects', () => {
+  const a = picture('a', [0, 0, 20, 20])
+  const b = picture('b', [100, 0, 20, 20])
+  const line = connector('l', [20, 10, 80, 0], 'a', 'b')
+  const lineIn = (doc: RootNode) => placesIn(doc).l
+
+  it('follows them', () => {
+    const doc = slideOf(a, b, line)
+    const moved = change(doc).transformFloating(posOf(doc, 'b'), { left: 200, top: 30 })
+    expect(lineIn(moved.doc)).toEqual([20, 10, 180, 30])
+  })
+
+  it('comes back when it is moved itself', () => {
+    const doc = slideOf(a, b, line)
+    const moved = change(doc).transformFloating(posOf(doc, 'l'), { left: 300 })
+    expect(lineIn(moved.doc)).toEqual([20, 10, 80, 0])
+  })
+
+  it('stays in a group with them, and is tied to what is outside', () => {
+    const inside = slideOf(group('g', [0, 0, 120, 20], a, b, line))
+    const moveGroup = (doc: RootNode) =>
+      change(doc).transformFloating(posOf(doc, 'g'), { left: 50 }).doc
+    expect(lineIn(moveGroup(inside))).toEqual([70, 10, 80, 0])
+    const outside = slideOf(b, group('g', [0, 0, 100, 20], a, line))
+    expect(lineIn(moveGroup(outside))).toEqual([70, 10, 30, 0])
+  })
+
+  it('keeps room to bend', () => {
+    const bent = connector('l', [20, 10, 80, 0], 'a', 'b', { line_type: 'bentConnector2' })
+    const doc = slideOf(a, b, bent)
+    const moved = change(doc).transformFloating(posOf(doc, 'b'), { left: 20 })
+    expect(lineIn(moved.doc)).toEqual([20, 10, 1, 1])
+  })
+})
+
+describe('a step that puts an object somewhere', () => {
+  const doc = slideOf(
+    group('g', [100, 50, 60, 60], picture('a', [10, 10, 20, 20]), picture('b', [40, 40, 20, 20])),
+  )
+  const step = () => change(doc).transformFloating(posOf(doc, 'a'), { left: 12 }).steps[0]!
+
+  it('says where it is on the slide once its group is gone', () => {
+    const before = change(doc).ungroupFloating(posOf(doc, 'g'))
+    const whole = change(doc).transformFloating(
+      posOf(doc, 'a'),
+      floatingIn(doc, 'a').attrs.transform as TransformRecord,
+    )
+    const mapped = whole.steps[0]!.map(before.toRemapping())!.toJSON()
+    expect(mapped.from).toBe(posOf(before.doc, 'a'))
+    expect(mapped.trans).toMatchObject({ left: 110, top: 60 })
+  })
+
+  it('is dropped with the object', () => {
+    const before = change(doc).deleteFloating([posOf(doc, 'a')])
+    expect(step().map(before.toRemapping())).toBeNull()
+  })
+})
+
+const floatingIn = (doc: RootNode, id: string) => doc.nodeAt(posOf(doc, id))!

@@ -1,0 +1,123 @@
+// Adds steps that are no longer made to those that can be read.
+import './legacy-slide-steps.ts'
+import type { TransformRecord } from '#office/drawing/math/transform-record.ts'
+import type { AttrValues } from '#office/model/attrs/attr-values.ts'
+import { mixinClassMembers } from '#office/model/mixins/mixin.ts'
+import type { Node } from '#office/model/nodes/node.ts'
+import type { StepOptions } from '../transforms/step-options.ts'
+import { Transform } from '../transforms/transform.ts'
+import type { IndexPath } from './attr-path-walker.ts'
+import { GroupFloatingStep, UngroupFloatingStep } from './group-floating-step.ts'
+import { DeleteFloatingStep, InsertFloatingStep } from './insert-delete-floating-steps.ts'
+import {
+  InsertSlideAnimationStep,
+  ModifySlideAnimationStep,
+  RemoveSlideAnimationStep,
+  ReorderSlideAnimationStep,
+  SetSlideAnimationStep,
+} from './slide-animation-steps.ts'
+import { TransformFloatingStep } from './transform-floating-step.ts'
+
+type Path = IndexPath | null
+
+interface SlideOperations {
+  /** `trans` counts from the group around the object. */
+  transformFloating(pos: number, trans: Partial<TransformRecord>): this
+  groupFloating(positions: readonly number[]): this
+  ungroupFloating(pos: number): this
+  /** `trans` counts from the slide, also in a group; without one the node's own place does. */
+  insertFloating(
+    pos: number,
+    node: Node,
+    trans?: TransformRecord | null,
+    options?: StepOptions,
+  ): this
+  /** In any order: all positions are those of the current document. */
+  deleteFloating(positions: readonly number[]): this
+  _deleteFloating(pos: number): this
+
+  // Each `pos` is that of a slide.
+  insertSlideAnimation(pos: number, path: Path, index: number, value: AttrValues): this
+  removeSlideAnimation(pos: number, path: Path, index: number): this
+  /** Moves the effect before the one at the target. */
+  reorderSlideAnimation(pos: number, path: Path, index: number, target: number): this
+  modifySlideAnimation(pos: number, path: Path, index: number, value: AttrValues): this
+  setSlideAnimation(pos: number, path: Path, value: readonly AttrValues[] | null): this
+}
+
+declare module '../transforms/installed-operations.ts' {
+  interface InstalledOperations extends SlideOperations {}
+}
+
+mixinClassMembers<Transform, SlideOperations>(Transform, {
+  transformFloating(pos, trans) {
+    const end = endOfObject(this, pos)
+    return this.step(new TransformFloatingStep(pos, end, trans))
+  },
+  groupFloating(positions) {
+    const ends = positions.map(pos => {
+      const end = endOfObject(this, pos)
+      const isGroupable = Reflect.get(this.doc.nodeAt(pos)!.type, 'groupable') === true
+      if (!isGroupable) throw new RangeError('No groupable node at given position')
+      return end
+    })
+    const group = this.schema.nodeType('object_group').create()
+    return this.step(new GroupFloatingStep(positions, ends, group))
+  },
+  ungroupFloating(pos) {
+    const end = endOfObject(this, pos)
+    if (!this.doc.nodeAt(pos)!.is('ObjectGroup')) {
+      throw new RangeError('No object group at given position')
+    }
+    return this.step(new UngroupFloatingStep(pos, end))
+  },
+  insertFloating(pos, node, trans, options) {
+    const place = trans ?? (node.attrs.transform as TransformRecord | undefined)
+    return this.step(new InsertFloatingStep(pos, place, node), options)
+  },
+  deleteFloating(positions) {
+    const start = this.length
+    // From the last on. A deletion may also move what is left of a group.
+    for (const pos of [...positions].sort((a, b) => b - a)) {
+      this._deleteFloating(this.mapNode(pos, 1, start))
+    }
+    return this
+  },
+  _deleteFloating(pos) {
+    const end = endOfObject(this, pos)
+    return this.step(new DeleteFloatingStep(pos, end))
+  },
+
+  insertSlideAnimation(pos, path, index, value) {
+    const end = endOfSlide(this, pos)
+    return this.step(new InsertSlideAnimationStep(pos, end, path, index, value))
+  },
+  removeSlideAnimation(pos, path, index) {
+    const end = endOfSlide(this, pos)
+    return this.step(new RemoveSlideAnimationStep(pos, end, path, index))
+  },
+  reorderSlideAnimation(pos, path, index, target) {
+    const end = endOfSlide(this, pos)
+    return this.step(new ReorderSlideAnimationStep(pos, end, path, index, target))
+  },
+  modifySlideAnimation(pos, path, index, value) {
+    const end = endOfSlide(this, pos)
+    return this.step(new ModifySlideAnimationStep(pos, end, path, index, value))
+  },
+  setSlideAnimation(pos, path, value) {
+    const end = endOfSlide(this, pos)
+    return this.step(new SetSlideAnimationStep(pos, end, path, value))
+  },
+})
+
+function endOfObject({ doc }: Transform, pos: number): number {
+  const node = doc.resolve(pos).self
+  if (!node?.is('FloatingObject')) throw new RangeError('No floating object at given position')
+  return pos + node.nodeSize
+}
+
+function endOfSlide({ doc }: Transform, pos: number): number {
+  const node = doc.resolve(pos).self
+  if (!node?.is('AbstractSlide')) throw new RangeError('No slide at given position')
+  return pos + node.nodeSize
+}

@@ -1,0 +1,111 @@
+import { isPointAt, type Point } from '#office/drawing/math/point.ts'
+import type { PartialTransform, TransformRecord } from '#office/drawing/math/transform-record.ts'
+import { TransformUtil } from '#office/drawing/math/transform-util.ts'
+import type { Mappable } from '#office/model/maps/mappable.ts'
+import type { TransformDeltaMap } from '#office/model/maps/transform-delta-map.ts'
+import type { Node } from '#office/model/nodes/node.ts'
+import type { RootNode } from '#office/model/nodes/root-node.ts'
+import type { Schema } from '#office/model/schema/schema.ts'
+import type { Step, StepJson, StepOutcome } from '../steps/step.ts'
+import { applyTransforms, type TransformMap } from './apply-transforms.ts'
+import { FloatingPathStep, placeOf } from './floating-path-step.ts'
+import { rerouteConnectors } from './reroute-connectors.ts'
+import {
+  type Placement,
+  ScaleDelta,
+  ScaledTransform,
+  ScaleFactorDelta,
+} from './transform-deltas.ts'
+
+/** Puts an object to another place in its group, or on the slide. What is in a group is scaled with it. */
+export class TransformFloatingStep extends FloatingPathStep {
+  readonly trans: PartialTransform | null
+  /** by how much the object was scaled since the step was made */
+  readonly scale: Point | undefined
+
+  constructor(from: number, to: number, trans?: PartialTransform | null, scale?: Point) {
+    super(from, to)
+    this.trans = trans ?? null
+    this.scale = scale
+  }
+
+  static override fromJSON(_schema: Schema, json: StepJson): TransformFloatingStep {
+    return new TransformFloatingStep(
+      json.from as number,
+      json.to as number,
+      json.trans as PartialTransform | null,
+      json.scale as Point | undefined,
+    )
+  }
+
+  protected override doApply(doc: RootNode): StepOutcome {
+    const node = this.checkFloatingPathData(doc)?.node
+    if (!node) return 'No valid node in given `from`.'
+    const deltas = this.startDeltas()
+    const transforms: TransformMap = new Map([[this.from, this.trans ?? {}]])
+    if (node.is('ObjectGroup')) this.#scaleMembers(node, deltas, transforms)
+    const changed = applyTransforms(doc, transforms)
+    return rerouteConnectors(changed.resolve(this.from), deltas)
+  }
+
+  #scaleMembers(group: Node, deltas: TransformDeltaMap, transforms: TransformMap): void {
+    const scale = TransformUtil.getScale(group.attrs.transform as TransformRecord, this.trans ?? {})
+    if (isPointAt(scale, 1)) return
+    deltas.set(this.from, new ScaleFactorDelta({ x: 1 / scale.x, y: 1 / scale.y }))
+    const place = placeOf(group)
+    scaleInside(group, this.from, { scale, group: place, deltas, transforms }, place)
+  }
+
+  protected override doInvert(doc: RootNode): Step | null {
+    const node = this.checkFloatingPathData(doc)?.node
+    if (!node) return null
+    const own = node.attrs.transform as TransformRecord | undefined
+    const delta = this.deltas?.get(this.from)
+    if (!own || !delta) return new TransformFloatingStep(this.from, this.to, own)
+    const record = delta.applyResult(new ScaledTransform(own)) as ScaledTransform
+    return new TransformFloatingStep(this.from, this.to, record.trans, record.scale)
+  }
+
+  protected override doMap(mapping: Mappable): Step | null {
+    const transform = new ScaledTransform(this.trans, this.scale)
+    const { from, to, deleted } = this.mapRange(mapping, { map_custom: { transform } })
+    return deleted ? null : new TransformFloatingStep(from, to, transform.trans, transform.scale)
+  }
+}
+
+interface Scaling {
+  readonly scale: Point
+  /** the scaled group, before the change */
+  readonly group: Placement
+  readonly deltas: TransformDeltaMap
+  readonly transforms: TransformMap
+}
+
+/**
+ * The members keep counting from the frame of their group as it was before: its own new place is what moves
+ * that frame.
+ */
+function scaleInside(parent: Node, pos: number, scaling: Scaling, newPlace: Placement): void {
+  const { scale, group, deltas, transforms } = scaling
+  const oldPlace = placeOf(parent)
+  for (const { node, offset } of parent.iterateChildren()) {
+    const memberPos = pos + 1 + offset
+    const delta = new ScaleDelta(
+      scale,
+      group.transform!,
+      group.matrix!,
+      oldPlace.transform!,
+      oldPlace.matrix!,
+      newPlace.transform!,
+      newPlace.matrix!,
+    )
+    const places = delta.applyWithInfo(node.attrs.transform as TransformRecord, placeOf(node))
+    deltas.set(memberPos, delta)
+    transforms.set(memberPos, places.trans)
+    if (!node.is('ObjectGroup')) continue
+    const { new_final_trans: transform, new_final_matrix: matrix } = places
+    scaleInside(node, memberPos, scaling, { transform, matrix })
+  }
+}
+
+TransformFloatingStep.register('transformFloating')

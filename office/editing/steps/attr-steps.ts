@@ -1,0 +1,90 @@
+import { own } from '#common/own.ts'
+import type { AttrValues } from '#office/model/attrs/attr-values.ts'
+import type { CommentStore } from '#office/model/comments/comment-store.ts'
+import type { RootNode } from '#office/model/nodes/root-node.ts'
+import { Slice } from '#office/model/nodes/slice.ts'
+import type { ResolvedPos } from '#office/model/positions/resolved-pos.ts'
+import type { NodeType } from '#office/model/schema/node-type.ts'
+import type { Schema } from '#office/model/schema/schema.ts'
+import { PositionStep, rootOf } from './position-step.ts'
+import type { Step, StepJson } from './step.ts'
+import { StepResult } from './step-result.ts'
+import { UnmappedStep } from './unmapped-step.ts'
+
+/** The attribute that holds the ids of the comments anchored on a node. */
+const commentsAttr = 'orlicomment'
+
+/** Changes some attributes of a node; without attributes it resets all that steps may set. */
+export class SetNodeAttrsStep extends PositionStep {
+  readonly attrs: AttrValues | null
+
+  constructor(pos: number, attrs: AttrValues | null) {
+    super(pos)
+    this.attrs = attrs
+  }
+
+  static override fromJSON(_schema: Schema, json: StepJson): SetNodeAttrsStep {
+    return new SetNodeAttrsStep(
+      (json.pos ?? json.from) as number,
+      (json.attrs ?? null) as AttrValues | null,
+    )
+  }
+
+  protected override applyAtPos($pos: ResolvedPos, commentStore: CommentStore): RootNode {
+    const node = $pos.self!
+    const changes = this.attrs
+      ? node.type.settableAttrValues(dropUnknownComments(this.attrs, commentStore))
+      : clearedAttrs(node.type)
+    const changed = node.copy(node.content, changes)
+    return rootOf($pos).replace($pos.pos, $pos.pos + node.nodeSize, Slice.from(changed))
+  }
+
+  protected override invertAtPos({ pos, self }: ResolvedPos): Step {
+    const { type, attrs } = self!
+    return new SetNodeAttrsStep(
+      pos,
+      type.invertAttrs(attrs, this.attrs ?? clearedAttrs(type)) ?? {},
+    )
+  }
+}
+
+function clearedAttrs(type: NodeType): AttrValues | undefined {
+  return type.settableAttrValues(type.completeAttrValues())
+}
+
+function dropUnknownComments(attrs: AttrValues, commentStore: CommentStore): AttrValues {
+  const ids = own(attrs, commentsAttr)
+  if (!Array.isArray(ids) || ids.length === 0) return attrs
+  const known = ids.filter(id => commentStore.getCommentById(id))
+  if (known.length === ids.length) return attrs
+  return { ...attrs, [commentsAttr]: known.length > 0 ? known : null }
+}
+
+/** Changes some attributes of the document itself. */
+export class SetRootNodeAttrsStep extends UnmappedStep {
+  readonly attrs: AttrValues
+
+  constructor(attrs: AttrValues) {
+    super()
+    this.attrs = attrs
+  }
+
+  static override fromJSON(_schema: Schema, json: StepJson): SetRootNodeAttrsStep {
+    return new SetRootNodeAttrsStep(json.attrs as AttrValues)
+  }
+
+  override apply(doc: RootNode): StepResult {
+    return StepResult.ok(doc.replaceRootAttrs(doc.type.settableAttrValues(this.attrs) ?? {}))
+  }
+
+  override invert(doc: RootNode): Step {
+    return new SetRootNodeAttrsStep(doc.type.invertAttrs(doc.attrs, this.attrs) ?? {})
+  }
+
+  override toJSON(): StepJson {
+    return { stepType: this.stepType, attrs: this.attrs }
+  }
+}
+
+SetNodeAttrsStep.register('setNodeAttrs')
+SetRootNodeAttrsStep.register('setRootNodeAttrs')

@@ -1,0 +1,11 @@
+// Every class of steps that the model itself has: loaded, they can be read from JSON.
+import '../comments/comment-steps.ts'
+import '../comments/legacy-comment-steps.ts'
+import '../comments/comment-tracking-steps.ts'
+import './attr-steps.ts'
+import './mark-steps.ts'
+import './node-steps.ts'
+import './order-node-step.ts'
+import './overwrite-step.ts'
+import './replace-around-step.ts'
+import './replace-step.ts'

@@ -1,0 +1,142 @@
+import { suggestionType } from '#office/model/comments/comment.ts'
+import type { SuggestionComment, SuggestionOp } from '#office/model/comments/suggestion-comment.ts'
+import type { StepMap } from '#office/model/maps/step-map.ts'
+import {
+  deletedRangesOf,
+  insertedRangesOf,
+  intersectRanges,
+  joinRanges,
+  type TrackingRanges,
+} from '#office/model/tracking/tracking-ranges.ts'
+import { ReplaceStep } from '../steps/replace-step.ts'
+import { Step } from '../steps/step.ts'
+import type { NewComment } from '../transforms/comment-transform.ts'
+import type { StepOptions } from '../transforms/step-options.ts'
+import { SuggestionExecutor } from './suggestion-executor.ts'
+
+/**
+ * Records a step as suggestions: what it would delete stays and is marked, what it inserts is marked.
+ * Only the user's own suggested insertions are deleted for real.
+ */
+export class SuggestionHandler extends SuggestionExecutor {
+  override exec(step: Step, options?: StepOptions): boolean {
+    if (this.checkSkipTracking(step)) return super.exec(step, options)
+    const passive: StepOptions = { ...options, passive: true }
+    const suggested = this.convertAndDeleteSelfInsertion(step.posMap(this.doc), step, passive)
+    if (!suggested) return true
+    this.trackDeletionRanges(suggested.posMap(this.doc), suggested, passive)
+
+    const insertion = this.convertInsertionStep(suggested)
+    if (!insertion) {
+      this.tr.clearActiveStepIndex()
+      return true
+    }
+    this.step(insertion, { ...options, passive: false })
+    const { lastActivePosMap } = this.tr
+    if (lastActivePosMap) this.trackInsertionRanges(lastActivePosMap, suggested, passive)
+    return true
+  }
+
+  /** Nobody could see a suggestion in a hidden part of the document. */
+  checkSkipTracking(step: Step): boolean {
+    if (!(step instanceof ReplaceStep)) return false
+    return this.doc.resolve(step.from).exists('Invisible', { excludeSelf: true })
+  }
+
+  /** What is left of the step; null when it is done. */
+  convertAndDeleteSelfInsertion(map: StepMap, step: Step, options?: StepOptions): Step | null {
+    const { length } = this.tr
+    if (this.deleteSelfInsertion(map, step, options)) return null
+    return this.tr.length === length ? step : step.map(this.tr.toRemapping(length))
+  }
+
+  /** True when this was all that the step had to do. */
+  deleteSelfInsertion(map: StepMap, _step: Step, options?: StepOptions): boolean {
+    const deleted = deletedRangesOf(map)
+    const items = this.commentStore
+      .getCommentsBetweenRanges(deleted)
+      .filter(comment => comment.isSelfInsertion(this.uid))
+      .map(({ id, ranges }) => ({ id, ranges: intersectRanges(ranges, deleted) }))
+    if (items.length === 0) return false
+    this.tr.mergeRemoveCommentTracking(items, options)
+    const ranges = items.reduce<TrackingRanges>((all, item) => joinRanges(all, item.ranges), [])
+    this.tr.deleteTrackingContentInsideRanges(ranges, options)
+    return false
+  }
+
+  trackDeletionRanges(map: StepMap, step: Step, options?: StepOptions): void {
+    const deleted = deletedRangesOf(map)
+    const fitting = this.commentStore.getFittingRanges(deleted)
+    if (fitting.some(comment => comment.isSelfDeletion(this.uid))) return
+    const known = this.matchSelfDeletion(deleted, options?.matchSuggestionBias)
+    this.#track(deleted, known, step, 'deletion', options)
+  }
+
+  /** The step that is really applied; null for none. */
+  convertInsertionStep(step: Step): Step | null {
+    return step
+  }
+
+  trackInsertionRanges(map: StepMap, step: Step, options?: StepOptions): void {
+    const inserted = insertedRangesOf(map)
+    const known = this.matchSelfInsertion(inserted, options?.matchSuggestionBias)
+    this.#track(inserted, known, step, 'insertion', options)
+  }
+
+  #track(
+    ranges: TrackingRanges,
+    known: SuggestionComment | null,
+    step: Step,
+    op: SuggestionOp,
+    options?: StepOptions,
+  ): void {
+    if (ranges.length === 0) return
+    if (known) this.tr.addCommentTracking(known.id, ranges, options)
+    else this.tr.createCommentWithRange(this.createSuggestionJson(step, op), ranges, false, options)
+  }
+
+  override handleSuggestion(
+    comment: SuggestionComment,
+    accept: boolean,
+    options?: StepOptions,
+  ): boolean {
+    if (!super.handleSuggestion(comment, accept, options)) return false
+    const { id, isInsertion, isDeletion } = comment
+    const isContentGone = accept ? isDeletion : isInsertion
+    const isContentKept = accept ? isInsertion : isDeletion
+    if (isContentGone || (isContentKept && !options?.keepResolvedTracking)) {
+      this.tr.clearCommentTracking(id, options)
+    }
+    if (isContentGone) this.deleteSuggestionContent(comment, options)
+    return true
+  }
+
+  deleteSuggestionContent({ ranges }: SuggestionComment, options?: StepOptions): void {
+    this.tr.deleteTrackingContentInsideRanges(ranges, options)
+  }
+
+  createSuggestionJson(step: Step, op: SuggestionOp): NewComment {
+    return { type: suggestionType, text: this.createSuggestionText(step, op) }
+  }
+
+  createSuggestionText(step: Step, op: SuggestionOp): string {
+    return JSON.stringify({ step: Step.normalizeStepId(step.stepType), op })
+  }
+
+  matchSelfDeletion(ranges: TrackingRanges, bias = -1): SuggestionComment | null {
+    return this.matchSelfSuggestion(ranges, bias, false)
+  }
+
+  matchSelfInsertion(ranges: TrackingRanges, bias = -1): SuggestionComment | null {
+    return this.matchSelfSuggestion(ranges, bias, true)
+  }
+
+  /** A suggestion of the user that the new one only carries on. */
+  matchSelfSuggestion(
+    _ranges: TrackingRanges,
+    _bias: number,
+    _insertion: boolean,
+  ): SuggestionComment | null {
+    return null
+  }
+}

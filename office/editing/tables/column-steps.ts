@@ -1,0 +1,187 @@
+import { isEqual } from 'es-toolkit'
+import { spliced } from '#common/spliced.ts'
+import type { JsonConversionOptions } from '#office/model/marks/json-conversion.ts'
+import type { Node } from '#office/model/nodes/node.ts'
+import type { ResolvedPos } from '#office/model/positions/resolved-pos.ts'
+import type { Schema } from '#office/model/schema/schema.ts'
+import type { TableColumn, TableNode } from '#office/model/selection/table-node.ts'
+import { emptyArray } from '#office/model/values/empty.ts'
+import { defaultColumnWidth } from '#office/schema/tables/table.ts'
+import type { Step, StepJson } from '../steps/step.ts'
+import {
+  type CutCell,
+  cellsFromJson,
+  cellsToJson,
+  copyCells,
+  createCells,
+  cutCellsFromJson,
+  type LineCells,
+  pad,
+} from './line-cells.ts'
+import { type LineChange, ReplaceTableLinesStep } from './line-step.ts'
+import { tableAt } from './table-step.ts'
+
+abstract class ReplaceTableColsStep extends ReplaceTableLinesStep {
+  /** what all widths are multiplied by */
+  readonly ratio: number
+
+  constructor(pos: number, index: number, ratio?: number | null) {
+    super(pos, index)
+    this.ratio = ratio || 1
+  }
+
+  protected abstract spliceColumns(columns: readonly TableColumn[], index: number): TableColumn[]
+
+  protected override changeColumns(table: TableNode): readonly TableColumn[] | undefined {
+    const before = columnsIn(table)
+    const spliced = this.spliceColumns(before, this.indexIn(table))
+    const columns = spliced.map(column => scaleColumn(column, this.ratio))
+    return isEqual(columns, before) ? undefined : columns
+  }
+}
+
+function columnsIn(table: TableNode): readonly TableColumn[] {
+  return table.getAttrValue<readonly TableColumn[]>('colgroup') ?? emptyArray
+}
+
+/** To the millionth of a pixel, so that scaling back gives the width from before. */
+function scaleColumn(column: TableColumn, ratio: number): TableColumn {
+  if (column.width === undefined || ratio === 1) return column
+  const width = column.width * ratio
+  const rounded = Math.round(width * 1e6) / 1e6
+  return { width: Math.abs(width - rounded) < 1e-9 ? rounded : width }
+}
+
+export class InsertTableColStep extends ReplaceTableColsStep {
+  static override readonly replaceDir = 'col'
+  static override readonly replaceType = 'insert'
+
+  /** the widths before they are scaled */
+  readonly colgroup: readonly (TableColumn | null)[]
+  readonly cells: LineCells
+  /** absent when there are none, as in steps from before they were stored */
+  declare readonly cut_cells?: readonly CutCell[]
+
+  constructor(
+    pos: number,
+    index: number,
+    ratio: number | null | undefined,
+    colgroup: readonly (TableColumn | null)[],
+    cells: LineCells,
+    cutCells?: readonly CutCell[],
+  ) {
+    super(pos, index, ratio)
+    this.colgroup = pad(colgroup, cells, null)
+    this.cells = pad(cells, colgroup, emptyArray)
+    if (cutCells) this.cut_cells = cutCells
+  }
+
+  static override fromJSON(schema: Schema, json: StepJson): Step {
+    return new InsertTableColStep(
+      json.pos as number,
+      json.index as number,
+      json.ratio as number | null | undefined,
+      (json.colgroup ?? emptyArray) as readonly (TableColumn | null)[],
+      cellsFromJson(schema, json.cells),
+      cutCellsFromJson(json.cut_cells),
+    )
+  }
+
+  override toJSON(options?: JsonConversionOptions): StepJson {
+    return { ...super.toJSON(options), cells: cellsToJson(this.cells, options) }
+  }
+
+  get count(): number {
+    return this.cells.length
+  }
+
+  protected override getCutCells(): readonly CutCell[] {
+    return this.cut_cells ?? emptyArray
+  }
+
+  override indexIn(table: TableNode): number {
+    return Math.min(table.getColCount(), this.index)
+  }
+
+  protected override changesOf(table: TableNode): readonly LineChange[] {
+    if (this.count === 0) return emptyArray
+    const index = this.indexIn(table)
+    const columns = this.cells.map(cells => createCells(table.schema, cells, table.childCount))
+    return table.getContent().map(({ childCount }, row) => ({
+      row,
+      index: Math.min(childCount, index),
+      removedCount: 0,
+      added: columns.map(cells => cells[row]!),
+    }))
+  }
+
+  protected override spliceColumns(columns: readonly TableColumn[], index: number): TableColumn[] {
+    const added = this.colgroup.map(column => column ?? { width: defaultColumnWidth })
+    return spliced(columns, index, 0, ...added)
+  }
+
+  protected override invertAtPos($pos: ResolvedPos): Step {
+    const index = this.indexIn(tableAt($pos))
+    return new RemoveTableColStep($pos.pos, index, 1 / this.ratio, this.count)
+  }
+}
+
+export class RemoveTableColStep extends ReplaceTableColsStep {
+  static override readonly replaceDir = 'col'
+  static override readonly replaceType = 'remove'
+
+  readonly count: number
+
+  constructor(pos: number, index: number, ratio: number | null | undefined, count: number) {
+    super(pos, index, ratio)
+    this.count = count
+  }
+
+  static override fromJSON(_schema: Schema, json: StepJson): Step {
+    return new RemoveTableColStep(
+      json.pos as number,
+      json.index as number,
+      json.ratio as number | null | undefined,
+      json.count as number,
+    )
+  }
+
+  protected override changesOf(table: TableNode): readonly LineChange[] {
+    return table.getContent().flatMap(({ childCount }, row) => {
+      const removedCount = Math.min(this.count, childCount - this.index)
+      return removedCount > 0 ? [{ row, index: this.index, removedCount, added: emptyArray }] : []
+    })
+  }
+
+  protected override spliceColumns(columns: readonly TableColumn[], index: number): TableColumn[] {
+    return spliced(columns, index, this.count)
+  }
+
+  /** Nothing when there was no such column: then there is nothing to bring back. */
+  protected override invertAtPos($pos: ResolvedPos): Step | null {
+    const table = tableAt($pos)
+    const columns = columnsIn(table).slice(this.index, this.index + this.count)
+    const removed = this.changesOf(table).map(({ removedCount }) => removedCount)
+    const count = Math.max(columns.length, ...removed)
+    if (count === 0 && this.count > 0) return null
+    const cells = Array.from({ length: count }, (_, k) =>
+      copyCells(
+        table.getContent().flatMap((row, r): [number, Node][] => {
+          const cell = row.maybeChild(this.index + k)
+          return cell ? [[r, cell]] : []
+        }),
+      ),
+    )
+    return new InsertTableColStep(
+      $pos.pos,
+      this.index,
+      1 / this.ratio,
+      columns.map(column => scaleColumn(column, this.ratio)),
+      cells,
+      this.findCutCells(table),
+    )
+  }
+}
+
+InsertTableColStep.register('insertTableColV2')
+RemoveTableColStep.register('removeTableColV2')

@@ -1,0 +1,182 @@
+import { spliced } from '#common/spliced.ts'
+import type { AttrValues } from '#office/model/attrs/attr-values.ts'
+import { ReplacePosMap } from '#office/model/maps/replace-pos-map.ts'
+import type { StepMap } from '#office/model/maps/step-map.ts'
+import { Fragment } from '#office/model/nodes/fragment.ts'
+import type { Node } from '#office/model/nodes/node.ts'
+import type { RootNode } from '#office/model/nodes/root-node.ts'
+import { Slice } from '#office/model/nodes/slice.ts'
+import { ReplaceError } from '#office/model/positions/doc-engine-error.ts'
+import type { ResolvedPos } from '#office/model/positions/resolved-pos.ts'
+import type { TableColumn, TableNode } from '#office/model/selection/table-node.ts'
+import { emptyArray } from '#office/model/values/empty.ts'
+import { rootOf } from '../steps/position-step.ts'
+import type { CutCell } from './line-cells.ts'
+import { replaceTable, TableStep, tableAt } from './table-step.ts'
+
+/** Children of the table, or of one of its rows, that make way for others. */
+export interface LineChange {
+  readonly row?: number
+  readonly index: number
+  readonly removedCount: number
+  readonly added: readonly Node[]
+}
+
+/**
+ * Inserts or removes rows or columns. Merged cells that reach into them from before cover more or fewer
+ * afterwards.
+ */
+export abstract class ReplaceTableLinesStep extends TableStep {
+  static readonly replaceDir: 'row' | 'col'
+  static readonly replaceType: 'insert' | 'remove'
+
+  readonly index: number
+  /** how many rows or columns come or go */
+  abstract readonly count: number
+
+  constructor(pos: number, index: number) {
+    super(pos)
+    this.index = index
+  }
+
+  get #class(): typeof ReplaceTableLinesStep {
+    return this.constructor as typeof ReplaceTableLinesStep
+  }
+
+  /** Where in the table the change begins. */
+  indexIn(_table: TableNode): number {
+    return this.index
+  }
+
+  protected abstract changesOf(table: TableNode): readonly LineChange[]
+
+  /** Cells that end before the new lines, but are to reach into them. */
+  protected getCutCells(): readonly CutCell[] {
+    return emptyArray
+  }
+
+  /** The columns after the change; nothing when they stay. */
+  protected changeColumns(_table: TableNode): readonly TableColumn[] | undefined {
+    return undefined
+  }
+
+  protected override applyAtPos($pos: ResolvedPos): RootNode {
+    const table = tableAt($pos)
+    const changes = this.changesOf(table)
+    const colgroup = this.changeColumns(table)
+    const rows = changes.length > 0 ? this.#resizeMergedCells(table) : table.getContent()
+    if (!colgroup && rows === table.getContent() && changes.length < 2) {
+      return changes.length > 0 ? replaceLines($pos, changes[0]!) : rootOf($pos)
+    }
+    const changed = applyChanges(rows, changes)
+    return replaceTable($pos, withChildren(table, changed, colgroup && { colgroup }))
+  }
+
+  /** The rows, in which cells that reach into the changed lines from before them cover more or fewer. */
+  #resizeMergedCells(table: TableNode): readonly Node[] {
+    const { replaceType } = this.#class
+    const { count } = this
+    const attr = this.#spanAttr
+    const isRow = attr === 'rowspan'
+    const index = this.indexIn(table)
+    const cutCells = new Map(
+      this.getCutCells().map(({ row, column, covered }) => [`${row} ${column}`, covered]),
+    )
+
+    const resize = (cell: Node, row: number, column: number): Node => {
+      const span = cell.getAttrValue<number>(attr)!
+      const start = isRow ? row : column
+      const covered = start + span - index
+      if (start >= index) return cell
+      const added = covered === 0 ? (cutCells.get(`${row} ${column}`) ?? 0) : 0
+      if (added > 0) return cell.duplicateWithAttrs({ [attr]: span + Math.min(added, count) })
+      if (span === 1 || covered <= 0) return cell
+      const change = replaceType === 'insert' ? count : -Math.min(count, covered)
+      return cell.duplicateWithAttrs({ [attr]: span + change })
+    }
+    return changeEach(table.getContent(), (row, r) => {
+      if (isRow && r >= index) return row
+      const cells = changeEach(row.getContent(), (cell, c) => resize(cell, r, c))
+      return cells === row.getContent() ? row : row.duplicateWithContent(cells)
+    })
+  }
+
+  get #spanAttr(): 'rowspan' | 'colspan' {
+    return this.#class.replaceDir === 'row' ? 'rowspan' : 'colspan'
+  }
+
+  /** For what undoes a removal: nothing then tells any more that these cells reached further. */
+  protected findCutCells(table: TableNode): readonly CutCell[] | undefined {
+    const attr = this.#spanAttr
+    const found: CutCell[] = []
+    for (const [row, node] of table.getContent().entries()) {
+      for (const [column, cell] of node.getContent().entries()) {
+        const start = attr === 'rowspan' ? row : column
+        const covered = start + cell.getAttrValue<number>(attr)! - this.index
+        const isCut = start < this.index && covered > 0 && covered <= this.count
+        if (isCut) found.push({ row, column, covered })
+      }
+    }
+    return found.length > 0 ? found : undefined
+  }
+
+  protected override createPosMapAtPos($pos: ResolvedPos): StepMap {
+    const table = tableAt($pos)
+    return ReplacePosMap.create(
+      this.changesOf(table).flatMap(change => [
+        $pos.pos + 1 + offsetOf(table, change),
+        removedSize(table, change),
+        Fragment.from(change.added).size,
+      ]),
+    )
+  }
+}
+
+/** Without making the whole table anew. */
+function replaceLines($pos: ResolvedPos, change: LineChange): RootNode {
+  const table = tableAt($pos)
+  const from = $pos.pos + 1 + offsetOf(table, change)
+  return rootOf($pos).replace(from, from + removedSize(table, change), Slice.from(change.added))
+}
+
+/** The very list when no element changes. */
+function changeEach(
+  nodes: readonly Node[],
+  change: (node: Node, index: number) => Node,
+): readonly Node[] {
+  const changed = nodes.map(change)
+  return changed.every((node, i) => node === nodes[i]) ? nodes : changed
+}
+
+function parentOf(table: TableNode, { row }: LineChange): Node {
+  return row === undefined ? table : table.child(row)
+}
+
+/** Counted from the start of the table's content. */
+function offsetOf(table: TableNode, change: LineChange): number {
+  const offset = parentOf(table, change).offsetAt(change.index)
+  return change.row === undefined ? offset : table.offsetAt(change.row) + 1 + offset
+}
+
+function removedSize(table: TableNode, change: LineChange): number {
+  return parentOf(table, change).sizeBetween(change.index, change.index + change.removedCount)
+}
+
+function applyChanges(rows: readonly Node[], changes: readonly LineChange[]): readonly Node[] {
+  const changed = [...rows]
+  for (const { row, index, removedCount, added } of changes) {
+    if (row === undefined) {
+      changed.splice(index, removedCount, ...added)
+    } else {
+      const cells = spliced(changed[row]!.getContent(), index, removedCount, ...added)
+      changed[row] = withChildren(changed[row]!, cells)
+    }
+  }
+  return changed
+}
+
+function withChildren(node: Node, children: readonly Node[], attrs?: AttrValues): Node {
+  const content = Fragment.from(children)
+  if (node.type.validContent(content, node.attrs)) return node.duplicate(content, attrs)
+  throw new ReplaceError(`Invalid content for node ${node.name}`)
+}

@@ -1,0 +1,126 @@
+import type { AttrValues } from '#office/model/attrs/attr-values.ts'
+import type { JsonConversionOptions } from '#office/model/marks/json-conversion.ts'
+import type { Node } from '#office/model/nodes/node.ts'
+import type { ResolvedPos } from '#office/model/positions/resolved-pos.ts'
+import type { Schema } from '#office/model/schema/schema.ts'
+import type { TableNode } from '#office/model/selection/table-node.ts'
+import { emptyArray } from '#office/model/values/empty.ts'
+import type { Step, StepJson } from '../steps/step.ts'
+import {
+  type CutCell,
+  cellsFromJson,
+  cellsToJson,
+  copyCells,
+  createCells,
+  cutCellsFromJson,
+  type LineCells,
+  pad,
+} from './line-cells.ts'
+import { type LineChange, ReplaceTableLinesStep } from './line-step.ts'
+import { tableAt } from './table-step.ts'
+
+export class InsertTableRowStep extends ReplaceTableLinesStep {
+  static override readonly replaceDir = 'row'
+  static override readonly replaceType = 'insert'
+
+  readonly row_attrs: readonly (AttrValues | null)[]
+  readonly cells: LineCells
+  /** absent when there are none, as in steps from before they were stored */
+  declare readonly cut_cells?: readonly CutCell[]
+
+  constructor(
+    pos: number,
+    index: number,
+    rowAttrs: readonly (AttrValues | null)[],
+    cells: LineCells,
+    cutCells?: readonly CutCell[],
+  ) {
+    super(pos, index)
+    this.row_attrs = pad(rowAttrs, cells, null)
+    this.cells = pad(cells, rowAttrs, emptyArray)
+    if (cutCells) this.cut_cells = cutCells
+  }
+
+  static override fromJSON(schema: Schema, json: StepJson): Step {
+    return new InsertTableRowStep(
+      json.pos as number,
+      json.index as number,
+      (json.row_attrs ?? emptyArray) as readonly (AttrValues | null)[],
+      cellsFromJson(schema, json.cells),
+      cutCellsFromJson(json.cut_cells),
+    )
+  }
+
+  override toJSON(options?: JsonConversionOptions): StepJson {
+    return { ...super.toJSON(options), cells: cellsToJson(this.cells, options) }
+  }
+
+  get count(): number {
+    return this.cells.length
+  }
+
+  protected override getCutCells(): readonly CutCell[] {
+    return this.cut_cells ?? emptyArray
+  }
+
+  override indexIn(table: TableNode): number {
+    return Math.min(table.childCount, this.index)
+  }
+
+  protected override changesOf(table: TableNode): readonly LineChange[] {
+    if (this.count === 0) return emptyArray
+    const { schema } = table
+    const added = this.cells.map((cells, i) =>
+      schema
+        .nodeType('table_row')
+        .create(this.row_attrs[i], createCells(schema, cells, table.getColCount())),
+    )
+    return [{ index: this.indexIn(table), removedCount: 0, added }]
+  }
+
+  protected override invertAtPos($pos: ResolvedPos): Step {
+    return new RemoveTableRowStep($pos.pos, this.indexIn(tableAt($pos)), this.count)
+  }
+}
+
+export class RemoveTableRowStep extends ReplaceTableLinesStep {
+  static override readonly replaceDir = 'row'
+  static override readonly replaceType = 'remove'
+
+  readonly count: number
+
+  constructor(pos: number, index: number, count: number) {
+    super(pos, index)
+    this.count = count
+  }
+
+  static override fromJSON(_schema: Schema, json: StepJson): Step {
+    return new RemoveTableRowStep(json.pos as number, json.index as number, json.count as number)
+  }
+
+  #removedFrom(table: TableNode): readonly Node[] {
+    return table.getContent().slice(this.index, this.index + this.count)
+  }
+
+  protected override changesOf(table: TableNode): readonly LineChange[] {
+    const removedCount = this.#removedFrom(table).length
+    return removedCount > 0 ? [{ index: this.index, removedCount, added: emptyArray }] : emptyArray
+  }
+
+  /** Nothing when there was no such row: then there is nothing to bring back. */
+  protected override invertAtPos($pos: ResolvedPos): Step | null {
+    const table = tableAt($pos)
+    const rows = this.#removedFrom(table)
+    if (rows.length === 0 && this.count > 0) return null
+    return new InsertTableRowStep(
+      $pos.pos,
+      this.index,
+      rows.map(({ type, attrs }) => type.settableAttrValues(attrs) ?? null),
+      rows.map(row => copyCells(row.getContent().entries())),
+      this.findCutCells(table),
+    )
+  }
+}
+
+InsertTableRowStep.register('insertTableRowV2')
+RemoveTableRowStep.register('removeTableRowV2')

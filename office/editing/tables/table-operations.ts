@@ -1,0 +1,214 @@
+// Adds steps that are no longer made to those that can be read.
+import './legacy-line-steps.ts'
+// Has changes of tables recorded while they are only suggested.
+import './table-suggestion-handler.ts'
+import { isList } from '#common/is-list.ts'
+import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
+import type { AttrValues } from '#office/model/attrs/attr-values.ts'
+import { mixinClassMembers } from '#office/model/mixins/mixin.ts'
+import type { Node } from '#office/model/nodes/node.ts'
+import type { TableNode } from '#office/model/selection/table-node.ts'
+import { isRecord } from '#office/model/values/records.ts'
+import { tableState } from '#office/schema/node-state.ts'
+import { defaultColumnWidth } from '#office/schema/tables/table.ts'
+import type { StepOptions } from '../transforms/step-options.ts'
+import { Transform } from '../transforms/transform.ts'
+import { TransformError } from '../transforms/transform-error.ts'
+import {
+  type CellAttrs,
+  type CellEntry,
+  type CellNode,
+  type CellReplacement,
+  DeleteTableCellsStep,
+  InsertTableCellsStep,
+  ReplaceTableCellsStep,
+  SetTableCellAttrsStep,
+} from './cell-steps.ts'
+import { InsertTableColStep, RemoveTableColStep } from './column-steps.ts'
+import { InsertTableRowStep, RemoveTableRowStep } from './row-steps.ts'
+import { TableStep, tableAt } from './table-step.ts'
+
+/** The rows or columns that new ones are to be like: one new one for each. `to` isn't included. */
+export type TableReference =
+  number | readonly number[] | { readonly from?: number | null; readonly to?: number | null }
+
+/** Each `pos` is that of a table. */
+interface TableOperations {
+  insertTableRow(pos: number, index: number, reference: TableReference): this
+  removeTableRow(pos: number, index: number, count: number): this
+  /** In documents the table keeps its width. */
+  insertTableCol(pos: number, index: number, reference: TableReference): this
+  removeTableCol(pos: number, index: number, count: number): this
+  setTableCellAttrs(pos: number, cells: readonly CellAttrs[]): this
+  insertTableCells(pos: number, cells: readonly CellNode[], options?: StepOptions): this
+  deleteTableCells(pos: number, cells: readonly CellEntry[], options?: StepOptions): this
+  replaceTableCells(pos: number, cells: readonly CellReplacement[]): this
+}
+
+declare module '../transforms/installed-operations.ts' {
+  interface InstalledOperations extends TableOperations {}
+}
+
+mixinClassMembers<Transform, TableOperations>(Transform, {
+  insertTableRow(pos, index, reference) {
+    const table = requireTable(this, pos)
+    const rows = normalizeTableRange(reference, table, true).map(row => table.maybeChild(row))
+    const attrs = rows.map(row => row?.type.settableAttrValues(row.attrs) ?? null)
+    const cells = rows.map(row =>
+      (row?.getContent() ?? []).map((cell, column) => ({
+        index: column,
+        node: createLike(cell, { rowspan: 1 }),
+      })),
+    )
+    return this.step(new InsertTableRowStep(pos, index, attrs, cells))
+  },
+  removeTableRow(pos, index, count) {
+    requireTable(this, pos)
+    return this.step(new RemoveTableRowStep(pos, index, count))
+  },
+  insertTableCol(pos, index, reference) {
+    const table = requireTable(this, pos)
+    const columns = normalizeTableRange(reference, table, false)
+    const colgroup = columns.map(column => ({
+      width: table.getColWidth(column) || defaultColumnWidth,
+    }))
+    const cells = columns.map(column =>
+      table.getContent().flatMap((row, r) => {
+        const cell = row.maybeChild(column)
+        return cell ? [{ index: r, node: createLike(cell, { colspan: 1 }) }] : []
+      }),
+    )
+    const added = colgroup.reduce((sum, { width }) => sum + width, 0)
+    const ratio = ratioAfter(table, added)
+    return this.step(new InsertTableColStep(pos, index, ratio, colgroup, cells))
+  },
+  removeTableCol(pos, index, count) {
+    requireTable(this, pos)
+    return this.step(new RemoveTableColStep(pos, index, 1, count))
+  },
+  setTableCellAttrs(pos, cells) {
+    const table = requireTable(this, pos)
+    const sorted = [...cells].sort((a, b) => a.pos - b.pos)
+    for (const [i, entry] of sorted.entries()) {
+      const { type } = requireCell(checkCell(this, pos, table, entry), entry.pos)
+      const { attrs } = entry
+      if (!isRecord(attrs) || !AttrSpec.checkAttrs(type.attrs, attrs)) {
+        throw new TransformError(`Invalid attrs for cell. ${JSON.stringify(attrs)}`)
+      }
+      if (entry.pos === sorted[i - 1]?.pos) {
+        throw new TransformError(`Repeatedly set table cell attrs at ${entry.pos}.`)
+      }
+    }
+    return this.step(SetTableCellAttrsStep.create(pos, cells))
+  },
+  insertTableCells(pos, cells, options) {
+    const table = requireTable(this, pos)
+    for (const entry of cells) {
+      checkCell(this, pos, table, entry)
+      if (!entry.node) throw new TransformError('node is required when inserting table cells.')
+    }
+    return this.step(InsertTableCellsStep.create(pos, cells), options)
+  },
+  deleteTableCells(pos, cells, options) {
+    const table = requireTable(this, pos)
+    for (const [i, entry] of cells.entries()) {
+      const cell = checkCell(this, pos, table, entry)
+      if (entry.pos === cells[i - 1]?.pos) {
+        throw new TransformError(`Repeatedly deleting table cell at ${entry.pos}.`)
+      }
+      requireCell(cell, entry.pos)
+      if ('node' in entry && entry.node) {
+        throw new TransformError('node is not required when deleting table cells.')
+      }
+    }
+    return this.step(DeleteTableCellsStep.create(pos, cells), options)
+  },
+  replaceTableCells(pos, cells) {
+    const table = requireTable(this, pos)
+    for (const [i, entry] of cells.entries()) {
+      const cell = checkCell(this, pos, table, entry)
+      if (entry.pos === cells[i - 1]?.pos) {
+        throw new TransformError(`Repeatedly replacing table cell at ${entry.pos}.`)
+      }
+      checkRange(entry, requireCell(cell, entry.pos))
+    }
+    return this.step(ReplaceTableCellsStep.create(pos, cells))
+  },
+})
+
+function requireTable({ doc }: Transform, pos: number): TableNode {
+  return tableAt(TableStep.resolvePos(doc, pos, true))
+}
+
+export function normalizeTableRange(
+  reference: TableReference,
+  table: TableNode,
+  isRow: boolean,
+): readonly number[] {
+  const indexes = listIndexes(reference, isRow ? table.getRowCount() : table.getColCount())
+  if (!indexes) throw new RangeError(`Given reference range ${reference} is invalid.`)
+  if (indexes.length === 0) throw new RangeError('Given reference range is empty.')
+  return indexes
+}
+
+function listIndexes(reference: TableReference, count: number): readonly number[] | null {
+  if (typeof reference === 'number') return [reference]
+  if (isList(reference)) return reference
+  if (!isRecord(reference)) return null
+  const from = reference.from ?? 0
+  const length = Math.max((reference.to ?? count) - from, 0)
+  return Array.from({ length }, (_, i) => from + i)
+}
+
+/** An empty cell that looks like the other one, down to its first paragraph. */
+function createLike({ type, attrs, firstChild }: Node, changes: AttrValues): Node {
+  const paragraph = firstChild?.is('Paragraph')
+    ? firstChild.type.createFilled(firstChild.type.settableAttrValues(firstChild.attrs))
+    : null
+  return type.createFilled({ ...type.settableAttrValues(attrs), ...changes }, paragraph)
+}
+
+/** What widths are multiplied by to make room for new columns. */
+function ratioAfter(table: TableNode, added: number): number {
+  const { width = 0, text_rect_info } = tableState(table)
+  const room = table.schema.isDocument ? (text_rect_info?.width ?? 0) : width
+  const needed = width + added
+  return table.schema.isDocument && needed <= room ? 1 : room / needed
+}
+
+/** The cell at the place, if there is one: it may also be the end of a row. */
+function checkCell(
+  { doc }: Transform,
+  tablePos: number,
+  table: TableNode,
+  { pos, node }: CellEntry & { readonly node?: Node },
+): Node | null {
+  const end = tablePos + table.nodeSize
+  if (!(pos > tablePos && pos < end)) {
+    throw new TransformError(`Given cell pos ${pos} is out of range (${tablePos}, ${end}).`)
+  }
+  const { parent, self } = doc.resolve(pos)
+  if (!parent.is('TableRow')) {
+    throw new TransformError(`Given cell pos ${pos} is not at table cell boundary.`)
+  }
+  if (node && !node.is('TableCell')) {
+    throw new TransformError(`Given node ${node.name} is not table cell.`)
+  }
+  return self
+}
+
+function requireCell(cell: Node | null, pos: number): Node {
+  if (cell) return cell
+  throw new TransformError(`No node at given cell pos ${pos}.`)
+}
+
+function checkRange({ pos, range }: CellReplacement, cell: Node): void {
+  if (!range) return
+  const start = pos + 1
+  const end = start + cell.getContentSize()
+  const isInside = range.length === 2 && range.every(edge => edge >= start && edge <= end)
+  if (isInside) return
+  throw new TransformError(
+    `Given cell replace range ${JSON.stringify(range)} out of range [${start}, ${end}].`,
+  )
+}

@@ -1,0 +1,111 @@
+import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
+import type { AttrValues } from '#office/model/attrs/attr-values.ts'
+import type { CommentJson } from '#office/model/comments/comment.ts'
+import { Fragment } from '#office/model/nodes/fragment.ts'
+import type { Node } from '#office/model/nodes/node.ts'
+import type { NodeJson } from '#office/model/nodes/node-json.ts'
+import type { RootNode } from '#office/model/nodes/root-node.ts'
+import { Slice } from '#office/model/nodes/slice.ts'
+import type { NodeType } from '#office/model/schema/node-type.ts'
+import { SetNodeAttrsStep, SetRootNodeAttrsStep } from '../steps/attr-steps.ts'
+import { fitSlice } from '../steps/fit-slice.ts'
+import { DeleteNodeStep, InsertNodeStep } from '../steps/node-steps.ts'
+import { OrderNodeStep } from '../steps/order-node-step.ts'
+import { OverwriteStep } from '../steps/overwrite-step.ts'
+import { ReplaceStep } from '../steps/replace-step.ts'
+import type { StepOptions } from './step-options.ts'
+import { TransformBase } from './transform-base.ts'
+import { TransformError } from './transform-error.ts'
+
+/** Changes of whole nodes and of their attributes: each checks what it is given and makes one step. */
+export abstract class NodeOperations extends TransformBase {
+  #nodeAt(pos: number): Node {
+    const node = this.doc.resolve(pos).self
+    if (!node) throw new TransformError(`No node at pos ${pos}.`)
+    return node
+  }
+
+  overwrite(root: NodeJson, comments: readonly CommentJson[]): this {
+    if (root.type !== 'doc') throw new Error(`Invalid root type: ${root.type}`)
+    const node = this.schema.nodeFromJSON(root) as RootNode
+    return this.step(new OverwriteStep(node, comments))
+  }
+
+  /** null resets all attributes. */
+  setNodeAttrs(pos: number, attrs: AttrValues | null | undefined): this {
+    const { type } = this.#nodeAt(pos)
+    if (attrs === undefined || !AttrSpec.checkAttrs(type.attrs, attrs)) {
+      throw new TransformError(`Invalid attrs for node type ${type.name}. ${JSON.stringify(attrs)}`)
+    }
+    return this.step(new SetNodeAttrsStep(pos, attrs))
+  }
+
+  clearNodeAttrs(pos: number): this {
+    const { type } = this.#nodeAt(pos)
+    const clearable = Object.entries(type.attrs).filter(([, spec]) => spec.clearable)
+    if (!type.clearable || clearable.length === 0) return this
+    return this.setNodeAttrs(pos, Object.fromEntries(clearable.map(([name]) => [name, null])))
+  }
+
+  /** Clears what isn't given. */
+  overwriteNodeAttrs(pos: number, attrs: AttrValues): this {
+    return this.setNodeAttrs(pos, this.#nodeAt(pos).type.completeAttrValues(attrs))
+  }
+
+  setRootNodeAttrs(attrs: AttrValues): this {
+    const { type } = this.doc
+    if (!attrs || !AttrSpec.checkAttrs(type.attrs, attrs)) {
+      throw new RangeError(`Invalid attrs ${JSON.stringify(attrs)} for node type ${type.name}`)
+    }
+    return this.step(new SetRootNodeAttrsStep(attrs))
+  }
+
+  insertNode(pos: number, node: Node, options?: StepOptions): this {
+    return this.step(new InsertNodeStep(pos, node), options)
+  }
+
+  deleteNode(pos: number): this {
+    DeleteNodeStep.resolvePos(this.doc, pos, true)
+    return this.step(new DeleteNodeStep(pos))
+  }
+
+  orderNode(pos: number, index: number): this {
+    const size = this.doc.resolve(pos).self?.nodeSize ?? 0
+    return this.step(new OrderNodeStep(pos, pos + size, index))
+  }
+
+  /** Splits the innermost nodes around the position; the deepest may go on as another type. */
+  split(pos: number, depth = 1, typeAfter?: NodeType | null, attrsAfter?: AttrValues | null): this {
+    const $pos = this.doc.resolve(pos)
+    let before = Fragment.empty
+    let after = Fragment.empty
+    for (let level = $pos.depth; level > $pos.depth - depth; level--) {
+      const node = $pos.node(level)
+      const isDeepest = level === $pos.depth
+      const type = (isDeepest && typeAfter) || node.type
+      const copied = type.computeCopyableAttrValues(node.attrs)
+      const attrs = isDeepest ? { ...copied, ...attrsAfter } : copied
+      before = Fragment.from(node.copy(before, node.type.clearBackwardAttrValues()))
+      after = Fragment.from(type.create(attrs, after))
+    }
+    return this.step(new ReplaceStep(pos, pos, new Slice(before.append(after), depth, depth)))
+  }
+
+  /** Joins the nodes that meet at the position. */
+  join(pos: number, depth = 1, silent = false): this {
+    const from = pos - depth
+    const to = pos + depth
+    if (silent && (from < 0 || to > this.doc.getContentSize())) return this
+    const step = new ReplaceStep(from, to, Slice.empty, true)
+    if (!silent) return this.step(step)
+    this.maybeStep(step)
+    return this
+  }
+
+  /** The step that puts the slice there as well as it fits; null when it can't or nothing changes. */
+  getReplaceStep(from: number, to: number, slice?: Slice): ReplaceStep | null {
+    const fitted = fitSlice(this.doc, from, to, slice)
+    if (!fitted || (from === to && fitted.size === 0)) return null
+    return new ReplaceStep(from, to, fitted)
+  }
+}

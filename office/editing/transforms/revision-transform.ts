@@ -1,0 +1,157 @@
+import type { SuggestionComment } from '#office/model/comments/suggestion-comment.ts'
+import type { Mapping } from '#office/model/maps/mapping.ts'
+import type { TrackingIds } from '#office/model/tracking/tracking-ids.ts'
+import {
+  iterateRanges,
+  joinRanges,
+  type TrackingRanges,
+} from '#office/model/tracking/tracking-ranges.ts'
+import { Step } from '../steps/step.ts'
+import { findRevisionHandler, type RevisionHandlerClass } from '../suggestions/revision-handlers.ts'
+import type { StepOptions } from './step-options.ts'
+import { TrackingTransform } from './tracking-transform.ts'
+import { TransformError } from './transform-error.ts'
+
+type SuggestionFilter = (suggestion: SuggestionComment) => unknown
+
+/** While it is revising, changes are only suggested: others decide on them. */
+export class RevisionTransform extends TrackingTransform {
+  #isRevising = false
+
+  isRevising(): boolean {
+    return this.#isRevising
+  }
+
+  setRevising(flag: unknown): void {
+    this.#isRevising = Boolean(flag)
+  }
+
+  withoutRevising(callback: (transform: this) => void): this {
+    this.#pauseRevising(() => callback(this))
+    return this
+  }
+
+  #pauseRevising<R>(run: () => R): R {
+    const isRevising = this.#isRevising
+    this.#isRevising = false
+    try {
+      return run()
+    } finally {
+      this.#isRevising = isRevising
+    }
+  }
+
+  /** A plain flag stands for the option `revising`. */
+  override step(step: Step, options?: StepOptions | boolean): this {
+    const given = typeof options === 'boolean' ? { revising: options } : options
+    if (!this.#isRevising || given?.revising === false) return super.step(step, given)
+    this.getRevisionHandler(step.stepType).exec(this, step, given)
+    return this
+  }
+
+  override cherryPick(...args: Parameters<TrackingTransform['cherryPick']>): Mapping {
+    return this.#pauseRevising(() => super.cherryPick(...args))
+  }
+
+  getRevisionHandler(stepId: string): RevisionHandlerClass {
+    return findRevisionHandler(Step.normalizeStepId(stepId))
+  }
+
+  acceptSuggestion(id: string, options?: StepOptions): this {
+    return this.handleSuggestion(id, true, options)
+  }
+
+  rejectSuggestion(id: string, options?: StepOptions): this {
+    return this.handleSuggestion(id, false, options)
+  }
+
+  handleSuggestion(id: string, accept: boolean, options?: StepOptions): this {
+    const comment = this.commentStore.getCommentById(id, true)
+    if (!comment.isSuggestion) {
+      throw new TransformError(`Comment with given id \`${id}\` is not a suggestion.`)
+    }
+    const handler = this.getRevisionHandler(comment.getSuggestionStepId() ?? '')
+    const isDone = accept ? handler.accept(this, id, options) : handler.reject(this, id, options)
+    if (isDone) return this
+    throw new TransformError(`Failed to ${accept ? 'accept' : 'reject'} suggestion \`${id}\`.`)
+  }
+
+  acceptSuggestionsWith(filter?: SuggestionFilter | null, options?: StepOptions): this {
+    return this.#decide(filter, options, ({ isDeletion }) => isDeletion)
+  }
+
+  rejectSuggestionsWith(filter?: SuggestionFilter | null, options?: StepOptions): this {
+    return this.#decide(filter, options, ({ isInsertion }) => isInsertion)
+  }
+
+  /** What was decided before stays so, even if it kept its ranges. */
+  #decide(
+    filter: SuggestionFilter | null | undefined,
+    options: StepOptions | undefined,
+    isContentGone: (suggestion: SuggestionComment) => boolean,
+  ): this {
+    const decided = this.commentStore
+      .getAllCommentValues()
+      .filter(comment => comment.isSuggestion && comment.isOpened && (!filter || filter(comment)))
+    const gone = decided.filter(isContentGone)
+    const untracked = options?.keepResolvedTracking ? gone : decided
+    return this.handleSuggestionsWith(
+      decided.map(({ id }) => id),
+      untracked.map(({ id }) => id),
+      gone.reduce<TrackingRanges>((all, { ranges }) => joinRanges(all, ranges), []),
+      options,
+    )
+  }
+
+  acceptAllSuggestions(options?: StepOptions): this {
+    return this.acceptSuggestionsWith(null, options)
+  }
+
+  acceptAllInsertions(options?: StepOptions): this {
+    return this.acceptSuggestionsWith(({ isInsertion }) => isInsertion, options)
+  }
+
+  acceptAllDeletions(options?: StepOptions): this {
+    return this.acceptSuggestionsWith(({ isDeletion }) => isDeletion, options)
+  }
+
+  rejectAllSuggestions(options?: StepOptions): this {
+    return this.rejectSuggestionsWith(null, options)
+  }
+
+  rejectAllInsertions(options?: StepOptions): this {
+    return this.rejectSuggestionsWith(({ isInsertion }) => isInsertion, options)
+  }
+
+  rejectAllDeletions(options?: StepOptions): this {
+    return this.rejectSuggestionsWith(({ isDeletion }) => isDeletion, options)
+  }
+
+  handleSuggestionsWith(
+    resolveIds: TrackingIds,
+    untrackIds: TrackingIds,
+    ranges: TrackingRanges,
+    options?: StepOptions,
+  ): this {
+    for (const id of resolveIds) this.resolveComment(id, options)
+    return this.clearCommentTracking(untrackIds, options).deleteTrackingContentInsideRanges(
+      ranges,
+      options,
+    )
+  }
+
+  /** Deletes for real, also while revising. */
+  deleteTrackingContent(from: number, to: number, options?: StepOptions): this {
+    const step = this.getReplaceStep(from, to)
+    if (!step) return this
+    const copy = step.deepCopy(this.schema, { target: 'replace' })
+    return this.step(copy, { ...options, revising: false })
+  }
+
+  deleteTrackingContentInsideRanges(ranges: TrackingRanges, options?: StepOptions): this {
+    for (const { from, to } of iterateRanges(ranges, { reversed: true })) {
+      this.deleteTrackingContent(from, to, options)
+    }
+    return this
+  }
+}

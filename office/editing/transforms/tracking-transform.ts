@@ -1,0 +1,346 @@
+import { buildTrackingRangesMap } from '#office/model/comments/collect-trackings.ts'
+import type { CommentStore } from '#office/model/comments/comment-store.ts'
+import type { SuggestionComment } from '#office/model/comments/suggestion-comment.ts'
+import { TrackingCommentStore } from '#office/model/comments/tracking-comment-store.ts'
+import type { CustomMap } from '#office/model/maps/custom-map.ts'
+import type { Mapping } from '#office/model/maps/mapping.ts'
+import type { StepMap } from '#office/model/maps/step-map.ts'
+import type { RootNode } from '#office/model/nodes/root-node.ts'
+import type { AnySelection } from '#office/model/selection/editor-state-base.ts'
+import { isTrackable } from '#office/model/tracking/tracked-items.ts'
+import type { TrackingIds } from '#office/model/tracking/tracking-ids.ts'
+import {
+  deletedRangesOf,
+  insertedRangesOf,
+  intersectRanges,
+  iterateRanges,
+  rangesEqual,
+  rangesOverlap,
+  sortRanges,
+  type TrackingRanges,
+} from '#office/model/tracking/tracking-ranges.ts'
+import { emptyArray, emptyObject } from '#office/model/values/empty.ts'
+import { randomId } from '#office/model/values/random-id.ts'
+import {
+  AddCommentTrackingStep,
+  RemoveCommentTrackingStep,
+} from '../comments/comment-tracking-steps.ts'
+import type { PreparedStep, Step } from '../steps/step.ts'
+import type { StepResult, StepSuccess } from '../steps/step-result.ts'
+import { CommentTransform, type NewComment } from './comment-transform.ts'
+import type { StepOptions } from './step-options.ts'
+import { TransformError } from './transform-error.ts'
+
+/** The content of one comment. */
+export interface TrackingItem {
+  readonly id: string
+  readonly ranges: TrackingRanges
+  readonly sticky?: boolean
+}
+
+export interface StepPreparation {
+  /** the comments that inserted content speaks of */
+  readonly insertionTrackings: readonly TrackingItem[]
+}
+
+type CommentFilter = (comment: SuggestionComment) => unknown
+
+/**
+ * Keeps comments at their content while it changes. With tracking on, each step is wrapped in others: the
+ * content that it deletes is untied from its comments before, and new content in the midst of a comment
+ * is tied to it after. So undoing the steps gives back the comments' places, too.
+ */
+export class TrackingTransform extends CommentTransform {
+  declare commentStore: TrackingCommentStore
+  /** of the last step that the caller made, not the transform itself; −1 for none */
+  lastActiveStepIndex = -1
+  #isDuringStep = false
+  #isTracking = false
+
+  constructor(doc: RootNode, commentStore: CommentStore, selection?: AnySelection | null) {
+    super(doc, TrackingCommentStore.from(doc, commentStore), selection)
+  }
+
+  get lastActiveStep(): Step | undefined {
+    return this.steps[this.lastActiveStepIndex]
+  }
+
+  get lastActivePosMap(): StepMap | undefined {
+    return this.posMaps[this.lastActiveStepIndex]
+  }
+
+  get lastActiveCustomMap(): CustomMap | null | undefined {
+    return this.customMaps[this.lastActiveStepIndex]
+  }
+
+  saveActiveStepIndex(): void {
+    this.lastActiveStepIndex = this.length - 1
+  }
+
+  clearActiveStepIndex(): void {
+    this.lastActiveStepIndex = -1
+  }
+
+  isTracking(): boolean {
+    return this.#isTracking
+  }
+
+  setTracking(flag: unknown): void {
+    this.#isTracking = Boolean(flag)
+  }
+
+  isDuringStep(): boolean {
+    return this.#isDuringStep
+  }
+
+  setDuringStep(flag: boolean): void {
+    this.#isDuringStep = flag
+  }
+
+  /** Runs the callback only if tracking is on, and has it off meanwhile. */
+  execIfTracking(callback: () => void): void {
+    if (!this.#isTracking) return
+    this.#isTracking = false
+    try {
+      callback()
+    } finally {
+      this.#isTracking = true
+    }
+  }
+
+  override maybeStep(step: Step, options: StepOptions = emptyObject): StepResult {
+    if (this.#isDuringStep) return this.#applyTracked(step, options, false)
+    this.#isDuringStep = true
+    try {
+      return this.#applyTracked(step, options, !options.passive)
+    } finally {
+      this.#isDuringStep = false
+    }
+  }
+
+  #applyTracked(step: Step, options: StepOptions, isActive: boolean): StepResult {
+    const prepared = step.prepare()
+    // Applied like any other, so that whoever listens hears of it.
+    if (this.#isTracking && this.#isRefused(prepared.step)) return this.addStep(prepared.step)
+    let insertionTrackings: readonly TrackingItem[] = emptyArray
+    this.execIfTracking(() => {
+      ;({ insertionTrackings } = this.handleStepPreparation(prepared, options))
+      this.removeDeletedCommentTracking(prepared.step.posMap(this.doc))
+    })
+
+    const result = this.addStep(prepared.step)
+    if (!result.succ) return result
+    if (isActive) this.saveActiveStepIndex()
+    const posMap = this.lastPosMap!
+    this.execIfTracking(() => {
+      this.addInsertedCommentTracking(posMap)
+      this.applyTrackingItems(insertionTrackings)
+    })
+    return result
+  }
+
+  /** A step that fails after all mustn't have cost comments the content that it was to delete. */
+  #isRefused(step: Step): boolean {
+    const deleted = deletedRangesOf(step.posMap(this.doc))
+    if (this.commentStore.getCommentsInsideRanges(deleted).length === 0) return false
+    return !step.apply(this.doc, this.commentStore).succ
+  }
+
+  override saveStepResult(step: Step, result: StepSuccess): void {
+    const { commentStore } = result
+    const isTracking = commentStore instanceof TrackingCommentStore
+    if (!isTracking) result.commentStore = TrackingCommentStore.from(result.doc, commentStore)
+    super.saveStepResult(step, result)
+    if (!isTracking) return
+    this.commentStore = commentStore.mapChange(result.doc, step, this.lastPosMap)
+    result.commentStore = this.commentStore
+  }
+
+  override cherryPick(...args: Parameters<CommentTransform['cherryPick']>): Mapping {
+    const isTracking = this.#isTracking
+    this.#isTracking = false
+    try {
+      return super.cherryPick(...args)
+    } finally {
+      this.#isTracking = isTracking
+    }
+  }
+
+  removeDeletedCommentTracking(map: StepMap): void {
+    const deleted = deletedRangesOf(map)
+    if (deleted.length === 0) return
+    const comments = this.commentStore.getCommentsInsideRanges(deleted)
+    this.mergeRemoveCommentTracking(
+      comments.map(({ id, ranges }) => ({ id, ranges: intersectRanges(ranges, deleted) })),
+    )
+  }
+
+  addInsertedCommentTracking(map: StepMap): void {
+    const inserted = [...iterateRanges(insertedRangesOf(map))].map(({ from, to }) => ({
+      range: [from, to],
+      ids: this.commentStore.getCommentsAcross(from, to).map(({ id }) => id),
+    }))
+    for (const { ids, range } of inserted.reverse()) this.addCommentTracking(ids, range)
+  }
+
+  handleStepPreparation(prepared: PreparedStep, options?: StepOptions): StepPreparation {
+    return { insertionTrackings: this.collectTrackingItems(prepared, options) }
+  }
+
+  collectTrackingItems(
+    { replacements = emptyArray }: PreparedStep,
+    { ignoreInsertionTrackings }: StepOptions = emptyObject,
+  ): TrackingItem[] {
+    if (ignoreInsertionTrackings || replacements.length === 0) return []
+    const trackings = buildTrackingRangesMap(
+      replacements.map(({ pos, insertionSlice: { content, openLeft, size } }) => ({
+        fragment: content,
+        from: openLeft,
+        to: openLeft + size,
+        start: pos - openLeft,
+      })),
+    )
+    return [...trackings].map(([id, tracking]) => ({ id, ...tracking }))
+  }
+
+  /** Gives comments that had lost all their content back what came in again. */
+  applyTrackingItems(items: readonly TrackingItem[]): this {
+    for (const { id, ranges } of items) {
+      const comment = this.commentStore.getCommentById(id)
+      if (comment && !comment.hasRanges) this.addCommentTracking(id, ranges)
+    }
+    return this
+  }
+
+  createCommentWithRange(
+    comment: NewComment,
+    ranges: TrackingRanges,
+    sticky = false,
+    options?: StepOptions,
+  ): this {
+    if (ranges.length === 0) {
+      throw new TransformError(
+        `Empty ranges when creating comment from ${JSON.stringify(comment)}.`,
+      )
+    }
+    const sorted = checkRanges(ranges)
+    if (sticky) this.#checkSelfRanges(sorted)
+    const { id = randomId() } = comment
+    this.createComment({ ...comment, id }, options)
+    this.commentStore.getCommentById(id, true)
+    return this.doAddCommentTracking([id], sorted, sticky, options)
+  }
+
+  #checkSelfRanges(ranges: TrackingRanges): void {
+    for (const { from, to } of iterateRanges(ranges)) {
+      if (to !== from + 1) throw new TransformError(`Invalid self tracking ranges: ${ranges}`)
+      const node = this.doc.resolve(from).self
+      if (!node) throw new TransformError(`Empty node at position ${from}`)
+      if (!isTrackable(node)) {
+        throw new TransformError(`Invalid node \`${node.name}\` at position ${from}`)
+      }
+    }
+  }
+
+  override removeComment(id: string, options?: StepOptions): this {
+    this.clearCommentTracking(id, options)
+    return super.removeComment(id, options)
+  }
+
+  resolveDiscussionsWith(filter?: CommentFilter | null, options?: StepOptions): this {
+    for (const comment of this.commentStore.getAllCommentValues()) {
+      const isOpen = comment.isDiscussion && comment.isOpened
+      if (isOpen && (!filter || filter(comment))) this.resolveComment(comment.id, options)
+    }
+    return this
+  }
+
+  resolveAllDiscussions(options?: StepOptions): this {
+    return this.resolveDiscussionsWith(null, options)
+  }
+
+  doAddCommentTracking(
+    ids: TrackingIds,
+    ranges: TrackingRanges,
+    sticky = false,
+    options?: StepOptions,
+  ): this {
+    if (ids.length === 0 || ranges.length === 0) return this
+    return this.step(new AddCommentTrackingStep(this.getUserId(), ids, ranges, sticky), options)
+  }
+
+  doRemoveCommentTracking(
+    ids: TrackingIds,
+    ranges: TrackingRanges,
+    sticky = false,
+    options?: StepOptions,
+  ): this {
+    if (ids.length === 0 || ranges.length === 0) return this
+    return this.step(new RemoveCommentTrackingStep(this.getUserId(), ids, ranges, sticky), options)
+  }
+
+  clearCommentTracking(ids: string | TrackingIds, options?: StepOptions): this {
+    for (const id of [ids].flat()) {
+      const { ranges, sticky } = this.commentStore.getCommentById(id, true)
+      this.doRemoveCommentTracking([id], ranges, sticky, options)
+    }
+    return this
+  }
+
+  addCommentTracking(
+    ids: string | TrackingIds,
+    ranges: TrackingRanges,
+    options?: StepOptions,
+  ): this {
+    return this.handleCommentTracking(ids, ranges, true, options)
+  }
+
+  removeCommentTracking(
+    ids: string | TrackingIds,
+    ranges: TrackingRanges,
+    options?: StepOptions,
+  ): this {
+    return this.handleCommentTracking(ids, ranges, false, options)
+  }
+
+  /** Comments on whole nodes need a step of their own. */
+  handleCommentTracking(
+    ids: string | TrackingIds,
+    ranges: TrackingRanges,
+    add: boolean,
+    options?: StepOptions,
+  ): this {
+    const comments = [ids].flat().map(id => this.commentStore.getCommentById(id, true))
+    for (const sticky of [true, false]) {
+      const group = comments.filter(comment => comment.sticky === sticky).map(({ id }) => id)
+      if (add) this.doAddCommentTracking(group, ranges, sticky, options)
+      else this.doRemoveCommentTracking(group, ranges, sticky, options)
+    }
+    return this
+  }
+
+  mergeRemoveCommentTracking(items: readonly TrackingItem[], options?: StepOptions): this {
+    const [first, ...others] = items
+    if (!first) return this
+    if (others.length > 0 && others.every(({ ranges }) => rangesEqual(ranges, first.ranges))) {
+      const ids = items.map(({ id }) => id)
+      return this.removeCommentTracking(ids, first.ranges, options)
+    }
+    for (const { id, ranges } of [...items].reverse()) {
+      this.removeCommentTracking(id, ranges, options)
+    }
+    return this
+  }
+}
+
+/** The ranges by their start. */
+function checkRanges(ranges: TrackingRanges): TrackingRanges {
+  if (ranges.length % 2 === 1) throw new TransformError(`Odd tracking ranges: ${ranges}`)
+  for (const { from, to } of iterateRanges(ranges)) {
+    if (!(from < to)) throw new TransformError(`Invalid tracking ranges: ${ranges}`)
+  }
+  if (!rangesOverlap(ranges)) return ranges
+  const sorted = sortRanges(ranges)
+  if (!rangesOverlap(sorted)) return sorted
+  throw new TransformError(`Invalid tracking ranges with overlaps: ${sorted}`)
+}

@@ -1,0 +1,33 @@
+/**
+ * What types of nodes and marks answer to in `is`: the flags and names that their classes declare, and the
+ * names that schemas give them. The model's own stand here. Schemas add theirs:
+ *
+ *     declare module '#office/model/schema/kinds.ts' {
+ *       interface Kinds { slides: 'Slide' | 'Layout' }
+ *     }
+ */
+export interface Kinds {
+  readonly model:
+    | 'Block'
+    | 'Code'
+    | 'ContainerBlock'
+    | 'Css'
+    | 'EditableType'
+    | 'Inline'
+    | 'InlineFieldText'
+    | 'InlineObject'
+    | 'Leaf'
+    | 'NonEditableType'
+    | 'NonTextInline'
+    | 'Paragraph'
+    | 'RootType'
+    | 'Textblock'
+    | 'ToggleableCss'
+    | 'Trackable'
+    | 'TrackableInline'
+    | 'Tracking'
+}
+
+type Kind = Kinds[keyof Kinds]
+
+export type KindName = Kind | `is${Kind}`

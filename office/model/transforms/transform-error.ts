@@ -1,6 +1,0 @@
-import { DocEngineError } from '../positions/doc-engine-error.ts'
-
-/** A change that can't be made; the message says why. */
-export class TransformError extends DocEngineError {
-  override readonly name = 'TransformError'
-}

@@ -1,0 +1,17 @@
+import type { StyleMarker } from '#office/layout/viewer/highlights/markers.ts'
+import type { EditorView } from '#office/view/core/view/editor-view.ts'
+import { SlideHighlightManager } from './slide-highlight-manager.ts'
+import { type FindObjectLayer, SlideHighlighter } from './slide-highlighter.ts'
+import { slidePositionPlugins } from './slide-position-plugins.ts'
+
+/** What highlights a presentation, with the plugins that find and mark places. */
+export function createSlideHighlights(
+  pm: EditorView,
+  findLayer: FindObjectLayer,
+  styleMarker: StyleMarker,
+): SlideHighlightManager {
+  if (!pm.getPlugin('indicator')) {
+    pm.initPlugins(slidePositionPlugins, pm.getOption('pluginConfigs'))
+  }
+  return new SlideHighlightManager(new SlideHighlighter(pm, findLayer, styleMarker))
+}

@@ -1,0 +1,22 @@
+declare module '#office/model/schema/kinds.ts' {
+  interface Kinds {
+    readonly legacy:
+      | 'LegacyBulletList'
+      | 'LegacyCommentMark'
+      | 'LegacyDeletionMark'
+      | 'LegacyDiscussionMark'
+      | 'LegacyDummyContainer'
+      | 'LegacyDummyMark'
+      | 'LegacyGraph'
+      | 'LegacyHeading'
+      | 'LegacyInsertionMark'
+      | 'LegacyList'
+      | 'LegacyListItem'
+      | 'LegacyListType'
+      | 'LegacyOrderedList'
+      | 'LegacySuggestionMark'
+      | 'OrliCommentable'
+  }
+}
+
+export {}

@@ -1,0 +1,17 @@
+import { EditorStateBase } from '#office/model/selection/editor-state-base.ts'
+
+/** What a view is to do at its next flush, and the state that it shows until then. */
+export class ViewOperation extends EditorStateBase {
+  /** draws in slices */
+  progressiveFlush = false
+  /** a position, or true for the selection */
+  scrollIntoView: number | boolean = false
+  scrollOptions: object | undefined
+  focus = false
+  selectionChanged = false
+  updateStatus = false
+
+  constructor(view: EditorStateBase) {
+    super(view.doc, view.commentStore, view.multiSelection)
+  }
+}
