@@ -81,11 +81,19 @@ export class ActionAccumulator {
     nfRefs.length = 0
     nfs.length = 0
     const places = new Map<string, number>()
+    let lastStyle: object | undefined
+    let place = 0
     for (const [row, col] of changes) {
-      const format = sheet.getComputedCellStyle(row, col).getNumberFormat()
-      const code = format.fc ?? ''
-      if (!format.isDefault() && !places.has(code)) places.set(code, nfs.push(code))
-      nfRefs.push(format.isDefault() ? 0 : (places.get(code) ?? 0))
+      const style = sheet.getComputedCellStyle(row, col)
+      // Neighbours mostly look alike.
+      if (style !== lastStyle) {
+        const format = style.getNumberFormat()
+        const code = format.fc ?? ''
+        place = format.isDefault() ? 0 : (places.get(code) ?? nfs.push(code))
+        if (place > 0) places.set(code, place)
+        lastStyle = style
+      }
+      nfRefs.push(place)
     }
   }
 }

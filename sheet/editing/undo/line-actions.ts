@@ -1,3 +1,4 @@
+import type { RestoreData } from '../../model/control/sheet/restore-data.ts'
 import type { LineSize } from '../../model/plugin/editing-plugins.ts'
 import type { Axis } from '../../model/range/coord.ts'
 import type { MoveSections } from '../../model/range/move-sections.ts'
@@ -18,12 +19,13 @@ import { defineSheetAction } from './action.ts'
 
 const createLines = (name: string, dim: Axis) =>
   defineSheetAction(name, {
+    isFixed: true,
     undo: (
       id: string,
       index: number,
       amount: number,
       _refIndex: number | undefined,
-      _data: unknown,
+      _data: RestoreData | null | undefined,
     ) => createRemoveRowColCommand(id, dim, index, amount),
     redo: (id, index, amount, refIndex, data) =>
       createInsertRowColCommand(id, dim, index, amount, refIndex, data),
@@ -35,7 +37,8 @@ export const CreateColumnAction = createLines('CreateColumnAction', 'col')
 /** `block` is all that was in the lines. */
 const removeLines = (name: string, dim: Axis) =>
   defineSheetAction(name, {
-    undo: (id: string, index: number, amount: number, block: unknown) =>
+    isFixed: true,
+    undo: (id: string, index: number, amount: number, block: RestoreData) =>
       createInsertRowColCommand(id, dim, index, amount, -1, block),
     redo: (id, index, amount) => createRemoveRowColCommand(id, dim, index, amount),
     dump: (id, index, amount, block) => [id, index, amount, block, undefined],

@@ -1,5 +1,7 @@
 import { isEqual } from 'es-toolkit'
 import type { Sheet } from '../../model/cells/sheet.ts'
+import { copyRestoreData, type RestoreData } from '../../model/control/sheet/restore-data.ts'
+import type { AppliedChanges } from '../../model/control/sheet/sheet-controller.ts'
 import type { RawPosition } from '../../model/plugin/drawing-record.ts'
 import type { HiddenInfo, LineSize } from '../../model/plugin/editing-plugins.ts'
 import type { FilterCondition, FilterConditions } from '../../model/plugin/filter-records.ts'
@@ -9,6 +11,7 @@ import type { MoveSections } from '../../model/range/move-sections.ts'
 import { rangesToLabels } from '../../model/range/range-address.ts'
 import type { SheetRange } from '../../model/range/sheet-range.ts'
 import { isChangeEffective, type ValueChange } from '../../model/range/value-change.ts'
+import type { StyleType } from '../../model/style/cell-style-setters.ts'
 import type { FeatureJson, HyperlinkJson } from '../../model/workbook/snapshot.ts'
 import { toPlainValue } from '../commands/command-record.ts'
 import type { Action } from './action.ts'
@@ -91,7 +94,7 @@ const toArrayOrNone = (range: SheetRange | null | undefined) => range?.toArray()
 const toLabel = (range: SheetRange) => rangesToLabels([range])[0] ?? ''
 
 const styleHook =
-  (type: string, unrecorded: ReadonlySet<string> = restored): RecordedHook =>
+  (type: StyleType, unrecorded: ReadonlySet<string> = restored): RecordedHook =>
   ({ sheetId }: Sheet, changes: CellChanges, overwrite?: boolean, source = '') =>
     unrecorded.has(source) ? undefined : new StyleChangeAction(sheetId, type, changes, overwrite)
 
@@ -110,14 +113,21 @@ const createHook =
     amount: number,
     reference: number | undefined,
     isImplicit: boolean,
-    data: unknown,
-  ) =>
-    isImplicit ? undefined : new LinesAction(sheetId, index, amount, reference, data)
+    data: RestoreData | null | undefined,
+  ) => {
+    if (isImplicit) return undefined
+    // The sheet keeps parts of what it is given back.
+    const kept = data && copyRestoreData(data)
+    return new LinesAction(sheetId, index, amount, reference, kept)
+  }
 
 const removeHook =
   (axis: Axis, LinesAction: typeof RemoveRowAction): RecordedHook =>
-  (sheet: Sheet, index: number, amount: number) =>
-    new LinesAction(sheet.sheetId, index, amount, collectRemovedBlock(sheet, axis, index, amount))
+  (sheet: Sheet, index: number, amount: number) => {
+    // Plugins tell of what they go on changing.
+    const block = copyRestoreData(collectRemovedBlock(sheet, axis, index, amount))
+    return new LinesAction(sheet.sheetId, index, amount, block)
+  }
 
 const spanHook =
   (LinesAction: typeof HideRowsAction, isHiding: boolean): RecordedHook =>
@@ -155,7 +165,7 @@ const lineStyleHook =
   (axis: Axis): RecordedHook =>
   (
     { sheetId }: Sheet,
-    type: string,
+    type: StyleType,
     changes: LineChanges,
     revert: boolean | undefined,
     { cellChanges }: StyledLines,
@@ -203,7 +213,7 @@ export const recordedHooks: readonly (readonly [hook: SheetHookName, record: Rec
     'afterGlobalStyleChange',
     (
       { sheetId }: Sheet,
-      type: string,
+      type: StyleType,
       values: readonly [old: unknown, now: unknown],
       revert: boolean | undefined,
       { rowChanges, colChanges, cellChanges }: StyledLines,
@@ -282,8 +292,8 @@ export const recordedHooks: readonly (readonly [hook: SheetHookName, record: Rec
       targetId: string,
       target: SheetRange,
       keepMovingPart: boolean,
-      applied: unknown,
-      collected: unknown,
+      applied: AppliedChanges | null | undefined,
+      collected: AppliedChanges | undefined,
     ) => {
       const ranges = [source.toArray(), targetId, target.toArray()] as const
       return new MoveFormulaRangeAction(sheetId, ...ranges, keepMovingPart, applied, collected)
@@ -295,13 +305,13 @@ export const recordedHooks: readonly (readonly [hook: SheetHookName, record: Rec
       { sheetId }: Sheet,
       source: SheetRange,
       target: SheetRange,
-      applied: unknown,
-      collected: unknown,
+      applied: AppliedChanges | null | undefined,
+      collected: AppliedChanges | undefined,
     ) => new MovePlainCellsAction(sheetId, source.toArray(), target.toArray(), applied, collected),
   ],
   [
     'afterRemoveFormulaRange',
-    ({ sheetId }: Sheet, range: SheetRange, applied: unknown, collected: unknown) =>
+    ({ sheetId }: Sheet, range: SheetRange, applied?: AppliedChanges, collected?: AppliedChanges) =>
       new RemoveFormulaRangeAction(sheetId, range.toArray(), applied, collected),
   ],
 
@@ -437,7 +447,7 @@ export const recordedHooks: readonly (readonly [hook: SheetHookName, record: Rec
   ],
   [
     'afterUpdateInternalLink',
-    ({ sheetId }: Sheet, now: HyperlinkJson, old: Partial<HyperlinkJson>) =>
+    ({ sheetId }: Sheet, now: HyperlinkJson, old: HyperlinkJson) =>
       new UpdateInternalLinkAction(sheetId, now, old),
   ],
   [

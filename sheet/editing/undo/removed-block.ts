@@ -1,7 +1,7 @@
 import type { Sheet } from '../../model/cells/sheet.ts'
-import type { RestoreData } from '../../model/control/sheet/restore-data.ts'
+import type { NoteRow, RestoreData } from '../../model/control/sheet/restore-data.ts'
 import type { RemovedInfo } from '../../model/plugin/removed-lines.ts'
-import type { Axis, Coord } from '../../model/range/coord.ts'
+import type { Axis } from '../../model/range/coord.ts'
 import type { CellStyle } from '../../model/style/cell-style.ts'
 import type { StyleValue } from '../../model/style/cell-style-setters.ts'
 import type { StyleRecord } from '../../model/style/style-record.ts'
@@ -21,24 +21,25 @@ export function collectRemovedBlock(
 ): RestoreData & { nfRefs: number[]; nfs: string[] } {
   const last = index + amount - 1
   const block = sheet.getLineRange(axis, index, last)
-  const cells = Array.from(block.iterateCoords(), ({ row, col }) => {
-    const { value, note } = sheet.getCellModel(row, col) ?? {}
-    return { row, col, value, note, style: sheet.getComputedCellStyle(row, col) }
-  })
   // A new line looks as the lines do that cross it, and one that comes back as it did itself. Only what
   // differs must be kept.
   const worksheet = sheet.getDataModel()
-  const getCrossingXf = ({ row, col }: Coord) =>
-    (axis === 'row' ? worksheet.getColInfo(col) : worksheet.getRowInfo(row))?.s ??
-    worksheet.getGlobalXf()
-  const styled = cells.filter(cell => {
-    const emptyXf = worksheet.getEmptyXf(cell.row, cell.col)
-    const xf = worksheet.getCell(cell.row, cell.col)?.xfId ?? emptyXf
-    return xf !== emptyXf || xf !== getCrossingXf(cell)
+  const globalXf = worksheet.getGlobalXf()
+  const changes: [row: number, col: number, value: unknown][] = []
+  const notes: NoteRow[] = []
+  const styled: (readonly [row: number, col: number, style: CellStyle])[] = []
+  block.forAll((row, col) => {
+    const cell = worksheet.getCell(row, col)
+    if (!isEmptyValue(cell?.value)) changes.push([row, col, toPlainValue(cell!.value)])
+    if (cell?.note) notes.push([row, col, cell.note])
+    const emptyXf = worksheet.getEmptyXf(row, col)
+    const crossing = axis === 'row' ? worksheet.getColInfo(col) : worksheet.getRowInfo(row)
+    if ((cell?.xfId ?? emptyXf) !== emptyXf || emptyXf !== (crossing?.s ?? globalXf)) {
+      styled.push([row, col, sheet.getComputedCellStyle(row, col)])
+    }
   })
-  const styles = <Value>(read: (style: (typeof cells)[number]['style']) => Value) =>
-    styled.map(({ row, col, style }) => [row, col, read(style)] as const)
-  const filled = cells.filter(({ value }) => !isEmptyValue(value))
+  const styles = <Value>(read: (style: CellStyle) => Value) =>
+    styled.map(([row, col, style]) => [row, col, read(style)] as const)
 
   const info: RemovedInfo[] = []
   sheet.runHooks(`collectRemoved${axis === 'row' ? 'Row' : 'Col'}Info`, info, index, amount)
@@ -56,10 +57,10 @@ export function collectRemovedBlock(
       quotePrefix: styles(style => style.getQuotePrefix()),
     },
     lineFormat: collectLineFormat(sheet, axis, index, last),
-    changes: filled.map(({ row, col, value }) => [row, col, toPlainValue(value)]),
+    changes,
     nfRefs: [],
     nfs: [],
-    notes: cells.flatMap(({ row, col, note }) => (note ? [[row, col, note] as const] : [])),
+    notes,
     info,
     crossInfo: crossInfo ?? null,
     hyperlinks: sheet.getHyperlinkModel().getHyperlinksByDim(axis, index, last),

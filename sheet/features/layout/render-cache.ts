@@ -203,6 +203,8 @@ export class RenderCachePlugin extends SheetPlugin {
     for (const axis of axes) {
       this.addHook(getLineHook('afterCreate', axis), (_: Sheet, index: number, count: number) => {
         this.#heights.insert(axis, index, count)
+        // Texts may come back with the lines.
+        this.#clearRange(sheet.getLineRange(axis, index, index + count - 1))
         tell(axis, index, count)
       })
       this.addHook(getLineHook('afterRemove', axis), (_: Sheet, index: number, count: number) => {

@@ -192,6 +192,14 @@ export abstract class FormulaPluginBase extends SheetPlugin {
     this.#updateDependents(cells.iterateCoords(), [])
   }
 
+  /** The same for cells of new lines that got their values back: nothing is known of them yet. */
+  followRestoredCells(
+    cells: readonly (readonly [row: number, col: number, value: unknown])[],
+  ): void {
+    for (const [row, col, value] of cells) if (isFormulaText(value)) this.renewFormulaItem(row, col)
+    this.#updateDependents(listCoords(cells), [])
+  }
+
   #updateDependents(cells: Iterable<Readonly<Coord>>, resolved: readonly Coord[]): void {
     const { sheet } = this
     const workbook = sheet.getWorkbook()
@@ -340,6 +348,10 @@ export abstract class FormulaPluginBase extends SheetPlugin {
 }
 
 export type CellPlace = readonly [row: number, col: number, ...unknown[]]
+
+function* listCoords(cells: readonly CellPlace[]): Generator<Coord> {
+  for (const [row, col] of cells) yield { row, col }
+}
 
 export function isFormulaText(value: unknown): value is string {
   return typeof value === 'string' && value.startsWith('=')

@@ -247,11 +247,11 @@ export class Worksheet<Owner extends WorksheetOwner = WorksheetOwner> {
 
   /** Moves `count` rows from `start` on behind the `shift` rows that follow them. */
   moveRow(start: number, count: number, shift: number): void {
-    for (const list of this.#listsBy('row')) swapLines(list, start, count, shift)
+    this.#changeLists('row', list => swapLines(list, start, count, shift))
   }
 
   moveCol(start: number, count: number, shift: number): void {
-    for (const list of this.#listsBy('col')) swapLines(list, start, count, shift)
+    this.#changeLists('col', list => swapLines(list, start, count, shift))
   }
 
   /** One list for each row that isn't skipped. */
@@ -273,7 +273,7 @@ export class Worksheet<Owner extends WorksheetOwner = WorksheetOwner> {
 
   #createLines(axis: Axis, index: number, count: number, reference = -1): void {
     if (count <= 0) return
-    for (const list of this.#listsBy(axis)) insertLines(list, index, count)
+    this.#changeLists(axis, list => insertLines(list, index, count))
     this[`${axis}Count`] += count
     if (reference < 0) return
     const source = reference >= index ? reference + count : reference
@@ -288,7 +288,7 @@ export class Worksheet<Owner extends WorksheetOwner = WorksheetOwner> {
 
   #removeLines(axis: Axis, index: number, count: number): void {
     if (count <= 0) return
-    for (const list of this.#listsBy(axis)) removeLines(list, index, count)
+    this.#changeLists(axis, list => removeLines(list, index, count))
     this[`${axis}Count`] -= count
   }
 
@@ -326,14 +326,18 @@ export class Worksheet<Owner extends WorksheetOwner = WorksheetOwner> {
     })
   }
 
-  /** All that is kept by row, or by column, to be changed. */
-  #listsBy(axis: Axis): unknown[][] {
+  /** Of all that is kept by row, or by column. */
+  #changeLists(axis: Axis, change: (list: unknown[]) => void): void {
     if (axis === 'row') {
       this.#filledRows = undefined
-      return [this.cellCollections, this.rowInfos]
+      change(this.cellCollections)
+      change(this.rowInfos)
+      return
     }
-    const cells = this.cellCollections.flatMap(row => (row ? [row.cells] : []))
-    return [...cells, this.colInfos]
+    this.cellCollections.forEach(row => {
+      if (row) change(row.cells)
+    })
+    change(this.colInfos)
   }
 }
 

@@ -1,3 +1,4 @@
+import { copyPlain } from '../../../shared/copy-plain.ts'
 import type { BorderValue } from '../../style/border-sides.ts'
 import type { StyleType } from '../../style/cell-style-setters.ts'
 import type { AlignmentValues, FillValues, FontValues } from '../../style/part-records.ts'
@@ -40,6 +41,18 @@ export interface RestoreData extends CrossRestoreData {
     readonly rowInfo?: unknown
     readonly colInfo?: unknown
   }[]
+}
+
+/**
+ * A copy of which a sheet may keep and change what it likes. The rows of plain values are shared: a removed
+ * column may have a hundred thousand.
+ */
+export function copyRestoreData<Data extends RestoreData>({ changes, ...others }: Data): Data {
+  const isPlain = changes?.every(([, , value]) => typeof value !== 'object') ?? true
+  return {
+    ...copyPlain(others),
+    ...(changes && { changes: isPlain ? changes : copyPlain(changes) }),
+  } as Data
 }
 
 /** Undoes what a change of one sheet did elsewhere. */

@@ -1,5 +1,4 @@
 import type { CrossOutput } from '../../../formula/depend/rewrite-formulas.ts'
-import { copyPlain } from '../../../shared/copy-plain.ts'
 import type { CellValue } from '../../cells/cell-model.ts'
 import { sheetLimits } from '../../cells/sheet-limits.ts'
 import type { CopiedFormat, FillData, FilledFormat } from '../../plugin/editing-plugins.ts'
@@ -30,6 +29,7 @@ import {
 import { isUnstyled, type RangeFormat, toCellRows } from './range-format.ts'
 import {
   type CrossRestoreData,
+  copyRestoreData,
   type NoteRow,
   type RestoreData,
   repairCrossData,
@@ -192,7 +192,7 @@ export class SheetController extends FeatureCommands {
       return
     }
     // The command may run again, so its record stays as it is.
-    const data = restored ? copyPlain(restored) : null
+    const data = restored ? copyRestoreData(restored) : null
     const count = createLines(this.sheet, axis, { index, amount, reference, restored: data })
     if (count > 0 && data) this.#restore(axis, index, count, data)
   }
@@ -389,11 +389,15 @@ export class SheetController extends FeatureCommands {
 
   /** Lets the sheet grow to hold the cells. */
   #makeRoom(cells: readonly (readonly [row: number, col: number, ...unknown[]])[]): void {
+    const last = { row: 0, col: 0 }
+    for (const [row, col] of cells) {
+      if (row > last.row) last.row = row
+      if (col > last.col) last.col = col
+    }
     for (const axis of axes) {
       const count = this.sheet.countLines(axis)
-      const last = cells.reduce((most, [row, col]) => Math.max(most, axis === 'row' ? row : col), 0)
-      if (last < count) continue
-      const lines = { index: count, amount: last + 1 - count, reference: count - 1 }
+      if (last[axis] < count) continue
+      const lines = { index: count, amount: last[axis] + 1 - count, reference: count - 1 }
       createLines(this.sheet, axis, { ...lines, isImplicit: true })
     }
   }
@@ -403,6 +407,15 @@ export class SheetController extends FeatureCommands {
     const [first, last] = isInsertion ? [0, index - 1] : [index, index + amount - 1]
     const lines = this.sheet.getLineRange(axis, first, last)
     return cutsPivotTable(this.sheet, [lines], getLineOverlapType)
+  }
+
+  /** As `setDataAtCell` for new lines, where nothing was. A removed column may have a hundred thousand cells. */
+  #restoreValues(cells: readonly CellValueRow[], source: string): void {
+    const { sheet } = this
+    const rows = cells.map(([row, col, value]): ChangeRow => [row, col, null, value])
+    for (const [row, col, value] of cells) sheet.setDataAtCell(row, col, value as CellValue)
+    sheet.runHooks('afterChange', rows, source)
+    sheet.formula?.followRestoredCells(cells)
   }
 
   #restore(axis: Axis, index: number, amount: number, data: RestoreData): void {
@@ -418,7 +431,7 @@ export class SheetController extends FeatureCommands {
     this.setBorder(format.border ?? [], true, source)
     this.setFormat(format.numberFormat ?? [], true, source)
     this.setQuotePrefix(format.quotePrefix ?? [], true, source)
-    this.setDataAtCell(reviveRichTextChanges(changes), source)
+    this.#restoreValues(reviveRichTextChanges(changes), source)
     this.setNote(notes, source)
     for (const link of hyperlinks) this.addInternalLink(link)
     for (const { pluginName, rowInfo, colInfo } of info) {
