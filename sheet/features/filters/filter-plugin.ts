@@ -417,6 +417,8 @@ export class FilterPlugin extends SheetPlugin {
       const owner = owners.find(({ id }) => id === removal.filterId)
       if (owner) repair(owner, removal)
     }
+    const returned = this.#formerFilters.find(one => one.isFilterEnabled())
+    if (returned && !this.isFilterEnabled()) this.#replaceFilter(returned)
   }
 
   get #activeResults(): FilterResults | null {

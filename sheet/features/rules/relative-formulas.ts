@@ -128,13 +128,18 @@ export class RelativeFormulas implements FormulaUnit {
     const [changedName, ownName] = [changed.getName(), this.getSheet().getName()]
     const isRemoved = (line: number) => isOwn && index <= line && line < index - delta
     const reading = this.#findReadingCell(cell => !isRemoved(cell[axis]))
-    const anchor = isRemoved(reading[axis])
+    let anchor = isRemoved(reading[axis])
       ? this.#owner.findRemovalAnchor(axis, index, -delta)
       : reading
     if (!anchor) return
-    // With the sheet's first lines goes what the rule's first cell reads. The others still have theirs.
     const follow = (text: string) => changeFormula(text, change, changedName, ownName)
-    const leavesSheet = index === 0 && delta < 0 && this.#losesCells(follow, anchor)
+    let leavesSheet = index === 0 && delta < 0 && this.#losesCells(follow, anchor)
+    if (isOwn && leavesSheet && !isRemoved(first[axis])) {
+      // With the sheet's first lines goes what the rule's first cell reads. The others still have theirs.
+      const further = this.#findReadingCell(() => true, { [axis]: -delta })
+      leavesSheet = this.#losesCells(follow, further)
+      if (!leavesSheet) anchor = further
+    }
     if (isOwn && (leavesSheet || changesFirstLine(first[axis], index, delta, reference))) {
       // Another line is the first one then, and reads at the same distance what the former one did.
       if (delta < 0) this.#owner.saveFormulas(this.#texts, changes)
@@ -234,10 +239,15 @@ export class RelativeFormulas implements FormulaUnit {
 
   /**
    * The reference cell, or where the formulas leave the sheet for that one, the next for which they don't:
-   * written for the former they would be lost for all cells.
+   * written for the former they would be lost for all cells. `margin` counts lines at the sheet's start that
+   * they mustn't read.
    */
-  #findReadingCell(stays: (cell: Coord) => boolean = () => true): Coord {
-    const reach = { row: 0, col: 0, ...getFormulaBound(Object.values(this.#texts), true) }
+  #findReadingCell(
+    stays: (cell: Coord) => boolean = () => true,
+    margin: Partial<Coord> = {},
+  ): Coord {
+    const { row = 0, col = 0 } = getFormulaBound(Object.values(this.#texts), true)
+    const reach = { row: row + (margin.row ?? 0), col: col + (margin.col ?? 0) }
     const first = this.#owner.getRefCell()
     if (first.row >= reach.row && first.col >= reach.col) return first
     const cells = this.#owner.ranges.flatMap(range => {
@@ -245,7 +255,11 @@ export class RelativeFormulas implements FormulaUnit {
       const cell = { row: Math.max(row, reach.row), col: Math.max(col, reach.col) }
       return range.includes(cell) ? [cell] : []
     })
-    return cells.find(stays) ?? cells[0] ?? first
+    // Where no cell of the rule reads them, they are kept as a cell further on would, for the rule may come back.
+    return (
+      cells.find(stays) ??
+      cells[0] ?? { row: Math.max(first.row, reach.row), col: Math.max(first.col, reach.col) }
+    )
   }
 
   get #isIdle(): boolean {

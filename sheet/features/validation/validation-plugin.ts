@@ -65,7 +65,7 @@ export class ValidationPlugin extends SheetPlugin implements CellRules {
         const parts = ranges.map(range => range.getOverlap(lines)).filter(part => part !== null)
         return parts.length > 0 ? [{ validId: id, ranges: rangesToLabels(parts) }] : []
       })
-      return removed.length > 0 ? removed : undefined
+      return this.validationMap.size > 0 ? removed : undefined
     })
   }
 
@@ -282,6 +282,8 @@ export class ValidationPlugin extends SheetPlugin implements CellRules {
     count: number,
   ): void {
     const lines = this.sheet.getLineRange(axis, index, index + count - 1)
+    // New lines join the rules around them, where these may have had a gap.
+    for (const rule of this.#listRules()) rule.removeValidRange(lines)
     for (const { validId, ranges } of removed) {
       const rule = this.getValidation(validId)
       for (const range of rule ? readRanges(ranges, this.sheet) : []) {

@@ -1,0 +1,57 @@
+import { expect, it } from 'vitest'
+import type { FilterJson } from '../../model/plugin/filter-records.ts'
+import { SheetRange } from '../../model/range/sheet-range.ts'
+import type { WorkbookAction } from '../action/workbook-action.ts'
+import { openFullWorkbook } from '../testing/full-workbook.ts'
+
+type Edit = (action: WorkbookAction) => Promise<unknown>
+
+const id = 'sh_1'
+const range = (...corners: [number, number, number, number]) => new SheetRange(...corners)
+
+/** What a sheet has must outlast steps that leave nothing of it to be seen. */
+const histories: Record<string, readonly Edit[]> = {
+  'a rule was where its formula names no cell when a column came': [
+    // It colours C2:D8 and reads two columns to the left.
+    action => action.moveRange(id, range(7, 2, 7, 2), id, range(7, 0, 7, 0)),
+    action => action.moveRange(id, range(1, 8, 7, 9), id, range(1, 2, 7, 3)),
+    action => action.applyInsertRowCol(id, 'insert_col', 5, 1, 4),
+  ],
+  'rows came above a rule that reads beyond the first one and another sheet': [
+    action => action.moveRange(id, range(6, 1, 7, 1), id, range(0, 0, 1, 0)),
+    action => action.applyInsertRowCol(id, 'insert_row', 0, 2, -1),
+  ],
+  'rows went from between the parts of a list of values, which then became one': [
+    action => action.moveRow(id, 0, 2, 2, true),
+    action => action.removeRowColByRanges(id, 'remove_row', range(2, 0, 4, 0)),
+    action => action.removeCells(id, range(0, 0, 2, 1), 'left'),
+  ],
+  'a filter went with its columns, and another one was made': [
+    action => action.removeRowColByRanges(id, 'remove_col', range(0, 0, 0, 3)),
+    action => action.createFilter(id, range(0, 0, 5, 1)),
+  ],
+}
+
+it.each(Object.entries(histories))('finds the way back: %s', async (_, edits) => {
+  const { workbook, dataBridge, action, doneActions } = await openFullWorkbook()
+  const sheet = workbook.getSheetById(id)!
+  const read = () => {
+    const { range, filters } = (sheet.getFilterPlugin()?.getActiveFilterJSON() ?? {}) as FilterJson
+    const rules = sheet.getCfPlugin()!.cfs.map(rule => rule.serialize())
+    const validations = [...(sheet.getValidationPlugin()?.validationMap.values() ?? [])]
+    const validated = validations.flatMap(({ ranges }) =>
+      ranges.flatMap(one => Array.from(one.iterateCoords(), ({ row, col }) => `${row},${col}`)),
+    )
+    return { rules, range, conditions: filters?.filter(Boolean), validated: validated.sort() }
+  }
+  const states: unknown[] = []
+  for (const edit of edits) {
+    states.push(read())
+    await edit(action)
+  }
+  expect(doneActions).toHaveLength(edits.length)
+  for (const done of doneActions.reverse()) {
+    await dataBridge.execCommand(done.getUndoCommand())
+    expect(read()).toEqual(states.pop())
+  }
+})
