@@ -13,6 +13,7 @@ import { SheetRange } from '../../model/range/sheet-range.ts'
 import type { BorderChange } from '../../model/style/border-patterns.ts'
 import type { RangeJson } from '../../model/workbook/snapshot.ts'
 import { createId } from '../../shared/create-id.ts'
+import { RunBuilder } from '../../shared/line-runs.ts'
 import { type CopiedBlock, type CopiedRule, copyBlock } from './copied-block.ts'
 import { copyFormula } from './copied-formula.ts'
 import { continueSeries, type Series } from './fill-series.ts'
@@ -26,6 +27,14 @@ function placeIn(offset: number, size: number, length: number, isBackward: boole
 const isBlank = (matrix: readonly (readonly unknown[])[]) =>
   matrix.every(line => line.every(value => !value))
 
+function listAreas({ range, rows }: FillTarget): SheetRange[] {
+  if (rows.length === range.getHeight()) return [range]
+  const [, left, , right] = range.toArray()
+  return new RunBuilder(rows)
+    .getResult()
+    .map(({ from, to }) => new SheetRange(from, left, to, right))
+}
+
 /** The corners at which a block begins that is repeated over the target */
 function listTiles(target: SheetRange, height: number, width: number): Coord[] {
   const [top, left, bottom, right] = target.toArray()
@@ -34,6 +43,12 @@ function listTiles(target: SheetRange, height: number, width: number): Coord[] {
     for (let col = left; col <= right; col += width || Infinity) tiles.push({ row, col })
   }
   return tiles
+}
+
+/** Where a block is written. The rows between them that a filter hides keep what they have. */
+interface FillTarget {
+  readonly range: SheetRange
+  readonly rows: readonly number[]
 }
 
 /** Reads what a block of cells holds, and repeats or continues it over another. */
@@ -58,28 +73,32 @@ export class FillPlugin extends SheetPlugin implements Autofill {
     source?: string,
   ): void {
     const block = given as Partial<CopiedBlock> & FillData
-    const target = new SheetRange(from.row, from.col, to.row, to.col)
+    const range = new SheetRange(from.row, from.col, to.row, to.col)
+    // Blocks that are pasted have been fitted in between hidden rows already.
+    const target =
+      source === 'autofill' ? this.#findShownRows(range) : { range, rows: range.listRows() }
     const { controller } = this.sheet
     const { data, format, notes, hyperlink, comment } = block
     // A series goes on over merged cells; a block brings its own.
-    if (block.mergeRanges && !direction) controller._unmergeOverlaps(target, source)
+    if (block.mergeRanges && !direction) controller._unmergeOverlaps(range, source)
     if (format) this.#setLook(target, block, direction, source)
     if (data?.length) {
-      controller.setRangeData(target, this.#getValues(target, block, direction), source)
+      controller.setDataAtCell(this.#getValues(target, block, direction), source)
     }
     if (notes?.length) {
-      if (isBlank(notes)) controller.removeRangeNotes(target, source)
+      if (isBlank(notes)) controller.removeRangeNotes(range, source)
       else controller.setNote(this.#spread(target, notes, direction), source)
     }
-    const { row: top, col: left } = target.getTopLeftCorner()
+    const { row: top, col: left } = range.getTopLeftCorner()
+    const areas = listAreas(target)
     if (hyperlink?.length) {
-      controller.removeRangeInternalLink(target)
+      for (const area of areas) controller.removeRangeInternalLink(area)
       const links = isBlank(hyperlink) ? [] : this.#spread(target, hyperlink, direction)
       for (const [row, col, link] of links) {
         if (link) controller.addInternalLink({ ...link, id: createId(), row, col })
       }
     }
-    this.#setRules(target, block)
+    for (const area of areas) this.#setRules(area, block)
     if (!comment?.length) return
     const rowOffset = top - (block.rows?.[0] ?? top)
     const colOffset = left - (block.left ?? left)
@@ -102,7 +121,8 @@ export class FillPlugin extends SheetPlugin implements Autofill {
     source?: string,
   ): void {
     const codes = Array.isArray(code) ? code : [[code as string | null]]
-    const target = new SheetRange(from.row, from.col, to.row, to.col)
+    const range = new SheetRange(from.row, from.col, to.row, to.col)
+    const target = { range, rows: range.listRows() }
     this.sheet.controller.setFormat(this.#spread(target, codes, direction), true, source)
   }
 
@@ -112,37 +132,45 @@ export class FillPlugin extends SheetPlugin implements Autofill {
     to: Coord,
     mergeCells: NonNullable<CopiedFormat['mergeCells']>,
   ): readonly (readonly [RangeJson])[] {
-    const target = new SheetRange(from.row, from.col, to.row, to.col)
-    return this.#spread(target, mergeCells).flatMap(([row, col, size]) => {
-      if (!size) return []
-      const range = new SheetRange(row, col, row + size[0] - 1, col + size[1] - 1)
-      return target.includesRange(range) ? [[range.toArray()] as const] : []
-    })
+    const range = new SheetRange(from.row, from.col, to.row, to.col)
+    return this.#spread({ range, rows: range.listRows() }, mergeCells).flatMap(
+      ([row, col, size]) => {
+        if (!size) return []
+        const merged = new SheetRange(row, col, row + size[0] - 1, col + size[1] - 1)
+        return range.includesRange(merged) ? [[merged.toArray()] as const] : []
+      },
+    )
+  }
+
+  #findShownRows(range: SheetRange): FillTarget {
+    return { range, rows: range.listRows().filter(row => !this.sheet.isFilteredRow(row)) }
   }
 
   /** One entry for each cell of the target */
   #spread<Value>(
-    target: SheetRange,
+    { range, rows }: FillTarget,
     matrix: readonly (readonly Value[])[],
     direction?: string,
   ): [row: number, col: number, value: Value][] {
-    const { row: top, col: left } = target.getTopLeftCorner()
-    const [height, width] = [target.getHeight(), target.getWidth()]
-    return Array.from(target.iterateCoords(), ({ row, col }) => {
-      const line = matrix[placeIn(row - top, height, matrix.length, direction === 'up')]!
-      return [row, col, line[placeIn(col - left, width, line.length, direction === 'left')]!]
+    const cols = range.listCols()
+    return rows.flatMap((row, y) => {
+      const line = matrix[placeIn(y, rows.length, matrix.length, direction === 'up')]!
+      return cols.map((col, x): [number, number, Value] => {
+        const place = placeIn(x, cols.length, line.length, direction === 'left')
+        return [row, col, line[place]!]
+      })
     })
   }
 
   #getValues(
-    target: SheetRange,
+    target: FillTarget,
     { data = [], rows = [], left = 0, isCut, format }: Partial<CopiedBlock>,
     direction: string | undefined,
-  ): CellValue[][] {
-    const { row: top, col: firstCol } = target.getTopLeftCorner()
+  ): [row: number, col: number, value: CellValue][] {
     const isAcross = direction === 'left' || direction === 'right'
     const isBackward = direction === 'left' || direction === 'up'
-    const [height, width] = [target.getHeight(), target.getWidth()]
+    const cols = target.range.listCols()
+    const [height, width] = [target.rows.length, cols.length]
     const isDate = (row: number, col: number) =>
       NumberFormatter.isDate(format?.numberFormat?.[row]?.[col]?.fc ?? '')
     const series: Series[] = !direction
@@ -156,8 +184,8 @@ export class FillPlugin extends SheetPlugin implements Autofill {
             ),
           )
     const merges = this.sheet.getMergePlugin()
-    return Array.from({ length: height }, (_, y) =>
-      Array.from({ length: width }, (_, x) => {
+    return target.rows.flatMap((row, y) =>
+      cols.map((col, x): [number, number, CellValue] => {
         const sourceRow = placeIn(y, height, data.length, direction === 'up')
         const line = data[sourceRow] ?? []
         const sourceCol = placeIn(x, width, line.length, direction === 'left')
@@ -166,16 +194,16 @@ export class FillPlugin extends SheetPlugin implements Autofill {
         const value = direction
           ? series[isAcross ? sourceRow : sourceCol]!(isBackward ? along - size : along + length)
           : (line[sourceCol] ?? null)
-        if (isCut) return value
-        if (merges?.isMergeHidden(top + y, firstCol + x)) return null
-        const from = { row: rows[sourceRow] ?? top + y, col: left + sourceCol }
-        return copyFormula(value, from, { row: top + y, col: firstCol + x })
+        if (isCut) return [row, col, value]
+        if (merges?.isMergeHidden(row, col)) return [row, col, null]
+        const from = { row: rows[sourceRow] ?? row, col: left + sourceCol }
+        return [row, col, copyFormula(value, from, { row, col })]
       }),
     )
   }
 
   #setLook(
-    target: SheetRange,
+    target: FillTarget,
     { format, mergeRanges, mergedBorders }: Partial<CopiedBlock>,
     direction?: string,
     source?: string,
@@ -186,7 +214,7 @@ export class FillPlugin extends SheetPlugin implements Autofill {
     const spread = <Value>(matrix: unknown) =>
       this.#spread(target, matrix as Matrix<Value>, direction)
     // Most blocks have no look, and come to cells that have none: of many cells that is soon seen.
-    const isPlainTarget = isUnstyled(this.sheet, target)
+    const isPlainTarget = isUnstyled(this.sheet, target.range)
     const set = <Value>(matrix: unknown, write: (rows: [number, number, Value][]) => void) => {
       if (!Array.isArray(matrix) || matrix.length === 0) return
       if (!isPlainTarget || !isBlank(matrix)) write(spread<Value>(matrix))

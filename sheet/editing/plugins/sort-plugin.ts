@@ -49,10 +49,13 @@ export class SortPlugin extends SheetPlugin implements SortCommands {
     const top = hasHeader ? first + 1 : first
     if (top > bottom || keys.length === 0) return null
     const { sheet } = this
-    const values = Array.from({ length: bottom - top + 1 }, (_, at) =>
+    const rowOrder = Array.from({ length: bottom - top + 1 }, (_, at) => at)
+    // What a filter hides stays hidden, and in its place.
+    const shown = rowOrder.filter(at => !sheet.isFilteredRow(top + at))
+    const values = shown.map(at =>
       keys.map(({ col }) => sheet.formula?.getCellValue(top + at, col) ?? null),
     )
-    const rowOrder = getSortOrder(
+    const places = getSortOrder(
       {
         itemCount: values.length,
         keyCount: keys.length,
@@ -61,6 +64,7 @@ export class SortPlugin extends SheetPlugin implements SortCommands {
       },
       sheet.getWorkbook().getLocale().getCollator(),
     )
+    for (const [at, place] of places.entries()) rowOrder[shown[at]!] = shown[place]!
     const isSorted = rowOrder.every((place, row) => place === row)
     return { rowOrder: isSorted ? [] : rowOrder, range: new SheetRange(top, left, bottom, right) }
   }
