@@ -1,13 +1,8 @@
 import mitt from 'mitt'
+import type { CommandRecord } from '../editing/commands/command-map.ts'
 import type { BridgeEvent } from '../model/workbook/bridge-notifier.ts'
 
-/** A change of the workbook as plain data. */
-export interface CommandRecord {
-  readonly cmd: string
-  /** the sheet's */
-  readonly id?: string
-  readonly [field: string]: unknown
-}
+export type { CommandRecord }
 
 type DataBridgeEvents = {
   /** Also tells whether the command was given here. */

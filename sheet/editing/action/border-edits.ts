@@ -42,7 +42,7 @@ export function toBorderCommand(
   patterns: readonly BorderPattern[],
   overwrite?: boolean,
   source?: string,
-): CommandRecord {
+): ReturnType<typeof createStyleCommand> {
   const changes = mergeBorderPatterns(patterns, createReader(context, id))
   return createStyleCommand(id, 'Border', changes, overwrite, source)
 }
@@ -93,8 +93,8 @@ function buildEverySide(
   ranges: readonly SheetRange[],
   border: BorderValue,
 ): CommandRecord[] {
-  const styled = { sheet, ranges, type: 'Border', value: border, overwrite: true, skipCells: true }
-  const records = buildStyleCommands(styled)
+  const request = { sheet, ranges, value: border, overwrite: true, skipCells: true }
+  const records = buildStyleCommands({ ...request, type: 'Border' })
   if (ranges.some(range => extentOf(range, sheet) === 'sheet')) return records
   const neighbours = ranges.flatMap(range => clearNeighbours(sheet, range))
   const cells = ranges

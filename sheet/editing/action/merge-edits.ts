@@ -112,7 +112,7 @@ export async function buildMerged(
     ...(changes.length > 0 ? [createValueCommand(id, changes, source)] : []),
     ...(formats.length > 0 ? [createFormatCommand(id, formats, true, source)] : []),
     ...styles,
-    ...((border.changes as unknown[]).length > 0 ? [border] : []),
+    ...(border.changes.length > 0 ? [border] : []),
     ...rules,
     ...ranges.map(range => createMergeCommand(id, true, range)),
   ]

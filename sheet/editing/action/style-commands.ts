@@ -1,4 +1,5 @@
 import type { SheetRange } from '../../model/range/sheet-range.ts'
+import type { StyleType } from '../../model/style/cell-style-setters.ts'
 import {
   createDimensionStyleCommand,
   createGlobalStyleCommand,
@@ -10,7 +11,7 @@ import type { EditableSheet } from './edit-context.ts'
 export interface StyleRequest {
   readonly sheet: EditableSheet
   readonly ranges: readonly SheetRange[]
-  readonly type: string
+  readonly type: StyleType
   readonly value: unknown
   readonly overwrite?: boolean
   readonly isSkipped?: (row: number) => boolean

@@ -1,6 +1,7 @@
 import { expect, it, vi } from 'vitest'
 import { SheetRange } from '../../model/range/sheet-range.ts'
 import { Message } from '../../model/workbook/message.ts'
+import type { CommandRecord } from '../commands/command-map.ts'
 import { createBridge, save } from '../testing/editable-workbook.ts'
 import type { Action } from '../undo/action.ts'
 import type { EditingUIBridge } from './edit-context.ts'
@@ -371,7 +372,8 @@ it('makes sheets that the server names, and copies of them', async () => {
   const { dataBridge, workbook, uiBridge, doneActions, undoRedo } = createAction()
   const reserveLocalCommand: Transport['reserveLocalCommand'] = async task => {
     const { action, callback } = await task()
-    const { cmd, pos, title = 'Sheet3' } = action?.toData() ?? { cmd: '' }
+    const request = action?.toData() as CommandRecord<'worksheet.create'> | undefined
+    const { cmd, pos, title = 'Sheet3' } = request ?? {}
     callback?.(null, true, { id: cmd, pos, title })
     return action
   }
@@ -538,4 +540,31 @@ it('removes rows, but none that a filter hides', async () => {
   await action.setFilter(id, 'f', 0, { type: 'value', value })
   await action.removeRowColByRanges(id, 'remove_row', [range(3, 0, 6, 7)])
   expect([0, 1, 2, 3, 4].map(row => read()(row, 0))).toEqual([0, 10, 20, 40, 70])
+})
+
+it.each<[string, Edit, readonly unknown[]]>([
+  [
+    'sorts',
+    action => action.sort(id, range(1, 0, 7, 0), [{ col: 0, descending: true }]),
+    [70, 20, 60, 50, 40, 30, 10],
+  ],
+  [
+    'fills downwards',
+    action =>
+      action.autofill(id, { row: 4, col: 0 }, { row: 7, col: 0 }, range(1, 0, 3, 0), 'down'),
+    [10, 20, 30, 50, 70, 90, 110],
+  ],
+  [
+    'fills to the left',
+    action =>
+      action.autofill(id, { row: 1, col: 0 }, { row: 7, col: 0 }, range(1, 1, 7, 1), 'left'),
+    [11, 20, 31, 41, 51, 61, 71],
+  ],
+])('%s only rows that a filter shows', async (_, edit, expected) => {
+  const { action, workbook, read } = createAction()
+  workbook.getSheetById(id)!.controller.createFilter(range(0, 0, 7, 0), 'f')
+  const value = ['10', '30', '40', '50', '60', '70']
+  await action.setFilter(id, 'f', 0, { type: 'value', value })
+  await edit(action)
+  expect([1, 2, 3, 4, 5, 6, 7].map(row => read()(row, 0))).toEqual(expected)
 })

@@ -1,12 +1,12 @@
 import type { LinkedWorkbook } from '../../model/control/links/external-workbook.ts'
 import { ProtectionResult } from '../../model/control/protection/protection-result.ts'
+import type { RuleJson, RuleProps } from '../../model/control/protection/protection-rule.ts'
 import { Message } from '../../model/workbook/message.ts'
 import type { FeatureJson } from '../../model/workbook/snapshot.ts'
 import { createId } from '../../shared/create-id.ts'
 import { createValueCommand } from '../commands/cell-commands.ts'
-import type { CommandRecord } from '../commands/command-record.ts'
+import type { CommandMap, CommandRecord, GivenPosition } from '../commands/command-map.ts'
 import * as comments from '../commands/comment-commands.ts'
-import type { GivenPosition } from '../commands/drawing-commands.ts'
 import * as drawings from '../commands/drawing-commands.ts'
 import { createSetWorksheetRtlCommand } from '../commands/line-commands.ts'
 import * as workbooks from '../commands/workbook-commands.ts'
@@ -109,11 +109,11 @@ export class WorkbookFeatureAction extends WorkbookActionBase {
     return this.edit(() => [workbooks.createModifyDefineCommand(name, change, scope)])
   }
 
-  createComment(author: number, config: Readonly<Record<string, unknown>>) {
+  createComment(author: number, config: CommandMap['create_comment_local']['config']) {
     return this.edit(() => [comments.createCreateCommentCommand(author, config)])
   }
 
-  replyComment(author: number, config: Readonly<Record<string, unknown>>) {
+  replyComment(author: number, config: CommandMap['reply_comment_local']['config']) {
     return this.edit(() => [comments.createReplyCommentCommand(author, config)])
   }
 
@@ -136,11 +136,11 @@ export class WorkbookFeatureAction extends WorkbookActionBase {
     })
   }
 
-  createRule(rule: FeatureJson) {
+  createRule(rule: Omit<RuleJson, 'ruleId'>) {
     return this.#editRule(workbooks.createCreateRuleCommand({ ...rule, ruleId: createId() }))
   }
 
-  updateRule(ruleId: string, props: FeatureJson) {
+  updateRule(ruleId: string, props: Partial<RuleProps>) {
     return this.#editRule(workbooks.createUpdateRuleCommand(ruleId, props))
   }
 

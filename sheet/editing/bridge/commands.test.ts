@@ -29,6 +29,7 @@ const commands: readonly CommandRecord[] = [
   cells.createStyleCommand(id, 'Font', [[0, 0, { bold: true }]]),
   cells.createStyleCommand(id, 'Border', [[2, 2, { top: '#00FF00' }]]),
   cells.createDimensionStyleCommand(id, 'row', 'Fill', [[2, { bg: 'FFEE00' }]]),
+  cells.createDimensionStyleCommand(id, 'col', 'QuotePrefix', [[4, true]]),
   cells.createGlobalStyleCommand(id, 'Font', { italic: true }),
   cells.createMergeCommand(id, true, range),
   createCompoundCommand([
@@ -84,7 +85,7 @@ it('takes back what a failing command has done, and tells nobody', async () => {
   const told: unknown[] = []
   bridge.events.on('afterCommand', record => told.push(record))
   const before = save(bridge.getWorkbook())
-  const broken = { cmd: 'value', id, changes: null }
+  const broken = { cmd: 'value', id, changes: null as unknown as [] } as const
   const command = createCompoundCommand([lines.createRemoveRowColCommand(id, 'row', 1, 2), broken])
   await expect(bridge.execCommand(command)).rejects.toThrow(TypeError)
   expect([save(bridge.getWorkbook()), told]).toEqual([before, []])
@@ -99,14 +100,14 @@ it('reads styles that are written with short names, at every depth', () => {
   ])
   const border = cells.createStyleCommand(id, 'Border', [[0, 0, ['a', 'b', null, 'd']]])
   const command = createCompoundCommand([createCompoundCommand([font]), border])
-  const written = decodeCommand(structuredClone(command)).actions as (typeof command)[]
-  const [inner] = written[0]!.actions as (typeof command)[]
-  expect(inner!.changes).toEqual([
+  const longFont = [
     [0, 0, { bold: true }],
     [1, 0, null],
-  ])
+  ]
   const sides = { top: 'a', right: 'b', bottom: null, left: 'd' }
-  expect(written[1]!.changes).toEqual([[0, 0, sides]])
+  expect(decodeCommand(structuredClone(command))).toMatchObject({
+    actions: [{ actions: [{ changes: longFont }] }, { changes: [[0, 0, sides]] }],
+  })
 })
 
 /** The same numbers between 0 and 1 in every run */

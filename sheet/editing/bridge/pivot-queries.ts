@@ -9,7 +9,7 @@ import { Message } from '../../model/workbook/message.ts'
 import { PivotCacheField } from '../../pivot/cache/pivot-cache-field.ts'
 import { writeRecords } from '../../pivot/cache/pivot-records.ts'
 import { getTableDetailContent } from '../../pivot/calc/detail-sheet.ts'
-import type { CacheFieldJson, PivotSorting, PivotTableJson } from '../../pivot/pivot-json.ts'
+import type { CacheFieldJson, PivotSorting } from '../../pivot/pivot-json.ts'
 import { readPivotSourceRecords } from '../../pivot/source/read-source.ts'
 import { readPivotSourceFields } from '../../pivot/source/read-source-fields.ts'
 import { buildPivotFieldsFromCache } from '../../pivot/table/build-pivot-fields.ts'
@@ -194,15 +194,12 @@ export class PivotQueries extends WorkbookQueries implements PivotBridge {
 }
 
 function listTableIds(record: CommandRecord): readonly string[] {
-  if (record.cmd === 'pivot_compound') {
-    return (record.actions as readonly CommandRecord[]).flatMap(listTableIds)
-  }
-  const { table, tableId } = record as { table?: PivotTableJson; tableId?: string }
-  const id = table?.id ?? tableId
-  return id ? [id] : []
+  if (record.cmd === 'pivot_compound') return record.actions.flatMap(listTableIds)
+  if ('table' in record) return [record.table.id]
+  return 'tableId' in record ? [record.tableId] : []
 }
 
 function findNewLocation(records: readonly CommandRecord[]): PivotTableLocation | null {
-  const creation = records.find(({ cmd }) => cmd === 'create_pivot_table')
-  return creation ? new PivotTableLocation((creation.table as PivotTableJson).location) : null
+  const creation = records.find(record => record.cmd === 'create_pivot_table')
+  return creation ? new PivotTableLocation(creation.table.location) : null
 }

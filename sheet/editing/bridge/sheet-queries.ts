@@ -5,6 +5,7 @@ import type { ConditionalFormatPlugin } from '../../features/conditional-formats
 import type { DrawingPlugin } from '../../features/drawings/drawing-plugin.ts'
 import type { FilterPlugin } from '../../features/filters/filter-plugin.ts'
 import type { MergeCellPlugin } from '../../features/layout/merged-cells.ts'
+import type { ValidationJson } from '../../features/validation/validation-json.ts'
 import type { ValidationPlugin } from '../../features/validation/validation-plugin.ts'
 import type { Sheet } from '../../model/cells/sheet.ts'
 import type { MergedFormatChanges } from '../../model/control/sheet/merged-block-format.ts'
@@ -292,7 +293,7 @@ export class SheetQueries extends LocalDataBridge {
   /** The id of a rule with the same settings */
   async checkExistValidation(id: string, json: FeatureJson, ranges: readonly SheetRange[]) {
     const validations = this.#validations(id)
-    const rule = validations?.getValidationFromJson(json as never, ranges)
+    const rule = validations?.getValidationFromJson(json as ValidationJson, ranges)
     return rule ? (validations?.checkExistValid(rule) ?? null) : null
   }
 

@@ -1,4 +1,6 @@
-import type { FilledFormat } from '../../model/plugin/editing-plugins.ts'
+import type { AppliedChanges } from '../../model/control/sheet/sheet-controller.ts'
+import type { FillData, FilledFormat } from '../../model/plugin/editing-plugins.ts'
+import type { StyleType } from '../../model/style/cell-style-setters.ts'
 import {
   type CellEntry,
   type CommandRecord,
@@ -11,6 +13,7 @@ import {
 type Cells = readonly CellEntry[]
 type Lines = readonly LineEntry[]
 
+const toStyleName = (type: StyleType) => type.toLowerCase() as Lowercase<StyleType>
 const toPlainCells = (changes: Cells) =>
   changes.map(([row, col, value]) => [row, col, toPlainValue(value)] as const)
 
@@ -48,31 +51,31 @@ export function createFormatCommand(
 /** `type` as the styles name it: "Font", "QuotePrefix" */
 export function createStyleCommand(
   id: string,
-  type: string,
+  type: StyleType,
   changes: Cells,
   overwrite?: boolean,
   source?: string,
-): CommandRecord {
-  return { cmd: type.toLowerCase(), id, changes, overwrite, source }
+): CommandRecord<Lowercase<StyleType>> {
+  return { cmd: toStyleName(type), id, changes, overwrite, source }
 }
 
 /** For whole rows or columns, and the cells in them that get a value of their own. */
 export function createDimensionStyleCommand(
   id: string,
   dim: 'row' | 'col',
-  type: string,
+  type: StyleType,
   changes: Lines,
   revert?: boolean,
   cellChanges?: Cells,
   source?: string,
 ): CommandRecord {
   const cmd = dim === 'row' ? 'row_style' : 'col_style'
-  return { cmd, id, type: type.toLowerCase(), changes, revert, cellChanges, source }
+  return { cmd, id, type: toStyleName(type), changes, revert, cellChanges, source }
 }
 
 export function createGlobalStyleCommand(
   id: string,
-  type: string,
+  type: StyleType,
   value: unknown,
   revert?: boolean,
   cellChanges?: Cells,
@@ -81,7 +84,7 @@ export function createGlobalStyleCommand(
   source?: string,
 ): CommandRecord {
   const changes = { rowChanges, colChanges, cellChanges }
-  return { cmd: 'global_style', id, type: type.toLowerCase(), value, revert, ...changes, source }
+  return { cmd: 'global_style', id, type: toStyleName(type), value, revert, ...changes, source }
 }
 
 export function createMergeCommand(id: string, merge: boolean, range: RangeInput): CommandRecord {
@@ -98,7 +101,7 @@ export function createMoveRangeCommand(
   source: RangeInput,
   target: RangeInput,
   clearMerge?: boolean,
-  applyData?: unknown,
+  applyData?: AppliedChanges | null,
 ): CommandRecord {
   const ranges = { srcRange: toRangeArray(source), targetRange: toRangeArray(target) }
   return { cmd: 'move_range', id, ...ranges, clearMerge, ...(applyData ? { applyData } : {}) }
@@ -127,8 +130,8 @@ export function createMoveFormulaRangeCommand(
   source: RangeInput,
   targetSheetId: string,
   target: RangeInput,
-  keepMovingPart?: boolean,
-  applyData?: unknown,
+  keepMovingPart = false,
+  applyData?: AppliedChanges | null,
 ): CommandRecord {
   const ranges = {
     srcRange: toRangeArray(source),
@@ -141,17 +144,12 @@ export function createMoveFormulaRangeCommand(
 export function createRemoveFormulaRangeCommand(
   id: string,
   source: RangeInput,
-  applyData?: unknown,
+  applyData?: AppliedChanges | null,
 ): CommandRecord {
   return { cmd: 'remove_formula_range', id, srcRange: toRangeArray(source), applyData }
 }
 
-/** What a block of cells holds, as it is filled into others */
-interface FilledBlock {
-  readonly data?: unknown
-}
-
-function toPlainBlock<Block extends FilledBlock>(block: Block): Block {
+function toPlainBlock(block: FillData): FillData {
   const { data } = block
   if (!Array.isArray(data)) return block
   const plain = data.map(row => (Array.isArray(row) ? row.map(toPlainValue) : row))
@@ -161,7 +159,7 @@ function toPlainBlock<Block extends FilledBlock>(block: Block): Block {
 export function createAutofillDataCommand(
   id: string,
   range: RangeInput,
-  data: FilledBlock,
+  data: FillData,
   direction?: string,
   source?: string,
 ): CommandRecord {
@@ -172,7 +170,7 @@ export function createAutofillDataCommand(
 export function createPasteAutofillDataCommand(
   id: string,
   range: RangeInput,
-  data: FilledBlock,
+  data: FillData,
   expandFilter?: boolean,
   source?: string,
 ): CommandRecord {

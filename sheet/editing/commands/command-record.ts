@@ -1,21 +1,13 @@
-import type { CommandRecord } from '../../bridge/data-bridge-base.ts'
 import type { SheetRange } from '../../model/range/sheet-range.ts'
 import { isRichText } from '../../model/style/rich-text.ts'
 import type { RangeJson } from '../../model/workbook/snapshot.ts'
+import type { CommandRecord } from './command-map.ts'
 
-/*
- * Every change of a workbook is a record: plain data that can be stored, sent and run again. The
- * creators only put their arguments under the record's names.
- */
+/* The creators of records only put their arguments under the names that `CommandMap` gives them. */
 
-export type { CommandRecord }
+export type { CellEntry, CommandName, CommandRecord, LineEntry } from './command-map.ts'
 
 export type RangeInput = SheetRange | RangeJson
-
-/** [row, column, value] */
-export type CellEntry<Value = unknown> = readonly [row: number, col: number, value: Value]
-/** [row or column, value] */
-export type LineEntry<Value = unknown> = readonly [index: number, value: Value]
 
 export function toRangeArray(range: RangeInput): RangeJson {
   return 'toArray' in range ? range.toArray() : range

@@ -1,17 +1,23 @@
-import type { CommandRecord } from './command-record.ts'
+import type { CommentEdit, ReplyJson } from '../../model/control/comments/comment-controller.ts'
+import type { SheetCommentJson } from '../../model/workbook/sheet-comment.ts'
+import type { CommandMap, CommandRecord } from './command-map.ts'
 
 /*
  * The local ones are what a person does here: id, time and state come when they run. The others carry
  * a whole comment, and apply it as it is.
  */
 
-type Json = Readonly<Record<string, unknown>>
-
-export function createCreateCommentCommand(author: number, config: Json): CommandRecord {
+export function createCreateCommentCommand(
+  author: number,
+  config: CommandMap['create_comment_local']['config'],
+): CommandRecord {
   return { cmd: 'create_comment_local', author, config }
 }
 
-export function createReplyCommentCommand(author: number, config: Json): CommandRecord {
+export function createReplyCommentCommand(
+  author: number,
+  config: CommandMap['reply_comment_local']['config'],
+): CommandRecord {
   return { cmd: 'reply_comment_local', author, config }
 }
 
@@ -35,18 +41,30 @@ export function createEditCommentCommand(
   return { cmd: 'edit_comment_local', author, threadId, replyId, text }
 }
 
-const withJson = (cmd: string) => (json: object) => ({ cmd, json })
+export function createCreateJsonCommentCommand(json: SheetCommentJson): CommandRecord {
+  return { cmd: 'create_comment', json }
+}
 
-export const createCreateJsonCommentCommand = withJson('create_comment')
-export const createReplyJsonCommentCommand = withJson('reply_comment')
-export const createOpenJsonCommentCommand = withJson('reopen_comment')
-export const createResolveJsonCommentCommand = withJson('resolve_comment')
-export const createEditJsonCommentCommand = withJson('edit_comment')
+export function createReplyJsonCommentCommand(json: ReplyJson): CommandRecord {
+  return { cmd: 'reply_comment', json }
+}
 
-export function createPasteCommentCommand(jsonArray: readonly object[]): CommandRecord {
+export function createOpenJsonCommentCommand(json: ReplyJson): CommandRecord {
+  return { cmd: 'reopen_comment', json }
+}
+
+export function createResolveJsonCommentCommand(json: ReplyJson): CommandRecord {
+  return { cmd: 'resolve_comment', json }
+}
+
+export function createEditJsonCommentCommand(json: CommentEdit): CommandRecord {
+  return { cmd: 'edit_comment', json }
+}
+
+export function createPasteCommentCommand(jsonArray: readonly SheetCommentJson[]): CommandRecord {
   return { cmd: 'paste_comment', jsonArray }
 }
 
-export function createClearCommentCommand(jsonArray: readonly object[]): CommandRecord {
+export function createClearCommentCommand(jsonArray: readonly SheetCommentJson[]): CommandRecord {
   return { cmd: 'clear_comment', jsonArray }
 }

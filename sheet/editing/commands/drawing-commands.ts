@@ -1,10 +1,6 @@
-import type { DrawingPosition, RawPosition } from '../../model/plugin/drawing-record.ts'
 import type { Axis } from '../../model/range/coord.ts'
 import type { FeatureJson, HyperlinkJson } from '../../model/workbook/snapshot.ts'
-import type { CommandRecord } from './command-record.ts'
-
-/** Checked when the record runs */
-export type GivenPosition = DrawingPosition | RawPosition
+import type { CommandMap, CommandRecord, GivenPosition } from './command-map.ts'
 
 type Placed = (id: string, drawingId: string, position: GivenPosition) => CommandRecord
 
@@ -93,7 +89,7 @@ export function createAddHyperlinkCommand(id: string, json: HyperlinkJson): Comm
 
 export function createUpdateHyperlinkCommand(
   id: string,
-  json: Partial<HyperlinkJson>,
+  json: CommandMap['update_internal_link']['json'],
 ): CommandRecord {
   return { cmd: 'update_internal_link', id, json }
 }

@@ -17,8 +17,9 @@ export function createEnableFilterCommand(
   isView?: boolean,
   hiddenInfo?: HiddenInfo,
 ): CommandRecord {
-  const cmd = `${enable ? 'enable' : 'disable'}_filter${isView ? '_view' : ''}`
-  return { cmd, id, filterId, hiddenInfo }
+  const verb = enable ? 'enable' : 'disable'
+  if (isView) return { cmd: `${verb}_filter_view`, id, filterId }
+  return { cmd: `${verb}_filter`, id, filterId, hiddenInfo }
 }
 
 export function createSetFilterCommand(
@@ -29,8 +30,8 @@ export function createSetFilterCommand(
   condition: FilterCondition | null,
   hiddenInfo?: HiddenInfo,
 ): CommandRecord {
-  const cmd = isView ? 'set_filter_view_condition' : 'set_filter'
-  return { cmd, id, filterId, col, condition, hiddenInfo }
+  if (isView) return { cmd: 'set_filter_view_condition', id, filterId, col, condition }
+  return { cmd: 'set_filter', id, filterId, col, condition, hiddenInfo }
 }
 
 export function createUpdateFilterRangeCommand(

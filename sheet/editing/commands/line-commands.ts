@@ -1,3 +1,4 @@
+import type { RestoreData } from '../../model/control/sheet/restore-data.ts'
 import type { LineSize } from '../../model/plugin/editing-plugins.ts'
 import type { Axis } from '../../model/range/coord.ts'
 import type { CommandRecord } from './command-record.ts'
@@ -40,7 +41,7 @@ export function createInsertRowColCommand(
   index: number,
   amount: number,
   refIndex = -1,
-  data?: unknown,
+  data?: RestoreData | null,
 ): CommandRecord {
   return { cmd: `insert_${dim}`, id, index, amount, refIndex, data }
 }
@@ -51,7 +52,7 @@ export function createRemoveRowColCommand(
   index: number,
   amount: number,
   refIndex = -1,
-  data?: unknown,
+  data?: RestoreData | null,
 ): CommandRecord {
   return { cmd: `remove_${dim}`, id, index, amount, refIndex, data }
 }

@@ -13,32 +13,39 @@ import type {
 } from '../../pivot/pivot-json.ts'
 import type { PlaceAxis } from '../../pivot/table/field-layout.ts'
 import type { PivotItemAttr } from '../../pivot/table/pivot-table.ts'
-import type { CommandRecord } from './command-record.ts'
-
-/*
- * The table is named by its id, or by that in its JSON. Those who run the records take their types from what
- * the creators give.
- */
+import type { CommandRecord } from './command-map.ts'
 
 type Attrs = readonly (readonly [name: string, value: unknown])[]
 
-export function createPivotCompoundCommand(actions: readonly CommandRecord[]): CommandRecord {
+export function createPivotCompoundCommand(
+  actions: readonly CommandRecord[],
+): CommandRecord<'pivot_compound'> {
   return { cmd: 'pivot_compound', actions }
 }
 
-export function createPivotTableCommand(table: PivotTableJson, cache: PivotCacheJson) {
+export function createPivotTableCommand(
+  table: PivotTableJson,
+  cache: PivotCacheJson,
+): CommandRecord<'create_pivot_table'> {
   return { cmd: 'create_pivot_table', table, cache }
 }
 
-export function updatePivotTableCommand(table: PivotTableJson, cache: PivotCacheJson) {
+export function updatePivotTableCommand(
+  table: PivotTableJson,
+  cache: PivotCacheJson,
+): CommandRecord<'update_pivot_table'> {
   return { cmd: 'update_pivot_table', table, cache }
 }
 
-export function deletePivotTableCommand(tableId: string): CommandRecord {
+export function deletePivotTableCommand(tableId: string): CommandRecord<'delete_pivot_table'> {
   return { cmd: 'delete_pivot_table', tableId }
 }
 
-export function movePivotTableCommand(tableId: string, sheetId: string, coord: Readonly<Coord>) {
+export function movePivotTableCommand(
+  tableId: string,
+  sheetId: string,
+  coord: Readonly<Coord>,
+): CommandRecord<'move_pivot_table'> {
   return { cmd: 'move_pivot_table', tableId, sheetId, coord }
 }
 
@@ -46,7 +53,7 @@ export function setPivotTableCaptionCommand(
   tableId: string,
   key: PivotCaptionKind,
   value: string | null,
-) {
+): CommandRecord<'set_pivot_table_caption'> {
   return { cmd: 'set_pivot_table_caption', tableId, key, value }
 }
 
@@ -58,7 +65,7 @@ export function movePivotAxisFieldCommand(
   position: number,
   coordShift?: Readonly<Coord> | null,
   filterUpdate?: PivotFilter | null,
-) {
+): CommandRecord<'move_pivot_axis_field'> {
   const place = { axis, position, coordShift, filterUpdate }
   return { cmd: 'move_pivot_axis_field', tableId, fieldId, ...place }
 }
@@ -68,23 +75,38 @@ export function insertPivotDataFieldCommand(
   fieldId: string,
   position: number,
   json?: Partial<DataFieldJson>,
-) {
+): CommandRecord<'insert_pivot_data_field'> {
   return { cmd: 'insert_pivot_data_field', tableId, fieldId, position, json }
 }
 
-export function movePivotDataFieldCommand(tableId: string, dataFieldId: string, position: number) {
+export function movePivotDataFieldCommand(
+  tableId: string,
+  dataFieldId: string,
+  position: number,
+): CommandRecord<'move_pivot_data_field'> {
   return { cmd: 'move_pivot_data_field', tableId, dataFieldId, position }
 }
 
-export function removePivotDataFieldCommand(tableId: string, dataFieldId: string) {
+export function removePivotDataFieldCommand(
+  tableId: string,
+  dataFieldId: string,
+): CommandRecord<'remove_pivot_data_field'> {
   return { cmd: 'remove_pivot_data_field', tableId, dataFieldId }
 }
 
-export function setPivotFieldAttrCommand(tableId: string, fieldId: string, changes: Attrs) {
+export function setPivotFieldAttrCommand(
+  tableId: string,
+  fieldId: string,
+  changes: Attrs,
+): CommandRecord<'set_pivot_field_attr'> {
   return { cmd: 'set_pivot_field_attr', tableId, fieldId, changes }
 }
 
-export function setPivotDataFieldAttrCommand(tableId: string, dataFieldId: string, changes: Attrs) {
+export function setPivotDataFieldAttrCommand(
+  tableId: string,
+  dataFieldId: string,
+  changes: Attrs,
+): CommandRecord<'set_pivot_data_field_attr'> {
   return { cmd: 'set_pivot_data_field_attr', tableId, dataFieldId, changes }
 }
 
@@ -93,15 +115,21 @@ export function setPivotFieldItemAttrCommand(
   fieldId: string,
   attr: PivotItemAttr,
   changes: readonly (readonly [item: PivotValue, value: unknown])[],
-) {
+): CommandRecord<`set_pivot_field_item_${PivotItemAttr}`> {
   return { cmd: `set_pivot_field_item_${attr}`, tableId, fieldId, changes }
 }
 
-export function groupPivotFieldItemsCommand(tableId: string, changes: readonly ManualGrouping[]) {
+export function groupPivotFieldItemsCommand(
+  tableId: string,
+  changes: readonly ManualGrouping[],
+): CommandRecord<'group_pivot_field_item'> {
   return { cmd: 'group_pivot_field_item', tableId, changes }
 }
 
-export function ungroupPivotFieldItemsCommand(tableId: string, changes: readonly ManualGrouping[]) {
+export function ungroupPivotFieldItemsCommand(
+  tableId: string,
+  changes: readonly ManualGrouping[],
+): CommandRecord<'ungroup_pivot_field_item'> {
   return { cmd: 'ungroup_pivot_field_item', tableId, changes }
 }
 
@@ -110,7 +138,7 @@ export function setPivotFieldNumberGroupCommand(
   fieldId: string,
   changes: RangeGrouping | null,
   itemsInfo?: GroupItems,
-) {
+): CommandRecord<'set_pivot_field_number_group'> {
   return { cmd: 'set_pivot_field_number_group', tableId, fieldId, changes, itemsInfo }
 }
 
@@ -121,7 +149,7 @@ export function setPivotFieldDatetimeGroupCommand(
   positions: LevelPositions | null,
   autoFold = false,
   itemsInfo?: LevelItems | null,
-) {
+): CommandRecord<'set_pivot_field_datetime_group'> {
   const group = { changes, positions, autoFold, itemsInfo }
   return { cmd: 'set_pivot_field_datetime_group', tableId, fieldId, ...group }
 }

@@ -1,4 +1,5 @@
-import type { FeatureJson } from '../../model/workbook/snapshot.ts'
+import type { RuleJson, RuleProps } from '../../model/control/protection/protection-rule.ts'
+import type { LinkEntries } from '../../model/control/workbook/workbook-controller.ts'
 import type { CommandRecord } from './command-record.ts'
 
 /* Names, protection and links to other workbooks. */
@@ -24,11 +25,11 @@ export function createModifyDefineCommand(
   return { cmd: 'modify_define', name, scope, change }
 }
 
-export function createCreateRuleCommand(rule: FeatureJson): CommandRecord {
+export function createCreateRuleCommand(rule: RuleJson): CommandRecord {
   return { cmd: 'create_rule', rule }
 }
 
-export function createUpdateRuleCommand(ruleId: string, props: FeatureJson): CommandRecord {
+export function createUpdateRuleCommand(ruleId: string, props: Partial<RuleProps>): CommandRecord {
   return { cmd: 'update_rule', ruleId, props }
 }
 
@@ -41,9 +42,7 @@ export const isUpdateRuleCommand = ({ cmd }: CommandRecord): boolean => cmd === 
 export const isRemoveRuleCommand = ({ cmd }: CommandRecord): boolean => cmd === 'remove_rule'
 
 /** Pairs of a link's id and what is new of it */
-export function createUpdateExternalLinksCommand(
-  entry: readonly (readonly [linkId: string, changes: unknown])[],
-): CommandRecord {
+export function createUpdateExternalLinksCommand(entry: LinkEntries): CommandRecord {
   return { cmd: 'update_external_links', entry }
 }
 

@@ -1,3 +1,4 @@
+import type { PivotTableCopies } from '../../model/control/workbook/workbook-controller.ts'
 import type { SheetTabJson, WorksheetContent } from '../../model/workbook/snapshot.ts'
 import type { CommandRecord } from './command-record.ts'
 
@@ -43,7 +44,7 @@ export function createDupWorksheetCommand(
   pos: number,
   title: string,
   newId: string,
-  pivotTableIdMapping: unknown = [],
+  pivotTableIdMapping: PivotTableCopies = [],
 ): CommandRecord {
   return { cmd: 'worksheet.dup', id, pos, title, newId, pivotTableIdMapping }
 }
@@ -52,7 +53,7 @@ export function createServerDupWorksheetCommand(
   id: string,
   pos: number,
   title: string,
-  pivotTableIdMapping: unknown = [],
+  pivotTableIdMapping: PivotTableCopies = [],
 ): CommandRecord {
   return { cmd: 'worksheet.dup', id, pos, title, pivotTableIdMapping }
 }

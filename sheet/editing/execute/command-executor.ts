@@ -1,8 +1,8 @@
 import type { Workbook } from '../../model/workbook/workbook.ts'
-import type { CommandRecord } from '../commands/command-record.ts'
+import type { CommandName, CommandRecord } from '../commands/command-map.ts'
 import { cellOperations } from './cell-operations.ts'
 import { featureOperations } from './feature-operations.ts'
-import { runOperation } from './operations.ts'
+import { takeCommand } from './operations.ts'
 import {
   commentOperations,
   linkOperations,
@@ -11,7 +11,7 @@ import {
   worksheetOperations,
 } from './workbook-operations.ts'
 
-const pivotCommands = new Set([
+const pivotCommands: ReadonlySet<string> = new Set<CommandName>([
   'pivot_compound',
   'create_pivot_table',
   'delete_pivot_table',
@@ -51,7 +51,7 @@ export class CommandExecutor {
       this._processCommand(record)
       return
     }
-    for (const action of record.actions as readonly CommandRecord[]) this.process(action)
+    for (const action of record.actions) this.process(action)
   }
 
   _processCommand(record: CommandRecord): void {
@@ -62,35 +62,36 @@ export class CommandExecutor {
       this._processProtection(record) ||
       this._processExternalLinks(record) ||
       this._processPivotTable(record)
-    const sheet = isOfWorkbook || !record.id ? undefined : this.workbook.getSheetById(record.id)
+    if (isOfWorkbook || !('id' in record) || !record.id) return
+    const sheet = this.workbook.getSheetById(record.id)
     if (!sheet) return
-    if (!runOperation(cellOperations, sheet.controller, record)) {
-      runOperation(featureOperations, sheet.controller, record)
+    if (!takeCommand(cellOperations, sheet.controller, record)) {
+      takeCommand(featureOperations, sheet.controller, record)
     }
   }
 
   _processComment(record: CommandRecord): boolean {
     const { commentController } = this.workbook.getController()
-    return runOperation(commentOperations, commentController, record)
+    return takeCommand(commentOperations, commentController, record)
   }
 
   /** Also takes what it doesn't know: an older engine has no business with it. */
   _processWorksheet(record: CommandRecord): boolean {
     if (!record.cmd.startsWith('worksheet.')) return false
-    runOperation(worksheetOperations, this.workbook.getController(), record)
+    takeCommand(worksheetOperations, this.workbook.getController(), record)
     return true
   }
 
   _processDefinedName(record: CommandRecord): boolean {
-    return runOperation(nameOperations, this.workbook.getController().nameController, record)
+    return takeCommand(nameOperations, this.workbook.getController().nameController, record)
   }
 
   _processProtection(record: CommandRecord): boolean {
-    return runOperation(ruleOperations, this.workbook.getController().ruleController, record)
+    return takeCommand(ruleOperations, this.workbook.getController().ruleController, record)
   }
 
   _processExternalLinks(record: CommandRecord): boolean {
-    return runOperation(linkOperations, this.workbook.getController(), record)
+    return takeCommand(linkOperations, this.workbook.getController(), record)
   }
 
   _processPivotTable(record: CommandRecord): boolean {

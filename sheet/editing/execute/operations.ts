@@ -1,25 +1,26 @@
-import type { CommandRecord } from '../commands/command-record.ts'
+import type { CommandName, CommandRecord } from '../commands/command-map.ts'
 
-/**
- * What runs for a command. Each names the members of its record that it reads; they are taken as they
- * are, so a record must be well formed.
- */
-export type Operation<Owner> = (owner: Owner, record: never) => unknown
-export type Operations<Owner> = ReadonlyMap<string, Operation<Owner>>
-
-export function listOperations<Owner>(
-  entries: readonly (readonly [cmd: string, run: Operation<Owner>])[],
-): Operations<Owner> {
-  return new Map(entries)
+/** What runs for a command. Records are taken as they are, so they must be well formed. */
+export type Operations<Owner, Result = unknown> = {
+  readonly [Name in CommandName]?: (owner: Owner, record: CommandRecord<Name>) => Result
 }
 
-/** False for a command that isn't in the table. */
-export function runOperation<Owner>(
+/** Undefined for a command that isn't in the table. Records come from others, too, with whatever name. */
+export function runOperation<Owner, Result, Name extends CommandName>(
+  operations: Operations<Owner, Result>,
+  owner: Owner,
+  record: CommandRecord<Name>,
+): Result | undefined {
+  const name = record.cmd as Name
+  return Object.hasOwn(operations, name) ? operations[name]?.(owner, record) : undefined
+}
+
+/** As `runOperation`, and answers whether the command is in the table. */
+export function takeCommand<Owner>(
   operations: Operations<Owner>,
   owner: Owner,
   record: CommandRecord,
 ): boolean {
-  const operation = operations.get(record.cmd)
-  operation?.(owner, record as never)
-  return operation !== undefined
+  runOperation(operations, owner, record)
+  return Object.hasOwn(operations, record.cmd)
 }

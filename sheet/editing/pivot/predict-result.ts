@@ -6,7 +6,6 @@ import type { PivotCacheJson, PivotTableJson } from '../../pivot/pivot-json.ts'
 import { PivotTable } from '../../pivot/table/pivot-table.ts'
 import type { PivotLocale } from '../../pivot/values/pivot-locale.ts'
 import type { CommandRecord } from '../commands/command-record.ts'
-import type { createPivotTableCommand } from '../commands/pivot-commands.ts'
 import { changeTable } from './table-changes.ts'
 
 /** What a table would come to: the cells that it would fill, or why it would be too large */
@@ -59,16 +58,18 @@ function runOnCopy(
 }
 
 function runRecord(table: PivotTable | null, record: CommandRecord, locale: PivotLocale): Outcome {
-  const { table: json, cache } = record as ReturnType<typeof createPivotTableCommand>
   switch (record.cmd) {
     case 'pivot_compound':
-      return runOnCopy(table, record.actions as readonly CommandRecord[], locale)
+      return runOnCopy(table, record.actions, locale)
     case 'create_pivot_table':
-      return (table ? null : createTable(json, cache, locale)) ?? 'refused'
+      return (table ? null : createTable(record.table, record.cache, locale)) ?? 'refused'
     case 'delete_pivot_table':
       return table ? null : 'refused'
     case 'update_pivot_table':
-      return (json.id === table?.id ? createTable(json, cache, locale) : null) ?? 'refused'
+      return (
+        (record.table.id === table?.id ? createTable(record.table, record.cache, locale) : null) ??
+        'refused'
+      )
     default:
       return table && changeTable(table, record) ? table : 'refused'
   }

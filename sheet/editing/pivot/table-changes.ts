@@ -5,21 +5,8 @@ import {
 } from '../../pivot/grouping/apply-manual-grouping.ts'
 import { applyNumberPivotGrouping } from '../../pivot/grouping/apply-number-grouping.ts'
 import type { PivotItemAttr, PivotTable } from '../../pivot/table/pivot-table.ts'
-import type { CommandRecord } from '../commands/command-record.ts'
-import type {
-  groupPivotFieldItemsCommand,
-  insertPivotDataFieldCommand,
-  movePivotAxisFieldCommand,
-  movePivotDataFieldCommand,
-  movePivotTableCommand,
-  removePivotDataFieldCommand,
-  setPivotDataFieldAttrCommand,
-  setPivotFieldAttrCommand,
-  setPivotFieldDatetimeGroupCommand,
-  setPivotFieldItemAttrCommand,
-  setPivotFieldNumberGroupCommand,
-  setPivotTableCaptionCommand,
-} from '../commands/pivot-commands.ts'
+import type { CommandName, CommandRecord } from '../commands/command-map.ts'
+import { type Operations, runOperation } from '../execute/operations.ts'
 import type { Action } from '../undo/action.ts'
 import {
   GroupPivotFieldItemAction,
@@ -38,15 +25,9 @@ import {
 } from '../undo/pivot-actions.ts'
 import { keepLooks } from './keep-looks.ts'
 
-/**
- * Changes a copy of a table as a record says. Null is a refusal: the copy may be half changed then and must
- * be dropped.
- */
-type TableChange = (table: PivotTable, record: never) => Action | null
-
 function moveTable(
   table: PivotTable,
-  { sheetId, coord }: ReturnType<typeof movePivotTableCommand>,
+  { sheetId, coord }: CommandRecord<'move_pivot_table'>,
 ): Action {
   const { location } = table
   const old = [location.sheetId, location.coord] as const
@@ -56,7 +37,7 @@ function moveTable(
 
 function setCaption(
   table: PivotTable,
-  { key, value }: ReturnType<typeof setPivotTableCaptionCommand>,
+  { key, value }: CommandRecord<'set_pivot_table_caption'>,
 ): Action | null {
   // This one can't be taken away, so an undo needs the text that stood for it.
   const old = (key === 'values' ? table.valuesField.name : table.captions[key]) ?? null
@@ -67,7 +48,7 @@ function setCaption(
 
 function moveAxisField(
   table: PivotTable,
-  record: ReturnType<typeof movePivotAxisFieldCommand>,
+  record: CommandRecord<'move_pivot_axis_field'>,
 ): Action | null {
   const { fieldId, axis, position, coordShift, filterUpdate } = record
   const old = table.getFieldAxisInfo(fieldId)
@@ -82,7 +63,7 @@ function moveAxisField(
 
 function insertDataField(
   table: PivotTable,
-  { fieldId, position, json }: ReturnType<typeof insertPivotDataFieldCommand>,
+  { fieldId, position, json }: CommandRecord<'insert_pivot_data_field'>,
 ): Action | null {
   const at = position === -1 ? null : position
   const added = table.addDataField(fieldId, at, json)
@@ -91,7 +72,7 @@ function insertDataField(
 
 function moveDataField(
   table: PivotTable,
-  { dataFieldId, position }: ReturnType<typeof movePivotDataFieldCommand>,
+  { dataFieldId, position }: CommandRecord<'move_pivot_data_field'>,
 ): Action | null {
   const old = table.getDataFieldIndex(dataFieldId)
   if (!table.moveDataField(dataFieldId, position)) return null
@@ -100,7 +81,7 @@ function moveDataField(
 
 function removeDataField(
   table: PivotTable,
-  { dataFieldId }: ReturnType<typeof removePivotDataFieldCommand>,
+  { dataFieldId }: CommandRecord<'remove_pivot_data_field'>,
 ): Action | null {
   const removed = table.getDataField(dataFieldId)
   const old = table.getDataFieldIndex(dataFieldId)
@@ -110,7 +91,7 @@ function removeDataField(
 
 function setDataFieldAttr(
   table: PivotTable,
-  { dataFieldId, changes }: ReturnType<typeof setPivotDataFieldAttrCommand>,
+  { dataFieldId, changes }: CommandRecord<'set_pivot_data_field_attr'>,
 ): Action | null {
   const old = table.getDataField(dataFieldId)?.name
   const others = table.setDataFieldAttr(dataFieldId, changes).filter(([key]) => key !== 'name')
@@ -122,7 +103,7 @@ function setDataFieldAttr(
 
 function setFieldAttr(
   table: PivotTable,
-  { fieldId, changes }: ReturnType<typeof setPivotFieldAttrCommand>,
+  { fieldId, changes }: CommandRecord<'set_pivot_field_attr'>,
 ): Action | null {
   const done = table.setFieldAttr(fieldId, changes)
   return done.length > 0 ? new SetPivotFieldAttrAction(table.id, fieldId, done) : null
@@ -132,7 +113,7 @@ const setItemAttr =
   (attr: PivotItemAttr) =>
   (
     table: PivotTable,
-    { fieldId, changes }: ReturnType<typeof setPivotFieldItemAttrCommand>,
+    { fieldId, changes }: CommandRecord<`set_pivot_field_item_${PivotItemAttr}`>,
   ): Action | null => {
     const done = table.setFieldItemAttr(fieldId, attr, changes)
     return done.length > 0 ? new SetPivotFieldItemAttrAction(table.id, fieldId, attr, done) : null
@@ -142,7 +123,7 @@ const groupByHand =
   (mode: 'group' | 'ungroup') =>
   (
     table: PivotTable,
-    { changes }: ReturnType<typeof groupPivotFieldItemsCommand>,
+    { changes }: CommandRecord<'group_pivot_field_item' | 'ungroup_pivot_field_item'>,
   ): Action | null => {
     const done = changes.flatMap((change): ManualGroupChange | [] => {
       return applyManualPivotGrouping(mode, table, change) ?? []
@@ -154,7 +135,7 @@ const groupByHand =
 
 function groupNumbers(
   table: PivotTable,
-  { fieldId, changes, itemsInfo }: ReturnType<typeof setPivotFieldNumberGroupCommand>,
+  { fieldId, changes, itemsInfo }: CommandRecord<'set_pivot_field_number_group'>,
 ): Action | null {
   const change = applyNumberPivotGrouping(table, fieldId, changes, itemsInfo)
   return change && new SetPivotFieldNumberGroupAction(change)
@@ -162,7 +143,7 @@ function groupNumbers(
 
 function groupDates(
   table: PivotTable,
-  record: ReturnType<typeof setPivotFieldDatetimeGroupCommand>,
+  record: CommandRecord<'set_pivot_field_datetime_group'>,
 ): Action | null {
   const { fieldId, changes, positions = null, autoFold = false, itemsInfo = null } = record
   const options = { positions, autoFold, items: itemsInfo }
@@ -170,27 +151,27 @@ function groupDates(
   return change && new SetPivotFieldDatetimeGroupAction(change)
 }
 
-/** By the names of the records that change one table */
-const tableChanges: ReadonlyMap<string, TableChange> = new Map<string, TableChange>([
-  ['move_pivot_table', moveTable],
-  ['set_pivot_table_caption', setCaption],
-  ['move_pivot_axis_field', moveAxisField],
-  ['insert_pivot_data_field', insertDataField],
-  ['move_pivot_data_field', moveDataField],
-  ['remove_pivot_data_field', removeDataField],
-  ['set_pivot_field_attr', setFieldAttr],
-  ['set_pivot_data_field_attr', setDataFieldAttr],
-  ['set_pivot_field_item_order', setItemAttr('order')],
-  ['set_pivot_field_item_folded', setItemAttr('folded')],
-  ['set_pivot_field_item_hidden', setItemAttr('hidden')],
-  ['set_pivot_field_item_caption', setItemAttr('caption')],
-  ['group_pivot_field_item', keepLooks(groupByHand('group'))],
-  ['ungroup_pivot_field_item', keepLooks(groupByHand('ungroup'))],
-  ['set_pivot_field_number_group', groupNumbers],
-  ['set_pivot_field_datetime_group', keepLooks(groupDates)],
-])
+/** The records that change one table */
+const tableChanges: Operations<PivotTable, Action | null> = {
+  move_pivot_table: moveTable,
+  set_pivot_table_caption: setCaption,
+  move_pivot_axis_field: moveAxisField,
+  insert_pivot_data_field: insertDataField,
+  move_pivot_data_field: moveDataField,
+  remove_pivot_data_field: removeDataField,
+  set_pivot_field_attr: setFieldAttr,
+  set_pivot_data_field_attr: setDataFieldAttr,
+  set_pivot_field_item_order: setItemAttr('order'),
+  set_pivot_field_item_folded: setItemAttr('folded'),
+  set_pivot_field_item_hidden: setItemAttr('hidden'),
+  set_pivot_field_item_caption: setItemAttr('caption'),
+  group_pivot_field_item: keepLooks(groupByHand('group')),
+  ungroup_pivot_field_item: keepLooks(groupByHand('ungroup')),
+  set_pivot_field_number_group: groupNumbers,
+  set_pivot_field_datetime_group: keepLooks(groupDates),
+}
 
-const groupChanges = new Set([
+const groupChanges: ReadonlySet<string> = new Set<CommandName>([
   'group_pivot_field_item',
   'ungroup_pivot_field_item',
   'set_pivot_field_number_group',
@@ -202,6 +183,10 @@ export function changesGroups({ cmd }: CommandRecord): boolean {
   return groupChanges.has(cmd)
 }
 
+/**
+ * Changes a copy of a table as a record says. Null is a refusal: the copy may be half changed then and must
+ * be dropped.
+ */
 export function changeTable(table: PivotTable, record: CommandRecord): Action | null {
-  return tableChanges.get(record.cmd)?.(table, record as never) ?? null
+  return runOperation(tableChanges, table, record) ?? null
 }

@@ -1,3 +1,5 @@
+import type { AppliedChanges } from '../../model/control/sheet/sheet-controller.ts'
+import type { StyleType } from '../../model/style/cell-style-setters.ts'
 import type { RangeJson } from '../../model/workbook/snapshot.ts'
 import {
   createCellValueCommand,
@@ -58,7 +60,7 @@ export const NoteChangeAction = defineSheetAction('NoteChangeAction', {
 
 /** Undone by whole styles: parts of one don't tell what was there before. */
 export const StyleChangeAction = defineSheetAction('StyleChangeAction', {
-  undo: (id: string, type: string, changes: CellChanges, _overwrite?: boolean) =>
+  undo: (id: string, type: StyleType, changes: CellChanges, _overwrite?: boolean) =>
     createStyleCommand(id, type, oldCells(changes), true, 'undo'),
   redo: (id, type, changes, overwrite) =>
     createStyleCommand(id, type, newCells(changes), overwrite, 'redo'),
@@ -70,7 +72,7 @@ export const DimensionStyleChangeAction = defineSheetAction('DimensionStyleChang
   undo: (
     id: string,
     dim: 'row' | 'col',
-    type: string,
+    type: StyleType,
     changes: LineChanges,
     _revert: boolean | undefined,
     cells: CellChanges,
@@ -86,7 +88,7 @@ export const DimensionStyleChangeAction = defineSheetAction('DimensionStyleChang
 export const GlobalStyleChangeAction = defineSheetAction('GlobalStyleChangeAction', {
   undo: (
     id: string,
-    type: string,
+    type: StyleType,
     [old]: readonly [old: unknown, now: unknown],
     _revert: boolean | undefined,
     rows: LineChanges,
@@ -142,6 +144,8 @@ function invertOrder(order: readonly number[]): number[] {
   return inverse
 }
 
+type Applied = AppliedChanges | null | undefined
+
 /** `collected` brings back the references as they were; `applied` is how they were moved. */
 export const MoveFormulaRangeAction = defineSheetAction('MoveFormulaRangeAction', {
   undo: (
@@ -150,8 +154,8 @@ export const MoveFormulaRangeAction = defineSheetAction('MoveFormulaRangeAction'
     targetId: string,
     target: RangeJson,
     keepMovingPart: boolean,
-    _applied: unknown,
-    collected: unknown,
+    _applied: Applied,
+    collected: Applied,
   ) => createMoveFormulaRangeCommand(targetId, target, id, source, keepMovingPart, collected),
   redo: (id, source, targetId, target, keepMovingPart) =>
     createMoveFormulaRangeCommand(id, source, targetId, target, keepMovingPart),
@@ -161,7 +165,7 @@ export const MoveFormulaRangeAction = defineSheetAction('MoveFormulaRangeAction'
 
 /** As `MoveFormulaRangeAction`, for a move of the cells themselves. */
 export const MovePlainCellsAction = defineSheetAction('MovePlainCellsAction', {
-  undo: (id: string, source: RangeJson, target: RangeJson, _applied: unknown, collected: unknown) =>
+  undo: (id: string, source: RangeJson, target: RangeJson, _applied: Applied, collected: Applied) =>
     createMoveRangeCommand(id, target, source, undefined, collected),
   redo: (id, source, target) => createMoveRangeCommand(id, source, target),
   synced: (id, source, target, applied) =>
@@ -169,7 +173,7 @@ export const MovePlainCellsAction = defineSheetAction('MovePlainCellsAction', {
 })
 
 export const RemoveFormulaRangeAction = defineSheetAction('RemoveFormulaRangeAction', {
-  undo: (id: string, range: RangeJson, _applied: unknown, collected: unknown) =>
+  undo: (id: string, range: RangeJson, _applied: Applied, collected: Applied) =>
     createRemoveFormulaRangeCommand(id, range, collected),
   redo: (id, range) => createRemoveFormulaRangeCommand(id, range),
   synced: (id, range, applied) => createRemoveFormulaRangeCommand(id, range, applied),

@@ -1,4 +1,5 @@
 import type { RawPosition } from '../../model/plugin/drawing-record.ts'
+import type { LinkContent } from '../../model/plugin/hyperlink-collection.ts'
 import type { FeatureJson, HyperlinkJson } from '../../model/workbook/snapshot.ts'
 import { createCompoundCommand } from '../commands/command-record.ts'
 import {
@@ -128,7 +129,6 @@ export const RemoveInternalLinkAction = defineSheetAction('RemoveInternalLinkAct
 })
 
 export const UpdateInternalLinkAction = defineSheetAction('UpdateInternalLinkAction', {
-  undo: (id: string, _now: HyperlinkJson, old: Partial<HyperlinkJson>) =>
-    createUpdateHyperlinkCommand(id, old),
+  undo: (id: string, _now: LinkContent, old: LinkContent) => createUpdateHyperlinkCommand(id, old),
   redo: (id, now) => createUpdateHyperlinkCommand(id, now),
 })

@@ -1,5 +1,4 @@
 import type { WorkbookEvents } from '../../model/control/workbook/workbook-controller.ts'
-import type { FeatureJson } from '../../model/workbook/snapshot.ts'
 import type { Action } from './action.ts'
 import {
   ClearCommentAction,
@@ -32,16 +31,14 @@ type RecordedEvents = {
   ) => Action
 }
 
-const asJson = (value: object) => value as FeatureJson
-
 /** By the event of the workbook's controller */
 export const recordedEvents: RecordedEvents = {
   afterCreateDefinedName: (...args) => new CreateDefinedNameAction(...args),
   afterRemoveDefinedName: (...args) => new RemoveDefinedNameAction(...args),
   afterModifyDefinedName: change => new ModifyDefinedNameAction(change),
-  createRule: rule => new CreateRuleAction(asJson(rule)),
-  updateRule: (id, old, now) => new UpdateRuleAction(id, asJson(old), asJson(now)),
-  removeRule: rule => new RemoveRuleAction(asJson(rule.toJSON())),
+  createRule: rule => new CreateRuleAction(rule),
+  updateRule: (id, old, now) => new UpdateRuleAction(id, old, now),
+  removeRule: rule => new RemoveRuleAction(rule.toJSON()),
   deleteWorksheet: (...saved) => new DeleteWorksheetAction(...saved),
   undeleteWorksheet: (...saved) => new UndeleteWorksheetAction(...saved),
   reorderWorksheet: (old, now) => new SetWorksheetOrderAction(old, now),

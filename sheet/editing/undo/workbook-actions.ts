@@ -1,4 +1,8 @@
-import type { FeatureJson, SheetTabJson, WorksheetContent } from '../../model/workbook/snapshot.ts'
+import type { ReplyJson } from '../../model/control/comments/comment-controller.ts'
+import type { RuleJson, RuleProps } from '../../model/control/protection/protection-rule.ts'
+import type { LinkEntries } from '../../model/control/workbook/workbook-controller.ts'
+import type { SheetCommentJson } from '../../model/workbook/sheet-comment.ts'
+import type { SheetTabJson, WorksheetContent } from '../../model/workbook/snapshot.ts'
 import type { CommandRecord } from '../commands/command-record.ts'
 import {
   createClearCommentCommand,
@@ -58,17 +62,17 @@ export const ModifyDefinedNameAction = defineAction('ModifyDefinedNameAction', {
 })
 
 export const CreateRuleAction = defineAction('CreateRuleAction', {
-  undo: (rule: FeatureJson) => createRemoveRuleCommand(String(rule.ruleId)),
+  undo: (rule: RuleJson) => createRemoveRuleCommand(rule.ruleId),
   redo: rule => createCreateRuleCommand(rule),
 })
 
 export const RemoveRuleAction = defineAction('RemoveRuleAction', {
-  undo: (rule: FeatureJson) => createCreateRuleCommand(rule),
-  redo: rule => createRemoveRuleCommand(String(rule.ruleId)),
+  undo: (rule: RuleJson) => createCreateRuleCommand(rule),
+  redo: rule => createRemoveRuleCommand(rule.ruleId),
 })
 
 export const UpdateRuleAction = defineAction('UpdateRuleAction', {
-  undo: (ruleId: string, old: FeatureJson, _now: FeatureJson) =>
+  undo: (ruleId: string, old: RuleProps, _now: Partial<RuleProps>) =>
     createUpdateRuleCommand(ruleId, old),
   redo: (ruleId, _old, now) => createUpdateRuleCommand(ruleId, now),
 })
@@ -78,7 +82,7 @@ const notQueued = { pushToQueue: false }
 /** What other workbooks say can't be taken back. */
 export const UpdateExternalLinks = defineAction('UpdateExternalLinks', {
   traits: notQueued,
-  undo: (_entry: readonly (readonly [linkId: string, changes: unknown])[]) => refuseUndo(),
+  undo: (_entry: LinkEntries) => refuseUndo(),
   redo: () => refuseRedo(),
   synced: entry => createUpdateExternalLinksCommand(entry),
 })
@@ -90,29 +94,22 @@ export const RemoveExternalLinks = defineAction('RemoveExternalLinks', {
   synced: linkIds => createRemoveExternalLinksCommand(linkIds),
 })
 
-interface CommentJson {
-  readonly id?: string
-  readonly author?: number | string | null
-  /** The thread of a reply */
-  readonly target?: string
-}
-
 export const CreateCommentAction = defineAction('CreateCommentAction', {
   traits: notQueued,
-  undo: ({ author, id = '' }: CommentJson) =>
+  undo: ({ author, id }: SheetCommentJson) =>
     createEditCommentCommand(Number(author), id, id, null),
   redo: json => createCreateJsonCommentCommand(json),
 })
 
 export const ReplyCommentAction = defineAction('ReplyCommentAction', {
   traits: notQueued,
-  undo: ({ author, id = '', target = '' }: CommentJson) =>
-    createEditCommentCommand(Number(author), target, id, null),
+  undo: ({ author, id = '', target }: ReplyJson) =>
+    createEditCommentCommand(author, target, id, null),
   redo: json => createReplyJsonCommentCommand(json),
 })
 
-const finalComment = (name: string, redo: (json: object) => CommandRecord) =>
-  defineAction(name, { traits: notQueued, undo: (_json: CommentJson) => refuseUndo(), redo })
+const finalComment = <Json>(name: string, redo: (json: Json) => CommandRecord) =>
+  defineAction(name, { traits: notQueued, undo: (_json: Json) => refuseUndo(), redo })
 
 export const ReopenCommentAction = finalComment('ReopenCommentAction', createOpenJsonCommentCommand)
 export const ResolveCommentAction = finalComment(
@@ -122,12 +119,12 @@ export const ResolveCommentAction = finalComment(
 export const EditCommentAction = finalComment('EditCommentAction', createEditJsonCommentCommand)
 
 export const PasteCommentAction = defineAction('PasteCommentAction', {
-  undo: (comments: readonly CommentJson[]) => createClearCommentCommand(comments),
+  undo: (comments: readonly SheetCommentJson[]) => createClearCommentCommand(comments),
   redo: comments => createPasteCommentCommand(comments),
 })
 
 export const ClearCommentAction = defineAction('ClearCommentAction', {
-  undo: (comments: readonly CommentJson[]) => createPasteCommentCommand(comments),
+  undo: (comments: readonly SheetCommentJson[]) => createPasteCommentCommand(comments),
   redo: comments => createClearCommentCommand(comments),
 })
 

@@ -162,9 +162,14 @@ it('shows a selection that reaches out of the frozen panes in each of them', () 
   ])
 })
 
-it.each<[string, CommandRecord, string, string]>([
-  ['inserted above', { cmd: 'insert_row', index: 0, amount: 2 }, 'B4:C5, F6:F8', 'F6'],
-  ['removed with all of an area', { cmd: 'remove_row', index: 3, amount: 3 }, 'B2:C3', 'B2'],
+it.each<[string, CommandRecord<'insert_row' | 'remove_row'>, string, string]>([
+  ['inserted above', { cmd: 'insert_row', id: 'sh_1', index: 0, amount: 2 }, 'B4:C5, F6:F8', 'F6'],
+  [
+    'removed with all of an area',
+    { cmd: 'remove_row', id: 'sh_1', index: 3, amount: 3 },
+    'B2:C3',
+    'B2',
+  ],
 ])('follows rows that others %s', (_, command, selected, active) => {
   const grid = openGrid({})
   const select = () =>
@@ -174,7 +179,7 @@ it.each<[string, CommandRecord, string, string]>([
     ])
   const { events } = grid.hot.getDataBridge()!
   select()
-  events.emit('afterCommand', [{ ...command, id: 'sh_1' }, false])
+  events.emit('afterCommand', [command, false])
   expect([grid.selected(), grid.active()]).toEqual([selected, active])
   select()
   events.emit('afterCommand', [{ ...command, id: 'sh_2' }, false])

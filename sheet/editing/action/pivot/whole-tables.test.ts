@@ -2,6 +2,7 @@ import { expect, it, vi } from 'vitest'
 import { SheetRange } from '../../../model/range/sheet-range.ts'
 import { Message } from '../../../model/workbook/message.ts'
 import type { PivotTable } from '../../../pivot/table/pivot-table.ts'
+import type { CommandRecord } from '../../commands/command-map.ts'
 import { createPivotTableCommand } from '../../commands/pivot-commands.ts'
 import { dataSheetId } from '../../pivot/testing/open-pivot-table.ts'
 import { save } from '../../testing/editable-workbook.ts'
@@ -149,7 +150,7 @@ const titles: string[] = []
 const transport: Transport = {
   async reserveLocalCommand(task) {
     const { action, callback } = await task()
-    const { pos, titleTpl } = action?.toData() ?? { cmd: '' }
+    const { pos, titleTpl } = (action?.toData() ?? {}) as CommandRecord<'worksheet.create'>
     if (callback) titles.push(String(titleTpl))
     callback?.(null, true, { id: 'new', pos, title: 'New' })
     return action
