@@ -51,7 +51,13 @@ const rowXml = (values: readonly (string | number)[], row: number) =>
     })
     .join('')}</s:row>`
 
-function open({ rowFields = [0], dataField = '', moreOfTable = '', hasRecords = true } = {}) {
+function open({
+  rowFields = [0],
+  dataField = '',
+  moreOfTable = '',
+  hasRecords = true,
+  stored = 'Stored',
+} = {}) {
   const file = makePackage({
     '[Content_Types].xml': '<Types/>',
     '_rels/.rels': relationshipsXml({ a: ['officeDocument', 'xl/workbook.xml'] }),
@@ -68,7 +74,7 @@ function open({ rowFields = [0], dataField = '', moreOfTable = '', hasRecords = 
     'xl/data.xml': `<s:worksheet><s:sheetData>
       ${[['Region', 'Day', 'Crates'], ...rows].map((row, at) => rowXml(row, at + 1)).join('')}
     </s:sheetData></s:worksheet>`,
-    'xl/pivot.xml': `<s:worksheet><s:sheetData>${rowXml(['Stored'], 3)}</s:sheetData></s:worksheet>`,
+    'xl/pivot.xml': `<s:worksheet><s:sheetData>${stored && rowXml([stored], 3)}</s:sheetData></s:worksheet>`,
     'xl/_rels/pivot.xml.rels': relationshipsXml({ a: ['pivotTable', 'table.xml'] }),
     'xl/_rels/table.xml.rels': relationshipsXml({ a: ['pivotCacheDefinition', 'cache.xml'] }),
     'xl/_rels/cache.xml.rels': relationshipsXml(
@@ -179,4 +185,9 @@ it('a pivot table of an Excel file without its data can be changed once it is re
   expect(manager.isIncompatibleTable(tableId)).toBe(false)
   await action.setPivotTableCaption(tableId, 'rowHeader', 'What')
   expect(show()[0]).toBe('What Most')
+})
+
+it('a pivot table whose cells an Excel file left empty is filled in', async () => {
+  const { show } = open({ stored: '' })
+  expect(show()).toEqual(['Row Labels Most', 'East 6', 'West 4', 'North 5', 'Grand Total 6'])
 })

@@ -8,13 +8,19 @@ import { readFieldGroups } from './pivot-groups.ts'
 import { readPivotRecords } from './pivot-records.ts'
 import { findPivotSource } from './pivot-source.ts'
 import { readPivotTable } from './pivot-table.ts'
-import { findPart, listPivotParts, type PivotSurroundings, type Pivots } from './read-pivots.ts'
+import {
+  findPart,
+  isUnfilled,
+  listPivotParts,
+  type PivotSurroundings,
+  type Pivots,
+} from './read-pivots.ts'
 
 /** Pivot tables with all that it takes to change them: their data, its groups, and every setting. */
 export function readEditablePivots(
   file: OfficePackage,
   sheets: readonly WorkbookSheet[],
-  { formulas, codeOf }: PivotSurroundings,
+  { formulas, cells, codeOf }: PivotSurroundings,
 ): Pivots {
   const readCache = (part: string): PivotCacheJson => {
     const root = file.readXml(part)
@@ -45,8 +51,12 @@ export function readEditablePivots(
   return {
     pivotCaches: [...caches.values()],
     pivotTables: parts.flatMap(part => {
-      const table = readPivotTable(part.root, part)
-      return table ? addEditableSettings(table, caches.get(part.cacheId)!, part.root, codeOf) : []
+      const stored = readPivotTable(part.root, part)
+      if (!stored) return []
+      const table = addEditableSettings(stored, caches.get(part.cacheId)!, part.root, codeOf)
+      return isUnfilled(stored, cells.get(part.sheetId) ?? {})
+        ? { ...table, isUnfilled: true }
+        : table
     }),
   }
 }

@@ -36,7 +36,7 @@ export function readPivots(
   const tables = listPivotParts(file, sheets).flatMap(part => {
     const table = readPivotTable(part.root, part)
     if (!table) return []
-    return isEmpty(table, surroundings.cells.get(part.sheetId) ?? {})
+    return isUnfilled(table, surroundings.cells.get(part.sheetId) ?? {})
       ? { ...addSettings(table, part.root, surroundings.codeOf), isUnfilled: true }
       : table
   })
@@ -76,7 +76,7 @@ export function findPart(file: OfficePackage, owner: string, kind: string): stri
 }
 
 /** Whether no cell of the table has a value. */
-function isEmpty({ location: { range } }: PivotTableJson, cells: CellTable): boolean {
+export function isUnfilled({ location: { range } }: PivotTableJson, cells: CellTable): boolean {
   if (!range) return false
   const { from, to } = range
   for (let row = from.row; row <= to.row; row++) {

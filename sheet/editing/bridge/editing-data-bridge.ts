@@ -4,6 +4,7 @@ import type { Workbook } from '../../model/workbook/workbook.ts'
 import type { CommandRecord } from '../commands/command-record.ts'
 import { createCommandReplay } from '../commands/replay-commands.ts'
 import { CommandExecutor } from '../execute/command-executor.ts'
+import { PivotTableManager } from '../pivot/pivot-table-manager.ts'
 import type { Action } from '../undo/action.ts'
 import { ActionAccumulator } from '../undo/action-accumulator.ts'
 import { PivotQueries } from './pivot-queries.ts'
@@ -23,6 +24,16 @@ export class EditingDataBridge extends PivotQueries {
 
   syncInit(snapshot: WorkbookSnapshot, options?: { readonly runCalculator?: boolean }): void {
     loadWorkbook(this.getWorkbook(), snapshot, options)
+    this.#fillPivotTables()
+  }
+
+  override async asyncInit(...args: Parameters<PivotQueries['asyncInit']>) {
+    const loading = await super.asyncInit(...args)
+    const processDelayInfo = async () => {
+      const isChanged = await loading.processDelayInfo()
+      return this.#fillPivotTables() || isChanged
+    }
+    return { ...loading, processDelayInfo }
   }
 
   /** Gives what has changed, so that it can be undone; nothing where nothing has. */
@@ -49,6 +60,11 @@ export class EditingDataBridge extends PivotQueries {
       this.#rollBack()
       throw error
     }
+  }
+
+  #fillPivotTables(): boolean {
+    const tables = this.getWorkbook().getPivotTableManager()
+    return tables instanceof PivotTableManager && tables.fillTables()
   }
 
   /** Ends at the first change that can't be taken back: those before it may rely on it. */

@@ -24,7 +24,7 @@ import { ShownPivotTables } from '../../pivot/shown/shown-pivot-tables.ts'
 import { PivotTable } from '../../pivot/table/pivot-table.ts'
 import { PivotLocale } from '../../pivot/values/pivot-locale.ts'
 import type { CommandRecord } from '../commands/command-record.ts'
-import type { movePivotTableCommand } from '../commands/pivot-commands.ts'
+import { updatePivotTableCommand } from '../commands/pivot-commands.ts'
 import { type Action, PivotCompoundAction } from '../undo/action.ts'
 import {
   CreatePivotTableAction,
@@ -49,12 +49,6 @@ const markedAtOnce = 10_000
 
 const largestSheet = new SheetRange(0, 0, sheetLimits.rows - 1, sheetLimits.cols - 1)
 
-interface TableRecord {
-  readonly table: PivotTableJson
-  readonly cache: PivotCacheJson
-  readonly tableId: string
-}
-
 /** The cells of a table that are still as they were before its change */
 interface PendingCells {
   readonly sheetId: string
@@ -76,6 +70,8 @@ export class PivotTableManager extends DirectPivotChanges implements PivotTables
   readonly #changedCaches = new Set<string>()
   readonly #laidOut = new Map<string, PivotCalculation>()
   readonly #listeners: ((action: Action) => void)[] = []
+  /** Their cells wait for the sheets. */
+  #unfilled: readonly string[] = []
 
   constructor(workbook: Workbook) {
     super()
@@ -107,11 +103,41 @@ export class PivotTableManager extends DirectPivotChanges implements PivotTables
       try {
         const cache = new PivotCache({ ...stored, id }, this.#locale)
         this.#setTable(new PivotTable(cache, table, this.#locale))
+        if (table.isUnfilled) this.#unfilled = [...this.#unfilled, table.id]
         this.#tell([table.id], [id])
       } catch (error) {
         console.warn('A pivot table is left out.', error)
       }
     }
+  }
+
+  /**
+   * Writes the cells of tables whose file left them empty, once all sheets are there. One that would cover
+   * values stays empty. Answers whether any was filled.
+   */
+  fillTables(): boolean {
+    const filled = this.#unfilled.filter(id => {
+      const table = this.#tables.get(id)?.clone()
+      if (!table || table.incompatible || !this.#hasData(table)) return false
+      const record = updatePivotTableCommand(table.toJSON(), table.cache.toJSON())
+      const { sheetId, ranges = [], message } = this.calcPivotTableNewResult(id, [record]) ?? {}
+      const isFree =
+        sheetId !== undefined &&
+        message === undefined &&
+        this.checkPivotTableNewRanges(id, sheetId, ranges).length === 0
+      return isFree && this.runSilently(record)
+    })
+    this.#unfilled = []
+    return filled.length > 0
+  }
+
+  /** Files may also leave it to us to read the source. Groups would have to be made first. */
+  #hasData(table: PivotTable): boolean {
+    const { cache } = table
+    if (hasRecords(cache)) return true
+    if (cache.fields.some(({ group }) => group) || !cache.update(this.#workbook)) return false
+    table.updatePivotFieldsByCache()
+    return true
   }
 
   serializeCaches(): readonly FeatureJson[] {
@@ -357,22 +383,19 @@ export class PivotTableManager extends DirectPivotChanges implements PivotTables
   }
 
   #run(record: CommandRecord): Action | null {
-    const { table, cache, tableId } = record as unknown as TableRecord
     switch (record.cmd) {
       case 'pivot_compound': {
-        const actions = (record.actions as readonly CommandRecord[]).flatMap(one => {
-          return this.#run(one) ?? []
-        })
+        const actions = record.actions.flatMap(one => this.#run(one) ?? [])
         return actions.length > 0 ? new PivotCompoundAction(actions) : null
       }
       case 'create_pivot_table':
-        return this.#create(table, cache)
+        return this.#create(record.table, record.cache)
       case 'update_pivot_table':
-        return this.#update(table, cache)
+        return this.#update(record.table, record.cache)
       case 'delete_pivot_table':
-        return this.#delete(tableId)
+        return this.#delete(record.tableId)
       default:
-        return this.#change(tableId, record)
+        return 'tableId' in record ? this.#change(record) : null
     }
   }
 
@@ -405,8 +428,8 @@ export class PivotTableManager extends DirectPivotChanges implements PivotTables
     return new DeletePivotTableAction(table.toJSON(), table.cache.toJSON())
   }
 
-  #change(tableId: string, record: CommandRecord): Action | null {
-    const table = this.#tables.get(tableId)?.clone()
+  #change(record: Extract<CommandRecord, { readonly tableId: string }>): Action | null {
+    const table = this.#tables.get(record.tableId)?.clone()
     if (!table || !hasRecords(table.cache)) return null
     if (record.cmd === 'move_pivot_table' && !this.#hasTarget(record)) return null
     const action = changeTable(table, record)
@@ -417,8 +440,7 @@ export class PivotTableManager extends DirectPivotChanges implements PivotTables
   }
 
   /** Whether the cell is there that a table is to be moved to */
-  #hasTarget(record: CommandRecord): boolean {
-    const { sheetId, coord } = record as ReturnType<typeof movePivotTableCommand>
+  #hasTarget({ sheetId, coord }: CommandRecord<'move_pivot_table'>): boolean {
     const sheet = this.#workbook.getSheetById(sheetId)
     if (!sheet) return false
     return new SheetRange(0, 0, sheet.countRows() - 1, sheet.countCols() - 1).includes(coord, false)
