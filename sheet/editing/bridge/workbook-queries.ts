@@ -57,7 +57,11 @@ export class WorkbookQueries extends SheetQueries {
     }
   }
 
+  /** An earlier search may have gone through others, which lose their marks. */
   async searchAll(ids: readonly string[], query: SearchQuery): Promise<void> {
+    for (const { sheetId } of this.getWorkbook().listSheets()) {
+      if (!ids.includes(sheetId)) this.#search(sheetId)?.setSearching(false)
+    }
     await Promise.all(ids.map(id => this.#search(id)?.search(query)))
   }
 

@@ -47,6 +47,8 @@ it('goes from one sheet to the next, and around', async () => {
     ['sh_1', 0, 0, 2],
     ['sh_3', 0, 1, 2],
   ])
+  await dataBridge.searchAll(['sh_2'], { text: 'b' })
+  expect(ids.map(id => workbook.getSearchingResults(id).length)).toEqual([0, 1, 0])
   await dataBridge.searchAll(ids, { text: 'none' })
   expect(workbook.moveSearchResult(ids, 'next')).toMatchObject({ match: undefined, total: 0 })
 })
