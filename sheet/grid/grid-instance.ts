@@ -55,6 +55,13 @@ interface SheetPlace extends ScrollPlace {
 /** What is brought into view of a new selection: all of it, its first cell or its last. */
 type ScrollTarget = 'range' | 'from' | 'to'
 
+/** What a host may ask of the editor of a grid. */
+interface ActiveEditor {
+  isOpened(): boolean
+  /** Shows the result of a formula while it is typed. */
+  readonly preview: { isEnabled(): boolean; setEnable(isEnabled: boolean): void }
+}
+
 /** The grid of one workbook, which shows its current sheet. It never changes the workbook itself. */
 export class GridInstance {
   readonly rootElement: HTMLElement
@@ -63,6 +70,8 @@ export class GridInstance {
   readonly selectionView: SelectionView
   readonly editors: EditorManager
   readonly zoomLimit: { readonly min: number; readonly max: number }
+  /** None where cells can only be looked at */
+  activeEditor: ActiveEditor | undefined
   /** Of the sheet that is shown. */
   sheetId: string | undefined
   /** Of grids whose cells can be changed. */
@@ -308,6 +317,19 @@ export class GridInstance {
   /** Keys go to the grid from now on. */
   focusInputField(): void {
     this.editors.focus()
+  }
+
+  getActiveEditor(): ActiveEditor | undefined {
+    return this.activeEditor
+  }
+
+  /** Whether the result of a formula shows while it is typed. */
+  getFormulaPreview(): boolean {
+    return this.activeEditor?.preview.isEnabled() ?? false
+  }
+
+  setFormulaPreview(isShown: boolean): void {
+    this.activeEditor?.preview.setEnable(isShown)
   }
 
   /** A key that was pressed elsewhere. The next ones come to the grid themselves. */

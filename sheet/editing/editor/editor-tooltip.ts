@@ -19,6 +19,10 @@ export class EditorTooltip {
     return this.#panel.offsetWidth
   }
 
+  isEnabled(): boolean {
+    return this.#isEnabled
+  }
+
   /** A page may do without it. */
   setEnable(isEnabled: boolean): void {
     this.#isEnabled = isEnabled

@@ -8,6 +8,7 @@ import { ValidationLists } from './validation-lists.ts'
 export function enableEditing(hot: GridInstance, action: WorkbookAction): CellEditor {
   const editor = new CellEditor(hot, action)
   hot.cellEditorData = editor.data
+  hot.activeEditor = editor
   new ValidationLists(hot, editor, action.dataBridge)
   hot.editors.enableEditing(new TypingKeys(hot, editor))
   return editor

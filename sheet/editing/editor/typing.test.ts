@@ -67,7 +67,10 @@ it('writes the cells that are pressed on into a formula, each in a colour of its
   const colored = [...editor.input.element.querySelectorAll('[class*=formula-range]')]
   expect(colored.map(({ className }) => className.slice(-1))).toEqual(['1', '2'])
   expect(hot.selections.formulaSelections).toHaveLength(2)
-  expect(hot.rootElement.querySelector('.formula-preview')!.textContent).toBe('7')
+  const preview = hot.rootElement.querySelector<HTMLElement>('.formula-preview')!
+  expect([preview.textContent, preview.hidden, hot.getFormulaPreview()]).toEqual(['7', false, true])
+  hot.setFormulaPreview(false)
+  expect([preview.hidden, hot.getFormulaPreview()]).toEqual([true, false])
   await type('{Enter}')
   expect(read('C3')).toBe('=B1+A1')
 })
