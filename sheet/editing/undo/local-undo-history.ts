@@ -1,8 +1,8 @@
 import type { UndoHistory } from '../action/workbook-action-base.ts'
 import type { EditingDataBridge } from '../bridge/editing-data-bridge.ts'
-import type { CommandRecord } from '../commands/command-record.ts'
-import type { Action } from '../undo/action.ts'
-import { UndeleteWorksheetAction } from '../undo/workbook-actions.ts'
+import type { CommandRecord } from '../commands/command-map.ts'
+import type { Action } from './action.ts'
+import { UndeleteWorksheetAction } from './workbook-actions.ts'
 
 interface UndoneStep {
   readonly action: Action
