@@ -80,12 +80,12 @@ it('gives every formula on a circle #REF!, and passes that on to its readers', (
   expect(circle('D1')).toBe(5)
 })
 
-it('stops a chain of formulas that is too deep, for a later try', () => {
+it('works out a chain of formulas that is deeper than the stack', () => {
   const chain = Object.fromEntries(
     Array.from({ length: 5000 }, (_, at) => [`A${at + 2}`, `=A${at + 1}+1`]),
   )
   const deep = new TestWorkbook({ A1: 1, ...chain }, { rowCount: 6000 })
-  expect(deep.calculate('A5001').value).toBe('#CALC!')
+  expect(deep.calculate('A5001').value).toBe(5001)
   expect(deep.engine.context.depth).toBe(0)
   expect(deep.engine.context.item).toBeUndefined()
   expect(deep.calculate('A50').value).toBe(50)
@@ -135,5 +135,5 @@ it.each([
   [0, ''],
   [-7, ''],
 ])('shows a result with the hint %i as %j', (hint, code) => {
-  expect(getNumberFormatByHint(workbook, hint)).toBe(code)
+  expect(getNumberFormatByHint(workbook.workbook, hint)).toBe(code)
 })

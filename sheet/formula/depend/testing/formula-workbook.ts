@@ -7,7 +7,7 @@ import { isError } from '../../syntax/error-values.ts'
 import { FormulaPlugin } from '../formula-plugin.ts'
 
 /** By label. A text that begins with "=" is a formula. */
-export type CellsByLabel = Readonly<Record<string, number | string | boolean>>
+export type CellsByLabel = Readonly<Record<string, number | string | boolean | null>>
 
 export interface FormulaWorkbook {
   readonly workbook: Workbook
@@ -57,7 +57,7 @@ export function createFormulaWorkbook(
   }
 }
 
-function toSnapshotCells(cells: CellsByLabel): Record<number, Record<number, CellJson>> {
+export function toSnapshotCells(cells: CellsByLabel): Record<number, Record<number, CellJson>> {
   const rows: Record<number, Record<number, CellJson>> = {}
   for (const [label, v] of Object.entries(cells)) {
     const { row, col } = labelToCoord(label)

@@ -24,8 +24,11 @@ describe('the sums of 1,000 groups in 100,000 rows', () => {
     }
   })
 
+  const { engine, workbook } = new TestWorkbook(cells, { rowCount })
+  const { itemCache } = workbook.getSheetById('Sheet1')!.formula!
   bench('SUMIFS, each in a formula of its own', () => {
-    const { engine } = new TestWorkbook(cells, { rowCount })
+    // As after a change of the cells
+    itemCache.clear()
     for (let group = 0; group < groupCount; group++) {
       const formula = `SUMIFS(C:C,A:A,"Group ${group}",B:B,1)`
       const { result } = engine.exec(formula, { sheetId: 'Sheet1' })

@@ -30,7 +30,7 @@ it.each([
 
 it.each([
   ['HYPERLINK("HYPERLINK")', '#NAME?'],
-  ['IMPORTRANGE("book","Sheet1!$A$1:$B2")', 'book Sheet1!A1:B2'],
+  ['IMPORTRANGE("book","Sheet1!$A$1:$B2")', '#LOADING!'],
   ['IMPORTRANGE("book","A1+1")', '#REF!'],
   ['IMPORTRANGE("book","")', '#N/A'],
 ])('%s', (formula, value) => {

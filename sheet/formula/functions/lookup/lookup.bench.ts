@@ -19,8 +19,11 @@ describe('10,000 values sought in 10,000 rows', () => {
     if (sum < 0) throw new Error('Not found')
   })
 
+  const { engine, workbook } = new TestWorkbook(cells, { rowCount })
+  const { itemCache } = workbook.getSheetById('Sheet1')!.formula!
   bench('VLOOKUP, each in a formula of its own', () => {
-    const { engine } = new TestWorkbook(cells, { rowCount })
+    // As after a change of the cells
+    itemCache.clear()
     for (let key = 0; key < rowCount; key++) {
       const formula = `VLOOKUP(${key},A1:B${rowCount},2,FALSE)`
       const { result } = engine.exec(formula, { sheetId: 'Sheet1' })

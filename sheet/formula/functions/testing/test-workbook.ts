@@ -1,28 +1,17 @@
+import { sheetPlugins } from '../../../features/sheet-plugins.ts'
 import type { LocaleInfo } from '../../../model/locale/locale-data.ts'
 import { LocaleHelper } from '../../../model/locale/locale-helper.ts'
 import type { Coord } from '../../../model/range/coord.ts'
-import { StyleManager } from '../../../model/style/style-manager.ts'
-import { NameManager } from '../../../model/workbook/name-manager.ts'
-import type { EvalContext } from '../../evaluate/eval-context.ts'
-import { FormulaEngine } from '../../evaluate/formula-engine.ts'
-import { boundingCoords } from '../../evaluate/matrix.ts'
-import type { ReadingOptions, VisibleReadingOptions } from '../../evaluate/reading-options.ts'
-import type {
-  BlockVector,
-  EvalItem,
-  EvalSheet,
-  EvalWorkbook,
-  FormulaReader,
-  LineVector,
-} from '../../evaluate/workbook-access.ts'
+import { SheetRange } from '../../../model/range/sheet-range.ts'
+import { createWorkbook } from '../../../model/workbook/testing/create-workbook.ts'
+import type { Workbook } from '../../../model/workbook/workbook.ts'
+import { FormulaItemBase } from '../../depend/formula-item-base.ts'
+import { type CellsByLabel, toSnapshotCells } from '../../depend/testing/formula-workbook.ts'
+import type { FormulaEngine } from '../../evaluate/formula-engine.ts'
 import { labelToCoord } from '../../syntax/coord-labels.ts'
 import { isError } from '../../syntax/error-values.ts'
-import type { CellRangeRef, FormulaRef } from '../../syntax/references.ts'
-import { functionTable } from '../function-table.ts'
-import { VectorIndexes } from '../vector-indexes.ts'
 
-/** Values by label. A text that begins with "=" is a formula. */
-export type TestCells = Readonly<Record<string, number | string | boolean | null>>
+export type TestCells = CellsByLabel
 
 export interface TestWorkbookOptions {
   /** Beside the first sheet, "Sheet1". */
@@ -48,278 +37,53 @@ export function createCalculator(cells: TestCells = {}, options?: TestWorkbookOp
   return (formula: string): unknown => workbook.calculate(formula).value
 }
 
-/** A workbook of no more than evaluation asks for. */
-export class TestWorkbook implements EvalWorkbook {
+/** A workbook for formulas that stand in none of its cells. The ids of its sheets are their names. */
+export class TestWorkbook {
+  readonly workbook: Workbook
   readonly engine: FormulaEngine
-  readonly options: TestWorkbookOptions
-  readonly #styles = new StyleManager()
-  readonly #names = new NameManager()
-  readonly #locale: LocaleHelper
-  readonly #sheets: ReadonlyMap<string, TestSheet>
 
   constructor(cells: TestCells, options: TestWorkbookOptions = {}) {
-    this.options = options
-    this.#locale = new LocaleHelper(...(options.locale ?? ['en_US']))
-    this.#sheets = new Map(
-      Object.entries({ Sheet1: cells, ...options.sheets }).map(([name, sheetCells]) => [
-        name,
-        new TestSheet(this, name, sheetCells),
-      ]),
-    )
+    const { rowCount = 100, colCount = 26, locale = ['en_US'] } = options
+    const localeHelper = new LocaleHelper(...locale)
+    this.workbook = createWorkbook({}, { plugins: sheetPlugins }).createAlike(localeHelper)
+    this.engine = this.workbook.getFormulaParser()
     for (const [name, formula] of Object.entries(options.names ?? {})) {
       const [own, scope] = name.split('!').reverse()
-      this.#names.set(own!, formula, scope)
+      this.workbook.getNameManager().set(own!, formula, scope)
     }
-    this.engine = new FormulaEngine(this, functionTable)
+    const sheets = Object.entries({ Sheet1: cells, ...options.sheets })
+    for (const [position, [title, content]] of sheets.entries()) {
+      const snapshot = { rowCount, colCount, cells: toSnapshotCells(content) }
+      this.workbook.createSheet({ sheetId: title, snapshot }, position, { title })
+    }
+    this.#prepareFirst(options)
   }
 
   /** What a formula in the last cell of a sheet gives, and the number format that it asks for. */
   calculate(formula: string, sheetId = 'Sheet1'): { value: unknown; hint: number | undefined } {
-    const item = new TestItem({ row: 99, col: 25 })
+    const item = new LastCell()
     const { error, result } = this.engine.exec(formula, { sheetId, item })
     return { value: showErrors(error ?? result), hint: item.nfId }
   }
 
-  getSheetById(id: string): TestSheet | undefined {
-    return this.#sheets.get(id)
-  }
-
-  getSheetByName(name: string): TestSheet | undefined {
-    return this.#sheets.get(name)
-  }
-
-  getNameManager(): NameManager {
-    return this.#names
-  }
-
-  getLocale(): LocaleHelper {
-    return this.#locale
-  }
-
-  getStyleManager(): StyleManager {
-    return this.#styles
+  #prepareFirst({ formats = {}, hiddenRows = [], filteredRows = [] }: TestWorkbookOptions): void {
+    const { controller } = this.workbook.getSheetById('Sheet1')!
+    for (const [label, code] of Object.entries(formats)) {
+      const { row, col } = labelToCoord(label)
+      controller.setFormat([[row!, col!, code]], true)
+    }
+    for (const row of hiddenRows) controller.hideRows(row, row)
+    if (filteredRows.length === 0) return
+    // By what stands beside the cells, in the last column.
+    for (const row of filteredRows) controller.setDataAtCell([[row, 25, 'out']])
+    controller.createFilter(new SheetRange(0, 25, 99, 25), 'filter')
+    controller.setFilter('filter', 25, { type: 'value', value: [''] })
   }
 }
 
-class TestItem implements EvalItem {
-  href: string | undefined
-  nfId: number | undefined
-  circularRef = false
-  isSubtotal = false
-  readonly implicitDeps: FormulaRef[] = []
-  readonly unknownNames: string[] = []
-  dependsOnItself = false
-  value: unknown
-
-  constructor(readonly position: Coord) {}
-
-  setNfIdHint(hint: number, isForced = false): void {
-    if (isForced || !this.nfId) this.nfId = hint
-  }
-
-  resetNfIdHint(): void {
-    this.nfId = undefined
-  }
-
-  markSubtotal(): void {
-    this.isSubtotal = true
-  }
-
-  markCircularReference(): void {
-    this.circularRef = true
-  }
-
-  setUnknownName(sheetName: string): void {
-    this.unknownNames.push(sheetName)
-  }
-
-  setSelfImplicit(): void {
-    this.dependsOnItself = true
-  }
-
+class LastCell extends FormulaItemBase {
   getPosition(): Coord {
-    return this.position
-  }
-}
-
-class TestSheet implements EvalSheet, FormulaReader {
-  readonly #workbook: TestWorkbook
-  readonly #cells: ReadonlyMap<string, TestCells[string]>
-  readonly #items = new Map<string, TestItem>()
-  readonly #indexes = new Map<string, VectorIndexes>()
-
-  constructor(
-    workbook: TestWorkbook,
-    readonly sheetId: string,
-    cells: TestCells,
-  ) {
-    this.#workbook = workbook
-    this.#cells = new Map(
-      Object.entries(cells).map(([label, value]) => {
-        const { row, col } = labelToCoord(label)
-        return [`${row},${col}`, value]
-      }),
-    )
-  }
-
-  countRows(): number {
-    return this.#workbook.options.rowCount ?? 100
-  }
-
-  countCols(): number {
-    return this.#workbook.options.colCount ?? 26
-  }
-
-  getPlugin(): FormulaReader {
-    return this
-  }
-
-  getComputedCellStyle(row: number, col: number) {
-    const styles = this.#workbook.getStyleManager()
-    const style = styles.getDefaultStyle().clone()
-    for (const [label, fc] of Object.entries(this.#workbook.options.formats ?? {})) {
-      const coord = labelToCoord(label)
-      if (coord.row !== row || coord.col !== col) continue
-      style.nfId = styles.addNumberFormat(styles.createNumberFormat({ fc }))
-    }
-    return style
-  }
-
-  getNumberFormatHint(row: number, col: number): number | undefined {
-    return this.#items.get(`${row},${col}`)?.nfId
-  }
-
-  cellValue(row: number, col: number, context: EvalContext, options: ReadingOptions): unknown {
-    const key = `${row},${col}`
-    const stored = this.#cells.get(key) ?? ''
-    let value: unknown = stored
-    let hint = this.getComputedCellStyle(row, col).nfId
-    if (typeof stored === 'string' && stored.startsWith('=')) {
-      const item = this.#getItem(key, { row, col }, stored.slice(1))
-      value = item.value
-      hint ||= item.nfId ?? 0
-    }
-    while (Array.isArray(value)) value = value[0]
-    if (options.keepNfId) context.item?.setNfIdHint(hint)
-    if (value === '' && stored === '') return options.keepNull ? null : ''
-    return value ?? (options.keepNull ? null : '')
-  }
-
-  rangeValue(from: Coord, to: Coord, context: EvalContext, options: ReadingOptions): unknown[][] {
-    return this.visibleRangeValue(from, to, context, options)
-  }
-
-  visibleCellValue(
-    row: number,
-    col: number,
-    context: EvalContext,
-    options: VisibleReadingOptions,
-  ): unknown {
-    const [[value] = []] = this.visibleRangeValue({ row, col }, { row, col }, context, options)
-    return value ?? (options.keepNull ? null : '')
-  }
-
-  visibleRangeValue(
-    from: Coord,
-    to: Coord,
-    context: EvalContext,
-    options: VisibleReadingOptions,
-  ): unknown[][] {
-    const { hiddenRows = [], filteredRows = [] } = this.#workbook.options
-    const rows: unknown[][] = []
-    for (let row = from.row; row <= Math.min(to.row, this.countRows() - 1); row++) {
-      if (options.skipHiddenRow && hiddenRows.includes(row)) continue
-      if (options.skipFiltered && filteredRows.includes(row)) continue
-      const line: unknown[] = []
-      for (let col = from.col; col <= Math.min(to.col, this.countCols() - 1); col++) {
-        const value = this.cellValue(row, col, context, options)
-        const isSubtotal = this.#items.get(`${row},${col}`)?.isSubtotal
-        if (!(options.skipSubtotal && isSubtotal)) line.push(value)
-      }
-      rows.push(line)
-    }
-    return rows
-  }
-
-  createRowVector(range: CellRangeRef, context: EvalContext, options: ReadingOptions): LineVector {
-    const { from, to } = range
-    return {
-      getLength: () => to.col - from.col + 1,
-      getValue: at => this.cellValue(from.row, from.col + at, context, options),
-      getStartOffset: () => from.col,
-    }
-  }
-
-  createColumnVector(
-    range: CellRangeRef,
-    context: EvalContext,
-    options: ReadingOptions,
-  ): LineVector {
-    const { from, to } = range
-    return {
-      getLength: () => to.row - from.row + 1,
-      getValue: at => this.cellValue(from.row + at, from.col, context, options),
-      getStartOffset: () => from.row,
-    }
-  }
-
-  createRangeVector(
-    range: CellRangeRef,
-    context: EvalContext,
-    options: ReadingOptions,
-  ): BlockVector {
-    const { from, to } = boundingCoords([range.from, range.to])
-    return {
-      getWidth: () => to.col - from.col + 1,
-      getHeight: () => to.row - from.row + 1,
-      getRowOffset: () => from.row,
-      getColOffset: () => from.col,
-      getCellValue: (row, col) => this.cellValue(row, col, context, options),
-      isSparse: () => true,
-      forEachHeldCell(visit) {
-        for (let row = from.row; row <= to.row; row++) {
-          for (let col = from.col; col <= to.col; col++) visit(row, col)
-        }
-      },
-      findHeldRow: row => row,
-      indexes: this.#getIndexes(range),
-    }
-  }
-
-  /** Kept for large ranges, as a workbook does. The cells never change. */
-  #getIndexes(range: CellRangeRef): VectorIndexes | undefined {
-    const { from, to } = range
-    if ((to.row - from.row + 1) * (to.col - from.col + 1) < 1000) return undefined
-    const indexes = this.#indexes.get(range.key()) ?? new VectorIndexes()
-    this.#indexes.set(range.key(), indexes)
-    return indexes
-  }
-
-  addImplicitDep(item: EvalItem, range: FormulaRef): void {
-    if (item instanceof TestItem) item.implicitDeps.push(range)
-  }
-
-  getExternalValue(linkId: string, range: string): unknown {
-    return `${linkId} ${range}`
-  }
-
-  #getItem(key: string, position: Coord, formula: string): TestItem {
-    let item = this.#items.get(key)
-    if (!item) {
-      item = new TestItem(position)
-      this.#items.set(key, item)
-      item.value = this.#exec(item, formula)
-    } else if (item.value === undefined) {
-      // It is being evaluated, and so depends on itself.
-      item.value = this.#exec(item, formula)
-    }
-    return item
-  }
-
-  #exec(item: TestItem, formula: string): unknown {
-    const { sheetId } = this
-    const { error, result } = this.#workbook.engine.exec(formula, { sheetId, item })
-    return error ?? result
+    return { row: 99, col: 25 }
   }
 }
 
