@@ -1,4 +1,4 @@
-import { expect, it, onTestFinished } from 'vitest'
+import { expect, it, onTestFinished, vi } from 'vitest'
 import type { NodeJson } from '#office/model/nodes/node-json.ts'
 import type { RootNode } from '#office/model/nodes/root-node.ts'
 import { exampleDocument } from '#office/schema/testing/example-document.ts'
@@ -6,7 +6,9 @@ import type { EditorView } from '#office/view/core/view/editor-view.ts'
 import type { KnownDocument } from './doc-engine.ts'
 import { readDocument } from './document-entry.ts'
 
-const listMap = { a: { type: 'ol' } }
+const withNumbers = (text: string) => ({
+  a: { type: 'ol', configs: [{ start: 1, format: 'decimal', text }] },
+})
 
 const paragraph = (text: string, attrs = {}): NodeJson => ({
   type: 'paragraph',
@@ -21,7 +23,12 @@ const shape = (id: string): NodeJson => ({
   content: [{ type: 'text_box', content: [{ type: 'paragraph' }] }],
 })
 
-function documentOf(blocks: readonly NodeJson[], header: string, id: string): NodeJson {
+function documentOf(
+  blocks: readonly NodeJson[],
+  header: string,
+  id: string,
+  listMap = withNumbers('%1.'),
+): NodeJson {
   const parts: Record<string, Partial<NodeJson>> = {
     invisible: { content: [shape(id)] },
     edit_area: { attrs: { listMap }, content: [...blocks] },
@@ -57,9 +64,10 @@ const itemsOf = (view: EditorView) =>
   )
 
 it.each([
-  ['leaves its first pages as they are', 'Draft', 'Item 10', 0],
-  ['brings its first pages up to date', 'Final', 'Other', 1],
-])('goes on with a document, and %s', async (_, header, text, changed) => {
+  ['leaves its first pages as they are', 'Draft', 'Item 10', '%1.', 0],
+  ['brings its first pages up to date', 'Final', 'Other', '%1.', 1],
+  ['has a list look as its later items want it', 'Draft', 'Item 10', '(%1)', 40],
+])('goes on with a document, and %s', async (_, header, text, numbers, changed) => {
   const blocks = Array.from({ length: 300 }, (_value, index) =>
     paragraph(`Item ${index}`, index % 2 ? { listId: 'a', listLevel: 0 } : {}),
   )
@@ -71,11 +79,34 @@ it.each([
   const shown = itemsOf(view)
 
   blocks[10] = paragraph(text)
-  const wholeJson = documentOf(blocks, header, 'two')
+  const wholeJson = documentOf(blocks, header, 'two', withNumbers(numbers))
   view.setState(read(wholeJson, { json, node }))
   view.ensureOperation().progressiveFlush = true
   await view.nextTick()
 
   expect(shown.filter(element => !element.isConnected)).toHaveLength(changed)
   expect(htmlOf(view)).toBe(htmlOf(await open(read(wholeJson))))
+})
+
+it.each([
+  ['goes where a link leads as soon as that is there', false, ['Later']],
+  ['stays where the reader went after following a link that led nowhere yet', true, []],
+])('%s', async (_, goesElsewhere, expected) => {
+  const link = { type: 'text', text: 'See later', marks: [{ _: 'link', href: '#later' }] }
+  const blocks = Array.from({ length: 60 }, (_value, index) => paragraph(`Item ${index}`))
+  blocks[0] = { type: 'paragraph', content: [link] }
+  blocks[50] = paragraph('Later', { headingId: 'later', headingLevel: 0 })
+  const view = await open(read(documentOf(blocks.slice(0, 20), 'Draft', 'one')))
+  const shown: string[] = []
+  vi.spyOn(Element.prototype, 'scrollIntoView').mockImplementation(function (this: Element) {
+    shown.push(this.textContent)
+  })
+  onTestFinished(() => void vi.restoreAllMocks())
+
+  view.content.querySelector<HTMLElement>('a[href="#later"]')!.click()
+  if (goesElsewhere) view.content.dispatchEvent(new WheelEvent('wheel'))
+  view.setState(read(documentOf(blocks, 'Draft', 'one')))
+  view.ensureOperation().progressiveFlush = true
+  await view.nextTick()
+  expect(shown).toEqual(expected)
 })

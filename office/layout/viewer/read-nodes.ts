@@ -1,4 +1,5 @@
 import { isEqual, isEqualWith } from 'es-toolkit'
+import { own } from '#common/own.ts'
 import { Fragment } from '#office/model/nodes/fragment.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import { copyState } from '#office/model/nodes/node-base.ts'
@@ -6,6 +7,7 @@ import type { NodeJson } from '#office/model/nodes/node-json.ts'
 import type { RootNode } from '#office/model/nodes/root-node.ts'
 import type { KindName } from '#office/model/schema/kinds.ts'
 import type { Schema } from '#office/model/schema/schema.ts'
+import { storedListMap } from '#office/schema/lists/list-container.ts'
 
 /** Whose children are read one by one: there may be thousands. */
 const longKinds: readonly KindName[] = ['RootType', 'EditArea', 'Table']
@@ -71,7 +73,7 @@ function* readChildren(
 
 /**
  * For a root with its state. What it shares with the known document looks the same in both, as far as the
- * styles are the same, though the update of the state has marked it to be drawn again.
+ * styles and lists are the same, though the update of the state has marked it to be drawn again.
  */
 export function keepSharedLooks(root: RootNode, known: Node): void {
   const parts = root.getContent()
@@ -82,9 +84,26 @@ export function keepSharedLooks(root: RootNode, known: Node): void {
     const isShared = (child: Node, index: number) => child === former?.maybeChild(index)
     const firstOwn = part.getContent().find((child, index) => !isShared(child, index))
     if (firstOwn) root.ensureState(firstOwn)
-    for (const child of part.getContent().filter(isShared)) child.resetRenderRank()
+    const lists = findChangedLists(part, former)
+    for (const child of part.getContent().filter(isShared)) {
+      if (lists.size === 0 || !hasItemOf(child, lists)) child.resetRenderRank()
+    }
     if (part === former) part.resetRenderRank()
   }
+}
+
+/** By id. How wide the numbers are, for one, depends on how many there are. */
+function findChangedLists(part: Node, former: Node | null | undefined): ReadonlySet<string> {
+  const lists = storedListMap(part)
+  const formerLists = Object.entries((former && storedListMap(former)) ?? {})
+  const changed = formerLists.filter(([id, list]) => !isEqual(list, lists && own(lists, id)))
+  return new Set(changed.map(([id]) => id))
+}
+
+function hasItemOf(node: Node, lists: ReadonlySet<string>): boolean {
+  const id = own(node.attrs, 'listId')
+  if (typeof id === 'string' && lists.has(id)) return true
+  return !node.isTextblock && node.getContent().some(child => hasItemOf(child, lists))
 }
 
 function childOf({ json, node }: KnownNode, index: number): KnownNode | undefined {
