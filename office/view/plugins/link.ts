@@ -163,10 +163,26 @@ interface TextAction {
 
 /** In a document, local links lead to headings. */
 export class DocumentLinkPlugin extends LinkPlugin {
+  /** Where the last link leads, until that is drawn or the reader goes elsewhere. */
+  #awaitedId = ''
+
   override bindEvents(): void {
     super.bindEvents()
     if (this.draw.getDrawTarget() !== 'viewer') return
     this.bindEvent(this.draw, 'render', this.onHeadingDrawRender, this, { checker: 'HeadingBlock' })
+    // Once the new blocks are on their pages
+    this.bindEvent(this.pm, 'drawProgressive', this.#showAwaited, this, { priority: -200 })
+    for (const event of ['pointerdown', 'wheel'] as const) {
+      this.bindEvent(this.pm.content, event, this.#stopWaiting, this)
+    }
+  }
+
+  #showAwaited(): void {
+    if (this.#awaitedId && this.showElement(this.#awaitedId)) this.#awaitedId = ''
+  }
+
+  #stopWaiting(): void {
+    this.#awaitedId = ''
   }
 
   onHeadingDrawRender(element: Element, heading: Node, pass: DomRenderPass): Element {
@@ -196,7 +212,8 @@ export class DocumentLinkPlugin extends LinkPlugin {
     }
     if (this.draw.getDrawTarget() !== 'viewer') return false
     // Like an address with a fragment: one that names nothing stays where it is.
-    this.showElement(value.slice(1))
+    this.#awaitedId = value.slice(1)
+    this.#showAwaited()
     return true
   }
 }
