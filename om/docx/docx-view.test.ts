@@ -129,7 +129,10 @@ describe('a Word file in the viewer', () => {
     it('goes on under the eyes of who reads its first pages', async () => {
       const { whole, stateOf } = await openLong()
       expect(docxStores.usePageStore()).toMatchObject({ currentPage: 1, totalPage: 0 })
-      view().zoomTo(1.5)
+      view().zoomTo(1)
+      const turn = { ctrlKey: true, deltaY: -100, bubbles: true, cancelable: true }
+      pages()[0]!.dispatchEvent(new WheelEvent('wheel', turn))
+      const ratio = view().getZoomRatio()
       view().getScrollable().scrollTo(0, 300)
       const word = document.createTreeWalker(pages()[0]!, NodeFilter.SHOW_TEXT).nextNode()!
       getSelection()!.selectAllChildren(word.parentElement!)
@@ -139,7 +142,8 @@ describe('a Word file in the viewer', () => {
       whole.resolve({ payload: toJson(5) })
       await stateOf.toBe(ItemState.SUCCESS)
       expect(docxStores.usePageStore().totalPage).toBe(3)
-      expect([view().getZoomRatio(), String(getSelection())]).toEqual([1.5, selected])
+      expect(ratio).toBeGreaterThan(1)
+      expect([view().getZoomRatio(), String(getSelection())]).toEqual([ratio, selected])
       await expect.poll(() => pages()[2]!.querySelector('.DocEngine-indicator')).toBeTruthy()
       useHighlightStore().setHighlights(null)
     })

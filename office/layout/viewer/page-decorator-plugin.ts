@@ -21,8 +21,13 @@ import { fillPageFields, showsPageCount } from './page-fields.ts'
 /** A node is drawn with a new version whenever it changes; its copies keep that of what they show. */
 let nextVersion = 1
 
+export interface PageDecoratorOptions {
+  /** The document has the first pages only, until the state is set anew. */
+  readonly isBeginning?: boolean
+}
+
 /** Shows the document's headers, footers and page number on every page, by copies. */
-export class PageDecoratorPlugin extends EditorPlugin {
+export class PageDecoratorPlugin extends EditorPlugin<PageDecoratorOptions> {
   static override readonly pluginGroupName = 'page_decorator'
   static override readonly pluginDependency: readonly PluginName[] = [
     'draw',
@@ -34,10 +39,14 @@ export class PageDecoratorPlugin extends EditorPlugin {
   readonly paginator = this.pm.getPlugin('paginator')!
   /** undefined until the last page was there */
   #pageCount: number | undefined
+  #isBeginning = this.options.isBeginning ?? false
 
   override bindEvents(): void {
     this.bindEvent(this.draw, 'change', this.advanceDecoratorVersion, this, {
       checker: 'Decorator',
+    })
+    this.bindEvent(this.pm, 'setState', () => {
+      this.#isBeginning = false
     })
   }
 
@@ -50,7 +59,7 @@ export class PageDecoratorPlugin extends EditorPlugin {
 
   /** For headers and footers that say how many pages there are. Gives whether that has changed. */
   updatePageCount(): boolean {
-    const count = this.paginator.getPageCount()
+    const count = this.#isBeginning ? undefined : this.paginator.getPageCount()
     const isChanged = count !== this.#pageCount
     this.#pageCount = count
     return isChanged

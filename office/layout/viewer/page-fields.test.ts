@@ -1,6 +1,9 @@
 import { expect, it, onTestFinished } from 'vitest'
 import type { NodeJson } from '#office/model/nodes/node-json.ts'
+import type { RootNode } from '#office/model/nodes/root-node.ts'
 import { exampleDocument } from '#office/schema/testing/example-document.ts'
+import type { PluginConfigs } from '#office/view/core/plugin-host/plugin-configs.ts'
+import type { EditorView } from '#office/view/core/view/editor-view.ts'
 import './document-entry.ts'
 
 const field = (text: string, mark: object): NodeJson => ({
@@ -22,18 +25,22 @@ function withFooter(paragraph: NodeJson, first: number): NodeJson {
   return { ...exampleDocument, content: [...parts.slice(0, -1), { ...decorate, attrs, content }] }
 }
 
-async function openFooters(doc: NodeJson): Promise<HTMLElement[]> {
-  const view = globalThis.Vellumra.createDocEngine({ place: document.body, doc })
+async function openView(doc: NodeJson, pluginConfigs?: PluginConfigs): Promise<EditorView> {
+  const view = globalThis.Vellumra.createDocEngine({ place: document.body, doc, pluginConfigs })
   onTestFinished(() => {
     view.destroy()
     view.wrapper.remove()
   })
   await view.nextTick()
-  return [...view.content.querySelectorAll<HTMLElement>('.orli-o-doc-pm-page-footer')]
+  return view
 }
 
+const footersOf = (view: EditorView) => [
+  ...view.content.querySelectorAll<HTMLElement>('.orli-o-doc-pm-page-footer'),
+]
+
 it('shows the number of each page and that of all within a line, which stays at its tab stop', async () => {
-  const footers = await openFooters(
+  const view = await openView(
     withFooter(
       {
         type: 'paragraph',
@@ -50,6 +57,7 @@ it('shows the number of each page and that of all within a line, which stays at 
       999,
     ),
   )
+  const footers = footersOf(view)
   const texts = footers.map(({ textContent }) => textContent.replace(/\s+/g, ' '))
   expect(texts).toEqual(['Draft Page 999 of ii', 'Draft Page 1000 of ii'])
   const ends = footers.map(footer => {
@@ -65,4 +73,14 @@ it('shows the number of each page and that of all within a line, which stays at 
   const clipboardData = new DataTransfer()
   document.body.dispatchEvent(new ClipboardEvent('copy', { clipboardData, bubbles: true }))
   expect(clipboardData.getData('text/plain')).toBe('Draft\tPage 1000 of ii')
+})
+
+it('shows how many pages the file says there are until more than the first ones are there', async () => {
+  const doc = withFooter({ type: 'paragraph', content: [field('68', { value: 'pages' })] }, 1)
+  const view = await openView(doc, { page_decorator: { isBeginning: true } })
+  const textsOf = () => footersOf(view).map(({ textContent }) => textContent.trim())
+  expect(textsOf()).toEqual(['68', '68'])
+  view.setState(view.schema.nodeFromJSON(doc) as RootNode)
+  await view.nextTick()
+  expect(textsOf()).toEqual(['2', '2'])
 })

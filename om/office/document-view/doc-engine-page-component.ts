@@ -33,7 +33,7 @@ export abstract class DocEnginePageComponent extends PageComponent implements Hi
   /** the engine's view of the item shown */
   pm: EditorView | null = null
   highlightPromise: Promise<HighlightResult> | null = null
-  /** Set while the engine has the first pages only. */
+  /** Set until all pages are there, where the first ones came before. */
   private readWhole: DocEngineData['readWhole']
 
   /** the classes of the element that the engine draws into */
@@ -72,7 +72,8 @@ export abstract class DocEnginePageComponent extends PageComponent implements Hi
     this.readWhole = data.readWhole
   }
 
-  getDocEngineConfig({ content, comment, requestImageUrl }: DocEngineData): DocEngineConfig {
+  getDocEngineConfig(data: DocEngineData): DocEngineConfig {
+    const { content, comment, requestImageUrl, readWhole } = data
     const zoom = this.getZoomableStore()
     const highlight = useHighlightStore()
     const markerStyle = (kind: string) => ({
@@ -85,6 +86,7 @@ export abstract class DocEnginePageComponent extends PageComponent implements Hi
       place: this.getPmPlace(),
       pluginConfigs: {
         image: { requestImageUrl },
+        page_decorator: { isBeginning: readWhole !== undefined },
         scroll: {
           defaultScrollerInfo: {
             dom: this.getScrollable().scrollEl,
@@ -106,7 +108,7 @@ export abstract class DocEnginePageComponent extends PageComponent implements Hi
     this.pm = null
     this.readWhole = undefined
     this.getPmPlace().replaceChildren()
-    this.getPmPlace().ariaBusy = null
+    this.setBusy(false)
     super.cleanup()
   }
 
@@ -114,8 +116,7 @@ export abstract class DocEnginePageComponent extends PageComponent implements Hi
   override async renderPage(): Promise<boolean> {
     const { pm, readWhole } = this
     if (!pm) return true
-    const pages = this.getPageContainer()
-    pages.ariaBusy = 'true'
+    this.setBusy(true)
     try {
       await this.draw(pm)
       if (readWhole) await this.showWhole(pm, readWhole)
@@ -123,9 +124,17 @@ export abstract class DocEnginePageComponent extends PageComponent implements Hi
       // A view that was left while it was drawn fails, too.
       if (pm === this.pm) throw error
     } finally {
-      if (pm === this.pm) pages.ariaBusy = null
+      if (pm === this.pm) this.setBusy(false)
     }
     return true
+  }
+
+  private setBusy(isBusy: boolean): void {
+    this.getPageContainer().ariaBusy = isBusy ? 'true' : null
+    const { scrollEl } = this.getScrollable()
+    // The viewer hands the wheel on only once all pages are there.
+    if (isBusy) scrollEl?.addEventListener('wheel', this.handleWheel, { passive: false })
+    else scrollEl?.removeEventListener('wheel', this.handleWheel)
   }
 
   private async draw(pm: EditorView): Promise<void> {
@@ -144,8 +153,8 @@ export abstract class DocEnginePageComponent extends PageComponent implements Hi
     if (!isRead(content)) throw new Error("The document can't be read to its end.")
     await pm.nextTick({ mode: 'task' })
     pm.setState(content, comment)
-    this.readWhole = undefined
     await this.draw(pm)
+    if (pm === this.pm) this.readWhole = undefined
   }
 
   // Pages
@@ -190,19 +199,9 @@ export abstract class DocEnginePageComponent extends PageComponent implements Hi
     options?: HighlightOptions,
   ): void {
     this.cleanHighlights()
-    const { pm } = this
-    if (highlights && pm) this.highlightPromise = this.highlight(pm, highlights, options)
-  }
-
-  /** What is to be marked may stand on any page. */
-  private async highlight(
-    pm: EditorView,
-    highlights: readonly HighlightRecord[],
-    options?: HighlightOptions,
-  ): Promise<HighlightResult> {
-    if (this.readWhole) await this.renderPages()
-    const viewer = pm === this.pm ? this.getViewerPlugin() : undefined
-    return viewer?.highlight(highlights, options) ?? {}
+    if (highlights) {
+      this.highlightPromise = this.getViewerPlugin()?.highlight(highlights, options) ?? null
+    }
   }
 
   cleanHighlights(): void {

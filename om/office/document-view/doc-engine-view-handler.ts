@@ -67,7 +67,8 @@ export abstract class DocEngineViewHandler extends PageViewHandler<
   protected abstract loadEngine(): Promise<DocEngineEntry>
 
   override getInitDataConfig(item: OfficeItem, data: DocEnginePayload): DocEngineData {
-    const { content, comment, pictures, readWhole } = data
+    const { content, comment } = data
+    let { pictures, readWhole } = data
     return {
       content: content?.data,
       comment: comment?.data,
@@ -80,8 +81,11 @@ export abstract class DocEngineViewHandler extends PageViewHandler<
       readWhole:
         readWhole &&
         (async () => {
-          const whole = await readWhole()
-          return whole && this.getInitDataConfig(item, whole)
+          const whole = await readWhole?.()
+          // The engine keeps `requestImageUrl`, which would hold all of the beginning.
+          pictures = undefined
+          readWhole = undefined
+          return whole ? this.getInitDataConfig(item, whole) : null
         }),
     }
   }
