@@ -78,8 +78,9 @@ export interface Divider {
 }
 
 /**
- * Looks for the sections of the rest, without reading it. Of each tag that `pattern` finds, the first group
- * holds the "/" of a closing one, the second the name. The last divider is the end of the text.
+ * Looks for the sections of the rest, without reading it. Of each tag that `pattern` finds, the second group
+ * holds the name; the first is empty unless the tag begins nothing, as a closing one. The last divider is the
+ * end of the text.
  */
 export function findDividers(
   { text, end }: XmlStart,
@@ -93,9 +94,9 @@ export function findDividers(
   let blocks = 0
   let depth = 0
   for (let tag = tags.exec(text); tag; tag = tags.exec(text)) {
-    const [, slash, name = ''] = tag
-    if (name === table) depth += slash ? -1 : 1
-    if (slash) continue
+    const [, noStart, name = ''] = tag
+    if (name === table) depth += noStart ? -1 : 1
+    if (noStart) continue
     // A table counts by its rows, and what says how it looks.
     if (name === table) blocks += depth === 1 ? 2 : 0
     else if (name === row) blocks += depth === 1 ? 1 : 0

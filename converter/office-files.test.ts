@@ -44,7 +44,8 @@ const longDocx = () => {
   const paragraph = (text: string, properties = '') =>
     `<w:p><w:pPr>${properties}</w:pPr><w:r><w:rPr><w:color w:val="112233"/></w:rPr><w:t>${text}</w:t></w:r></w:p>`
   const item = '<w:numPr><w:ilvl w:val="0"/><w:numId w:val="1"/></w:numPr>'
-  const cover = '<w:sectPr><w:headerReference w:type="default" r:id="rId2"/></w:sectPr>'
+  const former = '<w:sectPrChange w:id="1"><w:sectPr/></w:sectPrChange>'
+  const cover = `<w:sectPr><w:headerReference w:type="default" r:id="rId2"/>${former}</w:sectPr>`
   const others = '<w:sectPr><w:headerReference w:type="default" r:id="rId3"/></w:sectPr>'
   const texts = Array.from({ length: 9000 }, (_, index) =>
     paragraph(`Line ${index} ${filler}`, index % 3 ? '' : item),

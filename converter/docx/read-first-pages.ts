@@ -13,8 +13,10 @@ const names = {
   wrappers: new Set(['w:document', 'w:body', ...blockWrappers]),
 }
 
-const tags = /<(\/?)(?:[\w.-]+:)?(p|tbl|tr|sectPr)(?=[\s/>])/
-const section = /^<([\w.-]+:)?sectPr(?:\s[^>]*)?(?:\/>|>[\s\S]*?<\/\1sectPr>)/
+/** A tracked change of a section holds its former properties, which end no section. */
+const tags = /<(\/|(?:[\w.-]+:)?sectPrChange[^<>]*>\s*<)?(?:[\w.-]+:)?(p|tbl|tr|sectPr)(?=[\s/>])/
+const section =
+  /^<([\w.-]+:)?sectPr(?:\s[^>]*?)?(?:\/>|>[\s\S]*?<\/\1sectPr>(?!\s*<\/\1sectPrChange>))/
 /** characters */
 const longestSection = 20_000
 

@@ -23,7 +23,9 @@ const names = {
 }
 
 const tags = /<(\/?)[\w.-]+:(p|h|table|table-row)(?=[\s/>])/
-const styleName = /^<\S+:[ph]\s[^>]*?:style-name="([^"]*)"/
+const styleName = /^<[\w.-]+:[ph]\s[^<>]*?:style-name="([^"]*)"/
+/** characters of a tag in which its style stands */
+const longestTag = 1000
 
 /** The first pages of a long text, in the parts of a modern Word file. Undefined where they are most of it. */
 export function openFirstPages(file: OfficePackage): OfficePackage | undefined {
@@ -51,7 +53,7 @@ function readLaterMasters(start: XmlStart): XmlElement[] {
       .filter(({ attributes }) => attributes['style:master-page-name'])
       .map(({ attributes }) => attributes['style:name']),
   )
-  const styleAt = (at: number) => styleName.exec(text.slice(at, text.indexOf('>', at)))?.[1]
+  const styleAt = (at: number) => styleName.exec(text.slice(at, at + longestTag))?.[1]
   const dividers = findDividers(
     start,
     tags,
