@@ -7,6 +7,9 @@ import { pdfAssets } from './tools/pdf-assets.mjs'
 
 const page = path => resolve(import.meta.dirname, path)
 
+/** ms that a test waits for a state */
+const patience = 30_000
+
 // Pre-bundled before the first test: a dependency that Vite meets only in the middle of a run
 // reloads the page and fails whatever test is running.
 const bundledDependencies = [
@@ -122,8 +125,12 @@ export default defineConfig({
     include: ['**/*.test.{ts,tsx}'],
     benchmark: { include: ['**/*.bench.{ts,tsx}'] },
     exclude: ['node_modules/**', 'dist/**'],
-    // A real browser stumbles now and then, as when its pointer rests where something opens. Faults fail twice.
-    retry: process.env.CI ? 1 : 0,
+    // A test waits for a state and never for a time, so these limits end only what hangs, on busy machines too.
+    testTimeout: 3 * patience,
+    hookTimeout: 3 * patience,
+    expect: { poll: { timeout: patience } },
+    provide: { patience },
+    setupFiles: ['common/testing/patient-waits.ts', 'common/testing/rested-pointer.ts'],
     browser: {
       enabled: true,
       headless: true,

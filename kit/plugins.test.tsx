@@ -55,6 +55,5 @@ it('focuses what asks for it, where that can have the focus', async () => {
     withDirectives(<button type="button" />, [[kit.autoFocus]]),
     withDirectives(<div contenteditable />, [[kit.autoFocus]]),
   ])
-  await new Promise(resolve => setTimeout(resolve, 10))
-  expect(document.activeElement).toBe(host.querySelector('button'))
+  await vi.waitFor(() => expect(document.activeElement).toBe(host.querySelector('button')))
 })

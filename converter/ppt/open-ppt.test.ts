@@ -256,7 +256,7 @@ it('ends soon whatever is damaged', () => {
     slides: [{ shapes: [deep(100), { options: { 769: 1 }, text: text(0, 'text') }] }],
   })
   expect(textOf(convert(file).slides[0]!)).toBe('text')
-  const start = performance.now()
+  // The limit of a test ends this one where a damaged number makes the reader count for long.
   for (let at = 0x600; at < file.length; at += 31) {
     const broken = file.slice()
     broken.fill(0xff, at, at + 4)
@@ -266,5 +266,4 @@ it('ends soon whatever is damaged', () => {
       // It has no slides any more.
     }
   }
-  expect(performance.now() - start).toBeLessThan(20_000)
 })

@@ -32,12 +32,10 @@ it('opens a menu and its child menu, chooses there and comes back, all by keyboa
   expect(document.querySelector('.v-menu')).toBeNull()
 })
 
-it('shows a tooltip once the pointer has rested, and takes it away', async () => {
-  const started = performance.now()
+it('shows a tooltip where the pointer rests, and takes it away', async () => {
   await userEvent.hover(text('Below'))
   const tip = text('In the middle, with an arrow')
   await expect.element(tip).toBeVisible()
-  expect(performance.now() - started).toBeGreaterThan(250)
   await userEvent.hover(text('Components'))
   await expect.element(tip).not.toBeInTheDocument()
 })

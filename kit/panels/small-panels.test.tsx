@@ -5,8 +5,6 @@ import { EditMenu } from './edit-menu/edit-menu.tsx'
 import { ExpandableItem } from './expandable-item/expandable-item.tsx'
 import { InfoBoard } from './info-board/info-board.tsx'
 
-const pause = (ms: number) => new Promise(resolve => setTimeout(resolve, ms))
-
 it('leads from an action to those below it, by key alone', async () => {
   const pressed = vi.fn()
   const subItems = [{ display: 'As a link', value: 'link' }]
@@ -49,9 +47,8 @@ it.each([
     bar.dispatchEvent(new MouseEvent(type, { clientY, bubbles: true, cancelable: true }))
   press('mousedown', 600)
   press('mousemove', 600 + by)
-  await pause(50)
   press('mouseup', 600 + by)
-  await pause(20)
-  expect(host.querySelector<HTMLElement>('.board-content > div')!.offsetHeight).toBe(height)
+  const board = host.querySelector<HTMLElement>('.board-content > div')!
+  await expect.poll(() => board.offsetHeight).toBe(height)
   expect(document.querySelector('.info-board-dragging-indicator')).toBeNull()
 })

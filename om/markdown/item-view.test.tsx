@@ -1,5 +1,7 @@
 import { afterAll, beforeAll, beforeEach, describe, expect, it } from 'vitest'
 import { createApp } from 'vue'
+import { sleep } from '#common/sleep.ts'
+import { nextFrames } from '#common/testing/next-frames.ts'
 import { useConfigStore } from '#om/shell/stores/config.ts'
 import { useHighlightStore } from '#om/shell/stores/highlight.ts'
 import { pinia } from '#om/shell/stores/pinia.ts'
@@ -20,7 +22,7 @@ describe('a Markdown file in the viewer', () => {
   const show = async (text: string) => {
     const item = new Item({ id: 1, name: 'a.md', size: text.length, blob: new Blob([text]) })
     handler.activate(item)
-    await expect.poll(() => item.getState(), { timeout: 10_000 }).toBe(ItemState.SUCCESS)
+    await expect.poll(() => item.getState()).toBe(ItemState.SUCCESS)
   }
   const highlighted = () => [...place.querySelectorAll('.orli-om-md-highlight')]
 
@@ -66,7 +68,7 @@ describe('a Markdown file in the viewer', () => {
     const line = place.querySelectorAll('p')[50]!
     line.scrollIntoView()
     await expect.poll(() => place.querySelector('.scrollable')!.scrollTop).toBeGreaterThan(1000)
-    await new Promise(requestAnimationFrame)
+    await nextFrames()
     useMarkdownZoomStore().setZoomRatio(3)
     await expect.poll(() => line.getBoundingClientRect().width).toBeGreaterThan(0)
     await expect.poll(() => Math.abs(line.getBoundingClientRect().top)).toBeLessThan(5)
@@ -82,9 +84,15 @@ describe('a Markdown file in the viewer', () => {
     // Not every browser does this by itself.
     scroller.style.overflowAnchor = 'none'
     const line = place.querySelectorAll('p')[30]!
+    const isScrolled = new Promise(resolve =>
+      scroller.addEventListener('scroll', resolve, { once: true }),
+    )
     line.scrollIntoView()
     const { top } = line.getBoundingClientRect()
-    await new Promise(resolve => setTimeout(resolve, 300))
+    await isScrolled
+    await nextFrames()
+    // Longer than a reader has to rest at a place; counted from when the page has heard of it.
+    await sleep(300)
 
     place.style.width = '400px'
     useViewStore().updateSize({ width: 400, height: place.offsetHeight })
@@ -106,7 +114,7 @@ describe('a Markdown file in the viewer', () => {
     await show('Before\n\n<details>\n<summary>More</summary>\n\nHidden\n\n</details>')
     highlights.setHighlights([{ start: 45, end: 50 }])
     const details = () => place.querySelector('details')!
-    await expect.poll(() => highlighted().length, { timeout: 10_000 }).toBe(1)
+    await expect.poll(() => highlighted().length).toBe(1)
     expect(details().open).toBe(true)
     const hidden = [...place.querySelectorAll('p')].find(p => p.textContent === 'Hidden')!
     expect(highlighted()[0]!.getBoundingClientRect().top).toBeCloseTo(

@@ -4,8 +4,8 @@ import { OfficeWorkerClient } from './worker-client.ts'
 const good = 'onmessage = e => postMessage({ id: e.data.id, answer: true })'
 const hanging = 'onmessage = () => { for (;;) {} }'
 
-/** Its workers run these codes in turn. */
-function clientOf(codes: readonly string[], tick = 50) {
+/** Its workers run these codes in turn. They may be silent for four ticks, which is long on a busy machine, too. */
+function clientOf(codes: readonly string[], tick = 200) {
   const started: string[] = []
   const start = () => {
     const code = codes[started.length]!
@@ -29,14 +29,14 @@ it('waits for a worker that says that it goes on', async () => {
   const { client } = clientOf([
     `onmessage = e => {
     const timer = setInterval(() => postMessage("working"), 50)
-    setTimeout(() => { clearInterval(timer); postMessage({ id: e.data.id, answer: true }) }, 500)
+    setTimeout(() => { clearInterval(timer); postMessage({ id: e.data.id, answer: true }) }, 1500)
   }`,
   ])
   expect(await client.checkEncrypt('docx', 'a', '')).toBe(true)
 })
 
 it('keeps the worker of a closed file for the next one, unless it is still busy', async () => {
-  const { client, started } = clientOf([good, hanging, good], 250)
+  const { client, started } = clientOf([good, hanging, good])
   await client.checkEncrypt('docx', 'a', '')
   await client.unlinkFile('a')
   await client.checkEncrypt('docx', 'b', '')

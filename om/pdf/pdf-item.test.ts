@@ -62,7 +62,6 @@ it('opens a file although the one before was closed before its worker had answer
   const passing = itemOf(file)
   await vi.waitFor(() => expect(passing.getLoadingTask()).not.toBeNull(), {
     interval: 5,
-    timeout: 12_000,
   })
   passing.destroy()
   expect(await itemOf(file).handlePreview()).toMatchObject({ numPages: 1 })
@@ -98,14 +97,11 @@ it('leaves one worker and no document behind however fast somebody leafs through
   const last = itemOf(file)
   expect(await last.handlePreview()).toMatchObject({ numPages: 1 })
   last.destroy()
-  await vi.waitFor(
-    () => {
-      const documents = [...workers.values()].flatMap(ofWorker => [...ofWorker])
-      expect(documents).toEqual([])
-      expect(workers.size).toBeLessThanOrEqual(1)
-    },
-    { timeout: 5000 },
-  )
+  await vi.waitFor(() => {
+    const documents = [...workers.values()].flatMap(ofWorker => [...ofWorker])
+    expect(documents).toEqual([])
+    expect(workers.size).toBeLessThanOrEqual(1)
+  })
 })
 
 it('keeps the bytes of a damaged file, which has no preview', async () => {

@@ -44,8 +44,7 @@ describe('a workbook in the viewer', () => {
     handler.activate(item)
     return item
   }
-  const stateOf = (item: InstanceType<typeof Item>) =>
-    expect.poll(() => item.getState(), { timeout: 10_000 })
+  const stateOf = (item: InstanceType<typeof Item>) => expect.poll(() => item.getState())
 
   beforeAll(() => {
     vi.spyOn(officeWorker, 'writeFile').mockResolvedValue()
@@ -68,7 +67,7 @@ describe('a workbook in the viewer', () => {
 
   it('gives way to the next one, even while it loads', async () => {
     open(...Array.from({ length: 30 }, (_, at) => ({ title: `Old ${at}` })))
-    await expect.poll(() => tabs().length, { interval: 1, timeout: 10_000 }).toBe(30)
+    await expect.poll(() => tabs().length, { interval: 1 }).toBe(30)
     handler.deactivate()
     await stateOf(open({ title: 'New' })).toBe(ItemState.SUCCESS)
     expect(tabs()).toEqual(['New'])
@@ -89,13 +88,13 @@ describe('a workbook in the viewer', () => {
       return { item, whole }
     }
     openLarge()
-    await expect.poll(tabs, { timeout: 10_000 }).toEqual(['Top'])
+    await expect.poll(tabs).toEqual(['Top'])
     handler.deactivate()
     expect(tabs()).toEqual([])
 
     const { item, whole } = openLarge()
     await stateOf(item).toBe(ItemState.PREVIEW)
-    await expect.poll(tabs, { timeout: 10_000 }).toEqual(['Top'])
+    await expect.poll(tabs).toEqual(['Top'])
     whole.resolve({ payload: toJson({ title: 'All' }) })
     await stateOf(item).toBe(ItemState.SUCCESS)
     expect(tabs()).toEqual(['All'])
@@ -124,7 +123,7 @@ describe('a workbook in the viewer', () => {
     const setZoom = vi.spyOn(xlsxStores.useComponentStore().component!, 'getSheetApi')
     setZoom.mockResolvedValue({ ...engine, setZoom: vi.fn(engine.setZoom) })
     const item = open({ title: 'A' }, { title: 'B' })
-    await expect.poll(() => tabs().length, { interval: 1, timeout: 10_000 }).toBe(2)
+    await expect.poll(() => tabs().length, { interval: 1 }).toBe(2)
     handler.onZoomIn()
     await stateOf(item).toBe(ItemState.SUCCESS)
     const api = await xlsxStores.useComponentStore().component!.getSheetApi()

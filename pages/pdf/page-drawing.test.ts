@@ -27,7 +27,7 @@ it('draws the pages around the view too, and none twice while somebody scrolls',
 
   // A page takes 100 px with its gap: eight are in view, and four more are drawn below it.
   const areDrawn = (count: number) =>
-    vi.waitFor(() => expect(drawn.length).toBeGreaterThanOrEqual(count), { timeout: 12_000 })
+    vi.waitFor(() => expect(drawn.length).toBeGreaterThanOrEqual(count))
   await areDrawn(12)
   for (const top of [100, 200, 300, 400, 500]) {
     container.scrollTop = top

@@ -1,6 +1,7 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { type App, nextTick, reactive } from 'vue'
+import { nextFrames } from '#common/testing/next-frames.ts'
 import { AlignManagerPlugin } from '../align/align-manager.ts'
 import { Button } from '../button/button.tsx'
 import { IconManagerPlugin } from '../icon/icon-manager.ts'
@@ -62,8 +63,6 @@ describe('a menu in a button', () => {
       ),
       kit,
     )
-    // A menu that opens under the pointer would make the entry there the active one.
-    await userEvent.hover(document.documentElement, { position: { x: 900, y: 700 } })
     document.querySelector('button')?.focus()
     await press('{ArrowDown}')
     await vi.waitUntil(() => focused() === 'Save')
@@ -187,7 +186,7 @@ it('lets the keyboard go past a pointer that rests on a long menu', async () => 
   for (let i = 4; i <= 9; i++) {
     await press('{ArrowDown}')
     // The browser notices in a later frame that another entry has come under the pointer.
-    await new Promise(resolve => setTimeout(resolve, 50))
+    await nextFrames()
     expect(focused()).toBe(`Page ${i}`)
   }
 })

@@ -9,14 +9,6 @@ let app: App
 let host: TooltipHost
 const state = reactive<{ value: TooltipValue; text: string }>({ value: '', text: '' })
 
-/** The browser's own pointer rests somewhere, and what appears under it would be entered. */
-const ignoreRealPointer = (event: Event) => {
-  if (event.isTrusted) event.stopImmediatePropagation()
-}
-for (const type of ['mouseenter', 'mouseleave', 'mousemove']) {
-  window.addEventListener(type, ignoreRealPointer, { capture: true })
-}
-
 beforeEach(() => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
 })

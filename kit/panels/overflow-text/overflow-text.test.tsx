@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest'
 import { ref } from 'vue'
+import { nextFrames } from '#common/testing/next-frames.ts'
 import { mount } from '#kit/core/testing/mount.ts'
 import { OverflowText } from './overflow-text.tsx'
 
@@ -12,7 +13,7 @@ async function shownText(letters: number, props: { content: string } & object): 
       </div>
     </div>
   ))
-  await new Promise(resolve => setTimeout(resolve, 100))
+  await nextFrames()
   return host.textContent ?? ''
 }
 
@@ -35,6 +36,6 @@ it('shows the newest text, whatever is still being fitted', async () => {
   ))
   await Promise.resolve()
   content.value = 'new'
-  await new Promise(resolve => setTimeout(resolve, 100))
+  await nextFrames()
   expect(host.textContent).toBe('new')
 })

@@ -1,13 +1,14 @@
-import { describe, expect, it } from 'vitest'
+import { describe, expect, it, vi } from 'vitest'
 import { page } from 'vitest/browser'
+import { nextFrames } from '#common/testing/next-frames.ts'
 import { BreakpointManager } from './breakpoint-manager.ts'
 import { ORDERED } from './breakpoints.ts'
 
-/** Media queries report a new size with the next frame. */
+/** Media queries report a new size while the next frame is drawn. */
 async function resize(width: number) {
   await page.viewport(width, 600)
-  await new Promise(requestAnimationFrame)
-  await new Promise(resolve => setTimeout(resolve, 20))
+  await vi.waitUntil(() => innerWidth === width)
+  await nextFrames()
 }
 
 describe('the breakpoint manager', () => {

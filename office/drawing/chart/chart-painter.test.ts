@@ -2,8 +2,7 @@ import { beforeAll, expect, it } from 'vitest'
 import { ChartPainter, loadChartLibrary } from './chart-painter.ts'
 import { ChartNodeModel } from './node-model.ts'
 
-// It may take long on a busy machine.
-beforeAll(loadChartLibrary, 60_000)
+beforeAll(loadChartLibrary)
 
 it('draws at once after the library is loaded, and nothing left over from the chart before', () => {
   const painter = new ChartPainter(document.createElement('canvas'), { width: 100, height: 100 })

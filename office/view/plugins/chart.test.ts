@@ -4,8 +4,8 @@ import { DocumentChartPlugin } from './chart.ts'
 import { fitPixelRatio } from './chart-pixels.ts'
 import { drawParagraph, findAll } from './testing/document-view.ts'
 
-// Charts load it when they need it, which may take long on a busy machine.
-beforeAll(loadChartLibrary, 60_000)
+// Charts load it when they need it.
+beforeAll(loadChartLibrary)
 
 const numberless = [
   ['', 'a'],

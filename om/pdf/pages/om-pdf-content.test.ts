@@ -110,15 +110,12 @@ describe('drawing', () => {
     const content = await openPdf(await makePdf({ pages: [{ lines: ['One'] }] }))
     content.zoomTo(1)
     const isDrawn = (width: number, height: number) =>
-      vi.waitFor(
-        () => {
-          expect(canvases()).toHaveLength(1)
-          expect(canvases()[0]).toMatchObject({ width, height })
-          expect(find(drawn)?.hidden).toBe(false)
-          expect(find('.orli-om-pdf-page-annotation-layer')).not.toBeNull()
-        },
-        { timeout: 12_000 },
-      )
+      vi.waitFor(() => {
+        expect(canvases()).toHaveLength(1)
+        expect(canvases()[0]).toMatchObject({ width, height })
+        expect(find(drawn)?.hidden).toBe(false)
+        expect(find('.orli-om-pdf-page-annotation-layer')).not.toBeNull()
+      })
     await isDrawn(1224, 1584)
 
     const [old] = canvases()

@@ -18,7 +18,7 @@ const pages = [
 let content: OMPdfContent
 const field = () => find<HTMLInputElement>('[orli-id="search-input"] input')
 const count = () => find('.search-count').textContent
-const countIs = (text: string) => vi.waitFor(() => expect(count()).toBe(text), { timeout: 12_000 })
+const countIs = (text: string) => vi.waitFor(() => expect(count()).toBe(text))
 const selected = () => appears('.highlight.selected')
 const scroller = () => find('.el.scrollable')
 const buttons = () => findAll<HTMLButtonElement>('button.search-button, .search-button button')
@@ -42,8 +42,10 @@ describe('the search bar', () => {
   })
 
   it('searches at once on Enter, and not once more for the keys before', async () => {
-    await userEvent.fill(field(), 'Needle')
-    await userEvent.keyboard('{Enter}')
+    // Within the pause after which the typed text is searched for by itself
+    field().value = 'Needle'
+    field().dispatchEvent(new InputEvent('input', { bubbles: true }))
+    field().dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', bubbles: true }))
     await countIs('1 of 3')
     await new Promise(resolve => setTimeout(resolve, 600))
     expect(count()).toBe('1 of 3')

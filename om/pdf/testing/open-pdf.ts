@@ -15,14 +15,11 @@ const root = document.createElement('div')
 document.body.append(root)
 let lastId = 0
 
-/** ms; machines that run many tests at once are slow. */
-const timeout = 12_000
-
 /** For tests: the whole viewer, without its header. */
 export const viewer = new Viewer({ rootEl: root, hideHeader: true })
 
 export const stateIs = (state: ItemState): Promise<void> =>
-  vi.waitFor(() => expect(useItemStore().state).toBe(state), { timeout })
+  vi.waitFor(() => expect(useItemStore().state).toBe(state))
 
 /** For tests: shows a file as a host does. Gives the component once all pages are there. */
 export async function openPdf(file: File, config: Partial<ItemConfig> = {}): Promise<OMPdfContent> {
@@ -45,11 +42,8 @@ export const findAll = <Found extends HTMLElement = HTMLElement>(selector: strin
 ]
 
 export const appears = (selector: string): Promise<HTMLElement> =>
-  vi.waitFor(
-    () => {
-      const found = find(selector)
-      expect(found, selector).not.toBeNull()
-      return found
-    },
-    { timeout },
-  )
+  vi.waitFor(() => {
+    const found = find(selector)
+    expect(found, selector).not.toBeNull()
+    return found
+  })

@@ -1,5 +1,6 @@
 import { afterEach, expect, it, vi } from 'vitest'
-import { cdp, userEvent } from 'vitest/browser'
+import { userEvent } from 'vitest/browser'
+import { askDevTools } from '#common/testing/dev-tools.ts'
 import { SheetRange } from '../../model/range/sheet-range.ts'
 import { RichTextValue } from '../../model/style/rich-text-value.ts'
 import { closeEditableGrids, openEditableGrid } from './testing/open-editable-grid.ts'
@@ -11,11 +12,9 @@ const createFilled = () => ({
   cells: { 0: { 0: { v: 3 }, 1: { v: 4 } }, 1: { 0: { v: 'old' } } },
 })
 const type = (keys: string) => userEvent.keyboard(keys)
-const send = (method: string, params: object) =>
-  (cdp() as { send(method: string, params: object): Promise<unknown> }).send(method, params)
 /** As an input method does, which may still change it */
 const compose = (text: string) =>
-  send('Input.imeSetComposition', {
+  askDevTools('Input.imeSetComposition', {
     text,
     selectionStart: text.length,
     selectionEnd: text.length,
@@ -281,7 +280,7 @@ it('leaves a text alone while an input method composes it', async () => {
   select('A1')
   await compose('n')
   await compose('ni')
-  await send('Input.insertText', { text: '你' })
+  await askDevTools('Input.insertText', { text: '你' })
   await type('{Enter}')
   await expect.poll(active).toBe('A2')
   expect(read('A1')).toBe('你')

@@ -44,8 +44,9 @@ it.each([
 })
 
 it('reads a long text of many cells in one go', () => {
-  const started = performance.now()
-  const lexer = new FormulaLexer('R1C1').setInput('RC'.repeat(200_000))
-  while (!lexer.done) lexer.next()
-  expect(performance.now() - started).toBeLessThan(1000)
+  // Looking through all the rest at each cell would take minutes, and so fail.
+  const lexer = new FormulaLexer('R1C1').setInput('RC'.repeat(400_000))
+  let cells = 0
+  while (!lexer.done) if (lexer.next() === 'CELL') cells += 1
+  expect(cells).toBe(400_000)
 })

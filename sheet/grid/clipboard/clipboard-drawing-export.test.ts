@@ -4,7 +4,7 @@ import type { SheetSnapshot } from '../../model/workbook/snapshot.ts'
 import { closeGrids, openGrid } from '../testing/open-grid.ts'
 import { exportActiveDrawing } from './clipboard-drawing-export.ts'
 
-beforeAll(() => loadChartLibrary(), 60_000)
+beforeAll(() => loadChartLibrary())
 afterEach(closeGrids)
 
 function copyDrawing(type: 'img' | 'chart') {

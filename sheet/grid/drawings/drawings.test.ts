@@ -6,8 +6,8 @@ import { closeGrids, openGrid, type TestGrid } from '../testing/open-grid.ts'
 import type { ChartView } from './chart-view.ts'
 import type { DrawingGridPlugin } from './drawing-grid-plugin.ts'
 
-// The grid loads them when it needs them, which may take long on a busy machine.
-beforeAll(() => Promise.all([loadChartLibrary(), import('./editing/drawing-editor.ts')]), 60_000)
+// The grid loads them when it needs them.
+beforeAll(() => Promise.all([loadChartLibrary(), import('./editing/drawing-editor.ts')]))
 afterEach(closeGrids)
 
 const size = { width: 100, height: 50 }

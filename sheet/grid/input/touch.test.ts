@@ -44,7 +44,7 @@ it('keeps the cells under one finger, and scrolls on when it leaves in motion', 
   expect(place()).toEqual([40, 50])
   touch('move', 10, [260, 240])
   touch('end', 0)
-  await expect.poll(() => place()[1], { timeout: 3000 }).toBeGreaterThan(190)
+  await expect.poll(() => place()[1]).toBeGreaterThan(190)
   // 30 px in the first 10 ms, and 4/5 of the last step with each that follows
   expect(place()[1]).toBeLessThanOrEqual(60 + 150 + 10)
 })

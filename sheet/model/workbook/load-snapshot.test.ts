@@ -169,7 +169,14 @@ it('stops at the next step when it is aborted', async () => {
     sh_2: { title: 'B' },
     sh_3: { title: 'C' },
   })
-  const loading = loadWorkbookAsync(workbook, snapshot, { onActiveInit: () => loading.abort() })
+  await new Promise<void>(resolve => {
+    const onActiveInit = () => {
+      loading.abort()
+      resolve()
+    }
+    const loading = loadWorkbookAsync(workbook, snapshot, { onActiveInit })
+  })
+  // Long enough for one sheet too many
   await sleep(50)
   expect(workbook.getSheetCount()).toBeLessThan(3)
 })

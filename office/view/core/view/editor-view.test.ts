@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest'
-import { cdp } from 'vitest/browser'
+import { askDevTools } from '#common/testing/dev-tools.ts'
 import { paragraph, testDocument, testSchema } from '#office/model/testing/test-schema.ts'
 import { logEvents, openView } from '../../testing/test-view.ts'
 import { DrawPlugin } from '../draw/draw-plugin.ts'
@@ -89,9 +89,8 @@ it('leaves nothing in memory once it is closed', async () => {
     return new WeakRef(view.doc)
   }
   const doc = close()
-  const devTools = cdp() as unknown as { send(command: string): Promise<unknown> }
   await vi.waitFor(async () => {
-    await devTools.send('HeapProfiler.collectGarbage')
+    await askDevTools('HeapProfiler.collectGarbage')
     expect(doc.deref()).toBeUndefined()
-  }, 5000)
+  })
 })
