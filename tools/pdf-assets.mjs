@@ -12,22 +12,29 @@ const FOLDERS = {
   'pdf/wasm': 'wasm',
 }
 
+const WORKER = 'legacy/build/pdf.worker.min.mjs'
+
+/** By the end of a name; browsers guess all others. */
+const TYPES = { mjs: 'text/javascript', svg: 'image/svg+xml', wasm: 'application/wasm' }
+
 /** Serves the PDF library's data files beside the viewer page, and adds them to the build. */
 export function pdfAssets() {
   return {
     name: 'pdf-assets',
     configureServer(server) {
       server.middlewares.use((request, response, next) => {
+        const send = (path, type) => {
+          if (type) response.setHeader('Content-Type', type)
+          createReadStream(join(PACKAGE, path)).on('error', next).pipe(response)
+        }
+        // By itself the server would add a source map of 6 MB, which every worker would load and read.
+        if (request.url === `/node_modules/pdfjs-dist/${WORKER}`) return send(WORKER, TYPES.mjs)
         const [path] = request.url.split('?')
         const folder = Object.keys(FOLDERS).find(folder => path.startsWith(`/${folder}/`))
         if (!folder) return next()
         const name = path.slice(folder.length + 2)
         if (!/^[\w.-]+$/.test(name)) return next()
-        if (name.endsWith('.wasm')) response.setHeader('Content-Type', 'application/wasm')
-        if (name.endsWith('.svg')) response.setHeader('Content-Type', 'image/svg+xml')
-        createReadStream(join(PACKAGE, FOLDERS[folder], name))
-          .on('error', next)
-          .pipe(response)
+        send(`${FOLDERS[folder]}/${name}`, TYPES[name.split('.').at(-1)])
       })
     },
     async generateBundle() {
