@@ -41,7 +41,7 @@ describe('a Word file in the viewer', () => {
   }
   const show = async (payload: object) => {
     const item = open(payload)
-    await expect.poll(() => item.getState(), { timeout: 10_000 }).toBe(ItemState.SUCCESS)
+    await expect.poll(() => item.getState()).toBe(ItemState.SUCCESS)
   }
 
   beforeAll(() => {
@@ -96,7 +96,7 @@ describe('a Word file in the viewer', () => {
   it('may be left while it is drawn', async () => {
     const error = vi.spyOn(console, 'error')
     open({ content: { data: documentJson(Array.from({ length: 2000 }, () => paragraph)) } })
-    await expect.poll(() => pages().length, { timeout: 10_000 }).toBeGreaterThan(1)
+    await expect.poll(() => pages().length).toBeGreaterThan(1)
     expect(view().pm!.isFlushing()).toBe(true)
     handler.deactivate()
     await sleep(50)
@@ -122,8 +122,8 @@ describe('a Word file in the viewer', () => {
           return whole.promise
         },
       )
-      await expect.poll(() => pages().length, { timeout: 10_000 }).toBe(2)
-      return { whole, stateOf: expect.poll(() => item.getState(), { timeout: 10_000 }) }
+      await expect.poll(() => pages().length).toBe(2)
+      return { whole, stateOf: expect.poll(() => item.getState()) }
     }
 
     it('goes on under the eyes of who reads its first pages', async () => {
@@ -177,7 +177,7 @@ describe('a Word file in the viewer', () => {
     handler.getView().eventBus.on('typefound', found)
     const item = new Item({ id: 1, name: 'a.docx', size: 1, blob: new Blob(['a']) })
     handler.activate(item)
-    await expect.poll(() => found.mock.calls, { timeout: 10_000 }).toEqual([[item]])
+    await expect.poll(() => found.mock.calls).toEqual([[item]])
     expect(item.getType()).toBe('xlsx')
     item.setState(ItemState.LOADING)
     await sleep(50)
@@ -188,6 +188,6 @@ describe('a Word file in the viewer', () => {
   it('fails where the document is no document', async () => {
     vi.spyOn(console, 'error').mockImplementation(() => {})
     const item = open({ content: { data: { type: 'doc', attrs: { schema: 99 } } } })
-    await expect.poll(() => item.getState(), { timeout: 10_000 }).toBe(ItemState.FAIL)
+    await expect.poll(() => item.getState()).toBe(ItemState.FAIL)
   })
 })
