@@ -33,11 +33,20 @@ export interface CopiedBlock extends FillData {
   readonly isCut: boolean
 }
 
-function cutOut(ranges: readonly SheetRange[], block: SheetRange): RangeJson[] {
-  const { row, col } = block.getTopLeftCorner()
-  return ranges.flatMap(range => {
+/** `rows` are those of the block. Others may lie between them. */
+function cutOut(
+  ranges: readonly SheetRange[],
+  block: SheetRange,
+  rows: readonly number[],
+): RangeJson[] {
+  const { col } = block.getTopLeftCorner()
+  return ranges.flatMap((range): RangeJson[] => {
     const part = range.getOverlap(block)
-    return part ? [part.clone().shiftOffset({ row: -row, col: -col }).toArray()] : []
+    if (!part) return []
+    const [top, left, bottom, right] = part.toArray()
+    const first = rows.findIndex(row => row >= top)
+    const last = rows.findLastIndex(row => row <= bottom)
+    return first === -1 || first > last ? [] : [[first, left - col, last, right - col]]
   })
 }
 
@@ -108,10 +117,18 @@ export function copyBlock(
       (row, col) => sheet.getCellProperty(row, col, 'link')?.toJSON() ?? null,
     ),
     validation: rules
-      .map(([id, rule]) => ({ id, json: rule.cloneConfig(), ranges: cutOut(rule.ranges, range) }))
+      .map(([id, rule]) => ({
+        id,
+        json: rule.cloneConfig(),
+        ranges: cutOut(rule.ranges, range, rows),
+      }))
       .filter(hasRanges),
     cf: (sheet.getCfPlugin()?.cfs ?? [])
-      .map(rule => ({ id: rule.id, json: rule.serialize(), ranges: cutOut(rule.ranges, range) }))
+      .map(rule => ({
+        id: rule.id,
+        json: rule.serialize(),
+        ranges: cutOut(rule.ranges, range, rows),
+      }))
       .filter(hasRanges),
     comment: isCut ? comments.filter(one => range.includes(one)).map(one => one.toJSON()) : [],
     rows,

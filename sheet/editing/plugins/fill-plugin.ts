@@ -10,6 +10,7 @@ import type { Coord } from '../../model/range/coord.ts'
 import { rangesToLabels } from '../../model/range/range-address.ts'
 import { subtractRange } from '../../model/range/range-sets.ts'
 import { SheetRange } from '../../model/range/sheet-range.ts'
+import type { Span } from '../../model/range/span.ts'
 import type { BorderChange } from '../../model/style/border-patterns.ts'
 import type { RangeJson } from '../../model/workbook/snapshot.ts'
 import { createId } from '../../shared/create-id.ts'
@@ -17,6 +18,12 @@ import { RunBuilder } from '../../shared/line-runs.ts'
 import { type CopiedBlock, type CopiedRule, copyBlock } from './copied-block.ts'
 import { copyFormula } from './copied-formula.ts'
 import { continueSeries, type Series } from './fill-series.ts'
+
+/** Where a block is written. The rows between them that a filter hides keep what they have. */
+interface FillTarget {
+  readonly range: SheetRange
+  readonly rows: readonly number[]
+}
 
 /** Counted from the far end where a fill runs upwards or to the left, so that both ends meet. */
 function placeIn(offset: number, size: number, length: number, isBackward: boolean): number {
@@ -35,20 +42,28 @@ function listAreas({ range, rows }: FillTarget): SheetRange[] {
     .map(({ from, to }) => new SheetRange(from, left, to, right))
 }
 
-/** The corners at which a block begins that is repeated over the target */
-function listTiles(target: SheetRange, height: number, width: number): Coord[] {
-  const [top, left, bottom, right] = target.toArray()
-  const tiles: Coord[] = []
-  for (let row = top; row <= bottom; row += height || Infinity) {
-    for (let col = left; col <= right; col += width || Infinity) tiles.push({ row, col })
+/** The cells of a rule that covers the ranges of a block which is repeated over the target */
+function placeRule(
+  { ranges }: CopiedRule,
+  data: readonly (readonly unknown[])[],
+  { range, rows }: FillTarget,
+  direction: string | undefined,
+): SheetRange[] {
+  const cols = range.listCols()
+  const [height, width] = [data.length || rows.length, data[0]?.length || cols.length]
+  const find = (lines: readonly number[], size: number, span: Span, isBackward: boolean) => {
+    const covered = lines.filter((_, at) => {
+      const place = placeIn(at, lines.length, size, isBackward)
+      return span.from <= place && place <= span.to
+    })
+    return new RunBuilder(covered).getResult()
   }
-  return tiles
-}
-
-/** Where a block is written. The rows between them that a filter hides keep what they have. */
-interface FillTarget {
-  readonly range: SheetRange
-  readonly rows: readonly number[]
+  return ranges.flatMap(([top, left, bottom, right]) => {
+    const across = find(cols, width, { from: left, to: right }, direction === 'left')
+    return find(rows, height, { from: top, to: bottom }, direction === 'up').flatMap(down =>
+      across.map(side => new SheetRange(down.from, side.from, down.to, side.to)),
+    )
+  })
 }
 
 /** Reads what a block of cells holds, and repeats or continues it over another. */
@@ -79,6 +94,7 @@ export class FillPlugin extends SheetPlugin implements Autofill {
       source === 'autofill' ? this.#findShownRows(range) : { range, rows: range.listRows() }
     const { controller } = this.sheet
     const { data, format, notes, hyperlink, comment } = block
+    const areas = listAreas(target)
     // A series goes on over merged cells; a block brings its own.
     if (block.mergeRanges && !direction) controller._unmergeOverlaps(range, source)
     if (format) this.#setLook(target, block, direction, source)
@@ -86,11 +102,10 @@ export class FillPlugin extends SheetPlugin implements Autofill {
       controller.setDataAtCell(this.#getValues(target, block, direction), source)
     }
     if (notes?.length) {
-      if (isBlank(notes)) controller.removeRangeNotes(range, source)
+      if (isBlank(notes)) for (const area of areas) controller.removeRangeNotes(area, source)
       else controller.setNote(this.#spread(target, notes, direction), source)
     }
     const { row: top, col: left } = range.getTopLeftCorner()
-    const areas = listAreas(target)
     if (hyperlink?.length) {
       for (const area of areas) controller.removeRangeInternalLink(area)
       const links = isBlank(hyperlink) ? [] : this.#spread(target, hyperlink, direction)
@@ -98,7 +113,7 @@ export class FillPlugin extends SheetPlugin implements Autofill {
         if (link) controller.addInternalLink({ ...link, id: createId(), row, col })
       }
     }
-    for (const area of areas) this.#setRules(area, block)
+    this.#setRules(target, block, direction)
     if (!comment?.length) return
     const rowOffset = top - (block.rows?.[0] ?? top)
     const colOffset = left - (block.left ?? left)
@@ -246,16 +261,12 @@ export class FillPlugin extends SheetPlugin implements Autofill {
   }
 
   /** The target's own rules give way to those of the block, which keep their order. */
-  #setRules(target: SheetRange, block: Partial<CopiedBlock>): void {
+  #setRules(target: FillTarget, block: Partial<CopiedBlock>, direction?: string): void {
     const { validation = [], cf = [], data = [] } = block
     const { controller } = this.sheet
-    const place = ({ ranges }: CopiedRule) =>
-      listTiles(target, data.length, data[0]?.length ?? 0).flatMap(corner =>
-        ranges.flatMap(
-          range => SheetRange.fromArray(range).shiftOffset(corner).getOverlap(target) ?? [],
-        ),
-      )
-    if (block.validation) controller.removeAllValidation(target)
+    const areas = listAreas(target)
+    const place = (rule: CopiedRule) => placeRule(rule, data, target, direction)
+    if (block.validation) for (const area of areas) controller.removeAllValidation(area)
     for (const rule of validation) {
       for (const range of place(rule)) {
         const exists = this.sheet.getValidationPlugin()?.getValidation(rule.id)
@@ -267,10 +278,11 @@ export class FillPlugin extends SheetPlugin implements Autofill {
     const added = new Map(cf.map(rule => [rule.id, rule]))
     for (const { id, ranges } of [...(this.sheet.getCfPlugin()?.cfs ?? [])]) {
       const rule = added.get(id)
-      if (!rule && !ranges.some(range => range.overlaps(target))) continue
+      if (!rule && !ranges.some(range => areas.some(area => range.overlaps(area)))) continue
       added.delete(id)
-      const { newRanges } = subtractRange(ranges, target)
-      const covered = normalizeRanges([...newRanges, ...(rule ? place(rule) : [])])
+      let others: readonly SheetRange[] = ranges
+      for (const area of areas) others = subtractRange(others, area).newRanges
+      const covered = normalizeRanges([...others, ...(rule ? place(rule) : [])])
       if (covered.length > 0) controller.updateCfRanges(id, covered)
       else controller.removeCf(id)
     }
