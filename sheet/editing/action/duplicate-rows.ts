@@ -1,5 +1,8 @@
 import type { Sheet } from '../../model/cells/sheet.ts'
 import { SheetRange } from '../../model/range/sheet-range.ts'
+import { Message } from '../../model/workbook/message.ts'
+import type { RangeJson } from '../../model/workbook/snapshot.ts'
+import { demand } from './refusal.ts'
 
 /** Rows and columns that each record of the data takes: more than one where cells are merged alike */
 interface BlockSize {
@@ -35,6 +38,38 @@ export function findBlockSize(sheet: Sheet, range: SheetRange): BlockSize | unde
     }
   }
   return { height, width }
+}
+
+/**
+ * What is selected, or the data around it, with a larger range where that may be meant. `select` shows the
+ * person what is meant instead of the selection.
+ */
+export function findComparedRange(
+  sheet: Sheet | null | undefined,
+  selected: readonly RangeJson[],
+  select: (range: SheetRange) => void,
+): { readonly range: SheetRange; readonly suggestRange?: SheetRange } {
+  const [only, ...others] = selected
+  demand(others.length === 0, Message.REMOVE_DUP_MULTI_RANGE)
+  demand(sheet && only, Message.REMOVE_DUP_NO_DATA)
+  let range = SheetRange.fromArray([...only]).normalize()
+  for (;;) {
+    const size = findBlockSize(sheet, range)
+    demand(size, Message.REMOVE_DUP_NOT_ALIGNED)
+    const region = SheetRange.fromArray([...sheet.getNonEmptyNeighborRange(range.toArray())])
+    const isWhole = region.isEqual(range)
+    const isEmpty = sheet
+      .getRangeTexts(range)
+      .flat()
+      .every(text => !text)
+    if (!isEmpty && range.getHeight() > size.height) {
+      const isNarrow = range.getWidth() <= size.width && !isWhole
+      return isNarrow ? { range, suggestRange: region } : { range }
+    }
+    demand(!isWhole, isEmpty ? Message.REMOVE_DUP_NO_DATA : Message.REMOVE_DUP_ONE_ROW)
+    select(region)
+    range = region
+  }
 }
 
 /** Of records that are alike in the flagged columns, the first stays. */

@@ -95,10 +95,6 @@ export class EditContext {
     await this.demandAllowed([await this.checkSheets(ids, strict)])
   }
 
-  async demandRule(record: CommandRecord): Promise<void> {
-    await this.demandAllowed([await this.checkRule(record)])
-  }
-
   async checkRule(record: CommandRecord): Promise<ProtectionResult> {
     return this.dataBridge.validateRuleCommand(record, await this.uiBridge.getUserInfo())
   }

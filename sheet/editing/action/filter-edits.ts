@@ -1,6 +1,7 @@
 import type { FilterCondition } from '../../model/plugin/filter-records.ts'
 import { SheetRange } from '../../model/range/sheet-range.ts'
 import { Message } from '../../model/workbook/message.ts'
+import type { RangeJson } from '../../model/workbook/snapshot.ts'
 import { createId } from '../../shared/create-id.ts'
 import {
   createCreateFilterCommand,
@@ -88,15 +89,16 @@ export async function buildFilterView(
 export async function buildPrivateFilterView(
   context: EditContext,
   id: string,
-  range: SheetRange,
+  range: RangeJson,
   name: string,
   conditions: readonly (FilterCondition | null)[],
 ): Promise<Records> {
   await context.demandSheet(id)
   const filterId = createId()
-  const { col } = range.getTopLeftCorner()
+  const area = SheetRange.fromArray([...range])
+  const { col } = area.getTopLeftCorner()
   return [
-    createCreateFilterViewCommand(id, filterId, range, name, true),
+    createCreateFilterViewCommand(id, filterId, area, name, true),
     createSetActiveFilterViewCommand(id, filterId),
     ...conditions.map((condition, at) =>
       createSetFilterCommand(id, filterId, true, col + at, condition),

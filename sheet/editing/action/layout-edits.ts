@@ -2,7 +2,7 @@ import type { Axis } from '../../model/range/coord.ts'
 import { RangeType, SheetRange } from '../../model/range/sheet-range.ts'
 import type { Span } from '../../model/range/span.ts'
 import { Message } from '../../model/workbook/message.ts'
-import type { LineInfo } from '../bridge/sheet-queries.ts'
+import type { LineInfo } from '../bridge/line-queries.ts'
 import type { CommandRecord } from '../commands/command-record.ts'
 import {
   createFixCommand,
@@ -76,10 +76,10 @@ function demandSomethingVisible(
 }
 
 /**
- * Lines that come into view lose their marks of a folded group. Taking those away by a record of its own
- * lets an undo bring them back.
+ * Lines that come into view, or go, lose their marks of a folded group. Taking those away by a record of its
+ * own lets an undo bring them back.
  */
-function createShowing(
+export function createUnmarking(
   id: string,
   axis: Axis,
   lines: readonly LineInfo[],
@@ -88,8 +88,17 @@ function createShowing(
   const marks = runs.flatMap(({ from, to }) =>
     lines.slice(from, to + 1).flatMap(({ collapse }, at) => (collapse ? [from + at] : [])),
   )
+  return marks.length > 0 ? [createSetCollapseCommand(id, axis, marks, false)] : []
+}
+
+function createShowing(
+  id: string,
+  axis: Axis,
+  lines: readonly LineInfo[],
+  runs: readonly Span[],
+): CommandRecord[] {
   return [
-    ...(marks.length > 0 ? [createSetCollapseCommand(id, axis, marks, false)] : []),
+    ...createUnmarking(id, axis, lines, runs),
     ...runs.map(({ from, to }) => createHiddenCommand(id, false, axis, from, to)),
   ]
 }
@@ -115,12 +124,29 @@ export async function buildFixed(
   return [createFixCommand(id, axis, index)]
 }
 
-export async function buildHidden(
+type EditOfLines<Args extends readonly unknown[]> = (
+  context: EditContext,
+  id: string,
+  axis: Axis,
+  ...args: Args
+) => Promise<Records>
+
+/** The same edit for rows and for columns */
+export function along<Args extends readonly unknown[]>(axis: Axis, build: EditOfLines<Args>) {
+  return (context: EditContext, id: string, ...args: Args) => build(context, id, axis, ...args)
+}
+
+type EditOfRanges = EditOfLines<[ranges: readonly SheetRange[]]>
+
+export const buildHidden: EditOfRanges = (...args) => setHidden(true, ...args)
+export const buildShown: EditOfRanges = (...args) => setHidden(false, ...args)
+
+async function setHidden(
+  hide: boolean,
   context: EditContext,
   id: string,
   axis: Axis,
   ranges: readonly SheetRange[],
-  hide: boolean,
 ): Promise<Records> {
   await context.demandSheet(id)
   demand(ranges.length > 0)
@@ -136,12 +162,17 @@ export async function buildHidden(
   return createHiding(id, axis, runs)
 }
 
-export async function buildGrouped(
+type EditOfRange = EditOfLines<[range: SheetRange]>
+
+export const buildGrouped: EditOfRange = (...args) => changeLevel(true, ...args)
+export const buildUngrouped: EditOfRange = (...args) => changeLevel(false, ...args)
+
+async function changeLevel(
+  isGrouping: boolean,
   context: EditContext,
   id: string,
   axis: Axis,
   range: SheetRange,
-  isGrouping: boolean,
 ): Promise<Records> {
   const sheet = await context.demandSheet(id)
   const spans = toSpans([range], axis)
@@ -183,14 +214,19 @@ function listUnfolded(lines: readonly LineInfo[], group: Span): Span[] {
   })
 }
 
-/** `level` 0 stands for all groups. */
-export async function buildFolded(
+/** Of the group around a line, or of all groups */
+type EditOfGroup = EditOfLines<[index?: number, level?: number]>
+
+export const buildFolded: EditOfGroup = (...args) => setFolded(true, ...args)
+export const buildUnfolded: EditOfGroup = (...args) => setFolded(false, ...args)
+
+async function setFolded(
+  fold: boolean,
   context: EditContext,
   id: string,
   axis: Axis,
-  index: number,
-  level: number,
-  fold: boolean,
+  index = 0,
+  level = 0,
 ): Promise<Records> {
   const sheet = await context.demandSheet(id)
   const lines = await context.dataBridge.getLineInfo(id, axis)
@@ -214,7 +250,8 @@ export async function buildFolded(
   return [...createHiding(id, axis, runs), createSetCollapseCommand(id, axis, marks, true)]
 }
 
-export async function buildUngrouped(
+/** Takes the group around a line away. */
+export async function buildNoGroup(
   context: EditContext,
   id: string,
   axis: Axis,
@@ -233,7 +270,7 @@ export async function buildUngrouped(
 }
 
 /** Takes every group away. Lines that only a folded group has hidden come into view. */
-export async function buildAllUngrouped(
+export async function buildNoGroups(
   context: EditContext,
   id: string,
   axis: Axis,

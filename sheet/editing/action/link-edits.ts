@@ -1,7 +1,9 @@
 import { isSafeLink } from '#common/safe-url.ts'
+import { escapeSheetName } from '../../formula/syntax/labels.ts'
 import type { SheetRange } from '../../model/range/sheet-range.ts'
 import { isRichTextJSON, normalizeRichText } from '../../model/style/rich-text.ts'
 import { RichTextValue } from '../../model/style/rich-text-value.ts'
+import type { HyperlinkJson } from '../../model/workbook/snapshot.ts'
 import { createId } from '../../shared/create-id.ts'
 import {
   createFormatCommand,
@@ -31,18 +33,40 @@ export function completeLocation(typed: string): string {
   return location
 }
 
-export interface LinkedCell {
-  readonly row: number
-  readonly col: number
-  readonly display: string
-  readonly location: string
-  readonly setValue?: boolean
-}
-
 export async function buildLink(
   context: EditContext,
   id: string,
-  { row, col, display, location, setValue = true }: LinkedCell,
+  row: number,
+  col: number,
+  display: string | null | undefined,
+  typed: string,
+  setValue = true,
+): Promise<Records> {
+  const link = { row, col, display: display || typed, location: completeLocation(typed) }
+  return buildLinkedCell(context, id, link, setValue)
+}
+
+/** To a place of the workbook itself */
+export async function buildInternalLink(
+  context: EditContext,
+  id: string,
+  row: number,
+  col: number,
+  display: string,
+  target: { readonly sheetId: string; readonly range: string },
+  setValue = true,
+): Promise<Records> {
+  const name = context.workbook.getSheetById(target.sheetId)?.getName()
+  demand(name)
+  const location = `${escapeSheetName(name)}!${target.range}`
+  return buildLinkedCell(context, id, { row, col, display, location }, setValue)
+}
+
+async function buildLinkedCell(
+  context: EditContext,
+  id: string,
+  { row, col, display, location }: Omit<HyperlinkJson, 'id'>,
+  setValue: boolean,
 ): Promise<Records> {
   await context.demandSheet(id)
   demand(row >= 0 && col >= 0)

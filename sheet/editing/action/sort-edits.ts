@@ -24,7 +24,7 @@ export async function buildSorted(
   id: string,
   range: SheetRange,
   keys: readonly SortKey[],
-  settings: SortSettings,
+  settings: SortSettings = {},
 ): Promise<Records> {
   await context.demandSheet(id)
   await context.demandRanges(id, [range])

@@ -30,7 +30,14 @@ import {
   readMovedBlock,
 } from './block-move.ts'
 import type { EditableSheet, EditContext, PivotEntry } from './edit-context.ts'
-import { countOf, leavesVisible, toLineRange, toRuns, toSpans } from './layout-edits.ts'
+import {
+  countOf,
+  createUnmarking,
+  leavesVisible,
+  toLineRange,
+  toRuns,
+  toSpans,
+} from './layout-edits.ts'
 import {
   getRangeMovementsOnInsertion,
   getRangeMovementsOnRemoval,
@@ -72,9 +79,13 @@ export function getInsertRowColChanges(
 export async function buildInserted(
   context: EditContext,
   id: string,
-  axis: Axis,
-  insertions: readonly Insertion[],
+  cmd: 'insert_row' | 'insert_col',
+  indexes: OneOrMore,
+  amounts: OneOrMore,
+  refIndexes: OneOrMore,
 ): Promise<Records> {
+  const axis = cmd === 'insert_row' ? 'row' : 'col'
+  const insertions = getInsertRowColChanges(indexes, amounts, refIndexes)
   const sheet = await context.demandSheet(id)
   demand(insertions.length > 0)
   const { workbook } = context
@@ -124,7 +135,7 @@ export async function buildRemoved(
       createModifyDrawingsByRemoveCommand(id, axis, from, to - from + 1),
       createRemoveRowColCommand(id, axis, from, to - from + 1),
     ])
-  return [...deletePivotTables(tables), ...removals]
+  return [...deletePivotTables(tables), ...createUnmarking(id, axis, lines, runs), ...removals]
 }
 
 /** Two neighbouring blocks change places; `isBackward` tells that the second was moved. */

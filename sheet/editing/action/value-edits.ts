@@ -6,7 +6,7 @@ import { isRichTextJSON, normalizeRichText } from '../../model/style/rich-text.t
 import { type RichTextJson, RichTextValue } from '../../model/style/rich-text-value.ts'
 import { Message } from '../../model/workbook/message.ts'
 import { isEmptyValue } from '../../shared/empty-value.ts'
-import type { CellAnswers } from '../bridge/sheet-queries.ts'
+import type { CellAnswers } from '../bridge/cell-queries.ts'
 import { createValueCommand } from '../commands/cell-commands.ts'
 import type { CellEntry, CommandRecord } from '../commands/command-record.ts'
 import { createRemoveInternalLinkCommand } from '../commands/drawing-commands.ts'

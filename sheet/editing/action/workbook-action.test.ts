@@ -4,9 +4,10 @@ import { Message } from '../../model/workbook/message.ts'
 import type { CommandRecord } from '../commands/command-map.ts'
 import { createBridge, save } from '../testing/editable-workbook.ts'
 import type { Action } from '../undo/action.ts'
+import type { Transport } from './action-options.ts'
 import type { EditingUIBridge } from './edit-context.ts'
-import { ViewerWorkbookAction, WorkbookAction } from './workbook-action.ts'
-import type { Transport } from './workbook-action-base.ts'
+import { ViewerWorkbookAction } from './viewer-workbook-action.ts'
+import { WorkbookAction } from './workbook-action.ts'
 
 const id = 'sh_1'
 const range = (...corners: [number, number, number, number]) => new SheetRange(...corners)
@@ -541,6 +542,29 @@ it('removes rows, but none that a filter hides', async () => {
   await action.removeRowColByRanges(id, 'remove_row', [range(3, 0, 6, 7)])
   expect([0, 1, 2, 3, 4].map(row => read()(row, 0))).toEqual([0, 10, 20, 40, 70])
 })
+
+it.each([
+  ['from beside a hidden row', 2, [1, 3], [4, 7], 'down', [2, 4, 6]],
+  ['over a hidden row', 2, [2, 3], [4, 7], 'down', [2, 4, 7]],
+  ['upwards', 5, [5, 6], [2, 4], 'up', [3, 5]],
+] as const)(
+  'fills a rule along with its values, %s',
+  async (_, ruled, source, target, direction, expected) => {
+    const { action, workbook } = createAction()
+    const sheet = workbook.getSheetById(id)!
+    await action.createValidation(id, number, range(ruled, 0, ruled, 0))
+    sheet.controller.createFilter(range(0, 0, 7, 0), 'f')
+    const hidden = { 'from beside a hidden row': '10', 'over a hidden row': '50', upwards: '' }[_]
+    const value = ['10', '20', '30', '40', '50', '60', '70'].filter(one => one !== hidden)
+    await action.setFilter(id, 'f', 0, { type: 'value', value })
+    const [from, to] = target.map(row => ({ row, col: 0 }))
+    await action.autofill(id, from!, to!, range(source[0], 0, source[1], 0), direction)
+    const covered = [0, 1, 2, 3, 4, 5, 6, 7].filter(row =>
+      sheet.getValidationPlugin()!.getCellValidation(row, 0),
+    )
+    expect(covered).toEqual(expected)
+  },
+)
 
 it.each<[string, Edit, readonly unknown[]]>([
   [

@@ -1,88 +1,446 @@
-import type { EnteredCf } from '../../features/conditional-formats/convert-cf-rule.ts'
-import { escapeSheetName } from '../../formula/syntax/labels.ts'
+import type { LinkedWorkbook } from '../../model/control/links/external-workbook.ts'
 import type { FillData } from '../../model/plugin/editing-plugins.ts'
-import type { FilterCondition } from '../../model/plugin/filter-records.ts'
-import type { Axis, Coord } from '../../model/range/coord.ts'
 import { SheetRange } from '../../model/range/sheet-range.ts'
-import type { BorderValue } from '../../model/style/border-sides.ts'
-import type { StyleType } from '../../model/style/cell-style-setters.ts'
 import { Message } from '../../model/workbook/message.ts'
 import type { FeatureJson, RangeJson } from '../../model/workbook/snapshot.ts'
-import type { PivotTableJsons } from '../../pivot/pivot-json.ts'
-import type { CellEntry } from '../commands/command-record.ts'
-import type { SortKey, SortSettings } from '../plugins/sort-plugin.ts'
-import { buildAllBorder, buildBorder, buildNoBorder } from './border-edits.ts'
-import { findBlockSize, findDuplicateRows } from './duplicate-rows.ts'
+import type { PivotSource, PivotTableJsons } from '../../pivot/pivot-json.ts'
+import { createId } from '../../shared/create-id.ts'
+import type { EditingDataBridge } from '../bridge/editing-data-bridge.ts'
+import { createValueCommand } from '../commands/cell-commands.ts'
+import * as commandFactory from '../commands/command-factory.ts'
+import { type CommandRecord, createCompoundCommand } from '../commands/command-record.ts'
+import * as comments from '../commands/comment-commands.ts'
+import * as drawings from '../commands/drawing-commands.ts'
+import { createSetWorksheetRtlCommand } from '../commands/line-commands.ts'
+import * as workbooks from '../commands/workbook-commands.ts'
+import * as worksheets from '../commands/worksheet-commands.ts'
+import type { SelectionSnapshot } from '../undo/action.ts'
+import { UndeleteWorksheetAction } from '../undo/workbook-actions.ts'
+import type {
+  CommandTask,
+  CreatedSheet,
+  DoneOptions,
+  EditingGrid,
+  Transport,
+  UndoHistory,
+  WorkbookActionOptions,
+} from './action-options.ts'
+import { askServer } from './ask-server.ts'
+import * as borders from './border-edits.ts'
+import { buildReopened, buildResolved } from './comment-edits.ts'
+import { buildChartAsImage, buildReplacedImage } from './drawing-edits.ts'
+import { findComparedRange, findDuplicateRows } from './duplicate-rows.ts'
+import { EditContext, type EditingUIBridge } from './edit-context.ts'
 import * as filters from './filter-edits.ts'
 import * as layout from './layout-edits.ts'
-import { buildLink, buildNoLink, buildNoNote, buildNote, completeLocation } from './link-edits.ts'
+import * as links from './link-edits.ts'
 import { buildMerged, buildUnmerged } from './merge-edits.ts'
-import {
-  buildEmptied,
-  buildFilled,
-  buildMovedRange,
-  buildPasted,
-  type FillDirection,
-} from './range-edits.ts'
-import { demand, type Records } from './refusal.ts'
+import { createMissingLines } from './missing-lines.ts'
+import * as axes from './pivot/axis-edits.ts'
+import * as guard from './pivot/guard-records.ts'
+import * as items from './pivot/item-edits.ts'
+import * as labels from './pivot/label-edits.ts'
+import * as newSheets from './pivot/new-sheets.ts'
+import * as tables from './pivot/table-edits.ts'
+import * as protection from './protection-edits.ts'
+import { buildEmptied, buildFilled, buildMovedRange, buildPasted } from './range-edits.ts'
+import { demand, type Records, Refusal } from './refusal.ts'
 import { buildReplaced, type ReplaceAllQuery } from './replace-edits.ts'
 import * as rules from './rule-edits.ts'
+import { onSheet, withoutChecks } from './single-record.ts'
 import { buildNoDuplicates, buildSorted, buildSplitText } from './sort-edits.ts'
 import type { SplitTextOptions } from './split-text.ts'
 import * as structure from './structure-edits.ts'
 import * as values from './value-edits.ts'
-import { keepsCopy } from './workbook-action-base.ts'
-import { WorkbookPivotAction } from './workbook-pivot-action.ts'
 
 type Ranges = SheetRange | readonly SheetRange[]
+type Build<Args extends readonly unknown[]> = (
+  context: EditContext,
+  ...args: Args
+) => Records | Promise<Records>
 
 const toList = (ranges: Ranges): SheetRange[] => [ranges].flat() as SheetRange[]
 const selectionOf = (range: SheetRange) => ({ ranges: [range.toArray()], activeIndex: 0 })
 
-/** The one door for every edit of a spreadsheet: each is checked, asked about, run and remembered. */
-export class WorkbookAction extends WorkbookPivotAction {
-  setValues(id: string, changes: readonly CellEntry[], source?: string) {
-    return this.edit(context => values.buildValues(context, id, changes, source))
+/** What was copied can still be pasted. */
+const keepsCopy: DoneOptions = { resetCopySelection: false }
+
+/**
+ * The one door for every edit of a spreadsheet. Beside its name stands who makes its records, or refuses to.
+ * They run as one, and what has changed enters the history with what was selected before.
+ */
+export class WorkbookAction {
+  readonly dataBridge: EditingDataBridge
+  readonly uiBridge: EditingUIBridge
+  readonly undoRedo: UndoHistory | null
+  readonly transport: Transport | null
+  hot: EditingGrid | null = null
+  readonly #context: EditContext
+
+  readonly setValues = this.#edit(values.buildValues)
+  readonly setStyleMeta = this.#editRanges(values.buildStyleMeta)
+  readonly setDataAndFormat = this.#editRanges(values.buildDataAndFormat)
+  readonly setFormat = this.#editRanges(values.buildFormat)
+  readonly clearFormat = this.#editRanges(values.buildClearedFormat)
+  readonly setBorder = this.#editRanges(borders.buildBorder)
+  readonly setAllBorder = this.#editRanges(borders.buildAllBorder)
+  readonly removeBorder = this.#editRanges(borders.buildNoBorder)
+  readonly mergeCells = this.#editRanges(buildMerged)
+  readonly unmergeCells = this.#editRanges(buildUnmerged)
+  readonly removeRanges = this.#editRanges(buildEmptied)
+  readonly autofill = this.#edit(buildFilled)
+  readonly sort = this.#edit(buildSorted)
+
+  readonly fixRow = this.#edit(layout.along('row', layout.buildFixed))
+  readonly fixCol = this.#edit(layout.along('col', layout.buildFixed))
+  readonly hideRows = this.#editRanges(layout.along('row', layout.buildHidden))
+  readonly hideCols = this.#editRanges(layout.along('col', layout.buildHidden))
+  readonly showRows = this.#editRanges(layout.along('row', layout.buildShown))
+  readonly showCols = this.#editRanges(layout.along('col', layout.buildShown))
+  readonly resizeRows = this.#editRanges(layout.along('row', layout.buildResized))
+  readonly resizeCols = this.#editRanges(layout.along('col', layout.buildResized))
+  readonly moveRow = this.#edit(layout.along('row', structure.buildMovedLines))
+  readonly moveCol = this.#edit(layout.along('col', structure.buildMovedLines))
+  readonly applyInsertRowCol = this.#edit(structure.buildInserted, keepsCopy)
+  readonly insertCells = this.#editRanges(structure.buildInsertedCells)
+  readonly removeCells = this.#editRanges(structure.buildRemovedCells)
+
+  readonly group = this.#edit(layout.buildGrouped)
+  readonly ungroup = this.#edit(layout.buildUngrouped)
+  readonly expandGroup = this.#edit(layout.buildUnfolded)
+  readonly collapseGroup = this.#edit(layout.buildFolded)
+  readonly expandAllGroup = this.#edit(layout.buildUnfolded)
+  readonly collapseAllGroup = this.#edit(layout.buildFolded)
+  readonly removeGroup = this.#edit(layout.buildNoGroup)
+  readonly removeAllGroup = this.#edit(layout.buildNoGroups)
+
+  readonly disableFilter = this.#edit(filters.buildFilterOff)
+  readonly setFilter = this.#edit(filters.buildFilterCondition)
+  readonly createPrivateFilterView = this.#edit(filters.buildPrivateFilterView)
+  readonly updateFilterViewName = this.#edit(filters.buildFilterViewName)
+  readonly updateFilterViewRange = this.#edit(filters.buildFilterViewRange)
+  readonly setActiveFilterView = this.#edit(filters.buildActiveFilterView)
+
+  readonly applyLink = this.#edit(links.buildLink)
+  readonly applyInternalLink = this.#edit(links.buildInternalLink)
+  readonly removeLink = this.#editRanges(links.buildNoLink)
+  readonly applyNote = this.#edit(links.buildNote)
+  readonly removeNote = this.#editRanges(links.buildNoNote)
+  readonly createComment = this.#edit(withoutChecks(comments.createCreateCommentCommand))
+  readonly replyComment = this.#edit(withoutChecks(comments.createReplyCommentCommand))
+  readonly editComment = this.#edit(withoutChecks(comments.createEditCommentCommand))
+  readonly resolveComment = this.#edit(buildResolved)
+  readonly reopenComment = this.#edit(buildReopened)
+
+  readonly removeValidation = this.#editRanges(rules.buildNoValidation)
+  readonly addCf = this.#edit(rules.buildCf)
+  readonly updateCf = this.#edit(rules.buildChangedCf)
+  readonly updateCfRanges = this.#editUnselected(rules.buildCfRanges)
+  readonly reorderCf = this.#edit(rules.buildCfPlace)
+  readonly removeCf = this.#edit(rules.buildNoCf)
+  readonly createRule = this.#edit(protection.buildNewRule)
+  readonly updateRule = this.#edit(protection.buildChangedRule)
+  readonly deleteRule = this.#edit(protection.buildNoRule)
+
+  readonly insertImage = this.#editUnselected(onSheet(drawings.createInsertImageCommand))
+  readonly resizeImage = this.#editUnselected(onSheet(drawings.createResizeImageCommand))
+  readonly removeImage = this.#editUnselected(onSheet(drawings.createRemoveImageCommand))
+  readonly replaceImage = this.#edit(buildReplacedImage)
+  readonly insertChart = this.#editUnselected(onSheet(drawings.createInsertChartCommand))
+  readonly resizeChart = this.#editUnselected(onSheet(drawings.createResizeChartCommand))
+  readonly removeChart = this.#editUnselected(onSheet(drawings.createRemoveChartCommand))
+  readonly adjustChart = this.#editUnselected(onSheet(drawings.createAdjustChartCommand))
+  readonly setChartConfig = this.#editUnselected(onSheet(drawings.createSetChartConfigCommand))
+  readonly convertChartToImage = this.#edit(buildChartAsImage)
+
+  readonly renameSheet = this.#editTab(worksheets.createRenameWorksheetCommand)
+  readonly setSheetHidden = this.#editTab(worksheets.createSetWorksheetHiddenCommand)
+  readonly setSheetsHidden = this.#editTabs(worksheets.createSetWorksheetHiddenCommand)
+  readonly setSheetColor = this.#editTab(worksheets.createSetWorksheetColorCommand)
+  readonly setSheetsColor = this.#editTabs(worksheets.createSetWorksheetColorCommand)
+  readonly reorderSheet = this.#editUnselected(
+    (_, order: readonly string[]) => worksheets.createReorderWorksheetCommand(order),
+    keepsCopy,
+  )
+  readonly setSheetRtl = this.#editUnselected(onSheet(createSetWorksheetRtlCommand))
+  readonly createDefinedName = this.#edit(withoutChecks(workbooks.createCreateDefineCommand))
+  readonly removeDefinedName = this.#edit(withoutChecks(workbooks.createRemoveDefineCommand))
+  readonly modifyDefinedName = this.#edit(withoutChecks(workbooks.createModifyDefineCommand))
+
+  readonly createPivotTable = this.#editTable(tables.buildCreated)
+  readonly deletePivotTable = this.#editTable(tables.buildDeleted)
+  readonly refreshPivotTableData = this.#editTable(tables.buildReread)
+  readonly changePivotTableSource = this.#editTable(tables.buildReread)
+  readonly clonePivotTable = this.#editTable(tables.buildCloned)
+  readonly movePivotTable = this.#editTable(tables.buildMovedTable)
+  readonly convertPivotTableToCompatible = this.#editTable(tables.buildConverted)
+  readonly setPivotTableCaption = this.#editTable(tables.buildCaption)
+  readonly createCopiedPivotTableJsons = tables.copyTableJsons
+
+  readonly movePivotAxisFieldCommand = this.#editTable(axes.buildMovedField)
+  readonly unusePivotField = this.#editTable(axes.buildUnusedField)
+  readonly setPivotTableValuesFieldAxis = this.#editTable(axes.buildValuesAxis)
+  readonly insertPivotDataFieldCommand = this.#editTable(axes.buildNewDataField)
+  readonly movePivotDataFieldCommand = this.#editTable(axes.buildMovedDataField)
+  readonly removePivotDataFieldCommand = this.#editTable(axes.buildNoDataField)
+  readonly setPivotDataFieldAttr = this.#editTable(items.buildDataFieldAttr)
+  readonly setPivotFieldFilter = this.#editTable(items.buildFieldFilter)
+  readonly setPivotFieldAttr = this.#editTable(items.buildFieldAttr)
+  readonly setPivotFieldItemAttr = this.#editTable(items.buildItemAttr)
+  readonly groupPivotFieldItems = this.#editTable(items.buildGroupedItems)
+  readonly ungroupPivotFieldItems = this.#editTable(items.buildUngroupedItems)
+  readonly setPivotFieldNumberGroup = this.#editTable(items.buildNumberGroups)
+  readonly setPivotFieldDatetimeGroup = this.#editTable(items.buildDateGroups)
+
+  readonly setPivotCellAsItemName = this.#editTable(labels.buildItemLabel)
+  readonly setPivotCellAsFieldName = this.#editTable(labels.buildFieldLabel)
+  readonly setPivotCellAsDataFieldName = this.#editTable(labels.buildDataFieldLabel)
+  readonly setPivotCellAsFilterItem = this.#editTable(labels.buildFilterLabel)
+  readonly setPivotCellAsSubtotalCaption = this.#editTable(labels.buildSubtotalLabel)
+  readonly setPivotCellAsGrandTotalCaption = this.#editTable(labels.buildGrandTotalLabel)
+  readonly setPivotCellAsColumnHeaderCaption = this.#editTable(labels.buildColHeaderLabel)
+  readonly setPivotCellAsRowHeaderCaption = this.#editTable(labels.buildRowHeaderLabel)
+
+  constructor({ dataBridge, uiBridge, undoRedo, transport }: WorkbookActionOptions) {
+    this.dataBridge = dataBridge
+    this.uiBridge = uiBridge
+    this.undoRedo = undoRedo ?? null
+    this.transport = transport ?? null
+    this.#context = new EditContext(dataBridge, uiBridge)
   }
 
-  setStyleMeta(id: string, ranges: Ranges, type: StyleType, key: string, value: unknown) {
-    return this.edit(it => values.buildStyleMeta(it, id, toList(ranges), type, key, value))
+  #edit<Args extends readonly unknown[]>(build: Build<Args>, options?: DoneOptions) {
+    return (...args: Args): Promise<boolean> => this.#run(it => build(it, ...args), options)
   }
 
-  setDataAndFormat(id: string, ranges: Ranges, changes: readonly CellEntry[], code: string | null) {
-    return this.edit(it => values.buildDataAndFormat(it, id, toList(ranges), changes, code))
+  /** For one range or several */
+  #editRanges<Args extends readonly unknown[]>(
+    build: Build<[id: string, ranges: readonly SheetRange[], ...args: Args]>,
+  ) {
+    return (id: string, ranges: Ranges, ...args: Args): Promise<boolean> =>
+      this.#run(it => build(it, id, toList(ranges), ...args))
   }
 
-  setFormat(id: string, ranges: Ranges, code: string | null) {
-    return this.edit(it => values.buildFormat(it, id, toList(ranges), code))
+  /** One record, which has nothing to do with what is selected */
+  #editUnselected<Args extends readonly unknown[]>(
+    build: (context: EditContext, ...args: Args) => CommandRecord | Promise<CommandRecord>,
+    options?: DoneOptions,
+  ) {
+    return (...args: Args): Promise<boolean> =>
+      this.whileAllowed(async () => {
+        await this.execCommand(await build(this.#context, ...args))
+        return this.done(options)
+      })
+  }
+
+  #editTab<Args extends readonly unknown[]>(create: (id: string, ...args: Args) => CommandRecord) {
+    return (id: string, ...args: Args): Promise<boolean> =>
+      this.#runEach([id], false, one => create(one, ...args))
+  }
+
+  #editTabs<Args extends readonly unknown[]>(create: (id: string, ...args: Args) => CommandRecord) {
+    return (ids: readonly string[], ...args: Args): Promise<boolean> =>
+      this.#runEach(ids, true, id => create(id, ...args))
+  }
+
+  /** The interface waits, as a pivot table may take its time. */
+  #editTable<Args extends readonly unknown[]>(build: Build<Args>) {
+    return (...args: Args): Promise<boolean> =>
+      this.#lockUIWhile(() => this.#run(it => build(it, ...args)))
+  }
+
+  /** Runs what `build` gives, unless that refuses. */
+  #run(
+    build: (context: EditContext) => Records | Promise<Records>,
+    options?: DoneOptions,
+    selections?: SelectionSnapshot,
+  ): Promise<boolean> {
+    return this.whileAllowed(async () => {
+      const before = selections ?? this._getUserSelections()
+      await this.execCompound(() => build(this.#context), before)
+      return this.done(options)
+    })
+  }
+
+  /** Each sheet is a step of its own for who undoes them. */
+  #runEach(
+    ids: readonly string[],
+    strict: boolean,
+    create: (id: string) => CommandRecord,
+    options = keepsCopy,
+  ): Promise<boolean> {
+    return this.whileAllowed(async () => {
+      await this.#context.demandSheets(ids, strict)
+      for (const id of ids) await this.execCommand(create(id))
+      return this.done(options)
+    })
+  }
+
+  /** Turns a refusal into a failure that the caller knows. */
+  protected async whileAllowed<Result>(run: () => Promise<Result>): Promise<Result | false> {
+    try {
+      return await run()
+    } catch (error) {
+      if (error instanceof Refusal) return this.fail(error.reason)
+      throw error
+    }
+  }
+
+  /** The person can't begin anything else meanwhile. */
+  async #lockUIWhile<Result>(run: () => Promise<Result>): Promise<Result> {
+    this.uiBridge.onLockUI()
+    try {
+      return await run()
+    } finally {
+      this.uiBridge.onReleaseUI()
+    }
+  }
+
+  bindHot(hot: EditingGrid): this {
+    this.hot = hot
+    return this
+  }
+
+  getUIBridge(): EditingUIBridge {
+    return this.uiBridge
+  }
+
+  getCommandFactory(): typeof commandFactory {
+    return commandFactory
+  }
+
+  async checkProtectedWorksheet(id: string, strict = false): Promise<boolean> {
+    return this.#context.confirmProtection([await this.#context.checkSheets([id], strict)])
+  }
+
+  _getUserSelections(): SelectionSnapshot | undefined {
+    return this.hot?.serializeSelections()
+  }
+
+  async execCommand(record: CommandRecord): Promise<unknown> {
+    return this.reserveLocalCommand(async () => {
+      const action = await this.dataBridge.execCommand(record)
+      if (action) this.undoRedo?.done(action)
+      return { action }
+    })
+  }
+
+  async reserveLocalCommand(task: () => Promise<CommandTask>): Promise<unknown> {
+    return this.transport ? this.transport.reserveLocalCommand(task) : (await task()).action
+  }
+
+  /** Several records are one step for who undoes them. */
+  async execCompound(
+    build: () => Records | Promise<Records>,
+    selections?: SelectionSnapshot,
+  ): Promise<void> {
+    await this._recordSels(async () => {
+      const records = await build()
+      const [only] = records
+      if (!only) return
+      await this.execCommand(records.length === 1 ? only : createCompoundCommand(records))
+    }, selections)
+  }
+
+  /** The newest action gets what was selected before the step. */
+  async _recordSels(step: () => Promise<unknown>, selections?: SelectionSnapshot): Promise<void> {
+    const before = this.undoRedo?.doneActions.at(-1)
+    const snapshot = selections ?? this._getUserSelections()
+    await step()
+    const after = this.undoRedo?.doneActions.at(-1)
+    if (after && after !== before && snapshot) after.setSelections(snapshot)
+  }
+
+  async fail(message?: Message): Promise<false> {
+    throw message === undefined ? {} : { message }
+  }
+
+  async done(options?: DoneOptions): Promise<boolean> {
+    this.uiBridge.onActionDone(options)
+    await this.dataBridge.forceUpdate()
+    return true
+  }
+
+  /** The server's answer; without a connection to it there is none. */
+  async _rpc<Answer>(request: CommandRecord): Promise<Answer> {
+    const { transport } = this
+    demand(transport)
+    return askServer(transport, request)
   }
 
   fillDatetime(id: string, value: unknown, ranges: Ranges, code: string | null) {
-    return this.edit(it => values.buildDatetime(it, id, value, toList(ranges), code))
+    return this.#run(it => values.buildDatetime(it, id, value, toList(ranges), code))
   }
 
-  clearFormat(id: string, ranges: Ranges) {
-    return this.edit(it => values.buildClearedFormat(it, id, toList(ranges)))
+  createValidation(id: string, settings: FeatureJson, ranges: Ranges) {
+    return this.#run(it => rules.buildValidation(it, id, settings, toList(ranges)))
   }
 
-  setBorder(id: string, ranges: Ranges, kind: string, border: BorderValue) {
-    return this.edit(it => buildBorder(it, id, toList(ranges), kind, border))
+  removeRowColByRanges(id: string, cmd: 'remove_row' | 'remove_col', ranges: Ranges) {
+    const axis = cmd === 'remove_row' ? 'row' : 'col'
+    return this.#run(it => structure.buildRemoved(it, id, axis, toList(ranges)), keepsCopy)
   }
 
-  setAllBorder(id: string, ranges: Ranges, border: BorderValue) {
-    return this.edit(it => buildAllBorder(it, id, toList(ranges), border))
+  moveRange(id: string, source: SheetRange, targetId: string, target: SheetRange, confirm = false) {
+    const move = { id, source, targetId, target }
+    const selection = selectionOf(target)
+    return this.#run(it => buildMovedRange(it, move, confirm), undefined, selection)
   }
 
-  removeBorder(id: string, ranges: Ranges) {
-    return this.edit(it => buildNoBorder(it, id, toList(ranges)))
+  pasteRange(
+    id: string,
+    target: SheetRange,
+    data: FillData,
+    pivotTables: readonly PivotTableJsons[] = [],
+  ) {
+    const selection = selectionOf(target)
+    return this.#run(it => buildPasted(it, id, target, data, pivotTables), keepsCopy, selection)
   }
 
-  mergeCells(id: string, ranges: Ranges) {
-    return this.edit(it => buildMerged(it, id, toList(ranges)))
+  splitTextOfRange(range: SheetRange | null | undefined, options: SplitTextOptions = {}) {
+    return this.#run(it => {
+      const sheet = it.workbook.getCurrentSheet()
+      demand(sheet && range?.getWidth() === 1)
+      return buildSplitText(it, sheet, range, options, target => {
+        const before = this._getUserSelections()?.ranges as readonly RangeJson[] | undefined
+        this.hot?.selectRanges([target.toArray()])
+        return () => this.hot?.selectRanges(before ?? [])
+      })
+    })
   }
 
-  unmergeCells(id: string, ranges: Ranges) {
-    return this.edit(it => buildUnmerged(it, id, toList(ranges)))
+  /** Whatever fails on the way is a refusal. */
+  replaceAll(query: ReplaceAllQuery): Promise<boolean> {
+    return this.#run(it => buildReplaced(it, query)).catch(() => this.fail())
+  }
+
+  createFilter(id: string, selected: SheetRange): Promise<{ range: SheetRange }> {
+    return this.#filter(id, selected, range => filters.buildFilter(this.#context, id, range))
+  }
+
+  createFilterView(
+    id: string,
+    filterId: string,
+    selected: SheetRange,
+    name: string,
+  ): Promise<{ range: SheetRange }> {
+    return this.#filter(id, selected, range =>
+      filters.buildFilterView(this.#context, id, filterId, range, name),
+    )
+  }
+
+  /** Gives the range that was filtered, or would have been if it had more than one cell. */
+  async #filter(
+    id: string,
+    selected: SheetRange,
+    build: (range: SheetRange) => Promise<Records>,
+  ): Promise<{ range: SheetRange }> {
+    const range = await filters.findFilterRange(this.#context, id, selected)
+    await this.#run(() => build(range)).catch((error: unknown) => {
+      const { message } = error as { readonly message?: unknown }
+      if (message !== Message.FILTER_AT_LEAST_TWO) throw error
+    })
+    return { range }
   }
 
   async isMerged(id: string, range?: SheetRange | RangeJson | null): Promise<boolean> {
@@ -99,172 +457,17 @@ export class WorkbookAction extends WorkbookPivotAction {
     return false
   }
 
-  fixRow(id: string, row: number) {
-    return this.edit(it => layout.buildFixed(it, id, 'row', row))
-  }
-
-  fixCol(id: string, col: number) {
-    return this.edit(it => layout.buildFixed(it, id, 'col', col))
-  }
-
-  hideRows(id: string, ranges: Ranges) {
-    return this.edit(it => layout.buildHidden(it, id, 'row', toList(ranges), true))
-  }
-
-  hideCols(id: string, ranges: Ranges) {
-    return this.edit(it => layout.buildHidden(it, id, 'col', toList(ranges), true))
-  }
-
-  showRows(id: string, ranges: Ranges) {
-    return this.edit(it => layout.buildHidden(it, id, 'row', toList(ranges), false))
-  }
-
-  showCols(id: string, ranges: Ranges) {
-    return this.edit(it => layout.buildHidden(it, id, 'col', toList(ranges), false))
-  }
-
-  group(id: string, axis: Axis, range: SheetRange) {
-    return this.edit(it => layout.buildGrouped(it, id, axis, range, true))
-  }
-
-  ungroup(id: string, axis: Axis, range: SheetRange) {
-    return this.edit(it => layout.buildGrouped(it, id, axis, range, false))
-  }
-
-  expandGroup(id: string, axis: Axis, index: number, level: number) {
-    return this.edit(it => layout.buildFolded(it, id, axis, index, level, false))
-  }
-
-  collapseGroup(id: string, axis: Axis, index: number, level: number) {
-    return this.edit(it => layout.buildFolded(it, id, axis, index, level, true))
-  }
-
-  expandAllGroup(id: string, axis: Axis) {
-    return this.edit(it => layout.buildFolded(it, id, axis, 0, 0, false))
-  }
-
-  collapseAllGroup(id: string, axis: Axis) {
-    return this.edit(it => layout.buildFolded(it, id, axis, 0, 0, true))
-  }
-
-  removeGroup(id: string, axis: Axis, index: number, level: number) {
-    return this.edit(it => layout.buildUngrouped(it, id, axis, index, level))
-  }
-
-  removeAllGroup(id: string, axis: Axis) {
-    return this.edit(it => layout.buildAllUngrouped(it, id, axis))
-  }
-
-  resizeRows(id: string, ranges: Ranges, sizes: number | readonly (readonly number[])[]) {
-    return this.edit(it => layout.buildResized(it, id, 'row', toList(ranges), sizes))
-  }
-
-  resizeCols(id: string, ranges: Ranges, sizes: number | readonly (readonly number[])[]) {
-    return this.edit(it => layout.buildResized(it, id, 'col', toList(ranges), sizes))
-  }
-
-  createFilter(id: string, selected: SheetRange): Promise<{ range: SheetRange }> {
-    return this.#filter(id, selected, range => filters.buildFilter(this.context, id, range))
-  }
-
-  createFilterView(
-    id: string,
-    filterId: string,
-    selected: SheetRange,
-    name: string,
-  ): Promise<{ range: SheetRange }> {
-    return this.#filter(id, selected, range =>
-      filters.buildFilterView(this.context, id, filterId, range, name),
-    )
-  }
-
-  /** Gives the range that was filtered, or would have been if it had more than one cell. */
-  async #filter(
-    id: string,
-    selected: SheetRange,
-    build: (range: SheetRange) => Promise<Records>,
-  ): Promise<{ range: SheetRange }> {
-    const range = await filters.findFilterRange(this.context, id, selected)
-    await this.edit(() => build(range)).catch((error: unknown) => {
-      const { message } = error as { readonly message?: unknown }
-      if (message !== Message.FILTER_AT_LEAST_TWO) throw error
-    })
-    return { range }
-  }
-
-  createPrivateFilterView(
-    id: string,
-    range: RangeJson,
-    name: string,
-    conditions: readonly (FilterCondition | null)[],
-  ) {
-    const area = SheetRange.fromArray([...range])
-    return this.edit(it => filters.buildPrivateFilterView(it, id, area, name, conditions))
-  }
-
-  disableFilter(id: string, filterId: string) {
-    return this.edit(it => filters.buildFilterOff(it, id, filterId))
-  }
-
-  setFilter(id: string, filterId: string, col: number, condition: FilterCondition | null) {
-    return this.edit(it => filters.buildFilterCondition(it, id, filterId, col, condition))
-  }
-
-  updateFilterViewName(id: string, filterId: string, name: string) {
-    return this.edit(it => filters.buildFilterViewName(it, id, filterId, name))
-  }
-
-  updateFilterViewRange(id: string, filterId: string, range: SheetRange) {
-    return this.edit(it => filters.buildFilterViewRange(it, id, filterId, range))
-  }
-
-  setActiveFilterView(id: string, filterId: string | null) {
-    return this.edit(it => filters.buildActiveFilterView(it, id, filterId))
-  }
-
-  applyLink(
-    id: string,
-    row: number,
-    col: number,
-    display: string | null | undefined,
-    typed: string,
-    setValue = true,
-  ) {
-    const link = { row, col, display: display || typed, setValue }
-    return this.edit(it => buildLink(it, id, { ...link, location: completeLocation(typed) }))
-  }
-
-  /** To a place of the workbook itself */
-  applyInternalLink(
-    id: string,
-    row: number,
-    col: number,
-    display: string,
-    target: { readonly sheetId: string; readonly range: string },
-    setValue = true,
-  ) {
-    return this.edit(it => {
-      const name = it.workbook.getSheetById(target.sheetId)?.getName()
-      demand(name)
-      const location = `${escapeSheetName(name)}!${target.range}`
-      return buildLink(it, id, { row, col, display, location, setValue })
-    })
-  }
-
-  removeLink(id: string, ranges: Ranges) {
-    return this.edit(it => buildNoLink(it, id, toList(ranges)))
-  }
-
-  applyNote(id: string, range: SheetRange, note: string) {
-    return this.edit(it => buildNote(it, id, range, note))
-  }
-
-  removeNote(id: string, ranges: Ranges) {
-    return this.edit(it => buildNoNote(it, id, toList(ranges)))
-  }
-
-  sort(id: string, range: SheetRange, keys: readonly SortKey[], settings: SortSettings = {}) {
-    return this.edit(it => buildSorted(it, id, range, keys, settings))
+  /** What is selected, or the data around it. Where that can't be compared, the person is told. */
+  getRemoveDuplicatesRanges(): ReturnType<typeof findComparedRange> | undefined {
+    const sheet = this.dataBridge.getWorkbook().getCurrentSheet()
+    const selected = (this._getUserSelections()?.ranges ?? []) as readonly RangeJson[]
+    try {
+      return findComparedRange(sheet, selected, range => this.hot?.selectRanges([range.toArray()]))
+    } catch (error) {
+      if (!(error instanceof Refusal)) throw error
+      void this.fail(error.reason).catch(() => {})
+      return undefined
+    }
   }
 
   getRemoveDuplicatesResult(range: SheetRange, columns: readonly boolean[], hasHeader = false) {
@@ -273,41 +476,13 @@ export class WorkbookAction extends WorkbookPivotAction {
     return result ?? { error: { message: Message.REMOVE_DUP_NOT_ALIGNED } }
   }
 
-  /** What is selected, or the data around it, with a larger range where that may be meant. */
-  getRemoveDuplicatesRanges(): { range: SheetRange; suggestRange?: SheetRange } | undefined {
-    const sheet = this.dataBridge.getWorkbook().getCurrentSheet()
-    const selected = this._getUserSelections()?.ranges ?? []
-    const tell = (message: Message): undefined => void this.fail(message).catch(() => {})
-    if (selected.length > 1) return tell(Message.REMOVE_DUP_MULTI_RANGE)
-    const [only] = selected as readonly RangeJson[]
-    if (!sheet || !only) return tell(Message.REMOVE_DUP_NO_DATA)
-    let range = SheetRange.fromArray([...only]).normalize()
-    for (;;) {
-      const size = findBlockSize(sheet, range)
-      if (!size) return tell(Message.REMOVE_DUP_NOT_ALIGNED)
-      const region = SheetRange.fromArray([...sheet.getNonEmptyNeighborRange(range.toArray())])
-      const isWhole = region.isEqual(range)
-      const isEmpty = sheet
-        .getRangeTexts(range)
-        .flat()
-        .every(text => !text)
-      if (!isEmpty && range.getHeight() > size.height) {
-        const isNarrow = range.getWidth() <= size.width && !isWhole
-        return isNarrow ? { range, suggestRange: region } : { range }
-      }
-      if (isWhole) return tell(isEmpty ? Message.REMOVE_DUP_NO_DATA : Message.REMOVE_DUP_ONE_ROW)
-      this.hot?.selectRanges([region.toArray()])
-      range = region
-    }
-  }
-
   async removeDuplicates(range: SheetRange, columns: readonly boolean[], hasHeader = false) {
     const sheet = this.dataBridge.getWorkbook().getCurrentSheet()
     let counts: readonly number[] = []
     return this.whileAllowed(async () => {
       await this.execCompound(async () => {
         demand(sheet)
-        const plan = await buildNoDuplicates(this.context, sheet, range, columns, hasHeader)
+        const plan = await buildNoDuplicates(this.#context, sheet, range, columns, hasHeader)
         const { dataCount, remainDataCount, cellHeight } = plan.result
         counts = [(dataCount - remainDataCount) * cellHeight, remainDataCount * cellHeight]
         return plan.records
@@ -317,131 +492,125 @@ export class WorkbookAction extends WorkbookPivotAction {
     })
   }
 
-  createValidation(id: string, settings: FeatureJson, ranges: Ranges) {
-    return this.edit(it => rules.buildValidation(it, id, settings, toList(ranges)))
+  /** Shows the records behind a value. Gives the id of the new sheet. */
+  createPivotDetailSheet(tableId: string, row: number, col: number): Promise<string | false> {
+    return this.#createSheet(
+      it => newSheets.planDetailSheet(it, tableId, row, col),
+      record => this.execCommand(record),
+    )
   }
 
-  removeValidation(id: string, ranges: Ranges) {
-    return this.edit(it => rules.buildNoValidation(it, id, toList(ranges)))
+  /** Gives the id of the new sheet. Its table is no step of its own: it comes and goes with the sheet. */
+  createPivotTableSheet(source: PivotSource, titleTpl: string): Promise<string | false> {
+    return this.#createSheet(
+      it => newSheets.planTableSheet(it, source, titleTpl),
+      record => this.dataBridge.execCommand(record),
+    )
   }
 
-  addCf(id: string, entered: EnteredCf) {
-    return this.edit(it => rules.buildCf(it, id, entered))
+  #createSheet(
+    plan: (context: EditContext) => Promise<newSheets.SheetPlan>,
+    run: (record: CommandRecord) => Promise<unknown>,
+  ): Promise<string | false> {
+    return this.#lockUIWhile(() =>
+      this.whileAllowed(async () => {
+        const { request, toRecord } = await plan(this.#context)
+        return this.#addSheet(request, sheet => run(toRecord(sheet)))
+      }),
+    )
   }
 
-  updateCf(id: string, cfId: string, entered: EnteredCf) {
-    return this.edit(it => rules.buildChangedCf(it, id, cfId, entered))
+  /** Gives the id of the sheet, which the server has named. */
+  async #addSheet(
+    request: CommandRecord,
+    create: (sheet: CreatedSheet) => Promise<unknown>,
+    options?: DoneOptions,
+  ): Promise<string> {
+    const sheet = await this._rpc<CreatedSheet>(request)
+    await create(sheet)
+    this.undoRedo?.done(new UndeleteWorksheetAction(sheet.id))
+    await this.done(options)
+    return sheet.id
   }
 
-  updateCfRanges(id: string, cfId: string, ranges: readonly string[]) {
-    return this.editUnselected(it => rules.buildCfRanges(it, id, cfId, ranges))
+  /** False when the records can't or mustn't run. `tableId` is null for a new table. */
+  async execPivotCommand(
+    sheetId: string,
+    tableId: string | null,
+    records: Records,
+  ): Promise<boolean> {
+    const guarded = await guard.guardTableRecords(this.#context, tableId, sheetId, records)
+    if (guarded) await this.execCompound(() => guarded)
+    return guarded !== null
   }
 
-  reorderCf(id: string, cfId: string, index: number) {
-    return this.edit(it => rules.buildCfPlace(it, id, cfId, index))
+  checkPivotTableCommands(
+    tableId: string | null,
+    sheetId: string,
+    records: Records,
+  ): Promise<guard.TableRanges | null> {
+    return guard.checkTableRecords(this.#context, tableId, sheetId, records)
   }
 
-  removeCf(id: string, cfId: string) {
-    return this.edit(it => rules.buildNoCf(it, id, cfId))
+  /** True when the person may go on, and wants to. */
+  pivotTableAlerts(messages: Message | readonly Message[]): Promise<boolean> {
+    return guard.askAboutTable(this.uiBridge, [messages].flat() as readonly Message[])
   }
 
-  applyInsertRowCol(
-    id: string,
-    cmd: 'insert_row' | 'insert_col',
-    indexes: number | readonly number[],
-    amounts: number | readonly number[],
-    refIndexes: number | readonly number[],
-  ) {
-    const axis = cmd === 'insert_row' ? 'row' : 'col'
-    const insertions = structure.getInsertRowColChanges(indexes, amounts, refIndexes)
-    return this.edit(it => structure.buildInserted(it, id, axis, insertions), keepsCopy)
+  getActionsToEnsureRangeExist(sheetId: string, ranges: readonly SheetRange[]): CommandRecord[] {
+    return createMissingLines(this.#context.workbook, sheetId, ranges)
   }
 
-  removeRowColByRanges(id: string, cmd: 'remove_row' | 'remove_col', ranges: Ranges) {
-    const axis = cmd === 'remove_row' ? 'row' : 'col'
-    return this.edit(it => structure.buildRemoved(it, id, axis, toList(ranges)), keepsCopy)
+  removeSheet(id: string) {
+    return this.removeSheets([id])
   }
 
-  moveRow(id: string, start: number, amount1: number, amount2: number, isBackward: boolean) {
-    const move = [start, amount1, amount2, isBackward] as const
-    return this.edit(it => structure.buildMovedLines(it, id, 'row', ...move))
+  removeSheets(ids: readonly string[]) {
+    const current = this.dataBridge.getWorkbook().getCurrentSheet()?.sheetId
+    const options = { resetCopySelection: current !== undefined && ids.includes(current) }
+    return this.#runEach(ids, true, worksheets.createDeleteWorksheetCommand, options)
   }
 
-  moveCol(id: string, start: number, amount1: number, amount2: number, isBackward: boolean) {
-    const move = [start, amount1, amount2, isBackward] as const
-    return this.edit(it => structure.buildMovedLines(it, id, 'col', ...move))
+  async createSheet(titleTpl: string): Promise<string> {
+    const count = this.dataBridge.getWorkbook().getSheetCount()
+    const request = worksheets.createServerCreateWorksheetCommand(count, titleTpl)
+    const create = ({ id, pos, title }: CreatedSheet) =>
+      this.execCommand(worksheets.createCreateWorksheetCommand(id, pos, title))
+    return this.#addSheet(request, create, keepsCopy)
   }
 
-  insertCells(id: string, ranges: Ranges, direction: string) {
-    return this.edit(it => structure.buildInsertedCells(it, id, toList(ranges), direction))
-  }
-
-  removeCells(id: string, ranges: Ranges, direction: string) {
-    return this.edit(it => structure.buildRemovedCells(it, id, toList(ranges), direction))
-  }
-
-  moveRange(id: string, source: SheetRange, targetId: string, target: SheetRange, confirm = false) {
-    const move = { id, source, targetId, target }
-    const selection = selectionOf(target)
-    return this.edit(it => buildMovedRange(it, move, confirm), undefined, selection)
-  }
-
-  pasteRange(
-    id: string,
-    target: SheetRange,
-    data: FillData,
-    pivotTables: readonly PivotTableJsons[] = [],
-  ) {
-    const selection = selectionOf(target)
-    return this.edit(it => buildPasted(it, id, target, data, pivotTables), keepsCopy, selection)
-  }
-
-  autofill(id: string, from: Coord, to: Coord, source: SheetRange, direction: FillDirection) {
-    return this.edit(it => buildFilled(it, id, from, to, source, direction))
-  }
-
-  removeRanges(id: string, ranges: Ranges) {
-    return this.edit(it => buildEmptied(it, id, toList(ranges)))
-  }
-
-  splitTextOfRange(range: SheetRange | null | undefined, options: SplitTextOptions = {}) {
-    return this.edit(it => {
-      const sheet = it.workbook.getCurrentSheet()
-      demand(sheet && range?.getWidth() === 1)
-      return buildSplitText(it, sheet, range, options, target => {
-        const before = this._getUserSelections()?.ranges as readonly RangeJson[] | undefined
-        this.hot?.selectRanges([target.toArray()])
-        return () => this.hot?.selectRanges(before ?? [])
-      })
+  async dupSheet(sheetId: string, at: number, wanted: string): Promise<string> {
+    const tables = await this.dataBridge.listPivotTableLocations(sheetId)
+    const copies = tables.map(table => {
+      return [table.id, { tableId: createId(), cacheId: createId() }] as const
     })
+    const request = worksheets.createServerDupWorksheetCommand(sheetId, at, wanted, copies)
+    await this.#addSheet(request, ({ id, pos }) => {
+      const record = worksheets.createDupWorksheetCommand(sheetId, pos, wanted, id, copies)
+      return this.dataBridge.execCommand(record)
+    })
+    return sheetId
   }
 
-  /** Whatever fails on the way is a refusal. */
-  replaceAll(query: ReplaceAllQuery): Promise<boolean> {
-    return this.edit(it => buildReplaced(it, query)).catch(() => this.fail())
-  }
-}
-
-/** As in a viewer: a refusal is shown, and nobody has to catch it. */
-export class ViewerWorkbookAction extends WorkbookAction {
-  /** Where the person can't be named, nobody has the right to edit. */
-  protected override async whileAllowed<Result>(
-    run: () => Promise<Result>,
-  ): Promise<Result | false> {
-    try {
-      await this.uiBridge.getUserInfo()
-    } catch {
-      return this.fail()
-    }
-    return super.whileAllowed(run)
+  async updateExternal(linkId: string, linked: LinkedWorkbook): Promise<void> {
+    const changes = await this.dataBridge.calculateExternalChanges(linkId, linked)
+    if (!changes) return
+    await this.execCommand(workbooks.createUpdateExternalLinksCommand([[linkId, changes]]))
   }
 
-  override async fail(message?: Message): Promise<false> {
-    if (message !== undefined) await this.uiBridge.onAlert(message)
-    return false
+  /** What the formulas last read stays as values. */
+  async unlinkExternal(linkId: string): Promise<void> {
+    const changes = await this.dataBridge.getUnlinkChanges([linkId])
+    await this.execCompound(() => changes.map(([id, cells]) => createValueCommand(id, cells)))
   }
 
-  override done(options = { resetCopySelection: true }): Promise<boolean> {
-    return super.done(options)
+  async removeExternalLinks(linkIds: readonly string[]): Promise<void> {
+    await this.execCommand(workbooks.createRemoveExternalLinksCommand(linkIds))
+  }
+
+  async clearEmptyExternalLinks(): Promise<void> {
+    const entries = await this.dataBridge.calculateEmptyRefExternalChanges()
+    if (!entries) return
+    await this.execCommand(workbooks.createUpdateExternalLinksCommand(entries))
   }
 }

@@ -1,3 +1,5 @@
+import { LocalDataBridge } from '../../bridge/local-data-bridge.ts'
+import type { RuleController } from '../../model/control/protection/rule-controller.ts'
 import { loadWorkbook } from '../../model/workbook/load-snapshot.ts'
 import type { WorkbookSnapshot } from '../../model/workbook/snapshot.ts'
 import type { Workbook } from '../../model/workbook/workbook.ts'
@@ -5,14 +7,88 @@ import type { CommandRecord } from '../commands/command-record.ts'
 import { createCommandReplay } from '../commands/replay-commands.ts'
 import { CommandExecutor } from '../execute/command-executor.ts'
 import { PivotTableManager } from '../pivot/pivot-table-manager.ts'
+import * as search from '../search/search-sheets.ts'
 import type { Action } from '../undo/action.ts'
 import { ActionAccumulator } from '../undo/action-accumulator.ts'
-import { PivotQueries } from './pivot-queries.ts'
+import * as cells from './cell-queries.ts'
+import * as features from './feature-queries.ts'
+import * as formulas from './formula-queries.ts'
+import * as lines from './line-queries.ts'
+import type { PivotBridge } from './pivot-bridge.ts'
+import * as pivots from './pivot-queries.ts'
 
-/** The door to a workbook that can also be changed. Every change comes in as a record. */
-export class EditingDataBridge extends PivotQueries {
+/**
+ * The door to a workbook that can also be changed. Every change comes in as a record. Whatever is asked is
+ * answered later, as by a workbook that lives elsewhere.
+ */
+export class EditingDataBridge extends LocalDataBridge implements PivotBridge {
   readonly commandExecutor: CommandExecutor
   readonly actionAccumulator: ActionAccumulator
+
+  readonly getRangeData = this.#ask(cells.getRangeData)
+  readonly getRangeStyle = this.#ask(cells.getRangeStyle)
+  readonly getRangeComputedStyle = this.#ask(cells.getRangeComputedStyle)
+  readonly getRangeRenderedTexts = this.#ask(cells.getRangeRenderedTexts)
+  readonly getRangeHyperlink = this.#ask(cells.getRangeHyperlink)
+  readonly getRangeCellByKey = this.#ask(cells.getRangeCellByKey)
+  readonly getNonEmptyNeighborRange = this.#ask(cells.getNonEmptyNeighborRange)
+  readonly getAutofillObject = this.#ask(cells.getAutofillObject)
+  readonly getRowOrder = this.#ask(cells.getRowOrder)
+
+  readonly getLineInfo = this.#ask(lines.getLineInfo)
+  readonly getFilteredRows = this.#ask(lines.getFilteredRows)
+  readonly getFrozenRowColumn = this.#ask(lines.getFrozenRowColumn)
+  readonly checkMoveEnable = this.#ask(lines.checkMoveEnable)
+  readonly checkMergeRangeError = this.#ask(lines.checkMergeRangeError)
+  readonly checkMergeRangesError = this.#ask(lines.checkMergeRangesError)
+  readonly checkIncompleteMergedCells = this.#ask(lines.checkIncompleteMergedCells)
+  readonly getMergedRange = this.#ask(lines.getMergedRange)
+  readonly getMergedOverlap = this.#ask(lines.getMergedOverlap)
+  readonly getMergedRangesArray = this.#ask(lines.getMergedRangesArray)
+  readonly getMergedCellFormatChanges = this.#ask(lines.getMergedCellFormatChanges)
+
+  readonly getActiveFilterData = this.#ask(features.getActiveFilterData)
+  readonly getAutoFilterRange = this.#ask(features.getAutoFilterRange)
+  readonly getRangeValidId = this.#ask(features.getRangeValidId)
+  readonly checkExistValidation = this.#ask(features.checkExistValidation)
+  readonly createListRangeItems = this.#ask(features.createListRangeItems)
+  readonly getCfJSONById = this.#ask(features.getCfJSONById)
+  readonly getCfIndexById = this.#ask(features.getCfIndexById)
+  readonly getChartPosition = this.#ask(features.getChartPosition)
+  readonly getImagesJSON = this.#ask(features.getImagesJSON)
+
+  readonly previewFormula = this.#ask(formulas.previewFormula)
+  readonly validateFormula = this.#ask(formulas.validateFormula)
+  readonly parseRange = this.#ask(formulas.parseRange)
+  readonly listExternalLinkIds = this.#ask(formulas.listExternalLinkIds)
+  readonly calculateExternalChanges = this.#ask(formulas.calculateExternalChanges)
+  readonly calculateEmptyRefExternalChanges = this.#ask(formulas.calculateEmptyRefExternalChanges)
+  readonly getUnlinkChanges = this.#ask(formulas.getUnlinkChanges)
+
+  readonly setSearching = this.#ask(search.setSearching)
+  readonly searchAll = this.#ask(search.searchAll)
+  readonly getReplaceChanges = this.#ask(search.getReplaceChanges)
+  readonly getReplaceAllChanges = this.#ask(search.getReplaceAllChanges)
+
+  readonly listAllPivot = this.#ask(pivots.listAllPivot)
+  readonly pickPivot = this.#ask(pivots.pickPivot)
+  readonly getPivotCache = this.#ask(pivots.getPivotCache)
+  readonly getPivotCacheSource = this.#ask(pivots.getPivotCacheSource)
+  readonly getPivotTable = this.#ask(pivots.getPivotTable)
+  readonly calcPivotCacheContent = this.#ask(pivots.calcPivotCacheContent)
+  readonly calcPivotTableContent = this.#ask(pivots.calcPivotTableContent)
+  readonly calcPivotTableNewResult = this.#ask(pivots.calcPivotTableNewResult)
+  readonly checkPivotTableRanges = this.#ask(pivots.checkPivotTableRanges)
+  readonly checkProtectedRanges = this.#ask(pivots.checkProtectedRanges)
+  readonly checkPivotTableCommands = this.#ask(pivots.checkPivotTableCommands)
+  readonly getTableDetailContent = this.#ask(pivots.getTableDetailContent)
+  readonly checkPivotTableConvertMessages = this.#ask(pivots.checkPivotTableConvertMessages)
+  readonly convertIncompatiblePivotTable = this.#ask(pivots.convertIncompatiblePivotTable)
+  readonly getPivotFieldItemNames = this.#ask(pivots.getPivotFieldItemNames)
+  readonly getPivotFieldNames = this.#ask(pivots.getPivotFieldNames)
+  readonly getPivotFieldRemainCount = this.#ask(pivots.getPivotFieldRemainCount)
+  readonly getManualGroupChanges = this.#ask(pivots.getManualGroupChanges)
+  readonly getManualUngroupChanges = this.#ask(pivots.getManualUngroupChanges)
 
   constructor(workbook: Workbook) {
     super(workbook)
@@ -22,12 +98,72 @@ export class EditingDataBridge extends PivotQueries {
     this.actionAccumulator = new ActionAccumulator(workbook)
   }
 
+  #ask<Args extends readonly unknown[], Answer>(
+    answer: (workbook: Workbook, ...args: Args) => Answer | Promise<Answer>,
+  ) {
+    return async (...args: Args): Promise<Answer> => answer(this.getWorkbook(), ...args)
+  }
+
+  async setReadonly(isReadonly: boolean): Promise<void> {
+    this.getWorkbook().setReadonly(isReadonly)
+  }
+
+  async setCommentable(isCommentable: boolean): Promise<void> {
+    this.getWorkbook().setCommentable(isCommentable)
+  }
+
+  async getSheetDimension(id: string) {
+    return this.getWorkbook().getSheetDimension(id)
+  }
+
+  async generateWorksheetContent(id: string) {
+    return this.getWorkbook().generateWorksheetContent(id) ?? null
+  }
+
+  async listPivotTableLocations(id: string) {
+    return this.getWorkbook().getPivotTableManager().listPivotTableLocations(id)
+  }
+
+  get #rules(): RuleController {
+    return this.getWorkbook().getController().ruleController
+  }
+
+  async validateRuleCommand(...args: Parameters<RuleController['validateRuleCommand']>) {
+    return this.#rules.validateRuleCommand(...args)
+  }
+
+  async checkProtectRefRange(...args: Parameters<RuleController['checkProtectRefRange']>) {
+    return this.#rules.checkProtectRefRange(...args)
+  }
+
+  async checkProtectedWorksheets(...args: Parameters<RuleController['checkProtectedWorksheets']>) {
+    return this.#rules.checkProtectedWorksheets(...args)
+  }
+
+  async checkProtectedCoords(...args: Parameters<RuleController['checkProtectedCoords']>) {
+    return this.#rules.checkProtectedCoords(...args)
+  }
+
+  async checkProtectedInsertable(...args: Parameters<RuleController['checkProtectedInsertable']>) {
+    return this.#rules.checkProtectedInsertable(...args)
+  }
+
+  /** Whether the rules let all of a record pass */
+  async checkCommand(
+    record: CommandRecord,
+    uid: number,
+    gids: readonly number[],
+    canOrganize: boolean,
+  ): Promise<boolean> {
+    return this.#rules.validateCommand(record, uid, gids, canOrganize)
+  }
+
   syncInit(snapshot: WorkbookSnapshot, options?: { readonly runCalculator?: boolean }): void {
     loadWorkbook(this.getWorkbook(), snapshot, options)
     this.#fillPivotTables()
   }
 
-  override async asyncInit(...args: Parameters<PivotQueries['asyncInit']>) {
+  override async asyncInit(...args: Parameters<LocalDataBridge['asyncInit']>) {
     const loading = await super.asyncInit(...args)
     const processDelayInfo = async () => {
       const isChanged = await loading.processDelayInfo()

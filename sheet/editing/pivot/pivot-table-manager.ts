@@ -24,7 +24,7 @@ import { ShownPivotTables } from '../../pivot/shown/shown-pivot-tables.ts'
 import { PivotTable } from '../../pivot/table/pivot-table.ts'
 import { PivotLocale } from '../../pivot/values/pivot-locale.ts'
 import type { CommandRecord } from '../commands/command-record.ts'
-import { updatePivotTableCommand } from '../commands/pivot-commands.ts'
+import * as commands from '../commands/pivot-commands.ts'
 import { type Action, PivotCompoundAction } from '../undo/action.ts'
 import {
   CreatePivotTableAction,
@@ -33,7 +33,6 @@ import {
 } from '../undo/pivot-actions.ts'
 import { checkPlacement, overlapsTables } from './check-placement.ts'
 import { type ConvertedTable, checkConversion, convertTable } from './convert-table.ts'
-import { DirectPivotChanges } from './direct-changes.ts'
 import {
   type ItemName,
   listFieldNames,
@@ -59,7 +58,7 @@ interface PendingCells {
  * Owns the pivot tables of a workbook that can be changed. Each change is made on a copy, which then takes
  * the table's place; the cells follow when the whole command is done. So a command that fails leaves nothing.
  */
-export class PivotTableManager extends DirectPivotChanges implements PivotTables {
+export class PivotTableManager implements PivotTables {
   readonly #workbook: Workbook
   readonly #locale: PivotLocale
   readonly #shown: ShownPivotTables
@@ -73,8 +72,28 @@ export class PivotTableManager extends DirectPivotChanges implements PivotTables
   /** Their cells wait for the sheets. */
   #unfilled: readonly string[] = []
 
+  /*
+   * Each change by its own name, for those who have the manager at hand. The arguments are those of its
+   * record. True when it was made. Nobody hears of it who records what can be undone.
+   */
+  readonly createPivotTable = this.#direct(commands.createPivotTableCommand)
+  readonly updatePivotTable = this.#direct(commands.updatePivotTableCommand)
+  readonly deletePivotTable = this.#direct(commands.deletePivotTableCommand)
+  readonly movePivotTable = this.#direct(commands.movePivotTableCommand)
+  readonly setPivotTableCaption = this.#direct(commands.setPivotTableCaptionCommand)
+  readonly movePivotAxisField = this.#direct(commands.movePivotAxisFieldCommand)
+  readonly insertPivotDataField = this.#direct(commands.insertPivotDataFieldCommand)
+  readonly movePivotDataField = this.#direct(commands.movePivotDataFieldCommand)
+  readonly removePivotDataField = this.#direct(commands.removePivotDataFieldCommand)
+  readonly setPivotFieldAttr = this.#direct(commands.setPivotFieldAttrCommand)
+  readonly setPivotDataFieldAttr = this.#direct(commands.setPivotDataFieldAttrCommand)
+  readonly setPivotFieldItemAttr = this.#direct(commands.setPivotFieldItemAttrCommand)
+  readonly groupPivotFieldItem = this.#direct(commands.groupPivotFieldItemsCommand)
+  readonly ungroupPivotFieldItem = this.#direct(commands.ungroupPivotFieldItemsCommand)
+  readonly setPivotFieldNumberGroup = this.#direct(commands.setPivotFieldNumberGroupCommand)
+  readonly setPivotFieldDatetimeGroup = this.#direct(commands.setPivotFieldDatetimeGroupCommand)
+
   constructor(workbook: Workbook) {
-    super()
     this.#workbook = workbook
     this.#locale = new PivotLocale(workbook.localeHelper)
     this.#shown = new ShownPivotTables(workbook, markedAtOnce)
@@ -119,13 +138,13 @@ export class PivotTableManager extends DirectPivotChanges implements PivotTables
     const filled = this.#unfilled.filter(id => {
       const table = this.#tables.get(id)?.clone()
       if (!table || table.incompatible || !this.#hasData(table)) return false
-      const record = updatePivotTableCommand(table.toJSON(), table.cache.toJSON())
+      const record = commands.updatePivotTableCommand(table.toJSON(), table.cache.toJSON())
       const { sheetId, ranges = [], message } = this.calcPivotTableNewResult(id, [record]) ?? {}
       const isFree =
         sheetId !== undefined &&
         message === undefined &&
         this.checkPivotTableNewRanges(id, sheetId, ranges).length === 0
-      return isFree && this.runSilently(record)
+      return isFree && this.#runSilently(record)
     })
     this.#unfilled = []
     return filled.length > 0
@@ -262,8 +281,12 @@ export class PivotTableManager extends DirectPivotChanges implements PivotTables
     if (action) for (const listener of this.#listeners) listener(action)
   }
 
-  protected runSilently(record: CommandRecord): boolean {
+  #runSilently(record: CommandRecord): boolean {
     return this.#runWhole(() => this.#run(record)) !== null
+  }
+
+  #direct<Args extends readonly unknown[]>(create: (...args: Args) => CommandRecord) {
+    return (...args: Args): boolean => this.#runSilently(create(...args))
   }
 
   /** What the records would make of the table, or of a new one. Nothing changes. */

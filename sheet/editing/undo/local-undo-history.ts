@@ -1,4 +1,4 @@
-import type { UndoHistory } from '../action/workbook-action-base.ts'
+import type { UndoHistory } from '../action/action-options.ts'
 import type { EditingDataBridge } from '../bridge/editing-data-bridge.ts'
 import type { CommandRecord } from '../commands/command-map.ts'
 import type { Action } from './action.ts'

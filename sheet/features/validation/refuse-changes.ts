@@ -1,19 +1,10 @@
 import { isError } from '../../formula/syntax/error-values.ts'
 import type { Sheet } from '../../model/cells/sheet.ts'
-import { isChangeEffective } from '../../model/range/value-change.ts'
+import { isChangeEffective, type ValueChange } from '../../model/range/value-change.ts'
 import { isRichText } from '../../model/style/rich-text.ts'
 import { Message } from '../../model/workbook/message.ts'
 import { getFirstValue } from '../../shared/first-value.ts'
 import type { ValidationRule } from './validation-rule.ts'
-
-/** A change that somebody typed. */
-export type ChangeForValid = readonly [
-  row: number,
-  col: number,
-  old: unknown,
-  now: unknown,
-  ...quoted: unknown[],
-]
 
 interface CheckedCells {
   readonly sheet: Sheet
@@ -24,7 +15,7 @@ interface CheckedCells {
 /** Puts null in place of changes that a rejecting rule forbids, and says so once. */
 export function refuseInvalidChanges(
   cells: CheckedCells,
-  rows: (ChangeForValid | null)[],
+  rows: (ValueChange | null)[],
   source: string | undefined,
 ): void {
   if (source === 'remote') return
@@ -35,7 +26,7 @@ export function refuseInvalidChanges(
     const rule = cells.getCellValidation(row, col)
     if (!rule?.isReject()) continue
     // The same wrong value again: there is nothing to undo, but somebody should know.
-    if (!isChangeEffective(change as never)) {
+    if (!isChangeEffective(change)) {
       if (cells.getCellInvalid(row, col)) isRefused = true
     } else if (!rule.preValidate(row, col, readTyped(cells.sheet, now, Boolean(isQuoted)))) {
       rows[at] = null

@@ -5,7 +5,7 @@ import {
   type PivotTableJson,
   VALUES_FIELD_ID,
 } from '../../../pivot/pivot-json.ts'
-import type { FieldPlace } from '../../../pivot/table/field-layout.ts'
+import type { PlaceAxis } from '../../../pivot/table/field-layout.ts'
 import type { CommandRecord } from '../../commands/command-record.ts'
 import {
   insertPivotDataFieldCommand,
@@ -17,7 +17,7 @@ import {
 import type { EditContext } from '../edit-context.ts'
 import { demand, type Records } from '../refusal.ts'
 import { findDateLevels, toDatetimeGrouping } from './date-levels.ts'
-import { buildTableChange, demandTable } from './guard-records.ts'
+import { asTableChange, buildTableChange, demandTable } from './guard-records.ts'
 
 /** Where a field is to stand; without an axis nowhere. A position of −1 is the end. */
 interface FieldTarget {
@@ -45,7 +45,8 @@ export async function buildMovedField(
   context: EditContext,
   tableId: string,
   fieldId: string,
-  { axis, position }: FieldTarget,
+  axis: PivotAxisName | null,
+  position: number,
 ): Promise<Records> {
   const table = await demandTable(context, tableId)
   const field = table.pivotFields?.find(({ id }) => id === fieldId)
@@ -108,28 +109,26 @@ export async function buildValuesAxis(
   return buildTableChange(context, table, [move])
 }
 
-/** To another place among the data fields */
+export const buildNewDataField = asTableChange(insertPivotDataFieldCommand)
+export const buildNoDataField = asTableChange(removePivotDataFieldCommand)
+
+/**
+ * To another place among the data fields. With an axis, even null, its field is no longer summarised so, and
+ * stands there.
+ */
 export async function buildMovedDataField(
   context: EditContext,
   tableId: string,
   dataFieldId: string,
   position: number,
-): Promise<Records> {
-  const table = await demandTable(context, tableId)
-  findDataField(table, dataFieldId)
-  const move = movePivotDataFieldCommand(tableId, dataFieldId, position)
-  return buildTableChange(context, table, [move])
-}
-
-/** Its field is no longer summarised so, and stands on an axis instead. */
-export async function buildDataFieldOnAxis(
-  context: EditContext,
-  tableId: string,
-  dataFieldId: string,
-  { axis, position }: FieldPlace,
+  axis?: PlaceAxis | null,
 ): Promise<Records> {
   const table = await demandTable(context, tableId)
   const { fieldId } = findDataField(table, dataFieldId)
+  if (axis === undefined) {
+    const move = movePivotDataFieldCommand(tableId, dataFieldId, position)
+    return buildTableChange(context, table, [move])
+  }
   const placed =
     axis === null
       ? takeOffAxis(table, fieldId)

@@ -131,7 +131,14 @@ export async function buildTableChange(
   return guarded
 }
 
-/** A change that its record says all about */
+/** A change of which its record says all: the creator takes the arguments of the edit. */
+export function asTableChange<Args extends readonly unknown[]>(
+  create: (tableId: string, ...args: Args) => CommandRecord,
+) {
+  return (context: EditContext, tableId: string, ...args: Args): Promise<Records> =>
+    buildPlainChange(context, tableId, create(tableId, ...args))
+}
+
 export async function buildPlainChange(
   context: EditContext,
   tableId: string,

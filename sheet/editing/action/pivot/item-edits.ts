@@ -7,13 +7,16 @@ import { pivotValueText, toPivotValue } from '../../../pivot/values/pivot-value.
 import type { SelectedItems } from '../../bridge/pivot-bridge.ts'
 import {
   groupPivotFieldItemsCommand,
+  setPivotDataFieldAttrCommand,
   setPivotFieldAttrCommand,
+  setPivotFieldDatetimeGroupCommand,
   setPivotFieldItemAttrCommand,
+  setPivotFieldNumberGroupCommand,
   ungroupPivotFieldItemsCommand,
 } from '../../commands/pivot-commands.ts'
 import type { EditContext } from '../edit-context.ts'
 import { demand, type Records } from '../refusal.ts'
-import { buildTableChange, demandTable } from './guard-records.ts'
+import { asTableChange, buildTableChange, demandTable } from './guard-records.ts'
 
 /** Chosen in a menu: the names of the items that stay, or a condition */
 export async function buildFieldFilter(
@@ -102,6 +105,10 @@ export async function buildItemAttr(
   const unsorted = setPivotFieldAttrCommand(tableId, fieldId, [['sorting', manualSorting]])
   return buildTableChange(context, table, [unsorted, change])
 }
+
+export const buildDataFieldAttr = asTableChange(setPivotDataFieldAttrCommand)
+export const buildNumberGroups = asTableChange(setPivotFieldNumberGroupCommand)
+export const buildDateGroups = asTableChange(setPivotFieldDatetimeGroupCommand)
 
 export async function buildGroupedItems(
   context: EditContext,

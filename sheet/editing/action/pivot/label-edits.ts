@@ -46,7 +46,7 @@ export async function buildFieldLabel(
   fieldId: string,
   axis: PivotAxisName | null,
   text: string,
-  isValues: boolean,
+  isValues = false,
 ): Promise<Records> {
   demand(fieldId)
   demand(text, Message.PIVOT_TABLE_NULL_NAME)
@@ -59,7 +59,7 @@ export async function buildFieldLabel(
     demand(axis)
     const place = fields?.[axis]?.findIndex(entry => entry.fieldId === fieldId) ?? -1
     demand(isValues || place >= 0)
-    return buildMovedField(context, tableId, other.id, { axis, position: isValues ? 0 : place })
+    return buildMovedField(context, tableId, other.id, axis, isValues ? 0 : place)
   }
   if (isValues) return buildCaption(context, tableId, 'values', text)
   const suffix = pivotFields.find(({ id }) => id === fieldId)?.suffix ?? ''
@@ -156,3 +156,9 @@ export async function buildGrandTotalLabel(
   demand(text, Message.PIVOT_TABLE_NULL_NAME)
   return buildCaption(context, tableId, 'grandTotal', text)
 }
+
+export const buildColHeaderLabel = (context: EditContext, tableId: string, text: string) =>
+  buildCaption(context, tableId, 'colHeader', text)
+
+export const buildRowHeaderLabel = (context: EditContext, tableId: string, text: string) =>
+  buildCaption(context, tableId, 'rowHeader', text)

@@ -6,9 +6,9 @@ import {
   createServerCreatePivotWorksheetCommand,
   createServerCreateWithData,
 } from '../../commands/worksheet-commands.ts'
+import type { CreatedSheet } from '../action-options.ts'
 import type { EditContext } from '../edit-context.ts'
 import { demand } from '../refusal.ts'
-import type { CreatedSheet } from '../workbook-feature-action.ts'
 import { demandTable } from './guard-records.ts'
 import { createTableJsons } from './table-edits.ts'
 

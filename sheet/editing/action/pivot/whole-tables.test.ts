@@ -6,7 +6,7 @@ import type { CommandRecord } from '../../commands/command-map.ts'
 import { createPivotTableCommand } from '../../commands/pivot-commands.ts'
 import { dataSheetId } from '../../pivot/testing/open-pivot-table.ts'
 import { save } from '../../testing/editable-workbook.ts'
-import type { Transport } from '../workbook-action-base.ts'
+import type { Transport } from '../action-options.ts'
 import { editPivotTable } from './testing/edit-pivot-table.ts'
 
 const regions = ['Row Labels Sum of Sales', 'East 17', 'North 20', 'West 47', 'Grand Total 84']

@@ -3,9 +3,9 @@ import type { PivotValue } from '../../../../pivot/pivot-json.ts'
 import type { TestTable } from '../../../../pivot/testing/create-pivot-table.ts'
 import { openPivotTable, sales } from '../../../pivot/testing/open-pivot-table.ts'
 import type { Action } from '../../../undo/action.ts'
+import type { Transport } from '../../action-options.ts'
 import type { EditingUIBridge } from '../../edit-context.ts'
 import { WorkbookAction } from '../../workbook-action.ts'
-import type { Transport } from '../../workbook-action-base.ts'
 
 interface Settings {
   readonly table?: TestTable

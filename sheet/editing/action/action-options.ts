@@ -1,0 +1,44 @@
+import type { EditingDataBridge } from '../bridge/editing-data-bridge.ts'
+import type { Action, SelectionSnapshot } from '../undo/action.ts'
+import type { EditingUIBridge } from './edit-context.ts'
+
+/* What a `WorkbookAction` works with */
+
+export interface UndoHistory {
+  /** The latest last */
+  readonly doneActions: readonly Action[]
+  done(action: Action): void
+}
+
+export interface CommandTask {
+  readonly action: Action | undefined
+  readonly callback?: (first: unknown, isDone: boolean, answer: unknown) => void
+}
+
+/** Decides when a command may run where others change the workbook, too. */
+export interface Transport {
+  reserveLocalCommand(task: () => Promise<CommandTask>): Promise<unknown>
+}
+
+/** The server's answer to whoever asks for a new sheet. It names them, so that two people's sheets differ. */
+export interface CreatedSheet {
+  readonly id: string
+  readonly pos: number
+  readonly title: string
+}
+
+export interface EditingGrid {
+  serializeSelections(): SelectionSnapshot
+  selectRanges(ranges: readonly (readonly [number, number, number, number])[]): void
+}
+
+export interface WorkbookActionOptions {
+  readonly dataBridge: EditingDataBridge
+  readonly uiBridge: EditingUIBridge
+  readonly undoRedo?: UndoHistory | null
+  readonly transport?: Transport | null
+}
+
+export interface DoneOptions {
+  readonly resetCopySelection?: boolean
+}

@@ -1,0 +1,35 @@
+import type { GivenPosition } from '../commands/command-map.ts'
+import {
+  createInsertImageCommand,
+  createRemoveChartCommand,
+  createRemoveImageCommand,
+} from '../commands/drawing-commands.ts'
+import type { EditContext } from './edit-context.ts'
+import { demand, type Records } from './refusal.ts'
+
+export async function buildReplacedImage(
+  context: EditContext,
+  id: string,
+  oldId: string,
+  imageId: string,
+  position: GivenPosition,
+): Promise<Records> {
+  await context.demandSheet(id)
+  await context.demandSheets([id])
+  return [createRemoveImageCommand(id, oldId), createInsertImageCommand(id, imageId, position)]
+}
+
+export async function buildChartAsImage(
+  context: EditContext,
+  id: string,
+  chartId: string,
+  imageId: string,
+): Promise<Records> {
+  const position = await context.dataBridge.getChartPosition(id, chartId)
+  demand(position)
+  await context.demandSheets([id])
+  return [
+    createRemoveChartCommand(id, chartId),
+    createInsertImageCommand(id, imageId, { ...position }),
+  ]
+}

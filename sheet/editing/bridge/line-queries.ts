@@ -1,0 +1,129 @@
+import type { FilterPlugin } from '../../features/filters/filter-plugin.ts'
+import type { MergeCellPlugin } from '../../features/layout/merged-cells.ts'
+import type { MergedFormatChanges } from '../../model/control/sheet/merged-block-format.ts'
+import type { FillData } from '../../model/plugin/editing-plugins.ts'
+import type { Axis, Coord } from '../../model/range/coord.ts'
+import type { SheetRange } from '../../model/range/sheet-range.ts'
+import { Message } from '../../model/workbook/message.ts'
+import type { RangeJson } from '../../model/workbook/snapshot.ts'
+import type { Workbook } from '../../model/workbook/workbook.ts'
+
+/* How the rows and columns of a sheet lie, and which cells are merged over them */
+
+export interface LineInfo {
+  readonly hidden: boolean
+  readonly outlineLevel: number
+  readonly collapse: boolean
+  /** px; a row without a height of its own has none. */
+  readonly size: number | undefined
+}
+
+const findMerges = (workbook: Workbook, id: string) =>
+  workbook.getSheetById(id)?.getPlugin('orliMergeCell') as MergeCellPlugin | undefined
+
+/** Of every row, or of every column */
+export function getLineInfo(workbook: Workbook, id: string, axis: Axis): readonly LineInfo[] {
+  const sheet = workbook.getSheetById(id)
+  if (!sheet) return []
+  return Array.from({ length: sheet.countLines(axis) }, (_, index) => {
+    const info = sheet.getDataModel().getLineInfo(axis, index)
+    const height = info && 'h' in info ? info.h : undefined
+    return {
+      hidden: info?.hidden ?? false,
+      outlineLevel: info?.outlineLevel ?? 0,
+      collapse: info?.collapse ?? false,
+      size: axis === 'row' ? height : sheet.getColWidth(index),
+    }
+  })
+}
+
+/** For each row whether a filter hides it */
+export function getFilteredRows(
+  workbook: Workbook,
+  id: string,
+  from: number,
+  to: number,
+): readonly boolean[] {
+  const sheet = workbook.getSheetById(id)
+  if (!sheet) return []
+  return Array.from({ length: to - from + 1 }, (_, at) => sheet.isFilteredRow(from + at))
+}
+
+export function getFrozenRowColumn(workbook: Workbook, id: string): Coord {
+  const panes = workbook.getSheetById(id)?.getPlugin('orliFreezeBar')
+  return { row: panes?.fixedRowsTop ?? 0, col: panes?.fixedColumnsLeft ?? 0 }
+}
+
+/** Why two neighbouring blocks can't change places */
+export function checkMoveEnable(
+  workbook: Workbook,
+  id: string,
+  axis: Axis,
+  start: number,
+  amount1: number,
+  amount2: number,
+  isBackward: boolean,
+): Message | undefined {
+  const filter = workbook.getSheetById(id)?.getPlugin('orliFilter') as FilterPlugin | undefined
+  if (axis === 'row' && filter?.checkMoveEnable(start, amount1, amount2, isBackward) === false) {
+    return Message.MOVE_FIRST_FILTER
+  }
+  const isWhole = findMerges(workbook, id)?.checkMoveEnable(axis, start, amount1, amount2) ?? true
+  return isWhole ? undefined : Message.MOVE_MERGE_CELL
+}
+
+/** A merged cell would stand on both sides of the edge of frozen panes. */
+export function checkMergeRangesError(
+  workbook: Workbook,
+  id: string,
+  ranges: readonly SheetRange[],
+): Message | undefined {
+  const frozen = getFrozenRowColumn(workbook, id)
+  const isCut = ranges.some(range => {
+    const [top, left, bottom, right] = range.toArray()
+    const cutsRows = top < frozen.row && frozen.row <= bottom
+    return cutsRows || (left < frozen.col && frozen.col <= right)
+  })
+  return isCut ? Message.MERGE_FREEZED : undefined
+}
+
+export const checkMergeRangeError = (workbook: Workbook, id: string, range: SheetRange) =>
+  checkMergeRangesError(workbook, id, [range])
+
+export function checkIncompleteMergedCells(
+  workbook: Workbook,
+  id: string,
+  range: SheetRange,
+): boolean {
+  return findMerges(workbook, id)?.containsIncompleteMergedCells(range) ?? false
+}
+
+export function getMergedRange(
+  workbook: Workbook,
+  id: string,
+  row: number,
+  col: number,
+): SheetRange | undefined {
+  return findMerges(workbook, id)?.getMergedRange(row, col)
+}
+
+export function getMergedOverlap(
+  workbook: Workbook,
+  id: string,
+  ranges: readonly SheetRange[],
+): SheetRange[] {
+  return ranges.flatMap(range => findMerges(workbook, id)?.getOverlap(range) ?? [])
+}
+
+export function getMergedRangesArray(workbook: Workbook, id: string): readonly RangeJson[] {
+  return findMerges(workbook, id)?.serialize() ?? []
+}
+
+export function getMergedCellFormatChanges(
+  workbook: Workbook,
+  id: string,
+  range: SheetRange,
+  data: FillData,
+): MergedFormatChanges {
+  return workbook.getSheetById(id)?.getMergedCellFormatChanges(range, data) ?? {}
+}
