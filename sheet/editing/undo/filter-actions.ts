@@ -17,8 +17,8 @@ const toSpans = (spans: readonly HiddenSpan[] | undefined) => spans ?? []
 export const CreateFilterAction = defineSheetAction('CreateFilterAction', {
   undo: (id: string, _range: RangeJson, filterId: string) =>
     createEnableFilterCommand(id, filterId, false),
-  redo: (id, _range, filterId) => createEnableFilterCommand(id, filterId, true, false, {}),
-  synced: (id, range, filterId) => createCreateFilterCommand(id, filterId, range),
+  // Its range may have gone meanwhile, with rows that came before it.
+  redo: (id, range, filterId) => createCreateFilterCommand(id, filterId, range),
 })
 
 export const EnableFilterAction = defineSheetAction('EnableFilterAction', {

@@ -17,6 +17,10 @@ const histories: Record<string, readonly Edit[]> = {
     action => action.moveRange(id, range(1, 8, 7, 9), id, range(1, 2, 7, 3)),
     action => action.applyInsertRowCol(id, 'insert_col', 5, 1, 4),
   ],
+  'a row came where a rule begins to read cells of the sheet': [
+    action => action.removeCells(id, range(1, 1, 3, 2), 'left'),
+    action => action.applyInsertRowCol(id, 'insert_row', 4, 1, 4),
+  ],
   'rows came above a rule that reads beyond the first one and another sheet': [
     action => action.moveRange(id, range(6, 1, 7, 1), id, range(0, 0, 1, 0)),
     action => action.applyInsertRowCol(id, 'insert_row', 0, 2, -1),
@@ -26,13 +30,25 @@ const histories: Record<string, readonly Edit[]> = {
     action => action.removeRowColByRanges(id, 'remove_row', range(2, 0, 4, 0)),
     action => action.removeCells(id, range(0, 0, 2, 1), 'left'),
   ],
+  'a folded group went with its rows': [
+    action => action.collapseAllGroup(id, 'row'),
+    action => action.removeRowColByRanges(id, 'remove_row', range(5, 0, 6, 0)),
+  ],
+  'a filter came upon new rows': [
+    async action => {
+      const filter = await action.dataBridge.getActiveFilterData(id)
+      await action.disableFilter(id, filter!.id)
+    },
+    action => action.applyInsertRowCol(id, 'insert_row', 9, 3, 8),
+    action => action.createFilter(id, range(9, 4, 11, 5)),
+  ],
   'a filter went with its columns, and another one was made': [
     action => action.removeRowColByRanges(id, 'remove_col', range(0, 0, 0, 3)),
     action => action.createFilter(id, range(0, 0, 5, 1)),
   ],
 }
 
-it.each(Object.entries(histories))('finds the way back: %s', async (_, edits) => {
+it.each(Object.entries(histories))('finds the way back, and forth again: %s', async (_, edits) => {
   const { workbook, dataBridge, action, doneActions } = await openFullWorkbook()
   const sheet = workbook.getSheetById(id)!
   const read = () => {
@@ -42,16 +58,28 @@ it.each(Object.entries(histories))('finds the way back: %s', async (_, edits) =>
     const validated = validations.flatMap(({ ranges }) =>
       ranges.flatMap(one => Array.from(one.iterateCoords(), ({ row, col }) => `${row},${col}`)),
     )
-    return { rules, range, conditions: filters?.filter(Boolean), validated: validated.sort() }
+    const folded = sheet.getRowsStateJSON().map(row => row?.collapse ?? false)
+    return {
+      folded,
+      rules,
+      range,
+      conditions: filters?.filter(Boolean),
+      validated: validated.sort(),
+    }
   }
-  const states: unknown[] = []
+  const states: unknown[] = [read()]
   for (const edit of edits) {
-    states.push(read())
     await edit(action)
+    states.push(read())
   }
   expect(doneActions).toHaveLength(edits.length)
-  for (const done of doneActions.reverse()) {
+  const steps = [...doneActions.entries()]
+  for (const [at, done] of steps.toReversed()) {
     await dataBridge.execCommand(done.getUndoCommand())
-    expect(read()).toEqual(states.pop())
+    expect(read()).toEqual(states[at])
+  }
+  for (const [at, done] of steps) {
+    await dataBridge.execCommand(done.getRedoCommand())
+    expect(read()).toEqual(states[at + 1])
   }
 })

@@ -438,8 +438,8 @@ export class FilterPlugin extends SheetPlugin {
   }
 
   #replaceFilter(filter: Filter): void {
-    const others = this.#formerFilters.filter(one => one !== filter)
-    this.#formerFilters = this.filter ? [...others, this.filter] : others
+    const former = this.filter ? [...this.#formerFilters, this.filter] : this.#formerFilters
+    this.#formerFilters = former.filter(({ id }) => id !== filter.id)
     this.#useFilter(filter)
   }
 

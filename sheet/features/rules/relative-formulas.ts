@@ -128,9 +128,16 @@ export class RelativeFormulas implements FormulaUnit {
     const [changedName, ownName] = [changed.getName(), this.getSheet().getName()]
     const isRemoved = (line: number) => isOwn && index <= line && line < index - delta
     const reading = this.#findReadingCell(cell => !isRemoved(cell[axis]))
-    let anchor = isRemoved(reading[axis])
-      ? this.#owner.findRemovalAnchor(axis, index, -delta)
-      : reading
+    let anchor: Coord | undefined = reading
+    if (isRemoved(reading[axis])) {
+      const next = { ...reading, [axis]: index - delta }
+      // The rule's first cell may stay and yet be one that can't read them.
+      const isNextOwn = this.#owner.ranges.some(range => range.includes(next))
+      anchor =
+        isNextOwn && !isRemoved(first[axis])
+          ? next
+          : this.#owner.findRemovalAnchor(axis, index, -delta)
+    }
     if (!anchor) return
     const follow = (text: string) => changeFormula(text, change, changedName, ownName)
     let leavesSheet = index === 0 && delta < 0 && this.#losesCells(follow, anchor)
