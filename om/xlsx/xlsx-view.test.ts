@@ -11,7 +11,9 @@ import { ItemState } from '#om/shell/types/item-state.ts'
 import { createEventBus } from '#om/shell/viewer/event-bus.ts'
 import { ViewContext } from '#om/shell/viewer/view-context.ts'
 // Loaded with the test, so that files open at once.
+import '#sheet/grid/engine/formulas.ts'
 import * as engine from '#sheet/grid/engine/sheet-engine.ts'
+import '#sheet/grid/grid-plugins.ts'
 import { Item, ItemView, ViewHandler } from './module.ts'
 import { xlsxStores } from './stores.ts'
 

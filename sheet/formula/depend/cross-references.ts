@@ -25,16 +25,16 @@ export function recalcWhenSheetAdded(sheet: Sheet): void {
 }
 
 /**
- * The first sheet is shown before the others exist. Gives whether it has formulas that missed one of
+ * The first sheet is shown before the others exist. Gives whether it has formulas or rules that missed one of
  * them and find it now.
  */
 export function recalcUnknownRefs(workbook: Workbook, sheet: Sheet): boolean {
-  const items = workbook
-    .listSheets()
-    .flatMap(({ sheetId }) =>
-      workbook.getUnknownRefManager().getByName(workbook.getNameById(sheetId)!),
-    )
+  const names = workbook.listSheets().map(({ sheetId }) => workbook.getNameById(sheetId)!)
+  const items = names
+    .flatMap(name => workbook.getUnknownRefManager().getByName(name))
     .filter(item => item.sheet === sheet)
   recalcCrossReferences(items, 'renew')
-  return items.length > 0
+  const units = names.flatMap(name => workbook.getUnitUnknownRefManager().getByName(name))
+  for (const unit of units) unit.notifyRecalcUnknown()
+  return items.length > 0 || units.length > 0
 }

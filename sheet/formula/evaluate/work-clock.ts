@@ -3,6 +3,9 @@ import { EvaluationLateError, EvaluationTimeError } from './limits.ts'
 /** ms. What a frame shows is drawn with what is ready by then. */
 const frameTime = 50
 
+/** ms. People wait for the first one anyway, and would see the colours of rules come after it. */
+const firstFrameTime = 300
+
 /** ms. A formula can't be interrupted and taken up again, so this is how long the page may stand still. */
 export const longestTurn = 500
 
@@ -34,6 +37,7 @@ export class WorkClock {
   /** When that is over, by `performance.now()`. */
   #end = Number.POSITIVE_INFINITY
   #isDrawing = false
+  #hasDrawn = false
   /** 0 while it isn't known what the time since then went to. */
   #lastLook = 0
   /** Steps from one look to the next. They may take anything from nanoseconds to milliseconds. */
@@ -54,8 +58,9 @@ export class WorkClock {
   drawFrame(draw: () => void): void {
     this.#isDrawing = true
     try {
-      this.runTurn(frameTime, draw)
+      this.runTurn(this.#hasDrawn ? frameTime : firstFrameTime, draw)
     } finally {
+      this.#hasDrawn = true
       this.#isDrawing = false
     }
   }

@@ -15,6 +15,7 @@ import type { GridOptions } from '../grid-options.ts'
 import { HotPanel, type HotPanelInstance } from '../panel/hot-panel.tsx'
 import type { TabRecord } from '../panel/tab-record.ts'
 import type { RawHighlight } from '../plugins/highlight-items.ts'
+import { loadOrMiss } from './load-or-miss.ts'
 import { viewerFeatures } from './viewer-features.ts'
 import { type ViewerOptions, ViewerUIBridge } from './viewer-ui-bridge.ts'
 
@@ -116,11 +117,17 @@ function openWorkbook(snapshot: WorkbookSnapshot, uiBridge: ViewerUIBridge): Loc
   return dataBridge
 }
 
-/** Gives the grid all that people do with it, and what lies over its cells. Nobody misses it sooner. */
+/**
+ * Gives the grid all that people do with it, and what lies over its cells. Nobody misses it sooner; where it
+ * can't be had, the cells still stand.
+ */
 async function equipGrid(key: InstanceKey): Promise<GridInstance | undefined> {
-  const { gridPlugins } = await import('../grid-plugins.ts')
+  const loaded = await loadOrMiss('tools', () => import('../grid-plugins.ts'))
   const hot = await waitForGrid(key)
-  hot?.addPlugins(gridPlugins)
+  if (!hot || !loaded || hot.getPlugin('orliPrint')) return hot
+  hot.addPlugins(loaded.gridPlugins)
+  // Somebody may have selected merged cells by then, or gone to a sheet with pictures.
+  hot.render('delay')
   return hot
 }
 
@@ -128,9 +135,9 @@ async function equipGrid(key: InstanceKey): Promise<GridInstance | undefined> {
 async function fillPivotTables(key: InstanceKey): Promise<boolean> {
   const tables = viewerInstances.get(key)?.workbook.getPivotTableManager()
   if (!(tables instanceof ShownPivotTables) || tables.listUnfilled().length === 0) return false
-  const engine = await import('./fill-pivot-tables.ts')
+  const engine = await loadOrMiss('pivot tables', () => import('./fill-pivot-tables.ts'))
   const workbook = viewerInstances.get(key)?.workbook
-  return workbook ? engine.fillPivotTables(workbook, tables) : false
+  return workbook && engine ? engine.fillPivotTables(workbook, tables) : false
 }
 
 function showWorkbook(hot: GridInstance, dataBridge: LocalDataBridge): void {
@@ -200,8 +207,9 @@ export async function print(
   title: string,
   frame: HTMLIFrameElement,
 ): Promise<void> {
-  const hot = await waitForGrid(key)
+  const hot = await equipGrid(key)
   const plugin = hot?.getPlugin('orliPrint')
+  if (hot && !plugin) throw new Error("What prints sheets can't be loaded")
   const page = { width: 1009, height: 680, showGrid: true }
   await plugin?.renderToIframe(frame, title, page, {
     printRange: 'all_sheet',

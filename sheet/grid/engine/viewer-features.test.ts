@@ -10,7 +10,11 @@ import { Workbook } from '../../model/workbook/workbook.ts'
 import { viewerFeatures } from './viewer-features.ts'
 
 /** What the first row shows as soon as the sheet stands, and at the end. */
-async function open(cells: readonly CellJson[], more: SheetSnapshot = {}) {
+async function open(
+  cells: readonly CellJson[],
+  more: SheetSnapshot = {},
+  features = viewerFeatures,
+) {
   const constants = { MAX_CELL_COUNT: 0, PIVOT_TABLE_ENABLED: false }
   const workbook = new Workbook(
     new LocaleHelper(),
@@ -18,29 +22,38 @@ async function open(cells: readonly CellJson[], more: SheetSnapshot = {}) {
     layoutPlugins,
     constants,
     false,
-    viewerFeatures,
+    features,
   )
   const sheet = () => workbook.getCurrentSheet()!
   const read = () => cells.map((_, col) => sheet().getCellTextDesc(0, col)!.v)
+  const readFills = () =>
+    cells.map((_, col) => sheet().getCfPlugin()?.getComputedCfStyle(0, col)?.bgColor)
   let first: string[] = []
   let firstEnd: Coord | undefined
+  let firstFills: unknown[] = []
   const loading = loadWorkbookAsync(
     workbook,
     {
-      index: { order: ['sh_1'], sheets: { sh_1: { title: 'Main' } } },
+      index: {
+        order: ['sh_1', 'sh_2'],
+        sheets: { sh_1: { title: 'Main' }, sh_2: { title: 'Data' } },
+      },
       style: { styles: [], fonts: [], fills: [], alignments: [], borders: [], numberFormats: [] },
       define: { global: { rate: 'Main!$A$1' } },
       sh_1: { cells: { 0: Object.fromEntries(cells.entries()) }, ...more },
+      sh_2: { cells: { 0: { 0: { v: 7 } } } },
     },
     {
       onActiveInit() {
         first = read()
         firstEnd = findUsedEnd(sheet())
+        firstFills = readFills()
       },
     },
   )
   const isChanged = await loading.processDelayInfo()
-  return { sheet: sheet(), first, firstEnd, last: read(), isChanged }
+  const fills = { first: firstFills, last: readFills() }
+  return { sheet: sheet(), first, firstEnd, last: read(), fills, isChanged }
 }
 
 it('shows the results that the file stores, and then its own', async () => {
@@ -52,14 +65,29 @@ it('shows the results that the file stores, and then its own', async () => {
 })
 
 it('works out what the file has no results of before anybody sees the sheet', async () => {
-  expect((await open([{ v: 3 }, { v: '=SUM(A1,2)' }])).first).toEqual(['3', '5'])
+  const cells = [{ v: 3 }, { v: '=SUM(A1,2)' }, { v: '=Data!A1' }, { v: '=Gone!A1' }]
+  expect((await open(cells)).first).toEqual(['3', '5', '7', '#REF!'])
 })
 
-it('gives a sheet the plugins for what it has, and no others', async () => {
-  const rule = { cfId: 'a', type: 'cellIs', op: 'greaterThan', f1: 1, style: {}, ranges: ['A1:B1'] }
-  const { sheet } = await open([{ v: 1 }, { v: 2 }], { cfs: [rule] })
-  expect(sheet.getCfPlugin()!.cfs).toHaveLength(1)
+it('shows the colours of rules from the beginning, and those that read other sheets with them', async () => {
+  const rule = (cfId: string, f1: unknown, bgColor: string) => ({
+    ...{ cfId, type: 'cellIs', op: 'greaterThan', f1, style: { bgColor }, ranges: ['A1:B1'] },
+  })
+  const cfs = [rule('a', 8, 'ff0000'), rule('b', 'Data!A1-1', '00ff00')]
+  const { sheet, fills } = await open([{ v: 7 }, { v: 9 }], { cfs })
+  expect(fills).toEqual({ first: [undefined, 'ff0000'], last: ['00ff00', 'ff0000'] })
   expect([sheet.getFilterPlugin(), sheet.getDrawingPlugin()]).toEqual([undefined, undefined])
+})
+
+it('goes on with what the file stores where formulas and their functions cannot be had', async () => {
+  const later = viewerFeatures.later!
+  const missing = async () => undefined
+  const cells = [{ v: 3 }, { v: '=SUM(A1,2)', r: 4 }]
+  for (const part of ['loadFormulas', 'loadFunctions'] as const) {
+    const features = { ...viewerFeatures, later: { ...later, [part]: missing } }
+    const { last, sheet } = await open(cells, {}, features)
+    expect([part, last, sheet.getWorkbook().listSheets().length]).toEqual([part, ['3', '4'], 2])
+  }
 })
 
 it('has links into the workbook lead to their cells', async () => {

@@ -4,34 +4,47 @@ import type {
   SheetSection,
   WorkbookFeatures,
 } from '../../model/workbook/features.ts'
+import type { Workbook } from '../../model/workbook/workbook.ts'
 import { ShownPivotTables } from '../../pivot/shown/shown-pivot-tables.ts'
+import { loadOrMiss } from './load-or-miss.ts'
 
-/** Each loads with the first workbook that has something for it. */
+const loadFormulas = () => import('./formulas.ts')
+
+/** Each loads with the first workbook that has something for it. Rules and charts compute. */
 const pluginLoaders: Readonly<Record<SheetSection, () => Promise<SheetPluginClass>>> = {
-  cfs: async () =>
-    (await import('../../features/conditional-formats/conditional-format-plugin.ts'))
-      .ConditionalFormatPlugin,
   filter: async () => (await import('../../features/filters/filter-plugin.ts')).FilterPlugin,
-  drawing: async () =>
-    (await import('../../features/drawings/chart-expiry-drawing-plugin.ts'))
-      .ChartExpiryDrawingPlugin,
-  validation: async () =>
-    (await import('../../features/validation/validation-plugin.ts')).ValidationPlugin,
+  cfs: async () => {
+    const plugin = import('../../features/conditional-formats/conditional-format-plugin.ts')
+    return (await withFormulas(plugin)).ConditionalFormatPlugin
+  },
+  drawing: async () => {
+    const plugin = import('../../features/drawings/chart-expiry-drawing-plugin.ts')
+    return (await withFormulas(plugin)).ChartExpiryDrawingPlugin
+  },
+  validation: async () => {
+    const plugin = import('../../features/validation/validation-plugin.ts')
+    return (await withFormulas(plugin)).ValidationPlugin
+  },
+}
+
+async function withFormulas<Module>(loading: Promise<Module>): Promise<Module> {
+  const [module] = await Promise.all([loading, loadFormulas()])
+  return module
 }
 
 const later: LaterFeatures = {
-  async loadRest(sections) {
-    const [{ WorkbookFormulas, FormulaPlugin }, ...plugins] = await Promise.all([
-      import('./formulas.ts'),
-      ...Array.from(sections, section => pluginLoaders[section]()),
-    ])
-    return {
-      createFormulas: workbook => new WorkbookFormulas(workbook),
-      plugins: [...plugins, FormulaPlugin],
-    }
-  },
-  loadFunctions: async () =>
-    (await import('../../formula/functions/function-table.ts')).functionTable,
+  loadPlugin: section => loadOrMiss(section, pluginLoaders[section]),
+  loadFormulas: () =>
+    loadOrMiss('formulas', async () => {
+      const { FormulaPlugin, WorkbookFormulas } = await loadFormulas()
+      const createFormulas = (workbook: Workbook) => new WorkbookFormulas(workbook)
+      return { createFormulas, Plugin: FormulaPlugin }
+    }),
+  loadFunctions: () =>
+    loadOrMiss('functions', async () => {
+      const { functionTable } = await import('../../formula/functions/function-table.ts')
+      return functionTable
+    }),
 }
 
 /** Of workbooks that are only read. */

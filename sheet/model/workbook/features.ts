@@ -71,20 +71,19 @@ export interface PivotTables extends Partial<PivotTableUpkeep> {
   listEmptyPivotRanges(sheetId: string): readonly SheetRange[]
 }
 
-/** What the first sheet gets only when it stands, as it may refer to all others. */
-export const laterSections = ['filter', 'drawing', 'validation', 'cfs'] as const
-export type SheetSection = (typeof laterSections)[number]
+/** What sheets have a plugin for only where one of them has something in it. */
+export const sheetSections = ['cfs', 'filter', 'drawing', 'validation'] as const
+export type SheetSection = (typeof sheetSections)[number]
 
 type CreateFormulas = (workbook: Workbook, withRenderCalculator: boolean) => WorkbookFormulas
 
-/** What no workbook needs before its first sheet stands. */
+/** What a workbook can do without until it needs it. Undefined is what can't be had. */
 export interface LaterFeatures {
-  /** The plugins are those for formulas and for these sections of sheets. */
-  loadRest(sections: ReadonlySet<SheetSection>): Promise<{
-    readonly createFormulas: CreateFormulas
-    readonly plugins: readonly SheetPluginClass[]
-  }>
-  loadFunctions(): Promise<FunctionTable>
+  loadPlugin(section: SheetSection): Promise<SheetPluginClass | undefined>
+  loadFormulas(): Promise<
+    { readonly createFormulas: CreateFormulas; readonly Plugin: SheetPluginClass } | undefined
+  >
+  loadFunctions(): Promise<FunctionTable | undefined>
 }
 
 /** What a workbook has beside cells, styles and names, as whoever opens it chooses. */

@@ -4,7 +4,7 @@ import { yieldToEventLoop } from '../../shared/event-loop.ts'
 import { runInSlices } from '../../shared/run-in-slices.ts'
 import type { Sheet } from '../cells/sheet.ts'
 import { alignmentKeysByShort, fontKeysByShort, renameKeys } from '../style/short-keys.ts'
-import { laterSections, type SheetSection } from './features.ts'
+import { type SheetSection, sheetSections } from './features.ts'
 import type { CellJson, SheetSnapshot, StyleSnapshot, WorkbookSnapshot } from './snapshot.ts'
 import type { Workbook } from './workbook.ts'
 
@@ -53,8 +53,8 @@ export function initWorkbookData(workbook: Workbook, snapshot: WorkbookSnapshot)
 }
 
 /**
- * Loads the first visible sheet at once and then the others, one step a turn of the event loop. Takes the
- * snapshot apart while it reads. The result tells whether the end changed what the first sheet shows. Ends
+ * Loads the first visible sheet at once and then the others, one step a turn of the event loop; where its
+ * formulas have no results yet, it is shown last. Takes the snapshot apart while it reads. The result tells whether the end changed what the first sheet shows. Ends
  * early once nobody wants the workbook any more.
  */
 export async function* loadSheets(
@@ -67,38 +67,70 @@ export async function* loadSheets(
   const { order } = snapshot.index
   const firstId = chooseActiveSheet(snapshot, activeId)
   const others = order.filter(one => one !== firstId)
-  const sections = findLaterSections(snapshot)
-  if (workbook.canCompute() && others.length > 0) workbook.getFormulaParser().holdBack()
+  const sections = listSections(order.map(id => findSheetSnapshot(snapshot, id)))
   let active: Sheet | undefined
   let delayed: SheetSnapshot = {}
+  let waitsForAll = false
   if (firstId !== undefined) {
     const first = getSheetSnapshot(snapshot, firstId)
     // Files of some programs have no results, and there would be nothing to see.
-    if (others.length === 0 && lacksResults(first)) {
-      await workbook.loadRest(sections)
-      await workbook.loadFunctions()
-    }
+    waitsForAll = lacksResults(first) && others.every(id => findSheetSnapshot(snapshot, id))
+    const equipped = loadFirstFeatures(workbook, first, waitsForAll)
     delayed = takeDelayedSections(first)
     active = createSheet(workbook, snapshot, firstId)
-    if (workbook.canCompute()) await makeFormulas(active, isWanted)
+    await equipped
+    if (workbook.canCompute()) {
+      if (others.length > 0) workbook.getFormulaParser().holdBack()
+      await makeFormulas(active, isWanted)
+    }
     if (!isWanted()) return false
     active.notifyDataReady()
     active.notifyPluginsReady()
-    workbook.setCurrent(firstId)
-    yield { state: loadingState.active }
+    if (!waitsForAll) {
+      workbook.setCurrent(firstId)
+      yield { state: loadingState.active }
+    }
   }
 
+  const wasComputing = workbook.canCompute()
+  // Without a visible sheet nobody gets to see any of it.
+  if (!wasComputing && !active) return false
+  await Promise.all([workbook.loadFormulas(), workbook.loadPlugins(sections)])
+  if (!isWanted()) return false
   let hasNewFormulas = false
-  if (!workbook.canCompute()) {
-    // Without a visible sheet nobody gets to see any of it.
-    if (!active) return false
-    await workbook.loadRest(sections)
-    if (!isWanted()) return false
+  if (active && !wasComputing && workbook.canCompute()) {
     workbook.getFormulaParser().holdBack()
     hasNewFormulas = await addFormulas(active, isWanted)
   }
+  const sheets = yield* addSheets(workbook, snapshot, others, isWanted)
+  if (!isWanted()) return false
+  const hasFunctions = !mayCallFunctions(workbook, sections) || (await workbook.loadFunctions())
+  for (const sheet of sheets) {
+    await yieldToEventLoop()
+    sheet.notifyPluginsReady()
+    yield { state: loadingState.step }
+  }
+  if (!waitsForAll) yield { state: loadingState.complete }
+  // Without functions formulas go on showing what the file stores.
+  const heldBack = workbook.canCompute() && hasFunctions ? workbook.getFormulaParser().goOn() : []
+  recalcCrossReferences(heldBack, 'reset')
+  const isChanged = active ? finishActiveSheet(workbook, active, delayed) : false
+  if (!waitsForAll) return isChanged || hasNewFormulas || heldBack.length > 0
+  workbook.setCurrent(firstId)
+  yield { state: loadingState.active }
+  yield { state: loadingState.complete }
+  return false
+}
+
+/** With their cells and formulas. Their plugins come to them when all are there. */
+async function* addSheets(
+  workbook: Workbook,
+  snapshot: WorkbookSnapshot,
+  ids: readonly string[],
+  isWanted: () => boolean,
+): AsyncGenerator<LoadingProgress, readonly Sheet[], void> {
   const sheets: Sheet[] = []
-  for (const id of others) {
+  for (const id of ids) {
     await yieldToEventLoop()
     sheets.push(createSheet(workbook, snapshot, id))
     yield { state: loadingState.step }
@@ -106,21 +138,11 @@ export async function* loadSheets(
   for (const sheet of sheets) {
     await yieldToEventLoop()
     await makeFormulas(sheet, isWanted)
-    if (!isWanted()) return false
+    if (!isWanted()) break
     sheet.notifyDataReady()
     yield { state: loadingState.step }
   }
-  if (mayCallFunctions(workbook, sections)) await workbook.loadFunctions()
-  for (const sheet of sheets) {
-    await yieldToEventLoop()
-    sheet.notifyPluginsReady()
-    yield { state: loadingState.step }
-  }
-  yield { state: loadingState.complete }
-  const heldBack = workbook.getFormulaParser().goOn()
-  recalcCrossReferences(heldBack, 'reset')
-  const isChanged = active ? finishActiveSheet(workbook, active, delayed) : false
-  return isChanged || hasNewFormulas || heldBack.length > 0
+  return sheets
 }
 
 export function loadWorkbookAsync(
@@ -223,30 +245,46 @@ function getSheetSnapshot(snapshot: WorkbookSnapshot, id: string): SheetSnapshot
   return sheet
 }
 
-function findLaterSections(snapshot: WorkbookSnapshot): ReadonlySet<SheetSection> {
+/** Those in which any of the sheets has something. */
+function listSections(sheets: readonly (SheetSnapshot | undefined)[]): readonly SheetSection[] {
   const isFilled = (content: unknown) =>
     typeof content === 'object' && content !== null && Object.keys(content).length > 0
-  const sheets = snapshot.index.order.map(id => findSheetSnapshot(snapshot, id))
-  return new Set(laterSections.filter(key => sheets.some(sheet => isFilled(sheet?.[key]))))
+  return sheetSections.filter(section => sheets.some(sheet => isFilled(sheet?.[section])))
+}
+
+/** What people would see change if it came to the first sheet later: colours, and marks of hidden rows. */
+async function loadFirstFeatures(
+  workbook: Workbook,
+  sheet: SheetSnapshot,
+  computes: boolean,
+): Promise<void> {
+  const seen = listSections([sheet]).filter(section => section === 'cfs' || section === 'filter')
+  const needsFunctions = computes || seen.includes('cfs')
+  await Promise.all([workbook.loadPlugins(seen), needsFunctions && workbook.loadFunctions()])
 }
 
 /** rows, more than a screen shows first */
 const firstRows = 100
 
-/** Whether formulas near the top have nothing to show before they are worked out. */
+/** Whether most formulas near the top have nothing to show before they are worked out. */
 function lacksResults({ cells }: SheetSnapshot): boolean {
   const rows = Object.values(cells ?? {}).slice(0, firstRows)
-  // An error that stands in a cell by itself is a formula, too.
-  const isUnknown = (cell: CellJson | null) =>
-    typeof cell?.v === 'string' && cell.r === undefined && /^=[^#]/.test(cell.v)
-  return rows.some(row => Object.values(row ?? {}).some(isUnknown))
+  const results = rows.flatMap(row =>
+    Object.values(row ?? {}).flatMap(cell => (isCalculated(cell) ? [cell?.r] : [])),
+  )
+  return results.filter(result => result === undefined).length > results.length / 2
+}
+
+/** An error that stands in a cell by itself is a formula, too. */
+function isCalculated(cell: CellJson | null | undefined): boolean {
+  return typeof cell?.v === 'string' && /^=[^#]/.test(cell.v)
 }
 
 /** Charts do so by names. */
-function mayCallFunctions(workbook: Workbook, sections: ReadonlySet<SheetSection>): boolean {
+function mayCallFunctions(workbook: Workbook, sections: readonly SheetSection[]): boolean {
   return (
-    sections.has('cfs') ||
-    sections.has('validation') ||
+    sections.includes('cfs') ||
+    sections.includes('validation') ||
     workbook.getNameManager().list().length > 0 ||
     workbook.listSheets().some(({ formula }) => formula && formula.matrix.getCount() > 0)
   )
@@ -256,9 +294,12 @@ function findSheetSnapshot(snapshot: WorkbookSnapshot, id: string): SheetSnapsho
   return Object.hasOwn(snapshot, id) ? snapshot[id as `sh_${string}`] : undefined
 }
 
+/** What comes to the first sheet when it stands, as it may refer to all others. */
+const delayedSections = ['validation', 'drawing'] as const satisfies readonly SheetSection[]
+
 function takeDelayedSections(sheet: SheetSnapshot): SheetSnapshot {
   const delayed: SheetSnapshot = {}
-  for (const key of laterSections) {
+  for (const key of delayedSections) {
     if (!(key in sheet)) continue
     Object.assign(delayed, { [key]: sheet[key] })
     sheet[key] = null
@@ -267,22 +308,13 @@ function takeDelayedSections(sheet: SheetSnapshot): SheetSnapshot {
 }
 
 function finishActiveSheet(workbook: Workbook, active: Sheet, delayed: SheetSnapshot): boolean {
-  let isChanged = recalcUnknownRefs(workbook, active)
+  const isRecalculated = recalcUnknownRefs(workbook, active)
   for (const sheet of workbook.listSheets()) sheet.getHyperlinkModel().recalcUnknownRefs()
-
-  const readers = [
-    active.getValidationPlugin(),
-    active.getDrawingPlugin(),
-    active.getFilterPlugin(),
-    active.getCfPlugin(),
-  ]
-  const shownMore = readers.map(plugin => plugin?.initData(delayed) ?? false)
-  if (shownMore.includes(true)) {
-    isChanged = true
-    // Conditional formats may change fonts, and filters hide rows.
-    active.renderCache?.clearAllHeightCache()
-  }
-  return isChanged
+  const isValidated = active.getValidationPlugin()?.initData(delayed) ?? false
+  const isDrawn = active.getDrawingPlugin()?.initData(delayed) ?? false
+  // Buttons for lists of values leave less room for texts.
+  if (isValidated) active.renderCache?.clearAllHeightCache()
+  return isRecalculated || isValidated || isDrawn
 }
 
 function expandStyleKeys(style: StyleSnapshot): StyleSnapshot {

@@ -1,8 +1,10 @@
+import { isDefined } from '#common/is-defined.ts'
 import type { AsyncCalculator } from '../../formula/background/async-calculator.ts'
 import type { FormulaItem } from '../../formula/depend/formula-item.ts'
 import type { FormulaItemBase } from '../../formula/depend/formula-item-base.ts'
 import type { ItemEngine } from '../../formula/depend/item-engine.ts'
 import type { WorkbookFormulas } from '../../formula/workbook-formulas.ts'
+import { SheetConstants } from '../../shared/constants.ts'
 import type { Sheet } from '../cells/sheet.ts'
 import type { ExternalManager } from '../control/links/external-manager.ts'
 import type { UserInfo } from '../control/protection/protection-result.ts'
@@ -22,11 +24,10 @@ import { FLUSH_TYPE } from './flush-type.ts'
 import { NameManager } from './name-manager.ts'
 import type { Notifier } from './notifier.ts'
 import type { SheetCommentStore } from './sheet-comment-store.ts'
-import { SheetQuota } from './sheet-quota.ts'
 import type { FeatureJson, SheetSnapshot, SheetTabJson, WorksheetContent } from './snapshot.ts'
 import { UnknownRefBuckets } from './unknown-ref-buckets.ts'
 import { collectColors, collectStyles, hasRtlContent } from './workbook-content.ts'
-import type { SheetInfo } from './workbook-sheets.ts'
+import { type SheetInfo, WorkbookSheets } from './workbook-sheets.ts'
 import { getWorkbookState, type WorkbookState } from './workbook-state.ts'
 
 export interface WorkbookConstants {
@@ -48,8 +49,10 @@ export interface NewSheet {
   readonly deferInit?: boolean
 }
 
+const { DEFAULT_ROW_COUNT, DEFAULT_COL_COUNT } = SheetConstants
+
 /** A spreadsheet document: its sheets, and all that belongs to them together. */
-export class Workbook extends SheetQuota<Sheet> {
+export class Workbook extends WorkbookSheets<Sheet> {
   static readonly EDITOR_MODE = EDITOR_MODE
 
   readonly nameManager = new NameManager()
@@ -71,6 +74,8 @@ export class Workbook extends SheetQuota<Sheet> {
   readonly #features: WorkbookFeatures
   #control: WorkbookControl | undefined
   #formulas: WorkbookFormulas | undefined
+  #loadingFormulas: Promise<void> | undefined
+  readonly #loadedSections = new Set<SheetSection>()
 
   current: Sheet | null = null
   commentStore: SheetCommentStore | null = null
@@ -115,27 +120,42 @@ export class Workbook extends SheetQuota<Sheet> {
     )
   }
 
-  /**
-   * Brings what a workbook can do without until its first sheet stands: its formulas, and the plugins for
-   * these sections of its sheets.
-   */
-  async loadRest(sections: ReadonlySet<SheetSection>): Promise<void> {
+  /** Brings the plugins for these sections of its sheets. One that can't be had is missed, and no more. */
+  async loadPlugins(sections: readonly SheetSection[]): Promise<void> {
     const { later } = this.#features
-    if (this.#formulas || !later) return
-    const { createFormulas, plugins } = await later.loadRest(sections)
-    this.#addFormulas(createFormulas(this, false))
-    this.enabledPlugins = [...plugins, ...this.enabledPlugins]
-    for (const sheet of this.listSheets()) {
-      sheet.addPlugins(plugins)
-      sheet.getHyperlinkModel().connect()
-    }
+    const missing = later ? sections.filter(section => !this.#loadedSections.has(section)) : []
+    for (const section of missing) this.#loadedSections.add(section)
+    const plugins = await Promise.all(missing.map(section => later!.loadPlugin(section)))
+    this.#addPlugins(plugins.filter(isDefined))
   }
 
-  /** Formulas can be worked out from then on. */
-  async loadFunctions(): Promise<void> {
+  /** Until they are there, and where they can't be had, cells show what their file stores. */
+  loadFormulas(): Promise<void> {
+    this.#loadingFormulas ??= this.#loadFormulas()
+    return this.#loadingFormulas
+  }
+
+  async #loadFormulas(): Promise<void> {
+    const formulas = this.#formulas ? undefined : await this.#features.later?.loadFormulas()
+    if (!formulas) return
+    this.#addFormulas(formulas.createFormulas(this, false))
+    this.#addPlugins([formulas.Plugin])
+    for (const sheet of this.listSheets()) sheet.getHyperlinkModel().connect()
+  }
+
+  /** Formulas can be worked out from then on. Answers whether they can. */
+  async loadFunctions(): Promise<boolean> {
     const { later } = this.#features
-    if (!later || this.parser.hasFunctions()) return
-    this.parser.context.functions = await later.loadFunctions()
+    if (!later || this.#formulas?.engine.hasFunctions()) return this.canCompute()
+    const [functions] = await Promise.all([later.loadFunctions(), this.loadFormulas()])
+    if (!functions || !this.#formulas) return false
+    this.parser.context.functions = functions
+    return true
+  }
+
+  #addPlugins(plugins: readonly SheetPluginClass[]): void {
+    this.enabledPlugins = [...plugins, ...this.enabledPlugins]
+    for (const sheet of this.listSheets()) sheet.addPlugins(plugins)
   }
 
   #addFormulas(formulas: WorkbookFormulas): void {
@@ -430,6 +450,52 @@ export class Workbook extends SheetQuota<Sheet> {
     return this.constants.MAX_CELL_COUNT
   }
 
+  /** A sheet uses rows times columns, whatever its cells hold. */
+  getRemainingCellCount(): number {
+    let used = 0
+    for (const { sheet } of this.sheetsInfo.values()) used += sheet.countRows() * sheet.countCols()
+    return Math.max(this.getMaxCellCount() - used, 0)
+  }
+
+  getSheetDimension(id: string): { rowCount: number; colCount: number } {
+    const sheet = this.getSheetById(id)
+    return { rowCount: sheet?.countRows() ?? 0, colCount: sheet?.countCols() ?? 0 }
+  }
+
+  /** By how many rows the sheet may grow. */
+  getAvailableRowCount(id: string): number {
+    return divide(this.getRemainingCellCount(), this.getSheetDimension(id).colCount)
+  }
+
+  getAvailableColCount(id: string): number {
+    return divide(this.getRemainingCellCount(), this.getSheetDimension(id).rowCount)
+  }
+
+  getAvailableMaxRow(id: string): number {
+    return this.getSheetDimension(id).rowCount + this.getAvailableRowCount(id)
+  }
+
+  getAvailableMaxCol(id: string): number {
+    return this.getSheetDimension(id).colCount + this.getAvailableColCount(id)
+  }
+
+  /** Whether the sheet may have that many rows and columns. It never shrinks for it. */
+  isDimensionAvailable(id: string, rows: number, cols: number): boolean {
+    if (!this.hasSheet(id)) return false
+    const { rowCount, colCount } = this.getSheetDimension(id)
+    const growth = Math.max(rows, rowCount) * Math.max(cols, colCount) - rowCount * colCount
+    return growth === 0 || growth <= this.getRemainingCellCount()
+  }
+
+  /** For a new sheet, or for a copy of the given one. */
+  isNewSheetAvailable(id?: string): boolean {
+    const sheet = id === undefined ? undefined : this.getSheetById(id)
+    const needed = sheet
+      ? sheet.countRows() * sheet.countCols()
+      : DEFAULT_ROW_COUNT * DEFAULT_COL_COUNT
+    return needed <= this.getRemainingCellCount()
+  }
+
   isPivotTableEnabled(): boolean {
     return this.constants.PIVOT_TABLE_ENABLED
   }
@@ -466,4 +532,8 @@ export class Workbook extends SheetQuota<Sheet> {
     this.current = null
     this.hooks.destroy()
   }
+}
+
+function divide(cells: number, lineLength: number): number {
+  return lineLength > 0 ? Math.floor(cells / lineLength) : 0
 }

@@ -1,0 +1,45 @@
+import { expect, it, vi } from 'vitest'
+import { Deferred } from '#common/deferred.ts'
+import type { WorkbookSnapshot } from '../../model/workbook/snapshot.ts'
+// Loaded with the test, so that they come at once when they are asked for.
+import '../../features/drawings/chart-expiry-drawing-plugin.ts'
+import '../grid-plugins.ts'
+import './formulas.ts'
+import { destroy, init } from './sheet-engine.ts'
+
+const network = vi.hoisted(() => ({ wait: async () => {} }))
+vi.mock('./load-or-miss.ts', () => ({
+  async loadOrMiss(name: string, load: () => Promise<unknown>) {
+    if (name === 'tools') await network.wait()
+    return load()
+  },
+}))
+
+it('shows the pictures of a sheet that somebody opened before they could be laid over it', async () => {
+  const slow = new Deferred<void>()
+  network.wait = () => slow.promise
+  const place = document.createElement('div')
+  place.style.cssText = 'position: fixed; left: 0; top: 0; width: 600px; height: 400px'
+  document.body.append(place)
+  const pos = { type: 0, top: 20, left: 20, width: 90, height: 60 }
+  const snapshot = {
+    index: { order: ['sh_1', 'sh_2'], sheets: { sh_1: { title: 'A' }, sh_2: { title: 'B' } } },
+    style: { styles: [], fonts: [], fills: [], alignments: [], borders: [], numberFormats: [] },
+    sh_1: { cells: {} },
+    sh_2: { cells: {}, drawing: [{ id: 'd1', type: 'img', path: 'a.png', pos }] },
+  } as unknown as WorkbookSnapshot
+
+  const tab = () =>
+    [...place.querySelectorAll('[role="tab"]')].find(one => one.textContent === 'B')!
+  const open = () =>
+    tab().dispatchEvent(new MouseEvent('mousedown', { bubbles: true, cancelable: true }))
+  const end = init(place, snapshot, {}, open).next()
+  await expect.poll(() => tab().ariaSelected, { timeout: 10_000 }).toBe('true')
+  slow.resolve()
+  const key = await end
+  await expect
+    .poll(() => place.innerHTML, { timeout: 10_000 })
+    .toContain('orli-o-sh-drawing-overlay')
+  destroy(key)
+  place.remove()
+})
