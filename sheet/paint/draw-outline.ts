@@ -1,5 +1,5 @@
 import type { Axis } from '../model/range/coord.ts'
-import type { CanvasPainter } from './canvas-painter.ts'
+import type { CanvasDrawer } from './canvas-drawer.ts'
 import { drawFoldIcon } from './fold-icon.ts'
 import { GROUP_ICON_HALF_SIZE, type GroupLevel, outlineLanePosition } from './outline-levels.ts'
 import type { SheetBound } from './render-types.ts'
@@ -9,7 +9,7 @@ const iconSize = 15
 
 /** The lines and buttons beside one header, a lane for each level. */
 export function drawGroupInfoArray(
-  painter: CanvasPainter,
+  painter: CanvasDrawer,
   axis: Axis,
   levels: readonly GroupLevel[],
   header: SheetBound,
@@ -24,7 +24,7 @@ export function drawGroupInfoArray(
 }
 
 function drawLevel(
-  painter: CanvasPainter,
+  painter: CanvasDrawer,
   axis: Axis,
   { isFirst, isLast, icon }: GroupLevel,
   lane: number,

@@ -1,5 +1,5 @@
 import type { Axis } from '../model/range/coord.ts'
-import type { CanvasPainter } from './canvas-painter.ts'
+import type { CanvasDrawer } from './canvas-drawer.ts'
 import type { SheetBound } from './render-types.ts'
 
 /** px of the box that shows while the pointer is over the arrow */
@@ -9,7 +9,7 @@ const boxSize = 10
  * The arrow on a header beside which lines are hidden: at its end where they follow, else at its start.
  */
 export function drawArrowSpreader(
-  painter: CanvasPainter,
+  painter: CanvasDrawer,
   axis: Axis,
   isAtEnd: boolean,
   header: SheetBound,

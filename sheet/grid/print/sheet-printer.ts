@@ -1,7 +1,7 @@
 import type { Sheet } from '../../model/cells/sheet.ts'
 import { SheetRange } from '../../model/range/sheet-range.ts'
 import type { UIBridge } from '../../model/workbook/ui-bridge.ts'
-import type { CanvasPainter } from '../../paint/canvas-painter.ts'
+import type { CanvasDrawer } from '../../paint/canvas-drawer.ts'
 import { yieldToEventLoop } from '../../shared/event-loop.ts'
 import { CELL_DEFAULTS } from '../../shared/grid-look.ts'
 import { loadDrawings, type PrintedDrawing } from './print-drawings.ts'
@@ -71,7 +71,7 @@ export abstract class SheetPrinter<Options extends PrintOptions = PrintOptions> 
 
   /** `start`: px of the sheet before the first cell */
   protected drawDrawings(
-    drawer: CanvasPainter,
+    drawer: CanvasDrawer,
     { drawings, rows, cols }: PageContent,
     start: number,
   ): void {

@@ -66,3 +66,9 @@ export type FilterEvents = {
   moveColRange: LineSwap
   setCondition: { readonly offset: number }
 }
+
+/** A filter as the grid shows it: which columns have a condition. */
+export interface FilterView {
+  range?: string
+  conditions?: boolean[]
+}

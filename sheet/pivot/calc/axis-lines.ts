@@ -1,8 +1,9 @@
 import type { PivotLineJson } from '../pivot-json.ts'
 import type { PivotLineAxis } from '../shown/shown-axis.ts'
 import { indexItems, type PivotFieldItem } from '../table/field-items.ts'
-import type { DataField, FieldLayout } from '../table/field-layout.ts'
+import type { DataField } from '../table/field-layout.ts'
 import type { PivotField } from '../table/pivot-field.ts'
+import type { PivotTable } from '../table/pivot-table.ts'
 import { type AxisNode, createNode, noId } from './axis-tree.ts'
 
 /** Gives the values by which the items of a field are sorted: those of a data field, over all that a node has. */
@@ -27,14 +28,14 @@ interface Place {
 
 /** Says which lines the items along an axis make: their own, subtotals, grand totals and blank ones. */
 export class AxisLines {
-  readonly #table: FieldLayout
+  readonly #table: PivotTable
   readonly #axis: PivotLineAxis
   readonly #levels: readonly Level[]
   /** −1 without values field */
   readonly #valuesLevel: number
   readonly #createMeasure: CreateNodeMeasure
 
-  constructor(table: FieldLayout, axis: PivotLineAxis, createMeasure: CreateNodeMeasure) {
+  constructor(table: PivotTable, axis: PivotLineAxis, createMeasure: CreateNodeMeasure) {
     this.#table = table
     this.#axis = axis
     this.#createMeasure = createMeasure

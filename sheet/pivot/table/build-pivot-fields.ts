@@ -8,8 +8,8 @@ import {
   VALUES_FIELD_ID,
 } from '../pivot-json.ts'
 import { comparePivotValues } from '../values/pivot-value.ts'
-import type { FieldLayout } from './field-layout.ts'
 import { manualSorting, PivotField } from './pivot-field.ts'
+import type { PivotTable } from './pivot-table.ts'
 
 export interface PivotTableContent {
   readonly pivotFields: readonly PivotFieldJson[]
@@ -23,7 +23,7 @@ export interface PivotTableContent {
 export function buildPivotFieldsFromCache(
   cacheFields: readonly PivotCacheField[],
   sourceFrom: Readonly<Coord>,
-  table?: FieldLayout,
+  table?: PivotTable,
 ): PivotTableContent {
   const former = new Map((table?.pivotFields ?? []).map(field => [field.id, field]))
   const fields = cacheFields.map(cacheField => {

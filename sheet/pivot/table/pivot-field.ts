@@ -1,4 +1,4 @@
-import type { FieldChains } from '../cache/field-chains.ts'
+import type { PivotCache } from '../cache/pivot-cache.ts'
 import type { PivotCacheField } from '../cache/pivot-cache-field.ts'
 import {
   type AxisCapacity,
@@ -129,7 +129,7 @@ export class PivotField {
    * For each value of the column below the groups, the place of its group; −1 for one that is in none.
    * Null where the field has no groups.
    */
-  getBaseToGroupIndexMap(chains: FieldChains): Int32Array | null {
+  getBaseToGroupIndexMap(chains: PivotCache): Int32Array | null {
     const { cacheField } = this
     if (!cacheField?.usingGroupItems()) return null
     const map = cacheField.group?.map

@@ -1,6 +1,12 @@
+import { spliced } from '#common/spliced.ts'
 import type { Coord } from '../../model/range/coord.ts'
+import { createId } from '../../shared/create-id.ts'
 import type { PivotCache } from '../cache/pivot-cache.ts'
 import {
+  type AxisFieldJson,
+  type DataFieldJson,
+  type PivotAxesJson,
+  type PivotAxisName,
   type PivotCaptionKind,
   type PivotCaptions,
   type PivotLineJson,
@@ -8,12 +14,23 @@ import {
   type PivotTableJson,
   type PivotValue,
   pivotValueKey,
+  VALUES_FIELD_ID,
 } from '../pivot-json.ts'
+import { type PivotAggregation, PivotFieldType } from '../values/pivot-kinds.ts'
 import { defaultPivotLocale, type PivotLocale } from '../values/pivot-locale.ts'
+import { uniqueCaseInsensitiveName } from '../values/unique-name.ts'
 import { buildPivotFieldsFromCache } from './build-pivot-fields.ts'
 import { type PivotFieldItem, placeItems } from './field-items.ts'
-import { FieldLayout, type PlaceAxis } from './field-layout.ts'
+import {
+  completeDataField,
+  type DataField,
+  type FieldAxes,
+  type FieldPlace,
+  type PlaceAxis,
+  placeAxes,
+} from './field-layout.ts'
 import { PivotField } from './pivot-field.ts'
+import { PivotValuesField } from './pivot-values-field.ts'
 import { PivotTableLocation } from './table-location.ts'
 
 const defaultStyles: PivotStylesJson = {
@@ -42,9 +59,18 @@ type FieldAttr = (typeof fieldAttrs)[number]
 
 export type PivotItemAttr = 'order' | 'folded' | 'hidden' | 'caption'
 
-/** A pivot table that can be changed and laid out. Who may refuse a change makes it on a copy. */
-export class PivotTable extends FieldLayout {
+/**
+ * A pivot table that can be changed and laid out. Who may refuse a change makes it on a copy. The values field
+ * is on an axis, and then its last, exactly while there are two data fields or more.
+ */
+export class PivotTable {
   readonly id: string
+  readonly cache: PivotCache
+  readonly locale: PivotLocale
+  /** One for each field of the cache, in its order. */
+  pivotFields: readonly PivotField[]
+  readonly valuesField: PivotValuesField
+  readonly #axes: FieldAxes
   readonly location: PivotTableLocation
   /** What its rows and columns showed when it was laid out last */
   rowItems: readonly PivotLineJson[]
@@ -56,12 +82,20 @@ export class PivotTable extends FieldLayout {
 
   constructor(cache: PivotCache, json: PivotTableJson, locale: PivotLocale = defaultPivotLocale) {
     const { pivotFields = [], fields = {}, captions = {}, styles = defaultStyles } = json
-    super(cache, locale, {
-      pivotFields,
-      axes: fields,
-      valuesName: captions.values ?? locale.getText('default_values_field_caption'),
-      valuesAxis: styles.valuesAxis === 'row' ? 'row' : 'col',
+    this.cache = cache
+    this.locale = locale
+    const { row = [], col = [], page = [], data = [] } = fields
+    this.#axes = { row, col, page, data: data.map(completeDataField) }
+    this.pivotFields = cache.fields.map((field, at) => {
+      return new PivotField(field.id, field, pivotFields[at])
     })
+    const axis = (['row', 'col'] as const).find(name =>
+      this.#axes[name].some(({ fieldId }) => fieldId === VALUES_FIELD_ID),
+    )
+    const valuesName = captions.values ?? locale.getText('default_values_field_caption')
+    const valuesAxis = styles.valuesAxis === 'row' ? 'row' : 'col'
+    this.valuesField = new PivotValuesField(axis ?? null, valuesName, valuesAxis)
+    this.valuesField.setDataFields(this.#axes.data)
     this.id = json.id
     this.location = new PivotTableLocation(json.location)
     this.rowItems = json.rowItems ?? []
@@ -74,6 +108,231 @@ export class PivotTable extends FieldLayout {
   /** With a cache of its own, which shares the data */
   clone(): PivotTable {
     return new PivotTable(this.cache.clone(), this.toJSON(), this.locale)
+  }
+
+  get dataFields(): readonly DataField[] {
+    return this.#axes.data
+  }
+
+  getAxisFields<Name extends PivotAxisName>(axis: Name): FieldAxes[Name] {
+    return this.#axes[axis]
+  }
+
+  hasAxisFields(): boolean {
+    return Object.values(this.#axes).some(({ length }) => length > 0)
+  }
+
+  getPivotFieldById(id: string): PivotField | undefined {
+    if (id === VALUES_FIELD_ID) return this.valuesField
+    return this.pivotFields.find(field => field.id === id)
+  }
+
+  getAxisPivotFields(axis: PivotAxisName, withValues = false): PivotField[] {
+    const fields = this.#axes[axis].map(({ fieldId }) => this.getPivotFieldById(fieldId))
+    if (fields.includes(undefined)) throw new Error(`Invalid fields in axis '${axis}'`)
+    return (fields as PivotField[]).filter(field => withValues || field !== this.valuesField)
+  }
+
+  getFieldAxisInfo(id: string): FieldPlace {
+    for (const axis of placeAxes) {
+      const position = this.#axes[axis].findIndex(({ fieldId }) => fieldId === id)
+      if (position >= 0) return { axis, position }
+    }
+    return { axis: null, position: -1 }
+  }
+
+  getDataField(id: string): DataField | undefined {
+    return this.#axes.data.find(field => field.id === id)
+  }
+
+  getDataFieldIndex(id: string): number {
+    return this.#axes.data.findIndex(field => field.id === id)
+  }
+
+  getAllFieldNames(): string[] {
+    const names = this.pivotFields.map(field => field.getName())
+    return [...names, ...this.#axes.data.map(({ name }) => name)]
+  }
+
+  /** How many fields count for the limits of tables over much data: the values field doesn't. */
+  countRowColFields(): number {
+    const { row, col, data } = this.#axes
+    return row.length + col.length - (data.length > 1 ? 1 : 0)
+  }
+
+  /** Takes the field from where it stands. At the end where no position is given. */
+  addAxisField(axis: PlaceAxis, fieldId: string, position?: number): void {
+    const field = this.getPivotFieldById(fieldId)
+    if (!field) throw new Error('Invalid pivot field id')
+    if (!field.axisCapacity[axis]) {
+      throw new Error(`This field cannot be placed in the axis '${axis}'`)
+    }
+    const old = this.getFieldAxisInfo(fieldId)
+    const oldPage = this.#axes.page.find(entry => entry.fieldId === fieldId)
+    if (old.axis) this.removeAxisField(old.axis, fieldId)
+
+    const at = position ?? this.#axes[axis].length
+    if (axis === 'page') {
+      const { selected = null, allowMultiple = true } = oldPage ?? {}
+      this.#axes.page = spliced(this.#axes.page, at, 0, { fieldId, selected, allowMultiple })
+      field.filter = null
+    } else {
+      this.#axes[axis] = spliced(this.#axes[axis], at, 0, { fieldId })
+      if (field === this.valuesField) this.valuesField.defaultAxis = axis
+    }
+    field.axis = axis
+  }
+
+  removeAxisField(axis: PlaceAxis, fieldId: string): void {
+    const rest = this.#axes[axis].filter(entry => entry.fieldId !== fieldId)
+    const field = this.getPivotFieldById(fieldId)
+    if (!field || rest.length === this.#axes[axis].length) return
+    if (!field.axisCapacity.off) throw new Error('This field cannot be removed')
+    this.#axes[axis] = rest
+    field.axis = field.dataField ? 'data' : null
+  }
+
+  /** False when the field is there already. A position below 0 is the end; none is after the values. */
+  placeField(fieldId: string, axis: PlaceAxis | null, position: number): boolean {
+    if (!this.getPivotFieldById(fieldId) || (axis && !placeAxes.includes(axis))) return false
+    const isValues = fieldId === VALUES_FIELD_ID
+    const old = this.getFieldAxisInfo(fieldId)
+    if (isValues && (!axis || axis === 'page' || axis === old.axis || this.#axes.data.length < 2)) {
+      return false
+    }
+    if (!axis) {
+      if (old.axis) this.removeAxisField(old.axis, fieldId)
+      return old.axis !== null
+    }
+    // Positions count without the field itself, as it goes first.
+    const others = this.#axes[axis].filter(entry => entry.fieldId !== fieldId)
+    let at = position < 0 || isValues ? others.length : Math.min(position, others.length)
+    if (others[at - 1]?.fieldId === VALUES_FIELD_ID) at--
+    if (axis === old.axis && at === old.position) return false
+    this.addAxisField(axis, fieldId, at)
+    return true
+  }
+
+  /** Null when the field can't be summarised, or a data field has the id already. */
+  addDataField(
+    fieldId: string,
+    position?: number | null,
+    record: Partial<DataFieldJson> = {},
+  ): DataField | null {
+    const field = this.getPivotFieldById(fieldId)
+    if (!field?.axisCapacity.data || (record.id && this.getDataField(record.id))) return null
+    const isNumber = field.getType() === PivotFieldType.number
+    const aggregation = record.aggregation ?? (isNumber ? 'sum' : 'countA')
+    const added: DataField = {
+      id: record.id ?? `data-${createId()}`,
+      name: record.name ?? this.generateDataFieldName(field, aggregation),
+      fieldId,
+      numFmt: record.numFmt ?? field.getNumFmt(),
+      aggregation,
+      displayType: record.displayType ?? 'normal',
+      baseField: record.baseField ?? null,
+      baseItem: record.baseItem ?? null,
+      ...(record.autoName !== undefined && { autoName: record.autoName }),
+    }
+    this.#axes.data = spliced(this.#axes.data, position ?? this.#axes.data.length, 0, added)
+    field.dataField = true
+    field.axis ??= 'data'
+    this.#updateValuesField()
+    return added
+  }
+
+  removeDataField(id: string): boolean {
+    const removed = this.getDataField(id)
+    if (!removed) return false
+    this.#axes.data = this.#axes.data.filter(field => field !== removed)
+    const field = this.getPivotFieldById(removed.fieldId)
+    if (field) {
+      field.dataField = this.#axes.data.some(({ fieldId }) => fieldId === removed.fieldId)
+      if (!field.dataField && field.axis === 'data') field.axis = null
+    }
+    this.#updateValuesField()
+    return true
+  }
+
+  moveDataField(id: string, position: number): boolean {
+    const moved = this.getDataField(id)
+    if (!moved) return false
+    const others = this.#axes.data.filter(field => field !== moved)
+    this.#axes.data = spliced(others, position, 0, moved)
+    this.valuesField.setDataFields(this.#axes.data)
+    return true
+  }
+
+  /** Takes all fields off the table. */
+  resetAllAxis(): void {
+    for (const { id } of this.#axes.data) this.removeDataField(id)
+    for (const axis of placeAxes) {
+      for (const { fieldId } of this.#axes[axis]) this.removeAxisField(axis, fieldId)
+    }
+  }
+
+  /** Places the fields as listed. Others that stand on an axis come after those. */
+  applyAllAxis({ row = [], col = [], page = [], data = [] }: PivotAxesJson): void {
+    for (const [at, field] of data.entries()) {
+      if (!this.moveDataField(field.id, at)) this.addDataField(field.fieldId, at, field)
+    }
+    const isPlaceable = ({ fieldId }: AxisFieldJson) =>
+      fieldId !== VALUES_FIELD_ID || this.#axes.data.length > 1
+    const axes = { row, col, page }
+    for (const axis of placeAxes) {
+      for (const [at, { fieldId }] of axes[axis].filter(isPlaceable).entries()) {
+        this.addAxisField(axis, fieldId, at)
+      }
+    }
+  }
+
+  /** Shows all items, with what is in them. */
+  resetFields(): void {
+    for (const field of this.pivotFields) {
+      field.items = field.items.map(item => ({ ...item, hidden: false, folded: false }))
+    }
+  }
+
+  /** Puts what is given into the record of a data field. */
+  #changeDataField(id: string, changes: Partial<DataField>): void {
+    this.#axes.data = this.#axes.data.map(field =>
+      field.id === id ? { ...field, ...changes } : field,
+    )
+    this.valuesField.setDataFields(this.#axes.data)
+  }
+
+  generateDataFieldName(field: PivotField, aggregation: string): string {
+    const { locale } = this
+    const summary = locale.getNameOfAggregationFunction(aggregation as PivotAggregation)
+    const name = locale.getText('default_data_field_name_template', field.getName(), summary)
+    const makeName = (attempt: number) => (attempt === 0 ? name : `${name}${attempt + 1}`)
+    return uniqueCaseInsensitiveName(this.getAllFieldNames(), makeName) ?? name
+  }
+
+  /** Replaces what stands on the axes named; the fields know their new places. */
+  setAxes(axes: Partial<Pick<FieldAxes, PlaceAxis>>): void {
+    for (const field of [...this.pivotFields, this.valuesField]) {
+      const { axis } = this.getFieldAxisInfo(field.id)
+      if (axis && axes[axis]) field.axis = field.dataField ? 'data' : null
+    }
+    Object.assign(this.#axes, axes)
+    for (const axis of placeAxes) {
+      for (const field of this.getAxisPivotFields(axis, true)) field.axis = axis
+    }
+    this.#updateValuesField()
+  }
+
+  /** It comes with the second data field, and goes with it. */
+  #updateValuesField(): void {
+    const { valuesField } = this
+    const axes = this.#axes
+    valuesField.setDataFields(axes.data)
+    const { axis } = this.getFieldAxisInfo(VALUES_FIELD_ID)
+    if (axes.data.length < 2) {
+      if (axis) this.removeAxisField(axis, VALUES_FIELD_ID)
+    } else if (!axis) {
+      this.addAxisField(valuesField.defaultAxis, VALUES_FIELD_ID)
+    }
   }
 
   /** The data fields always have a name together. Without a text, the others take their default. */
@@ -123,21 +382,21 @@ export class PivotTable extends FieldLayout {
       if (!data) return []
       switch (key) {
         case 'aggregation': {
-          this.changeDataField(id, { aggregation: String(now) })
+          this.#changeDataField(id, { aggregation: String(now) })
           const field = this.getPivotFieldById(data.fieldId)
           if (field && data.autoName !== false) {
             // Its own old name is free for it.
-            this.changeDataField(id, { name: '' })
-            this.changeDataField(id, { name: this.generateDataFieldName(field, String(now)) })
+            this.#changeDataField(id, { name: '' })
+            this.#changeDataField(id, { name: this.generateDataFieldName(field, String(now)) })
           }
           break
         }
         case 'autoName':
-          this.changeDataField(id, { autoName: now !== false })
+          this.#changeDataField(id, { autoName: now !== false })
           break
         case 'displayType':
         case 'name':
-          this.changeDataField(id, { [key]: now })
+          this.#changeDataField(id, { [key]: now })
           break
         default:
           return []
@@ -180,19 +439,19 @@ export class PivotTable extends FieldLayout {
       return new PivotField(field.id, field, content.pivotFields[at])
     })
     const { row, col, page, data } = content.fields
-    this.axes.data = this.axes.data.filter(({ id }) => data.some(field => field.id === id))
-    this.valuesField.setDataFields(this.axes.data)
+    this.#axes.data = this.#axes.data.filter(({ id }) => data.some(field => field.id === id))
+    this.valuesField.setDataFields(this.#axes.data)
     this.setAxes({ row, col, page })
   }
 
   toJSON(): PivotTableJson {
-    const { id, cache, location, pivotFields, axes, rowItems, colItems, captions } = this
+    const { id, cache, location, pivotFields, rowItems, colItems, captions } = this
     return {
       id,
       cacheId: cache.id,
       location: location.toJSON(),
       pivotFields: pivotFields.map(field => field.toJSON()),
-      fields: { ...axes },
+      fields: { ...this.#axes },
       ...{ rowItems, colItems },
       styles: { ...this.styles, valuesAxis: this.valuesField.defaultAxis },
       captions,

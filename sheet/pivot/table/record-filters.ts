@@ -2,8 +2,9 @@ import { compareByOperator } from '../../features/rules/compare-by-operator.ts'
 import type { PivotFilter } from '../pivot-json.ts'
 import { pivotValueText } from '../values/pivot-value.ts'
 import type { PivotFieldItem } from './field-items.ts'
-import { type FieldLayout, placeAxes } from './field-layout.ts'
+import { placeAxes } from './field-layout.ts'
 import type { PivotField } from './pivot-field.ts'
+import type { PivotTable } from './pivot-table.ts'
 
 /** Which records are let through by their value of one column */
 interface RecordFilter {
@@ -14,7 +15,7 @@ interface RecordFilter {
 }
 
 /** One filter for each column that some field on an axis leaves values of out. */
-export function listRecordFilters(table: FieldLayout): RecordFilter[] {
+export function listRecordFilters(table: PivotTable): RecordFilter[] {
   const filters = new Map<number, Uint8Array>()
   for (const field of placeAxes.flatMap(axis => table.getAxisPivotFields(axis))) {
     const visible = listVisibleItems(table, field)
@@ -33,7 +34,7 @@ export function listRecordFilters(table: FieldLayout): RecordFilter[] {
 }
 
 /** A page field with one choice, then a condition, then the items hidden one by one */
-function listVisibleItems(table: FieldLayout, field: PivotField): readonly PivotFieldItem[] {
+function listVisibleItems(table: PivotTable, field: PivotField): readonly PivotFieldItem[] {
   return (
     getItemsFilteredByPageFieldSelect(table, field) ??
     getItemsFilteredByConditionFilter(field) ??
@@ -43,7 +44,7 @@ function listVisibleItems(table: FieldLayout, field: PivotField): readonly Pivot
 
 /** Null for a field that is no page field, or lets several items be chosen. */
 function getItemsFilteredByPageFieldSelect(
-  table: FieldLayout,
+  table: PivotTable,
   field: PivotField,
 ): readonly PivotFieldItem[] | null {
   const entry = table.getAxisFields('page').find(({ fieldId }) => fieldId === field.id)

@@ -5,6 +5,7 @@ import type { SheetRange } from '../../range/sheet-range.ts'
 import type { StyleValues } from '../../style/cell-style-setters.ts'
 import type { BorderList } from '../../style/part-records.ts'
 import type { CellStyleRow } from '../../style/style-setter.ts'
+import type { SheetController } from './sheet-controller.ts'
 
 type Matrix<Value> = readonly (readonly (Value | null | undefined)[] | null | undefined)[]
 
@@ -41,4 +42,35 @@ export function toCellRows<Value, Wanted>(
     const value = matrix?.[row - top]?.[col - left]
     return [row, col, (isDefined(value) ? convert(value) : null) ?? null]
   })
+}
+
+export function setRangeFormat(
+  controller: SheetController,
+  range: SheetRange,
+  format: RangeFormat,
+  source: string | undefined,
+): void {
+  const copy = <Value>(value: Value) => structuredClone(value)
+  controller.setFont(toCellRows(range, format.font, copy), true, source)
+  controller.setFill(toCellRows(range, format.fill, copy), true, source)
+  controller.setAlignment(toCellRows(range, format.alignment, copy), true, source)
+  controller.setBorder(
+    toCellRows(range, format.border, ({ b }) => copy(b)),
+    true,
+    source,
+  )
+  controller.setFormat(
+    toCellRows(range, format.numberFormat, ({ fc }) => fc),
+    true,
+    source,
+  )
+  const quotePrefixes = toCellRows(range, format.quotePrefix, Boolean)
+  controller.setQuotePrefix(
+    quotePrefixes.map(([row, col, value]) => [row, col, value ?? false]),
+    true,
+    source,
+  )
+  const [top, left, bottom, right] = range.toArray()
+  if (format.rowHeight !== undefined) controller.resizeRow(top, bottom, format.rowHeight)
+  if (format.colWidth !== undefined) controller.resizeColumn(left, right, format.colWidth)
 }

@@ -2,7 +2,8 @@ import type { CrossOutput } from '../../../formula/depend/rewrite-formulas.ts'
 import type { CellValue } from '../../cells/cell-model.ts'
 import { sheetLimits } from '../../cells/sheet-limits.ts'
 import type { CopiedFormat, FillData, FilledFormat } from '../../plugin/editing-plugins.ts'
-import type { PluginName } from '../../plugin/sheet-plugins.ts'
+import type { LinkContent } from '../../plugin/hyperlink-collection.ts'
+import type { PluginName, SheetPlugins } from '../../plugin/sheet-plugins.ts'
 import { type Axis, axes, type Coord } from '../../range/coord.ts'
 import { subtractRange } from '../../range/range-sets.ts'
 import type { SheetRange } from '../../range/sheet-range.ts'
@@ -10,14 +11,15 @@ import type { ValueChange } from '../../range/value-change.ts'
 import type { BorderChange } from '../../style/border-patterns.ts'
 import { setDimensionStyles } from '../../style/dimension-styles.ts'
 import { reviveRichTextChanges } from '../../style/rich-text.ts'
+import { StyleSetter } from '../../style/style-setter.ts'
+import type { HyperlinkJson } from '../../workbook/snapshot.ts'
 import { createLines, removeLines } from './alter-lines.ts'
-import { FeatureCommands } from './feature-commands.ts'
 import {
   getMergedCellFormatChanges,
   type MergedFormatChanges,
   modifyByMerged,
 } from './merged-block-format.ts'
-import { canMovePlainCells, movePlainCells } from './move-plain-cells.ts'
+import { followMovedCells, moveRange } from './move-range.ts'
 import { type ChangeRow, type InputStyles, normalizeInput } from './normalize-input.ts'
 import { normalizeRanges } from './normalize-ranges.ts'
 import {
@@ -26,7 +28,7 @@ import {
   listPivotRanges,
   overlapsPivotTable,
 } from './pivot-overlaps.ts'
-import { isUnstyled, type RangeFormat, toCellRows } from './range-format.ts'
+import { isUnstyled, type RangeFormat, setRangeFormat, toCellRows } from './range-format.ts'
 import {
   type CrossRestoreData,
   copyRestoreData,
@@ -51,13 +53,19 @@ const alterations: ReadonlyMap<string, Alteration> = new Map([
   ['remove_col', { axis: 'col', isInsertion: false }],
 ])
 
+/** What the plugin's operation takes. */
+type Args<
+  Name extends PluginName,
+  Operation extends keyof SheetPlugins[Name],
+> = SheetPlugins[Name][Operation] extends (...args: infer List) => unknown ? List : never
+
 /** Of a moved or removed block, what its undo restores. */
 export interface AppliedChanges extends CrossRestoreData {
   readonly filter?: unknown
 }
 
 /** Changes a sheet. Each change runs the sheet's hooks, by which the rest of the workbook follows. */
-export class SheetController extends FeatureCommands {
+export class SheetController extends StyleSetter {
   /** Values in a pivot table stay as they are, unless they come from the table itself. */
   setDataAtCell(changes: readonly CellValueRow[], source?: string): void {
     if (changes.length === 0) return
@@ -116,29 +124,7 @@ export class SheetController extends FeatureCommands {
   }
 
   setRangeFormat(range: SheetRange, format: RangeFormat, source?: string): void {
-    const copy = <Value>(value: Value) => structuredClone(value)
-    this.setFont(toCellRows(range, format.font, copy), true, source)
-    this.setFill(toCellRows(range, format.fill, copy), true, source)
-    this.setAlignment(toCellRows(range, format.alignment, copy), true, source)
-    this.setBorder(
-      toCellRows(range, format.border, ({ b }) => copy(b)),
-      true,
-      source,
-    )
-    this.setFormat(
-      toCellRows(range, format.numberFormat, ({ fc }) => fc),
-      true,
-      source,
-    )
-    const quotePrefixes = toCellRows(range, format.quotePrefix, Boolean)
-    this.setQuotePrefix(
-      quotePrefixes.map(([row, col, value]) => [row, col, value ?? false]),
-      true,
-      source,
-    )
-    const [top, left, bottom, right] = range.toArray()
-    if (format.rowHeight !== undefined) this.resizeRow(top, bottom, format.rowHeight)
-    if (format.colWidth !== undefined) this.resizeColumn(left, right, format.colWidth)
+    setRangeFormat(this, range, format, source)
   }
 
   /** Empties the cells and gives them the default look. What hangs on them stays. */
@@ -258,40 +244,7 @@ export class SheetController extends FeatureCommands {
     clearMerge = true,
     applied?: AppliedChanges | null,
   ): void {
-    const { sheet } = this
-    const autofill = sheet.getPlugin('orliAutofill')
-    const uncovered = subtractRange([target.clone().normalize()], source.clone().normalize())
-    const isRefused = cutsPivotTable(sheet, [source]) || cutsPivotTable(sheet, uncovered.newRanges)
-    // Without the plugin the cells would be cleared and go nowhere.
-    if (isRefused || !autofill) return
-    const places = [source.clone().normalize(), target.clone().normalize()] as const
-    if (canMovePlainCells(sheet, ...places)) {
-      this.#movePlainCells(...places, applied)
-      return
-    }
-
-    const data = autofill.getAutofillData(source, () => false, 'cut')
-    const { mergedBorders, mergeRangeChanges } = sheet.getMergedCellFormatChanges(target, data)
-    data.mergedBorders = mergedBorders
-    data.mergeRanges = mergeRangeChanges
-    this.clearRangeRelated(source, clearMerge)
-    const left = subtractRange([source.clone().normalize()], target.clone().normalize())
-    for (const piece of left.newRanges) this.clearRangeData(piece)
-    this.pasteAutofillData(target, data, false)
-    this.moveFormulaRange(source, sheet.sheetId, target, false, applied)
-  }
-
-  /** One change for all who listen, however many cells there are. */
-  #movePlainCells(source: SheetRange, target: SheetRange, applied?: AppliedChanges | null): void {
-    const { sheet } = this
-    this.ensureRowColExisted(target.getBottomRightCorner())
-    movePlainCells(sheet, source, target)
-    const touched = source.clone()
-    touched.expandByRange(target)
-    sheet.notifyRangeChanges(touched)
-    sheet.formula?.fireMoveEvent(touched)
-    const outcome = this.#followMovedCells(source, sheet.sheetId, target, false, applied)
-    sheet.runHooks('afterMovePlainCells', source, target, applied, outcome)
+    moveRange(this, source, target, clearMerge, applied)
   }
 
   /** Has references follow cells that were moved, or with `applied` undoes that. */
@@ -302,31 +255,9 @@ export class SheetController extends FeatureCommands {
     keepMovingPart: boolean,
     applied?: AppliedChanges | null,
   ): void {
-    const outcome = this.#followMovedCells(source, targetSheetId, target, keepMovingPart, applied)
     const move = [source, targetSheetId, target, keepMovingPart] as const
+    const outcome = followMovedCells(this, ...move, applied)
     this.sheet.runHooks('afterMoveFormulaRange', ...move, applied, outcome)
-  }
-
-  /** Gives what an undo needs, unless this is one. */
-  #followMovedCells(
-    source: SheetRange,
-    targetSheetId: string,
-    target: SheetRange,
-    keepMovingPart: boolean,
-    applied?: AppliedChanges | null,
-  ): CrossOutput | undefined {
-    const { sheet } = this
-    const collected: CrossOutput = {}
-    if (applied) this.repairCrossData(applied)
-    else {
-      sheet.formula?.moveFormulaRange(source, targetSheetId, target, keepMovingPart, collected)
-    }
-    if (targetSheetId === sheet.sheetId) {
-      sheet
-        .getFilterPlugin()
-        ?.notifyMoveRange(source, target, keepMovingPart, applied?.filter, collected)
-    }
-    return applied ? undefined : collected
   }
 
   removeFormulaRange(source: SheetRange, applied?: AppliedChanges | null): void {
@@ -373,6 +304,214 @@ export class SheetController extends FeatureCommands {
 
   modifyByMerged(range: SheetRange, format: CopiedFormat): BorderChange[] | undefined {
     return modifyByMerged(this.sheet, range, format)
+  }
+
+  // Commands for a feature go to the plugin that has it. Without the plugin nothing happens.
+
+  resizeRow(...args: Args<'orliManualRowResize', 'applyResizeChange'>): void {
+    this.sheet.getPlugin('orliManualRowResize')?.applyResizeChange(...args)
+  }
+
+  resizeColumn(...args: Args<'orliManualColumnResize', 'applyResizeChange'>): void {
+    this.sheet.getPlugin('orliManualColumnResize')?.applyResizeChange(...args)
+  }
+
+  fixedRow(...args: Args<'orliFreezeBar', 'fixedRow'>): void {
+    this.sheet.getPlugin('orliFreezeBar')?.fixedRow(...args)
+  }
+
+  fixedCol(...args: Args<'orliFreezeBar', 'fixedCol'>): void {
+    this.sheet.getPlugin('orliFreezeBar')?.fixedCol(...args)
+  }
+
+  hideRows(...args: Args<'orliHideRowCol', 'hideRows'>): void {
+    this.sheet.getPlugin('orliHideRowCol')?.hideRows(...args)
+  }
+
+  showRows(...args: Args<'orliHideRowCol', 'showRows'>): void {
+    this.sheet.getPlugin('orliHideRowCol')?.showRows(...args)
+  }
+
+  hideCols(...args: Args<'orliHideRowCol', 'hideCols'>): void {
+    this.sheet.getPlugin('orliHideRowCol')?.hideCols(...args)
+  }
+
+  showCols(...args: Args<'orliHideRowCol', 'showCols'>): void {
+    this.sheet.getPlugin('orliHideRowCol')?.showCols(...args)
+  }
+
+  moveRow(...args: Args<'orliManualMove', 'moveRow'>): void {
+    this.sheet.getPlugin('orliManualMove')?.moveRow(...args)
+  }
+
+  moveCol(...args: Args<'orliManualMove', 'moveCol'>): void {
+    this.sheet.getPlugin('orliManualMove')?.moveCol(...args)
+  }
+
+  applyRowOrder(...args: Args<'orliSort', 'applyRowOrder'>): void {
+    this.sheet.getPlugin('orliSort')?.applyRowOrder(...args)
+  }
+
+  createFilter(...args: Args<'orliFilter', 'createFilter'>): void {
+    this.sheet.getPlugin('orliFilter')?.createFilter(...args)
+  }
+
+  enableFilter(...args: Args<'orliFilter', 'enableFilter'>): boolean {
+    return this.sheet.getPlugin('orliFilter')?.enableFilter(...args) ?? false
+  }
+
+  disableFilter(...args: Args<'orliFilter', 'disableFilter'>): boolean {
+    return this.sheet.getPlugin('orliFilter')?.disableFilter(...args) ?? false
+  }
+
+  updateFilterRange(...args: Args<'orliFilter', 'updateFilterRange'>): void {
+    this.sheet.getPlugin('orliFilter')?.updateFilterRange(...args)
+  }
+
+  setFilter(...args: Args<'orliFilter', 'setFilter'>): void {
+    this.sheet.getPlugin('orliFilter')?.setFilter(...args)
+  }
+
+  createFilterView(...args: Args<'orliFilter', 'createFilterView'>): void {
+    this.sheet.getPlugin('orliFilter')?.createFilterView(...args)
+  }
+
+  enableFilterView(...args: Args<'orliFilter', 'enableFilterView'>): void {
+    this.sheet.getPlugin('orliFilter')?.enableFilterView(...args)
+  }
+
+  disableFilterView(...args: Args<'orliFilter', 'disableFilterView'>): void {
+    this.sheet.getPlugin('orliFilter')?.disableFilterView(...args)
+  }
+
+  setFilterViewCondition(...args: Args<'orliFilter', 'setFilterViewCondition'>): void {
+    this.sheet.getPlugin('orliFilter')?.setFilterViewCondition(...args)
+  }
+
+  updateFilterViewRange(...args: Args<'orliFilter', 'updateFilterViewRange'>): void {
+    this.sheet.getPlugin('orliFilter')?.updateFilterViewRange(...args)
+  }
+
+  updateFilterViewName(...args: Args<'orliFilter', 'updateFilterViewName'>): void {
+    this.sheet.getPlugin('orliFilter')?.updateFilterViewName(...args)
+  }
+
+  setActiveFilterView(...args: Args<'orliFilter', 'setActiveFilterView'>): void {
+    this.sheet.getPlugin('orliFilter')?.setActiveFilterView(...args)
+  }
+
+  expandFilterRange(...args: Args<'orliFilter', 'expandRangeByData'>): void {
+    this.sheet.getPlugin('orliFilter')?.expandRangeByData(...args)
+  }
+
+  addValidRange(...args: Args<'orliValidation', 'addValidRange'>): void {
+    this.sheet.getPlugin('orliValidation')?.addValidRange(...args)
+  }
+
+  createValidation(...args: Args<'orliValidation', 'createValidation'>): void {
+    this.sheet.getPlugin('orliValidation')?.createValidation(...args)
+  }
+
+  removeValidation(...args: Args<'orliValidation', 'removeValidation'>): void {
+    this.sheet.getPlugin('orliValidation')?.removeValidation(...args)
+  }
+
+  addCf(...args: Args<'orliConditionalFormat', 'addCf'>): void {
+    this.sheet.getPlugin('orliConditionalFormat')?.addCf(...args)
+  }
+
+  removeCf(...args: Args<'orliConditionalFormat', 'removeCf'>): void {
+    this.sheet.getPlugin('orliConditionalFormat')?.removeCf(...args)
+  }
+
+  updateCfRanges(...args: Args<'orliConditionalFormat', 'updateCfRanges'>): void {
+    this.sheet.getPlugin('orliConditionalFormat')?.updateCfRanges(...args)
+  }
+
+  insertImage(...args: Args<'orliDrawingController', 'insertImage'>): void {
+    this.sheet.getPlugin('orliDrawingController')?.insertImage(...args)
+  }
+
+  resizeImage(...args: Args<'orliDrawingController', 'resizeImage'>): void {
+    this.sheet.getPlugin('orliDrawingController')?.resizeImage(...args)
+  }
+
+  removeImage(...args: Args<'orliDrawingController', 'removeImage'>): void {
+    this.sheet.getPlugin('orliDrawingController')?.removeImage(...args)
+  }
+
+  insertChart(...args: Args<'orliDrawingController', 'insertChart'>): void {
+    this.sheet.getPlugin('orliDrawingController')?.insertChart(...args)
+  }
+
+  removeChart(...args: Args<'orliDrawingController', 'removeChart'>): void {
+    this.sheet.getPlugin('orliDrawingController')?.removeChart(...args)
+  }
+
+  resizeChart(...args: Args<'orliDrawingController', 'resizeChart'>): void {
+    this.sheet.getPlugin('orliDrawingController')?.resizeChart(...args)
+  }
+
+  adjustChart(...args: Args<'orliDrawingController', 'adjustChart'>): void {
+    this.sheet.getPlugin('orliDrawingController')?.adjustChart(...args)
+  }
+
+  setChartConfig(...args: Args<'orliDrawingController', 'setChartConfig'>): void {
+    this.sheet.getPlugin('orliDrawingController')?.setChartConfig(...args)
+  }
+
+  modifyDrawingsByInsertRowCol(
+    ...args: Args<'orliDrawingController', 'modifyDrawingsByInsertRowCol'>
+  ): void {
+    this.sheet.getPlugin('orliDrawingController')?.modifyDrawingsByInsertRowCol(...args)
+  }
+
+  modifyDrawingByRemoveRowCol(
+    ...args: Args<'orliDrawingController', 'modifyDrawingsByRemoveRowCol'>
+  ): void {
+    this.sheet.getPlugin('orliDrawingController')?.modifyDrawingsByRemoveRowCol(...args)
+  }
+
+  modifyDrawingsByMoveRowCol(
+    ...args: Args<'orliDrawingController', 'modifyDrawingsByMoveRowCol'>
+  ): void {
+    this.sheet.getPlugin('orliDrawingController')?.modifyDrawingsByMoveRowCol(...args)
+  }
+
+  groupRows(...args: Args<'orliGroup', 'groupRows'>): void {
+    this.sheet.getPlugin('orliGroup')?.groupRows(...args)
+  }
+
+  groupCols(...args: Args<'orliGroup', 'groupCols'>): void {
+    this.sheet.getPlugin('orliGroup')?.groupCols(...args)
+  }
+
+  ungroupRows(...args: Args<'orliGroup', 'ungroupRows'>): void {
+    this.sheet.getPlugin('orliGroup')?.ungroupRows(...args)
+  }
+
+  ungroupCols(...args: Args<'orliGroup', 'ungroupCols'>): void {
+    this.sheet.getPlugin('orliGroup')?.ungroupCols(...args)
+  }
+
+  updateGroup(...args: Args<'orliGroup', 'updateGroup'>): void {
+    this.sheet.getPlugin('orliGroup')?.updateGroup(...args)
+  }
+
+  setCollapse(...args: Args<'orliGroup', 'setCollapse'>): void {
+    this.sheet.getPlugin('orliGroup')?.setCollapse(...args)
+  }
+
+  addInternalLink(json: HyperlinkJson): void {
+    this.sheet.getHyperlinkModel().addInternalLink(json)
+  }
+
+  updateInternalLink(json: LinkContent): void {
+    this.sheet.getHyperlinkModel().updateInternalLink(json)
+  }
+
+  removeInternalLink(linkId: string): void {
+    this.sheet.getHyperlinkModel().removeInternalLink(linkId)
   }
 
   #applyInputStyles(

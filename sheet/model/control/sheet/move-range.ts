@@ -1,0 +1,76 @@
+import type { CrossOutput } from '../../../formula/depend/rewrite-formulas.ts'
+import { subtractRange } from '../../range/range-sets.ts'
+import type { SheetRange } from '../../range/sheet-range.ts'
+import { canMovePlainCells, movePlainCells } from './move-plain-cells.ts'
+import { cutsPivotTable } from './pivot-overlaps.ts'
+import type { AppliedChanges, SheetController } from './sheet-controller.ts'
+
+/** Moves cells with all that hangs on them, unless that would cut a pivot table. */
+export function moveRange(
+  controller: SheetController,
+  source: SheetRange,
+  target: SheetRange,
+  clearMerge: boolean,
+  applied: AppliedChanges | null | undefined,
+): void {
+  const { sheet } = controller
+  const autofill = sheet.getPlugin('orliAutofill')
+  const uncovered = subtractRange([target.clone().normalize()], source.clone().normalize())
+  const isRefused = cutsPivotTable(sheet, [source]) || cutsPivotTable(sheet, uncovered.newRanges)
+  // Without the plugin the cells would be cleared and go nowhere.
+  if (isRefused || !autofill) return
+  const places = [source.clone().normalize(), target.clone().normalize()] as const
+  if (canMovePlainCells(sheet, ...places)) {
+    moveAtOnce(controller, ...places, applied)
+    return
+  }
+
+  const data = autofill.getAutofillData(source, () => false, 'cut')
+  const { mergedBorders, mergeRangeChanges } = sheet.getMergedCellFormatChanges(target, data)
+  data.mergedBorders = mergedBorders
+  data.mergeRanges = mergeRangeChanges
+  controller.clearRangeRelated(source, clearMerge)
+  const left = subtractRange([source.clone().normalize()], target.clone().normalize())
+  for (const piece of left.newRanges) controller.clearRangeData(piece)
+  controller.pasteAutofillData(target, data, false)
+  controller.moveFormulaRange(source, sheet.sheetId, target, false, applied)
+}
+
+/** One change for all who listen, however many cells there are. */
+function moveAtOnce(
+  controller: SheetController,
+  source: SheetRange,
+  target: SheetRange,
+  applied: AppliedChanges | null | undefined,
+): void {
+  const { sheet } = controller
+  controller.ensureRowColExisted(target.getBottomRightCorner())
+  movePlainCells(sheet, source, target)
+  const touched = source.clone()
+  touched.expandByRange(target)
+  sheet.notifyRangeChanges(touched)
+  sheet.formula?.fireMoveEvent(touched)
+  const outcome = followMovedCells(controller, source, sheet.sheetId, target, false, applied)
+  sheet.runHooks('afterMovePlainCells', source, target, applied, outcome)
+}
+
+/** Has references and filters follow. Gives what an undo needs, unless this is one. */
+export function followMovedCells(
+  controller: SheetController,
+  source: SheetRange,
+  targetSheetId: string,
+  target: SheetRange,
+  keepMovingPart: boolean,
+  applied: AppliedChanges | null | undefined,
+): CrossOutput | undefined {
+  const { sheet } = controller
+  const collected: CrossOutput = {}
+  if (applied) controller.repairCrossData(applied)
+  else sheet.formula?.moveFormulaRange(source, targetSheetId, target, keepMovingPart, collected)
+  if (targetSheetId === sheet.sheetId) {
+    sheet
+      .getFilterPlugin()
+      ?.notifyMoveRange(source, target, keepMovingPart, applied?.filter, collected)
+  }
+  return applied ? undefined : collected
+}
