@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import '#office/text/characters/all-scripts.ts'
 import { openView } from '#office/view/testing/test-view.ts'
 import { linePlugins, linesDocument, linesOf, text } from './testing/line-view.ts'
 

@@ -7,6 +7,8 @@ import type { Schema } from '#office/model/schema/schema.ts'
 import type { UpdateOptions } from '#office/model/state/state-updater.ts'
 import type { StoredDocument } from '#office/schema/migration/json/json-doc-migrator.ts'
 import type { SchemaMigrator } from '#office/schema/migration/migrator.ts'
+import { isUsualLatinText } from '#office/text/characters/latin-pairs.ts'
+import { getScriptRules } from '#office/text/characters/script-rules.ts'
 import type { PluginConfigs } from '#office/view/core/plugin-host/plugin-configs.ts'
 import type { PluginSpec } from '#office/view/core/plugin-host/plugin-spec.ts'
 import { EditorView } from '#office/view/core/view/editor-view.ts'
@@ -69,6 +71,13 @@ function isCurrent(schema: Schema, doc: StoredDocument): doc is NodeJson {
 /** A document in the current version. */
 export interface CurrentState extends StoredState {
   readonly doc: NodeJson
+}
+
+/** Loads what laying out text takes beyond Latin letters, if the document has any. Takes its JSON. */
+export async function prepareText(json: string): Promise<void> {
+  if (!getScriptRules() && !isUsualLatinText(json)) {
+    await import('#office/text/characters/all-scripts.ts')
+  }
 }
 
 /**

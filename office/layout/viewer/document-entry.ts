@@ -24,6 +24,8 @@ export const documentParts: EngineParts = {
   },
 }
 
+export { prepareText } from './doc-engine.ts'
+
 export const prepareDocument = (state: StoredState) => prepare(documentParts, state)
 export const readDocument = (json: NodeJson, beginning?: KnownDocument) =>
   read(documentParts, json, beginning)

@@ -23,6 +23,8 @@ export const presentationParts: EngineParts = {
   },
 }
 
+export { prepareText } from '#office/layout/viewer/doc-engine.ts'
+
 export const prepareDocument = (state: StoredState) => prepare(presentationParts, state)
 export const readDocument = (json: NodeJson) => read(presentationParts, json)
 

@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest'
 import { resolveWhiteSpaceRule } from '../lines/white-space-rule.ts'
+import './all-scripts.ts'
 import { BreakOpportunityIterator, type BreakSpaceType } from './break-opportunities.ts'
 import { getCharClassRanges } from './char-classes.ts'
 

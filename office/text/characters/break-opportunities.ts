@@ -5,7 +5,9 @@ import {
   isIdeographicSpace,
   needsUnicodeBreaker,
 } from './code-units.ts'
-import { IcuLineBreaker } from './icu-line-breaker.ts'
+import type { IcuLineBreaker } from './icu-line-breaker.ts'
+import { mayBreakLatinPair } from './latin-pairs.ts'
+import { getScriptRules } from './script-rules.ts'
 
 /** Where a line may end around spaces. */
 export type BreakSpaceType =
@@ -30,9 +32,9 @@ export class BreakOpportunityIterator {
     return this.#breakSpaceType
   }
 
-  /** One for all questions, and only for a text that needs it. */
-  ensureIcuLineBreaker(): IcuLineBreaker {
-    this.#unicodeBreaker ??= new IcuLineBreaker(this.#text)
+  /** One for all questions, and only for a text that needs it. Undefined until its rules are loaded. */
+  ensureIcuLineBreaker(): IcuLineBreaker | undefined {
+    this.#unicodeBreaker ??= getScriptRules()?.createLineBreaker(this.#text)
     return this.#unicodeBreaker
   }
 
@@ -75,10 +77,15 @@ export class BreakOpportunityIterator {
       } else if (isPrintableAscii(before) && isPrintableAscii(unit)) {
         if (mayBreakAsciiPair(before, unit)) return offset
       } else if (needsUnicodeBreaker(unit) || needsUnicodeBreaker(before)) {
-        if (unicodeBreak < offset) {
-          unicodeBreak = this.ensureIcuLineBreaker().next(offset - 1)?.position ?? -1
+        if (isAfterSpace) continue
+        const mayBreak = mayBreakLatinPair(before, unit)
+        if (mayBreak) return offset
+        if (mayBreak === undefined) {
+          if (unicodeBreak < offset) {
+            unicodeBreak = this.ensureIcuLineBreaker()?.next(offset - 1)?.position ?? -1
+          }
+          if (unicodeBreak === offset) return offset
         }
-        if (unicodeBreak === offset && !isAfterSpace) return offset
       }
     }
     return length

@@ -1,8 +1,7 @@
-import bidiFactory, { type Bidi, type EmbeddingLevels } from 'bidi-js'
+import type { EmbeddingLevels } from 'bidi-js'
 import { BoundedCache } from '#common/bounded-cache.ts'
+import { getScriptRules } from './script-rules.ts'
 import type { TextDirection } from './text-direction.ts'
-
-let bidi: Bidi | undefined
 
 /** Cells are laid out again each time they are drawn. Longer texts are rare, and not kept. */
 const longestKept = 1000
@@ -16,11 +15,17 @@ export function getEmbeddingLevels(text: string, direction: TextDirection): Embe
   const known = knownLevels[direction]
   let levels = known.get(text)
   if (!levels) {
-    bidi ??= bidiFactory()
-    levels = bidi.getEmbeddingLevels(text, direction)
+    const rules = getScriptRules()
+    if (!rules) return paragraphLevels(text, direction)
+    levels = rules.getEmbeddingLevels(text, direction)
     if (text.length <= longestKept) known.set(text, levels)
   }
   return levels
+}
+
+function paragraphLevels({ length }: string, direction: TextDirection): EmbeddingLevels {
+  const level = direction === 'rtl' ? 1 : 0
+  return { levels: new Uint8Array(length).fill(level), paragraphs: [] }
 }
 
 /** Right-to-left letters (those beyond the BMP by their first halves), marks and embeddings. */

@@ -1,3 +1,4 @@
+import '../characters/all-scripts.ts'
 import { TextLineBreaker } from '../lines/text-line-breaker.ts'
 import type { SampleText } from './sample-texts.ts'
 

@@ -1,5 +1,5 @@
 import { codePointBefore, inCodePointRanges } from '#office/model/values/code-points.ts'
-import { ARABIC_JOINING_SETS, STRONG_RTL_RANGES } from '../characters/char-classes.ts'
+import { getCharClassRanges, getRightToLeftRanges } from '../characters/char-classes.ts'
 
 /** Whether a piece of text joins the letter before it and the one after it. */
 export interface JoiningRule {
@@ -25,22 +25,37 @@ const transparent = 4
 const causing = 8
 const known = 16
 
-/** Nothing below the soft hyphen joins. */
-const firstJoiningCode = 0xad
+/** Nothing before it joins, but for the soft hyphen, which letters join across. */
+const firstJoiningCode = 0x300
+const softHyphen = 0xad
 
 /** What is known of each character so far: the line breaker asks for the same ones over and over. */
 const knownClasses = new Uint8Array(0x10000)
 
 function joiningClassOf(code: number): number {
-  if (code < firstJoiningCode) return 0
+  if (code < firstJoiningCode) return code === softHyphen ? transparent : 0
   if (code >= knownClasses.length) return findJoiningClass(code)
   const found = knownClasses[code] || findJoiningClass(code) | known
   knownClasses[code] = found
   return found
 }
 
+/** What a letter's shape depends on, in Arabic and in the scripts that join like it. Most texts never ask. */
+function readJoiningSets() {
+  return {
+    joinsFollowing: getCharClassRanges('joiningTypeLeft', 'joiningTypeDual'),
+    joinsPreceding: getCharClassRanges('joiningTypeRight', 'joiningTypeDual'),
+    transparent: getCharClassRanges('joiningTypeTransparent'),
+    causing: getCharClassRanges('joiningTypeCausing'),
+    rightToLeft: getRightToLeftRanges(),
+  }
+}
+
+let joiningSets: ReturnType<typeof readJoiningSets> | undefined
+
 function findJoiningClass(code: number): number {
-  const sets = ARABIC_JOINING_SETS
+  joiningSets ??= readJoiningSets()
+  const sets = joiningSets
   return (
     (inCodePointRanges(sets.joinsFollowing, code) ? joinsFollowing : 0) |
     (inCodePointRanges(sets.joinsPreceding, code) ? joinsPreceding : 0) |
@@ -95,7 +110,8 @@ export function addJoiners(text: string, rule: JoiningRule = {}): DisplayTextRes
 
 /** The joiner itself has no direction: beside a right-to-left letter a mark keeps it on its side. */
 function markDirection(letter: number, before: string, after: string): string {
-  return inCodePointRanges(STRONG_RTL_RANGES, letter) ? before + joiner + after : joiner
+  joiningSets ??= readJoiningSets()
+  return inCodePointRanges(joiningSets.rightToLeft, letter) ? before + joiner + after : joiner
 }
 
 function findFirstJoined(text: string, isJoined: boolean): number | undefined {

@@ -37,6 +37,8 @@ export interface DocEnginePayload {
 
 /** What the entry of an engine offers besides the engine itself. */
 export interface DocEngineEntry {
+  /** Loads what only text beyond Latin letters needs, if the document's JSON has any. */
+  prepareText(json: string): Promise<void>
   /** Brings the document to the current version, and loads what only such documents need. */
   prepareDocument(state: StoredState): Promise<CurrentState>
   /**
@@ -93,15 +95,22 @@ export abstract class DocEngineViewHandler extends PageViewHandler<
   override async loadPreview(id: number, item: OfficeItem): Promise<DocEnginePayload | null> {
     const [file, engine] = await Promise.all([
       this.#openFile(id, item),
-      this.loadEngine(),
+      this.#loadEngineFor(item),
       provideFittedFonts(),
     ])
     if (!file) return null
-    const beginning = file.top && (await this.#parse(id, file.top))
+    const beginning = file.top && (await this.#parse(id, engine, file.top))
     const read = beginning && (await this.#readDocument(id, engine, beginning))
     if (!read) return this.#readWhole(id, item, engine)
     const readWhole = () => this.#readWhole(id, item, engine, read)
     return { ...toPayload(read), pictures: beginning.pictures, readWhole }
+  }
+
+  /** The name of a document tells its language before it is read. */
+  async #loadEngineFor(item: OfficeItem): Promise<DocEngineEntry> {
+    const engine = await this.loadEngine()
+    await engine.prepareText(item.getFileName())
+    return engine
   }
 
   /** Null for a file that can't be read, and for one that nobody waits for any more. */
@@ -118,15 +127,20 @@ export abstract class DocEngineViewHandler extends PageViewHandler<
   ): Promise<DocEnginePayload | null> {
     const file = (await item.handlePreview()) as Blob | null
     if (!file || !this.isIdActive(id) || isHandedOver(item, this)) return null
-    const stored = await this.#parse(id, file)
+    const stored = await this.#parse(id, engine, file)
     if (!stored?.content?.data) return stored && {}
     const read = await this.#readDocument(id, engine, stored, beginning)
     return read && toPayload(read)
   }
 
-  async #parse(id: number, file: Blob): Promise<StoredPayload | null> {
-    const steps = parseJson(await readText(file))
-    const preview = (await runInSlices(steps, () => this.isIdActive(id))) as OfficePreview | null
+  async #parse(id: number, engine: DocEngineEntry, file: Blob): Promise<StoredPayload | null> {
+    const text = await readText(file)
+    const steps = parseJson(text)
+    const [parsed] = await Promise.all([
+      runInSlices(steps, () => this.isIdActive(id)),
+      engine.prepareText(text),
+    ])
+    const preview = parsed as OfficePreview | null
     return preview?.success === true ? preview.data : null
   }
 

@@ -1,0 +1,21 @@
+import type { EmbeddingLevels } from 'bidi-js'
+import type { IcuLineBreaker } from './icu-line-breaker.ts'
+import type { TextDirection } from './text-direction.ts'
+
+/** What laying out text takes beyond Latin letters. It is large, and most documents never need it. */
+export interface ScriptRules {
+  createLineBreaker(text: string): IcuLineBreaker
+  getEmbeddingLevels(text: string, direction: TextDirection): EmbeddingLevels
+}
+
+let rules: ScriptRules | undefined
+
+/** Undefined until they are loaded: lines then end at spaces, and a text runs in its paragraph's direction. */
+export function getScriptRules(): ScriptRules | undefined {
+  return rules
+}
+
+/** For `all-scripts.ts`, which has them. */
+export function setScriptRules(loaded: ScriptRules): void {
+  rules = loaded
+}
