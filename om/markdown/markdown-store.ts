@@ -3,6 +3,7 @@ import { shallowRef } from 'vue'
 import '#om/shell/stores/pinia.ts'
 import { paperZoomConfig } from '#om/framework/stores/zoom-steps.ts'
 import { createZoomableStore } from '#om/framework/stores/zoomable-store.ts'
+import { prepareDrawings } from './rendering/loads.ts'
 import { renderInWorker } from './rendering/worker-requests.ts'
 
 /** The text shown, and its markup as soon as that is rendered. */
@@ -19,7 +20,9 @@ export const useMarkdownStore = defineStore('markdown', () => {
     const { signal } = rendering
     text.value = newText
     try {
-      html.value = await renderInWorker(newText, signal)
+      const markup = await renderInWorker(newText, signal)
+      await prepareDrawings(markup)
+      if (!signal.aborted) html.value = markup
     } catch (error) {
       if (!signal.aborted) throw error
     }

@@ -1,9 +1,16 @@
-import { isLightSvg } from '#common/svg-weight.ts'
-
 /*
  * Pictures from the web belong to the text. Nothing else loads by itself: the file's author would learn who
  * reads it. An address without a site would ask the app's own in the user's name.
  */
+
+let svgWeight: typeof import('#common/svg-weight.ts') | undefined
+
+/** To be awaited before the markup is made elements: few texts have drawings, and others needn't weigh them. */
+export async function prepareDrawings(html: readonly string[]): Promise<void> {
+  if (html.some(markup => /image\/svg/i.test(markup))) {
+    svgWeight = await import('#common/svg-weight.ts')
+  }
+}
 
 /** Elements and attributes that load what they name. */
 export const loadingTags = ['video', 'audio', 'source', 'track', 'image']
@@ -51,7 +58,7 @@ function isPicture({ protocol, origin, pathname }: URL): boolean {
   if (protocol !== 'data:' || !/^image\//i.test(pathname)) return false
   if (!/^image\/svg/i.test(pathname)) return true
   const text = textOfData(pathname)
-  return text !== undefined && isLightSvg(text)
+  return text !== undefined && svgWeight?.isLightSvg(text) === true
 }
 
 /** Links within the text stay, too. */

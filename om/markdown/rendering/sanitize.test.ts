@@ -1,4 +1,5 @@
 import { describe, expect, it } from 'vitest'
+import { prepareDrawings } from './loads.ts'
 import { sanitizeMarkdown } from './sanitize.ts'
 
 function sanitized(html: string): string {
@@ -52,9 +53,11 @@ describe("a file's own markup", () => {
   it.each([
     ['a small one', '<svg xmlns="http://www.w3.org/2000/svg"><path/></svg>', true],
     ['one that is drawn a million times', endlessSvg(), false],
-  ])('has drawings of its own as pictures: %s', (_which, svg, isShown) => {
+  ])('has drawings of its own as pictures: %s', async (_which, svg, isShown) => {
     for (const data of [`,${encodeURIComponent(svg)}`, `;base64,${btoa(svg)}`]) {
-      expect(sanitized(`<img src="data:image/svg+xml${data}">`).includes('src')).toBe(isShown)
+      const html = `<img src="data:image/svg+xml${data}">`
+      await prepareDrawings([html])
+      expect(sanitized(html).includes('src')).toBe(isShown)
     }
   })
 
