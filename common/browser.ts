@@ -1,4 +1,3 @@
-import Bowser from 'bowser'
 import { own } from './own.ts'
 
 /** A page rendered ahead of time has no browser. */
@@ -30,22 +29,10 @@ export const isWebKit = /webkit/i.test(userAgent)
 export const isIE = /msie/i.test(userAgent) && !isOpera
 export const isMac = /macintosh|mac os x/i.test(userAgent)
 
-const browser = Bowser.getParser(userAgent)
-
-/** The very browser, which may be one of a family. */
-export const browserInfo = {
-  /** lower case, such as "chrome" or "microsoft edge" */
-  name: browser.getBrowserName(true),
-}
-
-/** Phones and tablets. */
+/** Phones and tablets. iPads name themselves Macs by default, and no Mac has a touch screen. */
 export const isMobileDevice =
-  ['mobile', 'tablet'].includes(browser.getPlatformType(true)) || isTabletPosingAsDesktop()
-
-/** iPads name themselves Macs by default, and no Mac has a touch screen. */
-function isTabletPosingAsDesktop(): boolean {
-  return browser.getOSName(true) === 'macos' && navigator.maxTouchPoints > 1
-}
+  /android|mobi|iphone|ipad|ipod|tablet(?! pc)/i.test(userAgent) ||
+  (isMac && navigator.maxTouchPoints > 1)
 
 const comparisons: Readonly<Record<string, (version: number, other: number) => boolean>> = {
   '=': (version, other) => version === other,

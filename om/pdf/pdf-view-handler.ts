@@ -1,5 +1,5 @@
 import type { PDFDocumentProxy } from 'pdfjs-dist/legacy/build/pdf.mjs'
-import { browserInfo, isMobileDevice } from '#common/browser.ts'
+import { isMobileDevice } from '#common/browser.ts'
 import { PageViewHandler } from '#om/framework/handlers/page-view-handler.ts'
 import { PasswordValidator } from '#om/framework/password/password-validator.ts'
 import type { ComponentStore, PageStore } from '#om/framework/stores/type-stores.ts'
@@ -87,7 +87,11 @@ export class PdfViewHandler extends PageViewHandler<PdfItem, PDFDocumentProxy, O
    * again, so that one is printed as pictures of its pages.
    */
   protected override async _print(id: number, item: PdfItem): Promise<boolean> {
-    const [printData, isEncrypted] = await Promise.all([item.handlePrint(), item.isEncrypted()])
+    const [printData, isEncrypted, { browserInfo }] = await Promise.all([
+      item.handlePrint(),
+      item.isEncrypted(),
+      import('#common/browser-info.ts'),
+    ])
     if (printData === null || !this.isIdActive(id)) return false
     const printsFile =
       !isEncrypted && !isMobileDevice && browsersThatPrintPdf.includes(browserInfo.name)

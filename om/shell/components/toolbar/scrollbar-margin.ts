@@ -1,5 +1,5 @@
 import { nextTick, onMounted, type Ref, type ShallowRef, shallowRef, watch } from 'vue'
-import { browserInfo } from '#common/browser.ts'
+import { browserInfo } from '#common/browser-info.ts'
 import { useViewStore } from '../../stores/view.ts'
 import { measureScrollbarSize } from './scrollbar-size.ts'
 
