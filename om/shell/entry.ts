@@ -1,8 +1,12 @@
+import { provideFittedFonts } from '#common/fitted-fonts.ts'
 import { loadStringTable } from '#om/strings/lookup.ts'
 import { clearItemCache } from './items/item-cache.ts'
 import { loadAhead, loadItemClasses } from './items/type-modules.ts'
 import { ViewerAction } from './types/viewer-action.ts'
 import { Viewer } from './viewer/viewer.ts'
+
+/** Safari has no idle callbacks. */
+const whenIdle = window.requestIdleCallback ?? setTimeout
 
 let viewer: Promise<Viewer> | null = null
 let previewCount = 0
@@ -12,6 +16,8 @@ async function init(lang: string): Promise<void> {
   if (viewer) throw new Error('om has been inited')
   viewer = createViewer(lang)
   await viewer
+  // The first office file would have to wait for them.
+  whenIdle(() => void provideFittedFonts())
 }
 
 /**
