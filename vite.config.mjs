@@ -1,6 +1,7 @@
 import { basename, dirname, resolve } from 'node:path'
 import { playwright } from '@vitest/browser-playwright'
 import { defineConfig } from 'vitest/config'
+import { pageChunks, workerChunks } from './tools/build-chunks.mjs'
 import { chromiumPath, quietChromiumFlags } from './tools/chromium.mjs'
 import { helpPages } from './tools/help-pages.mjs'
 import { pdfAssets } from './tools/pdf-assets.mjs'
@@ -51,35 +52,6 @@ const bundledDependencies = [
   'vue/jsx-runtime',
 ]
 
-/*
- * Shared code goes together by what it is. By itself it would be spread over dozens of files, one for each
- * set of users and named after any of its modules. In order of precedence; a group also takes what its
- * modules import.
- */
-const pageChunks = [
-  // The page's own first script stays whole. The PDF library and the other pages aren't part of it.
-  { name: 'viewer', tags: ['$initial'], test: /^(?!.*(?:pdfjs-dist|vite|\/pages)\/)/ },
-  // There before the first file is opened.
-  { name: 'items', test: /\/om\/(?:shell\/items\/|(?:office|pdf|markdown)\/[a-z]+-item\.ts)/ },
-  // What every type uses until its first page stands, which isn't the component kit.
-  {
-    name: 'framework',
-    test: /\/om\/(?:office|framework\/(?!bars|input\/pinch|password\/password-dialog))/,
-  },
-  { name: 'helpers', test: /\/(?:common|es-toolkit)\//, minShareCount: 2, maxModuleSize: 4000 },
-  { name: 'text-layout', test: /\/office\/text\//, minShareCount: 2 },
-  { name: 'charts', test: /\/office\/drawing\/chart\//, minShareCount: 2 },
-  { name: 'colors', test: /\/colord\//, minShareCount: 2 },
-  { name: 'sheet-cells', test: /\/sheet\//, minShareCount: 2 },
-]
-
-/** Of the worker that reads office files: what all its readers use is one file, too. */
-const workerChunks = [
-  { name: 'worker', tags: ['$initial'] },
-  { name: 'drawing', test: /\/converter\/(?:drawing|fonts)\//, minShareCount: 2 },
-  { name: 'word', test: /\/converter\/(?:docx|xml)\//, minShareCount: 2 },
-]
-
 /** Every file type has a module.ts. */
 function chunkName({ name, facadeModuleId }) {
   return name === 'module' && facadeModuleId ? `${basename(dirname(facadeModuleId))}-view` : name
@@ -107,8 +79,8 @@ export default defineConfig({
     target: 'es2022',
     // Small pictures stay files of their own: inlined, they would all load with the entry.
     assetsInlineLimit: 0,
-    // kB. The document engine is one file of this size, loaded with the first document alone.
-    chunkSizeWarningLimit: 850,
+    // kB. The library for charts is this large, and loads with the first one.
+    chunkSizeWarningLimit: 600,
     rollupOptions: {
       input: {
         viewer: page('index.html'),

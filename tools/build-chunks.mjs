@@ -1,0 +1,93 @@
+import { sharedChunks } from './shared-chunks.mjs'
+
+/*
+ * Which modules the build puts into one file. By itself the bundler would make dozens of each set of users,
+ * named after any of their modules.
+ */
+
+/** What the page asks for when somebody opens a file (`loadAhead` in om/shell/items/type-modules.ts). */
+const firstLoads = {
+  docx: ['om/docx/module.ts', 'office/layout/viewer/document-entry.ts'],
+  pptx: ['om/pptx/module.ts', 'office/presentation/viewer/presentation-entry.ts'],
+  xlsx: ['om/xlsx/module.ts', 'sheet/grid/engine/sheet-engine.ts'],
+  // Every workbook asks for it once its first sheet stands.
+  restOfSheet: ['sheet/grid/grid-plugins.ts', 'sheet/grid/engine/formulas.ts'],
+  pdf: ['om/pdf/module.ts', 'om/pdf/document/open-document.ts'],
+  markdown: ['om/markdown/module.ts'],
+}
+
+/** What it asks for later, or for some files only. */
+const laterLoads = {
+  scripts: ['office/text/characters/all-scripts.ts'],
+  charts: ['office/drawing/chart/node-charts.ts', 'office/drawing/chart/chart-library.ts'],
+  highlights: [
+    'office/layout/viewer/highlights/document-highlights.ts',
+    'office/presentation/highlights/slide-highlights.ts',
+  ],
+  sheetFeatures: [
+    'sheet/features/conditional-formats/conditional-format-plugin.ts',
+    'sheet/features/drawings/chart-expiry-drawing-plugin.ts',
+    'sheet/features/filters/filter-plugin.ts',
+    'sheet/features/validation/validation-plugin.ts',
+    'sheet/formula/functions/function-table.ts',
+    'sheet/grid/engine/fill-pivot-tables.ts',
+    'sheet/grid/print/dom-printer.ts',
+    'sheet/grid/print/pdf-printer.ts',
+  ],
+  controls: [
+    'om/framework/bars/create-page-bar.tsx',
+    'om/framework/password/password-dialog.tsx',
+    'om/pdf/floating-bar.tsx',
+    'om/shell/components/control-buttons.tsx',
+    'om/shell/components/fallback-buttons.tsx',
+    'om/shell/components/fallback-message.tsx',
+    'om/shell/components/info-panel.tsx',
+    'om/shell/components/toolbar/toolbar.tsx',
+    'om/xlsx/floating-bar.tsx',
+  ],
+}
+
+const ofDocuments = ['docx', 'pptx', 'highlights']
+const ofSheets = ['xlsx', 'restOfSheet', 'sheetFeatures']
+
+export const pageChunks = [
+  // The page's own first script stays whole. The PDF library and the other pages aren't part of it.
+  { name: 'viewer', tags: ['$initial'], test: /^(?!.*(?:pdfjs-dist|vite|\/pages)\/)/ },
+  // There before the first file is opened.
+  { name: 'items', test: /\/om\/(?:shell\/items\/|(?:office|pdf|markdown)\/[a-z]+-item\.ts)/ },
+  sharedChunks(firstLoads, laterLoads, {
+    docx: ['docx'],
+    pptx: ['pptx'],
+    'document-engine': ofDocuments,
+    'rest-of-sheet': ['restOfSheet', 'sheetFeatures'],
+    xlsx: ofSheets,
+    scripts: [...ofSheets, 'scripts'],
+    office: [...ofDocuments, ...ofSheets, 'scripts', 'charts'],
+    pdf: ['pdf'],
+    markdown: ['markdown'],
+    framework: Object.keys({ ...firstLoads, ...laterLoads }),
+  }),
+  { name: 'charts', test: /\/office\/drawing\/chart\//, minShareCount: 2 },
+  { name: 'sheet-parts', test: /\/sheet\//, minShareCount: 2 },
+]
+
+const readers = {
+  docx: ['converter/docx/convert-docx.ts'],
+  pptx: ['converter/pptx/convert-pptx.ts'],
+  xlsx: ['converter/xlsx/convert-xlsx.ts'],
+}
+
+/** Of the worker that reads office files. */
+export const workerChunks = [
+  { name: 'worker', tags: ['$initial'] },
+  sharedChunks(
+    readers,
+    {},
+    {
+      docx: ['docx'],
+      pptx: ['pptx'],
+      xlsx: ['xlsx'],
+      drawing: Object.keys(readers),
+    },
+  ),
+]
