@@ -1,3 +1,4 @@
+import { getPresetShape } from '#office/drawing/presets/preset-shapes.ts'
 import { isRecord } from '#office/model/values/records.ts'
 import { LineGeometry } from './line-geometry.ts'
 import type { GeometryDefinition } from './shape-definition.ts'
@@ -11,18 +12,18 @@ class GeometryRegistry<G extends ShapeGeometry> {
 
   constructor(
     names: Iterable<string>,
-    readonly create: (name: string) => G,
+    /** Nothing for a rare shape whose outline isn't there. */
+    readonly create: (name: string) => G | undefined,
   ) {
     this.#names = new Set(names)
   }
 
   get(name: unknown): G | undefined {
     if (typeof name !== 'string' || !this.#names.has(name)) return undefined
-    let geometry = this.#made.get(name)
-    if (!geometry) {
-      geometry = this.create(name)
-      this.#made.set(name, geometry)
-    }
+    const known = this.#made.get(name)
+    if (known) return known
+    const geometry = this.create(name)
+    if (geometry) this.#made.set(name, geometry)
     return geometry
   }
 
@@ -46,7 +47,9 @@ const lineTypes = [
 ]
 
 /** By the type of a line or connector. */
-export const lineGeometries = new GeometryRegistry(lineTypes, type => new LineGeometry(type))
+export const lineGeometries = new GeometryRegistry(lineTypes, type =>
+  hasOutline(type) ? new LineGeometry(type) : undefined,
+)
 
 /** By the kind of a text holder. */
 export const placeholderGeometries = new GeometryRegistry(
@@ -59,8 +62,12 @@ const plainGeometries = new GeometryRegistry(
   [...shapeTypeToPreset.keys()].filter(
     type => type !== CUSTOM_GEOMETRY && !lineTypes.includes(type),
   ),
-  type => new ShapeGeometry(type),
+  type => (hasOutline(type) ? new ShapeGeometry(type) : undefined),
 )
+
+function hasOutline(shapeType: string): boolean {
+  return getPresetShape(shapeTypeToPreset.get(shapeType) ?? '') !== undefined
+}
 
 /** By any of these names. */
 export const shapeGeometries = {

@@ -9,6 +9,7 @@ import type { StoredDocument } from '#office/schema/migration/json/json-doc-migr
 import type { SchemaMigrator } from '#office/schema/migration/migrator.ts'
 import { isUsualLatinText } from '#office/text/characters/latin-pairs.ts'
 import { getScriptRules } from '#office/text/characters/script-rules.ts'
+import { logger } from '#office/view/core/logger.ts'
 import type { PluginConfigs } from '#office/view/core/plugin-host/plugin-configs.ts'
 import type { PluginSpec } from '#office/view/core/plugin-host/plugin-spec.ts'
 import { EditorView } from '#office/view/core/view/editor-view.ts'
@@ -88,7 +89,6 @@ export async function prepareDocument(
   { schema, loadMigrator }: EngineParts,
   { doc, comments }: StoredState,
 ): Promise<CurrentState> {
-  const loadAllShapes = () => import('#office/drawing/presets/all-presets.ts')
   if (isCurrent(schema, doc)) {
     if (hasRareShape(doc)) await loadAllShapes()
     return { doc, comments }
@@ -96,6 +96,15 @@ export async function prepareDocument(
   const [migrator] = await Promise.all([loadMigrator(), loadAllShapes()])
   const migrated = migrator.migrate(doc, comments)
   return { doc: migrated.getJsonDoc(), comments: migrated.getJsonCommentStore() }
+}
+
+/** Without them, boxes stand for the shapes, and the document is read all the same. */
+async function loadAllShapes(): Promise<void> {
+  try {
+    await import('#office/drawing/presets/all-presets.ts')
+  } catch (error) {
+    logger.error('Failed to load the outlines of rarer shapes.', error)
+  }
 }
 
 /**

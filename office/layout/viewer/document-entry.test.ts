@@ -26,6 +26,24 @@ function exampleWith(parts: Readonly<Record<string, Partial<NodeJson>>>): NodeJs
   return { ...exampleDocument, content }
 }
 
+const star: NodeJson = {
+  type: 'shape',
+  attrs: { id: 'star', config: { type: 'star12', width: 50, height: 50, alignment: 'break' } },
+  content: [{ type: 'text_box', content: [{ type: 'paragraph' }] }],
+}
+const documentWithStar = exampleWith({ invisible: { content: [star] } })
+
+it('loads the outline of a rare shape before it is drawn, and draws a box without', async () => {
+  const drawStar = async (doc: NodeJson) => {
+    const { view } = await openDocument({ doc })
+    return view.content.querySelector('[orligraph=star] path')!.getAttribute('d')!
+  }
+  const corners = (outline: string) => outline.match(/L/g)?.length
+  expect(corners(await drawStar(documentWithStar))).toBe(3)
+  const { doc } = await prepareDocument({ doc: documentWithStar })
+  expect(corners(await drawStar(doc))).toBe(23)
+})
+
 it('shows an empty page without a document', async () => {
   const { pages } = await openDocument()
   expect(pages()).toHaveLength(1)
@@ -40,19 +58,6 @@ it('raises documents of older versions, and shows no others', async () => {
 
   const attrs: AttrValues = { ...documentSchema.getPresetJson().attrs, schema: 14 }
   await expect(prepareDocument({ doc: { type: 'doc', attrs } })).rejects.toThrow('newer')
-})
-
-it('loads the outline of a rare shape before it is drawn', async () => {
-  const star: NodeJson = {
-    type: 'shape',
-    attrs: { id: 'star', config: { type: 'star12', width: 50, height: 50, alignment: 'break' } },
-    content: [{ type: 'text_box', content: [{ type: 'paragraph' }] }],
-  }
-  const { doc } = await prepareDocument({
-    doc: exampleWith({ invisible: { content: [star] } }),
-  })
-  const { view } = await openDocument({ doc })
-  expect(view.content.querySelector('[orligraph=star] path')).not.toBeNull()
 })
 
 it('shows the same document when it was read in steps before', async () => {

@@ -1,5 +1,6 @@
 import type { CommentStore } from '#office/model/comments/comment-store.ts'
 import type { Node } from '#office/model/nodes/node.ts'
+import { logger } from '#office/view/core/logger.ts'
 import { EditorPlugin } from '#office/view/core/plugin-host/editor-plugin.ts'
 import type { PluginName } from '#office/view/core/plugin-host/view-plugins.ts'
 
@@ -108,21 +109,31 @@ export abstract class ViewerPlugin extends EditorPlugin<ViewerPluginOptions> {
     options: HighlightOptions = {},
   ): Promise<Required<HighlightResult>> {
     const list: readonly HighlightTarget[] = Array.isArray(targets) ? targets : [targets]
-    const create = await this.loadHighlighter()
+    const create = await this.#loadOrReport()
     // The markers go by where things are, so what is still to be drawn comes first.
     await this.pm.nextTick()
-    this.#highlighter ??= create()
+    this.#highlighter ??= create?.()
     const highlighter = this.#highlighter
     const { doc: root, commentStore } = this.pm
     const results = list.map((target, index) => {
       const own = index === 0 ? options : { ...options, skipScroll: true }
-      return highlighter.highlight({ root, commentStore }, target, own)
+      return highlighter?.highlight({ root, commentStore }, target, own)
     })
     return {
       removeMarker: () => {
         for (const result of results) result?.removeMarker?.()
       },
       scrollPromise: Promise.all(results.map(result => result?.scrollPromise)).then(() => {}),
+    }
+  }
+
+  /** A document can be read without its highlights. */
+  async #loadOrReport(): Promise<(() => Highlighter) | undefined> {
+    try {
+      return await this.loadHighlighter()
+    } catch (error) {
+      logger.error('Failed to load what marks highlights.', error)
+      return undefined
     }
   }
 
