@@ -78,3 +78,14 @@ it('takes back all that the steps of a refused change did to the document', asyn
   expect(numbers(view.doc)).toEqual(['1.', '2.', '3.'])
   expect(widths()).toEqual(before)
 })
+
+it('takes back a change of a document whose state was still to be worked out', () => {
+  const view = globalThis.Vellumra.createDocEngine({ doc: documentJson([item('x')]) })
+  onTestFinished(() => view.destroy())
+  const paragraph = body(view.doc).childs[0]!
+  view.tr.setNodeAttrs(view.doc.queryChildResolvedPos('EditArea')!.extendIndex(0).pos, {
+    headingId: '_heading0',
+  })
+  view.dropTransform()
+  expect(paragraph.firstChild!.getState('inherited_text_marks')).toEqual([])
+})

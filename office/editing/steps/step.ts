@@ -80,6 +80,8 @@ export abstract class Step {
   }
 
   apply(doc: RootNode, commentStore: CommentStore): StepResult {
+    // What is still to be worked out would count as done with the first update of the new document.
+    doc.getGlobalState().deferred?.finish()
     const result = this.#applySafely(doc, commentStore)
     if (!result.succ) return result
     const undone = this.#undone?.after === doc ? this.#undone : null
