@@ -1,4 +1,5 @@
 import { memoize } from 'es-toolkit'
+import { documentVersion } from '#common/document-versions.ts'
 import type { DrawnImages, OfficePackage } from '../container/office-package.ts'
 import type { DocumentPayload, NodeJson } from '../document-json.ts'
 import { unreadBlocks } from '../first-pages.ts'
@@ -68,7 +69,7 @@ export function convertText(
   const listMap = { ...Object.fromEntries(lists.json), ...(letterhead?.attrs?.listMap as object) }
   const document: NodeJson = {
     type: 'doc',
-    attrs: { schema: 13, type: 'document', page_setup: source.page.json },
+    attrs: { schema: documentVersion, type: 'document', page_setup: source.page.json },
     content: [
       watermark
         ? { type: 'settings', attrs: { finalSection: { watermark } } }

@@ -1,3 +1,4 @@
+import { presentationVersion } from '#common/document-versions.ts'
 import type { DrawnImages, OfficePackage } from '../container/office-package.ts'
 import type { CommentJson, DocumentPayload, NodeJson } from '../document-json.ts'
 import { readInteger } from '../drawing/read-values.ts'
@@ -73,7 +74,7 @@ export function convertPptx(file: OfficePackage, images: DrawnImages): DocumentP
 
   const document: NodeJson = {
     type: 'doc',
-    attrs: { schema: 13, type: 'presentation', cx: size.width, cy: size.height },
+    attrs: { schema: presentationVersion, type: 'presentation', cx: size.width, cy: size.height },
     content: [
       { type: 'settings' },
       { type: 'master_container', content: bases.nodes },

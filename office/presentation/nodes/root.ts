@@ -1,3 +1,4 @@
+import { presentationVersion } from '#common/document-versions.ts'
 import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
 import type { AttrMap } from '#office/model/attrs/attr-values.ts'
 import type { Node } from '#office/model/nodes/node.ts'
@@ -10,7 +11,7 @@ import type { PresentationState } from '../state/presentation-state.ts'
 import { registerUpdates } from '../state/register-updates.ts'
 
 const presentationAttrs: AttrMap = {
-  schema: AttrSpec.create({ default: 13 }),
+  schema: AttrSpec.create({ default: presentationVersion }),
   type: AttrSpec.create({ default: 'presentation' }),
   /** px, the size of every slide */
   cx: AttrSpec.create({ default: 960 }),

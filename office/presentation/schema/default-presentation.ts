@@ -1,3 +1,4 @@
+import { presentationVersion } from '#common/document-versions.ts'
 import type { MarkJson } from '#office/model/marks/mark-json.ts'
 import type { NodeJson } from '#office/model/nodes/node-json.ts'
 
@@ -19,7 +20,7 @@ interface TextStyle {
 
 /** What an engine without a document shows: a white master with sixteen layouts, and an empty title. */
 export function defaultPresentationJson(): NodeJson {
-  return node('doc', { schema: 13, type: 'presentation', cx: 960, cy: 540 }, [
+  return node('doc', { schema: presentationVersion, type: 'presentation', cx: 960, cy: 540 }, [
     node('settings'),
     node('master_container', {}, [createMaster()]),
     node('slide_container', { page_num_enabled: false }, [createTitleSlide()]),

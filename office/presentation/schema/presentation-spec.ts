@@ -1,3 +1,4 @@
+import { presentationVersion } from '#common/document-versions.ts'
 import type { NodeJson } from '#office/model/nodes/node-json.ts'
 import type { RootNode } from '#office/model/nodes/root-node.ts'
 import { mergeSpec } from '#office/model/schema/merge-spec.ts'
@@ -109,7 +110,7 @@ function slideHolders(): NodeSpecs {
 
 const presentationSpec: SchemaSpecOverride = {
   name: 'presentation',
-  version: 13,
+  version: presentationVersion,
   nodes: {
     paragraph: { type: PresentationParagraphType },
     table: { type: SlideTableType },

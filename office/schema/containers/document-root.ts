@@ -1,4 +1,5 @@
 import { isEqual } from 'es-toolkit'
+import { documentVersion } from '#common/document-versions.ts'
 import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
 import type { AttrMap } from '#office/model/attrs/attr-values.ts'
 import type { Node } from '#office/model/nodes/node.ts'
@@ -18,7 +19,7 @@ export class DocumentRootNode extends RootNode {
 }
 
 const documentAttrs: AttrMap = {
-  schema: AttrSpec.create({ default: 13 }),
+  schema: AttrSpec.create({ default: documentVersion }),
   type: AttrSpec.create({ default: 'document' }),
   page_setup: AttrSpec.create({ deep: pageSetupAttrs }),
 }

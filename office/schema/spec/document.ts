@@ -1,3 +1,4 @@
+import { documentVersion } from '#common/document-versions.ts'
 import { spliced } from '#common/spliced.ts'
 import type { RootNode } from '#office/model/nodes/root-node.ts'
 import { mergeSpec } from '#office/model/schema/merge-spec.ts'
@@ -54,7 +55,7 @@ const decoratorContent = [
 /** What documents add to the vocabulary that they share with presentations. */
 const documentSpec: SchemaSpecOverride = {
   name: 'document',
-  version: 13,
+  version: documentVersion,
   nodes: {
     paragraph: { type: DocumentParagraph },
     table: { type: DocumentTableType },
