@@ -1,20 +1,48 @@
 import '../steps/registered-steps.ts'
+import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
+import type { AttrValues } from '#office/model/attrs/attr-values.ts'
+import type { CommentJson } from '#office/model/comments/comment.ts'
 import type { CommentStore } from '#office/model/comments/comment-store.ts'
 import type { CustomMap } from '#office/model/maps/custom-map.ts'
+import type { MappedRange, MapResult } from '#office/model/maps/map-result.ts'
+import {
+  intersectThroughMaps,
+  mapRangeThroughMaps,
+  mapResultThroughMaps,
+  mapThroughMaps,
+} from '#office/model/maps/map-through.ts'
+import type { Mappable, MappingOptions } from '#office/model/maps/mappable.ts'
 import { Mapping } from '#office/model/maps/mapping.ts'
 import { ReplacePosMap } from '#office/model/maps/replace-pos-map.ts'
 import type { StepMap } from '#office/model/maps/step-map.ts'
+import type { Mark } from '#office/model/marks/mark.ts'
 import type { MixinBase } from '#office/model/mixins/mixin-base.ts'
+import { Fragment } from '#office/model/nodes/fragment.ts'
+import type { Node } from '#office/model/nodes/node.ts'
+import type { NodeJson } from '#office/model/nodes/node-json.ts'
 import type { RootNode } from '#office/model/nodes/root-node.ts'
-import type { SelectOptions } from '#office/model/selection/editor-state-base.ts'
+import { Slice } from '#office/model/nodes/slice.ts'
+import type { NodeType } from '#office/model/schema/node-type.ts'
+import {
+  type AnySelection,
+  EditorStateBase,
+  type SelectOptions,
+} from '#office/model/selection/editor-state-base.ts'
 import type { MultiSelection } from '#office/model/selection/multi-selection.ts'
 import type { SingleSelection } from '#office/model/selection/single-selection.ts'
 import { emptyObject } from '#office/model/values/empty.ts'
 import { assert } from '#office/model/values/functions.ts'
+import { SetNodeAttrsStep, SetRootNodeAttrsStep } from '../steps/attr-steps.ts'
+import { fitSlice } from '../steps/fit-slice.ts'
+import { AddMarkStep, RemoveMarkStep } from '../steps/mark-steps.ts'
+import { DeleteNodeStep, InsertNodeStep } from '../steps/node-steps.ts'
+import { OrderNodeStep } from '../steps/order-node-step.ts'
+import { OverwriteStep } from '../steps/overwrite-step.ts'
+import { ReplaceStep } from '../steps/replace-step.ts'
 import type { Step } from '../steps/step.ts'
 import type { StepResult, StepSuccess } from '../steps/step-result.ts'
 import type { InstalledOperations } from './installed-operations.ts'
-import { MarkOperations } from './mark-operations.ts'
+import { findMarkChanges, listChoice, type MarkChoice, type MarksFunction } from './mark-changes.ts'
 import type { StepOptions } from './step-options.ts'
 import { TransformError } from './transform-error.ts'
 
@@ -37,13 +65,59 @@ type StepVisitor = (
   index: number,
 ) => unknown
 
+interface SavedSelection {
+  readonly selection: MultiSelection | null
+  readonly stepIndex: number
+}
+
+/** The step to map from. Options, which other things that map take here, count as none. */
+type StartIndex = number | MappingOptions
+
 /**
  * A change in the making: every step is applied at once and kept with what was before it. A node has one
  * derived state, that of the newest document it is in: whoever throws a transform away and goes on with
  * `baseDoc` calls `restoreBaseState` first.
+ *
+ * It maps positions of any earlier state to the current one, and takes its selection along when that is next
+ * read.
  */
-export class Transform extends (MarkOperations as typeof MarkOperations &
-  MixinBase<InstalledOperations>) {
+export class Transform
+  extends (EditorStateBase as typeof EditorStateBase & MixinBase<InstalledOperations>)
+  implements Mappable
+{
+  // Five lists of one length: the entries of a step have the same index.
+  /** the documents before each step */
+  readonly docs: RootNode[] = []
+  readonly commentStores: CommentStore[] = []
+  readonly steps: Step[] = []
+  readonly posMaps: StepMap[] = []
+  readonly customMaps: (CustomMap | null)[] = []
+  /** how many steps there were when the selection was set */
+  #selectionStepIndex = 0
+  readonly #savedSelections: SavedSelection[] = []
+
+  constructor(doc: RootNode, commentStore: CommentStore, selection?: AnySelection | null) {
+    super(doc, commentStore)
+    this.select(selection)
+  }
+
+  get comment_stores(): CommentStore[] {
+    return this.commentStores
+  }
+
+  get maps(): StepMap[] {
+    return this.posMaps
+  }
+
+  get customs(): (CustomMap | null)[] {
+    return this.customMaps
+  }
+
+  /** The number of steps. */
+  get length(): number {
+    return this.steps.length
+  }
+
   get baseDoc(): RootNode {
     return this.docs[0] ?? this.doc
   }
@@ -70,6 +144,37 @@ export class Transform extends (MarkOperations as typeof MarkOperations &
 
   get lastCustomMap(): CustomMap | null | undefined {
     return this.customMaps.at(-1)
+  }
+
+  // Selection
+
+  protected override _select(selection: MultiSelection | null, preserveMarks?: boolean): void {
+    super._select(selection, preserveMarks)
+    this.#selectionStepIndex = this.length
+  }
+
+  updateSelection(): void {
+    const selection = this.currentSelection
+    if (!selection || this.#selectionStepIndex === this.length) return
+    const mapped = selection.map(this.doc, this.toRemapping(this.#selectionStepIndex))
+    this.select(mapped, true)
+  }
+
+  storeSelection(): void {
+    this.#savedSelections.push({
+      selection: this.currentSelection,
+      stepIndex: this.#selectionStepIndex,
+    })
+  }
+
+  /** Takes back the selection that was saved last, or the first of all; false when there is none. */
+  restoreSelection(all = false): boolean {
+    const saved = all ? this.#savedSelections[0] : this.#savedSelections.pop()
+    if (all) this.#savedSelections.length = 0
+    if (!saved) return false
+    super._select(saved.selection, true)
+    this.#selectionStepIndex = saved.stepIndex
+    return true
   }
 
   override get selection(): SingleSelection | null {
@@ -106,6 +211,8 @@ export class Transform extends (MarkOperations as typeof MarkOperations &
       this.restoreSelection()
     }
   }
+
+  // Steps
 
   step(step: Step, options?: StepOptions): this {
     const result = this.maybeStep(step, options)
@@ -191,4 +298,189 @@ export class Transform extends (MarkOperations as typeof MarkOperations &
       if (visit.call(receiver, step, this.posMaps[i]!, this.customMaps[i]!, i) === true) return
     }
   }
+
+  // Positions
+
+  isMappable(): boolean {
+    return this.length > 0
+  }
+
+  getPosMaps(): readonly StepMap[] {
+    return this.posMaps
+  }
+
+  map(pos: number, bias?: number, start?: StartIndex): number {
+    return mapThroughMaps(this.posMaps, pos, bias, false, toIndex(start))
+  }
+
+  mapResult(pos: number, bias?: number, start?: StartIndex): MapResult {
+    return mapResultThroughMaps(this.posMaps, pos, bias, false, toIndex(start))
+  }
+
+  mapNode(pos: number, bias?: number, start?: StartIndex): number {
+    return mapThroughMaps(this.posMaps, pos, bias, true, toIndex(start))
+  }
+
+  mapNodeResult(pos: number, bias?: number, start?: StartIndex): MapResult {
+    return mapResultThroughMaps(this.posMaps, pos, bias, true, toIndex(start))
+  }
+
+  mapRange(from: number, to: number, start = 0): MappedRange {
+    return mapRangeThroughMaps(this.posMaps, from, to, false, start)
+  }
+
+  mapNodeRange(from: number, to: number, start = 0): MappedRange {
+    return mapRangeThroughMaps(this.posMaps, from, to, true, start)
+  }
+
+  intersect(from: number, to: number): boolean {
+    return intersectThroughMaps(this.posMaps, from, to)
+  }
+
+  invert(): Mapping {
+    return this.toRemapping().invert()
+  }
+
+  /** Shares the transform's lists: it maps through steps that are added later, too. */
+  toRemapping(start = 0): Mapping {
+    const mapping = new Mapping()
+    mapping.posMaps = this.posMaps
+    mapping.customMaps = this.customMaps
+    mapping.mapFrom = start
+    return mapping
+  }
+
+  // Nodes
+
+  #nodeAt(pos: number): Node {
+    const node = this.doc.resolve(pos).self
+    if (!node) throw new TransformError(`No node at pos ${pos}.`)
+    return node
+  }
+
+  overwrite(root: NodeJson, comments: readonly CommentJson[]): this {
+    if (root.type !== 'doc') throw new Error(`Invalid root type: ${root.type}`)
+    const node = this.schema.nodeFromJSON(root) as RootNode
+    return this.step(new OverwriteStep(node, comments))
+  }
+
+  /** null resets all attributes. */
+  setNodeAttrs(pos: number, attrs: AttrValues | null | undefined): this {
+    const { type } = this.#nodeAt(pos)
+    if (attrs === undefined || !AttrSpec.checkAttrs(type.attrs, attrs)) {
+      throw new TransformError(`Invalid attrs for node type ${type.name}. ${JSON.stringify(attrs)}`)
+    }
+    return this.step(new SetNodeAttrsStep(pos, attrs))
+  }
+
+  clearNodeAttrs(pos: number): this {
+    const { type } = this.#nodeAt(pos)
+    const clearable = Object.entries(type.attrs).filter(([, spec]) => spec.clearable)
+    if (!type.clearable || clearable.length === 0) return this
+    return this.setNodeAttrs(pos, Object.fromEntries(clearable.map(([name]) => [name, null])))
+  }
+
+  /** Clears what isn't given. */
+  overwriteNodeAttrs(pos: number, attrs: AttrValues): this {
+    return this.setNodeAttrs(pos, this.#nodeAt(pos).type.completeAttrValues(attrs))
+  }
+
+  setRootNodeAttrs(attrs: AttrValues): this {
+    const { type } = this.doc
+    if (!attrs || !AttrSpec.checkAttrs(type.attrs, attrs)) {
+      throw new RangeError(`Invalid attrs ${JSON.stringify(attrs)} for node type ${type.name}`)
+    }
+    return this.step(new SetRootNodeAttrsStep(attrs))
+  }
+
+  insertNode(pos: number, node: Node, options?: StepOptions): this {
+    return this.step(new InsertNodeStep(pos, node), options)
+  }
+
+  deleteNode(pos: number): this {
+    DeleteNodeStep.resolvePos(this.doc, pos, true)
+    return this.step(new DeleteNodeStep(pos))
+  }
+
+  orderNode(pos: number, index: number): this {
+    const size = this.doc.resolve(pos).self?.nodeSize ?? 0
+    return this.step(new OrderNodeStep(pos, pos + size, index))
+  }
+
+  /** Splits the innermost nodes around the position; the deepest may go on as another type. */
+  split(pos: number, depth = 1, typeAfter?: NodeType | null, attrsAfter?: AttrValues | null): this {
+    const $pos = this.doc.resolve(pos)
+    let before = Fragment.empty
+    let after = Fragment.empty
+    for (let level = $pos.depth; level > $pos.depth - depth; level--) {
+      const node = $pos.node(level)
+      const isDeepest = level === $pos.depth
+      const type = (isDeepest && typeAfter) || node.type
+      const copied = type.computeCopyableAttrValues(node.attrs)
+      const attrs = isDeepest ? { ...copied, ...attrsAfter } : copied
+      before = Fragment.from(node.copy(before, node.type.clearBackwardAttrValues()))
+      after = Fragment.from(type.create(attrs, after))
+    }
+    return this.step(new ReplaceStep(pos, pos, new Slice(before.append(after), depth, depth)))
+  }
+
+  /** Joins the nodes that meet at the position. */
+  join(pos: number, depth = 1, silent = false): this {
+    const from = pos - depth
+    const to = pos + depth
+    if (silent && (from < 0 || to > this.doc.getContentSize())) return this
+    const step = new ReplaceStep(from, to, Slice.empty, true)
+    if (!silent) return this.step(step)
+    this.maybeStep(step)
+    return this
+  }
+
+  /** The step that puts the slice there as well as it fits; null when it can't or nothing changes. */
+  getReplaceStep(from: number, to: number, slice?: Slice): ReplaceStep | null {
+    const fitted = fitSlice(this.doc, from, to, slice)
+    if (!fitted || (from === to && fitted.size === 0)) return null
+    return new ReplaceStep(from, to, fitted)
+  }
+
+  // Marks
+
+  addMarks(from: number, to: number, marks: MarksFunction | MarkChoice): this {
+    return this.#changeMarks(from, to, true, marks)
+  }
+
+  removeMarks(from: number, to: number, marks: MarksFunction | MarkChoice): this {
+    return this.#changeMarks(from, to, false, marks)
+  }
+
+  /** The ids of comments stay: they are no formatting. */
+  clearMarks(from: number, to: number): this {
+    return this.removeMarks(from, to, marks => marks.filter(({ type }) => type.clearable))
+  }
+
+  #changeMarks(from: number, to: number, add: boolean, marks: MarksFunction | MarkChoice): this {
+    if (typeof marks === 'function') return this.handleMarksBy(from, to, add, marks)
+    if (listChoice(marks).length === 0) return this
+    return this.handleMarksBy(from, to, add, () => marks)
+  }
+
+  handleMarksBy(from: number, to: number, add: boolean, choose: MarksFunction): this {
+    if (from === to) return this
+    const { removed, updates, added } = findMarkChanges(this.doc, from, to, add, choose)
+    for (const run of removed.toReversed()) this._removeMark(run.from, run.to, run.mark)
+    for (const { pos, attrs } of updates.toReversed()) this.setNodeAttrs(pos, attrs)
+    for (const run of added.toReversed()) this._addMark(run.from, run.to, run.mark)
+    return this
+  }
+
+  _addMark(from: number, to: number, mark: Mark): this {
+    return this.step(new AddMarkStep(from, to, mark))
+  }
+
+  _removeMark(from: number, to: number, mark: Mark): this {
+    return this.step(new RemoveMarkStep(from, to, mark))
+  }
+}
+
+function toIndex(start: StartIndex = 0): number {
+  return typeof start === 'number' ? start : 0
 }

@@ -7,9 +7,9 @@ import {
   type BoundSelection,
   IndicatorControlType,
   type PendingIndicator,
-  SingleIndicatorControl,
 } from './indicator-control.ts'
 import type { IndicatorOptions } from './indicator-options.ts'
+import { SingleIndicatorControl } from './single-indicator-control.ts'
 
 /** What gives way while something is dragged. */
 interface OwnSelection {

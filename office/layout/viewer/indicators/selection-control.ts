@@ -1,12 +1,9 @@
 import type { MarkSet } from '#office/model/marks/mark-set.ts'
 import type { ResolvedPos } from '#office/model/positions/resolved-pos.ts'
 import { Indicator, IndicatorType } from './indicator.ts'
-import {
-  IndicatorControlType,
-  type PendingIndicator,
-  SingleIndicatorControl,
-} from './indicator-control.ts'
+import { IndicatorControlType, type PendingIndicator } from './indicator-control.ts'
 import type { IndicatorOptions } from './indicator-options.ts'
+import { SingleIndicatorControl } from './single-indicator-control.ts'
 
 /** Shows the view's own selection. */
 export class SelectionIndicatorControl extends SingleIndicatorControl {
