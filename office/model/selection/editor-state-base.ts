@@ -23,8 +23,8 @@ export class EditorStateBase {
   schema: Schema
   doc: RootNode
   commentStore: CommentStore
-  protected currentRange: SingleSelection | null = null
-  protected currentSelection: MultiSelection | null = null
+  currentRange: SingleSelection | null = null
+  currentSelection: MultiSelection | null = null
   /** set explicitly for the next input */
   #storedMarks: MarkSet | null = null
   /** worked out from the selection */

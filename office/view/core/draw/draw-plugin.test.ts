@@ -178,7 +178,7 @@ it('draws no slice longer than its 50 ms', () => {
   view.markAllDirty()
   view.ensureOperation().progressiveFlush = true
   const slices: number[] = []
-  while (view.operation || view.flushGenerator) {
+  while (view.operation || view.flushing.flushGenerator) {
     const start = now
     view.flushProgressive()
     slices.push(now - start)

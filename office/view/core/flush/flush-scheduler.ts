@@ -1,4 +1,5 @@
-import type { FlushingView, TickMode } from './flushing-view.ts'
+import type { EditorView } from '../view/editor-view.ts'
+import type { TickMode } from './flush-ticks.ts'
 import { getPresetMerger, type Merger, type PresetMergerName } from './preset-mergers.ts'
 import { ViewHelper } from './view-helper.ts'
 
@@ -32,7 +33,7 @@ export class FlushScheduler extends ViewHelper {
 
   static getPresetMerger = getPresetMerger
 
-  constructor(pm: FlushingView, { actions }: FlushSchedulerConfig) {
+  constructor(pm: EditorView, { actions }: FlushSchedulerConfig) {
     super(pm)
     for (const [name, action] of Object.entries(actions)) {
       const { merger, mode = 'flush_sync' } = action

@@ -1,11 +1,11 @@
-import type { FlushingView } from './flushing-view.ts'
+import type { EditorView } from '../view/editor-view.ts'
 
 /** Something that a view makes for its plugins and that ends with the view at the latest. */
 export abstract class ViewHelper {
-  readonly pm: FlushingView
+  readonly pm: EditorView
   destroyed = false
 
-  constructor(pm: FlushingView) {
+  constructor(pm: EditorView) {
     this.pm = pm
   }
 

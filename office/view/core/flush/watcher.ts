@@ -1,6 +1,6 @@
 import { isEqual } from 'es-toolkit'
+import type { EditorView } from '../view/editor-view.ts'
 import type { FlushScheduler, FlushTiming } from './flush-scheduler.ts'
-import type { FlushingView } from './flushing-view.ts'
 import { ViewHelper } from './view-helper.ts'
 
 export interface WatcherOptions {
@@ -17,7 +17,7 @@ export class Watcher<Value> extends ViewHelper {
   readonly #scheduler: FlushScheduler | undefined
 
   constructor(
-    pm: FlushingView,
+    pm: EditorView,
     value: Value,
     callback: (value: Value, old: Value) => void,
     { timing = 'immediate' }: WatcherOptions = {},

@@ -1,5 +1,5 @@
 import type { Mappable } from '#office/model/maps/mappable.ts'
-import type { FlushingView } from '../flush/flushing-view.ts'
+import type { EditorView } from '../view/editor-view.ts'
 
 export interface MarkedObjectOptions {
   /** told when the object goes, from where to where it stood */
@@ -40,7 +40,7 @@ export abstract class MarkedObject {
   abstract map(mapping: Mappable): boolean
 
   /** Has what the object covers drawn anew, where the object shows. */
-  markDirty(_pm: FlushingView): void {}
+  markDirty(_pm: EditorView): void {}
 
   remove(): void {
     this.options.onRemove?.(this.from, Math.max(this.from, this.getPos('close')))

@@ -1,5 +1,5 @@
 import type { Mappable } from '#office/model/maps/mappable.ts'
-import type { FlushingView } from '../flush/flushing-view.ts'
+import type { EditorView } from '../view/editor-view.ts'
 import { ActiveRangeTracker } from './active-range-tracker.ts'
 import type { MarkedObject } from './marked-object.ts'
 import { markPlaceDirty } from './marked-range.ts'
@@ -7,12 +7,12 @@ import { RangeSorter } from './range-sorter.ts'
 
 /** The marked objects of a view. */
 export class MarkedRangeStore {
-  readonly pm: FlushingView
+  readonly pm: EditorView
   /** in the order in which they were added */
   ranges: MarkedObject[] = []
   readonly sorter = new RangeSorter()
 
-  constructor(pm: FlushingView) {
+  constructor(pm: EditorView) {
     this.pm = pm
   }
 

@@ -1,5 +1,5 @@
 import type { Mappable } from '#office/model/maps/mappable.ts'
-import type { FlushingView } from '../flush/flushing-view.ts'
+import type { EditorView } from '../view/editor-view.ts'
 import {
   MarkedObject,
   type MarkedObjectOptions,
@@ -46,7 +46,7 @@ export class MarkedRange extends MarkedObject {
     return Boolean(this.options.elementBefore ?? this.options.elementAfter)
   }
 
-  override markDirty(pm: FlushingView): void {
+  override markDirty(pm: EditorView): void {
     if (this.options.className || this.hasElement) markPlaceDirty(pm, this.from, this.to)
   }
 
@@ -62,7 +62,7 @@ export class MarkedRange extends MarkedObject {
 }
 
 /** An empty place shows its element before the text that follows. */
-export function markPlaceDirty(pm: FlushingView, from: number, to: number): void {
+export function markPlaceDirty(pm: EditorView, from: number, to: number): void {
   if (from === to && pm.doc.resolve(from).self) pm.markNodeDirty(from)
   else pm.markRangeDirty(from, to)
 }

@@ -1,34 +1,70 @@
 // Elements and nodes lead to each other from here on.
 import '../pm-element/element-accessors.ts'
-import type { ViewTransforms } from '#office/editing/transforms/view-transforms.ts'
+import type { EditorTransform } from '#office/editing/transforms/editor-transform.ts'
+import type { CommentJson } from '#office/model/comments/comment.ts'
+import type { CommentStore } from '#office/model/comments/comment-store.ts'
 import { TrackingCommentStore } from '#office/model/comments/tracking-comment-store.ts'
 import { isElementNode } from '#office/model/dom/node-kinds.ts'
 import { isDisplayed } from '#office/model/dom/visibility.ts'
+import type { HandlerOptions } from '#office/model/lists/handler-list.ts'
+import type { MarkSet } from '#office/model/marks/mark-set.ts'
+import type { MixinBase } from '#office/model/mixins/mixin-base.ts'
 import type { RootNode } from '#office/model/nodes/root-node.ts'
 import { renderDomSpec } from '#office/model/rendering/render-dom-spec.ts'
+import { type AnySelection, EditorStateBase } from '#office/model/selection/editor-state-base.ts'
 import type { MultiSelection } from '#office/model/selection/multi-selection.ts'
-import { logger } from '../logger.ts'
+import type { SingleSelection } from '#office/model/selection/single-selection.ts'
+import { FlushLoop, FlushPhase, type StatusComponent } from '../flush/flush-loop.ts'
+import { FlushScheduler, type FlushSchedulerConfig } from '../flush/flush-scheduler.ts'
+import { FlushTicks } from '../flush/flush-ticks.ts'
+import type { ViewHelper } from '../flush/view-helper.ts'
+import type { ViewOperation } from '../flush/view-operation.ts'
+import { Watcher, type WatcherOptions } from '../flush/watcher.ts'
+import { MarkedNode } from '../marked-ranges/marked-node.ts'
+import type { MarkedObject } from '../marked-ranges/marked-object.ts'
+import { MarkedRange, type MarkedRangeOptions } from '../marked-ranges/marked-range.ts'
+import type { MarkedRangeStore } from '../marked-ranges/marked-range-store.ts'
 import type { EditorPlugin } from '../plugin-host/editor-plugin.ts'
+import type { AnySubscription, TypedTarget } from '../plugin-host/listener-target.ts'
 import {
   mergeConfigs,
   mergePluginConfigs,
   type PluginConfigs,
 } from '../plugin-host/plugin-configs.ts'
 import type { PluginSpec } from '../plugin-host/plugin-spec.ts'
-import type { ViewPlugins } from '../plugin-host/view-plugins.ts'
+import { attachPlugin, detachPlugin, initPlugins } from '../plugin-host/plugins-of-view.ts'
+import type { PluginName, ViewPlugins } from '../plugin-host/view-plugins.ts'
 import { PmElement } from '../pm-element/pm-element.ts'
+import { PendingTransform } from './pending-transform.ts'
+import { printView } from './print-view.ts'
 import { markSelectedNode } from './selected-node-marker.ts'
-import { TransformView } from './transform-view.ts'
+import { createEventTable, type ViewEvent, type ViewListeners } from './view-events.ts'
 import type { UserInfo, ViewHook, ViewMode, ViewOptions, Viewport } from './view-options.ts'
+import { type SharedMethods, shareMethods, type ViewParts } from './view-parts.ts'
+import { ViewStates } from './view-states.ts'
 
 /**
- * One document on the page. The view raises events (`EventView`), decides when to draw (`FlushingView`), holds
- * the state (`StateView`) and changes it (`TransformView`); all that can be seen is the work of its plugins,
- * which call it `pm`.
+ * One document on the page. Its parts decide when to draw, hold the state and change it; those of their
+ * methods that others call are the view's own, too (`ViewParts`). All that can be seen is the work of plugins,
+ * which call the view `pm`.
  */
-export class EditorView extends TransformView {
+export class EditorView
+  extends (EditorStateBase as typeof EditorStateBase & MixinBase<SharedMethods>)
+  implements ViewParts, TypedTarget<ViewListeners>
+{
   static readonly mergePluginConfigs = mergePluginConfigs
   static readonly mergeConfigs = mergeConfigs
+
+  declare readonly listenerTypes: ViewListeners
+  readonly on = createEventTable()
+  /** by name and, where it has one, by the name of its group, in the order in which they were attached */
+  readonly plugin: Record<string, EditorPlugin | undefined> = Object.create(null)
+  readonly ticks = new FlushTicks(this)
+  readonly flushing = new FlushLoop(this, this.ticks)
+  readonly pending = new PendingTransform(this)
+  readonly states: ViewStates
+  readonly helpers = new Set<ViewHelper>()
+  status: StatusComponent | undefined
 
   readonly options: ViewOptions
   readonly mode: ViewMode
@@ -47,7 +83,9 @@ export class EditorView extends TransformView {
 
   constructor(options: ViewOptions) {
     const doc = findDocument(options).maybeUpdateState()
+    // Without a selection: that comes once the fields are there.
     super(doc, TrackingCommentStore.from(doc, options.comments))
+    this.states = new ViewStates(this, (...local) => super._setState(...local))
 
     const hook = { render: {}, redraw: {}, change: {}, event: {}, ...options.hook }
     this.options = { ...options, hook }
@@ -57,9 +95,9 @@ export class EditorView extends TransformView {
     this.hook = hook
     this.enableBreakLineHook = options.enableBreakLineHook ?? false
 
-    this.selectInitially()
-
     const { schema } = this
+    // Not a change: nobody is told of it.
+    super._select(schema.getInitialSelection(doc))
     this.content = renderDomSpec([
       'div',
       {
@@ -74,7 +112,7 @@ export class EditorView extends TransformView {
     else place?.appendChild(this.wrapper)
 
     this.updateScheduleTimer()
-    this.root.addEventListener('visibilitychange', this.updateScheduleTimer)
+    this.root.addEventListener('visibilitychange', this.flushing.updateScheduleTimer)
     if (schema.name === 'document') markSelectedNode(this, () => this.currentRange)
 
     if (options.plugins) this.initPlugins(options.plugins, options.pluginConfigs)
@@ -92,8 +130,8 @@ export class EditorView extends TransformView {
 
   /** Nothing may be called afterwards. The wrapper stays where it was placed. */
   destroy(): void {
-    this.endFlushing()
-    this.root.removeEventListener('visibilitychange', this.updateScheduleTimer)
+    this.flushing.end()
+    this.root.removeEventListener('visibilitychange', this.flushing.updateScheduleTimer)
     this.destroyHelpers()
     this.destroyPlugins()
     this.dispatchEvent('destroy')
@@ -110,6 +148,41 @@ export class EditorView extends TransformView {
   get root(): Document {
     this.#root ??= this.wrapper.isConnected ? this.wrapper.ownerDocument : document
     return this.#root
+  }
+
+  // Events
+
+  getEventSubscription(name: string, required: true): AnySubscription
+  getEventSubscription(name: string, required?: boolean): AnySubscription | undefined
+  getEventSubscription(name: string, required = false): AnySubscription | undefined {
+    const subscription = this.on[name]
+    if (!subscription && required) throw new Error(`There is no subscription named \`${name}\`.`)
+    return subscription
+  }
+
+  hasEventListener(name: ViewEvent): boolean {
+    return this.getEventSubscription(name)?.hasHandler() ?? false
+  }
+
+  addEventListener<Name extends ViewEvent>(
+    name: Name,
+    handler: ViewListeners[Name],
+    options?: HandlerOptions,
+  ): void {
+    this.getEventSubscription(name, true).add(handler as never, options)
+  }
+
+  removeEventListener<Name extends ViewEvent>(name: Name, handler: ViewListeners[Name]): void {
+    this.getEventSubscription(name, true).remove(handler as never)
+  }
+
+  /** Gives what the event's kind makes of the answers; nothing for most. */
+  dispatchEvent<Name extends ViewEvent>(
+    name: Name,
+    ...args: Parameters<ViewListeners[Name]>
+  ): ReturnType<ViewListeners[Name]> {
+    const subscription = this.getEventSubscription(name, true)
+    return subscription.dispatch(...(args as never[])) as ReturnType<ViewListeners[Name]>
   }
 
   // Settings
@@ -145,12 +218,6 @@ export class EditorView extends TransformView {
     const old = this.locale
     this.locale = locale
     if (locale !== old) this.dispatchEvent('localeChange', locale, old)
-  }
-
-  protected get transforms(): ViewTransforms {
-    const { transforms } = this.options
-    if (transforms) return transforms
-    throw new Error('The view only shows its document: its options have no `transforms`.')
   }
 
   getOption<Key extends keyof ViewOptions>(key: Key): ViewOptions[Key] {
@@ -189,46 +256,22 @@ export class EditorView extends TransformView {
 
   // Plugins
 
-  /** Builds the plugins. Each may count on those before it in the list, and once it binds events on all. */
-  initPlugins(plugins: readonly PluginSpec[], configs?: PluginConfigs): void {
-    const specs = plugins.map(spec =>
-      spec.config(configs?.[spec.getGroupName()]).config(configs?.[spec.getName()]),
-    )
-    for (const spec of specs) this.#addSubscriptions(spec)
-    for (const spec of specs) this.attachPlugin(spec)
-    for (const spec of specs) spec.get(this)?.init()
+  /** By its name or that of its group. */
+  getPlugin<Name extends PluginName>(name: Name): ViewPlugins[Name] | undefined {
+    return this.plugin[name] as ViewPlugins[Name] | undefined
   }
 
-  #addSubscriptions(spec: PluginSpec): void {
-    const table: Record<string, unknown> = this.on
-    for (const [event, subscription] of Object.entries(spec.getSubscriptions() ?? {})) {
-      if (table[event]) {
-        throw new RangeError(
-          `Plugin subscription \`${event}\` of plugin \`${spec.getName()}\` conflicts.`,
-        )
-      }
-      table[event] = subscription
-    }
+  /** Builds the plugins. Each may count on those before it in the list, and once it binds events on all. */
+  initPlugins(plugins: readonly PluginSpec[], configs?: PluginConfigs): void {
+    initPlugins(this, plugins, configs)
   }
 
   attachPlugin(spec: PluginSpec): EditorPlugin {
-    const name = spec.getName()
-    const group = spec.getGroupName()
-    if (this.plugin[name] || (group && this.plugin[group])) {
-      throw new RangeError(
-        `Plugin \`${name}\` or plugin group \`${group}\` has already been attached.`,
-      )
-    }
-    const plugin = spec.attach(this)
-    this.plugin[name] = plugin
-    if (group) this.plugin[group] = plugin
-    return plugin
+    return attachPlugin(this, spec)
   }
 
   detachPlugin(spec: PluginSpec): void {
-    spec.detach(this)
-    delete this.plugin[spec.getName()]
-    delete this.plugin[spec.getGroupName()]
+    detachPlugin(this, spec)
   }
 
   destroyPlugins(): void {
@@ -245,6 +288,175 @@ export class EditorView extends TransformView {
 
   getAction(name: string): object | undefined {
     return this.getPlugin('operator')?.getAction(name)
+  }
+
+  // State
+
+  get operation(): ViewOperation | undefined {
+    return this.flushing.operation
+  }
+
+  get masterDoc(): RootNode {
+    return this.states.masterDoc
+  }
+
+  get masterCommentStore(): CommentStore {
+    return this.states.masterCommentStore
+  }
+
+  get master_doc(): RootNode {
+    return this.masterDoc
+  }
+
+  get master_comment_store(): CommentStore {
+    return this.masterCommentStore
+  }
+
+  // Selection
+
+  override get selection(): SingleSelection {
+    assertSelectionSet(this.currentRange)
+    return this.currentRange
+  }
+
+  override get multiSelection(): MultiSelection {
+    assertSelectionSet(this.currentSelection)
+    return this.currentSelection
+  }
+
+  get masterMultiSelection(): MultiSelection | undefined {
+    const mapping = this.getStateMapping(true)
+    return mapping ? this.multiSelection.map(this.masterDoc, mapping) : this.multiSelection
+  }
+
+  /** The root that the page shows, which a pending operation still holds. */
+  get showDoc(): RootNode {
+    return this.operation?.doc ?? this.doc
+  }
+
+  protected override _select(selection: MultiSelection | null, preserveMarks?: boolean): void {
+    this.ensureOperation().selectionChanged = true
+    super._select(selection, preserveMarks)
+    this.dispatchEvent('selectionChange', selection)
+  }
+
+  override setStoredMarks(marks: MarkSet | null): MarkSet | null {
+    const isChanged = marks !== this.getStoredMarks()
+    super.setStoredMarks(marks)
+    if (isChanged) this.dispatchEvent('activeMarkChange')
+    return marks
+  }
+
+  /** Whatever is marked, and whatever only this view sees, is gone. */
+  override setState(
+    doc: RootNode,
+    comments?: readonly CommentJson[] | CommentStore | null,
+    selection?: AnySelection | null,
+  ): void {
+    this.states.setState(doc, comments, selection)
+  }
+
+  get tr(): EditorTransform {
+    return this.ensureTransform()
+  }
+
+  // Watching
+
+  /** Reports changes of what the function makes of the state. Gives a function that ends it. */
+  watchState<Value>(
+    select: (this: this, doc: RootNode, commentStore: CommentStore) => Value,
+    callback: (this: this, value: Value, old: Value) => void,
+    options?: WatcherOptions,
+  ): () => void {
+    const watcher = this.createWatcher(
+      select.call(this, this.doc, this.commentStore),
+      callback.bind(this),
+      options,
+    )
+    const update = (_mapping: unknown, doc: RootNode, commentStore: CommentStore) =>
+      watcher.update(select.call(this, doc, commentStore))
+    this.addEventListener('stateChange', update)
+    return () => {
+      this.removeEventListener('stateChange', update)
+      watcher.destroy()
+    }
+  }
+
+  watchSelection<Value>(
+    select: (this: this, selection: MultiSelection | null) => Value,
+    callback: (this: this, value: Value, old: Value) => void,
+    options?: WatcherOptions,
+  ): () => void {
+    const value = select.call(this, this.currentSelection)
+    const watcher = this.createWatcher(value, callback.bind(this), options)
+    const update = (selection: MultiSelection | null) =>
+      watcher.update(select.call(this, selection))
+    this.addEventListener('selectionChange', update)
+    return () => {
+      this.removeEventListener('selectionChange', update)
+      watcher.destroy()
+    }
+  }
+
+  // Marked ranges
+
+  get ranges(): MarkedRangeStore {
+    return this.states.ranges
+  }
+
+  markRange(from: number, to: number, options?: MarkedRangeOptions): MarkedRange {
+    const range = new MarkedRange(from, to, options)
+    this.markObject(range)
+    return range
+  }
+
+  markNode(pos: number, options?: MarkedRangeOptions): MarkedNode {
+    const node = new MarkedNode(pos, options)
+    this.markObject(node)
+    return node
+  }
+
+  markObject(object: MarkedObject): void {
+    this.#afterDrawing(() => this.ranges.addRange(object))
+  }
+
+  removeRange(object: MarkedObject): void {
+    this.#afterDrawing(() => this.ranges.removeRange(object))
+  }
+
+  /** The drawing walks the marked ranges, which must stay as they are meanwhile. */
+  #afterDrawing(change: () => void): void {
+    if (this.isFlushing(FlushPhase.drawing)) this.addEventListener('draw', change, { once: true })
+    else change()
+  }
+
+  // Helpers
+
+  addHelper<Helper extends ViewHelper>(helper: Helper): Helper {
+    this.helpers.add(helper)
+    return helper
+  }
+
+  destroyHelper(helper: ViewHelper): void {
+    helper.destroy()
+    this.helpers.delete(helper)
+  }
+
+  destroyHelpers(): void {
+    for (const helper of [...this.helpers]) helper.destroy()
+    this.helpers.clear()
+  }
+
+  createFlushScheduler(config: FlushSchedulerConfig): FlushScheduler {
+    return this.addHelper(new FlushScheduler(this, config))
+  }
+
+  createWatcher<Value>(
+    value: Value,
+    callback: (value: Value, old: Value) => void,
+    options?: WatcherOptions,
+  ): Watcher<Value> {
+    return this.addHelper(new Watcher(this, value, callback, options))
   }
 
   // Focus and scrolling
@@ -300,27 +512,15 @@ export class EditorView extends TransformView {
   // Printing
 
   /** Plugins prepare the view for printing and put it back afterwards, whatever the callback does. */
-  async print<Options, Result>(
+  print<Options, Result>(
     options: Options,
     callback: (options: Options) => Result | Promise<Result>,
   ): Promise<Result> {
-    try {
-      await this.dispatchEvent('beforePrint', undefined, options)
-    } catch (error) {
-      logger.error('Failed to handle preprocessing before print.', error)
-    }
-    try {
-      await this.nextTick()
-      return await callback(options)
-    } finally {
-      try {
-        await this.dispatchEvent('afterPrint', undefined, options)
-      } catch (error) {
-        logger.error('Failed to handle postprocessing after print.', error)
-      }
-    }
+    return printView(this, options, callback)
   }
 }
+
+shareMethods(EditorView)
 
 function findDocument({ schema: given, doc }: ViewOptions): RootNode {
   const schema = given ?? doc?.type.schema
@@ -328,4 +528,9 @@ function findDocument({ schema: given, doc }: ViewOptions): RootNode {
   if (!doc) return schema.nodeType('doc').createFilled() as RootNode
   if (doc.type.schema === schema) return doc
   throw new RangeError("Given schema does not correspond to doc's schema")
+}
+
+/** Whoever reads the selection of a view may count on it. */
+function assertSelectionSet<Value>(value: Value | null | undefined): asserts value is Value & {} {
+  if (value == null) throw new Error('Selection is not set.')
 }

@@ -1,12 +1,12 @@
 import { NodeSelection } from '#office/model/selection/node-selection.ts'
 import type { SingleSelection } from '#office/model/selection/single-selection.ts'
-import type { EventView } from './event-view.ts'
+import type { EditorView } from './editor-view.ts'
 
 const selectedNodeClass = 'DocEngine-selectednode'
 
 /** Keeps a class on the element of the node that is selected as a whole. */
 export function markSelectedNode(
-  view: EventView,
+  view: EditorView,
   getSelection: () => SingleSelection | null,
 ): void {
   let marked: Element | null = null

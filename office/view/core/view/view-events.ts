@@ -18,7 +18,7 @@ import type { RootNode } from '#office/model/nodes/root-node.ts'
 import type { ResolvedPos } from '#office/model/positions/resolved-pos.ts'
 import type { MultiSelection } from '#office/model/selection/multi-selection.ts'
 import type { AnySubscription } from '../plugin-host/listener-target.ts'
-import type { ApplyOptions } from './transform-view.ts'
+import type { ApplyOptions } from './pending-transform.ts'
 import type { UserInfo } from './view-options.ts'
 
 /** Which of the slices of one drawing has just ended. */

@@ -73,3 +73,8 @@ export interface ViewOptions {
   readonly video_controller_config?: VideoControllerConfig
   readonly orli_token?: unknown
 }
+
+export function transformsOf({ transforms }: ViewOptions): ViewTransforms {
+  if (transforms) return transforms
+  throw new Error('The view only shows its document: its options have no `transforms`.')
+}

@@ -3,9 +3,9 @@ import type { CommentStore } from '#office/model/comments/comment-store.ts'
 import { Mapping } from '#office/model/maps/mapping.ts'
 import type { RootNode } from '#office/model/nodes/root-node.ts'
 import type { AnySelection } from '#office/model/selection/editor-state-base.ts'
-import { StateView } from './state-view.ts'
-import type { RedrawnNodes } from './view-events.ts'
-import type { UserInfo } from './view-options.ts'
+import { noop } from '#office/model/values/functions.ts'
+import type { EditorView } from './editor-view.ts'
+import { transformsOf } from './view-options.ts'
 
 export interface ApplyOptions {
   /** false: nobody may refuse the transform */
@@ -33,32 +33,29 @@ interface EnsureTransformOptions {
   readonly simple?: boolean
 }
 
-/** Changes the state. A transform collects steps until it is applied; the view has one at a time. */
-export abstract class TransformView extends StateView {
+/** Changes a view. A transform collects steps until it is applied; a view has one at a time. */
+export class PendingTransform {
+  readonly #pm: EditorView
   transform: EditorTransform | undefined
 
-  abstract getUserInfo(): UserInfo
-  abstract scrollIntoView(target?: number | true, options?: object): void
-  abstract focus(immediate?: boolean): void
-
-  get tr(): EditorTransform {
-    return this.ensureTransform()
+  constructor(pm: EditorView) {
+    this.#pm = pm
   }
 
   ensureTransform({ selection, simple }: EnsureTransformOptions = {}): EditorTransform {
-    this.assertIdle()
+    this.#pm.assertIdle()
     this.transform ??= this.createEditorTransform(
-      this.doc,
-      this.commentStore,
-      this.currentSelection,
+      this.#pm.doc,
+      this.#pm.commentStore,
+      this.#pm.currentSelection,
     )
     const { transform } = this
     if (selection) transform.select(selection)
     if (simple) return transform
-    const revision = this.getPlugin('revision')
+    const revision = this.#pm.getPlugin('revision')
     transform.setTracking(true)
     transform.setRevising(revision?.isRevising())
-    transform.setStoredMarks(this.getStoredMarks())
+    transform.setStoredMarks(this.#pm.getStoredMarks())
     return transform
   }
 
@@ -67,8 +64,8 @@ export abstract class TransformView extends StateView {
     commentStore: CommentStore,
     selection?: AnySelection | null,
   ): EditorTransform {
-    this.assertIdle()
-    return this.transforms.create(this, doc, commentStore, selection)
+    this.#pm.assertIdle()
+    return transformsOf(this.#pm.options).create(this.#pm, doc, commentStore, selection)
   }
 
   getPendingTransform(): EditorTransform | undefined {
@@ -84,7 +81,7 @@ export abstract class TransformView extends StateView {
   }
 
   apply(transform: EditorTransform, options: ApplyOptions = {}): EditorTransform {
-    this.assertIdle()
+    this.#pm.assertIdle()
     try {
       if (this.applyTransform(transform, options)) this.clearPendingTransform()
       else this.dropTransform()
@@ -95,23 +92,23 @@ export abstract class TransformView extends StateView {
     return transform
   }
 
-  /** Steps that wait in a transform have changed the derived state of nodes that both documents share. */
-  override *draw(oldDoc: RootNode, redrawn: RedrawnNodes): Generator<void, void> {
-    const pending = this.transform?.length ? this.transform : undefined
-    pending?.restoreBaseState()
-    try {
-      yield* super.draw(oldDoc, redrawn)
-    } finally {
-      pending?.doc.updateState({ force: true })
-    }
+  /**
+   * Steps that wait have changed the derived state of nodes that the document shares with theirs. Gives the
+   * document its own back until the function is called.
+   */
+  hideSteps(): () => void {
+    const { transform } = this
+    if (!transform?.length) return noop
+    transform.restoreBaseState()
+    return () => transform.doc.updateState({ force: true })
   }
 
   /** Takes back what the transform's steps did to the derived state of nodes that both documents share. */
   dropTransform(force = false): void {
-    this.assertIdle()
+    this.#pm.assertIdle()
     if (!force) this.transform?.restoreBaseState()
     this.clearPendingTransform()
-    for (const root of new Set([this.masterDoc, this.doc])) {
+    for (const root of new Set([this.#pm.masterDoc, this.#pm.doc])) {
       if (force) root.updateState({ force })
       else root.maybeUpdateState({ partialUpdate: true })
     }
@@ -122,31 +119,32 @@ export abstract class TransformView extends StateView {
     if (transform !== this.transform) {
       throw new Error('Given transformation does not match pending transformation.')
     }
-    if (transform.baseDoc !== this.doc) {
+    if (transform.baseDoc !== this.#pm.doc) {
       throw new Error(
         'The base document in given transformation does not match the document in the editor.',
       )
     }
     const isChanged =
       transform.length > 0 ||
-      transform.multiSelection !== this.currentSelection ||
-      transform.getStoredMarks() !== this.getStoredMarks()
+      transform.multiSelection !== this.#pm.currentSelection ||
+      transform.getStoredMarks() !== this.#pm.getStoredMarks()
     if (isChanged) {
-      const isRefused = options.filter !== false && this.dispatchEvent('filterTransform', transform)
+      const isRefused =
+        options.filter !== false && this.#pm.dispatchEvent('filterTransform', transform)
       if (isRefused) return false
       this.#carryOut(transform, options)
     }
-    this.ensureFlush()
-    if (options.scrollIntoView) this.scrollIntoView(options.scrollPos)
-    if (options.focus) this.focus()
+    this.#pm.ensureFlush()
+    if (options.scrollIntoView) this.#pm.scrollIntoView(options.scrollPos)
+    if (options.focus) this.#pm.focus()
     return true
   }
 
   #carryOut(transform: EditorTransform, options: ApplyOptions): void {
-    this.dispatchEvent('beforeTransform', transform, options)
+    this.#pm.dispatchEvent('beforeTransform', transform, options)
     const { masterTransform, stateMapping } = this.convertMasterTransform(transform, options)
     const marks = transform.getStoredMarks()
-    const local = this.updateState({
+    const local = this.#pm.updateState({
       masterDoc: masterTransform.doc,
       masterCommentStore: masterTransform.commentStore,
       masterMapping: masterTransform.toMapping(),
@@ -156,9 +154,9 @@ export abstract class TransformView extends StateView {
       selection: transform.multiSelection,
       stateMapping,
     })
-    if (marks) this.setActiveMarks(marks)
-    this.dispatchEvent('transform', transform, masterTransform, options)
-    if (local) this.dispatchEvent('localTransform', local)
+    if (marks) this.#pm.setActiveMarks(marks)
+    this.#pm.dispatchEvent('transform', transform, masterTransform, options)
+    if (local) this.#pm.dispatchEvent('localTransform', local)
   }
 
   /** The transform's steps on the master state, and the mapping from the new local state to it. */
@@ -166,9 +164,10 @@ export abstract class TransformView extends StateView {
     transform: EditorTransform,
     { masterTransformAdapter: adapt }: ApplyOptions = {},
   ): MasterTransform {
-    if (this.hasConsistentState()) return { masterTransform: transform, stateMapping: undefined }
-    const toMaster = this.ensureStateMapping(true)
-    const master = this.createEditorTransform(this.masterDoc, this.masterCommentStore)
+    if (this.#pm.hasConsistentState())
+      return { masterTransform: transform, stateMapping: undefined }
+    const toMaster = this.#pm.ensureStateMapping(true)
+    const master = this.createEditorTransform(this.#pm.masterDoc, this.#pm.masterCommentStore)
     if (!adapt) {
       const { steps, posMaps, customMaps } = transform
       const stateMapping = master.cherryPick(steps, posMaps, customMaps, toMaster)

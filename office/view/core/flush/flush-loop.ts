@@ -1,32 +1,18 @@
-import { Deferred } from '#common/deferred.ts'
-import { sleep } from '#common/sleep.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import type { RootNode } from '#office/model/nodes/root-node.ts'
 import { EditorStateBase } from '#office/model/selection/editor-state-base.ts'
 import type { MultiSelection } from '#office/model/selection/multi-selection.ts'
 import { RENDER_NONE } from '#office/model/state/ranks.ts'
-import { noop } from '#office/model/values/functions.ts'
-import { EventView } from '../view/event-view.ts'
+import type { EditorView } from '../view/editor-view.ts'
 import type { RedrawnNodes } from '../view/view-events.ts'
 import { DIRTY_NODE, type DirtyNodes, markNode, markRange } from './dirty-nodes.ts'
-import { FlushScheduler, type FlushSchedulerConfig } from './flush-scheduler.ts'
+import type { FlushTicks } from './flush-ticks.ts'
 import { createScheduleTimer, type ScheduleTimer } from './schedule-timer.ts'
-import type { ViewHelper } from './view-helper.ts'
 import { ViewOperation } from './view-operation.ts'
-import { Watcher, type WatcherOptions } from './watcher.ts'
 
 /** What a flush is doing, in this order. It goes on drawing while the next slice waits for its frame. */
 export const FlushPhase = { none: 0, announcing: 1, drawing: 2, focusing: 3, reporting: 4 } as const
 export type FlushPhase = (typeof FlushPhase)[keyof typeof FlushPhase]
-
-/** The end of the next flush, the next drawn slice, or the next moment without a flush. */
-export type TickMode = 'flush' | 'draw' | 'task'
-
-interface TickMap {
-  flush?: Deferred
-  draw?: Deferred
-  task?: Promise<void>
-}
 
 /** Shows the state of an editor, as a toolbar does. */
 export interface StatusComponent {
@@ -45,9 +31,9 @@ export interface EnsureFlushOptions {
  * Changes of a view are never drawn at once. They join one pending operation, which says what the next
  * flush has to do. Flushes run one per frame; a long drawing takes several frames.
  */
-export abstract class FlushingView extends EventView {
-  abstract readonly root: Document
-
+export class FlushLoop {
+  readonly #pm: EditorView
+  readonly #ticks: FlushTicks
   operation: ViewOperation | undefined
   scheduleTimer!: ScheduleTimer
   /** of the frame or timer that will run the next step */
@@ -56,17 +42,15 @@ export abstract class FlushingView extends EventView {
   /** a flush call is on the stack */
   flushRunning = false
   flushingPhase: FlushPhase = FlushPhase.none
-  readonly tickMap: TickMap = {}
   dirtyNodes: DirtyNodes = new Map()
-  readonly helpers = new Set<ViewHelper>()
-  status: StatusComponent | undefined
   /** the current flush call draws everything that is left, not just one slice */
   #isDrawingAtOnce = false
   #isEnded = false
 
-  protected abstract doFocus(): void
-  protected abstract hasFocus(): boolean
-  protected abstract doScroll(target: number | MultiSelection, options?: object): void
+  constructor(pm: EditorView, ticks: FlushTicks) {
+    this.#pm = pm
+    this.#ticks = ticks
+  }
 
   // Operations
 
@@ -84,7 +68,11 @@ export abstract class FlushingView extends EventView {
 
   startOperation(): ViewOperation {
     // Not of the view itself, which gives no selection away while it has none.
-    const state = new EditorStateBase(this.doc, this.commentStore, this.currentSelection)
+    const state = new EditorStateBase(
+      this.#pm.doc,
+      this.#pm.commentStore,
+      this.#pm.currentSelection,
+    )
     const operation = new ViewOperation(state)
     this.operation = operation
     this.requestFlush()
@@ -99,7 +87,7 @@ export abstract class FlushingView extends EventView {
 
   /** What is drawn is the current document, as far as its root goes. */
   isViewSync(): boolean {
-    return !this.operation || this.operation.doc === this.doc
+    return !this.operation || this.operation.doc === this.#pm.doc
   }
 
   // Asking for flushes
@@ -153,7 +141,7 @@ export abstract class FlushingView extends EventView {
   readonly updateScheduleTimer = (): void => {
     const isScheduled = this.flushScheduled !== undefined
     this.cancelFlush()
-    this.scheduleTimer = createScheduleTimer(this.root)
+    this.scheduleTimer = createScheduleTimer(this.#pm.root)
     if (isScheduled) this.requestFlush()
   }
 
@@ -188,10 +176,10 @@ export abstract class FlushingView extends EventView {
   /** Whoever waits hears of the failure, and the next flush starts afresh. */
   #abandonFlush(error: unknown): void {
     // Nobody knows how far the drawing came, and the operation that asked for it is gone.
-    if (this.isFlushing(FlushPhase.focusing, -1)) this.dirtyNodes.set(this.doc, DIRTY_NODE)
+    if (this.isFlushing(FlushPhase.focusing, -1)) this.dirtyNodes.set(this.#pm.doc, DIRTY_NODE)
     this.flushGenerator = undefined
     this.flushingPhase = FlushPhase.none
-    this.#failTicks(error)
+    this.#ticks.fail(error)
   }
 
   ensureFlushGenerator(): Generator<void, void> {
@@ -207,60 +195,73 @@ export abstract class FlushingView extends EventView {
 
   *#flushOperation(operation: ViewOperation): Generator<void, void> {
     this.flushingPhase = FlushPhase.announcing
-    this.dispatchEvent('flushing')
+    this.#pm.dispatchEvent('flushing')
     if (this.#isEnded) return
 
     this.flushingPhase = FlushPhase.drawing
     const redrawn = this.#needsDrawing(operation) ? new Map<Node, number>() : undefined
     if (redrawn) {
-      this.dispatchEvent('startDraw', this.doc, operation.doc)
+      this.#pm.dispatchEvent('startDraw', this.#pm.doc, operation.doc)
       if (!operation.progressiveFlush) this.#isDrawingAtOnce = true
       for (const _slice of this.draw(operation.doc, redrawn)) {
         if (this.#isEnded) return
         if (!this.#isDrawingAtOnce) yield
       }
       if (this.#isEnded) return
-      this.dispatchEvent('draw', this.doc, operation.doc, redrawn)
+      this.#pm.dispatchEvent('draw', this.#pm.doc, operation.doc, redrawn)
     }
 
     this.flushingPhase = FlushPhase.focusing
     const { selectionChanged } = operation
-    if (operation.focus || (selectionChanged && this.hasFocus())) this.doFocus()
-    if (operation.updateStatus || selectionChanged) this.status?.update(redrawn)
+    if (operation.focus || (selectionChanged && this.#pm.hasFocus())) this.#pm.doFocus()
+    if (operation.updateStatus || selectionChanged) this.#pm.status?.update(redrawn)
 
     this.flushingPhase = FlushPhase.reporting
     // A tick that is asked for only now is that of the next flush.
-    const { draw, flush } = this.tickMap
-    this.dispatchEvent('flush')
+    const { draw, flush } = this.#ticks.tickMap
+    this.#pm.dispatchEvent('flush')
     if (selectionChanged) this.#reportSelection(operation.multiSelection)
-    this.#resolveTick('draw', draw)
-    this.#resolveTick('flush', flush)
+    this.#ticks.resolve('draw', draw)
+    this.#ticks.resolve('flush', flush)
 
-    this.dispatchEvent('afterFlush')
+    this.#pm.dispatchEvent('afterFlush')
     const { scrollIntoView } = operation
-    const target = scrollIntoView === true ? this.currentSelection : scrollIntoView
-    if (target !== false && target !== null) this.doScroll(target, operation.scrollOptions)
+    const target = scrollIntoView === true ? this.#pm.currentSelection : scrollIntoView
+    if (target !== false && target !== null) this.#pm.doScroll(target, operation.scrollOptions)
     this.flushingPhase = FlushPhase.none
   }
 
   #needsDrawing({ doc }: ViewOperation): boolean {
-    return doc !== this.doc || this.dirtyNodes.size > 0 || this.doc.getRenderRank() !== RENDER_NONE
+    return (
+      doc !== this.#pm.doc ||
+      this.dirtyNodes.size > 0 ||
+      this.#pm.doc.getRenderRank() !== RENDER_NONE
+    )
   }
 
   #reportSelection(old: MultiSelection | null): void {
-    const selection = this.currentSelection
+    const selection = this.#pm.currentSelection
     const isSame = selection && old ? selection.eqChangedLoose(old) : selection === old
-    if (!isSame) this.dispatchEvent('flushSelectionLoose', selection, old)
-    this.dispatchEvent('flushSelection', selection, old)
+    if (!isSame) this.#pm.dispatchEvent('flushSelectionLoose', selection, old)
+    this.#pm.dispatchEvent('flushSelection', selection, old)
   }
 
   /** Draws by the plugin "draw", one slice per step. */
   *draw(oldDoc: RootNode, redrawn: RedrawnNodes): Generator<void, void> {
-    const plugin = this.getPlugin('draw')
+    const showSteps = this.#pm.pending.hideSteps()
+    try {
+      yield* this.#drawSlices(oldDoc, redrawn)
+    } finally {
+      showSteps()
+    }
+  }
+
+  *#drawSlices(oldDoc: RootNode, redrawn: RedrawnNodes): Generator<void, void> {
+    const plugin = this.#pm.getPlugin('draw')
     if (!plugin) return
     const dirty = this.dirtyNodes
     this.dirtyNodes = new Map()
-    const slices = plugin.draw(this.doc, oldDoc, { dirty, redrawn })
+    const slices = plugin.draw(this.#pm.doc, oldDoc, { dirty, redrawn })
     let first = true
     while (!slices.next().done) {
       if (!this.#isDrawingAtOnce) {
@@ -273,88 +274,20 @@ export abstract class FlushingView extends EventView {
   }
 
   #reportProgress(oldDoc: RootNode, first: boolean, last: boolean): void {
-    const { draw } = this.tickMap
-    this.dispatchEvent('drawProgressive', this.doc, oldDoc, { first, last })
-    this.#resolveTick('draw', draw)
-  }
-
-  // Ticks
-
-  /** The same promise for all who wait for the same thing. It fails when the flush does. */
-  nextTick({ mode = 'flush' }: { readonly mode?: TickMode } = {}): Promise<void> {
-    if (mode === 'task') return this.nextTaskTick()
-    return mode === 'draw' ? this.nextDrawTick() : this.nextFlushTick()
-  }
-
-  nextFlushTick(): Promise<void> {
-    return this.#shareTick('flush', () => this.createFlushTick())
-  }
-
-  nextDrawTick(): Promise<void> {
-    return this.#shareTick('draw', () => this.createDrawTick())
-  }
-
-  nextTaskTick(): Promise<void> {
-    const { tickMap } = this
-    tickMap.task ??= this.createTaskTick().finally(() => {
-      tickMap.task = undefined
-    })
-    return tickMap.task
-  }
-
-  #shareTick(mode: 'flush' | 'draw', create: () => Deferred): Promise<void> {
-    const pending = this.tickMap[mode]
-    if (pending) return pending.promise
-    const tick = create()
-    // A failure is the business of those who wait, if anyone does.
-    tick.promise.catch(noop)
-    this.tickMap[mode] = tick
-    if (this.#isEnded) this.#failTicks(destroyedError())
-    return tick.promise
-  }
-
-  // Settled ticks are forgotten at once: whoever asks from then on waits for the next one.
-
-  #resolveTick(mode: 'flush' | 'draw', tick: Deferred | undefined): void {
-    if (!tick) return
-    this.tickMap[mode] = undefined
-    tick.resolve()
-  }
-
-  #failTicks(error: unknown): void {
-    const { draw, flush } = this.tickMap
-    this.tickMap.draw = undefined
-    this.tickMap.flush = undefined
-    draw?.reject(error)
-    flush?.reject(error)
-  }
-
-  createFlushTick(options?: EnsureFlushOptions): Deferred {
-    this.ensureFlush(options)
-    return new Deferred()
-  }
-
-  createDrawTick(options?: EnsureFlushOptions): Deferred {
-    return this.createFlushTick(options)
-  }
-
-  async createTaskTick(): Promise<void> {
-    do {
-      // A flush that failed is over too.
-      if (!this.isIdle()) await this.nextFlushTick().catch(noop)
-      await sleep(0)
-    } while (!this.isIdle())
+    const { draw } = this.#ticks.tickMap
+    this.#pm.dispatchEvent('drawProgressive', this.#pm.doc, oldDoc, { first, last })
+    this.#ticks.resolve('draw', draw)
   }
 
   // What has to be drawn although the document didn't change there
 
   markRangeDirty(from: number, to: number): void {
     this.ensureOperation()
-    markRange(this.dirtyNodes, this.doc.resolve(from), this.doc.resolve(to))
+    markRange(this.dirtyNodes, this.#pm.doc.resolve(from), this.#pm.doc.resolve(to))
   }
 
   markNodeDirty(pos: number): void {
-    if (!markNode(this.dirtyNodes, this.doc.resolve(pos))) {
+    if (!markNode(this.dirtyNodes, this.#pm.doc.resolve(pos))) {
       throw new RangeError('given position is not a node.')
     }
     this.ensureOperation()
@@ -362,49 +295,16 @@ export abstract class FlushingView extends EventView {
 
   markAllDirty(): void {
     this.ensureOperation()
-    this.dirtyNodes.set(this.doc, DIRTY_NODE)
-  }
-
-  // Helpers
-
-  addHelper<Helper extends ViewHelper>(helper: Helper): Helper {
-    this.helpers.add(helper)
-    return helper
-  }
-
-  destroyHelper(helper: ViewHelper): void {
-    helper.destroy()
-    this.helpers.delete(helper)
-  }
-
-  destroyHelpers(): void {
-    for (const helper of [...this.helpers]) helper.destroy()
-    this.helpers.clear()
-  }
-
-  createFlushScheduler(config: FlushSchedulerConfig): FlushScheduler {
-    return this.addHelper(new FlushScheduler(this, config))
-  }
-
-  createWatcher<Value>(
-    value: Value,
-    callback: (value: Value, old: Value) => void,
-    options?: WatcherOptions,
-  ): Watcher<Value> {
-    return this.addHelper(new Watcher(this, value, callback, options))
+    this.dirtyNodes.set(this.#pm.doc, DIRTY_NODE)
   }
 
   /** Drops a drawing that is under way. From now on nothing is drawn, and who waits is told so. */
-  protected endFlushing(): void {
+  end(): void {
     this.#isEnded = true
     // A sequence that is running ends by itself.
     if (!this.flushRunning) this.flushGenerator?.return()
     this.flushGenerator = undefined
     this.flushingPhase = FlushPhase.none
-    this.#failTicks(destroyedError())
+    this.#ticks.end(new Error('The view was destroyed.'))
   }
-}
-
-function destroyedError(): Error {
-  return new Error('The view was destroyed.')
 }
