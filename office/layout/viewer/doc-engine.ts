@@ -76,9 +76,8 @@ export interface CurrentState extends StoredState {
 
 /** Loads what laying out text takes beyond Latin letters, if the document has any. Takes its JSON. */
 export async function prepareText(json: string): Promise<void> {
-  if (!getScriptRules() && !isUsualLatinText(json)) {
-    await import('#office/text/characters/all-scripts.ts')
-  }
+  if (getScriptRules() || isUsualLatinText(json)) return
+  await tryToLoad('rules of scripts', () => import('#office/text/characters/all-scripts.ts'))
 }
 
 /**
@@ -98,12 +97,16 @@ export async function prepareDocument(
   return { doc: migrated.getJsonDoc(), comments: migrated.getJsonCommentStore() }
 }
 
-/** Without them, boxes stand for the shapes, and the document is read all the same. */
-async function loadAllShapes(): Promise<void> {
+/** Without them, boxes stand for the shapes. */
+const loadAllShapes = () =>
+  tryToLoad('outlines of rarer shapes', () => import('#office/drawing/presets/all-presets.ts'))
+
+/** A document is shown less well without some parts, but it is shown. */
+async function tryToLoad(name: string, load: () => Promise<unknown>): Promise<void> {
   try {
-    await import('#office/drawing/presets/all-presets.ts')
+    await load()
   } catch (error) {
-    logger.error('Failed to load the outlines of rarer shapes.', error)
+    logger.error(`Failed to load the ${name}.`, error)
   }
 }
 
