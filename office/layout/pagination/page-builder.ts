@@ -13,6 +13,9 @@ import type { PaginatorPlugin } from './paginator-plugin.ts'
 import { RestingBlocks } from './resting-blocks.ts'
 import { SpaceCursor } from './space-cursor.ts'
 
+/** Between two pauses: some 30 ms on a computer, several times as much on a slow phone. */
+const pagesInStep = 100
+
 /** Makes the page elements and spreads the blocks of the body over them. */
 export class PageBuilder {
   readonly restingBlocks: RestingBlocks
@@ -98,25 +101,44 @@ export class PageBuilder {
   // Filling
 
   paginate(context: PaginateContext): void {
+    this.paginateInSteps(context, () => false).next()
+  }
+
+  /** One block may go over thousands of pages. Until the last step, nothing else may be drawn. */
+  *paginateInSteps(context: PaginateContext, canPause: () => boolean): Generator<void, void> {
     const handled: number[] = []
-    const stretchedRow = this.#growingTable.update()
-    if (stretchedRow) context.addDirtyPages(this.#paginator.findResidingPageIndex(stretchedRow))
-    if (context.isPagesAllDirty()) {
-      for (let index = 0; index < this.#pages.length; index = handled.at(-1)! + 1) {
-        this.handlePage(handled, index)
-      }
-    }
-    for (const index of context.getDirtyPages()) {
-      // Drawings may float over pages that the text doesn't reach.
-      if (index < this.#pages.length) this.handlePage(handled, index)
+    let announced = 0
+    for (const _step of this.#fillDirtyPages(handled, context, canPause)) {
+      this.#announceCount()
+      this.#announcePages(handled.slice(announced), context)
+      announced = handled.length
+      yield
     }
     if (handled.length === 0) return
 
     if (handled.at(-1) === this.#pages.length - 1) this.trimEmptyPage()
     this.#announcePages(
-      handled.filter(index => index < this.#pages.length),
+      handled.slice(announced).filter(index => index < this.#pages.length),
       context,
     )
+  }
+
+  *#fillDirtyPages(
+    handled: number[],
+    context: PaginateContext,
+    canPause: () => boolean,
+  ): Generator<void, void> {
+    const stretchedRow = this.#growingTable.update()
+    if (stretchedRow) context.addDirtyPages(this.#paginator.findResidingPageIndex(stretchedRow))
+    if (context.isPagesAllDirty()) {
+      for (let index = 0; index < this.#pages.length; index = handled.at(-1)! + 1) {
+        yield* this.handlePage(handled, index, canPause)
+      }
+    }
+    for (const index of context.getDirtyPages()) {
+      // Drawings may float over pages that the text doesn't reach.
+      if (index < this.#pages.length) yield* this.handlePage(handled, index, canPause)
+    }
   }
 
   /** After the text, for drawings that float below it. */
@@ -135,12 +157,13 @@ export class PageBuilder {
   }
 
   /** Fills the page and those after it, as far as anything changes, and adds them to the handled ones. */
-  handlePage(handled: number[], index: number): void {
+  *handlePage(handled: number[], index: number, canPause: () => boolean): Generator<void, void> {
     const lastHandled = handled.at(-1) ?? -1
     if (index <= lastHandled) return
     const cursor = new SpaceCursor(this, index, lastHandled)
     let low = index
     let high = index
+    let untilPause = pagesInStep
     while (cursor.space_index <= high) {
       if (!cursor.dom) {
         high = this.#pages.length - 1
@@ -151,8 +174,15 @@ export class PageBuilder {
         low = Math.min(low, page)
         high = Math.max(high, page + 1, cursor.last_joined_page)
       }
-      if (cursor.isOverflowing) this.ensurePageDOM(page + 1)
-      else high = Math.min(high, this.#pages.length - 1)
+      if (cursor.isOverflowing) {
+        if (--untilPause <= 0 && canPause()) {
+          cursor.setAside()
+          for (; low <= page; low++) handled.push(low)
+          yield
+          untilPause = pagesInStep
+        }
+        this.ensurePageDOM(page + 1)
+      } else high = Math.min(high, this.#pages.length - 1)
       cursor.nextPage()
     }
     for (let page = low; page <= high; page++) handled.push(page)

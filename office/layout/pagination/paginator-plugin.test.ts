@@ -87,6 +87,24 @@ it('gives the same pages when the document is drawn in many slices', () => {
   expect(textsOf(view)).toEqual(textsOf(whole))
 })
 
+it('makes the pages of one long paragraph in steps, or all that are left at once', () => {
+  const lines = Array.from({ length: 1398 }, (_, index) => `${index};`)
+  // Four lines fit between these margins.
+  const page_setup = { top: 14, bottom: 14 }
+  const json = documentJson([paragraph(lines.join('\n')), paragraph('end')], { page_setup })
+  const view = openView({ doc: loadDocument(json), plugins: pagePlugins })
+  view.ensureOperation().progressiveFlush = true
+  const pages = Array.from({ length: 350 }, (_, index) =>
+    [...lines, 'end'].slice(4 * index, 4 * index + 4).join(''),
+  )
+  view.flushProgressive()
+  expect(textsOf(view)).toEqual(pages.slice(0, 100))
+  view.flushProgressive()
+  expect(textsOf(view)).toEqual(pages.slice(0, 200))
+  view.flush()
+  expect(textsOf(view)).toEqual(pages)
+})
+
 it('fills all pages again that a deletion empties', () => {
   const lines = (name: string, count: number) =>
     paragraph(Array.from({ length: count }, (_, index) => `${name}${index};`).join('\n'))

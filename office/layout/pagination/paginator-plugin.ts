@@ -99,7 +99,6 @@ export class PaginatorPlugin extends PaginatorBase<PaginatorOptions> {
     const { pm } = this
     const draw = pm.getPlugin('draw')!
     this.bindEvent(pm, 'startDraw', this.onStartDraw, this)
-    this.bindEvent(pm, 'drawProgressive', this.onDrawProgressive, this)
     this.bindEvent(pm, 'paginationModeChange', this.updateIndicatorWrapperOffsets, this, {
       priority: 100,
     })
@@ -180,14 +179,15 @@ export class PaginatorPlugin extends PaginatorBase<PaginatorOptions> {
     }
   }
 
-  onDrawProgressive(_doc: RootNode, _oldDoc: RootNode, { first, last }: DrawProgress): void {
+  /** Lays out what a slice of the drawing brought, before the next one. */
+  *fillPages({ first, last }: DrawProgress, canPause: () => boolean): Generator<void, void> {
     const context = this.getPaginateContext()
     if (first) {
       this.#pageControl.update(context)
       this.updateIndicatorWrapperOffsets()
       this.#blockerControl.update(context)
     }
-    this.#pageBuilder.paginate(context)
+    yield* this.#pageBuilder.paginateInSteps(context, canPause)
     if (last) this.#showDrawingsBelowText(context)
     context.reset()
     if (last) this.#context = undefined

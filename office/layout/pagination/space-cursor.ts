@@ -1,6 +1,7 @@
 import { heightOf } from '#office/view/core/pm-element/element-record.ts'
 import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
 import { nextSegment } from '#office/view/core/pm-element/segments.ts'
+import { moveNodes } from './filling/split-element.ts'
 import type { PageBuilder } from './page-builder.ts'
 
 /** A free band of a page while it is being filled. */
@@ -32,6 +33,8 @@ export class SpaceCursor {
   readonly #builder: PageBuilder
   /** the last block on each page that has its final place */
   readonly #placed = new Map<number, Element>()
+  /** the next blocks to place, once a pause took them off the page of the content index */
+  readonly #aside = new DocumentFragment()
 
   /** Starts on the last page before the given one that has text, if that may go on there. */
   constructor(builder: PageBuilder, index: number, lastHandled: number) {
@@ -43,6 +46,7 @@ export class SpaceCursor {
 
   /** The next block to place. */
   get dom(): Element | undefined {
+    if (this.#aside.firstElementChild) return this.#aside.firstElementChild
     const count = this.#builder.getPageCount()
     for (; this.content_index < count; this.content_index++) {
       const placed = this.#placed.get(this.content_index)
@@ -56,6 +60,14 @@ export class SpaceCursor {
   /** Blocks are left that stand on the page, or on one before it, and don't fit there. */
   get isOverflowing(): boolean {
     return this.dom !== undefined && this.content_index <= this.space_index
+  }
+
+  /**
+   * Before a pause, takes the blocks that don't fit off their page. The browser would lay all of them out
+   * there, and show them below its end.
+   */
+  setAside(): void {
+    if (!this.#aside.firstChild) moveNodes(this.dom ?? null, null, this.#aside)
   }
 
   /** Gives the block its place on the page; false when it has it already. */

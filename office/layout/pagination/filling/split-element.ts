@@ -78,7 +78,7 @@ function copyAround(element: Element, container: Element) {
 }
 
 /** Moves the first node and those after it, up to the end. */
-export function moveNodes(first: ChildNode | null, end: ChildNode | null, to: Element): void {
+export function moveNodes(first: ChildNode | null, end: ChildNode | null, to: ParentNode): void {
   for (let at = first; at && at !== end; ) {
     const next: ChildNode | null = at.nextSibling
     to.append(at)

@@ -4,7 +4,7 @@ import { EditorStateBase } from '#office/model/selection/editor-state-base.ts'
 import type { MultiSelection } from '#office/model/selection/multi-selection.ts'
 import { RENDER_NONE } from '#office/model/state/ranks.ts'
 import type { EditorView } from '../view/editor-view.ts'
-import type { RedrawnNodes } from '../view/view-events.ts'
+import type { DrawProgress, RedrawnNodes } from '../view/view-events.ts'
 import { DIRTY_NODE, type DirtyNodes, markNode, markRange } from './dirty-nodes.ts'
 import type { FlushTicks } from './flush-ticks.ts'
 import { createScheduleTimer, type ScheduleTimer } from './schedule-timer.ts'
@@ -265,17 +265,20 @@ export class FlushLoop {
     let first = true
     while (!slices.next().done) {
       if (!this.#isDrawingAtOnce) {
-        this.#reportProgress(oldDoc, first, false)
+        yield* this.#finishSlice(oldDoc, { first, last: false })
         first = false
       }
       yield
     }
-    this.#reportProgress(oldDoc, first, true)
+    yield* this.#finishSlice(oldDoc, { first, last: true })
   }
 
-  #reportProgress(oldDoc: RootNode, first: boolean, last: boolean): void {
+  /** What was drawn goes on its pages, which may take several steps. */
+  *#finishSlice(oldDoc: RootNode, progress: DrawProgress): Generator<void, void> {
     const { draw } = this.#ticks.tickMap
-    this.#pm.dispatchEvent('drawProgressive', this.#pm.doc, oldDoc, { first, last })
+    const canPause = () => !this.#isDrawingAtOnce
+    yield* this.#pm.getPlugin('paginator')?.fillPages(progress, canPause) ?? []
+    this.#pm.dispatchEvent('drawProgressive', this.#pm.doc, oldDoc, progress)
     this.#ticks.resolve('draw', draw)
   }
 
