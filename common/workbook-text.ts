@@ -1,20 +1,25 @@
 /*
  * A workbook as JSON text. Its cells may take a hundred megabytes, which nobody can write or read in one go
- * without a pause that is felt. So the rows of each sheet stand in lines of their own, many in each, and no
- * other line begins with a quotation mark:
+ * without a pause that is felt, and what is said of a million rows almost as much. So the rows of both stand
+ * in lines of their own, many in each, and no other line begins with a quotation mark:
  *
- *     {"index":{…},"sh_1":{"rowCount":3,"cells":{
+ *     {"index":{…},"sh_1":{"rowCount":3,"rows":{
+ *     "0":{…}
+ *     },"cells":{
  *     "0":{…},"1":{…},
  *     "2":{…}
- *     }},"sh_2":{"cells":{
+ *     }},"sh_2":{"rows":{
+ *     },"cells":{
  *     }}}
  *
  * For anybody else it is JSON like any other: the strings in it hold no line ends.
  */
 
+type ByRow = Readonly<Record<string, unknown>>
+
 interface SheetJson {
-  /** by row */
-  readonly cells?: Readonly<Record<string, unknown>> | null
+  readonly rows?: ByRow | null
+  readonly cells?: ByRow | null
 }
 
 /** Characters: a line takes a millisecond to read, and no memory of its own as a very long text does. */
@@ -35,17 +40,24 @@ export function* writeWorkbook(workbook: object): Generator<string> {
   yield '}'
 }
 
-function* writeSheet({ cells, ...others }: SheetJson): Generator<string> {
-  yield `${JSON.stringify({ ...others, cells: {} }).slice(0, -2)}\n`
+function* writeSheet({ rows, cells, ...others }: SheetJson): Generator<string> {
+  yield `${JSON.stringify({ ...others, rows: {} }).slice(0, -2)}\n`
+  yield* writeLines(rows)
+  yield '},"cells":{\n'
+  yield* writeLines(cells)
+  yield '}}'
+}
+
+function* writeLines(byRow: ByRow | null | undefined): Generator<string> {
   let line = ''
-  for (const row in cells) {
+  for (const row in byRow) {
     if (line.length > lineLength) {
       yield `${line},\n`
       line = ''
     }
-    line += `${line && ','}"${row}":${JSON.stringify(cells[row])}`
+    line += `${line && ','}"${row}":${JSON.stringify(byRow[row])}`
   }
-  yield line ? `${line}\n}}` : '}}'
+  if (line) yield `${line}\n`
 }
 
 const lineEnd = 0x0a
@@ -57,8 +69,13 @@ const pieceSize = 500_000
 export interface WorkbookText {
   /** All but the rows. */
   readonly json: unknown
-  /** The cells of each sheet by row, in the order of the text; none where it has no lines. */
-  readonly tables: readonly Record<string, unknown>[]
+  /** in the order of the text */
+  readonly sheets: readonly SheetRows[]
+}
+
+interface SheetRows {
+  readonly rows: ByRow
+  readonly cells: ByRow
 }
 
 /** Reads the text without holding up the page. Undefined once nobody wants it any more. */
@@ -80,7 +97,11 @@ export async function readWorkbookText(
       }
     }
   }
-  return { json: JSON.parse(others), tables }
+  const sheets: SheetRows[] = []
+  for (let at = 0; at + 1 < tables.length; at += 2) {
+    sheets.push({ rows: tables[at]!, cells: tables[at + 1]! })
+  }
+  return { json: JSON.parse(others), sheets }
 }
 
 /** Gives some lines at a time, each with its end. */

@@ -1,5 +1,10 @@
 import { readWorkbookText } from '#common/workbook-text.ts'
-import type { CellsJson, SheetSnapshot, WorkbookSnapshot } from '#sheet/model/workbook/snapshot.ts'
+import type {
+  CellsJson,
+  RowsJson,
+  SheetSnapshot,
+  WorkbookSnapshot,
+} from '#sheet/model/workbook/snapshot.ts'
 import { localeOf } from './browser-locale.ts'
 
 export interface ReadWorkbook {
@@ -24,9 +29,11 @@ export async function readWorkbook(
   const { locale } = new Intl.NumberFormat().resolvedOptions()
   const snapshot = { ...localeOf(locale), ...(data.content ?? data) }
   const sheets = Object.entries(snapshot).filter(([key]) => key.startsWith('sh_'))
-  for (const [at, cells] of text.tables.entries()) {
+  for (const [at, { rows, cells }] of text.sheets.entries()) {
     const sheet = sheets[at]?.[1] as SheetSnapshot | undefined
-    if (sheet) sheet.cells = cells as CellsJson
+    if (!sheet) continue
+    sheet.rows = rows as RowsJson
+    sheet.cells = cells as CellsJson
   }
   return { objectId: data.object_id, snapshot }
 }

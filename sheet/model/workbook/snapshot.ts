@@ -48,12 +48,15 @@ export type RangeJson = readonly [top: number, left: number, bottom: number, rig
 /** By row and column, each the decimal text of a number from 0. */
 export type CellsJson = Record<string, Readonly<Record<string, CellJson | null>> | null>
 
+/** What is said of rows, by row. */
+export type RowsJson = Readonly<Record<string, RowAttributes>>
+
 /** One sheet. Each absent or null member has a default. */
 export interface SheetSnapshot {
   cfs?: readonly FeatureJson[] | null
   colCount?: number | null
   rowCount?: number | null
-  rows?: Readonly<Record<string, RowAttributes>> | null
+  rows?: RowsJson | null
   /** Older than `colSpans`, which counts where both are there. */
   cols?: Readonly<Record<string, ColAttributes>> | null
   colSpans?: readonly ColSpanJson[] | null
