@@ -11,6 +11,14 @@ let openCalls = 0
 /** Runs while calls wait for something to load; reading itself reports on its way. */
 let reports: ReturnType<typeof setInterval> | undefined
 
+// The page names a worker after the ending of its first file. Browsers hold back the first messages until the page
+// has time, and it is busy then with starting the engine.
+if (self.name) {
+  files.prepare(self.name).catch(() => {
+    // Reading the file asks for the same, and tells of a failure.
+  })
+}
+
 addEventListener('message', async ({ data }: MessageEvent<OfficeRequest>) => {
   const { id, call, args } = data
   openCalls += 1

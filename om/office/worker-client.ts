@@ -10,22 +10,26 @@ const closingTime = 1000
  * unless it is still busy.
  */
 export class OfficeWorkerClient implements Omit<OfficeWorkerApi, 'prepare'> {
-  readonly #start: () => Worker
+  readonly #start: (extension: string) => Worker
   readonly #tick: number
   /** by the path of the file in it, and by the storage of its pictures */
   readonly #threads = new Map<string, ReaderThread>()
   /** has no file */
   #spare: ReaderThread | null = null
 
-  /** `tick` in ms; a worker that is silent for four of them has failed. */
-  constructor(start: () => Worker, tick = 5000) {
+  /**
+   * `start` is told the ending of the worker's first file, "" where it isn't known. `tick` in ms; a worker
+   * that is silent for four of them has failed.
+   */
+  constructor(start: (extension: string) => Worker, tick = 5000) {
     this.#start = start
     this.#tick = tick
   }
 
   /** Has a worker load, with what reads files of that ending, while the file is still on its way. */
   start(extension: string): void {
-    this.#spareThread()
+    // A new worker begins before this call reaches it; one that had another file needs it.
+    this.#spareThread(extension)
       .call('prepare', [extension])
       .catch(() => {
         // Reading the file asks for the same, and tells of a failure.
@@ -84,9 +88,9 @@ export class OfficeWorkerClient implements Omit<OfficeWorkerApi, 'prepare'> {
     return thread
   }
 
-  #spareThread(): ReaderThread {
+  #spareThread(extension = ''): ReaderThread {
     if (!this.#spare || this.#spare.hasEnded) {
-      this.#spare = new ReaderThread(this.#start(), this.#tick)
+      this.#spare = new ReaderThread(this.#start(extension), this.#tick)
     }
     return this.#spare
   }
@@ -106,5 +110,9 @@ export class OfficeWorkerClient implements Omit<OfficeWorkerApi, 'prepare'> {
 }
 
 export const officeWorker = new OfficeWorkerClient(
-  () => new Worker(new URL('../../converter/worker.ts', import.meta.url), { type: 'module' }),
+  extension =>
+    new Worker(new URL('../../converter/worker.ts', import.meta.url), {
+      type: 'module',
+      name: extension,
+    }),
 )
