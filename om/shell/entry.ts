@@ -1,7 +1,7 @@
 import { provideFittedFonts } from '#common/fitted-fonts.ts'
 import { loadStringTable } from '#om/strings/lookup.ts'
 import { clearItemCache } from './items/item-cache.ts'
-import { loadAhead, loadItemClasses } from './items/type-modules.ts'
+import { loadAhead, loadItemClasses, startOfficeReader } from './items/type-modules.ts'
 import { ViewerAction } from './types/viewer-action.ts'
 import { Viewer } from './viewer/viewer.ts'
 
@@ -16,8 +16,12 @@ async function init(lang: string): Promise<void> {
   if (viewer) throw new Error('om has been inited')
   viewer = createViewer(lang)
   await viewer
-  // The first office file would have to wait for them.
-  whenIdle(() => void provideFittedFonts())
+  whenIdle(() => {
+    // The first office file would have to wait for both.
+    void provideFittedFonts()
+    // A file that was opened meanwhile has started what it needs.
+    if (previewCount === 0) startOfficeReader().catch(() => {})
+  })
 }
 
 /**

@@ -17,7 +17,7 @@ export interface ItemClass {
   getExternalResources?(): Promise<ExternalResources>
   /** Whether items of the class have a preview of such a file. */
   canPreview?(extension: string, size: number): boolean
-  /** Has the worker start that reads such files. */
+  /** Has the worker start that reads such files. "" while no file is known. */
   prepare?(extension: string): void
 }
 

@@ -98,6 +98,12 @@ export function loadItemClasses(): void {
   for (const { itemClass } of typeParts.values()) itemClass?.().catch(() => {})
 }
 
+/** Has the worker for office files start, with what its readers share. */
+export async function startOfficeReader(): Promise<void> {
+  const Item = await typeParts.get(ItemType.DOCX)?.itemClass?.()
+  Item?.prepare?.('')
+}
+
 /**
  * Asks for all that showing a file of this name takes, side by side. A name that lies costs some time
  * and no more: whoever needs a part asks for it again, and hears of a failure.
