@@ -182,7 +182,9 @@ export class PageBuilder {
           untilPause = pagesInStep
         }
         this.ensurePageDOM(page + 1)
-      } else high = Math.min(high, this.#pages.length - 1)
+      } else {
+        high = Math.min(high, this.#pages.length - 1)
+      }
       cursor.nextPage()
     }
     for (let page = low; page <= high; page++) handled.push(page)

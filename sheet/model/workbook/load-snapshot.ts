@@ -54,8 +54,8 @@ export function initWorkbookData(workbook: Workbook, snapshot: WorkbookSnapshot)
 
 /**
  * Loads the first visible sheet at once and then the others, one step a turn of the event loop; where its
- * formulas have no results yet, it is shown last. Takes the snapshot apart while it reads. The result tells whether the end changed what the first sheet shows. Ends
- * early once nobody wants the workbook any more.
+ * formulas have no results yet, it is shown last. Takes the snapshot apart while it reads. Ends early once
+ * nobody wants the workbook any more. The result tells whether the end changed what the first sheet shows.
  */
 export async function* loadSheets(
   workbook: Workbook,
