@@ -1,7 +1,7 @@
 import type { PDFDocumentLoadingTask, PDFDocumentProxy } from 'pdfjs-dist/legacy/build/pdf.mjs'
 import type { PasswordAttempt } from '#om/framework/password/password-validator.ts'
 import { PaperItem } from '#om/framework/previewable-item.ts'
-import { type HandledAnswer, isUrlRequest } from '#om/shell/items/requesters.ts'
+import { type HandledAnswer, isUrlRequest } from '#om/shell/items/host-answer.ts'
 import { ItemType } from '#om/shell/types/item-type.ts'
 import { PdfPreview, type PdfPreviewPromises } from './document/preview-promises.ts'
 import { startFirstWorker } from './document/workers.ts'

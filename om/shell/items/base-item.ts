@@ -1,59 +1,227 @@
-import type { ExternalOpener, InfoTab, ItemConfig, UrlRequest } from '../types/item-config.ts'
+import { isDefined } from '#common/is-defined.ts'
+import { own } from '#common/own.ts'
+import { type FailureAdvice, FailureReason } from '../types/failure.ts'
+import { extensionOfName } from '../types/file-types.ts'
+import type {
+  ActionRequester,
+  ExternalOpener,
+  ExternalRequester,
+  ItemConfig,
+  ItemId,
+  ItemTemplate,
+  Maybe,
+  MaybePromise,
+  Requester,
+  RequesterAnswer,
+} from '../types/item-config.ts'
 import { ItemState } from '../types/item-state.ts'
 import { ItemType } from '../types/item-type.ts'
-import { ViewerAction } from '../types/viewer-action.ts'
-import { type ExternalResources, loadExternalResources } from './external-resources.ts'
+import { customActionNames, ViewerAction } from '../types/viewer-action.ts'
+import { callIfFunction } from './call-if-function.ts'
+import { loadExternalResources } from './external-resources.ts'
+import {
+  deliverAnswer,
+  fetchContent,
+  type HandledAnswer,
+  handleUrl,
+  isUrlRequest,
+} from './host-answer.ts'
+import type { ItemClass } from './item-class.ts'
+import { type ItemInfo, requestInfo } from './item-info.ts'
 import { openTab } from './open-tab.ts'
 import { orNull } from './or-null.ts'
-import { type HandledAnswer, ItemRequesters, isUrlRequest, type Thumb } from './requesters.ts'
 import { reserveAction } from './reservations.ts'
 import { saveFile } from './save-file.ts'
 
-/** What the shell needs of the class of an item. */
-export interface ItemClass {
-  new (config: ItemConfig): BaseItem
-  /** the type whose view handler shows the items of this class */
-  readonly type: ItemType
-  getExternalResources?(): Promise<ExternalResources>
-  /** Whether items of the class have a preview of such a file. */
-  canPreview?(extension: string, size: number): boolean
-  /** Has the worker start that reads such files. "" while no file is known. */
-  prepare?(extension: string): void
+/** Something the host gives, or a function of the item's id that gives it. */
+type Asked<Answer> = Answer | ((id: ItemId) => Answer)
+
+export interface Thumb<Item> {
+  readonly item: Item
+  readonly dimension: unknown
 }
 
-export interface ItemInfo {
-  readonly basic: Promise<readonly InfoTab[]>
-  /** fuller records to show in place of the basic ones, or null */
-  readonly detail: Promise<readonly InfoTab[] | null>
+/** The operations on a file's content, each from its start on. */
+interface ContentOperations {
+  previewFetch?: Promise<Blob | null>
+  previewHandling?: Promise<unknown>
+  originFetch?: Promise<Blob | null>
+  originHandling?: Promise<unknown>
+  preloading?: Promise<void>
 }
 
 /** How long a download waits for bytes that the preview may already hold, in ms. */
 const cachedContentWait = 1
 
 /**
- * A file that the viewer shows. Each content operation starts once and is shared by all who ask,
- * until `destroy`. Nothing here rejects: content that can't be had is null, an action that wasn't
- * carried out is false.
+ * A file that the viewer shows: what the host's record says of it, its content, and the actions that
+ * the host allows. Each content operation starts once and is shared by all who ask, until `destroy`.
+ * Nothing here rejects: content that can't be had is null, an action that wasn't carried out is false.
  *
- * Types derive their items from this class and override the methods that begin with "_".
+ * Types derive their items from this class and override the methods that begin with "_". What no
+ * type changes stands in tables, as fields.
  */
-export class BaseItem extends ItemRequesters {
+export class BaseItem {
   static readonly type: ItemType = ItemType.UNSUPPORT
 
   private state: ItemState = ItemState.IDLE
   /** The item cache has let the item go, so it may hold content only while it is shown. */
   private isDropped = false
-
-  private previewFetch: Promise<Blob | null> | null = null
-  private previewHandling: Promise<unknown> | null = null
+  private content: ContentOperations = {}
+  /** ends the fetches behind these */
+  private contentFetches = new AbortController()
   private thumbFetch: Promise<Thumb<Blob> | null> | null = null
   private thumbHandling: Promise<unknown> | null = null
-  private originFetch: Promise<Blob | null> | null = null
-  private originHandling: Promise<unknown> | null = null
-  private preloading: Promise<void> | null = null
   private info: ItemInfo | null = null
-  /** ends the fetches behind all of these */
-  private contentFetches = new AbortController()
+
+  constructor(protected readonly config: ItemConfig) {}
+
+  // What the record says
+
+  readonly getId = () => this.config.id
+  readonly getFileName = () => this.config.name
+  /** Lower case, without the dot; empty when the name has none. */
+  readonly getFileExt = () => extensionOfName(this.config.name)
+  /** bytes */
+  readonly getFileSize = () => this.config.size
+  readonly getActions = () => this.config.actions ?? null
+  readonly getWatermark = () => this.config.watermark ?? null
+  /** ms */
+  readonly getTTL = () => this.config.timeToLive ?? null
+  readonly getSuggestionInfo = () => this.config.videoSuggestionInfo ?? false
+  readonly isCopyable = () => this.config.copyable !== false
+  readonly allowPreviewArchivedFiles = () => this.config.allowPreviewArchivedFiles !== false
+  readonly allowDownloadArchivedFiles = () => this.config.allowDownloadArchivedFiles !== false
+
+  getDisplayName(): string {
+    return this.getFileName()
+  }
+
+  // Whom the record names for each purpose: null is nobody, and false forbids
+
+  /** Gives the file itself. */
+  readonly getRequester = () =>
+    this.config.requestItem ?? this.config.blob ?? this.config.requestUrl ?? null
+  readonly getPreviewRequester = () => this.config.requestPreview ?? this.getRequester()
+  readonly getPrintRequester = () => this.config.requestPrint ?? this.getRequester()
+  readonly getDownloadRequester = () => this.config.requestDownload ?? this.getRequester()
+  readonly getOpenTabRequester = () => this.config.requestOpenTab ?? this.getRequester()
+  readonly getShareRequester = () => this.config.requestShare ?? null
+  readonly getEditRequester = () => this.config.requestEdit ?? null
+  readonly getExternalRequester = () => this.config.requestExternal ?? null
+  readonly getBasicInfoRequester = () => this.config.requestBasicInfo ?? null
+  readonly getDetailInfoRequester = () => this.config.requestDetailInfo ?? null
+
+  readonly hasCustomPreview = () => isDefined(this.config.requestPreview)
+  readonly hasCustomPrint = () => isDefined(this.config.requestPrint)
+  readonly hasCustomDownload = () => isDefined(this.config.requestDownload)
+  readonly hasCustomOpenTab = () => isDefined(this.config.requestOpenTab)
+  readonly hasThumb = () => isDefined(this.config.requestThumb)
+
+  getCustomActionRequester(name: string): ActionRequester | null {
+    return own(this.config.requestCustomAction ?? {}, name) ?? null
+  }
+
+  getEnabledCustomActions(): string[] {
+    const requesters = this.config.requestCustomAction ?? {}
+    return customActionNames(requesters).filter(name => requesters[name] !== false)
+  }
+
+  getExternalOpener(): readonly (string | ExternalOpener)[] {
+    const getOpener = this.externalRecord()?.getOpener
+    return (getOpener && callIfFunction(getOpener, this.getId())) ?? []
+  }
+
+  isExternalCenterOpenerShown(): boolean {
+    return this.externalRecord()?.enableToolbarCenterOpener ?? true
+  }
+
+  /** Null for a host that offers no openers. */
+  private externalRecord(): ExternalRequester | null {
+    const requester = this.getExternalRequester()
+    return typeof requester === 'object' ? requester : null
+  }
+
+  getFailureAdviceRequester(): NonNullable<ItemTemplate['requestFailureAdvice']> | null {
+    const { requestFailureAdvice, requestFallbackAdvice } = this.config
+    // Null is an answer of its own here: no advice, whatever the older form says.
+    if (requestFailureAdvice !== undefined) return requestFailureAdvice
+    if (typeof requestFallbackAdvice !== 'function') return null
+    return id => (this.isPreviewable() ? requestFallbackAdvice(id) : null)
+  }
+
+  // Asking the host, anew each time. Who fails has given no answer.
+
+  readonly requestPreview = () => this.requestUrlBy(this.getPreviewRequester())
+  readonly requestOrigin = () => this.requestUrlBy(this.getRequester())
+  readonly requestPrint = () => this.requestUrlBy(this.getPrintRequester())
+  readonly requestDownload = () => this.requestUrlActonBy(this.getDownloadRequester())
+  readonly requestOpenTab = () => this.requestUrlActonBy(this.getOpenTabRequester())
+  readonly requestShare = () => this.requestSucessBy(this.getShareRequester())
+  readonly requestEdit = () => this.requestSucessBy(this.getEditRequester())
+  readonly requestCustomAction = (name: string) =>
+    this.requestSucessBy(this.getCustomActionRequester(name))
+  readonly requestBasicInfo = () => this.requestBy(this.getBasicInfoRequester())
+  readonly requestDetailInfo = () => this.requestAsyncBy(this.getDetailInfoRequester())
+
+  async requestThumb(): Promise<Thumb<HandledAnswer> | null> {
+    const answer = await this.requestAsyncBy(this.config.requestThumb ?? null)
+    const item = this.handleUrl(answer?.item)
+    return item && { item, dimension: answer?.dimension }
+  }
+
+  requestExternal(opener: ExternalOpener): Promise<unknown> {
+    const requester = this.externalRecord()?.requester
+    if (!requester) return this.requestAsyncBy<unknown>(this.getExternalRequester())
+    return this.requestAsyncBy<unknown>((id: ItemId) => requester(id, opener.id, opener))
+  }
+
+  /** The answer at once; it may be a promise. */
+  requestBy<Answer>(requester: Asked<Answer> | false | null): Answer | null {
+    if (requester === false) return null
+    return callIfFunction<Answer | null, [ItemId]>(requester, this.getId())
+  }
+
+  requestAsyncBy<Answer>(
+    requester: Asked<MaybePromise<Maybe<Answer>>> | false | null,
+  ): Promise<Answer | null> {
+    return orNull(() => this.requestBy(requester))
+  }
+
+  /** For content. */
+  requestUrlBy(requester: Requester | null): Promise<HandledAnswer | null> {
+    return orNull(async () => handleUrl(await this.requestAsyncBy<RequesterAnswer>(requester)))
+  }
+
+  /** For downloads and new windows. */
+  requestUrlActonBy(requester: Requester | null): Promise<HandledAnswer | null> {
+    return this.requestUrlBy(requester)
+  }
+
+  /** For actions that the host carries out. */
+  requestSucessBy(requester: ActionRequester | null): Promise<unknown> {
+    return this.requestAsyncBy<unknown>(requester)
+  }
+
+  readonly handleUrl = handleUrl
+
+  // Whether there can be a preview
+
+  /** Why the file can't be previewed, or null when nothing is known against it. */
+  getFailureReason(): FailureReason | null {
+    return this.getPreviewRequester() === false ? FailureReason.NO_PRIVILEGE : null
+  }
+
+  isPreviewable(): boolean {
+    return this.getFailureReason() === null
+  }
+
+  getFailureAdvice(reason: FailureReason): FailureAdvice | null {
+    const requester = this.getFailureAdviceRequester()
+    return (requester && callIfFunction(requester, this.getId(), reason)) ?? null
+  }
+
+  // Its life
 
   getType(): ItemType {
     return classOf(this).type
@@ -71,11 +239,7 @@ export class BaseItem extends ItemRequesters {
 
   /** Releases the content. The next request starts anew. */
   destroy(): void {
-    this.previewFetch = null
-    this.previewHandling = null
-    this.originFetch = null
-    this.originHandling = null
-    this.preloading = null
+    this.content = {}
     // A browser has few connections per site: one left open holds up the files that come after.
     this.contentFetches.abort()
     this.contentFetches = new AbortController()
@@ -97,27 +261,22 @@ export class BaseItem extends ItemRequesters {
   /** The bytes to preview. */
   fetchPreview(): Promise<Blob | null> {
     if (this.isReleased()) return Promise.resolve(null)
-    this.previewFetch ??= orNull(async () => (this.isPreviewable() ? this._fetchPreview() : null))
-    return this.previewFetch
+    this.content.previewFetch ??= orNull(() => (this.isPreviewable() ? this._fetchPreview() : null))
+    return this.content.previewFetch
   }
 
   /** What the type's view shows. */
   handlePreview(): Promise<unknown> {
     if (this.isReleased()) return Promise.resolve(null)
-    this.previewHandling ??= orNull(async () => {
+    this.content.previewHandling ??= orNull(async () => {
       await loadExternalResources(classOf(this))
       return this._handlePreview()
     })
-    return this.previewHandling
-  }
-
-  /** As `handlePreview`, but never the one to start it. */
-  maybeHandlePreview(): Promise<unknown> {
-    return this.previewHandling ?? Promise.resolve(null)
+    return this.content.previewHandling
   }
 
   fetchThumb(): Promise<Thumb<Blob> | null> {
-    this.thumbFetch ??= orNull(async () => (this.hasThumb() ? this._fetchThumb() : null))
+    this.thumbFetch ??= orNull(() => (this.hasThumb() ? this._fetchThumb() : null))
     return this.thumbFetch
   }
 
@@ -128,28 +287,25 @@ export class BaseItem extends ItemRequesters {
 
   /** The bytes of the file itself, whatever is previewed. */
   fetchOrigin(): Promise<Blob | null> {
-    this.originFetch ??= orNull(() => this._fetchOrigin())
-    return this.originFetch
+    this.content.originFetch ??= orNull(() => this._fetchOrigin())
+    return this.content.originFetch
   }
 
   handleOrigin(): Promise<unknown> {
-    this.originHandling ??= orNull(() => this._handleOrigin())
-    return this.originHandling
-  }
-
-  hasOriginHandled(): boolean {
-    return this.originHandling !== null
-  }
-
-  maybeHandleOrigin(): Promise<unknown> {
-    return this.originHandling ?? Promise.resolve(null)
+    this.content.originHandling ??= orNull(() => this._handleOrigin())
+    return this.content.originHandling
   }
 
   /** Prepares the preview before the item is shown. */
   preload(): Promise<void> {
-    this.preloading ??= orNull(() => this._preload()).then(() => undefined)
-    return this.preloading
+    this.content.preloading ??= orNull(() => this._preload()).then(() => undefined)
+    return this.content.preloading
   }
+
+  // What has been started, without starting it
+  readonly maybeHandlePreview = () => this.content.previewHandling ?? Promise.resolve(null)
+  readonly maybeHandleOrigin = () => this.content.originHandling ?? Promise.resolve(null)
+  readonly hasOriginHandled = () => this.content.originHandling !== undefined
 
   /** The file's bytes if the preview holds them by now. */
   async retrieveCachedContent(): Promise<Blob | null> {
@@ -188,15 +344,8 @@ export class BaseItem extends ItemRequesters {
     await Promise.all([this.fetchPreview(), this.handlePreview()])
   }
 
-  /** The body of an OK response; null for everything else. */
-  async fetch(url: string, options: RequestInit = {}): Promise<Blob | null> {
-    if (!url) return null
-    try {
-      const response = await fetch(url, { ...options, cache: options.cache ?? 'no-cache' })
-      return response.ok ? await response.blob() : null
-    } catch {
-      return null
-    }
+  fetch(url: string, options: RequestInit = {}): Promise<Blob | null> {
+    return fetchContent(url, options)
   }
 
   /** The content behind an answer. That the host "has done it" is no content. */
@@ -207,15 +356,36 @@ export class BaseItem extends ItemRequesters {
     return this.fetch(url, { signal: this.contentFetches.signal, ...options })
   }
 
-  // Actions
+  // Actions. One operation per action runs at a time, and a second call shares it.
 
-  /** Runs one operation per action at a time; a second call shares the running one. */
+  readonly isPrintable = () => this.isPreviewable() && this.getPrintRequester() !== false
+  readonly isDownloadable = () => this.getDownloadRequester() !== false
+  readonly isTabOpenable = () => this.getOpenTabRequester() !== false
+  readonly isShareable = () => Boolean(this.getShareRequester())
+  readonly isEditable = () => Boolean(this.getEditRequester())
+  readonly isCustomActionable = (name: string) => Boolean(this.getCustomActionRequester(name))
+  readonly isExternalOpenable = () => this.getExternalOpener().length > 0
+
+  readonly download = () => this.act(ViewerAction.DOWNLOAD, () => this._download())
+  readonly openTab = () => this.act(ViewerAction.OPEN_TAB, () => this._openTab())
+  readonly share = () => this.act(ViewerAction.SHARE, () => this._share())
+  readonly edit = () => this.act(ViewerAction.EDIT, () => this._edit())
+  readonly execCustomAction = (name: string) => this.act(name, () => this._execCustomAction(name))
+  readonly openExternal = (opener: ExternalOpener) =>
+    this.act(ViewerAction.OPEN_EXTERNAL, () => this._openExternal(opener))
+
   reserveAction<Result>(name: string, start: () => Promise<Result>): Promise<Result> {
     return reserveAction(this, name, start)
   }
 
-  isPrintable(): boolean {
-    return this.isPreviewable() && this.getPrintRequester() !== false
+  private act(name: string, start: () => Promise<boolean>): Promise<boolean> {
+    return this.reserveAction(name, async () => {
+      try {
+        return await start()
+      } catch {
+        return false
+      }
+    })
   }
 
   /** What there is to print: the handled preview, unless the host gives something of its own. */
@@ -229,14 +399,6 @@ export class BaseItem extends ItemRequesters {
     return null
   }
 
-  isDownloadable(): boolean {
-    return this.getDownloadRequester() !== false
-  }
-
-  download(): Promise<boolean> {
-    return this.act(ViewerAction.DOWNLOAD, () => this._download())
-  }
-
   protected async _download(): Promise<boolean> {
     if (!this.isDownloadable()) return false
     const content = this.hasCustomDownload() ? null : await this.retrieveCachedContent()
@@ -244,21 +406,12 @@ export class BaseItem extends ItemRequesters {
   }
 
   async downloadRequester(): Promise<boolean> {
-    const answer = await this.requestDownload()
-    return answer === null || answer === true ? answer === true : this.downloadAs(sourceOf(answer))
+    return deliverAnswer(await this.requestDownload(), content => this.downloadAs(content))
   }
 
   /** Saves a Blob, or what a URL leads to, under the file's name. */
   async downloadAs(content: Blob | string): Promise<boolean> {
     return saveFile(content, this.getFileName())
-  }
-
-  isTabOpenable(): boolean {
-    return this.getOpenTabRequester() !== false
-  }
-
-  openTab(): Promise<boolean> {
-    return this.act(ViewerAction.OPEN_TAB, () => this._openTab())
   }
 
   protected async _openTab(): Promise<boolean> {
@@ -268,57 +421,26 @@ export class BaseItem extends ItemRequesters {
   }
 
   async openTabRequester(): Promise<boolean> {
-    const answer = await this.requestOpenTab()
-    if (answer === null || answer === true) return answer === true
-    return (await this.openTabWith(sourceOf(answer))) !== null
+    return deliverAnswer(
+      await this.requestOpenTab(),
+      async content => (await this.openTabWith(content)) !== null,
+    )
   }
 
   async openTabWith(content: Blob | string): Promise<Window | null> {
     return openTab(content)
   }
 
-  isShareable(): boolean {
-    return Boolean(this.getShareRequester())
-  }
-
-  share(): Promise<boolean> {
-    return this.act(ViewerAction.SHARE, () => this._share())
-  }
-
   protected async _share(): Promise<boolean> {
     return this.isShareable() && Boolean(await this.requestShare())
-  }
-
-  isEditable(): boolean {
-    return Boolean(this.getEditRequester())
-  }
-
-  edit(): Promise<boolean> {
-    return this.act(ViewerAction.EDIT, () => this._edit())
   }
 
   protected async _edit(): Promise<boolean> {
     return this.isEditable() && Boolean(await this.requestEdit())
   }
 
-  isCustomActionable(name: string): boolean {
-    return Boolean(this.getCustomActionRequester(name))
-  }
-
-  execCustomAction(name: string): Promise<boolean> {
-    return this.act(name, () => this._execCustomAction(name))
-  }
-
   protected async _execCustomAction(name: string): Promise<boolean> {
     return this.isCustomActionable(name) && Boolean(await this.requestCustomAction(name))
-  }
-
-  isExternalOpenable(): boolean {
-    return this.getExternalOpener().length > 0
-  }
-
-  openExternal(opener: ExternalOpener): Promise<boolean> {
-    return this.act(ViewerAction.OPEN_EXTERNAL, () => this._openExternal(opener))
   }
 
   protected async _openExternal(opener: ExternalOpener): Promise<boolean> {
@@ -327,7 +449,7 @@ export class BaseItem extends ItemRequesters {
 
   // Info
 
-  /** Records for the detailed-info panel: some to show soon, and fuller ones if there are any. */
+  /** From the second call on the fuller records, once they are there. */
   handleInfo(): ItemInfo {
     if (this.info) return this.info
     const info = this._handleInfo()
@@ -339,35 +461,10 @@ export class BaseItem extends ItemRequesters {
   }
 
   protected _handleInfo(): ItemInfo {
-    // Started first and resolved in one step less, so a list given at once always wins the race.
-    const basicAnswer = Promise.resolve(this.requestBasicInfo()).then(
-      tabs => tabs ?? [],
-      () => [],
-    )
-    const detailAnswer = this.requestDetailInfo()
-    const basic = Promise.race([basicAnswer, detailAnswer]).then(first => first ?? basicAnswer)
-    const detail = Promise.all([basic, detailAnswer]).then(([shown, full]) =>
-      full === shown ? null : full,
-    )
-    return { basic, detail }
-  }
-
-  private act(name: string, start: () => Promise<boolean>): Promise<boolean> {
-    return this.reserveAction(name, async () => {
-      try {
-        return await start()
-      } catch {
-        return false
-      }
-    })
+    return requestInfo(this)
   }
 }
 
 function classOf(item: BaseItem): ItemClass {
   return item.constructor as typeof BaseItem
-}
-
-/** The URL or the Blob of an answer; fetch options play no part outside `fetch`. */
-function sourceOf(answer: UrlRequest | Blob): string | Blob {
-  return isUrlRequest(answer) ? answer[0] : answer
 }

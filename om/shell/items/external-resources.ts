@@ -1,5 +1,5 @@
 import type { ItemType } from '../types/item-type.ts'
-import type { ItemClass } from './base-item.ts'
+import type { ItemClass } from './item-class.ts'
 import { shareLoad } from './share-load.ts'
 
 /** Scripts and style sheets that a type needs on the page before it handles a preview. */

@@ -5,7 +5,8 @@ import { extensionOfName, itemTypeOfExtension } from '../types/file-types.ts'
 import type { ExternalOpener } from '../types/item-config.ts'
 import { ItemType } from '../types/item-type.ts'
 import type { ViewContext } from '../viewer/view-context.ts'
-import type { BaseItem, ItemClass } from './base-item.ts'
+import type { BaseItem } from './base-item.ts'
+import type { ItemClass } from './item-class.ts'
 
 /** What the module of a file type exports. The shell knows a type by this alone. */
 export interface TypeModule {
