@@ -18,6 +18,12 @@ import { cleanClone } from './clean-clone.ts'
 import { rememberOriginal } from './copying/originals.ts'
 import { fillPageFields, showsPageCount } from './page-fields.ts'
 
+declare module '#office/view/core/plugin-host/view-plugins.ts' {
+  interface ViewPlugins {
+    readonly page_decorator: PageDecoratorPlugin
+  }
+}
+
 /** A node is drawn with a new version whenever it changes; its copies keep that of what they show. */
 let nextVersion = 1
 

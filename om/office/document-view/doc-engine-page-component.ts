@@ -89,7 +89,7 @@ export abstract class DocEnginePageComponent extends PageComponent implements Hi
         page_decorator: { isBeginning: readWhole !== undefined },
         scroll: {
           defaultScrollerInfo: {
-            dom: this.getScrollable().scrollEl,
+            dom: this.getScrollable().scrollEl!,
             threshold: 0,
             margin: useViewStore().topInterval,
           },

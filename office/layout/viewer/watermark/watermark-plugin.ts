@@ -14,6 +14,12 @@ import { ImageWatermarkCreator, type ImageWatermarkOptions } from './image-water
 import { TextWatermarkCreator } from './text-watermark-creator.ts'
 import type { WatermarkCreator } from './watermark-creator.ts'
 
+declare module '#office/view/core/plugin-host/view-plugins.ts' {
+  interface ViewPlugins {
+    readonly watermark: WatermarkPlugin
+  }
+}
+
 declare module '#office/view/core/view/view-events.ts' {
   interface ViewListeners {
     watermarkSettingsChange: (settings: Watermark | undefined) => void

@@ -1,7 +1,12 @@
 import { own } from '#common/own.ts'
+import type { PluginName, ViewPlugins } from './view-plugins.ts'
 
-/** The options of plugins, by their names or the names of their groups. */
-export type PluginConfigs = Readonly<Record<string, object | undefined>>
+/** The options of plugins, by their names or the names of their groups. Only what has options is there. */
+export type PluginConfigs = {
+  readonly [Name in PluginName as keyof ViewPlugins[Name]['options'] extends never
+    ? never
+    : Name]?: ViewPlugins[Name]['options']
+}
 
 /** Later members win, one level deep: of an entry that several records have, each option is taken by itself. */
 export function mergePluginConfigs(
@@ -16,9 +21,9 @@ export function mergePluginConfigs(
 }
 
 function mergeEntries(first: PluginConfigs, second: PluginConfigs): PluginConfigs {
-  const merged = { ...first }
+  const merged: Record<string, object | undefined> = { ...first }
   for (const [name, options] of Object.entries(second)) {
-    merged[name] = { ...own(first, name), ...options }
+    merged[name] = { ...own(merged, name), ...options }
   }
   return merged
 }

@@ -16,12 +16,18 @@ function pluginClass(name: string, members: Partial<PluginClass> = {}): PluginCl
   return Plugin
 }
 
+interface DeskOptions {
+  readonly a?: number
+  readonly b?: number
+  readonly c?: number
+}
+
 const ink = pluginClass('ink')
 declare module './view-plugins.ts' {
   interface ViewPlugins {
-    readonly desk: EditorPlugin
+    readonly desk: EditorPlugin<DeskOptions>
     readonly ink: EditorPlugin
-    readonly line_paper: EditorPlugin
+    readonly line_paper: EditorPlugin<DeskOptions>
   }
 }
 
@@ -61,15 +67,14 @@ it('takes options from the name, then the group, then the descriptor', () => {
 })
 
 it('merges configurations one level deep', () => {
-  expect(mergePluginConfigs({ a: { x: 1, y: 2 } }, null, { a: { y: 3 }, b: { z: 4 } })).toEqual({
-    a: { x: 1, y: 3 },
-    b: { z: 4 },
-  })
+  expect(
+    mergePluginConfigs({ desk: { a: 1, b: 2 } }, null, { desk: { b: 3 }, line_paper: { c: 4 } }),
+  ).toEqual({ desk: { a: 1, b: 3 }, line_paper: { c: 4 } })
   expect(mergePluginConfigs(undefined, null)).toBeUndefined()
-  const config: ViewOptions = { mode: 'viewer', pluginConfigs: { a: { x: 1 } } }
-  expect(EditorView.mergeConfigs(config, { pluginConfigs: { a: { y: 2 } } })).toEqual({
+  const config: ViewOptions = { mode: 'viewer', pluginConfigs: { desk: { a: 1 } } }
+  expect(EditorView.mergeConfigs(config, { pluginConfigs: { desk: { b: 2 } } })).toEqual({
     mode: 'viewer',
-    pluginConfigs: { a: { x: 1, y: 2 } },
+    pluginConfigs: { desk: { a: 1, b: 2 } },
   })
 })
 

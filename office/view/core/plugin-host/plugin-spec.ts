@@ -12,13 +12,15 @@ export interface PluginClass {
   readonly pluginSubscriptions: PluginSubscriptions | undefined
 }
 
+type OptionsOf<Class extends PluginClass> = InstanceType<Class>['options']
+
 /** A plugin that a view is to have, and its options. Never changes. */
-export class PluginSpec {
-  readonly #pluginClass: PluginClass
-  readonly #options: object
+export class PluginSpec<Class extends PluginClass = PluginClass> {
+  readonly #pluginClass: Class
+  readonly #options: OptionsOf<Class>
   readonly #name: string
 
-  constructor(pluginClass: PluginClass, options: object = {}, name?: string) {
+  constructor(pluginClass: Class, options: OptionsOf<Class> = {}, name?: string) {
     this.#pluginClass = pluginClass
     this.#options = options
     this.#name = name || pluginClass.pluginName || pluginClass.name
@@ -55,7 +57,7 @@ export class PluginSpec {
   }
 
   /** The same plugin with some of the options replaced. */
-  config(options?: object | null): PluginSpec {
+  config(options?: OptionsOf<Class>): PluginSpec<Class> {
     if (!options) return this
     return new PluginSpec(this.#pluginClass, { ...this.#options, ...options }, this.#name)
   }

@@ -1,3 +1,4 @@
+import { own } from '#common/own.ts'
 import type { EditorView } from '../view/editor-view.ts'
 import type { EditorPlugin } from './editor-plugin.ts'
 import type { PluginConfigs } from './plugin-configs.ts'
@@ -6,10 +7,10 @@ import type { PluginSpec } from './plugin-spec.ts'
 export function initPlugins(
   pm: EditorView,
   plugins: readonly PluginSpec[],
-  configs?: PluginConfigs,
+  configs: PluginConfigs = {},
 ): void {
   const specs = plugins.map(spec =>
-    spec.config(configs?.[spec.getGroupName()]).config(configs?.[spec.getName()]),
+    spec.config(own(configs, spec.getGroupName())).config(own(configs, spec.getName())),
   )
   for (const spec of specs) addSubscriptions(pm.on, spec)
   for (const spec of specs) pm.attachPlugin(spec)
