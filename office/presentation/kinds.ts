@@ -67,7 +67,15 @@ declare module '#office/model/schema/kinds.ts' {
       | 'VideoBox'
       | 'WithTextBox'
     readonly holders: `${HolderKind}${HolderLevel | ''}Holder`
-    readonly slideTypes: 'master_container' | 'slide_container'
+    readonly slideTypes:
+      | 'holder_paragraph'
+      | 'image'
+      | 'master'
+      | 'master_container'
+      | 'note'
+      | 'object_group'
+      | 'slide'
+      | 'slide_container'
   }
 }
 

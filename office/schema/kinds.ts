@@ -52,7 +52,13 @@ declare module '#office/model/schema/kinds.ts' {
       | 'Text'
       | 'TextBox'
       | 'TextLineType'
-    readonly documentTypes: 'edit_area' | 'settings' | 'style_editor'
+    readonly documentTypes:
+      | 'edit_area'
+      | 'page_num'
+      | 'settings'
+      | 'style_editor'
+      | 'text'
+      | 'text_box'
     readonly marks:
       | 'BackgroundColor'
       | 'Color'

@@ -1,5 +1,5 @@
 import type { MixinBase } from '../mixins/mixin-base.ts'
-import type { KindName } from '../schema/kinds.ts'
+import type { KindName, KindPath } from '../schema/kinds.ts'
 import { type ChildPlace, findChild, offsetOfChild } from './child-offsets.ts'
 import { type FoundNode, findAllByPath, findByPath } from './content-query.ts'
 import type { Node } from './node.ts'
@@ -228,38 +228,38 @@ export function ContentMixin<B extends MixinBase>(Base: B) {
      * before found. The first name is looked for at any depth, or, after a leading "/", among the
      * children.
      */
-    query(path: string, required = false): FoundNode | null {
+    query(path: KindPath, required = false): FoundNode | null {
       const found = findByPath(this, path)
       if (!found && required) throw new RangeError(`There is no node matched with \`${path}\`.`)
       return found
     }
 
-    queryNode(path: string, required?: boolean): Node | null {
+    queryNode(path: KindPath, required?: boolean): Node | null {
       return this.query(path, required)?.node ?? null
     }
 
-    queryOffset(path: string, required?: boolean): number {
+    queryOffset(path: KindPath, required?: boolean): number {
       return this.query(path, required)?.offset ?? -1
     }
 
-    queryOffsetRange(path: string, required?: boolean): OffsetRange | null {
+    queryOffsetRange(path: KindPath, required?: boolean): OffsetRange | null {
       const found = this.query(path, required)
       return found && offsetRange(found)
     }
 
-    queryAll(path: string): FoundNode[] {
+    queryAll(path: KindPath): FoundNode[] {
       return findAllByPath(this, path)
     }
 
-    queryAllNode(path: string): Node[] {
+    queryAllNode(path: KindPath): Node[] {
       return this.queryAll(path).map(({ node }) => node)
     }
 
-    queryAllOffset(path: string): number[] {
+    queryAllOffset(path: KindPath): number[] {
       return this.queryAll(path).map(({ offset }) => offset)
     }
 
-    queryAllOffsetRange(path: string): OffsetRange[] {
+    queryAllOffsetRange(path: KindPath): OffsetRange[] {
       return this.queryAll(path).map(offsetRange)
     }
   }

@@ -1,4 +1,4 @@
-import type { KindName } from '../schema/kinds.ts'
+import type { KindName, KindPath } from '../schema/kinds.ts'
 import type { Node } from './node.ts'
 
 export interface FoundNode {
@@ -11,16 +11,16 @@ interface Container {
   getContent(): readonly Node[]
 }
 
-export function findByPath(container: Container, path: string): FoundNode | null {
+export function findByPath(container: Container, path: KindPath): FoundNode | null {
   for (const found of nodesOnPath(container, path)) return found
   return null
 }
 
-export function findAllByPath(container: Container, path: string): FoundNode[] {
+export function findAllByPath(container: Container, path: KindPath): FoundNode[] {
   return [...nodesOnPath(container, path)]
 }
 
-function nodesOnPath(container: Container, path: string): Iterable<FoundNode> {
+function nodesOnPath(container: Container, path: KindPath): Iterable<FoundNode> {
   const names = path.split('/') as KindName[]
   if (!path.startsWith('/')) return descendantsOnPath(container, names, 0)
   return childrenOnPath(container, names.slice(1), 0)

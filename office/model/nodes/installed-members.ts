@@ -1,5 +1,5 @@
 import type { ResolvedPos } from '../positions/resolved-pos.ts'
-import type { KindName } from '../schema/kinds.ts'
+import type { KindName, KindPath } from '../schema/kinds.ts'
 import type { Fragment } from './fragment.ts'
 import type { Node } from './node.ts'
 import type { RootNode } from './root-node.ts'
@@ -97,7 +97,7 @@ export interface WalkMembers<Self> {
   containTextDescendants(options?: TextTestOptions): boolean
 
   queryChildResolvedPos(name: KindName, required?: boolean): ResolvedPos | null
-  queryResolvedPos(path: string, required?: boolean): ResolvedPos | null
+  queryResolvedPos(path: KindPath, required?: boolean): ResolvedPos | null
 }
 
 export interface MarksAtOptions {

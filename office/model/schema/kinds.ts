@@ -31,3 +31,9 @@ export interface Kinds {
 type Kind = Kinds[keyof Kinds]
 
 export type KindName = Kind | `is${Kind}`
+
+/**
+ * Kinds joined by "/", as `query` takes them. The compiler knows the last one: all pairs of kinds would be
+ * more than it can hold.
+ */
+export type KindPath = KindName | `${string}/${KindName}`

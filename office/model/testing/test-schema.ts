@@ -139,7 +139,7 @@ class LinkType extends MarkType {
 
 declare module '../schema/kinds.ts' {
   interface Kinds {
-    readonly test: 'paragraph' | 'quote' | 'strong' | 'table'
+    readonly test: 'paragraph' | 'quote' | 'strong' | 'table' | 'table_cell' | 'table_row'
   }
 }
 
