@@ -1,5 +1,6 @@
 import { provideFittedFonts } from '#common/fitted-fonts.ts'
 import { own } from '#common/own.ts'
+import { runInSlices } from '#common/run-in-slices.ts'
 import type { CurrentState, KnownDocument, StoredState } from '#office/layout/viewer/doc-engine.ts'
 import type { NodeJson } from '#office/model/nodes/node-json.ts'
 import type { RootNode } from '#office/model/nodes/root-node.ts'
@@ -12,7 +13,6 @@ import type { OfficeItem } from '../office-item.ts'
 import type { DocEngineData, DocEnginePageComponent } from './doc-engine-page-component.ts'
 import { parseJson } from './parse-json.ts'
 import { readText } from './read-text.ts'
-import { runInSlices } from './run-in-slices.ts'
 
 /** What the worker makes of a document or a presentation. */
 interface StoredPayload {

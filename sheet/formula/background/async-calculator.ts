@@ -1,6 +1,6 @@
+import { yieldToEventLoop } from '#common/event-loop.ts'
 import type { Sheet } from '../../model/cells/sheet.ts'
 import type { Workbook } from '../../model/workbook/workbook.ts'
-import { yieldToEventLoop } from '../../shared/event-loop.ts'
 import type { ItemEngine } from '../depend/item-engine.ts'
 import type { WorkClock } from '../evaluate/work-clock.ts'
 import { FormulaDimensioner } from './formula-dimensioner.ts'

@@ -1,7 +1,7 @@
+import { yieldToEventLoop } from '#common/event-loop.ts'
 import { getNumberFormatByHint } from '../../../formula/evaluate/number-format-hint.ts'
 import { loading, ref as refError } from '../../../formula/syntax/error-values.ts'
 import { getSingleFormulaRange } from '../../../formula/syntax/range-text.ts'
-import { yieldToEventLoop } from '../../../shared/event-loop.ts'
 import type { Coord } from '../../range/coord.ts'
 import type { FeatureJson, WorkbookSnapshot } from '../../workbook/snapshot.ts'
 import type { Workbook } from '../../workbook/workbook.ts'

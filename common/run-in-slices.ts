@@ -5,18 +5,19 @@ const longestSlice = 8
 
 /**
  * Does long work step by step and gives way to the event loop in between, as soon as that is due. Ends early,
- * with undefined, once nobody wants the result any more.
+ * with null, once nobody wants the result any more.
  */
 export async function runInSlices<Result>(
   steps: Iterator<unknown, Result>,
   isWanted: () => boolean = () => true,
-): Promise<Result | undefined> {
+): Promise<Result | null> {
   let end = performance.now() + longestSlice
-  for (let step = steps.next(); ; step = steps.next()) {
-    if (step.done) return step.value
+  for (;;) {
+    const { done, value } = steps.next()
+    if (done) return value
     if (performance.now() < end) continue
     await yieldToEventLoop()
-    if (!isWanted()) return undefined
+    if (!isWanted()) return null
     end = performance.now() + longestSlice
   }
 }
