@@ -1,6 +1,5 @@
 import { isEqual } from 'es-toolkit'
 import { spliced } from '#common/spliced.ts'
-import type { JsonConversionOptions } from '#office/model/marks/json-conversion.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import type { ResolvedPos } from '#office/model/positions/resolved-pos.ts'
 import type { Schema } from '#office/model/schema/schema.ts'
@@ -8,10 +7,10 @@ import type { TableColumn, TableNode } from '#office/model/selection/table-node.
 import { emptyArray } from '#office/model/values/empty.ts'
 import { defaultColumnWidth } from '#office/schema/tables/table.ts'
 import type { Step, StepJson } from '../steps/step.ts'
+import { InsertTableLinesStep } from './insert-lines-step.ts'
 import {
   type CutCell,
   cellsFromJson,
-  cellsToJson,
   copyCells,
   createCells,
   cutCellsFromJson,
@@ -20,25 +19,6 @@ import {
 } from './line-cells.ts'
 import { type LineChange, ReplaceTableLinesStep } from './line-step.ts'
 import { tableAt } from './table-step.ts'
-
-abstract class ReplaceTableColsStep extends ReplaceTableLinesStep {
-  /** what all widths are multiplied by */
-  readonly ratio: number
-
-  constructor(pos: number, index: number, ratio?: number | null) {
-    super(pos, index)
-    this.ratio = ratio || 1
-  }
-
-  protected abstract spliceColumns(columns: readonly TableColumn[], index: number): TableColumn[]
-
-  protected override changeColumns(table: TableNode): readonly TableColumn[] | undefined {
-    const before = columnsIn(table)
-    const spliced = this.spliceColumns(before, this.indexIn(table))
-    const columns = spliced.map(column => scaleColumn(column, this.ratio))
-    return isEqual(columns, before) ? undefined : columns
-  }
-}
 
 function columnsIn(table: TableNode): readonly TableColumn[] {
   return table.getAttrValue<readonly TableColumn[]>('colgroup') ?? emptyArray
@@ -52,15 +32,28 @@ function scaleColumn(column: TableColumn, ratio: number): TableColumn {
   return { width: Math.abs(width - rounded) < 1e-9 ? rounded : width }
 }
 
-export class InsertTableColStep extends ReplaceTableColsStep {
-  static override readonly replaceDir = 'col'
-  static override readonly replaceType = 'insert'
+/** The table's columns when some have come or gone and all are scaled; nothing when they stay as they are. */
+function replaceColumns(
+  table: TableNode,
+  ratio: number,
+  index: number,
+  removedCount: number,
+  added: readonly TableColumn[] = emptyArray,
+): readonly TableColumn[] | undefined {
+  const before = columnsIn(table)
+  const columns = spliced(before, index, removedCount, ...added).map(column =>
+    scaleColumn(column, ratio),
+  )
+  return isEqual(columns, before) ? undefined : columns
+}
 
+export class InsertTableColStep extends InsertTableLinesStep {
+  static override readonly replaceDir = 'col'
+
+  /** what the widths of all columns are multiplied by */
+  readonly ratio: number
   /** the widths before they are scaled */
   readonly colgroup: readonly (TableColumn | null)[]
-  readonly cells: LineCells
-  /** absent when there are none, as in steps from before they were stored */
-  declare readonly cut_cells?: readonly CutCell[]
 
   constructor(
     pos: number,
@@ -70,10 +63,9 @@ export class InsertTableColStep extends ReplaceTableColsStep {
     cells: LineCells,
     cutCells?: readonly CutCell[],
   ) {
-    super(pos, index, ratio)
+    super(pos, index, pad(cells, colgroup, emptyArray), cutCells)
+    this.ratio = ratio || 1
     this.colgroup = pad(colgroup, cells, null)
-    this.cells = pad(cells, colgroup, emptyArray)
-    if (cutCells) this.cut_cells = cutCells
   }
 
   static override fromJSON(schema: Schema, json: StepJson): Step {
@@ -87,20 +79,8 @@ export class InsertTableColStep extends ReplaceTableColsStep {
     )
   }
 
-  override toJSON(options?: JsonConversionOptions): StepJson {
-    return { ...super.toJSON(options), cells: cellsToJson(this.cells, options) }
-  }
-
-  get count(): number {
-    return this.cells.length
-  }
-
-  protected override getCutCells(): readonly CutCell[] {
-    return this.cut_cells ?? emptyArray
-  }
-
-  override indexIn(table: TableNode): number {
-    return Math.min(table.getColCount(), this.index)
+  protected override countLines(table: TableNode): number {
+    return table.getColCount()
   }
 
   protected override changesOf(table: TableNode): readonly LineChange[] {
@@ -115,9 +95,9 @@ export class InsertTableColStep extends ReplaceTableColsStep {
     }))
   }
 
-  protected override spliceColumns(columns: readonly TableColumn[], index: number): TableColumn[] {
+  protected override changeColumns(table: TableNode): readonly TableColumn[] | undefined {
     const added = this.colgroup.map(column => column ?? { width: defaultColumnWidth })
-    return spliced(columns, index, 0, ...added)
+    return replaceColumns(table, this.ratio, this.indexIn(table), 0, added)
   }
 
   protected override invertAtPos($pos: ResolvedPos): Step {
@@ -126,14 +106,16 @@ export class InsertTableColStep extends ReplaceTableColsStep {
   }
 }
 
-export class RemoveTableColStep extends ReplaceTableColsStep {
+export class RemoveTableColStep extends ReplaceTableLinesStep {
   static override readonly replaceDir = 'col'
   static override readonly replaceType = 'remove'
 
+  readonly ratio: number
   readonly count: number
 
   constructor(pos: number, index: number, ratio: number | null | undefined, count: number) {
-    super(pos, index, ratio)
+    super(pos, index)
+    this.ratio = ratio || 1
     this.count = count
   }
 
@@ -153,8 +135,8 @@ export class RemoveTableColStep extends ReplaceTableColsStep {
     })
   }
 
-  protected override spliceColumns(columns: readonly TableColumn[], index: number): TableColumn[] {
-    return spliced(columns, index, this.count)
+  protected override changeColumns(table: TableNode): readonly TableColumn[] | undefined {
+    return replaceColumns(table, this.ratio, this.index, this.count)
   }
 
   /** Nothing when there was no such column: then there is nothing to bring back. */

@@ -1,15 +1,14 @@
 import type { AttrValues } from '#office/model/attrs/attr-values.ts'
-import type { JsonConversionOptions } from '#office/model/marks/json-conversion.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import type { ResolvedPos } from '#office/model/positions/resolved-pos.ts'
 import type { Schema } from '#office/model/schema/schema.ts'
 import type { TableNode } from '#office/model/selection/table-node.ts'
 import { emptyArray } from '#office/model/values/empty.ts'
 import type { Step, StepJson } from '../steps/step.ts'
+import { InsertTableLinesStep } from './insert-lines-step.ts'
 import {
   type CutCell,
   cellsFromJson,
-  cellsToJson,
   copyCells,
   createCells,
   cutCellsFromJson,
@@ -19,14 +18,10 @@ import {
 import { type LineChange, ReplaceTableLinesStep } from './line-step.ts'
 import { tableAt } from './table-step.ts'
 
-export class InsertTableRowStep extends ReplaceTableLinesStep {
+export class InsertTableRowStep extends InsertTableLinesStep {
   static override readonly replaceDir = 'row'
-  static override readonly replaceType = 'insert'
 
   readonly row_attrs: readonly (AttrValues | null)[]
-  readonly cells: LineCells
-  /** absent when there are none, as in steps from before they were stored */
-  declare readonly cut_cells?: readonly CutCell[]
 
   constructor(
     pos: number,
@@ -35,10 +30,8 @@ export class InsertTableRowStep extends ReplaceTableLinesStep {
     cells: LineCells,
     cutCells?: readonly CutCell[],
   ) {
-    super(pos, index)
+    super(pos, index, pad(cells, rowAttrs, emptyArray), cutCells)
     this.row_attrs = pad(rowAttrs, cells, null)
-    this.cells = pad(cells, rowAttrs, emptyArray)
-    if (cutCells) this.cut_cells = cutCells
   }
 
   static override fromJSON(schema: Schema, json: StepJson): Step {
@@ -51,20 +44,8 @@ export class InsertTableRowStep extends ReplaceTableLinesStep {
     )
   }
 
-  override toJSON(options?: JsonConversionOptions): StepJson {
-    return { ...super.toJSON(options), cells: cellsToJson(this.cells, options) }
-  }
-
-  get count(): number {
-    return this.cells.length
-  }
-
-  protected override getCutCells(): readonly CutCell[] {
-    return this.cut_cells ?? emptyArray
-  }
-
-  override indexIn(table: TableNode): number {
-    return Math.min(table.childCount, this.index)
+  protected override countLines(table: TableNode): number {
+    return table.childCount
   }
 
   protected override changesOf(table: TableNode): readonly LineChange[] {

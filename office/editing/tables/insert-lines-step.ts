@@ -1,0 +1,40 @@
+import type { JsonConversionOptions } from '#office/model/marks/json-conversion.ts'
+import type { TableNode } from '#office/model/selection/table-node.ts'
+import { emptyArray } from '#office/model/values/empty.ts'
+import type { StepJson } from '../steps/step.ts'
+import { type CutCell, cellsToJson, type LineCells } from './line-cells.ts'
+import { ReplaceTableLinesStep } from './line-step.ts'
+
+/** Inserts rows or columns with the cells that are given for them. */
+export abstract class InsertTableLinesStep extends ReplaceTableLinesStep {
+  static override readonly replaceType = 'insert'
+
+  readonly cells: LineCells
+  /** absent when there are none, as in steps from before they were stored */
+  declare readonly cut_cells?: readonly CutCell[]
+
+  constructor(pos: number, index: number, cells: LineCells, cutCells?: readonly CutCell[]) {
+    super(pos, index)
+    this.cells = cells
+    if (cutCells) this.cut_cells = cutCells
+  }
+
+  override toJSON(options?: JsonConversionOptions): StepJson {
+    return { ...super.toJSON(options), cells: cellsToJson(this.cells, options) }
+  }
+
+  get count(): number {
+    return this.cells.length
+  }
+
+  protected override getCutCells(): readonly CutCell[] {
+    return this.cut_cells ?? emptyArray
+  }
+
+  protected abstract countLines(table: TableNode): number
+
+  /** A table that has become smaller gets them at its end. */
+  override indexIn(table: TableNode): number {
+    return Math.min(this.countLines(table), this.index)
+  }
+}
