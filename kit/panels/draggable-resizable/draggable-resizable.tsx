@@ -4,7 +4,12 @@ import { eventNames } from '#kit/core/events/event-names.ts'
 import { $emit } from '#kit/core/events/registry.ts'
 import { followDrag } from '#kit/core/scrollbar/pointer-drag.ts'
 import { clampValue } from '#kit/core/values.ts'
-import { type Handle, handles, resizePlace } from '#kit/windows/frame/window-resizable.tsx'
+import {
+  type Handle,
+  handles,
+  renderHandles,
+  resizePlace,
+} from '#kit/windows/frame/resize-handles.tsx'
 import type { WindowPlace } from '#kit/windows/window/window-geometry.ts'
 import '#kit/core/theme.css'
 import './draggable-resizable.css'
@@ -108,15 +113,6 @@ export const DraggableResizable = defineComponent({
       this.place = event.shiftKey ? this.resized(this.place, 'se', by) : this.moved(this.place, by)
       $emit(this, event.shiftKey ? 'resize-end' : 'drag-end', this.place)
     },
-    renderHandle(handle: Handle) {
-      const press = (event: Pointer) => this.resize(handle, event)
-      const attributes = {
-        class: ['handler', `v-window-resizable-${handle}`],
-        onMousedown: press,
-        onTouchstart: press,
-      }
-      return <div key={handle} {...attributes} />
-    },
   },
   render() {
     const { draggable, resizable, place } = this
@@ -132,7 +128,7 @@ export const DraggableResizable = defineComponent({
     return (
       <div {...box}>
         {this.$slots.default?.()}
-        {resizable && <div class="v-window-resizable">{handles.map(this.renderHandle)}</div>}
+        {resizable && <div class="v-window-resizable">{renderHandles(handles, this.resize)}</div>}
       </div>
     )
   },

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { resizePlace } from './window-resizable.tsx'
+import { resizePlace } from './resize-handles.tsx'
 
 const start = { top: 50, left: 100, width: 300, height: 200 }
 
