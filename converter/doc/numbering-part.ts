@@ -1,5 +1,6 @@
 import type { BinaryView } from '../container/binary-view.ts'
 import { property } from '../docx/embedded/word-elements.ts'
+import { numberFormatOf } from '../docx/numbering/number-format-codes.ts'
 import { makeElement } from '../xml/make-element.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
 import { readCharacterFormat, styleId } from './character-format.ts'
@@ -74,32 +75,6 @@ function readUses(
   })
 }
 
-const numberFormats = new Map([
-  [1, 'upperRoman'],
-  [2, 'lowerRoman'],
-  [3, 'upperLetter'],
-  [4, 'lowerLetter'],
-  [5, 'ordinal'],
-  [6, 'cardinalText'],
-  [7, 'ordinalText'],
-  [10, 'ideographDigital'],
-  [11, 'japaneseCounting'],
-  [12, 'aiueo'],
-  [13, 'iroha'],
-  [14, 'decimalFullWidth'],
-  [18, 'decimalEnclosedCircle'],
-  [22, 'decimalZero'],
-  [23, 'bullet'],
-  [37, 'chineseCounting'],
-  [38, 'chineseLegalSimplified'],
-  [39, 'chineseCountingThousand'],
-  [45, 'hebrew1'],
-  [46, 'arabicAlpha'],
-  [58, 'russianLower'],
-  [59, 'russianUpper'],
-  [255, 'none'],
-])
-
 const alignments = ['left', 'center', 'right']
 const followers = ['tab', 'space', 'nothing']
 
@@ -119,7 +94,7 @@ function readLevel(
   const isOn = () => false
   const children = [
     property('w:start', view.i32(at)),
-    property('w:numFmt', numberFormats.get(view.u8(at + 4)) ?? 'decimal'),
+    property('w:numFmt', numberFormatOf(view.u8(at + 4))),
     property('w:lvlText', levelText(view.text(textAt + 2, length))),
     property('w:lvlJc', alignments[flags & 3] ?? 'left'),
     property('w:suff', followers[view.u8(at + 15)] ?? 'tab'),

@@ -1,3 +1,4 @@
+import { numberFormatOf } from '../../docx/numbering/number-format-codes.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import type { Destination } from '../destination.ts'
@@ -22,18 +23,6 @@ interface List {
   readonly levels: Level[]
 }
 
-const formats: ReadonlyMap<number, string> = new Map([
-  [1, 'upperRoman'],
-  [2, 'lowerRoman'],
-  [3, 'upperLetter'],
-  [4, 'lowerLetter'],
-  [5, 'ordinal'],
-  [6, 'cardinalText'],
-  [7, 'ordinalText'],
-  [22, 'decimalZero'],
-  [23, 'bullet'],
-  [255, 'none'],
-])
 const alignments = ['left', 'center', 'right']
 
 /** The lists of a file. */
@@ -83,7 +72,8 @@ export class ListTable implements Destination {
 
 function makeLevel(level: Level, index: number, fonts: FontTable): XmlElement {
   const { format = 0, start = 1, alignment = 0, font, size, left, firstLine = 0 } = level
-  const isBullet = formats.get(format) === 'bullet'
+  const numberFormat = numberFormatOf(format)
+  const isBullet = numberFormat === 'bullet'
   const text = level.text
     .slice(1)
     .replace(/;$/, '')
@@ -97,7 +87,7 @@ function makeLevel(level: Level, index: number, fonts: FontTable): XmlElement {
     makeElement(element, { 'w:val': content })
   return makeElement('w:lvl', { 'w:ilvl': index }, [
     value('w:start', start),
-    value('w:numFmt', formats.get(format) ?? 'decimal'),
+    value('w:numFmt', numberFormat),
     value('w:lvlText', text),
     value('w:lvlJc', alignments[alignment] ?? 'left'),
     makeElement('w:pPr', {}, [

@@ -1,0 +1,30 @@
+/** How lists count, by the numbers that binary and RTF files have for it. All others count in decimals. */
+const formats: ReadonlyMap<number, string> = new Map([
+  [1, 'upperRoman'],
+  [2, 'lowerRoman'],
+  [3, 'upperLetter'],
+  [4, 'lowerLetter'],
+  [5, 'ordinal'],
+  [6, 'cardinalText'],
+  [7, 'ordinalText'],
+  [10, 'ideographDigital'],
+  [11, 'japaneseCounting'],
+  [12, 'aiueo'],
+  [13, 'iroha'],
+  [14, 'decimalFullWidth'],
+  [18, 'decimalEnclosedCircle'],
+  [22, 'decimalZero'],
+  [23, 'bullet'],
+  [37, 'chineseCounting'],
+  [38, 'chineseLegalSimplified'],
+  [39, 'chineseCountingThousand'],
+  [45, 'hebrew1'],
+  [46, 'arabicAlpha'],
+  [58, 'russianLower'],
+  [59, 'russianUpper'],
+  [255, 'none'],
+])
+
+export function numberFormatOf(code: number): string {
+  return formats.get(code) ?? 'decimal'
+}
