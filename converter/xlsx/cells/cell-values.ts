@@ -1,3 +1,4 @@
+import { namedErrors } from '#sheet/formula/syntax/named-errors.ts'
 import { plainText, type RichText, unescapeCharacters } from './rich-text.ts'
 import type { StoredCell } from './scan-cells.ts'
 import type { SharedStrings } from './shared-strings.ts'
@@ -17,20 +18,6 @@ export interface ValueSource extends TextSource {
   readonly strings: SharedStrings
 }
 
-/** The errors that formulas can name. */
-const errorTexts = new Set([
-  '#DIV/0!',
-  '#N/A',
-  '#NAME?',
-  '#NULL!',
-  '#NUM!',
-  '#REF!',
-  '#VALUE!',
-  '#CALC!',
-  '#SPILL!',
-  '#GETTING_DATA',
-])
-
 /** A cell's content, or the stored result of its formula. An error stands as a formula. */
 export function readValue(cell: StoredCell, source: ValueSource): CellContent | undefined {
   const { type, value, inline } = cell
@@ -46,7 +33,7 @@ export function readValue(cell: StoredCell, source: ValueSource): CellContent | 
     case 'b':
       return value === '1' || value === 'true'
     case 'e':
-      return errorTexts.has(value) ? `=${value}` : value
+      return namedErrors.includes(value) ? `=${value}` : value
     case 'd':
       return readDate(value)
     default: {

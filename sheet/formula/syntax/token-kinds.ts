@@ -1,3 +1,5 @@
+import { namedErrors } from './named-errors.ts'
+
 /** What the grammar knows a token as. Punctuation but "," and ";" stands for itself. */
 export type Terminal =
   | 'CELL'
@@ -119,19 +121,6 @@ const referenceKinds: Record<Notation, readonly TokenKind[]> = {
   ],
 }
 
-const errorTexts = [
-  '#DIV/0!',
-  '#N/A',
-  '#NAME\\?',
-  '#NULL!',
-  '#NUM!',
-  '#REF!',
-  '#VALUE!',
-  '#CALC!',
-  '#SPILL!',
-  '#GETTING_DATA',
-]
-
 const literalKinds: readonly TokenKind[] = [
   {
     symbol: 'NUMBER',
@@ -140,7 +129,11 @@ const literalKinds: readonly TokenKind[] = [
   },
   { symbol: 'STRING', pattern: /"[^"]*(?:""[^"]*)*"/y, begin: /"/ },
   { symbol: 'LOGIC', pattern: /TRUE|FALSE/iy, begin: /[TF]/i, longer: name },
-  { symbol: 'ERROR', pattern: new RegExp(errorTexts.join('|'), 'iy'), begin: /#/ },
+  {
+    symbol: 'ERROR',
+    pattern: new RegExp(namedErrors.join('|').replaceAll('?', '\\?'), 'iy'),
+    begin: /#/,
+  },
 ]
 
 /** Those of two characters stand before those that they begin with. */
