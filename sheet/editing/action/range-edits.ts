@@ -156,7 +156,7 @@ export async function buildFilled(
   const block = [source.from, source.to, filledParts, direction, true, 'autofill'] as const
   const data = await context.dataBridge.getAutofillObject(id, ...block)
   demand(data)
-  const changes = await context.dataBridge.getMergedCellFormatChanges(id, target, data)
+  const changes = await context.dataBridge.getMergedCellFormatChanges(id, target, data, direction)
   const merges = await demandNoCutMerges(context, id, changes.mergeRangeChanges)
   const existing = await context.dataBridge.getMergedOverlap(id, merges)
   const isWhole = (one: SheetRange) => merges.some(range => range.includesRange(one))

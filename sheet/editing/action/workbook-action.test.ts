@@ -566,6 +566,33 @@ it.each([
   },
 )
 
+it.each([
+  ['behind a hidden row', '30', [1, 2], [3, 7], 'down', [4, 6]],
+  ['on both sides of one', '50', [1, 2], [3, 7], 'down', [3, 6]],
+  ['upwards', '30', [6, 7], [1, 5], 'up', [4, 1]],
+] as const)(
+  'repeats a merged cell %s',
+  async (_, hidden, [top, bottom], target, direction, corners) => {
+    const { action, workbook, read } = createAction()
+    const sheet = workbook.getSheetById(id)!
+    await action.setValues(id, [[top, 1, 'merged']])
+    await action.mergeCells(id, [range(top, 1, bottom, 1)])
+    sheet.controller.createFilter(range(0, 0, 7, 0), 'f')
+    const value = ['10', '20', '30', '40', '50', '60', '70'].filter(one => one !== hidden)
+    await action.setFilter(id, 'f', 0, { type: 'value', value })
+    const hiddenRow = Number(hidden) / 10
+    const kept = read()(hiddenRow, 1)
+
+    const [from, to] = target.map(row => ({ row, col: 1 }))
+    await action.autofill(id, from!, to!, range(top, 1, bottom, 1), direction)
+    for (const row of corners) {
+      const merged = sheet.getMergePlugin()!.getMergedRange(row, 1)?.toArray()
+      expect([read()(row, 1), merged]).toEqual(['merged', [row, 1, row + 1, 1]])
+    }
+    expect(read()(hiddenRow, 1)).toBe(kept)
+  },
+)
+
 it.each<[string, Edit, readonly unknown[]]>([
   [
     'sorts',

@@ -124,6 +124,7 @@ export function getMergedCellFormatChanges(
   id: string,
   range: SheetRange,
   data: FillData,
+  fillDirection?: string,
 ): MergedFormatChanges {
-  return workbook.getSheetById(id)?.getMergedCellFormatChanges(range, data) ?? {}
+  return workbook.getSheetById(id)?.getMergedCellFormatChanges(range, data, fillDirection) ?? {}
 }

@@ -85,8 +85,8 @@ export function copyBlock(
   const mergeCells = readIfAny(hasMerges, (row, col): readonly [number, number] | null => {
     const merged = merges?.getMergedRange(row, col)
     const corner: Coord | undefined = merged?.getTopLeftCorner()
-    const begins = merged && corner?.row === row && corner.col === col
-    return begins ? [merged.getHeight(), merged.getWidth()] : null
+    if (!merged || corner?.row !== row || corner.col !== col) return null
+    return [merged.listRows().filter(line => !isSkipped(line)).length, merged.getWidth()]
   })
   const format: CopiedBlock['format'] = {
     mergeCells,

@@ -89,9 +89,7 @@ export class FillPlugin extends SheetPlugin implements Autofill {
   ): void {
     const block = given as Partial<CopiedBlock> & FillData
     const range = new SheetRange(from.row, from.col, to.row, to.col)
-    // Blocks that are pasted have been fitted in between hidden rows already.
-    const target =
-      source === 'autofill' ? this.#findShownRows(range) : { range, rows: range.listRows() }
+    const target = this.#findTarget(range, source)
     const { controller } = this.sheet
     const { data, format, notes, hyperlink, comment } = block
     const areas = listAreas(target)
@@ -141,24 +139,28 @@ export class FillPlugin extends SheetPlugin implements Autofill {
     this.sheet.controller.setFormat(this.#spread(target, codes, direction), true, source)
   }
 
-  /** The merged cells of the copy, repeated as often as they fit in wholly. */
+  /** The merged cells of the copy, repeated as often as they fit in wholly, with no hidden row in them. */
   getMappingMergeRanges(
     from: Coord,
     to: Coord,
     mergeCells: NonNullable<CopiedFormat['mergeCells']>,
+    direction: string,
+    source?: string,
   ): readonly (readonly [RangeJson])[] {
-    const range = new SheetRange(from.row, from.col, to.row, to.col)
-    return this.#spread({ range, rows: range.listRows() }, mergeCells).flatMap(
-      ([row, col, size]) => {
-        if (!size) return []
-        const merged = new SheetRange(row, col, row + size[0] - 1, col + size[1] - 1)
-        return range.includesRange(merged) ? [[merged.toArray()] as const] : []
-      },
-    )
+    const target = this.#findTarget(new SheetRange(from.row, from.col, to.row, to.col), source)
+    const areas = listAreas(target)
+    return this.#spread(target, mergeCells, direction).flatMap(([row, col, size]) => {
+      if (!size) return []
+      const merged = new SheetRange(row, col, row + size[0] - 1, col + size[1] - 1)
+      return areas.some(area => area.includesRange(merged)) ? [[merged.toArray()] as const] : []
+    })
   }
 
-  #findShownRows(range: SheetRange): FillTarget {
-    return { range, rows: range.listRows().filter(row => !this.sheet.isFilteredRow(row)) }
+  /** Blocks that are pasted have been fitted in between hidden rows already. */
+  #findTarget(range: SheetRange, source?: string): FillTarget {
+    const rows = range.listRows()
+    if (source !== 'autofill') return { range, rows }
+    return { range, rows: rows.filter(row => !this.sheet.isFilteredRow(row)) }
   }
 
   /** One entry for each cell of the target */

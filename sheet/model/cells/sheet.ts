@@ -232,9 +232,13 @@ export class Sheet extends SheetBase {
     return area ? SheetRange.fromRange(area) : null
   }
 
-  /** What to do about merged cells when the data is filled into the range. */
-  getMergedCellFormatChanges(range: SheetRange, data: FillData): MergedFormatChanges {
-    return this.controller.getMergedCellFormatChanges(range, data)
+  /** What to do about merged cells when the data is pasted, or with a direction filled, into the range. */
+  getMergedCellFormatChanges(
+    range: SheetRange,
+    data: FillData,
+    fillDirection?: string,
+  ): MergedFormatChanges {
+    return this.controller.getMergedCellFormatChanges(range, data, fillDirection)
   }
 
   modifyByMerged(range: SheetRange, format: CopiedFormat): BorderChange[] | undefined {

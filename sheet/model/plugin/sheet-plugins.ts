@@ -191,7 +191,8 @@ export interface Autofill extends SheetPlugin, FillCommands {
     from: Coord,
     to: Coord,
     mergeCells: NonNullable<CopiedFormat['mergeCells']>,
-    direction: 'down',
+    direction: string,
+    source?: string,
   ): unknown
 }
 

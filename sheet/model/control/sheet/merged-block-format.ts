@@ -15,6 +15,7 @@ export function getMergedCellFormatChanges(
   sheet: Sheet,
   range: SheetRange,
   { format }: { readonly format?: CopiedFormat | undefined },
+  fillDirection?: string,
 ): MergedFormatChanges {
   const mergeCells = format?.mergeCells
   if (!format || !mergeCells?.length) return {}
@@ -30,7 +31,8 @@ export function getMergedCellFormatChanges(
         range.getTopLeftCorner(),
         range.getBottomRightCorner(),
         mergeCells,
-        'down',
+        fillDirection ?? 'down',
+        fillDirection && 'autofill',
       ),
   }
 }

@@ -297,9 +297,13 @@ export class SheetController extends StyleSetter {
     this.sheet.getPlugin('orliAutofill')?.fillNumberFormat(from, to, code, direction, source)
   }
 
-  /** What to do about merged cells when the data is filled into the range. */
-  getMergedCellFormatChanges(range: SheetRange, data: FillData): MergedFormatChanges {
-    return getMergedCellFormatChanges(this.sheet, range, data)
+  /** What to do about merged cells when the data is pasted, or with a direction filled, into the range. */
+  getMergedCellFormatChanges(
+    range: SheetRange,
+    data: FillData,
+    fillDirection?: string,
+  ): MergedFormatChanges {
+    return getMergedCellFormatChanges(this.sheet, range, data, fillDirection)
   }
 
   modifyByMerged(range: SheetRange, format: CopiedFormat): BorderChange[] | undefined {
