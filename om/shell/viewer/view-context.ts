@@ -12,7 +12,7 @@ import { ViewerAction } from '../types/viewer-action.ts'
 import type { EventBus } from './event-bus.ts'
 import { IFramePrinter } from './iframe-printer.ts'
 
-type ActionEvent = 'print' | 'download' | 'search' | 'searchNext' | 'searchPrev'
+type ActionEvent = 'download' | 'search' | 'searchNext' | 'searchPrev'
 
 /** What every view handler knows of the viewer around it. */
 export class ViewContext {
@@ -44,7 +44,8 @@ export class ViewContext {
         eventBus.emit('next')
         return useControlStore().hasNext
       },
-      'Mod-P': asks('print', ViewerAction.PRINT),
+      // Where this may not be, the browser would print an empty page.
+      'Mod-P': () => eventBus.emit('print'),
       'Mod-S': asks('download', ViewerAction.DOWNLOAD),
       'Mod-F': asks('search', ViewerAction.SEARCH),
       'Mod-G': asks('searchNext', ViewerAction.SEARCH),

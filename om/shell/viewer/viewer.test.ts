@@ -148,7 +148,7 @@ describe('a list', () => {
   })
 })
 
-it('leaves keys to the browser whose actions are off', async () => {
+it('leaves keys to the browser whose actions are off, except for printing what may not be printed', async () => {
   const isTaken = (key: string) => {
     const init = { key, keyCode: key.charCodeAt(0) - 32, ctrlKey: true, bubbles: true }
     const event = new KeyboardEvent('keydown', { ...init, cancelable: true })
@@ -157,7 +157,7 @@ it('leaves keys to the browser whose actions are off', async () => {
   }
   viewer.show([file('a.xyz', { actions: { download: { disabled: true } } }), file('b.xyz')])
   await stateIs(ItemState.SUCCESS)
-  expect(['f', 's'].map(isTaken)).toEqual([false, false])
+  expect(['f', 's', 'p'].map(isTaken)).toEqual([false, false, true])
   const download = vi.spyOn(viewer.getActiveHandler()!, 'download').mockResolvedValue(true)
   await viewer.showNextSelector()
   await stateIs(ItemState.SUCCESS)
