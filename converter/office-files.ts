@@ -10,6 +10,7 @@ import { ReadingBudget } from './container/reading-budget.ts'
 import { forgetUnpacked, unpackAhead } from './container/unpack-ahead.ts'
 import type { DocumentPayload } from './document-json.ts'
 import { isLongText } from './first-pages.ts'
+import { meetUsualFonts } from './fonts/line-height.ts'
 import { FileImages } from './images/file-images.ts'
 import { cutLongParagraphs } from './long-paragraphs.ts'
 import type { EncryptedOdf } from './odf/encryption/encrypted-odf.ts'
@@ -36,8 +37,12 @@ export class OfficeFiles implements OfficeWorkerApi {
   }
 
   async prepare(extension: string): Promise<void> {
-    if (extension === 'csv') await import('./csv/convert-csv.ts')
-    else await Promise.all([loadOpener(extension), loadReader(extension), provideFittedFonts()])
+    if (extension === 'csv') {
+      await import('./csv/convert-csv.ts')
+      return
+    }
+    await Promise.all([loadOpener(extension), loadReader(extension), provideFittedFonts()])
+    meetUsualFonts()
   }
 
   async writeFile(path: string, bytes: Uint8Array): Promise<void> {

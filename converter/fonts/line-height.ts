@@ -90,6 +90,14 @@ const fontsIn = (px: number, font: string): readonly SizedFont[] => [
   { px: engineSize, ...fontBox(engineSize, engineFont) },
 ]
 
+/**
+ * Looks up the fonts that most texts have, in their usual size. The first look takes a browser up to 40 ms,
+ * which is better spent before a file is there.
+ */
+export function meetUsualFonts(): void {
+  for (const font of ['Calibri', 'Times New Roman']) fontsIn(engineSize, font)
+}
+
 function drawnLine(fonts: readonly SizedFont[], factor: number): FontBox {
   let above = Number.NEGATIVE_INFINITY
   let below = Number.NEGATIVE_INFINITY
