@@ -226,17 +226,32 @@ it.each([
   expect(objects()[0]?.attrs?.shadow).toEqual(expected)
 })
 
-it('leaves out the shadows that would keep a browser busy', () => {
-  const shadow = `<a:effectLst><a:outerShdw blurRad="2000000000"><a:srgbClr val="000000"/></a:outerShdw></a:effectLst>`
-  const { objects } = convertDeck({
-    slides: [shape(place(0, 0, 40, 20) + shadow, 'a').repeat(301)],
-  })
+it.each([
+  ['many', place(0, 0, 40, 20), 0, 300],
+  // With what its edge fades over, each covers the slide.
+  ['wide', place(0, 0, 400, 200), 2_000_000_000, 10],
+])('leaves out the shadows that would keep a browser busy: %s', (_, where, blur, most) => {
+  const shadow = `<a:effectLst><a:outerShdw blurRad="${blur}"><a:srgbClr val="000000"/></a:outerShdw></a:effectLst>`
+  const { objects } = convertDeck({ slides: [shape(where + shadow, 'a').repeat(most + 1)] })
   const shadows = objects().map(({ attrs }) => attrs?.shadow)
-  expect(shadows).toHaveLength(301)
-  expect([shadows[299], shadows[300]]).toEqual([
-    { x: 0, y: 0, blur: 200, color: '#000000' },
-    undefined,
-  ])
+  const shown = { x: 0, y: 0, blur: Math.min(blur, 200), color: '#000000' }
+  expect(shadows).toHaveLength(most + 1)
+  expect(shadows.slice(most - 1)).toEqual([shown, undefined])
+})
+
+it('paints in plain colours where more gradients would keep a browser busy', () => {
+  const stops =
+    '<a:gs pos="0"><a:srgbClr val="000000"/></a:gs><a:gs pos="100000"><a:srgbClr val="FFFFFF"/></a:gs>'
+  const gradient = `<a:gradFill><a:gsLst>${stops}</a:gsLst></a:gradFill>`
+  const { objects } = convertDeck({
+    slides: [shape(place(0, 0, 960, 540) + gradient, 'a').repeat(51)],
+  })
+  const fills = objects().map(object => {
+    const { fill } = nodesOfType(object, 'shape')[0]!.attrs!.fill_config as { fill: string }
+    return fill
+  })
+  expect(fills[49]).not.toMatch(/^#/)
+  expect(fills[50]).toBe('#808080')
 })
 
 it('leaves out an outline that would keep a browser busy, but not its text or the next shape', () => {
@@ -246,7 +261,7 @@ it('leaves out an outline that would keep a browser busy, but not its text or th
     const outline = `<a:custGeom><a:pathLst>${path}</a:pathLst></a:custGeom>`
     return shape(place(0, 0, 40, 1000) + outline, text)
   }
-  const { objects } = convertDeck({ slides: [outlined(1501, 'endless') + outlined(1, 'short')] })
+  const { objects } = convertDeck({ slides: [outlined(501, 'endless') + outlined(1, 'short')] })
   const shown = objects().map(object => {
     const { pathList } = nodesOfType(object, 'shape')[0]!.attrs!.custGeomDefinition as {
       pathList: { paths: unknown[] }[]

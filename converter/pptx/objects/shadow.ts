@@ -22,6 +22,9 @@ export function withShadow(node: NodeJson, figure: ShapeFigure): NodeJson {
   return { ...node, attrs: { ...node.attrs, shadow: json } }
 }
 
+/** Whether the figure's shadow is that of a plain box. */
+export const isBoxShadow = (figure: ShapeFigure): boolean => cornerOf(figure) !== undefined
+
 /** How far its corners are round, for a figure that fills its box but for them. */
 function cornerOf({ outline, box, fill, line }: ShapeFigure) {
   if (line?.blend || !isOpaque(fill)) return undefined

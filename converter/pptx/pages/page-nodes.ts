@@ -4,24 +4,15 @@ import { localChild, localName } from '../../drawing/names.ts'
 import { round } from '../../round.ts'
 import { childElement, descendant, elements, type XmlElement } from '../../xml/xml-element.ts'
 import { toNodes } from '../objects/object-nodes.ts'
-import type { PageObject } from '../objects/page-object.ts'
 import { readObjects } from '../objects/read-objects.ts'
 import type { TransformJson } from '../objects/transform.ts'
 import type { DeckPage } from './deck-page.ts'
 import type { PageContext } from './page-context.ts'
+import { PaintBudget } from './paint-budget.ts'
 import { placeholderOf } from './placeholders.ts'
 
 /** More of them can't be told apart on a slide, but would take minutes to draw. */
 const MOST_OBJECTS = 5000
-
-/** Each takes a browser some milliseconds, whenever it comes into view. */
-const MOST_SHADOWS = 300
-
-/**
- * How far all outlines of a page may lead up and down, in px: a browser stands still while it paints more.
- * Detailed maps have tens of thousands of lines, but short ones.
- */
-const MOST_CLIMB = 3_000_000
 
 /** All that a page shows on its background, back to front. */
 export function contentNodes(context: PageContext): NodeJson[] {
@@ -63,57 +54,15 @@ function holdsNumber(element: XmlElement): boolean {
 
 function shapeNodes(shapes: readonly XmlElement[], context: PageContext): NodeJson[] {
   const nodes: NodeJson[] = []
-  let shadows = 0
-  let climb = 0
+  const paint = new PaintBudget(context.size)
   for (const shape of shapes) {
     if (nodes.length >= MOST_OBJECTS) break
     const objects = readObjects(shape, context).slice(0, MOST_OBJECTS)
-    const found = objects.flatMap(whole => {
-      const added = climbOf(whole)
-      const fits = climb + added <= MOST_CLIMB
-      if (fits) climb += added
-      const object = fits ? whole : withoutPaths(whole)
-      if (hasShadow(object)) shadows++
-      return toNodes(shadows > MOST_SHADOWS ? withoutShadow(object) : object, context)
-    })
+    const found = objects.flatMap(object => toNodes(paint.reduce(object), context))
     if (localName(shape) === 'grpSp') nodes.push(...groupNodes(shape, found))
     else nodes.push(...found)
   }
   return nodes
-}
-
-const hasShadow = ({ figure }: PageObject) => 'shadow' in figure && figure.shadow !== undefined
-
-function withoutShadow(object: PageObject): PageObject {
-  const { figure } = object
-  return 'shadow' in figure ? { ...object, figure: { ...figure, shadow: undefined } } : object
-}
-
-/** Lines that lead far out of the page cost no more than those that cross it. */
-const MOST_STEP = 1000
-
-function climbOf({ figure }: PageObject): number {
-  if (figure.kind !== 'shape') return 0
-  let climb = 0
-  for (const { h, paths } of figure.outline.definition?.pathList ?? []) {
-    const scale = figure.box.height / (h || 1)
-    let from = 0
-    for (const { point, points = [] } of paths) {
-      for (const { y } of point ? [point] : points) {
-        climb += Math.min(Math.abs(Number(y) - from) * scale, MOST_STEP)
-        from = Number(y)
-      }
-    }
-  }
-  return climb
-}
-
-/** Its text stays where it is. */
-function withoutPaths(object: PageObject): PageObject {
-  const { figure } = object
-  if (figure.kind !== 'shape') return object
-  const definition = { ...figure.outline.definition, pathList: [] }
-  return { ...object, figure: { ...figure, outline: { ...figure.outline, definition } } }
 }
 
 const groupable: ReadonlySet<string> = new Set([
