@@ -78,16 +78,21 @@ interface SheetRows {
   readonly cells: ByRow
 }
 
-/** Reads the text without holding up the page. Undefined once nobody wants it any more. */
+/**
+ * Reads the text without holding up the page; `onLine` hears each of its lines. Undefined once nobody wants
+ * it any more.
+ */
 export async function readWorkbookText(
   text: Blob,
   isWanted: () => boolean,
+  onLine?: (line: string) => void,
 ): Promise<WorkbookText | undefined> {
   const tables: Record<string, unknown>[] = []
   let others = ''
   for await (const lines of readLines(text)) {
     if (!isWanted()) return undefined
     for (const line of lines) {
+      onLine?.(line)
       if (line.startsWith('"')) {
         const rows = line.slice(0, line.endsWith(',\n') ? -2 : -1)
         Object.assign(tables.at(-1) ?? {}, JSON.parse(`{${rows}}`))

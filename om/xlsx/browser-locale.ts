@@ -11,21 +11,28 @@ export interface WorkbookLocale {
 const firstDay = Date.UTC(2023, 0, 1)
 const dateLetters: Readonly<Record<string, string>> = { year: 'Y', month: 'M', day: 'D' }
 
+let ofBrowser: WorkbookLocale | undefined
+
+/** The first time takes as long as a frame. */
+export function getBrowserLocale(): WorkbookLocale {
+  ofBrowser ??= localeOf(new Intl.NumberFormat().resolvedOptions().locale)
+  return ofBrowser
+}
+
 /** How people write numbers and dates in a language: files without one of their own are shown that way. */
 export function localeOf(language: string): WorkbookLocale {
   const numberParts = new Intl.NumberFormat(language).formatToParts(1234567.8)
   const symbolOf = (type: string): string | undefined =>
     numberParts.find(part => part.type === type)?.value
-  const nameOf = (time: number, options: Intl.DateTimeFormatOptions): string =>
-    new Intl.DateTimeFormat(language, { ...options, timeZone: 'UTC' }).format(time)
-
+  const toFormats = (...formats: readonly Intl.DateTimeFormatOptions[]) =>
+    formats.map(format => new Intl.DateTimeFormat(language, { ...format, timeZone: 'UTC' }))
+  const dayNames = toFormats({ weekday: 'short' }, { weekday: 'long' })
+  const monthNames = toFormats({ month: 'narrow' }, { month: 'short' }, { month: 'long' })
   const days = Array.from({ length: 7 }, (_, day) =>
-    (['short', 'long'] as const).map(weekday => nameOf(firstDay + day * 86_400_000, { weekday })),
+    dayNames.map(names => names.format(firstDay + day * 86_400_000)),
   )
   const months = Array.from({ length: 12 }, (_, month) =>
-    (['narrow', 'short', 'long'] as const).map(name =>
-      nameOf(Date.UTC(2023, month, 1), { month: name }),
-    ),
+    monthNames.map(names => names.format(Date.UTC(2023, month, 1))),
   )
   const dateParts = new Intl.DateTimeFormat(language, {
     calendar: 'gregory',

@@ -1,11 +1,13 @@
 import { readWorkbookText } from '#common/workbook-text.ts'
+import { loadScriptsFor } from '#office/text/characters/load-scripts.ts'
+import { loadOrMiss } from '#sheet/grid/engine/load-or-miss.ts'
 import type {
   CellsJson,
   RowsJson,
   SheetSnapshot,
   WorkbookSnapshot,
 } from '#sheet/model/workbook/snapshot.ts'
-import { localeOf } from './browser-locale.ts'
+import { getBrowserLocale } from './browser-locale.ts'
 
 export interface ReadWorkbook {
   readonly objectId: string | undefined
@@ -17,17 +19,23 @@ type Payload =
   | { readonly object_id: string; readonly content: WorkbookSnapshot }
   | (WorkbookSnapshot & { readonly object_id?: undefined; readonly content?: undefined })
 
+/** Loads what drawing this text takes beyond Latin letters, if it has any others. */
+export async function prepareText(text: string): Promise<void> {
+  await loadOrMiss('rules of scripts', () => loadScriptsFor(text))
+}
+
 /** Reads the JSON text {"data":…}. Undefined once nobody wants it any more. */
 export async function readWorkbook(
   blob: Blob,
   isWanted: () => boolean,
 ): Promise<ReadWorkbook | undefined> {
-  const text = await readWorkbookText(blob, isWanted)
+  const prepared: Promise<void>[] = []
+  const text = await readWorkbookText(blob, isWanted, line => prepared.push(prepareText(line)))
+  await Promise.all(prepared)
   if (!text) return undefined
   const { data } = text.json as { readonly data: Payload }
-  // The browser's own, by which text files were read, too.
-  const { locale } = new Intl.NumberFormat().resolvedOptions()
-  const snapshot = { ...localeOf(locale), ...(data.content ?? data) }
+  // By which text files were read, too.
+  const snapshot = { ...getBrowserLocale(), ...(data.content ?? data) }
   const sheets = Object.entries(snapshot).filter(([key]) => key.startsWith('sh_'))
   for (const [at, { rows, cells }] of text.sheets.entries()) {
     const sheet = sheets[at]?.[1] as SheetSnapshot | undefined

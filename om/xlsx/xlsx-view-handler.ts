@@ -4,7 +4,9 @@ import type { ComponentStore } from '#om/framework/stores/type-stores.ts'
 import { isHandedOver } from '#om/office/hand-over.ts'
 import type { OfficeItem } from '#om/office/office-item.ts'
 import { ItemType } from '#om/shell/types/item-type.ts'
+import { getBrowserLocale } from './browser-locale.ts'
 import type { OMXlsxContent } from './om-xlsx-content.ts'
+import { prepareText } from './read-workbook.ts'
 import type { SheetPreview } from './sheet-content-view.ts'
 import { SheetViewHandler } from './sheet-view-handler.ts'
 import { useXlsxPasswordStore, xlsxStores } from './stores.ts'
@@ -22,8 +24,12 @@ export class XlsxViewHandler extends SheetViewHandler {
     // The engine is on its way while the file is read.
     void import('#sheet/grid/engine/sheet-engine.ts')
     const fonts = provideFittedFonts()
+    // Its name tells its language sooner.
+    void prepareText(item.getFileName())
     const isOpen = await this.#password.validatePassword(item)
     if (!isOpen || !this.isIdActive(id)) return null
+    // Once the worker has begun to read, the page has nothing else to do.
+    setTimeout(getBrowserLocale)
     const [top] = await Promise.all([item.loadTop(), fonts])
     const whole = item.handlePreview() as Promise<Blob | null>
     if (top) return { blob: top, whole }

@@ -7,8 +7,7 @@ import type { Schema } from '#office/model/schema/schema.ts'
 import type { UpdateOptions } from '#office/model/state/state-updater.ts'
 import type { StoredDocument } from '#office/schema/migration/json/json-doc-migrator.ts'
 import type { SchemaMigrator } from '#office/schema/migration/migrator.ts'
-import { isUsualLatinText } from '#office/text/characters/latin-pairs.ts'
-import { getScriptRules } from '#office/text/characters/script-rules.ts'
+import { loadScriptsFor } from '#office/text/characters/load-scripts.ts'
 import { logger } from '#office/view/core/logger.ts'
 import type { PluginConfigs } from '#office/view/core/plugin-host/plugin-configs.ts'
 import type { PluginSpec } from '#office/view/core/plugin-host/plugin-spec.ts'
@@ -75,9 +74,8 @@ export interface CurrentState extends StoredState {
 }
 
 /** Loads what laying out text takes beyond Latin letters, if the document has any. Takes its JSON. */
-export async function prepareText(json: string): Promise<void> {
-  if (getScriptRules() || isUsualLatinText(json)) return
-  await tryToLoad('rules of scripts', () => import('#office/text/characters/all-scripts.ts'))
+export function prepareText(json: string): Promise<void> {
+  return tryToLoad('rules of scripts', () => loadScriptsFor(json))
 }
 
 /**

@@ -1,4 +1,5 @@
 import { describe, expect, it } from 'vitest'
+import '../characters/all-scripts.ts'
 import { getTextDirection } from '../characters/text-direction.ts'
 import { measureTextMetrics } from '../measuring/text-metrics.ts'
 import { type CellFont, fontRecordToCssFont, getFontVariant } from './cell-fonts.ts'

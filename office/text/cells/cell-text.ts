@@ -1,5 +1,3 @@
-// Formulas make any text.
-import '../characters/all-scripts.ts'
 import { getEmbeddingLevels, runsLeftToRight } from '../characters/embedding-levels.ts'
 import type { TextDirection } from '../characters/text-direction.ts'
 import type { InlineItem } from '../lines/inline-items.ts'
