@@ -1,5 +1,5 @@
-import { codePointBefore, inCodePointRanges } from '#office/model/values/code-points.ts'
-import { getCharClassRanges, getRightToLeftRanges } from '../characters/char-classes.ts'
+import { codePointBefore } from '#office/model/values/code-points.ts'
+import { getScriptRules, joining } from '../characters/script-rules.ts'
 
 /** Whether a piece of text joins the letter before it and the one after it. */
 export interface JoiningRule {
@@ -19,10 +19,6 @@ export interface DisplayTextResult {
 const joiner = '\u200d'
 const rightToLeftMark = '\u200f'
 
-const joinsFollowing = 1
-const joinsPreceding = 2
-const transparent = 4
-const causing = 8
 const known = 16
 
 /** Nothing before it joins, but for the soft hyphen, which letters join across. */
@@ -33,35 +29,13 @@ const softHyphen = 0xad
 const knownClasses = new Uint8Array(0x10000)
 
 function joiningClassOf(code: number): number {
-  if (code < firstJoiningCode) return code === softHyphen ? transparent : 0
-  if (code >= knownClasses.length) return findJoiningClass(code)
-  const found = knownClasses[code] || findJoiningClass(code) | known
+  if (code < firstJoiningCode) return code === softHyphen ? joining.transparent : 0
+  const rules = getScriptRules()
+  if (!rules) return 0
+  if (code >= knownClasses.length) return rules.findJoiningClass(code)
+  const found = knownClasses[code] || rules.findJoiningClass(code) | known
   knownClasses[code] = found
   return found
-}
-
-/** What a letter's shape depends on, in Arabic and in the scripts that join like it. Most texts never ask. */
-function readJoiningSets() {
-  return {
-    joinsFollowing: getCharClassRanges('joiningTypeLeft', 'joiningTypeDual'),
-    joinsPreceding: getCharClassRanges('joiningTypeRight', 'joiningTypeDual'),
-    transparent: getCharClassRanges('joiningTypeTransparent'),
-    causing: getCharClassRanges('joiningTypeCausing'),
-    rightToLeft: getRightToLeftRanges(),
-  }
-}
-
-let joiningSets: ReturnType<typeof readJoiningSets> | undefined
-
-function findJoiningClass(code: number): number {
-  joiningSets ??= readJoiningSets()
-  const sets = joiningSets
-  return (
-    (inCodePointRanges(sets.joinsFollowing, code) ? joinsFollowing : 0) |
-    (inCodePointRanges(sets.joinsPreceding, code) ? joinsPreceding : 0) |
-    (inCodePointRanges(sets.transparent, code) ? transparent : 0) |
-    (inCodePointRanges(sets.causing, code) ? causing : 0)
-  )
 }
 
 const lengthOf = (code: number) => (code > 0xffff ? 2 : 1)
@@ -71,8 +45,8 @@ export function hasJoiningBefore(text: string, offset: number): boolean {
   let at = offset
   while (at > 0) {
     const code = codePointBefore(text, at)
-    const joining = joiningClassOf(code)
-    if (!(joining & transparent)) return (joining & (joinsFollowing | causing)) !== 0
+    const found = joiningClassOf(code)
+    if (!(found & joining.transparent)) return (found & (joining.following | joining.causing)) !== 0
     at -= lengthOf(code)
   }
   return false
@@ -83,8 +57,8 @@ export function hasJoiningAfter(text: string, offset: number): boolean {
   let at = offset
   while (at < text.length) {
     const code = text.codePointAt(at)!
-    const joining = joiningClassOf(code)
-    if (!(joining & transparent)) return (joining & (joinsPreceding | causing)) !== 0
+    const found = joiningClassOf(code)
+    if (!(found & joining.transparent)) return (found & (joining.preceding | joining.causing)) !== 0
     at += lengthOf(code)
   }
   return false
@@ -110,17 +84,17 @@ export function addJoiners(text: string, rule: JoiningRule = {}): DisplayTextRes
 
 /** The joiner itself has no direction: beside a right-to-left letter a mark keeps it on its side. */
 function markDirection(letter: number, before: string, after: string): string {
-  joiningSets ??= readJoiningSets()
-  return inCodePointRanges(joiningSets.rightToLeft, letter) ? before + joiner + after : joiner
+  return getScriptRules()?.isRightToLeftLetter(letter) ? before + joiner + after : joiner
 }
 
 function findFirstJoined(text: string, isJoined: boolean): number | undefined {
   let joined = isJoined
   for (let at = 0; at < text.length; ) {
     const code = text.codePointAt(at)!
-    const joining = joiningClassOf(code)
-    if (joining & causing) joined = true
-    else if (!(joining & transparent)) return joined && joining & joinsPreceding ? code : undefined
+    const found = joiningClassOf(code)
+    if (found & joining.causing) joined = true
+    else if (!(found & joining.transparent))
+      return joined && found & joining.preceding ? code : undefined
     at += lengthOf(code)
   }
   return undefined
@@ -130,9 +104,10 @@ function findLastJoined(text: string, isJoined: boolean): number | undefined {
   let joined = isJoined
   for (let at = text.length; at > 0; ) {
     const code = codePointBefore(text, at)
-    const joining = joiningClassOf(code)
-    if (joining & causing) joined = true
-    else if (!(joining & transparent)) return joined && joining & joinsFollowing ? code : undefined
+    const found = joiningClassOf(code)
+    if (found & joining.causing) joined = true
+    else if (!(found & joining.transparent))
+      return joined && found & joining.following ? code : undefined
     at -= lengthOf(code)
   }
   return undefined

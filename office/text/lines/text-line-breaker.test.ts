@@ -1,4 +1,5 @@
 import { describe, expect, it } from 'vitest'
+import '../characters/all-scripts.ts'
 import { measureTextMetrics } from '../measuring/text-metrics.ts'
 import type { InlineItem } from './inline-items.ts'
 import type { LineSpaceOption } from './line-results.ts'
