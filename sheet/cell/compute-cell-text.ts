@@ -1,8 +1,9 @@
 import type { FormulaItem } from '../formula/depend/formula-item.ts'
 import { getNumberFormatByHint } from '../formula/evaluate/number-format-hint.ts'
-import { errorsByText, isError } from '../formula/syntax/error-values.ts'
+import { isError } from '../formula/syntax/error-values.ts'
 import type { CellModel } from '../model/cells/cell-model.ts'
 import type { Sheet } from '../model/cells/sheet.ts'
+import { getStoredResult } from '../model/cells/stored-value.ts'
 import type { CellStyle } from '../model/style/cell-style.ts'
 import { isRichText } from '../model/style/rich-text.ts'
 import { isEmptyValue } from '../shared/empty-value.ts'
@@ -45,7 +46,7 @@ function readCell(
   const { value } = cell
   if (typeof value !== 'string' || !isFormulaInput(value, style)) return { value }
   // Until there are formulas, the cell shows what its file stores.
-  if (!sheet.formula) return { value: readStoredResult(cell) }
+  if (!sheet.formula) return { value: toShown(getStoredResult(cell)) }
   // Computing the value makes the item where the cell has none yet.
   const result = sheet.formula.getCellValue(row, col)
   const item = cell.getFormulaItem() as FormulaItem | undefined
@@ -54,12 +55,6 @@ function readCell(
     desc.e = item.href
   }
   return { value: toShown(result), hint: item?.nfId }
-}
-
-function readStoredResult(cell: CellModel): unknown {
-  const text = String(cell.value).slice(1)
-  // An error that stands in a cell by itself is a formula, too.
-  return errorsByText.has(text) ? text : (cell.getProperty('storedResult') ?? '')
 }
 
 function toShown(value: unknown): unknown {

@@ -3,7 +3,7 @@ import { CellForeDesc } from '../cell/cell-fore-desc.ts'
 import { FilterDropdownButton, ValidationDropdownButton } from '../cell/dropdown-buttons.ts'
 import type { PivotCellMeta } from '../cell/pivot-cell-meta.ts'
 import type { Sheet } from '../model/cells/sheet.ts'
-import { type DrawnText, getCfStyle } from './layout-cell.ts'
+import type { DrawnText } from './layout-cell.ts'
 import type { MergedCellInfo } from './merged-areas.ts'
 import type { RenderScene } from './render-scene.ts'
 
@@ -14,7 +14,7 @@ export function createBackInfo(sheet: Sheet, row: number, col: number): CellBack
   if (pivotStyle?.fill?.bg) back.setFill(`#${pivotStyle.fill.bg}`)
   if (pivotStyle?.border?.b) back.setBorder({ b: pivotStyle.border.b })
   back.setStyle(sheet.getComputedCellStyle(row, col), false)
-  const bgColor = getCfStyle(sheet, row, col)?.bgColor
+  const bgColor = sheet.getCfStyle(row, col)?.bgColor
   if (bgColor) back.setFill(`#${bgColor}`)
   return back
 }
@@ -53,7 +53,7 @@ export function createTextInfo(
   const fore = new CellForeDesc(text?.block)
   fore.font = style.getFont()
   if (text) fore.setTextDesc(text.desc)
-  fore.cfStyle = getCfStyle(sheet, row, col)
+  fore.cfStyle = sheet.getCfStyle(row, col)
   fore.setAlignmentStyle(style.getAlignment())
   return fore
 }

@@ -3,7 +3,6 @@ import type { TextBlock } from '#office/text/cells/text-block.ts'
 import { getTextDirection, type TextDirection } from '#office/text/characters/text-direction.ts'
 import type { CellTextDesc } from '../cell/cell-text-desc.ts'
 import { layoutOwnText } from '../cell/laid-out-text.ts'
-import type { ConditionalStyle } from '../model/cells/cell-properties.ts'
 import type { Sheet } from '../model/cells/sheet.ts'
 import { isRichText } from '../model/style/rich-text.ts'
 import { SheetConstants } from '../shared/constants.ts'
@@ -13,11 +12,6 @@ import { SheetConstants } from '../shared/constants.ts'
  * whole.
  */
 export const mostTextHeight = 10 * SheetConstants.MAX_ROW_HEIGHT
-
-/** What conditional formats lay over a cell. */
-export function getCfStyle(sheet: Sheet, row: number, col: number): ConditionalStyle | null {
-  return sheet.getCfPlugin()?.getComputedCfStyle(row, col) ?? null
-}
 
 /** What a cell shows, laid out. */
 export interface DrawnText {
@@ -38,7 +32,7 @@ export function layoutCell(
 ): DrawnText | null {
   const desc = sheet.getCellTextDesc(row, col)
   if (!desc?.v) return null
-  const cfStyle = getCfStyle(sheet, row, col)
+  const cfStyle = sheet.getCfStyle(row, col)
   const style = sheet.getComputedCellStyle(row, col)
   const value = sheet.getDataAtCell(row, col)
   const isStacked = style.getAlignment().rotation === 'stacked'

@@ -22,6 +22,7 @@ import { RuleCoverage } from '../rules/rule-coverage.ts'
 import { type CfJson, CfRule, cfPluginName, getCfRefCell } from './cf-rule.ts'
 import { type CopiedCfs, copyCfs } from './copy-cfs.ts'
 import { localizeCf } from './localize-cf.ts'
+import { joinStyles } from './plain-formats.ts'
 
 /** A rule that a removal changed, and its place in the list. */
 interface RemovedCf {
@@ -224,13 +225,8 @@ export class ConditionalFormatPlugin extends SheetPlugin implements CellRules {
     }
   }
 
-  /** All rules that hold together, each value from the first that has it. */
   #computeStyle(row: number, col: number): ConditionalStyle | null {
-    const styles = this.#coverage
-      .at(row, col)
-      .filter(rule => this.#holds(rule, row, col))
-      .map(rule => rule.style)
-    return styles.length > 1 ? Object.assign({}, ...styles.reverse()) : (styles[0] ?? null)
+    return joinStyles(this.#coverage.at(row, col).filter(rule => this.#holds(rule, row, col)))
   }
 
   #holds(rule: CfRule, row: number, col: number): boolean {

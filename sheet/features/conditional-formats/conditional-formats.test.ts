@@ -8,6 +8,7 @@ import type { CellsJson, FeatureJson } from '../../model/workbook/snapshot.ts'
 import { createSheet, createWorkbook } from '../../model/workbook/testing/create-workbook.ts'
 import { sheetPlugins } from '../sheet-plugins.ts'
 import type { ConditionalFormatPlugin } from './conditional-format-plugin.ts'
+import { PlainFormats } from './plain-formats.ts'
 
 const red = { color: 'FF0000' }
 const greenBold = { color: '00FF00', bold: true }
@@ -77,6 +78,53 @@ describe('a rule holds for', () => {
   ])('%s', (_, rule, rows) => {
     const { formats } = open([{ type: 'cellIs', ...rule, style: red, ranges: ['A1:A8'] }], values)
     expect(styledRows(formats, 8)).toEqual(rows)
+  })
+})
+
+describe('without formulas', () => {
+  const rule = (type: string, json: FeatureJson, style: object, ...ranges: string[]) => ({
+    ...{ cfId: JSON.stringify(json), type, ...json, style, ranges },
+  })
+  const comparing = [
+    rule('cellIs', { op: 'between', f1: 9, f2: 1 }, red, 'A1:A8'),
+    rule('cellIs', { op: 'notEqual', f1: '"ABC"' }, greenBold, '$B:$B', 'A3', 'nowhere'),
+    rule('cellIs', { op: 'lessThan', f1: 3 }, { italic: true }, '2:3'),
+  ]
+  const looking = [
+    rule('containsText', { text: '2', f1: 'NOT(ISERROR(SEARCH("2",A1)))' }, red, 'A:B'),
+    rule('notContainsText', { text: 'bC', f1: 'ISERROR(SEARCH("bC",B1))' }, greenBold, 'B1:B8'),
+    rule('beginsWith', { text: 'X', f1: 'LEFT(A1,LEN("X"))="X"' }, { italic: true }, 'A1:C8'),
+    rule('endsWith', { text: 'e', f1: 'RIGHT(A1,LEN("e"))="e"' }, { strike: true }, 'A1:C8'),
+  ]
+  const rows: Rows = [
+    [5, 'abc', 'xyz'],
+    ['5', 'x', 2.25],
+    [2, 7, 'e'],
+    [null, null],
+    ['=1/0', '=2+3'],
+    [true, false],
+  ]
+
+  it.each([
+    ['compare with constants', comparing],
+    ['look for texts', looking],
+  ])('rules that %s say the same as with them', (_, cfs) => {
+    const { sheet, formats } = open(cfs, rows)
+    const plain = PlainFormats.read({ cfs })!
+    const cells = Array.from({ length: 28 }, (_, at) => [at >> 2, at & 3] as const)
+    const styles = cells.map(([row, col]) => formats.getComputedCfStyle(row, col))
+    expect(new Set(styles.map(style => JSON.stringify(style))).size).toBeGreaterThan(4)
+    const read = (row: number, col: number) => sheet.getCellFormulaValue(row, col)
+    expect(cells.map(([row, col]) => plain.getStyle(row, col, () => read(row, col)))).toEqual(
+      styles,
+    )
+  })
+
+  it.each([
+    ['compare with other cells', rule('cellIs', { op: 'equal', f1: 'B1' }, red, 'A1')],
+    ['test more than their kind says', rule('beginsWith', { text: 'X', f1: 'B1="X"' }, red, 'A1')],
+  ])('rules that %s wait', (_, waiting) => {
+    expect(PlainFormats.read({ cfs: [...comparing, waiting] })).toBeUndefined()
   })
 })
 

@@ -1,4 +1,5 @@
 import { Comparator } from '../../formula/evaluate/comparator.ts'
+import { isError } from '../../formula/syntax/error-values.ts'
 import { readConstant } from './rule-operand.ts'
 
 export interface Comparison {
@@ -34,6 +35,11 @@ export function compareByOperator(value: unknown, comparison: Comparison): boole
     }
   }
   return tests.get(operator)?.(value, formula1, formula2) ?? false
+}
+
+/** As formulas do, where an error compares with nothing. */
+export function compareWithCell(value: unknown, comparison: Comparison): boolean {
+  return !isError(value) && compareByOperator(value, comparison)
 }
 
 /** What a rule with constants asks. Its bounds may have been entered in either order. */

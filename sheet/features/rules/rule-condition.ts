@@ -10,7 +10,7 @@ import { CellRangeRef, type FormulaRef, type PlacedRef } from '../../formula/syn
 import type { Sheet } from '../../model/cells/sheet.ts'
 import type { Coord } from '../../model/range/coord.ts'
 import { getFirstValue } from '../../shared/first-value.ts'
-import { type Comparison, compareByOperator } from './compare-by-operator.ts'
+import { type Comparison, compareWithCell } from './compare-by-operator.ts'
 
 /** What a rule asks of one cell. */
 export interface RuleCondition extends Comparison {
@@ -38,9 +38,7 @@ export function testValidationRule(
   value?: unknown,
 ): boolean {
   if (!condition.isFormula) {
-    const tested = value ?? sheet.getCellFormulaValue(row, col)
-    // An error compares with nothing, as in formulas.
-    return !isError(tested) && compareByOperator(tested, condition)
+    return compareWithCell(value ?? sheet.getCellFormulaValue(row, col), condition)
   }
   const { formula1, delta = nowhere, item, preValidateCell } = condition
   if (typeof formula1 !== 'string') return false

@@ -1,12 +1,5 @@
 import type { ErrorValue } from '../syntax/error-values.ts'
-import {
-  type Converter,
-  toBoolean,
-  toComplexText,
-  toInteger,
-  toNumberValue,
-  toText,
-} from './converters.ts'
+import { type Converter, toBoolean, toComplexText, toInteger, toNumberValue } from './converters.ts'
 import type { EvalValue } from './eval-value.ts'
 import {
   filledReading,
@@ -15,6 +8,7 @@ import {
   plainReading,
   type ReadingOptions,
 } from './reading-options.ts'
+import { toText } from './to-text.ts'
 
 /** How a function takes one of its arguments. `Value` is what its implementation receives. */
 export interface Argument<Value> {

@@ -1,8 +1,8 @@
 import { serialize } from '../../model/format/serial-date.ts'
-import { toEffective } from '../../shared/effective-number.ts'
 import { toNumber } from '../syntax/constants.ts'
 import { type ErrorValue, isError, value as valueError } from '../syntax/error-values.ts'
 import type { EvalContext } from './eval-context.ts'
+import { toText } from './to-text.ts'
 
 /** Gives an error value for what it can't convert. */
 export type Converter = (value: unknown, context: EvalContext) => unknown
@@ -32,13 +32,6 @@ export function toBoolean(value: unknown): boolean | ErrorValue {
     if (word === 'TRUE' || word === 'FALSE') return word === 'TRUE'
   }
   return valueError
-}
-
-/** Numbers have 15 significant digits and no separators; what is no value gives the empty text. */
-export function toText(value: unknown): string {
-  if (typeof value === 'string') return value
-  if (typeof value === 'boolean') return value ? 'TRUE' : 'FALSE'
-  return typeof value === 'number' && Number.isFinite(value) ? String(toEffective(value)) : ''
 }
 
 export function toComplexText(value: unknown): string | ErrorValue {

@@ -3,8 +3,8 @@ import { div0, type ErrorValue, num, value as valueError } from '../syntax/error
 import type { OperatorName } from '../syntax/formula-handler.ts'
 import { anything, keepFormat, keepNull, type Plain } from './argument.ts'
 import { Comparator } from './comparator.ts'
-import { toText } from './converters.ts'
 import { defineFunction, type FormulaFunction } from './formula-function.ts'
+import { toText } from './to-text.ts'
 
 export const operatorTable: Readonly<Record<OperatorName, FormulaFunction>> = {
   '+': defineArithmetic((a, b) => a + b, keepFormat(anything)),

@@ -7,7 +7,6 @@ import type { Sheet } from '../../model/cells/sheet.ts'
 import { toSafeHref } from '../../model/plugin/hyperlink.ts'
 import type { Coord } from '../../model/range/coord.ts'
 import { isRichText } from '../../model/style/rich-text.ts'
-import { getCfStyle } from '../../paint/layout-cell.ts'
 import { isEmptyValue } from '../../shared/empty-value.ts'
 import { addFillCss, addFontCss, addStyleCss, type CssProperties, writeCss } from './cell-css.ts'
 import type { CopiedCell } from './copied-cells.ts'
@@ -30,7 +29,7 @@ export function writeCell(
   const { row, col } = source
   const desc = sheet.getCellTextDesc(row, col)
   const style = sheet.getComputedCellStyle(row, col)
-  const cfStyle = getCfStyle(sheet, row, col)
+  const cfStyle = sheet.getCfStyle(row, col)
   addLook(css, sheet, source, desc, cfStyle)
 
   const isFormula = typeof value === 'string' && value.startsWith('=') && !style.quotePrefix

@@ -26,11 +26,11 @@ async function open(
   )
   const sheet = () => workbook.getCurrentSheet()!
   const read = () => cells.map((_, col) => sheet().getCellTextDesc(0, col)!.v)
-  const readFills = () =>
-    cells.map((_, col) => sheet().getCfPlugin()?.getComputedCfStyle(0, col)?.bgColor)
+  const readFills = () => cells.map((_, col) => sheet().getCfStyle(0, col)?.bgColor)
   let first: string[] = []
   let firstEnd: Coord | undefined
   let firstFills: unknown[] = []
+  let hadFormulas = false
   const loading = loadWorkbookAsync(
     workbook,
     {
@@ -48,12 +48,13 @@ async function open(
         first = read()
         firstEnd = findUsedEnd(sheet())
         firstFills = readFills()
+        hadFormulas = workbook.canCompute()
       },
     },
   )
   const isChanged = await loading.processDelayInfo()
   const fills = { first: firstFills, last: readFills() }
-  return { sheet: sheet(), first, firstEnd, last: read(), fills, isChanged }
+  return { sheet: sheet(), first, firstEnd, last: read(), fills, hadFormulas, isChanged }
 }
 
 it('shows the results that the file stores, and then its own', async () => {
@@ -67,6 +68,14 @@ it('shows the results that the file stores, and then its own', async () => {
 it('works out what the file has no results of before anybody sees the sheet', async () => {
   const cells = [{ v: 3 }, { v: '=SUM(A1,2)' }, { v: '=Data!A1' }, { v: '=Gone!A1' }]
   expect((await open(cells)).first).toEqual(['3', '5', '7', '#REF!'])
+})
+
+it('colours what rules compare with constants before there are formulas, and the same afterwards', async () => {
+  const rule = { type: 'cellIs', op: 'greaterThan', f1: 8, style: { bgColor: 'ff0000' } }
+  const cells = [{ v: 7 }, { v: '=A1+2', r: 9 }, { v: '=1/0', r: '#DIV/0!' }]
+  const { fills, hadFormulas } = await open(cells, { cfs: [{ ...rule, ranges: ['1:1'] }] })
+  const expected = [undefined, 'ff0000', undefined]
+  expect([hadFormulas, fills]).toEqual([false, { first: expected, last: expected }])
 })
 
 it('shows the colours of rules from the beginning, and those that read other sheets with them', async () => {

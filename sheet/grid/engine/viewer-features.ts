@@ -1,3 +1,4 @@
+import { PlainFormats } from '../../features/conditional-formats/plain-formats.ts'
 import type { SheetPluginClass } from '../../model/plugin/sheet-plugin.ts'
 import type {
   LaterFeatures,
@@ -33,6 +34,7 @@ async function withFormulas<Module>(loading: Promise<Module>): Promise<Module> {
 }
 
 const later: LaterFeatures = {
+  readPlainFormats: sheet => PlainFormats.read(sheet),
   loadPlugin: section => loadOrMiss(section, pluginLoaders[section]),
   loadFormulas: () =>
     loadOrMiss('formulas', async () => {

@@ -5,7 +5,7 @@ import type { Sheet } from './sheet.ts'
 /** The fill that shows behind a cell, six hex digits. */
 export function getBackgroundColor(sheet: Sheet, row: number, col: number): string {
   return (
-    sheet.getCfPlugin()?.getComputedCfStyle(row, col)?.bgColor ||
+    sheet.getCfStyle(row, col)?.bgColor ||
     sheet.getComputedCellStyle(row, col).getFill().bg ||
     SheetConstants.DEFAULT_FILL_COLOR
   )
@@ -15,7 +15,7 @@ export function getBackgroundColor(sheet: Sheet, row: number, col: number): stri
 export function getTextColors(sheet: Sheet, row: number, col: number): string[] {
   const cell = sheet.getCellModel(row, col)
   if (!cell?.value) return []
-  const conditional = sheet.getCfPlugin()?.getComputedCfStyle(row, col)?.color
+  const conditional = sheet.getCfStyle(row, col)?.color
   if (conditional) return [conditional]
 
   const text = sheet.getCellTextDesc(row, col)

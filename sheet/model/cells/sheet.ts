@@ -1,4 +1,5 @@
 import type { CellTextDesc } from '../../cell/cell-text-desc.ts'
+import type { PlainFormats } from '../../features/conditional-formats/plain-formats.ts'
 import { SheetConstants } from '../../shared/constants.ts'
 import { isEmptyValue } from '../../shared/empty-value.ts'
 import type { MergedFormatChanges } from '../control/sheet/merged-block-format.ts'
@@ -11,6 +12,7 @@ import type { BorderChange } from '../style/border-patterns.ts'
 import type { RangeJson } from '../workbook/snapshot.ts'
 import { getBackgroundColor, getTextColors } from './cell-colors.ts'
 import type { CellModel } from './cell-model.ts'
+import type { ConditionalStyle } from './cell-properties.ts'
 import { expandDataRange, trimDataRange } from './data-range.ts'
 import type { LineAttributes } from './line-attributes.ts'
 import { SheetBase } from './sheet-base.ts'
@@ -26,6 +28,7 @@ import {
   getSpillCellState,
   getWorksheetState,
 } from './sheet-state.ts'
+import { getStoredValue } from './stored-value.ts'
 
 /** A sheet with all that views ask of it: sizes, what is hidden, texts and colours. */
 export class Sheet extends SheetBase {
@@ -33,6 +36,8 @@ export class Sheet extends SheetBase {
   hidden: HiddenLines | undefined
   /** Set by the plugin itself. */
   formula: SheetPlugins['orliFormula'] | undefined
+  /** Its conditional formats, until the plugin for them has come. */
+  plainFormats: PlainFormats | undefined
 
   getHiddenPlugin() {
     return this.hidden
@@ -246,7 +251,17 @@ export class Sheet extends SheetBase {
   }
 
   getCellFormulaValue(row: number, col: number): unknown {
-    return this.formula?.getCellValue(row, col)
+    return this.formula
+      ? this.formula.getCellValue(row, col)
+      : getStoredValue(this.getCellModel(row, col))
+  }
+
+  /** What conditional formats lay over a cell. */
+  getCfStyle(row: number, col: number): ConditionalStyle | null {
+    const readValue = () => this.getCellFormulaValue(row, col)
+    return this.plainFormats
+      ? this.plainFormats.getStyle(row, col, readValue)
+      : (this.getCfPlugin()?.getComputedCfStyle(row, col) ?? null)
   }
 
   getStateJSON() {

@@ -1,3 +1,4 @@
+import type { PlainFormats } from '../../features/conditional-formats/plain-formats.ts'
 import type { ExternalSource } from '../../formula/depend/formula-item.ts'
 import type { CrossOutput } from '../../formula/depend/rewrite-formulas.ts'
 import type { FunctionTable } from '../../formula/evaluate/formula-function.ts'
@@ -7,7 +8,7 @@ import type { WorkbookControl } from '../control/workbook-control.ts'
 import type { SheetPluginClass } from '../plugin/sheet-plugin.ts'
 import type { Axis, Coord, Corners } from '../range/coord.ts'
 import type { SheetRange } from '../range/sheet-range.ts'
-import type { FeatureJson } from './snapshot.ts'
+import type { FeatureJson, SheetSnapshot } from './snapshot.ts'
 import type { Workbook } from './workbook.ts'
 
 /** A range of a linked workbook. */
@@ -79,6 +80,8 @@ type CreateFormulas = (workbook: Workbook, withRenderCalculator: boolean) => Wor
 
 /** What a workbook can do without until it needs it. Undefined is what can't be had. */
 export interface LaterFeatures {
+  /** Undefined where a sheet has none, or some that can't be shown without formulas. */
+  readPlainFormats(sheet: SheetSnapshot): PlainFormats | undefined
   loadPlugin(section: SheetSection): Promise<SheetPluginClass | undefined>
   loadFormulas(): Promise<
     { readonly createFormulas: CreateFormulas; readonly Plugin: SheetPluginClass } | undefined

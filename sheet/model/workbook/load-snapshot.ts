@@ -75,9 +75,11 @@ export async function* loadSheets(
     const first = getSheetSnapshot(snapshot, firstId)
     // Files of some programs have no results, and there would be nothing to see.
     waitsForAll = lacksResults(first) && others.every(id => findSheetSnapshot(snapshot, id))
+    const plainFormats = workbook.readPlainFormats(first)
+    delayed = takeSections(first, plainFormats ? ['cfs', ...delayedSections] : delayedSections)
     const equipped = loadFirstFeatures(workbook, first, waitsForAll)
-    delayed = takeDelayedSections(first)
     active = createSheet(workbook, snapshot, firstId)
+    active.plainFormats = plainFormats
     await equipped
     if (workbook.canCompute()) {
       if (others.length > 0) workbook.getFormulaParser().holdBack()
@@ -297,14 +299,14 @@ function findSheetSnapshot(snapshot: WorkbookSnapshot, id: string): SheetSnapsho
 /** What comes to the first sheet when it stands, as it may refer to all others. */
 const delayedSections = ['validation', 'drawing'] as const satisfies readonly SheetSection[]
 
-function takeDelayedSections(sheet: SheetSnapshot): SheetSnapshot {
-  const delayed: SheetSnapshot = {}
-  for (const key of delayedSections) {
+function takeSections(sheet: SheetSnapshot, sections: readonly SheetSection[]): SheetSnapshot {
+  const taken: SheetSnapshot = {}
+  for (const key of sections) {
     if (!(key in sheet)) continue
-    Object.assign(delayed, { [key]: sheet[key] })
+    Object.assign(taken, { [key]: sheet[key] })
     sheet[key] = null
   }
-  return delayed
+  return taken
 }
 
 function finishActiveSheet(workbook: Workbook, active: Sheet, delayed: SheetSnapshot): boolean {
@@ -312,6 +314,8 @@ function finishActiveSheet(workbook: Workbook, active: Sheet, delayed: SheetSnap
   for (const sheet of workbook.listSheets()) sheet.getHyperlinkModel().recalcUnknownRefs()
   const isValidated = active.getValidationPlugin()?.initData(delayed) ?? false
   const isDrawn = active.getDrawingPlugin()?.initData(delayed) ?? false
+  // The plugin shows the same from then on.
+  if (active.getCfPlugin()?.initData(delayed)) active.plainFormats = undefined
   // Buttons for lists of values leave less room for texts.
   if (isValidated) active.renderCache?.clearAllHeightCache()
   return isRecalculated || isValidated || isDrawn

@@ -1,4 +1,5 @@
 import { isDefined } from '#common/is-defined.ts'
+import type { PlainFormats } from '../../features/conditional-formats/plain-formats.ts'
 import type { AsyncCalculator } from '../../formula/background/async-calculator.ts'
 import type { FormulaItem } from '../../formula/depend/formula-item.ts'
 import type { FormulaItemBase } from '../../formula/depend/formula-item-base.ts'
@@ -127,6 +128,11 @@ export class Workbook extends WorkbookSheets<Sheet> {
     for (const section of missing) this.#loadedSections.add(section)
     const plugins = await Promise.all(missing.map(section => later!.loadPlugin(section)))
     this.#addPlugins(plugins.filter(isDefined))
+  }
+
+  /** Conditional formats of a sheet that can be shown before there are formulas. */
+  readPlainFormats(sheet: SheetSnapshot): PlainFormats | undefined {
+    return this.#features.later?.readPlainFormats(sheet)
   }
 
   /** Until they are there, and where they can't be had, cells show what their file stores. */

@@ -4,8 +4,8 @@ import {
   toComplexText,
   toInteger,
   toNumberValue,
-  toText,
 } from '../../../formula/evaluate/converters.ts'
+import { toText } from '../../../formula/evaluate/to-text.ts'
 import { functionTable } from '../../../formula/functions/function-table.ts'
 import type { OpenFunction } from './open-function.ts'
 import './formula-syntax-tip.css'

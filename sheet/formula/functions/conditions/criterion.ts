@@ -1,6 +1,7 @@
 import { serialize } from '../../../model/format/serial-date.ts'
-import { parseNumber, toText } from '../../evaluate/converters.ts'
+import { parseNumber } from '../../evaluate/converters.ts'
 import type { EvalContext } from '../../evaluate/eval-context.ts'
+import { toText } from '../../evaluate/to-text.ts'
 import { isError } from '../../syntax/error-values.ts'
 import type { IndexKey } from '../value-index.ts'
 import { createWildcard, hasWildcard } from './wildcard.ts'

@@ -1,4 +1,4 @@
-import { toText } from '../../evaluate/converters.ts'
+import { toText } from '../../evaluate/to-text.ts'
 import { toNumber } from '../../syntax/constants.ts'
 import { type ErrorValue, num } from '../../syntax/error-values.ts'
 

@@ -1,10 +1,10 @@
 import { anything, complexText, number, optional, whole } from '../../evaluate/argument.ts'
-import { toText } from '../../evaluate/converters.ts'
 import {
   defineFunction,
   type FormulaFunction,
   type FunctionFamily,
 } from '../../evaluate/formula-function.ts'
+import { toText } from '../../evaluate/to-text.ts'
 import { flatten } from '../../evaluate/value-lists.ts'
 import {
   div0,

@@ -1,11 +1,12 @@
 import { anything, integer, optional } from '../../evaluate/argument.ts'
-import { parseNumber, toText } from '../../evaluate/converters.ts'
+import { parseNumber } from '../../evaluate/converters.ts'
 import {
   defineFunction,
   type FormulaFunction,
   type FunctionFamily,
 } from '../../evaluate/formula-function.ts'
 import { fitsText } from '../../evaluate/limits.ts'
+import { toText } from '../../evaluate/to-text.ts'
 import { type ErrorValue, isError, num } from '../../syntax/error-values.ts'
 
 /** Numbers have at most ten digits, and negative ones all ten: the base's power less their size. */
