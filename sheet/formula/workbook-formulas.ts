@@ -1,3 +1,5 @@
+// Functions read what people write.
+import '../model/locale/locale-notation.ts'
 import type { Sheet } from '../model/cells/sheet.ts'
 import { NameContainer } from '../model/names/name-container.ts'
 import type { Hyperlink } from '../model/plugin/hyperlink.ts'

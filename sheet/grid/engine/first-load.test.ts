@@ -12,9 +12,10 @@ async function listModules(entry: string): Promise<string[]> {
   return [...found]
 }
 
-it('shows the first sheet without what changes workbooks, computes or draws charts', async () => {
+it('shows the first sheet without what changes workbooks, computes, reads input or draws charts', async () => {
   const modules = await listModules('/sheet/grid/engine/sheet-engine.ts')
   expect(modules).toContain('/sheet/paint/sheet-renderer.ts')
-  const late = /\/(?:editing|control|functions|clipboard|print|chart)\/|formula-(?:engine|plugin)/
+  const late =
+    /\/(?:editing|control|functions|clipboard|print|chart)\/|formula-(?:engine|plugin)|all-scripts|locale-notation/
   expect(modules.filter(path => late.test(path))).toEqual([])
 })

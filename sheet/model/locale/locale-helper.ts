@@ -1,34 +1,30 @@
 import { NumberFormatter } from '../format/number-formatter.ts'
-import { DateParser } from './date-parser.ts'
-import { InputParser } from './input-parser.ts'
-import { LocaleConverter } from './locale-converter.ts'
-import {
-  createLocaleData,
-  getTimeFormats,
-  type LocaleData,
-  type LocaleInfo,
-} from './locale-data.ts'
+import type { DateParser } from './date-parser.ts'
+import type { InputParser } from './input-parser.ts'
+import type { LocaleConverter } from './locale-converter.ts'
+import { createLocaleData, type LocaleData, type LocaleInfo } from './locale-data.ts'
+import type { LocaleNotation } from './locale-notation.ts'
 import type { NumberSymbols } from './number-symbols.ts'
+
+let Notation: typeof LocaleNotation | undefined
+
+/** For `locale-notation.ts`, which has it. It comes with formulas. */
+export function setNotation(loaded: typeof LocaleNotation): void {
+  Notation = loaded
+}
 
 /** All of a workbook that depends on its language and country. Never changes. */
 export class LocaleHelper {
   readonly #code: string
-  readonly #collator: Intl.Collator
   readonly #formatter = new NumberFormatter()
   readonly #data: LocaleData
-  readonly #dateParser: DateParser
-  readonly #converter: LocaleConverter
-  readonly #inputParser: InputParser
+  #collator: Intl.Collator | undefined
+  #notation: LocaleNotation | undefined
 
   constructor(code = 'en_US', info: LocaleInfo = {}) {
     this.#code = code
-    this.#collator = createCollator(code)
     this.#formatter.updateLocaleData(info)
     this.#data = createLocaleData(info, this.#formatter.getLocaleData())
-    const { date_patterns } = this.#data
-    this.#dateParser = new DateParser(this.#data, date_patterns, getTimeFormats(this.#data))
-    this.#converter = new LocaleConverter(this.#data)
-    this.#inputParser = new InputParser(this)
   }
 
   getCode(): string {
@@ -37,6 +33,7 @@ export class LocaleHelper {
 
   /** Takes "a" and "A" for the same, but not "a" and "á". */
   getCollator(): Intl.Collator {
+    this.#collator ??= createCollator(this.#code)
     return this.#collator
   }
 
@@ -49,19 +46,25 @@ export class LocaleHelper {
   }
 
   getDateParser(): DateParser {
-    return this.#dateParser
+    return this.#getNotation().dateParser
   }
 
   getLocaleConverter(): LocaleConverter {
-    return this.#converter
+    return this.#getNotation().converter
   }
 
   getSymbols(): NumberSymbols {
-    return this.#converter.symbols
+    return this.#getNotation().converter.symbols
   }
 
   getInputParser(): InputParser {
-    return this.#inputParser
+    return this.#getNotation().inputParser
+  }
+
+  #getNotation(): LocaleNotation {
+    if (!Notation) throw new Error("What reads texts in a locale's notation isn't loaded yet")
+    this.#notation ??= new Notation(this)
+    return this.#notation
   }
 }
 

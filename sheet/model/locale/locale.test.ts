@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { LocaleHelper } from './locale-helper.ts'
+import './locale-notation.ts'
 
 const american = new LocaleHelper()
 const german = new LocaleHelper('de_DE', { dec_sym: ',', group_sym: '.', currency_sym: '€' })
