@@ -10,8 +10,10 @@ const firstLoads = {
   docx: ['om/docx/module.ts', 'office/layout/viewer/document-entry.ts'],
   pptx: ['om/pptx/module.ts', 'office/presentation/viewer/presentation-entry.ts'],
   xlsx: ['om/xlsx/module.ts', 'sheet/grid/engine/sheet-engine.ts'],
-  // Every workbook asks for it once its first sheet stands.
-  restOfSheet: ['sheet/grid/grid-plugins.ts', 'sheet/grid/engine/formulas.ts'],
+  // What workbooks ask for after that: some need filters or formulas for their first sheet, the others later.
+  filters: ['sheet/features/filters/filter-plugin.ts'],
+  formulas: ['sheet/grid/engine/formulas.ts'],
+  gridTools: ['sheet/grid/grid-plugins.ts'],
   pdf: ['om/pdf/module.ts', 'om/pdf/document/open-document.ts'],
   markdown: ['om/markdown/module.ts'],
 }
@@ -27,7 +29,6 @@ const laterLoads = {
   sheetFeatures: [
     'sheet/features/conditional-formats/conditional-format-plugin.ts',
     'sheet/features/drawings/chart-expiry-drawing-plugin.ts',
-    'sheet/features/filters/filter-plugin.ts',
     'sheet/features/validation/validation-plugin.ts',
     'sheet/formula/functions/function-table.ts',
     'sheet/grid/engine/fill-pivot-tables.ts',
@@ -48,7 +49,9 @@ const laterLoads = {
 }
 
 const ofDocuments = ['docx', 'pptx', 'highlights']
-const ofSheets = ['xlsx', 'restOfSheet', 'sheetFeatures']
+const ofFormulas = ['formulas', 'gridTools', 'sheetFeatures']
+const ofLaterSheet = ['filters', ...ofFormulas]
+const ofSheets = ['xlsx', ...ofLaterSheet]
 
 export const pageChunks = [
   // The page's own first script stays whole. The PDF library and the other pages aren't part of it.
@@ -59,14 +62,18 @@ export const pageChunks = [
     docx: ['docx'],
     pptx: ['pptx'],
     'document-engine': ofDocuments,
-    'rest-of-sheet': ['restOfSheet', 'sheetFeatures'],
+    'grid-tools': ['gridTools'],
+    filters: ['filters'],
+    formulas: ofFormulas,
+    'formula-syntax': ofLaterSheet,
     xlsx: ofSheets,
-    scripts: [...ofSheets, 'scripts'],
+    'office-parts': [...ofDocuments, ...ofLaterSheet, 'charts'],
     office: [...ofDocuments, ...ofSheets, 'scripts', 'charts'],
     pdf: ['pdf'],
     markdown: ['markdown'],
     framework: Object.keys({ ...firstLoads, ...laterLoads }),
   }),
+  { name: 'scripts', test: /\/(?:office\/text\/characters|bidi-js|linebreak|unicode-trie)\// },
   { name: 'charts', test: /\/office\/drawing\/chart\//, minShareCount: 2 },
   { name: 'sheet-parts', test: /\/sheet\//, minShareCount: 2 },
 ]
