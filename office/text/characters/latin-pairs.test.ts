@@ -3,7 +3,9 @@ import { IcuLineBreaker } from './icu-line-breaker.ts'
 import { isUsualLatinText, mayBreakLatinPair } from './latin-pairs.ts'
 
 const characters = Array.from({ length: 0x250 - 0x21 }, (_, at) => String.fromCharCode(0x21 + at))
-const usual = [...characters, ...'–…—‘’“”©®™→•●○◦■□▪➢✓€−'].filter(isUsualLatinText)
+const usual = [...characters, ...'ΈΩαςϿЀЯяёҁҊԯ–…—‘’“”©®™←↑→↓≈≠≤≥•●○◦■□▪➢✓€−'].filter(
+  isUsualLatinText,
+)
 
 it('breaks usual Latin text where the algorithm for all scripts does', () => {
   const others = usual.flatMap(before => {
@@ -16,7 +18,7 @@ it('breaks usual Latin text where the algorithm for all scripts does', () => {
   expect(others).toEqual([])
 })
 
-it.each(['文字', 'שלום', 'Привет', 'สวัสดี', 'a\u200bb', 'e\u0301', '\u{1f600}'])(
+it.each(['文字', 'שלום', 'Д\u0483', 'สวัสดี', 'a\u200bb', 'e\u0301', '\u{1f600}'])(
   'leaves %j to it',
   text => {
     expect(isUsualLatinText(text)).toBe(false)

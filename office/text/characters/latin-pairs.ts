@@ -1,8 +1,8 @@
 import { isPrintableAscii } from './ascii-pairs.ts'
 
 /*
- * Texts of Latin letters and usual punctuation need none of Unicode's tables to know where a line may end. That
- * is most texts.
+ * Texts of Latin, Greek or Cyrillic letters and usual punctuation need none of Unicode's tables to know where a
+ * line may end. That is most texts.
  */
 
 const LETTER = 1
@@ -16,15 +16,25 @@ const AMOUNT = 4
 const DASH = 5
 /** A line may end on both sides. */
 const EM_DASH = 6
+/** No line ends before one, and after one where it does after an amount. */
+const POINT = 7
 
-/** Beyond ASCII and the Latin letters. */
+/** Beyond ASCII. From the first character to the last. */
+const letters: readonly (readonly [first: number, last: number])[] = [
+  [0xc0, 0x24f],
+  [0x388, 0x481],
+  [0x48a, 0x52f],
+]
+
+/** The others. */
 const signs: readonly (readonly [kind: number, signs: string])[] = [
-  [LETTER, 'ªº¹²³¼½¾§µ©®™→•●○◦■□▪➢✓'],
+  [LETTER, 'ªº¹²³¼½¾§µ©®™←↑→↓≈≠≤≥•●○◦■□▪➢✓'],
   [CLINGING, '‘’“”«»\u00a0'],
   [OPENING, '¿¡'],
   [AMOUNT, '€£¥°±−'],
   [DASH, '–…'],
   [EM_DASH, '—'],
+  [POINT, '·'],
 ]
 
 const kinds = new Map(
@@ -32,7 +42,14 @@ const kinds = new Map(
 )
 
 const allSigns = signs.map(([, text]) => text).join('')
-const usualText = new RegExp(`^[\\0-~\\xc0-\\u024f${allSigns}]*$`)
+const allLetters = letters
+  .map(range =>
+    String.fromCharCode(...range)
+      .split('')
+      .join('-'),
+  )
+  .join('')
+const usualText = new RegExp(`^[\\0-~${allLetters}${allSigns}]*$`)
 
 /** Whether `mayBreakLatinPair` answers for all that the text consists of. */
 export function isUsualLatinText(text: string): boolean {
@@ -41,11 +58,12 @@ export function isUsualLatinText(text: string): boolean {
 
 /** Of two characters, at least one of them beyond ASCII. Undefined where it takes more to tell. */
 export function mayBreakLatinPair(before: number, unit: number): boolean | undefined {
-  const first = kindOf(before)
+  const kind = kindOf(before)
+  const first = kind === POINT ? AMOUNT : kind
   const second = kindOf(unit)
   if (first === undefined || second === undefined) return undefined
   if (first === CLINGING || first === OPENING) return false
-  if (second === CLINGING || second === DASH) return false
+  if (second === CLINGING || second === DASH || second === POINT) return false
   if (second === EM_DASH) return first !== EM_DASH && !isOneOf('"\'([{', before)
   if (first === DASH || first === EM_DASH) return !isOneOf('!"\'),-./:;?]|}', unit)
   if (second === AMOUNT || second === OPENING) {
@@ -58,7 +76,8 @@ export function mayBreakLatinPair(before: number, unit: number): boolean | undef
 /** 0 for ASCII. */
 function kindOf(unit: number): number | undefined {
   if (isPrintableAscii(unit)) return 0
-  return unit >= 0xc0 && unit <= 0x24f ? LETTER : kinds.get(unit)
+  if (letters.some(([first, last]) => first <= unit && unit <= last)) return LETTER
+  return kinds.get(unit)
 }
 
 const isOneOf = (characters: string, unit: number) => characters.includes(String.fromCharCode(unit))
