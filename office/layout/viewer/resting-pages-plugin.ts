@@ -82,6 +82,12 @@ export class RestingPagesPlugin extends EditorPlugin<RestingPagesOptions> {
     if (first !== -1) this.#wake(first, Math.max(first, last))
   }
 
+  /** Has the page laid out: the browser scrolls to nothing that is at rest. */
+  showPageOf(element: Element): void {
+    const page = this.#paginator.findResidingPageIndex(element)
+    if (page !== -1) this.#wake(page, page)
+  }
+
   #findPageOf(pos: number): number {
     const $pos = this.pm.doc.resolve(pos)
     // What is at rest has no elements, but stands in something that has.

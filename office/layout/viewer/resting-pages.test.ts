@@ -33,6 +33,7 @@ const blocks: readonly NodeJson[] = [
 
 async function openDocument(maximum: number, body = blocks) {
   const scroller = document.createElement('div')
+  scroller.className = 'orli-o-doc-viewer'
   scroller.style.cssText = 'height: 500px; overflow: auto; position: relative'
   document.body.append(scroller)
   const view = globalThis.Vellumra.createDocEngine({

@@ -152,6 +152,7 @@ export class LinkPlugin extends EditorPlugin<LinkPluginOptions> {
   protected showElement(id: string): boolean {
     const element = id && this.pm.content.querySelector(`#${CSS.escape(id)}`)
     if (!element || !this.pm.ensureDOMVisible(element, true)) return false
+    this.pm.getPlugin('resting_pages')?.showPageOf(element)
     element.scrollIntoView({ block: 'start' })
     return true
   }
