@@ -49,11 +49,12 @@ const allLetters = letters
       .join('-'),
   )
   .join('')
-const usualText = new RegExp(`^[\\0-~${allLetters}${allSigns}]*$`)
+/** Looks for one such character: matching the whole of a long text takes ten times as long. */
+const unusualCharacter = new RegExp(`[^\\0-~${allLetters}${allSigns}]`)
 
 /** Whether `mayBreakLatinPair` answers for all that the text consists of. */
 export function isUsualLatinText(text: string): boolean {
-  return usualText.test(text)
+  return !unusualCharacter.test(text)
 }
 
 /** Of two characters, at least one of them beyond ASCII. Undefined where it takes more to tell. */
