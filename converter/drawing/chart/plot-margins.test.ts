@@ -35,9 +35,22 @@ it('lets the plot area reach to the edges, the title and the legend', () => {
   expect(marginsOf({})).toEqual([10, 10, 10, 10])
   expect(marginsOf({ title: { text: 'Sales', textStyle: { fontSize: 20 } } })?.[0]).toBe(56)
   expect(marginsOf({ legend: { position: 'b' } })).toEqual([10, 10, 42, 10])
-  // "North" takes some 29 px beside its icon.
-  expect(marginsOf({ legend: { position: 'r' } })).toEqual([10, 66, 10, 10])
+  // "North" takes some 30 px beside its icon.
+  expect(marginsOf({ legend: { position: 'r' } })).toEqual([10, 67, 10, 10])
   expect(marginsOf({ legend: { position: 't' } })).toBeUndefined()
+})
+
+it.each(['Sum', 'none', 'Wwww', 'MAX'])('leaves a legend room for %j in one line', name => {
+  const context = document.createElement('canvas').getContext('2d')!
+  context.font = '10px Arial'
+  const data = [
+    ['', 'A'],
+    [name, 1],
+  ]
+  const chart = { ...chartWith({ legend: { position: 'r' } }), data }
+  const { layout } = placePlot(chart, space(), { width: 600, height: 400 }).config.plotArea
+  const besideName = 37
+  expect((layout!.right! * 96) / 2.54 - besideName).toBeGreaterThan(context.measureText(name).width)
 })
 
 it('takes the place that the file gives to the plot area, but none under a title', () => {

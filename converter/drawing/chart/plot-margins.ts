@@ -136,6 +136,12 @@ const sizeOf = ({ config }: ChartJson, style?: ChartTextStyle): number =>
 /** Rather too wide than too narrow: nothing is drawn here that could be measured. */
 function estimateWidth(text: string, fontSize: number): number {
   let width = 0
-  for (const letter of text) width += letter >= '\u1100' ? 1 : /[A-Z@%]/.test(letter) ? 0.7 : 0.54
+  for (const letter of text) width += widthOf(letter)
   return width * fontSize
+}
+
+/** In common fonts, as a share of their size. */
+function widthOf(letter: string): number {
+  if (letter >= '\u1100' || /[MWm@%]/.test(letter)) return 1
+  return /[A-Zw]/.test(letter) ? 0.73 : 0.56
 }
