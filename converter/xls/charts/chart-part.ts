@@ -13,7 +13,7 @@ import {
   readChartTree,
 } from './chart-records.ts'
 import { ChartValues } from './chart-values.ts'
-import { frameElement, textLook, textProperties } from './look.ts'
+import { frameElement, plotFrame, textLook, textProperties } from './look.ts'
 import {
   type ChartSeries,
   labelFlag,
@@ -59,6 +59,7 @@ class ChartWriter {
     const axes = findAll(this.#records, ChartRecordType.axes).slice(0, 2)
     const groups = axes.flatMap(({ children }) => findAll(children, ChartRecordType.group))
     const legend = groups.flatMap(({ children }) => findAll(children, ChartRecordType.legend))[0]
+    const ground = findFirst(axes[0]?.children, ChartRecordType.frame)
     const title = this.#findTitle(this.#records, textTarget.chart)
     const settings = findFirst(this.#records, ChartRecordType.settings)?.open()
     const showsHidden = settings !== undefined && (settings.u16() & 2) === 0
@@ -66,11 +67,10 @@ class ChartWriter {
       makeElement('c:chart', {}, [
         title,
         value('c:autoTitleDeleted', title ? 0 : 1),
-        makeElement(
-          'c:plotArea',
-          {},
-          axes.flatMap(({ children }, place) => this.#makePlot(children, place * 2)),
-        ),
+        makeElement('c:plotArea', {}, [
+          ...axes.flatMap(({ children }, place) => this.#makePlot(children, place * 2)),
+          ground && frameElement(ground, this.#globals, plotFrame),
+        ]),
         legend && this.#makeLegend(legend),
         value('c:plotVisOnly', showsHidden ? 0 : 1),
         value('c:dispBlanksAs', ['gap', 'zero', 'span'][settings?.u8() ?? 0] ?? 'gap'),
@@ -189,8 +189,10 @@ class ChartWriter {
     const record = open()
     record.skip(16)
     const text = findFirst(children, ChartRecordType.text)
+    const frame = findFirst(children, ChartRecordType.frame)
     return makeElement('c:legend', {}, [
       value('c:legendPos', ['b', 'tr', 't', 'r', 'l'][record.u8()] ?? 'r'),
+      frame && frameElement(frame, this.#globals),
       textProperties(text && this.#lookOf('a:defRPr', text)),
     ])
   }

@@ -74,12 +74,20 @@ function readExactFill(record: ChartRecord, globals: WorkbookGlobals): XmlElemen
   return plainFill(options, { colors: listColors(globals), ...noPictures })
 }
 
+/** What the program chooses for a frame by itself. */
+const usualFrame = { fill: 'ffffff', line: '000000' }
+export const plotFrame: typeof usualFrame = { fill: 'c0c0c0', line: '808080' }
+
 /** `c:spPr` of a frame, which has a line and an area. */
-export function frameElement(frame: ChartRecord | undefined, globals: WorkbookGlobals): XmlElement {
+export function frameElement(
+  frame: ChartRecord | undefined,
+  globals: WorkbookGlobals,
+  automatic = usualFrame,
+): XmlElement {
   const find = (type: number) => findFirst(frame?.children, type)
   return makeElement('c:spPr', {}, [
-    areaElement(find, globals, frame && 'ffffff'),
-    lineElement(findFirst(frame?.children, ChartRecordType.line), frame && '000000'),
+    areaElement(find, globals, frame && automatic.fill),
+    lineElement(find(ChartRecordType.line), frame && automatic.line),
   ])
 }
 
