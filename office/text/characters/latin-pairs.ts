@@ -42,13 +42,8 @@ const kinds = new Map(
 )
 
 const allSigns = signs.map(([, text]) => text).join('')
-const allLetters = letters
-  .map(range =>
-    String.fromCharCode(...range)
-      .split('')
-      .join('-'),
-  )
-  .join('')
+const hyphen = 0x2d
+const allLetters = letters.map(([first, last]) => String.fromCharCode(first, hyphen, last)).join('')
 /** Looks for one such character: matching the whole of a long text takes ten times as long. */
 const unusualCharacter = new RegExp(`[^\\0-~${allLetters}${allSigns}]`)
 
