@@ -1,3 +1,4 @@
+import '#office/model/selection/selection-kinds.ts'
 import '../steps/registered-steps.ts'
 import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
 import type { AttrValues } from '#office/model/attrs/attr-values.ts'

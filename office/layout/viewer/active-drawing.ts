@@ -1,6 +1,5 @@
 import type { Node } from '#office/model/nodes/node.ts'
 import type { MultiSelection } from '#office/model/selection/multi-selection.ts'
-import { NodeSelection } from '#office/model/selection/node-selection.ts'
 import type { FlushScheduler } from '#office/view/core/flush/flush-scheduler.ts'
 import { activeFloatingClass, floatingClass } from './clone-drawing.ts'
 import type { FloatingPlugin } from './floating-plugin.ts'
@@ -35,8 +34,7 @@ export class ActiveDrawing {
   }
 
   onStatusChange({ basicSelection }: Status): void {
-    const selection = basicSelection?.is('BreakGraph') ? basicSelection.selection() : undefined
-    this.schedule(selection instanceof NodeSelection ? selection.node : false)
+    this.schedule((basicSelection?.is('BreakGraph') && basicSelection.$from().self) || false)
   }
 
   /** At once: the text that is pressed has to take the press. */

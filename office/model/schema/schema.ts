@@ -7,7 +7,7 @@ import type { NodeJson } from '../nodes/node-json.ts'
 import type { RootNode } from '../nodes/root-node.ts'
 import { DomRenderer } from '../rendering/dom-renderer.ts'
 import type { MultiSelection } from '../selection/multi-selection.ts'
-import { findInitialSelection } from '../selection/selection-kinds.ts'
+import { SelectionRange } from '../selection/selection-range.ts'
 import { isRecord } from '../values/records.ts'
 import { mergeSpec } from './merge-spec.ts'
 import { RootType } from './root-type.ts'
@@ -120,8 +120,9 @@ export class Schema extends SchemaBase {
     return root
   }
 
+  /** Takes the kinds of selections (`selection-kinds.ts`). */
   getInitialSelection(root: RootNode): MultiSelection {
-    const find = this.spec.getInitialSelection ?? findInitialSelection
+    const find = this.spec.getInitialSelection ?? SelectionRange.findInitial
     return find(root)
   }
 

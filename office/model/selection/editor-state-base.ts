@@ -5,9 +5,8 @@ import type { RootNode } from '../nodes/root-node.ts'
 import type { Schema } from '../schema/schema.ts'
 import { emptyObject } from '../values/empty.ts'
 import type { MultiSelection } from './multi-selection.ts'
-import { NodeSelection } from './node-selection.ts'
+import { SelectionRange } from './selection-range.ts'
 import type { SingleSelection } from './single-selection.ts'
-import { TextSelection } from './text-selection.ts'
 
 export type AnySelection = SingleSelection | MultiSelection
 
@@ -80,7 +79,8 @@ export class EditorStateBase {
   }
 
   selectText(anchor?: number | null, head?: number | null, options: SelectOptions = {}): this {
-    const selection = TextSelection.create(this.doc, anchor, head, !options.useFallbackSelection)
+    const kind = SelectionRange.requireSelectionType('text')
+    const selection = kind.create(this.doc, anchor, head, !options.useFallbackSelection)
     if (!selection) {
       throw new RangeError(`Setting text selection with invalid anchor ${anchor} and head ${head}.`)
     }
@@ -88,10 +88,8 @@ export class EditorStateBase {
   }
 
   selectNode(pos: number, options: SelectOptions = emptyObject): this {
-    const noFallback = !options.useFallbackSelection
-    const selection: SingleSelection | undefined = noFallback
-      ? NodeSelection.create(this.doc, pos, null, true)
-      : NodeSelection.create(this.doc, pos)
+    const kind = SelectionRange.requireSelectionType('node')
+    const selection = kind.create(this.doc, pos, null, !options.useFallbackSelection)
     if (!selection) {
       throw new RangeError(`Setting node selection with invalid node position ${pos}.`)
     }
@@ -145,7 +143,7 @@ export class EditorStateBase {
 
   #marksOfSelection(): MarkSet {
     const { selection } = this
-    return selection instanceof TextSelection ? selection.getMarks() : noMarks
+    return selection?.is('Text') ? selection.getMarks() : noMarks
   }
 
   setActiveMarks(marks: Mark | MarkSet | null): MarkSet | null {

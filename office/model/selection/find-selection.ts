@@ -206,4 +206,4 @@ mixinMembers(SelectionRange, {
   findAtStart,
   findAtEnd,
   findAtBoundary,
-} as SelectionSearch)
+} as Omit<SelectionSearch, 'findInitial'>)

@@ -1,3 +1,4 @@
+import './selection-kinds.ts'
 import { describe, expect, it } from 'vitest'
 import { ReplacePosMap } from '../maps/replace-pos-map.ts'
 import type { NodeJson } from '../nodes/node-json.ts'

@@ -1,6 +1,5 @@
 import './find-selection.ts'
-import { mixinClassMembers } from '../mixins/mixin.ts'
-import type { RootNode } from '../nodes/root-node.ts'
+import { mixinClassMembers, mixinMembers } from '../mixins/mixin.ts'
 import { MultiCellSelection } from './multi-cell-selection.ts'
 import { MultiFloatingSelection } from './multi-floating-selection.ts'
 import {
@@ -23,11 +22,11 @@ import {
   MultiTextSelection,
 } from './multi-text-selection.ts'
 import { NodeSelection } from './node-selection.ts'
-import { SelectionRange } from './selection-range.ts'
+import { SelectionRange, type SelectionSearch } from './selection-range.ts'
 import { SingleSelection } from './single-selection.ts'
 import { TextSelection } from './text-selection.ts'
 
-// All kinds of selections, by their names in JSON.
+// All kinds of selections, by their names in JSON. Readers of documents do without: they select with the browser.
 
 SelectionRange.registerJSONType('text', TextSelection)
 SelectionRange.registerJSONType('node', NodeSelection)
@@ -57,9 +56,12 @@ const selectionMembers: Pick<SingleSelection, 'toMultiSelection'> & ThisType<Sin
 
 mixinClassMembers(SingleSelection, selectionMembers)
 
-/** The first place for text, or else for any selection, at the start of the document. */
-export function findInitialSelection(root: RootNode): MultiSelection {
-  const found = SelectionRange.findAtStart(root, true) ?? SelectionRange.findAtStart(root)
-  // A document with no place for a selection opens too: its start stands in for one.
-  return found?.toMultiSelection() ?? new MultiTextSelection([new TextSelection(root.resolve(0))])
-}
+mixinMembers(SelectionRange, {
+  findInitial(document) {
+    const found = SelectionRange.findAtStart(document, true) ?? SelectionRange.findAtStart(document)
+    // A document with no place for a selection opens too: its start stands in for one.
+    return (
+      found?.toMultiSelection() ?? new MultiTextSelection([new TextSelection(document.resolve(0))])
+    )
+  },
+} satisfies Pick<SelectionSearch, 'findInitial'>)

@@ -27,8 +27,8 @@ export interface SearchOptions {
 export type SearchOptionsLike = SearchOptions | boolean
 
 /**
- * The search for places where a selection may stand. It builds on the kinds of selections, so the
- * module that knows how installs it on `SelectionRange` as it loads.
+ * The search for places where a selection may stand. It builds on the kinds of selections, so
+ * `selection-kinds.ts` brings it.
  */
 export interface SelectionSearch {
   /** The nearest selection on that side of the position; without a direction forward. */
@@ -66,6 +66,8 @@ export interface SelectionSearch {
     direction: number,
     options?: SearchOptionsLike,
   ): SingleSelection | undefined
+  /** The first place for text, or else for any selection, at the start of the document. */
+  findInitial(document: Node): MultiSelection
 }
 
 export interface SelectionClass {
@@ -83,7 +85,10 @@ const kinds = new KindRegistry<SelectionClass>('SelectionRange')
 
 class SelectionBase {}
 
-/** One contiguous range of a document. */
+/**
+ * One contiguous range of a document. This class alone can be loaded without the kinds of selections,
+ * which come with what changes or marks a document.
+ */
 export abstract class SelectionRange extends (SelectionBase as typeof SelectionBase &
   SelectionSearch) {
   /** The name in JSON. */
@@ -98,6 +103,10 @@ export abstract class SelectionRange extends (SelectionBase as typeof SelectionB
 
   static getSelectionType(name: string): SelectionClass | undefined {
     return kinds.get(name)
+  }
+
+  static requireSelectionType(name: string): SelectionClass {
+    return kinds.require(name)
   }
 
   /** Without fallback there is none where the document has nothing of the kind at the range. */

@@ -1,3 +1,4 @@
+import './selection-kinds.ts'
 import { describe, expect, it } from 'vitest'
 import type { RootNode } from '../nodes/root-node.ts'
 import { paragraph } from '../testing/test-schema.ts'

@@ -1,3 +1,4 @@
+import './selection-kinds.ts'
 import { expect, it } from 'vitest'
 import type { NodeJson } from '../nodes/node-json.ts'
 import { RootNode } from '../nodes/root-node.ts'

@@ -1,3 +1,4 @@
+import '#office/model/selection/selection-kinds.ts'
 import { describe, expect, it } from 'vitest'
 import type { AttrValues } from '#office/model/attrs/attr-values.ts'
 import type { NodeJson } from '#office/model/nodes/node-json.ts'

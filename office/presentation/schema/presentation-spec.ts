@@ -6,7 +6,7 @@ import type { NodeTypeClass } from '#office/model/schema/node-type.ts'
 import type { Schema } from '#office/model/schema/schema.ts'
 import type { NodeSpecs, SchemaSpecOverride } from '#office/model/schema/schema-spec.ts'
 import type { MultiSelection } from '#office/model/selection/multi-selection.ts'
-import { NodeSelection } from '#office/model/selection/node-selection.ts'
+import { SelectionRange } from '#office/model/selection/selection-range.ts'
 import { baseSchemaSpec } from '#office/schema/spec/base.ts'
 import {
   LayoutBackgroundType,
@@ -207,5 +207,5 @@ export function createDefaultPresentation({ version }: Schema): NodeJson {
 function getInitialSelection(root: RootNode): MultiSelection {
   const { node: container, offset } = root.queryChild('slide_container', true)!
   const selected = container.isEmpty ? offset : offset + 1
-  return new NodeSelection(root.resolve(selected)).toMultiSelection()!
+  return SelectionRange.requireSelectionType('node').create(root, selected)!.toMultiSelection()!
 }

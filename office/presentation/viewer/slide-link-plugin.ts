@@ -83,10 +83,10 @@ export class SlideLinkPlugin extends LinkPlugin {
 
   // Links for use outside the presentation
 
-  /** From the slide that the selection is on. */
+  /** From the slide that the selection is on; from the first one where nothing can be selected. */
   getJumpSlideId(word: string): string | undefined {
     const root = this.pm.doc as PresentationRootNode
-    const index = this.pm.multiSelection?.$from().findIndex('SlideContainer') ?? -1
+    const index = this.pm.currentSelection?.$from().findIndex('SlideContainer') ?? 0
     const target = index === -1 ? undefined : findJumpIndex(word, index, root.getSlideCount())
     const slide = target === undefined ? undefined : root.getSlideNode(target)
     return slide?.getAttrValue<string>('id') || undefined
@@ -109,7 +109,7 @@ export class SlideLinkPlugin extends LinkPlugin {
 
   override checkLocalLinkValueValid(value: string): boolean {
     const action = this.pm.getAction('slide') as SlideAction | undefined
-    const selection = this.pm.multiSelection
+    const selection = this.pm.currentSelection
     if (!action || !value.startsWith(localLinkPrefix)) return false
     return value.startsWith(jumpPrefix)
       ? Boolean(action.selectJump(selection, value.slice(jumpPrefix.length)))

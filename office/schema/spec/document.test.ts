@@ -1,4 +1,5 @@
 import '#office/editing/parsing/schema-parser.ts'
+import '#office/model/selection/selection-kinds.ts'
 import { describe, expect, it } from 'vitest'
 import type { Node } from '#office/model/nodes/node.ts'
 import type { NodeJson } from '#office/model/nodes/node-json.ts'

@@ -5,7 +5,6 @@ import { mergeSpec } from '#office/model/schema/merge-spec.ts'
 import type { SchemaSpecOverride } from '#office/model/schema/schema-spec.ts'
 import { TrackingSchema } from '#office/model/schema/tracking-schema.ts'
 import type { MultiSelection } from '#office/model/selection/multi-selection.ts'
-import { findInitialSelection } from '#office/model/selection/selection-kinds.ts'
 import { SelectionRange } from '#office/model/selection/selection-range.ts'
 import { DocumentType } from '../containers/document-root.ts'
 import { DocumentSettings } from '../containers/document-settings.ts'
@@ -110,5 +109,7 @@ function afterParagraph(names: readonly string[], ...added: readonly string[]): 
 /** The first place for text in the body. */
 function getInitialSelection(root: RootNode): MultiSelection {
   const $start = root.resolve(root.queryChildOffset('edit_area', true) + 1)
-  return SelectionRange.findNear($start, 1, true).toMultiSelection() ?? findInitialSelection(root)
+  return (
+    SelectionRange.findNear($start, 1, true).toMultiSelection() ?? SelectionRange.findInitial(root)
+  )
 }

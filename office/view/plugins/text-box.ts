@@ -8,7 +8,6 @@ import type { Node } from '#office/model/nodes/node.ts'
 import type { ResolvedPos } from '#office/model/positions/resolved-pos.ts'
 import type { NodeType } from '#office/model/schema/node-type.ts'
 import type { MultiSelection } from '#office/model/selection/multi-selection.ts'
-import { NodeSelection } from '#office/model/selection/node-selection.ts'
 import { type PageSides, textBoxState } from '#office/schema/node-state.ts'
 import { EditorPlugin } from '../core/plugin-host/editor-plugin.ts'
 import type { PluginName } from '../core/plugin-host/view-plugins.ts'
@@ -215,7 +214,7 @@ export class DocumentTextBoxPlugin extends TextBoxPlugin {
 
   onDrawingDoubleClick(): void {
     const selection = this.pm.multiSelection?.selection()
-    const node = selection instanceof NodeSelection ? selection.node : undefined
+    const node = selection?.is('Node') ? selection.$from.self : undefined
     const operator = this.pm.getOperator('drawing') as DrawingOperator | undefined
     if (node?.is('Drawing')) operator?.selectBeforeText(node)
   }

@@ -1,4 +1,5 @@
 import { expect, it, onTestFinished, vi } from 'vitest'
+import { viewTransforms } from '#office/editing/transforms/view-transforms.ts'
 import type { NodeJson } from '#office/model/nodes/node-json.ts'
 import { TextSelection } from '#office/model/selection/text-selection.ts'
 import { documentOf } from '#office/schema/testing/document-of.ts'
@@ -16,6 +17,7 @@ async function openEditor() {
   const view = new EditorView({
     doc: documentOf({ type: 'paragraph', content }, { type: 'paragraph' }),
     place: document.body,
+    transforms: viewTransforms,
     plugins: [
       ...documentPlugins.filter(spec => spec.getName() !== 'viewer'),
       ...documentPositionPlugins,

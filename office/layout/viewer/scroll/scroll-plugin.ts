@@ -3,8 +3,8 @@ import type { BoundingBox } from '#office/drawing/math/bounding-box.ts'
 import { Subscription } from '#office/model/lists/handler-list.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import type { ResolvedPos } from '#office/model/positions/resolved-pos.ts'
-import { MultiSelection } from '#office/model/selection/multi-selection.ts'
-import { TextSelection } from '#office/model/selection/text-selection.ts'
+import type { MultiSelection } from '#office/model/selection/multi-selection.ts'
+import { SelectionRange } from '#office/model/selection/selection-range.ts'
 import type { ScrollerInfo } from '#office/schema/containers/independent-scroller.ts'
 import {
   EditorPlugin,
@@ -134,7 +134,7 @@ export class ScrollPlugin extends EditorPlugin<ScrollPluginOptions> {
     return this.#findScroller($pos)
   }
 
-  #findScroller($pos = this.pm.multiSelection?.$from()): Scroller | undefined {
+  #findScroller($pos = this.pm.currentSelection?.$from()): Scroller | undefined {
     const container = $pos?.findNode('IndependentScroller')
     if (!container) return this.#scroller
     const type = container.type as unknown as IndependentScrollerType
@@ -165,9 +165,10 @@ export class ScrollPlugin extends EditorPlugin<ScrollPluginOptions> {
   async scroll(target: ScrollTarget, options: ScrollOptions = {}): Promise<void> {
     if (target == null) return
     if (typeof target === 'number') {
-      const selection = TextSelection.create(this.pm.doc, target).toMultiSelection()
+      const text = SelectionRange.getSelectionType('text')?.create(this.pm.doc, target)
+      const selection = text?.toMultiSelection()
       if (selection) await this.scrollWithSelection(selection, options)
-    } else if (target instanceof MultiSelection) {
+    } else if ('isMultiSelection' in target) {
       await this.scrollWithSelection(target, options)
     } else if ('getBoundingClientRect' in target) {
       await this.scrollWithClientRect(target.getBoundingClientRect(), options)

@@ -1,5 +1,5 @@
 import type { BoundingBox } from '#office/drawing/math/bounding-box.ts'
-import { BoundingBoxUtil } from '#office/drawing/math/bounding-box-util.ts'
+import { boxUnion } from '#office/drawing/math/box-union.ts'
 import type { MultiCellSelection } from '#office/model/selection/multi-cell-selection.ts'
 import type { MultiNodeSelection } from '#office/model/selection/multi-node-selection.ts'
 import type { MultiSelection } from '#office/model/selection/multi-selection.ts'
@@ -24,7 +24,7 @@ export function getSelectionRect(
 function rectOfElements(pm: EditorView, elements: readonly Element[]): BoundingBox | undefined {
   const shown = elements.filter(element => pm.ensureDOMVisible(element, true))
   if (shown.length === 0) return undefined
-  return BoundingBoxUtil.fromBoundingArray(shown.map(element => element.getBoundingClientRect()))
+  return shown.map((element): BoundingBox => element.getBoundingClientRect()).reduce(boxUnion)
 }
 
 function findElements(pm: EditorView, selection: MultiNodeSelection): readonly Element[] {

@@ -96,8 +96,8 @@ export class EditorView
     this.enableBreakLineHook = options.enableBreakLineHook ?? false
 
     const { schema } = this
-    // Not a change: nobody is told of it.
-    super._select(schema.getInitialSelection(doc))
+    // Who only reads selects with the browser. Not a change: nobody is told of it.
+    if (options.transforms) super._select(schema.getInitialSelection(doc))
     this.content = renderDomSpec([
       'div',
       {

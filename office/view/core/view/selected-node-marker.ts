@@ -1,4 +1,3 @@
-import { NodeSelection } from '#office/model/selection/node-selection.ts'
 import type { SingleSelection } from '#office/model/selection/single-selection.ts'
 import type { EditorView } from './editor-view.ts'
 
@@ -12,7 +11,7 @@ export function markSelectedNode(
   let marked: Element | null = null
   view.addEventListener('flush', () => {
     const selection = getSelection()
-    const selected = selection instanceof NodeSelection ? selection.node.dom : null
+    const selected = selection?.is('Node') ? selection.$from.self!.dom : null
     if (selected === marked) return
     marked?.classList.remove(selectedNodeClass)
     selected?.classList.add(selectedNodeClass)

@@ -5,7 +5,7 @@ import { TrackingCommentStore } from '#office/model/comments/tracking-comment-st
 import { Mapping } from '#office/model/maps/mapping.ts'
 import type { RootNode } from '#office/model/nodes/root-node.ts'
 import type { AnySelection } from '#office/model/selection/editor-state-base.ts'
-import { MultiSelection } from '#office/model/selection/multi-selection.ts'
+import type { MultiSelection } from '#office/model/selection/multi-selection.ts'
 import { assert } from '#office/model/values/functions.ts'
 import { MarkedRangeStore } from '../marked-ranges/marked-range-store.ts'
 import type { EditorView } from './editor-view.ts'
@@ -31,7 +31,7 @@ export interface StateUpdate {
 type SetLocalState = (
   doc: RootNode,
   commentStore: CommentStore,
-  selection: MultiSelection,
+  selection: MultiSelection | null,
   preserveMarks: boolean,
 ) => void
 
@@ -75,7 +75,7 @@ export class ViewStates {
     const localSelection =
       local?.multiSelection ??
       given?.ensureSelection() ??
-      localDoc.schema.getInitialSelection(localDoc)
+      (this.#pm.options.transforms ? localDoc.schema.getInitialSelection(localDoc) : null)
 
     this.#pm.dispatchEvent('beforeSetState', localDoc, localStore, localSelection)
     this.masterDoc = doc
@@ -209,7 +209,7 @@ export class ViewStates {
     return this.createLocalTransform(
       copy,
       TrackingCommentStore.from(copy, commentStore),
-      selection && MultiSelection.fromJSON(copy, selection.toJSON()),
+      selection?.map(copy, Mapping.empty),
     )
   }
 

@@ -1,4 +1,5 @@
 import type { BoundingBox } from '#office/drawing/math/bounding-box.ts'
+import { boxUnion } from '#office/drawing/math/box-union.ts'
 import type { Point } from '#office/drawing/math/point.ts'
 import { type MarkSet, noMarks } from '#office/model/marks/mark-set.ts'
 import type { Node } from '#office/model/nodes/node.ts'
@@ -125,7 +126,7 @@ export class DomPosPlugin extends DomPosBase {
     const caretAt = (offset: number, bias: number) =>
       this.doComputeInlineCursorRect(line, lineRect, offset, { ...options, bias })
     const first = caretAt(start, startBias)
-    const across = start === end ? first : union(first, caretAt(end, endBias))
+    const across = start === end ? first : boxUnion(first, caretAt(end, endBias))
     const rect = { ...across, ...this.computeInlineHeightRect(line, lineRect, options) }
     const offsets = this.computeInlineCoordsOffsets(line, lineRect, options)
     return offsets ? moved(rect, offsets) : rect
@@ -328,15 +329,6 @@ function isBlockLike(type: NodeType | undefined): boolean {
 function takesWidth({ display, row_index, covered_idx }: Readonly<Partial<TableCellState>>) {
   if (display) return true
   return row_index !== undefined && covered_idx != null && covered_idx.row_index !== row_index
-}
-
-function union(a: BoundingBox, b: BoundingBox): BoundingBox {
-  return {
-    left: Math.min(a.left, b.left),
-    top: Math.min(a.top, b.top),
-    right: Math.max(a.right, b.right),
-    bottom: Math.max(a.bottom, b.bottom),
-  }
 }
 
 function moved({ left, top, right, bottom }: BoundingBox, { x, y }: Point): BoundingBox {

@@ -1,3 +1,5 @@
+// Has places for selections found.
+import '#office/model/selection/selection-kinds.ts'
 import type { Point } from '#office/drawing/math/point.ts'
 import type { RootNode } from '#office/model/nodes/root-node.ts'
 import type { ResolvedPos } from '#office/model/positions/resolved-pos.ts'
