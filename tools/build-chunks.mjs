@@ -22,10 +22,8 @@ const firstLoads = {
 const laterLoads = {
   scripts: ['office/text/characters/all-scripts.ts'],
   charts: ['office/drawing/chart/node-charts.ts', 'office/drawing/chart/chart-library.ts'],
-  highlights: [
-    'office/layout/viewer/highlights/document-highlights.ts',
-    'office/presentation/highlights/slide-highlights.ts',
-  ],
+  documentHighlights: ['office/layout/viewer/highlights/document-highlights.ts'],
+  slideHighlights: ['office/presentation/highlights/slide-highlights.ts'],
   sheetFeatures: [
     'sheet/features/conditional-formats/conditional-format-plugin.ts',
     'sheet/features/drawings/chart-expiry-drawing-plugin.ts',
@@ -48,7 +46,8 @@ const laterLoads = {
   ],
 }
 
-const ofDocuments = ['docx', 'pptx', 'highlights']
+const ofDocuments = ['docx', 'documentHighlights']
+const ofSlides = ['pptx', 'slideHighlights']
 const ofFormulas = ['formulas', 'gridTools', 'sheetFeatures']
 const ofLaterSheet = ['filters', ...ofFormulas]
 const ofSheets = ['xlsx', ...ofLaterSheet]
@@ -59,16 +58,16 @@ export const pageChunks = [
   // There before the first file is opened.
   { name: 'items', test: /\/om\/(?:shell\/items\/|(?:office|pdf|markdown)\/[a-z]+-item\.ts)/ },
   sharedChunks(firstLoads, laterLoads, {
-    docx: ['docx'],
-    pptx: ['pptx'],
-    'document-engine': ofDocuments,
+    docx: ofDocuments,
+    pptx: ofSlides,
+    'document-engine': [...ofDocuments, ...ofSlides],
     'grid-tools': ['gridTools'],
     filters: ['filters'],
     formulas: ofFormulas,
     'formula-syntax': ofLaterSheet,
     xlsx: ofSheets,
-    'office-parts': [...ofDocuments, ...ofLaterSheet, 'charts'],
-    office: [...ofDocuments, ...ofSheets, 'scripts', 'charts'],
+    'office-parts': [...ofDocuments, ...ofSlides, ...ofLaterSheet, 'charts'],
+    office: [...ofDocuments, ...ofSlides, ...ofSheets, 'scripts', 'charts'],
     pdf: ['pdf'],
     markdown: ['markdown'],
     framework: Object.keys({ ...firstLoads, ...laterLoads }),
