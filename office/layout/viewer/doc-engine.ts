@@ -8,11 +8,13 @@ import type { UpdateOptions } from '#office/model/state/state-updater.ts'
 import type { StoredDocument } from '#office/schema/migration/json/json-doc-migrator.ts'
 import type { SchemaMigrator } from '#office/schema/migration/migrator.ts'
 import { loadScriptsFor } from '#office/text/characters/load-scripts.ts'
+import { prepareFontMetrics } from '#office/text/measuring/font-metrics.ts'
 import { logger } from '#office/view/core/logger.ts'
 import type { PluginConfigs } from '#office/view/core/plugin-host/plugin-configs.ts'
 import type { PluginSpec } from '#office/view/core/plugin-host/plugin-spec.ts'
 import { EditorView } from '#office/view/core/view/editor-view.ts'
 import type { ViewOptions } from '#office/view/core/view/view-options.ts'
+import { probeMinimumFontSize } from '../lines/minimum-font-size.ts'
 import { hasRareShape } from './has-rare-shape.ts'
 import { keepSharedLooks, readNodes } from './read-nodes.ts'
 
@@ -71,6 +73,12 @@ function isCurrent(schema: Schema, doc: StoredDocument): doc is NodeJson {
 /** A document in the current version. */
 export interface CurrentState extends StoredState {
   readonly doc: NodeJson
+}
+
+/** Does for the first text what needn't know it, best while the file is still read. */
+export function prepareMeasuring(): void {
+  prepareFontMetrics()
+  probeMinimumFontSize({ fontSize: 1 })
 }
 
 /** Loads what laying out text takes beyond Latin letters, if the document has any. Takes its JSON. */

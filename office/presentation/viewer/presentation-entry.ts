@@ -23,7 +23,7 @@ export const presentationParts: EngineParts = {
   },
 }
 
-export { prepareText } from '#office/layout/viewer/doc-engine.ts'
+export { prepareMeasuring, prepareText } from '#office/layout/viewer/doc-engine.ts'
 
 export const prepareDocument = (state: StoredState) => prepare(presentationParts, state)
 export const readDocument = (json: NodeJson) => read(presentationParts, json)

@@ -43,6 +43,11 @@ interface MetricsFrame {
 
 const measures = new FrameMeasures<MetricsFrame, FontMetrics>(createFrame)
 
+/** Makes what fonts are measured in, which takes longer than measuring a few. */
+export function prepareFontMetrics(): void {
+  measures.ensureFrame()
+}
+
 /** How a font stands in a line, as the web view lays it out; measured once for each font. */
 export function measureFontMetrics(style?: FontStyle | null): FontMetrics {
   return measures.get(toCssFont(style), measure)

@@ -8,6 +8,7 @@ import { PageViewHandler } from '#om/framework/handlers/page-view-handler.ts'
 import type { PasswordDialogStore } from '#om/framework/password/password-store.ts'
 import { PasswordValidator } from '#om/framework/password/password-validator.ts'
 import type { ViewContext } from '#om/shell/viewer/view-context.ts'
+import { i18nText } from '#om/strings/lookup.ts'
 import { isHandedOver } from '../hand-over.ts'
 import type { OfficeItem } from '../office-item.ts'
 import type { DocEngineData, DocEnginePageComponent } from './doc-engine-page-component.ts'
@@ -37,6 +38,8 @@ export interface DocEnginePayload {
 
 /** What the entry of an engine offers besides the engine itself. */
 export interface DocEngineEntry {
+  /** Saves the first text some time. Fonts that come later undo it. */
+  prepareMeasuring(): void
   /** Loads what only text beyond Latin letters needs, if the document's JSON has any. */
   prepareText(json: string): Promise<void>
   /** Brings the document to the current version, and loads what only such documents need. */
@@ -93,11 +96,7 @@ export abstract class DocEngineViewHandler extends PageViewHandler<
   }
 
   override async loadPreview(id: number, item: OfficeItem): Promise<DocEnginePayload | null> {
-    const [file, engine] = await Promise.all([
-      this.#openFile(id, item),
-      this.#loadEngineFor(item),
-      provideFittedFonts(),
-    ])
+    const [file, engine] = await Promise.all([this.#openFile(id, item), this.#loadEngineFor(item)])
     if (!file) return null
     const beginning = file.top && (await this.#parse(id, engine, file.top))
     const read = beginning && (await this.#readDocument(id, engine, beginning))
@@ -106,10 +105,11 @@ export abstract class DocEngineViewHandler extends PageViewHandler<
     return { ...toPayload(read), pictures: beginning.pictures, readWhole }
   }
 
-  /** The name of a document tells its language before it is read. */
+  /** Ready for the document. Before it is read, its name and the page's own texts tell which letters it may have. */
   async #loadEngineFor(item: OfficeItem): Promise<DocEngineEntry> {
-    const engine = await this.loadEngine()
-    await engine.prepareText(item.getFileName())
+    const [engine] = await Promise.all([this.loadEngine(), provideFittedFonts()])
+    engine.prepareMeasuring()
+    await engine.prepareText(item.getFileName() + i18nText('toolbar', 'page'))
     return engine
   }
 
