@@ -1,7 +1,4 @@
-import { colord, extend } from 'colord'
-import namesPlugin from 'colord/plugins/names'
-
-extend([namesPlugin])
+import { createCanvasRenderingContext2D } from './canvas.ts'
 
 export interface ColorOptions {
   /** accept hexadecimal colours alone, which is faster */
@@ -31,9 +28,29 @@ function readHex(color: string): string | null {
   return /^#(?:[\da-f]{6}|[\da-f]{8})$/.test(color) ? color.padEnd(9, 'f') : null
 }
 
+let reader: ReturnType<typeof createCanvasRenderingContext2D> | undefined
+
+/** Colours in other words than hexadecimal digits, which documents rarely have, are the browser's to read. */
 function readColor(text: string): string | null {
-  const color = colord(text)
-  if (!color.isValid()) return null
-  const alpha = Math.round(color.alpha() * 255)
-  return color.alpha(1).toHex() + alpha.toString(16).padStart(2, '0')
+  const hexa = readHex(text)
+  // "currentcolor" is that of the text around, of which a canvas has none.
+  if (hexa || text === 'currentcolor') return hexa
+  reader ??= createCanvasRenderingContext2D()
+  if (!reader) return null
+  // What isn't a colour leaves the one before.
+  const [black, white] = ['#000000', '#ffffff'].map(before => {
+    reader!.fillStyle = before
+    reader!.fillStyle = text
+    return reader!.fillStyle
+  })
+  return black === white ? toHexa(black!) : null
+}
+
+/** Of a colour as a canvas writes it: "#rrggbb", or "rgba(r, g, b, alpha)" for one that is seen through. */
+function toHexa(color: string): string | null {
+  if (color.startsWith('#')) return readHex(color)
+  if (!color.startsWith('rgba(')) return null
+  const [red = 0, green = 0, blue = 0, alpha = 0] = color.match(/[\d.]+/g)!.map(Number)
+  const bytes = [red, green, blue, Math.round(alpha * 255)]
+  return `#${bytes.map(byte => byte.toString(16).padStart(2, '0')).join('')}`
 }
