@@ -110,7 +110,8 @@ export class AttrSpec {
       this.optional && this.deep && !('empty_value' in options)
         ? computeAttrsEmptyValue(this.deep)
         : options.empty_value
-    checkSpec(this)
+    // All specs stand in the code: who writes one hears of its faults, and no reader waits for the check.
+    if (import.meta.env.DEV) checkSpec(this)
   }
 
   getEmptyValue(): unknown {

@@ -29,7 +29,7 @@ export abstract class NodeTypeBase extends TypeBase {
     this.isAttrsCopyable = AttrSpec.isAttrsCopyable(this.attrs)
     if (this.enableLocalAttrs) {
       this.state_map = schema.state_map
-      this.registerLocalAttrsUpdateMap()
+      this.state_map.registerOnDemand(name, () => this.registerLocalAttrsUpdateMap())
     }
   }
 

@@ -35,12 +35,19 @@ export class StateMap {
   readonly phase_index = phaseCount
 
   readonly update_maps = new Map<string, MapItem[][]>()
+  readonly #registrations = new Map<string, () => void>()
+
+  /** Has the type's functions registered when they are first asked for: a document uses few of the types. */
+  registerOnDemand(typeName: string, register: () => void): void {
+    this.#registrations.set(typeName, register)
+  }
 
   getSchemaMaps(typeName: string): MapItem[][] {
     let maps = this.update_maps.get(typeName)
     if (!maps) {
       maps = Array.from({ length: phaseCount }, () => [])
       this.update_maps.set(typeName, maps)
+      this.#registrations.get(typeName)?.()
     }
     return maps
   }

@@ -1,4 +1,9 @@
-import { PipelineSubscription, Subscription } from '#office/model/lists/handler-list.ts'
+import { TypeBase } from '#office/model/attrs/type-base.ts'
+import {
+  type HandlerOptions,
+  PipelineSubscription,
+  Subscription,
+} from '#office/model/lists/handler-list.ts'
 import type { Mark } from '#office/model/marks/mark.ts'
 import type { MarkType } from '#office/model/marks/mark-type.ts'
 import type { Node } from '#office/model/nodes/node.ts'
@@ -42,8 +47,61 @@ export type DrawHook = keyof DrawListeners
 
 export type HookTypeChecker = KindName | ((type: NodeType & MarkType) => boolean)
 
-/** For each hook the handlers by the name of the node or mark type. */
-export type HookTables = Readonly<Record<DrawHook, Readonly<Record<string, AnySubscription>>>>
+export type HookTables = Readonly<Record<DrawHook, HookTable>>
+
+interface HookEntry {
+  readonly accepts: (type: never) => boolean
+  readonly handler: (...args: never[]) => unknown
+  readonly options: HandlerOptions
+}
+
+/**
+ * The handlers of one hook by the name of the node or mark type. Those of a type are gathered when it is first
+ * drawn: a document uses few of them, and has to show soon.
+ */
+export class HookTable {
+  readonly #types: Schema['nodes'] | Schema['marks']
+  readonly #createList: () => AnySubscription
+  /** in the order in which they were added */
+  #entries: readonly HookEntry[] = []
+  readonly #lists = new Map<string, AnySubscription>()
+
+  constructor(types: Schema['nodes'] | Schema['marks'], createList: () => AnySubscription) {
+    this.#types = types
+    this.#createList = createList
+  }
+
+  add(checker: HookTypeChecker, handler: HookEntry['handler'], options: HandlerOptions): void {
+    const entry = { accepts: TypeBase.ensureFilter<never>(checker), handler, options }
+    this.#entries = [...this.#entries, entry]
+    for (const [typeName, list] of this.#lists) this.#addTo(list, typeName, entry)
+  }
+
+  remove(handler: HookEntry['handler']): void {
+    this.#entries = this.#entries.filter(entry => entry.handler !== handler)
+    for (const list of this.#lists.values()) list.remove(handler as never)
+  }
+
+  /** What comes back depends on the hook. */
+  dispatch(typeName: string, args: readonly unknown[]): unknown {
+    return this.#handlersOf(typeName).dispatch(...(args as never[]))
+  }
+
+  #handlersOf(typeName: string): AnySubscription {
+    let list = this.#lists.get(typeName)
+    if (!list) {
+      list = this.#createList()
+      this.#lists.set(typeName, list)
+      for (const entry of this.#entries) this.#addTo(list, typeName, entry)
+    }
+    return list
+  }
+
+  #addTo(list: AnySubscription, typeName: string, { accepts, handler, options }: HookEntry): void {
+    const type = this.#types[typeName]
+    if (type && accepts(type as never)) list.add(handler as never, options)
+  }
+}
 
 const plain = () => new Subscription()
 
@@ -60,12 +118,9 @@ const createHandlerList: Readonly<Record<DrawHook, () => AnySubscription>> = {
 }
 
 export function createHookTables({ nodes, marks }: Schema): HookTables {
-  const tables: Record<string, Record<string, AnySubscription>> = {}
-  for (const [hook, createList] of Object.entries(createHandlerList)) {
-    const table: Record<string, AnySubscription> = Object.create(null)
-    for (const name of Object.keys(hook === 'markRender' ? marks : nodes))
-      table[name] = createList()
-    tables[hook] = table
-  }
-  return tables as HookTables
+  const tables = Object.entries(createHandlerList).map(([hook, createList]) => [
+    hook,
+    new HookTable(hook === 'markRender' ? marks : nodes, createList),
+  ])
+  return Object.fromEntries(tables)
 }

@@ -1,4 +1,3 @@
-import { TypeBase } from '#office/model/attrs/type-base.ts'
 import { isDom, isTextNode } from '#office/model/dom/node-kinds.ts'
 import { appendAllChilds, firstDescendant } from '#office/model/dom/tree.ts'
 import type { HandlerOptions } from '#office/model/lists/handler-list.ts'
@@ -34,6 +33,7 @@ import {
   createHookTables,
   type DrawHook,
   type DrawListeners,
+  type HookTable,
   type HookTables,
   type HookTypeChecker,
 } from './draw-hooks.ts'
@@ -120,22 +120,17 @@ export class DrawPlugin
       logger.error(`Given draw hook checker is invalid: ${checker}`)
       return
     }
-    const { nodes, marks } = this.pm.schema
-    const accepts = TypeBase.ensureFilter<never>(checker)
-    for (const [name, handlers] of this.#handlersOf(hook)) {
-      const type = hook === 'markRender' ? marks[name] : nodes[name]
-      if (accepts(type as never)) handlers.add(handler as never, options)
-    }
+    this.#tableOf(hook)?.add(checker, handler, options)
   }
 
   removeEventListener(hook: string, handler: (...args: never[]) => unknown): void {
-    for (const [, handlers] of this.#handlersOf(hook)) handlers.remove(handler as never)
+    this.#tableOf(hook)?.remove(handler)
   }
 
-  #handlersOf(hook: string) {
-    if (Object.hasOwn(this.hooks, hook)) return Object.entries(this.hooks[hook as DrawHook])
+  #tableOf(hook: string): HookTable | undefined {
+    if (Object.hasOwn(this.hooks, hook)) return this.hooks[hook as DrawHook]
     logger.error(`Given draw hook type is invalid: ${hook}`)
-    return []
+    return undefined
   }
 
   /** What comes back depends on the hook. */
@@ -144,7 +139,7 @@ export class DrawPlugin
     typeName: string,
     args: Parameters<DrawListeners[Hook]>,
   ): unknown {
-    return this.hooks[hook][typeName]?.dispatch(...(args as unknown as never[]))
+    return this.hooks[hook].dispatch(typeName, args)
   }
 
   hookRender(element: Element, node: Node, pass: DomRenderPass, pos: number): Element {
