@@ -5,6 +5,7 @@ import { pageChunks, workerChunks } from './tools/build-chunks.mjs'
 import { chromiumPath, quietChromiumFlags } from './tools/chromium.mjs'
 import { helpPages } from './tools/help-pages.mjs'
 import { pdfAssets } from './tools/pdf-assets.mjs'
+import { trimPdfLibrary } from './tools/trim-pdf-library.mjs'
 
 const page = path => resolve(import.meta.dirname, path)
 
@@ -42,8 +43,6 @@ const bundledDependencies = [
   'linebreak',
   'marked',
   'mitt',
-  'pdfjs-dist/legacy/build/pdf.mjs',
-  'pdfjs-dist/legacy/web/pdf_viewer.mjs',
   'pinia',
   'scroll-into-view-if-needed',
   'utif2',
@@ -51,6 +50,9 @@ const bundledDependencies = [
   'vue/jsx-dev-runtime',
   'vue/jsx-runtime',
 ]
+
+/** One character beyond Latin has browsers keep, and read, a whole script in twice the bytes. */
+const charset = 'ascii'
 
 /** Every file type has a module.ts. */
 function chunkName({ name, facadeModuleId }) {
@@ -61,7 +63,7 @@ export default defineConfig({
   base: './',
   // DISABLE_MARKDOWN, DISABLE_MSOFFICE and DISABLE_PDF leave a file type out of the build.
   envPrefix: ['VITE_', 'DISABLE_'],
-  plugins: [pdfAssets(), helpPages()],
+  plugins: [pdfAssets(), trimPdfLibrary(), helpPages()],
   oxc: { jsx: { runtime: 'automatic', importSource: 'vue' } },
   // The framework's own build switches; its warning asks for them to be set by the bundler.
   define: {
@@ -69,11 +71,12 @@ export default defineConfig({
     __VUE_PROD_DEVTOOLS__: false,
     __VUE_PROD_HYDRATION_MISMATCH_DETAILS__: false,
   },
-  optimizeDeps: { include: bundledDependencies },
+  optimizeDeps: { include: bundledDependencies, exclude: ['pdfjs-dist'] },
   // A worker of one file would carry every reader; as modules, each loads with its first file.
   worker: {
     format: 'es',
-    rollupOptions: { output: { codeSplitting: { groups: workerChunks } } },
+    plugins: () => [trimPdfLibrary()],
+    rollupOptions: { output: { charset, codeSplitting: { groups: workerChunks } } },
   },
   build: {
     target: 'es2022',
@@ -88,6 +91,7 @@ export default defineConfig({
         pdfPreview: page('pages/pdf/index.html'),
       },
       output: {
+        charset,
         codeSplitting: { groups: pageChunks },
         chunkFileNames: chunk => `assets/${chunkName(chunk)}-[hash].js`,
       },

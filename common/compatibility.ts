@@ -37,14 +37,13 @@ function canParse(url: string | URL, base?: string | URL): boolean {
 }
 
 /** What the platform has itself stays. */
-function addMissing(target: object, members: Readonly<Record<string, unknown>>): void {
-  for (const [name, value] of Object.entries(members)) {
+export function addMissing(target: object, members: object): void {
+  for (const name of Reflect.ownKeys(members)) {
     if (name in target) continue
+    const value = Reflect.get(members, name)
     Object.defineProperty(target, name, { value, configurable: true, writable: true })
   }
 }
 
 addMissing(Array.prototype, listMethods)
 addMissing(URL, { canParse })
-
-export {}

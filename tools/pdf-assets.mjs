@@ -8,14 +8,12 @@ const PACKAGE = resolve(import.meta.dirname, '../node_modules/pdfjs-dist')
 const FOLDERS = {
   'pdf/cmaps': 'cmaps',
   'pdf/fonts': 'standard_fonts',
-  'pdf/images': 'legacy/web/images',
+  'pdf/images': 'web/images',
   'pdf/wasm': 'wasm',
 }
 
-const WORKER = 'legacy/build/pdf.worker.min.mjs'
-
 /** By the end of a name; browsers guess all others. */
-const TYPES = { mjs: 'text/javascript', svg: 'image/svg+xml', wasm: 'application/wasm' }
+const TYPES = { js: 'text/javascript', svg: 'image/svg+xml', wasm: 'application/wasm' }
 
 /** Serves the PDF library's data files beside the viewer page, and adds them to the build. */
 export function pdfAssets() {
@@ -23,18 +21,16 @@ export function pdfAssets() {
     name: 'pdf-assets',
     configureServer(server) {
       server.middlewares.use((request, response, next) => {
-        const send = (path, type) => {
-          if (type) response.setHeader('Content-Type', type)
-          createReadStream(join(PACKAGE, path)).on('error', next).pipe(response)
-        }
-        // By itself the server would add a source map of 6 MB, which every worker would load and read.
-        if (request.url === `/node_modules/pdfjs-dist/${WORKER}`) return send(WORKER, TYPES.mjs)
         const [path] = request.url.split('?')
         const folder = Object.keys(FOLDERS).find(folder => path.startsWith(`/${folder}/`))
         if (!folder) return next()
         const name = path.slice(folder.length + 2)
         if (!/^[\w.-]+$/.test(name)) return next()
-        send(`${FOLDERS[folder]}/${name}`, TYPES[name.split('.').at(-1)])
+        const type = TYPES[name.split('.').at(-1)]
+        if (type) response.setHeader('Content-Type', type)
+        createReadStream(join(PACKAGE, FOLDERS[folder], name))
+          .on('error', next)
+          .pipe(response)
       })
     },
     async generateBundle() {

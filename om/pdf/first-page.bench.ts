@@ -1,12 +1,10 @@
-import { getDocument, PDFWorker } from 'pdfjs-dist/legacy/build/pdf.mjs'
 import { bench, describe } from 'vitest'
+import { getDocument, PDFWorker } from '#common/pdf-library/library.ts'
 import { sleep } from '#common/sleep.ts'
 import { Viewer } from '#om/shell/viewer/viewer.ts'
 import { pdfStores } from './stores.ts'
 import { makePdf } from './testing/make-pdf.ts'
 import './module.ts'
-// Tells the library where its worker is.
-import './document/open-document.ts'
 
 const lines = Array.from({ length: 40 }, (_, line) => `Line ${line} of a page full of plain text.`)
 const file = await makePdf({ pages: Array.from({ length: 50 }, () => ({ lines })) })

@@ -1,4 +1,4 @@
-import type { PDFDocumentProxy } from 'pdfjs-dist/legacy/build/pdf.mjs'
+import type { PDFDocumentProxy } from 'pdfjs-dist'
 import { isMobileDevice } from '#common/browser.ts'
 import { PageViewHandler } from '#om/framework/handlers/page-view-handler.ts'
 import { PasswordValidator } from '#om/framework/password/password-validator.ts'

@@ -1,23 +1,28 @@
 import { PDFDocument } from '@cantoo/pdf-lib'
-import { GlobalWorkerOptions, getDocument } from 'pdfjs-dist/legacy/build/pdf.mjs'
-import workerUrl from 'pdfjs-dist/legacy/build/pdf.worker.min.mjs?url'
-import { EventBus, PDFLinkService, PDFViewer } from 'pdfjs-dist/legacy/web/pdf_viewer.mjs'
+import { AnnotationEditorType } from 'pdfjs-dist'
+import { EventBus, PDFLinkService, PDFViewer } from 'pdfjs-dist/web/pdf_viewer.mjs'
 import { expect, it, vi } from 'vitest'
+import { getDocument } from '#common/pdf-library/library.ts'
 import './preview.css'
-import 'pdfjs-dist/legacy/web/pdf_viewer.css'
+import 'pdfjs-dist/web/pdf_viewer.css'
 import { PageDrawing } from './page-drawing.ts'
 
 it('draws the pages around the view too, and none twice while somebody scrolls', async () => {
   const file = await PDFDocument.create()
   for (let page = 0; page < 40; page++) file.addPage([160, 90])
-  GlobalWorkerOptions.workerSrc = workerUrl
   const pdf = await getDocument({ data: await file.save() }).promise
 
   document.body.innerHTML = '<div id="viewerContainer"><div class="pdfViewer"></div></div>'
   const container = document.body.firstElementChild as HTMLDivElement
   const eventBus = new EventBus()
   const linkService = new PDFLinkService({ eventBus })
-  const viewer = new PDFViewer({ container, eventBus, linkService, removePageBorders: true })
+  const viewer = new PDFViewer({
+    container,
+    eventBus,
+    linkService,
+    removePageBorders: true,
+    annotationEditorMode: AnnotationEditorType.DISABLE,
+  })
   const drawn: number[] = []
   eventBus.on('pagerendered', ({ pageNumber }: { pageNumber: number }) => drawn.push(pageNumber))
   viewer.setDocument(pdf)

@@ -1,9 +1,5 @@
-import type { PDFDocumentProxy } from 'pdfjs-dist/legacy/build/pdf.mjs'
-import {
-  type EventBus,
-  type PDFViewer,
-  RenderingStates,
-} from 'pdfjs-dist/legacy/web/pdf_viewer.mjs'
+import type { PDFDocumentProxy } from 'pdfjs-dist'
+import { type EventBus, type PDFViewer, RenderingStates } from 'pdfjs-dist/web/pdf_viewer.mjs'
 
 type PageView = ReturnType<PDFViewer['getPageView']>
 

@@ -1,13 +1,8 @@
-import { GlobalWorkerOptions, getDocument } from 'pdfjs-dist/legacy/build/pdf.mjs'
-import workerUrl from 'pdfjs-dist/legacy/build/pdf.worker.min.mjs?url'
-import {
-  EventBus,
-  LinkTarget,
-  PDFLinkService,
-  PDFViewer,
-} from 'pdfjs-dist/legacy/web/pdf_viewer.mjs'
+import { AnnotationEditorType } from 'pdfjs-dist'
+import { EventBus, LinkTarget, PDFLinkService, PDFViewer } from 'pdfjs-dist/web/pdf_viewer.mjs'
+import { getDocument } from '#common/pdf-library/library.ts'
 import './preview.css'
-import 'pdfjs-dist/legacy/web/pdf_viewer.css'
+import 'pdfjs-dist/web/pdf_viewer.css'
 import { PageDrawing } from './page-drawing.ts'
 import { ZoomControls } from './zoom-controls.ts'
 
@@ -15,8 +10,6 @@ import { ZoomControls } from './zoom-controls.ts'
 const MARGIN_FACTOR = 0.95
 const MAX_CANVAS_PIXELS = 4096 * 4096
 const TEXT_LAYER_OFF = 0
-
-GlobalWorkerOptions.workerSrc = workerUrl
 
 const byId = (id: string) => document.getElementById(id) as HTMLDivElement
 const container = byId('viewerContainer')
@@ -39,6 +32,7 @@ function start(address: string): void {
     linkService,
     removePageBorders: true,
     textLayerMode: TEXT_LAYER_OFF,
+    annotationEditorMode: AnnotationEditorType.DISABLE,
     maxCanvasPixels: MAX_CANVAS_PIXELS,
   })
   linkService.setViewer(viewer)

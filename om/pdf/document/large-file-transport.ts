@@ -1,4 +1,4 @@
-import { PDFDataRangeTransport } from 'pdfjs-dist/legacy/build/pdf.mjs'
+import { PDFDataRangeTransport } from '#common/pdf-library/library.ts'
 import { sleep } from '#common/sleep.ts'
 import { type LargeFile, Refusal, requestBytes } from './request-file.ts'
 

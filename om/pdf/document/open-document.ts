@@ -1,13 +1,9 @@
-import {
-  GlobalWorkerOptions,
-  getDocument,
-  type PDFDocumentLoadingTask,
-  PDFWorker,
-} from 'pdfjs-dist/legacy/build/pdf.mjs'
+import type { PDFDocumentLoadingTask } from 'pdfjs-dist'
+import { getDocument, PDFWorker } from '#common/pdf-library/library.ts'
 import { LimitedCanvasFactory } from '../pages/drawing-limits.ts'
 import { LargeFileTransport } from './large-file-transport.ts'
 import type { PdfSource } from './request-file.ts'
-import { returnWorker, takeWorker, workerUrl } from './workers.ts'
+import { returnWorker, takeWorker } from './workers.ts'
 
 /** A document that is being opened or has been opened, with the worker that parses it. */
 export interface OpeningDocument {
@@ -17,9 +13,6 @@ export interface OpeningDocument {
 
 /** ms that a worker has to let its document go; the next document may be waiting for it */
 const closingTime = 500
-
-// Where no worker runs, the library parses with this script on the page's own thread.
-GlobalWorkerOptions.workerSrc = workerUrl
 
 /** Gives null when the file has been closed before a worker was free. */
 export async function openDocument(

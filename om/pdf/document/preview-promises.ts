@@ -1,4 +1,4 @@
-import type { PDFDocumentLoadingTask, PDFDocumentProxy } from 'pdfjs-dist/legacy/build/pdf.mjs'
+import type { PDFDocumentLoadingTask, PDFDocumentProxy } from 'pdfjs-dist'
 import { Deferred } from '#common/deferred.ts'
 import type { PasswordAttempt } from '#om/framework/password/password-validator.ts'
 import type { OpeningDocument } from './open-document.ts'

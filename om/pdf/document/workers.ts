@@ -1,6 +1,4 @@
-import workerUrl from 'pdfjs-dist/legacy/build/pdf.worker.min.mjs?url'
-
-export { workerUrl }
+import workerUrl from '#common/pdf-library/pdf-worker.ts?worker&url'
 
 /*
  * Every document has a worker of its own, so that a file that keeps its worker busy for ever holds

@@ -1,4 +1,4 @@
-import type { RenderTask } from 'pdfjs-dist/legacy/build/pdf.mjs'
+import type { RenderTask } from 'pdfjs-dist'
 
 /** s, while somebody can see the page: the browser draws nothing of a hidden one. */
 const longestDrawing = 10

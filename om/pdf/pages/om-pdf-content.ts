@@ -1,5 +1,5 @@
 import { debounce } from 'es-toolkit'
-import type { PDFDocumentProxy, PDFPageProxy } from 'pdfjs-dist/legacy/build/pdf.mjs'
+import type { PDFDocumentProxy, PDFPageProxy } from 'pdfjs-dist'
 import { sleep } from '#common/sleep.ts'
 import { PageComponent, type PageComponentConfig } from '#om/framework/components/page-component.ts'
 import type { HighlightOptions } from '#om/framework/components/use-highlight-redraw.ts'

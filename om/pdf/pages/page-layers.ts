@@ -1,6 +1,10 @@
-import type { PDFPageProxy } from 'pdfjs-dist/legacy/build/pdf.mjs'
+import type { PDFPageProxy } from 'pdfjs-dist'
+import {
+  AnnotationLayerBuilder,
+  DownloadManager,
+  TextLayerBuilder,
+} from 'pdfjs-dist/web/pdf_viewer.mjs'
 import { PdfTextHighlighter } from '../search/pdf-text-highlighter.ts'
-import { AnnotationLayerBuilder, DownloadManager, TextLayerBuilder } from '../viewer-library.ts'
 import { PdfL10n } from './pdf-l10n.ts'
 import type { PdfServices } from './pdf-services.ts'
 import { inSlices } from './text-in-slices.ts'

@@ -1,4 +1,4 @@
-import type { PDFDocumentProxy } from 'pdfjs-dist/legacy/build/pdf.mjs'
+import type { PDFDocumentProxy } from 'pdfjs-dist'
 import type { PdfLinkServiceAdapter } from './link-service-adapter.ts'
 import type { PdfServices } from './pdf-services.ts'
 

@@ -1,4 +1,4 @@
-import { GenericL10n } from '../viewer-library.ts'
+import { GenericL10n } from 'pdfjs-dist/web/pdf_viewer.mjs'
 
 /** The languages that stand for a code without a region. */
 const languages = new Map([

@@ -1,4 +1,4 @@
-import type { PDFPageProxy, RenderTask } from 'pdfjs-dist/legacy/build/pdf.mjs'
+import type { PDFPageProxy, RenderTask } from 'pdfjs-dist'
 import { createCanvasOfSize } from '#om/framework/canvas.ts'
 import { useHighlightStore } from '#om/shell/stores/highlight.ts'
 import type { Watermark } from '#om/shell/types/item-config.ts'

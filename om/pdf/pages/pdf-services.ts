@@ -1,12 +1,12 @@
-import type { PDFDocumentProxy, PDFPageProxy } from 'pdfjs-dist/legacy/build/pdf.mjs'
-import type { SelectedMatch } from '../search/pdf-text-highlighter.ts'
+import type { PDFDocumentProxy, PDFPageProxy } from 'pdfjs-dist'
 import {
   EventBus,
   FindState,
   LinkTarget,
   PDFFindController,
   PDFLinkService,
-} from '../viewer-library.ts'
+} from 'pdfjs-dist/web/pdf_viewer.mjs'
+import type { SelectedMatch } from '../search/pdf-text-highlighter.ts'
 import type { PdfLinkServiceAdapter } from './link-service-adapter.ts'
 import { PageLayers } from './page-layers.ts'
 

@@ -1,4 +1,4 @@
-import type { EventBus, PDFFindController } from '../viewer-library.ts'
+import type { EventBus, PDFFindController } from 'pdfjs-dist/web/pdf_viewer.mjs'
 
 /** What the event "orliscrolltoselectedmatch" brings. */
 export interface SelectedMatch {

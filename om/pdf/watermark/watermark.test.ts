@@ -1,5 +1,5 @@
-import { getDocument } from 'pdfjs-dist/legacy/build/pdf.mjs'
 import { afterAll, afterEach, describe, expect, it, vi } from 'vitest'
+import { getDocument } from '#common/pdf-library/library.ts'
 import { makePdf } from '../testing/make-pdf.ts'
 import { appears, find, openPdf, viewer } from '../testing/open-pdf.ts'
 import { stampPdfWatermark } from './stamp-pdf-watermark.ts'

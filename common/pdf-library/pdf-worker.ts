@@ -1,0 +1,2 @@
+import './newer-functions.ts'
+import 'pdfjs-dist/build/pdf.worker.mjs'

@@ -1,0 +1,70 @@
+/*
+ * The PDF library comes in three large files that share nothing but the global object, so the bundler has to
+ * keep all that is in them. Joined by imports, and without what the viewer never comes to, half of what the
+ * page loads goes, and a sixth of the worker.
+ */
+
+/**
+ * As the library's build marks its parts: editors of notes (so every `PDFViewer` has to be without them),
+ * saving of chosen pages, and forms in XML.
+ */
+const unusedParts = {
+  'build/pdf.mjs': /^;\/\/ \.\/src\/display\/editor\//,
+  'build/pdf.worker.mjs':
+    /^;\/\/ \.\/src\/core\/(?:editor\/pdf_editor|xfa\/(?:config|template))\.js/,
+}
+
+/** [what the file says, what it should say] */
+const changes = {
+  'build/pdf.mjs': [
+    [/^\{\n {2}globalThis\._pdfjsTestingUtils = .*?^\}$/ms, ''],
+    [/^globalThis\.pdfjsLib = \{.*?^\};$/ms, ''],
+    // Where no worker runs, the page loads the worker's script. It is built without exports.
+    ['return worker.WorkerMessageHandler;', 'return globalThis.pdfjsWorker.WorkerMessageHandler;'],
+  ],
+  'build/pdf.worker.mjs': [
+    // Unpacks a large dictionary, which every worker would do at its start. Few files need it.
+    [
+      'let BrotliDecode = makeBrotliDecode();',
+      'let BrotliDecode = bytes => (BrotliDecode = makeBrotliDecode())(bytes);',
+    ],
+  ],
+  'web/pdf_viewer.mjs': [
+    [/^const (\{[^}]*\}) = globalThis\.pdfjsLib;$/m, "import $1 from 'pdfjs-dist';"],
+    [/^globalThis\.pdfjsViewer = \{.*?^\};$/ms, ''],
+  ],
+}
+
+export function trimPdfLibrary() {
+  return {
+    name: 'trim-pdf-library',
+    transform: {
+      filter: { id: /\/pdfjs-dist\/(?:build|web)\/[\w.]+\.mjs/ },
+      handler(code, id) {
+        const [, file] = /\/pdfjs-dist\/([\w./]+)/.exec(id)
+        // Without a source map, which is six times as large as the code.
+        return { code: emptyParts(change(code, file), file), map: { mappings: '' } }
+      },
+    },
+  }
+}
+
+function change(code, file) {
+  return (changes[file] ?? []).reduce((text, [before, after]) => {
+    const changed = text.replace(before, after)
+    if (changed === text) throw new Error(`The PDF library's ${file} has nothing like ${before}`)
+    return changed
+  }, code)
+}
+
+/** The rest may still name a class of theirs, such as for `instanceof`: it finds an empty one. */
+function emptyParts(code, file) {
+  const isUnused = part => unusedParts[file]?.test(part)
+  const parts = code.split(/^(?=;\/\/ \.\/)/m)
+  return parts.map(part => (isUnused(part) ? emptyClasses(part) : part)).join('')
+}
+
+function emptyClasses(part) {
+  const names = part.matchAll(/^(?:class|const|function|let|var) (\w+)/gm)
+  return Array.from(names, ([, name]) => `class ${name} {}\n`).join('')
+}
