@@ -7,6 +7,7 @@ import { ItemType } from '../types/item-type.ts'
 import type { ViewContext } from '../viewer/view-context.ts'
 import type { BaseItem } from './base-item.ts'
 import type { ItemClass } from './item-class.ts'
+import { shareLoad } from './share-load.ts'
 
 /** What the module of a file type exports. The shell knows a type by this alone. */
 export interface TypeModule {
@@ -96,7 +97,7 @@ if (!import.meta.env.DISABLE_PDF) {
 
 /** Has the item classes load, so that a file is asked for at once when somebody opens it. */
 export function loadItemClasses(): void {
-  for (const { itemClass } of typeParts.values()) itemClass?.().catch(() => {})
+  for (const [type, { itemClass }] of typeParts) if (itemClass) loadItemClass(type).catch(() => {})
 }
 
 /** Has the worker for office files start, with what its readers share. */
@@ -124,9 +125,14 @@ export function loadTypeModule(type: ItemType): Promise<TypeModule> {
   return load()
 }
 
-export async function loadItemClass(type: ItemType): Promise<ItemClass> {
-  const loadAlone = typeParts.get(type)?.itemClass
-  return loadAlone ? loadAlone() : (await loadTypeModule(type)).Item
+/** Kept, because browsers take a while even to find a module again that they have. */
+const itemClasses = new Map<ItemType, Promise<ItemClass>>()
+
+export function loadItemClass(type: ItemType): Promise<ItemClass> {
+  return shareLoad(itemClasses, type, async () => {
+    const loadAlone = typeParts.get(type)?.itemClass
+    return loadAlone ? loadAlone() : (await loadTypeModule(type)).Item
+  })
 }
 
 export async function loadViewHandlerClass(type: ItemType): Promise<ViewHandlerClass> {

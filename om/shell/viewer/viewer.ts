@@ -204,7 +204,9 @@ export class Viewer {
     this.viewStore.showLoadingSpinner()
     const info = useInfoStore()
     if (info.visible) info.setInfoLoading()
-    this.focus()
+    // A view that is still hidden takes the focus once it is shown. Now it would only be laid out, with the
+    // file's request waiting for that.
+    if (!this.isHidden()) this.focus()
 
     try {
       const item = await selector.getItem(this.config)
