@@ -2,6 +2,9 @@ import { locateHighlights } from '../highlights/locate-highlights.ts'
 import type { MarkdownHighlight } from '../highlights/markdown-highlight.ts'
 import { renderMarkdownWithOffsets } from './render-with-offsets.ts'
 
+/** Characters of markup. What finds the places to cut a longer one is larger than all else here. */
+const shortLength = 8000
+
 /** One worker answers one request. */
 export interface MarkdownRequest {
   readonly text: string
@@ -10,6 +13,14 @@ export interface MarkdownRequest {
 }
 
 addEventListener('message', ({ data }: MessageEvent<MarkdownRequest>) => {
-  const { html, offsetSegments } = renderMarkdownWithOffsets(data.text)
-  postMessage(data.highlights ? locateHighlights(data.text, offsetSegments, data.highlights) : html)
+  // The page hears of errors, but not of promises that fail.
+  answer(data).then(postMessage, reportError)
 })
+
+async function answer({ text, highlights }: MarkdownRequest) {
+  const { html, offsetSegments } = renderMarkdownWithOffsets(text)
+  if (highlights) return locateHighlights(text, offsetSegments, highlights)
+  if (html.length <= shortLength) return [html]
+  const { splitIntoPieces } = await import('./pieces.ts')
+  return splitIntoPieces(html)
+}

@@ -1,7 +1,9 @@
 import { describe, expect, it } from 'vitest'
+import { splitIntoPieces } from './pieces.ts'
 import { renderMarkdownWithOffsets } from './render-with-offsets.ts'
 
-const render = (text: string) => renderMarkdownWithOffsets(text).html.join('')
+const render = (text: string) => renderMarkdownWithOffsets(text).html
+const renderPieces = (text: string) => splitIntoPieces(render(text))
 
 describe('rendered Markdown', () => {
   it.each([
@@ -80,35 +82,33 @@ describe('rendered Markdown', () => {
   it('comes in pieces that keep together what the file encloses', () => {
     const paragraphs = 'Some words that make a line.\n\n'.repeat(1500)
     const enclosed = `<details>\n\n${paragraphs}\n\n</details>\n\n`
-    const { html } = renderMarkdownWithOffsets(`${paragraphs}${enclosed}${paragraphs}`)
-    expect(html.length).toBeGreaterThan(3)
-    const opening = html.findIndex(piece => piece.includes('<details'))
-    expect(html[opening]).toContain('</details>')
+    const pieces = renderPieces(`${paragraphs}${enclosed}${paragraphs}`)
+    expect(pieces.length).toBeGreaterThan(3)
+    const opening = pieces.findIndex(piece => piece.includes('<details'))
+    expect(pieces[opening]).toContain('</details>')
   })
 
   it('has a huge table go on in further ones', () => {
     const rows = Array.from({ length: 20_000 }, (_, index) => `| ${index} | some cell |\n`)
-    const { html } = renderMarkdownWithOffsets(`| a | b |\n|---|---|\n${rows.join('')}`)
-    expect(html.length).toBeGreaterThan(1)
-    expect(html.every(piece => piece.includes('<th>a</th>'))).toBe(true)
-    expect(html.join('').match(/<td>\d+<\/td>/g)).toHaveLength(20_000)
+    const pieces = renderPieces(`| a | b |\n|---|---|\n${rows.join('')}`)
+    expect(pieces.length).toBeGreaterThan(1)
+    expect(pieces.every(piece => piece.includes('<th>a</th>'))).toBe(true)
+    expect(pieces.join('').match(/<td>\d+<\/td>/g)).toHaveLength(20_000)
   })
 
   it('has a huge element of the file go on where it was cut', () => {
     const items = Array.from({ length: 20_000 }, (_, index) => `<li>${index + 5}</li>\n`)
-    const { html } = renderMarkdownWithOffsets(
-      `<div class="a"><ol start="5">\n${items.join('')}</ol>`,
-    )
-    expect(html.length).toBeGreaterThan(1)
-    for (const piece of html) {
+    const pieces = renderPieces(`<div class="a"><ol start="5">\n${items.join('')}</ol>`)
+    expect(pieces.length).toBeGreaterThan(1)
+    for (const piece of pieces) {
       expect(piece).toMatch(/^<div[^>]* class="a"><ol start="(\d+)"[^>]*>\s*<li>\1</)
     }
-    expect(html.join('').match(/<li>/g)).toHaveLength(20_000)
+    expect(pieces.join('').match(/<li>/g)).toHaveLength(20_000)
   })
 
   it('comes in pieces even if the text is one line', () => {
-    const { html } = renderMarkdownWithOffsets('word '.repeat(100_000))
-    expect(html.length).toBeGreaterThan(3)
-    expect(html.join('').match(/word/g)).toHaveLength(100_000)
+    const pieces = renderPieces('word '.repeat(100_000))
+    expect(pieces.length).toBeGreaterThan(3)
+    expect(pieces.join('').match(/word/g)).toHaveLength(100_000)
   })
 })

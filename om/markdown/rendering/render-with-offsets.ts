@@ -3,11 +3,10 @@ import { BoundedTables } from './bounded-tables.ts'
 import { readFrontMatter } from './front-matter.ts'
 import { normalizeLineBreaks } from './line-breaks.ts'
 import { type OffsetSegment, offsetAttribute, segmentTokens } from './offset-segment.ts'
-import { splitIntoPieces } from './pieces.ts'
 
 export interface RenderedMarkdown {
-  /** In pieces (see `splitIntoPieces`). Not sanitized: the file's own markup is in it as it stands. */
-  readonly html: readonly string[]
+  /** Not sanitized: the file's own markup is in it as it stands. */
+  readonly html: string
   readonly offsetSegments: readonly OffsetSegment[]
 }
 
@@ -48,7 +47,7 @@ export function renderMarkdownWithOffsets(text: string): RenderedMarkdown {
   const segments = new Map<Token, OffsetSegment>()
   const offsetSegments = segmentTokens(tokens, 0, segments)
   const parser = new Parser({ gfm: true, renderer: createOffsetRenderer(segments) })
-  return { html: splitIntoPieces(parser.parse(tokens)), offsetSegments }
+  return { html: parser.parse(tokens), offsetSegments }
 }
 
 function createOffsetRenderer(segments: ReadonlyMap<Token, OffsetSegment>): Renderer {

@@ -2,7 +2,7 @@ import type { HighlightSpan } from '../highlights/locate-highlights.ts'
 import type { MarkdownHighlight } from '../highlights/markdown-highlight.ts'
 import type { MarkdownRequest } from './markdown.worker.ts'
 
-/** The text as markup, in pieces (see `RenderedMarkdown`). Fails when the text can't be parsed. */
+/** The text as markup, in pieces (see `splitIntoPieces`). Fails when the text can't be parsed. */
 export function renderInWorker(text: string, signal: AbortSignal): Promise<readonly string[]> {
   return ask({ text }, signal) as Promise<readonly string[]>
 }
