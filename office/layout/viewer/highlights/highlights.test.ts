@@ -3,8 +3,9 @@ import type { NodeJson } from '#office/model/nodes/node-json.ts'
 import { TextSelection } from '#office/model/selection/text-selection.ts'
 import { documentJson } from '#office/schema/testing/document-of.ts'
 import type { DocEngineConfig } from '../doc-engine.ts'
+import { documentPositionPlugins } from '../indicators/document-position-plugins.ts'
 import type { HighlightTarget } from '../viewer-plugin.ts'
-import '#office/editing/document-engine.ts'
+import '../document-entry.ts'
 
 const noPadding = { paddingLeft: 0, paddingTop: 0, paddingRight: 0, paddingBottom: 0 }
 const noLine = { stroke: 'none', 'stroke-width': 0 }
@@ -142,6 +143,7 @@ it.each([
   )
   const attrs = { textAlign: direction === 'rtl' ? 'justify' : 'left' }
   const { view } = await openDocument([{ type: 'paragraph', attrs, content }])
+  view.initPlugins(documentPositionPlugins)
   const start = view.doc.queryChildResolvedPos('EditArea')!.pos + 2 + words[0]!.length
   const selection = TextSelection.create(view.doc, start, start + words[1]!.trim().length)
   const indicator = view

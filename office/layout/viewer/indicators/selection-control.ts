@@ -20,10 +20,10 @@ export class SelectionIndicatorControl extends SingleIndicatorControl {
     return Indicator.create(isOverlay ? SELECTION_OVERLAY : SELECTION_CURSOR)
   }
 
-  /** At the view's own caret they may have been set for the next input. */
+  /** At the view's own caret, which a viewer doesn't have, they may have been set for the next input. */
   override getCursorMarks($pos: ResolvedPos): MarkSet {
-    const own = this.pm.multiSelection.selection()
-    return own.empty && own.from === $pos.pos
+    const own = this.pm.currentSelection?.selection()
+    return own?.empty && own.from === $pos.pos
       ? this.pm.getActiveMarks()
       : super.getCursorMarks($pos)
   }
