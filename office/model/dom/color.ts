@@ -30,11 +30,14 @@ function readHex(color: string): string | null {
 
 let reader: ReturnType<typeof createCanvasRenderingContext2D> | undefined
 
+/** Browsers also know the colours of the reader's own screen ("windowtext") and of the text around. */
+const foreignColor =
+  /text$|^-|accent|background|border|button|canvas|caption|current|field|highlight|mark|menu|scrollbar|selected|threed|window|workspace/
+
 /** Colours in other words than hexadecimal digits, which documents rarely have, are the browser's to read. */
 function readColor(text: string): string | null {
   const hexa = readHex(text)
-  // "currentcolor" is that of the text around, of which a canvas has none.
-  if (hexa || text === 'currentcolor') return hexa
+  if (hexa || foreignColor.test(text.trim())) return hexa
   reader ??= createCanvasRenderingContext2D()
   if (!reader) return null
   // What isn't a colour leaves the one before.

@@ -41,6 +41,7 @@ it.each<[...Parameters<typeof normalizeColor>, string | null]>([
   ['RebeccaPurple', {}, '#663399'],
   ['rgba(9, 9, 9, 0)', {}, 'transparent'],
   ['currentColor', {}, null],
+  ['WindowText', {}, null],
   ['inherit', {}, null],
   ['constructor', {}, null],
   ['', {}, null],
