@@ -239,17 +239,23 @@ it.each([
   expect(shadows.slice(most - 1)).toEqual([shown, undefined])
 })
 
-it('paints in plain colours where more gradients would keep a browser busy', () => {
+const mirrored = `<a:xfrm><a:off x="0" y="0"/><a:ext cx="9144000" cy="5143500"/>
+  <a:chOff x="0" y="0"/><a:chExt cx="-9144000" cy="5143500"/></a:xfrm>`
+
+it.each([
+  ['on a slide', ''],
+  ['in a group of negative size', `<p:grpSpPr>${mirrored}</p:grpSpPr>`],
+])('paints in plain colours where more gradients would keep a browser busy: %s', (_, group) => {
   const stops =
     '<a:gs pos="0"><a:srgbClr val="000000"/></a:gs><a:gs pos="100000"><a:srgbClr val="FFFFFF"/></a:gs>'
   const gradient = `<a:gradFill><a:gsLst>${stops}</a:gsLst></a:gradFill>`
-  const { objects } = convertDeck({
-    slides: [shape(place(0, 0, 960, 540) + gradient, 'a').repeat(51)],
+  const shapes = shape(place(0, 0, 960, 540) + gradient, 'a').repeat(51)
+  const { slides } = convertDeck({
+    slides: [group ? `<p:grpSp>${group}${shapes}</p:grpSp>` : shapes],
   })
-  const fills = objects().map(object => {
-    const { fill } = nodesOfType(object, 'shape')[0]!.attrs!.fill_config as { fill: string }
-    return fill
-  })
+  const fills = nodesOfType(slides[0]!, 'shape').map(
+    ({ attrs }) => (attrs!.fill_config as { fill: string }).fill,
+  )
   expect(fills[49]).not.toMatch(/^#/)
   expect(fills[50]).toBe('#808080')
 })

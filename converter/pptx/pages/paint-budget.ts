@@ -84,10 +84,11 @@ export class PaintBudget {
     return figure
   }
 
-  /** Nothing is painted beyond the page. */
+  /** Nothing is painted beyond the page. Groups can turn sizes negative. */
   #shareOfPage({ box }: ShapeFigure, more: number): number {
-    const { width, height } = this.#page
-    return Math.min((box.width + more) / width, 1) * Math.min((box.height + more) / height, 1)
+    const share = (side: 'width' | 'height') =>
+      Math.min((Math.abs(box[side]) + more) / this.#page[side], 1)
+    return share('width') * share('height')
   }
 }
 
@@ -97,7 +98,7 @@ const MOST_STEP = 1000
 function climbOf({ outline, box }: ShapeFigure): number {
   let climb = 0
   for (const { h, paths } of outline.definition?.pathList ?? []) {
-    const scale = box.height / (h || 1)
+    const scale = Math.abs(box.height / (h || 1))
     let from = 0
     for (const { point, points = [] } of paths) {
       for (const { y } of point ? [point] : points) {
