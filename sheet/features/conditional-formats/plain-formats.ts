@@ -1,11 +1,10 @@
-import { toText } from '../../formula/evaluate/to-text.ts'
 import { coordToLabel, type LabelBound, rangeToBound } from '../../formula/syntax/coord-labels.ts'
 import type { ConditionalStyle } from '../../model/cells/cell-properties.ts'
 import type { SheetSnapshot } from '../../model/workbook/snapshot.ts'
-import { getFirstValue } from '../../shared/first-value.ts'
 import { compareWithCell, readComparison } from '../rules/compare-by-operator.ts'
 import { isFormulaOperand, quoteFormulaString } from '../rules/rule-operand.ts'
 import { buildTextRuleFormula } from '../rules/rule-templates.ts'
+import { readTextTest } from '../rules/text-rules.ts'
 import type { CfJson } from './cf-rule.ts'
 
 type Test = (value: unknown) => boolean
@@ -37,7 +36,7 @@ export class PlainFormats {
     for (const json of (cfs ?? []) as unknown as readonly CfJson[]) {
       const areas = json.ranges.map(rangeToBound)
       areaCount += areas.length
-      const holds = readComparingTest(json) ?? readTextTest(json, areas[0])
+      const holds = readComparingTest(json) ?? readLookingTest(json, areas[0])
       if (!holds || areaCount > mostAreas) return undefined
       rules.push({ areas, holds, style: json.style ?? {} })
     }
@@ -67,22 +66,13 @@ function readComparingTest({ op, f1, f2 }: CfJson): Test | undefined {
   return value => compareWithCell(value, comparison)
 }
 
-const textTests: ReadonlyMap<string, (whole: string, part: string) => boolean> = new Map([
-  ['containsText', (whole, part) => whole.includes(part)],
-  ['notContainsText', (whole, part) => !whole.includes(part)],
-  ['beginsWith', (whole, part) => whole.startsWith(part)],
-  ['endsWith', (whole, part) => whole.endsWith(part)],
-])
-
 /** Such a rule also has a formula, which counts where it says something else than the rule's kind does. */
-function readTextTest({ type = '', f1, text }: CfJson, first?: LabelBound): Test | undefined {
-  const test = textTests.get(type)
-  if (!test || !first || typeof text !== 'string' || text === '') return undefined
+function readLookingTest({ type = '', f1, text }: CfJson, first?: LabelBound): Test | undefined {
+  const test = typeof text === 'string' ? readTextTest(type, text) : undefined
+  if (!test || !first) return undefined
   const tested = coordToLabel({ row: first.top ?? 0, col: first.left ?? 0 })
-  const usual = buildTextRuleFormula(type, tested, quoteFormulaString(text))
-  if (withoutBrackets(String(f1)) !== withoutBrackets(usual)) return undefined
-  const part = text.toLowerCase()
-  return value => test(toText(getFirstValue(value)).toLowerCase(), part)
+  const usual = buildTextRuleFormula(type, tested, quoteFormulaString(String(text)))
+  return withoutBrackets(String(f1)) === withoutBrackets(usual) ? test : undefined
 }
 
 /** Programs set them differently. */

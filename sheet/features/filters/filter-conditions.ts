@@ -5,6 +5,7 @@ import { compareByOperator } from '../rules/compare-by-operator.ts'
 import { testValidationRule } from '../rules/rule-condition.ts'
 import { quoteFormulaString } from '../rules/rule-operand.ts'
 import { buildTextRuleFormula } from '../rules/rule-templates.ts'
+import { readTextTest } from '../rules/text-rules.ts'
 
 /** The conditions that a column can have. Any other one hides nothing. */
 type ColumnCondition =
@@ -61,11 +62,13 @@ function createTest(condition: ColumnCondition): CellTest {
     }
     case 'text': {
       const operator = condition.operator?.[0] ?? ''
-      const text = quoteFormulaString(String(condition.value?.[0] ?? ''))
+      const text = String(condition.value?.[0] ?? '')
+      const test = readTextTest(operator, text)
+      if (test) return (sheet, row, col) => test(sheet.getCellFormulaValue(row, col))
       const formula1 = buildTextRuleFormula(
         operator,
         RangeAddress.createFromCoords(0, 0).toLabel(),
-        text,
+        quoteFormulaString(text),
       )
       return (sheet, row, col) =>
         testValidationRule(sheet, row, col, { isFormula: true, formula1, delta: { row, col } })

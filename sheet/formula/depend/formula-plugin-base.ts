@@ -1,5 +1,6 @@
 import { pushTo } from '#common/push-to.ts'
 import type { Sheet } from '../../model/cells/sheet.ts'
+import { getStoredResult } from '../../model/cells/stored-value.ts'
 import type { CrossChanges } from '../../model/plugin/formula-unit.ts'
 import { getLineHook } from '../../model/plugin/line-hooks.ts'
 import { SheetPlugin } from '../../model/plugin/sheet-plugin.ts'
@@ -99,7 +100,7 @@ export abstract class FormulaPluginBase extends SheetPlugin {
     const item = this.matrix.createItem(sheet, row, col, text.slice(1), true)
     sheet.setFormulaItem(row, col, item)
     const cell = sheet.getCellModel(row, col)
-    item.value = cell?.getProperty('storedResult')
+    item.value = cell && getStoredResult(cell)
     item.hasStoredResult = item.value !== undefined
     cell?.setProperty('storedResult', undefined)
     this.dimensioner.setNeedDimension(item)

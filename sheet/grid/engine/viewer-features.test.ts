@@ -31,6 +31,7 @@ async function open(
   let firstEnd: Coord | undefined
   let firstFills: unknown[] = []
   let hadFormulas = false
+  let hidesSecondRow: boolean | undefined
   const loading = loadWorkbookAsync(
     workbook,
     {
@@ -49,12 +50,14 @@ async function open(
         firstEnd = findUsedEnd(sheet())
         firstFills = readFills()
         hadFormulas = workbook.canCompute()
+        hidesSecondRow = sheet().getFilterPlugin()?.isFilteredRow(1, false)
       },
     },
   )
   const isChanged = await loading.processDelayInfo()
   const fills = { first: firstFills, last: readFills() }
-  return { sheet: sheet(), first, firstEnd, last: read(), fills, hadFormulas, isChanged }
+  const ofFirst = { first, firstEnd, hadFormulas, hidesSecondRow }
+  return { sheet: sheet(), ...ofFirst, last: read(), fills, isChanged }
 }
 
 it('shows the results that the file stores, and then its own', async () => {
@@ -78,6 +81,15 @@ it('colours what rules compare with constants before there are formulas, and the
   expect([hadFormulas, fills]).toEqual([false, { first: expected, last: expected }])
 })
 
+it('knows what a filter for a text hides before there are formulas', async () => {
+  const filters = [{ type: 'text', operator: ['beginsWith'], value: ['a'] }]
+  const { hadFormulas, hidesSecondRow } = await open([{ v: 'head' }], {
+    cells: { 0: { 0: { v: 'head' } }, 1: { 0: { v: 'b' } } },
+    filter: { id: 'f', range: [0, 0, 1, 0], enabled: true, filters },
+  })
+  expect([hadFormulas, hidesSecondRow]).toEqual([false, true])
+})
+
 it('shows the colours of rules from the beginning, and those that read other sheets with them', async () => {
   const rule = (cfId: string, f1: unknown, bgColor: string) => ({
     ...{ cfId, type: 'cellIs', op: 'greaterThan', f1, style: { bgColor }, ranges: ['A1:B1'] },
@@ -91,11 +103,19 @@ it('shows the colours of rules from the beginning, and those that read other she
 it('goes on with what the file stores where formulas and their functions cannot be had', async () => {
   const later = viewerFeatures.later!
   const missing = async () => undefined
-  const cells = [{ v: 3 }, { v: '=SUM(A1,2)', r: 4 }]
+  const cells = [{ v: 3 }, { v: '=SUM(A1,2)', r: 9 }, { v: '=1/0', r: '#DIV/0!' }, { v: '=#N/A' }]
+  const rule = { type: 'cellIs', op: 'greaterThan', f1: 8, style: { bgColor: 'ff0000' } }
+  const shown = ['3', '9', '#DIV/0!', '#N/A']
+  const colors = [undefined, 'ff0000', undefined, undefined]
   for (const part of ['loadFormulas', 'loadFunctions'] as const) {
     const features = { ...viewerFeatures, later: { ...later, [part]: missing } }
-    const { last, sheet } = await open(cells, {}, features)
-    expect([part, last, sheet.getWorkbook().listSheets().length]).toEqual([part, ['3', '4'], 2])
+    const { last, fills, sheet } = await open(
+      cells,
+      { cfs: [{ ...rule, ranges: ['1:1'] }] },
+      features,
+    )
+    expect([part, last, fills.last]).toEqual([part, shown, colors])
+    expect(sheet.getWorkbook().listSheets()).toHaveLength(2)
   }
 })
 
