@@ -1,15 +1,22 @@
-import { expect, it } from 'vitest'
+import { expect, it, vi } from 'vitest'
+import { loadScripts } from '#office/text/characters/load-scripts.ts'
 import { getScriptRules } from '#office/text/characters/script-rules.ts'
 import { readWorkbook } from './read-workbook.ts'
 
-it('has the rules for other than Latin letters loaded before a workbook with any is shown', async () => {
-  const read = (text: string) => {
-    const cells = `{"index":{},"sh_1":{"rows":{\n},"cells":{\n"0":{"0":{"v":"${text}"}}\n}}}`
-    return readWorkbook(new Blob([`{"data":${cells},"success":true}`]), () => true)
-  }
-  await read('L’été — 12 €')
-  expect(getScriptRules()).toBeUndefined()
-  const workbook = await read('שלום')
-  expect(workbook?.snapshot).toMatchObject({ sh_1: { cells: { 0: { 0: { v: 'שלום' } } } } })
-  expect(getScriptRules()).toBeDefined()
+vi.mock('#office/text/characters/load-scripts.ts', { spy: true })
+
+it.each([
+  ['no rules for Latin letters', 'L’été — 12 €', {}, 0],
+  ['the rules for others once, before they are shown', 'שלום', {}, 1],
+  ['them for Latin letters in cells that run from right to left', 'abc', { r: 2 }, 1],
+])('loads %s', async (_, v, alignment, loads) => {
+  vi.mocked(loadScripts).mockClear()
+  const style = JSON.stringify({ alignments: [alignment] })
+  const cells = [0, 1, 2].map(row => `"${row}":{"0":{"v":"${v}"}}`).join(',\n')
+  const sheet = `{"rows":{\n},"cells":{\n${cells}\n}}`
+  const text = `{"data":{"index":{},"style":${style},"sh_1":${sheet}},"success":true}`
+  const workbook = await readWorkbook(new Blob([text]), () => true)
+  expect(workbook?.snapshot).toMatchObject({ sh_1: { cells: { 2: { 0: { v } } } } })
+  expect(loadScripts).toHaveBeenCalledTimes(loads)
+  expect(getScriptRules() !== undefined).toBe(loads > 0)
 })

@@ -1,10 +1,13 @@
 import { readWorkbookText } from '#common/workbook-text.ts'
-import { loadScriptsFor } from '#office/text/characters/load-scripts.ts'
+import { isUsualLatinText } from '#office/text/characters/latin-pairs.ts'
+import { loadScripts } from '#office/text/characters/load-scripts.ts'
 import { loadOrMiss } from '#sheet/grid/engine/load-or-miss.ts'
+import { alignmentKeysByShort, renameKeys } from '#sheet/model/style/short-keys.ts'
 import type {
   CellsJson,
   RowsJson,
   SheetSnapshot,
+  StyleSnapshot,
   WorkbookSnapshot,
 } from '#sheet/model/workbook/snapshot.ts'
 import { getBrowserLocale } from './browser-locale.ts'
@@ -20,8 +23,12 @@ type Payload =
   | (WorkbookSnapshot & { readonly object_id?: undefined; readonly content?: undefined })
 
 /** Loads what drawing this text takes beyond Latin letters, if it has any others. */
-export async function prepareText(text: string): Promise<void> {
-  await loadOrMiss('rules of scripts', () => loadScriptsFor(text))
+export function prepareText(text: string): Promise<void> | undefined {
+  return isUsualLatinText(text) ? undefined : prepareScripts()
+}
+
+function prepareScripts(): Promise<void> {
+  return loadOrMiss('rules of scripts', loadScripts)
 }
 
 /** Reads the JSON text {"data":…}. Undefined once nobody wants it any more. */
@@ -29,9 +36,11 @@ export async function readWorkbook(
   blob: Blob,
   isWanted: () => boolean,
 ): Promise<ReadWorkbook | undefined> {
-  const prepared: Promise<void>[] = []
-  const text = await readWorkbookText(blob, isWanted, line => prepared.push(prepareText(line)))
-  await Promise.all(prepared)
+  let scripts: Promise<void> | undefined
+  const text = await readWorkbookText(blob, isWanted, line => {
+    // Once is enough: there may be a hundred thousand such lines.
+    scripts ??= prepareText(line)
+  })
   if (!text) return undefined
   const { data } = text.json as { readonly data: Payload }
   // By which text files were read, too.
@@ -43,5 +52,12 @@ export async function readWorkbook(
     sheet.rows = rows as RowsJson
     sheet.cells = cells as CellsJson
   }
+  // There Latin letters and numbers have an order of their own, too.
+  if (snapshot.style.alignments.some(isRightToLeft)) scripts ??= prepareScripts()
+  await scripts
   return { objectId: data.object_id, snapshot }
+}
+
+function isRightToLeft(alignment: StyleSnapshot['alignments'][number]): boolean {
+  return renameKeys(alignmentKeysByShort, alignment).readingOrder === 2
 }
