@@ -233,6 +233,25 @@ describe('links inside the document', () => {
   })
 })
 
+it('does not write the words that are marked a second time', async () => {
+  const file = await makePdf({
+    pages: [{ lines: ['Some marked words'] }],
+    change([page], { context }) {
+      const marker = {
+        Type: 'Annot',
+        Subtype: 'Highlight',
+        Rect: [70, 700, 300, 724],
+        QuadPoints: [70, 724, 300, 724, 70, 700, 300, 700],
+      }
+      page!.node.set(PDFName.of('Annots'), context.obj([marker]))
+    },
+  })
+  await openPdf(file)
+  const words = await appears('.highlightAnnotation mark')
+  expect(words.textContent).toBe('Some marked words')
+  expect([words.offsetWidth, words.offsetHeight]).toEqual([0, 0])
+})
+
 it('ends a damaged file in the fallback panel', async () => {
   showPdf(new File(['no PDF at all'], 'damaged.pdf'))
   await stateIs(ItemState.FAIL)
