@@ -22,6 +22,7 @@ else {
 }
 
 function start(address: string): void {
+  const dataUrl = (folder: string) => new URL(`../../pdf/${folder}/`, location.href).href
   const eventBus = new EventBus()
   // A link in the file must not replace the page that shows it.
   const linkService = new PDFLinkService({ eventBus, externalLinkTarget: LinkTarget.BLANK })
@@ -33,6 +34,7 @@ function start(address: string): void {
     removePageBorders: true,
     textLayerMode: TEXT_LAYER_OFF,
     annotationEditorMode: AnnotationEditorType.DISABLE,
+    imageResourcesPath: dataUrl('images'),
     maxCanvasPixels: MAX_CANVAS_PIXELS,
   })
   linkService.setViewer(viewer)
@@ -57,7 +59,6 @@ function start(address: string): void {
     applyZoom,
   )
 
-  const dataUrl = (folder: string) => new URL(`../../pdf/${folder}/`, location.href).href
   getDocument({
     url: address,
     isEvalSupported: false,
