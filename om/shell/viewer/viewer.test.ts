@@ -63,6 +63,14 @@ describe('a file', () => {
     await expect.element(root.querySelector<HTMLElement>('.test-view')!).toBeVisible()
   })
 
+  it('takes the keyboard from the rest of the host as it opens', async () => {
+    const focusPage = vi.spyOn(window, 'focus')
+    viewer.show([file('a.xyz')])
+    expect(focusPage).toHaveBeenCalled()
+    focusPage.mockRestore()
+    await expect.element(root.querySelector<HTMLElement>('.holder')!).toHaveFocus()
+  })
+
   it('ends in the fallback panel when its preview fails', async () => {
     viewer.show([file('broken.xyz')])
     await stateIs(ItemState.FAIL)

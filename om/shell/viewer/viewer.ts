@@ -96,9 +96,10 @@ export class Viewer {
     return !this.viewStore.visibility
   }
 
+  /** A view that is still hidden takes the focus once it is shown. Now it would only be laid out. */
   focus(): void {
     window.focus()
-    this.rootView.focus()
+    if (!this.isHidden()) this.rootView.focus()
   }
 
   // Showing and hiding
@@ -204,9 +205,7 @@ export class Viewer {
     this.viewStore.showLoadingSpinner()
     const info = useInfoStore()
     if (info.visible) info.setInfoLoading()
-    // A view that is still hidden takes the focus once it is shown. Now it would only be laid out, with the
-    // file's request waiting for that.
-    if (!this.isHidden()) this.focus()
+    this.focus()
 
     try {
       const item = await selector.getItem(this.config)
