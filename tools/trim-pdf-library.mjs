@@ -59,8 +59,11 @@ function change(code, file) {
 
 /** The rest may still name a class of theirs, such as for `instanceof`: it finds an empty one. */
 function emptyParts(code, file) {
-  const isUnused = part => unusedParts[file]?.test(part)
+  const marks = unusedParts[file]
+  if (!marks) return code
   const parts = code.split(/^(?=;\/\/ \.\/)/m)
+  const isUnused = part => marks.test(part)
+  if (!parts.some(isUnused)) throw new Error(`The PDF library's ${file} has no part like ${marks}`)
   return parts.map(part => (isUnused(part) ? emptyClasses(part) : part)).join('')
 }
 
