@@ -89,8 +89,9 @@ it.each([
 })
 
 it.each([
-  ['goes where a link leads as soon as that is there', false, ['Later']],
-  ['stays where the reader went after following a link that led nowhere yet', true, []],
+  ['goes where a link leads as soon as that is there', undefined, ['Later']],
+  ['stays where the reader went by wheel after a link that led nowhere yet', 'wheel', []],
+  ['stays where the reader went by key after a link that led nowhere yet', 'keydown', []],
 ])('%s', async (_, goesElsewhere, expected) => {
   const link = { type: 'text', text: 'See later', marks: [{ _: 'link', href: '#later' }] }
   const blocks = Array.from({ length: 60 }, (_value, index) => paragraph(`Item ${index}`))
@@ -104,7 +105,8 @@ it.each([
   onTestFinished(() => void vi.restoreAllMocks())
 
   view.content.querySelector<HTMLElement>('a[href="#later"]')!.click()
-  if (goesElsewhere) view.content.dispatchEvent(new WheelEvent('wheel'))
+  // Not on the pages themselves, which may leave much of the view free
+  if (goesElsewhere) document.body.dispatchEvent(new Event(goesElsewhere, { bubbles: true }))
   view.setState(read(documentOf(blocks, 'Draft', 'one')))
   view.ensureOperation().progressiveFlush = true
   await view.nextTick()

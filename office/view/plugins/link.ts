@@ -173,8 +173,10 @@ export class DocumentLinkPlugin extends LinkPlugin {
     this.bindEvent(this.draw, 'render', this.onHeadingDrawRender, this, { checker: 'HeadingBlock' })
     // Once the new blocks are on their pages
     this.bindEvent(this.pm, 'drawProgressive', this.#showAwaited, this, { priority: -200 })
-    for (const event of ['pointerdown', 'wheel'] as const) {
-      this.bindEvent(this.pm.content, event, this.#stopWaiting, this)
+    this.bindEvent(this.pm.content, 'pointerdown', this.#stopWaiting, this)
+    // Keys scroll, too, and so does the wheel beside the pages.
+    for (const event of ['keydown', 'wheel'] as const) {
+      this.bindEvent(this.pm.root, event, this.#stopWaiting, this)
     }
   }
 

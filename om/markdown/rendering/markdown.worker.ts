@@ -14,7 +14,11 @@ export interface MarkdownRequest {
 
 addEventListener('message', ({ data }: MessageEvent<MarkdownRequest>) => {
   // The page hears of errors, but not of promises that fail.
-  answer(data).then(postMessage, reportError)
+  answer(data).then(postMessage, error => {
+    setTimeout(() => {
+      throw error
+    })
+  })
 })
 
 async function answer({ text, highlights }: MarkdownRequest) {

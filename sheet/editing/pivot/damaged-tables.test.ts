@@ -40,3 +40,17 @@ it('leaves a table as it is whose records were not stored', async () => {
   expect(manager.convertIncompatibleTable('stored')).toBeNull()
   expect(sheet.getDataAtCell(corner.row, corner.col)).toBe('East')
 })
+
+it('fills the tables that a file left empty, but for those whose sheet is missing', async () => {
+  vi.spyOn(console, 'warn').mockReturnValue()
+  const { manager, show, table } = await openPivotTable({ row: ['Region'], data: ['Sales'] })
+  const unfilled = (id: string, sheetId: string) => ({
+    ...{ ...table.json, id, cacheId: 'c', isUnfilled: true },
+    location: { ...table.json.location, sheetId },
+  })
+  const tables = [unfilled('lost', 'sh_gone'), unfilled('empty', 'sh_2')]
+  manager.init({ caches: [{ ...table.cache, id: 'c' }], tables })
+
+  expect(manager.fillTables()).toBe(true)
+  expect(show('sh_2')).toEqual(show('sh_1'))
+})

@@ -136,26 +136,37 @@ export class PivotTableManager implements PivotTables {
    */
   fillTables(): boolean {
     const filled = this.#unfilled.filter(id => {
-      const table = this.#tables.get(id)?.clone()
-      if (!table || table.incompatible || !this.#hasData(table)) return false
-      const record = commands.updatePivotTableCommand(table.toJSON(), table.cache.toJSON())
-      const { sheetId, ranges = [], message } = this.calcPivotTableNewResult(id, [record]) ?? {}
-      const isFree =
-        sheetId !== undefined &&
-        message === undefined &&
-        this.checkPivotTableNewRanges(id, sheetId, ranges).length === 0
-      return isFree && this.#runSilently(record)
+      try {
+        return this.#fillTable(id)
+      } catch (error) {
+        console.warn('A pivot table stays empty.', error)
+        return false
+      }
     })
     this.#unfilled = []
     return filled.length > 0
+  }
+
+  #fillTable(id: string): boolean {
+    const table = this.#tables.get(id)?.clone()
+    if (!table || table.incompatible || !this.#hasData(table)) return false
+    const record = commands.updatePivotTableCommand(table.toJSON(), table.cache.toJSON())
+    const { sheetId, ranges = [], message } = this.calcPivotTableNewResult(id, [record]) ?? {}
+    const isFree =
+      sheetId !== undefined &&
+      message === undefined &&
+      this.checkPivotTableNewRanges(id, sheetId, ranges).length === 0
+    return isFree && this.#runSilently(record)
   }
 
   /** Files may also leave it to us to read the source. Groups would have to be made first. */
   #hasData(table: PivotTable): boolean {
     const { cache } = table
     if (hasRecords(cache)) return true
+    const unsorted = table.pivotFields.filter(({ items }) => items.length === 0)
     if (cache.fields.some(({ group }) => group) || !cache.update(this.#workbook)) return false
     table.updatePivotFieldsByCache()
+    for (const { id } of unsorted) table.getPivotFieldById(id)?.sortItems()
     return true
   }
 

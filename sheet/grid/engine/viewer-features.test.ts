@@ -7,6 +7,7 @@ import type { Coord } from '../../model/range/coord.ts'
 import { loadWorkbookAsync } from '../../model/workbook/load-snapshot.ts'
 import type { CellJson, SheetSnapshot } from '../../model/workbook/snapshot.ts'
 import { Workbook } from '../../model/workbook/workbook.ts'
+import { PrintLayout } from '../print/print-layout.ts'
 import { viewerFeatures } from './viewer-features.ts'
 
 /** What the first row shows as soon as the sheet stands, and at the end. */
@@ -116,6 +117,8 @@ it('goes on with what the file stores where formulas and their functions cannot 
     )
     expect([part, last, fills.last]).toEqual([part, shown, colors])
     expect(sheet.getWorkbook().listSheets()).toHaveLength(2)
+    const printedEnd = await new PrintLayout(sheet).measure(new AbortController().signal)
+    expect(printedEnd).toEqual({ row: 0, col: 3 })
   }
 })
 

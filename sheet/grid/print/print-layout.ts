@@ -35,10 +35,14 @@ export class PrintLayout implements OffsetSource {
     const sheet = this.#sheet
     const end = { row: 0, col: 0 }
     const rowCount = sheet.getDataModel().getRowLength()
-    const calculator = sheet.getWorkbook().getAsyncCalculator()
+    const workbook = sheet.getWorkbook()
+    // Without formulas, cells show the results that the file stores.
+    const calculator = workbook.canCompute() ? workbook.getAsyncCalculator() : undefined
     for (let first = 0; first < rowCount && !signal.aborted; first += bandHeight) {
       const last = Math.min(first + bandHeight, rowCount) - 1
-      await calculator.drawFinal(() => this.#measureBand(first, last), signal)
+      const measureBand = () => this.#measureBand(first, last)
+      if (calculator) await calculator.drawFinal(measureBand, signal)
+      else measureBand()
       for (const row of this.rows.listVisible(first, last)) {
         const col = this.#findSeenEnd(row)
         if (col === -1) continue
