@@ -45,13 +45,16 @@ async function show(file: HostFile): Promise<void> {
   const frame = document.createElement('iframe')
   frame.src = '../index.html'
   frame.title = file.name
+  frame.className = 'loading'
   const loaded = new Promise(resolve => frame.addEventListener('load', resolve, { once: true }))
-  stage.replaceChildren(frame)
+  stage.querySelector('iframe')?.remove()
+  stage.append(frame)
   await loaded
   const viewer = frame.contentWindow as ViewerWindow
   acceptDrops(viewer)
   await viewer.OM.init(language.value)
   await viewer.OM.preview(file.name, file.size, file.url)
+  frame.className = ''
 }
 
 async function showAddress(address: string, name = nameOf(address)): Promise<void> {

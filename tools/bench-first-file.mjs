@@ -50,7 +50,7 @@ async function openFirst(name) {
   const page = new Set(requests)
   const path = join(folder, name)
   const { size } = await stat(path)
-  const result = await tab.evaluate(previewAndWait, { name, size, url: viewer.publish(path) })
+  const result = await previewAndWait(tab, { name, size, url: viewer.publish(path) })
   await context.close()
   return { ...result, name, page, file: [...requests].filter(url => !page.has(url)) }
 }

@@ -20,7 +20,7 @@ export async function openFile(browser, viewer, file, { wait, size, scroll = 0 }
     const bytes = (await stat(file)).size
     await page.goto(viewer.address)
     const item = { name: basename(file), size: bytes, url: viewer.publish(file) }
-    Object.assign(record, await page.evaluate(previewAndWait, item))
+    Object.assign(record, await previewAndWait(page, item))
     await page.evaluate(comeToRest)
     if (scroll) {
       await page.evaluate(scrollDocument, scroll)
@@ -51,31 +51,40 @@ export async function readText(page) {
   return page.evaluate(copySelection)
 }
 
+/** `readyMs` counts from the beginning of the page until it can open a file, `ms` from there until it stands. */
+export async function previewAndWait(page, item) {
+  const { readyMs, start } = await page.evaluate(preview, item)
+  const { standsAt, ...outcome } = await page.evaluate(waitUntilStands)
+  return { ...outcome, ms: Math.round(standsAt - start), readyMs }
+}
+
 // The functions below run in the page.
 
-/** `readyMs` counts from the beginning of the page until it can open a file, `ms` from there until it stands. */
-export async function previewAndWait({ name, size, url }) {
+async function preview({ name, size, url }) {
   const { OM } = window
   const initStart = performance.now()
   await OM.init('enu')
   const start = performance.now()
   const [{ domContentLoadedEventEnd }] = performance.getEntriesByType('navigation')
-  const readyMs = Math.round(domContentLoadedEventEnd + start - initStart)
   await OM.preview(name, size, url)
+  return { readyMs: Math.round(domContentLoadedEventEnd + start - initStart), start }
+}
+
+/** Until the document or the fallback panel does. */
+export async function waitUntilStands() {
   const visible = element => element?.checkVisibility() === true
   for (;;) {
     await new Promise(requestAnimationFrame)
-    const ms = Math.round(performance.now() - start)
+    const standsAt = performance.now()
     const panel = document.querySelector('.om-fallback-panel')
-    if (visible(panel)) return { outcome: 'fallback', reason: panel.innerText.trim(), ms, readyMs }
+    if (visible(panel)) return { outcome: 'fallback', reason: panel.innerText.trim(), standsAt }
     const view = [...document.querySelectorAll('.wrapper > *')].find(visible)
-    if (view && !visible(document.querySelector('.loading')))
-      return { outcome: 'shown', ms, readyMs }
+    if (view && !visible(document.querySelector('.loading'))) return { outcome: 'shown', standsAt }
   }
 }
 
 /** Pages are added and drawn after the first one shows: waits until nothing has changed for a while. */
-async function comeToRest() {
+export async function comeToRest() {
   const quiet = 400
   const end = performance.now() + 10_000
   let changed = performance.now()

@@ -1,0 +1,22 @@
+import { join } from 'node:path'
+import { build, preview } from 'vite'
+import { projectFolder } from './install.mjs'
+
+/**
+ * Builds and serves the viewer, as it is shipped, and the page that stands in for the host app. They are
+ * built apart: a script that both load would run in both. Gives Vite's server.
+ */
+export async function serveHostPage() {
+  // Not dist/, which is shipped.
+  const outDir = join(projectFolder, '.vite/start')
+  const shared = { root: projectFolder, logLevel: 'warn' }
+  await build({ ...shared, build: { outDir, emptyOutDir: true, reportCompressedSize: false } })
+  const input = { host: join(projectFolder, 'host/index.html') }
+  await build({
+    ...shared,
+    configFile: false,
+    base: './',
+    build: { outDir, emptyOutDir: false, assetsInlineLimit: 0, rollupOptions: { input } },
+  })
+  return preview({ root: projectFolder, build: { outDir }, preview: { host: true } })
+}
