@@ -35,11 +35,9 @@ export abstract class PageComponent<
   override render(wrapper: HTMLElement): void {
     if (this.getComponent()) return
     super.render(wrapper)
-    // The browser leaves two fingers to the viewer.
-    this.getScrollable().scrollEl!.style.touchAction = 'pan-x pan-y'
     const stopWaiting = this.on('blockRender', () => {
       stopWaiting()
-      this.bindPinch().catch(error => console.warn("Two fingers can't zoom.", error))
+      void this.bindPinch()
     })
   }
 
@@ -48,9 +46,20 @@ export abstract class PageComponent<
    * which leave much of a screen free when they are small.
    */
   private async bindPinch(): Promise<void> {
-    const { bindPinchZoom } = await import('../input/pinch.ts')
-    bindPinchZoom(
-      this.getScrollable().scrollEl!,
+    const { scrollEl } = this.getScrollable()
+    const pinch = await import('../input/pinch.ts').catch(error =>
+      console.warn("Two fingers can't zoom the pages yet.", error),
+    )
+    // A page that the browser has zoomed meanwhile couldn't be brought back.
+    const isReady = pinch && !((visualViewport?.scale ?? 1) > 1)
+    leavePinchToBrowser(!isReady)
+    if (!isReady) {
+      const tryAgain = () => void this.bindPinch()
+      scrollEl!.addEventListener('touchstart', tryAgain, { once: true, passive: true })
+      return
+    }
+    pinch.bindPinchZoom(
+      scrollEl!,
       () => this.getZoomRatio(),
       (ratio, pointer) => this.zoomTo(ratio, { pointer }),
       (x, y) => this.getScrollable().scrollBy(x, y),
@@ -123,8 +132,12 @@ export abstract class PageComponent<
 
   /** Centres the pages even if they fit as they are: the last file's may have been of another width. */
   override zoomFit(options?: ZoomOptions): void {
+    const scrollable = this.getScrollable()
+    const isFollowingEnd = scrollable.isFollowingEnd()
     super.zoomFit(options)
     this.updateLocation()
+    // Wider pages that turn up on the way are no reason to stop.
+    if (isFollowingEnd) scrollable.scrollTo(null, Number.POSITIVE_INFINITY)
   }
 
   override zoomDisplay(): void {
@@ -172,4 +185,11 @@ export abstract class PageComponent<
     )
     super.onZoomUpdate(ratio, oldRatio, options)
   }
+}
+
+/** Two fingers then zoom the whole page, which is better than nothing. */
+function leavePinchToBrowser(isLeft: boolean): void {
+  const { style } = document.documentElement
+  if (isLeft) style.setProperty('--om-touch-action', 'manipulation')
+  else style.removeProperty('--om-touch-action')
 }

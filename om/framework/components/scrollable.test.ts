@@ -22,6 +22,28 @@ describe('the scroll state', () => {
     expect([element.scrollLeft, element.scrollTop]).toEqual(position)
   })
 
+  it.each([
+    ['until somebody scrolls back', () => scrollable.scrollBy(0, -40), 860],
+    ['until the reader drags the scroll bar', () => element.scrollTo(0, 200), 200],
+    ['and past a move to the side', () => scrollable.scrollBy(5, 0), 1900],
+  ])('stays at the end while content is added, %s', async (_case, move, top) => {
+    const content = element.firstElementChild as HTMLElement
+    const grow = async (height: number) => {
+      content.style.height = `${height}px`
+      await new Promise(requestAnimationFrame)
+      await new Promise(requestAnimationFrame)
+    }
+    scrollable.scrollTo(null, Number.POSITIVE_INFINITY)
+    await grow(900)
+    await grow(1000)
+    expect(element.scrollTop).toBe(900)
+    move()
+    await new Promise(requestAnimationFrame)
+    await grow(2000)
+    expect(element.scrollTop).toBe(top)
+    await grow(1000)
+  })
+
   it("follows the user's own scrolling", async () => {
     element.scrollTop = 70
     await expect.poll(() => scrollable.scrollTop).toBe(70)

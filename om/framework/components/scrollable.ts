@@ -1,4 +1,5 @@
 import { computed, type Ref, reactive, shallowRef, watch } from 'vue'
+import { followEnd, isAtEnd, veryEnd } from './follow-end.ts'
 
 /** The scroll state of an element: observable, and always the element's real position. */
 export interface Scrollable {
@@ -8,13 +9,15 @@ export interface Scrollable {
   readonly classes: readonly string[]
   /** Whether there is nothing further down. Reads the layout. */
   isAtEnd(): boolean
-  /** Null keeps a coordinate; what lies beyond an end stops there, so infinity is the very end. */
+  /** Whether it was sent to the very end, and goes on to it as content is added. */
+  isFollowingEnd(): boolean
+  /**
+   * Null keeps a coordinate; what lies beyond an end stops there. An infinite `top` is the very end, of what
+   * is still to come, too.
+   */
   scrollTo(left: number | null, top: number | null): void
   scrollBy(dx: number | null, dy: number | null): void
 }
-
-/** Larger than any content, and still a position that every browser takes. */
-const veryEnd = 1_000_000_000
 
 /** From this share of the element's width or height on, the pointer counts as near a scroll bar. */
 const nearScrollbar = 0.85
@@ -29,7 +32,9 @@ export function useScrollable(element: Ref<HTMLElement | null>): Scrollable {
     scrollLeft.value = el.scrollLeft
   }
 
-  const scrollTo = (left: number | null, top: number | null): void => {
+  let followingEnd: AbortController | null = null
+
+  const moveTo = (left: number | null, top: number | null): void => {
     const newLeft = targetPosition(left, scrollLeft.value)
     const newTop = targetPosition(top, scrollTop.value)
     const el = element.value
@@ -42,16 +47,19 @@ export function useScrollable(element: Ref<HTMLElement | null>): Scrollable {
     scrollTop.value = newTop
   }
 
-  const isAtEnd = (): boolean => {
-    const el = element.value
-    // Positions may have fractions, heights are whole.
-    return el !== null && el.scrollTop + el.clientHeight >= el.scrollHeight - 1
+  const scrollTo = (left: number | null, top: number | null): void => {
+    if (top !== null) followingEnd?.abort()
+    moveTo(left, top)
+    if (top !== Number.POSITIVE_INFINITY || !element.value) return
+    followingEnd = new AbortController()
+    followEnd(element.value, followingEnd)
   }
 
   const scrollBy = (dx: number | null, dy: number | null): void => {
+    if (dy) followingEnd?.abort()
     // Content that got shorter has moved the element already; its scroll event comes later.
     if (element.value) readPosition(element.value)
-    scrollTo(dx === null ? null : scrollLeft.value + dx, dy === null ? null : scrollTop.value + dy)
+    moveTo(dx === null ? null : scrollLeft.value + dx, dy ? scrollTop.value + dy : null)
   }
 
   watch(
@@ -83,7 +91,8 @@ export function useScrollable(element: Ref<HTMLElement | null>): Scrollable {
     classes: computed(() =>
       pointerNearScrollbar.value ? ['scrollable', 'highlight-scroller'] : ['scrollable'],
     ),
-    isAtEnd,
+    isAtEnd: () => element.value !== null && isAtEnd(element.value),
+    isFollowingEnd: () => followingEnd?.signal.aborted === false,
     scrollTo,
     scrollBy,
   })
