@@ -1,4 +1,5 @@
 import { afterEach, beforeAll, expect, it, vi } from 'vitest'
+import { nextTick } from 'vue'
 import { loadStringTable } from '#om/strings/lookup.ts'
 import { BaseItem } from '../items/base-item.ts'
 import { useConfigStore } from '../stores/config.ts'
@@ -46,6 +47,15 @@ it('names the reason, unless the host has a title of its own', async () => {
   await vi.waitFor(() => expect(text('.title')).toBe('File too big. No preview available.'))
   fail({ title: 'Gone' }, {}, FailureReason.LARGE_FILE)
   await vi.waitFor(() => expect(text('.title')).toBe('Gone'))
+})
+
+it('has an icon even where none can be loaded', async () => {
+  useConfigStore().init({ rootEl: root, hideHeader: true, getFileTypeIconUrl: () => '/none.png' })
+  useViewStore().hideFallback()
+  await nextTick()
+  fail(null)
+  await vi.waitFor(() => expect(find('.icon')).toHaveProperty('naturalWidth', 150))
+  useConfigStore().init({ rootEl: root, hideHeader: true })
 })
 
 it.each([

@@ -1,5 +1,6 @@
 import { defineAsyncComponent, defineComponent } from 'vue'
 import { i18nText } from '#om/strings/lookup.ts'
+import unknownFile from '../assets/FileType/source/xxx.svg?inline'
 import { PanelClass } from '../panel-class.ts'
 import { useItemStore } from '../stores/item.ts'
 import { useViewStore } from '../stores/view.ts'
@@ -50,6 +51,7 @@ export const OMFallbackPanel = defineComponent({
             class="icon"
             srcset={fileTypeIconSrcset(shownExtension(), 128, { isPreviewFailed: true })}
             alt=""
+            onError={showUnknownFile}
           />
           {centerMessage && <OMFallbackMessage class="message-center" message={centerMessage} />}
           {buttons(advice.action)}
@@ -70,4 +72,11 @@ export const OMFallbackPanel = defineComponent({
 function adviceRecord(advice: FailureAdvice | null): AdviceRecord {
   if (advice === null) return {}
   return typeof advice === 'object' ? advice : { message: { content: advice } }
+}
+
+/** This icon comes with the panel: others can't be had either where the network has failed the file. */
+function showUnknownFile({ target }: Event): void {
+  const icon = target as HTMLImageElement
+  icon.removeAttribute('srcset')
+  icon.src = unknownFile
 }

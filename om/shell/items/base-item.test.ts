@@ -82,14 +82,15 @@ it('counts a download that the host did itself', async () => {
   expect(item.saved).toEqual([])
 })
 
-it('runs one download at a time, and anew after a failure', async () => {
-  const requestDownload = vi
-    .fn()
-    .mockRejectedValueOnce(new Error('offline'))
-    .mockResolvedValue('/a.txt')
+it('runs one download at a time, and anew after a failure, which it tells', async () => {
+  const failure = new Error('offline')
+  const requestDownload = vi.fn().mockRejectedValueOnce(failure).mockResolvedValue('/a.txt')
   const item = itemOf({ requestDownload })
+  const tell = vi.spyOn(console, 'error').mockImplementation(() => {})
 
   expect(await Promise.all([item.download(), item.download()])).toEqual([false, false])
+  expect(tell).toHaveBeenCalledExactlyOnceWith('Asking the host failed.', failure)
+  tell.mockRestore()
   expect(requestDownload).toHaveBeenCalledTimes(1)
   expect(await item.download()).toBe(true)
   expect(item.saved).toEqual(['/a.txt'])

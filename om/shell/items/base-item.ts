@@ -185,12 +185,14 @@ export class BaseItem {
   requestAsyncBy<Answer>(
     requester: Asked<MaybePromise<Maybe<Answer>>> | false | null,
   ): Promise<Answer | null> {
-    return orNull(() => this.requestBy(requester))
+    return orNull('Asking the host', () => this.requestBy(requester))
   }
 
   /** For content. */
   requestUrlBy(requester: Requester | null): Promise<HandledAnswer | null> {
-    return orNull(async () => handleUrl(await this.requestAsyncBy<RequesterAnswer>(requester)))
+    return orNull('Reading an address of the host', async () =>
+      handleUrl(await this.requestAsyncBy<RequesterAnswer>(requester)),
+    )
   }
 
   /** For downloads and new windows. */
@@ -261,14 +263,16 @@ export class BaseItem {
   /** The bytes to preview. */
   fetchPreview(): Promise<Blob | null> {
     if (this.isReleased()) return Promise.resolve(null)
-    this.content.previewFetch ??= orNull(() => (this.isPreviewable() ? this._fetchPreview() : null))
+    this.content.previewFetch ??= orNull('Fetching the preview', () =>
+      this.isPreviewable() ? this._fetchPreview() : null,
+    )
     return this.content.previewFetch
   }
 
   /** What the type's view shows. */
   handlePreview(): Promise<unknown> {
     if (this.isReleased()) return Promise.resolve(null)
-    this.content.previewHandling ??= orNull(async () => {
+    this.content.previewHandling ??= orNull('Reading the preview', async () => {
       await loadExternalResources(classOf(this))
       return this._handlePreview()
     })
@@ -276,29 +280,33 @@ export class BaseItem {
   }
 
   fetchThumb(): Promise<Thumb<Blob> | null> {
-    this.thumbFetch ??= orNull(() => (this.hasThumb() ? this._fetchThumb() : null))
+    this.thumbFetch ??= orNull('Fetching the thumbnail', () =>
+      this.hasThumb() ? this._fetchThumb() : null,
+    )
     return this.thumbFetch
   }
 
   handleThumb(): Promise<unknown> {
-    this.thumbHandling ??= orNull(() => this._handleThumb())
+    this.thumbHandling ??= orNull('Reading the thumbnail', () => this._handleThumb())
     return this.thumbHandling
   }
 
   /** The bytes of the file itself, whatever is previewed. */
   fetchOrigin(): Promise<Blob | null> {
-    this.content.originFetch ??= orNull(() => this._fetchOrigin())
+    this.content.originFetch ??= orNull('Fetching the file', () => this._fetchOrigin())
     return this.content.originFetch
   }
 
   handleOrigin(): Promise<unknown> {
-    this.content.originHandling ??= orNull(() => this._handleOrigin())
+    this.content.originHandling ??= orNull('Reading the file', () => this._handleOrigin())
     return this.content.originHandling
   }
 
   /** Prepares the preview before the item is shown. */
   preload(): Promise<void> {
-    this.content.preloading ??= orNull(() => this._preload()).then(() => undefined)
+    this.content.preloading ??= orNull('Preloading the file', () => this._preload()).then(
+      () => undefined,
+    )
     return this.content.preloading
   }
 
@@ -379,20 +387,19 @@ export class BaseItem {
   }
 
   private act(name: string, start: () => Promise<boolean>): Promise<boolean> {
-    return this.reserveAction(name, async () => {
-      try {
-        return await start()
-      } catch {
-        return false
-      }
-    })
+    return this.reserveAction(
+      name,
+      async () => (await orNull(`The action "${name}"`, start)) ?? false,
+    )
   }
 
   /** What there is to print: the handled preview, unless the host gives something of its own. */
   async handlePrint(): Promise<unknown> {
     if (!this.isPrintable()) return null
     if (!this.hasCustomPrint()) return this.handlePreview()
-    return orNull(async () => this._handlePrintRequester(await this.requestPrint()))
+    return orNull('Preparing the file for the printer', async () =>
+      this._handlePrintRequester(await this.requestPrint()),
+    )
   }
 
   protected async _handlePrintRequester(_answer: HandledAnswer | null): Promise<unknown> {

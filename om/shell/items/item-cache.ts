@@ -67,7 +67,7 @@ export async function resolveItemType(
   config: ItemConfig,
   settings: ItemSettings,
 ): Promise<ItemType> {
-  const named = await orNull(() => callIfFunction(config.itemType))
+  const named = await orNull('Asking the host for the type', () => callIfFunction(config.itemType))
   return named ?? settings.getItemType(extensionOfName(config.name))
 }
 

@@ -1,10 +1,12 @@
-/** What an operation settles to; null when it fails or has no answer. */
+/** What an operation settles to. Null when it has no answer, or fails, which the console then says. */
 export async function orNull<Result>(
+  doing: string,
   start: () => Result | Promise<Result>,
 ): Promise<NonNullable<Result> | null> {
   try {
     return (await start()) ?? null
-  } catch {
+  } catch (error) {
+    console.error(`${doing} failed.`, error)
     return null
   }
 }

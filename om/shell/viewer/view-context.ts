@@ -12,7 +12,7 @@ import { ViewerAction } from '../types/viewer-action.ts'
 import type { EventBus } from './event-bus.ts'
 import { IFramePrinter } from './iframe-printer.ts'
 
-type ActionEvent = 'download' | 'search' | 'searchNext' | 'searchPrev'
+type SearchEvent = 'search' | 'searchNext' | 'searchPrev'
 
 /** What every view handler knows of the viewer around it. */
 export class ViewContext {
@@ -24,13 +24,14 @@ export class ViewContext {
     this.hotkeyMap = this.createHotkeyMap()
   }
 
-  /** The keys that work whatever is shown. What can't be done now is left to the browser. */
+  /** The keys that work whatever is shown. */
   createHotkeyMapping(): KeyBindings {
     const { eventBus } = this
-    const asks =
-      (event: ActionEvent, action: ViewerAction): KeyBinding =>
+    /** Left to the browser where the viewer can't search. */
+    const searches =
+      (event: SearchEvent): KeyBinding =>
       () => {
-        const isPossible = useItemStore().isActionEnabled(action)
+        const isPossible = useItemStore().isActionEnabled(ViewerAction.SEARCH)
         eventBus.emit(event)
         return isPossible
       }
@@ -44,12 +45,12 @@ export class ViewContext {
         eventBus.emit('next')
         return useControlStore().hasNext
       },
-      // Where this may not be, the browser would print an empty page.
+      // Taken even where they may not be: the browser would print or save the viewer's own page.
       'Mod-P': () => eventBus.emit('print'),
-      'Mod-S': asks('download', ViewerAction.DOWNLOAD),
-      'Mod-F': asks('search', ViewerAction.SEARCH),
-      'Mod-G': asks('searchNext', ViewerAction.SEARCH),
-      'Mod-Shift-G': asks('searchPrev', ViewerAction.SEARCH),
+      'Mod-S': () => eventBus.emit('download'),
+      'Mod-F': searches('search'),
+      'Mod-G': searches('searchNext'),
+      'Mod-Shift-G': searches('searchPrev'),
     }
   }
 

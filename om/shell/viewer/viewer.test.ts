@@ -71,6 +71,14 @@ describe('a file', () => {
     await expect.element(root.querySelector<HTMLElement>('.holder')!).toHaveFocus()
   })
 
+  it('takes what is selected in it along when it closes', async () => {
+    viewer.show([file('a.xyz')])
+    await stateIs(ItemState.SUCCESS)
+    getSelection()!.selectAllChildren(root.querySelector('.holder')!)
+    viewer.hide()
+    expect(getSelection()!.rangeCount).toBe(0)
+  })
+
   it('ends in the fallback panel when its preview fails', async () => {
     viewer.show([file('broken.xyz')])
     await stateIs(ItemState.FAIL)
@@ -156,7 +164,7 @@ describe('a list', () => {
   })
 })
 
-it('leaves keys to the browser whose actions are off, except for printing what may not be printed', async () => {
+it('leaves searching to the browser where it is off, but neither printing nor saving', async () => {
   const isTaken = (key: string) => {
     const init = { key, keyCode: key.charCodeAt(0) - 32, ctrlKey: true, bubbles: true }
     const event = new KeyboardEvent('keydown', { ...init, cancelable: true })
@@ -165,7 +173,7 @@ it('leaves keys to the browser whose actions are off, except for printing what m
   }
   viewer.show([file('a.xyz', { actions: { download: { disabled: true } } }), file('b.xyz')])
   await stateIs(ItemState.SUCCESS)
-  expect(['f', 's', 'p'].map(isTaken)).toEqual([false, false, true])
+  expect(['f', 's', 'p'].map(isTaken)).toEqual([false, true, true])
   const download = vi.spyOn(viewer.getActiveHandler()!, 'download').mockResolvedValue(true)
   await viewer.showNextSelector()
   await stateIs(ItemState.SUCCESS)

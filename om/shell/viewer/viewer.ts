@@ -180,6 +180,8 @@ export class Viewer {
     if (argument !== null && argument === this.activeSelector) return
     this.deactivateHandler()
     useHighlightStore().setHighlights(null)
+    // It would mark the next file where it has marked this one.
+    getSelection()?.removeAllRanges()
 
     const selector = toSelector(argument)
     this.activeSelector = selector
