@@ -5,10 +5,16 @@
 
 let svgWeight: typeof import('#common/svg-weight.ts') | undefined
 
-/** To be awaited before the markup is made elements: few texts have drawings, and others needn't weigh them. */
+/**
+ * To be awaited before the markup is made elements: few texts have drawings, and others needn't weigh them.
+ * Without the scales a text is shown without its drawings, and the next one asks for them again.
+ */
 export async function prepareDrawings(html: readonly string[]): Promise<void> {
-  if (html.some(markup => /image\/svg/i.test(markup))) {
+  if (svgWeight || !html.some(markup => /image\/svg/i.test(markup))) return
+  try {
     svgWeight = await import('#common/svg-weight.ts')
+  } catch (error) {
+    console.warn('The drawings of the text are left out.', error)
   }
 }
 
