@@ -18,11 +18,12 @@ export class FieldReader {
   readonly #number: RegExp
 
   constructor(locale?: string) {
-    const parts = new Intl.NumberFormat(locale).formatToParts(12345.6)
+    // Only what is written in these digits is read, whose signs differ from those beside a script's own.
+    const parts = new Intl.NumberFormat(locale, { numberingSystem: 'latn' }).formatToParts(12345.6)
     const symbolOf = (type: string) => parts.find(part => part.type === type)?.value
     this.#decimal = symbolOf('decimal') ?? '.'
     this.#group = symbolOf('group') ?? ','
-    this.#dateOrder = new Intl.DateTimeFormat(locale)
+    this.#dateOrder = new Intl.DateTimeFormat(locale, { calendar: 'gregory' })
       .formatToParts(new Date())
       .map(({ type }) => type)
       .filter((type): type is DatePart => /^(?:year|month|day)$/.test(type))

@@ -7,6 +7,9 @@ export interface WorkbookLocale {
   readonly locale_info: LocaleInfo
 }
 
+/** A workbook counts its days by this calendar, and its numbers are written in these digits. */
+const ofWorkbooks = { calendar: 'gregory', numberingSystem: 'latn', timeZone: 'UTC' } as const
+
 /** Some Sunday. */
 const firstDay = Date.UTC(2023, 0, 1)
 const dateLetters: Readonly<Record<string, string>> = { year: 'Y', month: 'M', day: 'D' }
@@ -21,11 +24,11 @@ export function getBrowserLocale(): WorkbookLocale {
 
 /** How people write numbers and dates in a language: files without one of their own are shown that way. */
 export function localeOf(language: string): WorkbookLocale {
-  const numberParts = new Intl.NumberFormat(language).formatToParts(1234567.8)
+  const numberParts = new Intl.NumberFormat(language, ofWorkbooks).formatToParts(1234567.8)
   const symbolOf = (type: string): string | undefined =>
     numberParts.find(part => part.type === type)?.value
   const toFormats = (...formats: readonly Intl.DateTimeFormatOptions[]) =>
-    formats.map(format => new Intl.DateTimeFormat(language, { ...format, timeZone: 'UTC' }))
+    formats.map(format => new Intl.DateTimeFormat(language, { ...format, ...ofWorkbooks }))
   const dayNames = toFormats({ weekday: 'short' }, { weekday: 'long' })
   const monthNames = toFormats({ month: 'narrow' }, { month: 'short' }, { month: 'long' })
   const days = Array.from({ length: 7 }, (_, day) =>
@@ -34,10 +37,7 @@ export function localeOf(language: string): WorkbookLocale {
   const months = Array.from({ length: 12 }, (_, month) =>
     monthNames.map(names => names.format(Date.UTC(2023, month, 1))),
   )
-  const dateParts = new Intl.DateTimeFormat(language, {
-    calendar: 'gregory',
-    timeZone: 'UTC',
-  }).formatToParts(firstDay)
+  const dateParts = new Intl.DateTimeFormat(language, ofWorkbooks).formatToParts(firstDay)
   return {
     locale: language.replace('-', '_'),
     locale_info: {
