@@ -28,6 +28,8 @@ export const SimpleTabBar = defineComponent({
     const selected = shallowRef<readonly string[]>(props.activeId ? [props.activeId] : [])
     /** where the arrow keys have led */
     const focusedId = shallowRef<string>()
+    /** Asked for last. Becomes active when its sheet is there, unless another is asked for meanwhile. */
+    let awaitedId: string | undefined
     const { canScrollLeft, canScrollRight, nearPart, scrollBy, scrollPage } = useTabStrip(
       strip,
       () => props.visibleTabs,
@@ -53,6 +55,7 @@ export const SimpleTabBar = defineComponent({
     watch(
       () => props.activeId,
       async activeId => {
+        awaitedId = undefined
         if (!activeId) return
         const hasAll = selected.value.length === props.visibleTabs.length
         if (hasAll || !selected.value.includes(activeId)) selected.value = [activeId]
@@ -66,9 +69,13 @@ export const SimpleTabBar = defineComponent({
       const { sheetId } = tab
       if (isMac ? event.metaKey : event.ctrlKey) toggle(sheetId)
       else if (event.shiftKey) selectUpTo(sheetId)
-      else if (sheetId !== props.activeId) emit('update-active', sheetId)
+      else if (sheetId !== props.activeId || (awaitedId && sheetId !== awaitedId)) open(sheetId)
       if (!props.readonly && props.visibleTabs.length > 1) drag.prepare(event)
       event.preventDefault()
+    }
+    const open = (sheetId: string): void => {
+      awaitedId = sheetId
+      emit('update-active', sheetId)
     }
     const toggle = (sheetId: string): void => {
       if (sheetId === props.activeId) return
@@ -92,7 +99,7 @@ export const SimpleTabBar = defineComponent({
       if (!tab) return
       const step = arrowStep(event, strip.value!)
       if (step) void focusTab(props.visibleTabs[props.visibleTabs.indexOf(tab) + step])
-      else if (event.key === 'Enter' || event.key === ' ') emit('update-active', tab.sheetId)
+      else if (event.key === 'Enter' || event.key === ' ') open(tab.sheetId)
       else return
       event.preventDefault()
     }

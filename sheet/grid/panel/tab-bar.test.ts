@@ -66,10 +66,13 @@ function openTabs(count: number, readonly = false) {
 }
 
 describe('tabs', () => {
-  it('ask to be opened, and only the active one does not', () => {
+  it('ask to be opened, the active one only while another is on its way', () => {
     const { press, told } = openTabs(3)
-    for (const title of ['A', 'B']) press(title)
-    expect(told).toEqual([['open', 'B']])
+    for (const title of ['A', 'B', 'A', 'A']) press(title)
+    expect(told).toEqual([
+      ['open', 'B'],
+      ['open', 'A'],
+    ])
   })
 
   it('stay selected together until one outside becomes active', async () => {
