@@ -2,12 +2,14 @@ import { expect, it, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { nextTick, ref } from 'vue'
 import { mount } from '#kit/core/testing/mount.ts'
+import { BreakpointManagerPlugin } from '#kit/services/breakpoint/breakpoint-manager.ts'
+import { LayoutManagerPlugin } from '#kit/services/layout/layout-manager.ts'
 import { i18nPlugin } from '#kit/services/text/text-plugin.ts'
 import { AlertBar } from './alert-bar.tsx'
 import { Panel } from './panel.tsx'
 
-const useTexts = (app: Parameters<NonNullable<Parameters<typeof mount>[1]>>[0]) => {
-  app.use(i18nPlugin)
+const usePlugins = (app: Parameters<NonNullable<Parameters<typeof mount>[1]>>[0]) => {
+  app.use(i18nPlugin).use(BreakpointManagerPlugin).use(LayoutManagerPlugin)
 }
 
 const frame = () => new Promise(requestAnimationFrame)
@@ -21,7 +23,7 @@ function showPanel(props: object, body: () => unknown) {
         </Panel>
       </div>
     ),
-    useTexts,
+    usePlugins,
   )
   const view = host.querySelector<HTMLElement>('.v-scrollbar-view')!
   const scrollTo = async (top: number) => {
@@ -33,15 +35,18 @@ function showPanel(props: object, body: () => unknown) {
   return { host, view, scrollTo }
 }
 
-it('hides its toolbar when the content is scrolled by more than 20 px', async () => {
+it('hides its toolbar when the content is scrolled by more than 20 px, which then slides up', async () => {
   const tbar = { type: 'basic', transition: { action: 'scroll' } }
   const { host, scrollTo } = showPanel({ tbar }, () => undefined)
   const hasToolbar = () =>
     host.querySelector('.v-toolbar:not(.slide-toolbar-leave-active)') !== null
+  const slide = vi.fn()
+  host.querySelector('.body-wrapper')!.addEventListener('transitionrun', slide)
   await scrollTo(20)
-  expect(hasToolbar()).toBe(true)
+  expect([hasToolbar(), slide.mock.calls.length]).toEqual([true, 0])
   await scrollTo(21)
   expect(hasToolbar()).toBe(false)
+  await vi.waitFor(() => expect(slide).toHaveBeenCalled())
   await scrollTo(0)
   expect(hasToolbar()).toBe(true)
 })
@@ -74,7 +79,7 @@ it('asks once for its status to be hidden, the full time after the last change',
     () => (
       <Panel loadingType="statusbar" showStatusBar statusBarState={state.value} {...listeners} />
     ),
-    useTexts,
+    usePlugins,
   )
   state.value = 'error'
   await nextTick()

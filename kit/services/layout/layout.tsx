@@ -1,3 +1,4 @@
+import { isEqual } from 'es-toolkit'
 import {
   type ComponentPublicInstance,
   defineComponent,
@@ -60,14 +61,22 @@ export const Layout = defineComponent({
     layoutData(): LayoutData {
       return getAppProperties(this).$layoutManager?.getLayoutData(this) ?? unstyled
     },
-    layoutStyle(): Record<string, string> {
+    isPassThrough(): boolean {
+      return this.layoutData.props['pass-through'] ?? false
+    },
+    /**
+     * The former one where nothing has changed: a node inside that becomes another would otherwise have all
+     * of the content drawn again, and transitions in it lose where they began.
+     */
+    layoutStyle(_node?: unknown, former?: Record<string, string>): Record<string, string> {
       const { styles } = this.layoutData
       const variables = Object.entries(styles).map(([name, value]) => [`--ovc-${name}`, value])
       const own = Object.entries(this.customLayoutStyles).flatMap(([name, property]) => {
         const value = styles[name]
         return value === undefined ? [] : [[property, value]]
       })
-      return Object.fromEntries([...variables, ...own])
+      const style = Object.fromEntries([...variables, ...own])
+      return former && isEqual(style, former) ? former : style
     },
   },
   mounted() {
@@ -121,7 +130,7 @@ export const Layout = defineComponent({
     const props = {
       class: [
         'v-layout',
-        { 'pass-through': this.layoutData.props['pass-through'] },
+        { 'pass-through': this.isPassThrough },
         `layout-${this.type.replace('.', '-')}`,
       ],
       style: this.layoutStyle,
