@@ -84,8 +84,11 @@ export const ColorPickerDropdown = defineComponent({
     },
   },
   methods: {
-    select(index: number): void {
+    updateActiveIndex(index: number): void {
       this.activeIndex = index
+    },
+    select(index: number): void {
+      this.updateActiveIndex(index)
       $emit(this, 'select', index, this.colors[index])
     },
     clearSelection(): void {

@@ -10,7 +10,7 @@ import { $emit } from '#kit/core/events/registry.ts'
 import { formComponentMixin } from '#kit/core/field/form-component-mixin.ts'
 import { Icon } from '#kit/core/icon/icon.tsx'
 import { registerIcon } from '#kit/core/icon/icon-manager.ts'
-import { vIconTriangleDown } from '#kit/core/icon/icon-registry.ts'
+import { vIconButtonArrowDown } from '#kit/core/icon/icon-registry.ts'
 import { iconify } from '#kit/core/icon/iconify.ts'
 import { withOlderAlignment } from '#kit/core/popup/older-alignment.ts'
 import { hasPopupContainer } from '#kit/core/popup/popup-container.ts'
@@ -21,7 +21,7 @@ import { ColorPickerDropdown, colorListProps } from './color-picker-dropdown.tsx
 import { type ColorOption, toPaint } from './color-values.ts'
 import './color-picker.css'
 
-registerIcon('color-picker-dropdown', vIconTriangleDown)
+registerIcon('color-picker-dropdown', vIconButtonArrowDown)
 
 /** A swatch that opens a choice of colours. */
 export const ColorPicker = defineComponent({
@@ -80,6 +80,10 @@ export const ColorPicker = defineComponent({
     },
     clearSelection(): void {
       this.dropdown()?.clearSelection()
+    },
+    /** Moves the highlight of an open dropdown; the value stays. */
+    updateActiveIndex(index: number): void {
+      this.dropdown()?.updateActiveIndex(index)
     },
     reset(): void {
       $emit(this, 'input', this.orgValue)

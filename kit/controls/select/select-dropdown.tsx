@@ -371,8 +371,9 @@ export const SelectDropdown = defineComponent({
       )
     },
     renderLoading(): VNodeChild {
+      const row = { role: 'menuitem', 'aria-selected': false, 'aria-live': 'polite' } as const
       return (
-        <li class="v-select2-dropdown-loading-text" aria-live="polite">
+        <li class="v-select2-dropdown-loading-text" {...row}>
           <SpinIcon /> {this.loadingText}
         </li>
       )

@@ -2,6 +2,7 @@ import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { type App, nextTick, reactive } from 'vue'
 import { AlignManagerPlugin } from '../align/align-manager.ts'
+import { ConfigProvider } from '../config.ts'
 import { IconManagerPlugin } from '../icon/icon-manager.ts'
 import { PopupManagerPlugin } from '../popup/popup-manager.ts'
 import { mount } from '../testing/mount.ts'
@@ -176,3 +177,22 @@ it('gives way to a menu of all buttons on a narrow screen', async () => {
   await page.getByText('Save').click()
   expect(heard).toEqual(['saved'])
 })
+
+it.each(['popup', 'hasPopupContainer'])(
+  'places its box as the group %s is configured',
+  async group => {
+    const place = { all: { value: { alignment: 'bl->tl' } } }
+    mount(
+      () => (
+        <ConfigProvider {...{ [group]: place }}>
+          {{ default: () => <Button style="margin-top: 300px">{slots}</Button> }}
+        </ConfigProvider>
+      ),
+      kit,
+    )
+    button().click()
+    await expect.poll(box).not.toBeNull()
+    const { top } = button().getBoundingClientRect()
+    await expect.poll(() => box()?.getBoundingClientRect().bottom).toBeCloseTo(top)
+  },
+)

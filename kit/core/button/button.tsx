@@ -56,6 +56,7 @@ export const Button = defineComponent({
     hasPopupContainer,
     iconify,
     useConfigConsumer('button'),
+    useConfigConsumer('popup', 'Tip'),
     provide(TRIGGER_ACTION, ['closeDropdown', { expose: 'focusTrigger', internal: 'focus' }]),
     inject('breakpoint-buttons-group'),
   ],
@@ -168,7 +169,8 @@ export const Button = defineComponent({
           this,
         )
       }
-      const configured: Alignment = this.getPopupConfigValue('alignment')
+      const ofDropdowns: Alignment = this.getPopupConfigValue('alignment')
+      const configured: Alignment = this.getTipConfigValue('alignment', ofDropdowns)
       const base = typeof configured === 'string' ? { pos: configured } : configured
       return deepMerge<AlignmentRecord>(base, {
         pos: menuAlign,

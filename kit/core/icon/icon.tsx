@@ -93,7 +93,7 @@ export const Icon = defineComponent({
     },
     /** The drawing that stands in the element itself */
     getInnerDrawing(): Component | string | undefined {
-      if (this.isPainted) return undefined
+      if (this.isPainted || !this.isSvg) return undefined
       const drawing = this.findDrawing()
       if (!drawing) remind(`${this.name} icon is not registered into icon manager.`, this)
       return drawing

@@ -38,6 +38,9 @@ export const FormMultipleItem = defineComponent({
     innerAlign(): Responsive<Place> | undefined {
       return this.flexAlign ?? (this.inFlexForm ? 'center' : undefined)
     },
+    innerJustify(): Responsive<Place> | undefined {
+      return this.flexJustify
+    },
   },
   methods: {
     isDirty(): boolean {
@@ -52,7 +55,7 @@ export const FormMultipleItem = defineComponent({
           gap={this.gap}
           flexWrap={this.flexWrap}
           align={this.innerAlign}
-          justify={this.flexJustify}
+          justify={this.innerJustify}
         >
           {slots}
         </Row>

@@ -9,14 +9,14 @@ import { $emit } from '#kit/core/events/registry.ts'
 import { uuid } from '#kit/core/fresh-id.ts'
 import { Icon } from '#kit/core/icon/icon.tsx'
 import { registerIcon } from '#kit/core/icon/icon-manager.ts'
-import { vIconChevronDown, vIconChevronUp } from '#kit/core/icon/icon-registry.ts'
+import { vIconDataviewChevronDown, vIconDataviewChevronUp } from '#kit/core/icon/icon-registry.ts'
 import { tooltip } from '#kit/core/tooltip/tooltip.ts'
 import type { TooltipValue } from '#kit/core/tooltip/tooltip-options.ts'
 import '#kit/core/theme.css'
 import './expandable-item.css'
 
-registerIcon('expandable-item-up', vIconChevronUp)
-registerIcon('expandable-item-down', vIconChevronDown)
+registerIcon('expandable-item-up', vIconDataviewChevronUp)
+registerIcon('expandable-item-down', vIconDataviewChevronDown)
 
 export interface Caption {
   readonly text?: string

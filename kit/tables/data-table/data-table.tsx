@@ -288,7 +288,12 @@ export const DataTable = defineComponent({
       return (
         <div class="v-table-body" ref="table-body">
           <table role="none" style={this.tableOffsetStyle} onMouseleave={this.onMouseLeave}>
-            <ColGroup table={this} followHeadColGroup />
+            <ColGroup
+              columns={this.activeColumns}
+              columnIdField={this.fieldInfo.columnKey}
+              colsData={this.colsData}
+              followHeadColGroup
+            />
             <tbody class="v-table-tbody" role="none">
               {this.renderRows()}
             </tbody>

@@ -1,19 +1,32 @@
 import { type FunctionalComponent, h } from 'vue'
-import type { DataTableHost } from '../table-host.ts'
+import { memberOf, type TableColumn } from '../table-types.ts'
 
 interface ColGroupProps {
-  table: DataTableHost
-  /** Takes the widths that the columns have in the header. */
+  columns: readonly TableColumn[]
+  /** The member of a column that is its key */
+  columnIdField: string
+  /** Takes the widths of `colsData`, which the columns have in the header. */
   followHeadColGroup?: boolean
+  /** px, by column key */
+  colsData?: Readonly<Record<string, string>>
 }
 
 /** The columns of a table element. A component, so that new widths draw nothing but this. */
-export const ColGroup: FunctionalComponent<ColGroupProps> = ({ table, followHeadColGroup }) =>
+export const ColGroup: FunctionalComponent<ColGroupProps> = props =>
   h(
     'colgroup',
-    table.activeColumns.map(column => {
-      const key = table.keyOfColumn(column)
-      return h('col', { key, name: key, width: followHeadColGroup && table.colsData[key] })
+    props.columns.map(column => {
+      const key = String(memberOf(column, props.columnIdField))
+      return h('col', {
+        key,
+        name: key,
+        width: props.followHeadColGroup ? props.colsData?.[key] : undefined,
+      })
     }),
   )
-ColGroup.props = { table: { type: Object, required: true }, followHeadColGroup: Boolean }
+ColGroup.props = {
+  columns: { type: Array, required: true },
+  columnIdField: { type: String, required: true },
+  followHeadColGroup: Boolean,
+  colsData: Object,
+}

@@ -3,6 +3,7 @@ import {
   type PropType,
   reactive,
   type Slots,
+  type StyleValue,
   type VNode,
   withDirectives,
 } from 'vue'
@@ -28,7 +29,7 @@ import { categoryIndex, parseCategoryIndex } from '../rows/categories.ts'
 import { isCellHidden, isControlDisabled } from '../rows/row-options.ts'
 import type { DataTableHost } from '../table-host.ts'
 import type { Category, GroupInfo, RowEntry, RowIndex, TableColumn } from '../table-types.ts'
-import { type DrawnRows, rowsInWindow } from './group-window.ts'
+import { type DrawnRows, nothingDrawn, rowsInWindow } from './group-window.ts'
 import '../cells/table-icons.ts'
 import './group-node.css'
 
@@ -53,6 +54,8 @@ export const GroupNode = defineComponent({
   data: () => ({
     /** By category key; remembered while a category has no rows */
     categoryExpandRecord: new Map<string, boolean>(),
+    /** What is drawn of each category while the table scrolls virtually */
+    visibleItems: new Map<string, DrawnRows>(),
     activeIndexes: { category: undefined, row: -1, col: 0 } as ActiveGroupCell,
   }),
   computed: {
@@ -70,16 +73,13 @@ export const GroupNode = defineComponent({
       return [...this.categories].sort(compare)
     },
     currentCategories(): Category[] {
-      return this.orderedCategories.filter(({ key }) => this.table.shownCategoryRows.has(key))
+      return this.orderedCategories.filter(this.isCategoryFilter)
     },
-    /** By the place of the category among those that show */
-    visibleItems(): readonly DrawnRows[] | undefined {
-      const { table } = this
-      if (!table.virtualScroll) return undefined
-      const counts = this.currentCategories.map(category =>
+    /** Of the categories that show; folded ones draw none. */
+    rowCounts(): readonly number[] {
+      return this.currentCategories.map(category =>
         this.isExpanded(category) ? this.rowsOf(category).length : 0,
       )
-      return rowsInWindow(counts, { start: table.visibleStart, end: table.visibleEnd })
     },
     actionColumn(): TableColumn | undefined {
       const { table, groupInfo } = this
@@ -95,7 +95,45 @@ export const GroupNode = defineComponent({
       },
     },
   },
+  created() {
+    const { table } = this
+    this.$watch(
+      () => [table.visibleStart, table.visibleEnd, this.rowCounts] as const,
+      ([start, end]) => this.updateCategoryVisibleItems(start, end),
+      { immediate: true },
+    )
+  },
   methods: {
+    /** Whether the category has rows that pass the table's filter. */
+    isCategoryFilter({ key }: Category): boolean {
+      return this.table.shownCategoryRows.has(key)
+    },
+    /** Draws the rows in a window of the table, both ends included. */
+    updateCategoryVisibleItems(start: number, end: number): void {
+      if (!this.table.virtualScroll) return
+      const drawn = rowsInWindow(this.rowCounts, { start, end })
+      this.visibleItems = new Map(
+        this.currentCategories.map(({ key }, place) => [key, drawn[place] ?? nothingDrawn]),
+      )
+    },
+    /** Room for all rows of the category, drawn or not */
+    getVirtualGroupStyle(category: Category): StyleValue {
+      const { virtualScroll, virtualRowHeight } = this.table
+      if (!virtualScroll) return undefined
+      const count = this.isExpanded(category) ? this.rowsOf(category).length : 0
+      return { height: `${count * Number(virtualRowHeight)}px` }
+    },
+    /** Brings the drawn rows to their place in that room. */
+    getTableOffsetStyle({ key }: Category): StyleValue {
+      const drawn = this.visibleItems.get(key)
+      if (!drawn) return undefined
+      return { transform: `translateY(${drawn.start * Number(this.table.virtualRowHeight)}px)` }
+    },
+    getVisibleItems(category: Category): readonly RowEntry[] {
+      const drawn = this.visibleItems.get(category.key)
+      const rows = this.rowsOf(category)
+      return drawn ? rows.slice(drawn.start, drawn.end) : rows
+    },
     isExpanded({ key }: Category): boolean {
       return this.categoryExpandRecord.get(key) ?? this.groupInfo.defaultExpand
     },
@@ -242,26 +280,28 @@ export const GroupNode = defineComponent({
         </div>
       )
     },
-    renderRows(category: Category, drawn: DrawnRows | undefined): VNode {
+    renderRows(category: Category): VNode {
       const { table, tableSlots } = this
-      const rows = this.rowsOf(category)
-      const rowHeight = Number(table.virtualRowHeight)
-      const shown = drawn ? rows.slice(drawn.start, drawn.end) : rows
       return (
         <div
           class="v-table-group-node-table-wrapper"
-          style={drawn && { height: `${rows.length * rowHeight}px` }}
+          style={this.getVirtualGroupStyle(category)}
           orli-id={table.elementId(`gn-group-${category.key}-slideUpDown`)}
         >
           <table
             class="v-table-group-node-table"
             role="none"
-            style={drawn && { transform: `translateY(${drawn.start * rowHeight}px)` }}
+            style={this.getTableOffsetStyle(category)}
             onMouseleave={table.onMouseLeave}
           >
-            <ColGroup table={table} followHeadColGroup />
+            <ColGroup
+              columns={table.activeColumns}
+              columnIdField={table.fieldInfo.columnKey}
+              colsData={table.colsData}
+              followHeadColGroup
+            />
             <tbody role="none">
-              {shown.map(({ index: place, item }) => {
+              {this.getVisibleItems(category).map(({ index: place, item }) => {
                 const index = categoryIndex(category.key, place)
                 return (
                   <BodyRow
@@ -275,10 +315,8 @@ export const GroupNode = defineComponent({
         </div>
       )
     },
-    renderCategory(category: Category, place: number): VNode {
-      const rows = () => [
-        this.isExpanded(category) && this.renderRows(category, this.visibleItems?.[place]),
-      ]
+    renderCategory(category: Category): VNode {
+      const rows = () => [this.isExpanded(category) && this.renderRows(category)]
       return (
         <div key={category.key} class="v-table-group-node-group">
           {this.renderTitle(category)}

@@ -6,6 +6,8 @@ export interface DrawnRows {
   readonly end: number
 }
 
+export const nothingDrawn: DrawnRows = { start: 0, end: 0 }
+
 /**
  * Lays the window of a scrolling table over its categories. A place is a row, or the title of any
  * category but the first.
@@ -16,7 +18,7 @@ export function rowsInWindow(rowCounts: readonly number[], window: ItemRange): D
     const place = begin
     begin += count + 1
     const isInside = window.start <= place + count && window.end >= place
-    if (!isInside) return { start: 0, end: 0 }
+    if (!isInside) return nothingDrawn
     const start = Math.max(window.start - place, 0)
     return { start, end: Math.min(window.end - place + 1, count) }
   })

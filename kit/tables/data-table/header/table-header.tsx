@@ -16,7 +16,7 @@ export function tableHeader(table: DataTableHost): VNode {
     <div class={['v-table-header', `border-${headerBorder}`, { 'group-header': hasGroupHeader }]}>
       <div class="v-table-header-scroller" ref="header-scroller">
         <table ref="header" role="none" orli-id={table.elementId('header')}>
-          <ColGroup table={table} />
+          <ColGroup columns={table.activeColumns} columnIdField={table.fieldInfo.columnKey} />
           <thead class="v-table-thead" role="none">
             <tr class={['row', { 'first-column-row': isGroupHeading }]} {...ownRole}>
               {firstRow.map((column, position) => headerCell(table, column, position))}
