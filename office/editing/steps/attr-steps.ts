@@ -1,10 +1,10 @@
 import { own } from '#common/own.ts'
 import type { AttrValues } from '#office/model/attrs/attr-values.ts'
 import type { CommentStore } from '#office/model/comments/comment-store.ts'
+import type { Node } from '#office/model/nodes/node.ts'
 import type { RootNode } from '#office/model/nodes/root-node.ts'
 import { Slice } from '#office/model/nodes/slice.ts'
 import type { ResolvedPos } from '#office/model/positions/resolved-pos.ts'
-import type { NodeType } from '#office/model/schema/node-type.ts'
 import type { Schema } from '#office/model/schema/schema.ts'
 import { PositionStep, rootOf } from './position-step.ts'
 import type { Step, StepJson } from './step.ts'
@@ -32,24 +32,25 @@ export class SetNodeAttrsStep extends PositionStep {
 
   protected override applyAtPos($pos: ResolvedPos, commentStore: CommentStore): RootNode {
     const node = $pos.self!
-    const changes = this.attrs
-      ? node.type.settableAttrValues(dropUnknownComments(this.attrs, commentStore))
-      : clearedAttrs(node.type)
-    const changed = node.copy(node.content, changes)
+    const { type, content } = node
+    const changed = this.attrs
+      ? node.copy(content, type.settableAttrValues(dropUnknownComments(this.attrs, commentStore)))
+      : type.create(fixedAttrs(node), content, node.marksRaw)
     return rootOf($pos).replace($pos.pos, $pos.pos + node.nodeSize, Slice.from(changed))
   }
 
   protected override invertAtPos({ pos, self }: ResolvedPos): Step {
     const { type, attrs } = self!
-    return new SetNodeAttrsStep(
-      pos,
-      type.invertAttrs(attrs, this.attrs ?? clearedAttrs(type)) ?? {},
-    )
+    const changes = this.attrs ?? type.settableAttrValues(type.completeAttrValues())
+    return new SetNodeAttrsStep(pos, type.invertAttrs(attrs, changes) ?? {})
   }
 }
 
-function clearedAttrs(type: NodeType): AttrValues | undefined {
-  return type.settableAttrValues(type.completeAttrValues())
+/** What steps can't set stays: undoing couldn't bring it back. */
+function fixedAttrs({ type, attrs }: Node): AttrValues {
+  return Object.fromEntries(
+    Object.entries(attrs).filter(([name]) => own(type.attrs, name)?.settable === false),
+  )
 }
 
 function dropUnknownComments(attrs: AttrValues, commentStore: CommentStore): AttrValues {

@@ -408,19 +408,21 @@ export class Transform
     return this.step(new OrderNodeStep(pos, pos + size, index))
   }
 
-  /** Splits the innermost nodes around the position; the deepest may go on as another type. */
+  /**
+   * Splits the innermost nodes around the position. The deepest may go on as another type, and then
+   * with other attributes.
+   */
   split(pos: number, depth = 1, typeAfter?: NodeType | null, attrsAfter?: AttrValues | null): this {
     const $pos = this.doc.resolve(pos)
     let before = Fragment.empty
     let after = Fragment.empty
     for (let level = $pos.depth; level > $pos.depth - depth; level--) {
       const node = $pos.node(level)
-      const isDeepest = level === $pos.depth
-      const type = (isDeepest && typeAfter) || node.type
-      const copied = type.computeCopyableAttrValues(node.attrs)
-      const attrs = isDeepest ? { ...copied, ...attrsAfter } : copied
+      const isChanged = level === $pos.depth && typeAfter != null
+      const type = isChanged ? typeAfter : node.type
+      const attrs = isChanged ? { ...node.attrs, ...attrsAfter } : node.attrs
       before = Fragment.from(node.copy(before, node.type.clearBackwardAttrValues()))
-      after = Fragment.from(type.create(attrs, after))
+      after = Fragment.from(type.create(type.computeCopyableAttrValues(attrs), after))
     }
     return this.step(new ReplaceStep(pos, pos, new Slice(before.append(after), depth, depth)))
   }

@@ -1,25 +1,9 @@
 import { own } from '#common/own.ts'
 import { randomId } from '../values/random-id.ts'
+import { AttrSpecBase } from './attr-spec-base.ts'
 import type { AttrMap } from './attr-values.ts'
-import {
-  checkAttr,
-  checkAttrs,
-  copyAttr,
-  copyAttrs,
-  invertAttr,
-  invertAttrs,
-} from './change-attrs.ts'
-import { checkSpec } from './check-spec.ts'
 import { computeAttr, computeAttrs } from './compute-attrs.ts'
-import { copyableAttr, copyableAttrs, isAttrCopyable, isAttrsCopyable } from './copyable-attrs.ts'
-import {
-  computeAttrsEmptyValue,
-  defaultAttrs,
-  emptyAttrs,
-  isAttrRequired,
-  isAttrsRequired,
-} from './default-attrs.ts'
-import { mergeAttrs } from './merge-attrs.ts'
+import { computeAttrsEmptyValue, isAttrRequired } from './default-attrs.ts'
 import {
   createArrayNormalizer,
   createMarksNormalizer,
@@ -67,12 +51,8 @@ export interface AttrSpecOptions {
 /** Per attribute: null removes it, a spec replaces it, options change the spec that is there. */
 export type AttrMapChanges = Readonly<Record<string, AttrSpec | AttrSpecOptions | null | undefined>>
 
-/**
- * What a type tells of one of its attributes. The operations on whole records of attributes stand here as
- * static members too, under the names by which the engine calls them. They never write to what they are
- * given, and give back the very same object when nothing changes.
- */
-export class AttrSpec {
+/** What a type tells of one of its attributes. */
+export class AttrSpec extends AttrSpecBase {
   /** A required attribute of any value. */
   static readonly empty = new AttrSpec()
   static readonly optional = new AttrSpec({ optional: true })
@@ -94,6 +74,7 @@ export class AttrSpec {
   readonly settable: boolean
 
   constructor(options: AttrSpecOptions = {}) {
+    super()
     this.options = options
     this.default = options.default
     this.optional = options.optional ?? false
@@ -110,8 +91,7 @@ export class AttrSpec {
       this.optional && this.deep && !('empty_value' in options)
         ? computeAttrsEmptyValue(this.deep)
         : options.empty_value
-    // All specs stand in the code: who writes one hears of its faults, and no reader waits for the check.
-    if (import.meta.env.DEV) checkSpec(this)
+    this.check()
   }
 
   getEmptyValue(): unknown {
@@ -183,23 +163,8 @@ export class AttrSpec {
     return map
   }
 
-  static readonly defaultAttrs = defaultAttrs
-  static readonly emptyAttrs = emptyAttrs
-  static readonly computeAttrsEmptyValue = computeAttrsEmptyValue
-  static readonly isAttrRequired = isAttrRequired
-  static readonly isAttrsRequired = isAttrsRequired
   static readonly computeAttr = computeAttr
   static readonly computeAttrs = computeAttrs
-  static readonly checkAttr = checkAttr
-  static readonly checkAttrs = checkAttrs
-  static readonly copyAttr = copyAttr
-  static readonly copyAttrs = copyAttrs
-  static readonly invertAttr = invertAttr
-  static readonly invertAttrs = invertAttrs
-  static readonly isAttrCopyable = isAttrCopyable
-  static readonly isAttrsCopyable = isAttrsCopyable
-  static readonly copyableAttr = copyableAttr
-  static readonly copyableAttrs = copyableAttrs
   static readonly isSettableAttr = isSettableAttr
   static readonly isSettableAttrs = isSettableAttrs
   static readonly settableAttrValue = settableAttrValue
@@ -212,7 +177,6 @@ export class AttrSpec {
   static readonly normalizeArrayValue = normalizeArrayValue
   static readonly createArrayNormalizer = createArrayNormalizer
   static readonly createMarksNormalizer = createMarksNormalizer
-  static readonly mergeAttrs = mergeAttrs
 }
 
 function toCopyable(option: number | boolean | undefined): -1 | 0 | 1 {

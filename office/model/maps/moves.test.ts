@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest'
 import { GroupPosMap } from './group-pos-map.ts'
 import { ShiftPosMap } from './shift-pos-map.ts'
-import { mapThroughShifts } from './shift-ranges.ts'
+import { ShiftRangesMap } from './shift-ranges-map.ts'
 import { StepMap } from './step-map.ts'
 
 describe('a node moved from 10 to 20', () => {
@@ -22,21 +22,19 @@ describe('a node moved from 10 to 20', () => {
 })
 
 describe('an entry moved from 2 to before 5', () => {
-  const move = (index: number, isEntry = true) =>
-    mapThroughShifts([2, 1, 5], false, index, 1, isEntry)
+  const map = new ShiftRangesMap([2, 1, 5])
 
   it('changes places with the entries between', () => {
-    expect([2, 3, 4, 5].map(index => move(index))).toEqual([4, 2, 3, 5])
-    expect([2, 3].map(index => move(index, false))).toEqual([2, 2])
+    expect([2, 3, 4, 5].map(index => map.mapNode(index, 1))).toEqual([4, 2, 3, 5])
+    expect([2, 3].map(index => map.map(index, 1))).toEqual([2, 2])
   })
 
   it('moves back', () => {
-    const back = (index: number) => mapThroughShifts([2, 1, 5], true, index, 1, true)
-    expect([4, 2, 3, 5].map(back)).toEqual([2, 3, 4, 5])
+    expect([4, 2, 3, 5].map(index => map.invert().mapNode(index, 1))).toEqual([2, 3, 4, 5])
   })
 
   it('stays when the target is its own end', () => {
-    expect(mapThroughShifts([2, 1, 3], false, 2, 1, true)).toBe(2)
+    expect(new ShiftRangesMap([2, 1, 3]).mapNode(2, 1)).toBe(2)
   })
 })
 

@@ -1,7 +1,9 @@
+import { ClearRangesMap } from './clear-ranges-map.ts'
 import { CustomMapBase } from './custom-map.ts'
 import type { MapResult } from './map-result.ts'
+import type { RangesMap } from './ranges-map.ts'
 import { ReplacePosMap } from './replace-pos-map.ts'
-import { calcRangeInfo, invertRange, mapThroughShifts } from './shift-ranges.ts'
+import { ShiftRangesMap } from './shift-ranges-map.ts'
 
 /** An index into a list that a node has as an attribute. */
 interface IndexItem {
@@ -15,17 +17,24 @@ interface IndexItem {
 /** Maps the indexes into one list of the node at `pos`, in place. */
 abstract class PositionedMap extends CustomMapBase {
   readonly pos: number
+  readonly indexes: RangesMap
 
-  constructor(pos: number, inverted?: boolean) {
-    super(inverted)
+  constructor(pos: number, indexes: RangesMap) {
+    super(indexes.inverted)
     this.pos = pos
+    this.indexes = indexes
   }
 
-  protected abstract mapIndex(index: number, bias: number | undefined, isEntry: boolean): MapResult
+  get ranges(): readonly number[] {
+    return this.indexes.ranges
+  }
 
   override _map(value: unknown, pos: number): unknown {
     if (pos !== this.pos) return value
-    return mapIndexItems(value, (index, bias, isEntry) => this.mapIndex(index, bias, isEntry))
+    const { indexes } = this
+    return mapIndexItems(value, (index, bias, isEntry) =>
+      isEntry ? indexes.mapNodeResult(index, bias) : indexes.mapResult(index, bias),
+    )
   }
 }
 
@@ -47,37 +56,19 @@ export function mapIndexItems(
 
 /** Entries put into a list, [index, 0, 1], or taken out, [index, 1, 0]. */
 export class PositionedReplaceMap extends PositionedMap {
-  readonly #indexes: ReplacePosMap
-
   constructor(pos: number, ranges?: readonly number[], inverted?: boolean) {
-    super(pos, inverted)
-    this.#indexes = new ReplacePosMap(ranges, inverted)
-  }
-
-  protected override mapIndex(index: number, bias: number | undefined, isEntry: boolean) {
-    return isEntry ? this.#indexes.mapNodeResult(index, bias) : this.#indexes.mapResult(index, bias)
+    super(pos, new ReplacePosMap(ranges, inverted))
   }
 
   override invert(): PositionedReplaceMap {
-    return new PositionedReplaceMap(this.pos, this.#indexes.ranges, !this.inverted)
+    return new PositionedReplaceMap(this.pos, this.ranges, !this.inverted)
   }
 }
 
 /** An entry moved within a list, [index, 1, target]. */
 export class PositionedShiftMap extends PositionedMap {
-  static readonly calcRangeInfo = calcRangeInfo
-  static readonly invertRange = invertRange
-
-  readonly ranges: readonly number[]
-
-  constructor(pos: number, ranges: readonly number[] = [], inverted?: boolean) {
-    super(pos, inverted)
-    this.ranges = ranges
-  }
-
-  protected override mapIndex(index: number, bias: number | undefined, isEntry: boolean) {
-    const mapped = mapThroughShifts(this.ranges, this.inverted, index, bias, isEntry)
-    return { pos: mapped, deleted: false }
+  constructor(pos: number, ranges?: readonly number[], inverted?: boolean) {
+    super(pos, new ShiftRangesMap(ranges, inverted))
   }
 
   override invert(): PositionedShiftMap {
@@ -85,10 +76,9 @@ export class PositionedShiftMap extends PositionedMap {
   }
 }
 
-/** A list replaced as a whole: whatever pointed into it is gone. */
 export class PositionedClearMap extends PositionedMap {
-  protected override mapIndex() {
-    return { pos: 0, deleted: true }
+  constructor(pos: number, inverted?: boolean) {
+    super(pos, new ClearRangesMap([], inverted))
   }
 
   override invert(): PositionedClearMap {

@@ -6,6 +6,7 @@ import {
   recoveryKey,
   recoveryOffset,
 } from './map-result.ts'
+import { RangesMap } from './ranges-map.ts'
 import { readRanges, StepMap, type StepMapJson } from './step-map.ts'
 
 type ReplacedRangeVisitor = (
@@ -17,25 +18,14 @@ type ReplacedRangeVisitor = (
   diff: number,
 ) => unknown
 
-/** The positions of a document in which ranges were replaced. */
-export class ReplacePosMap extends StepMap {
+/**
+ * The positions of a document in which ranges were replaced. The ranges are (start, old size, new
+ * size), sorted by start and apart from each other. Starts count in the document before the map,
+ * inverted or not.
+ */
+export class ReplacePosMap extends RangesMap {
   static override readonly mapId = 'replacePos'
   static readonly empty = new ReplacePosMap()
-
-  /**
-   * Triples (start, old size, new size) in one flat list, sorted by start and apart from each
-   * other. Starts count in the document before the map, inverted or not. The list isn't written to:
-   * a map and its inverse share it and differ in the flag.
-   */
-  readonly ranges: readonly number[]
-  readonly inverted: boolean
-
-  constructor(ranges: readonly number[] = [], inverted = false) {
-    super()
-    const rest = ranges.length % 3
-    this.ranges = rest === 0 ? ranges : ranges.slice(0, -rest)
-    this.inverted = inverted
-  }
 
   /** Steps that change no position share one map. */
   static create(ranges: readonly number[], inverted = false): ReplacePosMap {
@@ -57,14 +47,6 @@ export class ReplacePosMap extends StepMap {
     }
     ranges[last + 1]! += oldSize
     ranges[last + 2]! += newSize
-  }
-
-  override toJSON(): StepMapJson {
-    return { id: ReplacePosMap.mapId, ranges: this.ranges, inverted: this.inverted }
-  }
-
-  override isMappable(): boolean {
-    return this.ranges.length > 0
   }
 
   override mapResult(pos: number, bias?: number): MapResult {

@@ -35,7 +35,7 @@ export class CellSelectionHelper {
     }
     this.$table = $table
     this.table = table
-    const info = getIndexRectInfo(table, positions, rowDirection, columnDirection)
+    const info = this.getIndexRectInfo($table, positions, rowDirection, columnDirection)
     this.sel_rect = info.rect
     this.anchor = info.anchor
     this.head = info.head
@@ -102,31 +102,40 @@ export class CellSelectionHelper {
   get canBeUnmerged(): boolean {
     return this.mergedCellResolvedPosArray.length > 0
   }
-}
 
-/** The corners are moved into the table where its rows are of different lengths. */
-function getIndexRectInfo(
-  table: TableNode,
-  positions: readonly ResolvedPos[],
-  rowDirection: number,
-  columnDirection: number,
-): CellRectInfo {
-  const given = enclose(positions.map($cell => ({ row: $cell.index(-1), col: $cell.index() })))
-  const startsBelow = rowDirection < 0
-  const startsRight = columnDirection < 0
-  const anchor = getCornerIndex(given, startsBelow, startsRight)
-  const head = getCornerIndex(given, !startsBelow, !startsRight)
-  const nearestAnchor = table.getEnsuredCellIndex(anchor.row, anchor.col)
-  const nearestHead = table.getEnsuredCellIndex(head.row, head.col)
-  return {
-    rect: enclose([nearestAnchor, nearestHead]),
-    anchor: nearestAnchor,
-    head: nearestHead,
+  /** Around cells, each given by the position before it */
+  getIndexRect(positions: readonly ResolvedPos[]): CellRect {
+    return enclose(positions.map($cell => ({ row: $cell.index(-1), col: $cell.index() })))
   }
-}
 
-function getCornerIndex(rect: CellRect, isBottom: boolean, isRight: boolean): CellIndex {
-  return { row: isBottom ? rect.bottom : rect.top, col: isRight ? rect.right : rect.left }
+  getCornerIndex(rect: CellRect, isBottom: boolean, isRight: boolean): CellIndex {
+    return { row: isBottom ? rect.bottom : rect.top, col: isRight ? rect.right : rect.left }
+  }
+
+  getAnchorIndex(rect: CellRect, rowDirection: number, columnDirection: number): CellIndex {
+    return this.getCornerIndex(rect, rowDirection < 0, columnDirection < 0)
+  }
+
+  getHeadIndex(rect: CellRect, rowDirection: number, columnDirection: number): CellIndex {
+    return this.getCornerIndex(rect, rowDirection >= 0, columnDirection >= 0)
+  }
+
+  /** The corners are moved into the table where its rows are of different lengths. */
+  getIndexRectInfo(
+    $table: ResolvedPos,
+    positions: readonly ResolvedPos[],
+    rowDirection: number,
+    columnDirection: number,
+  ): CellRectInfo {
+    const table = $table.self as TableNode
+    const given = this.getIndexRect(positions)
+    const corners = [
+      this.getAnchorIndex(given, rowDirection, columnDirection),
+      this.getHeadIndex(given, rowDirection, columnDirection),
+    ]
+    const [anchor, head] = corners.map(({ row, col }) => table.getEnsuredCellIndex(row, col))
+    return { rect: enclose([anchor!, head!]), anchor: anchor!, head: head! }
+  }
 }
 
 function enclose(cells: readonly CellIndex[]): CellRect {

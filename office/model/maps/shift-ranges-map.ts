@@ -1,5 +1,6 @@
 import { signOf } from '../values/numbers.ts'
-import { compareToBoundary } from './map-result.ts'
+import { compareToBoundary, type MapResult } from './map-result.ts'
+import { RangesMap } from './ranges-map.ts'
 
 // Moved blocks as triples (start, size, target): the block ends up before what stood at the target.
 // A target inside the block or at its end moves nothing.
@@ -7,7 +8,7 @@ import { compareToBoundary } from './map-result.ts'
 type ShiftTriple = readonly [start: number, size: number, target: number]
 
 /** A move seen as two neighbouring blocks, split at `split`, that change places. */
-export interface ShiftRangeInfo {
+interface ShiftRangeInfo {
   readonly start: number
   readonly size: number
   readonly target: number
@@ -22,12 +23,12 @@ export interface ShiftRangeInfo {
 }
 
 /** The triple that moves the block back. */
-export function invertRange(start: number, size: number, target: number): ShiftTriple | null {
+function invertRange(start: number, size: number, target: number): ShiftTriple | null {
   if (target < start) return [target, size, start + size]
   return target > start + size ? [target - size, size, start] : null
 }
 
-export function calcRangeInfo(
+function calcRangeInfo(
   start: number,
   size: number,
   target: number,
@@ -44,22 +45,34 @@ export function calcRangeInfo(
   return null
 }
 
-/** `ranges` holds the triples of moves made in turn; inverted, they are taken back in turn. */
-export function mapThroughShifts(
-  ranges: readonly number[],
-  inverted: boolean,
-  pos: number,
-  bias: number | undefined,
-  isNode: boolean,
-): number {
-  const side = signOf(bias, false, 1)
-  let mapped = pos
-  for (let i = 0; i + 2 < ranges.length; i += 3) {
-    const at = inverted ? ranges.length - 3 - i : i
-    const info = calcRangeInfo(ranges[at]!, ranges[at + 1]!, ranges[at + 2]!, inverted)
-    if (info) mapped = shift(mapped, info, side, isNode)
+/** Entries of a list that were moved in turn; inverted, the moves are taken back in turn. */
+export class ShiftRangesMap extends RangesMap {
+  static readonly calcRangeInfo = calcRangeInfo
+  static readonly invertRange = invertRange
+
+  override mapResult(pos: number, bias?: number): MapResult {
+    return { pos: this.#run(pos, bias, false), deleted: false }
   }
-  return mapped
+
+  override mapNodeResult(pos: number, bias?: number): MapResult {
+    return { pos: this.#run(pos, bias, true), deleted: false }
+  }
+
+  #run(pos: number, bias: number | undefined, isNode: boolean): number {
+    const { ranges, inverted } = this
+    const side = signOf(bias, false, 1)
+    let mapped = pos
+    for (let i = 0; i < ranges.length; i += 3) {
+      const at = inverted ? ranges.length - 3 - i : i
+      const info = calcRangeInfo(ranges[at]!, ranges[at + 1]!, ranges[at + 2]!, inverted)
+      if (info) mapped = shift(mapped, info, side, isNode)
+    }
+    return mapped
+  }
+
+  override invert(): ShiftRangesMap {
+    return new ShiftRangesMap(this.ranges, !this.inverted)
+  }
 }
 
 function shift(pos: number, info: ShiftRangeInfo, side: number, isNode: boolean): number {
