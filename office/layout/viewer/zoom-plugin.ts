@@ -3,6 +3,7 @@ import {
   EditorPlugin,
   type PluginSubscriptions,
 } from '#office/view/core/plugin-host/editor-plugin.ts'
+import type { EditorView } from '#office/view/core/view/editor-view.ts'
 
 declare module '#office/view/core/plugin-host/view-plugins.ts' {
   interface ViewPlugins {
@@ -46,24 +47,32 @@ export class ZoomPlugin extends EditorPlugin<ZoomPluginOptions> {
   readonly #minValue = this.options.minValue ?? 0.1
   readonly #maxValue = this.options.maxValue ?? 5
   readonly #precision = this.options.valuePrecision ?? 3
-  #fitValue = 1
-  #data: ZoomData = this.#computeDefault() ?? { level: '100', value: 1 }
+  zoomLevel = '100'
+  zoomValue = 1
+  fitZoomValue = 1
 
-  #computeDefault(): ZoomData | undefined {
+  constructor(pm: EditorView, options: ZoomPluginOptions) {
+    super(pm, options)
     const { defaultLevel } = this.options
-    return defaultLevel === undefined ? undefined : this.computeZoomData(defaultLevel)
+    if (defaultLevel !== undefined) this.#take(this.computeZoomData(defaultLevel))
+  }
+
+  #take(data: ZoomData | undefined): void {
+    if (!data) return
+    this.zoomLevel = data.level
+    this.zoomValue = data.value
   }
 
   getZoomLevel(): string {
-    return this.#data.level
+    return this.zoomLevel
   }
 
   getZoomValue(): number {
-    return this.#data.value
+    return this.zoomValue
   }
 
   getFitZoomValue(): number {
-    return this.#fitValue
+    return this.fitZoomValue
   }
 
   /** The current level when none is given. */
@@ -83,24 +92,27 @@ export class ZoomPlugin extends EditorPlugin<ZoomPluginOptions> {
   }
 
   computeZoomData(level: number | string): ZoomData | undefined {
-    if (level === this.#fitLevelName) return { level, value: this.#fitValue }
+    if (level === this.#fitLevelName) return { level, value: this.fitZoomValue }
     const value = this.computeLevelZoomValue(level)
     return Number.isNaN(value) ? undefined : { level: String(Math.round(value * 100)), value }
   }
 
   setZoomLevel(level: number | string): void {
     const data = this.computeZoomData(level)
-    if (!data) return
-    const old = this.#data
-    this.#data = data
-    if (data.level !== old.level) this.pm.dispatchEvent('zoomLevelChange', data.level, old.level)
-    if (data.value !== old.value) this.pm.dispatchEvent('zoomValueChange', data.value, old.value)
+    const { zoomLevel, zoomValue } = this
+    this.#take(data)
+    if (this.zoomLevel !== zoomLevel) {
+      this.pm.dispatchEvent('zoomLevelChange', this.zoomLevel, zoomLevel)
+    }
+    if (this.zoomValue !== zoomValue) {
+      this.pm.dispatchEvent('zoomValueChange', this.zoomValue, zoomValue)
+    }
   }
 
   updateFitZoomValue(): void {
     const value = this.clampZoomValue(this.options.computeFitZoomValue?.() ?? 1)
-    if (Number.isNaN(value) || value === this.#fitValue) return
-    this.#fitValue = value
+    if (Number.isNaN(value) || value === this.fitZoomValue) return
+    this.fitZoomValue = value
     if (this.isZoomLevelFit()) this.setZoomLevel(this.#fitLevelName)
   }
 }

@@ -6,13 +6,10 @@ import type { ResolvedPos } from '#office/model/positions/resolved-pos.ts'
 import type { MultiSelection } from '#office/model/selection/multi-selection.ts'
 import { SelectionRange } from '#office/model/selection/selection-range.ts'
 import type { ScrollerInfo } from '#office/schema/containers/independent-scroller.ts'
-import {
-  EditorPlugin,
-  type PluginSubscriptions,
-} from '#office/view/core/plugin-host/editor-plugin.ts'
+import type { PluginSubscriptions } from '#office/view/core/plugin-host/editor-plugin.ts'
 import { computeScrollDelta, type ScrollFrame, type ScrollOptions } from './scroll-delta.ts'
+import { ScrollPluginBase } from './scroll-plugin-base.ts'
 import { getFrameOffset, Scroller } from './scroller.ts'
-import { getSelectionRect } from './selection-rect.ts'
 
 declare module '#office/view/core/plugin-host/view-plugins.ts' {
   interface ViewPlugins {
@@ -62,7 +59,7 @@ export type ScrollTarget =
 const reportInterval = 16
 
 /** Scrolls what the view stands in, and tells the view of it. */
-export class ScrollPlugin extends EditorPlugin<ScrollPluginOptions> {
+export class ScrollPlugin extends ScrollPluginBase<ScrollPluginOptions> {
   static override readonly pluginName = 'scroll'
 
   static override get pluginSubscriptions(): PluginSubscriptions {
@@ -74,8 +71,8 @@ export class ScrollPlugin extends EditorPlugin<ScrollPluginOptions> {
   }
 
   readonly #scroller = new Scroller(toInfo(this.options.defaultScrollerInfo ?? this.pm.root.body))
-  #clientSize: Size = { width: 0, height: 0 }
-  #offsets: Offsets = { x: 0, y: 0 }
+  scrollClientSize: Size = { width: 0, height: 0 }
+  scrollOffsets: Offsets = { x: 0, y: 0 }
 
   override bindEvents(): void {
     const draw = this.pm.getPlugin('draw')
@@ -98,29 +95,29 @@ export class ScrollPlugin extends EditorPlugin<ScrollPluginOptions> {
   }
 
   #updateClientSize(): void {
-    const old = this.#clientSize
+    const old = this.scrollClientSize
     const { clientWidth: width, clientHeight: height } = this.#scroller.dom
     if (width === old.width && height === old.height) return
-    this.#clientSize = { width, height }
-    this.pm.dispatchEvent('scrollClientSizeChange', this.#clientSize, old)
+    this.scrollClientSize = { width, height }
+    this.pm.dispatchEvent('scrollClientSizeChange', this.scrollClientSize, old)
   }
 
   #updateOffsets(isScrolling: boolean): void {
-    const old = this.#offsets
+    const old = this.scrollOffsets
     const { x, y } = this.#scroller.offsets
     if (x !== old.x || y !== old.y) {
-      this.#offsets = { x, y }
-      this.pm.dispatchEvent('scrollOffsetsChange', this.#offsets, old)
+      this.scrollOffsets = { x, y }
+      this.pm.dispatchEvent('scrollOffsetsChange', this.scrollOffsets, old)
     }
     if (isScrolling) this.pm.dispatchEvent('scroll')
   }
 
   getScrollClientSize(): Size {
-    return this.#clientSize
+    return this.scrollClientSize
   }
 
   getScrollOffsets(): Offsets {
-    return this.#offsets
+    return this.scrollOffsets
   }
 
   // Scrollers
@@ -206,7 +203,7 @@ export class ScrollPlugin extends EditorPlugin<ScrollPluginOptions> {
   async scrollWithSelection(selection: MultiSelection, options: ScrollOptions = {}): Promise<void> {
     if (!this.isSelectionScrollable(selection)) return
     const scroller = this.#findScroller()
-    const rect = scroller && getSelectionRect(this.pm, selection, options)
+    const rect = scroller && this.getSelectionRect(selection, options)
     if (!rect) return
     const edge = options.edge ?? (this.#startsInHeading(selection) ? 'top' : undefined)
     this.#showRect(scroller, rect, { ...options, edge })
@@ -226,13 +223,6 @@ export class ScrollPlugin extends EditorPlugin<ScrollPluginOptions> {
   #startsInHeading(selection: MultiSelection): boolean {
     if (this.pm.schema.name !== 'document' || !selection.is('Text')) return false
     return Boolean(selection.$from().parent.getAttrValue('headingId'))
-  }
-
-  getSelectionRect(
-    selection: MultiSelection,
-    options: ScrollOptions = {},
-  ): BoundingBox | undefined {
-    return getSelectionRect(this.pm, selection, options)
   }
 
   /** Selecting table cells in an editor keeps the table where it is. */

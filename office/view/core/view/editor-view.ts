@@ -18,12 +18,10 @@ import { FlushLoop, FlushPhase, type StatusComponent } from '../flush/flush-loop
 import { FlushScheduler, type FlushSchedulerConfig } from '../flush/flush-scheduler.ts'
 import { FlushTicks } from '../flush/flush-ticks.ts'
 import type { ViewHelper } from '../flush/view-helper.ts'
-import type { ViewOperation } from '../flush/view-operation.ts'
 import { Watcher, type WatcherOptions } from '../flush/watcher.ts'
 import { MarkedNode } from '../marked-ranges/marked-node.ts'
 import type { MarkedObject } from '../marked-ranges/marked-object.ts'
 import { MarkedRange, type MarkedRangeOptions } from '../marked-ranges/marked-range.ts'
-import type { MarkedRangeStore } from '../marked-ranges/marked-range-store.ts'
 import type { EditorPlugin } from '../plugin-host/editor-plugin.ts'
 import type { AnySubscription, TypedTarget } from '../plugin-host/listener-target.ts'
 import {
@@ -40,16 +38,16 @@ import { printView } from './print-view.ts'
 import { markSelectedNode } from './selected-node-marker.ts'
 import { createEventTable, type ViewEvent, type ViewListeners } from './view-events.ts'
 import type { UserInfo, ViewHook, ViewMode, ViewOptions, Viewport } from './view-options.ts'
-import { type SharedMethods, shareMethods, type ViewParts } from './view-parts.ts'
+import { type SharedMembers, shareMembers, type ViewParts } from './view-parts.ts'
 import { ViewStates } from './view-states.ts'
 
 /**
  * One document on the page. Its parts decide when to draw, hold the state and change it; those of their
- * methods that others call are the view's own, too (`ViewParts`). All that can be seen is the work of plugins,
+ * members that others use are the view's own, too (`ViewParts`). All that can be seen is the work of plugins,
  * which call the view `pm`.
  */
 export class EditorView
-  extends (EditorStateBase as typeof EditorStateBase & MixinBase<SharedMethods>)
+  extends (EditorStateBase as typeof EditorStateBase & MixinBase<SharedMembers>)
   implements ViewParts, TypedTarget<ViewListeners>
 {
   static readonly mergePluginConfigs = mergePluginConfigs
@@ -292,18 +290,6 @@ export class EditorView
 
   // State
 
-  get operation(): ViewOperation | undefined {
-    return this.flushing.operation
-  }
-
-  get masterDoc(): RootNode {
-    return this.states.masterDoc
-  }
-
-  get masterCommentStore(): CommentStore {
-    return this.states.masterCommentStore
-  }
-
   get master_doc(): RootNode {
     return this.masterDoc
   }
@@ -399,10 +385,6 @@ export class EditorView
   }
 
   // Marked ranges
-
-  get ranges(): MarkedRangeStore {
-    return this.states.ranges
-  }
 
   markRange(from: number, to: number, options?: MarkedRangeOptions): MarkedRange {
     const range = new MarkedRange(from, to, options)
@@ -520,7 +502,7 @@ export class EditorView
   }
 }
 
-shareMethods(EditorView)
+shareMembers(EditorView)
 
 function findDocument({ schema: given, doc }: ViewOptions): RootNode {
   const schema = given ?? doc?.type.schema

@@ -1,4 +1,4 @@
-import { mixinValue } from '#office/model/mixins/mixin.ts'
+import { mixinGetter, mixinValue } from '#office/model/mixins/mixin.ts'
 import type { AnyClass } from '#office/model/mixins/self-property-name.ts'
 import type { FlushLoop } from '../flush/flush-loop.ts'
 import type { FlushTicks } from '../flush/flush-ticks.ts'
@@ -16,6 +16,28 @@ export interface ViewParts {
   /** the change that is being made */
   readonly pending: PendingTransform
 }
+
+/** What its parts hold that can be read from the view itself. */
+const sharedFields = {
+  flushing: [
+    'operation',
+    'scheduleTimer',
+    'flushScheduled',
+    'flushGenerator',
+    'flushRunning',
+    'flushingPhase',
+    'dirtyNodes',
+  ],
+  ticks: ['tickMap'],
+  states: [
+    'masterDoc',
+    'masterCommentStore',
+    'stateMappingMasterLocal',
+    'stateMappingLocalMaster',
+    'ranges',
+  ],
+  pending: ['transform'],
+} as const satisfies { readonly [Part in keyof ViewParts]: readonly (keyof ViewParts[Part])[] }
 
 /**
  * The methods of its parts that a view has itself: whoever holds a view needn't know them. They are listed
@@ -79,19 +101,27 @@ const sharedMethods = {
   ],
 } as const satisfies { readonly [Part in keyof ViewParts]: readonly (keyof ViewParts[Part])[] }
 
-type SharedBy<Part extends keyof ViewParts> = Pick<
-  ViewParts[Part],
-  Extract<(typeof sharedMethods)[Part][number], keyof ViewParts[Part]>
+type SharedNames = typeof sharedFields | typeof sharedMethods
+
+type SharedBy<Part extends keyof ViewParts> = Readonly<
+  Pick<ViewParts[Part], Extract<SharedNames[Part][number], keyof ViewParts[Part]>>
 >
 
-export type SharedMethods = SharedBy<'flushing'> &
+export type SharedMembers = SharedBy<'flushing'> &
   SharedBy<'ticks'> &
   SharedBy<'states'> &
   SharedBy<'pending'>
 
 type Methods = Readonly<Record<string, (...args: unknown[]) => unknown>>
 
-export function shareMethods(type: AnyClass<ViewParts>): void {
+export function shareMembers(type: AnyClass<ViewParts>): void {
+  for (const [part, names] of Object.entries(sharedFields)) {
+    for (const name of names) {
+      mixinGetter(type, name, function () {
+        return Reflect.get(this[part as keyof ViewParts], name)
+      })
+    }
+  }
   for (const [part, names] of Object.entries(sharedMethods)) {
     for (const name of names) {
       mixinValue(type, name, function (this: Record<string, Methods>, ...args: unknown[]) {
