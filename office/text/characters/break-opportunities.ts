@@ -78,7 +78,7 @@ export class BreakOpportunityIterator {
         if (mayBreakAsciiPair(before, unit)) return offset
       } else if (needsUnicodeBreaker(unit) || needsUnicodeBreaker(before)) {
         if (isAfterSpace) continue
-        const mayBreak = mayBreakLatinPair(before, unit)
+        const mayBreak = mayBreakLatinPair(text, offset)
         if (mayBreak) return offset
         if (mayBreak === undefined) {
           if (unicodeBreak < offset) {

@@ -12,8 +12,24 @@ it('breaks usual Latin text where the algorithm for all scripts does', () => {
     const units = usual.filter(unit => /[^\0-~\xa0]/.test(before + unit))
     return units.filter(unit => {
       const mayBreak = new IcuLineBreaker(before + unit).next(0)?.position === 1
-      return mayBreakLatinPair(before.charCodeAt(0), unit.charCodeAt(0)) !== mayBreak
+      return mayBreakLatinPair(before + unit, 1) !== mayBreak
     })
+  })
+  expect(others).toEqual([])
+})
+
+it('looks as far around them as it does', () => {
+  // One of each kind, and two that only the algorithm for all scripts knows.
+  const kinds = [...'aé1.·/()}!¿$€-–—"\u0301ש']
+  const around = [...kinds, ' ', '\u00a0']
+  const pairs = kinds.flatMap(before => kinds.map(unit => before + unit))
+  const words = pairs
+    .filter(pair => /[^\0-~]/.test(pair))
+    .flatMap(pair => around.flatMap(first => around.map(last => first + pair + last)))
+  const others = words.filter(word => {
+    const mayBreak = mayBreakLatinPair(word, 2)
+    if (mayBreak === undefined) return false
+    return mayBreak !== (new IcuLineBreaker(word).next(1)?.position === 2)
   })
   expect(others).toEqual([])
 })
