@@ -16,12 +16,16 @@ export interface TextBlock {
   readonly turn: number
   /** Its room is the shape's whole box, whatever the outline leaves. */
   readonly isApart: boolean
-  /** of the letters in columns from right to left; undefined for text in lines */
-  readonly orientation?: 'mixed' | 'upright'
+  /** undefined for text in lines */
+  readonly columns?: Columns
 }
 
-/** px by which lines that never wrap may reach beyond their box */
-const unwrappedReach = 4000
+/** Text that runs down in columns. */
+export interface Columns {
+  readonly letters: 'mixed' | 'upright'
+  /** where the first one stands */
+  readonly from: 'left' | 'right'
+}
 
 /** Undefined for a shape without any letters. */
 export function readTextBlock(
@@ -34,15 +38,13 @@ export function readTextBlock(
   if (!text || 'words' in text.content) return undefined
   const { content, anchor, insets, relationships } = text
   const settings = childElement(content, 'a:bodyPr')?.attributes
-  const orientation = orientations.get(settings?.vert ?? '')
-  const reach = settings?.wrap === 'none' && !orientation ? unwrappedReach : 0
+  const columns = columnsOf.get(settings?.vert ?? '')
   const { paragraphs, listMap, isEmpty, shift } = readTextBody(content, context.text, {
     run,
     relationships,
-    reach,
   })
   if (isEmpty) return undefined
-  const ownTurn = orientation ? 0 : turnOf(settings, text.isUpright ? box.deg : 0)
+  const ownTurn = columns ? 0 : turnOf(settings, text.isUpright ? box.deg : 0)
   const turn = fullTurn(ownTurn + (text.turn ?? 0))
   const room = text.room ?? { left: 0, top: 0, right: 0, bottom: 0 }
   const padding = turnedInsets(
@@ -57,18 +59,19 @@ export function readTextBlock(
   return {
     attrs: {
       ...(listMap && { listMap }),
+      ...(settings?.wrap === 'none' && { unwrapped: true }),
       vertical_align: anchor === 't' ? -1 : anchor === 'ctr' ? 0 : 1,
       padding: {
-        left: round(padding.left - reach),
+        left: round(padding.left),
         top: round(padding.top + shift),
-        right: round(padding.right - reach),
+        right: round(padding.right),
         bottom: round(padding.bottom - shift),
       },
     },
     paragraphs,
     turn,
-    isApart: turn !== 0 || text.room !== undefined || orientation !== undefined,
-    orientation,
+    isApart: turn !== 0 || text.room !== undefined || columns !== undefined,
+    columns,
   }
 }
 
@@ -83,10 +86,10 @@ const turns: ReadonlyMap<string, number> = new Map([
   ['vert270', 270],
 ])
 
-const orientations: ReadonlyMap<string, 'mixed' | 'upright'> = new Map([
-  ['eaVert', 'mixed'],
-  ['wordArtVert', 'upright'],
-  ['wordArtVertRtl', 'upright'],
+const columnsOf: ReadonlyMap<string, Columns> = new Map([
+  ['eaVert', { letters: 'mixed', from: 'right' }],
+  ['wordArtVert', { letters: 'upright', from: 'left' }],
+  ['wordArtVertRtl', { letters: 'upright', from: 'right' }],
 ])
 
 function turnOf(settings: XmlElement['attributes'] | undefined, shapeTurn: number): number {

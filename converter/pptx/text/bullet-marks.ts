@@ -14,7 +14,8 @@ export function bulletMarks(
   // Signs of symbol fonts are Unicode by now, which those fonts don't have.
   const latin = font && !isSymbolFont(font) && !font.startsWith('+') ? font : text.latin
   const look: RunProperties = {
-    size: own ?? textSize,
+    // A larger one would move its line down.
+    size: Math.min(own ?? textSize, textSize),
     bold: text.bold,
     italic: text.italic,
     color: color ?? text.color,

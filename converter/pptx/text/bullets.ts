@@ -5,6 +5,8 @@ import { childElement, type XmlElement } from '../../xml/xml-element.ts'
 
 export type Bullet =
   | { readonly kind: 'none' }
+  /** a sign that nobody sees, with its room before the text */
+  | { readonly kind: 'blank' }
   | {
       readonly kind: 'sign'
       readonly sign: string
@@ -46,7 +48,10 @@ const clampShare = (share: number) => Math.min(4, Math.max(0.25, share))
 function readKind(properties: XmlElement): Bullet | undefined {
   if (childElement(properties, 'a:buNone')) return { kind: 'none' }
   const sign = childElement(properties, 'a:buChar')
-  if (sign) return { kind: 'sign', sign: sign.attributes.char ?? '•' }
+  if (sign) {
+    const { char = '•' } = sign.attributes
+    return char.trim() ? { kind: 'sign', sign: char } : { kind: 'blank' }
+  }
   const numbers = childElement(properties, 'a:buAutoNum')?.attributes
   if (numbers) {
     const start = Math.min(Math.max(readInteger(numbers.startAt ?? '1'), 1), 9999)
@@ -56,8 +61,20 @@ function readKind(properties: XmlElement): Bullet | undefined {
   return childElement(properties, 'a:buBlip') && { kind: 'sign', sign: '▪' }
 }
 
+/** Instead of a sign much larger than its text, which would move the line down. */
+const largeSigns: ReadonlyMap<string, string> = new Map([
+  ['•', '●'],
+  ['▪', '■'],
+])
+
 /** A sign as it looks in its font, which other devices lack. */
-export function bulletSign(sign: string, font: string | null | undefined): string {
+export function bulletSign(sign: string, { font, size }: BulletProperties): string {
+  const shown = signInFont(sign, font)
+  const isLarge = size && 'share' in size && size.share >= 1.5
+  return (isLarge && largeSigns.get(shown)) || shown
+}
+
+function signInFont(sign: string, font: string | null | undefined): string {
   const shown = font && isSymbolFont(font) ? symbolText(font, sign) : symbolText('', sign)
   const [first = ''] = shown.trim()
   // Diagrams write their signs twice.

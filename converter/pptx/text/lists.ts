@@ -30,10 +30,11 @@ export class Lists {
    * The marker as a text of its own, for a paragraph that has no room before it. Undefined for one without
    * a marker, and for numbers in other scripts, which the engine alone can write.
    */
-  textFor({ bullet, font }: BulletProperties, level: number): string | undefined {
+  textFor(properties: BulletProperties, level: number): string | undefined {
+    const { bullet } = properties
     if (bullet?.kind === 'sign') {
       this.#endNumbers(level)
-      return bulletSign(bullet.sign, font)
+      return bulletSign(bullet.sign, properties)
     }
     if (bullet?.kind !== 'number') return undefined
     const { format, before, after } = numberLook(bullet.scheme)
@@ -45,19 +46,20 @@ export class Lists {
 
   /** The list for a paragraph whose marker looks like this; undefined for one without a marker. */
   idFor(
-    { bullet, font }: BulletProperties,
+    properties: BulletProperties,
     level: number,
     marks: readonly MarkJson[],
   ): string | undefined {
+    const { bullet, font } = properties
     this.#endNumbers(bullet?.kind === 'number' ? level + 1 : level)
-    if (!bullet || bullet.kind === 'none') return undefined
+    if (bullet?.kind !== 'sign' && bullet?.kind !== 'number') return undefined
     const place = `%${level + 1}`
     if (bullet.kind === 'sign') {
       if (bullet.picture) {
         const look = { format: `picture_${bullet.picture}`, text: place }
         return this.#shared('ul', level, { ...look, align: 'left', marks })
       }
-      const sign = bulletSign(bullet.sign, font)
+      const sign = bulletSign(bullet.sign, properties)
       const look = font ? signLook(sign, place) : { format: `bullet_${sign}`, text: place }
       return this.#shared('ul', level, { ...look, align: 'left', marks })
     }

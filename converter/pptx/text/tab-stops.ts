@@ -5,6 +5,18 @@ import type { ParagraphProperties, TabStopJson } from './paragraph-properties.ts
 const step = 96
 const stepCount = 20
 
+/** One that is a part of its paragraph's text, with a tab behind it. */
+export interface WrittenMarker {
+  readonly text: string
+  /** px */
+  readonly size: number
+}
+
+/** An em has so many places where the text may begin behind a marker that fills its room. */
+const placesOfEm = 12
+/** A marker that takes more of them is a damaged file's. */
+const mostEms = 10
+
 /**
  * The stops that a paragraph's tabs can find. Where the text begins counts as one for a first line that
  * hangs out, and is the only one when no tab but that after its marker looks for any. The engine's own
@@ -15,8 +27,16 @@ export function tabStopsFor(
   hasTabs: boolean,
   /** px that the text's box keeps free at its left */
   margin: number,
+  marker?: WrittenMarker,
 ): TabStopJson[] {
   const start: TabStopJson[] = first < 0 ? [{ pos: left, type: 'left' }] : []
+  if (marker) {
+    const distance = marker.size / placesOfEm
+    const end = left + first + Math.min(mostEms, marker.text.length) * marker.size
+    for (let pos = left + Math.max(first, 0) + distance; pos < end; pos += distance) {
+      start.push({ pos, type: 'left' })
+    }
+  }
   const stops = hasTabs ? [...tabs, ...start] : start
   if (hasTabs) {
     const last = Math.max(0, ...stops.map(({ pos }) => pos))

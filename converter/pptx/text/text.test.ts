@@ -82,32 +82,37 @@ it('names the picture that stands before a text', () => {
   })
 })
 
-it('writes a marker into the text that has no room before it', () => {
+it('writes a marker into the text that has no room before it, with a tab between them', () => {
   const numbered = line('><a:buAutoNum type="alphaUcParenR" startAt="26"/>')
   const sign = `marL="${18 * 9525}" indent="${-18 * 9525}"><a:buChar char="•"/>`
   const found = paragraphs(numbered + numbered + line(sign))
-  expect(found.map(textOf)).toEqual(['Z)a', 'AA)a', '•a'])
-  expect(found[2]?.attrs).toMatchObject({ indentFirst: 0, tabStops: [{ pos: 18 }] })
+  const pieces = found.map(({ content }) => content?.map(({ type, text = type }) => text))
+  expect(pieces).toEqual([
+    ['Z)', 'tab', 'a'],
+    ['AA)', 'tab', 'a'],
+    ['•', 'tab', 'a'],
+  ])
   expect(found.map(({ attrs }) => attrs?.listId)).toEqual([undefined, undefined, undefined])
+  // Where the sign is wider than its room, the text begins right behind it.
+  expect(found[2]?.attrs).toMatchObject({ indentFirst: 0 })
+  const [start, next] = found[2]!.attrs!.tabStops as { pos: number }[]
+  expect([start, next]).toMatchObject([{ pos: 18 }, { pos: 20 }])
 })
 
-it('keeps lines that never wrap at the side of their box that they are aligned to', () => {
-  const texts = ['l', 'ctr', 'r'].map(side => line(`algn="${side}">`)).join('')
-  const unwrapped = shape(box, texts).replace(
-    '<a:bodyPr/>',
-    '<a:bodyPr wrap="none" lIns="0" rIns="0"/>',
-  )
-  const { objects } = convertDeck({ slides: [unwrapped] })
-  const [block] = nodesOfType(objects()[0]!, 'text_block')
-  const padding = block!.attrs!.padding as { left: number; right: number }
-  const rooms = nodesOfType(block!, 'paragraph').map(({ attrs }) => {
-    return [padding.left + Number(attrs?.indentFirst), padding.right + Number(attrs?.indentRight)]
-  })
-  expect(rooms).toEqual([
-    [0, -4000],
-    [-4000, -4000],
-    [-4000, 0],
-  ])
+it.each([
+  ['a first line that would begin outside of its box', 20, -400, '', 0],
+  ['a text after a sign that nobody sees', 36, -36, '<a:buChar char=" "/>', 36],
+])('keeps %s inside', (_, left, first, bullet, start) => {
+  const [found] = paragraphs(line(`marL="${left * 9525}" indent="${first * 9525}">${bullet}`))
+  expect(found?.attrs).toMatchObject({ indentLeft: left, indentFirst: start })
+  expect(found?.content).toHaveLength(1)
+})
+
+it('makes no line higher by a marker larger than its text', () => {
+  const bullet = '<a:buSzPct val="200000"/><a:buChar char="•"/>'
+  const [found] = paragraphs(line(`>${bullet}`, 'a', 'sz="1000"'))
+  expect(found?.content?.[0]).toMatchObject({ text: '●' })
+  expect(markOf(found?.content?.[0], 'font_size')).toBe(10)
 })
 
 it('takes Hebrew and Arabic letters from the font for them', () => {
@@ -186,7 +191,7 @@ it('turns text apart from its shape, and sets East Asian columns as a picture', 
     )
   const text = '<a:p><a:r><a:t>&lt;b&gt;</a:t></a:r></a:p>'
   const { objects, images } = convertDeck({
-    slides: [turned('vert').replace('<b> &', text), turned('eaVert').replace('<b> &', text)],
+    slides: ['vert', 'eaVert', 'wordArtVert'].map(vert => turned(vert).replace('<b> &', text)),
   })
   expect(objects(0)).toMatchObject([
     { type: 'shape_box' },
@@ -196,8 +201,13 @@ it('turns text apart from its shape, and sets East Asian columns as a picture', 
     },
   ])
   expect(textOf(objects(0)[0]!)).toBe('')
-  const name = objects(1)[1]?.content?.[0]?.attrs?.file_id as string
-  const svg = atob((await images.urlOf(name))!.split(',')[1]!)
+  const drawn = async (slide: number) => {
+    const name = objects(slide)[1]?.content?.[0]?.attrs?.file_id as string
+    return atob((await images.urlOf(name))!.split(',')[1]!)
+  }
+  // Letters that stand on each other read from left to right.
+  expect(await drawn(2)).toContain('vertical-lr')
+  const svg = await drawn(1)
   expect(svg).toContain('&lt;b>')
   const parsed = new DOMParser().parseFromString(svg, 'image/svg+xml')
   expect(parsed.querySelector('parsererror')).toBeNull()

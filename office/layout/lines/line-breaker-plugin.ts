@@ -17,6 +17,7 @@ import type {
 } from '../../text/lines/inline-items.ts'
 import { mergeLineBoxMetrics } from '../../text/lines/line-box-metrics.ts'
 import type { InlineResult, LineResult } from '../../text/lines/line-results.ts'
+import type { TabStop } from '../../text/lines/tab-handler.ts'
 import { TextLineBreaker } from '../../text/lines/text-line-breaker.ts'
 import { cutTexts } from './cut-texts.ts'
 import { endsWithBlank, findHangingSpaces, measureHangingSpaces } from './hanging-spaces.ts'
@@ -262,7 +263,7 @@ export class LineBreakerPlugin extends EditorPlugin {
       whiteSpaceRule: 'pre-wrap',
       overflowWrapType: 'break-word',
       defaultStyle: this.inlineItemManager.createParagraphDrawingStyle(paragraph),
-      tabStops: paragraphState(paragraph).tab_attrs?.tabStops ?? [],
+      tabStops: this.getTabStops(paragraph),
       defaultTabStopStep,
     })
     const first = findFirstLineSpace(paragraph, direction, prefix)
@@ -271,6 +272,10 @@ export class LineBreakerPlugin extends EditorPlugin {
     const last = results.at(-1)
     if (suffix && last) last.metrics = mergeLineBoxMetrics(last.metrics, suffix.metrics)
     return results
+  }
+
+  getTabStops(paragraph: Node): readonly TabStop[] {
+    return paragraphState(paragraph).tab_attrs?.tabStops ?? []
   }
 
   /** Cuts out the elements of one line. */
@@ -367,7 +372,19 @@ export class DocumentLineBreakerPlugin extends LineBreakerPlugin {
   }
 }
 
+/** Types of paragraphs whose lines may begin far outside of their room. */
+interface ReachingType {
+  getReachBefore?(paragraph: Node): number
+}
+
 export class PresentationLineBreakerPlugin extends LineBreakerPlugin {
+  /** They count from where the lines would begin inside. */
+  override getTabStops(paragraph: Node): readonly TabStop[] {
+    const stops = super.getTabStops(paragraph)
+    const reach = (paragraph.type as NodeType & ReachingType).getReachBefore?.(paragraph)
+    return reach ? stops.map(stop => ({ ...stop, pos: stop.pos - reach })) : stops
+  }
+
   override getListRightSpace(): number {
     return 7
   }

@@ -1,6 +1,7 @@
 import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
 import type { AttrMap } from '#office/model/attrs/attr-values.ts'
 import type { Node } from '#office/model/nodes/node.ts'
+import type { TextRectInfo } from '#office/model/schema/editable-type.ts'
 import type { StateMap } from '#office/model/state/state-map.ts'
 import { setRightAlignedListConfigAttrs } from '#office/schema/lists/level-attrs.ts'
 import { DefaultParagraph } from '#office/schema/paragraph/default-paragraph.ts'
@@ -9,6 +10,9 @@ import { takeHolderType } from '../inheritance/holder.ts'
 import { inheritingParagraph } from '../inheritance/paragraph.ts'
 import { registerUpdates } from '../state/register-updates.ts'
 
+/** px that lines which never wrap may reach out of their box; a multiple of the usual distance of tabs */
+const unwrappedReach = 3900
+
 export class PresentationParagraphType extends BasicParagraph {
   get isPresentationParagraph(): boolean {
     return true
@@ -16,7 +20,24 @@ export class PresentationParagraphType extends BasicParagraph {
 
   override registerSelfLocalAttrsUpdateMap(map: StateMap): void {
     map.register(map.FROM_PARENT, this.name, 'set_holder_type', null, takeHolderType)
+    map.register(map.FROM_PARENT, this.name, 'set_unwrapped', null, takeWrapping)
     registerUpdates(map, this, inheritingParagraph)
+  }
+
+  /** An unwrapped line grows away from the side that it is aligned to. */
+  override getTextRectInfo(node: Node): TextRectInfo {
+    const rect = super.getTextRectInfo(node)
+    if (!node.getState('unwrapped')) return rect
+    const before = this.getReachBefore(node)
+    const behind = this.getCssAttrs(node).textAlign === 'right' ? 0 : unwrappedReach
+    return { left: rect.left - before, width: before + rect.width + behind }
+  }
+
+  /** px by which its lines begin further left than its text may */
+  getReachBefore(node: Node): number {
+    const { textAlign } = this.getCssAttrs(node)
+    const growsLeft = textAlign === 'right' || textAlign === 'center'
+    return growsLeft && node.getState('unwrapped') ? unwrappedReach : 0
   }
 
   /** The level of the placeholder whose looks the paragraph takes on. */
@@ -26,6 +47,10 @@ export class PresentationParagraphType extends BasicParagraph {
 }
 
 setRightAlignedListConfigAttrs(PresentationParagraphType)
+
+function takeWrapping(node: Node, textBlock: Node): void {
+  node.setState('unwrapped', textBlock.getAttrValue('unwrapped'))
+}
 
 /** Of a placeholder on a master or layout: it says how text of its level looks. */
 export class HolderParagraphType extends DefaultParagraph(PresentationParagraphType) {

@@ -45,6 +45,8 @@ const simpleTextBlockAttrs: AttrMap = {
   padding: AttrSpec.createOptional({
     deep: { left: inset, top: inset, right: inset, bottom: inset },
   }),
+  /** Lines end where the author ended them, and reach out of the text's place. */
+  unwrapped: AttrSpec.optional,
 }
 
 const noArea: TextArea = { left: 0, top: 0, width: 0, height: 0 }
@@ -102,7 +104,11 @@ export class SimpleTextBlockType extends AbstractTextBlockType {
       ...(matrix && { transform: MatrixUtil.toMatrixStr(matrix) }),
       'transform-origin': '0 0',
     }
-    const attrs = { class: 'orli-o-slide-text-block', inline_style }
+    const name = 'orli-o-slide-text-block'
+    const attrs = {
+      class: node.getAttrValue('unwrapped') ? `${name} ${name}-unwrapped` : name,
+      inline_style,
+    }
     const area = { orliedit: 'true', inline_style: { width: `${rect.width}px` } }
     return [
       'div',

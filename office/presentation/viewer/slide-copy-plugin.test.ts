@@ -3,10 +3,10 @@ import type { NodeJson } from '#office/model/nodes/node-json.ts'
 import { presentationOf } from '../testing/presentation-of.ts'
 import { openSlides } from './testing/open-slides.ts'
 
-const paragraph = (text: string, attrs = {}): NodeJson => ({
+const paragraph = (text: string, attrs = {}, ...before: readonly NodeJson[]): NodeJson => ({
   type: 'paragraph',
   attrs,
-  content: [{ type: 'text', text }],
+  content: [...before, { type: 'text', text }],
 })
 const transform = { left: 0, top: 0, width: 120, height: 100 }
 const textBox = (...content: readonly NodeJson[]): NodeJson => ({
@@ -42,7 +42,11 @@ const doc = () =>
       slide: {
         objects: [
           textBox(paragraph('a title that takes several lines'), paragraph('below')),
-          textBox(paragraph('the first of all the items', item), paragraph('another', item)),
+          textBox(
+            paragraph('the first of all the items', item),
+            // Its number hangs far out.
+            paragraph('another', { ...item, tabStops: [{ pos: 34 }] }, { type: 'tab' }),
+          ),
         ],
       },
     },

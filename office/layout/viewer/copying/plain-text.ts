@@ -15,8 +15,10 @@ function blockText(block: Node): string {
   if (!block.isTextblock) return plainText(block.content)
   const { type } = block
   const isItem = isListBlockType(type) && type.isValidListBlock(block)
-  const marker = isItem ? `${type.getListText(block).trim()}\t` : ''
-  return marker + inlineText(block.content)
+  const text = inlineText(block.content)
+  if (!isItem) return text
+  // A text may have a tab of its own that leads to it from its marker.
+  return `${type.getListText(block).trim()}\t${text.replace(/^\t/, '')}`
 }
 
 /** On one line, so that the row stays one. */
