@@ -55,6 +55,7 @@ export function textApart(
   object: Linked,
   { images }: PageContext,
 ): NodeJson {
-  if (!text.orientation) return textAlone(box, text, object)
-  return pictureBox(drawVerticalText(text, box, images), box, object)
+  const { columns } = text
+  if (!columns) return textAlone(box, text, object)
+  return pictureBox(drawVerticalText(text, columns, box, images), box, object)
 }

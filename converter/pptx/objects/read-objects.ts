@@ -14,6 +14,7 @@ import type { PageContext } from '../pages/page-context.ts'
 import { placeholderOf, shapeNames } from '../pages/placeholders.ts'
 import { readLegacyPicture } from './legacy-picture.ts'
 import type { PageObject } from './page-object.ts'
+import { usualPlace } from './usual-place.ts'
 
 /** Deeper groups come from damaged files. */
 const MOST_GROUPS = 30
@@ -33,6 +34,7 @@ export function readObjects(
       elements(alternate).flatMap(child => readObjects(child, context, frame)),
     )
   }
+  if (localName(shape) === 'control') return readControl(shape, context, frame)
   const names = localChild(shapeNames(shape), 'cNvPr')
   if (readFlag(names?.attributes.hidden)) return []
   const link = text.links.read(childElement(names, 'a:hlinkClick'), page.source.relationships)
@@ -58,13 +60,24 @@ export function readObjects(
   // What fills a frame with something else than text has left the frame behind.
   const holder = localName(shape) === 'sp' ? placeholder : undefined
   const figures = readFigures(whole, page.source, frame)
-  const shown = figures.length ? figures : readLegacyPicture(shape, page.source)
+  const placed =
+    holder && !isPlaced
+      ? figures.map(figure => ({ ...figure, box: usualPlace(holder, context.size) }))
+      : figures
+  const shown = placed.length ? placed : readLegacyPicture(shape, page.source)
   const showsBackground = readFlag(shape.attributes.useBgFill)
   return shown.map(figure => {
     if (!showsBackground || figure.kind !== 'shape') return linked({ figure, placeholder: holder })
     const fill = backgroundBehind(figure.box, context)
     return linked({ figure: { ...figure, fill }, placeholder: holder })
   })
+}
+
+/** What was to be used on a slide, such as a player: seen is the picture that the file keeps of it. */
+function readControl(control: XmlElement, context: PageContext, frame: FigureFrame): PageObject[] {
+  const picture = localChild(control, 'pic')
+  if (picture) return readObjects(picture, context, frame)
+  return readLegacyPicture(control, context.page.source).map(figure => ({ figure }))
 }
 
 function readGroup(group: XmlElement, context: PageContext, frame: FigureFrame): PageObject[] {

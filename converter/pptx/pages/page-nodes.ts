@@ -27,8 +27,8 @@ export function numberedNodes(context: PageContext): NodeJson[] {
 }
 
 function shapesOf({ xml }: DeckPage): XmlElement[] {
-  const tree = descendant(xml, 'p:cSld', 'p:spTree')
-  return tree ? elements(tree) : []
+  const parts = ['p:spTree', 'p:controls'].map(name => descendant(xml, 'p:cSld', name))
+  return parts.flatMap(part => (part ? elements(part) : []))
 }
 
 /** They are written for every slide. */

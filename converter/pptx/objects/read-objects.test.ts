@@ -1,0 +1,29 @@
+import { expect, it } from 'vitest'
+import { relationshipsXml } from '../../testing/make-package.ts'
+import { convertDeck, nodesOfType, shape } from '../testing/convert-deck.ts'
+
+it('shows the picture that a file keeps of a control', () => {
+  const { objects } = convertDeck({
+    slides: [
+      '<p:sld><p:cSld><p:spTree/><p:controls><p:control spid="7"/></p:controls></p:cSld></p:sld>',
+    ],
+    links: { drawing: ['vmlDrawing', '../drawings/a.vml'] },
+    parts: {
+      'ppt/drawings/a.vml': `<xml><v:shape id="Player" o:spid="_x0000_s7"
+        style="position:absolute;left:30pt;top:15pt;width:60pt;height:45pt">
+        <v:imagedata o:relid="picture"/></v:shape></xml>`,
+      'ppt/drawings/_rels/a.vml.rels': relationshipsXml({ picture: ['image', '../media/a.png'] }),
+      'ppt/media/a.png': new Uint8Array(1),
+    },
+  })
+  expect(objects()).toMatchObject([
+    { type: 'image_box', attrs: { transform: { left: 40, top: 20, width: 80, height: 60 } } },
+  ])
+})
+
+it('gives a placeholder that has no place anywhere the usual one of its kind', () => {
+  const { objects } = convertDeck({ slides: [shape('', 'a', '<p:ph type="title"/>')] })
+  const [holder] = objects()
+  expect(holder?.attrs?.transform).toMatchObject({ left: 48, width: 864 })
+  expect(nodesOfType(holder!, 'text')).toHaveLength(1)
+})

@@ -1,0 +1,25 @@
+import { uprightBox } from '../../drawing/box.ts'
+import type { Box } from '../../drawing/figure.ts'
+import type { SlideSize } from '../pages/page-context.ts'
+import { familyOf, type Placeholder } from '../pages/placeholders.ts'
+
+/** In shares of the slide: left, top, width, height. */
+type Share = readonly [number, number, number, number]
+
+const places: Readonly<Record<ReturnType<typeof familyOf>, Share>> = {
+  title: [0.05, 0.04, 0.9, 0.17],
+  body: [0.05, 0.23, 0.9, 0.66],
+  date: [0.05, 0.925, 0.23, 0.055],
+  footer: [0.34, 0.925, 0.32, 0.055],
+  number: [0.72, 0.925, 0.23, 0.055],
+}
+
+/** Where a placeholder stands that neither its slide nor what that takes after has a place for. */
+export function usualPlace(placeholder: Placeholder, { width, height }: SlideSize): Box {
+  const [left, top, across, down] = places[familyOf(placeholder)]
+  return {
+    ...uprightBox(across * width, down * height),
+    left: left * width,
+    top: top * height,
+  }
+}
