@@ -4,7 +4,7 @@ import { type Box, combined, identity, type Point } from './coordinates.ts'
 import type { EmfRecord } from './emf-record.ts'
 import type { ArcEnd } from './outline.ts'
 import type { Painter } from './painter.ts'
-import { brushOf, colorText, noBrush, solidBrush } from './tools.ts'
+import { brushOf, colorText, noBrush, solidBrush, standInOf } from './tools.ts'
 
 type Command = (painter: Painter, record: EmfRecord) => void
 
@@ -149,6 +149,7 @@ function createFont(painter: Painter, record: EmfRecord): void {
     isUnderlined: record.u8(33) !== 0,
     isStruckOut: record.u8(34) !== 0,
     charset: record.u8(35),
+    standIn: standInOf(record.u8(39)),
     family: record.utf16(40, 32).split('\0', 1)[0]!,
   })
 }

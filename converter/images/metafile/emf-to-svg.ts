@@ -4,8 +4,11 @@ import { Painter } from './painter.ts'
 
 const endType = 14
 const commentType = 70
+const clipToBoxType = 30
 /** "EMF+" begins the comments that hold commands of the newer kind. */
 const newerCommands = 0x2b46_4d45
+/** The newer command after which a program draws with the older ones itself. */
+const drawsWithOlder = 0x4004
 
 /** Undefined for a drawing that holds only commands of the newer kind, which aren't read. */
 export function emfToSvg(bytes: Uint8Array): string | undefined {
@@ -15,12 +18,18 @@ export function emfToSvg(bytes: Uint8Array): string | undefined {
   const pixelsPerMm = { x: size.x / millimeters.x || 4, y: size.y / millimeters.y || 4 }
   const painter = new Painter({ pixelsPerMm, viewportSize: size, mode: 1 })
   let hasNewerCommands = false
+  // What follows newer commands repeats them for programs that don't know these, and mixes the units of clips.
+  let isRepeated = false
   for (let at = header.size; at + 8 <= bytes.length; ) {
     const record = new EmfRecord(bytes, at)
     if (record.type === endType || record.size < 8) break
-    hasNewerCommands ||= record.type === commentType && record.holds(12, newerCommands)
     try {
-      emfCommands.get(record.type)?.(painter, record)
+      if (record.type === commentType && record.holds(12, newerCommands)) {
+        hasNewerCommands = true
+        isRepeated = lastNewerCommand(record) !== drawsWithOlder
+      }
+      if (isRepeated && record.type === clipToBoxType) painter.clipToWidestBox(record.box(8))
+      else emfCommands.get(record.type)?.(painter, record)
     } catch (error) {
       // One broken record doesn't spoil the others, but a drawing that grew too large stays so.
       if (!(error instanceof RangeError)) throw error
@@ -45,4 +54,15 @@ export function emfToSvg(bytes: Uint8Array): string | undefined {
     width: ((view.right - view.left) / pixelsPerMm.x / 25.4) * pixelsPerInch,
     height: ((view.bottom - view.top) / pixelsPerMm.y / 25.4) * pixelsPerInch,
   })
+}
+
+/** Its type; 0 without any. */
+function lastNewerCommand(comment: EmfRecord): number {
+  let type = 0
+  let size = 12
+  for (let at = 16; at + 12 <= comment.size && size >= 12; at += size) {
+    type = comment.u16(at)
+    size = comment.u32(at + 4)
+  }
+  return type
 }

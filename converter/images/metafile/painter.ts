@@ -293,6 +293,17 @@ export class Painter {
     this.#clip(outline, false)
   }
 
+  /** For a box of which nobody knows whether its sides are in pixels: all that it may mean. */
+  clipToWidestBox(box: Box): void {
+    const start = mapped(this.#matrix, { x: box.left, y: box.top })
+    const end = mapped(this.#matrix, { x: box.right, y: box.bottom })
+    const left = Math.min(box.left, start.x, end.x)
+    const top = Math.min(box.top, start.y, end.y)
+    const right = Math.max(box.right, start.x, end.x)
+    const bottom = Math.max(box.bottom, start.y, end.y)
+    this.clipToRegion([{ left, top, right, bottom }], false)
+  }
+
   /** The boxes are in pixels. */
   clipToRegion(boxes: readonly Box[], replaces: boolean): void {
     const outline = new Outline()
@@ -324,7 +335,7 @@ export class Painter {
       `fill="${textColor}"`,
       'xml:space="preserve"',
       anchor && `text-anchor="${anchor}"`,
-      font.family && !hasSigns && `font-family="${escapeXml(font.family)}"`,
+      `font-family="${hasSigns ? '' : namedFamily(font.family)}${font.standIn}"`,
       font.weight >= 600 && 'font-weight="bold"',
       font.isItalic && 'font-style="italic"',
       (font.isUnderlined || font.isStruckOut) &&
@@ -432,6 +443,10 @@ export class Painter {
       y,
     ]
   }
+}
+
+function namedFamily(name: string): string {
+  return name && `'${escapeXml(name.replace(/['\\\n]/g, ''))}', `
 }
 
 function short5(number: number): string {

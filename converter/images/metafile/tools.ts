@@ -33,7 +33,11 @@ export interface Font {
   readonly isStruckOut: boolean
   readonly charset: number
   readonly family: string
+  /** the kind of font that takes its place where a device lacks it */
+  readonly standIn: StandIn
 }
+
+export type StandIn = 'serif' | 'sans-serif' | 'monospace'
 
 /** Something that takes a number in the file's list but is never drawn with, such as a palette. */
 export interface OtherTool {
@@ -56,10 +60,17 @@ export const plainFont: Font = {
   isStruckOut: false,
   charset: 0,
   family: '',
+  standIn: 'sans-serif',
 }
 
 export function solidBrush(color: string): Brush {
   return { kind: 'brush', color }
+}
+
+/** By the byte of a stored font that says which kind it is of, in the upper half. */
+export function standInOf(kind = 0): StandIn {
+  if (kind >> 4 === 1) return 'serif'
+  return kind >> 4 === 3 ? 'monospace' : 'sans-serif'
 }
 
 /** `style` is 0 for one color, 1 for none, 2 for a hatch. */

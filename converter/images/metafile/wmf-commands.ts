@@ -4,7 +4,7 @@ import { blendModes, fillOfOperation } from './blending.ts'
 import type { Box, Point } from './coordinates.ts'
 import type { ArcEnd } from './outline.ts'
 import type { Painter } from './painter.ts'
-import { brushOf, solidBrush } from './tools.ts'
+import { brushOf, solidBrush, standInOf } from './tools.ts'
 import type { WmfRecord } from './wmf-record.ts'
 
 type Command = (painter: Painter, record: WmfRecord) => void
@@ -13,11 +13,12 @@ const otherTool: Command = painter => painter.createNext({ kind: 'other' })
 
 /** By record type. Types that are missing here change nothing that SVG could show. */
 export const wmfCommands: ReadonlyMap<number, Command> = new Map<number, Command>([
-  // Coordinates. The viewport is the whole picture, whatever the file says.
+  // Coordinates. The viewport is the whole picture, whatever the file says, until it is scaled.
   [0x020b, (painter, record) => painter.setMapping({ windowOrigin: record.point(0) })],
   [0x020c, (painter, record) => painter.setMapping({ windowSize: record.point(0) })],
   [0x020f, moveWindow],
-  [0x0410, scaleWindow],
+  [0x0410, (painter, record) => scale(painter, record, 'windowSize')],
+  [0x0412, (painter, record) => scale(painter, record, 'viewportSize')],
 
   // State
   [0x0102, (painter, record) => painter.set({ isOpaque: record.u16(0) === 2 })],
@@ -75,15 +76,15 @@ function moveWindow(painter: Painter, record: WmfRecord): void {
   painter.setMapping({ windowOrigin: { x: x + by.x, y: y + by.y } })
 }
 
-function scaleWindow(painter: Painter, record: WmfRecord): void {
-  const { x, y } = painter.state.mapping.windowSize
+function scale(painter: Painter, record: WmfRecord, key: 'windowSize' | 'viewportSize'): void {
+  const { x, y } = painter.state.mapping[key]
   const [downTo, down, acrossTo, across] = [0, 1, 2, 3].map(at => record.i16(at) || 1) as [
     number,
     number,
     number,
     number,
   ]
-  painter.setMapping({ windowSize: { x: (x * across) / acrossTo, y: (y * down) / downTo } })
+  painter.setMapping({ [key]: { x: (x * across) / acrossTo, y: (y * down) / downTo } })
 }
 
 function createPen(painter: Painter, record: WmfRecord): void {
@@ -104,7 +105,7 @@ function createPatternBrush(painter: Painter, record: WmfRecord): void {
 }
 
 function createFont(painter: Painter, record: WmfRecord): void {
-  const [isItalic, isUnderlined, isStruckOut, charset] = record.bytes(5, 4) as unknown as number[]
+  const [isItalic, isUnderlined, isStruckOut, charset, , , , kind] = record.bytes(5, 8)
   const name = record.bytes(9)
   const end = name.indexOf(0)
   painter.createNext({
@@ -116,6 +117,7 @@ function createFont(painter: Painter, record: WmfRecord): void {
     isUnderlined: isUnderlined !== 0,
     isStruckOut: isStruckOut !== 0,
     charset: charset ?? 0,
+    standIn: standInOf(kind),
     family: decode(end < 0 ? name : name.subarray(0, end), charset ?? 0),
   })
 }
