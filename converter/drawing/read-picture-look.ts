@@ -13,7 +13,7 @@ export type Recoloring =
   | { readonly kind: 'duotone'; readonly dark: PaintColor; readonly light: PaintColor }
   /** What has this colour is seen through. */
   | { readonly kind: 'clear'; readonly color: PaintColor }
-  /** shares from -1 to 1 */
+  /** Shares from -1 to 1; the greatest brightness makes black a middle grey. */
   | { readonly kind: 'light'; readonly brightness: number; readonly contrast: number }
 
 export interface PictureLook {

@@ -1,5 +1,6 @@
 import type { DrawnImages, OfficePackage } from '../container/office-package.ts'
 import { partKey } from '../container/part-name.ts'
+import { readClearedName, withoutColor } from './cleared-picture.ts'
 import { dataUrl } from './data-url.ts'
 import { type ShownImage, shownImage, svgImage } from './image-url.ts'
 
@@ -86,6 +87,8 @@ export class FileImages implements DrawnImages {
   }
 
   async read(name: string): Promise<ShownImage | undefined> {
+    const [origin, color] = readClearedName(name)
+    if (color !== undefined) return this.#readWithout(color, origin)
     const picture = this.#pictures.get(name)
     if (!picture) return undefined
     if ('svg' in picture) return this.#fillDrawing(picture.svg)
@@ -99,9 +102,19 @@ export class FileImages implements DrawnImages {
     }
   }
 
+  async #readWithout(color: string, name: string): Promise<ShownImage | undefined> {
+    const image = await this.read(name)
+    try {
+      return image && (await withoutColor(image, color))
+    } catch (error) {
+      console.warn(`The colour #${color} stays in a picture.`, error)
+      return image
+    }
+  }
+
   /** A picture inside a picture is shown only when it comes with it. */
   async #fillDrawing(svg: string): Promise<ShownImage | undefined> {
-    const parts = svg.split(/(?<=href=")(image\d+)(?=")/)
+    const parts = svg.split(/(?<=href=")(image\d+(?:-without-\w{6})*)(?=")/)
     const filled = await Promise.all(
       parts.map(async (part, at) => (at % 2 ? ((await this.urlOf(part)) ?? '') : part)),
     )

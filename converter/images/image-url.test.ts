@@ -91,6 +91,40 @@ it('shows paths, clips, curves and turned drawings of an EMF', async () => {
   ).toEqual(['255 0 0', 'none', '0 0 255', '0 255 0'])
 })
 
+it('shows a WMF as large as its viewport is scaled', async () => {
+  const drawing = makeWmf([
+    [0x02fc, 0, ...longWords(red), 0],
+    [0x012d, 0],
+    // To a third of the height and twice the width
+    [0x0412, 3, 1, 1, 2],
+    [0x041b, 90, 40, 0, 0],
+  ])
+  expect(
+    await colorsAt((await imageUrl(drawing, 'a.wmf'))!, [
+      [0.7, 0.2],
+      [0.7, 0.5],
+    ]),
+  ).toEqual(['255 0 0', 'none'])
+})
+
+it('shows all that an EMF repeats for programs without its newer commands', async () => {
+  const float = (value: number) => new Int32Array(Float32Array.of(value).buffer)[0]!
+  const newer = [70, 16, 0x2b46_4d45, 0x4008, 12, 0] as const
+  const half = [35, float(0.5), 0, 0, float(0.5), 0, 0] as const
+  // The clip is told in pixels, where the units are half as large.
+  const drawing = [
+    half,
+    [30, 0, 0, 100, 100],
+    [39, 1, 0, red, 0],
+    [37, 1],
+    [43, 0, 0, 200, 200],
+  ] as const
+  const colorOf = async (records: Parameters<typeof makeEmf>[0]) =>
+    colorsAt((await imageUrl(makeEmf(records), 'a.emf'))!, [[0.75, 0.75]])
+  expect(await colorOf([newer, ...drawing])).toEqual(['255 0 0'])
+  expect(await colorOf(drawing)).toEqual(['none'])
+})
+
 it('ends a clip, and shows signs, where a WMF does', async () => {
   const drawing = makeWmf([
     [0x02fc, 0, ...longWords(red), 0],

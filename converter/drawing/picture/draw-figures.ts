@@ -2,7 +2,6 @@ import { DrawingGeometryInfo } from '#office/drawing/geometry/drawing-geometry-i
 import type { DrawnImages } from '../../container/office-package.ts'
 import { escapeXml } from '../../images/metafile/svg-drawing.ts'
 import { round } from '../../round.ts'
-import type { XmlElement } from '../../xml/xml-element.ts'
 import type { ColorSource } from '../color/read-color.ts'
 import { boxConfig, lineConfig, outlineConfig } from '../document/drawing-nodes.ts'
 import { readBodyText } from '../document/read-body-text.ts'
@@ -30,7 +29,10 @@ export interface FigureSurroundings extends ColorSource {
   readonly images: DrawnImages
 }
 
-/** One picture of figures, back to front, for documents that know no shapes. */
+/**
+ * One picture of figures, back to front, for documents that know no shapes. Stretched, it stretches the shapes
+ * while upright texts keep the form of their letters and fill the lines that there is room for.
+ */
 export function drawFigures(
   figures: readonly ShapeFigure[],
   surroundings: FigureSurroundings,
@@ -45,15 +47,27 @@ export function drawFigures(
   }
   const [width, height] = [round(area.right - area.left), round(area.bottom - area.top)]
   if (!(width > 0 && height > 0)) return undefined
-  const content = drawn
-    .map(({ figure, info }, at) => drawFigure(figure, info, surroundings, at))
-    .join('')
-  const view = `${round(area.left)} ${round(area.top)} ${width} ${height}`
+  const view = `viewBox="${round(area.left)} ${round(area.top)} ${width} ${height}" preserveAspectRatio="none"`
+  const layers: string[] = []
+  let shapes = ''
+  for (const [at, { figure, info }] of drawn.entries()) {
+    shapes += drawFigure(figure, info, surroundings, at)
+    const text = drawUprightText(figure, info, surroundings, area)
+    if (!text) continue
+    layers.push(stretched(shapes, view), text)
+    shapes = ''
+  }
+  const attributes = 'xmlns="http://www.w3.org/2000/svg" fill="none" fill-rule="evenodd"'
   const name = surroundings.images.nameOfDrawing(
-    `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}" viewBox="${view}" preserveAspectRatio="none" fill="none" fill-rule="evenodd">${content}</svg>`,
+    layers.length > 0
+      ? `<svg ${attributes}>${layers.join('')}${shapes && stretched(shapes, view)}</svg>`
+      : `<svg ${attributes} width="${width}" height="${height}" ${view}>${shapes}</svg>`,
   )
   return { name, area }
 }
+
+const stretched = (shapes: string, view: string) =>
+  `<svg width="100%" height="100%" ${view}>${shapes}</svg>`
 
 function geometryOf({ box, outline, line, fill }: ShapeFigure): DrawingGeometryInfo {
   const paint = paintOf(fill)
@@ -99,9 +113,28 @@ function drawFigure(
     .map(attrs => (blend && attrs.stroke ? { ...attrs, ...blendedStroke(ink) } : attrs))
     .map(attrs => `<path ${writeAttributes(attrs)}/>`)
   const shape = `<g transform="${info.renderTransform({ location: true })}">${image}${blend}${paths.join('')}</g>`
-  if (!text || !('children' in text.content)) return shape
+  if (!text || isUpright(box)) return shape
   const turned = info.renderTransform({ location: true, flipMode: 'vertical' })
-  return `${shape}<g transform="${turned}">${drawText(text, text.content, info, surroundings)}</g>`
+  const { l, t, w, h } = info.getTextRect()
+  const room = `x="${round(l)}" y="${round(t)}" width="${round(w)}" height="${round(h)}"`
+  return `${shape}<g transform="${turned}">${drawText(text, room, surroundings)}</g>`
+}
+
+const isUpright = ({ deg, flipH, flipV }: ShapeFigure['box']) => !deg && !flipH && !flipV
+
+/** Its place is told in shares of the picture: so it moves with its shape and isn't stretched itself. */
+function drawUprightText(
+  { box, text }: ShapeFigure,
+  info: DrawingGeometryInfo,
+  surroundings: FigureSurroundings,
+  area: DrawnArea,
+): string {
+  if (!text || !isUpright(box)) return ''
+  const { l, t, w, h } = info.getTextRect()
+  const across = (px: number) => `${round((100 * px) / (area.right - area.left))}%`
+  const down = (px: number) => `${round((100 * px) / (area.bottom - area.top))}%`
+  const room = `x="${across(box.left + l - area.left)}" y="${down(box.top + t - area.top)}" width="${across(w)}" height="${down(h)}"`
+  return drawText(text, room, surroundings)
 }
 
 const drawInside = (info: DrawingGeometryInfo) =>
@@ -114,18 +147,17 @@ const drawInside = (info: DrawingGeometryInfo) =>
 /** Its colours have their own opacity. */
 const blendedStroke = (ink: string) => ({ stroke: `url(#${ink})`, 'stroke-opacity': 1 })
 
+/** `room` are the attributes of its place. */
 function drawText(
-  { anchor, insets, color = '#000000' }: FigureText,
-  content: XmlElement,
-  info: DrawingGeometryInfo,
+  { anchor, insets, color = '#000000', content }: FigureText,
+  room: string,
   surroundings: FigureSurroundings,
 ): string {
+  if (!('children' in content)) return ''
   const paragraphs = drawParagraphs(readBodyText(content, surroundings))
-  const { l, t, w, h } = info.getTextRect()
-  const room = `x="${round(l)}" y="${round(t)}" width="${round(w)}" height="${round(h)}"`
   const { left, top, right, bottom } = insets
   const justify = { t: 'flex-start', ctr: 'center', b: 'flex-end' }[anchor]
-  const style = `box-sizing:border-box;height:${round(h)}px;padding:${round(top)}px ${round(right)}px ${round(bottom)}px ${round(left)}px;display:flex;flex-direction:column;justify-content:${justify};font:11pt/1.2 sans-serif;color:${color}`
+  const style = `box-sizing:border-box;height:100%;padding:${round(top)}px ${round(right)}px ${round(bottom)}px ${round(left)}px;display:flex;flex-direction:column;justify-content:${justify};font:11pt/1.2 sans-serif;color:${color}`
   return `<foreignObject ${room}><div xmlns="http://www.w3.org/1999/xhtml" style="${style}">${paragraphs}</div></foreignObject>`
 }
 

@@ -23,7 +23,7 @@ function drawMark({ _, value, eastAsia }: MarkJson): string {
     case 'font_size':
       return `font-size:${value}pt;`
     case 'font_family':
-      return `font-family:${quoteFont(value)},${quoteFont(eastAsia)};`
+      return `font-family:${quoteFont(value)},${quoteFont(eastAsia)},sans-serif;`
     case 'strong':
       return value === false ? '' : 'font-weight:bold;'
     case 'em':

@@ -1,4 +1,5 @@
 import type { DrawnImages } from '../../container/office-package.ts'
+import { clearedName } from '../../images/cleared-picture.ts'
 import { round } from '../../round.ts'
 import { type PaintColor, parseHex } from '../color/paint-color.ts'
 import type { Crop, PictureSource, Tiles } from '../figure.ts'
@@ -14,19 +15,26 @@ interface Size {
  * which shows it cropped, repeated, faded or in other colours.
  */
 export function fillingPicture(picture: PictureSource, size: Size, images: DrawnImages): string {
-  const { name, crop, tiles, opacity, recolorings } = picture
-  if (!crop && !tiles && !recolorings && opacity === undefined) return name
+  const { crop, tiles, opacity, recolorings = [] } = picture
+  const name = nameWithoutColors(picture)
+  const filters = recolorings.map(drawRecoloring).join('')
+  if (!crop && !tiles && !filters && opacity === undefined) return name
   const width = Math.max(1, round(size.width))
   const height = Math.max(1, round(size.height))
-  const filter = recolorings
-    ? `<filter id="f" ${filterArea}>${recolorings.map(drawRecoloring).join('')}</filter>`
-    : ''
-  const look = `${recolorings ? ' filter="url(#f)"' : ''}${opacity === undefined ? '' : ` opacity="${round(opacity)}"`}`
+  const filter = filters && `<filter id="f" ${filterArea}>${filters}</filter>`
+  const look = `${filters ? ' filter="url(#f)"' : ''}${opacity === undefined ? '' : ` opacity="${round(opacity)}"`}`
   const [definitions, content] = tiles
     ? drawTiles(name, tiles, { width, height })
     : ['', image(name, croppedPlace(crop, { width, height }))]
   return images.nameOfDrawing(
     `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}" viewBox="0 0 ${width} ${height}" preserveAspectRatio="none"><defs>${filter}${definitions}</defs><g${look}>${content}</g></svg>`,
+  )
+}
+
+function nameWithoutColors({ name, recolorings = [] }: PictureSource): string {
+  return recolorings.reduce(
+    (picture, one) => (one.kind === 'clear' ? clearedName(picture, one.color.color) : picture),
+    name,
   )
 }
 
@@ -60,6 +68,9 @@ const toGrey = '<feColorMatrix type="saturate" values="0"/>'
 
 function drawRecoloring(recoloring: Recoloring): string {
   switch (recoloring.kind) {
+    case 'clear':
+      // The picture comes without it.
+      return ''
     case 'grey':
       return toGrey
     case 'twoTone': {
@@ -80,30 +91,14 @@ function drawRecoloring(recoloring: Recoloring): string {
         transfer(at => `type="table" tableValues="${round(dark[at]!)} ${round(light[at]!)}"`)
       )
     }
-    case 'clear': {
-      const parts = parseHex(recoloring.color.color)
-      // Red, green and blue are 0 where they are those of the colour: only there their sum is.
-      const mask = transfer(at => `type="table" tableValues="${notchAt(parts[at]!)}"`)
-      const toOpacity =
-        '<feColorMatrix values="0 0 0 0 0 0 0 0 0 0 0 0 0 0 0 1 1 1 0 0" result="m"/>'
-      return `${mask}${toOpacity}<feComposite in="SourceGraphic" in2="m" operator="in"/>`
-    }
     case 'light': {
       const { brightness, contrast } = recoloring
       const slope = contrast < 0 ? 1 + contrast : 1 / Math.max(0.01, 1 - contrast)
-      const intercept = 0.5 - slope / 2 + brightness
+      const intercept = 0.5 - slope / 2 + brightness / 2
       return transfer(() => `type="linear" slope="${round(slope)}" intercept="${round(intercept)}"`)
     }
   }
 }
-
-const notchCount = 52
-
-/** 1 everywhere but at this share. */
-const notchAt = (share: number) =>
-  Array.from({ length: notchCount }, (_, at) =>
-    at === Math.round(share * (notchCount - 1)) ? 0 : 1,
-  ).join(' ')
 
 /** One function for each of red, green and blue. */
 const transfer = (attributes: (at: number) => string) =>

@@ -51,7 +51,8 @@ function makeEffects(properties: Properties): XmlElement[] {
   const opacity = share('draw:image-opacity', 1)
   const mode = properties.get('draw:color-mode')
   const isWashedOut = mode === 'watermark'
-  const bright = share('draw:luminance', 0) + (isWashedOut ? 0.5 : 0)
+  // Here the greatest one makes black white, there a middle grey.
+  const bright = 2 * (share('draw:luminance', 0) + (isWashedOut ? 0.5 : 0))
   const contrast = share('draw:contrast', 0) - (isWashedOut ? 0.7 : 0)
   const units = (value: number) => Math.round(value * 100_000)
   return [

@@ -17,6 +17,18 @@ export class ImageView extends DrawingView {
     return [...this.#copies.values()]
   }
 
+  /** It is laid out as at zoom 1 and then scaled, so that texts in drawings grow with those of the cells. */
+  protected override placeOverlays(): void {
+    super.placeOverlays()
+    const zoom = this.view.viewport.getZoomLevel()
+    for (const overlay of this.overlays) {
+      const { style } = overlay.querySelector('img')!
+      style.width = zoom === 1 ? '' : `${100 / zoom}%`
+      style.height = style.width
+      style.transform = zoom === 1 ? '' : `scale(${zoom})`
+    }
+  }
+
   getDrawableDom(): HTMLImageElement | null {
     return this.overlays[0]!.querySelector('img')
   }

@@ -1,0 +1,69 @@
+import { dataUrl } from './data-url.ts'
+import type { ShownImage } from './image-url.ts'
+
+/** The name of a picture in which one colour, "#rrggbb", is seen through. */
+export function clearedName(name: string, color: string): string {
+  return `${name}-without-${color.slice(1)}`
+}
+
+/** The picture and the colour of such a name. */
+export function readClearedName(name: string): readonly [name: string, color?: string] {
+  const parts = /^(.+)-without-([\da-f]{6})$/i.exec(name)
+  return parts ? [parts[1]!, parts[2]!] : [name]
+}
+
+/** Pixels; larger pictures stay as they are. */
+const mostPixels = 16_000_000
+/** of 255; packed pictures don't keep their colours quite */
+const tolerance = 2
+
+/**
+ * Takes the colour out of the picture's own points. Taken out where it is drawn, it would stay around
+ * everything: there it has mixed with the colours beside it.
+ */
+export async function withoutColor(image: ShownImage, color: string): Promise<ShownImage> {
+  const parts = [0, 2, 4].map(at => Number.parseInt(color.slice(at, at + 2), 16))
+  if (image.type === 'image/svg+xml') return filteredDrawing(image, parts)
+  const bitmap = await createImageBitmap(new Blob([image.bytes as BlobPart], { type: image.type }))
+  const { width, height } = bitmap
+  if (width * height > mostPixels) return image
+  const canvas = new OffscreenCanvas(width, height)
+  const context = canvas.getContext('2d')!
+  context.drawImage(bitmap, 0, 0)
+  bitmap.close()
+  const points = context.getImageData(0, 0, width, height)
+  const { data } = points
+  const [red, green, blue] = parts as [number, number, number]
+  for (let at = 0; at < data.length; at += 4) {
+    const isIt =
+      Math.abs(data[at]! - red) <= tolerance &&
+      Math.abs(data[at + 1]! - green) <= tolerance &&
+      Math.abs(data[at + 2]! - blue) <= tolerance
+    if (isIt) data[at + 3] = 0
+  }
+  context.putImageData(points, 0, 0)
+  const blob = await canvas.convertToBlob()
+  return { bytes: new Uint8Array(await blob.arrayBuffer()), type: blob.type }
+}
+
+const notchCount = 52
+
+/** Only the browser knows the points of a drawing, so they lose their colour where it is drawn. */
+function filteredDrawing({ bytes, type }: ShownImage, parts: readonly number[]): ShownImage {
+  // 1 everywhere but at this part of the colour
+  const notchAt = (part: number) =>
+    Array.from({ length: notchCount }, (_, at) =>
+      at === Math.round((part / 255) * (notchCount - 1)) ? 0 : 1,
+    ).join(' ')
+  const notches = ['R', 'G', 'B'].map(
+    (name, at) => `<feFunc${name} type="table" tableValues="${notchAt(parts[at]!)}"/>`,
+  )
+  const filter =
+    '<filter id="f" x="0" y="0" width="1" height="1" color-interpolation-filters="sRGB">' +
+    `<feComponentTransfer>${notches.join('')}</feComponentTransfer>` +
+    // Red, green and blue are 0 where they are those of the colour: only there their sum is.
+    '<feColorMatrix values="0 0 0 0 0 0 0 0 0 0 0 0 0 0 0 1 1 1 0 0" result="m"/>' +
+    '<feComposite in="SourceGraphic" in2="m" operator="in"/></filter>'
+  const svg = `<svg xmlns="http://www.w3.org/2000/svg">${filter}<image width="100%" height="100%" preserveAspectRatio="none" filter="url(#f)" href="${dataUrl(bytes, type)}"/></svg>`
+  return { bytes: new TextEncoder().encode(svg), type }
+}
