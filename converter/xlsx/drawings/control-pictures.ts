@@ -1,24 +1,30 @@
+import type { DrawnImages } from '../../container/office-package.ts'
 import type { DrawingSource } from '../../drawing/drawing-source.ts'
 import { localChild } from '../../drawing/names.ts'
 import { readVmlPicture } from '../../drawing/vml/read-vml-paint.ts'
 import { childElement, childrenNamed, ownText, type XmlElement } from '../../xml/xml-element.ts'
+import { drawControl } from './draw-control.ts'
 import type { Position } from './position.ts'
 
-/** Check boxes, buttons and the like, as the file's own program drew them last. */
+/** Check boxes, buttons and the like, as the file's own program drew them last, or else plainly. */
 export function readControlPictures(
   shapes: XmlElement,
-  source: DrawingSource,
+  source: DrawingSource & { readonly images: DrawnImages },
 ): { readonly type: 'img'; readonly path: string; readonly pos: Position }[] {
   return childrenNamed(shapes, 'v:shape').flatMap(shape => {
+    const data = localChild(shape, 'ClientData')
+    const pos = data && readPosition(data)
+    if (!pos) return []
     const picture = readVmlPicture(childElement(shape, 'v:imagedata'), source)
-    const pos = readPosition(shape)
-    return picture && pos ? [{ type: 'img', path: picture.name, pos }] : []
+    const drawing = picture ? undefined : drawControl(shape, data)
+    const path = picture?.name ?? (drawing && source.images.nameOfDrawing(drawing))
+    return path === undefined ? [] : [{ type: 'img', path, pos }]
   })
 }
 
 /** Column and px in it, row and px in it: of the upper left corner, then of the lower right one. */
-function readPosition(shape: XmlElement): Position | undefined {
-  const anchor = localChild(localChild(shape, 'ClientData'), 'Anchor')
+function readPosition(data: XmlElement): Position | undefined {
+  const anchor = localChild(data, 'Anchor')
   const numbers = anchor ? ownText(anchor).split(',').map(Number) : []
   if (numbers.length !== 8 || !numbers.every(number => number >= 0 && number < 1e6))
     return undefined

@@ -1,0 +1,93 @@
+import { localChild } from '../../drawing/names.ts'
+import { readStyle, readVmlFlag } from '../../drawing/vml/style.ts'
+import { escapeXml } from '../../images/metafile/svg-drawing.ts'
+import { childElement, isElement, ownText, type XmlElement } from '../../xml/xml-element.ts'
+
+/** What a control says, as markup, and its state. */
+interface ControlLook {
+  readonly label: string
+  readonly isChecked: boolean
+}
+
+const ink = '#444'
+const mark = 13
+const frame = `<rect width="100%" height="100%" fill="#fff" stroke="${ink}"/>`
+
+/** By the kinds that files tell. Their texts keep the form of their letters however large the control is. */
+const looks = new Map<string, (look: ControlLook) => string>([
+  ['Checkbox', ({ label, isChecked }) => marked(label, box + (isChecked ? tick : ''))],
+  ['Radio', ({ label, isChecked }) => marked(label, ring + (isChecked ? dot : ''))],
+  ['GBox', ({ label }) => drawGroup(label)],
+  ['Button', ({ label }) => frame.replace('#fff', '#eee') + written(label, 'center')],
+  ['Label', ({ label }) => written(label, 'flex-start')],
+  ['Edit', ({ label }) => frame + written(label, 'flex-start')],
+  ['List', () => frame],
+  ['Drop', () => `${frame}<svg x="100%" y="50%" overflow="visible">${arrow}</svg>`],
+])
+
+const box = `<path d="M1.5 1.5h10v10h-10z" fill="#fff" stroke="${ink}"/>`
+const tick = `<path d="M3.5 6.5l2.5 2.5 4-5" stroke="${ink}" stroke-width="2"/>`
+const ring = `<circle cx="6.5" cy="6.5" r="5" fill="#fff" stroke="${ink}"/>`
+const dot = `<circle cx="6.5" cy="6.5" r="2.5" fill="${ink}"/>`
+const arrow = `<path d="M-13 -2h8l-4 5z" fill="${ink}"/>`
+
+/** A form control without a picture of its own, as an SVG text. Undefined for kinds that show nothing. */
+export function drawControl(shape: XmlElement, data: XmlElement): string | undefined {
+  const draw = looks.get(data.attributes.ObjectType ?? '')
+  if (!draw || readStyle(shape).get('visibility') === 'hidden') return undefined
+  const state = localChild(data, 'Checked')
+  const isChecked = state !== undefined && ownText(state).trim() !== '0'
+  const { filled, fillcolor = '' } = shape.attributes
+  const color = /^#[\da-f]{3,6}\b/i.exec(fillcolor)?.[0]
+  const ground =
+    color && readVmlFlag(filled, true) ? `<rect width="100%" height="100%" fill="${color}"/>` : ''
+  const content = draw({ label: readLabel(shape), isChecked })
+  return `<svg xmlns="http://www.w3.org/2000/svg" fill="none">${ground}${content}</svg>`
+}
+
+const marked = (label: string, sign: string) =>
+  `<svg y="50%" overflow="visible"><g transform="translate(2 ${-mark / 2})">${sign}</g></svg>${written(label, 'flex-start', mark + 6)}`
+
+const written = (label: string, justify: string, left = 2) =>
+  inPage(
+    `<div xmlns="http://www.w3.org/1999/xhtml" style="${usualFont};box-sizing:border-box;height:100%;padding-left:${left}px;display:flex;align-items:center;justify-content:${justify}"><span>${label}</span></div>`,
+  )
+
+const drawGroup = (label: string) =>
+  inPage(
+    `<fieldset xmlns="http://www.w3.org/1999/xhtml" style="${usualFont};box-sizing:border-box;height:100%;margin:0;padding:0 6px;border:1px solid ${ink}"><legend>${label}</legend></fieldset>`,
+  )
+
+const usualFont = 'font:8pt/1.2 sans-serif;color:#000'
+
+const inPage = (content: string) =>
+  `<foreignObject width="100%" height="100%">${content}</foreignObject>`
+
+/** Its words, each part in its own font. */
+function readLabel(shape: XmlElement): string {
+  const text = childElement(shape, 'v:textbox')
+  return text ? writeParts(text).trim() : ''
+}
+
+function writeParts(parent: XmlElement): string {
+  return parent.children
+    .map(child => {
+      if (!isElement(child)) return escapeXml(child.replace(/\s+/g, ' '))
+      if (child.name === 'br') return '<br/>'
+      const content = writeParts(child)
+      if (child.name === 'b') return `<b>${content}</b>`
+      return child.name === 'font' ? `<span style="${fontStyle(child)}">${content}</span>` : content
+    })
+    .join('')
+}
+
+/** Sizes are in twentieths of a point. */
+function fontStyle({ attributes: { face = '', size, color = '' } }: XmlElement): string {
+  const family = face.replace(/['\\\n]/g, '')
+  const points = Number(size) / 20
+  return (
+    (family && `font-family:'${escapeXml(family)}',sans-serif;`) +
+    (points > 0 && points < 500 ? `font-size:${points}pt;` : '') +
+    (/^#[\da-f]{3,6}$/i.test(color) ? `color:${color};` : '')
+  )
+}
