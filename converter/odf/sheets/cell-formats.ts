@@ -2,7 +2,7 @@ import { measureDigit } from '../../xlsx/sheets/columns.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import { elements, type XmlElement } from '../../xml/xml-element.ts'
 import { readColor, readLength } from '../lengths.ts'
-import type { OdfStyles, Properties } from '../odf-styles.ts'
+import { type OdfStyles, overlay, type Properties } from '../odf-styles.ts'
 import { makeBorders } from '../text/paragraph-properties.ts'
 import { writeFormatCode } from './number-format.ts'
 
@@ -58,6 +58,16 @@ export class CellFormats {
       this.#fontOf(this.#styles.propertiesOf('table-cell', 'Default')),
     )
     return this.#digitWidth
+  }
+
+  /** That of a part of a cell's text, which has these styles. */
+  fontOfRun(cellStyle: string | undefined, textStyles: readonly string[]): XmlElement {
+    const cell = this.#styles.propertiesOf('table-cell', cellStyle ?? 'Default')
+    const look = textStyles.reduce<Properties>(
+      (below, name) => overlay(below, this.#styles.changesOf('text', name)),
+      cell,
+    )
+    return this.#makeFont(look, readAutomaticColor(cell))
   }
 
   makePart(): XmlElement {
@@ -122,6 +132,8 @@ export class CellFormats {
     const flag = (element: string, isOn: boolean) => (isOn ? makeElement(element) : undefined)
     const hasLine = (style: string | undefined) => style !== undefined && style !== 'none'
     const color = readColor(get('fo:color')) ?? automatic
+    const position = get('style:text-position') ?? ''
+    const isRaised = /^(?:super|[1-9])/.test(position)
     return makeElement('s:font', {}, [
       flag('s:b', get('fo:font-weight') === 'bold'),
       flag('s:i', get('fo:font-style') === 'italic'),
@@ -130,6 +142,9 @@ export class CellFormats {
       makeElement('s:sz', { val: sz }),
       color ? makeElement('s:color', { rgb: color }) : undefined,
       makeElement('s:name', { val: n }),
+      isRaised || /^(?:sub|-)/.test(position)
+        ? makeElement('s:vertAlign', { val: isRaised ? 'superscript' : 'subscript' })
+        : undefined,
     ])
   }
 }

@@ -63,6 +63,35 @@ it('keeps what formulas gave that read other files, and shows no sheet for these
   expect(index.order).toEqual(['sh_1'])
 })
 
+it('joins empty cells, and gives words within a cell their own look', async () => {
+  const content = `<table:table table:name="One"><table:table-row>
+    <table:table-cell table:number-columns-spanned="2" table:number-rows-spanned="1"/><table:covered-table-cell/>
+    <table:table-cell table:style-name="C"><text:p>a <text:span text:style-name="B">b<text:span text:style-name="R">2</text:span></text:span></text:p><text:p>c</text:p></table:table-cell>
+  </table:table-row></table:table>`
+  const styles = `<style:style style:name="C" style:family="table-cell"><style:text-properties fo:font-size="12pt" style:font-name="Arial"/></style:style>
+    <style:style style:name="B" style:family="text"><style:text-properties fo:font-weight="bold"/></style:style>
+    <style:style style:name="R" style:family="text"><style:text-properties fo:color="#ff0000" fo:font-weight="normal"/></style:style>`
+  const file = await openOfficeFile(
+    makeOdf('spreadsheet', { content, styles }),
+    new ReadingBudget(),
+  )
+  const { sh_1 } = convertXlsx(file, new FileImages(file)).content as unknown as {
+    sh_1: { mergeCells: unknown; cells: Record<number, Record<number, { v?: unknown }>> }
+  }
+  expect(sh_1.mergeCells).toEqual([[0, 0, 0, 1]])
+  const font = { n: 'Arial', sz: 12 }
+  expect(sh_1.cells[0]![2]!.v).toEqual({
+    t: 'r',
+    v: [
+      { tx: 'a ' },
+      { tx: 'b', s: { ...font, b: true } },
+      { tx: '2', s: { ...font, c: 'ff0000' } },
+      { tx: '\n' },
+      { tx: 'c' },
+    ],
+  })
+})
+
 it('frames joined cells on all sides, and writes white on dark ones', async () => {
   const content = `<table:table table:name="One"><table:table-row>
     <table:table-cell table:style-name="C" table:number-columns-spanned="2"><text:p>x</text:p></table:table-cell>

@@ -12,6 +12,7 @@ import { plainText } from '../plain-text.ts'
 import type { CellFormats } from './cell-formats.ts'
 import { convertFormula, readsOtherFiles } from './formula.ts'
 import type { FrozenPanes } from './frozen-panes.ts'
+import { richTextXml } from './rich-text.ts'
 import { CellAreas } from './rules/cell-areas.ts'
 import { hasRules, type RuleAreas, writeSheetRules } from './rules/sheet-rules.ts'
 import { SheetDrawings } from './sheet-drawings.ts'
@@ -194,9 +195,11 @@ export class SheetWriter {
     this.#addLink(cell, label)
     const formula = writeFormula(cell, row, col)
     const { value, type } = readValue(cell)
-    const content = value === undefined ? formula : formula + valueXml(value)
+    const isText = typeof value === 'string' && formula === ''
+    const richText = isText ? richTextXml(cell, own, this.#formats) : undefined
+    const content = richText ?? (value === undefined ? formula : formula + valueXml(value))
     this.#target.file.budget.addElements(Math.floor(content.length / lettersOfCell))
-    this.#xml.addCell({ row, col }, style, content, type)
+    this.#xml.addCell({ row, col }, style, content, richText ? 'inlineStr' : type)
   }
 
   /** A cell has one link here, whatever part of its text it stands on. */
@@ -242,10 +245,14 @@ const contentAttributes = [
   'office:string-value',
 ]
 
-/** A cell may have a value without the text that shows it. */
+/** A cell may have a value without the text that shows it. Joined cells are seen without either. */
 function hasContent(cell: XmlElement): boolean {
-  const isGiven = (name: string) => cell.attributes[name] !== undefined
-  return elements(cell).length > 0 || contentAttributes.some(isGiven)
+  const { attributes } = cell
+  const isGiven = (name: string) => attributes[name] !== undefined
+  const isJoined =
+    Number(attributes['table:number-columns-spanned']) > 1 ||
+    Number(attributes['table:number-rows-spanned']) > 1
+  return isJoined || elements(cell).length > 0 || contentAttributes.some(isGiven)
 }
 
 function countOf(text: string | undefined, most: number): number {
