@@ -67,6 +67,7 @@ export function convertXlsx(
     const content = sheet === first && firstContent ? firstContent : readContent(sheet)
     return { ...sheet, ...(content ? readSheet(sheet, content, source) : { snapshot: {} }) }
   })
+  const { font: usualFont } = source.styles.formatOf(source.styles.idOf())
   const content = {
     index: writeIndex(sheets),
     define: writeNames(info.names, source.formulas),
@@ -75,6 +76,7 @@ export function convertXlsx(
       formulas: source.formulas,
       cells: new Map(sheets.map(({ id, snapshot }) => [id, (snapshot.cells ?? {}) as CellTable])),
       codeOf: id => source.numberFormats.get(id),
+      font: { name: usualFont.n, size: usualFont.sz },
     }),
     ...withDrawings(sheets, source),
   }

@@ -186,6 +186,7 @@ export interface DataFieldJson extends AxisFieldJson {
   readonly aggregation?: string
   /** How a value is shown: itself, or as a part of others. */
   readonly displayType?: string
+  /** The id of a field, and its item that others are compared with: in files a shared index, then its value. */
   readonly baseField?: unknown
   readonly baseItem?: unknown
   /** The name follows the aggregation. True where it is absent. */
@@ -237,6 +238,8 @@ export interface PivotTableJson {
   readonly incompatible?: boolean
   /** Its file left the cells empty, for whoever opens it to fill. */
   readonly isUnfilled?: boolean
+  /** What the cells of its workbook are usually written in, for those that are filled; the size in pt. */
+  readonly font?: { readonly name?: string; readonly size?: number }
 }
 
 /** A pivot table with the data that it summarises */

@@ -30,6 +30,9 @@ export const displayTypes: ReadonlySet<string> = new Set([
   ...['percentOfParentRow', 'percentOfParentCol', 'index'],
 ])
 
+/** Others compare values with those of an item of some field. */
+const comparisons: ReadonlySet<string> = new Set(['percent', 'percentDiff', 'difference'])
+
 const sortings: ReadonlyMap<string, 'asc' | 'desc'> = new Map([
   ['ascending', 'asc'],
   ['descending', 'desc'],
@@ -59,7 +62,10 @@ export function addSettings(
     })),
     fields: {
       ...fields,
-      data: (fields.data ?? []).map((field, at) => readDataField(field, data[at]!, codeOf)),
+      data: (fields.data ?? []).map((field, at) => ({
+        ...readDataField(field, data[at]!, codeOf),
+        ...readDisplay(data[at]!, pivotFields),
+      })),
     },
     styles: { ...table.styles, ...(readFlag(attributes.gridDropZones) && { isClassic: true }) },
     captions: {
@@ -113,13 +119,27 @@ function readDataField(
   { attributes }: XmlElement,
   codeOf: (numberFormat: number) => string,
 ): DataFieldJson {
-  const { name, subtotal = 'sum', showDataAs = 'normal', numFmtId } = attributes
+  const { name, subtotal = 'sum', numFmtId } = attributes
   return {
     ...field,
     ...(name && { name }),
     aggregation: aggregations.get(subtotal) ?? 'sum',
-    // Others show how values differ from each other. Left empty, they would say nothing.
-    displayType: displayTypes.has(showDataAs) ? showDataAs : 'normal',
     ...(numFmtId && { numFmt: codeOf(Number(numFmtId)) }),
+  }
+}
+
+/** What can't be compared is shown as it is: left empty, it would say nothing, and as a share, a wrong thing. */
+function readDisplay(
+  { attributes }: XmlElement,
+  fields: readonly PivotFieldJson[],
+): Partial<DataFieldJson> {
+  const { showDataAs = 'normal', baseField, baseItem } = attributes
+  if (displayTypes.has(showDataAs)) return { displayType: showDataAs }
+  const item = fields[Number(baseField)]?.items?.[Number(baseItem)]
+  if (!comparisons.has(showDataAs) || !item) return { displayType: 'normal', numFmt: null }
+  return {
+    displayType: showDataAs,
+    baseField: fieldId(Number(baseField)),
+    baseItem: item.sharedIndex,
   }
 }

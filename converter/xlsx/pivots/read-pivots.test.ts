@@ -13,6 +13,7 @@ function read({
   moreFields = '',
   moreLines = '',
   isFilled = true,
+  display = '',
 } = {}) {
   const file = makePackage({
     'xl/workbook.xml': '<s:workbook/>',
@@ -34,7 +35,7 @@ function read({
       <s:rowItems><s:i><s:x/><s:x/></s:i><s:i r="1"><s:x v="1"/></s:i><s:i t="default"><s:x v="1"/></s:i><s:i t="grand"><s:x/></s:i>${moreLines}</s:rowItems>
       <s:colItems><s:i/></s:colItems>
       <s:pageFields><s:pageField fld="2" item="1"/></s:pageFields>
-      <s:dataFields><s:dataField name="Top price" fld="3" subtotal="max" numFmtId="4"/></s:dataFields>
+      <s:dataFields><s:dataField name="Top price" fld="3" subtotal="max" numFmtId="4" ${display}/></s:dataFields>
     </s:pivotTableDefinition>`,
     'xl/cache.xml': `<s:pivotCacheDefinition>
       <s:cacheSource><s:worksheetSource ref="A1:D9" sheet="One"/></s:cacheSource><s:cacheFields>
@@ -49,6 +50,7 @@ function read({
     formulas: createFormulaContext([], [], []),
     cells: new Map([['sh_1', cells]]),
     codeOf: id => `format ${id}`,
+    font: { name: 'Calibri' },
   })
 }
 
@@ -107,4 +109,16 @@ it('says of a table without values how they are worked out', () => {
     fields: [{ name: 'Region' }, {}, {}, {}],
   })
   expect(read().pivotTables[0]!.isUnfilled).toBeUndefined()
+})
+
+it.each([
+  [
+    'showDataAs="percent" baseField="0" baseItem="1"',
+    { displayType: 'percent', baseField: 'f0', baseItem: 0, numFmt: 'format 4' },
+  ],
+  // A running total with the format of a share would be wrong by far.
+  ['showDataAs="runTotal" baseField="0"', { displayType: 'normal', numFmt: null }],
+])('reads what the values are compared with: %s', (display, expected) => {
+  const { pivotTables } = read({ isFilled: false, display })
+  expect(pivotTables[0]!.fields!.data![0]).toMatchObject(expected)
 })

@@ -21,6 +21,8 @@ export interface PivotSurroundings {
   readonly cells: ReadonlyMap<string, CellTable>
   /** The code of a number format by its id in the file. */
   codeOf(numberFormat: number): string
+  /** that of cells without a look of their own */
+  readonly font: PivotTableJson['font']
 }
 
 /**
@@ -37,7 +39,11 @@ export function readPivots(
     const table = readPivotTable(part.root, part)
     if (!table) return []
     return isUnfilled(table, surroundings.cells.get(part.sheetId) ?? {})
-      ? { ...addSettings(table, part.root, surroundings.codeOf), isUnfilled: true }
+      ? {
+          ...addSettings(table, part.root, surroundings.codeOf),
+          isUnfilled: true,
+          font: surroundings.font,
+        }
       : table
   })
   const pivotCaches = [...new Set(tables.map(({ cacheId }) => cacheId))].map(part => {

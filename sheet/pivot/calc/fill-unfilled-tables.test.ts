@@ -2,7 +2,7 @@ import { expect, it } from 'vitest'
 import { sheetPlugins } from '../../features/sheet-plugins.ts'
 import type { Sheet } from '../../model/cells/sheet.ts'
 import { createWorkbook } from '../../model/workbook/testing/create-workbook.ts'
-import type { PivotFieldJson } from '../pivot-json.ts'
+import type { DataFieldJson, PivotFieldJson } from '../pivot-json.ts'
 import type { ShownPivotTables } from '../shown/shown-pivot-tables.ts'
 import { fillUnfilledTables } from './fill-unfilled-tables.ts'
 
@@ -14,7 +14,10 @@ const rows = [
 ]
 
 /** Fills a table from E1 on, as files bring it: the regions in it are listed, the products aren't. */
-function fill(look: PivotFieldJson, { isClassic = false, inTheWay = '' } = {}): Sheet {
+function fill(
+  look: PivotFieldJson,
+  { isClassic = false, inTheWay = '', display = {} as Partial<DataFieldJson> } = {},
+): Sheet {
   const cells = Object.fromEntries(
     rows.map((row, at) => [at, Object.fromEntries(row.map((v, col) => [col, { v }]))]),
   )
@@ -32,12 +35,18 @@ function fill(look: PivotFieldJson, { isClassic = false, inTheWay = '' } = {}): 
     { id: 'f2', name: 'Sales' },
   ]
   const table = {
-    ...{ id: 't', cacheId: 'c', isUnfilled: true, styles: { isClassic } },
+    ...{
+      id: 't',
+      cacheId: 'c',
+      isUnfilled: true,
+      styles: { isClassic },
+      font: { name: 'Calibri' },
+    },
     location: { sheetId: 'sh_1', coord: { row: 0, col: 4 } },
     pivotFields: [{ ...look, items: [{ sharedIndex: 0 }, { sharedIndex: 1 }] }, look, {}],
     fields: {
       row: [{ fieldId: 'f0' }, { fieldId: 'f1' }],
-      data: [{ id: 'd', fieldId: 'f2', name: 'Sum', numFmt: '0.0' }],
+      data: [{ id: 'd', fieldId: 'f2', name: 'Sum', numFmt: '0.0', ...display }],
     },
   }
   manager.init({ caches: [{ id: 'c', source, fields }], tables: [table] })
@@ -61,6 +70,16 @@ it('fills a table that its file left empty', () => {
     'Grand Total 11.0 _',
     '_ _ _',
   ])
+})
+
+it.each([
+  ['percent', ['East 100.00% _', 'a 100.00% _', 'b 100.00% _', 'West 266.67% _', 'b 400.00% _']],
+  ['difference', ['East 0.0 _', 'a 0.0 _', 'b 0.0 _', 'West 5.0 _', 'b 6.0 _']],
+])('compares values with those of an item by "%s"', (displayType, lines) => {
+  const sheet = fill({}, { display: { displayType, baseField: 'f0', baseItem: 0 } })
+  // The total of all items has nothing to be compared with.
+  expect(show(sheet).slice(1, 7)).toEqual([...lines, 'Grand Total _ _'])
+  expect(sheet.getComputedCellStyle(2, 4).getFont().name).toBe('Calibri')
 })
 
 it('names the fields of a classic table above their columns', () => {

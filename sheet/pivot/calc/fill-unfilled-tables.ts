@@ -3,7 +3,7 @@ import type { Workbook } from '../../model/workbook/workbook.ts'
 import { SheetConstants } from '../../shared/constants.ts'
 import { isEmptyValue } from '../../shared/empty-value.ts'
 import { PivotCache } from '../cache/pivot-cache.ts'
-import type { PivotSource, PivotTableJsons } from '../pivot-json.ts'
+import type { CacheFieldJson, PivotSource, PivotTableJson, PivotTableJsons } from '../pivot-json.ts'
 import type { ShownPivotTables } from '../shown/shown-pivot-tables.ts'
 import { PivotTable } from '../table/pivot-table.ts'
 import type { PivotTableLocation } from '../table/table-location.ts'
@@ -49,15 +49,26 @@ function calculate(
   if (countSourceCells(workbook, source) > SheetConstants.PIVOT_TABLE_MAX_SOURCE_SIZE) return null
   const locale = new PivotLocale(workbook.localeHelper)
   const cache = new PivotCache(cacheJson, locale)
-  const table = new PivotTable(cache, tableJson, locale)
+  const table = new PivotTable(cache, withBaseValues(tableJson, fields), locale)
   const unsorted = table.pivotFields.filter(field => field.items.length === 0)
   if (!cache.update(workbook)) return null
   table.updatePivotFieldsByCache()
   for (const { id } of unsorted) table.getPivotFieldById(id)?.sortItems()
   const calculation = layOutWithinLimits(table)
   if (typeof calculation === 'number' || coversValues(sheet, table.location)) return null
-  writePivotCells(sheet, table.location, addNamesAndFormats(calculation, fillResult(calculation)))
+  const result = addNamesAndFormats(calculation, fillResult(calculation))
+  writePivotCells(sheet, table.location, result, tableJson.font)
   return table
+}
+
+/** Items get other places when the data is read anew. */
+function withBaseValues(table: PivotTableJson, fields: readonly CacheFieldJson[]): PivotTableJson {
+  const data = table.fields?.data?.map(field => {
+    if (typeof field.baseItem !== 'number') return field
+    const items = fields.find(({ id }) => id === field.baseField)?.sharedItems?.items
+    return { ...field, baseItem: items?.[field.baseItem] }
+  })
+  return data ? { ...table, fields: { ...table.fields, data } } : table
 }
 
 /** A range may reach to the end of all sheets. */

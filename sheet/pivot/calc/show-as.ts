@@ -1,6 +1,8 @@
+import type { DataField } from '../table/field-layout.ts'
 import { isPivotShowAs, type PivotShowAs } from '../values/pivot-kinds.ts'
 import { divisionError } from './aggregate.ts'
 import type { AxisNode } from './axis-tree.ts'
+import { compareWithItem, isComparison } from './compare-with-item.ts'
 import type { Measure, PivotCalculation } from './pivot-calculation.ts'
 
 type Nodes = readonly [row: AxisNode, col: AxisNode]
@@ -16,11 +18,9 @@ const bases: Readonly<Record<Exclude<PivotShowAs, 'normal' | 'index'>, FindBase>
 }
 
 /** The values themselves, or which part each is of what the display type compares it to */
-export function showAs(
-  calculation: PivotCalculation,
-  displayType: string,
-  measure: Measure,
-): Measure {
+export function showAs(calculation: PivotCalculation, field: DataField, measure: Measure): Measure {
+  const { displayType } = field
+  if (isComparison(displayType)) return compareWithItem(calculation, field, displayType, measure)
   if (!isPivotShowAs(displayType)) return () => null
   if (displayType === 'normal') return measure
   const all: Nodes = [calculation.getRoot('row'), calculation.getRoot('col')]
@@ -36,7 +36,9 @@ export function showAs(
 }
 
 export function isShownInPercent(displayType: string): boolean {
-  return Object.hasOwn(bases, displayType)
+  return (
+    Object.hasOwn(bases, displayType) || displayType === 'percent' || displayType === 'percentDiff'
+  )
 }
 
 /** How much more a value is than the totals of its row and its column let expect */

@@ -74,8 +74,8 @@ export class ValueCells {
     return measure
   }
 
-  #createMeasure({ fieldId, displayType }: DataField, aggregation: string): Measure {
-    const measure = this.#calculation.createMeasure(fieldId, aggregation)
-    return showAs(this.#calculation, displayType, measure)
+  #createMeasure(field: DataField, aggregation: string): Measure {
+    const measure = this.#calculation.createMeasure(field.fieldId, aggregation)
+    return showAs(this.#calculation, field, measure)
   }
 }

@@ -2,6 +2,7 @@ import type { Sheet } from '../../model/cells/sheet.ts'
 import { createLines } from '../../model/control/sheet/alter-lines.ts'
 import { axes } from '../../model/range/coord.ts'
 import { SheetRange } from '../../model/range/sheet-range.ts'
+import type { PivotTableJson } from '../pivot-json.ts'
 import type { PivotTableLocation } from '../table/table-location.ts'
 import type { PivotResult } from './pivot-result.ts'
 import type { ResultCell } from './result-cell.ts'
@@ -14,12 +15,13 @@ export function writePivotCells(
   sheet: Sheet,
   { range, pageRanges }: PivotTableLocation,
   { cells, pageArea }: PivotResult,
+  font?: PivotTableJson['font'],
 ): void {
-  if (range) writePart(sheet, SheetRange.fromRange(range), cells)
+  if (range) writePart(sheet, SheetRange.fromRange(range), cells, font)
   let first = 0
   for (const pageRange of pageRanges) {
     const part = SheetRange.fromRange(pageRange)
-    writePart(sheet, part, pageArea.slice(first, first + part.getHeight()))
+    writePart(sheet, part, pageArea.slice(first, first + part.getHeight()), font)
     first += part.getHeight()
   }
 }
@@ -39,6 +41,7 @@ function writePart(
   sheet: Sheet,
   range: SheetRange,
   cells: readonly (readonly ResultCell[])[],
+  font: PivotTableJson['font'],
 ): void {
   if (!cells[0]?.length) return
   const { controller } = sheet
@@ -47,7 +50,12 @@ function writePart(
   const numberFormat = cells.map(row => row.map(({ numFmt }) => ({ fc: toFormatCode(numFmt) })))
   // Without the mark, a label that begins like a formula would become one.
   const quotePrefix = cells.map(row => row.map(({ value }) => String(value).startsWith('=')))
-  controller.setRangeFormat(range, { numberFormat, quotePrefix }, source)
+  const looks = {
+    numberFormat,
+    quotePrefix,
+    ...(font && { font: cells.map(row => row.map(() => font)) }),
+  }
+  controller.setRangeFormat(range, looks, source)
   controller.setRangeData(
     range,
     cells.map(row => row.map(({ value }) => value)),
