@@ -44,12 +44,13 @@ function convert(
       '<s:sst><s:si><s:t>plain</s:t></s:si><s:si><s:r><s:t>a</s:t></s:r><s:r><s:rPr><s:b/></s:rPr><s:t>b</s:t></s:r></s:si></s:sst>',
     ...parts,
   })
-  const { content } = convertXlsx(file, new FileImages(file), showTop) as unknown as {
+  const images = new FileImages(file)
+  const { content } = convertXlsx(file, images, showTop) as unknown as {
     content: TestContent
   }
   const { cells } = content.sh_1
   const valueAt = (row: number, col: number) => cells[row]?.[col]?.v
-  return { ...content.sh_1, style: content.style, valueAt }
+  return { ...content.sh_1, style: content.style, valueAt, images }
 }
 
 it('reads what cells hold', () => {
@@ -156,14 +157,15 @@ it('keeps the stored results of formulas that need their own', () => {
   expect(valueAt(0, 0)).toBe(100)
 })
 
-it('gives rows the height that their texts had, unless these are wrapped, which numbers never are', () => {
+it('gives rows the height that their texts had, unless these have several lines, which numbers never do', () => {
   const format = '<s:xf fontId="0" fillId="0" borderId="0" numFmtId="0">'
   const { rows, global } = convert(
     `<s:row r="1" ht="30"><s:c><s:v>1</s:v></s:c></s:row>
     <s:row r="2"><s:c><s:v>1</s:v></s:c></s:row>
     <s:row r="3" ht="30"><s:c s="1" t="s"><s:v>0</s:v></s:c></s:row>
     <s:row r="4" ht="45" customHeight="1"><s:c s="1" t="s"><s:v>0</s:v></s:c></s:row>
-    <s:row r="5"><s:c s="1"><s:v>1</s:v></s:c></s:row>`,
+    <s:row r="5"><s:c s="1"><s:v>1</s:v></s:c></s:row>
+    <s:row r="6"><s:c t="inlineStr"><s:is><s:t>one\ntwo</s:t></s:is></s:c></s:row>`,
     {
       before:
         '<s:sheetViews><s:sheetView showGridLines="0"/></s:sheetViews><s:sheetFormatPr defaultRowHeight="15"/>',
@@ -251,6 +253,53 @@ it('shows check boxes as they were drawn last, and nothing of notes', () => {
       },
     },
   ])
+})
+
+it('draws controls that have no picture plainly, and only those that can be seen', async () => {
+  const shape = (kind: string, label: string, { style = '', more = '' } = {}) =>
+    `<v:shape style="${style}"><v:textbox><div><font face="Arial" size="160">${label}</font></div></v:textbox><x:ClientData ObjectType="${kind}"><x:Anchor>1, 0, 1, 0, 2, 0, 2, 0</x:Anchor>${more}</x:ClientData></v:shape>`
+  const shapes = [
+    shape('Checkbox', 'a &lt; b', { more: '<x:Checked>1</x:Checked>' }),
+    shape('Radio', 'One'),
+    shape('GBox', 'Group'),
+    shape('Note', 'note'),
+    shape('Button', 'hidden', { style: 'visibility:hidden' }),
+  ]
+  const { drawing, images } = convert('', {
+    links: { v: ['vmlDrawing', 'shapes.vml'] },
+    parts: { 'xl/shapes.vml': `<xml>${shapes.join('')}</xml>` },
+  })
+  const urls = await Promise.all(drawing!.map(one => images.urlOf(String(one.path))))
+  const drawings = urls.map(url =>
+    new DOMParser().parseFromString(atob(url!.split(',')[1]!), 'image/svg+xml'),
+  )
+  expect(drawings.map(one => one.documentElement.textContent)).toEqual(['a < b', 'One', 'Group'])
+  // A box and its tick, a ring without a dot
+  expect(drawings.map(one => one.querySelectorAll('path, circle').length)).toEqual([2, 1, 0])
+})
+
+it('stretches shapes with their cells, but not their letters', async () => {
+  const corner = (name: string, row: number) =>
+    `<xdr:${name}><xdr:col>0</xdr:col><xdr:colOff>0</xdr:colOff><xdr:row>${row}</xdr:row><xdr:rowOff>0</xdr:rowOff></xdr:${name}>`
+  const shape = `<xdr:sp><xdr:spPr><a:xfrm><a:off x="0" y="0"/><a:ext cx="952500" cy="952500"/></a:xfrm><a:prstGeom prst="rect"/><a:solidFill><a:srgbClr val="00FF00"/></a:solidFill></xdr:spPr>
+    <xdr:txBody><a:bodyPr lIns="0" tIns="0"/><a:p><a:r><a:rPr sz="3000"><a:solidFill><a:srgbClr val="FF0000"/></a:solidFill></a:rPr><a:t>\u2588</a:t></a:r></a:p></xdr:txBody></xdr:sp>`
+  const { drawing, images } = convert('', {
+    links: { d: ['drawing', 'drawing.xml'] },
+    parts: {
+      'xl/drawing.xml': `<xdr:wsDr><xdr:twoCellAnchor>${corner('from', 0)}${corner('to', 5)}${shape}<xdr:clientData/></xdr:twoCellAnchor></xdr:wsDr>`,
+    },
+  })
+  const image = new Image()
+  image.src = (await images.urlOf(String(drawing![0]!.path)))!
+  await image.decode()
+  const context = new OffscreenCanvas(100, 400).getContext('2d')!
+  context.drawImage(image, 0, 0, 100, 400)
+  const { data } = context.getImageData(0, 0, 100, 400)
+  const rows = Array.from({ length: 400 }, (_, row) => data[(row * 100 + 10) * 4]! > 200)
+  expect(data[(399 * 100 + 10) * 4 + 1]).toBe(255)
+  // Stretched like its shape, the letter would be four times as high.
+  expect(rows.filter(Boolean).length).toBeGreaterThan(20)
+  expect(rows.filter(Boolean).length).toBeLessThan(60)
 })
 
 it('gives tables their look, and rules their cells', () => {

@@ -9,7 +9,8 @@ import type { CellStyles } from '../styles/cell-styles.ts'
 export function measureDigit({ n = 'Calibri', sz = 11 }: FontJson): number {
   const context = measuringContext()
   if (!context) return 7
-  context.font = cssFont((sz * 4) / 3, n)
+  // Where the device lacks the font, cells are painted in this one.
+  context.font = `${cssFont((sz * 4) / 3, n)}, sans-serif`
   const widths = [...'0123456789'].map(digit => context.measureText(digit).width)
   return Math.max(1, Math.round(Math.max(...widths)))
 }
