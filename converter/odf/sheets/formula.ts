@@ -13,15 +13,19 @@ export function convertFormula(stored: string): string {
     .map(part => {
       if (/^["#]/.test(part)) return part
       if (part.startsWith('[')) return convertReference(part.slice(1, -1))
-      return part
-        .replace(
-          /\{([^}]*)\}/g,
-          (_, array: string) => `{${array.replace(/;/g, ',').replace(/\|/g, ';')}}`,
-        )
-        .replace(/;(?![^{]*\})/g, ',')
-        .replaceAll('~', ',')
-        .replaceAll('!', ' ')
-        .replace(/\b(?:COM\.MICROSOFT|ORG\.OPENOFFICE|ORG\.LIBREOFFICE|LEGACY)\./g, '')
+      return (
+        part
+          .replace(
+            /\{([^}]*)\}/g,
+            (_, array: string) => `{${array.replace(/;/g, ',').replace(/\|/g, ';')}}`,
+          )
+          .replace(/;(?![^{]*\})/g, ',')
+          .replaceAll('~', ',')
+          .replaceAll('!', ' ')
+          // Here these take a mode, which in modern files others do.
+          .replace(/(?<![\w.])(FLOOR|CEILING)(?=\()/gi, '$1.MATH')
+          .replace(/\b(?:COM\.MICROSOFT|ORG\.OPENOFFICE|ORG\.LIBREOFFICE|LEGACY)\./g, '')
+      )
     })
     .join('')
 }
@@ -30,15 +34,21 @@ export function convertFormula(stored: string): string {
 function convertReference(reference: string): string {
   const parts = reference.match(/(?:\$?(?:'(?:[^']|'')*'|[^.:']*))?\.[^.:]+/g)
   if (!parts) return '#REF!'
-  const [first = '', last] = parts.map(part => {
+  const ends = parts.map(part => {
     const dot = part.lastIndexOf('.')
-    const sheet = part.slice(0, dot).replace(/^\$/, '')
-    return (sheet && `${quoteSheet(sheet)}!`) + part.slice(dot + 1)
+    return { sheet: readSheetName(part.slice(0, dot)), cell: part.slice(dot + 1) }
   })
-  // The end of a range is in the sheet of its beginning.
-  return last === undefined ? first : `${first}:${last.slice(last.lastIndexOf('!') + 1)}`
+  const [first, last] = [ends[0]!, ends.at(-1)!]
+  // The end of a range is in the sheet of its beginning, unless it goes through several.
+  const isThrough = last.sheet !== '' && last.sheet !== first.sheet
+  const sheets = isThrough ? `${first.sheet}:${last.sheet}` : first.sheet
+  const cells =
+    ends.length > 1 && first.cell !== last.cell ? `${first.cell}:${last.cell}` : first.cell
+  return sheets ? `'${sheets.replaceAll("'", "''")}'!${cells}` : cells
 }
 
-function quoteSheet(name: string): string {
-  return name.startsWith("'") ? name : `'${name.replaceAll("'", "''")}'`
+/** "$'My sheet'" is written with marks that are no part of the name. */
+function readSheetName(text: string): string {
+  const name = text.replace(/^\$/, '')
+  return name.startsWith("'") ? name.slice(1, -1).replaceAll("''", "'") : name
 }

@@ -7,6 +7,7 @@ import { parseXml } from '../../xml/parse-xml.ts'
 import { OdfStyles } from '../odf-styles.ts'
 import { contentXml, makeOdf } from '../testing/make-odf.ts'
 import { readFirstRows } from './first-rows.ts'
+import { convertFormula } from './formula.ts'
 import { writeFormatCode } from './number-format.ts'
 
 const number = (attributes = '', content = '') =>
@@ -90,6 +91,13 @@ it('joins empty cells, and gives words within a cell their own look', async () =
       { tx: 'c' },
     ],
   })
+})
+
+it.each([
+  ["of:=SUM([$One.A1:$'Two ''b'.B2];[.C1:.C2])", "SUM('One:Two ''b'!A1:B2,C1:C2)"],
+  ['of:=FLOOR([.A1];2;1)+COM.MICROSOFT.FLOOR(5;2)', 'FLOOR.MATH(A1,2,1)+FLOOR(5,2)'],
+])('writes %s as %s', (stored, formula) => {
+  expect(convertFormula(stored)).toBe(formula)
 })
 
 it('frames joined cells on all sides, and writes white on dark ones', async () => {

@@ -118,17 +118,21 @@ function isIterative(book: XmlElement): boolean {
   return iteration?.attributes['table:status'] === 'enable'
 }
 
+/** What formulas call by a name: ranges, formulas, and the tables that are filtered or sorted. */
 function listNames(book: XmlElement): XmlElement[] {
   const list = childrenNamed(book, 'table:named-expressions')[0]
+  const tables = childrenNamed(book, 'table:database-ranges')[0]
   return [
+    ...childrenNamed(tables, 'table:database-range'),
     ...childrenNamed(list, 'table:named-range'),
     ...childrenNamed(list, 'table:named-expression'),
   ].flatMap(({ attributes }) => {
-    const range = attributes['table:cell-range-address']
+    const name = attributes['table:name']
+    const table = attributes['table:target-range-address']
+    // A table stays where it is, whatever cell names it.
+    const range = attributes['table:cell-range-address'] ?? table?.replace(/\.([A-Z]+)/g, '.$$$1$$')
     const formula = range ? `[${range}]` : (attributes['table:expression'] ?? '')
-    if (readsOtherFiles(formula)) return []
-    return makeElement('s:definedName', { name: attributes['table:name'] }, [
-      convertFormula(formula),
-    ])
+    if (!name || readsOtherFiles(formula)) return []
+    return makeElement('s:definedName', { name }, [convertFormula(formula)])
   })
 }
