@@ -49,6 +49,10 @@ describe('in a sheet of 100,000 filled rows', () => {
     await action.insertCells(id, new SheetRange(2, 1, 2, 1), 'down')
     await undo()
   })
+  bench('a cell removed at the top of the column, and that undone', async () => {
+    await action.removeCells(id, new SheetRange(2, 1, 2, 1), 'up')
+    await undo()
+  })
   bench('the column removed, and that undone', async () => {
     await action.removeRowColByRanges(id, 'remove_col', new SheetRange(0, 1, lastRow, 1))
     await undo()

@@ -331,6 +331,18 @@ export async function buildRemovedCells(
     const moved = await context.demandNoPartOfPivot(id, [rest], Message.PIVOT_TABLE_MOVE_PARTIAL)
     tables.add(moved, -amount)
   }
+  const [only, ...others] = blocks
+  if (only?.rest && others.length === 0 && tables.isEmpty) {
+    const target = only.rest.clone().shiftOffset({ [axis]: -only.amount })
+    return [
+      ...deletePivotTables(deleted),
+      createClearRangeRelatedCommand(id, only.range, true),
+      createClearRangeDataCommand(id, only.range),
+      // References follow in the end, as those to what is removed must, too.
+      createMoveRangeCommand(id, only.rest, target, undefined, {}),
+      createMoveFormulaRangeCommand(id, only.rest, id, target, true),
+    ]
+  }
   const movements = getRangeMovementsOnRemoval(axis, ranges, size)
   const steps = await createSteps(context, id, movements)
   const formulas = blocks

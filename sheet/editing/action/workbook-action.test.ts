@@ -347,6 +347,20 @@ it('tells formulas that read a whole column of cells that were pushed down in it
   expect(read()).toBe(31)
 })
 
+it('fills the cells below a formula also after rows came above it', async () => {
+  const { action, workbook } = createAction()
+  await action.setValues(id, [[8, 7, '=SEQUENCE(2)']])
+  const sheet = workbook.getSheetById(id)!
+  const show = async () => {
+    for (const row of [10, 11]) sheet.getCellTextDesc(row, 7)
+    await workbook.getAsyncCalculator().start()
+    return [10, 11].map(row => sheet.getCellTextDesc(row, 7)?.v)
+  }
+  await show()
+  await action.applyInsertRowCol(id, 'insert_row', 1, 2, 1)
+  expect(await show()).toEqual(['1', '2'])
+})
+
 it('moves rows past a whole merged cell, but past no part of one, and no header of a filter', async () => {
   const { action } = createAction()
   await action.mergeCells(id, range(1, 0, 2, 0))

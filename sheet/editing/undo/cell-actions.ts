@@ -146,6 +146,11 @@ function invertOrder(order: readonly number[]): number[] {
 
 type Applied = AppliedChanges | null | undefined
 
+/** A move that touched no references, as another record takes care of them, touches none either way. */
+function keepReferences(applied: Applied): Applied {
+  return applied && Object.keys(applied).length === 0 ? applied : undefined
+}
+
 /** `collected` brings back the references as they were; `applied` is how they were moved. */
 export const MoveFormulaRangeAction = defineSheetAction('MoveFormulaRangeAction', {
   undo: (
@@ -154,20 +159,26 @@ export const MoveFormulaRangeAction = defineSheetAction('MoveFormulaRangeAction'
     targetId: string,
     target: RangeJson,
     keepMovingPart: boolean,
-    _applied: Applied,
+    applied: Applied,
     collected: Applied,
-  ) => createMoveFormulaRangeCommand(targetId, target, id, source, keepMovingPart, collected),
-  redo: (id, source, targetId, target, keepMovingPart) =>
-    createMoveFormulaRangeCommand(id, source, targetId, target, keepMovingPart),
+  ) => {
+    const kept = collected ?? keepReferences(applied)
+    return createMoveFormulaRangeCommand(targetId, target, id, source, keepMovingPart, kept)
+  },
+  redo: (id, source, targetId, target, keepMovingPart, applied) => {
+    const kept = keepReferences(applied)
+    return createMoveFormulaRangeCommand(id, source, targetId, target, keepMovingPart, kept)
+  },
   synced: (id, source, targetId, target, keepMovingPart, applied) =>
     createMoveFormulaRangeCommand(id, source, targetId, target, keepMovingPart, applied),
 })
 
 /** As `MoveFormulaRangeAction`, for a move of the cells themselves. */
 export const MovePlainCellsAction = defineSheetAction('MovePlainCellsAction', {
-  undo: (id: string, source: RangeJson, target: RangeJson, _applied: Applied, collected: Applied) =>
-    createMoveRangeCommand(id, target, source, undefined, collected),
-  redo: (id, source, target) => createMoveRangeCommand(id, source, target),
+  undo: (id: string, source: RangeJson, target: RangeJson, applied: Applied, collected: Applied) =>
+    createMoveRangeCommand(id, target, source, undefined, collected ?? keepReferences(applied)),
+  redo: (id, source, target, applied) =>
+    createMoveRangeCommand(id, source, target, undefined, keepReferences(applied)),
   synced: (id, source, target, applied) =>
     createMoveRangeCommand(id, source, target, undefined, applied),
 })

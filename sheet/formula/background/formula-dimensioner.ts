@@ -77,8 +77,10 @@ export class FormulaDimensioner extends TaskHandlerBase {
     const area = new CellRangeRef({ row, col }, { row: row + height - 1, col: col + width - 1 })
     if (old?.equals(area)) return
     const container = sheet.getFormulaDepManager().getSpillContainer()
+    // Its own cell showed that, and now shows a value.
+    const own = item.hasSpillError() ? [item.getPosition()] : []
     item.setSpillRange(container.getOrCreateFormulaRange(area))
-    sheet.formula?.fireUpdateEvent(listNewCells(item, area, old))
+    sheet.formula?.fireUpdateEvent([...own, ...listNewCells(item, area, old)])
   }
 
   override hasTask(): boolean {

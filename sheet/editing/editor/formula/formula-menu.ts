@@ -1,4 +1,4 @@
-import { functionNames } from '../../../formula/functions/function-names.ts'
+import { functionNames } from '../../../formula/functions/function-signatures.ts'
 import { createId } from '../../../shared/create-id.ts'
 import './formula-menu.css'
 
