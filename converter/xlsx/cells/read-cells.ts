@@ -1,5 +1,6 @@
 import { NumberFormatter } from '#sheet/model/format/number-formatter.ts'
-import { isInside, readArea } from '../area.ts'
+import { type Area, isInside, readArea } from '../area.ts'
+import { type BlockSize, oneCell } from '../formulas/fit-block.ts'
 import type { FormulaContext } from '../formulas/formula-context.ts'
 import { FormulaTemplate } from '../formulas/formula-template.ts'
 import type { RowJson } from '../sheet-json.ts'
@@ -225,13 +226,14 @@ export class CellReader implements CellVisitor {
   #writeFormula(formula: StoredFormula): string | undefined {
     if (formula.type === 'dataTable' || this.#source.showsResults) return undefined
     if (formula.type === 'shared' && formula.shared !== undefined) {
-      if (formula.text) this.#shared.set(formula.shared, this.#readTemplate(formula.text, false))
+      if (formula.text) this.#shared.set(formula.shared, this.#readTemplate(formula.text))
       return this.#shared.get(formula.shared)?.write(this.#row, this.#col)
     }
     if (!formula.text) return undefined
     const isArray = formula.type === 'array'
     if (isArray && this.#filled.length >= mostFilled) return undefined
-    return this.#readTemplate(formula.text, isArray)?.write(this.#row, this.#col)
+    const block = isArray ? measureArea(readArea(formula.ref)) : undefined
+    return this.#readTemplate(formula.text, block)?.write(this.#row, this.#col)
   }
 
   #startBlock({ formula, value }: StoredCell, entry: CellEntry): void {
@@ -240,10 +242,16 @@ export class CellReader implements CellVisitor {
     this.#filled.push(new FilledBlock(area, entry, value))
   }
 
-  #readTemplate(text: string, isArray: boolean): FormulaTemplate | undefined {
+  #readTemplate(text: string, block?: BlockSize): FormulaTemplate | undefined {
     const home = { sheetName: this.#sheetName, row: this.#row, col: this.#col }
-    return FormulaTemplate.read(text, home, this.#source.formulas, isArray)
+    return FormulaTemplate.read(text, home, this.#source.formulas, block)
   }
+}
+
+/** An array formula without a range is that of its own cell. */
+function measureArea(area: Area | undefined): BlockSize {
+  if (!area) return oneCell
+  return { height: area.bottom - area.top + 1, width: area.right - area.left + 1 }
 }
 
 /** Shows numbers as a cell without a number format does. */

@@ -1,4 +1,5 @@
 import { coordToLabel, type LabelCoord } from '#sheet/formula/syntax/coord-labels.ts'
+import type { BlockSize } from './fit-block.ts'
 
 /** A reference of a formula that may be written for other cells. */
 export interface CellReference {
@@ -53,9 +54,14 @@ export function isRelative({ parts }: CellReference): boolean {
   )
 }
 
-export function hasSeveralCells({ parts }: CellReference): boolean {
-  const [first, last] = [parts[0]!, parts.at(-1)!]
-  return first.row !== last.row || first.col !== last.col || isLine(first)
+export function hasSeveralCells(reference: CellReference): boolean {
+  const { height, width } = measureReference(reference)
+  return height > 1 || width > 1
+}
+
+export function measureReference(reference: CellReference): BlockSize {
+  const { top, left, bottom, right } = boundsOf(reference)
+  return { height: bottom - top + 1, width: right - left + 1 }
 }
 
 /** What two ranges have in common; undefined for nothing. */
@@ -86,10 +92,6 @@ function movePart(part: LabelCoord, down: number, right: number): LabelCoord {
 
 function isOutside({ row = 0, col = 0 }: LabelCoord): boolean {
   return row < 0 || col < 0 || row >= sheetRows || col >= sheetCols
-}
-
-function isLine({ row, col }: LabelCoord): boolean {
-  return row === undefined || col === undefined
 }
 
 function boundsOf({ parts }: Pick<CellReference, 'parts'>) {

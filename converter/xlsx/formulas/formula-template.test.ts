@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import type { BlockSize } from './fit-block.ts'
 import type { FormulaContext } from './formula-context.ts'
 import { FormulaTemplate } from './formula-template.ts'
 
@@ -25,8 +26,8 @@ const context: FormulaContext = {
       ['Moving', 'OFFSET(Data!$B$2,0,0,9)'],
     ]).get(name),
 }
-const write = (formula: string, row = 2, col = 3, sheetName = 'Data', isArray = false) =>
-  FormulaTemplate.read(formula, { sheetName, row, col }, context, isArray)?.write(row, col)
+const write = (formula: string, row = 2, col = 3, block?: BlockSize) =>
+  FormulaTemplate.read(formula, { sheetName: 'Data', row, col }, context, block)?.write(row, col)
 
 it.each([
   ['SUM(Sales[Amount])', 'SUM($C$2:$C$5)'],
@@ -35,7 +36,10 @@ it.each([
   ['SUM(Sales[[#Totals],[Item]:[Amount]])', 'SUM($A$6:$C$6)'],
   ['ROWS(Sales[#All])+ROWS(Sales)', 'ROWS($A$1:$C$6)+ROWS($A$2:$C$5)'],
   ['SUM(Sales[None])', undefined],
+  ['SUM(INDIRECT("Sales[Amount]"),INDIRECT("B2"))', 'SUM(INDIRECT("$C$2:$C$5"),INDIRECT("B2"))'],
+  ['SUM(INDIRECT("Sales["&A1&"]"))', undefined],
   ['SUM([1]Book!A1)', undefined],
+  ['IFERROR(__xludf.DUMMYFUNCTION("QUERY(A1)"),2)', undefined],
   ['_xlfn.CONCAT("_xlfn.",A1)', 'CONCAT("_xlfn.",A1)'],
   ["'My Sheet'!#REF!+SUM(Data!#REF!)", '#REF!+SUM(#REF!)'],
   ['_xlfn.LAMBDA(_xlpm.x,_xlpm.x)(1)', undefined],
@@ -47,6 +51,12 @@ it.each([
   ['SUM(A1:A9)', 'SUM(A1:A9)'],
   ['SUMPRODUCT(A1:A9*2)', 'SUMPRODUCT(A1:A9*2)'],
   ['VLOOKUP(A:A,B:C,2,0)', 'VLOOKUP(A3,B:C,2,0)'],
+  ['COUNTIFS(A:A,A:A,B:B,B:B)', 'COUNTIFS(A:A,A3,B:B,B3)'],
+  ['(A1:A9)*2+IF(A1,B1:B9)', '(A3)*2+IF(A1,B3)'],
+  ['SUM(IF(A1,B1:B9),CHOOSE(2,0,(B1:B9)))', 'SUM(IF(A1,B1:B9),CHOOSE(2,0,(B1:B9)))'],
+  ['XLOOKUP(A1:A9,B1:B9,C1:C9*2)', 'XLOOKUP(A3,B1:B9,C1:C9*2)'],
+  ['ROW(A1:A9)', 'INDEX(FLATTEN(ROW(A1:A9)),1)'],
+  ['COUNTIF(A:A,{1,2})', 'INDEX(FLATTEN(COUNTIF(A:A,{1,2})),1)'],
   ['Rates*2+SUM(Rates)', 'Data!B3*2+SUM(Rates)'],
   ['Above+Tax', 'Data!D2+Tax'],
   ['Rates', 'Data!B3'],
@@ -60,9 +70,17 @@ it.each([
   expect(write(formula)).toBe(expected)
 })
 
-it('keeps whole ranges in array formulas', () => {
-  expect(write('A5:A9*2', 2, 3, 'Data', true)).toBe('A5:A9*2')
-})
+it.each([
+  ['A5:A9*2', 5, 1, 'A5:A9*2'],
+  ['A5:A9*2', 1, 1, 'INDEX(FLATTEN(A5:A9*2),1)'],
+  ['A5:B9*2', 3, 1, 'FILTER(FILTER(A5:B9*2,SEQUENCE(5)<=3),SEQUENCE(1,2)<=1)'],
+  ['SUM(A5:A9*2)', 1, 1, 'SUM(A5:A9*2)'],
+])(
+  'keeps whole ranges of the array formula %s for %i x %i cells',
+  (formula, height, width, text) => {
+    expect(write(formula, 2, 3, { height, width })).toBe(text)
+  },
+)
 
 it('moves with the cells that share it', () => {
   const template = FormulaTemplate.read(

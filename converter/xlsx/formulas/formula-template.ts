@@ -1,38 +1,26 @@
-import { functionNames } from '#sheet/formula/functions/function-names.ts'
+import { functionNames } from '#sheet/formula/functions/function-signatures.ts'
 import { labelToCoord } from '#sheet/formula/syntax/coord-labels.ts'
 import { escapeSheetName, extractSheetName } from '#sheet/formula/syntax/labels.ts'
 import { FormulaLexer } from '#sheet/formula/syntax/lexer.ts'
-import type { TokenSymbol } from '#sheet/formula/syntax/token-kinds.ts'
-import { arrayFunctions, takesOneValue } from './argument-kinds.ts'
 import {
   type CellReference,
   hasSeveralCells,
   intersect,
   isRelative,
+  measureReference,
   wrapReference,
   writeReference,
 } from './cell-reference.ts'
+import { anyBlock, type BlockSize, fitBlock, oneCell } from './fit-block.ts'
 import type { FormulaContext, FormulaPlace } from './formula-context.ts'
 import { plainFormula } from './plain-formula.ts'
 import { resolveTableReferences } from './table-references.ts'
+import { type Token, TokenFrames } from './token-frames.ts'
 
 /** Its stored result is shown instead. */
 class UncomputableFormula extends Error {}
 
-interface Token {
-  readonly symbol: TokenSymbol
-  readonly text: string
-}
-
 type Piece = string | CellReference
-
-interface Frame {
-  /** In capitals; empty for mere parentheses, "{" for lists. */
-  readonly opener: string
-  argument: number
-  /** Inside, operators work on whole ranges. */
-  readonly isArray: boolean
-}
 
 /** What a name may stand for without giving its cells: a range that grows with the data, or a list. */
 const severalValues = /^\s*(?:\{|(?:OFFSET|INDIRECT)\()|:\s*(?:INDEX|OFFSET)\(/i
@@ -51,17 +39,17 @@ export class FormulaTemplate {
   }
 
   /**
-   * Undefined for a formula that the engine can't compute. `isArray` tells that it was entered for a
-   * block of cells, where ranges are computed whole.
+   * Undefined for a formula that the engine can't compute. `block` is what an array formula was entered
+   * for: there, ranges are computed whole.
    */
   static read(
     formula: string,
     home: FormulaPlace,
     context: FormulaContext,
-    isArray = false,
+    block?: BlockSize,
   ): FormulaTemplate | undefined {
     try {
-      return new FormulaTemplate(readPieces(formula, home, context, isArray, 0), home)
+      return new FormulaTemplate(readPieces(formula, home, context, block, 0), home)
     } catch (error) {
       if (error instanceof UncomputableFormula) return undefined
       throw error
@@ -85,12 +73,12 @@ function readPieces(
   formula: string,
   home: FormulaPlace,
   context: FormulaContext,
-  isArray: boolean,
+  block: BlockSize | undefined,
   depth: number,
 ): Piece[] {
   const text = resolveTableReferences(plainFormula(formula), context, home)
   if (text === undefined || depth > mostNested) throw new UncomputableFormula()
-  return new PieceReader(cutIntoTokens(text), home, context, isArray, depth).read()
+  return new PieceReader(cutIntoTokens(text), home, context, block, depth).read()
 }
 
 function cutIntoTokens(text: string): Token[] {
@@ -103,32 +91,31 @@ function cutIntoTokens(text: string): Token[] {
   return tokens
 }
 
-const operators: ReadonlySet<TokenSymbol | undefined> = new Set([
-  ...(['+', '-', '*', '/', '^', '&', '%', '=', '<', '>', '<=', '>=', '<>'] as const),
-])
-
 class PieceReader {
   readonly #tokens: readonly Token[]
   readonly #home: FormulaPlace
   readonly #context: FormulaContext
-  readonly #isArray: boolean
   readonly #depth: number
-  readonly #frames: Frame[] = []
+  readonly #block: BlockSize
+  readonly #frames: TokenFrames
   readonly #pieces: Piece[] = []
+  /** As far as the ranges and lists of the formula tell. */
+  #result = { ...oneCell, isSure: true }
   #at = 0
 
   constructor(
     tokens: readonly Token[],
     home: FormulaPlace,
     context: FormulaContext,
-    isArray: boolean,
+    block: BlockSize | undefined,
     depth: number,
   ) {
     this.#tokens = tokens
     this.#home = home
     this.#context = context
-    this.#isArray = isArray
     this.#depth = depth
+    this.#block = block ?? oneCell
+    this.#frames = new TokenFrames(tokens, block !== undefined)
   }
 
   read(): Piece[] {
@@ -136,7 +123,8 @@ class PieceReader {
       if (this.#readSheets() || this.#readCells() || this.#readName()) continue
       this.#readOther()
     }
-    return this.#pieces
+    const around = fitBlock(this.#result, this.#block)
+    return around ? [around[0], ...this.#pieces, around[1]] : this.#pieces
   }
 
   /** The same cells of several sheets are written one after the other. */
@@ -145,10 +133,10 @@ class PieceReader {
     if (!span) return false
     const names = this.#context.sheetNames
     const ends = span.names.map(name => names.indexOf(name)).sort((a, b) => a - b)
-    const frame = this.#frames.at(-1)
+    const { opener = '' } = this.#frames
     this.#at += span.length
     const cells = this.#takeCells('')
-    if (ends[0] === -1 || !cells || !frame || !functionNames.has(frame.opener)) {
+    if (ends[0] === -1 || !cells || !functionNames.has(opener)) {
       throw new UncomputableFormula()
     }
     for (const [index, name] of names.slice(ends[0], ends[1]! + 1).entries()) {
@@ -208,6 +196,7 @@ class PieceReader {
       return
     }
     const isReduced = hasSeveralCells(reference) && this.#wantsOneValue(start)
+    if (!isReduced) this.#noteSize(measureReference(reference))
     this.#pieces.push(isReduced ? { ...reference, isReduced } : reference)
   }
 
@@ -230,12 +219,16 @@ class PieceReader {
       throw new UncomputableFormula()
     }
     const corner = { ...this.#home, row: 0, col: 0 }
-    const pieces = readPieces(definition, corner, this.#context, true, this.#depth + 1)
+    const pieces = readPieces(definition, corner, this.#context, anyBlock, this.#depth + 1)
     const [only] = pieces
     if (pieces.length === 1 && typeof only === 'object') {
       const isKept = !table && !isRelative(only) && !this.#wantsOneValue(start)
-      if (isKept) this.#pieces.push(sheet + name)
-      else this.#pushReference(this.#moveHere(only), start)
+      if (isKept) {
+        this.#noteSize(measureReference(only))
+        this.#pieces.push(sheet + name)
+      } else {
+        this.#pushReference(this.#moveHere(only), start)
+      }
     } else if (pieces.some(piece => typeof piece === 'object' && isRelative(piece))) {
       const here = pieces.map(piece => (typeof piece === 'string' ? piece : this.#moveHere(piece)))
       this.#pieces.push('(', ...here, ')')
@@ -250,51 +243,67 @@ class PieceReader {
   }
 
   #readOther(): void {
-    const { symbol, text } = this.#tokens[this.#at]!
+    const at = this.#at
+    const { symbol, text } = this.#tokens[at]!
     this.#at++
-    const frame = this.#frames.at(-1)
     if (symbol === 'FUNCTION') {
       this.#open(text.toUpperCase())
       return
     }
-    if (symbol === '(' || symbol === '{') this.#push(symbol === '(' ? '' : symbol)
-    if (symbol === ')' || symbol === '}') this.#frames.pop()
-    if (symbol === 'COMMA' && frame) {
-      // Several ranges as one: the engine has no such thing.
-      if (!frame.opener) throw new UncomputableFormula()
-      frame.argument++
+    if (symbol === '(') this.#frames.open('', at)
+    if (symbol === '{') {
+      this.#noteSize(this.#measureList(at))
+      this.#frames.open(symbol, at)
     }
-    this.#pieces.push(text)
+    if (symbol === ')' || symbol === '}') this.#frames.close()
+    // Several ranges as one: the engine has no such thing.
+    if (symbol === 'COMMA' && !this.#frames.nextArgument()) throw new UncomputableFormula()
+    const isAddress = symbol === 'STRING' && this.#frames.opener === 'INDIRECT'
+    this.#pieces.push(isAddress ? this.#writeAddress(text) : text)
+  }
+
+  /** The engine knows no tables, which `INDIRECT("Sales[Amount]")` names. */
+  #writeAddress(literal: string): string {
+    const name = literal.slice(1, -1)
+    const isTable = this.#context.tables.has(name.toLowerCase())
+    if (!isTable && !name.includes('[')) return literal
+    const isWhole = /^"[^"]*"$/.test(literal) && this.#frames.holdsOnly(this.#at - 1)
+    const address = isWhole
+      ? resolveTableReferences(isTable ? `${name}[]` : name, this.#context, this.#home)
+      : undefined
+    if (address === undefined) throw new UncomputableFormula()
+    return `"${address}"`
   }
 
   /** Takes the parenthesis, too. */
   #open(name: string): void {
-    this.#at++
+    const bracket = this.#at++
     // Written "@": the range's cell in this row or column.
     const isSingle = name === 'SINGLE'
     if (!isSingle && !functionNames.has(name)) throw new UncomputableFormula()
-    this.#push(name)
+    this.#frames.open(name, bracket - 1, bracket)
     this.#pieces.push(isSingle ? '(' : `${name}(`)
   }
 
-  #push(opener: string): void {
-    const isArray = (this.#frames.at(-1)?.isArray ?? false) || arrayFunctions.has(opener)
-    this.#frames.push({ opener, argument: 0, isArray })
-  }
-
-  /** Whether what stands from `start` to here is used as one value. */
   #wantsOneValue(start: number): boolean {
-    const frame = this.#frames.at(-1)
-    if (frame?.opener === 'SINGLE') return true
-    if (this.#isArray || frame?.isArray) return false
-    if (operators.has(this.#symbolBeside(start, -1))) return true
-    if (operators.has(this.#symbolBeside(this.#at - 1, 1))) return true
-    return !frame || takesOneValue(frame.opener, frame.argument)
+    return this.#frames.wantsOneValue(start, this.#at - 1)
   }
 
-  #symbolBeside(at: number, step: 1 | -1): TokenSymbol | undefined {
-    let beside = at + step
-    while (this.#tokens[beside]?.symbol === false) beside += step
-    return this.#tokens[beside]?.symbol
+  #measureList(start: number): BlockSize {
+    const end = this.#tokens.findIndex(({ symbol }, at) => at > start && symbol === '}')
+    const list = this.#tokens.slice(start, end).map(({ symbol }) => symbol)
+    const height = list.filter(symbol => symbol === 'SEMICOLON').length + 1
+    return { height, width: list.filter(symbol => symbol === 'COMMA').length / height + 1 }
+  }
+
+  #noteSize({ height, width }: BlockSize): void {
+    if (height === 1 && width === 1) return
+    const spreads = this.#frames.spreads()
+    if (!spreads) return
+    this.#result = {
+      height: Math.max(this.#result.height, height),
+      width: Math.max(this.#result.width, width),
+      isSure: this.#result.isSure && spreads === true,
+    }
   }
 }

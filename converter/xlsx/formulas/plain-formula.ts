@@ -1,6 +1,6 @@
 const quoted = /"[^"]*"/.source
 /** "_xlfn." and its kin stand before newer functions. */
-const prefix = /_xl(?:fn|ws|udf|pm)\./.source
+const prefix = /_{1,2}xl(?:fn|ws|udf|pm)\./.source
 /** The sheet of cells that are gone. */
 const lostSheet = /(?:'(?:[^']|'')*'|[\p{L}\p{N}_.]+)!(?=#REF!)/u.source
 

@@ -1,5 +1,6 @@
 import { columnIndexToLabel } from '#sheet/formula/syntax/labels.ts'
 import type { Area } from '../area.ts'
+import { anyBlock } from '../formulas/fit-block.ts'
 import type { FormulaContext } from '../formulas/formula-context.ts'
 import { FormulaTemplate } from '../formulas/formula-template.ts'
 
@@ -23,7 +24,7 @@ export class RuleOperands {
     if (text.trim() !== '' && !Number.isNaN(number)) return number
     const home = { sheetName: this.#sheetName, row: top, col: left }
     // Ranges stand as they are written: rules compute like array formulas.
-    return FormulaTemplate.read(text, home, this.#formulas, true)?.write(top, left)
+    return FormulaTemplate.read(text, home, this.#formulas, anyBlock)?.write(top, left)
   }
 }
 

@@ -28,6 +28,9 @@ import { VectorCache } from './vector-cache.ts'
 /** Ranges from this size on share their values among the formulas that search in them. */
 const sharedSize = 1000
 
+/** From so many on it is worth to find out where the last value is. */
+const manyRows = 100
+
 /** Gives every value that a sheet shows, each evaluated when somebody first asks for it. */
 export class FormulaPlugin extends FormulaPluginBase implements FormulaReader {
   readonly itemCache = new VectorCache()
@@ -113,6 +116,8 @@ export class FormulaPlugin extends FormulaPluginBase implements FormulaReader {
   checkSpill(item: FormulaItem): void {
     if (!item.spillRange || !item.needCheckSpill) return
     const { from, to } = item.spillRange.getRange()
+    // It moved, and will be measured at its new place. Until then its old cells are no concern of its.
+    if (from.row !== item.row || from.col !== item.col) return
     const [top, left, bottom, right] = this.sheet.getRangeBound(from, to)
     if (top > bottom || left > right) {
       item.needCheckSpill = false
@@ -224,7 +229,11 @@ export class FormulaPlugin extends FormulaPluginBase implements FormulaReader {
     const rows: unknown[][] = []
     let hintedStyle = options.keepNfId ? -1 : undefined
     let hintedRowStyle: number | undefined | null = null
-    const rowCount = held ? held.length : bottom - top + 1
+    const lastRow =
+      isStored && bottom - top > manyRows && !options.skipHiddenRow && !options.skipFiltered
+        ? Math.max(this.heldCells.findRow(bottom, -1), top)
+        : bottom
+    const rowCount = held ? held.length : lastRow - top + 1
     for (let at = 0; at < rowCount; at++) {
       const row = held ? held[at]! : top + at
       if (options.skipHiddenRow && sheet.getHiddenPlugin()?.isHiddenRow(row)) continue
@@ -265,8 +274,15 @@ export class FormulaPlugin extends FormulaPluginBase implements FormulaReader {
       if (length < line.length) line.length = length
       rows.push(line)
     }
-    if (held && options.keepNfId && item && !item.nfId) this.#hintColumnFormats(item, cols)
-    return rows
+    const isCut = lastRow < bottom
+    if ((held || isCut) && options.keepNfId && item && !item.nfId) {
+      this.#hintColumnFormats(item, cols)
+    }
+    if (held || !isCut) return rows
+    // One row stands for all that are empty, of which whole columns may have a million.
+    const all: unknown[][] = new Array(bottom - top + 1)
+    for (let at = 0; at < rows.length; at++) all[at] = rows[at]!
+    return all.fill(new Array(cols.length).fill(options.keepNull ? null : ''), rows.length)
   }
 
   /** The formats of the columns stand for those of the cells that were left out. */

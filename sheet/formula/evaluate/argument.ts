@@ -18,6 +18,8 @@ export interface Argument<Value> {
   readonly reading: ReadingOptions
   /** Constants written into the formula count as numbers, as they don't in cells. */
   readonly countsConstants: boolean
+  /** A range has all its cells, also those beyond the end of its sheet. */
+  readonly keepsSize: boolean
   /** Otherwise the first error among the arguments is the function's result. */
   readonly takesErrors: boolean
   readonly isOptional: boolean
@@ -43,6 +45,7 @@ export const anything: Argument<Plain> = {
   scope: 'element',
   reading: plainReading,
   countsConstants: false,
+  keepsSize: true,
   takesErrors: false,
   isOptional: false,
 }
@@ -66,7 +69,12 @@ export function optional<Value>(argument: Argument<Value>): Argument<Value | und
 }
 
 export function whole<Value>(argument: Argument<Value>): Argument<Whole<Value>> {
-  return { ...(argument as Argument<never>), scope: 'whole' }
+  return { ...(argument as Argument<never>), scope: 'whole', keepsSize: false }
+}
+
+/** As `whole`, for functions that go through several ranges side by side. */
+export function aligned<Value>(argument: Argument<Value>): Argument<Whole<Value>> {
+  return { ...whole(argument), keepsSize: true }
 }
 
 /** As `whole`, for functions to which empty cells are nothing: rows come without them. */

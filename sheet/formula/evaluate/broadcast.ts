@@ -26,9 +26,16 @@ export function broadcast(
   const fullHeight = Math.min(...matrices.map(one => (one.height === 1 ? height : one.height)))
   const fullWidth = Math.min(...matrices.map(one => (one.width === 1 ? width : one.width)))
   const elements: unknown[] = new Array(args.length)
-  const result: unknown[][] = []
+  const result: unknown[][] = new Array(height)
+  const sameFrom = findSameRows(matrices, fullHeight)
   budget.watch()
   for (let row = 0; row < height; row++) {
+    if (row > sameFrom && row < fullHeight) {
+      // All at once: there may be a million.
+      result.fill(result[sameFrom]!, row, fullHeight)
+      row = fullHeight - 1
+      continue
+    }
     // Of this length at once: a list that grows takes room for many more values.
     const line: unknown[] = new Array(width)
     for (let col = 0; col < width; col++) {
@@ -40,10 +47,23 @@ export function broadcast(
       for (let at = 0; at < args.length; at++) elements[at] = pick(matrices[at]!, row, col)
       line[col] = call(elements)
     }
-    result.push(line)
+    result[row] = line
   }
   budget.keep(result)
   return result
+}
+
+/** Below what a column holds come empty cells, which are read as one and the same row. */
+function findSameRows(matrices: readonly Shaped[], fullHeight: number): number {
+  let first = 0
+  for (const { value, height } of matrices) {
+    if (height === 1) continue
+    let row = fullHeight - 1
+    const last = value[row]
+    while (row > first && value[row - 1] === last) row--
+    first = Math.max(first, row)
+  }
+  return first
 }
 
 function pick({ value, height, width }: Shaped, row: number, col: number): unknown {

@@ -4,6 +4,7 @@ import type { Argument } from './argument.ts'
 import { broadcast } from './broadcast.ts'
 import type { EvalContext } from './eval-context.ts'
 import { EvalValue } from './eval-value.ts'
+import { fillUp } from './fill-up.ts'
 import type { FormulaFunction } from './formula-function.ts'
 import { fitsText } from './limits.ts'
 import { measureList } from './matrix.ts'
@@ -53,9 +54,11 @@ function evaluateCall(
     const { scope } = argument
     if (scope === 'reference' || scope === 'branch') {
       values[at] = args[at]
+      if (scope === 'reference' && isReferenceList(args[at]!)) hasSeveral = true
       continue
     }
     let value = readArgument(argument, args[at]!, context)
+    if (argument.keepsSize && Array.isArray(value)) value = fillUp(args[at]!, value, context)
     if (scope !== 'whole' && Array.isArray(value)) {
       value = unwrapSingle(value)
       if (Array.isArray(value)) {
@@ -93,6 +96,9 @@ function callForEach(
     } else if (argument.scope === 'element') {
       positions.push(at)
       elements.push(values[at])
+    } else if (argument.scope === 'reference' && isReferenceList(args[at]!)) {
+      positions.push(at)
+      elements.push((args[at]!.value as unknown[][]).map(row => row.map(toReference)))
     } else if (argument.scope === 'branch') {
       positions.push(at)
       elements.push(args[at]!.resolve(context, plainReading) ?? null)
@@ -195,11 +201,28 @@ function findError(value: unknown): ErrorValue | undefined {
   if (isError(value)) return value
   if (value instanceof EvalValue) return value.isError() ? (value.value as ErrorValue) : undefined
   if (!Array.isArray(value)) return undefined
+  let last: unknown
   for (const one of value) {
-    const error = typeof one === 'object' && one !== null ? findError(one) : undefined
+    // One row stands for all empty ones.
+    const error =
+      typeof one === 'object' && one !== null && one !== last ? findError(one) : undefined
     if (error) return error
+    last = one
   }
   return undefined
+}
+
+/** Several texts name several ranges, as in INDIRECT({"Jan!A1:A9","Feb!A1:A9"}). */
+function isReferenceList({ value }: EvalValue): boolean {
+  const rows = Array.isArray(value) ? value : []
+  const first: unknown = Array.isArray(rows[0]) ? rows[0][0] : undefined
+  if (!(first instanceof EvalValue) && !isError(first)) return false
+  return rows.some(row => row.some((one: unknown) => one instanceof EvalValue))
+}
+
+/** A text that names nothing gave an error. */
+function toReference(one: unknown): EvalValue {
+  return one instanceof EvalValue ? one : EvalValue.fromValue(one)
 }
 
 function toEvalValue(result: unknown): EvalValue {

@@ -111,6 +111,11 @@ function resolveElements(
   for (let at = 0; at < elements.length; at++) {
     budget.pass()
     const one = elements[at]
+    // As of empty rows.
+    if (at > 0 && one === elements[at - 1]) {
+      if (resolved) resolved[at] = resolved[at - 1]
+      continue
+    }
     let value = one
     if (Array.isArray(one)) value = resolveElements(one, context, options)
     else if (one instanceof EvalValue) value = one.resolve(context, options)
@@ -126,5 +131,10 @@ function roundNumbers(value: unknown, context: EvalContext): unknown {
   if (typeof value === 'number') return Number.isFinite(value) ? toEffective(value) : num
   if (!Array.isArray(value)) return value
   context.budget.pass(value.length)
-  return value.map(one => roundNumbers(one, context))
+  const rounded: unknown[] = new Array(value.length)
+  for (let at = 0; at < value.length; at++) {
+    const isRepeated = at > 0 && value[at] === value[at - 1]
+    rounded[at] = isRepeated ? rounded[at - 1] : roundNumbers(value[at], context)
+  }
+  return rounded
 }

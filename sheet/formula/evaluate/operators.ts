@@ -7,8 +7,8 @@ import { defineFunction, type FormulaFunction } from './formula-function.ts'
 import { toText } from './to-text.ts'
 
 export const operatorTable: Readonly<Record<OperatorName, FormulaFunction>> = {
-  '+': defineArithmetic((a, b) => a + b, keepFormat(anything)),
-  '-': defineArithmetic((a, b) => a - b, keepFormat(anything)),
+  '+': defineArithmetic(add, keepFormat(anything)),
+  '-': defineArithmetic((a, b) => add(a, -b), keepFormat(anything)),
   '*': defineArithmetic((a, b) => a * b),
   '/': defineArithmetic(divide),
   '^': defineArithmetic((a, b) => a ** b),
@@ -43,6 +43,14 @@ function defineArithmetic(
       return typeof result === 'number' && !Number.isFinite(result) ? num : result
     },
   })
+}
+
+/** What 0.3 - 0.1 - 0.2 leaves is what numbers can't hold, and no difference. */
+const rounding = 1e-15
+
+function add(a: number, b: number): number {
+  const sum = a + b
+  return Math.abs(sum) < rounding * Math.abs(a) ? 0 : sum
 }
 
 function divide(a: number, b: number): number | ErrorValue {

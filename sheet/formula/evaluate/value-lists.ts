@@ -4,6 +4,7 @@ import { type ErrorValue, isError, num, value as valueError } from '../syntax/er
 import type { Whole } from './argument.ts'
 import { parseNumber } from './converters.ts'
 import type { EvalContext } from './eval-context.ts'
+import { readDate } from './read-date.ts'
 
 /** All values one after the other, those of ranges row by row. */
 export function flatten<Value>(values: readonly Whole<Value>[]): Value[] {
@@ -65,7 +66,7 @@ export function numbersOrZero(values: readonly unknown[]): number[] {
 export function toDateValue(value: unknown, context: EvalContext): CivilDate | ErrorValue {
   if (typeof value === 'number') return deserialize(value)
   if (typeof value !== 'string') return valueError
-  return context.getLocale().getDateParser().parse(value)?.v ?? valueError
+  return readDate(value, context.getLocale())?.v ?? valueError
 }
 
 export function toDateList(

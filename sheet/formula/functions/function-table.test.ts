@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest'
+import { getArguments } from '../evaluate/call-function.ts'
 import { FormatHint } from '../evaluate/number-format-hint.ts'
-import { functionNames } from './function-names.ts'
+import { functionNames, getArgumentKind } from './function-signatures.ts'
 import { functionTable } from './function-table.ts'
 import { TestWorkbook } from './testing/test-workbook.ts'
 
@@ -21,6 +22,14 @@ it.each([
   expect(workbook.calculate(formula).hint).toBe(hint)
 })
 
-it('tells its names to those who only need these', () => {
+it('agrees with the signatures that are there without it', () => {
+  const kinds = { element: 'v', single: 'v', whole: 'r', reference: 'r', branch: 'b' }
+  const listKinds = (name: string, list: readonly unknown[]) =>
+    list.map((_, at) => getArgumentKind(name, at)).join('')
   expect(new Set(functionTable.keys())).toEqual(functionNames)
+  for (const [name, target] of functionTable) {
+    const args = getArguments(target, target.args.length + 2 * target.repeat.length)
+    const expected = args.map(({ scope }) => kinds[scope]).join('')
+    expect(`${name} ${listKinds(name, args)}`).toBe(`${name} ${expected}`)
+  }
 })

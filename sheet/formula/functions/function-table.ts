@@ -48,7 +48,7 @@ import { textConversionFunctions } from './text/text-conversion.ts'
  * evaluate/ explains the kinds. `repeat` is for further arguments, `hint` for the number format. Errors
  * are returned, never thrown. Inside `call(…) { … }`, `this` is the context: the locale, the formula's
  * own cell, the sheets, and the budget that loops spend. Sizes that arguments ask for are bounded by
- * limits.ts.
+ * limits.ts. Its name, with the kinds of its arguments, also stands in function-signatures.ts.
  *
  * To test it, add a row to the table in the family's test: a formula and what it gives.
  */

@@ -46,8 +46,11 @@ it.each([
   ['COUNTIF(B1:B6,"<9")', 1],
   ['COUNTIF(E1,"*a*a*a*a*a*a*b")', 0],
   ['COUNTIF(C1:C5,1/0)', 1],
+  ['COUNTIF(C1:C5,"#DIV/0!")', 1],
+  ['COUNTIF(C1:C5,"<>#div/0!")', 4],
   ['COUNTIF(C1:C5,"<-200%")', 1],
   ['COUNTIF(D1:D3,">2020/1/5")', 1],
+  ['COUNTIF(D1:D3,">05-Jan-2020")', 1],
   ['COUNTIF(D1:D3,D3)', 1],
   // The sheet ends at row 100.
   ['COUNTIF(A1:A1000,"")', 997],
@@ -64,6 +67,13 @@ it.each([
   ['SUMIF(A1:A4,TRUE,C3:C6)', 10],
   ['SUMIF(A1:A5,Z9,C1:C5)', 10],
   ['SUMIF(B1:B2,"none",C1:C2)', 0],
+  [
+    'SUMIF(INDIRECT({"B1:B2","Long!A1:A100"}),{"abc";1},INDIRECT({"C1:C2","Long!A1:A100"}))',
+    [
+      [-7, 0],
+      [0, 1],
+    ],
+  ],
   ['SUMIFS(C1:C5,B1:B5,"abc",C1:C5,">-3")', -2],
   ['SUMIFS(C1:C5,B1:B4,"abc")', '#VALUE!'],
   ['AVERAGEIF(C1:C5,"<0")', -3.5],

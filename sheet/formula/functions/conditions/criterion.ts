@@ -1,8 +1,9 @@
 import { serialize } from '../../../model/format/serial-date.ts'
 import { parseNumber } from '../../evaluate/converters.ts'
 import type { EvalContext } from '../../evaluate/eval-context.ts'
+import { readDate } from '../../evaluate/read-date.ts'
 import { toText } from '../../evaluate/to-text.ts'
-import { isError } from '../../syntax/error-values.ts'
+import { type ErrorValue, errorsByText, isError } from '../../syntax/error-values.ts'
 import type { IndexKey } from '../value-index.ts'
 import { createWildcard, hasWildcard } from './wildcard.ts'
 
@@ -27,9 +28,11 @@ export function createCriterion(condition: unknown, context: EvalContext): Crite
   const operand = condition.slice(operator.length)
   if (operand === '' && operator !== '') return compareWithNothing(operator)
 
+  const error = errorsByText.get(operand.toUpperCase())
+  if (error) return compareWithError(operator, error)
   const number = parseNumber(operand)
   if (typeof number === 'number') return compareWithNumber(operator, number)
-  const moment = context.getLocale().getDateParser().parse(operand)
+  const moment = readDate(operand, context.getLocale())
   if (moment) return compareWithDate(operator, serialize(moment.v), operand.toLowerCase())
   return compareWithText(operator, operand, context)
 }
@@ -65,6 +68,11 @@ function compareWithNumber(operator: Operator, number: number): Criterion {
       return typeof own === 'number' && holds(own, number)
     },
   }
+}
+
+function compareWithError(operator: Operator, error: ErrorValue): Criterion {
+  if (operator === '' || operator === '=') return { test: value => value === error }
+  return { test: operator === '<>' ? value => value !== error : () => false }
 }
 
 /** Codes such as "10-12" read as dates too, and must still find themselves. */

@@ -1,6 +1,7 @@
 import { type CivilDate, createCivilDate, getCivilNow } from '../../../model/format/civil-date.ts'
 import { deserialize, serialize } from '../../../model/format/serial-date.ts'
-import { anything, integer, number } from '../../evaluate/argument.ts'
+import { anything, integer, keepNull, number } from '../../evaluate/argument.ts'
+import { toInteger } from '../../evaluate/converters.ts'
 import {
   defineFunction,
   type FormulaFunction,
@@ -50,12 +51,12 @@ export const dateFunctions: FunctionFamily = {
     call: () => Math.floor(serialize(getCivilNow())),
   }),
 
-  YEAR: defineField(date => {
+  YEAR: defineDatePart(1900, date => {
     const year = date.getUTCFullYear()
     return year >= 1900 && year <= 9999 ? year : num
   }),
-  MONTH: defineField(date => date.getUTCMonth() + 1),
-  DAY: defineField(date => date.getUTCDate(), integer),
+  MONTH: defineDatePart(1, date => date.getUTCMonth() + 1),
+  DAY: defineDatePart(0, date => date.getUTCDate()),
   HOUR: defineField(date => date.getUTCHours()),
   MINUTE: defineField(date => date.getUTCMinutes()),
   SECOND: defineField(date => date.getUTCSeconds()),
@@ -83,12 +84,26 @@ export const dateFunctions: FunctionFamily = {
 }
 
 /** There are no dates below 0. */
-function defineField(
+/** `ofNothing` is the part of an empty cell: 0 January 1900, from which DATE makes 0 again. */
+function defineDatePart(
+  ofNothing: number,
   read: (date: CivilDate) => number | ErrorValue,
-  serial = number,
 ): FormulaFunction {
   return defineFunction({
-    args: [serial],
+    args: [keepNull(anything)],
+    hint: 'none',
+    call(value) {
+      if (value === null) return ofNothing
+      const serial = toInteger(value, this)
+      if (typeof serial !== 'number') return serial
+      return serial < 0 ? num : read(deserialize(serial))
+    },
+  })
+}
+
+function defineField(read: (date: CivilDate) => number | ErrorValue): FormulaFunction {
+  return defineFunction({
+    args: [number],
     hint: 'none',
     call: value => (value < 0 ? num : read(deserialize(value))),
   })

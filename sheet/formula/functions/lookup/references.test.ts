@@ -18,7 +18,10 @@ it.each([
   ['SUM(OFFSET(A1:B1,1,0))', 7],
   ['OFFSET(A1,,1)', 2],
   ['OFFSET(A1,-1,0)', '#REF!'],
-  ['OFFSET(A1,200,0)', '#REF!'],
+  // The sheet ends at row 100, and would go on.
+  ['OFFSET(A1,200,0)=""', true],
+  ['SUM(OFFSET(A1,0,0,200,2))', 16],
+  ['OFFSET(A1,1048576,0)', '#REF!'],
   ['OFFSET(A1,0,0,0)', '#VALUE!'],
   ['OFFSET(5,0,0)', '#N/A'],
   ['OFFSET(Gone!A1,0,0)', '#REF!'],
@@ -38,6 +41,7 @@ it.each([
   ['INDEX(A2:C2,3)', 5],
   ['INDEX({1,2},1)', [[1]]],
   ['INDEX(A1:B2,3,1)', '#REF!'],
+  ['INDEX(A:A,200)=""', true],
   ['INDEX(A1:B2,-1,1)', '#VALUE!'],
   ['SUM(A1:INDEX(A:B,2,2))', 10],
 
@@ -49,6 +53,8 @@ it.each([
   ['INDIRECT("B2",FALSE)', '#REF!'],
   ['INDIRECT("R[-98]C[-24]",FALSE)', 4],
   ['INDIRECT(" B2")', '#REF!'],
+  ['INDIRECT("1:0")', '#REF!'],
+  ['SUM(INDIRECT({"A1:B1","C2"}))', 8],
   ['INDIRECT("B2+1")', '#REF!'],
   ['SUM(INDIRECT("area"))', 3],
   ['INDIRECT("sum")', '#REF!'],

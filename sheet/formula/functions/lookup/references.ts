@@ -1,3 +1,4 @@
+import { sheetLimits } from '../../../model/cells/sheet-limits.ts'
 import type { Axis, Coord } from '../../../model/range/coord.ts'
 import {
   boolean,
@@ -68,10 +69,7 @@ export const referenceFunctions: FunctionFamily = {
         row: height === undefined ? corners.to.row + rows : from.row + height - 1,
         col: width === undefined ? corners.to.col + cols : from.col + width - 1,
       }
-      const sheet = this.getInstance(start)!
-      if (from.row < 0 || from.col < 0) return refError
-      if (to.row >= sheet.countRows() || to.col >= sheet.countCols()) return refError
-      return cutReference(start, from, to)
+      return isOnSheet(from) && isOnSheet(to) ? cutReference(start, from, to) : refError
     },
   }),
 
@@ -99,7 +97,11 @@ export const referenceFunctions: FunctionFamily = {
         row: from.row + Math.max(at.row - 1, 0),
         col: from.col + Math.max(at.col - 1, 0),
       }
-      if (first.row > to.row || first.col > to.col) return refError
+      const last = {
+        row: source.isColRef() ? sheetLimits.rows - 1 : to.row,
+        col: source.isRowRef() ? sheetLimits.cols - 1 : to.col,
+      }
+      if (first.row > last.row || first.col > last.col) return refError
       return cutReference(source, first, {
         row: at.row > 0 ? first.row : to.row,
         col: at.col > 0 ? first.col : to.col,
@@ -108,12 +110,14 @@ export const referenceFunctions: FunctionFamily = {
   }),
 
   INDIRECT: defineFunction({
-    args: [single(text), optional(single(boolean))],
+    args: [text, optional(boolean)],
     size: 'evaluate',
     call(address, ...notation) {
       // What stands empty after a comma is FALSE.
       const isA1 = notation.length === 0 || notation[0] === true
-      return readAddress(address, isA1, this) ?? refError
+      const found = readAddress(address, isA1, this)
+      found?.setImplicit()
+      return found ?? refError
     },
   }),
 
@@ -136,6 +140,11 @@ export const referenceFunctions: FunctionFamily = {
   COLUMN: defineNumbering('col'),
   ROWS: defineMeasure('height'),
   COLUMNS: defineMeasure('width'),
+}
+
+/** Below and beside the last line that a sheet keeps, all cells are empty. */
+function isOnSheet({ row, col }: Coord): boolean {
+  return row >= 0 && col >= 0 && row < sheetLimits.rows && col < sheetLimits.cols
 }
 
 /** Counted from 1; 0 is all rows or columns. In a single row, one number alone tells the column. */
@@ -178,9 +187,11 @@ function readRange(formula: string): FormulaRef | undefined {
   return (tokens.size() === 1 && tokenToRange(tokens.get(0)!)) || undefined
 }
 
-function toReference(range: PlacedRef): RefValue {
+function toReference(range: PlacedRef): RefValue | undefined {
   const { from, to, shName } = range
   if (!(range instanceof CellRangeRef)) {
+    // "1:0", of which the rows before the first one are made.
+    if (Math.min(from as number, to as number) < 0) return undefined
     const kind = range instanceof RowRangeRef ? ExprType.ROW_REF : ExprType.COL_REF
     return new RefValue(kind, [from as number, to as number], shName)
   }

@@ -19,6 +19,8 @@ describe('sums and products', () => {
     ['SUMPRODUCT((C1:C3>4)*C1:C3)', 11],
     // The sheet ends at row 100.
     ['SUMPRODUCT(A200:A300)', 0],
+    ['SUMPRODUCT((C1:C3>4)*(A99:A101=""))', 2],
+    ['SUMPRODUCT(C1:C3,A99:A101)', 0],
     ['SUMX2MY2({1,2},{1})', '#N/A'],
     ['SUMX2MY2(C1:C3,A1:A3)', 27],
     ['SUMX2PY2({1,2},{3;4})', 30],

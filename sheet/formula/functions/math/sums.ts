@@ -1,4 +1,5 @@
 import {
+  aligned,
   anything,
   countConstants,
   filled,
@@ -18,7 +19,7 @@ import { na, value as valueError } from '../../syntax/error-values.ts'
 import { defineList } from '../define-list.ts'
 import { pickNumbers, sum } from '../statistics/numeric-values.ts'
 
-const values = whole(anything)
+const values = aligned(anything)
 const counted = countConstants(filled(anything))
 
 /** What isn't a number doesn't count for them. */

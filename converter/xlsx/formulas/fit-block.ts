@@ -1,0 +1,33 @@
+/** How many cells a formula fills, or how many values it gives. */
+export interface BlockSize {
+  readonly height: number
+  readonly width: number
+}
+
+export const oneCell: BlockSize = { height: 1, width: 1 }
+
+/** For what stands in no cell, such as the definition of a name. */
+export const anyBlock: BlockSize = {
+  height: Number.POSITIVE_INFINITY,
+  width: Number.POSITIVE_INFINITY,
+}
+
+/**
+ * Text to put around a formula, so that it fills no more than the cells it was entered for: the engine
+ * would go on through the cells beside them. Undefined where it doesn't. `isSure` tells that the formula gives
+ * neither fewer nor more values than that.
+ */
+export function fitBlock(
+  result: BlockSize & { readonly isSure: boolean },
+  block: BlockSize,
+): readonly [before: string, after: string] | undefined {
+  const isTooHigh = result.height > block.height
+  const isTooWide = result.width > block.width
+  if (!isTooHigh && !isTooWide) return undefined
+  // Of one value, too, this is the first.
+  if (block.height === 1 && block.width === 1) return ['INDEX(FLATTEN(', '),1)']
+  if (!result.isSure) return undefined
+  const rows = isTooHigh ? `,SEQUENCE(${result.height})<=${block.height})` : ''
+  const cols = isTooWide ? `,SEQUENCE(1,${result.width})<=${block.width})` : ''
+  return [(rows && 'FILTER(') + (cols && 'FILTER('), rows + cols]
+}

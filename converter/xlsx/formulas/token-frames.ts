@@ -1,0 +1,123 @@
+import { type ArgumentKind, getArgumentKind } from '#sheet/formula/functions/function-signatures.ts'
+import type { TokenSymbol } from '#sheet/formula/syntax/token-kinds.ts'
+import { arrayFunctions } from './array-functions.ts'
+
+export interface Token {
+  readonly symbol: TokenSymbol
+  readonly text: string
+}
+
+/** An open bracket. */
+interface Frame {
+  /** In capitals; empty for mere parentheses, "{" for lists. */
+  readonly opener: string
+  argument: number
+  /** What stands around it works on whole ranges. */
+  readonly isArray: boolean
+  /** All of it is used as one value. */
+  readonly isOne: boolean
+}
+
+const operators: ReadonlySet<TokenSymbol | undefined> = new Set([
+  ...(['+', '-', '*', '/', '^', '&', '%', '=', '<', '>', '<=', '>=', '<>'] as const),
+])
+
+/** They take a range and give a number for each of its lines. */
+const numbering: ReadonlySet<string> = new Set(['ROW', 'COLUMN'])
+
+/** The brackets around the token that is being read, and what they want of it. */
+export class TokenFrames {
+  readonly #tokens: readonly Token[]
+  readonly #isArray: boolean
+  readonly #frames: Frame[] = []
+  /** Where each opening parenthesis is closed. */
+  readonly #ends: ReadonlyMap<number, number>
+
+  /** In an array formula ranges are computed whole. */
+  constructor(tokens: readonly Token[], isArray: boolean) {
+    this.#tokens = tokens
+    this.#isArray = isArray
+    this.#ends = findEnds(tokens)
+  }
+
+  get opener(): string | undefined {
+    return this.#frames.at(-1)?.opener
+  }
+
+  /** `start` is the first token, `bracket` the one that opens. */
+  open(opener: string, start: number, bracket = start): void {
+    const end = this.#ends.get(bracket) ?? bracket
+    this.#frames.push({
+      opener,
+      argument: 0,
+      isArray: this.#isInArray(),
+      isOne: this.wantsOneValue(start, end),
+    })
+  }
+
+  close(): void {
+    this.#frames.pop()
+  }
+
+  /** Answers whether there is a function or a list that can have one. */
+  nextArgument(): boolean {
+    const frame = this.#frames.at(-1)
+    if (frame) frame.argument++
+    return frame?.opener !== ''
+  }
+
+  /**
+   * Whether what stands from `start` to `end` is used as one value. A range then stands for its cell in the
+   * formula's own row or column, unless that is an array formula.
+   */
+  wantsOneValue(start: number, end: number): boolean {
+    const frame = this.#frames.at(-1)
+    if (frame?.opener === 'SINGLE') return true
+    if (this.#isInArray()) return false
+    if (operators.has(this.#symbolBeside(start, -1))) return true
+    if (operators.has(this.#symbolBeside(end, 1))) return true
+    if (!frame) return true
+    const kind = kindOf(frame)
+    return kind === 'b' ? frame.isOne : kind === 'v'
+  }
+
+  /** Whether the formula gives a value for each one that stands here. It may depend on a condition. */
+  spreads(): boolean | 'perhaps' {
+    const calls = this.#frames.filter(({ opener }) => opener && opener !== '{')
+    const kinds = calls.map(frame => (numbering.has(frame.opener) ? 'b' : kindOf(frame)))
+    if (kinds.includes('r')) return false
+    return kinds.includes('b') ? 'perhaps' : true
+  }
+
+  /** Whether nothing else stands in the argument. */
+  holdsOnly(at: number): boolean {
+    const next = this.#symbolBeside(at, 1)
+    return this.#symbolBeside(at, -1) === '(' && (next === ')' || next === 'COMMA')
+  }
+
+  #isInArray(): boolean {
+    const frame = this.#frames.at(-1)
+    if (!frame) return this.#isArray
+    return frame.isArray || (arrayFunctions.has(frame.opener) && kindOf(frame) === 'r')
+  }
+
+  #symbolBeside(at: number, step: 1 | -1): TokenSymbol | undefined {
+    let beside = at + step
+    while (this.#tokens[beside]?.symbol === false) beside += step
+    return this.#tokens[beside]?.symbol
+  }
+}
+
+function kindOf({ opener, argument }: Frame): ArgumentKind {
+  return opener ? getArgumentKind(opener, argument) : 'b'
+}
+
+function findEnds(tokens: readonly Token[]): ReadonlyMap<number, number> {
+  const ends = new Map<number, number>()
+  const open: number[] = []
+  for (const [at, { symbol }] of tokens.entries()) {
+    if (symbol === '(') open.push(at)
+    else if (symbol === ')' && open.length > 0) ends.set(open.pop()!, at)
+  }
+  return ends
+}
