@@ -84,10 +84,26 @@ export function symbolText(font: string, text: string): string {
     const index = (code >= 0xf000 && code < 0xf100 ? code - 0xf000 : code) - 0x20
     const sign = table?.[index]
     if (sign && sign !== ' ') result += sign
+    else if (!movedLetter.test(character)) result += character
+    // A sign that the font's own makers left out shows as any other that is missing.
+    else if (index > 0 && (table || (index >= 0x5f && index < 0x80))) result += missingSign
     // Without a table the private range is letters that a font has moved there.
-    else result += code >= 0xf020 && code < 0xf100 ? String.fromCharCode(code - 0xf000) : character
+    else result += String.fromCharCode(code - 0xf000)
   }
   return result
+}
+
+const missingSign = '•'
+
+const movedLetter = /[\uf020-\uf0ff]/
+
+/**
+ * What a run shows where its font is missing. `font` is undefined for one that isn't known to draw signs: codes
+ * for bars and the like, whose letters are there to be read. Beyond letters its signs could mean anything.
+ */
+export function writtenSigns(font: string | undefined, text: string): string {
+  if (font) return symbolText(font, text)
+  return text.replace(/[\uf020-\uf07e\uf0b7]+/g, signs => symbolText('', signs))
 }
 
 function fontKey(font: string): string {

@@ -1,0 +1,16 @@
+import { expect, it } from 'vitest'
+import { symbolText, writtenSigns } from './symbol-fonts.ts'
+
+it.each([
+  ['a sign of the font', 'Wingdings', '\uf0fc', '✓'],
+  ['a blank', 'Symbol', 'a\uf020', 'α '],
+  ['a sign that the font lacks as one that is missing', 'Symbol', '\uf094', '•'],
+  ['letters that a font has moved', '', '\uf031\uf036', '16'],
+  ['nothing invisible', '', '\uf094', '•'],
+])('shows %s', (_fact, font, text, shown) => {
+  expect(symbolText(font, text)).toBe(shown)
+})
+
+it('reads the letters of a code, but not the pictures of an unknown font', () => {
+  expect(writtenSigns(undefined, 'No. \uf031\uf036 \uf0e0')).toBe('No. 16 \uf0e0')
+})
