@@ -1,6 +1,6 @@
 import type { NodeJson } from '../../document-json.ts'
-import { flatHeight, flatParagraph, isFlat } from '../block-row.ts'
 import type { DocxSource, Frame, Story } from '../docx-source.ts'
+import { flatHeight, flatParagraph, isFlat } from '../flat-paragraph.ts'
 import { ListMap } from '../numbering/list-map.ts'
 import { StoryReader } from '../story-reader.ts'
 import type { HeadingLevel } from '../styles/paragraph-formats.ts'

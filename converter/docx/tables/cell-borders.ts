@@ -1,5 +1,5 @@
 import { childElement } from '../../xml/xml-element.ts'
-import type { Border } from '../styles/borders.ts'
+import { type Border, noBorder } from '../styles/borders.ts'
 import type { Palette } from '../styles/palette.ts'
 import type { GridCell, TableGrid } from './table-grid.ts'
 import { type Borders, type CellStyle, readBorders } from './table-style.ts'
@@ -14,8 +14,8 @@ export interface CellBorders {
 type Side = keyof CellBorders
 
 /**
- * The borders of every cell. What a cell says itself wins over what its row and its table say, also
- * on the side of a neighbour that says nothing; of two that speak, the wider one is drawn.
+ * The borders of every cell. What a cell says itself wins over what its row and its table say. A line that it
+ * asks for also wins on the side of a neighbour that says nothing; of two that speak, the wider one is drawn.
  */
 export function resolveBorders(
   grid: TableGrid,
@@ -47,19 +47,59 @@ export function resolveBorders(
       })
     }
   }
-  const settle = (a: GridCell, side: Side, b: GridCell | null | undefined, other: Side) => {
-    if (!b) return
-    const first = spoken.get(a)?.[side]
-    const second = spoken.get(b)?.[other]
-    if (first && !second) resolved.get(b)![other] = first
-    else if (second && !first) resolved.get(a)![side] = second
-  }
-  for (const { slots } of grid.rows) {
-    for (const cell of slots) {
-      if (!cell) continue
-      settle(cell, 'right', slots[cell.column + cell.columns], 'left')
-      settle(cell, 'bottom', grid.rows[cell.row + cell.rows]?.slots[cell.column], 'top')
+  const owners = ownersOf(grid)
+  /** A side beside several cells keeps to the thinnest of their lines, as the wider line of two is drawn. */
+  const yieldTo = (
+    cell: GridCell,
+    side: Side,
+    facing: Side,
+    { top, bottom, left, right }: Area,
+  ) => {
+    if (spoken.get(cell)![side]) return
+    const own = resolved.get(cell)!
+    const usual = own[side]
+    let thinnest: Border | undefined
+    for (let row = top; row < bottom; row++) {
+      for (let column = left; column < right; column++) {
+        const other = owners[row]?.[column]
+        if (!other) continue
+        // Who wants no line only leaves it to the neighbour.
+        const said = spoken.get(other)![facing]
+        const line = (said?.width ? said : usual) ?? noBorder
+        if (!thinnest || line.width < thinnest.width) thinnest = line
+      }
     }
+    if (thinnest) own[side] = thinnest
+  }
+  for (const cell of resolved.keys()) {
+    const { row: top, column: left } = cell
+    const [bottom, right] = [top + cell.rows, left + cell.columns]
+    yieldTo(cell, 'top', 'bottom', { top: top - 1, bottom: top, left, right })
+    yieldTo(cell, 'bottom', 'top', { top: bottom, bottom: bottom + 1, left, right })
+    yieldTo(cell, 'left', 'right', { top, bottom, left: left - 1, right: left })
+    yieldTo(cell, 'right', 'left', { top, bottom, left: right, right: right + 1 })
   }
   return resolved
+}
+
+/** Rows and columns, without those at `bottom` and `right` */
+interface Area {
+  readonly top: number
+  readonly bottom: number
+  readonly left: number
+  readonly right: number
+}
+
+/** By row and column, the cell that is seen there. */
+function ownersOf({ rows, columns }: TableGrid): readonly (readonly (GridCell | undefined)[])[] {
+  const owners = rows.map(() => new Array<GridCell | undefined>(columns))
+  for (const { slots } of rows) {
+    for (const cell of slots) {
+      if (!cell) continue
+      for (let row = cell.row; row < cell.row + cell.rows; row++) {
+        owners[row]?.fill(cell, cell.column, cell.column + cell.columns)
+      }
+    }
+  }
+  return owners
 }

@@ -3,6 +3,7 @@ import { mirrored } from '../../mirrored-row.ts'
 import { round } from '../../round.ts'
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
 import type { DocxSource, Frame } from '../docx-source.ts'
+import { flatParagraph } from '../flat-paragraph.ts'
 import { hasOn, propertyValue, readLength } from '../property-values.ts'
 import { type Border, noBorder } from '../styles/borders.ts'
 import { type CellBorders, resolveBorders } from './cell-borders.ts'
@@ -10,16 +11,26 @@ import { additionalMargins, cellPadding, type Margins, readMargins } from './cel
 import { isCroppedTo } from './cropped-cell.ts'
 import { columnWidths, type GridCell, readTableGrid } from './table-grid.ts'
 import { readBorders, readTableLook, type TableStyle } from './table-style.ts'
+import { type TurnedText, turnedAlign, turnedTextOf } from './turned-cell.ts'
 
 /** px that the text of a cell has in any case */
 export const leastWidth = 10
 
-/** Undefined for a table without rows. `readCell` reads the blocks of a cell. */
+/** px */
+const usualRow = 18
+
+/** px that a table which is too wide for the paper keeps from its edge */
+const paperEdge = 12
+
+/** Reads the blocks of a cell. */
+type CellReader = (cell: XmlElement, frame: Frame, turned: TurnedText | undefined) => NodeJson[]
+
+/** Undefined for a table without rows. */
 export function readTable(
   element: XmlElement,
   source: DocxSource,
   frame: Frame,
-  readCell: (cell: XmlElement, frame: Frame) => NodeJson[],
+  readCell: CellReader,
 ): NodeJson | undefined {
   const grid = readTableGrid(element)
   if (grid.rows.length === 0) return undefined
@@ -30,10 +41,10 @@ export function readTable(
   const margins = readMargins(childElement(properties, 'w:tblCellMar'), style.margins)
   const stored = columnWidths(element, grid, frame.width)
   const total = stored.reduce((sum, width) => sum + width, 0)
-  const wanted = placeOf(properties, margins, source, frame)
-  const isTooWide = leavesPaper(total, wanted, source, frame)
-  const place = isTooWide ? { ...wanted, indent: 0 } : wanted
-  const widths = stored.map(width => round(isTooWide ? (width * frame.width) / total : width))
+  const place = placeOf(properties, margins, source, frame)
+  const room = roomOnPaper(place, source, frame)
+  const scale = total > room ? Math.max(room - paperEdge, frame.width) / total : 1
+  const widths = stored.map(width => round(width * scale))
   const runsLeft = hasOn(properties, 'w:bidiVisual')
   const size = { top: 0, left: 0, bottom: grid.rows.length - 1, right: grid.columns - 1 }
 
@@ -45,9 +56,10 @@ export function readTable(
   })
 
   const rows = grid.rows.map((row): NodeJson => {
+    const hasCells = row.slots.some(Boolean)
     const content = row.slots.map((cell): NodeJson => {
       if (cell === null) return covered
-      if (cell === undefined) return gap
+      if (cell === undefined) return hasCells ? gap : lineOfGap
       return cellNode(cell, cells.get(cell)!.style, borders.get(cell)!)
     })
     return {
@@ -98,15 +110,33 @@ export function readTable(
       margins: additional,
       ground,
     }
-    const content = readCell(cell.element, inner)
     const { properties } = grid.rows[cell.row]!
+    const isExact = childElement(properties, 'w:trHeight')?.attributes['w:hRule'] === 'exact'
+    const turned = turnedTextOf(
+      cell.element,
+      cell.properties,
+      heightOf(cell) - (cellMargins?.top ?? 0) - (cellMargins?.bottom ?? 0),
+      isExact && cell.rows === 1,
+      inner.width,
+      source,
+    )
+    if (turned) attrs.verticalAlign = turnedAlign(turned)
+    const content = readCell(cell.element, inner, turned)
     const { top = noBorder, bottom = noBorder } = edges
     const height = rowHeight(properties) - (top.width + bottom.width) / 2
-    const isExact = childElement(properties, 'w:trHeight')?.attributes['w:hRule'] === 'exact'
     if (isExact && cell.rows === 1 && isCroppedTo(height, content)) {
       attrs.maxHeight = round(Math.max(0, height))
     }
     return { type: 'table_cell', attrs, content }
+  }
+
+  /** px that a cell has at least */
+  function heightOf({ row, rows }: GridCell): number {
+    const heights = grid.rows.slice(row, row + rows).map(({ properties }) => rowHeight(properties))
+    // Rows that don't say how high they are have a line of text.
+    return rows === 1
+      ? heights[0]!
+      : heights.reduce((sum, height) => sum + Math.max(height, usualRow), 0)
   }
 }
 
@@ -148,22 +178,24 @@ function placeOf(
   return { indent: indent - overhang }
 }
 
-/** Tables may reach into the margins; one from a section with wider pages would lose columns. */
-function leavesPaper(
-  width: number,
+/**
+ * The px that a table has in its place. It may reach into the margins; one from a section with wider pages
+ * would lose columns.
+ */
+function roomOnPaper(
   { align, indent = 0 }: TablePlace,
   { page }: DocxSource,
   { depth }: Frame,
-): boolean {
-  if (depth > 0) return false
-  if (align === 'center') return width > page.width
-  return width > (align ? page.left + page.contentWidth : page.width - page.left - indent)
+): number {
+  if (depth > 0) return Number.POSITIVE_INFINITY
+  if (align === 'center') return page.width
+  return align ? page.left + page.contentWidth : page.width - page.left - indent
 }
 
 /** Every row has a cell for every column; this one lies under a merged cell. */
 const covered: NodeJson = { type: 'table_cell', content: [{ type: 'paragraph' }] }
 
-/** A row may begin and end within the table. */
+/** A row may begin and end within the table. What is left free doesn't make it higher. */
 const gap: NodeJson = {
   type: 'table_cell',
   attrs: {
@@ -172,8 +204,11 @@ const gap: NodeJson = {
     borderRightWidth: 0,
     borderBottomWidth: 0,
   },
-  content: [{ type: 'paragraph' }],
+  content: [flatParagraph()],
 }
+
+/** Where cells from above are all that a row has, it still is as high as a line. */
+const lineOfGap: NodeJson = { ...gap, content: [{ type: 'paragraph' }] }
 
 export function borderAttrs(side: string, border: Border = noBorder): Record<string, unknown> {
   const attrs: Record<string, unknown> = { [`border${side}Width`]: border.width }

@@ -130,6 +130,60 @@ describe('borders', () => {
   })
 })
 
+it('draws the line between rows whose cells begin in different columns as one', () => {
+  const borders =
+    '<w:tblPr><w:tblBorders><w:insideH w:val="single" w:sz="6"/></w:tblBorders></w:tblPr>'
+  const open = '<w:tcBorders><w:top w:val="nil"/></w:tcBorders>'
+  const thick = '<w:tcBorders><w:top w:val="single" w:sz="24"/></w:tcBorders>'
+  const wide = '<w:gridSpan w:val="2"/>'
+  const bottomsOver = (below: string) =>
+    tableOf(
+      borders +
+        row(cell('a', wide) + cell('b', wide)) +
+        row(cell('c', below) + cell('d', wide + below) + cell('e', below)),
+    ).content![0]!.content!.flatMap(({ attrs }) => attrs?.borderBottomWidth ?? [])
+  expect(bottomsOver(open)).toEqual([1, 1])
+  expect(bottomsOver(thick)).toEqual([4, 4])
+})
+
+it('leaves free columns without a line of text of their own', () => {
+  const short = row(cell('a'), '<w:gridBefore w:val="1"/>')
+  const lineOf = (inside: string) =>
+    tableOf(inside).content!.at(-1)!.content![0]!.content![0]!.attrs?.lineHeight
+  expect(lineOf(short)).toBe(0.05)
+  // Unless all that reaches into the row is a cell from above.
+  const merge = (kind: string) => cell('', `<w:vMerge w:val="${kind}"/>`)
+  const gap = '<w:gridBefore w:val="1"/>'
+  expect(lineOf(row(merge('restart'), gap) + row(merge('continue'), gap))).toBeUndefined()
+})
+
+describe('text that runs up or down its cell', () => {
+  const turned = (text: string, direction: string, height = '') => {
+    const properties = `<w:tcW w:w="600"/><w:textDirection w:val="${direction}"/>`
+    const [held] = tableOf(grid(600) + row(cell(text, properties), height)).content!
+    return held!.content![0]!.content![0]!.content![0]!
+  }
+  it.each([
+    ['btLr', 270],
+    ['tbRl', 90],
+  ])('stands in a box (%s)', (direction, deg) => {
+    const exact = '<w:trHeight w:val="1500" w:hRule="exact"/>'
+    const box = turned('Wednesday', direction, exact)
+    // The column is 40 px wide, with 6 px at both sides.
+    expect(box.attrs?.config).toMatchObject({ deg, width: 100, height: 28 })
+    expect(textOf([box])).toBe('Wednesday|')
+  })
+
+  it('makes its row as high as its longest line where nothing else does', () => {
+    const config = turned('Wednesday', 'btLr').attrs!.config as { width: number }
+    expect(config.width).toBeGreaterThan(50)
+  })
+
+  it('stays upright in East Asian letters, which stand below each other', () => {
+    expect(turned('星期三', 'tbRl').text).toBe('星期三')
+  })
+})
+
 it('shows the parts of a table style that the table asks for', () => {
   const part = (type: string, fill: string, run = '') =>
     `<w:tblStylePr w:type="${type}"><w:rPr>${run}</w:rPr><w:tcPr><w:shd w:val="clear" w:fill="${fill}"/></w:tcPr></w:tblStylePr>`
