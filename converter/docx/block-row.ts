@@ -1,5 +1,6 @@
 import type { NodeJson } from '../document-json.ts'
 import { round } from '../round.ts'
+import { flatHeight, flatParagraph } from './flat-paragraph.ts'
 import { frameNode, frameOf, insideFrame, type ParagraphFrame } from './framed-paragraphs.ts'
 import type { ParagraphBorder } from './styles/paragraph-properties.ts'
 import type { Margins } from './tables/cell-margins.ts'
@@ -13,9 +14,6 @@ const lineDistance = 1
 
 /** px; a number in a small circle has no room for the lines around its paragraph */
 const narrowestFrame = 50
-
-/** px that a paragraph takes up at least */
-export const flatHeight = 5
 
 /** What browsers leave between paragraphs; office programs took it over for "automatic" spaces. */
 const automaticSpace = 14 / 0.75
@@ -143,6 +141,8 @@ export class BlockRow {
     const after = properties.autoAfter ? automaticSpace : (properties.after ?? 0)
     if (last) setSpace(last, 'paddingBottom', after, base.after)
     if (paragraph.breaksPage && parts.length < 2) {
+      // The author left a page free.
+      if (!first && this.nodes.at(-1)?.type === 'page_break') this.nodes.push(flatParagraph())
       this.breakPage()
       return
     }
@@ -158,7 +158,7 @@ export class BlockRow {
     this.nodes.push(node)
   }
 
-  /** Two breaks without anything between them are one. */
+  /** A page that has just begun isn't ended again. */
   breakPage(): void {
     this.#placeLower()
     this.#endFrame()
@@ -252,6 +252,11 @@ export class BlockRow {
   #leaveGround(lower: NodeJson, before: number): number {
     const previous = this.#previous
     const upper = previous?.node
+    // After a page's beginning or a table nobody else keeps the space.
+    if (!upper && this.nodes.length > 0 && lower.attrs?.backgroundColor && before > flatHeight) {
+      this.nodes.push(flatParagraph(before))
+      return 0
+    }
     if (!upper || upper.attrs?.backgroundColor === lower.attrs?.backgroundColor) return before
     const space = previous.after + before
     previous.after = upper.attrs?.backgroundColor ? 0 : space
@@ -278,23 +283,4 @@ function setSpace(
   node.attrs ??= {}
   if (value === inherited) delete node.attrs[key]
   else node.attrs[key] = round(value)
-}
-
-const flatLine = 0.05
-
-export function isFlat({ attrs }: NodeJson): boolean {
-  return attrs?.lineHeight === flatLine
-}
-
-/** A paragraph that nobody sees, for places that must hold one, or `space` px. */
-export function flatParagraph(space = 0): NodeJson {
-  return {
-    type: 'paragraph',
-    attrs: {
-      lineHeight: flatLine,
-      paddingTop: round(Math.max(0, space - flatHeight)),
-      paddingBottom: 0,
-      textMarks: [{ _: 'font_size', value: 1 }],
-    },
-  }
 }

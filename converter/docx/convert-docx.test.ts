@@ -9,6 +9,12 @@ const code = (words: string) => run(`<w:instrText>${words}</w:instrText>`)
 const form = (field: string) =>
   run(`<w:fldChar w:fldCharType="begin"><w:ffData>${field}</w:ffData></w:fldChar>`)
 
+const mathText = (words: string) => `<m:r><m:t>${words}</m:t></m:r>`
+const indexed = (inside: string, index?: string) =>
+  index
+    ? `<m:sSup><m:e>${inside}</m:e><m:sup>${mathText(index)}</m:sup></m:sSup>`
+    : `<m:oMath><m:sSup><m:e>${mathText('e')}</m:e><m:sup>${inside}</m:sup></m:sSup></m:oMath>`
+
 describe('text', () => {
   const cases: readonly (readonly [fact: string, inside: string, shown: string])[] = [
     ['is one text where runs look the same', text('one ') + text('word'), 'one word|'],
@@ -90,6 +96,16 @@ describe('text', () => {
       'has each row of a matrix on its own line',
       '<m:oMath><m:m><m:mr><m:e><m:r><m:t>1</m:t></m:r></m:e><m:e><m:r><m:t>2</m:t></m:r></m:e></m:mr><m:mr><m:e><m:r><m:t>-3</m:t></m:r></m:e></m:mr></m:m></m:oMath>',
       '→1→2|→−3||',
+    ],
+    [
+      'has "n over k" as two rows between its brackets',
+      '<m:oMath><m:d><m:e><m:f><m:fPr><m:type m:val="noBar"/></m:fPr><m:num><m:r><m:t>n</m:t></m:r></m:num><m:den><m:r><m:t>k</m:t></m:r></m:den></m:f></m:e></m:d></m:oMath>',
+      '→n|→k||',
+    ],
+    [
+      'tells the index of an index from its text',
+      indexed(indexed(mathText('-x'), '2')) + indexed(indexed(mathText('x'), 'a+1')),
+      'e−x²ex^(a+1)|',
     ],
     ['writes small letters as capitals', '<w:r><w:rPr><w:caps/></w:rPr><w:t>ab</w:t></w:r>', 'AB|'],
     ['holds no control characters', text('a\tb'), 'a b|'],
@@ -350,7 +366,7 @@ it('ties comments to their text and answers to their comment', () => {
   expect(tracked).toEqual([undefined, [first?.id], [second?.id]])
 })
 
-it('shrinks a table that would leave the paper to the width of the text', () => {
+it('shrinks a table that would leave the paper until it stands on it', () => {
   const table = (columns: number) =>
     `<w:tbl><w:tblGrid>${'<w:gridCol w:w="3000"/>'.repeat(columns)}</w:tblGrid><w:tr>${`<w:tc>${p('a')}</w:tc>`.repeat(columns)}</w:tr></w:tbl>`
   const size = '<w:sectPr><w:pgSz w:w="12240" w:h="15840"/></w:sectPr>'
@@ -359,8 +375,8 @@ it('shrinks a table that would leave the paper to the width of the text', () => 
     const columnWidths = table_?.attrs?.colgroup as readonly { width: number }[]
     return Math.round(columnWidths.reduce((sum, { width }) => sum + width, 0))
   })
-  // 6.5 inches lie between the margins.
-  expect(widths).toEqual([600, 624])
+  // From 90 px, where the text of its cells lines up with the margin, to 12 px before the paper's edge at 816.
+  expect(widths).toEqual([600, 714])
 })
 
 describe('files made to do harm', () => {

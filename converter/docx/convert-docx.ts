@@ -11,6 +11,7 @@ import { readNotes } from './read-notes.ts'
 import { readDecorations } from './sections/page-decorations.ts'
 import { readPageSetup } from './sections/page-setup.ts'
 import { readSections } from './sections/sections.ts'
+import { turnSections } from './sections/turned-sections.ts'
 import { StoryReader } from './story-reader.ts'
 import type { BaseParagraph } from './styles/paragraph-formats.ts'
 import { FieldStack } from './text/field-stack.ts'
@@ -51,7 +52,8 @@ export function convertText(
   const pageColor = readPageColor(root, source)
   const { contentWidth: width } = source.page
   const frame: Frame = { width, depth: 0, isBody: true, ground: pageColor }
-  const blocks = new StoryReader(source, story, sections).read(withoutUnread(body), frame)
+  const read = turnSections(withoutUnread(body), source)
+  const blocks = new StoryReader(source, story, sections).read(read, frame)
   if (isWhole(body)) blocks.push(...readNotes(source, part, lists))
   for (const inner of source.embedded.documents) {
     if (isWhole(body)) blocks.push(...readNotes(inner.source, inner.part, inner.lists))

@@ -1,14 +1,17 @@
 import type { NodeJson } from '../document-json.ts'
 import type { DrawingSurroundings } from '../drawing/placed-drawing.ts'
 import { childElement, descendant, elements, type XmlElement } from '../xml/xml-element.ts'
-import { BlockRow, flatParagraph } from './block-row.ts'
+import { BlockRow } from './block-row.ts'
 import type { DocxSource, Frame, Story } from './docx-source.ts'
 import { readEmbedded } from './embedded/read-embedded.ts'
+import { flatParagraph } from './flat-paragraph.ts'
 import { ListMap } from './numbering/list-map.ts'
 import { beginsPage, blockWrappers, type Sections } from './sections/sections.ts'
 import { leastWidth, readTable } from './tables/read-table.ts'
+import { type TurnedText, turnedParagraph } from './tables/turned-cell.ts'
 import { FieldStack } from './text/field-stack.ts'
 import { ParagraphReader } from './text/paragraph-reader.ts'
+import { giveLists } from './text/run-reader.ts'
 import { framesAsBoxes } from './text/text-frames.ts'
 
 /** Beyond this many tables and boxes inside each other, the rest stands in the last one. */
@@ -95,8 +98,8 @@ export class StoryReader {
       }
       return
     }
-    const table = readTable(element, this.#source, frame, (cell, inner) =>
-      this.#readCell(cell, inner),
+    const table = readTable(element, this.#source, frame, (cell, inner, turned) =>
+      turned ? this.#readTurned(cell, inner, turned) : this.#readCell(cell, inner),
     )
     if (table) row.addBlock(table)
     if (frame.isBody) this.#story.pages?.addTable(table?.content?.length ?? 0)
@@ -109,6 +112,15 @@ export class StoryReader {
     if (above?.name !== 'w:tbl' || below?.name !== 'w:p' || blocks.at(-1)?.content) return blocks
     const margin = frame.margins?.bottom ?? 0
     return [...blocks.slice(0, -1), ...(margin > 0 ? [flatParagraph(margin)] : [])]
+  }
+
+  #readTurned(cell: XmlElement, { cell: style, ground }: Frame, turned: TurnedText): NodeJson[] {
+    const paragraph = turnedParagraph(cell, turned, {
+      ...this.#surroundings(),
+      readTextBox: (content, width) => this.#readTextBox(content, width, { cell: style, ground }),
+    })
+    for (const node of paragraph.content ?? []) giveLists(node, this.#source.boxes.lists)
+    return [paragraph]
   }
 
   #readEmbedded(row: BlockRow, element: XmlElement, frame: Frame): void {
@@ -134,7 +146,7 @@ export class StoryReader {
   }
 
   /** A box has lists and fields of its own. */
-  #readTextBox(content: XmlElement, width: number): NodeJson[] {
+  #readTextBox(content: XmlElement, width: number, look?: Partial<Frame>): NodeJson[] {
     const { boxes } = this.#source
     if (boxes.depth >= maximalDepth) return []
     boxes.depth++
@@ -145,7 +157,7 @@ export class StoryReader {
       fields: new FieldStack(),
       pages: undefined,
     }
-    const frame: Frame = { width, depth: 1, isBody: false }
+    const frame: Frame = { ...look, width, depth: 1, isBody: false }
     const nodes = new StoryReader(this.#source, story).read(content, frame)
     for (const [id, list] of lists.json) boxes.lists.set(id, list)
     boxes.depth--

@@ -22,6 +22,7 @@ import { readPictureSource } from './read-picture-source.ts'
 import { readShadow } from './read-shadow.ts'
 import { readFlag, readLength } from './read-values.ts'
 import { readShapePaint } from './shape-style.ts'
+import { textTurnOf, turnedInsets } from './text-turn.ts'
 
 /** What a figure takes from the groups around it. */
 export interface FigureFrame {
@@ -139,15 +140,19 @@ function readText(
   const properties = localChild(body ?? shape, 'bodyPr')?.attributes
   const anchor = properties?.anchor
   const place = readBox(localChild(shape, 'txXfrm'))
+  // Slides turn the text of their own bodies themselves.
+  const ownTurn = body ? 0 : textTurnOf(properties?.vert)
+  const insets = {
+    left: readLength(properties?.lIns ?? '91440'),
+    top: readLength(properties?.tIns ?? '45720'),
+    right: readLength(properties?.rIns ?? '91440'),
+    bottom: readLength(properties?.bIns ?? '45720'),
+  }
   return {
     content,
     anchor: anchor === 'b' ? 'b' : anchor && anchor !== 't' ? 'ctr' : 't',
-    insets: {
-      left: readLength(properties?.lIns ?? '91440'),
-      top: readLength(properties?.tIns ?? '45720'),
-      right: readLength(properties?.rIns ?? '91440'),
-      bottom: readLength(properties?.bIns ?? '45720'),
-    },
+    insets: turnedInsets(insets, ownTurn),
+    ...(ownTurn && { turn: ownTurn }),
     isUpright: readFlag(properties?.upright),
     relationships,
     ...(place?.deg && { turn: place.deg }),

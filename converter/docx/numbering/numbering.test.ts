@@ -126,3 +126,17 @@ describe('lists in styles', () => {
     expect(attrs).not.toHaveProperty('indentLeft')
   })
 })
+
+it('has a text begin at the next tab stop after a number that doesn’t hang', () => {
+  const attrsOf = (indent: string, tabs = '') => {
+    const inside = `<w:pPr>${tabs}<w:ind ${indent}/></w:pPr>`
+    const numbering = family(0, level(0, 'decimal', '%1.', inside)) + list(1, 0)
+    const { attrs, content } = bodyOf(item(1), { numbering })[0]!
+    // A marker has 30 px, from which on a tab leads to a stop that is further away.
+    return [Number(attrs?.indentFirst ?? 0) + 30, content?.[0]?.type]
+  }
+  expect(attrsOf('w:left="0" w:firstLine="0"')).toEqual([30, 'tab'])
+  expect(attrsOf('w:left="360" w:firstLine="0"')).toEqual([48, 'text'])
+  const near = '<w:tabs><w:tab w:val="num" w:pos="420"/></w:tabs>'
+  expect(attrsOf('w:left="0" w:firstLine="0"', near)).toEqual([28, 'text'])
+})

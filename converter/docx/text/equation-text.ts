@@ -44,15 +44,26 @@ function readMatrix(
   open: string,
   close: string,
 ): EquationPiece | undefined {
-  const isCentred = element?.name === 'm:m'
-  if (!element || (!isCentred && element.name !== 'm:eqArr')) return undefined
-  const parts = childrenNamed(element, isCentred ? 'm:mr' : 'm:e')
+  const parts = element ? rowsOf(element) : []
   if (parts.length < 2 || parts.length > mostRows) return undefined
-  const rows = parts.map(row =>
-    (isCentred ? childrenNamed(row, 'm:e') : [row]).map(cell => equationText(cell)),
-  )
-  const matrix: EquationMatrix = { rows, open, close, isCentred }
+  const rows = parts.map(row => row.map(cell => equationText(cell)))
+  const matrix: EquationMatrix = { rows, open, close, isCentred: element?.name !== 'm:eqArr' }
   return { text: '', script: undefined, properties: noProperties, matrix }
+}
+
+/** The cells of what stands in rows: matrices, arrays, and fractions without a stroke, such as "n over k". */
+function rowsOf(element: XmlElement): XmlElement[][] {
+  if (element.name === 'm:m') {
+    return childrenNamed(element, 'm:mr').map(row => childrenNamed(row, 'm:e'))
+  }
+  if (element.name === 'm:eqArr') return childrenNamed(element, 'm:e').map(row => [row])
+  if (!isStack(element)) return []
+  return ['m:num', 'm:den'].map(name => childrenNamed(element, name))
+}
+
+function isStack(element: XmlElement): boolean {
+  const type = descendant(element, 'm:fPr', 'm:type')
+  return element.name === 'm:f' && type?.attributes['m:val'] === 'noBar'
 }
 
 /** Signs between two sides of a formula; those of relations, and of sums and products. */
@@ -87,6 +98,12 @@ function read(
     if (length < 2) return
     add(')')
     pieces.splice(from, 0, { ...pieces.at(-1)!, text: '(' })
+  }
+  const index = (name: string, kind: 'super' | 'sub') => {
+    if (!script) return part(name, kind)
+    const inner: EquationPiece[] = []
+    read(childElement(element, name), script, inner, true)
+    pieces.push(...innerIndex(inner, kind))
   }
   const rows = (name: string, end: string) =>
     childrenNamed(element, name).forEach((row, index) => {
@@ -124,19 +141,29 @@ function read(
       return
     case 'm:limLow':
       part('m:e')
-      part('m:lim', 'sub')
+      index('m:lim', 'sub')
       return
     case 'm:limUpp':
       part('m:e')
-      part('m:lim', 'super')
+      index('m:lim', 'super')
       return
     case 'm:f':
+      if (isStack(element)) {
+        const matrix = isFlat ? undefined : readMatrix(element, '', '')
+        if (matrix) pieces.push(matrix)
+        else {
+          part('m:num')
+          add(';\u2002')
+          part('m:den')
+        }
+        return
+      }
       grouped('m:num')
       add('/')
       grouped('m:den')
       return
     case 'm:rad':
-      part('m:deg', 'super')
+      index('m:deg', 'super')
       add('√')
       grouped('m:e')
       return
@@ -145,14 +172,14 @@ function read(
     case 'm:sSubSup':
     case 'm:sPre':
       if (element.name !== 'm:sPre') part('m:e')
-      part('m:sub', 'sub')
-      part('m:sup', 'super')
+      index('m:sub', 'sub')
+      index('m:sup', 'super')
       if (element.name === 'm:sPre') part('m:e')
       return
     case 'm:nary':
       add(childElement(properties, 'm:chr')?.attributes['m:val'] ?? '∫')
-      part('m:sub', 'sub')
-      part('m:sup', 'super')
+      index('m:sub', 'sub')
+      index('m:sup', 'super')
       part('m:e')
       return
     case 'm:d': {
@@ -179,6 +206,33 @@ function read(
     default:
       for (const child of elements(element)) read(child, script, pieces, isFlat)
   }
+}
+
+const indexSigns = {
+  super: signMap('0123456789+\u2212=()in', '⁰¹²³⁴⁵⁶⁷⁸⁹⁺⁻⁼⁽⁾ⁱⁿ'),
+  sub: signMap('0123456789+\u2212=()aehijklmnoprstuvx', '₀₁₂₃₄₅₆₇₈₉₊₋₌₍₎ₐₑₕᵢⱼₖₗₘₙₒₚᵣₛₜᵤᵥₓ'),
+}
+
+function signMap(plain: string, raised: string): ReadonlyMap<string, string> {
+  const signs = Array.from(raised)
+  return new Map(Array.from(plain, (sign, at) => [sign, signs[at]!]))
+}
+
+/** The index of an index: text has one level of them, so it is written in small signs, or after "^" or "_". */
+function innerIndex(pieces: readonly EquationPiece[], kind: 'super' | 'sub'): EquationPiece[] {
+  const signs = indexSigns[kind]
+  const text = pieces.map(piece => piece.text).join('')
+  const [first] = pieces
+  if (!first || text === '') return []
+  if (Array.from(text).every(sign => signs.has(sign))) {
+    return pieces.map(piece => ({
+      ...piece,
+      text: Array.from(piece.text, sign => signs.get(sign)).join(''),
+    }))
+  }
+  const sign = (text: string) => ({ ...first, text, properties: signProperties(first.properties) })
+  const caret = kind === 'super' ? '^' : '_'
+  return text.length === 1 ? [sign(caret), ...pieces] : [sign(`${caret}(`), ...pieces, sign(')')]
 }
 
 /** Letters lean, but for the names of functions and for ordinary text; numbers and signs stand upright. */

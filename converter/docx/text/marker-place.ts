@@ -1,11 +1,15 @@
 import { cssFont, measuringContext } from '#common/measuring-context.ts'
 import { markerRoom } from '../numbering/list-map.ts'
 import type { NumberingLevel } from '../numbering/numbering-definitions.ts'
+import type { ParagraphProperties } from '../styles/paragraph-properties.ts'
 import type { ParagraphContent } from './paragraph-content.ts'
 import type { LineFont } from './run-formats.ts'
 
 /** px that the engine leaves between a Roman number, which it aligns to the right, and the text */
 const romanGap = 15
+
+/** px that a marker may stand before its place so that its text keeps its own */
+const mostShift = 12
 
 /**
  * The engine puts a marker 30 px before the text. One that hangs further out begins where it should,
@@ -14,23 +18,47 @@ const romanGap = 15
 export function alignAfterMarker(
   content: ParagraphContent,
   level: NumberingLevel,
-  firstLine: number,
+  properties: ParagraphProperties,
   font: LineFont,
+  tabStep: number,
 ): number {
-  if (firstLine >= 0) return firstLine + standingRoom(level, font)
-  if (firstLine > -markerRoom - 4) return 0
-  if (level.hasTab) {
-    content.parts[0]?.unshift({ type: 'tab' })
-    content.hasTabs = true
+  const { firstLine = 0 } = properties
+  if (firstLine < 0 && firstLine > -markerRoom - 4) return 0
+  if (firstLine < 0) {
+    if (level.hasTab) addTab(content)
+    return firstLine + markerRoom
   }
-  return firstLine + markerRoom
+  const room = standingRoom(level, font)
+  if (!level.hasTab) return firstLine + room
+  const start = (properties.start ?? 0) + firstLine
+  const toText = nextStop(start + markerWidth(level, font), properties, tabStep) - start
+  if (toText > room) addTab(content)
+  return firstLine + (toText < room && toText > room - mostShift ? toText : room)
+}
+
+function addTab(content: ParagraphContent): void {
+  content.parts[0]?.unshift({ type: 'tab' })
+  content.hasTabs = true
+}
+
+/** The px from the text's edge at which a tab from `place` ends. */
+function nextStop(place: number, { tabs }: ParagraphProperties, step: number): number {
+  const own = Array.from(tabs?.values() ?? [], stop => stop?.pos ?? 0)
+  const next = Math.min(...own.filter(pos => pos > place))
+  return Number.isFinite(next) ? next : (Math.floor(place / step) + 1) * step
 }
 
 /** px from the start of a marker that doesn't hang to the text: a long Roman one would reach out of the page. */
-function standingRoom({ format, text, alignsRight }: NumberingLevel, font: LineFont): number {
+function standingRoom(level: NumberingLevel, font: LineFont): number {
+  if (level.alignsRight || !level.format.endsWith('Roman')) return markerRoom
+  return Math.max(markerRoom, markerWidth(level, font) + romanGap)
+}
+
+/** px, for a number of usual length */
+function markerWidth({ format, text }: NumberingLevel, font: LineFont): number {
   const context = measuringContext()
-  if (alignsRight || !format.endsWith('Roman') || !context) return markerRoom
+  if (!context) return 0
   context.font = cssFont(font.size / 0.75, font.name)
-  const { width } = context.measureText(text.replace(/%\d/g, 'II'))
-  return Math.max(markerRoom, width + romanGap)
+  const number = format.endsWith('Roman') ? 'II' : '1'
+  return context.measureText(text.replace(/%\d/g, number)).width
 }

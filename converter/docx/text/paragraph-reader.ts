@@ -250,7 +250,7 @@ export class ParagraphReader {
         attrs.listLevel = index
         const marks = this.#source.runs.markerMarks(style, mark, level.run)
         if (marks.length > 0) attrs.listMarks = marks
-        first = alignAfterMarker(content, level, first, latin)
+        first = alignAfterMarker(content, level, properties, latin, this.#source.settings.tabStep)
         left -= markerRoom * (index + 1)
       }
     }

@@ -6,7 +6,7 @@ import {
   type PlacedDrawing,
 } from '../../drawing/placed-drawing.ts'
 import { readDrawing } from '../../drawing/read-drawing.ts'
-import { symbolText } from '../../fonts/symbol-fonts.ts'
+import { symbolText, writtenSigns } from '../../fonts/symbol-fonts.ts'
 import {
   childElement,
   childrenNamed,
@@ -193,7 +193,7 @@ export class RunReader {
     if (isDecoration(this.#story) && this.#isOfOneChapter()) return
     pages?.write()
     const marks = this.#marks(format)
-    const text = format.symbolFont ? symbolText(format.symbolFont, written) : written
+    const text = writtenSigns(format.symbolFont, written)
     if (format.capitals === 'none') this.#content.addText(text, format, marks)
     else if (format.capitals === 'all') this.#content.addText(text.toUpperCase(), format, marks)
     else this.#addSmallCapitals(text, format, marks)
@@ -423,7 +423,7 @@ export class RunReader {
 }
 
 /** Text boxes hold the lists that their paragraphs belong to. */
-function giveLists(node: NodeJson, lists: ReadonlyMap<string, unknown>): void {
+export function giveLists(node: NodeJson, lists: ReadonlyMap<string, unknown>): void {
   if (lists.size === 0) return
   for (const child of node.content ?? []) {
     if (child.type !== 'text_box') continue

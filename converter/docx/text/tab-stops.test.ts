@@ -13,3 +13,15 @@ it('writes out the default stops, and of very close ones a few that lie among th
   expect(places.length).toBeLessThan(70)
   expect(places.every(place => place % 4 === 0)).toBe(true)
 })
+
+it('counts from the left where lines begin at the right, and stays within the line', () => {
+  const tabs = new Map([
+    [100, { pos: 100, type: 'right', leader: 'none' }],
+    [250, { pos: 250, type: 'left', leader: 'dot' }],
+  ] as const)
+  const frame = { width: 240, depth: 0, isBody: true }
+  const stopsOf = (rightToLeft: boolean) =>
+    tabStopsFor({ tabs, start: 30, rightToLeft }, new ParagraphContent(), 500, frame)
+  expect(stopsOf(false).map(({ pos }) => pos)).toEqual([100, 238])
+  expect(stopsOf(true).map(({ pos }) => pos)).toEqual([70, 208])
+})

@@ -5,12 +5,15 @@ import type { ParagraphContent } from './paragraph-content.ts'
 
 const mostDefaultStops = 64
 
+/** px that a cell's lines may be shorter by than they are reckoned here: its border takes its share */
+const lineEndRoom = 2
+
 /**
  * All stops that a paragraph's tabs can find. The engine's own default stops lie elsewhere, so the
  * file's are written out; and the text's edge counts as a stop for a first line that hangs out.
  */
 export function tabStopsFor(
-  { tabs, start = 0, firstLine = 0 }: ParagraphProperties,
+  { tabs, start = 0, end = 0, firstLine = 0, rightToLeft }: ParagraphProperties,
   { tabStops }: ParagraphContent,
   step: number,
   { width, margins }: Frame,
@@ -22,7 +25,13 @@ export function tabStopsFor(
   }
   // Tabs that know their own places don't end at the paragraph's stops before them.
   const stops = tabStops.length > 0 ? tabStops : [...(tabs?.values() ?? [])]
-  for (const stop of stops) if (stop) byPlace.set(stop.pos, stop)
+  // A tab that doesn't fit would take its leader to the next line, so it ends with its own one.
+  const lineEnd = Math.max(width - end - lineEndRoom, 1)
+  for (const stop of stops) {
+    if (!stop) continue
+    const pos = stop.type === 'left' ? Math.min(stop.pos, lineEnd) : stop.pos
+    byPlace.set(pos, pos === stop.pos ? stop : { ...stop, pos: round(pos) })
+  }
   if (firstLine < 0) left(start)
   const last = Math.max(0, ...byPlace.keys())
   // Text may begin in the page's margin.
@@ -32,6 +41,9 @@ export function tabStopsFor(
   for (let pos = 0; pos > outermost; pos -= stride) left(pos)
   for (let pos = (Math.floor(last / stride) + 1) * stride; pos < width; pos += stride) left(pos)
   const stopsInOrder = [...byPlace.values()].sort((a, b) => a.pos - b.pos)
-  const shift = margins?.left ?? 0
-  return shift === 0 ? stopsInOrder : stopsInOrder.map(stop => ({ ...stop, pos: stop.pos + shift }))
+  // The engine counts from the left also where lines begin at the right.
+  const shift = (margins?.left ?? 0) + (rightToLeft ? end - start : 0)
+  return shift === 0
+    ? stopsInOrder
+    : stopsInOrder.map(stop => ({ ...stop, pos: round(stop.pos + shift) }))
 }

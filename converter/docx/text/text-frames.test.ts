@@ -20,3 +20,19 @@ it('puts framed paragraphs into one box at their place of the page', () => {
 it('holds a frame that no paragraph follows', () => {
   expect(textOf(bodyOf(p('a', frame('w:wrap="around"'))))).toContain('a|')
 })
+
+it('takes from its style what a frame itself leaves open', () => {
+  const styles = `<w:style w:type="paragraph" w:styleId="F"><w:pPr>${frame('w:w="3000" w:hAnchor="page" w:vAnchor="page" w:x="1500" w:y="300"')}</w:pPr></w:style>`
+  const place = `<w:pStyle w:val="F"/>${frame('w:wrap="around" w:y="600"')}`
+  const [box] = bodyOf(p('a') + p('b', place) + p('c'), { styles })[1]!.content!
+  expect(box?.attrs?.config).toMatchObject({ left: 3.81, top: 40, width: 200 })
+})
+
+it('has room in its box for the lines at the sides of its text', () => {
+  const line = (side: string) => `<w:${side} w:val="single" w:sz="6" w:space="1"/>`
+  const lined = `${frame('w:w="3000" w:hAnchor="page" w:vAnchor="page" w:x="1500" w:y="300"')}<w:pBdr>${line('left')}${line('right')}</w:pBdr>`
+  const [box] = bodyOf(p('a') + p('b', lined) + p('c'))[1]!.content!
+  const table = box?.content?.[0]?.content?.find(({ type }) => type === 'table')
+  expect(box?.attrs?.config).toMatchObject({ width: 214 })
+  expect(table?.attrs).toMatchObject({ colgroup: [{ width: 212 }], indent: 1 })
+})

@@ -1,3 +1,4 @@
+import { emuFromPx, pxFromEmu } from '../../drawing/units.ts'
 import {
   childElement,
   elements,
@@ -7,12 +8,14 @@ import {
 } from '../../xml/xml-element.ts'
 import type { DocxSource } from '../docx-source.ts'
 import { propertyValue, readLength } from '../property-values.ts'
+import { cellPadding } from '../tables/cell-margins.ts'
 import { paragraphHeight, spacedLine } from './text-extent.ts'
-
-const emuPerPx = 9525
 
 /** px; lower boxes beside text are taken for signs, which stand at the start of its line */
 const leastHeight = 33
+
+/** px beside text with lines at its sides: they stand off it, and the box would cut them off */
+const lineRoom = cellPadding + 1
 
 /** How wide a letter is in terms of its font's size: on average, and so that a short text surely fits. */
 const usualLetter = 0.47
@@ -61,11 +64,12 @@ function placeOf(block: XmlElement | undefined, { paragraphs }: DocxSource): Pla
   if (block?.name !== 'w:p') return undefined
   const properties = childElement(block, 'w:pPr')
   if (!properties || childElement(properties, 'w:sectPr')) return undefined
-  const place =
-    childElement(properties, 'w:framePr')?.attributes ??
-    paragraphs.framePlaceOf(propertyValue(properties, 'w:pStyle'))
-  const isInitial = (place?.['w:dropCap'] ?? 'none') !== 'none'
-  return place && !isInitial && Object.keys(place).length > 0 ? place : undefined
+  const own = childElement(properties, 'w:framePr')?.attributes
+  // One without attributes takes away what a style says.
+  if (own && Object.keys(own).length === 0) return undefined
+  const place = { ...paragraphs.framePlaceOf(propertyValue(properties, 'w:pStyle')), ...own }
+  const isInitial = (place['w:dropCap'] ?? 'none') !== 'none'
+  return !isInitial && Object.keys(place).length > 0 ? place : undefined
 }
 
 function isSamePlace(place: Place, other: Place | undefined): boolean {
@@ -97,9 +101,13 @@ function boxOf(
   textWidth: number,
 ): XmlElement {
   const { width, height } = sizeOf(paragraphs, place, source, textWidth)
+  const side = hasSideLines(paragraphs, source) ? lineRoom : 0
   const align = place['w:xAlign'] ?? (isAtRight(place, source) ? 'right' : 'left')
   const isFitted = !readLength(place['w:w'])
-  const content = paragraphs.map(paragraph => unframed(paragraph, isFitted ? align : undefined))
+  const content = paragraphs.map(paragraph => {
+    const besides = side ? [indentBy(side, paragraph, source)] : []
+    return unframed(paragraph, isFitted ? align : undefined, besides)
+  })
   const shape = element(
     'wps:wsp',
     {},
@@ -110,8 +118,8 @@ function boxOf(
   const anchor = element(
     'wp:anchor',
     distancesOf(place),
-    ...positionsOf(place),
-    element('wp:extent', { cx: emu(width), cy: emu(height) }),
+    ...positionsOf(place, side),
+    element('wp:extent', { cx: emu(width + 2 * side), cy: emu(height) }),
     element(
       /^(?:notBeside|none)$/.test(place['w:wrap'] ?? '') ? 'wp:wrapTopAndBottom' : 'wp:wrapSquare',
     ),
@@ -137,7 +145,7 @@ function sizeOf(
   return { width, height: Math.max(ownHeight, needed - extents.at(-1)!.after, least) }
 }
 
-const emu = (px: number) => String(Math.round(px * emuPerPx))
+const emu = (px: number) => String(emuFromPx(px))
 
 function verticalOrigin(place: Place): string {
   return place['w:vAnchor'] ?? (place['w:y'] === undefined ? 'text' : 'margin')
@@ -149,14 +157,13 @@ function distancesOf(place: Place): Record<string, string> {
   return { distL: across, distR: across, distT: down, distB: down }
 }
 
-function positionsOf(place: Place): XmlElement[] {
-  const position = (name: string, from: string, align?: string, offset?: string) =>
+/** `side` px of the box stand before its text. */
+function positionsOf(place: Place, side: number): XmlElement[] {
+  const position = (name: string, from: string, align?: string, offset = 0) =>
     element(
       name,
       { relativeFrom: from },
-      align
-        ? element('wp:align', {}, align)
-        : element('wp:posOffset', {}, emu(readLength(offset) ?? 0)),
+      align ? element('wp:align', {}, align) : element('wp:posOffset', {}, emu(offset)),
     )
   const horizontal = place['w:hAnchor'] ?? 'text'
   const vertical = verticalOrigin(place)
@@ -166,9 +173,14 @@ function positionsOf(place: Place): XmlElement[] {
       'wp:positionH',
       horizontal === 'text' ? 'column' : horizontal,
       place['w:xAlign'],
-      place['w:x'],
+      (readLength(place['w:x']) ?? 0) - side,
     ),
-    position('wp:positionV', vertical === 'text' ? 'paragraph' : vertical, yAlign, place['w:y']),
+    position(
+      'wp:positionV',
+      vertical === 'text' ? 'paragraph' : vertical,
+      yAlign,
+      readLength(place['w:y']),
+    ),
   ]
 }
 
@@ -177,20 +189,40 @@ function isAtRight(place: Place, { page }: DocxSource): boolean {
   return start + (readLength(place['w:x']) ?? 0) > page.width / 2
 }
 
+function hasSideLines(paragraphs: readonly XmlElement[], source: DocxSource): boolean {
+  return paragraphs.some(paragraph => {
+    const properties = childElement(paragraph, 'w:pPr')
+    const { borders } = source.paragraphs.propertiesOf(properties, undefined)
+    return Boolean(borders?.left?.width || borders?.right?.width)
+  })
+}
+
+/** Moves both ends of the lines inwards. */
+function indentBy(px: number, paragraph: XmlElement, source: DocxSource): XmlElement {
+  const properties = childElement(paragraph, 'w:pPr')
+  const { start = 0, end = 0 } = source.paragraphs.propertiesOf(properties, undefined)
+  const twips = (length: number) => String(Math.round(15 * (length + px)))
+  return element('w:ind', { 'w:start': twips(start), 'w:end': twips(end) })
+}
+
 /** A frame as wide as its text stands where its lines do: they take its side, if they have none. */
-function unframed(paragraph: XmlElement, align: string | undefined): XmlElement {
+function unframed(
+  paragraph: XmlElement,
+  align: string | undefined,
+  besides: readonly XmlElement[],
+): XmlElement {
   const children = paragraph.children.map(child => {
     if (!isElement(child) || child.name !== 'w:pPr') return child
     const kept = elements(child).filter(({ name }) => name !== 'w:framePr')
     const isAligned = !align || kept.some(({ name }) => name === 'w:jc')
     const others = isAligned ? kept : [...kept, element('w:jc', { 'w:val': align })]
     // Without attributes it takes away what a style says.
-    return { ...child, children: [element('w:framePr'), ...others] }
+    return { ...child, children: [element('w:framePr'), ...others, ...besides] }
   })
   return { ...paragraph, children }
 }
 
-interface Extent {
+export interface Extent {
   /** px of all of it in one line */
   readonly width: number
   /** px below the paragraph */
@@ -198,7 +230,8 @@ interface Extent {
   heightIn(width: number): number
 }
 
-function extentOf(paragraph: XmlElement, source: DocxSource): Extent {
+/** The room that a paragraph needs, before it is read. */
+export function extentOf(paragraph: XmlElement, source: DocxSource): Extent {
   const properties = source.paragraphs.propertiesOf(childElement(paragraph, 'w:pPr'), undefined)
   const style = source.paragraphs.textStyleOf(properties.styleId, undefined, undefined, undefined)
   const found = measure(paragraph)
@@ -231,8 +264,8 @@ function measure(
     if (child.name === 'w:t') found.letters += ownText(child).length
     else if (child.name === 'wp:extent') {
       const { cx, cy } = child.attributes
-      found.pictureWidth = Math.max(found.pictureWidth, Number(cx) / emuPerPx || 0)
-      found.pictureHeight = Math.max(found.pictureHeight, Number(cy) / emuPerPx || 0)
+      found.pictureWidth = Math.max(found.pictureWidth, pxFromEmu(Number(cx)) || 0)
+      found.pictureHeight = Math.max(found.pictureHeight, pxFromEmu(Number(cy)) || 0)
     } else {
       if (child.name === 'w:r') found.look ??= childElement(child, 'w:rPr')
       measure(child, found)

@@ -120,6 +120,7 @@ function makeLevel(level: XmlElement, styles: OdfStyles): XmlElement {
     value('w:numFmt', bullet ? 'bullet' : (format ?? 'none')),
     value('w:lvlText', bullet ?? text),
     value('w:lvlJc', alignmentOf(level)),
+    ...(hasTab(level) ? [] : [value('w:suff', 'space')]),
     makeElement('w:pPr', {}, [readPlace(level)]),
     makeRunProperties(look, styles),
   ])
@@ -129,6 +130,13 @@ function alignmentOf(level: XmlElement): string {
   const properties = childElement(level, 'style:list-level-properties')
   const alignment = properties?.attributes['fo:text-align']
   return alignment === 'end' || alignment === 'right' ? 'right' : 'left'
+}
+
+/** Older files keep a distance between a number and its text, which begins at no stop if the number has no room. */
+function hasTab(level: XmlElement): boolean {
+  const properties = childElement(level, 'style:list-level-properties')
+  const isNewer = childElement(properties, 'style:list-level-label-alignment') !== undefined
+  return isNewer || (readTwips(properties?.attributes['text:min-label-width']) ?? 0) > 0
 }
 
 /** Files write it in one of two ways. */

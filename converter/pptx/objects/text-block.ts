@@ -2,6 +2,7 @@ import type { NodeJson } from '../../document-json.ts'
 import { fullTurn } from '../../drawing/box.ts'
 import type { Box, FigureText } from '../../drawing/figure.ts'
 import { readDegrees } from '../../drawing/read-values.ts'
+import { textTurnOf, turnedInsets } from '../../drawing/text-turn.ts'
 import { round } from '../../round.ts'
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
 import type { PageContext } from '../pages/page-context.ts'
@@ -80,12 +81,6 @@ const lookOf = ({ color, font }: FigureText): RunProperties => ({
   ...(font && { latin: font }),
 })
 
-const turns: ReadonlyMap<string, number> = new Map([
-  ['vert', 90],
-  ['mongolianVert', 90],
-  ['vert270', 270],
-])
-
 const columnsOf: ReadonlyMap<string, Columns> = new Map([
   ['eaVert', { letters: 'mixed', from: 'right' }],
   ['wordArtVert', { letters: 'upright', from: 'left' }],
@@ -93,14 +88,5 @@ const columnsOf: ReadonlyMap<string, Columns> = new Map([
 ])
 
 function turnOf(settings: XmlElement['attributes'] | undefined, shapeTurn: number): number {
-  return fullTurn((turns.get(settings?.vert ?? '') ?? 0) + readDegrees(settings?.rot) - shapeTurn)
-}
-
-/** Insets are given for the sides of the shape; a turned text has others at its left and right. */
-function turnedInsets({ left, top, right, bottom }: FigureText['insets'], turn: number) {
-  if (turn === 90) return { left: top, top: right, right: bottom, bottom: left }
-  if (turn === 270) return { left: bottom, top: left, right: top, bottom: right }
-  return turn === 180
-    ? { left: right, top: bottom, right: left, bottom: top }
-    : { left, top, right, bottom }
+  return fullTurn(textTurnOf(settings?.vert) + readDegrees(settings?.rot) - shapeTurn)
 }

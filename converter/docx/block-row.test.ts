@@ -1,0 +1,19 @@
+import { expect, it } from 'vitest'
+import { bodyOf, p, textOf } from './testing/convert-body.ts'
+
+const pageBreak = '<w:p><w:r><w:br w:type="page"/></w:r></w:p>'
+
+it('leaves a page free between two breaks, but not where a page begins anyway', () => {
+  expect(textOf(bodyOf(p('a') + pageBreak + pageBreak + p('b')))).toBe('a|§|§b|')
+  expect(textOf(bodyOf(p('a') + pageBreak + p('b', '<w:pageBreakBefore/>')))).toBe('a|§b|')
+})
+
+it('colours no space above a shaded paragraph at the top of a page', () => {
+  const shaded = '<w:spacing w:before="600"/><w:shd w:val="clear" w:fill="CCCCCC"/>'
+  const [space, heading] = bodyOf(p('a') + pageBreak + p('b', shaded)).slice(2)
+  // An empty paragraph is 5 px high by itself.
+  expect(space?.attrs).toMatchObject({ paddingTop: 35 })
+  expect(space?.attrs).not.toHaveProperty('backgroundColor')
+  expect(heading?.attrs).toMatchObject({ backgroundColor: '#cccccc' })
+  expect(heading?.attrs?.paddingTop ?? 0).toBe(0)
+})

@@ -1,0 +1,82 @@
+import { emuFromPx } from '../../drawing/units.ts'
+import { makeElement } from '../../xml/make-element.ts'
+import {
+  childElement,
+  descendant,
+  elements,
+  isElement,
+  type XmlElement,
+} from '../../xml/xml-element.ts'
+import type { DocxSource } from '../docx-source.ts'
+import { turnOf } from '../tables/turned-cell.ts'
+import { extentOf } from '../text/text-frames.ts'
+
+/** px that a box which takes a whole page is lower than it, so that it surely fits */
+const slack = 8
+
+/**
+ * The text of a section may run up or down its pages, where the engine's pages have upright text alone. One that
+ * fits on a page stands there in a turned box.
+ */
+export function turnSections(body: XmlElement, source: DocxSource): XmlElement {
+  const children: XmlElement[] = []
+  let section: XmlElement[] = []
+  for (const block of elements(body)) {
+    const end = block.name === 'w:sectPr' ? block : descendant(block, 'w:pPr', 'w:sectPr')
+    section.push(block)
+    if (!end) continue
+    children.push(...(turned(section, end, source) ?? section))
+    section = []
+  }
+  return { ...body, children: [...children, ...section] }
+}
+
+/** Undefined for a section that stays as it is. */
+function turned(
+  blocks: readonly XmlElement[],
+  end: XmlElement,
+  source: DocxSource,
+): XmlElement[] | undefined {
+  const paragraphs = blocks.filter(block => block !== end).map(withoutEnd)
+  const turn = turnOf(end, paragraphs)
+  if (!turn || !paragraphs.every(({ name }) => name === 'w:p')) return undefined
+  const { contentWidth: width, contentHeight } = source.page
+  const height = contentHeight - slack
+  const extents = paragraphs.map(paragraph => extentOf(paragraph, source))
+  if (extents.reduce((sum, { heightIn }) => sum + heightIn(height), 0) > width) return undefined
+  const last =
+    end === blocks.at(-1) ? end : makeElement('w:p', {}, [makeElement('w:pPr', {}, [end])])
+  return [boxOf(paragraphs, turn === 90 ? 'vert' : 'vert270', width, height), last]
+}
+
+function withoutEnd(paragraph: XmlElement): XmlElement {
+  const properties = childElement(paragraph, 'w:pPr')
+  if (!childElement(properties, 'w:sectPr')) return paragraph
+  const kept = elements(properties!).filter(({ name }) => name !== 'w:sectPr')
+  const children = paragraph.children.map(child =>
+    isElement(child) && child === properties ? { ...properties, children: kept } : child,
+  )
+  return { ...paragraph, children }
+}
+
+/** A paragraph with a text box in its line. */
+function boxOf(
+  content: readonly XmlElement[],
+  vert: string,
+  width: number,
+  height: number,
+): XmlElement {
+  const extent = { cx: emuFromPx(width), cy: emuFromPx(height) }
+  const shape = makeElement('wps:wsp', {}, [
+    makeElement('wps:spPr', {}, [makeElement('a:prstGeom', { prst: 'rect' })]),
+    makeElement('wps:txbx', {}, [makeElement('w:txbxContent', {}, content)]),
+    makeElement('wps:bodyPr', { vert, lIns: 0, tIns: 0, rIns: 0, bIns: 0 }),
+  ])
+  const graphic = makeElement('a:graphic', {}, [makeElement('a:graphicData', {}, [shape])])
+  const inline = makeElement('wp:inline', {}, [makeElement('wp:extent', extent), graphic])
+  const flat = { 'w:before': 0, 'w:after': 0, 'w:line': 20, 'w:lineRule': 'exact' }
+  return makeElement('w:p', {}, [
+    makeElement('w:pPr', {}, [makeElement('w:spacing', flat)]),
+    makeElement('w:r', {}, [makeElement('w:drawing', {}, [inline])]),
+  ])
+}
