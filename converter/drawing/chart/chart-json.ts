@@ -144,11 +144,21 @@ export interface ChartSeriesJson {
   pieBorderColor?: string
   /** degrees from the top to where the first slice begins, clockwise */
   firstAngle?: number
+  /** The slices follow each other against the clock. */
+  isBackwards?: boolean
   /** how far slices stand off, in percent of the radius */
   explosion?: number
   /** by category, when not all do */
   explodedSlices?: number[]
-  marker?: { symbol: string; size?: number }
+  marker?: {
+    symbol: string
+    size?: number
+    /** inside, where it isn't that of the series */
+    color?: string
+    borderColor?: string
+    /** px */
+    borderWidth?: number
+  }
   lineStyle?: LineStyleJson
   label: {
     hidden?: boolean
@@ -158,10 +168,16 @@ export interface ChartSeriesJson {
     showPercent?: boolean
     textStyle?: ChartTextStyle
     numbers?: NumberShapeJson
-    /** by category; null for those that show their value, none for an empty one */
-    texts?: (string | null)[]
+    /** by category, where they don't just show their value */
+    texts?: LabelTextJson[]
   }
 }
+
+/**
+ * What is written at a point: a text, none where that is empty, or a number in the format of the labels
+ * where another one is drawn. Null stands for the value that is drawn; words may come before either.
+ */
+export type LabelTextJson = string | number | null | [before: string, value: number | null]
 
 export interface LineStyleJson {
   type: 'solid' | 'dash' | 'dot'

@@ -1,10 +1,17 @@
 const MOST_POWERS = 6
 
+/** A sum of powers of x. */
+export interface Polynomial {
+  readonly valueAt: (x: number) => number
+  /** of each power, from x⁰ on */
+  readonly factors: readonly number[]
+}
+
 /** The polynomial that comes nearest to the points; undefined where they are too few for it. */
 export function fitCurve(
   points: readonly (readonly [x: number, y: number])[],
   order: number,
-): ((x: number) => number) | undefined {
+): Polynomial | undefined {
   const size = Math.max(1, Math.min(MOST_POWERS, Math.round(order))) + 1
   if (points.length < size) return undefined
   // Powers of numbers near 1 keep their digits.
@@ -21,8 +28,25 @@ export function fitCurve(
       row[size]! += powers[at]! * y
     })
   }
-  const factors = solve(rows)
-  return factors && (x => factors.reduceRight((sum, factor) => sum * scaled(x) + factor, 0))
+  const solved = solve(rows)
+  return (
+    solved && {
+      valueAt: x => solved.reduceRight((sum, factor) => sum * scaled(x) + factor, 0),
+      factors: unscale(solved, middle, reach),
+    }
+  )
+}
+
+/** From the factors of powers of (x - middle) / reach to those of powers of x. */
+function unscale(scaled: readonly number[], middle: number, reach: number): number[] {
+  const factors = new Array<number>(scaled.length).fill(0)
+  for (const factor of scaled.toReversed()) {
+    for (let power = factors.length - 1; power >= 0; power--) {
+      factors[power] = ((factors[power - 1] ?? 0) - factors[power]! * middle) / reach
+    }
+    factors[0]! += factor
+  }
+  return factors
 }
 
 /** Of linear equations, each a row of factors and what they add up to. */

@@ -20,6 +20,8 @@ const ENGINE_EDGE = 16
 const ENGINE_GAP = 12
 /** a legend's icon with the room around it and its name */
 const LEGEND_ICON = 25
+/** where it is a line */
+const LEGEND_LINE = 37
 const USUAL_SIZE = { width: 400, height: 300 }
 const PX_OF_CENTIMETRE = 96 / 2.54
 
@@ -79,7 +81,8 @@ function findLeastMargins(
   if (legend.hidden || (legend.place && hasOwnPlace)) return margins
   if (legend.position === 't') return undefined
   const fontSize = sizeOf(chart, legend.textStyle)
-  const entries = namesIn(chart).map(name => LEGEND_ICON + estimateWidth(name, fontSize))
+  const icon = hasLinesOnly(chart) ? LEGEND_LINE : LEGEND_ICON
+  const entries = namesIn(chart).map(name => icon + estimateWidth(name, fontSize))
   if (legend.position === 'b') {
     const isOneRow = entries.reduce((sum, entry) => sum + entry, 0) <= width
     return isOneRow ? { ...margins, bottom: besideTitle(fontSize) + around } : undefined
@@ -88,8 +91,32 @@ function findLeastMargins(
   return { ...margins, [legend.position === 'l' ? 'left' : 'right']: column }
 }
 
-/** How far the last label of the horizontal axis reaches beyond the plot area. */
+const hasLinesOnly = ({ config: { chartType, plotArea } }: ChartJson): boolean =>
+  plotArea.series.every(
+    ({ type = chartType, marker }) => type === 'line' && marker?.symbol === 'none',
+  )
+
+/** How far the last label of the horizontal axis, or of a line, reaches beyond the plot area. */
 function findReachBeyond(chart: ChartJson): number {
+  return Math.max(findAxisReach(chart), findLineReach(chart))
+}
+
+/** Labels at the ends of lines that begin and end at the edges. */
+function findLineReach({ config, data }: ChartJson): number {
+  const { chartType, plotArea } = config
+  if (!plotArea.xAxis?.reachesEnds || chartType === 'scatter') return 0
+  return plotArea.series.reduce((most, { label }, at) => {
+    const value = data[at + 1]?.at(-1)
+    if (label.hidden || typeof value !== 'number') return most
+    const { decimals = [0, 2], factor = 1, positive } = label.numbers ?? {}
+    const digits = (value * factor).toFixed(decimals[0])
+    const text = `${positive?.[0] ?? ''}${digits}${positive?.[1] ?? ''}`
+    const width = estimateWidth(text, sizeOf({ config, data }, label.textStyle))
+    return Math.max(most, label.position === 'r' ? width : width / 2)
+  }, 0)
+}
+
+function findAxisReach(chart: ChartJson): number {
   const { chartType, barDir, plotArea } = chart.config
   const { xAxis, yAxis } = plotArea
   const date = xAxis?.label.texts?.at(-1)
@@ -143,5 +170,5 @@ function estimateWidth(text: string, fontSize: number): number {
 /** In common fonts, as a share of their size. */
 function widthOf(letter: string): number {
   if (letter >= '\u1100' || /[MWm@%]/.test(letter)) return 1
-  return /[A-Zw]/.test(letter) ? 0.73 : 0.56
+  return /[A-Zw©®]/.test(letter) ? 0.73 : 0.56
 }

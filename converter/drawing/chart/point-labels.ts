@@ -1,7 +1,7 @@
-import { childElement, childrenNamed, type XmlElement } from '../../xml/xml-element.ts'
+import { childElement, childrenNamed, ownText, type XmlElement } from '../../xml/xml-element.ts'
 import type { ColorSource } from '../color/read-color.ts'
 import { readInteger } from '../read-values.ts'
-import type { ChartSeriesJson, NumberShapeJson } from './chart-json.ts'
+import type { ChartSeriesJson, LabelTextJson, NumberShapeJson } from './chart-json.ts'
 import { childValue, isOn } from './child-values.ts'
 import { readNumberShape } from './number-shape.ts'
 import type { PlotGroup } from './plot-group.ts'
@@ -53,7 +53,10 @@ export function readPointLabels(
   const position = fits ? 'inEnd' : (positions.get(place) ?? usualPosition(group))
   const ownFormat = readNumberFormat(childElement(labels, 'c:numFmt'))
   const format = ownFormat ?? (showVal ? labelled.format : undefined)
-  const numbers = readNumberShape(format) ?? shortenNumbers(format, labelled.values)
+  const numbers =
+    readNumberShape(format) ??
+    shortenNumbers(format, labelled.values) ??
+    (group.stacking === 'shares' ? plainNumbers : undefined)
   return {
     ...(position && { position }),
     ...(isPie && {
@@ -69,6 +72,9 @@ export function readPointLabels(
 
 /** Office programs write no more digits than this of numbers without a format. */
 const MOST_DIGITS = 10
+
+/** The axis beside them shows percentages. */
+const plainNumbers: NumberShapeJson = { decimals: [0, MOST_DIGITS], positive: ['', ''] }
 
 /** Undefined where all numbers are short, or so small that they are written as powers of ten. */
 function shortenNumbers(
@@ -100,31 +106,45 @@ const showsAnything = (label: XmlElement) =>
 const hasWords = (label: XmlElement) => childElement(label, 'c:tx') !== undefined
 
 /** Stacked bars are labelled in their middle, points beside them. */
-function usualPosition({ kind, stacking }: PlotGroup): string | undefined {
+function usualPosition({ kind, stacking, element }: PlotGroup): string | undefined {
+  if (element.name === 'c:radarChart') return 't'
   if (kind === 'line' || kind === 'scatter') return 'r'
   return kind === 'bar' && stacking ? 'inCenter' : undefined
 }
 
-/** By point: null where the value is written. Undefined where all are like that. */
+/** what stands between the parts of a label where the file names nothing */
+const SEPARATOR = ', '
+
+/** Undefined where all points show the value that is drawn. */
 function readTexts(
   common: XmlElement | undefined,
   single: readonly XmlElement[],
   group: PlotGroup,
   { name, categories, values }: LabelledSeries,
-): (string | null)[] | undefined {
+): LabelTextJson[] | undefined {
   const own = new Map(single.map(label => [readInteger(childValue(label, 'c:idx')), label]))
-  const texts = values.map((_, at) => {
+  const texts = values.map((value, at): LabelTextJson => {
     const label = own.get(at) ?? common
     if (!label || !showsAnything(label)) return ''
     const rich = childElement(childElement(label, 'c:tx'), 'c:rich')
     if (rich) return readParagraphs(rich)
     // Slices write their name and share themselves.
-    if (group.kind === 'pie' || isOn(label, 'c:showVal')) return null
+    if (group.kind === 'pie') return null
+    const separator = readSeparator(label)
     const words = [
       isOn(label, 'c:showSerName') && name,
       isOn(label, 'c:showCatName') && categories[at],
     ]
-    return words.filter(Boolean).join(' ')
+      .filter(Boolean)
+      .join(separator)
+    if (!isOn(label, 'c:showVal')) return words
+    const written = group.stacking === 'shares' ? value : null
+    return words ? [words + separator, written] : written
   })
   return texts.some(text => text !== null) ? texts : undefined
+}
+
+function readSeparator(label: XmlElement): string {
+  const separator = childElement(label, 'c:separator')
+  return separator ? ownText(separator) : SEPARATOR
 }

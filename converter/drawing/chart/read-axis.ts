@@ -11,6 +11,9 @@ import { readTextStyle, readTitle, usualTextColor } from './read-chart-text.ts'
 /** how much of the text's colour is in axes and grids whose colour the file leaves open */
 const LINE_TINT = 0.762
 
+/** what office programs write where a title has no text of its own */
+const UNNAMED_TITLE = 'Axis Title'
+
 /** `across` is the axis that this one crosses. */
 export function readAxis(
   axis: XmlElement | undefined,
@@ -22,7 +25,7 @@ export function readAxis(
   const max = readNumber(childValue(scaling, 'c:max'))
   const logBase = readNumber(childValue(scaling, 'c:logBase'))
   const isReversed = childValue(scaling, 'c:orientation') === 'maxMin'
-  const title = readTitle(childElement(axis, 'c:title'), source)
+  const title = readTitle(childElement(axis, 'c:title'), source, UNNAMED_TITLE)
   const numberFormat = readNumberFormat(childElement(axis, 'c:numFmt'))
   const step = readStep(axis)
   const lineColor = readLineColor(axis, source)

@@ -288,6 +288,57 @@ it('writes at single points what the file says there', () => {
   expect(labelOf('stacked', '<c:dLbls><c:showVal/></c:dLbls>')).toEqual({ position: 'inCenter' })
 })
 
+it('labels shares with the values of the file, and values with the names that belong to them', () => {
+  const bars = (grouping: string, label: string) =>
+    read(`<c:barChart><c:grouping val="${grouping}"/>
+      ${series('a', `<c:dLbls><c:showVal/>${label}</c:dLbls>${numbers('cat', [7, 8])}${numbers('val', [1300, null])}`)}
+      ${series('b', numbers('val', [3900, 1]))}</c:barChart>`)
+  const shares = bars('percentStacked', '')
+  expect(shares?.data[1]).toEqual(['a', 25, null])
+  expect(shares?.config.plotArea.series[0]?.label).toMatchObject({
+    texts: [1300, null],
+    numbers: { positive: ['', ''] },
+  })
+  const named = bars('clustered', '<c:showCatName/><c:separator>: </c:separator>')
+  expect(named?.config.plotArea.series[0]?.label.texts).toEqual([
+    ['7: ', null],
+    ['8: ', null],
+  ])
+})
+
+it('writes the formula of a trend beside it, and how well it fits', () => {
+  const trend = `<c:trendline><c:trendlineType val="poly"/><c:dispRSqr/><c:dispEq/></c:trendline>`
+  const values = numbers('xVal', [0, 1, 2, 3]) + numbers('yVal', [1, 0, 3, 10])
+  const chart = read(`<c:scatterChart>${series('a', trend + values)}</c:scatterChart>`)
+  const texts = chart?.config.plotArea.series[1]?.label.texts
+  expect(texts?.filter(Boolean)).toEqual(['y = 2x² - 3x + 1\nR² = 1'])
+})
+
+it('bends a moving average at the points alone', () => {
+  const trend = '<c:trendline><c:trendlineType val="movingAvg"/></c:trendline>'
+  const values = numbers('xVal', [5, 1, 2]) + numbers('yVal', [9, 1, 3])
+  const chart = read(`<c:scatterChart>${series('a', trend + values)}</c:scatterChart>`)
+  expect(chart?.data).toEqual([
+    ['', 5, 1, 2, 2, 5],
+    ['a', 9, 1, 3, null, null],
+    ['Mov. Avg. (a)', null, null, null, 2, 6],
+  ])
+})
+
+it('tells the colours of marks that differ from their line', () => {
+  const fill = (color: string) => `<a:solidFill><a:srgbClr val="${color}"/></a:solidFill>`
+  const markerOf = (look: string) =>
+    read(
+      `<c:lineChart>${series(
+        'a',
+        `<c:spPr><a:ln>${fill('112233')}</a:ln></c:spPr>
+      <c:marker><c:symbol val="square"/><c:spPr>${look}</c:spPr></c:marker>`,
+      )}</c:lineChart>`,
+    )?.config.plotArea.series[0]?.marker
+  expect(markerOf(fill('ff0000'))).toEqual({ symbol: 'square', size: 9, color: '#ff0000' })
+  expect(markerOf(fill('112233'))).toEqual({ symbol: 'square', size: 9 })
+})
+
 it('lists a stack from its top, and leaves out what the file deletes', () => {
   const stack = `<c:barChart><c:grouping val="stacked"/>${series('a', '')}${series('b', '<c:order val="1"/>')}</c:barChart>`
   const entry = '<c:legendEntry><c:idx val="1"/><c:delete/></c:legendEntry>'

@@ -27,6 +27,7 @@ type SeriesLook = Pick<
   | 'pieColors'
   | 'holeSize'
   | 'firstAngle'
+  | 'isBackwards'
   | 'explosion'
   | 'explodedSlices'
   | 'pieBorderColor'
@@ -56,7 +57,7 @@ export function readSeriesLook(
       return {
         ...readFilling(series, index, source),
         color: paint?.color ?? TRANSPARENT,
-        opacity: paint?.opacity ?? 0,
+        opacity: (paint?.opacity ?? 0) * (standsBehindOthers(group) ? SEEN_THROUGH : 1),
         // Its legend entry is a square, its points have none.
         marker: { symbol: 'square', size: 0 },
       }
@@ -68,6 +69,12 @@ export function readSeriesLook(
       }
   }
 }
+
+/** Drawn flat, one area of a row of them would hide the others. */
+const SEEN_THROUGH = 0.65
+
+const standsBehindOthers = ({ element, stacking }: PlotGroup): boolean =>
+  element.name === 'c:area3DChart' && !stacking && childrenNamed(element, 'c:ser').length > 1
 
 /** How bars, areas and bubbles are filled and framed. */
 function readFilling(series: XmlElement, index: number, source: ChartSource): SeriesLook {
@@ -170,6 +177,8 @@ function readSlices(
     pieColors: colors.map(color => color ?? TRANSPARENT),
     ...gradients,
     ...(firstAngle && { firstAngle }),
+    // Only charts that were brought over from open formats say it.
+    ...(childValue(group.element, 'c:clockwise') === '0' && { isBackwards: true }),
     ...readExplosion(series),
     ...(isRing && { holeSize: Math.max(0, Math.min(90, hole)) }),
     ...(border?.width && {
@@ -207,12 +216,28 @@ function readLineLook(
   const automatic = source.look.lineOf(index)
   const isDrawn = findFill(line)?.name !== 'a:noFill'
   const own = isDrawn ? (stroke ?? fill) : (ink ?? stroke ?? fill)
+  const { color } = own ?? (isDrawn ? automatic.paint : source.look.colorOf(index))
   return {
-    color: (own ?? (isDrawn ? automatic.paint : source.look.colorOf(index))).color,
-    marker: readMarker(series, group, index),
+    color,
+    marker: { ...readMarker(series, group, index), ...readMarkerColors(series, color, source) },
     lineStyle: readLineStyle(line, automatic.width),
     ...(group.kind === 'scatter' && { opacity: 1 }),
   }
+}
+
+/** Of marks that don't look like their line, which has the colour `usual`. */
+function readMarkerColors(
+  series: XmlElement,
+  usual: string,
+  source: ColorSource,
+): Partial<NonNullable<SeriesLook['marker']>> {
+  const properties = childElement(childElement(series, 'c:marker'), 'c:spPr')
+  const fill = findFill(properties)
+  const inside = readPaint(fill, source)
+  const line = readBorder(properties, source)
+  const border = line && toBorder(line)
+  const color = fill?.name === 'a:noFill' ? TRANSPARENT : inside ? cssColor(inside) : usual
+  return { ...(color !== usual && { color }), ...(border?.borderColor !== color && border) }
 }
 
 /** The colour and style of a line by itself. */

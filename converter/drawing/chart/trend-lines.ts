@@ -1,41 +1,13 @@
 import { childElement, ownText, type XmlElement } from '../../xml/xml-element.ts'
-import { childValue, readNumber } from './child-values.ts'
-import { fitCurve } from './fit-curve.ts'
+import type { ChartSeriesJson } from './chart-json.ts'
+import { childValue, isOn, readNumber } from './child-values.ts'
+import { readNumberShape } from './number-shape.ts'
 import { isBubbles, MOST_SERIES, type PlotGroup } from './plot-group.ts'
+import { readNumberFormat } from './read-axis.ts'
+import { readTextStyle } from './read-chart-text.ts'
 import type { ReadSeries } from './read-series.ts'
 import { type ChartSource, readStroke } from './series-look.ts'
-
-type Place = [x: number, y: number]
-
-interface Trend {
-  readonly name: string
-  /** The curve through the points, by place; undefined where there are too few. */
-  readonly fit: (points: readonly Place[], trend: XmlElement) => ((x: number) => number) | undefined
-}
-
-const log = (value: number) => Math.log(value)
-const same = (value: number) => value
-
-const trends: ReadonlyMap<string | undefined, Trend> = new Map([
-  ['linear', { name: 'Linear', fit: points => fitCurve(points, 1) }],
-  ['log', { name: 'Log.', fit: points => fitBent(points, log, same) }],
-  ['exp', { name: 'Expon.', fit: points => fitBent(points, same, log) }],
-  ['power', { name: 'Power', fit: points => fitBent(points, log, log) }],
-  [
-    'poly',
-    {
-      name: 'Poly.',
-      fit: (points, trend) => fitCurve(points, readNumber(childValue(trend, 'c:order')) ?? 2),
-    },
-  ],
-  [
-    'movingAvg',
-    {
-      name: 'Mov. Avg.',
-      fit: (points, trend) => average(points, readNumber(childValue(trend, 'c:period')) ?? 2),
-    },
-  ],
-])
+import { type Place, type TrendCurve, trendKinds } from './trend-curves.ts'
 
 /** The trend lines of a chart's series, as further series. */
 export function readTrendLines(series: readonly ReadSeries[], source: ChartSource): ReadSeries[] {
@@ -51,7 +23,7 @@ function readTrendLine(
   { name, group, categories, values }: ReadSeries,
   source: ChartSource,
 ): ReadSeries | undefined {
-  const kind = trends.get(childValue(trend, 'c:trendlineType') ?? 'linear')
+  const kind = trendKinds.get(childValue(trend, 'c:trendlineType') ?? 'linear')
   const isPlotted = group.kind === 'scatter'
   const points = values.flatMap((value, at): Place[] =>
     value === null ? [] : [[isPlotted ? Number(categories[at]) : at + 1, value]],
@@ -59,7 +31,7 @@ function readTrendLine(
   const curve = kind?.fit(points, trend)
   if (!kind || !curve) return undefined
 
-  const places = isPlotted ? placesAlong(points, trend) : values.map((_, at) => at + 1)
+  const places = isPlotted ? placesAlong(points, trend, curve) : values.map((_, at) => at + 1)
   const written = childElement(trend, 'c:name')
   const own: PlotGroup = { ...group, kind: isPlotted ? 'scatter' : 'line', stacking: undefined }
   return {
@@ -67,7 +39,7 @@ function readTrendLine(
     name: written ? ownText(written) : `${kind.name} (${name})`,
     categories: isPlotted ? places : categories,
     values: places.map(place => {
-      const value = curve(place)
+      const value = curve.valueAt(place)
       return Number.isFinite(value) ? value : null
     }),
     trends: [],
@@ -77,44 +49,52 @@ function readTrendLine(
       ...(group.axis2 && { axis2: true }),
       ...readStroke(childElement(trend, 'c:spPr'), source, { color: '#000000', width: 1 }),
       marker: { symbol: 'none' },
-      label: { hidden: true },
+      label: readTrendLabel(trend, curve, places.length, source),
     },
   }
 }
 
 const MOST_STEPS = 50
 
-function placesAlong(points: readonly Place[], trend: XmlElement): number[] {
-  const beyond = (name: string) => readNumber(childValue(trend, name)) ?? 0
+function placesAlong(points: readonly Place[], trend: XmlElement, curve: TrendCurve): number[] {
   const places = points.map(([x]) => x)
+  if (curve.isJoined) return places.sort((a, b) => a - b)
+  const beyond = (name: string) => readNumber(childValue(trend, name)) ?? 0
   const from = places.reduce((a, b) => Math.min(a, b)) - beyond('c:backward')
   const to = places.reduce((a, b) => Math.max(a, b)) + beyond('c:forward')
   return Array.from({ length: MOST_STEPS + 1 }, (_, at) => from + ((to - from) * at) / MOST_STEPS)
 }
 
-/** A straight line where the places or the values are measured by their powers. */
-function fitBent(
-  points: readonly Place[],
-  bendX: (x: number) => number,
-  bendY: (y: number) => number,
-): ((x: number) => number) | undefined {
-  const bent = points.map(([x, y]): Place => [bendX(x), bendY(y)])
-  const line = fitCurve(
-    bent.filter(place => place.every(Number.isFinite)),
-    1,
-  )
-  if (!line) return undefined
-  return x => (bendY === same ? line(bendX(x)) : Math.exp(line(bendX(x))))
+/** Of the line's length: nearer to its end a label would be cut off. */
+const LABEL_PLACE = 0.7
+
+/** The formula of the curve and how well it fits, above one of its points. */
+function readTrendLabel(
+  trend: XmlElement,
+  { formula, fitness }: TrendCurve,
+  length: number,
+  source: ChartSource,
+): ChartSeriesJson['label'] {
+  const label = childElement(trend, 'c:trendlineLbl')
+  const write = numberWriter(readNumberFormat(childElement(label, 'c:numFmt')))
+  const lines = [
+    isOn(trend, 'c:dispEq') && formula?.(write),
+    isOn(trend, 'c:dispRSqr') && fitness !== undefined && `R² = ${write(fitness)}`,
+  ].filter(Boolean)
+  if (!lines.length) return { hidden: true }
+  const textStyle = readTextStyle(childElement(label, 'c:txPr'), source)
+  const texts = new Array<string>(length).fill('')
+  texts[Math.floor((length - 1) * LABEL_PLACE)] = lines.join('\n')
+  return { position: 't', texts, ...(textStyle && { textStyle }) }
 }
 
-/** Of each point and the ones before it. The places have to be asked for from left to right. */
-function average(points: readonly Place[], period: number): (x: number) => number {
-  const count = Math.max(2, Math.min(255, Math.round(period)))
-  const sorted = points.toSorted(([a], [b]) => a - b)
-  let end = 0
-  return x => {
-    while (end < sorted.length && sorted[end]![0] <= x) end++
-    if (end < count) return Number.NaN
-    return sorted.slice(end - count, end).reduce((sum, [, y]) => sum + y, 0) / count
+/** Without a format, numbers have four decimals, and small ones as many digits as they need. */
+function numberWriter(format: string | undefined): (value: number) => string {
+  const [least, most] = readNumberShape(format)?.decimals ?? [0, 4]
+  const limits = { minimumFractionDigits: least, maximumFractionDigits: most }
+  const digits = new Intl.NumberFormat('en-US', { ...limits, useGrouping: false })
+  return value => {
+    const isTiny = !format && value !== 0 && Math.abs(value) < 1e-3
+    return isTiny ? value.toExponential(0).toUpperCase() : digits.format(value)
   }
 }

@@ -158,9 +158,20 @@ class ChartWriter {
       ...(name === 'c:barChart' ? [value('c:barDir', isOn('chart:vertical') ? 'bar' : 'col')] : []),
       ...(name === 'c:barChart' ? this.#makeBarSpacing() : []),
       ...(name === 'c:doughnutChart' ? [value('c:holeSize', 50)] : []),
-      ...(/pie|doughnut/.test(name) ? [value('c:firstSliceAng', readFirstAngle(plotLook))] : []),
+      ...(/pie|doughnut/.test(name) ? this.#makeTurn(plotLook) : []),
       ...(name === 'c:stockChart' ? this.#makePriceLines() : []),
       ...(name === 'c:lineChart' ? [value('c:marker', 1)] : []),
+    ]
+  }
+
+  /** Slices follow each other against the clock, unless the axis of the values is turned round. */
+  #makeTurn(plotLook: Properties): XmlElement[] {
+    const isUp = ({ attributes }: XmlElement) => attributes['chart:dimension'] === 'y'
+    const look = this.#lookOf(childrenNamed(this.#plot, 'chart:axis').find(isUp))
+    const isClockwise = look.get('chart:reverse-direction') === 'true'
+    return [
+      value('c:firstSliceAng', readFirstAngle(plotLook)),
+      value('c:clockwise', isClockwise ? 1 : 0),
     ]
   }
 
@@ -224,14 +235,13 @@ class ChartWriter {
     const look = this.#lookOf(axis)
     const get = (key: string) => look.get(`chart:${key}`)
     const title = childElement(axis, 'chart:title')
-    const grid = childrenNamed(axis, 'chart:grid').find(
-      ({ attributes }) => attributes['chart:class'] !== 'minor',
-    )
+    const grids = childrenNamed(axis, 'chart:grid')
+    const isMinor = ({ attributes }: XmlElement) => attributes['chart:class'] === 'minor'
+    const [grid, minor] = [grids.find(one => !isMinor(one)), grids.find(isMinor)]
     const limit = (element: string, key: string) => {
       const text = get(key)
       return text === undefined ? undefined : value(element, text)
     }
-    const isHidden = !axis || get('display-label') === 'false' || get('visible') === 'false'
     return makeElement(name, {}, [
       value('c:axId', id),
       makeElement('c:scaling', {}, [
@@ -240,9 +250,10 @@ class ChartWriter {
         limit('c:min', 'minimum'),
         limit('c:max', 'maximum'),
       ]),
-      value('c:delete', isHidden ? 1 : 0),
+      value('c:delete', !axis || get('visible') === 'false' ? 1 : 0),
       limit('c:majorUnit', 'interval-major'),
       grid && makeElement('c:majorGridlines', {}, [this.#makeGridLook(grid)]),
+      minor && makeElement('c:minorGridlines', {}, [this.#makeGridLook(minor)]),
       ...makeCrossing(id, get),
       id === 2 ? value('c:crossBetween', this.#reachesEnds() ? 'midCat' : 'between') : undefined,
       axis && this.#makeGridLook(axis),
@@ -320,10 +331,11 @@ function makeCrossing(id: number, get: (key: string) => string | undefined): Xml
   const place = get('axis-position')
   const end = place === undefined ? 'autoZero' : axisEnds.get(place)
   const isMarked = (side: string) => get(`tick-marks-major-${side}`) === 'true'
+  const labelPlace = labelPlaces.get(get('axis-label-position')) ?? 'nextTo'
   const hasNoMarks = get('tick-marks-major-outer') === 'false' && !isMarked('inner')
   return [
     value('c:majorTickMark', isMarked('inner') ? 'in' : hasNoMarks ? 'none' : 'out'),
-    value('c:tickLblPos', labelPlaces.get(get('axis-label-position')) ?? 'nextTo'),
+    value('c:tickLblPos', get('display-label') === 'false' ? 'none' : labelPlace),
     value('c:crossAx', acrossIds.get(id) ?? 0),
     end ? value('c:crosses', end) : value('c:crossesAt', Number(place) || 0),
   ]

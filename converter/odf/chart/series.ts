@@ -3,6 +3,7 @@ import { childrenNamed, type XmlElement } from '../../xml/xml-element.ts'
 import type { DrawingParts } from '../drawing/drawing-parts.ts'
 import { makeFill } from '../drawing/paint/fill.ts'
 import { makeLine } from '../drawing/paint/line.ts'
+import { readLength } from '../lengths.ts'
 import { type OdfStyles, overlay, type Properties } from '../odf-styles.ts'
 import type { ChartCells } from './chart-cells.ts'
 
@@ -45,6 +46,9 @@ export function writeSeries(
     ...(isLine ? [makeMarker(look)] : []),
     ...makePoints(series, source),
     makeLabels(look),
+    ...childrenNamed(series, 'chart:error-indicator').map(errors =>
+      makeErrorBars(errors, look, source),
+    ),
     ...makeValues(group, values, domains, source),
     value('c:smooth', /spline/.test(look.get('chart:interpolation') ?? '') ? 1 : 0),
   ])
@@ -98,7 +102,46 @@ function makeMarker(look: Properties): XmlElement {
   const kind = look.get('chart:symbol-type')
   const name = /square|diamond/.exec(look.get('chart:symbol-name') ?? '')?.[0]
   const symbol = kind === undefined || kind === 'none' ? 'none' : (name ?? 'circle')
-  return makeElement('c:marker', {}, [value('c:symbol', symbol)])
+  const size = Math.round(readLength(look.get('chart:symbol-width')) ?? 0)
+  return makeElement('c:marker', {}, [
+    value('c:symbol', symbol),
+    size > 0 ? value('c:size', size) : undefined,
+  ])
+}
+
+/** What they show, by the name that modern files have for it. */
+const errorKinds: ReadonlyMap<string | undefined, string> = new Map([
+  ['percentage', 'percentage'],
+  ['constant', 'fixedVal'],
+  ['standard-error', 'stdErr'],
+  ['standard-deviation', 'stdDev'],
+])
+
+/** Lines that tell how exact the values are. */
+function makeErrorBars(
+  errors: XmlElement,
+  ofSeries: Properties,
+  { styles }: SeriesSource,
+): XmlElement | undefined {
+  const own = styles.propertiesOf('chart', errors.attributes['chart:style-name'])
+  // Some programs tell their size in the style of the series.
+  const look = overlay(ofSeries, own)
+  const get = (key: string) => look.get(`chart:error-${key}`)
+  const kind = errorKinds.get(get('category'))
+  const [hasUpper, hasLower] = [
+    get('upper-indicator') === 'true',
+    get('lower-indicator') === 'true',
+  ]
+  if (!kind || !(hasUpper || hasLower)) return undefined
+  const size =
+    kind === 'percentage' ? get('percentage') : (get('upper-limit') ?? get('lower-limit'))
+  return makeElement('c:errBars', {}, [
+    value('c:errDir', errors.attributes['chart:dimension'] === 'x' ? 'x' : 'y'),
+    value('c:errBarType', hasUpper && hasLower ? 'both' : hasUpper ? 'plus' : 'minus'),
+    value('c:errValType', kind),
+    value('c:val', size ?? 1),
+    makeElement('c:spPr', {}, [makeLine(overlay(usualBorder, own), styles, true)]),
+  ])
 }
 
 /** Points that differ from their series, such as the slices of a pie. */

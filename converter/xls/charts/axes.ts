@@ -19,6 +19,8 @@ export interface AxisPlace {
   readonly across: number
   readonly isCategory: boolean
   readonly title: XmlElement | undefined
+  /** of an axis of values: the first and the last category stand at the very ends of theirs. */
+  readonly reachesEnds?: boolean
 }
 
 interface AxisSource {
@@ -29,7 +31,7 @@ interface AxisSource {
 /** An axis, or a hidden one where the chart has none. */
 export function axisElement(
   axis: ChartRecord | undefined,
-  { id, across, isCategory, title }: AxisPlace,
+  { id, across, isCategory, title, reachesEnds }: AxisPlace,
   source: AxisSource,
 ): XmlElement {
   const records = axis?.children ?? []
@@ -58,7 +60,17 @@ export function axisElement(
     makeElement('c:spPr', {}, [lineElement(findLine(records, axisLine.own), '000000')]),
     textProperties(look, turn),
     value('c:crossAx', across),
+    ...(isCategory ? [] : [value('c:crossBetween', reachesEnds ? 'midCat' : 'between')]),
   ])
+}
+
+const standsBetween = 1
+
+/** Whether an axis of categories begins and ends with one, not half a step before and behind. */
+export function reachesEnds(axis: ChartRecord | undefined): boolean {
+  const range = findFirst(axis?.children, ChartRecordType.categoryRange)?.open()
+  range?.skip(6)
+  return range !== undefined && (range.u16() & standsBetween) === 0
 }
 
 /** Each stands behind a record that tells which one it is. */

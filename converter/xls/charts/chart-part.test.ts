@@ -32,3 +32,23 @@ it.each([
   const ground = descendant(space, 'c:chart', 'c:plotArea', 'c:spPr', 'a:solidFill', 'a:srgbClr')
   expect(ground?.attributes.val).toBe(color)
 })
+
+it.each([
+  ['titles a chart of one series like it', 1, 0, '0'],
+  ['leaves a chart of two without a title', 2, 0, '1'],
+  ['leaves out a title that was removed', 1, 0x40, '1'],
+])('%s', (_, count, flags, isDeleted) => {
+  const target = record(ChartRecordType.textTarget, ...u16(1), ...u16(0), ...u16(0))
+  const title = [
+    ...record(ChartRecordType.text, ...new Array<number>(24).fill(0), ...u16(flags)),
+    ...record(ChartRecordType.begin),
+    ...target,
+    ...record(ChartRecordType.end),
+  ]
+  const series = Array.from({ length: count }, () => block(ChartRecordType.series))
+  const chart = block(ChartRecordType.chart, ...series, title)
+  const bytes = Uint8Array.from([...start(0x20), ...chart, ...end])
+  const budget = new ReadingBudget()
+  const space = makeChartPart(bytes, 0, readGlobals(makeWorkbook([]), budget), budget)
+  expect(descendant(space, 'c:chart', 'c:autoTitleDeleted')?.attributes.val).toBe(isDeleted)
+})

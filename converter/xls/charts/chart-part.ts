@@ -4,7 +4,7 @@ import type { XmlElement } from '../../xml/xml-element.ts'
 import { readColor } from '../colors.ts'
 import { listRecords } from '../records.ts'
 import type { WorkbookGlobals } from '../workbook-globals.ts'
-import { axisElement } from './axes.ts'
+import { axisElement, reachesEnds } from './axes.ts'
 import {
   type ChartRecord,
   ChartRecordType,
@@ -13,7 +13,7 @@ import {
   readChartTree,
 } from './chart-records.ts'
 import { ChartValues } from './chart-values.ts'
-import { frameElement, plotFrame, textLook, textProperties } from './look.ts'
+import { frameElement, plotFrame, textLook, textProperties, usualFrameElement } from './look.ts'
 import {
   type ChartSeries,
   labelFlag,
@@ -60,7 +60,7 @@ class ChartWriter {
     const groups = axes.flatMap(({ children }) => findAll(children, ChartRecordType.group))
     const legend = groups.flatMap(({ children }) => findAll(children, ChartRecordType.legend))[0]
     const ground = findFirst(axes[0]?.children, ChartRecordType.frame)
-    const title = this.#findTitle(this.#records, textTarget.chart)
+    const title = this.#findTitle(this.#records, textTarget.chart) ?? this.#makeAutomaticTitle()
     const settings = findFirst(this.#records, ChartRecordType.settings)?.open()
     const showsHidden = settings !== undefined && (settings.u16() & 2) === 0
     return makeElement('c:chartSpace', {}, [
@@ -118,6 +118,7 @@ class ChartWriter {
           across,
           isCategory: false,
           title: this.#findTitle(records, textTarget.valueAxis),
+          reachesEnds: !isPlotted && reachesEnds(axisOf(0)),
         },
         source,
       ),
@@ -161,10 +162,19 @@ class ChartWriter {
     return flags
   }
 
+  /** A chart of one series is titled like it, unless the title was removed. */
+  #makeAutomaticTitle(): XmlElement | undefined {
+    const title = findText(this.#records, textTarget.chart)
+    const shown = this.#series.filter(({ records }) => parentOf(records) === undefined)
+    const flags = title?.open()
+    flags?.skip(24)
+    if (!title || !flags || flags.u16() & deletedFlag || shown.length !== 1) return undefined
+    const look = this.#lookOf('a:defRPr', title) ?? makeElement('a:defRPr', { sz: 1000, b: 0 })
+    return makeElement('c:title', {}, [textProperties(look)])
+  }
+
   #findTitle(records: readonly ChartRecord[], kind: number): XmlElement | undefined {
-    const title = findAll(records, ChartRecordType.text).find(
-      ({ children }) => findFirst(children, ChartRecordType.textTarget)?.open().u16() === kind,
-    )
+    const title = findText(records, kind)
     const words = title && readStoredText(title.children)
     if (!words) return undefined
     const paragraphs = words
@@ -192,11 +202,19 @@ class ChartWriter {
     const frame = findFirst(children, ChartRecordType.frame)
     return makeElement('c:legend', {}, [
       value('c:legendPos', ['b', 'tr', 't', 'r', 'l'][record.u8()] ?? 'r'),
-      frame && frameElement(frame, this.#globals),
+      frame ? frameElement(frame, this.#globals) : usualFrameElement(),
       textProperties(text && this.#lookOf('a:defRPr', text)),
     ])
   }
 }
+
+/** of a text */
+const deletedFlag = 0x40
+
+const findText = (records: readonly ChartRecord[], kind: number): ChartRecord | undefined =>
+  findAll(records, ChartRecordType.text).find(
+    ({ children }) => findFirst(children, ChartRecordType.textTarget)?.open().u16() === kind,
+  )
 
 interface StoredGroup extends SeriesGroup {
   /** by which series name it */

@@ -91,6 +91,10 @@ export function frameElement(
   ])
 }
 
+/** `c:spPr` of what has a frame though the file says nothing of one. */
+export const usualFrameElement = (): XmlElement =>
+  makeElement('c:spPr', {}, [solidFill(usualFrame.fill), lineElement(undefined, usualFrame.line)])
+
 /** What a text looks like, as `a:rPr` or `a:defRPr`. Undefined where the file says nothing of it. */
 export function textLook(
   name: string,

@@ -1,9 +1,10 @@
 import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
+import { readColor } from '../colors.ts'
 import type { WorkbookGlobals } from '../workbook-globals.ts'
 import { type ChartRecord, ChartRecordType, findAll, findFirst } from './chart-records.ts'
 import { type ChartValues, seriesPart } from './chart-values.ts'
-import { areaElement, automaticFill, automaticLine, lineElement } from './look.ts'
+import { areaElement, automaticFill, automaticLine, lineElement, solidFill } from './look.ts'
 
 export interface ChartSeries {
   /** Its place among all series of the chart. */
@@ -58,7 +59,9 @@ export function seriesElement(
     nameElement(records, sources, index, values),
     makeElement('c:spPr', {}, paintElements(index, group, find, source.globals)),
     explosionElement(find(ChartRecordType.slice)),
-    lineKinds.has(group.name) ? markerElement(find(ChartRecordType.marker)) : undefined,
+    lineKinds.has(group.name)
+      ? markerElement(find(ChartRecordType.marker), automaticLine(index, source.globals))
+      : undefined,
     ...pointElements(index, group, formats, source),
     labelsElement(find(ChartRecordType.labels), source.labelsOf(index)),
     ...source.trends,
@@ -121,18 +124,28 @@ const symbols = [
 ]
 const twipsPerPoint = 20
 
-/** Undefined where the program chooses the marks. */
-function markerElement(marker: ChartRecord | undefined): XmlElement | undefined {
+const markerFlag = { automatic: 1, hollow: 0x10, frameless: 0x20 } as const
+
+/** `automatic` is the colour of marks that the program chooses. */
+function markerElement(marker: ChartRecord | undefined, automatic: string): XmlElement {
   const record = marker?.open()
-  if (!record) return undefined
-  record.skip(8)
+  const byItself = makeElement('c:marker', {}, [makeElement('c:spPr', {}, [solidFill(automatic)])])
+  if (!record) return byItself
+  const [line, fill] = [readColor(record), readColor(record)]
   const symbol = symbols[record.u16()] ?? 'circle'
-  if (record.u16() & 1) return undefined
+  const flags = record.u16()
+  if (flags & markerFlag.automatic) return byItself
   record.skip(4)
   const size = record.leftInPart >= 4 ? Math.round(record.u32() / twipsPerPoint) : 0
   return makeElement('c:marker', {}, [
     value('c:symbol', symbol),
     size > 1 ? value('c:size', size) : undefined,
+    makeElement('c:spPr', {}, [
+      flags & markerFlag.hollow ? makeElement('a:noFill') : solidFill(fill),
+      makeElement('a:ln', {}, [
+        flags & markerFlag.frameless ? makeElement('a:noFill') : solidFill(line),
+      ]),
+    ]),
   ])
 }
 

@@ -17,7 +17,7 @@ export interface LinearGradient {
   readonly y: number
   readonly x2: number
   readonly y2: number
-  readonly colorStops: readonly { readonly offset: number; readonly color: string }[]
+  readonly colorStops: { offset: number; color: string }[]
 }
 
 const MOST_STOPS = 100

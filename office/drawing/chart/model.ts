@@ -20,7 +20,7 @@ import {
 } from './config/vocabulary.ts'
 import type { CellValue, DataTable } from './data-table.ts'
 import { convertChart } from './options/convert-chart.ts'
-import type { ChartOptions } from './options/converter.ts'
+import type { ChartOptions } from './options/library-options.ts'
 import { calcPlotBound } from './plot-bound.ts'
 import { PLOT_STYLE, type PlotBound } from './plot-style.ts'
 import {
@@ -386,6 +386,11 @@ export class ChartModel implements ChartConfigOwner {
     const first = this.#firstCol
     if (isNumber(category)) return this.getData(row, first + category)
     return listOf(this.getDataColNumber() - first, at => this.getData(row, first + at))
+  }
+
+  /** What stands where the chart draws a share of it; undefined where that isn't known. */
+  getWholeValue(_index: number, _category: number): CellValue | undefined {
+    return undefined
   }
 
   /** What the computed configuration says of a series' data; the data itself unless overridden. */

@@ -1,5 +1,5 @@
 import type { CommandRecord } from '#office/drawing/chart/commands.ts'
-import type { ChartOptions } from '#office/drawing/chart/options/converter.ts'
+import type { ChartOptions } from '#office/drawing/chart/options/library-options.ts'
 import { FormulaUnitItem } from '../../formula/depend/formula-unit-item.ts'
 import { ConditionDependency, type RuleOwner } from '../../formula/depend/rule-items.ts'
 import { changeFormula, moveFormula } from '../../formula/syntax/change-formula.ts'

@@ -1,6 +1,6 @@
 import type { CellValue } from '#office/drawing/chart/data-table.ts'
 import type { FormatAxis } from '#office/drawing/chart/model.ts'
-import type { ChartOptions } from '#office/drawing/chart/options/converter.ts'
+import type { ChartOptions } from '#office/drawing/chart/options/library-options.ts'
 import { isError } from '../../formula/syntax/error-values.ts'
 import type { Sheet } from '../../model/cells/sheet.ts'
 import { RangeAddress } from '../../model/range/range-address.ts'
@@ -107,6 +107,13 @@ export class ChartInfo extends SheetChartModel {
     const value = this.getSheetData(cell.id, cell.row, cell.col, isName)
     const isShare = typeof value === 'number' && this.ensureChart().getShowsShares()
     return isShare ? toPercentage(value, this.#sumOf(col)) : value
+  }
+
+  override getWholeValue(index: number, category: number): CellValue | undefined {
+    if (this.#ownData) return undefined
+    const row = index + (this.dataHasCat() ? 1 : 0)
+    const cell = this.getDataCoord(row, category + (this.dataHasTx() ? 1 : 0))
+    return cell ? this.getSheetData(cell.id, cell.row, cell.col, false) : undefined
   }
 
   override getDataRowNumber(isRaw = false): number {

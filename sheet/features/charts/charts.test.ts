@@ -56,6 +56,12 @@ describe('the table of a chart', () => {
     expect(table.map(row => row.map(cell => cell ?? '').join(' ')).join('|')).toBe(expected)
   })
 
+  it('has shares where the chart shows them, and still tells the values', () => {
+    const chart = { displayRange: 'A1:B3', showsShares: true }
+    const { info } = openChart(chart, { B2: 30, B3: 10 })
+    expect([info.getData(1, 1), info.getWholeValue(0, 0)]).toEqual([75, 30])
+  })
+
   it('is no part of its record as JSON, nor is the workbook', () => {
     const { drawings } = openChart({ displayRange: 'A1:C2' })
     const { chartInfo } = JSON.parse(JSON.stringify(drawings.getChartJSONById('c')))

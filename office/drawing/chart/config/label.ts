@@ -35,7 +35,10 @@ export class LabelConfig extends ChartConfigItem {
   readonly getNumbers = this.getter<NumberShape | null>('numbers', null)
   readonly setNumbers = this.setter<NumberShape>('numbers')
 
-  /** By category, instead of the value: nothing where one is empty, the value where there is none. */
+  /**
+   * By category, instead of the value: a text, nothing where that is empty, a number in the labels' format,
+   * or words before a number. Where there is none the value is written.
+   */
   readonly getTexts = this.getter<readonly unknown[] | null>('texts', null)
   readonly setTexts = this.setter<readonly unknown[]>('texts')
 

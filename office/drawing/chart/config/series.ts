@@ -32,6 +32,7 @@ export class SeriesConfig extends FramedConfig {
     'pieColors',
     'pieBorderColor',
     'firstAngle',
+    'isBackwards',
     'explosion',
     'explodedSlices',
     ...FramedConfig.configList,
@@ -82,6 +83,9 @@ export class SeriesConfig extends FramedConfig {
   /** Degrees from the top to where the first slice begins, clockwise. */
   readonly getFirstAngle = this.getter('firstAngle', 0)
   readonly setFirstAngle = this.numberSetter('firstAngle')
+  /** The slices follow each other against the clock. */
+  readonly getIsBackwards = this.getter('isBackwards', false)
+  readonly setIsBackwards = this.flagSetter('isBackwards')
   /** How far slices stand off from the middle, in percent of the radius: all, or those of some categories. */
   readonly getExplosion = this.getter('explosion', 0)
   readonly setExplosion = this.numberSetter('explosion')
@@ -146,12 +150,20 @@ export class SeriesConfig extends FramedConfig {
 /** Older charts store only whether there are markers. */
 export class MarkerConfig extends ChartConfigItem {
   static override readonly configName = 'marker'
-  static override readonly configList = ['symbol', 'size']
+  static override readonly configList = ['symbol', 'size', 'color', 'borderColor', 'borderWidth']
 
   readonly getSymbol = this.getter<MarkerSymbol>('symbol', DEFAULT.MARKER_SYMBOL)
   readonly setSymbol = this.setter<MarkerSymbol>('symbol')
   readonly getSize = this.getter('size', 5)
   readonly setSize = this.numberSetter('size')
+  /** inside, where it isn't that of the series */
+  readonly getColor = this.getter<string | null>('color', null)
+  readonly setColor = this.setter<string>('color')
+  /** Without one there is no line around a mark. */
+  readonly getBorderColor = this.getter<string | null>('borderColor', null)
+  readonly setBorderColor = this.setter<string>('borderColor')
+  readonly getBorderWidth = this.getter('borderWidth', 1)
+  readonly setBorderWidth = this.numberSetter('borderWidth')
 
   protected override readRaw(raw: unknown): JsonRecord | null {
     return raw === false ? { symbol: MARKER_SYMBOL.NONE } : super.readRaw(raw)

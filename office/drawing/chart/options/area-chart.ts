@@ -1,16 +1,17 @@
 import type { SeriesConfig } from '../config/series.ts'
-import type { Options, PreparedSeries } from './converter.ts'
+import type { PreparedSeries } from './converter.ts'
 import { getBorder } from './filling.ts'
+import type { SeriesOptions } from './library-options.ts'
 import { LineChartOptionConverter } from './line-chart.ts'
 
 export class AreaChartOptionConverter extends LineChartOptionConverter {
-  protected override convertSeries(series: PreparedSeries, config: SeriesConfig): Options {
+  protected override convertSeries(series: PreparedSeries, config: SeriesConfig): SeriesOptions {
     return { ...super.convertSeries(series, config), ...getAreaOptions(config) }
   }
 }
 
 /** What fills the room below a line. */
-export function getAreaOptions(series: SeriesConfig): Options {
+export function getAreaOptions(series: SeriesConfig): SeriesOptions {
   const { borderColor, borderWidth } = getBorder(series)
   return {
     areaStyle: { opacity: series.getAreaOpacity() },

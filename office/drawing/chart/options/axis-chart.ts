@@ -9,24 +9,22 @@ import { getFontHeight, PLOT_STYLE } from '../plot-style.ts'
 import { isEmpty, isNumber } from '../values.ts'
 import { type AxisGaps, BELOW, BESIDE, convertAxis } from './axis-look.ts'
 import { type AcrossAxis, placeAxis } from './axis-place.ts'
-import { getOwnSteps, getStepText } from './axis-steps.ts'
-import {
-  ChartOptionConverter,
-  type ChartOptions,
-  type Options,
-  type PreparedSeries,
-  type ShownValue,
-} from './converter.ts'
+import { getOwnSteps, getStepText, joinSteps } from './axis-steps.ts'
+import { ChartOptionConverter, type PreparedSeries, type ShownValue } from './converter.ts'
 import { getBorder, getGround, getPointGradient } from './filling.ts'
 import { fitNames } from './fit-names.ts'
 import type { ChartFrame } from './frame.ts'
+import type { AxisOptions, ChartOptions, ItemStyle, SeriesOptions } from './library-options.ts'
 import { getTextWidth } from './measure-lines.ts'
+import { splitLevels, standNamesUpright } from './name-levels.ts'
 import { toTextOptions } from './text-style.ts'
 import { convertSpans } from './value-spans.ts'
 
 /** px that the labels of the values take up beside the plot area, as a rule */
 const VALUE_LABEL_WIDTH = 36
 const ABOVE_SERIES = 4
+/** px between an axis, or its labels, and its title */
+const TITLE_GAP = 8
 
 /** Charts with an axis of categories and up to two axes of values. */
 export abstract class AxisChartOptionConverter extends ChartOptionConverter {
@@ -77,11 +75,18 @@ export abstract class AxisChartOptionConverter extends ChartOptionConverter {
     return Math.max(0, reach - toFirst - this.#getLabelWidth(values, 'y1'))
   }
 
-  protected convertAxes(): { xAxis: unknown; yAxis: unknown } {
-    return { xAxis: this.convertCategoryAxis(BELOW), yAxis: this.convertValueAxes(BESIDE) }
+  protected convertAxes(): Pick<ChartOptions, 'xAxis' | 'yAxis'> {
+    const axis = this.convertCategoryAxis(BELOW)
+    const leans = Boolean(axis.axisLabel?.rotate)
+    const hasLevels = leans && this.categories.some(name => splitLevels(name).outer.length > 0)
+    return {
+      // Further lines of a name that leans would lie over the next one.
+      xAxis: hasLevels ? standNamesUpright(axis, this.model.ensureXAxis()) : axis,
+      yAxis: this.convertValueAxes(BESIDE),
+    }
   }
 
-  protected convertCategoryAxis(gaps: AxisGaps): Options {
+  protected convertCategoryAxis(gaps: AxisGaps): AxisOptions {
     const axis = this.model.ensureXAxis()
     const common = convertAxis(axis, gaps)
     const isOnSecond = this.model.calcAxisBias() > 0
@@ -97,6 +102,7 @@ export abstract class AxisChartOptionConverter extends ChartOptionConverter {
       ...common,
       ...(fitting && { axisLabel: { ...common.axisLabel, ...fitting } }),
       ...(axis.getReachesEnds() && { boundaryGap: false }),
+      ...(this.isImported && common.name && !common.axisLabel.show && { nameGap: TITLE_GAP }),
       ...place,
       // Bars would hide names that stand among them.
       ...(place.crossing && { z: ABOVE_SERIES }),
@@ -104,7 +110,7 @@ export abstract class AxisChartOptionConverter extends ChartOptionConverter {
   }
 
   /** Both, so that a series names the second one by its place; one without series is not shown. */
-  protected convertValueAxes(gaps: AxisGaps): Options[] {
+  protected convertValueAxes(gaps: AxisGaps): AxisOptions[] {
     const bias = this.model.calcAxisBias()
     return [
       bias <= 0 ? this.convertValueAxis(this.model.ensureYAxis(), gaps, 'y1') : { show: false },
@@ -112,13 +118,15 @@ export abstract class AxisChartOptionConverter extends ChartOptionConverter {
     ]
   }
 
-  protected convertValueAxis(axis: AxisConfig, gaps: AxisGaps, key: FormatAxis): Options {
+  protected convertValueAxis(axis: AxisConfig, gaps: AxisGaps, key: FormatAxis): AxisOptions {
     const scaling = axis.ensureScaling()
     const isLog = scaling.getLog() && this.model.ensureChart().getGrouping() === GROUPING.STANDARD
     const common = convertAxis(axis, gaps)
     const formatter = (value: unknown) => getStepText(axis, value) ?? this.format(value, key)
     // A file may hold a text here, with which the library draws nothing at all.
     const steps = Number(axis.getTickNumber()) || undefined
+    const hasFewRows = this.isImported && gaps === BESIDE
+    const joined = hasFewRows ? joinSteps(axis, this.#countRows(axis) + 1) : undefined
     return {
       splitNumber: steps && gaps === BESIDE ? Math.min(steps, this.#countRows(axis)) : steps,
       // Bars are as long as their values; points and lines are seen best from close by.
@@ -129,6 +137,7 @@ export abstract class AxisChartOptionConverter extends ChartOptionConverter {
       type: isLog ? 'log' : 'value',
       min: scaling.getMin(),
       max: scaling.getMax(),
+      ...(joined && { interval: joined.interval, max: joined.max }),
       ...getOwnSteps(axis),
       ...(this.isImported && scaling.getRevert() && { inverse: true }),
       ...this.#getBarStart(key),
@@ -144,7 +153,10 @@ export abstract class AxisChartOptionConverter extends ChartOptionConverter {
     const room = this.#hasInnerPlace
       ? beside
       : beside + this.#getTitleRoom(title) + this.#getLabelWidth(axis, key)
-    return Math.min(BESIDE.nameGap, room)
+    // Further out the title would stand on a legend.
+    const isClose = this.isImported && (key === 'y2' || axis.ensureLabel().getHidden())
+    const usual = isClose ? this.#getLabelWidth(axis, key) + TITLE_GAP : BESIDE.nameGap
+    return Math.min(BESIDE.nameGap, usual, room)
   }
 
   /** Of an axis of values, with the distance of its labels. */
@@ -156,7 +168,7 @@ export abstract class AxisChartOptionConverter extends ChartOptionConverter {
   }
 
   /** Bars grow from where the categories' axis crosses that of their values. */
-  #getBarStart(key: FormatAxis): Options {
+  #getBarStart(key: FormatAxis): AxisOptions {
     const crosses = key === 'y1' && this.model.ensureXAxis().getCrosses()
     const { min, max } = getValueEnds(this.model.ensureYAxis())
     const start = crosses === 'max' ? max : crosses === 'min' ? min : crosses
@@ -184,12 +196,12 @@ export abstract class AxisChartOptionConverter extends ChartOptionConverter {
     return false
   }
 
-  protected override convertSeries(series: PreparedSeries, config: SeriesConfig): Options {
+  protected override convertSeries(series: PreparedSeries, config: SeriesConfig): SeriesOptions {
     const options = super.convertSeries(series, config)
     return config.getRightAxis() ? { ...options, [this.valueAxisIndex]: 1 } : options
   }
 
-  protected getBarStyle(config: SeriesConfig): Options {
+  protected getBarStyle(config: SeriesConfig): ItemStyle {
     const border = getBorder(config)
     const colors = config.getPointColors()
     if (!Array.isArray(colors)) return border

@@ -1,7 +1,7 @@
 import { colorOr } from '../colors.ts'
 import type { AxisConfig, MajorGridLinesConfig } from '../config/axis.ts'
 import { isEmpty } from '../values.ts'
-import type { Options } from './converter.ts'
+import type { AxisOptions } from './library-options.ts'
 import { getDash } from './line-dash.ts'
 import { toTextOptions } from './text-style.ts'
 
@@ -39,7 +39,7 @@ export function convertAxis(axis: AxisConfig, { nameGap, margin }: AxisGaps) {
     ...(hasTitle && {
       name: title.getText(),
       nameTextStyle: toTextOptions(title.ensureTextStyle()),
-      nameLocation: 'center',
+      nameLocation: 'center' as const,
       nameGap,
       // Long labels push the title outwards.
       nameMoveOverlap: true,
@@ -47,7 +47,7 @@ export function convertAxis(axis: AxisConfig, { nameGap, margin }: AxisGaps) {
   }
 }
 
-function convertGridLines(lines: MajorGridLinesConfig): Options {
+function convertGridLines(lines: MajorGridLinesConfig): AxisOptions['splitLine'] {
   const color = lines.getHidden() ? 'transparent' : colorOr('#CCCCCC', lines.getColor())
   const dash = lines.getType()
   if (!dash) return { lineStyle: { color } }

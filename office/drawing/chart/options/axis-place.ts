@@ -1,7 +1,7 @@
 import { clamp } from 'es-toolkit'
 import type { AxisConfig } from '../config/axis.ts'
 import { isNumber } from '../values.ts'
-import type { Options } from './converter.ts'
+import type { AxisOptions, ChartOptions } from './library-options.ts'
 
 /** The axis that another one crosses. */
 export interface AcrossAxis {
@@ -12,25 +12,22 @@ export interface AcrossAxis {
 }
 
 /** An axis that stands apart from the edge where the chart library draws it, by values of the other one. */
-interface Crossing {
+export interface Crossing {
   readonly value: number
   readonly edge: number
   /** The labels stay at the edge. */
   readonly keepsLabels: boolean
 }
 
-interface PlacedAxis extends Options {
-  readonly position?: string
-  readonly crossing?: Crossing
-  readonly nameGap?: number
-  readonly axisLabel?: { readonly margin?: number }
-}
+type Side = 'left' | 'right' | 'top' | 'bottom'
+
+type PlacedAxis = Pick<AxisOptions, 'position' | 'crossing'>
 
 /** `sides` are those at the start and at the end of the other axis. */
 export function placeAxis(
   axis: AxisConfig,
   { min, max, isReversed }: AcrossAxis,
-  sides: readonly [start: string, end: string],
+  sides: readonly [start: Side, end: Side],
 ): PlacedAxis {
   const crosses = axis.getCrosses()
   if (crosses === null) return {}
@@ -54,20 +51,19 @@ type AxisFinder = { readonly xAxisIndex: number } | { readonly yAxisIndex: numbe
  * that is in px is known only of a chart that is drawn.
  */
 export function moveCrossingAxes(
-  { xAxis, yAxis, grid }: Options,
+  { xAxis, yAxis, grid }: ChartOptions,
   toPixel: (axis: AxisFinder, value: number) => number,
-): Options | undefined {
-  const bound: Record<string, number> = {}
-  const move = (axes: unknown, across: AxisFinder) =>
-    [axes].flat().map(axis => {
-      const { crossing, position, axisLabel, nameGap } = (axis ?? {}) as PlacedAxis
+): Omit<ChartOptions, 'series'> | undefined {
+  const bound: Partial<Record<Side, number>> = {}
+  const move = (axes: ChartOptions['xAxis'], across: AxisFinder): AxisOptions[] =>
+    [axes ?? []].flat().map(({ crossing, position, axisLabel, nameGap }) => {
       if (!crossing) return {}
       const { value, edge, keepsLabels } = crossing
       const distance = Math.abs(toPixel(across, value) - toPixel(across, edge))
       // Labels so far from their axis would push the plot area away from its edge.
       if (keepsLabels && position)
-        bound[position] = Number(([grid].flat()[0] as Options)[position]) - distance
-      const margin = (axisLabel?.margin ?? 0) + (keepsLabels ? distance : 0)
+        bound[position] = Number([grid ?? []].flat()[0]?.[position]) - distance
+      const margin = Number(axisLabel?.margin ?? 0) + (keepsLabels ? distance : 0)
       return {
         offset: -distance,
         axisLabel: { margin },

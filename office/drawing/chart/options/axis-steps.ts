@@ -2,7 +2,7 @@ import { clamp } from 'es-toolkit'
 import { colorOr } from '../colors.ts'
 import type { AxisConfig } from '../config/axis.ts'
 import { isNumber, isString } from '../values.ts'
-import type { Options } from './converter.ts'
+import type { AxisOptions } from './library-options.ts'
 
 /** More steps between two ends have no room, and would take seconds to draw. */
 const MOST_STEPS = 100
@@ -16,8 +16,32 @@ export function getStepText(axis: AxisConfig, value: unknown): string | undefine
   return isString(text) ? text : undefined
 }
 
+interface JoinedSteps {
+  readonly interval: number
+  readonly count: number
+  readonly max: number
+}
+
+/**
+ * Fewer steps, for an axis whose numbers have room for `rows` of them only. The chart library draws a line at
+ * the very end of an axis too, so the last step has to end there.
+ */
+export function joinSteps(axis: AxisConfig, rows: number): JoinedSteps | undefined {
+  const scaling = axis.ensureScaling()
+  const steps = Number(axis.getTickNumber())
+  const [min, max] = [scaling.getMin(), scaling.getMax()]
+  if (!(steps > rows) || axis.getStep() || scaling.getLog()) return undefined
+  if (!isNumber(min) || !isNumber(max) || !(max > min)) return undefined
+  const even = [2, 5, 4, 3].find(count => steps % count === 0 && steps / count <= rows)
+  const joined = even ?? [2, 4, 5, 10, 20, 50, 100].find(count => steps / count <= rows)
+  if (!joined) return undefined
+  const interval = ((max - min) / steps) * joined
+  const count = Math.ceil(steps / joined)
+  return { interval, count, max: min + count * interval }
+}
+
 /** The steps that the chart gives an axis of values, and the marks and lines between them. */
-export function getOwnSteps(axis: AxisConfig): Options {
+export function getOwnSteps(axis: AxisConfig): AxisOptions {
   const scaling = axis.ensureScaling()
   const step = axis.getStep()
   const length = Number(scaling.getMax()) - Number(scaling.getMin())

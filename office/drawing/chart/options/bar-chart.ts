@@ -1,8 +1,9 @@
 import type { SeriesConfig } from '../config/series.ts'
 import { DIRECTION, type LabelPosition } from '../config/vocabulary.ts'
 import { BELOW, BESIDE } from './axis-look.ts'
-import type { ChartOptions, Options, PreparedSeries } from './converter.ts'
+import type { PreparedSeries } from './converter.ts'
 import type { ChartFrame } from './frame.ts'
+import type { ChartOptions, LabelPlace, SeriesOptions } from './library-options.ts'
 import { spaceBars, toBars } from './space-bars.ts'
 import { StackableChartOptionConverter } from './stackable-chart.ts'
 
@@ -15,7 +16,7 @@ export class BarChartOptionConverter extends StackableChartOptionConverter {
     return spaceBars(super.convertPlot(frame), this.model.ensureChart())
   }
 
-  protected override convertAxes(): { xAxis: unknown; yAxis: unknown } {
+  protected override convertAxes(): Pick<ChartOptions, 'xAxis' | 'yAxis'> {
     if (this.#isUpright) return super.convertAxes()
     return { xAxis: this.convertValueAxes(BELOW), yAxis: this.convertCategoryAxis(BESIDE) }
   }
@@ -24,7 +25,7 @@ export class BarChartOptionConverter extends StackableChartOptionConverter {
     return true
   }
 
-  protected override convertSeries(series: PreparedSeries, config: SeriesConfig): Options {
+  protected override convertSeries(series: PreparedSeries, config: SeriesConfig): SeriesOptions {
     return toBars(super.convertSeries(series, config), this.getBarStyle(config))
   }
 
@@ -32,12 +33,12 @@ export class BarChartOptionConverter extends StackableChartOptionConverter {
     return this.#isUpright ? 'yAxisIndex' : 'xAxisIndex'
   }
 
-  protected override getLabelPosition(position: LabelPosition): string {
+  protected override getLabelPosition(position: LabelPosition): LabelPlace {
     return getBarLabelPosition(position, this.#isUpright)
   }
 }
 
-export function getBarLabelPosition(position: LabelPosition, isUpright: boolean): string {
+export function getBarLabelPosition(position: LabelPosition, isUpright: boolean): LabelPlace {
   if (position === 'inCenter') return 'inside'
   if (position === 'inBase') return isUpright ? 'insideBottom' : 'insideLeft'
   if (position === 'inEnd') return isUpright ? 'insideTop' : 'insideRight'

@@ -4,8 +4,9 @@ import type { FormatAxis } from '../model.ts'
 import { getAreaOptions } from './area-chart.ts'
 import { AxisChartOptionConverter } from './axis-chart.ts'
 import { getBarLabelPosition } from './bar-chart.ts'
-import { type ChartOptions, getValueAxis, type Options, type PreparedSeries } from './converter.ts'
+import { getValueAxis, type PreparedSeries } from './converter.ts'
 import type { ChartFrame } from './frame.ts'
+import type { ChartOptions, LabelPlace, SeriesOptions } from './library-options.ts'
 import { getLineOptions } from './line-chart.ts'
 import { getMarkerIcon } from './marker.ts'
 import { spaceBars, toBars } from './space-bars.ts'
@@ -24,7 +25,7 @@ export class BarLineChartOptionConverter extends AxisChartOptionConverter {
     return configs.some(one => one.getType(true) === CHART_TYPE.BAR && getValueAxis(one) === key)
   }
 
-  protected override convertSeries(series: PreparedSeries, config: SeriesConfig): Options {
+  protected override convertSeries(series: PreparedSeries, config: SeriesConfig): SeriesOptions {
     const type = config.getType(true)
     const stack = `${type} ${config.getRightAxis()}`
     const options = {
@@ -37,7 +38,7 @@ export class BarLineChartOptionConverter extends AxisChartOptionConverter {
     return type === CHART_TYPE.AREA ? { ...line, ...getAreaOptions(config) } : line
   }
 
-  protected override getLabelPosition(position: LabelPosition, config: SeriesConfig): string {
+  protected override getLabelPosition(position: LabelPosition, config: SeriesConfig): LabelPlace {
     if (config.getType() !== CHART_TYPE.BAR) return super.getLabelPosition(position, config)
     return getBarLabelPosition(position, this.model.ensureChart().getBarDir() === DIRECTION.COL)
   }

@@ -1,7 +1,8 @@
 import { describe, expect, it } from 'vitest'
 import type { DataTable } from '../data-table.ts'
 import { ChartNodeModel } from '../node-model.ts'
-import type { Options, ShownValue } from './converter.ts'
+import type { ShownValue } from './converter.ts'
+import type { AxisOptions, SeriesOptions } from './library-options.ts'
 
 // biome-ignore lint/suspicious/noExplicitAny: the chart library's options, read deep inside
 type Deep = any
@@ -30,7 +31,7 @@ describe('chart options', () => {
     expect(options.legend).toMatchObject({ left: 472, top: 44, orient: 'vertical' })
     expect(options.grid).toEqual({ containLabel: true, top: 44, left: 28, right: 100, bottom: 32 })
     expect(options.color).toEqual(['#509BE6', '#FFC100', '#F26166'])
-    expect(options.series.map(({ type, name }: Options) => [type, name])).toEqual([
+    expect(options.series.map(({ type, name }: SeriesOptions) => [type, name])).toEqual([
       ['bar', '000Category A'],
       ['bar', '001Category B'],
       ['bar', '002Category C'],
@@ -45,7 +46,7 @@ describe('chart options', () => {
       ['t', 500, 580],
     ]
     const scalesOf = (config: unknown) =>
-      optionsOf(config, data).yAxis.map(({ scale }: Options) => scale)
+      optionsOf(config, data).yAxis.map(({ scale }: AxisOptions) => scale)
     expect(scalesOf({ chartType: 'bar' })[0]).toBe(false)
     expect(scalesOf({ chartType: 'line' })[0]).toBe(true)
     const series = [{ type: 'bar' }, { type: 'line', axis2: true }]
@@ -109,7 +110,7 @@ describe('chart options', () => {
     const series = [{}, { color: '#111111' }, { color: '#222222', marker: { symbol: 'diamond' } }]
     const options = optionsOf({ chartType: 'line', plotArea: { series } }, table)
     expect(options.xAxis.data).toEqual(['A', 'C'])
-    expect(options.series.map((one: Options) => one.data)).toEqual([
+    expect(options.series.map((one: SeriesOptions) => one.data)).toEqual([
       [1, 3],
       [-5, null],
     ])
@@ -151,7 +152,7 @@ describe('chart options', () => {
     const plotArea = { series: [null, { axis2: true, label: { position: 'inEnd' } }] }
     const { xAxis, yAxis, series } = optionsOf({ barDir: 'bar', plotArea })
     expect(yAxis.type).toBe('category')
-    expect(xAxis.map((axis: Options) => axis.type)).toEqual(['value', 'value'])
+    expect(xAxis.map((axis: SeriesOptions) => axis.type)).toEqual(['value', 'value'])
     expect(series[1]).toMatchObject({ xAxisIndex: 1, label: { position: 'insideRight' } })
     expect(series[1]).not.toHaveProperty('yAxisIndex')
   })
@@ -198,7 +199,7 @@ describe('chart options', () => {
     const plotArea = { series: [{}, {}, { axis2: true }] }
     const { xAxis, series } = optionsOf({ gapWidth: 100, gapWidth2: 300, plotArea })
     expect(xAxis[1]).toMatchObject({ show: false, data: xAxis[0].data })
-    expect(series.map((one: Options) => [one.xAxisIndex, one.barCategoryGap])).toEqual([
+    expect(series.map((one: SeriesOptions) => [one.xAxisIndex, one.barCategoryGap])).toEqual([
       [undefined, `${100 / 3}%`],
       [undefined, `${100 / 3}%`],
       [1, '75%'],
@@ -212,7 +213,7 @@ describe('chart options', () => {
     const spans = [{ ranges, series: 2 }, { ranges }, 'x']
     const { series } = optionsOf({ gapWidth: 100, plotArea: { spans } }, table)
     // Of three bars' widths for two bars; the second category isn't drawn.
-    expect(series.slice(2).map((one: Options) => one.data)).toEqual([
+    expect(series.slice(2).map((one: SeriesOptions) => one.data)).toEqual([
       [[0, 1, 3, expect.closeTo(1 / 6)]],
       [[0, 1, 3, 0]],
     ])
@@ -260,7 +261,7 @@ describe('chart options', () => {
 
   it('draw series without a type of their own as lines among bars', () => {
     const options = optionsOf({ chartType: 'hybrid', plotArea: { series: [{ type: 'bar' }] } })
-    expect(options.series.map((one: Options) => one.type)).toEqual(['bar', 'line', 'line'])
+    expect(options.series.map((one: SeriesOptions) => one.type)).toEqual(['bar', 'line', 'line'])
     expect(options.legend.data[1].icon).toBe('rect')
   })
 
@@ -314,13 +315,55 @@ describe('chart options', () => {
     const series = [{ label: { texts: [null, 'Best', ''] } }]
     const legend = { order: [2, 0, 1], leftOut: [1] }
     const options = optionsOf({ legend, plotArea: { series } })
-    expect(options.legend.data.map(({ name }: Options) => name)).toEqual([
+    expect(options.legend.data.map(({ name }: { name: string }) => name)).toEqual([
       '002Category C',
       '000Category A',
     ])
     const { formatter } = options.series[0].label
     const textAt = (dataIndex: number) => formatter({ value: 7, dataIndex })
     expect([0, 1, 2].map(textAt)).toEqual(['7', 'Best', ''])
+  })
+
+  it('write numbers in the place of the values that are drawn, and words before them', () => {
+    const label = { texts: [1300, ['North, ', null]], numbers: { decimals: [1, 1] } }
+    const plotArea = { series: [{ label }] }
+    const { formatter } = optionsOf({ plotArea }).series[0].label
+    expect(formatter({ value: 25, dataIndex: 0 })).toBe('1300.0')
+    expect(formatter({ value: 25, dataIndex: 1 })).toBe('North, 25.0')
+    const round = optionsOf({ chartType: 'line', isRound: true, plotArea }).series[0].label
+    expect(round.formatter({ value: 25, dataIndex: 0, dimensionIndex: 1 })).toBe('North, 25.0')
+  })
+
+  it('end the axis of values with a whole step, where numbers have room for few', () => {
+    const axisOf = (max: number, tickNumber: number) =>
+      ChartNodeModel.fromAttrs({
+        config: {
+          isImported: true,
+          plotArea: { yAxis: { scaling: { min: 0, max }, tickNumber } },
+        },
+      }).getChartOptions(300, 170) as Deep
+    expect(axisOf(20, 10).yAxis[0]).toMatchObject({ interval: 4, max: 20 })
+    expect(axisOf(22, 11).yAxis[0]).toMatchObject({ interval: 4, max: 24 })
+  })
+
+  it('set the outer names level below inner ones that have to stand upright', () => {
+    const names = ['Quarter 1', 'Quarter 2\n2024', 'Quarter 3', 'Quarter 4']
+    const many = [1, 2, 3].flatMap(() => names)
+    const data: DataTable = [
+      ['', ...many],
+      ['a', ...many.map(() => 1)],
+    ]
+    const [inner, outer] = optionsOf({ isImported: true }, data).xAxis
+    expect(inner.axisLabel.rotate).toBe(90)
+    expect(inner.axisLabel.formatter(names[1])).toBe('Quarter 2')
+    expect(outer.axisLabel.rotate).toBe(0)
+    expect(names.map(name => outer.axisLabel.interval(0, name))).toEqual([
+      false,
+      true,
+      false,
+      false,
+    ])
+    expect(outer.axisLabel.formatter(names[1])).toBe('2024')
   })
 
   it('join points by a line, and colour single bars, where the chart says so', () => {
@@ -334,6 +377,16 @@ describe('chart options', () => {
     const colorAt = (dataIndex: number) => bars.itemStyle.color({ dataIndex })
     // The category without a number isn't drawn.
     expect([colorAt(0), colorAt(1)]).toEqual(['#000000', '#ff0000'])
+  })
+
+  it('keep the colours of other series where marks have one of their own', () => {
+    const marked = { type: 'line', color: '#111111', marker: { color: '#ff0000' } }
+    const plotArea = { series: [marked, { type: 'bar', color: '#222222' }] }
+    const { series, color } = optionsOf({ chartType: 'hybrid', plotArea })
+    const [line] = series
+    expect([line.itemStyle.color, line.lineStyle.color]).toEqual(['#ff0000', '#111111'])
+    // The chart library gives these in turn to the series without a colour.
+    expect(color[0]).toBe('#222222')
   })
 
   it('draw the largest bubble over a quarter of the plot area', () => {
@@ -375,6 +428,19 @@ describe('chart options', () => {
     ])
     expect(series[0]).toMatchObject({ type: 'radar', data: [{ value: [1, 3] }] })
     expect(xAxis).toBeUndefined()
+  })
+
+  it('keep the names around a middle inside the plot area', () => {
+    const name = 'A rather long name'
+    const data: DataTable = [
+      ['', name, name, name, name],
+      ['a', 1, 2, 3, 4],
+    ]
+    const layout = { enabled: true, left: 5, right: 5 }
+    const { radar } = optionsOf({ chartType: 'line', isRound: true, plotArea: { layout } }, data)
+    const { width } = new OffscreenCanvas(1, 1).getContext('2d')!.measureText('rather')
+    expect(radar.indicator[1].name).toContain('\n')
+    expect(radar.radius).toBeLessThan((560 - 378) / 2 - width)
   })
 
   it('set slices of a pie off from its middle', () => {

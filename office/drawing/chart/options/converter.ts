@@ -1,3 +1,4 @@
+import type { TitleComponentOption } from 'echarts/components'
 import { colorOr, parseHexColor } from '../colors.ts'
 import type { LabelConfig } from '../config/label.ts'
 import { paletteColor } from '../config/palette.ts'
@@ -12,20 +13,14 @@ import { getFontHeight, PLOT_STYLE } from '../plot-style.ts'
 import { ensureString, isEmpty, isNumber, isString } from '../values.ts'
 import { getBorder } from './filling.ts'
 import { type ChartFrame, createFrame, getTitleWidth } from './frame.ts'
+import { type LabelText, readLabelText } from './label-text.ts'
 import { convertLegend, type LegendEntry, listNames } from './legend.ts'
+import type { ChartOptions, LabelOptions, LabelPlace, SeriesOptions } from './library-options.ts'
 import { hasMarker, NO_SYMBOL } from './marker.ts'
 import { addNamePrefix, removeNamePrefix } from './name-prefix.ts'
 import { toTextOptions } from './text-style.ts'
 import { thinCategories } from './thin-categories.ts'
 import { tooltipOptions, toTooltipMarkup } from './tooltip.ts'
-
-/** The options of one part of a chart, in the chart library's words. */
-export type Options = Readonly<Record<string, unknown>>
-
-/** What the chart library is given to draw a whole chart. */
-export interface ChartOptions extends Options {
-  readonly series: readonly Options[]
-}
 
 /** What the chart library tells of the value that it asks a text for. */
 export interface ShownValue {
@@ -34,6 +29,8 @@ export interface ShownValue {
   readonly value: unknown
   readonly color?: unknown
   readonly dataIndex: number
+  /** the category, of a line around a middle */
+  readonly dimensionIndex?: number
   /** of a pie's slice */
   readonly percent?: number
 }
@@ -119,11 +116,13 @@ export abstract class ChartOptionConverter {
     const entries = this.#withoutLeftOut(this.getLegendEntries())
     const names = listNames(this.model, entries)
     const frame = createFrame(this.model, names, width || DEFAULT_WIDTH, height || DEFAULT_HEIGHT)
+    const plot = this.convertPlot(frame)
     return {
       title: this.#convertTitles(frame),
       legend: convertLegend(this.model, entries, frame),
-      ...this.#frameChart(this.convertPlot(frame)),
-      color: this.getColors(),
+      ...this.#frameChart(plot),
+      // The library gives them in turn to the series without a colour of their own.
+      color: this.getColors().filter((_, at) => !hasOwnColor(plot.series[at])),
       backgroundColor: parseHexColor(this.#getBackground()),
       textStyle: toTextOptions(this.model.ensureGlobalTextStyle()),
       tooltip: tooltipOptions,
@@ -138,7 +137,7 @@ export abstract class ChartOptionConverter {
     const inset = Number(border.borderWidth) / 2
     const sides = { left: inset, top: inset, right: inset, bottom: inset }
     const edge = { ...sides, ...border, show: true, backgroundColor: 'transparent' }
-    return { ...plot, grid: [plot.grid ?? { show: false }, edge] }
+    return { ...plot, grid: [[plot.grid ?? { show: false }].flat(), edge].flat() }
   }
 
   protected prepareCategories(labels: readonly CellValue[]): unknown[] {
@@ -161,7 +160,7 @@ export abstract class ChartOptionConverter {
     return { series }
   }
 
-  protected convertSeries({ name, data }: PreparedSeries, config: SeriesConfig): Options {
+  protected convertSeries({ name, data }: PreparedSeries, config: SeriesConfig): SeriesOptions {
     const formatter = (shown: ShownValue) => this.getTooltip(shown, config)
     const options = { name, data, emphasis, tooltip: { formatter } }
     const label = config.ensureLabel()
@@ -171,7 +170,7 @@ export abstract class ChartOptionConverter {
       : { ...options, label: this.convertLabel(label, config) }
   }
 
-  protected convertLabel(label: LabelConfig, config: SeriesConfig): Options {
+  protected convertLabel(label: LabelConfig, config: SeriesConfig): LabelOptions {
     const position = this.getLabelPosition(label.getPosition(), config)
     return {
       ...toTextOptions(label.ensureTextStyle()),
@@ -179,19 +178,27 @@ export abstract class ChartOptionConverter {
       position,
       textBorderWidth: 3,
       textBorderColor: position.startsWith('inside') ? 'auto' : this.#getBackground(),
-      formatter: ({ value, dataIndex }: ShownValue) =>
-        this.getOwnText(label, dataIndex) ??
-        this.formatLabelValue(value, getValueAxis(config), label.getNumbers()),
+      formatter: ({ value, dataIndex }: ShownValue) => this.writeLabel(value, dataIndex, config),
     }
   }
 
-  /** What the chart has written at a point itself. */
-  protected getOwnText(label: LabelConfig, dataIndex: number): string | undefined {
-    const text = label.getTexts()?.[this.categoryIndexes[dataIndex]!]
-    return isString(text) ? text : undefined
+  /** `position` is that of the category among those that are drawn. */
+  protected writeLabel(drawn: unknown, position: number, config: SeriesConfig): string {
+    const label = config.ensureLabel()
+    const { text, value } = this.getOwnText(label, position) ?? { text: '', value: null }
+    if (value === undefined) return text
+    const category = this.categoryIndexes[position]!
+    const written =
+      value === null ? drawn : (this.model.getWholeValue(config.index, category) ?? value)
+    return text + this.formatLabelValue(written, getValueAxis(config), label.getNumbers())
   }
 
-  protected getLabelPosition(position: LabelPosition, _config: SeriesConfig): string {
+  /** What the chart has written at a point itself. */
+  protected getOwnText(label: LabelConfig, position: number): LabelText | undefined {
+    return readLabelText(label.getTexts()?.[this.categoryIndexes[position]!])
+  }
+
+  protected getLabelPosition(position: LabelPosition, _config: SeriesConfig): LabelPlace {
     if (position === 'r') return 'right'
     if (position === 'b') return 'bottom'
     return position === 'l' ? 'left' : 'top'
@@ -270,13 +277,18 @@ export abstract class ChartOptionConverter {
     return colorOr(DEFAULT.BACKGROUND, this.model.ensureChart().getBackgroundColor())
   }
 
-  #convertTitles({ width, padding }: ChartFrame): Options {
+  #convertTitles({ width, padding }: ChartFrame): TitleComponentOption {
     const title = this.model.ensureChartTitle()
     const subtitle = this.model.ensureChartSubtitle()
     const toStyle = (item: TitleConfig) => {
       const style = toTextOptions(item.ensureTextStyle())
       const lineHeight = this.isImported ? 1.2 * style.fontSize : getFontHeight(style.fontSize)
-      return { ...style, lineHeight, width: getTitleWidth(width, padding), overflow: 'break' }
+      return {
+        ...style,
+        lineHeight,
+        width: getTitleWidth(width, padding),
+        overflow: 'break' as const,
+      }
     }
     return {
       top: padding.top,
@@ -289,6 +301,12 @@ export abstract class ChartOptionConverter {
         : { subtext: subtitle.getText(), subtextStyle: toStyle(subtitle) }),
     }
   }
+}
+
+/** Bars that are coloured one by one still take a colour for the legend. */
+function hasOwnColor(series: SeriesOptions | undefined): boolean {
+  const color = series?.itemStyle?.color
+  return color !== undefined && typeof color !== 'function'
 }
 
 export function getValueAxis(series: SeriesConfig): FormatAxis {

@@ -2,9 +2,17 @@ import { colorOr } from '../colors.ts'
 import type { FramedConfig, GroundConfig } from '../config/ground.ts'
 import type { SeriesConfig } from '../config/series.ts'
 import { type LinearGradient, toLinearGradient } from '../gradient.ts'
-import type { Options } from './converter.ts'
 
-export function getBorder(item: FramedConfig): Options {
+interface Border {
+  readonly borderWidth?: number
+  readonly borderColor?: string
+}
+
+interface Ground extends Border {
+  readonly backgroundColor: string
+}
+
+export function getBorder(item: FramedConfig): Border {
   const borderWidth = Number(item.getBorderWidth()) || 0
   return borderWidth > 0
     ? { borderWidth, borderColor: colorOr('#FFFFFF00', item.getBorderColor()) }
@@ -12,7 +20,7 @@ export function getBorder(item: FramedConfig): Options {
 }
 
 /** What stands behind the plot area or the legend, where the chart stores something of it. */
-export function getGround(item: GroundConfig): Options | undefined {
+export function getGround(item: GroundConfig): Ground | undefined {
   const color = item.getBackgroundColor()
   const border = getBorder(item)
   if (!color && !border.borderWidth) return undefined

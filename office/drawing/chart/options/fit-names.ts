@@ -1,7 +1,8 @@
 import type { AxisConfig } from '../config/axis.ts'
 import { BELOW, CORNER_GAP } from './axis-look.ts'
-import type { Options } from './converter.ts'
+import type { AxisOptions } from './library-options.ts'
 import { breakLines, getTextWidth } from './measure-lines.ts'
+import { splitLevels } from './name-levels.ts'
 import { toTextOptions } from './text-style.ts'
 
 /** px between the names of two categories */
@@ -29,7 +30,7 @@ export function fitNames(
   categories: readonly unknown[],
   room: NameRoom,
   isImported: boolean,
-): Options | undefined {
+): AxisOptions['axisLabel'] | undefined {
   const step = axis.getStep()
   if (step && step > 1) return { interval: Math.round(step) - 1 }
   const width = room.width - (isImported ? IMPORTED_LABEL_GAP : LABEL_GAP)
@@ -37,7 +38,7 @@ export function fitNames(
   const isNarrow = width < LEAST_LABEL_WIDTH
   if (label.getRotate() || (isNarrow && !isImported)) return undefined
   const style = toTextOptions(label.ensureTextStyle())
-  const names = categories.slice(0, MOST_MEASURED_NAMES).map(String)
+  const names = categories.slice(0, MOST_MEASURED_NAMES).map(name => splitLevels(name).inner)
   // So many that most are left out anyway: the others lean only where they are long.
   if (isNarrow && getTextWidth(names[0] ?? '', style) < 3 * style.fontSize) {
     return { margin: BELOW.margin + CORNER_GAP }
@@ -51,6 +52,16 @@ export function fitNames(
     const hasRoomForAll = isImported && distance > style.fontSize
     return { rotate: 45, ...(hasRoomForAll && { interval: 0, hideOverlap: false }) }
   }
-  const formatter = (name: unknown) => breakLines(String(name), style, width).join('\n')
+  const rows = Math.max(...names.map(name => breakLines(name, style, width).length))
+  const formatter = (name: unknown) => {
+    const { inner, outer } = splitLevels(name)
+    const lines = breakLines(inner, style, width)
+    if (!outer.length) return lines.join('\n')
+    return [
+      ...lines,
+      ...new Array<string>(Math.max(0, rows - lines.length)).fill(''),
+      ...outer,
+    ].join('\n')
+  }
   return { formatter, interval: 0, hideOverlap: false }
 }

@@ -1,9 +1,9 @@
+import type { LegendComponentOption } from 'echarts/components'
 import { isRecord } from '#office/model/values/records.ts'
 import type { ChartModel } from '../model.ts'
 import { getLegendSide } from '../plot-bound.ts'
 import { getFontHeight, PLOT_STYLE } from '../plot-style.ts'
 import { isNumber } from '../values.ts'
-import type { Options } from './converter.ts'
 import { getGround } from './filling.ts'
 import type { ChartFrame } from './frame.ts'
 import { LEGEND_STYLE, type LegendContent } from './legend-size.ts'
@@ -30,7 +30,7 @@ export function convertLegend(
   model: ChartModel,
   entries: readonly LegendEntry[],
   frame: ChartFrame,
-): Options {
+): LegendComponentOption {
   const legend = model.ensureChartLegend()
   if (legend.getHidden()) return { show: false }
   const { iconSize, textGap, edgeGap } = LEGEND_STYLE
@@ -44,7 +44,7 @@ export function convertLegend(
     padding: ground?.borderColor ? FRAME_GAP : 0,
     ...ground,
     // Else the frames of bars are thicker here.
-    ...(model.ensureChart().getIsImported() && { itemStyle: { borderWidth: 'inherit' } }),
+    ...(model.ensureChart().getIsImported() && { itemStyle: { borderWidth: 'inherit' as const } }),
     formatter: removeNamePrefix,
     data: entries.slice(0, frame.legend.count).map(convertEntry),
   }
@@ -68,7 +68,11 @@ export function convertLegend(
 
   const room = bound[side] - plotGap
   const middle = (frame.height - (frame.legend.height ?? 0)) / 2
-  const textWidth = room - iconWidth - textGap - edgeGap
+  const words = entries.flatMap(({ name }) => removeNamePrefix(name).split(/[\s-]/))
+  const longest = Math.max(0, ...words.map(word => getTextWidth(word, textStyle)))
+  const usualWidth = room - iconWidth - textGap - edgeGap
+  // Rather close to the edge than torn.
+  const textWidth = longest <= usualWidth + edgeGap ? Math.max(usualWidth, longest) : usualWidth
   return {
     ...common,
     // Names too long for the room go on in a second line.
@@ -80,6 +84,8 @@ export function convertLegend(
     orient: 'vertical',
   }
 }
+
+type LegendItem = Exclude<NonNullable<LegendComponentOption['data']>[number], string>
 
 interface LegendPlace {
   readonly left: number
@@ -98,7 +104,7 @@ function placeFreely(
   { left, top, width }: LegendPlace,
   { side, rowWidth }: { readonly side: string; readonly rowWidth: number },
   frame: ChartFrame,
-): Options {
+): LegendComponentOption {
   const isRow = width ? rowWidth <= width * frame.width : side === 'top' || side === 'bottom'
   return {
     left: left * frame.width,
@@ -116,7 +122,7 @@ export function listNames(model: ChartModel, entries: readonly LegendEntry[]): L
   }
 }
 
-function convertEntry({ name, icon, color }: LegendEntry): Options {
+function convertEntry({ name, icon, color }: LegendEntry): LegendItem {
   if (icon !== 'line') return { name, icon }
   // Of a line the library draws only the border, and gives it none.
   return { name, icon, itemStyle: { borderColor: color, borderWidth: 2 } }

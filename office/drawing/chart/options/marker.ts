@@ -1,5 +1,7 @@
+import { colorOr, parseHexColor } from '../colors.ts'
 import type { SeriesConfig } from '../config/series.ts'
 import { MARKER_SYMBOL } from '../config/vocabulary.ts'
+import type { ItemStyle } from './library-options.ts'
 
 /** One transparent pixel: with "none" the library would show no labels either. */
 export const NO_SYMBOL =
@@ -17,6 +19,20 @@ export function getMarkerSymbol(series: SeriesConfig): { symbol: string; symbolS
   const marker = series.ensureMarker()
   const symbol = markers.get(marker.getSymbol())?.symbol ?? 'circle'
   return { symbol, symbolSize: marker.getSize() }
+}
+
+/** Undefined for marks that look like their series. */
+export function getMarkerStyle(series: SeriesConfig): ItemStyle | undefined {
+  const marker = series.ensureMarker()
+  const [color, border] = [marker.getColor(), marker.getBorderColor()]
+  if (!color && !border) return undefined
+  return {
+    color: parseHexColor(colorOr(series.getColor(), color)),
+    ...(border && {
+      borderColor: parseHexColor(colorOr('#FFFFFF00', border)),
+      borderWidth: Number(marker.getBorderWidth()) || 1,
+    }),
+  }
 }
 
 /** Whether points are seen beside the line that joins them. */

@@ -32,10 +32,15 @@ function breakParagraph(text: string, style: TextOptions, width: number): string
     line += piece
     end += pieceWidth
   }
+  const addPart = (part: string) => {
+    const partWidth = getTextWidth(part, style)
+    if (partWidth <= width) add(part, partWidth)
+    else for (const letter of part) add(letter, getTextWidth(letter, style))
+  }
   for (const word of text.split(/(?<= )/)) {
     const wordWidth = getTextWidth(word.trimEnd(), style)
     if (wordWidth <= width) add(word, getTextWidth(word, style))
-    else for (const letter of word) add(letter, getTextWidth(letter, style))
+    else for (const part of word.split(/(?<=-)/)) addPart(part)
   }
   return [...lines, line]
 }

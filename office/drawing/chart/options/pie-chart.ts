@@ -9,17 +9,12 @@ import { writeNumber } from '../number-shape.ts'
 import { getLegendSide } from '../plot-bound.ts'
 import { PLOT_STYLE } from '../plot-style.ts'
 import { ensureString, isNumber } from '../values.ts'
-import {
-  ChartOptionConverter,
-  type ChartOptions,
-  emphasis,
-  type Options,
-  type ShownValue,
-} from './converter.ts'
+import { ChartOptionConverter, emphasis, type ShownValue } from './converter.ts'
 import { getPointGradient } from './filling.ts'
 import type { ChartFrame } from './frame.ts'
 import { joinSlices } from './join-slices.ts'
 import type { LegendEntry } from './legend.ts'
+import type { ChartOptions, LabelOptions, SeriesOptions } from './library-options.ts'
 import { addNamePrefix, removeNamePrefix } from './name-prefix.ts'
 import { toTextOptions } from './text-style.ts'
 import { toTooltipMarkup } from './tooltip.ts'
@@ -76,19 +71,20 @@ export class PieChartOptionConverter extends ChartOptionConverter {
     const explosion = clamp(Number(settings.getExplosion()) || 0, 0, MOST_EXPLOSION) / 100
     const radius = Math.max(Math.min(plotWidth, plotHeight) / 2 / (1 + explosion), 0)
     const firstAngle = settings.getFirstAngle()
+    const borderWidth = Number(settings.getBorderWidth()) || 0
     const hole = (settings.getPieHoleSize() / 100) * radius
     // The box that labels are kept in: it ends at the legend. The centre is measured from its left.
     const labelLeft = getLegendSide(this.model) === 'left' ? bound.left - PLOT_STYLE.plotGap : 0
-    const pie = {
+    const pie: SeriesOptions = {
       type: 'pie',
       data: (this.series[0]?.data ?? []).map((slice, at) => {
         const size = this.#joined.get(this.categoryIndexes[at]!) ?? this.#leastLabelled
         const isNarrow = size < this.#leastLabelled
         // An empty label would keep its line.
-        const isSilent = isNarrow || this.getOwnText(settings.ensureLabel(), at) === ''
+        const isSilent = isNarrow || this.getOwnText(settings.ensureLabel(), at)?.text === ''
         if (!isSilent) return slice
         return {
-          ...(slice as Options),
+          ...(slice as object),
           labelLine: { show: false },
           ...(isNarrow && { label: { show: false } }),
         }
@@ -102,9 +98,10 @@ export class PieChartOptionConverter extends ChartOptionConverter {
         selectedMap: this.#findExploded(settings),
       }),
       ...(isNumber(firstAngle) && firstAngle !== 0 && { startAngle: 90 - firstAngle }),
+      ...(settings.getIsBackwards() && { clockwise: false }),
       itemStyle: {
         borderColor: parseHexColor(colorOr('#FFFFFF00', settings.getPieBorderColor())),
-        ...(settings.getBorderWidth() && { borderWidth: settings.getBorderWidth() }),
+        ...(borderWidth > 0 && { borderWidth }),
       },
       tooltip: { formatter: (slice: ShownValue) => this.#getSliceTooltip(slice) },
       label: this.#convertSliceLabel(settings.ensureLabel()),
@@ -138,14 +135,14 @@ export class PieChartOptionConverter extends ChartOptionConverter {
     )
   }
 
-  #convertSliceLabel(label: LabelConfig): Options {
+  #convertSliceLabel(label: LabelConfig): LabelOptions {
     const showCat = label.getShowCat()
     const showVal = label.getShowVal()
     const showPercent = label.getShowPercent()
     const numbers = label.getNumbers()
     const formatter = ({ name, value, percent = 0, dataIndex }: ShownValue) => {
       const own = this.getOwnText(label, dataIndex)
-      if (own !== undefined) return own
+      if (own) return own.text
       const parts: string[] = []
       // The library's own whole numbers are bent until their sum is 100.
       const share = (!showVal && writeNumber(percent / 100, numbers)) || `${Math.round(percent)}%`

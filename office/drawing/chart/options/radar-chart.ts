@@ -1,18 +1,23 @@
+import type { RadarComponentOption } from 'echarts/components'
 import { colorOr } from '../colors.ts'
+import type { LabelConfig } from '../config/label.ts'
 import type { SeriesConfig } from '../config/series.ts'
 import { CHART_TYPE } from '../config/vocabulary.ts'
 import { getFontHeight } from '../plot-style.ts'
 import { ensureString } from '../values.ts'
-import {
-  ChartOptionConverter,
-  type ChartOptions,
-  type Options,
-  type PreparedSeries,
-} from './converter.ts'
+import { joinSteps } from './axis-steps.ts'
+import { ChartOptionConverter, type PreparedSeries, type ShownValue } from './converter.ts'
 import type { ChartFrame } from './frame.ts'
+import type { ChartOptions, LabelOptions, SeriesOptions } from './library-options.ts'
 import { getLineOptions } from './line-chart.ts'
 import { getMarkerIcon } from './marker.ts'
-import { toTextOptions } from './text-style.ts'
+import { breakLines, getTextWidth } from './measure-lines.ts'
+import { type TextOptions, toTextOptions } from './text-style.ts'
+
+/** px between the end of an axis and its name */
+const NAME_GAP = 8
+/** of the plot area's width; longer names go on in a second line */
+const WIDEST_NAME = 0.25
 
 /** Lines or areas around a middle, with an axis for each category. */
 export class RadarChartOptionConverter extends ChartOptionConverter {
@@ -25,8 +30,8 @@ export class RadarChartOptionConverter extends ChartOptionConverter {
     return { ...super.convertPlot(frame), radar: this.#convertAxes(frame) }
   }
 
-  protected override convertSeries(series: PreparedSeries, config: SeriesConfig): Options {
-    const { data, name, label, ...options } = super.convertSeries(series, config)
+  protected override convertSeries(series: PreparedSeries, config: SeriesConfig): SeriesOptions {
+    const { data, name, ...options } = super.convertSeries(series, config)
     const color = this.getColor(config.index)
     const { lineStyle, ...line } = getLineOptions(config, this.model.ensurePlotArea())
     const isFilled = this.model.ensureChart().getType() === CHART_TYPE.AREA
@@ -37,46 +42,89 @@ export class RadarChartOptionConverter extends ChartOptionConverter {
       name,
       // Of several series the library would colour all alike.
       data: [{ name, value: data, itemStyle: { color } }],
-      lineStyle: { ...(lineStyle as Options), color },
+      lineStyle: { ...lineStyle, color },
       ...(isFilled && { areaStyle: { color, opacity: config.getAreaOpacity() } }),
     }
+  }
+
+  protected override convertLabel(label: LabelConfig, config: SeriesConfig): LabelOptions {
+    // A series is one item with a value for each axis.
+    const formatter = ({ value, dimensionIndex = 0 }: ShownValue) =>
+      this.writeLabel(value, dimensionIndex, config)
+    return { ...super.convertLabel(label, config), formatter }
   }
 
   protected override getLegendIcon(position: number): string {
     return getMarkerIcon(this.getSeriesConfig(position))
   }
 
-  #convertAxes({ width, height, bound }: ChartFrame): Options {
+  #convertAxes({ width, height, bound }: ChartFrame): RadarComponentOption {
     const [names, values] = [this.model.ensureXAxis(), this.model.ensureYAxis()]
     const nameStyle = toTextOptions(names.ensureLabel().ensureTextStyle())
     const [across, down] = [width - bound.left - bound.right, height - bound.top - bound.bottom]
+    const shownNames = names.ensureLabel().getHidden()
+      ? this.categories.map(() => [])
+      : breakNames(this.categories.map(ensureString), nameStyle, across * WIDEST_NAME)
+    const radius = fitRadius(shownNames, nameStyle, { across, down })
     const scaling = values.ensureScaling()
+    const label = values.ensureLabel()
+    const labelStyle = toTextOptions(label.ensureTextStyle())
+    const steps = Number(values.getTickNumber()) || undefined
+    const joined = joinSteps(values, Math.floor(radius / getFontHeight(labelStyle.fontSize)))
     const grid = values.ensureMajorGridLines()
     const color = grid.getHidden() ? 'transparent' : colorOr('#CCCCCC', grid.getColor())
     const lineStyle = { color, width: 1 }
-    const label = values.ensureLabel()
     const axisLabel = {
-      ...toTextOptions(label.ensureTextStyle()),
+      ...labelStyle,
       show: !label.getHidden(),
       formatter: (value: unknown) => this.format(value, 'y1'),
     }
     return {
       center: [bound.left + across / 2, bound.top + down / 2],
-      radius: Math.max(0, Math.min(across, down) / 2 - 1.2 * getFontHeight(nameStyle.fontSize)),
+      radius,
       clockwise: true,
-      splitNumber: Number(values.getTickNumber()) || undefined,
+      splitNumber: joined?.count ?? steps,
       axisName: nameStyle,
-      axisNameGap: 8,
+      axisNameGap: NAME_GAP,
       axisLine: { lineStyle },
       splitLine: { lineStyle },
       splitArea: { show: false },
-      indicator: this.categories.map((name, at) => ({
-        name: ensureString(name),
+      indicator: shownNames.map((lines, at) => ({
+        name: lines.join('\n'),
         min: scaling.getMin() ?? undefined,
-        max: scaling.getMax() ?? undefined,
+        max: joined?.max ?? scaling.getMax() ?? undefined,
         // The numbers stand at the first one alone.
         ...(at === 0 && { axisLabel }),
       })),
     }
   }
+}
+
+/** Words stay whole, even where one is wider than the others have room for. */
+function breakNames(names: readonly string[], style: TextOptions, width: number): string[][] {
+  const words = names.flatMap(name => name.split(/\s/))
+  const widest = Math.max(width, ...words.map(word => getTextWidth(word, style)))
+  return names.map(name => breakLines(name, style, widest))
+}
+
+/** px: the largest at which all names have room around the axes, which begin at the top. */
+function fitRadius(
+  names: readonly (readonly string[])[],
+  style: TextOptions,
+  { across, down }: { readonly across: number; readonly down: number },
+): number {
+  const lineHeight = getFontHeight(style.fontSize)
+  let radius = Math.min(across, down) / 2
+  names.forEach((lines, at) => {
+    const angle = (2 * Math.PI * at) / names.length
+    const [aside, up] = [Math.abs(Math.sin(angle)), Math.abs(Math.cos(angle))]
+    const width = Math.max(0, ...lines.map(line => getTextWidth(line, style)))
+    const height = lines.length * lineHeight
+    // Names above and below stand centred at their axis, others begin there.
+    const isUpright = aside < 0.01
+    const above = isUpright ? height : height / 2
+    if (!isUpright) radius = Math.min(radius, (across / 2 - width) / aside - NAME_GAP)
+    if (up > 0.01) radius = Math.min(radius, (down / 2 - above) / up - NAME_GAP)
+  })
+  return Math.max(0, radius)
 }

@@ -7,11 +7,12 @@ import { isNumber } from '../values.ts'
 import { AxisChartOptionConverter, getValueEnds } from './axis-chart.ts'
 import { BELOW, BESIDE } from './axis-look.ts'
 import type { AcrossAxis } from './axis-place.ts'
-import type { ChartOptions, Options, PreparedSeries, ShownValue } from './converter.ts'
+import type { PreparedSeries, ShownValue } from './converter.ts'
 import { getBorder } from './filling.ts'
 import type { ChartFrame } from './frame.ts'
+import type { ChartOptions, SeriesOptions } from './library-options.ts'
 import { getLineOptions } from './line-chart.ts'
-import { getMarkerIcon, getMarkerSymbol } from './marker.ts'
+import { getMarkerIcon, getMarkerStyle, getMarkerSymbol } from './marker.ts'
 import { thinPoints } from './thin-points.ts'
 
 /**
@@ -66,7 +67,7 @@ export class ScatterChartOptionConverter extends AxisChartOptionConverter {
     return labels.map(label => (isNumber(label) ? label : null))
   }
 
-  protected override convertAxes(): { xAxis: unknown; yAxis: unknown } {
+  protected override convertAxes(): Pick<ChartOptions, 'xAxis' | 'yAxis'> {
     if (this.#treatsAsText) return super.convertAxes()
     return {
       xAxis: this.convertValueAxis(this.model.ensureXAxis(), BELOW, 'x'),
@@ -74,7 +75,7 @@ export class ScatterChartOptionConverter extends AxisChartOptionConverter {
     }
   }
 
-  protected override convertSeries(series: PreparedSeries, config: SeriesConfig): Options {
+  protected override convertSeries(series: PreparedSeries, config: SeriesConfig): SeriesOptions {
     const options = super.convertSeries(series, config)
     const opacity = config.getOpacity(true)
     const data = this.#treatsAsText ? series.data : this.#toPoints(series.data)
@@ -85,13 +86,17 @@ export class ScatterChartOptionConverter extends AxisChartOptionConverter {
           data,
           type: 'scatter',
           ...getMarkerSymbol(config),
-          itemStyle: { ...(isNumber(opacity) && { opacity }), ...getBorder(config) },
+          itemStyle: {
+            ...(isNumber(opacity) && { opacity }),
+            ...getBorder(config),
+            ...getMarkerStyle(config),
+          },
           ...drawnAtOnce,
           ...this.#sizePoints(config),
         }
   }
 
-  #sizePoints(config: SeriesConfig): Options {
+  #sizePoints(config: SeriesConfig): SeriesOptions {
     const sizes = config.getPointSizes()
     if (!Array.isArray(sizes)) return {}
     const symbolSize = (_value: unknown, { dataIndex }: ShownValue) => {

@@ -1,10 +1,10 @@
 import { clamp } from 'es-toolkit'
 import type { ChartConfig } from '../config/chart.ts'
 import { isNumber } from '../values.ts'
-import type { ChartOptions, Options } from './converter.ts'
+import type { AxisOptions, ChartOptions, ItemStyle, SeriesOptions } from './library-options.ts'
 
 /** Makes bars of a series. */
-export function toBars(series: Options, itemStyle: Options): Options {
+export function toBars(series: SeriesOptions, itemStyle: ItemStyle): SeriesOptions {
   return {
     ...series,
     type: 'bar',
@@ -15,15 +15,16 @@ export function toBars(series: Options, itemStyle: Options): Options {
 }
 
 /** Bars that hang down have their labels below them. */
-function labelLosses({ label, data }: Options): Options {
-  const { position } = (label ?? {}) as Options
+function labelLosses({ label, data }: SeriesOptions): SeriesOptions {
+  const position = label?.position
   const isBeyond = position === 'top' || position === 'right'
   const hasLosses = isBeyond && (data as readonly unknown[]).some(value => Number(value) < 0)
-  return hasLosses ? { label: { ...(label as Options), position: 'outside' } } : {}
+  return hasLosses ? { label: { ...label, position: 'outside' } } : {}
 }
 
-const isBar = ({ type }: Options) => type === 'bar'
-const isOnSecond = ({ xAxisIndex, yAxisIndex }: Options) => xAxisIndex === 1 || yAxisIndex === 1
+const isBar = ({ type }: SeriesOptions) => type === 'bar'
+const isOnSecond = ({ xAxisIndex, yAxisIndex }: SeriesOptions) =>
+  xAxisIndex === 1 || yAxisIndex === 1
 
 /** What is drawn over what; the chart library's own place for series is 2. */
 const layers: ReadonlyMap<unknown, number> = new Map([
@@ -46,7 +47,9 @@ export function spaceBars(plot: ChartOptions, chart: ChartConfig): ChartOptions 
   const spacing = getSpacing(first, gapWidth, chart.getOverlap())
   const spacing2 = getSpacing(second, chart.getGapWidth2(), chart.getOverlap2())
   const isTwofold = first.length > 0 && second.length > 0
-  const across = Array.isArray(plot.xAxis) ? 'yAxis' : 'xAxis'
+  const [below] = [plot.xAxis].flat()
+  const across = below?.type === 'category' ? 'xAxis' : 'yAxis'
+  const names = [plot[across] ?? []].flat()
   const series = plot.series.map(one => {
     if (one.standsOn !== undefined) return standOnBar(one, plot.series, first, spacing)
     const isBehind = !isOnSecond(one)
@@ -55,20 +58,20 @@ export function spaceBars(plot: ChartOptions, chart: ChartConfig): ChartOptions 
     if (!isBar(one)) return { ...one, z }
     const bar = { ...one, ...labelLosses(one), z }
     if (isBehind) return { ...bar, ...spacing }
-    return { ...bar, ...spacing2, ...(isTwofold && { [`${across}Index`]: 1 }) }
+    return { ...bar, ...spacing2, ...(isTwofold && { [`${across}Index`]: names.length }) }
   })
   if (!isTwofold) return { ...plot, series }
   // Bars on one axis of categories share its places.
-  return { ...plot, series, [across]: [plot[across], copyUnseen(plot[across] as Options)] }
+  return { ...plot, series, [across]: [...names, copyUnseen(names[0]!)] }
 }
 
 /** What tells how exact the values of a series are stands in the middle of its bars. */
 function standOnBar(
-  span: Options,
-  series: readonly Options[],
-  bars: readonly Options[],
-  { barGap, barCategoryGap }: Options,
-): Options {
+  span: SeriesOptions,
+  series: readonly SeriesOptions[],
+  bars: readonly SeriesOptions[],
+  { barGap, barCategoryGap }: SeriesOptions,
+): SeriesOptions {
   const bar = series[Number(span.standsOn)]
   const stacks = [...new Set(bars.map(one => one.stack ?? one))]
   const at = bar ? stacks.indexOf(bar.stack ?? bar) : -1
@@ -86,7 +89,11 @@ function standOnBar(
 }
 
 /** The chart counts its gaps in widths of a bar, the library the one between categories in their distance. */
-function getSpacing(bars: readonly Options[], gapWidth: unknown, overlapping: unknown): Options {
+function getSpacing(
+  bars: readonly SeriesOptions[],
+  gapWidth: unknown,
+  overlapping: unknown,
+): SeriesOptions {
   const gap = clamp(Number(gapWidth) || 0, 0, 500)
   const overlap = clamp(Number(overlapping) || 0, -100, 100)
   const count = new Set(bars.map(({ stack }, at) => stack ?? at)).size
@@ -94,7 +101,7 @@ function getSpacing(bars: readonly Options[], gapWidth: unknown, overlapping: un
   return { barGap: `${-overlap}%`, barCategoryGap: `${(100 * gap) / (width + gap)}%` }
 }
 
-const copyUnseen = ({ type, data, inverse }: Options): Options => ({
+const copyUnseen = ({ type, data, inverse }: AxisOptions): AxisOptions => ({
   type,
   data,
   inverse,

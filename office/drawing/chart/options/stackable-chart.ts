@@ -3,7 +3,8 @@ import { GROUPING } from '../config/vocabulary.ts'
 import type { CellValue } from '../data-table.ts'
 import { isNumber } from '../values.ts'
 import { AxisChartOptionConverter } from './axis-chart.ts'
-import type { Options, PreparedSeries } from './converter.ts'
+import type { PreparedSeries } from './converter.ts'
+import type { AxisOptions, SeriesOptions } from './library-options.ts'
 
 /** Charts whose series may stand on each other. */
 export abstract class StackableChartOptionConverter extends AxisChartOptionConverter {
@@ -19,12 +20,12 @@ export abstract class StackableChartOptionConverter extends AxisChartOptionConve
 
   protected override convertValueAxis(
     ...args: Parameters<AxisChartOptionConverter['convertValueAxis']>
-  ): Options {
+  ): AxisOptions {
     const options = super.convertValueAxis(...args)
     return this.isStacked ? { ...options, scale: false } : options
   }
 
-  protected override convertSeries(series: PreparedSeries, config: SeriesConfig): Options {
+  protected override convertSeries(series: PreparedSeries, config: SeriesConfig): SeriesOptions {
     const options = super.convertSeries(series, config)
     return this.isStacked ? { ...options, stack: config.getRightAxis() ? 's0' : 's1' } : options
   }

@@ -1,7 +1,8 @@
+import type { TooltipComponentOption } from 'echarts/components'
 import { escape as escapeMarkup } from 'es-toolkit'
 import { colorOr } from '../colors.ts'
 
-export const tooltipOptions = {
+export const tooltipOptions: TooltipComponentOption = {
   show: true,
   position: 'top',
   transitionDuration: 0,
@@ -10,7 +11,7 @@ export const tooltipOptions = {
   borderWidth: 1,
   borderColor: '#FFF',
   extraCssText: 'box-shadow: 0 1px 4px rgba(0,0,0,0.1); border-radius: 3px;',
-} as const
+}
 
 interface TooltipContent {
   readonly category: string

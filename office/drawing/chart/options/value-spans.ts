@@ -1,7 +1,7 @@
 import { isRecord } from '#office/model/values/records.ts'
 import { colorOr } from '../colors.ts'
 import { isNumber, type JsonRecord } from '../values.ts'
-import type { Options } from './converter.ts'
+import type { SeriesOptions } from './library-options.ts'
 
 /** More than a chart has room for. */
 const MOST_SPANS = 100
@@ -16,15 +16,8 @@ interface SpanPlaces {
   readonly positionOf: (index: unknown) => number
 }
 
-/** What the chart library tells of the item to draw; values and places are in px. */
-interface SpanItem {
-  value(dimension: number): number
-  coord(place: readonly [number, number]): [x: number, y: number]
-  size(length: readonly [number, number]): [width: number, height: number]
-}
-
 /** Lines and boxes between two values of a category, such as those of share prices. */
-export function convertSpans(spans: unknown, places: SpanPlaces): Options[] {
+export function convertSpans(spans: unknown, places: SpanPlaces): SeriesOptions[] {
   if (!Array.isArray(spans)) return []
   return spans
     .slice(0, MOST_SPANS)
@@ -32,7 +25,7 @@ export function convertSpans(spans: unknown, places: SpanPlaces): Options[] {
     .map(span => convertSpan(span, places))
 }
 
-function convertSpan(span: JsonRecord, { placeOf, positionOf }: SpanPlaces): Options {
+function convertSpan(span: JsonRecord, { placeOf, positionOf }: SpanPlaces): SeriesOptions {
   const ranges: unknown[] = Array.isArray(span.ranges) ? span.ranges.slice(0, MOST_RANGES) : []
   const data = ranges.flatMap(range => {
     if (!Array.isArray(range) || !range.slice(0, 3).every(isNumber)) return []
@@ -44,11 +37,12 @@ function convertSpan(span: JsonRecord, { placeOf, positionOf }: SpanPlaces): Opt
   const lineWidth = isNumber(span.borderWidth) ? span.borderWidth : 0
   const boxWidth = isNumber(span.boxWidth) ? span.boxWidth : 0
   const fill = colorOr('transparent', span.backgroundColor)
-  const renderItem = (_: unknown, item: SpanItem) => {
-    const [x, from] = item.coord([item.value(0), item.value(1)])
-    const [, to] = item.coord([item.value(0), item.value(2)])
-    const [room] = item.size([1, 0])
-    const middle = x + item.value(3) * room
+  const renderItem: SeriesOptions['renderItem'] = (_, item) => {
+    const [at, start, end, offset] = [0, 1, 2, 3].map(dimension => Number(item.value(dimension)))
+    const [x, from] = item.coord([at!, start!]) as [number, number]
+    const [, to] = item.coord([at!, end!]) as [number, number]
+    const [room] = item.size!([1, 0]) as [number, number]
+    const middle = x + offset! * room
     if (boxWidth) {
       const width = room * boxWidth
       const shape = {
@@ -60,12 +54,12 @@ function convertSpan(span: JsonRecord, { placeOf, positionOf }: SpanPlaces): Opt
       return { type: 'rect', shape, style: { fill, stroke, lineWidth } }
     }
     const line = (x1: number, y1: number, x2: number, y2: number) => ({
-      type: 'line',
+      type: 'line' as const,
       shape: { x1, y1, x2, y2 },
       style: { stroke, lineWidth },
     })
-    const end = (y: number) => line(middle - END_REACH, y, middle + END_REACH, y)
-    const ends = span.hasEnds ? [end(from), end(to)] : []
+    const cross = (y: number) => line(middle - END_REACH, y, middle + END_REACH, y)
+    const ends = span.hasEnds ? [cross(from), cross(to)] : []
     return { type: 'group', children: [line(middle, from, middle, to), ...ends] }
   }
   return {

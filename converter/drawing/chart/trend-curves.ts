@@ -1,0 +1,127 @@
+import type { XmlElement } from '../../xml/xml-element.ts'
+import { childValue, readNumber } from './child-values.ts'
+import { fitCurve } from './fit-curve.ts'
+
+export type Place = [x: number, y: number]
+
+/** A curve through points, with what charts write of it. */
+export interface TrendCurve {
+  /** not a number where it has no point */
+  readonly valueAt: (x: number) => number
+  /** `write` gives the digits of a number. */
+  readonly formula?: (write: (value: number) => string) => string
+  /** how much of the values' spread it explains, from 0 to 1 */
+  readonly fitness?: number
+  /** It bends at the points alone. */
+  readonly isJoined?: boolean
+}
+
+interface TrendKind {
+  /** before the name of the series */
+  readonly name: string
+  /** Undefined where there are too few points. */
+  readonly fit: (points: readonly Place[], trend: XmlElement) => TrendCurve | undefined
+}
+
+type Write = (value: number) => string
+
+const log = (value: number) => Math.log(value)
+const same = (value: number) => value
+
+/** By `c:trendlineType`. */
+export const trendKinds: ReadonlyMap<string | undefined, TrendKind> = new Map([
+  ['linear', { name: 'Linear', fit: points => fitPolynomial(points, 1) }],
+  ['log', { name: 'Log.', fit: points => fitBent(points, log, same, writeLogarithm) }],
+  ['exp', { name: 'Expon.', fit: points => fitBent(points, same, log, writeExponential) }],
+  ['power', { name: 'Power', fit: points => fitBent(points, log, log, writePower) }],
+  [
+    'poly',
+    {
+      name: 'Poly.',
+      fit: (points, trend) => fitPolynomial(points, readNumber(childValue(trend, 'c:order')) ?? 2),
+    },
+  ],
+  [
+    'movingAvg',
+    {
+      name: 'Mov. Avg.',
+      fit: (points, trend) => average(points, readNumber(childValue(trend, 'c:period')) ?? 2),
+    },
+  ],
+])
+
+function fitPolynomial(points: readonly Place[], order: number): TrendCurve | undefined {
+  const curve = fitCurve(points, order)
+  return (
+    curve && {
+      valueAt: curve.valueAt,
+      formula: write => `y = ${writePolynomial(curve.factors, write)}`,
+      fitness: measureFitness(points, curve.valueAt),
+    }
+  )
+}
+
+/** A straight line where the places or the values are measured by their powers. */
+function fitBent(
+  points: readonly Place[],
+  bendX: (x: number) => number,
+  bendY: (y: number) => number,
+  formulaOf: (slope: number, start: number, write: Write) => string,
+): TrendCurve | undefined {
+  const bent = points
+    .map(([x, y]): Place => [bendX(x), bendY(y)])
+    .filter(place => place.every(Number.isFinite))
+  const line = fitCurve(bent, 1)
+  if (!line) return undefined
+  const [start = 0, slope = 0] = line.factors
+  return {
+    valueAt: x => (bendY === same ? line.valueAt(bendX(x)) : Math.exp(line.valueAt(bendX(x)))),
+    formula: write => `y = ${formulaOf(slope, start, write)}`,
+    fitness: measureFitness(bent, line.valueAt),
+  }
+}
+
+/** Of each point and the ones before it. The places have to be asked for from left to right. */
+function average(points: readonly Place[], period: number): TrendCurve {
+  const count = Math.max(2, Math.min(255, Math.round(period)))
+  const sorted = points.toSorted(([a], [b]) => a - b)
+  let end = 0
+  const valueAt = (x: number) => {
+    while (end < sorted.length && sorted[end]![0] <= x) end++
+    if (end < count) return Number.NaN
+    return sorted.slice(end - count, end).reduce((sum, [, y]) => sum + y, 0) / count
+  }
+  return { valueAt, isJoined: true }
+}
+
+function measureFitness(points: readonly Place[], valueAt: (x: number) => number): number {
+  const mean = points.reduce((sum, [, y]) => sum + y, 0) / points.length
+  const spread = points.reduce((sum, [, y]) => sum + (y - mean) ** 2, 0)
+  const rest = points.reduce((sum, [x, y]) => sum + (y - valueAt(x)) ** 2, 0)
+  return spread ? 1 - rest / spread : 1
+}
+
+const superscripts = ['', '', '²', '³', '⁴', '⁵', '⁶']
+
+/** The highest power comes first. */
+function writePolynomial(factors: readonly number[], write: Write): string {
+  const terms = factors.map((factor, power) => {
+    return { factor, text: write(Math.abs(factor)) + (power ? `x${superscripts[power]}` : '') }
+  })
+  return terms
+    .reverse()
+    .map(({ factor, text }, at) => {
+      if (at === 0) return (factor < 0 ? '-' : '') + text
+      return (factor < 0 ? ' - ' : ' + ') + text
+    })
+    .join('')
+}
+
+const writeLogarithm = (slope: number, start: number, write: Write) =>
+  `${write(slope)}ln(x) ${start < 0 ? '-' : '+'} ${write(Math.abs(start))}`
+
+const writeExponential = (slope: number, start: number, write: Write) =>
+  `${write(Math.exp(start))}e^(${write(slope)}x)`
+
+const writePower = (slope: number, start: number, write: Write) =>
+  `${write(Math.exp(start))}x^${write(slope)}`

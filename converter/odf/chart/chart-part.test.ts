@@ -1,0 +1,50 @@
+import { expect, it } from 'vitest'
+import { ReadingBudget } from '../../container/reading-budget.ts'
+import { xml } from '../../drawing/testing/drawing-fixtures.ts'
+import { childElement, descendant } from '../../xml/xml-element.ts'
+import { OdfStyles } from '../odf-styles.ts'
+import { makeChartPart } from './chart-part.ts'
+
+const nothing = () => undefined
+const parts = {
+  budget: new ReadingBudget(),
+  addPicture: nothing,
+  sizeOfPicture: nothing,
+  addChart: nothing,
+  readFormula: nothing,
+  readSheet: nothing,
+  addLink: nothing,
+}
+
+function plotOf(kind: string, axis: string, series = '', styles = '') {
+  const list = `<office:automatic-styles><style:style style:name="Y" style:family="chart">
+    <style:chart-properties ${axis}/></style:style>${styles}</office:automatic-styles>`
+  const chart = `<chart:chart chart:class="chart:${kind}"><chart:plot-area>
+    <chart:axis chart:dimension="y" chart:name="primary-y" chart:style-name="Y"/>
+    <chart:series>${series}</chart:series></chart:plot-area></chart:chart>`
+  const space = makeChartPart(xml(chart), new OdfStyles([xml(`<r>${list}</r>`)]), parts)
+  return descendant(space, 'c:chart', 'c:plotArea')
+}
+
+it.each([
+  ['against the clock', '', '0'],
+  ['with it where the axis is turned round', 'chart:reverse-direction="true"', '1'],
+])('lets the slices of a pie follow each other %s', (_, axis, expected) => {
+  const pie = childElement(plotOf('circle', axis), 'c:pieChart')
+  expect(childElement(pie, 'c:clockwise')?.attributes.val).toBe(expected)
+})
+
+it('keeps the line of an axis without labels', () => {
+  const axis = childElement(plotOf('bar', 'chart:display-label="false"'), 'c:valAx')
+  const textOf = (name: string) => childElement(axis, name)?.attributes.val
+  expect([textOf('c:delete'), textOf('c:tickLblPos')]).toEqual(['0', 'none'])
+})
+
+it('reads how exact values are', () => {
+  const style = `<style:style style:name="E" style:family="chart"><style:chart-properties
+    chart:error-category="percentage" chart:error-percentage="5" chart:error-upper-indicator="true"/></style:style>`
+  const errors = '<chart:error-indicator chart:style-name="E"/>'
+  const bars = descendant(plotOf('line', '', errors, style), 'c:lineChart', 'c:ser', 'c:errBars')
+  const textOf = (name: string) => childElement(bars, name)?.attributes.val
+  expect(['c:errBarType', 'c:errValType', 'c:val'].map(textOf)).toEqual(['plus', 'percentage', '5'])
+})

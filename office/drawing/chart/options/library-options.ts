@@ -1,0 +1,78 @@
+import type { XAXisComponentOption, YAXisComponentOption } from 'echarts'
+import type {
+  BarSeriesOption,
+  CustomSeriesOption,
+  LineSeriesOption,
+  PieSeriesOption,
+  RadarSeriesOption,
+  ScatterSeriesOption,
+} from 'echarts/charts'
+import type {
+  GridComponentOption,
+  LegendComponentOption,
+  RadarComponentOption,
+  TitleComponentOption,
+  TooltipComponentOption,
+} from 'echarts/components'
+import type { LinearGradient } from '../gradient.ts'
+import type { Crossing } from './axis-place.ts'
+import type { TextOptions } from './text-style.ts'
+
+/** The library's lists may be written to; ours aren't. */
+type Unchanging<T> = T extends (infer Item)[] ? readonly Item[] : T
+
+type KeysOf<Kinds> = Kinds extends unknown ? keyof Kinds : never
+type ValueOf<Kinds, Key> = Kinds extends unknown
+  ? Key extends keyof Kinds
+    ? Kinds[Key]
+    : never
+  : never
+
+/** All that any of several kinds knows: which kind it becomes is decided step by step. */
+type AnyOf<Kinds> = { readonly [Key in KeysOf<Kinds>]?: Unchanging<ValueOf<Kinds, Key>> }
+
+type AnySeries = AnyOf<
+  | BarSeriesOption
+  | CustomSeriesOption
+  | LineSeriesOption
+  | PieSeriesOption
+  | RadarSeriesOption
+  | ScatterSeriesOption
+>
+
+type AnyAxis = AnyOf<XAXisComponentOption | YAXisComponentOption>
+
+export type ItemStyle = NonNullable<BarSeriesOption['itemStyle']>
+export type LabelOptions = NonNullable<LineSeriesOption['label']>
+export type LabelPlace = LabelOptions['position'] & string
+
+/** A series, with our hints to those that finish the options. */
+export interface SeriesOptions extends Omit<AnySeries, 'data'> {
+  readonly data?: readonly unknown[]
+  /** the position of the series in the middle of whose bars these lines stand, -1 for none */
+  readonly standsOn?: number
+}
+
+export interface AxisOptions extends Omit<AnyAxis, 'data' | 'min' | 'max'> {
+  readonly data?: readonly unknown[]
+  readonly min?: number | null
+  readonly max?: number | null
+  /** It has to be moved there once the chart is drawn. */
+  readonly crossing?: Crossing
+}
+
+/** What the chart library is given to draw a whole chart. */
+export type ChartOptions = {
+  readonly title?: TitleComponentOption
+  readonly legend?: LegendComponentOption
+  readonly series: readonly SeriesOptions[]
+  readonly grid?: GridComponentOption | readonly GridComponentOption[]
+  readonly xAxis?: AxisOptions | readonly AxisOptions[]
+  readonly yAxis?: AxisOptions | readonly AxisOptions[]
+  readonly radar?: RadarComponentOption
+  readonly color?: (string | LinearGradient)[]
+  readonly backgroundColor?: string
+  readonly textStyle?: TextOptions
+  readonly tooltip?: TooltipComponentOption
+  readonly animation?: boolean
+}
