@@ -11,7 +11,12 @@ export interface CellEntry {
   v?: CellContent
   /** What the formula in `v` gave when its file was stored. */
   r?: string | number | boolean
+  /** `r` stands unless a cell that the formula reads has changed since. */
+  k?: true
 }
+
+/** A formula that gives an empty text. Its cell shows nothing, but no text beside it runs over it. */
+export const emptyText = '=""'
 
 /** What turns stored values into those of cells. */
 export interface ValueSource extends TextSource {
@@ -25,7 +30,7 @@ export function readValue(cell: StoredCell, source: ValueSource): CellContent | 
   if (value === undefined) return undefined
   switch (type) {
     case 's':
-      return source.strings.at(Number(value))
+      return value.trim() === '' ? undefined : source.strings.at(Number(value))
     case 'str':
       return unescapeCharacters(value)
     case 'inlineStr':
@@ -33,7 +38,7 @@ export function readValue(cell: StoredCell, source: ValueSource): CellContent | 
     case 'b':
       return value === '1' || value === 'true'
     case 'e':
-      return namedErrors.includes(value) ? `=${value}` : value
+      return namedErrors.includes(value) ? `=${value}` : value || undefined
     case 'd':
       return readDate(value)
     default: {
