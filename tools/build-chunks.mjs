@@ -63,7 +63,8 @@ export const pageChunks = [
     'document-engine': [...ofDocuments, ...ofSlides],
     'grid-tools': ['gridTools'],
     filters: ['filters'],
-    formulas: ofFormulas,
+    // Workbooks that compute nothing have the grid's tools without them.
+    formulas: ['formulas', 'sheetFeatures'],
     'formula-syntax': ofLaterSheet,
     xlsx: ofSheets,
     'office-parts': [...ofDocuments, ...ofSlides, ...ofLaterSheet, 'charts'],

@@ -5,6 +5,7 @@ import type { NodeJson } from '../document-json.ts'
 import { convertDocx } from '../docx/convert-docx.ts'
 import { FileImages } from '../images/file-images.ts'
 import { openOfficeFile } from '../open-office-file.ts'
+import { convertEditableXlsx } from '../xlsx/convert-editable-xlsx.ts'
 import { convertXlsx } from '../xlsx/convert-xlsx.ts'
 import { contentXml, makeOdf, type OdfKind } from './testing/make-odf.ts'
 
@@ -172,7 +173,7 @@ it('reads sheets with values, formulas and cells that are written once for many'
       `${cell('table:number-columns-repeated="16384"', '').replace('></', '>\n</')}</table:table-row></table:table>` +
       '<table:table table:name="My; sheet"/>',
   )
-  const { content } = convertXlsx(file, new FileImages(file)) as unknown as {
+  const { content } = convertEditableXlsx(file, new FileImages(file)) as unknown as {
     content: { sh_1: { cells: Record<number, Record<number, { v?: unknown }>>; rowCount: number } }
   }
   const rows = Object.values(content.sh_1.cells).map(row => Object.values(row).map(({ v }) => v))

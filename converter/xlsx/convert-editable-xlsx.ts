@@ -2,7 +2,10 @@ import type { DrawnImages, OfficePackage } from '../container/office-package.ts'
 import { convertXlsx, type WorkbookPayload } from './convert-xlsx.ts'
 import { readEditablePivots } from './pivots/read-editable-pivots.ts'
 
-/** For a workbook that is going to be changed: its pivot tables bring their data along. */
+/** For a workbook that is going to be changed: it computes, and its pivot tables bring their data along. */
 export function convertEditableXlsx(file: OfficePackage, images: DrawnImages): WorkbookPayload {
-  return convertXlsx(file, images, undefined, readEditablePivots)
+  return convertXlsx(file, images, undefined, {
+    readPivotTables: readEditablePivots,
+    computesAll: true,
+  })
 }

@@ -2,11 +2,13 @@ import { expect, it } from 'vitest'
 import type { SheetSnapshot } from '#sheet/model/workbook/snapshot.ts'
 import { FileImages } from '../images/file-images.ts'
 import { makePackage, type Parts, relationshipsXml } from '../testing/make-package.ts'
+import { convertEditableXlsx } from './convert-editable-xlsx.ts'
 import { convertXlsx, type WorkbookPayload } from './convert-xlsx.ts'
 
 interface TestContent {
+  readonly index: { readonly needsFormulas: boolean }
   readonly sh_1: SheetSnapshot & {
-    cells: Record<number, Record<number, { s: number; v?: unknown }>>
+    cells: Record<number, Record<number, { s: number; v?: unknown; r?: unknown; k?: boolean }>>
   }
   readonly style: Record<'fills' | 'numberFormats', { bg?: string; fc?: string }[]> & {
     alignments: { t?: unknown }[]
@@ -19,7 +21,14 @@ type ShowTop = Parameters<typeof convertXlsx>[2]
 /** The first sheet of a workbook that has these rows and, behind them, these other elements. */
 function convert(
   rows: string,
-  { after = '', before = '', parts = {} as Parts, links = {}, showTop = undefined as ShowTop } = {},
+  {
+    after = '',
+    before = '',
+    parts = {} as Parts,
+    links = {},
+    showTop = undefined as ShowTop,
+    isEditable = false,
+  } = {},
 ) {
   const sheet = `<s:worksheet>${before}<s:sheetData>${rows}</s:sheetData>${after}</s:worksheet>`
   const file = makePackage({
@@ -45,12 +54,12 @@ function convert(
     ...parts,
   })
   const images = new FileImages(file)
-  const { content } = convertXlsx(file, images, showTop) as unknown as {
-    content: TestContent
-  }
+  const { content } = (isEditable
+    ? convertEditableXlsx(file, images)
+    : convertXlsx(file, images, showTop)) as unknown as { content: TestContent }
   const { cells } = content.sh_1
   const valueAt = (row: number, col: number) => cells[row]?.[col]?.v
-  return { ...content.sh_1, style: content.style, valueAt, images }
+  return { ...content.sh_1, style: content.style, index: content.index, valueAt, images }
 }
 
 it('reads what cells hold', () => {
@@ -70,19 +79,25 @@ it('reads what cells hold', () => {
   expect(style.numberFormats[styleAt(1, 3)[5]! - 1]).toEqual({ fc: 'm/d/yyyy' })
 })
 
-it('computes what the engine can, and keeps stored results for the rest', () => {
-  const { valueAt } = convert(`
+it('computes what the engine can in a workbook to edit, and keeps stored results for the rest', () => {
+  const { valueAt } = convert(
+    `
     <s:row r="1"><s:c r="A1"><s:f t="shared" ref="A1:A2" si="0">B1*2</s:f><s:v>2</s:v></s:c><s:c r="C1"><s:f>CUBEVALUE(1)</s:f><s:v>7</s:v></s:c></s:row>
     <s:row r="2"><s:c r="A2"><s:f t="shared" si="0"/><s:v>4</s:v></s:c><s:c r="D2"><s:f t="array" ref="D2:D3">B1:B2+1</s:f><s:v>1</s:v></s:c></s:row>
-    <s:row r="3"><s:c r="D3"><s:v>2</s:v></s:c></s:row>`)
+    <s:row r="3"><s:c r="D3"><s:v>2</s:v></s:c></s:row>`,
+    { isEditable: true },
+  )
   expect([valueAt(0, 0), valueAt(1, 0), valueAt(0, 2)]).toEqual(['=B1*2', '=B2*2', 7])
   expect([valueAt(1, 3), valueAt(2, 3)]).toEqual(['=B1:B2+1', undefined])
 })
 
 it('fills a whole block with a formula of one value', () => {
-  const { valueAt } = convert(`
+  const { valueAt } = convert(
+    `
     <s:row r="1"><s:c r="A1"><s:f t="array" ref="A1:A2">SUM(C1:C9)</s:f><s:v>6</s:v></s:c></s:row>
-    <s:row r="2"><s:c r="A2"><s:v>6</s:v></s:c></s:row>`)
+    <s:row r="2"><s:c r="A2"><s:v>6</s:v></s:c></s:row>`,
+    { isEditable: true },
+  )
   expect([valueAt(0, 0), valueAt(1, 0)]).toEqual(['=IF(SEQUENCE(2,1),SUM(C1:C9))', undefined])
 })
 
@@ -98,7 +113,7 @@ it('gives the top of a large sheet first, as its author saw it', () => {
   const { cells, valueAt } = convert(rows.join(''), { after, showTop })
   const top = tops[0]!.content.sh_1 as TestContent['sh_1']
   expect(top).toMatchObject({ rowCount: 500, mergeCells: [[0, 3, 1, 4]] })
-  expect([top.cells[99]![0]!.v, valueAt(99, 0)]).toEqual([7, '=SUM(B:B)'])
+  expect([top.cells[99]![0]!.v, valueAt(99, 0)]).toEqual([7, 7])
   expect(Object.keys(top.cells).length).toBeLessThan(200)
   expect(Object.keys(cells).length).toBe(500)
 
@@ -106,9 +121,10 @@ it('gives the top of a large sheet first, as its author saw it', () => {
   expect(tops.length).toBe(1)
 })
 
-it('shows a formula as its file did', () => {
+it('has a formula show what its file did', () => {
   const { valueAt, cells, style } = convert(
     '<s:row r="1"><s:c r="A1"><s:f>B1</s:f><s:v>0</s:v></s:c><s:c r="C1" s="1"><s:f>C2</s:f><s:v>5</s:v></s:c></s:row>',
+    { isEditable: true },
   )
   const formatAt = (col: number) =>
     style.numberFormats[style.styles[cells[0]![col]!.s - 1]![5]! - 1]?.fc
@@ -137,6 +153,7 @@ it('takes the apostrophe before texts from formulas and errors', () => {
   const { cells, style } = convert(
     '<s:row><s:c s="1"><s:f>B1</s:f><s:v>5</s:v></s:c><s:c s="1" t="e"><s:v>#N/A</s:v></s:c><s:c s="1" t="s"><s:v>0</s:v></s:c></s:row>',
     {
+      isEditable: true,
       parts: {
         'xl/styles.xml':
           '<s:styleSheet><s:cellXfs><s:xf/><s:xf quotePrefix="1"/></s:cellXfs></s:styleSheet>',
@@ -145,6 +162,107 @@ it('takes the apostrophe before texts from formulas and errors', () => {
   )
   const marks = [0, 1, 2].map(col => style.styles[cells[0]![col]!.s - 1]?.at(-1) ?? 0)
   expect(marks).toEqual([0, 0, 1])
+})
+
+/** One cell a row, each a formula with what it gave. */
+function convertResults(cells: readonly (readonly [formula: string, rest: string])[], calc = '') {
+  const rows = cells.map(([formula, rest]) => {
+    const type = /^[a-z]+ /.exec(rest)?.[0]
+    const value = rest.slice(type?.length ?? 0)
+    const t = type ? ` t="${type.trim()}"` : ''
+    return `<s:row><s:c${t}><s:f>${formula}</s:f>${value && `<s:v>${value}</s:v>`}</s:c></s:row>`
+  })
+  const names =
+    '<s:definedName name="now">TODAY()</s:definedName><s:definedName name="first">One!$A$1</s:definedName>'
+  const workbook = `<s:workbook><s:sheets><s:sheet name="One" r:id="s"/></s:sheets><s:definedNames>${names}</s:definedNames><s:calcPr ${calc}/></s:workbook>`
+  const { index, cells: read } = convert(rows.join(''), { parts: { 'xl/workbook.xml': workbook } })
+  return {
+    needsFormulas: index.needsFormulas,
+    cells: cells.map((_, row) => {
+      const { v, r, k } = read[row]?.[0] ?? {}
+      return [v, r, k].filter(part => part !== undefined)
+    }),
+  }
+}
+
+it('leaves to the engine what depends on today, and nothing else', () => {
+  const { needsFormulas, cells } = convertResults([
+    ['TODAY()', '45000'],
+    ['A1+1', '45001'],
+    ['SUM(A2:A2)', '45001'],
+    ['first', '45000'],
+    ['now', '45000'],
+    ['B1+RAND()', '0.5'],
+    ['1/B1', 'e #DIV/0!'],
+    ['OFFSET(B1,1,0)', '7'],
+    ['HYPERLINK(B1,"x")', 'str x'],
+  ])
+  expect(needsFormulas).toBe(true)
+  expect(cells).toEqual([
+    ['=TODAY()', 45000],
+    ['=A1+1', 45001, true],
+    ['=SUM(A2:A2)', 45001, true],
+    ['=One!$A$1', 45000, true],
+    ['=now', 45000],
+    [0.5],
+    ['=#DIV/0!'],
+    ['=OFFSET(B1,1,0)', 7, true],
+    ['=HYPERLINK(B1,"x")', 'x', true],
+  ])
+})
+
+it.each([
+  // An empty text keeps those beside it from running over its cell.
+  [
+    'shows results',
+    [
+      ['B1&amp;""', 'str '],
+      ['B1', '0'],
+      ['B1', '5'],
+    ],
+    '',
+    ['=""', '', 0, 5],
+    false,
+  ],
+  [
+    'computes what has no result',
+    [
+      ['B1+1', ''],
+      ['B2', '5'],
+    ],
+    '',
+    ['=B1+1', 5],
+    true,
+  ],
+  [
+    'takes nothing but zeros for no results',
+    [
+      ['B1+1', '0'],
+      ['B2+1', '0'],
+    ],
+    '',
+    ['=B1+1', 0, '=B2+1', 0],
+    true,
+  ],
+  [
+    'computes all where the file asks for it',
+    [['B1+1', '5']],
+    'fullCalcOnLoad="1"',
+    ['=B1+1', 5],
+    true,
+  ],
+] as const)('%s', (_, formulas, calc, expected, needed) => {
+  const { needsFormulas, cells } = convertResults(formulas, calc)
+  expect([cells.flat(), needsFormulas]).toEqual([expected, needed])
+})
+
+it('has each cell of a block work out its own part of an array formula that depends on today', () => {
+  const { valueAt, cells } = convert(
+    `<s:row r="1"><s:c r="A1"><s:f t="array" ref="A1:A2">TODAY()+B1:B2</s:f><s:v>1</s:v></s:c></s:row>
+    <s:row r="2"><s:c r="A2"><s:v>2</s:v></s:c></s:row>`,
+  )
+  expect(valueAt(1, 0)).toBe('=INDEX(IF(SEQUENCE(2,1),TODAY()+B1:B2),2,1)')
+  expect([cells[0]![0]!.r, cells[1]![0]!.r]).toEqual([1, 2])
 })
 
 it('keeps the stored results of formulas that need their own', () => {

@@ -3,6 +3,7 @@ import { readTheme } from '../drawing/read-theme.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
 import type { CellTable } from './cells/read-cells.ts'
 import { SharedStrings } from './cells/shared-strings.ts'
+import { findUnsettled, type SettledWorkbook } from './cells/unsettled-formulas.ts'
 import { addDrawings } from './drawings/add-drawings.ts'
 import { readDrawings } from './drawings/read-drawings.ts'
 import { createFormulaContext, writeNames } from './formulas/workbook-names.ts'
@@ -32,17 +33,26 @@ export interface WorkbookPayload {
 /** bytes of XML in all sheets, which take a third of a second */
 const longSize = 4 * 1024 * 1024
 
+/** What somebody wants to do with a workbook. */
+export interface WorkbookUse {
+  /** How much is read of pivot tables. */
+  readonly readPivotTables: typeof readPivots
+  /** Formulas are there to be computed. Else their stored results stand, as long as these can be right. */
+  readonly computesAll: boolean
+}
+
+const reading: WorkbookUse = { readPivotTables: readPivots, computesAll: false }
+
 /**
  * Turns an Excel file into the workbook that the engine shows. Throws when it holds no sheets. Where that
  * takes long, `showTop` first gets what a screen shows of the first visible sheet, with the stored results
- * of formulas. Its index names all sheets, but it has no other one. `readPivotTables` says how much is read of
- * pivot tables: their looks, unless somebody is going to change them.
+ * of formulas. Its index names all sheets, but it has no other one.
  */
 export function convertXlsx(
   file: OfficePackage,
   images: DrawnImages,
   showTop?: (top: WorkbookPayload) => void,
-  readPivotTables = readPivots,
+  { readPivotTables, computesAll } = reading,
 ): WorkbookPayload {
   const workbook = file.readXml(file.mainPart)
   const info = workbook && readWorkbook(file, workbook)
@@ -51,7 +61,11 @@ export function convertXlsx(
   const tables = new Map(
     info.sheets.map(({ id, part, name }) => [id, readTables(file, part, name)] as const),
   )
-  const source = readSource(file, images, info, [...tables.values()].flat())
+  const source = {
+    ...readSource(file, images, info, [...tables.values()].flat()),
+    // What needs its own results is found by trying again and again, which the engine doesn't.
+    computesAll: computesAll && !info.isIterative,
+  }
   const readContent = ({ id, part }: WorkbookSheet): SheetContent | undefined => {
     const bytes = file.readBytes(part)
     return bytes && { ...readSheetFrame(bytes, file.budget), tables: tables.get(id)! }
@@ -65,13 +79,11 @@ export function convertXlsx(
 
   const sheets = info.sheets.map(sheet => {
     const content = sheet === first && firstContent ? firstContent : readContent(sheet)
-    return { ...sheet, ...(content ? readSheet(sheet, content, source) : { snapshot: {} }) }
+    return { ...sheet, ...(content ? readSheet(sheet, content, source) : emptySheet) }
   })
   const { font: usualFont } = source.styles.formatOf(source.styles.idOf())
   const content = {
-    index: writeIndex(sheets),
     define: writeNames(info.names, source.formulas),
-    style: source.styles.json,
     ...readPivotTables(file, info.sheets, {
       formulas: source.formulas,
       cells: new Map(sheets.map(({ id, snapshot }) => [id, (snapshot.cells ?? {}) as CellTable])),
@@ -80,8 +92,31 @@ export function convertXlsx(
     }),
     ...withDrawings(sheets, source),
   }
-  return { object_id: '', content }
+  // Last, as charts and pivot tables look for results in the cells.
+  const needsFormulas =
+    source.computesAll || (!info.isIterative && findUnsettled(toSettled(sheets, info, source)))
+  const index = { ...writeIndex(sheets), needsFormulas }
+  return { object_id: '', content: { index, style: source.styles.json, ...content } }
 }
+
+function toSettled(
+  sheets: readonly (WorkbookSheet & ReadSheet)[],
+  { names, isOutdated }: WorkbookInfo,
+  { formulas, styles }: SheetSource,
+): SettledWorkbook {
+  return {
+    sheets: sheets.map(({ name, settled, snapshot }) => {
+      const cells = snapshot.cells as CellTable | undefined
+      return { name, settled, entryAt: (row, col) => cells?.[row]?.[col] }
+    }),
+    formulas,
+    styles,
+    definitions: names.map(({ formula }) => formula),
+    isOutdated,
+  }
+}
+
+const emptySheet: ReadSheet = { snapshot: {}, settled: [] }
 
 function readTop(
   sheet: WorkbookSheet,
@@ -91,7 +126,7 @@ function readTop(
 ): WorkbookPayload {
   const styles = source.styles.startAnew()
   const top = { ...content, isTop: true }
-  const { snapshot } = readSheet(sheet, top, { ...source, styles, showsResults: true })
+  const { snapshot } = readSheet(sheet, top, { ...source, styles, computesAll: false })
   return {
     object_id: '',
     content: { index: writeIndex(info.sheets), style: styles.json, [sheet.id]: snapshot },
@@ -103,7 +138,7 @@ function readSource(
   images: DrawnImages,
   info: WorkbookInfo,
   tables: readonly SheetTable[],
-): SheetSource {
+): Omit<SheetSource, 'computesAll'> {
   const relationships = [...file.relationshipsOf(file.mainPart).values()]
   const findPart = (type: string): string | undefined =>
     relationships.find(one => one.type === type && !one.external)?.target
@@ -127,7 +162,6 @@ function readSource(
     formulas: createFormulaContext(info.sheets, info.names, tables),
     numberFormats: new NumberFormatCodes(styleSheet),
     from1904: info.from1904,
-    showsResults: info.isIterative,
     budget: file.budget,
     digitWidth: measureDigit(defaultFont),
     usualFontSize: defaultFont.sz ?? 11,

@@ -7,6 +7,7 @@ import { readArea } from './area.ts'
 import { findCentredRuns } from './cells/centred-runs.ts'
 import { CellReader, type CellSource } from './cells/read-cells.ts'
 import { scanCells } from './cells/scan-cells.ts'
+import type { SettledCell } from './cells/unsettled-formulas.ts'
 import type { WorkbookSheet } from './read-workbook.ts'
 import { ColorScale } from './sheets/color-scales.ts'
 import { defaultColumnWidth, readColumns } from './sheets/columns.ts'
@@ -47,6 +48,7 @@ export interface ReadSheet {
   readonly snapshot: SheetSnapshot
   /** six hex digits */
   readonly tabColor?: string | undefined
+  readonly settled: readonly SettledCell[]
 }
 
 /** Enough for a sheet to look like one, however little it holds. */
@@ -118,6 +120,7 @@ export function readSheet(
   } satisfies SheetSnapshot
   return {
     snapshot,
+    settled: reader.settled,
     tabColor: colors.readIn(childElement(root, 's:sheetPr'), 's:tabColor')?.slice(1),
   }
 }

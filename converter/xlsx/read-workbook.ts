@@ -25,6 +25,8 @@ export interface WorkbookInfo {
   readonly from1904: boolean
   /** Formulas may need their own results: these are found by trying again and again. */
   readonly isIterative: boolean
+  /** Whoever wrote the file didn't compute it, and wants that to be done when it is opened. */
+  readonly isOutdated: boolean
 }
 
 const sheetTypes = new Set(['worksheet', 'chartsheet', 'dialogsheet', 'xlMacrosheet'])
@@ -39,6 +41,7 @@ export function readWorkbook(file: OfficePackage, workbook: XmlElement): Workboo
     return { id: `sh_${index + 1}`, name: attributes.name ?? '', isHidden, part: part.target }
   })
   const names = childrenNamed(childElement(workbook, 's:definedNames'), 's:definedName')
+  const calculation = childElement(workbook, 's:calcPr')?.attributes
   return {
     sheets: sheets.filter(sheet => sheet !== undefined),
     names: names.flatMap(element => {
@@ -49,6 +52,7 @@ export function readWorkbook(file: OfficePackage, workbook: XmlElement): Workboo
       return { name, formula: ownText(element).trim(), sheetId }
     }),
     from1904: readFlag(childElement(workbook, 's:workbookPr')?.attributes.date1904),
-    isIterative: readFlag(childElement(workbook, 's:calcPr')?.attributes.iterate),
+    isIterative: readFlag(calculation?.iterate),
+    isOutdated: readFlag(calculation?.fullCalcOnLoad),
   }
 }

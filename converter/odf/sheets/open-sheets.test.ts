@@ -2,6 +2,7 @@ import { expect, it } from 'vitest'
 import { ReadingBudget } from '../../container/reading-budget.ts'
 import { FileImages } from '../../images/file-images.ts'
 import { openOfficeFile } from '../../open-office-file.ts'
+import { convertEditableXlsx } from '../../xlsx/convert-editable-xlsx.ts'
 import { convertXlsx } from '../../xlsx/convert-xlsx.ts'
 import { parseXml } from '../../xml/parse-xml.ts'
 import { OdfStyles } from '../odf-styles.ts'
@@ -55,7 +56,7 @@ it('keeps what formulas gave that read other files, and shows no sheet for these
       <table:table-cell office:value-type="float" office:value="4"/></table:table-row></table:table>
     <table:table table:name="'file:///C:/Prices.ods'#Prices"><table:table-row/></table:table>`
   const file = await openOfficeFile(makeOdf('spreadsheet', { content }), new ReadingBudget())
-  const { sh_1, index } = convertXlsx(file, new FileImages(file)).content as unknown as {
+  const { sh_1, index } = convertEditableXlsx(file, new FileImages(file)).content as unknown as {
     sh_1: { cells: Record<number, Record<number, { v?: unknown }>> }
     index: { order: string[] }
   }

@@ -1,4 +1,5 @@
 import { coordToLabel } from '#sheet/formula/syntax/coord-labels.ts'
+import { namedErrors } from '#sheet/formula/syntax/named-errors.ts'
 import type { BuiltPackage } from '../../container/built-package.ts'
 import { escapeXml } from '../../images/metafile/svg-drawing.ts'
 import { addNotes } from '../../xlsx/add-notes.ts'
@@ -283,11 +284,22 @@ function readValue(cell: XmlElement): StoredValue {
       return { value: toDayShare(attributes['office:time-value']) }
     case 'boolean':
       return { value: attributes['office:boolean-value'] === 'true' ? 1 : 0, type: 'b' }
-    default: {
-      const text = plainText(cell) || attributes['office:string-value']
-      return text ? { value: text, type: 'str' } : { value: undefined }
-    }
+    default:
+      return readText(cell)
   }
+}
+
+function readText(cell: XmlElement): StoredValue {
+  const { attributes } = cell
+  const text = plainText(cell) || attributes['office:string-value']
+  const isError = attributes['calcext:value-type'] === 'error'
+  if (text) return { value: text, type: isError && namedErrors.includes(text) ? 'e' : 'str' }
+  const formula = attributes['table:formula']
+  if (formula === undefined || attributes['office:value-type'] !== 'string') {
+    return { value: undefined }
+  }
+  // Some programs store of an error only that there is one.
+  return { value: '', type: isError || formula.includes('#REF!') ? 'e' : 'str' }
 }
 
 function toDay(text: string | undefined): number {

@@ -1,7 +1,7 @@
 import type { OfficePackage } from '../../container/office-package.ts'
 import { ReadingBudget } from '../../container/reading-budget.ts'
 import { FileImages } from '../../images/file-images.ts'
-import { convertXlsx } from '../../xlsx/convert-xlsx.ts'
+import { convertEditableXlsx } from '../../xlsx/convert-editable-xlsx.ts'
 import { buildWorkbook } from '../open-xls.ts'
 import { RecordType } from '../records.ts'
 
@@ -69,13 +69,13 @@ export function makeWorkbook(
   return Uint8Array.from([...head([size, size + sheets[0]!.length]), ...sheets.flat()])
 }
 
-/** What the viewer gets of it. */
+/** What is read of it, formulas included. */
 export function openWorkbook(...sheets: Parameters<typeof makeWorkbook>) {
   return convertWorkbook(buildWorkbook(makeWorkbook(...sheets), new ReadingBudget()))
 }
 
 export function convertWorkbook(file: OfficePackage) {
-  return convertXlsx(file, new FileImages(file)).content as unknown as Record<
+  return convertEditableXlsx(file, new FileImages(file)).content as unknown as Record<
     string,
     { cells: Record<number, Record<number, { v?: unknown }>> } & Record<string, unknown>
   >

@@ -1,22 +1,24 @@
 import { NumberFormatter } from '#sheet/model/format/number-formatter.ts'
 import { type Area, isInside, readArea } from '../area.ts'
-import { type BlockSize, oneCell } from '../formulas/fit-block.ts'
 import type { FormulaContext } from '../formulas/formula-context.ts'
-import { FormulaTemplate } from '../formulas/formula-template.ts'
 import type { RowJson } from '../sheet-json.ts'
 import type { CellStyles } from '../styles/cell-styles.ts'
 import {
   type CellContent,
   type CellEntry,
+  emptyText,
   looksLikeFormula,
   readValue,
   type ValueSource,
 } from './cell-values.ts'
 import { emptyAsZero } from './empty-results.ts'
 import { FilledBlock } from './filled-block.ts'
+import { quoted, unquoted, withOwnFormat } from './formula-style.ts'
 import { RowHeight } from './row-height.ts'
 import type { CellVisitor, StoredCell, StoredFormula, Tag } from './scan-cells.ts'
+import { SourceFormula } from './source-formula.ts'
 import { keepResult } from './stored-results.ts'
+import type { SettledCell } from './unsettled-formulas.ts'
 
 export type CellTable = Record<number, Record<number, CellEntry>>
 
@@ -26,8 +28,8 @@ export interface CellSource extends ValueSource {
   readonly formulas: FormulaContext
   /** Days are counted from 1904 on. */
   readonly from1904: boolean
-  /** Formulas stand as their stored results: always where they need their own, which the engine can't. */
-  readonly showsResults: boolean
+  /** The engine computes every formula, as a workbook that is changed needs it. Else results are shown. */
+  readonly computesAll: boolean
   /** pt of the workbook's first font, which the usual row height is made for */
   readonly usualFontSize: number
 }
@@ -48,10 +50,12 @@ export class CellReader implements CellVisitor {
   /** Counts, not indexes. */
   rowCount = 0
   colCount = 0
+  /** The cells that show the stored results of formulas. */
+  readonly settled: SettledCell[] = []
 
   readonly #source: CellSource
   readonly #sheetName: string
-  readonly #shared = new Map<string, FormulaTemplate | undefined>()
+  readonly #shared = new Map<string, SourceFormula>()
   /** Blocks that one formula fills. */
   #filled: FilledBlock[] = []
   #row = -1
@@ -121,7 +125,7 @@ export class CellReader implements CellVisitor {
       this.rowCount = Math.max(this.rowCount, this.#row + 1)
     }
     // Days from 1904 on would have to be counted anew.
-    if (!this.#source.from1904) keepResult(entry, stored, this.#source)
+    if (this.#source.computesAll && !this.#source.from1904) keepResult(entry, stored, this.#source)
     this.#line[this.#col] = entry
     this.colCount = Math.max(this.colCount, this.#col + 1)
     if (!this.#onNumber || !stored.value || (stored.type ?? 'n') !== 'n') return
@@ -160,22 +164,53 @@ export class CellReader implements CellVisitor {
       block.addResult(this.#row, this.#col, stored.value)
       return { s }
     }
-    const formula = stored.formula && this.#writeFormula(stored.formula)
-    if (formula !== undefined) {
-      const wasZero = isZero(stored) && stored.formula?.type !== 'array'
-      const entry = {
-        s: this.#withOwnFormat(s),
-        v: `=${wasZero ? emptyAsZero(formula) : formula}`,
-      }
-      if (stored.formula?.type === 'array') this.#startBlock(stored, entry)
-      return entry
+    const formula = stored.formula && this.#readFormula(stored.formula)
+    if (formula && this.#source.computesAll) {
+      const entry = this.#readComputed(stored, formula, s)
+      if (entry) return entry
     }
+    const entry = this.#readPlain(stored, s)
+    if (formula && !this.#source.computesAll) this.#addSettled(stored, formula, entry)
+    return entry
+  }
+
+  /** Undefined where the stored result must do. */
+  #readComputed(stored: StoredCell, formula: SourceFormula, s: number): CellEntry | undefined {
+    const text = formula.write(this.#row, this.#col)
+    if (text === undefined) return undefined
+    const isArray = stored.formula?.type === 'array'
+    const wasZero = isZero(stored) && !isArray
+    const entry = {
+      s: withOwnFormat(this.#source.styles, s),
+      v: `=${wasZero ? emptyAsZero(text) : text}`,
+    }
+    if (formula.block) this.#filled.push(new FilledBlock(formula.block, entry, stored.value))
+    return entry
+  }
+
+  #readPlain(stored: StoredCell, s: number): CellEntry {
+    const { styles } = this.#source
     const value = readValue(stored, this.#source)
-    if (value === undefined || value === '') return { s }
-    if (stored.type === 'e') return { s: this.#unquoted(s), v: value }
-    if (looksLikeFormula(value)) return { s: this.#quoted(s), v: value }
+    if (value === undefined || value === '') {
+      const isResult = stored.type === 'str' && stored.formula && !this.#source.computesAll
+      return isResult ? { s: unquoted(styles, s), v: emptyText, r: '' } : { s }
+    }
+    if (stored.type === 'e') return { s: unquoted(styles, s), v: value }
+    if (looksLikeFormula(value)) return { s: quoted(styles, s), v: value }
     const isFrom1904 = this.#source.from1904 && stored.type !== 'd'
     return { s, v: isFrom1904 ? this.#countFrom1900(value, s) : value }
+  }
+
+  #addSettled(stored: StoredCell, formula: SourceFormula, entry: CellEntry): void {
+    this.settled.push({
+      row: this.#row,
+      col: this.#col,
+      entry,
+      formula,
+      hasResult: entry.v !== undefined,
+      isZero: isZero(stored),
+      isError: stored.type === 'e',
+    })
   }
 
   /** A number stays in one line, whatever its cell says of texts. */
@@ -193,25 +228,6 @@ export class CellReader implements CellVisitor {
     return this.#filled.find(({ area }) => isInside(area, this.#row, this.#col))
   }
 
-  /** A text that only looks like a formula. */
-  #quoted(style: number): number {
-    return this.#source.styles.change(style, 'quoted', format => ({ ...format, quotePrefix: true }))
-  }
-
-  /** A cell without a number format would take over that of the cells which its formula reads. */
-  #withOwnFormat(style: number): number {
-    return this.#source.styles.change(this.#unquoted(style), 'own format', format =>
-      format.numberFormat ? format : { ...format, numberFormat: plainNumbers },
-    )
-  }
-
-  /** The apostrophe before a text stays with its cell when a formula takes the text's place. */
-  #unquoted(style: number): number {
-    const { styles } = this.#source
-    if (!styles.formatOf(style).quotePrefix) return style
-    return styles.change(style, 'unquoted', ({ quotePrefix: _, ...format }) => format)
-  }
-
   #countFrom1900(value: CellContent, style: number): CellContent {
     if (typeof value !== 'number') return value
     const { numberFormat } = this.#source.styles.formatOf(style)
@@ -222,40 +238,25 @@ export class CellReader implements CellVisitor {
     return hasDay ? value + days1904 : value
   }
 
-  /** Undefined where the stored result must do. */
-  #writeFormula(formula: StoredFormula): string | undefined {
-    if (formula.type === 'dataTable' || this.#source.showsResults) return undefined
-    if (formula.type === 'shared' && formula.shared !== undefined) {
-      if (formula.text) this.#shared.set(formula.shared, this.#readTemplate(formula.text))
-      return this.#shared.get(formula.shared)?.write(this.#row, this.#col)
-    }
-    if (!formula.text) return undefined
-    const isArray = formula.type === 'array'
-    if (isArray && this.#filled.length >= mostFilled) return undefined
-    const block = isArray ? measureArea(readArea(formula.ref)) : undefined
-    return this.#readTemplate(formula.text, block)?.write(this.#row, this.#col)
-  }
-
-  #startBlock({ formula, value }: StoredCell, entry: CellEntry): void {
-    const area = readArea(formula?.ref)
-    if (!area || (area.top === area.bottom && area.left === area.right)) return
-    this.#filled.push(new FilledBlock(area, entry, value))
-  }
-
-  #readTemplate(text: string, block?: BlockSize): FormulaTemplate | undefined {
+  /** Undefined for one that nobody could compute. */
+  #readFormula({ type, shared, text, ref }: StoredFormula): SourceFormula | undefined {
+    if (type === 'dataTable') return undefined
+    if (type === 'shared' && shared !== undefined && !text) return this.#shared.get(shared)
+    if (!text || (type === 'array' && this.#filled.length >= mostFilled)) return undefined
     const home = { sheetName: this.#sheetName, row: this.#row, col: this.#col }
-    return FormulaTemplate.read(text, home, this.#source.formulas, block)
+    const array = type === 'array' ? { block: readBlock(ref) } : undefined
+    const formula = new SourceFormula(text, home, this.#source.formulas, array)
+    if (type === 'shared' && shared !== undefined) this.#shared.set(shared, formula)
+    return formula
   }
 }
 
-/** An array formula without a range is that of its own cell. */
-function measureArea(area: Area | undefined): BlockSize {
-  if (!area) return oneCell
-  return { height: area.bottom - area.top + 1, width: area.right - area.left + 1 }
+/** Undefined for a single cell. */
+function readBlock(ref: string | undefined): Area | undefined {
+  const area = readArea(ref)
+  const isCell = !area || (area.top === area.bottom && area.left === area.right)
+  return isCell ? undefined : area
 }
-
-/** Shows numbers as a cell without a number format does. */
-const plainNumbers = 'General;-General'
 
 function isZero({ type, value }: StoredCell): boolean {
   return (type === undefined || type === 'n') && value !== undefined && Number(value) === 0

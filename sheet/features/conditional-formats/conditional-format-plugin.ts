@@ -230,6 +230,8 @@ export class ConditionalFormatPlugin extends SheetPlugin implements CellRules {
   }
 
   #holds(rule: CfRule, row: number, col: number): boolean {
+    // Nothing can be found there, which many rules would take for a sign.
+    if (rule.formulas.missesSheet) return false
     const condition = rule.getConditionObject(row, col)
     const holds = testValidationRule(this.sheet, row, col, condition)
     // From now on the cells that it reads are known.

@@ -55,6 +55,7 @@ export class RelativeFormulas implements FormulaUnit {
   #textsBeforeMove: RelativeTexts | undefined
   /** The formula whose cells are followed. */
   #registered = ''
+  #missesSheet = false
 
   constructor(owner: FormulaOwner, texts: RuleTexts) {
     this.#owner = owner
@@ -63,6 +64,11 @@ export class RelativeFormulas implements FormulaUnit {
 
   get texts(): RelativeTexts {
     return this.#texts
+  }
+
+  /** They name a sheet that isn't there, or not yet. */
+  get missesSheet(): boolean {
+    return this.#missesSheet
   }
 
   /** Undefined for a part that is no formula. */
@@ -100,7 +106,8 @@ export class RelativeFormulas implements FormulaUnit {
     const missing = sheet.formula?.checkCrossRefError(refs)
     if (missing === undefined) this.#unitItem.register(sheet.formula?.mapFormulaRange(refs) ?? [])
     else this.#waitingUnits.addItem(missing, this.#unitItem)
-    return missing === undefined
+    this.#missesSheet = missing !== undefined
+    return !this.#missesSheet
   }
 
   destroy(): void {

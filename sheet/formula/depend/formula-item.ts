@@ -30,6 +30,10 @@ export class FormulaItem extends DependentItem implements SpillingFormula {
   isWaiting = false
   /** The value is what the file stores. */
   hasStoredResult = false
+  /** The stored result stands unless something that the formula reads has changed since. */
+  keepsResult = false
+  /** Something did. */
+  hasNews = false
   /** The value is an error that stands for one, as there was no room to evaluate the formula. */
   isStandIn = false
   /** One turn was too short for it. */

@@ -102,7 +102,10 @@ export abstract class FormulaPluginBase extends SheetPlugin {
     const cell = sheet.getCellModel(row, col)
     item.value = cell && getStoredResult(cell)
     item.hasStoredResult = item.value !== undefined
-    cell?.setProperty('storedResult', undefined)
+    if (cell?.getProperty('keepsResult')) {
+      item.keepsResult = true
+      sheet.getWorkbook().getFormulaParser().followNews()
+    } else cell?.setProperty('storedResult', undefined)
     this.dimensioner.setNeedDimension(item)
     const missing = this.checkCrossRefError(refs)
     if (missing === undefined) {

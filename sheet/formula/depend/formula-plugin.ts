@@ -23,6 +23,7 @@ import {
   type ReadCell,
   RowVectorSource,
 } from './range-vector.ts'
+import { hearOfChanges } from './result-news.ts'
 import { VectorCache } from './vector-cache.ts'
 
 /** Ranges from this size on share their values among the formulas that search in them. */
@@ -37,6 +38,8 @@ export class FormulaPlugin extends FormulaPluginBase implements FormulaReader {
   readonly heldCells = new HeldCells(this.sheet)
   /** The formulas that read linked workbooks. */
   readonly importRangeItem = new Set<FormulaItem>()
+  /** The cells that show something else than when the file was stored, where formulas ask for it. */
+  readonly changedResults: Coord[] = []
 
   override enablePlugin(): void {
     super.enablePlugin()
@@ -328,6 +331,7 @@ export class FormulaPlugin extends FormulaPluginBase implements FormulaReader {
   addImplicitDep(item: EvalItem, ref: FormulaRef): void {
     if (!(item instanceof DependentItem) || ref instanceof NameRef) return
     item.registerImplicit(this.sheet.getFormulaDepManager().getOrCreateFormulaRange(ref))
+    hearOfChanges(item, ref, this.changedResults)
   }
 
   /** Subtotals leave out what is hidden. */

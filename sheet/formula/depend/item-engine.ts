@@ -5,6 +5,7 @@ import { measureList } from '../evaluate/matrix.ts'
 import type { EvalWorkbook } from '../evaluate/workbook-access.ts'
 import { calc, ref as refError } from '../syntax/error-values.ts'
 import { FormulaItem } from './formula-item.ts'
+import { isSameResult, tellReaders } from './result-news.ts'
 
 /** Values in the lists that formulas give, for all of a workbook: some 150 MB where each has its own row. */
 const mostKept = 4_000_000
@@ -28,6 +29,8 @@ export class ItemEngine extends FormulaEngine {
   #keptCount = 0
   /** Nothing was changed since the file was stored. */
   #hasStoredValues = true
+  /** Some formulas keep their stored results unless they hear of others that changed. */
+  #hasListeners = false
 
   constructor(workbook: EvalWorkbook, functions: FunctionTable = new Map()) {
     super(workbook, functions)
@@ -94,6 +97,11 @@ export class ItemEngine extends FormulaEngine {
     this.#hasStoredValues = false
   }
 
+  /** Has formulas tell their readers when they give something else than when the file was stored. */
+  followNews(): void {
+    this.#hasListeners = true
+  }
+
   /** The formula is gone, or gets a new value. */
   releaseResult(item: FormulaItem): void {
     this.#keptCount -= countValues(item.value)
@@ -106,9 +114,12 @@ export class ItemEngine extends FormulaEngine {
     if (fits) this.#keptCount += count
     const fitting = fits ? result : endedResult
     // Another program, or a faster machine, had the time or the room for it.
-    const isKnown = Boolean(fitting.isEnded) && item.hasStoredResult && this.#hasStoredValues
+    const mayStand = Boolean(fitting.isEnded) || (item.keepsResult && !item.hasNews)
+    const isKnown = mayStand && item.hasStoredResult && this.#hasStoredValues
+    const former = item.hasStoredResult ? item.value : undefined
     item.setResult(isKnown ? { error: null, result: item.value } : fitting)
     item.hasStoredResult = isKnown
+    if (this.#hasListeners && !isKnown && !isSameResult(former, item.getValue())) tellReaders(item)
   }
 
   #evaluateInside(item: FormulaItem): void {

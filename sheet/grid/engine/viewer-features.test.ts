@@ -14,7 +14,7 @@ import { viewerFeatures } from './viewer-features.ts'
 async function open(
   cells: readonly CellJson[],
   more: SheetSnapshot = {},
-  features = viewerFeatures,
+  { features = viewerFeatures, needsFormulas = true } = {},
 ) {
   const constants = { MAX_CELL_COUNT: 0, PIVOT_TABLE_ENABLED: false }
   const workbook = new Workbook(
@@ -37,6 +37,7 @@ async function open(
     workbook,
     {
       index: {
+        needsFormulas,
         order: ['sh_1', 'sh_2'],
         sheets: { sh_1: { title: 'Main' }, sh_2: { title: 'Data' } },
       },
@@ -67,6 +68,36 @@ it('shows the results that the file stores, and then its own', async () => {
   expect(first).toEqual(['3', '4', '5', '#N/A'])
   expect(firstEnd).toEqual({ row: 0, col: 3 })
   expect([last, isChanged]).toEqual([['3', '6', '4', '#N/A'], true])
+})
+
+it('keeps results unless something that their formulas read has changed', async () => {
+  // As if the file were from another day, and its program knew better what the formulas give.
+  const cells = [
+    { v: '=IF(TODAY()>0,3,0)', r: 2 },
+    { v: '=A1*2', r: 4, k: true },
+    { v: '=SUM(B1:B1)', r: 99, k: true },
+    { v: '=Data!A1+1', r: 98, k: true },
+    { v: '=SUM(OFFSET(A1,0,0))', r: 97, k: true },
+    { v: '=SUM(OFFSET(D1,0,0))', r: 96, k: true },
+    { v: '=INT(A1/9)', r: 0, k: true },
+    { v: '=G1+1', r: 95, k: true },
+  ]
+  const { first, last } = await open(cells)
+  expect(first).toEqual(['2', '4', '99', '98', '97', '96', '0', '95'])
+  expect(last).toEqual(['3', '6', '6', '98', '3', '96', '0', '95'])
+})
+
+it('loads no formulas for cells that need none', async () => {
+  const cells = [{ v: 3 }, { v: '=#N/A' }, { v: '=""', r: '' }]
+  const { sheet, last } = await open(cells, {}, { needsFormulas: false })
+  expect([last, sheet.getWorkbook().canCompute()]).toEqual([['3', '#N/A', ''], false])
+})
+
+it('leaves cells without colour while a sheet is missing that a rule looks at', async () => {
+  const f1 = 'ISNA(MATCH(A1,Data!$A:$A,0))'
+  const rule = { cfId: 'a', type: 'expression', f1, style: { bgColor: 'ff0000' } }
+  const { fills } = await open([{ v: 7 }, { v: 9 }], { cfs: [{ ...rule, ranges: ['A1:B1'] }] })
+  expect(fills).toEqual({ first: [undefined, undefined], last: [undefined, 'ff0000'] })
 })
 
 it('works out what the file has no results of before anybody sees the sheet', async () => {
@@ -113,7 +144,7 @@ it('goes on with what the file stores where formulas and their functions cannot 
     const { last, fills, sheet } = await open(
       cells,
       { cfs: [{ ...rule, ranges: ['1:1'] }] },
-      features,
+      { features },
     )
     expect([part, last, fills.last]).toEqual([part, shown, colors])
     expect(sheet.getWorkbook().listSheets()).toHaveLength(2)

@@ -32,6 +32,8 @@ export interface CellProperties {
   formulaItem?: CellFormula | undefined
   /** What the formula gave when its file was stored, for the formula's item to take. */
   storedResult?: number | string | boolean | undefined
+  /** That result stands unless a cell that the formula reads has changed since. */
+  keepsResult?: true
   link?: CellLink | null | undefined
   pivot?: PivotCellMeta | null | undefined
   dir?: 'ltr' | 'rtl' | undefined

@@ -68,6 +68,7 @@ export async function* loadSheets(
   const firstId = chooseActiveSheet(snapshot, activeId)
   const others = order.filter(one => one !== firstId)
   const sections = listSections(order.map(id => findSheetSnapshot(snapshot, id)))
+  const needsFormulas = canUseFormulas(snapshot, sections)
   let active: Sheet | undefined
   let delayed: SheetSnapshot = {}
   let waitsForAll = false
@@ -97,7 +98,7 @@ export async function* loadSheets(
   const wasComputing = workbook.canCompute()
   // Without a visible sheet nobody gets to see any of it.
   if (!wasComputing && !active) return false
-  await Promise.all([workbook.loadFormulas(), workbook.loadPlugins(sections)])
+  await Promise.all([needsFormulas && workbook.loadFormulas(), workbook.loadPlugins(sections)])
   if (!isWanted()) return false
   let hasNewFormulas = false
   if (active && !wasComputing && workbook.canCompute()) {
@@ -106,7 +107,8 @@ export async function* loadSheets(
   }
   const sheets = yield* addSheets(workbook, snapshot, others, isWanted)
   if (!isWanted()) return false
-  const hasFunctions = !mayCallFunctions(workbook, sections) || (await workbook.loadFunctions())
+  const hasFunctions =
+    !needsFormulas || !mayCallFunctions(workbook, sections) || (await workbook.loadFunctions())
   for (const sheet of sheets) {
     await yieldToEventLoop()
     sheet.notifyPluginsReady()
@@ -252,6 +254,17 @@ function listSections(sheets: readonly (SheetSnapshot | undefined)[]): readonly 
   const isFilled = (content: unknown) =>
     typeof content === 'object' && content !== null && Object.keys(content).length > 0
   return sheetSections.filter(section => sheets.some(sheet => isFilled(sheet?.[section])))
+}
+
+/** An address out of the workbook. */
+const hasScheme = /^[a-z][a-z\d+.-]+:/i
+
+/** Rules and charts compute, and links into the workbook are looked up as references are. */
+function canUseFormulas(snapshot: WorkbookSnapshot, sections: readonly SheetSection[]): boolean {
+  const { needsFormulas = true, order } = snapshot.index
+  const leadsInside = (id: string) =>
+    findSheetSnapshot(snapshot, id)?.hyperlinks?.some(({ location }) => !hasScheme.test(location))
+  return needsFormulas || sections.some(section => section !== 'filter') || order.some(leadsInside)
 }
 
 /** What people would see change if it came to the first sheet later: colours, and marks of hidden rows. */

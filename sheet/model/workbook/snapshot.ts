@@ -17,6 +17,8 @@ export interface CellJson {
   readonly v?: Exclude<CellValue, object> | RichTextJson
   /** What the formula in `v` gave when its file was stored. */
   readonly r?: number | string | boolean
+  /** `r` stands unless a cell that the formula reads has changed since. */
+  readonly k?: boolean
   /** An older place of notes. */
   readonly n?: string
 }
@@ -90,6 +92,8 @@ export interface SnapshotIndex {
   readonly maxIndex?: number
   readonly maxPivotIndex?: number
   readonly schemaVersion?: number
+  /** False where no cell has to be computed. */
+  readonly needsFormulas?: boolean
   readonly gcVer?: unknown
   readonly ver?: unknown
 }

@@ -1,0 +1,72 @@
+import type { CellRangeRef, PlacedRef } from '#sheet/formula/syntax/references.ts'
+
+interface Entry<Reader> {
+  readonly ref: PlacedRef
+  readonly readers: Reader[]
+  isTaken: boolean
+}
+
+/** Ranges of up to so many rows are found by their place. */
+const blockRows = 64
+
+/** Tells who reads the cells of one sheet. Each range is found once: its readers are known from then on. */
+export class FormulaReaders<Reader> {
+  readonly #byLabel = new Map<string, Entry<Reader>>()
+  /** by the number of the block */
+  readonly #low = new Map<number, Entry<Reader>[]>()
+  readonly #high: Entry<Reader>[] = []
+
+  add(ref: PlacedRef, reader: Reader): void {
+    const label = ref._toLabel()
+    const known = this.#byLabel.get(label)
+    if (known) {
+      known.readers.push(reader)
+      return
+    }
+    const entry: Entry<Reader> = { ref, readers: [reader], isTaken: false }
+    this.#byLabel.set(label, entry)
+    for (const list of this.#listsFor(ref)) list.push(entry)
+  }
+
+  /** Those that nobody was told of yet. Gives how many ranges were looked at. */
+  take(row: number, col: number, visit: (reader: Reader) => void): number {
+    const block = this.#low.get(Math.floor(row / blockRows))
+    return takeFrom(this.#high, row, col, visit) + (block ? takeFrom(block, row, col, visit) : 0)
+  }
+
+  takeAll(visit: (reader: Reader) => void): void {
+    for (const { readers } of this.#byLabel.values()) readers.forEach(visit)
+  }
+
+  #listsFor(ref: PlacedRef): Entry<Reader>[][] {
+    const { from, to } = ref as Partial<CellRangeRef>
+    if (typeof from !== 'object' || typeof to !== 'object') return [this.#high]
+    const first = Math.floor(from.row / blockRows)
+    const last = Math.floor(to.row / blockRows)
+    if (last > first + 1) return [this.#high]
+    return [...new Set([first, last])].map(block => {
+      const list = this.#low.get(block) ?? []
+      this.#low.set(block, list)
+      return list
+    })
+  }
+}
+
+function takeFrom<Reader>(
+  entries: Entry<Reader>[],
+  row: number,
+  col: number,
+  visit: (reader: Reader) => void,
+): number {
+  const { length } = entries
+  let kept = 0
+  for (const entry of entries) {
+    if (entry.isTaken) continue
+    if (entry.ref.includes(row, col)) {
+      entry.isTaken = true
+      entry.readers.forEach(visit)
+    } else entries[kept++] = entry
+  }
+  entries.length = kept
+  return length
+}

@@ -1,0 +1,53 @@
+import type { Area } from '../area.ts'
+import { type BlockSize, oneCell } from '../formulas/fit-block.ts'
+import type { FormulaContext, FormulaPlace } from '../formulas/formula-context.ts'
+import { FormulaTemplate } from '../formulas/formula-template.ts'
+
+/** A formula as the file has it. Cells may share it, or be filled by it together. */
+export class SourceFormula {
+  readonly text: string
+  /** The cells that an array formula fills. */
+  readonly block: Area | undefined
+  readonly #home: FormulaPlace
+  readonly #context: FormulaContext
+  /** Of an array formula */
+  readonly #size: BlockSize | undefined
+  #template: { readonly value: FormulaTemplate | undefined } | undefined
+
+  constructor(
+    text: string,
+    home: FormulaPlace,
+    context: FormulaContext,
+    array?: { readonly block: Area | undefined },
+  ) {
+    this.text = text
+    this.#home = home
+    this.#context = context
+    this.block = array?.block
+    this.#size = array && sizeOf(array.block)
+  }
+
+  /** As the engine reads it in this cell, without "=". Undefined where the stored result must do. */
+  write(row: number, col: number): string | undefined {
+    this.#template ??= {
+      value: FormulaTemplate.read(this.text, this.#home, this.#context, this.#size),
+    }
+    return this.#template.value?.write(row, col)
+  }
+
+  /** A text that names what the formula reads in this cell: the file's own where that tells, as it costs nothing. */
+  writeReferences(row: number, col: number): string | undefined {
+    const isHome = row === this.#home.row && col === this.#home.col
+    return isHome && !mayNameMore(this.text) ? this.text : this.write(row, col)
+  }
+}
+
+function sizeOf(block: Area | undefined): BlockSize {
+  if (!block) return oneCell
+  return { height: block.bottom - block.top + 1, width: block.right - block.left + 1 }
+}
+
+/** Whether columns of tables may be in it, or the same cells of several sheets. */
+function mayNameMore(text: string): boolean {
+  return text.includes('[') || (text.includes('!') && text.includes(':'))
+}

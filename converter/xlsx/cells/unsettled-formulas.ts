@@ -1,0 +1,195 @@
+import { getFormulaRanges } from '#sheet/formula/syntax/range-text.ts'
+import { NameRef, type PlacedRef } from '#sheet/formula/syntax/references.ts'
+import type { FormulaContext } from '../formulas/formula-context.ts'
+import type { CellStyles } from '../styles/cell-styles.ts'
+import type { CellEntry } from './cell-values.ts'
+import { computeCell } from './compute-cell.ts'
+import { FormulaReaders } from './formula-readers.ts'
+import type { SourceFormula } from './source-formula.ts'
+
+/** A cell that shows the stored result of its formula, as long as nothing speaks against it. */
+export interface SettledCell {
+  readonly row: number
+  readonly col: number
+  readonly entry: CellEntry
+  readonly formula: SourceFormula
+  readonly hasResult: boolean
+  /** The result is 0, which some programs store in place of any. */
+  readonly isZero: boolean
+  /** Without a result it is only known that there was an error. */
+  readonly isError: boolean
+}
+
+export interface SettledSheet {
+  readonly name: string
+  readonly settled: readonly SettledCell[]
+  entryAt(row: number, col: number): CellEntry | undefined
+}
+
+/** What the formulas of a workbook have in common. */
+export interface SettledWorkbook {
+  readonly sheets: readonly SettledSheet[]
+  readonly formulas: FormulaContext
+  readonly styles: CellStyles
+  /** what the workbook's names stand for */
+  readonly definitions: readonly string[]
+  /** The file itself wants everything computed. */
+  readonly isOutdated: boolean
+}
+
+interface Candidate extends SettledCell {
+  readonly sheet: SettledSheet
+}
+
+const timeCall = /\b(?:TODAY|NOW)\s*\(/i
+/** What such formulas read is only known when they are computed. */
+const roamingCall = /\b(?:INDIRECT|OFFSET)\s*\(/i
+/** Where a link leads to stands in its formula alone. */
+const linkCall = /\bHYPERLINK\s*\(/i
+
+/** Ranges to look at: a second. In workbooks that take more, the engine gets every formula that reads anything. */
+const mostSteps = 10_000_000
+/** Names that stand for names that stand for names come from damaged files. */
+const mostNested = 100
+/** Ranges that a name stands for, with the names in it. One with more counts as reading anything. */
+const mostNamed = 1000
+
+/**
+ * Gives the engine those formulas of a workbook whose stored results may no longer be right: the ones without
+ * a result, those that ask for the time, and all that reads their cells. All others are mere values from then
+ * on. Answers whether the engine gets any.
+ */
+export function findUnsettled(workbook: SettledWorkbook): boolean {
+  const cells = workbook.sheets.flatMap(sheet => sheet.settled)
+  // Some programs store 0 for every formula and leave it to others to compute them.
+  const hasResults = cells.some(({ hasResult, isZero }) => hasResult && !isZero)
+  const isStale = workbook.isOutdated || !hasResults
+  const isComputed = ({ hasResult, formula: { text } }: SettledCell) =>
+    !hasResult || timeCall.test(text) || linkCall.test(text)
+  const isAnyComputed =
+    isStale || workbook.definitions.some(text => timeCall.test(text)) || cells.some(isComputed)
+  return cells.length > 0 && isAnyComputed && new UnsettledFormulas(workbook, isStale).compute()
+}
+
+/** What a formula or a name depends on. */
+interface Sources {
+  readonly refs: PlacedRef[]
+  asksForTime: boolean
+  isRoaming: boolean
+}
+
+class UnsettledFormulas {
+  readonly #workbook: SettledWorkbook
+  /** by the sheet's name in lower case */
+  readonly #readers: ReadonlyMap<string, FormulaReaders<Candidate>>
+  readonly #names = new Map<string, Sources>()
+  /** Their results can't be the ones of today. */
+  readonly #changing = new Set<Candidate>()
+  readonly #roaming: Candidate[] = []
+  /** What others read of them is as it was: links, and errors of which only the kind is missing. */
+  readonly #quiet: Candidate[] = []
+
+  constructor(workbook: SettledWorkbook, isStale: boolean) {
+    this.#workbook = workbook
+    this.#readers = new Map(
+      workbook.sheets.map(({ name }) => [name.toLowerCase(), new FormulaReaders()]),
+    )
+    for (const sheet of workbook.sheets) {
+      for (const cell of sheet.settled) {
+        const candidate = { ...cell, sheet }
+        if (!isStale && !cell.hasResult && cell.isError) this.#quiet.push(candidate)
+        else if (isStale || !cell.hasResult) this.#changing.add(candidate)
+        else this.#file(candidate)
+      }
+    }
+  }
+
+  /** Answers whether there are any. */
+  compute(): boolean {
+    const { styles } = this.#workbook
+    let isAnyComputed = false
+    for (const one of new Set([...this.#spread(), ...this.#quiet])) {
+      const text = one.formula.write(one.row, one.col)
+      if (text === undefined) continue
+      const stands = !this.#changing.has(one)
+      if (computeCell(one, text, stands, one.sheet, styles)) isAnyComputed = true
+    }
+    return isAnyComputed
+  }
+
+  #file(candidate: Candidate): void {
+    const { sheet, formula, row, col } = candidate
+    const text = formula.writeReferences(row, col)
+    if (text === undefined) return
+    const { refs, asksForTime, isRoaming } = this.#readSources(text, sheet.name, 0)
+    if (asksForTime) {
+      this.#changing.add(candidate)
+      return
+    }
+    if (isRoaming) this.#roaming.push(candidate)
+    if (linkCall.test(text)) this.#quiet.push(candidate)
+    for (const ref of refs) this.#readers.get(ref.shName!.toLowerCase())?.add(ref, candidate)
+  }
+
+  #readSources(text: string, sheetName: string, depth: number): Sources {
+    const sources: Sources = {
+      refs: [],
+      asksForTime: timeCall.test(text),
+      isRoaming: roamingCall.test(text),
+    }
+    for (const ref of getFormulaRanges(text)) {
+      if (!(ref instanceof NameRef)) {
+        ref.shName ??= sheetName
+        sources.refs.push(ref)
+        continue
+      }
+      const meant = this.#readName(ref, sheetName, depth)
+      sources.refs.push(...meant.refs)
+      sources.asksForTime ||= meant.asksForTime
+      sources.isRoaming ||= meant.isRoaming
+      if (sources.refs.length <= mostNamed) continue
+      sources.refs.length = 0
+      sources.isRoaming = true
+    }
+    return sources
+  }
+
+  #readName({ name, shName }: NameRef, sheetName: string, depth: number): Sources {
+    const scope = shName ?? sheetName
+    const key = `${scope}!${name}`
+    const known = this.#names.get(key)
+    if (known) return known
+    // A name that stands for itself ends here.
+    this.#names.set(key, { refs: [], asksForTime: false, isRoaming: false })
+    const { formulas } = this.#workbook
+    const text = formulas.definitionOf(name, scope)
+    const sources = this.#readSources(depth < mostNested ? (text ?? '') : '', scope, depth + 1)
+    // A whole table, too, goes by its name.
+    if (formulas.tables.has(name)) sources.isRoaming = true
+    this.#names.set(key, sources)
+    return sources
+  }
+
+  /** From cell to cell. */
+  #spread(): ReadonlySet<Candidate> {
+    const found = new Set(this.#changing)
+    if (found.size === 0) return found
+    for (const one of this.#roaming) found.add(one)
+    const add = (reader: Candidate) => found.add(reader)
+    let steps = 0
+    // The set grows meanwhile.
+    for (const { sheet, row, col, formula } of found) {
+      const readers = this.#readers.get(sheet.name.toLowerCase())!
+      const block = formula.block ?? { top: row, left: col, bottom: row, right: col }
+      for (let y = block.top; y <= block.bottom; y++) {
+        for (let x = block.left; x <= block.right; x++) {
+          steps += 1 + readers.take(y, x, add)
+          if (steps <= mostSteps) continue
+          for (const one of this.#readers.values()) one.takeAll(add)
+          return found
+        }
+      }
+    }
+    return found
+  }
+}

@@ -1,0 +1,40 @@
+import type { Coord } from '../../model/range/coord.ts'
+import type { PlacedRef } from '../syntax/references.ts'
+import type { DependentItem } from './dependent-item.ts'
+import { FormulaItem } from './formula-item.ts'
+import { VectorItem } from './vector-item.ts'
+
+/** Of numbers, programs differ in the last digits. */
+const tolerance = 1e-12
+
+/** Whether a formula gives what its file stores. Without a stored result it never does. */
+export function isSameResult(stored: unknown, result: unknown): boolean {
+  if (stored === undefined) return false
+  if (typeof stored !== 'number' || typeof result !== 'number') return stored === (result ?? '')
+  return Math.abs(stored - result) <= tolerance * Math.max(Math.abs(stored), Math.abs(result))
+}
+
+/** The formula gives something else than when the file was stored, so its readers may, too. */
+export function tellReaders(item: FormulaItem): void {
+  const { sheet } = item
+  const tell = (reader: DependentItem) => {
+    if (reader instanceof FormulaItem) reader.hasNews = true
+    else if (reader instanceof VectorItem) reader.formulaItems.forEach(tell)
+  }
+  for (const cell of item.listCells()) {
+    sheet.formula?.changedResults.push(cell)
+    sheet
+      .getFormulaDepManager()
+      .forEachAt(cell.row, cell.col, sheet.getName(), range => range.forEachItem(tell))
+  }
+}
+
+/** For a formula that shows only now that it reads these cells, some of which may have told theirs before. */
+export function hearOfChanges(
+  item: DependentItem,
+  ref: PlacedRef,
+  changed: readonly Coord[],
+): void {
+  if (!(item instanceof FormulaItem) || !item.keepsResult || item.hasNews) return
+  item.hasNews = changed.some(({ row, col }) => ref.includes(row, col))
+}
