@@ -17,6 +17,8 @@ export interface LineSpaceRecord {
   readonly margin?: readonly [start: number, end: number]
   /** what already stands at the line's start, such as a list marker */
   readonly filled?: Partial<LineBoxMetrics>
+  /** px kept free between the line and the one above */
+  readonly above?: number
 }
 
 export interface LineSpace {
@@ -25,15 +27,18 @@ export interface LineSpace {
   readonly width: number
   readonly margin: readonly [start: number, end: number]
   readonly filled: LineBoxMetrics | undefined
+  readonly above: number
 }
 
 export function normalizeLineSpace(option: LineSpaceOption): LineSpace {
-  const { width, margin = [0, 0], filled } = typeof option === 'number' ? { width: option } : option
+  const record: LineSpaceRecord = typeof option === 'number' ? { width: option } : option
+  const { width, margin = [0, 0], filled, above = 0 } = record
   return {
     total: width - margin[0] - margin[1],
     width,
     margin,
     filled: filled && normalizeLineBoxMetrics(filled),
+    above,
   }
 }
 

@@ -19,8 +19,8 @@ export interface InlineTag {
 }
 
 export interface LineWrapOptions {
-  /** the room of a line, given its number from 0 on */
-  readonly lineSpace: LineSpaceOption | ((lineNumber: number) => LineSpaceOption)
+  /** the room of a line, given its number from 0 on and the px above it */
+  readonly lineSpace: LineSpaceOption | ((lineNumber: number, top: number) => LineSpaceOption)
   /** the least that every line's box holds */
   readonly defaultMetrics?: LineBoxMetrics
   /** runs when the line has all that it will have */
@@ -224,7 +224,7 @@ export class LineWrapContext {
     line.reason = reason
     line.metrics = finishMetrics(line)
     this.#lines.push(line)
-    this.#height += line.metrics.height
+    this.#height += line.space.above + line.metrics.height
 
     this.#line = this.#startLine(this.#lines.length)
     for (const inline of carried.inlines) this.#line.inlines.push(inline)
@@ -264,7 +264,7 @@ export class LineWrapContext {
   #startLine(lineNumber: number): LineResult {
     const { lineSpace, defaultMetrics } = this.#options
     const space = normalizeLineSpace(
-      typeof lineSpace === 'function' ? lineSpace(lineNumber) : lineSpace,
+      typeof lineSpace === 'function' ? lineSpace(lineNumber, this.#height) : lineSpace,
     )
     const { filled } = space
     const metrics =

@@ -85,6 +85,13 @@ describe('lines', () => {
     ])
   })
 
+  it('end beside a drawing, but not between one and the sign that belongs to it', () => {
+    const textsOf = (items: InlineItem[]) =>
+      breakItems(items, 100).map(line => line.inlines.map(inline => inline.text).join(''))
+    expect(textsOf([text('a'), box(80), text('word')])).toEqual(['a\ufffc', 'word'])
+    expect(textsOf([text('a ('), box(70), text(')')])).toEqual(['a ', '(\ufffc)'])
+  })
+
   it('hold a hard break after spaces that hang over their end', () => {
     const items = [text('abc '), hardBreak, text('d')]
     const lines = breakItems(items, 3 * letter + 0.01, { whiteSpaceRule: 'pre-wrap' })

@@ -35,6 +35,12 @@ export interface SegmenterOptions {
 const lineFeed = 0x0a
 const tab = 0x09
 
+/** what a drawing is in the joined text */
+const object = '\ufffc'
+/** No line ends between these and a drawing after or before them. Drawings that touch may be one group. */
+const clingsBefore = /["'([{«‹“‘„¿¡\u00a0\u2060\ufffc]/
+const clingsAfter = /[!"'),./:;?\]}%»›”’…\s\u00a0\u2060\ufffc]/
+
 /** Where a segment holds its spaces, and what counts as one. */
 const spaceRuns: Readonly<
   Record<BreakSpaceType, { readonly atStart: boolean; readonly isSpace: (unit: number) => boolean }>
@@ -115,10 +121,25 @@ export class TextSegmenter {
         runFrom = to
         while (runFrom > from && run.isSpace(text.charCodeAt(runFrom - 1))) runFrom--
       }
+      this.#cutAroundObjects(from, to)
       this.#cutAtControls(runFrom, runTo)
       // A tab goes with the text after it, whose width it may depend on.
       if (!this.#isTabItem(to - 1)) this.#closeChunk(to)
       from = to
+    }
+  }
+
+  #cutAroundObjects(from: number, to: number): void {
+    const text = this.#text
+    for (
+      let at = text.indexOf(object, from);
+      at >= 0 && at < to;
+      at = text.indexOf(object, at + 1)
+    ) {
+      const { item } = this.findTextMeta(at)
+      if (item.type !== 'object' || item.inlineText !== undefined) continue
+      if (at > from && !clingsBefore.test(text[at - 1]!)) this.#closeChunk(at)
+      if (at + 1 < to && !clingsAfter.test(text[at + 1]!)) this.#closeChunk(at + 1)
     }
   }
 
