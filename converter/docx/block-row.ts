@@ -7,7 +7,6 @@ import type { Margins } from './tables/cell-margins.ts'
 import type { LowerLine } from './text/drawing-rows.ts'
 import type { ReadParagraph } from './text/paragraph-reader.ts'
 import { paragraphHeight } from './text/text-extent.ts'
-import { TextBesideDrawing } from './text-beside-drawing.ts'
 
 /** px between text and the lines above and below it, at least */
 const lineDistance = 1
@@ -33,7 +32,6 @@ export class BlockRow {
   readonly #margins: Margins | undefined
   #previous: Previous | undefined
   #frame: { readonly look: ParagraphFrame; readonly row: BlockRow } | undefined
-  #beside: { readonly place: TextBesideDrawing; readonly row: BlockRow } | undefined
   /** px that the table above keeps below itself */
   #spaceBelowTable = 0
   /** lines of drawings that stand lower than the last paragraph */
@@ -47,7 +45,6 @@ export class BlockRow {
 
   addParagraph(paragraph: ReadParagraph): void {
     this.#placeLower(paragraph)
-    if (this.#addBeside(paragraph)) return
     this.#addText(paragraph)
     this.#lower = [...this.#lower, ...paragraph.below]
   }
@@ -92,25 +89,6 @@ export class BlockRow {
       this.#frame.row.addParagraph(insideFrame(paragraph, this.#liftOverPage(part), look))
     })
     if (breaksPage && parts.length < 2) this.breakPage()
-  }
-
-  /** Puts the paragraph beside a drawing, its own or one above, if it fits there. */
-  #addBeside(paragraph: ReadParagraph): boolean {
-    if (this.#beside?.place.takes(paragraph)) {
-      const parts = paragraph.parts.map(part => this.#liftOverPage(part))
-      this.#beside.row.addParagraph({ ...paragraph, parts })
-      return true
-    }
-    this.#endBeside()
-    if (!paragraph.beside) return false
-    const place = new TextBesideDrawing(paragraph.beside, this.#width)
-    const text = { ...paragraph, above: [], below: [], beside: undefined }
-    if (!place.takes(text)) return false
-    this.#beginTable(text)
-    this.#beside = { place, row: new BlockRow(this.#joinsSpacing, place.width) }
-    const parts = text.parts.map(part => this.#liftOverPage(part))
-    this.#beside.row.addParagraph({ ...text, parts })
-    return true
   }
 
   /** In a table, its cell would stand for the page: such drawings go to the paragraph above that. */
@@ -194,7 +172,6 @@ export class BlockRow {
   }
 
   #endFrame(): void {
-    this.#endBeside()
     if (!this.#frame) return
     const { look, row } = this.#frame
     this.#frame = undefined
@@ -202,13 +179,6 @@ export class BlockRow {
     const { top, bottom } = look.borders
     const content = this.#endTable(row, distanceOf(top), distanceOf(bottom))
     this.nodes.push(frameNode(look, content, this.#width + left + right))
-  }
-
-  #endBeside(): void {
-    if (!this.#beside) return
-    const { place, row } = this.#beside
-    this.#beside = undefined
-    this.nodes.push(place.toTable(this.#endTable(row, 0, 0)))
   }
 
   /** The content of a table, which keeps only so many px above and below itself. */

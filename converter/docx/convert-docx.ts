@@ -5,6 +5,7 @@ import type { DocumentPayload, NodeJson } from '../document-json.ts'
 import { unreadBlocks } from '../first-pages.ts'
 import { childElement, elements, type XmlElement } from '../xml/xml-element.ts'
 import type { DocxSource, Frame, Story } from './docx-source.ts'
+import { flatParagraph } from './flat-paragraph.ts'
 import { ListMap } from './numbering/list-map.ts'
 import { openSource } from './open-source.ts'
 import { readNotes } from './read-notes.ts'
@@ -16,7 +17,7 @@ import { StoryReader } from './story-reader.ts'
 import type { BaseParagraph } from './styles/paragraph-formats.ts'
 import { FieldStack } from './text/field-stack.ts'
 import { Links } from './text/links.ts'
-import { PageCount } from './text/page-count.ts'
+import { findOverhang } from './text/overhang.ts'
 
 /** Turns a Word file into the document that the engine shows. Throws when it holds no text part. */
 export function convertDocx(file: OfficePackage, images: DrawnImages): DocumentPayload {
@@ -36,7 +37,6 @@ export function convertText(
   const source = openSource(file, images, part, {
     page: readPageSetup(sections.main),
     links: new Links(),
-    floating: [],
     boxes: { count: 0, depth: 0, lists: new Map() },
     embedded: { count: 0, documents: [] },
   })
@@ -47,14 +47,16 @@ export function convertText(
     relationships: file.relationshipsOf(part),
     lists,
     fields: new FieldStack(),
-    pages: new PageCount(source.page.contentHeight),
   }
   const pageColor = readPageColor(root, source)
   const { contentWidth: width } = source.page
   const frame: Frame = { width, depth: 0, isBody: true, ground: pageColor }
   const read = turnSections(withoutUnread(body), source)
   const blocks = new StoryReader(source, story, sections).read(read, frame)
-  if (isWhole(body)) blocks.push(...readNotes(source, part, lists))
+  const notes = isWhole(body) ? readNotes(source, part, lists) : []
+  const overhang = findOverhang(blocks, width, source.paragraphs.baseFor(undefined))
+  if (notes.length > 0 && overhang > 0) blocks.push(flatParagraph(overhang))
+  blocks.push(...notes)
   for (const inner of source.embedded.documents) {
     if (isWhole(body)) blocks.push(...readNotes(inner.source, inner.part, inner.lists))
     lists.takeIn(inner.lists)
@@ -77,7 +79,7 @@ export function convertText(
         ? { type: 'settings', attrs: { finalSection: { watermark } } }
         : { type: 'settings' },
       { type: 'style_editor', content: source.paragraphs.bases.map(styleParagraph) },
-      { type: 'invisible', content: source.floating },
+      { type: 'invisible', content: [] },
       {
         type: 'edit_area',
         attrs: {

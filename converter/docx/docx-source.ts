@@ -1,5 +1,4 @@
 import type { DrawnImages, OfficePackage, Relationship } from '../container/office-package.ts'
-import type { NodeJson } from '../document-json.ts'
 import type { Theme } from '../drawing/theme.ts'
 import type { Comments } from './comments.ts'
 import type { Notes } from './notes.ts'
@@ -15,7 +14,6 @@ import type { Margins } from './tables/cell-margins.ts'
 import type { TableStyles } from './tables/table-styles.ts'
 import type { FieldStack } from './text/field-stack.ts'
 import type { Links } from './text/links.ts'
-import type { PageCount } from './text/page-count.ts'
 import type { RunFormats } from './text/run-formats.ts'
 
 /** What all texts of one file share while they are read. */
@@ -39,8 +37,6 @@ export interface DocxSource extends SharedSource {
 export interface SharedSource {
   readonly links: Links
   readonly page: PageSetup
-  /** drawings that stand at a place of a page instead of in the text */
-  readonly floating: NodeJson[]
   readonly boxes: TextBoxes
   readonly embedded: EmbeddedFiles
 }
@@ -77,8 +73,6 @@ export interface Story {
   readonly noteNumber?: string
   /** For a header or footer: how many headings of a level the body has. */
   readonly countHeadings?: (level: number) => number
-  /** Only the body counts its pages. */
-  readonly pages?: PageCount
 }
 
 /** Where a row of blocks stands. */

@@ -87,7 +87,6 @@ export class StoryReader {
     this.#section++
     if (!beginsPage(this.#sections.all[this.#section])) return
     row.breakPage()
-    this.#story.pages?.breakPage()
   }
 
   #readTable(row: BlockRow, element: XmlElement, frame: Frame): void {
@@ -102,7 +101,6 @@ export class StoryReader {
       turned ? this.#readTurned(cell, inner, turned) : this.#readCell(cell, inner),
     )
     if (table) row.addBlock(table)
-    if (frame.isBody) this.#story.pages?.addTable(table?.content?.length ?? 0)
   }
 
   /** Below a table that ends a cell stands an empty paragraph, which takes up no line. */
@@ -155,7 +153,6 @@ export class StoryReader {
       ...this.#story,
       lists,
       fields: new FieldStack(),
-      pages: undefined,
     }
     const frame: Frame = { ...look, width, depth: 1, isBody: false }
     const nodes = new StoryReader(this.#source, story).read(content, frame)

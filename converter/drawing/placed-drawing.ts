@@ -46,6 +46,8 @@ export interface DrawingAnchor {
   readonly overlapsText: boolean
   /** Text stands at its sides, too, not only above and below. */
   readonly flowsBeside: boolean
+  /** the only side with text, if not both */
+  readonly textSide?: 'left' | 'right' | 'largest'
   readonly behindText: boolean
   readonly order: number
   /** px kept free around the drawing */

@@ -41,7 +41,7 @@ export function readEmbedded(
   try {
     const bytes = source.package.readBytes(target)
     if (!bytes) return undefined
-    if (bytes[0] === 0x50 && bytes[1] === 0x4b) return readDocument(bytes, source, story)
+    if (bytes[0] === 0x50 && bytes[1] === 0x4b) return readDocument(bytes, source)
     const body = readText(bytes, /\.x?html?$/i.test(target), budget)
     return body && { body, source, story }
   } catch (error) {
@@ -93,11 +93,7 @@ function charsetOf(bytes: Uint8Array): string {
   }
 }
 
-function readDocument(
-  bytes: Uint8Array,
-  outer: DocxSource,
-  { pages }: Story,
-): EmbeddedText | undefined {
+function readDocument(bytes: Uint8Array, outer: DocxSource): EmbeddedText | undefined {
   const file = openPackage(bytes, outer.package.budget.inner)
   const part = file.mainPart
   const body = childElement(file.readXml(part), 'w:body')
@@ -110,6 +106,6 @@ function readDocument(
   const lists = new ListMap(`embedded${outer.embedded.count}-`)
   outer.embedded.documents.push({ source, part, lists })
   const relationships = file.relationshipsOf(part)
-  const story: Story = { kind: 'body', relationships, lists, fields: new FieldStack(), pages }
+  const story: Story = { kind: 'body', relationships, lists, fields: new FieldStack() }
   return { body, source, story }
 }

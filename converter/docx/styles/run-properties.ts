@@ -1,7 +1,7 @@
 import { findFill, readPaint } from '../../drawing/read-fill.ts'
 import type { Theme, ThemeFonts } from '../../drawing/theme.ts'
 import { readUnderline, type Underline } from '../../drawing/underline.ts'
-import { elements, type XmlElement } from '../../xml/xml-element.ts'
+import { childElement, elements, type XmlElement } from '../../xml/xml-element.ts'
 import { defined, isOn, readTwips, wholeNumber } from '../property-values.ts'
 import type { Palette, TextColor } from './palette.ts'
 
@@ -90,10 +90,17 @@ export function readRunProperties(
   const result: RunProperties = {}
   if (!element) return result
   for (const property of elements(element)) {
+    // The paint inside an outline may be next to white, and letters have no outline here.
+    if (property.name === 'w14:textFill' && result.color && isOutlined(element)) continue
     const reader = readers.get(property.name)
     if (reader) Object.assign(result, defined(reader(property, palette, theme)))
   }
   return result
+}
+
+function isOutlined(element: XmlElement): boolean {
+  const outline = childElement(element, 'w14:textOutline')
+  return outline !== undefined && childElement(outline, 'w14:noFill') === undefined
 }
 
 /** Equal for elements that mean the same, whatever else (languages, revisions) they carry. */

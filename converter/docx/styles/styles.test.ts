@@ -43,6 +43,12 @@ describe('the look of text', () => {
       'color #0070c0',
     ],
     [
+      'is the plain one of letters that an outline shows',
+      '',
+      '<w:color w:val="F79646"/><w14:textOutline><w14:solidFill/></w14:textOutline><w14:textFill><w14:solidFill><w14:srgbClr w14:val="FFFFFF"/></w14:solidFill></w14:textFill>',
+      'color #f79646',
+    ],
+    [
       'turns white on dark',
       '',
       '<w:shd w:val="clear" w:fill="000080"/>',

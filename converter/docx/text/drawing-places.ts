@@ -1,9 +1,10 @@
 import type { NodeJson } from '../../document-json.ts'
-import { nodesOf, type PlacedDrawing } from '../../drawing/placed-drawing.ts'
+import { type DrawingAnchor, nodesOf, type PlacedDrawing } from '../../drawing/placed-drawing.ts'
 import { round } from '../../round.ts'
 import type { DocxSource, Frame, Story } from '../docx-source.ts'
 import { leftOf, topOnPage } from './anchor-place.ts'
 import { type DrawingInLine, stackRows } from './drawing-rows.ts'
+import type { DrawingAside } from './paragraph-content.ts'
 
 /** Drawings up to this height stand in a line without tearing it from its neighbours. */
 const smallHeight = 32
@@ -11,46 +12,43 @@ const smallHeight = 32
 /** px from the left margin at which a header's box stands beside the logo, not above or below it */
 const besideLogo = 20
 
-/** px between a drawing's place on the page and a paragraph that may as well hold it */
-const nearby = 50
-
 export interface DrawingsAside {
-  /** They take no room in the text, and come first in their paragraph. */
-  readonly over: NodeJson[]
+  /** They stand where the file has them, and come first in their part of the paragraph, by its index. */
+  readonly over: readonly (readonly NodeJson[])[]
   readonly inLine: NodeJson[]
   readonly rows: DrawingInLine[][]
 }
 
 /**
- * Text that keeps out of a floating drawing keeps out of its whole band. So only what has a place on the
- * page floats there, small signs go into the line, and all else that needs room gets lines of its own.
- * `line` is what the paragraph itself holds.
+ * In the body, each drawing stands at its own place and the text goes around it. Boxes, headers and notes have
+ * lines for theirs instead. `line` is what the paragraph itself holds.
  */
 export function placeAside(
-  drawings: readonly PlacedDrawing[],
+  drawings: readonly DrawingAside[],
   source: DocxSource,
   story: Story,
   frame: Frame,
   line: readonly NodeJson[],
 ): DrawingsAside {
   const hasLogo = line.some(({ type }) => type === 'picture' || type === 'shape')
-  const over: PlacedDrawing[] = []
+  const over: DrawingAside[] = []
   const inLine: NodeJson[] = []
   const own: PlacedDrawing[] = []
   for (const drawing of drawings) {
-    if (takesNoRoom(drawing, source, story, frame, hasLogo)) {
-      over.push(drawing)
-      continue
-    }
-    const placed = placeOnPage(drawing, source, story, frame)
-    if (placed) source.floating.push(...placed)
-    else if (isSmallSign(drawing, frame)) {
-      inLine.push(...nodesOf(drawing))
-    } else own.push(drawing)
+    const isOver =
+      flowsAround(drawing, story, source) || takesNoRoom(drawing, source, story, frame, hasLogo)
+    if (isOver) over.push(drawing)
+    else if (isSmallSign(drawing, frame)) inLine.push(...nodesOf(drawing))
+    else own.push(drawing)
   }
   over.sort((a, b) => (a.anchor?.order ?? 0) - (b.anchor?.order ?? 0))
+  const parts: NodeJson[][] = []
+  for (const drawing of over) {
+    parts[drawing.part] ??= []
+    parts[drawing.part]!.push(...overText(drawing, source, story, frame))
+  }
   return {
-    over: over.flatMap(drawing => overText(drawing, source, frame)),
+    over: parts,
     inLine,
     rows: stackRows(own, source.page, story, frame),
   }
@@ -63,6 +61,15 @@ export function isDecoration({ kind }: Story): boolean {
 /** What text flows around in any case stands in its line as well; other drawings have theirs to themselves. */
 function isSmallSign({ anchor, width, height }: PlacedDrawing, frame: Frame): boolean {
   return anchor?.flowsBeside !== false && height <= smallHeight && width < frame.width / 2
+}
+
+/** Charts are nodes of another kind, which only stand in lines. */
+function flowsAround(
+  { anchor, node }: PlacedDrawing,
+  { kind }: Story,
+  { boxes }: DocxSource,
+): boolean {
+  return anchor !== undefined && node.type !== 'chart' && kind === 'body' && boxes.depth === 0
 }
 
 /** What the text runs over or under, and what stands where no text is. */
@@ -80,29 +87,87 @@ function takesNoRoom(
   if (left >= frame.width || left + drawing.width <= 0) return true
   // The text of headers keeps clear by its indents.
   if (isDecoration(story) && drawing.anchor.flowsBeside) return true
+  if (isDecoration(story) && isAwayFrom(story, topOnPage(drawing, page), drawing.height, page)) {
+    return true
+  }
   // A letterhead's words beside the logo in its line.
-  if (isDecoration(story) && hasLogo && left > besideLogo) return true
-  const top = frame.depth === 0 && story.kind === 'body' ? topOnPage(drawing, page) : undefined
+  return isDecoration(story) && hasLogo && left > besideLogo
+}
+
+/** Headers and footers also hold what is seen in the middle of the page. */
+function isAwayFrom(
+  { kind }: Story,
+  top: number | undefined,
+  height: number,
+  page: DocxSource['page'],
+): boolean {
   if (top === undefined) return false
-  return top >= page.top + page.contentHeight || top + drawing.height <= page.top
+  return kind === 'header' ? top >= page.top : top + height <= page.top + page.contentHeight
 }
 
 /** Nodes that stand at their place from the start of their paragraph, or on its page. */
-function overText(drawing: PlacedDrawing, { page }: DocxSource, frame: Frame): NodeJson[] {
+function overText(
+  drawing: PlacedDrawing,
+  source: DocxSource,
+  story: Story,
+  frame: Frame,
+): NodeJson[] {
+  const { page } = source
   const { anchor } = drawing
   const left = leftOf(drawing, page, frame) + (frame.margins?.left ?? 0)
   const onPage = topOnPage(drawing, page)
   // In a cell or a box, the page stands for that.
   const isOnPage = onPage !== undefined && frame.depth === 0
   const top = isOnPage ? onPage : (anchor?.vertical.offset ?? 0)
-  return nodesOf(drawing).map(node =>
+  // The text of the page is read over what its header puts there.
+  const isAway = isDecoration(story) && isAwayFrom(story, onPage, drawing.height, page)
+  const isObstacle =
+    // The frame of an empty paragraph is as wide as its text.
+    drawing.width > 0 &&
+    !anchor?.overlapsText &&
+    !anchor?.behindText &&
+    flowsAround(drawing, story, source)
+  const textFree =
+    anchor && isObstacle ? textFreeArea(drawing, anchor, left, top, frame.width) : undefined
+  return nodesOf(drawing).map((node, index) =>
     withConfig(node, config => ({
       alignment: isOnPage ? 'over-page' : 'over',
       left: round(left + Number(config.left ?? 0)),
       top: round(top + Number(config.top ?? 0)),
-      order: anchor?.behindText ? -1 : 0,
+      order: isAway ? -mostLayers : layerOf(anchor, story),
+      ...(index === 0 && textFree && { textFree }),
     })),
   )
+}
+
+/** px; beyond both edges of any page */
+const wayOut = 10_000
+
+/** What stands above and below only has no text at its sides, wherever it is itself. */
+function textFreeArea(
+  { width, height }: PlacedDrawing,
+  { distance, flowsBeside, textSide }: DrawingAnchor,
+  left: number,
+  top: number,
+  textWidth: number,
+) {
+  const isAtLeft = left + width / 2 < textWidth / 2
+  const side = textSide === 'largest' ? (isAtLeft ? 'right' : 'left') : textSide
+  return {
+    left: flowsBeside && side !== 'right' ? round(left - distance.left) : -wayOut,
+    top: round(top - distance.top),
+    right: flowsBeside && side !== 'left' ? round(left + width + distance.right) : wayOut,
+    bottom: round(top + height + distance.bottom),
+  }
+}
+
+/** the highest layer of browsers */
+const mostLayers = 2 ** 31 - 1
+
+/** In the order of the file, below 0 behind the text. What headers and footers hold is behind the body. */
+function layerOf(anchor: DrawingAnchor | undefined, story: Story): number {
+  const order = isDecoration(story) ? 0 : Math.max(0, Math.min(anchor?.order ?? 0, mostLayers - 1))
+  return anchor?.behindText ? order - mostLayers : order
 }
 
 const noPadding = { paddingLeft: 0, paddingTop: 0, paddingRight: 0, paddingBottom: 0 }
@@ -117,33 +182,4 @@ function withConfig(
     ...node,
     attrs: { ...node.attrs, config: { ...config, ...noPadding, ...change(config) } },
   }
-}
-
-/** Undefined unless the file tells where on its page the drawing is, and that is within the text's area. */
-function placeOnPage(
-  drawing: PlacedDrawing,
-  { page }: DocxSource,
-  { pages }: Story,
-  frame: Frame,
-): NodeJson[] | undefined {
-  const { anchor, height } = drawing
-  if (!anchor || !frame.isBody || drawing.node.type === 'chart') return undefined
-  const pageIndex = pages?.index
-  if (!pages || pageIndex === undefined) return undefined
-  if (height > page.contentHeight * 0.6) return undefined
-  const onPage = topOnPage(drawing, page)
-  if (onPage === undefined) return undefined
-  const top = onPage - page.top
-  if (top < 0 || top + height > page.contentHeight) return undefined
-  if (anchor.flowsBeside && Math.abs(top - pages.filled) < nearby) return undefined
-  const left = page.left + leftOf(drawing, page, frame)
-  // What floats holds no marks.
-  return nodesOf(drawing).map(({ marks: _marks, ...node }) =>
-    withConfig(node, config => ({
-      alignment: 'break',
-      left: round(left + Number(config.left ?? 0)),
-      top: round(pageIndex * page.contentHeight + top + Number(config.top ?? 0)),
-      order: anchor.order,
-    })),
-  )
 }

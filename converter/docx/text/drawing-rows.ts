@@ -4,11 +4,7 @@ import { round } from '../../round.ts'
 import type { Frame, Story } from '../docx-source.ts'
 import type { PageSetup } from '../sections/page-setup.ts'
 import type { TabStop } from '../styles/paragraph-properties.ts'
-import type { SideDrawing } from '../text-beside-drawing.ts'
 import { leftOf, topOnPage } from './anchor-place.ts'
-
-/** px by which people miss the edge when they move a drawing there by hand */
-const edgeTolerance = 20
 
 /** A drawing with a line, or a part of one, to itself. */
 export interface DrawingInLine {
@@ -64,26 +60,6 @@ function isBeside(box: DrawingInLine, other: DrawingInLine): boolean {
   const isLower = box.top >= other.top + other.drawing.height / 2
   const [first, second] = box.left < other.left ? [box, other] : [other, box]
   return !isLower && second.left >= first.left + first.drawing.width - 1
-}
-
-/** The only drawing of a paragraph, if it stands at the edge of lines `width` px wide and leaves room in them. */
-export function sideDrawing(
-  rows: readonly (readonly DrawingInLine[])[],
-  width: number,
-): SideDrawing | undefined {
-  const [place, ...others] = rows.flat()
-  if (!place || others.length > 0 || !place.drawing.anchor?.flowsBeside) return undefined
-  const { drawing, left, top } = place
-  const right = width - left - drawing.width
-  if (drawing.width > width * 0.6 || Math.min(left, right) > edgeTolerance) return undefined
-  // The text above it would be narrow, too.
-  if (top > drawing.height) return undefined
-  return {
-    line: drawingLine([{ ...place, left: 0 }], top),
-    side: left < right ? 'left' : 'right',
-    width: drawing.width,
-    height: top + drawing.height,
-  }
 }
 
 /** Parts the drawings above a text from those that begin below it: `space` px of its height are empty. */

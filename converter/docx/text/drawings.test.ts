@@ -9,87 +9,86 @@ interface Place {
   readonly top?: number
   readonly behind?: boolean
   readonly wrap?: 'None' | 'TopAndBottom' | 'Square'
+  readonly side?: 'right' | 'largest'
+  readonly order?: number
 }
 
 /** A box with `text`, 96 px wide and `height` px high. */
 function box(text: string, height: number, place: Place): string {
   const { from = 'paragraph', left = 0, top = 0, behind, wrap = 'TopAndBottom' } = place
+  const { side = 'bothSides', order = 0 } = place
   const emu = (px: number) => px * 9525
   const size = `cx="${emu(96)}" cy="${emu(height)}"`
   const words = text && `<wps:txbx><w:txbxContent>${text}</w:txbxContent></wps:txbx>`
-  return `<w:r><w:drawing><wp:anchor behindDoc="${behind ? 1 : 0}"><wp:positionH relativeFrom="column"><wp:posOffset>${emu(left)}</wp:posOffset></wp:positionH><wp:positionV relativeFrom="${from}"><wp:posOffset>${emu(top)}</wp:posOffset></wp:positionV><wp:extent ${size}/><wp:wrap${wrap}/><a:graphic><a:graphicData><wps:wsp><wps:spPr><a:xfrm><a:off x="0" y="0"/><a:ext ${size}/></a:xfrm><a:prstGeom prst="rect"/></wps:spPr>${words}<wps:bodyPr/></wps:wsp></a:graphicData></a:graphic></wp:anchor></w:drawing></w:r>`
+  return `<w:r><w:drawing><wp:anchor behindDoc="${behind ? 1 : 0}" relativeHeight="${order}"><wp:positionH relativeFrom="column"><wp:posOffset>${emu(left)}</wp:posOffset></wp:positionH><wp:positionV relativeFrom="${from}"><wp:posOffset>${emu(top)}</wp:posOffset></wp:positionV><wp:extent ${size}/><wp:wrap${wrap} wrapText="${side}"/><a:graphic><a:graphicData><wps:wsp><wps:spPr><a:xfrm><a:off x="0" y="0"/><a:ext ${size}/></a:xfrm><a:prstGeom prst="rect"/></wps:spPr>${words}<wps:bodyPr/></wps:wsp></a:graphicData></a:graphic></wp:anchor></w:drawing></w:r>`
 }
 
 const configOf = (node: NodeJson | undefined) => node?.attrs?.config as Record<string, unknown>
 
-describe('a drawing beside the text', () => {
-  const noted = p('a').replace('<w:t ', '<w:lastRenderedPageBreak/><w:t ')
-  /** px */
-  const pageHeight = 864
-  const convert = (drawings: string, after = '') => {
-    const payload = convertBody(`<w:p>${drawings}<w:r><w:t>text</w:t></w:r></w:p>${after}`)
-    return {
-      floating: rootPart(payload, 'invisible').content!,
-      blocks: rootPart(payload, 'edit_area').content!,
-    }
-  }
-  const kinds = (drawings: string) =>
-    convert(drawings).blocks.map(({ content }) => content?.map(({ type }) => type).join(' '))
+describe('a drawing in the body', () => {
+  const blocksOf = (drawings: string) =>
+    rootPart(convertBody(`<w:p>${drawings}<w:r><w:t>text</w:t></w:r></w:p>`), 'edit_area').content!
 
-  it('stands in the line when it is small', () => {
-    expect(kinds(box('', 14, { left: 24, wrap: 'Square' }))).toEqual(['shape text'])
-  })
-
-  it('has lines of its own when it is high, with those beside it', () => {
-    const drawings = box(p('b'), 90, { left: 200 }) + box(p('a'), 90, { left: 50 })
-    expect(kinds(drawings)).toEqual(['shape tab shape', 'text'])
-    const { blocks } = convert(drawings)
-    expect(blocks[0]?.attrs).toMatchObject({ indentFirst: 50, tabStops: [{ pos: 200 }] })
-    expect(textOf(blocks)).toBe('a|→b||text|')
-  })
-
-  it('has the text above it that fits there', () => {
-    const { blocks } = convert(box(p('box'), 90, { top: 40 }), p('b') + p('c'))
-    expect(textOf(blocks)).toBe('text|b|box||c|')
-    // What two lines leave of the 40 px.
-    expect(Number(blocks[2]?.attrs?.paddingTop)).toBeCloseTo(13, 0)
-  })
-
-  it('is placed on the page when the file says where', () => {
-    const { floating, blocks } = convert(box(p('a'), 90, { from: 'page', left: 10, top: 196 }))
-    expect(textOf(blocks)).toBe('text|')
-    // The text begins an inch from the edges of the page, whose paper is a hair shorter here.
-    const config = configOf(floating[0])
-    expect(config.alignment).toBe('break')
-    expect(Math.round(Number(config.left))).toBe(106)
-    expect(Math.round(Number(config.top))).toBe(101)
-  })
-
-  it.each([
-    ['stays with its text where nobody knows on which page that is', p('a').repeat(200), []],
-    ['is placed on the page that the last drawing of the file noted', noted.repeat(200), [199]],
-    ['is placed on the page after a break', p('a') + p('a', '<w:pageBreakBefore/>'), [1]],
-  ])('%s', (_fact, before, pages) => {
-    const drawing = `<w:p>${box(p('b'), 90, { from: 'page', top: 196 })}</w:p>`
-    const floating = rootPart(convertBody(before + drawing), 'invisible').content!
-    expect(floating.map(node => Math.floor(Number(configOf(node).top) / pageHeight))).toEqual(pages)
+  it.each<[string, Place, object]>([
+    [
+      'beside it',
+      { wrap: 'Square', left: 20, top: 5 },
+      { left: 20, top: 5, right: 116, bottom: 95 },
+    ],
+    ['above and below it', { top: 5 }, { left: -10000, top: 5, right: 10000, bottom: 95 }],
+    ['at its right only', { wrap: 'Square', side: 'right' }, { left: -10000, right: 96 }],
+    [
+      'at the larger side',
+      { wrap: 'Square', side: 'largest', left: 400 },
+      { left: 400, right: 10000 },
+    ],
+  ])('stands at its place, with the text %s', (_case, place, textFree) => {
+    const [paragraph, ...others] = blocksOf(box('', 90, place))
+    expect(others).toEqual([])
+    expect(paragraph?.content?.map(({ type }) => type)).toEqual(['shape', 'text'])
+    const { left = 0, top = 0 } = place
+    const config = { alignment: 'over', left, top, textFree }
+    expect(configOf(paragraph?.content?.[0])).toMatchObject(config)
   })
 
   it.each<[string, Place, object]>([
     ['over text', { wrap: 'None', left: 5, top: -7 }, { alignment: 'over', left: 5, top: -7 }],
-    ['behind it', { wrap: 'None', behind: true }, { alignment: 'over', order: -1 }],
     [
       'over its page',
       { wrap: 'None', from: 'page', top: 300 },
       { alignment: 'over-page', top: 300 },
     ],
-    ['in the margin', { wrap: 'Square', left: -97 }, { alignment: 'over', left: -97 }],
   ])('takes no room %s', (_case, place, config) => {
-    const { blocks } = convert(box('', 900, place))
-    expect(blocks.map(({ content }) => content?.map(({ type }) => type))).toEqual([
-      ['shape', 'text'],
-    ])
-    expect(configOf(blocks[0]?.content?.[0])).toMatchObject(config)
+    const found = configOf(blocksOf(box('', 900, place))[0]?.content?.[0])
+    expect(found).toMatchObject(config)
+    expect(found).not.toHaveProperty('textFree')
+  })
+
+  it('covers others as the file says, whatever their paragraphs', () => {
+    const place: Place = { wrap: 'None' }
+    const drawings =
+      box('', 9, { ...place, order: 7 }) +
+      box('', 9, { ...place, order: 5 }) +
+      box('', 9, { ...place, order: 6, behind: true })
+    const orders = blocksOf(drawings)[0]!
+      .content!.slice(0, 3)
+      .map(node => configOf(node).order)
+    expect(orders).toEqual([5, expect.any(Number), 7])
+    expect(orders[1]).toBeLessThan(0)
+  })
+
+  it('stands on the page after a break that comes before it', () => {
+    const drawing = box('', 90, { wrap: 'None', from: 'page', top: 300 })
+    const blocks = blocksOf(`<w:r><w:t>a</w:t><w:br w:type="page"/></w:r>${drawing}`)
+    expect(blocks.map(({ type }) => type)).toEqual(['paragraph', 'page_break', 'paragraph'])
+    expect(blocks[2]?.content?.map(({ type }) => type)).toEqual(['shape', 'text'])
+  })
+
+  it('has the text below it after a break that asks for that', () => {
+    const drawing = box('', 90, { wrap: 'Square' })
+    const [paragraph] = blocksOf(`${drawing}<w:r><w:br w:clear="all"/></w:r>`)
+    expect(paragraph?.content?.map(({ type }) => type)).toEqual(['shape', 'text'])
+    expect(configOf(paragraph?.content?.[0]).textFree).toMatchObject({ left: -10000, right: 10000 })
   })
 })
 

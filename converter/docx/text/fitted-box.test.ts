@@ -15,6 +15,7 @@ it('makes a box as high as its text where its stored height is plainly wrong', (
   // Each of the long words takes a line.
   expect((three - one) / 2).toBeGreaterThan(10)
   expect(three).toBeLessThan(100)
+  expect(heightOf(1, p('m'.repeat(60)))).toBeGreaterThan(three)
   expect(heightOf(400, p('word'))).toBe(one)
   expect(heightOf(one + 5, p('word'))).toBe(one + 5)
   expect(heightOf(400, p('word'), '')).toBe(400)

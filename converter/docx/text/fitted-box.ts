@@ -65,9 +65,9 @@ function paragraphHeight(paragraph: NodeJson, width: number, base: BaseParagraph
   return unwrapped + line * countWraps(content, Math.max(room, 10), base)
 }
 
-/** Words, and the signs between which lines may break anywhere */
+/** Words up to their hyphens, and the signs between which lines may break anywhere */
 const unbroken =
-  /[\u2e80-\u9fff\uac00-\ud7af\uf900-\uffef]|[^\s\u2e80-\u9fff\uac00-\ud7af\uf900-\uffef]+/g
+  /[\u2e80-\u9fff\uac00-\ud7af\uf900-\uffef]|(?:[^\s\-\u2e80-\u9fff\uac00-\ud7af\uf900-\uffef]|-(?!\p{L}))+-?|-/gu
 
 function countWraps(content: readonly NodeJson[], room: number, { font }: BaseParagraph): number {
   const context = measuringContext()
@@ -89,7 +89,10 @@ function countWraps(content: readonly NodeJson[], room: number, { font }: BasePa
         wraps++
         used = 0
       }
-      used += width
+      // A word that is wider than the box goes on in the next line.
+      const cuts = width > room ? Math.ceil(width / room) - 1 : 0
+      wraps += cuts
+      used += width - cuts * room
     }
     used += (text.length - end) * space
   }

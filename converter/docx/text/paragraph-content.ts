@@ -4,13 +4,18 @@ import { eastAsianLetters } from '../../fonts/east-asian-letters.ts'
 import type { TabStop } from '../styles/paragraph-properties.ts'
 import type { LineFont, RunFormat } from './run-formats.ts'
 
+export interface DrawingAside extends PlacedDrawing {
+  /** index of the part that it belongs to */
+  readonly part: number
+}
+
 /** What one paragraph holds, gathered run by run. */
 export class ParagraphContent {
   /** Page breaks stand between them. */
   readonly parts: NodeJson[][] = [[]]
   readonly bookmarks: string[] = []
   /** Drawings that the text doesn't flow around in its own lines. */
-  readonly aside: PlacedDrawing[] = []
+  readonly aside: DrawingAside[] = []
   /** Stops that tabs themselves ask for. */
   readonly tabStops: TabStop[] = []
   hasTabs = false
@@ -70,6 +75,20 @@ export class ParagraphContent {
   /** It is as high as a letter in its place. */
   addLineEnd(marks: readonly MarkJson[]): void {
     this.last.push({ type: 'hard_break', marks: marks as MarkJson[] })
+  }
+
+  addAside(drawing: PlacedDrawing): void {
+    this.aside.push({ ...drawing, part: this.parts.length - 1 })
+  }
+
+  /** The text begins below the paragraph's drawings. */
+  goBelowDrawings(marks: readonly MarkJson[]): void {
+    const isBeside = this.aside.some(({ anchor }) => anchor?.flowsBeside)
+    if (!isBeside) this.addLineEnd(marks)
+    this.aside.forEach((drawing, index) => {
+      const { anchor } = drawing
+      if (anchor) this.aside[index] = { ...drawing, anchor: { ...anchor, flowsBeside: false } }
+    })
   }
 
   breakPage(): void {

@@ -14,9 +14,8 @@ import {
   highestHeading,
 } from '../styles/paragraph-formats.ts'
 import type { ParagraphProperties } from '../styles/paragraph-properties.ts'
-import type { SideDrawing } from '../text-beside-drawing.ts'
 import { isDecoration, placeAside } from './drawing-places.ts'
-import { type LowerLine, sideDrawing, splitRows } from './drawing-rows.ts'
+import { type LowerLine, splitRows } from './drawing-rows.ts'
 import { HeaderRoom } from './header-room.ts'
 import { alignAfterMarker } from './marker-place.ts'
 import { ParagraphContent } from './paragraph-content.ts'
@@ -35,8 +34,6 @@ export interface ReadParagraph {
   readonly above: readonly NodeJson[]
   /** those that belong some way below it */
   readonly below: readonly LowerLine[]
-  /** the drawing in `above`, if the text may stand beside it instead */
-  readonly beside?: SideDrawing
   readonly text: TextExtent
   readonly styleId: string | undefined
   readonly isListed: boolean
@@ -71,7 +68,6 @@ export class ParagraphReader {
     const own = childElement(element, 'w:pPr')
     const mark = childElement(own, 'w:rPr')
     const properties = this.#source.paragraphs.propertiesOf(own, frame.cell)
-    if (frame.isBody && properties.pageBreakBefore) this.#story.pages?.breakPage()
     const isTarget = this.#bookmarks.length > 0 || hasBookmark(element)
     const heading = headingOf(properties, isTarget)
     const ground = visible(properties.background) ?? frame.ground
@@ -130,7 +126,6 @@ export class ParagraphReader {
     for (const nodes of content.parts) {
       markDirection(nodes, properties.rightToLeft ?? false, align)
     }
-    const beside = this.#story.kind === 'body' ? sideDrawing(rows, frame.width) : undefined
     if (align !== 'left') attrs.textAlign = align
     const lineHeight = this.#lineHeight(content, properties, markFormat, frame)
     if (lineHeight !== base.lineHeight) attrs.lineHeight = lineHeight
@@ -151,15 +146,12 @@ export class ParagraphReader {
       length: content.width * (lineFont.size / 0.75),
       lineHeight: drawnLineHeight(lineHeight, lineFont.size),
     }
-    const { pages } = this.#story
     const height = paragraphHeight(text, properties, frame.width)
-    if (frame.isBody) pages?.addText(height)
     if (frame.depth === 0) this.#headerRoom?.indent(attrs, content.aside, align, height)
     return {
       parts: dropsLine ? [] : this.#parts(content, over, attrs, markFormat),
       breaksPage,
       ...splitRows(rows, height, properties.after ?? 0),
-      beside,
       text,
       styleId: properties.styleId,
       isListed,
@@ -174,11 +166,12 @@ export class ParagraphReader {
    */
   #parts(
     { parts }: ParagraphContent,
-    over: readonly NodeJson[],
+    over: readonly (readonly NodeJson[])[],
     attrs: Record<string, unknown>,
     mark: RunFormat,
   ): NodeJson[] {
-    const used = parts.length > 1 && parts.at(-1)?.length === 0 ? parts.slice(0, -1) : parts
+    const endsInBreak = parts.length > 1 && parts.at(-1)?.length === 0 && !over[parts.length - 1]
+    const used = endsInBreak ? parts.slice(0, -1) : parts
     const start = Math.max(
       0,
       used.findIndex(({ length }) => length > 0),
@@ -196,7 +189,7 @@ export class ParagraphReader {
       const last = content.at(-1)
       const node: NodeJson = { type: 'paragraph', attrs: own }
       if ((!last || last.type === 'hard_break') && mark.marks.length > 0) own.textMarks = mark.marks
-      const nodes = index === 0 ? [...over, ...content] : content
+      const nodes = [...(over[index] ?? []), ...content]
       if (nodes.length > 0) node.content = nodes.map(withoutEmptyMarks)
       return node
     })

@@ -170,9 +170,6 @@ export class RunReader {
       case 'w:commentReference':
         this.#anchorComment(element)
         return
-      case 'w:lastRenderedPageBreak':
-        this.#story.pages?.noteBreak()
-        return
       case 'w:pgNum':
         if (isDecoration(this.#story)) this.#addPageField({ value: 'page' }, '1', format)
         return
@@ -184,14 +181,13 @@ export class RunReader {
 
   #addText(written: string, format: RunFormat): void {
     if (written === '' || !this.#isShown(format)) return
-    const { fields, pages } = this.#story
+    const { fields } = this.#story
     const field = isDecoration(this.#story) ? fields.page : undefined
     if (field) {
       if (!field.isWritten) this.#addPageField(field, written, format)
       return
     }
     if (isDecoration(this.#story) && this.#isOfOneChapter()) return
-    pages?.write()
     const marks = this.#marks(format)
     const text = writtenSigns(format.symbolFont, written)
     if (format.capitals === 'none') this.#content.addText(text, format, marks)
@@ -295,7 +291,8 @@ export class RunReader {
     const breaksPage = type === 'page' || (type === 'column' && !this.#source.page.hasColumns)
     if (breaksPage && this.#frame.isBody) {
       this.#content.breakPage()
-      this.#story.pages?.breakPage()
+    } else if (attributes['w:clear'] === 'all' && this.#content.last.length === 0) {
+      this.#content.goBelowDrawings(this.#marks(format))
     } else if (!breaksPage && (type !== 'column' || this.#content.last.length > 0)) {
       // The next column begins below, at least on a line of its own.
       this.#content.addLineEnd(this.#marks(format))
@@ -405,7 +402,6 @@ export class RunReader {
 
   #readDrawing(element: XmlElement): void {
     if (isWatermark(element)) return
-    this.#story.pages?.write()
     const base = this.#source.paragraphs.baseFor(undefined)
     for (const stored of readDrawing(element, this.#surroundings)) {
       const drawing = fitToText(stored, element, base)
@@ -417,7 +413,7 @@ export class RunReader {
   #place(drawing: PlacedDrawing): void {
     const link = this.#openLink ?? this.#linkMark({ address: drawing.link })
     if (link) for (const node of nodesOf(drawing)) node.marks = [link]
-    if (drawing.anchor) this.#content.aside.push(drawing)
+    if (drawing.anchor) this.#content.addAside(drawing)
     else for (const node of nodesInLine(drawing, this.#frame.width)) this.#content.addNode(node)
   }
 }

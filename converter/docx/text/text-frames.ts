@@ -1,4 +1,5 @@
 import { emuFromPx, pxFromEmu } from '../../drawing/units.ts'
+import { readVmlBox } from '../../drawing/vml/read-vml-figures.ts'
 import {
   childElement,
   elements,
@@ -266,6 +267,10 @@ function measure(
       const { cx, cy } = child.attributes
       found.pictureWidth = Math.max(found.pictureWidth, pxFromEmu(Number(cx)) || 0)
       found.pictureHeight = Math.max(found.pictureHeight, pxFromEmu(Number(cy)) || 0)
+    } else if (child.name === 'v:shape') {
+      const { width, height } = readVmlBox(child)
+      found.pictureWidth = Math.max(found.pictureWidth, width)
+      found.pictureHeight = Math.max(found.pictureHeight, height)
     } else {
       if (child.name === 'w:r') found.look ??= childElement(child, 'w:rPr')
       measure(child, found)

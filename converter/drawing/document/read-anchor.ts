@@ -49,6 +49,13 @@ export function lookUp<T>(table: ReadonlyMap<string, T>, word: string | undefine
   return word === undefined ? undefined : table.get(word)
 }
 
+const textSides = new Map([
+  ['left', 'left'],
+  ['right', 'right'],
+  ['largest', 'largest'],
+] as const)
+
+export const findTextSide = (word?: string) => lookUp(textSides, word)
 export const findHorizontalAlign = (word?: string) => lookUp(horizontalAligns, word)
 export const findVerticalAlign = (word?: string) => lookUp(verticalAligns, word)
 
@@ -57,6 +64,7 @@ export function readAnchor(anchor: XmlElement): DrawingAnchor {
   const { attributes } = anchor
   const isPlain = readFlag(attributes.simplePos)
   const point = childElement(anchor, 'wp:simplePos')?.attributes
+  const wrap = elements(anchor).find(({ name }) => /^wp:wrap(?:Square|Tight|Through)$/.test(name))
   const across = readPosition(anchor, 'wp:positionH')
   const down = readPosition(anchor, 'wp:positionV')
   return {
@@ -75,9 +83,8 @@ export function readAnchor(anchor: XmlElement): DrawingAnchor {
           align: findVerticalAlign(down.align),
         },
     overlapsText: childElement(anchor, 'wp:wrapNone') !== undefined,
-    flowsBeside: elements(anchor).some(({ name }) =>
-      /^wp:wrap(?:Square|Tight|Through)$/.test(name),
-    ),
+    flowsBeside: wrap !== undefined,
+    textSide: findTextSide(wrap?.attributes.wrapText),
     behindText: readFlag(attributes.behindDoc),
     order: readInteger(attributes.relativeHeight),
     distance: {

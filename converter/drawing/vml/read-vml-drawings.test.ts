@@ -85,8 +85,11 @@ it('scales the members of a group into its frame', () => {
   ])
 })
 
-it('shows drawn letters as text of their size and colour', () => {
-  const [drawing] = read(`<v:shape type="#_x0000_t136" fillcolor="silver"
+it.each([
+  ['the colour that fills them', 'fillcolor="silver"', '#c0c0c0'],
+  ['that of their line where they are as white as paper', 'strokecolor="red"', '#ff0000'],
+])('shows drawn letters as text of their size, in %s', (_case, look, color) => {
+  const [drawing] = read(`<v:shape type="#_x0000_t136" ${look}
     style="width:300px;height:48px"><v:textpath string="DRAFT"/></v:shape>`)
   expect(drawing?.node.content?.[0]?.content?.[0]?.content).toEqual([
     {
@@ -94,10 +97,18 @@ it('shows drawn letters as text of their size and colour', () => {
       text: 'DRAFT',
       marks: [
         { _: 'font_size', value: 30 },
-        { _: 'color', value: '#c0c0c0' },
+        { _: 'color', value: color },
       ],
     },
   ])
+})
+
+it('measures shares of a size by the whole page, unless told otherwise', () => {
+  const widthOf = (style: string) =>
+    read(`<v:rect style="width:1px;height:1px;mso-width-percent:500;${style}"/>`)[0]?.width
+  const { page } = surroundings
+  expect(widthOf('')).toBe(page.width / 2)
+  expect(widthOf('mso-width-relative:margin')).toBe(page.contentWidth / 2)
 })
 
 it('keeps the text of a turned shape upright', () => {

@@ -1,7 +1,12 @@
 import { childElement, elements, type XmlElement } from '../../xml/xml-element.ts'
 import { uprightBox } from '../box.ts'
 import { placeDrawings } from '../document/place-drawings.ts'
-import { findHorizontalAlign, findVerticalAlign, lookUp } from '../document/read-anchor.ts'
+import {
+  findHorizontalAlign,
+  findTextSide,
+  findVerticalAlign,
+  lookUp,
+} from '../document/read-anchor.ts'
 import { heightOnPage, mostShare, widthOnPage } from '../document/relative-size.ts'
 import type { Box, Figure } from '../figure.ts'
 import type {
@@ -81,8 +86,8 @@ function relativeSize(shape: XmlElement, page: PageRoom): { width?: number; heig
   const share = (name: string) =>
     Math.min((Number(style.get(`mso-${name}-percent`)) || 0) / 1000, mostShare)
   const [width, height] = [share('width'), share('height')]
-  const across = lookUp(horizontalOrigins, style.get('mso-width-relative'))
-  const down = lookUp(verticalOrigins, style.get('mso-height-relative'))
+  const across = lookUp(horizontalOrigins, style.get('mso-width-relative')) ?? 'page'
+  const down = lookUp(verticalOrigins, style.get('mso-height-relative')) ?? 'page'
   return {
     ...(width > 0 && { width: widthOnPage(page, across, width) }),
     ...(height > 0 && { height: heightOnPage(page, down, height) }),
@@ -110,6 +115,7 @@ function readVmlAnchor(shape: XmlElement, box: Box): DrawingAnchor | undefined {
     },
     overlapsText: (wrap?.attributes.type ?? 'none') === 'none',
     flowsBeside: /^(?:square|tight|through)$/.test(wrap?.attributes.type ?? ''),
+    textSide: findTextSide(wrap?.attributes.side),
     behindText: order < 0,
     order,
     distance: {

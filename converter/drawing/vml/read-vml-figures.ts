@@ -68,7 +68,7 @@ function readVmlShape(
   const fill = isLineOutline(outline)
     ? undefined
     : readVmlFill(shape, source, readVmlFlag(usual?.filled, isPainted))
-  const wordArt = readWordArt(shape, box, fill)
+  const wordArt = readWordArt(shape, box, fill, line)
   if (wordArt) {
     return { kind: 'shape', box, outline: { type: 'rect' }, fill: undefined, text: wordArt }
   }

@@ -1,5 +1,6 @@
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
-import type { Box, FigureText, Fill } from '../figure.ts'
+import { parseHex, toHsl } from '../color/paint-color.ts'
+import type { Box, FigureText, Fill, Line } from '../figure.ts'
 import { fittingSize } from '../fitting-size.ts'
 import { paintOf } from '../read-fill.ts'
 import { readStyle, readVmlFlag, readVmlLength, type VmlStyle } from './style.ts'
@@ -21,12 +22,25 @@ export function readVmlText(shape: XmlElement, style: VmlStyle): FigureText | un
   }
 }
 
-/** Letters that the file draws as an outline, in the colour that fills them. */
-export function readWordArt(shape: XmlElement, box: Box, fill: Fill): FigureText | undefined {
+/** From this luminance on, letters can't be told from the paper. */
+const pale = 0.9
+
+/**
+ * Letters that the file draws as an outline, in the colour that fills them: text here has none around it. So
+ * those that only their line would show take its colour.
+ */
+export function readWordArt(
+  shape: XmlElement,
+  box: Box,
+  fill: Fill,
+  line: Line | undefined,
+): FigureText | undefined {
   const path = childElement(shape, 'v:textpath')
   const words = path?.attributes.string?.slice(0, 10_000)
   if (!path || !words?.trim() || !readVmlFlag(path.attributes.on, true)) return undefined
   const font = readStyle(path).get('font-family')?.replace(/["']/g, '').split(',')[0]?.trim()
+  const inside = paintOf(fill)?.color
+  const isPale = !inside || toHsl(parseHex(inside))[2] >= pale
   return {
     content: {
       words,
@@ -35,6 +49,6 @@ export function readWordArt(shape: XmlElement, box: Box, fill: Fill): FigureText
     },
     anchor: 'ctr',
     insets: { left: 0, top: 0, right: 0, bottom: 0 },
-    color: paintOf(fill)?.color,
+    color: line && isPale ? line.color : inside,
   }
 }

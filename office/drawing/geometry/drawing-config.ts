@@ -10,6 +10,14 @@ export interface ImageCrop {
   readonly b: number
 }
 
+/** px */
+export interface TextFreeArea {
+  readonly left: number
+  readonly top: number
+  readonly right: number
+  readonly bottom: number
+}
+
 /**
  * What a document stores of a drawing. It comes from a file: read numbers with `readNumber`. Keys that
  * aren't listed stay in it untouched.
@@ -43,6 +51,8 @@ export interface DrawingConfig extends PathConfig {
    * stands in the line.
    */
   readonly alignment?: string
+  /** What lines of text keep out of, from the same corner as `left` and `top` of a drawing over the text. */
+  readonly textFree?: TextFreeArea
   /** the place of a floating drawing among the others, back to front */
   readonly order?: number
   /** "arrow": a line has an arrow head there */

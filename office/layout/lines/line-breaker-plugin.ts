@@ -26,8 +26,9 @@ import { getCssLineHeight, InlineItemManager, type MarkedItem } from './inline-i
 import { LineCreator } from './line-creator.ts'
 import { type LineDecorations, LineDecorator } from './line-decorator.ts'
 import { findOrderMarks } from './line-order.ts'
-import { takeLineOver } from './line-over.ts'
+import { findTextFreeAreas, takeLineOver } from './line-over.ts'
 import { findFirstLineSpace, findLineRanges, findLineSpace } from './line-spaces.ts'
+import { type Obstacle, RoomBeside } from './room-beside.ts'
 import { getTabStopLeaderTextContent } from './tab-leader.ts'
 import { TextAligner } from './text-aligner.ts'
 import './lines.css'
@@ -76,6 +77,8 @@ export class LineBreakerPlugin extends EditorPlugin {
   readonly inlineItemManager = this.createInlineItemManager()
   readonly lineDecorator = this.createLineDecorator()
   readonly lineCreator = this.createLineCreator()
+  /** what reaches into a paragraph from elsewhere */
+  readonly #obstacles = new WeakMap<Node, readonly Obstacle[]>()
 
   createInlineItemManager(): InlineItemManager {
     return new InlineItemManager(this.pm.schema, {
@@ -171,6 +174,15 @@ export class LineBreakerPlugin extends EditorPlugin {
 
   // Lines
 
+  getObstacles(paragraph: Node): readonly Obstacle[] {
+    return this.#obstacles.get(paragraph) ?? []
+  }
+
+  /** From the next time that it is drawn, the paragraph's lines keep clear of these. */
+  setObstacles(paragraph: Node, obstacles: readonly Obstacle[]): void {
+    this.#obstacles.set(paragraph, obstacles)
+  }
+
   onParagraphDrawAfterChildRender(paragraph: Node, element: Element, pass: DomRenderPass): void {
     if (!breaksLines(pass)) return
     const last = new PmElement(element).childContainer()?.lastElementChild
@@ -209,6 +221,11 @@ export class LineBreakerPlugin extends EditorPlugin {
       if (orderMarks.size > 0) markOrder(fragment, orderMarks)
       const prefix = index === 0 ? decorations.prefix : undefined
       const line = this.#createLine(fragment, result, { offset, index, prefix, ...setting })
+      leaveSpace(
+        line,
+        Math.max(result.space.above, 0),
+        Math.min(results[index + 1]?.space.above ?? 0, 0),
+      )
       offset += new PmElement(line).getSize()
       return line
     })
@@ -257,7 +274,8 @@ export class LineBreakerPlugin extends EditorPlugin {
     { prefix, suffix }: LineDecorations,
     direction: TextDirection,
   ): LineResult[] {
-    const breaker = TextLineBreaker.create(this.collectInlineItems(container), {
+    const items = this.collectInlineItems(container)
+    const breaker = TextLineBreaker.create(items, {
       breakSpaceType: 'after_every_spaces',
       // As in word processors: a word doesn't leave its line because of the space after it.
       whiteSpaceRule: 'pre-wrap',
@@ -268,7 +286,14 @@ export class LineBreakerPlugin extends EditorPlugin {
     })
     const first = findFirstLineSpace(paragraph, direction, prefix)
     const others = findLineSpace(paragraph, paragraphState(paragraph).text_rect_info)
-    const results = breaker.breakLines(index => (index === 0 ? first : others))
+    const obstacles = [...this.getObstacles(paragraph), ...findTextFreeAreas(paragraph)]
+    const height = obstacles.length > 0 ? getUsualLineHeight(items, getCssLineHeight(paragraph)) : 0
+    const width = obstacles.length > 0 ? getWidestObject(items) : 0
+    const rooms = obstacles.length > 0 ? new RoomBeside(obstacles, height, width) : undefined
+    const results = breaker.breakLines((index, top) => {
+      const space = index === 0 ? first : others
+      return rooms ? rooms.next(space, top) : space
+    })
     const last = results.at(-1)
     if (suffix && last) last.metrics = mergeLineBoxMetrics(last.metrics, suffix.metrics)
     return results
@@ -399,6 +424,29 @@ export class PresentationLineBreakerPlugin extends LineBreakerPlugin {
     }
     return super.createRawInlineItem(node)
   }
+}
+
+/** px */
+function getUsualLineHeight(items: readonly InlineItem[], lineHeight: number): number {
+  const sizes = items.map(({ style }) => {
+    const size = String(style?.fontSize)
+    return (Number.parseFloat(size) || 0) / (size.endsWith('pt') ? 0.75 : 1)
+  })
+  return Math.max(...sizes, 1) * lineHeight
+}
+
+/** px of the widest drawing in the lines */
+function getWidestObject(items: readonly InlineItem[]): number {
+  const widths = items.map(item => (item.type === 'object' && item.size?.width) || 0)
+  return Math.max(...widths, 0)
+}
+
+/** px between the line and its neighbours; below 0 for the next one to stand beside it */
+function leaveSpace(line: HTMLElement, above: number, below: number): void {
+  if (above === 0 && below === 0) return
+  line.style.paddingTop = `${above}px`
+  line.style.marginBottom = `${below}px`
+  new PmElement(line)._setPaddingHeight([above, below])
 }
 
 /** The clipboard takes paragraphs whole, and so does whoever says so. */

@@ -1,8 +1,10 @@
+import type { DrawingConfig } from '#office/drawing/geometry/drawing-config.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import { paragraphState } from '#office/schema/node-state.ts'
 import type { Drawing } from '#office/schema/objects/drawing.ts'
 import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
 import type { LineCreator } from './line-creator.ts'
+import type { Obstacle } from './room-beside.ts'
 
 /**
  * Drawings that lie over the text come first in their paragraph. They get a line without height before
@@ -27,7 +29,30 @@ export function takeLineOver(
   return line
 }
 
+/** What the text keeps out of because of the drawings over it, below the paragraph's padding. */
+export function findTextFreeAreas(paragraph: Node): Obstacle[] {
+  const padding = paragraphState(paragraph).css_attrs?.paddingTop ?? 0
+  return findDrawingsOver(paragraph).flatMap(({ alignment, textFree }) => {
+    if (!textFree || alignment !== 'over') return []
+    return [{ ...textFree, top: textFree.top - padding, bottom: textFree.bottom - padding }]
+  })
+}
+
+/** They come first in their paragraph. */
+export function findDrawingsOver(paragraph: Node): DrawingConfig[] {
+  const configs: DrawingConfig[] = []
+  for (const node of paragraph.getContent()) {
+    if (!isDrawingOver(node)) break
+    configs.push(node.attrs.config as DrawingConfig)
+  }
+  return configs
+}
+
 function holdsDrawingOver(element: Element): boolean {
   const node = PmElement.fly(element)?.getNode()
-  return node?.is('Drawing') === true && (node.type as Drawing).liesOverText(node)
+  return node !== undefined && isDrawingOver(node)
+}
+
+function isDrawingOver(node: Node): boolean {
+  return node.is('Drawing') && (node.type as Drawing).liesOverText(node)
 }

@@ -2,16 +2,20 @@ import type { Node } from '#office/model/nodes/node.ts'
 import type { DomRenderPass } from '#office/model/rendering/dom-render-pass.ts'
 import type { EditAreaType } from '#office/schema/containers/edit-area.ts'
 import type { DrawPlugin } from '#office/view/core/draw/draw-plugin.ts'
+import { readOffset } from '#office/view/core/pm-element/element-kinds.ts'
 import { heightOf } from '#office/view/core/pm-element/element-record.ts'
 import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
+import { nextSegment } from '#office/view/core/pm-element/segments.ts'
+import { CellsAroundDrawings } from './cells-around-drawings.ts'
 import { FillResult } from './filling/fit.ts'
-import { SpaceFiller } from './filling/space-filler.ts'
+import { type FillRecord, SpaceFiller } from './filling/space-filler.ts'
 import { GrowingTable } from './growing-table.ts'
 import type { PageBlockers } from './page-store.ts'
 import type { PaginateContext } from './paginate-context.ts'
 import type { PaginatorPlugin } from './paginator-plugin.ts'
 import { RestingBlocks } from './resting-blocks.ts'
 import { SpaceCursor } from './space-cursor.ts'
+import { type Clearance, TextAroundDrawings } from './text-around-drawings.ts'
 
 /** Between two pauses: some 30 ms on a computer, several times as much on a slow phone. */
 const pagesInStep = 100
@@ -23,6 +27,7 @@ export class PageBuilder {
   readonly #draw: DrawPlugin
   readonly #spaceFiller: SpaceFiller
   readonly #growingTable: GrowingTable
+  readonly #around: TextAroundDrawings
   #pages: Element[] = []
   #editArea: { readonly node: Node; readonly dom: Element } | undefined
   #announcedCount = 0
@@ -35,6 +40,8 @@ export class PageBuilder {
       (node, segment) => this.#draw.hookEvent(node, segment),
       this.restingBlocks.wakePart,
     )
+    this.#around = new TextAroundDrawings(this.#draw)
+    new CellsAroundDrawings(paginator, this.#draw, this.restingBlocks)
     const options = { checker: 'EditArea' }
     paginator.bindEvent(this.#draw, 'afterRender', this.onEditAreaDrawAfterRender, this, options)
     paginator.bindEvent(
@@ -194,6 +201,7 @@ export class PageBuilder {
   _handlePage(cursor: SpaceCursor): boolean {
     const page = new PmElement(this.#pages[cursor.space_index]!)
     page.setData('page_break', false)
+    if (cursor.isAtTop) this.#around.beginPage(cursor.space_index)
     let isChanged = false
     // Moves the first block of a band down, below what floats above it.
     let padding = cursor.space_info?.subpage_empty ? cursor.space_info.padding : 0
@@ -201,7 +209,17 @@ export class PageBuilder {
       const band = cursor.space_info
       const block = cursor.dom
       if (!block) break
-      const filled = this.#spaceFiller.fillPage(block, band.space, band)
+      const { gap, isTooHigh, isStale, reachesUp } = this.#placeAround(cursor, block)
+      if (reachesUp) {
+        cursor.startAgain()
+        padding = cursor.space_info.padding
+        continue
+      }
+      isChanged ||= isStale
+      const filled: FillRecord =
+        isTooHigh && !band.page_empty
+          ? { type: FillResult.NONE, dom: block, dirty: false }
+          : this.#spaceFiller.fillPage(block, band.space - gap, band)
       const { type, dom, dirty, joinedFrom, page_break } = filled
       isChanged ||= dirty
       if (joinedFrom) {
@@ -211,10 +229,10 @@ export class PageBuilder {
       if (type !== FillResult.NONE) {
         isChanged = cursor.placeContent(dom) || isChanged
         const placed = PmElement.fly(dom)!
-        if (band.subpage_empty) placed.setBlockerPadding(padding)
-        else placed.removeBlockerPadding()
+        placed.removeBlockerPadding()
+        if (band.subpage_empty || gap > 0) placed.setBlockerPadding(padding + gap)
         padding = 0
-        space -= heightOf(dom)
+        space -= heightOf(dom) + gap
         cursor.space_info = { ...band, page_empty: false, subpage_empty: false, space }
       }
       if (page_break) {
@@ -227,6 +245,28 @@ export class PageBuilder {
       }
     }
     return isChanged || cursor.isOverflowing
+  }
+
+  /** Has the block keep clear of the drawings that stand beside it there. */
+  #placeAround(cursor: SpaceCursor, block: Element): Clearance {
+    const page = cursor.space_index
+    const pages = this.#paginator.getPageControl()
+    const clearance = this.#around.place(block, {
+      page,
+      top: cursor.top,
+      pageHeight: pages.getPageContentHeight(page),
+      pagePadding: pages.getPageHeaderHeight(page),
+    })
+    if (clearance.isTooHigh) this.#around.forget(block, page)
+    if (!clearance.isStale) return clearance
+    if (nextSegment(block)) {
+      const joinedFrom = this.#spaceFiller.join(block)
+      if (joinedFrom) cursor.last_joined_page = this.#paginator.findResidingPageIndex(joinedFrom)
+    }
+    // Blocks that were set aside are on no page, which would tell their positions.
+    const start = readOffset(this.#editArea!.dom) ?? 0
+    this.restingBlocks.drawAgain(block, start + 1 + (readOffset(block) ?? 0))
+    return clearance
   }
 
   /** Drops the pages after the last one with text. */

@@ -3,6 +3,7 @@ import type { DrawPlugin } from '#office/view/core/draw/draw-plugin.ts'
 import { findChildContainer } from '#office/view/core/pm-element/children.ts'
 import { readOffset } from '#office/view/core/pm-element/element-kinds.ts'
 import { peekRecord } from '#office/view/core/pm-element/element-record.ts'
+import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
 import { nextSegment, previousSegment } from '#office/view/core/pm-element/segments.ts'
 import { posBeforeFromDOM } from '#office/view/plugins/dompos/pos-from-dom.ts'
 import { moveNodes } from './filling/split-element.ts'
@@ -35,13 +36,22 @@ export class RestingBlocks {
 
   /** For a paragraph or a row; others are never at rest. */
   readonly wakePart = (part: Element): void => {
-    if (!this.#resting.delete(part)) return
+    if (this.#resting.delete(part)) this.#drawContent(part, posBeforeFromDOM(part))
+  }
+
+  /** The block, which is in one piece, has other lines than before. */
+  drawAgain(block: Element, pos: number): void {
+    this.#resting.delete(block)
+    findChildContainer(block)!.replaceChildren()
+    this.#drawContent(block, pos)
+    const element = new PmElement(block)
+    element.bumpVersion()
+    element.updateContentSize()
+  }
+
+  #drawContent(part: Element, pos: number): void {
     const node = peekRecord(part)!.node!
-    const options = {
-      ...this.#draw.createDrawOptions(),
-      pos: posBeforeFromDOM(part),
-      offset: readOffset(part) ?? 0,
-    }
+    const options = { ...this.#draw.createDrawOptions(), pos, offset: readOffset(part) ?? 0 }
     const [drawn] = node.schema.getDomRenderer().renderNode(node, options).children
     moveNodes(findChildContainer(drawn!)!.firstChild, null, findChildContainer(part)!)
     this.#draw.linkDOM(node, part)

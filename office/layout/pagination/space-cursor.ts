@@ -137,6 +137,27 @@ export class SpaceCursor {
     }
   }
 
+  /** px between the top of the page's content and the next block */
+  get top(): number {
+    const band = this.#builder.ensurePageBlocker(this.space_index).subpages[this.space_sub_index]
+    return band && this.space_info ? band[1] - this.space_info.space : 0
+  }
+
+  /** Nothing on the page has its final place. */
+  get isAtTop(): boolean {
+    return !this.#placed.has(this.space_index)
+  }
+
+  /** Back to the top of the page, whose blocks are to be placed again. */
+  startAgain(): void {
+    const container = this.#builder.getContainer(this.space_index)
+    if (this.#aside.firstChild) this.#aside.prepend(...container.children)
+    this.#placed.delete(this.space_index)
+    this.content_index = Math.min(this.content_index, this.space_index)
+    this.space_sub_index = 0
+    this.updateSpace()
+  }
+
   /** To the next band of the page. */
   nextSpace(): void {
     this.space_sub_index++

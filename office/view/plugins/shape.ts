@@ -104,8 +104,8 @@ export class DocumentShapePlugin extends ShapePlugin {
       position: 'absolute',
       marginLeft: `${l}px`,
       ...(isOnPage ? { top: `${t}px` } : { marginTop: `${t}px` }),
-      // What comes later in the text lies on top, unless the drawing is behind all of it.
-      ...(info.getZOrder() < 0 && { zIndex: String(info.getZOrder()) }),
+      // Without an order, what comes later in the text lies on top.
+      ...(info.getZOrder() !== 0 && { zIndex: String(info.getZOrder()) }),
     })
   }
 

@@ -69,7 +69,7 @@ export class SpaceFiller {
     if (fit === FillResult.NONE) return { type: fit, dom: block, dirty: false }
     let joinedFrom: Element | null | undefined
     if (wasCut) {
-      joinedFrom = this.#join(block)
+      joinedFrom = this.join(block)
       fit = this.measure(block, space, page_empty)
     }
     if (fit === FillResult.ALL || fit === FillResult.NONE) {
@@ -90,8 +90,8 @@ export class SpaceFiller {
     )
   }
 
-  /** Gives what held the last segment. */
-  #join(block: Element): Element | null {
+  /** Puts a block that was cut together again. Gives what held the last segment. */
+  join(block: Element): Element | null {
     const grown = new Set<Element>()
     let holder: Element | null = null
     for (let next = nextSegment(block); next; next = nextSegment(block)) {

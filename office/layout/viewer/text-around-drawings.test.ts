@@ -1,0 +1,108 @@
+import { expect, it, onTestFinished } from 'vitest'
+import type { NodeJson } from '#office/model/nodes/node-json.ts'
+import { documentJson } from '#office/schema/testing/document-of.ts'
+import './document-entry.ts'
+
+const wayOut = 10_000
+const spaces = { paddingTop: 0, paddingBottom: 0 }
+const words = (count: number): NodeJson => ({ type: 'text', text: 'word '.repeat(count).trim() })
+const paragraph = (...content: NodeJson[]): NodeJson => ({
+  type: 'paragraph',
+  attrs: spaces,
+  content,
+})
+
+/** A shape over the text, which keeps out of all of it, or of a wider area. */
+function drawing(left: number, top: number, size: number, area: object = {}): NodeJson {
+  const textFree = { left, top, right: left + size, bottom: top + size, ...area }
+  const place = { alignment: 'over', left, top, width: size, height: size, textFree }
+  const padding = { paddingLeft: 0, paddingTop: 0, paddingRight: 0, paddingBottom: 0 }
+  const text_box = { type: 'text_box', content: [{ type: 'paragraph' }] }
+  return {
+    type: 'shape',
+    attrs: { config: { type: 'rect', ...place, ...padding } },
+    content: [text_box],
+  }
+}
+
+async function open(...body: readonly NodeJson[]) {
+  const doc = documentJson(body)
+  const view = globalThis.Vellumra.createDocEngine({ place: document.body, doc })
+  onTestFinished(() => {
+    view.destroy()
+    view.wrapper.remove()
+  })
+  await view.nextTick()
+  return [...view.content.querySelectorAll<HTMLElement>('.orli-o-doc-pm-page')]
+}
+
+/** Where the lines with text begin and end, in px from the corner of the page's text, which is 96 px in. */
+function linesOf(page: HTMLElement | undefined) {
+  const corner = page!.getBoundingClientRect()
+  return [...page!.querySelectorAll('.orli-o-doc-pm-line-content')]
+    .filter(line => line.textContent?.startsWith('word') && !line.closest('.orli-o-doc-pm-drawing'))
+    .map(line => {
+      const range = document.createRange()
+      range.selectNodeContents(line)
+      const { left, right, top, bottom } = range.getBoundingClientRect()
+      return {
+        left: left - corner.left - 96,
+        right: right - corner.left - 96,
+        top: top - corner.top - 96,
+        bottom: bottom - corner.top - 96,
+      }
+    })
+}
+
+it('has the lines of all paragraphs beside a drawing, and below it over the whole width', async () => {
+  const [page] = await open(paragraph(drawing(0, 0, 200), words(40)), paragraph(words(300)))
+  const lines = linesOf(page)
+  const beside = lines.filter(({ top }) => top < 195)
+  const below = lines.filter(({ top }) => top >= 200)
+  expect(beside.length).toBeGreaterThan(5)
+  expect(Math.min(...beside.map(({ left }) => left))).toBeCloseTo(200, 0)
+  expect(below.length).toBeGreaterThan(5)
+  expect(Math.max(...below.map(({ left }) => left))).toBeCloseTo(0, 0)
+})
+
+it('has text on both sides of a drawing in the middle', async () => {
+  const [page] = await open(paragraph(drawing(250, 0, 100), words(100)))
+  const [first, second, third] = linesOf(page)
+  expect(first!.right).toBeLessThanOrEqual(250)
+  expect(second!.left).toBeCloseTo(350, 0)
+  expect(second!.top).toBeCloseTo(first!.top, 0)
+  expect(third!.top).toBeGreaterThan(first!.top + 5)
+})
+
+it.each([
+  ['there is too little room beside it', drawing(50, 0, 500)],
+  ['it allows none there', drawing(0, 0, 500, { left: -wayOut, right: wayOut })],
+])('has the text below a drawing if %s', async (_case, node) => {
+  const [page] = await open(paragraph(node, words(5)))
+  expect(linesOf(page)[0]!.top).toBeGreaterThanOrEqual(499)
+})
+
+it('moves the text above for a drawing that reaches up to it', async () => {
+  const raised = paragraph(drawing(0, -40, 60), words(3))
+  const [page] = await open(paragraph(words(3)), paragraph(words(3)), raised)
+  expect(linesOf(page).map(({ left }) => Math.round(left))).toEqual([60, 60, 60])
+})
+
+it('takes a drawing that a page has no room for to the next one, with its text', async () => {
+  const above = { type: 'paragraph', attrs: { paddingTop: 800, paddingBottom: 0 } }
+  const pages = await open(above, paragraph(drawing(0, 0, 200), words(3)), paragraph(words(3)))
+  expect(pages.map(page => linesOf(page).map(({ left }) => Math.round(left)))).toEqual([
+    [],
+    [200, 200],
+  ])
+})
+
+it('makes a cell as high as its drawings', async () => {
+  const cell = (...content: NodeJson[]) => ({ type: 'table_cell', content })
+  const row = { type: 'table_row', content: [cell(paragraph(drawing(0, 0, 150), words(3)))] }
+  const table = { type: 'table', attrs: { colgroup: [{ width: 600 }] }, content: [row] }
+  const [page] = await open(paragraph(), table, paragraph(words(3)))
+  const [inside, below] = linesOf(page)
+  expect(inside!.left).toBeGreaterThan(150)
+  expect(below!.top - inside!.top).toBeGreaterThan(140)
+})
