@@ -11,7 +11,7 @@ const retryPauses = [1000, 2000, 4000, 8000, 16_000]
  */
 export class LargeFileTransport extends PDFDataRangeTransport {
   /** whether all of the file has arrived */
-  private readonly isWhole: Promise<boolean>
+  readonly isWhole: Promise<boolean>
 
   constructor(private readonly file: LargeFile) {
     super(file.length, null)

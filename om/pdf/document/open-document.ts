@@ -8,6 +8,8 @@ import { returnWorker, takeWorker } from './workers.ts'
 /** A document that is being opened or has been opened, with the worker that parses it. */
 export interface OpeningDocument {
   readonly loadingTask: PDFDocumentLoadingTask
+  /** Gives the file's length in bytes when all of it has arrived. */
+  readonly arrival: Promise<number>
   destroy(): void
 }
 
@@ -28,8 +30,10 @@ export async function openDocument(
   // The library's type leaves out what its documentation gives.
   const worker = new PDFWorker({ port: port as null })
   const answer = port && firstMessage(port)
+  const range = 'body' in source ? new LargeFileTransport(source) : undefined
+  const fileLength = 'data' in source ? source.data.length : undefined
   const loadingTask = getDocument({
-    ...('body' in source ? { range: new LargeFileTransport(source) } : source),
+    ...(range ? { range } : source),
     worker,
     disableRange,
     httpHeaders: { 'Cache-Control': 'max-age=0' },
@@ -38,10 +42,13 @@ export async function openDocument(
     standardFontDataUrl: besidePage('pdf/fonts/'),
     wasmUrl: besidePage('pdf/wasm/'),
     isEvalSupported: false,
+    // Errors alone: it says more than ten thousand things of a broken file, each through the page.
+    verbosity: 0,
     CanvasFactory: LimitedCanvasFactory,
   })
   return {
     loadingTask,
+    arrival: arrivalOf(loadingTask, fileLength, range),
     destroy() {
       // Nobody may be waiting for the document any more.
       loadingTask.promise.catch(() => {})
@@ -49,6 +56,20 @@ export async function openDocument(
       if (port) returnWorker(port, closing)
     },
   }
+}
+
+function arrivalOf(
+  loadingTask: PDFDocumentLoadingTask,
+  fileLength: number | undefined,
+  range: LargeFileTransport | undefined,
+): Promise<number> {
+  if (fileLength !== undefined) return Promise.resolve(fileLength)
+  return new Promise(resolve => {
+    if (range) void range.isWhole.then(isWhole => isWhole && resolve(range.length))
+    loadingTask.onProgress = ({ loaded, total }: { loaded: number; total: number }) => {
+      if (loaded >= total) resolve(loaded)
+    }
+  })
 }
 
 function firstMessage(port: Worker): Promise<unknown> {

@@ -2,6 +2,7 @@ import type { PDFDocumentLoadingTask, PDFDocumentProxy } from 'pdfjs-dist'
 import { Deferred } from '#common/deferred.ts'
 import type { PasswordAttempt } from '#om/framework/password/password-validator.ts'
 import type { OpeningDocument } from './open-document.ts'
+import { EndlessReadingError, ReadingLimit } from './reading-limit.ts'
 import { requestFile } from './request-file.ts'
 
 /** What becomes of a PDF file while it is being opened. None of the promises rejects. */
@@ -77,7 +78,7 @@ export class PdfPreview implements PdfPreviewPromises {
   private close(): void {
     this.settle(null)
     this.closing.resolve()
-    this.opening?.destroy()
+    this.letGo()
   }
 
   private async open(disableRange: boolean): Promise<void> {
@@ -94,16 +95,30 @@ export class PdfPreview implements PdfPreviewPromises {
       this.opening = await openDocument(file, disableRange, this.requests.signal)
       if (!this.opening) return
       if (this.isClosed) return this.opening.destroy()
-      const { loadingTask } = this.opening
-      loadingTask.onPassword = (submit: (password: string) => void) => this.askPassword(submit)
-      const document = await loadingTask.promise
+      const { loadingTask, arrival } = this.opening
+      const limit = new ReadingLimit(arrival)
+      loadingTask.onPassword = (submit: (password: string) => void) => {
+        limit.pause()
+        this.askPassword(password => {
+          limit.start()
+          submit(password)
+        })
+      }
+      const document = await limit.hold(loadingTask.promise)
       this.settle(document)
       await document.getDownloadInfo()
       this.isFileLoaded = true
     } catch (error) {
       if (!this.isClosed) console.warn('The PDF file could not be opened.', error)
       this.settle(null)
+      if (error instanceof EndlessReadingError) this.letGo()
     }
+  }
+
+  /** Its worker may be busy for ever. */
+  private letGo(): void {
+    this.opening?.destroy()
+    this.opening = null
   }
 
   private askPassword(submit: (password: string) => void): void {

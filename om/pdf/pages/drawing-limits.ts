@@ -111,3 +111,14 @@ export class LimitedCanvasFactory {
     }
   }
 }
+
+/** Has the canvas of a page draw no letters whose lines are wider than all of it: browsers work for seconds on those. */
+export function limitLetterLines(canvas: HTMLCanvasElement): void {
+  const context = canvas.getContext('2d', { alpha: false, willReadFrequently: true })!
+  const draw = context.strokeText as (...values: unknown[]) => void
+  context.strokeText = (...values: unknown[]) => {
+    const { a, b, c, d } = context.getTransform()
+    const width = context.lineWidth * Math.max(Math.hypot(a, b), Math.hypot(c, d))
+    if (width <= canvas.width + canvas.height) draw.apply(context, values)
+  }
+}

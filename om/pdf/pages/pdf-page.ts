@@ -4,7 +4,7 @@ import { useHighlightStore } from '#om/shell/stores/highlight.ts'
 import type { Watermark } from '#om/shell/types/item-config.ts'
 import type { PdfHighlight } from '../highlights/pdf-highlight.ts'
 import { fillWithWatermark, makeWatermarkTile } from '../watermark/watermark-tile.ts'
-import { DrawingWatch, EndlessDrawingError } from './drawing-limits.ts'
+import { DrawingWatch, EndlessDrawingError, limitLetterLines } from './drawing-limits.ts'
 import type { PageLayers } from './page-layers.ts'
 import { PdfPageBase } from './pdf-page-base.ts'
 import type { PdfServices } from './pdf-services.ts'
@@ -84,6 +84,7 @@ export class PdfPage extends PdfPageBase {
     canvas.className = 'orli-om-pdf-page-canvas'
     // A screen reader reads the text that lies over it.
     canvas.ariaHidden = 'true'
+    limitLetterLines(canvas)
     return canvas
   }
 
