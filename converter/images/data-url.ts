@@ -1,14 +1,4 @@
-/** A multiple of three, so that the pieces join without padding. */
-const pieceLength = 24_576
-
-/** The bytes as an address, under a media type. */
-export function dataUrl(bytes: Uint8Array, type: string): string {
-  let text = `data:${type};base64,`
-  for (let at = 0; at < bytes.length; at += pieceLength) {
-    text += btoa(String.fromCharCode(...bytes.subarray(at, at + pieceLength)))
-  }
-  return text
-}
+export { dataUrl } from '#common/data-address.ts'
 
 const typesByExtension = new Map([
   ['jpg', 'image/jpeg'],

@@ -1,3 +1,4 @@
+import { PictureBudget } from '#common/picture-budget.ts'
 import type { DrawnImages, OfficePackage } from '../container/office-package.ts'
 import { partKey } from '../container/part-name.ts'
 import { readClearedName, withoutColor } from './cleared-picture.ts'
@@ -17,6 +18,7 @@ export class FileImages implements DrawnImages {
   readonly #names = new Map<OfficePackage, Map<string, string>>()
   readonly #drawingNames = new Map<string, string>()
   readonly #pictures = new Map<string, Picture>()
+  readonly #budget = new PictureBudget()
   /** Also remembers which names have no picture. */
   readonly #urls = new Map<string, Promise<string | undefined>>()
 
@@ -95,7 +97,7 @@ export class FileImages implements DrawnImages {
     const { file, part } = picture
     try {
       const bytes = file.readBytes(part)
-      return bytes && (await shownImage(bytes, part))
+      return bytes && (await shownImage(bytes, part, this.#budget))
     } catch (error) {
       console.warn(`The picture "${part}" can't be shown.`, error)
       return undefined

@@ -1,6 +1,6 @@
 import { encodeImage } from 'utif2'
 import { expect, it } from 'vitest'
-import { isLightSvg } from '#common/svg-weight.ts'
+import { redrawSvg } from '#common/svg/redraw-svg.ts'
 import { imageUrl } from './image-url.ts'
 import { colorsAt } from './testing/color-at.ts'
 import { longWords, makeEmf, makeWmf } from './testing/make-metafile.ts'
@@ -195,15 +195,14 @@ it('shows a drawing that clips over and over, and none that can only stop the br
   const clips = Array.from({ length: 5000 }, (_, at) => [30, at % 10, 0, 100, 100] as const)
   const drawing = makeEmf([...clips, [43, 0, 0, 90, 90]])
   const url = await imageUrl(drawing, 'a.emf')
-  const svg = atob(url!.split(',')[1]!)
-  expect(isLightSvg(svg)).toBe(true)
+  const svg = Uint8Array.from(atob(url!.split(',')[1]!), letter => letter.charCodeAt(0))
+  expect(redrawSvg(svg)).toBeDefined()
   const endless = `<svg>${'<g>'.repeat(5000)}${'</g>'.repeat(5000)}</svg>`
   expect(await imageUrl(new TextEncoder().encode(endless), 'a.svg')).toBeUndefined()
 })
 
 it.each([
   ['word/media/image1.JPG', 'data:image/jpeg;base64,AQID'],
-  ['word/media/image1.svg', 'data:image/svg+xml;base64,AQID'],
   ['word/media/image1.png', 'data:image/png;base64,AQID'],
   ['word/media/image1.x);y', 'data:application/octet-stream;base64,AQID'],
 ])('gives %s as it is', async (part, url) => {

@@ -1,5 +1,5 @@
 import { gunzipSync } from 'fflate'
-import { isLightSvg } from '#common/svg-weight.ts'
+import { drawTooLarge, PictureBudget } from '#common/picture-budget.ts'
 import { dataUrl, imageTypeOf } from './data-url.ts'
 import { imageKindOf } from './image-kind.ts'
 
@@ -18,9 +18,15 @@ export async function imageUrl(bytes: Uint8Array, part: string): Promise<string 
   return image && dataUrl(image.bytes, image.type)
 }
 
-/** Undefined when nothing of the picture can be shown. */
-export async function shownImage(bytes: Uint8Array, part: string): Promise<ShownImage | undefined> {
+/** Undefined when nothing of the picture can be shown. The budget is that of its file. */
+export async function shownImage(
+  bytes: Uint8Array,
+  part: string,
+  budget = new PictureBudget(),
+): Promise<ShownImage | undefined> {
   const image = unpacked(bytes)
+  const tooLarge = budget.refuse(part, image)
+  if (tooLarge) return svgImage(drawTooLarge(tooLarge))
   switch (imageKindOf(image)) {
     case 'emf': {
       const { emfToSvg } = await import('./metafile/emf-to-svg.ts')
@@ -40,8 +46,11 @@ export async function shownImage(bytes: Uint8Array, part: string): Promise<Shown
     }
     default: {
       const type = imageTypeOf(part)
-      const isEndless = type === 'image/svg+xml' && !isLightSvg(new TextDecoder().decode(image))
-      return isEndless ? undefined : { bytes: image, type }
+      if (type !== 'image/svg+xml') return { bytes: image, type }
+      const { redrawSvg } = await import('#common/svg/redraw-svg.ts')
+      const drawing = redrawSvg(image)
+      if (!drawing || !budget.spend(part, drawing.pointCount, image.length)) return undefined
+      return svgImage(drawing.text)
     }
   }
 }

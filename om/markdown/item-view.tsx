@@ -16,6 +16,7 @@ import { useMarkdownHighlights } from './highlights/use-markdown-highlights.ts'
 import { useMarkdownZoomStore } from './markdown-store.ts'
 import { bindFragmentLinks } from './rendering/fragment-links.ts'
 import { useRenderedPieces } from './rendering/use-rendered-pieces.ts'
+import { showLoadedPictures } from './rendering/web-pictures.ts'
 import { useReadingPlace } from './use-reading-place.ts'
 import 'github-markdown-css/github-markdown-light.css'
 import './item-view.css'
@@ -42,6 +43,7 @@ export const ItemView = defineComponent({
         scrollDrag(() => wrapper.value!.scrollable),
       )
       bindFragmentLinks(content.value!)
+      showLoadedPictures(content.value!)
       // Captured, because a disclosure element's toggle doesn't bubble.
       content.value!.addEventListener('toggle', redraw, { capture: true })
     })

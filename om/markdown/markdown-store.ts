@@ -3,7 +3,7 @@ import { shallowRef } from 'vue'
 import '#om/shell/stores/pinia.ts'
 import { paperZoomConfig } from '#om/framework/stores/zoom-steps.ts'
 import { createZoomableStore } from '#om/framework/stores/zoomable-store.ts'
-import { prepareDrawings } from './rendering/loads.ts'
+import { preparePictures } from './rendering/loads.ts'
 import { renderInWorker } from './rendering/worker-requests.ts'
 
 /** The text shown, and its markup as soon as that is rendered. */
@@ -21,7 +21,7 @@ export const useMarkdownStore = defineStore('markdown', () => {
     text.value = newText
     try {
       const markup = await renderInWorker(newText, signal)
-      await prepareDrawings(markup)
+      await preparePictures(markup)
       if (!signal.aborted) html.value = markup
     } catch (error) {
       if (!signal.aborted) throw error

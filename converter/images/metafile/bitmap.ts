@@ -1,6 +1,6 @@
 import { bmpFile, bmpOfPixels } from '../bmp.ts'
-import { dataUrl } from '../data-url.ts'
 import type { Box } from './coordinates.ts'
+import { innerPictureUrl } from './inner-picture-url.ts'
 
 /** A bitmap inside a drawing. */
 export interface Bitmap {
@@ -30,13 +30,13 @@ export function readBitmap(
   const compression = isShort ? 0 : view.getUint32(16, true)
   const isBottomUp = signedHeight > 0
   const bitmap = { width, height, isBottomUp }
-  if (compression === jpeg) return { ...bitmap, url: dataUrl(pixels, 'image/jpeg') }
-  if (compression === png) return { ...bitmap, url: dataUrl(pixels, 'image/png') }
+  if (compression === jpeg) return { ...bitmap, url: innerPictureUrl(pixels, 'image/jpeg') }
+  if (compression === png) return { ...bitmap, url: innerPictureUrl(pixels, 'image/png') }
   const file =
     hasOpacity && !isShort && view.getUint16(14, true) === 32
       ? bmpOfPixels(width, height, transparentPixels(pixels, bitmap))
       : bmpFile(info.subarray(0, headerLength(info)), pixels)
-  return { ...bitmap, url: dataUrl(file, 'image/bmp') }
+  return { ...bitmap, url: innerPictureUrl(file, 'image/bmp') }
 }
 
 /** The part of a bitmap, counted from its top. */

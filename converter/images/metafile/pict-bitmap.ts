@@ -1,7 +1,7 @@
 import { bmpOfPixels } from '../bmp.ts'
-import { dataUrl } from '../data-url.ts'
 import type { Bitmap } from './bitmap.ts'
 import type { Box } from './coordinates.ts'
+import { innerPictureUrl } from './inner-picture-url.ts'
 import type { PictReader } from './pict-reader.ts'
 
 export interface PlacedBitmap {
@@ -48,7 +48,7 @@ export function readPictBitmap(reader: PictReader, kind: BitmapKind): PlacedBitm
     const line = readRow(reader, rowLength, format)
     writeRow(line, format, pixels.subarray(row * width * 4, (row + 1) * width * 4))
   }
-  const url = dataUrl(bmpOfPixels(width, height, pixels), 'image/bmp')
+  const url = innerPictureUrl(bmpOfPixels(width, height, pixels), 'image/bmp')
   return {
     bitmap: { width, height, isBottomUp: false, url },
     source: {

@@ -1,5 +1,5 @@
-import { dataUrl } from '../data-url.ts'
 import type { Point } from './coordinates.ts'
+import { innerPictureUrl } from './inner-picture-url.ts'
 import { readPictBitmap } from './pict-bitmap.ts'
 import type { PictPainter, PictShape, ShapeKind } from './pict-painter.ts'
 import { PictReader } from './pict-reader.ts'
@@ -172,7 +172,7 @@ function drawPhoto(picture: PictPainter, reader: PictReader): void {
     (byte, at) => byte === 0xff && rest[at + 1] === 0xd8 && rest[at + 2] === 0xff,
   )
   if (start < 0) return
-  const url = dataUrl(rest.subarray(start), 'image/jpeg')
+  const url = innerPictureUrl(rest.subarray(start), 'image/jpeg')
   picture.painter.picture(
     { width, height, isBottomUp: false, url },
     { left: 0, top: 0, right: width, bottom: height },

@@ -1,21 +1,37 @@
+import { waitingAttribute } from './web-pictures.ts'
+
 /*
  * Pictures from the web belong to the text. Nothing else loads by itself: the file's author would learn who
  * reads it. An address without a site would ask the app's own in the user's name.
  */
 
-let svgWeight: typeof import('#common/svg-weight.ts') | undefined
+let pictures: import('./text-pictures.ts').TextPictures | undefined
 
 /**
- * To be awaited before the markup is made elements: few texts have drawings, and others needn't weigh them.
- * Without the scales a text is shown without its drawings, and the next one asks for them again.
+ * To be awaited before the markup of a text is made elements: few bring pictures along, and others needn't look
+ * into them. When that can't be loaded, the text is shown without its pictures.
  */
-export async function prepareDrawings(html: readonly string[]): Promise<void> {
-  if (svgWeight || !html.some(markup => /image\/svg/i.test(markup))) return
+export async function preparePictures(html: readonly string[]): Promise<void> {
+  pictures = undefined
+  if (!html.some(markup => /data:|<svg/i.test(markup))) return
   try {
-    svgWeight = await import('#common/svg-weight.ts')
+    const { TextPictures } = await import('./text-pictures.ts')
+    pictures = new TextPictures()
   } catch (error) {
-    console.warn('The drawings of the text are left out.', error)
+    console.warn('The pictures within the text are left out.', error)
   }
+}
+
+/** The pictures that stand for drawings in the markup: their addresses are our own. */
+const drawn = new WeakSet<Element>()
+
+/** Drawings in the markup become pictures, which can't reach beyond themselves. */
+export function replaceDrawing(node: Node): void {
+  if (!(node instanceof SVGSVGElement)) return
+  const picture = pictures?.pictureOf(node)
+  if (!picture) return
+  drawn.add(picture)
+  node.replaceWith(picture)
 }
 
 /** Elements and attributes that load what they name. */
@@ -24,9 +40,6 @@ export const loadingAttributes = ['srcset', 'poster', 'background']
 
 /** CSS that loads, or that can hide it: letters may be escaped in variables. */
 const loadingStyle = /\b(?:url|src|image|image-set|cross-fade|var|attr)\(|--/i
-
-/** The same in the attributes of SVG elements, but for parts of the same picture. */
-const loadingValue = /\\|\b(?:url|src|image|image-set|cross-fade|var|attr)\((?!\s*["']?#)/i
 
 /** What is left of the element loads nothing but pictures. */
 export function dropLoads(element: Element): void {
@@ -40,31 +53,26 @@ export function dropLoads(element: Element): void {
   if (isStyled && loadingStyle.test((element as HTMLElement).style.cssText)) {
     element.removeAttribute('style')
   }
-
-  if (!(element instanceof SVGElement) || localName === 'a') return
-  for (const { name, value } of [...element.attributes]) {
-    const isOutside = name.endsWith('href') && !value.startsWith('#')
-    if (isOutside || loadingValue.test(value)) element.removeAttribute(name)
-  }
 }
 
 function boundPicture(picture: HTMLImageElement): void {
+  if (drawn.has(picture)) return
   const url = absoluteUrl(picture.getAttribute('src') ?? '')
-  if (!url || !isPicture(url)) {
+  const address = url && addressOfPicture(url)
+  if (address === undefined) {
     picture.removeAttribute('src')
     return
   }
-  // In full: "http:a.png" has no site of its own, either.
-  picture.setAttribute('src', url.href)
+  picture.toggleAttribute(waitingAttribute, !address.startsWith('data:'))
+  picture.setAttribute('src', address)
   picture.referrerPolicy = 'no-referrer'
 }
 
-function isPicture({ protocol, origin, pathname }: URL): boolean {
-  if (protocol === 'http:' || protocol === 'https:') return origin !== location.origin
-  if (protocol !== 'data:' || !/^image\//i.test(pathname)) return false
-  if (!/^image\/svg/i.test(pathname)) return true
-  const text = textOfData(pathname)
-  return text !== undefined && svgWeight?.isLightSvg(text) === true
+function addressOfPicture({ protocol, origin, href }: URL): string | undefined {
+  if (protocol === 'data:') return pictures?.addressOf(href)
+  const isOutside = /^https?:$/.test(protocol) && origin !== location.origin
+  // In full: "http:a.png" has no site of its own, either.
+  return isOutside ? href : undefined
 }
 
 /** Links within the text stay, too. */
@@ -78,15 +86,4 @@ function boundLink(link: Element): void {
 function absoluteUrl(address: string): URL | undefined {
   const full = address.startsWith('//') ? `https:${address}` : address
   return URL.canParse(full) ? new URL(full) : undefined
-}
-
-/** Of a `data:` address without its protocol. Undefined where it isn't as it should be. */
-function textOfData(data: string): string | undefined {
-  const start = data.indexOf(',') + 1
-  try {
-    const text = decodeURIComponent(data.slice(start))
-    return /;\s*base64\s*,$/i.test(data.slice(0, start)) ? atob(text) : text
-  } catch {
-    return undefined
-  }
 }

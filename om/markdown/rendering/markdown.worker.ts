@@ -5,6 +5,9 @@ import { renderMarkdownWithOffsets } from './render-with-offsets.ts'
 /** Characters of markup. What finds the places to cut a longer one is larger than all else here. */
 const shortLength = 8000
 
+/** Of the file's own. So few can't make much of a short text, whatever they leave open. */
+const fewTags = 60
+
 /** One worker answers one request. */
 export interface MarkdownRequest {
   readonly text: string
@@ -22,9 +25,9 @@ addEventListener('message', ({ data }: MessageEvent<MarkdownRequest>) => {
 })
 
 async function answer({ text, highlights }: MarkdownRequest) {
-  const { html, offsetSegments } = renderMarkdownWithOffsets(text)
+  const { html, tagCount, offsetSegments } = renderMarkdownWithOffsets(text)
   if (highlights) return locateHighlights(text, offsetSegments, highlights)
-  if (html.length <= shortLength) return [html]
-  const { splitIntoPieces } = await import('./pieces.ts')
-  return splitIntoPieces(html)
+  if (html.length <= shortLength && tagCount <= fewTags) return [html]
+  const { boundMarkup, splitIntoPieces } = await import('./long-markup.ts')
+  return splitIntoPieces(tagCount > 0 ? boundMarkup(html) : html)
 }

@@ -1,5 +1,5 @@
 import { Lexer, Parser, Renderer, type Token } from 'marked'
-import { BoundedTables } from './bounded-tables.ts'
+import { BoundedNesting } from './bounded-nesting.ts'
 import { readFrontMatter } from './front-matter.ts'
 import { normalizeLineBreaks } from './line-breaks.ts'
 import { type OffsetSegment, offsetAttribute, segmentTokens } from './offset-segment.ts'
@@ -7,6 +7,8 @@ import { type OffsetSegment, offsetAttribute, segmentTokens } from './offset-seg
 export interface RenderedMarkdown {
   /** Not sanitized: the file's own markup is in it as it stands. */
   readonly html: string
+  /** of the file's own markup */
+  readonly tagCount: number
   readonly offsetSegments: readonly OffsetSegment[]
 }
 
@@ -41,13 +43,20 @@ export function renderMarkdownWithOffsets(text: string): RenderedMarkdown {
   const frontMatter = readFrontMatter(source)
   const tokens: Token[] = Lexer.lex(source.slice(frontMatter?.raw.length), {
     gfm: true,
-    tokenizer: new BoundedTables(),
+    tokenizer: new BoundedNesting(),
   })
   if (frontMatter) tokens.unshift(frontMatter)
   const segments = new Map<Token, OffsetSegment>()
   const offsetSegments = segmentTokens(tokens, 0, segments)
-  const parser = new Parser({ gfm: true, renderer: createOffsetRenderer(segments) })
-  return { html: parser.parse(tokens), offsetSegments }
+  const renderer = createOffsetRenderer(segments)
+  const ownMarkup = renderer.html
+  let tagCount = 0
+  renderer.html = function (token) {
+    tagCount += token.text.split('<').length - 1
+    return ownMarkup.call(this, token)
+  }
+  const html = new Parser({ gfm: true, renderer }).parse(tokens)
+  return { html, tagCount, offsetSegments }
 }
 
 function createOffsetRenderer(segments: ReadonlyMap<Token, OffsetSegment>): Renderer {

@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import { prepareDrawings } from './loads.ts'
+import { preparePictures } from './loads.ts'
 import { sanitizeMarkdown } from './sanitize.ts'
 
 function sanitized(html: string): string {
@@ -22,6 +22,12 @@ describe("a file's own markup", () => {
     ['script links', '<a href="javascript:alert(1)">x</a>', '<a>x</a>'],
     ['style sheets', '<b>x</b><style>.fbar { display: none }</style>', '<b>x</b>'],
     ['forms', '<form action="//x.y"><b>x</b></form>', '<b>x</b>'],
+    ['moving texts', '<marquee>x</marquee><blink>y</blink>', 'xy'],
+    [
+      'blurs',
+      '<b style="filter: blur(9px); text-shadow: 0 0 9px red; color: red;">x</b>',
+      '<b style="color: red;">x</b>',
+    ],
   ])('loses its %s', (_what, html, safe) => {
     expect(sanitized(html)).toBe(safe)
   })
@@ -45,9 +51,29 @@ describe("a file's own markup", () => {
     expect(left).not.toMatch(/x\.y|a\.png|log-out/)
   })
 
-  it('has pictures from the web, and parts of its own drawings', () => {
+  it('has pictures from the web', () => {
     expect(sanitized('<img src="https://x.y/a.png">')).toContain('src="https://x.y/a.png"')
-    expect(sanitized('<svg><path fill="url(#a)"></path></svg>')).toContain('fill="url(#a)"')
+  })
+
+  it('has drawings in its text as pictures', async () => {
+    const gradient = '<linearGradient id="a"><stop stop-color="red"/></linearGradient>'
+    const html = `a<svg width="9" height="9" aria-label="Dot">${gradient}<path onclick="b" fill="url(#a)"/></svg>c`
+    await preparePictures([html])
+    const [, label, data] = /^a<img alt="(\w+)" src="data:image\/svg\+xml;base64,([^"]+)">c$/.exec(
+      sanitized(html),
+    )!
+    expect(label).toBe('Dot')
+    expect(atob(data!)).toMatch(
+      / width="9" height="9"><linearGradient id="i0">.*<path fill="url\(#i0\)"\/>/,
+    )
+  })
+
+  it('has a sign in the place of a picture with too many points', async () => {
+    const side = '%00%40%00%00'
+    const html = `<img src="data:image/bmp,BM${'%00'.repeat(12)}%28%00%00%00${side}${side}">`
+    await preparePictures([html])
+    const [, data] = /src="data:image\/svg\+xml;base64,([^"]+)"/.exec(sanitized(html))!
+    expect(atob(data!)).toContain('16384')
   })
 
   it.each([
@@ -56,7 +82,7 @@ describe("a file's own markup", () => {
   ])('has drawings of its own as pictures: %s', async (_which, svg, isShown) => {
     for (const data of [`,${encodeURIComponent(svg)}`, `;base64,${btoa(svg)}`]) {
       const html = `<img src="data:image/svg+xml${data}">`
-      await prepareDrawings([html])
+      await preparePictures([html])
       expect(sanitized(html).includes('src')).toBe(isShown)
     }
   })

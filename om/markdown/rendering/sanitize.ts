@@ -1,6 +1,7 @@
 import createDOMPurify from 'dompurify'
 import { withoutSurplusMarks } from '#common/surplus-marks.ts'
-import { dropLoads, loadingAttributes, loadingTags } from './loads.ts'
+import { dropEffects } from './effects.ts'
+import { dropLoads, loadingAttributes, loadingTags, replaceDrawing } from './loads.ts'
 import { offsetAttribute } from './offset-segment.ts'
 
 /** What sanitizing puts before the names that a file gives its elements. */
@@ -9,7 +10,9 @@ export const namePrefix = 'user-content-'
 // An instance of its own, so that its hook acts on Markdown only.
 const purifier = createDOMPurify(window)
 
+purifier.addHook('beforeSanitizeElements', replaceDrawing)
 purifier.addHook('afterSanitizeAttributes', dropLoads)
+purifier.addHook('afterSanitizeAttributes', dropEffects)
 
 purifier.addHook('uponSanitizeElement', node => {
   if (!(node instanceof Text)) return
@@ -27,7 +30,7 @@ purifier.addHook('afterSanitizeAttributes', element => {
 
 // The renderer does this for links written in Markdown, but a file may write its own `<a>`.
 purifier.addHook('afterSanitizeAttributes', element => {
-  if (!element.hasAttribute('href') && !element.hasAttribute('xlink:href')) return
+  if (!element.hasAttribute('href')) return
   if (element.localName !== 'a' && element.localName !== 'area') return
   element.setAttribute('target', '_blank')
   element.setAttribute('rel', 'noreferrer noopener')
@@ -64,10 +67,10 @@ const overlayAttributes = [
 export function sanitizeMarkdown(html: string): DocumentFragment {
   spannedCells = 0
   const safe = purifier.sanitize(html, {
-    USE_PROFILES: { html: true, svg: true },
+    USE_PROFILES: { html: true },
     ADD_ATTR: ['target', offsetAttribute],
-    // A style sheet restyles the whole viewer, and a form can pass for a login.
-    FORBID_TAGS: ['style', 'form', ...loadingTags],
+    // A style sheet restyles the whole viewer, a form can pass for a login, and texts stand still.
+    FORBID_TAGS: ['style', 'form', 'marquee', 'blink', ...loadingTags],
     FORBID_ATTR: [...overlayAttributes, ...loadingAttributes],
     // An element named like a global of the page would otherwise take its place.
     SANITIZE_NAMED_PROPS: true,

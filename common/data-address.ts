@@ -1,0 +1,52 @@
+/** A multiple of three, so that the pieces join without padding. */
+const pieceLength = 24_576
+
+/** The bytes as an address, under a media type. */
+export function dataUrl(bytes: Uint8Array, type: string): string {
+  let text = `data:${type};base64,`
+  for (let at = 0; at < bytes.length; at += pieceLength) {
+    text += btoa(String.fromCharCode(...bytes.subarray(at, at + pieceLength)))
+  }
+  return text
+}
+
+/** What a `data:` address holds. Undefined for others, and for those that can't be read. */
+export function readDataUrl(
+  address: string,
+): { readonly type: string; readonly bytes: Uint8Array<ArrayBuffer> } | undefined {
+  // Browsers skip line breaks and tabs wherever they stand.
+  const [head, type = '', parameters = ''] =
+    /^\s*data:([^;,]*)([^,]*),/i.exec(address.slice(0, 1000).replace(/[\t\n\r]/g, '')) ?? []
+  if (head === undefined) return undefined
+  const data = address.slice(address.indexOf(',') + 1)
+  const bytes = /;\s*base64\s*$/i.test(parameters) ? bytesOfBase64(data) : bytesOfText(data)
+  return bytes && { type: type.trim().toLowerCase(), bytes }
+}
+
+function bytesOfBase64(data: string): Uint8Array<ArrayBuffer> | undefined {
+  try {
+    const letters = atob(data.includes('%') ? decodeURIComponent(data) : data)
+    const bytes = new Uint8Array(letters.length)
+    for (let at = 0; at < letters.length; at++) bytes[at] = letters.charCodeAt(at)
+    return bytes
+  } catch {
+    return undefined
+  }
+}
+
+/** The escapes stand for bytes, in whatever character set. */
+function bytesOfText(data: string): Uint8Array<ArrayBuffer> {
+  const bytes = new TextEncoder().encode(data)
+  let length = 0
+  for (let at = 0; at < bytes.length; at++) {
+    const code = bytes[at] === 0x25 ? hexAt(bytes, at + 1) : undefined
+    bytes[length++] = code ?? bytes[at]!
+    if (code !== undefined) at += 2
+  }
+  return bytes.slice(0, length)
+}
+
+function hexAt(bytes: Uint8Array, at: number): number | undefined {
+  const digits = String.fromCharCode(...bytes.subarray(at, at + 2))
+  return /^[\da-f]{2}$/i.test(digits) ? Number.parseInt(digits, 16) : undefined
+}

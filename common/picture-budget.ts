@@ -1,0 +1,64 @@
+import { type PictureSize, pictureSize } from './picture-size.ts'
+
+/** Points of one picture: a phone's panorama has 64 million. Unpacked, each takes four bytes. */
+const maximalPointCount = 110_000_000
+
+/** Each frame is unpacked while the one before is in view, so they have to be smaller. */
+const mostCountedFrames = 10
+
+/**
+ * Of all pictures of a file, beyond what its length accounts for: photos have some ten points a byte, drawings
+ * and scanned pages less than a hundred or two.
+ */
+const unpaidPointCount = 400_000_000
+const pointsOfByte = 200
+
+/** What the pictures of one file may have the browser unpack and draw. Each is paid for once, by its name. */
+export class PictureBudget {
+  #left = unpaidPointCount
+  readonly #paid = new Set<string>()
+
+  /** False when others have used it up. A file pays for its pictures by its length, too. */
+  spend(name: string, points: number, byteCount: number): boolean {
+    const unpaid = Math.max(0, points - byteCount * pointsOfByte)
+    if (unpaid === 0 || this.#paid.has(name)) return true
+    if (unpaid > this.#left) return false
+    this.#left -= unpaid
+    this.#paid.add(name)
+    return true
+  }
+
+  /** The size of a picture that is too large for itself, or with the others. */
+  refuse(name: string, bytes: Uint8Array): PictureSize | undefined {
+    const size = pictureSize(bytes)
+    if (!size) return undefined
+    const isShown = !isTooLarge(size) && this.spend(name, pointCount(size), bytes.length)
+    return isShown ? undefined : size
+  }
+}
+
+export function isTooLarge(size: PictureSize): boolean {
+  return pointCount(size) > maximalPointCount
+}
+
+/** Counts the frames of those that move. */
+export function pointCount({ width, height, frameCount }: PictureSize): number {
+  return width * height * Math.min(frameCount, mostCountedFrames)
+}
+
+const longestSide = 1000
+const signHeight = 0.2
+
+/** A drawing in the shape of a picture that isn't shown, with the number of its points. */
+export function drawTooLarge({ width, height }: PictureSize): string {
+  const scale = longestSide / Math.max(width, height, 1)
+  const [across, down] = [width, height].map(side => Math.max(1, Math.round(side * scale)))
+  const text = `${width} × ${height}`
+  const fontSize = Math.min(down! * signHeight, (across! * 1.4) / text.length)
+  return (
+    `<svg xmlns="http://www.w3.org/2000/svg" width="${across}" height="${down}">` +
+    '<rect width="100%" height="100%" fill="#eee"/>' +
+    `<text x="50%" y="50%" text-anchor="middle" dominant-baseline="central" fill="#666" ` +
+    `font-family="sans-serif" font-size="${fontSize.toFixed(1)}">${text}</text></svg>`
+  )
+}

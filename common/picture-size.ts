@@ -1,0 +1,163 @@
+/** Of a picture in points, as its file says before any of it is unpacked. */
+export interface PictureSize {
+  readonly width: number
+  readonly height: number
+  /** 1 for pictures that stand still */
+  readonly frameCount: number
+}
+
+/** Undefined for bytes that are no picture of a known kind. */
+export function pictureSize(bytes: Uint8Array): PictureSize | undefined {
+  const view = new DataView(bytes.buffer, bytes.byteOffset, bytes.byteLength)
+  const kind = kinds.find(({ signature, at = 0 }) => {
+    return [...signature].every((letter, index) => bytes[at + index] === letter.charCodeAt(0))
+  })
+  try {
+    return kind?.read(view)
+  } catch {
+    // Cut short: browsers show nothing of one whose size is missing.
+    return undefined
+  }
+}
+
+const still = (width: number, height: number): PictureSize => ({ width, height, frameCount: 1 })
+
+interface Kind {
+  readonly signature: string
+  readonly at?: number
+  readonly read: (view: DataView) => PictureSize | undefined
+}
+
+const kinds: readonly Kind[] = [
+  { signature: '\x89PNG', read: pngSize },
+  { signature: '\xff\xd8', read: jpegSize },
+  { signature: 'GIF8', read: gifSize },
+  { signature: 'BM', read: bmpSize },
+  { signature: 'WEBP', at: 8, read: webpSize },
+  { signature: 'II*\0', read: tiffSize },
+  { signature: 'MM\0*', read: tiffSize },
+  { signature: 'ftyp', at: 4, read: boxedSize },
+]
+
+const wordAt = (view: DataView, at: number) =>
+  String.fromCharCode(...new Uint8Array(view.buffer, view.byteOffset + at, 4))
+
+function pngSize(view: DataView): PictureSize {
+  let frameCount = 1
+  for (let at = 8; at + 16 < view.byteLength; at += view.getUint32(at) + 12) {
+    const kind = wordAt(view, at + 4)
+    if (kind === 'acTL') frameCount = view.getUint32(at + 8)
+    if (kind === 'acTL' || kind === 'IDAT') break
+  }
+  return { width: view.getUint32(16), height: view.getUint32(20), frameCount }
+}
+
+/** The picture becomes sharper with each scan, and is worked out anew. */
+const usualScanCount = 20
+
+function jpegSize(view: DataView): PictureSize | undefined {
+  for (let at = 2; at + 9 < view.byteLength; ) {
+    const marker = view.getUint8(at + 1)
+    if (view.getUint8(at) !== 0xff || marker === 0xff) {
+      at += 1
+      continue
+    }
+    if (marker >= 0xc0 && marker <= 0xcf && ![0xc4, 0xc8, 0xcc].includes(marker)) {
+      const scanCount = marker === 0xc2 ? countScans(view, at) : 1
+      return {
+        width: view.getUint16(at + 7),
+        height: view.getUint16(at + 5),
+        frameCount: scanCount > usualScanCount ? scanCount : 1,
+      }
+    }
+    at += 2 + view.getUint16(at + 2)
+  }
+  return undefined
+}
+
+function countScans(view: DataView, from: number): number {
+  const bytes = new Uint8Array(view.buffer, view.byteOffset, view.byteLength)
+  let count = 0
+  for (let at = bytes.indexOf(0xff, from); at >= 0; at = bytes.indexOf(0xff, at + 1)) {
+    if (bytes[at + 1] === 0xda) count += 1
+  }
+  return count
+}
+
+/** Browsers make room for frames that are larger than the picture. */
+function gifSize(view: DataView): PictureSize {
+  const colorsLength = (flags: number) => (flags & 0x80 ? 3 << ((flags & 7) + 1) : 0)
+  let [width, height, frameCount] = [view.getUint16(6, true), view.getUint16(8, true), 0]
+  let at = 13 + colorsLength(view.getUint8(10))
+  while (at + 10 < view.byteLength) {
+    const block = view.getUint8(at)
+    if (block === 0x2c) {
+      frameCount += 1
+      width = Math.max(width, view.getUint16(at + 1, true) + view.getUint16(at + 5, true))
+      height = Math.max(height, view.getUint16(at + 3, true) + view.getUint16(at + 7, true))
+      at += 11 + colorsLength(view.getUint8(at + 9))
+    } else if (block === 0x21) at += 2
+    else break
+    for (let length = 1; length > 0 && at < view.byteLength; at += length + 1) {
+      length = view.getUint8(at)
+    }
+  }
+  return { width, height, frameCount: Math.max(frameCount, 1) }
+}
+
+function bmpSize(view: DataView): PictureSize {
+  const isOld = view.getUint32(14, true) === 12
+  if (isOld) return still(view.getUint16(18, true), view.getUint16(20, true))
+  return still(Math.abs(view.getInt32(18, true)), Math.abs(view.getInt32(22, true)))
+}
+
+function webpSize(view: DataView): PictureSize | undefined {
+  const kind = wordAt(view, 12)
+  if (kind === 'VP8 ') {
+    return still(view.getUint16(26, true) & 0x3fff, view.getUint16(28, true) & 0x3fff)
+  }
+  if (kind === 'VP8L') {
+    const bits = view.getUint32(21, true)
+    return still((bits & 0x3fff) + 1, ((bits >> 14) & 0x3fff) + 1)
+  }
+  if (kind !== 'VP8X') return undefined
+  let frameCount = 0
+  for (let at = 30; at + 8 <= view.byteLength; ) {
+    if (wordAt(view, at) === 'ANMF') frameCount += 1
+    const length = view.getUint32(at + 4, true)
+    at += 8 + length + (length % 2)
+  }
+  const width = (view.getUint32(24, true) & 0xff_ffff) + 1
+  const height = (view.getUint32(26, true) >>> 8) + 1
+  return { width, height, frameCount: Math.max(frameCount, 1) }
+}
+
+/** Of the first page. */
+function tiffSize(view: DataView): PictureSize {
+  const isLittleEndian = view.getUint8(0) === 0x49
+  const page = view.getUint32(4, isLittleEndian)
+  const values = new Map<number, number>()
+  for (let left = view.getUint16(page, isLittleEndian), at = page + 2; left > 0; left--, at += 12) {
+    const isShort = view.getUint16(at + 2, isLittleEndian) === 3
+    const value = isShort
+      ? view.getUint16(at + 8, isLittleEndian)
+      : view.getUint32(at + 8, isLittleEndian)
+    values.set(view.getUint16(at, isLittleEndian), value)
+  }
+  return still(values.get(256) ?? 0, values.get(257) ?? 0)
+}
+
+/** Bytes among which the boxes of such a file say how large it is. */
+const longestBoxes = 65_536
+
+/** AVIF and HEIC: the picture and each of its parts have a box with a size. */
+function boxedSize(view: DataView): PictureSize {
+  let [width, height] = [0, 0]
+  const end = Math.min(view.byteLength - 16, longestBoxes)
+  for (let at = 8; at < end; at++) {
+    if (view.getUint8(at) !== 0x69 || wordAt(view, at) !== 'ispe') continue
+    width = Math.max(width, view.getUint32(at + 8))
+    height = Math.max(height, view.getUint32(at + 12))
+  }
+  return still(width, height)
+}

@@ -1,0 +1,272 @@
+import { type Box, boxAround, combined, readMatrix, shareOf, unitBox } from './box.ts'
+import { filterCallsWeight, filterWeight } from './filter-weight.ts'
+import { lengthOf, type Outline, outlineOf } from './outline.ts'
+import { maximalDepth } from './parse-svg.ts'
+import {
+  idsIn,
+  isLayer,
+  placeOf,
+  type Surroundings,
+  scaleOf,
+  styleOf,
+  unknownMatrix,
+  viewWithin,
+  within,
+  withinRoot,
+} from './surroundings.ts'
+import { childElements, type SvgElement } from './svg-element.ts'
+
+/** In small shapes of one color, some twenty microseconds each */
+const maximalWeight = 60_000
+
+/* What it takes to go once over the whole drawing, in the same measure */
+const colorWeight = 3
+const shadeWeight = 15
+const layerWeight = 20
+
+/** They take the time of one shape. */
+const lettersOfShape = 10
+const pathLettersOfShape = 80
+/** A line across the whole drawing, and one that is so wide that its corners have to be worked out */
+const lineWeight = 0.8
+const wideLineWeight = 5
+/** share of the drawing's width */
+const wideLine = 0.005
+const dashesOfShape = 20
+const gradientStopsOfShape = 10
+
+/** Undefined when a browser can't draw it without standing still. */
+export function paintingWeight(root: SvgElement): number | undefined {
+  const painter = new Painter(root)
+  try {
+    painter.drawStored(root, withinRoot(root))
+    return painter.weight
+  } catch (error) {
+    if (error instanceof TooHeavy) return undefined
+    throw error
+  }
+}
+
+class TooHeavy extends Error {}
+
+/**
+ * Draws in thought, with every part as often as it is used, and gives up where that takes too long. What
+ * browsers follow by recursion has a bounded depth.
+ */
+class Painter {
+  weight = 0
+  #depth = 0
+  readonly #elements = new Map<string, SvgElement>()
+  /** those being drawn: browsers draw nothing of one that uses itself */
+  readonly #open = new Set<SvgElement>()
+
+  constructor(root: SvgElement) {
+    this.#collect(root)
+  }
+
+  /** The content of an element that shows nothing where it stands. */
+  drawStored(element: SvgElement, outer: Surroundings): Box | undefined {
+    const place = within(element, outer)
+    return this.#enter(element, place, () => this.#drawChildren(element, place))
+  }
+
+  /** Gives where it has drawn. */
+  #draw(element: SvgElement, outer: Surroundings): Box | undefined {
+    if (styleOf(element, 'display') === 'none') return undefined
+    const place = within(element, outer)
+    return this.#enter(element, place, () => this.#drawContent(element, place))
+  }
+
+  #collect(element: SvgElement): void {
+    const id = element.attributes.get('id')
+    if (id !== undefined) this.#elements.set(id, element)
+    for (const child of childElements(element)) this.#collect(child)
+  }
+
+  #elementAt(address: string | undefined): SvgElement | undefined {
+    return address === undefined ? undefined : this.#elements.get(address.replace(/^#/, ''))
+  }
+
+  #add(weight: number): void {
+    this.weight += weight
+    // Also when it isn't a number any more
+    if (!(this.weight <= maximalWeight)) throw new TooHeavy()
+  }
+
+  #enter(element: SvgElement, place: Surroundings, draw: () => Box | undefined): Box | undefined {
+    if (this.#open.has(element)) return undefined
+    this.#add(1)
+    this.#depth += 1
+    if (this.#depth > maximalDepth) throw new TooHeavy()
+    this.#open.add(element)
+    const box = draw()
+    this.#addEffects(element, place, box)
+    this.#open.delete(element)
+    this.#depth -= 1
+    return box
+  }
+
+  #drawContent(element: SvgElement, place: Surroundings): Box | undefined {
+    switch (element.name) {
+      case 'svg': {
+        const matrix = viewWithin(element, element.attributes, place.matrix)
+        return this.#drawChildren(element, { ...place, matrix })
+      }
+      case 'g':
+      case 'a':
+      case 'switch':
+        return this.#drawChildren(element, place)
+      case 'use':
+        return this.#drawUsed(element, place)
+      case 'text':
+        return this.#drawText(element, place)
+      case 'image':
+        this.#add(element.pictureWeight)
+        return this.#drawShape(element, place)
+      case 'path':
+      case 'rect':
+      case 'circle':
+      case 'ellipse':
+      case 'line':
+      case 'polyline':
+      case 'polygon':
+        return this.#drawShape(element, place)
+      default:
+        // The others are drawn where something refers to them.
+        return undefined
+    }
+  }
+
+  #drawChildren(element: SvgElement, place: Surroundings): Box | undefined {
+    let box: Box | undefined
+    for (const child of element.children) {
+      if (typeof child !== 'string') box = boxAround(box, this.#draw(child, place))
+    }
+    return box
+  }
+
+  #drawUsed(element: SvgElement, place: Surroundings): Box | undefined {
+    const used = this.#elementAt(element.attributes.get('href'))
+    if (!used) return undefined
+    if (used.name === 'symbol' || used.name === 'svg') {
+      // Its size may stand at either of them.
+      const size = new Map([...used.attributes, ...element.attributes])
+      const matrix = viewWithin(used, size, place.matrix)
+      return this.drawStored(used, { ...place, matrix })
+    }
+    const [x, y] = ['x', 'y'].map(key => lengthOf(element.attributes.get(key) ?? '0'))
+    return this.#draw(used, { ...place, matrix: combined(place.matrix, [1, 0, 0, 1, x!, y!]) })
+  }
+
+  #drawText(element: SvgElement, place: Surroundings): Box {
+    const count = this.#countLetters(element, place)
+    const [x, y] = ['x', 'y'].map(key => Number.parseFloat(element.attributes.get(key) ?? '0'))
+    const reach = count * place.fontSize
+    const box = { left: x! - reach, top: y! - place.fontSize, right: x! + reach, bottom: y! }
+    return placeOf({ box, length: 0, pointCount: 0 }, place)
+  }
+
+  /** Also paints them. */
+  #countLetters(element: SvgElement, place: Surroundings): number {
+    let inner = 0
+    let own = 0
+    for (const child of element.children) {
+      if (typeof child === 'string') own += child.length
+      else {
+        this.#add(1)
+        inner += this.#countLetters(child, within(child, place))
+      }
+    }
+    if (own === 0) return inner
+    this.#add(own / lettersOfShape)
+    const area = own * (place.fontSize * scaleOf(place.matrix)) ** 2
+    this.#paint(Number.isNaN(area) ? 1 : Math.min(1, area), place)
+    return inner + own
+  }
+
+  #drawShape(element: SvgElement, place: Surroundings): Box {
+    const { attributes } = element
+    this.#add((attributes.get('d') ?? attributes.get('points') ?? '').length / pathLettersOfShape)
+    const outline = outlineOf(element)
+    if (!outline) return { left: 0, top: 0, right: 0, bottom: 0 }
+    if (place.dash && place.isStroked) {
+      this.#add(dashCount(place.dash, outline, attributes) / dashesOfShape)
+    }
+    const scale = scaleOf(place.matrix)
+    const isWide = place.isStroked && place.strokeWidth * scale > wideLine
+    const across = outline.length * scale || 0
+    this.#add(across * (isWide ? wideLineWeight : lineWeight))
+    for (const id of place.markers) this.#drawMarkers(id, outline.pointCount, place)
+    const box = placeOf(outline, place)
+    this.#paint(shareOf(box), place)
+    return box
+  }
+
+  #drawMarkers(id: string, count: number, place: Surroundings): void {
+    const marker = this.#elementAt(id)
+    if (!marker) return
+    const { attributes } = marker
+    const size = new Map([
+      ['width', attributes.get('markerWidth') ?? '3'],
+      ['height', attributes.get('markerHeight') ?? '3'],
+    ])
+    const unit = attributes.get('markerUnits') === 'userSpaceOnUse' ? 1 : place.strokeWidth
+    const scaled = combined(place.matrix, [unit, 0, 0, unit, 0, 0])
+    const before = this.weight
+    this.drawStored(marker, { ...place, matrix: viewWithin(marker, size, scaled), markers: [] })
+    this.#add((this.weight - before) * (count - 1))
+  }
+
+  /** A share of the whole drawing, with the color, gradient or pattern that holds there. */
+  #paint(share: number, place: Surroundings): void {
+    this.#add(colorWeight * share)
+    for (const id of [place.fill, place.stroke]) {
+      if (id === undefined) continue
+      this.#add(shadeWeight * share)
+      const plain = { ...place, fill: undefined, stroke: undefined, markers: [] }
+      // What one lacks the next one may have.
+      const seen = new Set<SvgElement>()
+      for (let paint = this.#elementAt(id); paint && !seen.has(paint); ) {
+        seen.add(paint)
+        if (seen.size > maximalDepth) throw new TooHeavy()
+        if (paint.name === 'pattern') {
+          const own = readMatrix(paint.attributes.get('patternTransform') ?? '') ?? unknownMatrix
+          this.drawStored(paint, { ...plain, matrix: combined(place.matrix, own) })
+        } else this.#add(paint.children.length / gradientStopsOfShape)
+        paint = this.#elementAt(paint.attributes.get('href'))
+      }
+    }
+  }
+
+  /** What is done to an element as a whole, when it has been drawn. */
+  #addEffects(element: SvgElement, place: Surroundings, box: Box | undefined): void {
+    const { attributes, style } = element
+    if (attributes.size === 0 && style.size === 0) return
+    const share = shareOf(box ?? unitBox)
+    const layering = Math.max(1, place.layering)
+    for (const id of [...idsIn(element, 'clip-path'), ...idsIn(element, 'mask')]) {
+      const stencil = this.#elementAt(id)
+      if (!stencil) continue
+      this.#add(layerWeight * share * layering)
+      this.drawStored(stencil, { ...place, markers: [] })
+    }
+    if (isLayer(element)) this.#add(layerWeight * share * layering)
+    const calls = `${attributes.get('filter')} ${style.get('filter')}`
+    if (calls.includes('(')) this.#add(filterCallsWeight(calls, share, place) * layering)
+    for (const id of idsIn(element, 'filter')) {
+      const filter = this.#elementAt(id)
+      if (filter) this.#add(filterWeight(filter, share, place) * layering)
+    }
+  }
+}
+
+function dashCount(
+  dash: string,
+  { length }: Outline,
+  attributes: ReadonlyMap<string, string>,
+): number {
+  const lengths = dash.match(/[\d.]+(?:e[-+]?\d+)?/gi)?.map(Number) ?? []
+  const sum = lengths.reduce((total, one) => total + one, 0)
+  if (sum === 0) return 0
+  return (Number(attributes.get('pathLength') ?? length) / sum) * lengths.length
+}

@@ -1,0 +1,166 @@
+import { Parser } from 'htmlparser2'
+import { knownElements, textElements } from './known-names.ts'
+import { Label } from './label.ts'
+import { noStyle, type SvgElement } from './svg-element.ts'
+
+/** How deep elements may stand in each other: browsers follow them by recursion. */
+export const maximalDepth = 200
+const maximalElementCount = 500_000
+const maximalAttributeCount = 1000
+/** Of SVG's own namespaces. Each element that declares one copies the list. */
+const maximalPrefixCount = 20
+
+/** A drawing as it stands in the file, of which only known elements are left. */
+export interface ParsedSvg {
+  readonly root: SvgElement
+  /** all style sheets of the drawing, one after the other */
+  readonly styleSheet: string
+}
+
+/** Undefined for texts that hold no drawing. Throws when one is beyond all measure. */
+export function parseSvg(text: string): ParsedSvg | undefined {
+  const reader = new SvgReader()
+  const parser = new Parser(reader, { xmlMode: true })
+  parser.write(text)
+  parser.end()
+  return reader.root && { root: reader.root, styleSheet: reader.styleSheet }
+}
+
+const namespaces = new Map([
+  ['http://www.w3.org/2000/svg', 'svg'],
+  ['http://www.w3.org/1999/xlink', 'xlink'],
+])
+
+/** The usual prefix by the file's own. Drawings in web pages name no namespace. */
+type Prefixes = ReadonlyMap<string, string | undefined>
+const outermostPrefixes: Prefixes = new Map([
+  ['', 'svg'],
+  ['xml', 'xml'],
+])
+
+interface OpenElement {
+  readonly name: string
+  readonly children: (SvgElement | string)[]
+  readonly prefixes: Prefixes
+  readonly showsText: boolean
+}
+
+class SvgReader {
+  root: SvgElement | undefined
+  styleSheet = ''
+  readonly #open: OpenElement[] = []
+  /** how many elements are open within one that is left out, with that one */
+  #leftOut = 0
+  #isStyle = false
+  /** the part of a web page that is left out, if it is one */
+  #label: Label | undefined
+  #elementCount = 0
+  #attributeCount = 0
+
+  onopentag(tag: string, given: Readonly<Record<string, string>>): void {
+    this.#attributeCount = 0
+    if (this.#leftOut > 0) {
+      this.#leftOut += 1
+      this.#label?.openTag(splitName(tag)[1])
+      return
+    }
+    const outer = this.#open.at(-1)
+    const prefixes = prefixesWithin(outer?.prefixes ?? outermostPrefixes, given)
+    const [prefix, name] = splitName(tag)
+    const isSvg = prefixes.get(prefix) === 'svg'
+    this.#isStyle = isSvg && name === 'style' && isForScreens(given)
+    const isShown = isSvg && knownElements.has(name) && given.requiredExtensions === undefined
+    if (!isShown || (outer ? false : name !== 'svg' || this.root !== undefined)) {
+      this.#leftOut = 1
+      const isPage = isSvg && name === 'foreignObject' && given.requiredExtensions === undefined
+      // A switch has a text of its own for those who don't show the page.
+      if (isPage && outer && outer.name !== 'switch') {
+        this.#label = new Label(attributesOf(given, prefixes))
+      }
+      return
+    }
+
+    this.#elementCount += 1
+    if (this.#open.length >= maximalDepth || this.#elementCount > maximalElementCount) {
+      throw new Error('The drawing has too many elements, or too deep ones.')
+    }
+    const children: OpenElement['children'] = []
+    const showsText = textElements.has(name) || (name === 'a' && outer?.showsText === true)
+    const attributes = attributesOf(given, prefixes)
+    const element = { name, attributes, style: noStyle, children, pictureWeight: 0 }
+    outer?.children.push(element)
+    this.root ??= element
+    this.#open.push({ name, children, prefixes, showsText })
+  }
+
+  /** A few million of them take the parser half a minute. */
+  onattribute(): void {
+    this.#attributeCount += 1
+    if (this.#attributeCount > maximalAttributeCount) {
+      throw new Error('An element of the drawing has too many attributes.')
+    }
+  }
+
+  ontext(text: string): void {
+    if (this.#isStyle) this.styleSheet += text
+    else if (this.#label) this.#label.addText(text)
+    else if (this.#leftOut === 0 && this.#open.at(-1)?.showsText) {
+      this.#open.at(-1)!.children.push(text)
+    }
+  }
+
+  onclosetag(): void {
+    if (this.#isStyle) this.styleSheet += '\n'
+    this.#isStyle = false
+    if (this.#leftOut === 0) {
+      this.#open.pop()
+      return
+    }
+    this.#leftOut -= 1
+    if (this.#leftOut > 0 || !this.#label) return
+    const text = this.#label.asText()
+    if (text) this.#open.at(-1)!.children.push(text)
+    this.#label = undefined
+  }
+}
+
+function isForScreens({ type = '', media = '' }: Readonly<Record<string, string>>): boolean {
+  return /^(?:text\/css)?$/i.test(type.trim()) && /^(?:all|screen)?$/i.test(media.trim())
+}
+
+function splitName(name: string): [prefix: string, localName: string] {
+  const colon = name.indexOf(':')
+  return colon < 0 ? ['', name] : [name.slice(0, colon), name.slice(colon + 1)]
+}
+
+function prefixesWithin(outer: Prefixes, given: Readonly<Record<string, string>>): Prefixes {
+  let prefixes: Map<string, string | undefined> | undefined
+  for (const name in given) {
+    if (!name.startsWith('xmlns')) continue
+    const usual = namespaces.get(given[name]!)
+    const prefix = name.slice(6)
+    if (outer.get(prefix) === usual) continue
+    prefixes ??= new Map(outer)
+    prefixes.set(prefix, usual)
+  }
+  if (prefixes && prefixes.size > maximalPrefixCount) {
+    throw new Error('The drawing has too many namespaces.')
+  }
+  return prefixes ?? outer
+}
+
+function attributesOf(
+  given: Readonly<Record<string, string>>,
+  prefixes: Prefixes,
+): ReadonlyMap<string, string> {
+  const attributes = new Map<string, string>()
+  for (const key in given) {
+    const [prefix, name] = splitName(key)
+    if (prefix === '') attributes.set(name, given[key]!)
+    else if (prefix === 'xml') attributes.set(key, given[key]!)
+    else if (prefixes.get(prefix) === 'xlink' && name === 'href' && given.href === undefined) {
+      attributes.set(name, given[key]!)
+    }
+  }
+  return attributes
+}

@@ -1,0 +1,133 @@
+import { expect, it } from 'vitest'
+import { redrawSvg } from './redraw-svg.ts'
+
+const redrawn = (source: string | Uint8Array) =>
+  redrawSvg(typeof source === 'string' ? new TextEncoder().encode(source) : source)
+
+const svg = (content: string, more = '') =>
+  `<svg xmlns="http://www.w3.org/2000/svg" xmlns:xlink="http://www.w3.org/1999/xlink" width="300" height="300" ${more}>${content}</svg>`
+const steps = (count: number, step: (at: number) => string) =>
+  Array.from({ length: count }, (_, at) => step(at)).join('')
+const utf16 = (text: string) =>
+  Uint8Array.from(
+    [0xff, 0xfe, ...text].flatMap(one => {
+      return typeof one === 'number' ? [one] : [one.charCodeAt(0) & 0xff, one.charCodeAt(0) >> 8]
+    }),
+  )
+/** What a drawing holds, without the outermost element's tags. */
+const content = (source: string | Uint8Array) =>
+  redrawn(source)?.text.replace(/^<svg[^>]*>|<\/svg>$/g, '')
+
+/** Each group draws the one before ten times. */
+const bomb = (use: (id: string) => string, head = '') =>
+  `${head}${svg(`<rect id="a0"/>${steps(6, at => `<g id="a${at + 1}">${use(`a${at}`).repeat(10)}</g>`)}`)}`
+const plainBomb = bomb(id => `<use href="#${id}"/>`)
+const masks = (style: (at: number) => string, sheet = '') =>
+  svg(
+    sheet +
+      steps(
+        30,
+        at =>
+          `<mask id="m${at}">${`<rect width="300" height="300" ${style(at - 1)}/>`.repeat(2)}</mask>`,
+      ) +
+      `<rect ${style(29)}/>`,
+  )
+
+it.each([
+  ['a large plain drawing', svg('<path d="M0 0h1" fill="url(#a)"/>'.repeat(50_000)), true],
+  ['a part that uses itself', svg('<g id="a"><use href="#a"/></g>'), true],
+  ['parts used tenfold over and over', plainBomb, false],
+  ['such a drawing in UTF-16', utf16(plainBomb), false],
+  ['one with escaped addresses', bomb(id => `<use href="#%61${id.slice(1)}"/>`), false],
+  ['one with line breaks in addresses', bomb(id => `<use xlink:href="&#10;#${id}"/>`), false],
+  [
+    'one with entities in addresses',
+    bomb(id => `<use href="&h;${id}"/>`, '<!DOCTYPE svg [<!ENTITY h "#">]>'),
+    false,
+  ],
+  ['masks by escaped styles', masks(at => `style="mask:u\\72l(#m${at})"`), false],
+  ['masks in capital letters', masks(at => `mask="URL( '#m${at}' )"`), false],
+  [
+    'masks by variables in style sheets',
+    masks(
+      at => `id="r${at}"`,
+      `<s:style xmlns:s="http://www.w3.org/2000/svg">${steps(31, at => `#r${at}{--a:url(#m${at});mask:var(--a)}`)}</s:style>`,
+    ),
+    false,
+  ],
+  [
+    'a long chain of clips',
+    svg(
+      `${steps(1000, at => `<clipPath id="c${at + 1}" clip-path="url(#c${at})"><rect/></clipPath>`)}<rect clip-path="url(#c999)"/>`,
+    ),
+    false,
+  ],
+  [
+    'wide blurs within each other',
+    svg(
+      `${'<g style="filter:blur(200px)">'.repeat(20)}<rect width="300" height="300"/>${'</g>'.repeat(20)}`,
+    ),
+    false,
+  ],
+  [
+    'a small shadow under each of many small parts',
+    svg(
+      `<filter id="f"><feGaussianBlur stdDeviation="2"/></filter>${steps(500, at => `<rect x="${at % 250}" width="20" height="20" filter="url(#f)"/>`)}`,
+    ),
+    true,
+  ],
+  [
+    'dashes shorter than any screen shows',
+    svg('<path stroke="red" stroke-dasharray=".0001" d="M0 0h300v300z"/>'),
+    false,
+  ],
+  ['a text of millions of letters', svg(`<text>${'lorem '.repeat(300_000)}</text>`), false],
+  ['elements nested too deeply', svg(`${'<g>'.repeat(1000)}${'</g>'.repeat(1000)}`), false],
+])('tells whether %s can be drawn at once', (_, source, isShown) => {
+  expect(redrawn(source) !== undefined).toBe(isShown)
+})
+
+it.each([
+  ['scripts', '<script>alert(1)</script><rect onclick="alert(1)"/>', '<rect/>'],
+  ['animations', '<rect><set attributeName="x" to="1"/></rect>', '<rect/>'],
+  ['links', '<a href="javascript:alert(1)"><rect/></a>', '<a><rect/></a>'],
+  ['other drawings', '<use href="http://x.y/a.svg#a"/><image href="a.png"/>', '<use/><image/>'],
+  ['fonts', '<style>@font-face{src:url(//x.y)}</style><g/>', '<g/>'],
+  [
+    'pictures by styles',
+    '<g style="fill:image(&quot;//x.y&quot;);mask:url(//x.y#a)"/>',
+    '<g style="mask:none"/>',
+  ],
+])('loads and runs nothing: no %s', (_, source, drawn) => {
+  expect(content(svg(source))).toBe(drawn)
+})
+
+it('has the styles that its style sheets say, the nearest last', () => {
+  const sheet = `<![CDATA[
+    /* by a program */ @import "a.css"; .a, .b { fill: red }
+    g > .a { fill: var(--ink, blue) } #x .c rect { stroke: red } rect { fill: green; opacity: .5 !important }
+    @media print { rect { fill: white } } .a:hover { fill: white }
+  ]]>`
+  const source = `<style>${sheet}</style><g><rect class="a" style="opacity:1"/></g><rect class="b c"/>`
+  expect(content(svg(source))).toBe(
+    '<g><rect style="fill:blue;opacity:.5"/></g><rect style="fill:red;opacity:.5"/>',
+  )
+})
+
+it('reads drawings that name their namespaces by entities, and keeps the words of labels', () => {
+  const source = `<!DOCTYPE svg [ <!ENTITY n "http://www.w3.org/2000/svg"> ]>
+    <d:svg xmlns:d="&n;"><d:foreignObject width="60" height="20"><p xmlns="x">Go <b>on</b></p></d:foreignObject></d:svg>`
+  expect(content(source)).toBe(
+    '<text y="10" text-anchor="middle"><tspan x="30" dy="0.35em">Go on</tspan></text>',
+  )
+})
+
+it('has pictures within it, as long as they are no larger than they may be', () => {
+  const image = (type: string, data: string) => `<image href="data:image/${type},${data}"/>`
+  const inner = encodeURIComponent('<svg xmlns="http://www.w3.org/2000/svg"><script/><g/></svg>')
+  const drawn = content(svg(image('svg+xml', inner)))!
+  expect(atob(/base64,([^"]*)/.exec(drawn)![1]!)).toMatch(/^<svg [^>]*><g\/><\/svg>$/)
+  const bitmap = (side: string) => `BM${'%00'.repeat(12)}%28${'%00'.repeat(3)}${side}${side}`
+  expect(content(svg(image('bmp', bitmap('%09%00%00%00'))))).toContain('data:image/bmp')
+  expect(content(svg(image('bmp', bitmap('%00%40%00%00'))))).toBeUndefined()
+})

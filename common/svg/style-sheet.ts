@@ -1,0 +1,108 @@
+import { type Compound, parseSelector, type Selector } from './selectors.ts'
+import { withoutEscapes } from './style-value.ts'
+
+/** Properties with their values as the file has them. */
+export interface Declaration {
+  readonly property: string
+  readonly value: string
+  readonly isImportant: boolean
+}
+
+export interface StyleRule {
+  readonly selector: Selector
+  readonly declarations: readonly Declaration[]
+  /** its place among all rules */
+  readonly order: number
+}
+
+/** The rules of a style sheet that can match anything in a drawing that stands still. */
+export class StyleSheet {
+  /** by what the last part of their selectors asks for: "#id", ".class", a name or "*" */
+  readonly #rules = new Map<string, StyleRule[]>()
+  readonly variables = new Map<string, string>()
+  #count = 0
+
+  constructor(css: string) {
+    this.#read(css.replace(/\/\*[\s\S]*?(?:\*\/|$)/g, ' ').replace(/<!--|-->/g, ' '), 0)
+  }
+
+  get isEmpty(): boolean {
+    return this.#count === 0
+  }
+
+  rulesFor(key: string): readonly StyleRule[] {
+    return this.#rules.get(key) ?? []
+  }
+
+  #read(css: string, depth: number): void {
+    for (const [head, body] of blocks(css)) {
+      if (head.startsWith('@')) {
+        if (depth < 2 && /^@media\s+(?:only\s+)?(?:all|screen)$/i.test(head)) {
+          this.#read(body, depth + 1)
+        }
+        continue
+      }
+      const declarations = readDeclarations(body)
+      for (const { property, value } of declarations) {
+        if (property.startsWith('--')) this.variables.set(property, value)
+      }
+      for (const text of head.split(',')) {
+        const selector = parseSelector(text)
+        if (selector) this.#add({ selector, declarations, order: this.#count++ })
+      }
+    }
+  }
+
+  #add(rule: StyleRule): void {
+    const key = keyOf(rule.selector.last)
+    const rules = this.#rules.get(key)
+    if (rules) rules.push(rule)
+    else this.#rules.set(key, [rule])
+  }
+}
+
+function keyOf({ id, classes, name }: Compound): string {
+  if (id !== undefined) return `#${id}`
+  return classes[0] === undefined ? (name ?? '*') : `.${classes[0]}`
+}
+
+/** What stands before each pair of braces, and within them. */
+function* blocks(css: string): Generator<[head: string, body: string]> {
+  for (let at = 0; ; ) {
+    const open = css.indexOf('{', at)
+    if (open < 0) return
+    const end = endOfBlock(css, open)
+    const before = css.slice(at, open)
+    // Imports and the like end with a semicolon.
+    yield [before.slice(before.lastIndexOf(';') + 1).trim(), css.slice(open + 1, end)]
+    at = end + 1
+  }
+}
+
+function endOfBlock(css: string, open: number): number {
+  const brace = /[{}]/g
+  brace.lastIndex = open + 1
+  for (let depth = 1; depth > 0; ) {
+    const found = brace.exec(css)
+    if (!found) return css.length
+    depth += found[0] === '{' ? 1 : -1
+  }
+  return brace.lastIndex - 1
+}
+
+export function readDeclarations(css: string): Declaration[] {
+  const declarations: Declaration[] = []
+  for (const text of css.replace(/\/\*[\s\S]*?(?:\*\/|$)/g, ' ').split(';')) {
+    const colon = text.indexOf(':')
+    if (colon < 0) continue
+    const name = withoutEscapes(text.slice(0, colon)).trim()
+    const value = text.slice(colon + 1).trim()
+    const plain = value.replace(/\s*!\s*important$/i, '')
+    declarations.push({
+      property: name.startsWith('--') ? name : name.toLowerCase(),
+      value: plain,
+      isImportant: plain !== value,
+    })
+  }
+  return declarations
+}

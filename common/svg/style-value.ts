@@ -1,0 +1,70 @@
+import { styleFunctions } from './known-names.ts'
+
+/** What a drawing's own names stand for. */
+export interface DrawingNames {
+  /** the new name of the element that the file calls `id` */
+  readonly idOf: (id: string) => string | undefined
+  /** values of custom properties */
+  readonly variables: ReadonlyMap<string, string>
+}
+
+const longestValue = 10_000
+
+/**
+ * The value as every browser reads it, without escapes, comments and variables. Undefined when it calls
+ * anything but known functions, or refers to something outside of the drawing.
+ */
+export function readStyleValue(source: string, names: DrawingNames): string | undefined {
+  if (/^[\w\s.#%,+-]*$/.test(source)) return source
+  if (source.length > longestValue) return undefined
+  const value = withoutEscapes(source)
+    .replace(
+      /var\(\s*(--[\w-]+)\s*(?:,([^()]*(?:\([^()]*\)[^()]*)*))?\)/gi,
+      (_, name, otherwise) => {
+        return names.variables.get(name) ?? otherwise ?? ''
+      },
+    )
+    .trim()
+  if (value.length > longestValue || /[\\;{}<@]|\/\*/.test(value)) return undefined
+
+  let isKnown = true
+  const resolved = value.replace(
+    /([\w-]*)\((?:\s*(?:"([^"]*)"|'([^']*)'|([^"'()]*?))\s*\))?/g,
+    (call, name: string, double?: string, single?: string, plain?: string) => {
+      const called = name.toLowerCase()
+      if (called === 'url') {
+        const id = idIn(double ?? single ?? plain ?? '', names)
+        // Browsers leave out what an address without an element would add, too.
+        return id === undefined ? 'none' : `url(#${id})`
+      }
+      isKnown &&= called === '' || styleFunctions.has(called)
+      return call
+    },
+  )
+  return isKnown ? resolved : undefined
+}
+
+/** The new name of the element in the same drawing that an address points at. */
+export function idIn(address: string, { idOf }: DrawingNames): string | undefined {
+  const [, id] = /^\s*#(.*?)\s*$/s.exec(address) ?? []
+  if (id === undefined) return undefined
+  return idOf(id) ?? idOf(decoded(id))
+}
+
+function decoded(text: string): string {
+  try {
+    return decodeURIComponent(text)
+  } catch {
+    return text
+  }
+}
+
+/** Letters may be written by their numbers, and comments may stand anywhere. */
+export function withoutEscapes(css: string): string {
+  const plain = css.includes('/*') ? css.replace(/\/\*[\s\S]*?(?:\*\/|$)/g, ' ') : css
+  if (!plain.includes('\\')) return plain
+  return plain.replace(/\\(?:([\da-f]{1,6})\s?|([^\n]))/gi, (_, code?: string, letter?: string) => {
+    const point = Number.parseInt(code ?? '', 16)
+    return letter ?? (point > 0 && point < 0x11_0000 ? String.fromCodePoint(point) : '\ufffd')
+  })
+}

@@ -1,0 +1,165 @@
+import { type Box, combined, type Matrix, readMatrix, transformed } from './box.ts'
+import { lengthOf, type Outline } from './outline.ts'
+import type { SvgElement } from './svg-element.ts'
+
+/** What elements take over from those around them, as far as it matters for the time they take. */
+export interface Surroundings {
+  /** from user units to parts of the whole drawing; not a number where that can't be told */
+  readonly matrix: Matrix
+  /** ids of what areas and lines are painted with, and of what marks the corners */
+  readonly fill: string | undefined
+  readonly stroke: string | undefined
+  readonly markers: readonly string[]
+  readonly dash: string | undefined
+  readonly isStroked: boolean
+  readonly strokeWidth: number
+  readonly fontSize: number
+  /** how much longer it takes to lay the picture of an element over the others: each one around has its own */
+  readonly layering: number
+}
+
+export const unknownMatrix: Matrix = Array(6).fill(Number.NaN) as unknown as Matrix
+
+/** Within the outermost element, which gives the size of the whole. */
+export function withinRoot(root: SvgElement): Surroundings {
+  const [, , viewWidth = 300, viewHeight = 150] = viewBoxOf(root.attributes) ?? []
+  // Without a size, the drawing is as large as what it shows, or as browsers make it.
+  const [width = 0, height = 0] = ['width', 'height'].map((key, index) => {
+    return lengthOf(root.attributes.get(key) ?? '') || (index === 0 ? viewWidth : viewHeight)
+  })
+  const size = new Map([
+    ['width', `${width}`],
+    ['height', `${height}`],
+  ])
+  return {
+    matrix: viewWithin(root, size, [1 / width, 0, 0, 1 / height, 0, 0]),
+    fill: undefined,
+    stroke: undefined,
+    markers: [],
+    dash: undefined,
+    isStroked: false,
+    strokeWidth: 1,
+    fontSize: 16,
+    layering: 0,
+  }
+}
+
+export function within(element: SvgElement, outer: Surroundings): Surroundings {
+  const { attributes, style } = element
+  if (attributes.size === 0 && style.size === 0) return outer
+  const markers = ['marker', 'marker-start', 'marker-mid', 'marker-end'].flatMap(property => {
+    return idsIn(element, property)
+  })
+  const stroke = styleOf(element, 'stroke')
+  const strokeWidth = styleOf(element, 'stroke-width')
+  return {
+    matrix: matrixWithin(element, outer.matrix),
+    fill: paintOf(element, 'fill', outer.fill),
+    stroke: paintOf(element, 'stroke', outer.stroke),
+    markers: markers.length > 0 ? markers : outer.markers,
+    dash: styleOf(element, 'stroke-dasharray') ?? outer.dash,
+    isStroked: stroke === undefined ? outer.isStroked : stroke !== 'none',
+    strokeWidth: strokeWidth === undefined ? outer.strokeWidth : lengthOf(strokeWidth),
+    fontSize: fontSizeOf(element, outer.fontSize),
+    layering: outer.layering + (isLayer(element) ? 0.25 : 0) + (hasFilter(element) ? 1 : 0),
+  }
+}
+
+/** Ids that a property names, whether as an attribute or in a style: either may hold. */
+export function idsIn({ attributes, style }: SvgElement, property: string): string[] {
+  const [one, other] = [attributes.get(property), style.get(property)]
+  if (!one?.includes('url(') && !other?.includes('url(')) return []
+  return Array.from(`${one} ${other}`.matchAll(/url\(#(\w+)\)/g), ([, id]) => id!)
+}
+
+export function styleOf({ attributes, style }: SvgElement, property: string): string | undefined {
+  return style.get(property) ?? attributes.get(property)
+}
+
+/** Whether a group is drawn for itself before it is laid over the others. */
+export function isLayer(element: SvgElement): boolean {
+  const { name, style, children } = element
+  const isGroup = children.length > 0 || name === 'use'
+  const isFaint = isGroup && Number(styleOf(element, 'opacity') ?? 1) !== 1
+  return isFaint || style.has('mix-blend-mode') || style.has('isolation')
+}
+
+function hasFilter({ attributes, style }: SvgElement): boolean {
+  return attributes.has('filter') || style.has('filter')
+}
+
+function matrixWithin({ attributes, style }: SvgElement, outer: Matrix): Matrix {
+  if (style.has('transform') || style.has('transform-origin')) return unknownMatrix
+  if (attributes.has('transform-origin')) return unknownMatrix
+  const transform = attributes.get('transform')
+  return transform === undefined ? outer : combined(outer, readMatrix(transform) ?? unknownMatrix)
+}
+
+/** A paint that surely takes the place of the one around */
+const ownColor =
+  /^(?:none|black|white|#[\da-f]{3}|#[\da-f]{6}|rgb\(\s*\d+\s*,\s*\d+\s*,\s*\d+\s*\))$/i
+
+function paintOf(element: SvgElement, property: 'fill' | 'stroke', outer: string | undefined) {
+  const [id] = idsIn(element, property)
+  if (id !== undefined || outer === undefined) return id
+  return ownColor.test(styleOf(element, property) ?? '') ? undefined : outer
+}
+
+function fontSizeOf(element: SvgElement, outer: number): number {
+  const size = styleOf(element, 'font-size') ?? element.style.get('font')
+  if (size === undefined) return outer
+  const [, value = '', unit = ''] = /(?:^|\s)([\d.]+)(em|%|[a-z]*)/i.exec(size) ?? []
+  if (unit === 'em') return Number(value) * outer
+  return unit === '%' ? (Number(value) * outer) / 100 : lengthOf(value + unit)
+}
+
+type ViewBox = readonly [x: number, y: number, width: number, height: number]
+
+function viewBoxOf(attributes: ReadonlyMap<string, string>): ViewBox | undefined {
+  const numbers = attributes
+    .get('viewBox')
+    ?.match(/[-+.\de]+/gi)
+    ?.map(Number)
+  return numbers?.length === 4 ? (numbers as unknown as ViewBox) : undefined
+}
+
+/** Within an element that shows a part of its own plane; what it says of its size may stand elsewhere. */
+export function viewWithin(
+  { attributes }: SvgElement,
+  given: ReadonlyMap<string, string>,
+  outer: Matrix,
+): Matrix {
+  const viewBox = viewBoxOf(attributes)
+  const [left, top] = ['x', 'y'].map(key => lengthOf(given.get(key) ?? '0'))
+  if (!viewBox) return combined(outer, [1, 0, 0, 1, left!, top!])
+  const [x, y, viewWidth, viewHeight] = viewBox
+  const [width = 0, height = 0] = ['width', 'height'].map(key => lengthOf(given.get(key) ?? '100%'))
+  const [across, down] = [width / viewWidth, height / viewHeight]
+  const fit = attributes.get('preserveAspectRatio') ?? ''
+  const scale = fit.includes('slice') ? Math.max(across, down) : Math.min(across, down)
+  const [scaleX, scaleY] = fit.includes('none') ? [across, down] : [scale, scale]
+  const marginX = (width - viewWidth * scaleX) / 2
+  const marginY = (height - viewHeight * scaleY) / 2
+  return combined(outer, [
+    scaleX,
+    0,
+    0,
+    scaleY,
+    left! + marginX - x * scaleX,
+    top! + marginY - y * scaleY,
+  ])
+}
+
+/** Where a shape is in the whole drawing, with its line. */
+export function placeOf(outline: Outline, { matrix, isStroked, strokeWidth }: Surroundings): Box {
+  const { left, top, right, bottom } = outline.box
+  // Lines reach over corners by as much as they are wide, or more.
+  const reach = isStroked ? 2 * strokeWidth : 0
+  const box = { left: left - reach, top: top - reach, right: right + reach, bottom: bottom + reach }
+  return transformed(box, matrix)
+}
+
+/** How many times longer a line of the drawing is than a user unit. */
+export function scaleOf([a, b, c, d]: Matrix): number {
+  return Math.sqrt(Math.abs(a * d - b * c))
+}

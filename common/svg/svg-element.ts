@@ -1,0 +1,18 @@
+/** An element of a drawing. Its names are those of SVG, without the prefixes that the file chose. */
+export interface SvgElement {
+  readonly name: string
+  readonly attributes: ReadonlyMap<string, string>
+  /** what style sheets and the element's own style say of it, by property */
+  readonly style: ReadonlyMap<string, string>
+  /** Texts stand only within elements that show them. */
+  readonly children: readonly (SvgElement | string)[]
+  /** what it takes to paint the picture in it, if it has one */
+  readonly pictureWeight: number
+}
+
+export const noStyle: ReadonlyMap<string, string> = new Map()
+
+/** Of all elements, which are the tree's own. */
+export function childElements({ children }: SvgElement): SvgElement[] {
+  return children.filter(child => typeof child !== 'string')
+}

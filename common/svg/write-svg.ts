@@ -1,0 +1,37 @@
+import { escapeHtml } from '../html-escape.ts'
+import type { SvgElement } from './svg-element.ts'
+
+/** The drawing as a text of its own, for browsers of any age. */
+export function writeSvg(root: SvgElement): string {
+  const parts: string[] = []
+  write(root, parts)
+  parts[0] += ' xmlns="http://www.w3.org/2000/svg" xmlns:xlink="http://www.w3.org/1999/xlink"'
+  return parts.join('')
+}
+
+function write({ name, attributes, style, children }: SvgElement, parts: string[]): void {
+  parts.push(`<${name}`)
+  for (const [key, value] of attributes) {
+    parts.push(` ${key === 'href' ? 'xlink:href' : key}="${escaped(value)}"`)
+  }
+  if (style.size > 0) {
+    const declarations = Array.from(style, ([property, value]) => `${property}:${value}`)
+    parts.push(` style="${escaped(declarations.join(';'))}"`)
+  }
+  if (children.length === 0) {
+    parts.push('/>')
+    return
+  }
+  parts.push('>')
+  for (const child of children) {
+    if (typeof child === 'string') parts.push(escaped(child))
+    else write(child, parts)
+  }
+  parts.push(`</${name}>`)
+}
+
+/** Without the characters that no XML text may hold. */
+function escaped(text: string): string {
+  // biome-ignore lint/suspicious/noControlCharactersInRegex: these are the ones
+  return escapeHtml(text.replace(/[\0-\x08\x0b\x0c\x0e-\x1f\ufffe\uffff]/g, ''))
+}

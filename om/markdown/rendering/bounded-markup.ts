@@ -1,0 +1,55 @@
+import { Parser } from 'htmlparser2'
+
+interface OpenElement {
+  readonly name: string
+  /** where its tag begins */
+  readonly start: number
+  /** whether it is in the new markup */
+  readonly isKept: boolean
+}
+
+const deepestElement = 100
+const mostUnclosed = 10
+
+/** Browsers open them again in every further block when a text leaves them open. */
+const formatting = new Set('a b big code em font i nobr s small strike strong tt u'.split(' '))
+
+/**
+ * Markup whose elements end within those around them, and stand no deeper in each other than a text needs:
+ * browsers make millions of elements of a few thousand that never end. Ordinary markup stays as it is.
+ */
+export function boundMarkup(markup: string): string {
+  const parts: string[] = []
+  const open: OpenElement[] = []
+  let done = 0
+  let unclosedCount = 0
+  let isDeep = false
+
+  const parser = new Parser(
+    {
+      onopentag(name, _attributes, isImplied) {
+        const { startIndex, endIndex } = parser
+        const isKept = open.length < deepestElement && !isImplied
+        isDeep ||= open.length >= deepestElement
+        open.push({ name, start: startIndex, isKept })
+        if (isImplied) return
+        parts.push(markup.slice(done, isKept ? endIndex + 1 : startIndex))
+        done = endIndex + 1
+      },
+      onclosetag(name, isImplied) {
+        const closed = open.pop()
+        const { startIndex, endIndex } = parser
+        // One that has no end of its own, such as a line break
+        if (!closed || (isImplied && closed.start === startIndex)) return
+        if (isImplied && formatting.has(name)) unclosedCount += 1
+        parts.push(markup.slice(done, Math.max(done, startIndex)))
+        if (closed.isKept) parts.push(`</${name}>`)
+        done = Math.max(done, isImplied ? startIndex : endIndex + 1)
+      },
+    },
+    { decodeEntities: false },
+  )
+  parser.write(markup)
+  parser.end()
+  return isDeep || unclosedCount > mostUnclosed ? parts.join('') + markup.slice(done) : markup
+}
