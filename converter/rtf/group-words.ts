@@ -20,6 +20,8 @@ export const ignoredGroups: readonly string[] = [
   'bkmkend',
   'pntxtb',
   'pntxta',
+  // For readers that know no tables in tables.
+  'nonesttables',
 ]
 
 /** Groups that older readers pass over, and that only say how what is in them looks. */

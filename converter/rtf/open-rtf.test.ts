@@ -37,7 +37,8 @@ it('reads tables with cells that reach over columns, and tables in them', () => 
   const { body } = read(
     '\\trowd\\cellx2000\\cellx4000\\pard\\intbl a\\cell b\\cell\\row' +
       '\\trowd\\cellx4000\\pard\\intbl wide' +
-      '\\par\\itap2 in\\nestcell{\\*\\nesttableprops\\trowd\\cellx900\\nestrow}' +
+      '\\par\\itap2 in\\nestcell{\\nonesttables\\par}' +
+      '{\\*\\nesttableprops\\trowd\\cellx900\\nestrow}{\\nonesttables\\par}' +
       '\\pard\\intbl\\cell\\row\\pard after',
   )
   const [outer, inner] = find(body, 'table')
@@ -46,16 +47,31 @@ it('reads tables with cells that reach over columns, and tables in them', () => 
     ['widein', ''],
   ])
   expect(outer!.content![1]!.content![0]!.attrs).toMatchObject({ colspan: 2 })
-  expect(textOf(inner!)).toBe('in')
+  expect(inner!.content!.map(row => paragraphsOf(row))).toEqual([['in']])
   expect(paragraphsOf(body).at(-1)).toBe('after')
+})
+
+it('keeps the room in cells, as rows and cells say it', () => {
+  const { file } = read(
+    '\\trowd\\trgaph90\\trpaddl200\\trpaddfl3\\trpaddt50\\trpaddft0\\cellx2000' +
+      '\\clpadt0\\clpadft3\\clpadl70\\cellx4000\\pard\\intbl a\\cell b\\cell\\row',
+  )
+  const widths = (text: string) =>
+    [...text.matchAll(/"w:(\w+)","attributes":{"w:w":"(\d+)","w:type"/g)].map(
+      ([, side, width]) => `${side} ${width}`,
+    )
+  const margins = JSON.stringify(file.readXml('word/document.xml')).split('"w:tblGrid"')
+  expect(widths(margins[0]!)).toEqual(['tblInd 200', 'top 0', 'left 200', 'bottom 0', 'right 90'])
+  // Where cells say it, top and left have each other's names.
+  expect(widths(margins[1]!)).toEqual(['tcW 2000', 'tcW 2000', 'top 70', 'left 0'])
 })
 
 it('keeps links, notes, pictures and lists', () => {
   const { body, file } = read(
     "{\\*\\listtable{\\list{\\listlevel\\levelnfc23{\\leveltext\\'01\\u8226 ?;}{\\levelnumbers;}}\\listid5}}" +
-      '{\\*\\listoverridetable{\\listoverride\\listid5\\ls1}}' +
+      '{\\*\\listoverridetable{\\listoverride\\listid5\\ls0}}' +
       '{\\field{\\*\\fldinst HYPERLINK "https://a.example/"}{\\fldrslt link}}{\\footnote note}\\par' +
-      '{\\pard\\ls1{\\listtext x}item\\par}{\\pict\\pngblip\\picwgoal300\\pichgoal150 89504e47}',
+      '{\\pard\\ls0{\\listtext x}item\\par}{\\pict\\pngblip\\picwgoal300\\pichgoal150 89504e47}',
   )
   expect(JSON.stringify(body)).toContain('https://a.example/')
   expect(paragraphsOf(body)).toContain('item')

@@ -86,7 +86,7 @@ export class Story {
     this.#budget.addElements(elementsOfParagraph + (format.tabs?.length ?? 0))
     const { fonts, colors, styles, lists } = this.#looks
     const { outlineLevel = styles.headingLevel(format.style) } = format
-    const list = lists.has(format.list) ? format.list : undefined
+    const list = lists.idOf(format.list)
     const marker = list === undefined ? this.#marker : []
     this.#marker = []
     const whole = { ...format, outlineLevel, list }

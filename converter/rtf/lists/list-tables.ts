@@ -105,7 +105,6 @@ function makeLevel(level: Level, index: number, fonts: FontTable): XmlElement {
 
 interface ListUse {
   list?: number
-  number?: number
   /** The levels that begin otherwise than the list says, in order. */
   readonly levels: { start?: number }[]
 }
@@ -113,7 +112,8 @@ interface ListUse {
 /** Which list each number in the text means. */
 export class ListNumbers implements Destination {
   readonly #uses: ListUse[] = []
-  readonly #known = new Set<number>()
+  /** Files may count from 0, which means no list in modern ones: there, each use has its place from 1 on. */
+  readonly #ids = new Map<number, number>()
 
   control(word: string, value?: number): void {
     const use = this.#uses.at(-1)
@@ -123,23 +123,21 @@ export class ListNumbers implements Destination {
     else if (value === undefined) return
     else if (word === 'listid') use.list = value
     else if (word === 'levelstartat' && use.levels.length > 0) use.levels.at(-1)!.start = value
-    else if (word === 'ls') {
-      use.number = value
-      this.#known.add(value)
-    }
+    else if (word === 'ls') this.#ids.set(value, this.#uses.length)
   }
 
   text(): void {}
 
-  has(number: number | undefined): boolean {
-    return number !== undefined && this.#known.has(number)
+  /** By what the text calls it, the list's id in a modern file. Undefined where the file has no such list. */
+  idOf(number: number | undefined): number | undefined {
+    return number === undefined ? undefined : this.#ids.get(number)
   }
 
   makeNumbers(): XmlElement[] {
-    return this.#uses.flatMap(({ list, number, levels }) =>
-      list === undefined || number === undefined
+    return this.#uses.flatMap(({ list, levels }, use) =>
+      list === undefined
         ? []
-        : makeElement('w:num', { 'w:numId': number }, [
+        : makeElement('w:num', { 'w:numId': use + 1 }, [
             makeElement('w:abstractNumId', { 'w:val': list }),
             ...levels.map(({ start }, index) =>
               start === undefined

@@ -3,7 +3,7 @@ import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import { makeBorder } from '../text/border.ts'
 import { groundColor } from '../text/color-table.ts'
-import type { CellFormat, RowFormat } from './row-format.ts'
+import type { CellFormat, Padding, RowFormat } from './row-format.ts'
 
 export interface TableRow {
   readonly format: RowFormat
@@ -38,16 +38,14 @@ export function makeTable(
   const columns = new Map(edges.map((edge, index) => [edge, index]))
   const first = rows[0]!.format
   const widths = edges.slice(1).map((edge, index) => edge - edges[index]!)
+  const { padding } = first
   return makeElement('w:tbl', {}, [
     makeElement('w:tblPr', {}, [
       makeElement('w:tblLayout', { 'w:type': 'fixed' }),
-      makeElement('w:tblInd', { 'w:w': (edges[0] ?? 0) + first.gap, 'w:type': 'dxa' }),
+      makeElement('w:tblInd', { 'w:w': (edges[0] ?? 0) + padding.left, 'w:type': 'dxa' }),
       first.alignment ? makeElement('w:jc', { 'w:val': first.alignment }) : undefined,
       first.isRightToLeft ? makeElement('w:bidiVisual') : undefined,
-      makeElement('w:tblCellMar', {}, [
-        makeElement('w:left', { 'w:w': first.gap, 'w:type': 'dxa' }),
-        makeElement('w:right', { 'w:w': first.gap, 'w:type': 'dxa' }),
-      ]),
+      makeElement('w:tblCellMar', {}, makeMargins(padding)),
     ]),
     makeElement(
       'w:tblGrid',
@@ -56,10 +54,12 @@ export function makeTable(
     ),
     ...placed.map((cells, index) => {
       const columnsBefore = columns.get(cells[0]?.left ?? 0) ?? 0
+      const { padding: inRow } = rows[index]!.format
       const written = cells.map(cell => {
         const span = Math.max(1, columns.get(cell.right)! - columns.get(cell.left)!)
         budget.addElements(span)
-        return makeCell(cell, span, colors)
+        const own = otherThan(padding, { ...inRow, ...cell.format?.padding })
+        return makeCell(cell, own, span, colors)
       })
       return makeRow(rows[index]!.format, columnsBefore, written)
     }),
@@ -101,7 +101,24 @@ function makeRow(
   ])
 }
 
-function makeCell({ left, right, format, content }: PlacedCell, span: number, colors: Colors) {
+/** What isn't as the whole table has it. */
+function otherThan(usual: Padding, padding: Padding): Padding {
+  const sides = Object.entries(padding) as [keyof Padding, number][]
+  return Object.fromEntries(sides.filter(([side, width]) => width !== usual[side]))
+}
+
+function makeMargins(padding: Padding): XmlElement[] {
+  return Object.entries(padding).map(([side, width]) =>
+    makeElement(`w:${side}`, { 'w:w': width, 'w:type': 'dxa' }),
+  )
+}
+
+function makeCell(
+  { left, right, format, content }: PlacedCell,
+  padding: Padding,
+  span: number,
+  colors: Colors,
+): XmlElement {
   const fill = groundColor(colors, format?.background)
   const borders = Object.entries(format?.borders ?? {})
   const merge = format?.span
@@ -116,13 +133,7 @@ function makeCell({ left, right, format, content }: PlacedCell, span: number, co
         borders.map(([side, border]) => makeBorder(`w:${side}`, border, colors)),
       ),
       fill ? makeElement('w:shd', { 'w:val': 'clear', 'w:fill': fill }) : undefined,
-      makeElement(
-        'w:tcMar',
-        {},
-        Object.entries(format?.padding ?? {}).map(([side, width]) =>
-          makeElement(`w:${side}`, { 'w:w': width, 'w:type': 'dxa' }),
-        ),
-      ),
+      makeElement('w:tcMar', {}, makeMargins(padding)),
       format?.alignment ? makeElement('w:vAlign', { 'w:val': format.alignment }) : undefined,
     ]),
     ...(content.length > 0 ? content : [makeElement('w:p')]),

@@ -2,12 +2,15 @@ import { type Border, changeBorder } from '../text/border.ts'
 
 type CellSide = 'top' | 'left' | 'bottom' | 'right'
 
+/** Room between the sides of a cell and its text, in 1/20 pt. */
+export type Padding = Readonly<Partial<Record<CellSide, number>>>
+
 export interface CellFormat {
   /** Where it ends, in 1/20 pt from the text's edge. */
   right: number
   readonly borders: Partial<Record<CellSide, Border>>
-  /** Room between the side and the text, in 1/20 pt, where it isn't that of the table. */
-  readonly padding: Partial<Record<CellSide, number>>
+  /** where it isn't that of the row */
+  padding: Padding
   background?: number
   alignment?: 'center' | 'bottom'
   /** Goes on from the cell to the left. */
@@ -23,13 +26,46 @@ const sides: ReadonlyMap<string, CellSide> = new Map([
   ['clbrdrr', 'right'],
 ])
 
-/** Top and left changed places when these words were first written, and have stayed so. */
-const paddings: ReadonlyMap<string, CellSide> = new Map([
-  ['clpadl', 'top'],
-  ['clpadt', 'left'],
-  ['clpadb', 'bottom'],
-  ['clpadr', 'right'],
+/** Top and left changed places when the words for cells were first written, and have stayed so. */
+const cellPaddings: ReadonlyMap<string, CellSide> = new Map([
+  ['l', 'top'],
+  ['t', 'left'],
+  ['b', 'bottom'],
+  ['r', 'right'],
 ])
+const rowPaddings: ReadonlyMap<string, CellSide> = new Map([
+  ['l', 'left'],
+  ['t', 'top'],
+  ['b', 'bottom'],
+  ['r', 'right'],
+])
+const paddingWord = /^(clpad|trpadd)(f?)([ltbr])$/
+
+/** Each padding has two words, in any order: how much it is, and in which unit. */
+class PaddingWords {
+  readonly #sides: ReadonlyMap<string, CellSide>
+  readonly #widths = new Map<string, number>()
+  readonly #units = new Map<string, number>()
+
+  constructor(sides: ReadonlyMap<string, CellSide>) {
+    this.#sides = sides
+  }
+
+  add(isUnit: boolean, side: string, value: number): void {
+    const values = isUnit ? this.#units : this.#widths
+    values.set(side, value)
+  }
+
+  /** 0 stands for none of its own, unless it has a unit; a unit of 0 takes back what is said. */
+  get padding(): Padding {
+    const padding: Partial<Record<CellSide, number>> = {}
+    for (const [letter, width] of this.#widths) {
+      const unit = this.#units.get(letter)
+      if (unit !== 0 && (width > 0 || unit)) padding[this.#sides.get(letter)!] = width
+    }
+    return padding
+  }
+}
 
 /** How a row and its cells look. Each cell is described before its end is named. */
 export class RowFormat {
@@ -37,29 +73,37 @@ export class RowFormat {
   left = 0
   /** 1/20 pt, below 0 for an exact one */
   height = 0
-  /** half of the room between the texts of two cells */
+  /** half of the room between the texts of two cells, unless the row says more about it */
   gap = 0
   isHeader = false
   alignment: string | undefined
   isRightToLeft = false
+  readonly #padding = new PaddingWords(rowPaddings)
   #next: CellFormat = { right: 0, borders: {}, padding: {} }
+  #nextPadding = new PaddingWords(cellPaddings)
   #side: CellSide | undefined
+
+  get padding(): Required<Padding> {
+    return { top: 0, left: this.gap, bottom: 0, right: this.gap, ...this.#padding.padding }
+  }
 
   /** Whether the word says something of rows or cells. */
   control(word: string, value = 0): boolean {
     const side = sides.get(word)
-    const padding = paddings.get(word)
+    const [, owner, unit, paddedSide] = paddingWord.exec(word) ?? []
     const next = this.#next
-    if (padding) {
-      // 0 stands for none of its own.
-      if (value > 0) next.padding[padding] = value
+    if (paddedSide) {
+      const words = owner === 'clpad' ? this.#nextPadding : this.#padding
+      words.add(unit !== '', paddedSide, value)
     } else if (side) {
       this.#side = side
       next.borders[side] = {}
     } else if (word === 'cellx') {
       next.right = value
+      next.padding = this.#nextPadding.padding
       this.cells.push(next)
       this.#next = { right: 0, borders: {}, padding: {} }
+      this.#nextPadding = new PaddingWords(cellPaddings)
       this.#side = undefined
     } else if (word === 'trleft') this.left = value
     else if (word === 'trrh') this.height = value
