@@ -1,6 +1,7 @@
 import { BinaryView, nothing } from '../container/binary-view.ts'
 import type { ReadingBudget } from '../container/reading-budget.ts'
 import type { DocumentHead } from './document-head.ts'
+import type { OlderCharacters } from './older-characters.ts'
 import { PlaceTable } from './place-table.ts'
 
 /** A part of the text that stands together in the file: each change that was saved quickly adds some. */
@@ -22,14 +23,14 @@ export class DocumentText {
   /** Texts are read from the front, so it is mostly this one or the next. */
   #last = 0
 
-  constructor(head: DocumentHead, budget: ReadingBudget) {
+  /** `older` reads the characters of a file before 1997. */
+  constructor(head: DocumentHead, budget: ReadingBudget, older?: OlderCharacters) {
     this.#pieces = readPieces(head)
     const length = this.#pieces.at(-1)?.to ?? 0
     // Each character takes up a byte at least, unless pieces name the same text over and over.
     if (length > head.main.length) throw new Error('The text is longer than the file.')
     budget.readText(length)
-    const narrow = new TextDecoder(head.charset)
-    this.text = this.#pieces.map(piece => decode(piece, head.main, narrow)).join('')
+    this.text = this.#pieces.map(piece => decode(piece, head.main, older)).join('')
   }
 
   pieceAt(character: number): Piece {
@@ -61,12 +62,15 @@ export class DocumentText {
 function decode(
   { from, to, place, characterSize }: Piece,
   main: BinaryView,
-  narrow: TextDecoder,
+  older: OlderCharacters | undefined,
 ): string {
   const length = to - from
+  if (older) return older.read(place, length, characterSize)
   if (characterSize === 2) return main.text(place, length)
   return narrow.decode(main.part(place, length).bytes)
 }
+
+const narrow = new TextDecoder('windows-1252')
 
 const modifiersMark = 1
 const piecesMark = 2

@@ -1,5 +1,7 @@
 import type { BinaryView } from '../container/binary-view.ts'
+import { fontCharset } from '../fonts/charsets.ts'
 import type { DocumentHead } from './document-head.ts'
+import { forEachModifier } from './modifiers.ts'
 
 /** bytes before a font's name: its kind, weight, character set and shape */
 const nameOffset = 39
@@ -20,16 +22,40 @@ export function readFontNames(head: DocumentHead): string[] {
   return fonts
 }
 
+/** bytes before the name in older files, of which one is the character set */
 const olderNameOffset = 5
+const olderCharsetOffset = 3
 
 function readOlderNames(table: BinaryView, charset: string): string[] {
-  const fonts: string[] = []
-  const decoder = new TextDecoder(charset)
+  return listOlderFonts(table).map(font => {
+    const decoder = new TextDecoder(fontCharset(font.u8(olderCharsetOffset)) ?? charset)
+    const [name = ''] = decoder.decode(font.from(olderNameOffset).bytes).split('\0')
+    return name
+  })
+}
+
+/** By the font's number, in files before 1997. Undefined where that of the file's language counts. */
+export function readFontCharsets(head: DocumentHead): (string | undefined)[] {
+  return listOlderFonts(head.table('fonts')).map(font => fontCharset(font.u8(olderCharsetOffset)))
+}
+
+function listOlderFonts(table: BinaryView): BinaryView[] {
+  const fonts: BinaryView[] = []
   for (let at = 2; at < table.length; ) {
     const font = table.part(at + 1, table.u8(at))
-    const [name = ''] = decoder.decode(font.from(olderNameOffset).bytes).split('\0')
-    fonts.push(name)
+    fonts.push(font)
     at += 1 + font.length
   }
   return fonts
+}
+
+const fontChange = 0x4a4f
+
+/** The number of the font that the modifiers name last. */
+export function fontIn(list: BinaryView): number | undefined {
+  let font: number | undefined
+  forEachModifier(list, (code, value) => {
+    if (code === fontChange) font = value.u16(0)
+  })
+  return font
 }

@@ -61,20 +61,22 @@ it('takes formats from the style below, which characters may be unlike', () => {
   expect(marks[1]).not.toContain('strong')
 })
 
-it('reads files of 1995 in the character set of their language', () => {
+it('reads files of 1995 in the character sets of their fonts, or else of their language', () => {
   const russian = 0x419
-  const bold = 85
-  const bytes = buildOlderDoc(russian, [
+  const [bold, font] = [85, 93]
+  const runs = [
     [[0xc4, 0xe0, 0x2c, 0x20]],
-    [[0xed, 0xe5, 0xf2, 0x0d], bold, 1],
-  ])
-  const payload = convertDocx(openDoc(bytes, new ReadingBudget()), {
-    nameOf: part => part,
-    nameOfDrawing: svg => svg,
-  })
+    [[0xed, 0xe5, 0xf2, 0x2c, 0x20], bold, 1],
+    [[0xf8, 0x0d], font, 1, 0],
+  ] as const
+  const easternEurope = 238
+  const payload = convertDocx(
+    openDoc(buildOlderDoc(russian, runs, [0, easternEurope]), new ReadingBudget()),
+    { nameOf: part => part, nameOfDrawing: svg => svg },
+  )
   const blocks = rootPart(payload, 'edit_area').content!
-  expect(textOf(blocks)).toBe('Да, нет|')
-  expect(marksOf(blocks).map(marks => marks.includes('strong'))).toEqual([false, true])
+  expect(textOf(blocks)).toBe('Да, нет, ř|')
+  expect(marksOf(blocks).map(marks => marks.includes('strong'))).toEqual([false, true, false])
 })
 
 describe('tables', () => {
@@ -85,6 +87,10 @@ describe('tables', () => {
     const definition = modifier(0xd608, ...u16(value.length + 1), ...value)
     return { runs: [['\x07']], modifiers: [inTable, modifier(0x2417, 1), definition] }
   }
+  const placed = (row: TestParagraph, place: number): TestParagraph => ({
+    ...row,
+    modifiers: [...row.modifiers!, modifier(0x940e, ...u16(place))],
+  })
 
   it('give the cells of all rows one grid', () => {
     const { blocks } = read({
@@ -103,6 +109,24 @@ describe('tables', () => {
     expect(spans[0]![0]).toBe(2)
     expect(textOf(table!.content![1]!.content!)).toBe('left|right|')
     expect(textOf([blocks.at(-1)!])).toBe('below|')
+  })
+
+  it('end where the next row stands elsewhere', () => {
+    const centered = -4
+    const { blocks } = read({
+      paragraphs: [
+        cell('a'),
+        rowEnd(0, 3000),
+        cell('b'),
+        rowEnd(0, 3000),
+        cell('c'),
+        placed(rowEnd(0, 3000), centered),
+        plain(''),
+      ],
+    })
+    const tables = blocks.filter(({ type }) => type === 'table')
+    expect(tables.map(({ content }) => textOf(content!))).toEqual(['a|b|', 'c|'])
+    expect(tables.map(({ attrs }) => attrs?.align)).toEqual([undefined, 'center'])
   })
 
   it('may stand in a cell of another one', () => {

@@ -15,6 +15,7 @@ import { Formats } from './formats.ts'
 import { addHeaders, numberHeaders } from './header-parts.ts'
 import { addNotes } from './notes-parts.ts'
 import { readNumbering } from './numbering-part.ts'
+import { OlderCharacters } from './older-characters.ts'
 import { readSections } from './section-properties.ts'
 import { readSettings } from './settings-part.ts'
 import { StoryWriter } from './story-writer.ts'
@@ -37,9 +38,10 @@ export function openDoc(bytes: Uint8Array, budget: ReadingBudget): OfficePackage
     file.relate(documentPart, { type, target, external: false })
   }
 
-  const text = new DocumentText(head, budget)
   const fonts = attempt('The list of fonts', () => readFontNames(head)) ?? []
   const styles = readStyles(head, fonts)
+  const older = head.isOlder ? new OlderCharacters(head, styles, budget) : undefined
+  const text = new DocumentText(head, budget, older)
   add('styles', styles.part)
   add(
     'numbering',

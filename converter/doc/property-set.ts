@@ -45,10 +45,13 @@ export class PropertySet {
     this.#properties.clear()
   }
 
+  find(name: string): XmlElement | undefined {
+    const property = this.#properties.get(name)
+    return property && makeElement(name, property.attributes, [...property.children.values()])
+  }
+
   toElements(): XmlElement[] {
-    return Array.from(this.#properties, ([name, { attributes, children }]) =>
-      makeElement(name, attributes, [...children.values()]),
-    )
+    return Array.from(this.#properties.keys(), name => this.find(name)!)
   }
 
   #propertyOf(name: string): Property {

@@ -5,6 +5,7 @@ import { makeElement } from '../xml/make-element.ts'
 import { elements, type XmlElement } from '../xml/xml-element.ts'
 import { readCharacterFormat, styleId } from './character-format.ts'
 import type { DocumentHead } from './document-head.ts'
+import { fontIn } from './font-names.ts'
 import { readParagraphProperties } from './paragraph-format.ts'
 
 /** The styles of a document, and what each of them has switched on. */
@@ -12,6 +13,8 @@ export interface Styles {
   /** `w:styles` */
   readonly part: XmlElement
   isOn(style: number, toggle: string): boolean
+  /** the number of its letters' font, if the file says one */
+  fontOf(style: number): number | undefined
 }
 
 const kinds = ['', 'paragraph', 'character', 'table', 'numbering']
@@ -61,6 +64,15 @@ export function readStyles(head: DocumentHead, fonts: readonly string[]): Styles
   return {
     part: makeElement('w:styles', {}, [defaults(general, fonts), ...content]),
     isOn: (style, toggle) => togglesOf(style).has(toggle),
+    fontOf: style => {
+      const chain = new Set<StoredStyle>()
+      for (let next = stored[style]; next && !chain.has(next); next = stored[next.base]) {
+        const font = characterLists(next).map(fontIn)[0]
+        if (font !== undefined) return font
+        chain.add(next)
+      }
+      return general.length >= 14 ? general.u16(12) : undefined
+    },
   }
 }
 

@@ -1,6 +1,6 @@
 import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
-import type { RowFormat } from './row-format.ts'
+import { areOfOneTable, type RowFormat } from './row-format.ts'
 import { type TableRow, tableElement } from './table-element.ts'
 
 /** What a paragraph is to the tables around it. */
@@ -13,7 +13,7 @@ export interface BlockPlace {
 }
 
 interface OpenTable {
-  readonly rows: TableRow[]
+  rows: TableRow[]
   /** the finished cells of the row that is read */
   cells: XmlElement[][]
   blocks: XmlElement[]
@@ -29,8 +29,11 @@ export class BlockBuilder {
     while (this.#open.length < depth) this.#open.push({ rows: [], cells: [], blocks: [] })
     const table = this.#open.at(-1)
     if (!table) this.#blocks.push(paragraph)
-    else if (row) endRow(table, row)
-    else {
+    else if (row) {
+      const last = table.rows.at(-1)?.format
+      if (last && !areOfOneTable(last, row)) this.#writeRows(table, this.#open.at(-2))
+      endRow(table, row)
+    } else {
       table.blocks.push(paragraph)
       if (endsCell) endCell(table)
     }
@@ -44,8 +47,12 @@ export class BlockBuilder {
   #closeTable(): void {
     const table = this.#open.pop()!
     endRow(table, undefined)
-    const around = this.#open.at(-1)?.blocks ?? this.#blocks
-    if (table.rows.length > 0) around.push(tableElement(table.rows))
+    this.#writeRows(table, this.#open.at(-1))
+  }
+
+  #writeRows(table: OpenTable, around: OpenTable | undefined): void {
+    if (table.rows.length > 0) (around?.blocks ?? this.#blocks).push(tableElement(table.rows))
+    table.rows = []
   }
 }
 

@@ -40,6 +40,13 @@ interface Draft {
   gap: number
 }
 
+/** Rows that follow each other are one table, unless they stand elsewhere or run the other way. */
+export function areOfOneTable(one: RowFormat, next: RowFormat): boolean {
+  const placeOf = ({ table }: RowFormat) => JSON.stringify(table.find('w:tblpPr')?.attributes)
+  const runsLeft = ({ table }: RowFormat) => table.find('w:bidiVisual')?.attributes['w:val'] === '1'
+  return placeOf(one) === placeOf(next) && runsLeft(one) === runsLeft(next)
+}
+
 /** Office programs stop at 63 cells. */
 const maximalCount = 64
 
@@ -81,6 +88,17 @@ const readers: ReadonlyMap<number, Reader> = new Map<number, Reader>([
   [0x5400, readAlignment],
   [0x548a, readAlignment],
   [0x560b, ({ table }, value) => table.setFlag('w:bidiVisual', value.u16(0) !== 0)],
+  [
+    0x360d,
+    ({ table }, value) => {
+      const anchors = value.u8(0)
+      const vertAnchor = verticalAnchors[(anchors >> 4) & 3] ?? 'text'
+      const horzAnchor = horizontalAnchors[(anchors >> 6) & 3] ?? 'text'
+      table.set('w:tblpPr', { 'w:vertAnchor': vertAnchor, 'w:horzAnchor': horzAnchor })
+    },
+  ],
+  [0x940e, ({ table }, value) => setPlace(table, 'w:tblpX', value.i16(0), horizontalPlaces)],
+  [0x940f, ({ table }, value) => setPlace(table, 'w:tblpY', value.i16(0), verticalPlaces)],
   [
     0x9407,
     ({ row }, value) => {
@@ -154,6 +172,35 @@ const readers: ReadonlyMap<number, Reader> = new Map<number, Reader>([
 const tableSides = ['w:top', 'w:left', 'w:bottom', 'w:right', 'w:insideH', 'w:insideV']
 const cellSides = ['w:top', 'w:left', 'w:bottom', 'w:right']
 const verticalAligns = ['top', 'center', 'bottom']
+
+const verticalAnchors = ['margin', 'page']
+const horizontalAnchors = ['text', 'margin', 'page']
+/** by the numbers that stand for them among the lengths */
+const horizontalPlaces: ReadonlyMap<number, string> = new Map([
+  [-4, 'center'],
+  [-8, 'right'],
+  [-12, 'inside'],
+  [-16, 'outside'],
+])
+const verticalPlaces: ReadonlyMap<number, string> = new Map([
+  [-4, 'top'],
+  [-8, 'center'],
+  [-12, 'bottom'],
+  [-16, 'inside'],
+  [-20, 'outside'],
+])
+
+/** 0 is where the table would stand anyway; other lengths are one more than they mean. */
+function setPlace(
+  table: PropertySet,
+  name: string,
+  place: number,
+  named: ReadonlyMap<number, string>,
+): void {
+  const word = named.get(place)
+  if (word) table.set('w:tblpPr', { [`${name}Spec`]: word })
+  else if (place !== 0) table.set('w:tblpPr', { [name]: place - 1 })
+}
 
 const cellSize = 20
 

@@ -7,8 +7,15 @@ export type OlderRun = readonly [text: readonly number[], ...modifiers: number[]
 
 const headSize = 1024
 
-/** A Word file of 1995: everything in one stream, modifiers with short codes, and one paragraph. */
-export function buildOlderDoc(language: number, runs: readonly OlderRun[]): Uint8Array {
+/**
+ * A Word file of 1995: everything in one stream, modifiers with short codes, and one paragraph. `charsets`
+ * are those of its fonts.
+ */
+export function buildOlderDoc(
+  language: number,
+  runs: readonly OlderRun[],
+  charsets: readonly number[] = [],
+): Uint8Array {
   const main: number[] = new Array(headSize).fill(0)
   const characterRuns = runs.map(([text, ...format]) => {
     const from = main.length
@@ -24,6 +31,7 @@ export function buildOlderDoc(language: number, runs: readonly OlderRun[]): Uint
       addPage(main, [{ from: headSize, to: end, format: [] }], 7, () => [1, 0, 0]),
     ),
     styles: styleTable(),
+    fonts: [0, 0, ...charsets.flatMap(charset => [6, 0, 0, 0, charset, 0, 0])],
   }
   const places: [at: number, value: number][] = [
     [0x18, headSize],
