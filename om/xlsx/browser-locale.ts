@@ -1,3 +1,4 @@
+import { officeCalendar } from '#common/office-calendar.ts'
 import type { LocaleInfo } from '#sheet/model/locale/locale-data.ts'
 import { defaultLocaleInfo } from './default-locale.ts'
 
@@ -7,8 +8,7 @@ export interface WorkbookLocale {
   readonly locale_info: LocaleInfo
 }
 
-/** A workbook counts its days by this calendar, and its numbers are written in these digits. */
-const ofWorkbooks = { calendar: 'gregory', numberingSystem: 'latn', timeZone: 'UTC' } as const
+const ofWorkbooks = { ...officeCalendar, timeZone: 'UTC' } as const
 
 /** Some Sunday. */
 const firstDay = Date.UTC(2023, 0, 1)

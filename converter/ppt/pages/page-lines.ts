@@ -1,3 +1,4 @@
+import { officeCalendar } from '#common/office-calendar.ts'
 import { type ArtRecord, findRecord, readRecords } from '../../art/records.ts'
 import { deckRecord } from '../record-types.ts'
 
@@ -58,5 +59,6 @@ const dateForms: readonly Intl.DateTimeFormatOptions[] = [
 
 /** As a date that follows the day shows in the program, too, in the reader's own language. */
 export function todayAs(form: number): string {
-  return new Intl.DateTimeFormat(undefined, dateForms[form] ?? dateForms[0]).format()
+  const shown = { ...(dateForms[form] ?? dateForms[0]), ...officeCalendar }
+  return new Intl.DateTimeFormat(undefined, shown).format()
 }
