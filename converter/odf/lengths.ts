@@ -8,6 +8,9 @@ const units: ReadonlyMap<string, number> = new Map([
   ['px', 0.75],
 ])
 
+/** pt of letters of which a file says nothing */
+export const usualFontSize = 12
+
 /** Reads "2.5cm", in pt. Undefined for anything that is no length. */
 export function readLength(text: string | undefined): number | undefined {
   const [, number, unit] = /^\s*(-?[\d.]+)(pt|in|cm|mm|pc|px)\s*$/.exec(text ?? '') ?? []

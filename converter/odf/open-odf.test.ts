@@ -73,6 +73,38 @@ it('numbers notes, headings and lists, which may go on where another one ended',
   expect(textOf(paragraphs.at(-1)!)).toBe('i end')
 })
 
+it('shows what a text without styles and settings looks like', async () => {
+  const file = await open(
+    'text',
+    '<text:p>plain</text:p><text:list text:style-name="Gone"><text:list-item><text:p>item</text:p></text:list-item></text:list>' +
+      '<text:list><text:list-item><text:h>heading</text:h></text:list-item></text:list>',
+  )
+  const body = find(convertDocx(file, new FileImages(file)).content.data!, 'edit_area')[0]!
+  const lists = find(body, 'paragraph').map(({ attrs }) => typeof attrs?.listId)
+  expect(lists).toEqual(['undefined', 'string', 'undefined'])
+  expect(JSON.stringify(body.attrs!.listMap)).toContain('"format":"bullet_•"')
+  expect(JSON.stringify(file.readXml('word/styles.xml'))).toContain(
+    '"w:sz","attributes":{"w:val":"24"}',
+  )
+  // Both spaces between two paragraphs count.
+  expect(JSON.stringify(file.readXml('word/settings.xml'))).toContain('AutoSpacing')
+})
+
+it('gives a frame the height of the table in it', async () => {
+  const row = `<table:table-row>${'<table:table-cell><text:p>x</text:p></table:table-cell>'.repeat(4)}</table:table-row>`
+  const file = await open(
+    'text',
+    '<text:p><draw:frame text:anchor-type="paragraph" svg:width="8in"><draw:text-box fo:min-height="1pt">' +
+      `<table:table><table:table-column table:number-columns-repeated="4"/>${row.repeat(5)}</table:table>` +
+      '</draw:text-box></draw:frame></text:p>',
+  )
+  const height = /"wp:extent","attributes":{"cx":"\d+","cy":"(\d+)"/.exec(
+    JSON.stringify(file.readXml('word/document.xml')),
+  )
+  // five lines of 12 pt, in 1/12700 pt
+  expect(Number(height![1]) / 12_700).toBeCloseTo(5 * 14.4)
+})
+
 it('parts the width of a table as its columns say', async () => {
   const cells = '<table:table-cell/><table:table-cell/>'
   const file = await open(

@@ -175,7 +175,8 @@ function placeOf(
     source.settings.alignsTableBorders || isNested
       ? 0
       : cellPadding + (additionalMargins(margins)?.left ?? 0)
-  return { indent: indent - overhang }
+  // The engine knows one distance for the sides of all cells.
+  return { indent: indent - overhang + (frame.margins?.left ?? 0) }
 }
 
 /**

@@ -1,11 +1,15 @@
 import { childElement, elements, isElement, type XmlElement } from '../../xml/xml-element.ts'
-import { readLength } from '../lengths.ts'
+import { readLength, usualFontSize } from '../lengths.ts'
 import type { OdfStyles } from '../odf-styles.ts'
+import { listTableParts } from '../table-parts.ts'
+import { readColumnWidths } from './write-table.ts'
 
 /** How wide letters are and how high lines, in sizes of the text: rather too much than too little. */
 const letterWidth = 0.5
 const lineHeight = 1.2
-const usualSize = 12
+
+/** pt that a line has at least, however narrow its frame or cell is */
+const leastRoom = 20
 
 /** Our lines may be a little higher than those that a growing frame was saved with. */
 const growth = 1.15
@@ -32,7 +36,7 @@ export function withWholeSize(frame: XmlElement, styles: OdfStyles): XmlElement 
     return { ...frame, attributes: { ...attributes, 'svg:height': `${given * growth}pt` } }
   }
   const padding = readLength(look.get('frame:padding')) ?? 0
-  const needed = textHeight(box, Math.max(width - 2 * padding, 20), styles) + 2 * padding
+  const needed = textHeight(box, Math.max(width - 2 * padding, leastRoom), styles) + 2 * padding
   const height = Math.max(given ?? 0, least ?? 0, needed)
   const size = { 'svg:width': `${width}pt`, 'svg:height': `${height}pt` }
   return { ...frame, attributes: { ...attributes, ...size } }
@@ -42,16 +46,56 @@ export function withWholeSize(frame: XmlElement, styles: OdfStyles): XmlElement 
 function textHeight(parent: XmlElement, width: number, styles: OdfStyles): number {
   let height = 0
   for (const child of elements(parent)) {
+    if (child.name === 'table:table') {
+      height += tableHeight(child, width, styles)
+      continue
+    }
     if (child.name !== 'text:p' && child.name !== 'text:h') {
       height += textHeight(child, width, styles)
       continue
     }
     const look = styles.propertiesOf('paragraph', child.attributes['text:style-name'])
-    const size = readLength(look.get('fo:font-size')) ?? usualSize
+    const size = readLength(look.get('fo:font-size')) ?? usualFontSize
     const lines = Math.max(1, Math.ceil((countLetters(child) * size * letterWidth) / width))
     const space = (side: string) => readLength(look.get(`fo:margin-${side}`)) ?? 0
     height +=
       Math.max(lines * size * lineHeight, pictureHeight(child)) + space('top') + space('bottom')
+  }
+  return height
+}
+
+/** pt; a row is as high as its highest cell. */
+function tableHeight(table: XmlElement, width: number, styles: OdfStyles): number {
+  const widths = readColumnWidths(table, styles, width)
+  // Equal rows are one element, which is measured once.
+  const rows = new Map<XmlElement, number>()
+  let height = 0
+  for (const row of listTableParts(table, 'table:table-row')) {
+    const own = rows.get(row) ?? rowHeight(row, widths, styles)
+    rows.set(row, own)
+    height += own
+  }
+  return height
+}
+
+function rowHeight(row: XmlElement, widths: readonly number[], styles: OdfStyles): number {
+  const look = styles.propertiesOf('table-row', row.attributes['table:style-name'])
+  let height = readLength(look.get('style:row-height') ?? look.get('style:min-row-height')) ?? 0
+  let column = 0
+  for (const cell of elements(row)) {
+    const { attributes } = cell
+    const count = (name: string) => Math.max(1, Number(attributes[`table:number-${name}`]) || 1)
+    const end = column + count('columns-spanned')
+    // What reaches over rows belongs to none of them alone, and covered cells aren't seen.
+    if (cell.name === 'table:table-cell' && count('rows-spanned') === 1) {
+      const style = styles.propertiesOf('table-cell', attributes['table:style-name'])
+      const padding = (side: string) =>
+        readLength(style.get(`fo:padding-${side}`) ?? style.get('fo:padding')) ?? 0
+      const whole = widths.slice(column, end).reduce((sum, one) => sum + one, 0)
+      const room = Math.max(whole - padding('left') - padding('right'), leastRoom)
+      height = Math.max(height, textHeight(cell, room, styles) + padding('top') + padding('bottom'))
+    }
+    column += count('columns-repeated')
   }
   return height
 }

@@ -13,6 +13,27 @@ const formats: ReadonlyMap<string, string> = new Map([
   ['I', 'upperRoman'],
 ])
 
+/** 1/20 pt from one level to the next */
+const usualStep = 360
+
+/** Lists that no style describes have bullets. */
+const usualStyle = makeElement(
+  'text:list-style',
+  {},
+  Array.from({ length: 9 }, (_, level) =>
+    makeElement(
+      'text:list-level-style-bullet',
+      { 'text:level': level + 1, 'text:bullet-char': '•' },
+      [
+        makeElement('style:list-level-properties', {
+          'text:space-before': `${((level + 1) * usualStep) / 20}pt`,
+          'text:min-label-width': `${usualStep / 20}pt`,
+        }),
+      ],
+    ),
+  ),
+)
+
 interface NumberedList {
   readonly style: XmlElement
   /** The level that begins anew with the list: that of its first item, unless it is known before. */
@@ -45,6 +66,14 @@ export class ListNumbering {
   last(name: string | undefined): number | undefined {
     const style = this.#find(name)
     return style && this.#latest.get(style)
+  }
+
+  /** For items that neither their list nor their own style says anything of. */
+  get usual(): number {
+    return (
+      this.#latest.get(usualStyle) ??
+      this.#begin({ style: usualStyle, restart: undefined, start: undefined })
+    )
   }
 
   /** Hears of each item in its order. */

@@ -3,7 +3,7 @@ import type { OfficePackage } from '../../container/office-package.ts'
 import { makeSettings } from '../../text-settings.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import { descendant, type XmlElement } from '../../xml/xml-element.ts'
-import { readTwips } from '../lengths.ts'
+import { readTwips, usualFontSize } from '../lengths.ts'
 import { Media } from '../media.ts'
 import { OdfStyles } from '../odf-styles.ts'
 import { Annotations } from './annotations.ts'
@@ -83,7 +83,8 @@ export function openText(source: OfficePackage, content: XmlElement): OfficePack
 /** The font of ordinary paragraphs is that of the document, which counts wherever nothing is written. */
 function makeStyles(styles: OdfStyles): XmlElement {
   const usual = styles.propertiesOf('paragraph', 'Standard')
-  const font = new Map([...usual].filter(([name]) => /font-(?:name|family|size)/.test(name)))
+  const own = [...usual].filter(([name]) => /font-(?:name|family|size)/.test(name))
+  const font = new Map([['fo:font-size', `${usualFontSize}pt`], ...own])
   const defaults = makeElement('w:rPrDefault', {}, [makeRunProperties(font, styles)])
   return makeElement('w:styles', {}, [makeElement('w:docDefaults', {}, [defaults])])
 }

@@ -21,7 +21,7 @@ export interface ParagraphSpaces {
 export function readParagraphSpaces(settings: XmlElement | undefined): ParagraphSpaces {
   const items = new Map(settings ? listItems(settings) : [])
   return {
-    areJoined: items.get('AddParaTableSpacing') !== 'true',
+    areJoined: items.get('AddParaTableSpacing') === 'false',
     beginCells: items.get('AddParaTableSpacingAtStart') !== 'false',
     endCells: items.get('AddParaSpacingToTableCells') !== 'false',
   }

@@ -161,7 +161,7 @@ export class TextWriter {
   #writeParagraph(element: XmlElement): XmlElement[] {
     const style = element.attributes['text:style-name']
     const heading = headingLevel(element)
-    const list = this.#takeListPlace(style) ?? this.#placeAmongHeadings(element, heading)
+    const list = this.#takeListPlace(style, heading) ?? this.#placeAmongHeadings(element, heading)
     if (list) this.#lists.addItem(list.number, list.level)
     const own = this.#shapeLook
       ? overlay(this.#shapeLook, this.#styles.changesOf('paragraph', style))
@@ -198,10 +198,15 @@ export class TextWriter {
     return section ? [makeElement('w:p', {}, [makeElement('w:pPr', {}, [section])])] : []
   }
 
-  #takeListPlace(paragraphStyle: string | undefined): ListPlace | undefined {
+  #takeListPlace(
+    paragraphStyle: string | undefined,
+    heading: number | undefined,
+  ): ListPlace | undefined {
     const list = this.#list
     if (!list?.isFresh) return undefined
-    const number = list.number ?? this.#listOf(paragraphStyle)
+    let number = list.number ?? this.#listOf(paragraphStyle)
+    // Headings have the numbers of their level instead.
+    if (number === undefined && heading === undefined) number = this.#lists.usual
     if (number === undefined) return undefined
     list.isFresh = false
     return { number, level: Math.min(list.level, deepestLevel) }

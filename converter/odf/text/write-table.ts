@@ -67,12 +67,28 @@ function readWidths(table: XmlElement, look: Properties, styles: OdfStyles): Tab
     Number.parseInt(column.get('style:rel-column-width') ?? '', 10),
   )
   if (own.some(Boolean) || !parts.every(part => part > 0)) {
-    return { widths: own.map(width => width ?? usualWidth) }
+    const widths = own.map(width => width ?? usualWidth)
+    return reachesMargins(look) ? { widths, share: 1 } : { widths }
   }
   const whole = parts.reduce((sum, part) => sum + part, 0)
   const width = readTwips(look.get('style:width'))
   if (width) return { widths: parts.map(part => Math.round((part / whole) * width)) }
   return { widths: parts, share: readShare(look.get('style:rel-width')) ?? 1 }
+}
+
+/** Such a table is as wide as the room for it, whatever it was when the file was written. */
+function reachesMargins(look: Properties): boolean {
+  const hasMargin = ['left', 'right'].some(side => readTwips(look.get(`fo:margin-${side}`)))
+  return look.get('table:align') === 'margins' && !hasMargin
+}
+
+/** pt of each column, where the room for the table is `room` pt wide */
+export function readColumnWidths(table: XmlElement, styles: OdfStyles, room: number): number[] {
+  const look = styles.propertiesOf('table', table.attributes['table:style-name'])
+  const { widths, share } = readWidths(table, look, styles)
+  if (share === undefined) return widths.map(width => width / 20)
+  const whole = widths.reduce((sum, width) => sum + width, 0)
+  return widths.map(width => (width / whole) * share * room)
 }
 
 interface RowSource {
