@@ -16,8 +16,9 @@ const whole = 21_600
 const usualInset = whole / 4
 
 /** The outline of a shape, as modern files write it. */
-export function outlineElement({ preset, options }: Shape, size: Size): XmlElement {
-  const own = preset === PICTURE_FRAME ? undefined : readShapePath(options)
+export function outlineElement(shape: Shape, size: Size): XmlElement {
+  const { preset, options } = shape
+  const own = preset === PICTURE_FRAME ? undefined : readShapePath(shape)
   if (own) return pathElement(own)
   if (preset === trapezoid) {
     return pathElement(trapezoidPath(options.number(option.firstAdjustment) ?? usualInset))

@@ -3,7 +3,7 @@ import { PICTURE_FRAME } from '../drawing/vml/shape-numbers.ts'
 import { makeElement } from '../xml/make-element.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
 import { patternName } from './pattern-name.ts'
-import type { Shape } from './shape.ts'
+import { ARC, type Shape } from './shape.ts'
 import { filledFlag, option, type ShapeOptions, strokedFlag } from './shape-options.ts'
 import { readStoredColor } from './stored-color.ts'
 import type { StoredPicture } from './stored-picture.ts'
@@ -29,7 +29,7 @@ export function showsBackground(shape: Shape): boolean {
 }
 
 const isFilled = (shape: Shape) =>
-  shape.options.flag(option.fillFlags, filledFlag) ?? isPainted(shape)
+  shape.options.flag(option.fillFlags, filledFlag) ?? (isPainted(shape) && shape.preset !== ARC)
 
 export function fillElement(shape: Shape, source: PaintSource): XmlElement {
   if (!isFilled(shape)) return makeElement('a:noFill')

@@ -15,10 +15,12 @@ export function placeElement(
   { left, top, width, height }: ArtBox,
   others: readonly XmlElement[] = [],
 ): XmlElement {
+  // Stored shapes are turned before they are mirrored, modern ones after it.
+  const turn = flipH === flipV ? turnOf(options) : 360 - turnOf(options)
   return makeElement(
     'a:xfrm',
     {
-      rot: Math.round(turnOf(options) * 60_000) || undefined,
+      rot: Math.round((turn % 360) * 60_000) || undefined,
       flipH: flipH ? 1 : undefined,
       flipV: flipV ? 1 : undefined,
     },

@@ -11,15 +11,20 @@ const usualColor = 0x808080
 const usualDistance = 25_400
 
 /**
- * `a:effectLst` for a shape that throws a shadow. Without a ground (`fill`), only its letters do, which isn't
- * drawn. `colors` are those that files name by number.
+ * `a:effectLst` for a shape that throws a shadow, where those of letters aren't drawn: without a ground
+ * (`fill`), it has no other one.
  */
 export function shadowElement(
-  { options }: Shape,
+  shape: Shape,
   fill: XmlElement,
   colors: readonly string[],
 ): XmlElement | undefined {
-  if (!options.flag(shadow.flags, isOnBit) || fill.name === 'a:noFill') return undefined
+  return fill.name === 'a:noFill' ? undefined : wholeShadow(shape, colors)
+}
+
+/** The shadow of all that is seen of a shape or picture. `colors` are those that files name by number. */
+export function wholeShadow({ options }: Shape, colors: readonly string[]): XmlElement | undefined {
+  if (!options.flag(shadow.flags, isOnBit)) return undefined
   const color = readStoredColor(options.number(shadow.color) ?? usualColor, options, colors)
   return castShadow({
     right: options.number(shadow.right) ?? usualDistance,

@@ -5,6 +5,7 @@ import { makeElement } from '../xml/make-element.ts'
 import { childElement, childrenNamed, descendant, elements } from '../xml/xml-element.ts'
 import { outlineElement } from './outline-element.ts'
 import { fillElement } from './paint-elements.ts'
+import { placeElement } from './place-element.ts'
 import { shadowElement } from './shadow-element.ts'
 import type { Shape } from './shape.ts'
 import { ShapeOptions } from './shape-options.ts'
@@ -122,4 +123,31 @@ it('has a filled shape throw its shadow', () => {
   expect(shadow.attributes).toMatchObject({ dist: '12700', dir: '5400000' })
   expect(elements(shadow)[0]!.attributes.val).toBe('ff0000')
   expect(shadowElement(shape, makeElement('a:noFill'), colors)).toBeUndefined()
+})
+
+it('leads an arc from point to point, which a file leaves to programs', () => {
+  const points = [
+    [0, 0],
+    [200, 200],
+    [0, 100],
+    [100, 0],
+  ]
+  const shape = shapeWith(
+    19,
+    { 322: 100, 323: 100 },
+    { 325: [9, 9, 0xfff0, ...points.flat(), ...points.flat(), 100, 100] },
+  )
+  const [line] = elements(
+    childElement(outlineElement(shape, { width: 1, height: 1 }), 'a:pathLst')!,
+  )
+  expect(elements(line!).map(({ name }) => name)).toEqual(['a:moveTo', 'a:arcTo'])
+  expect(elements(line!)[1]?.attributes).toMatchObject({ wR: '100', hR: '100', swAng: '5400000' })
+  expect(fillElement(shape, source).name).toBe('a:noFill')
+})
+
+it('turns a mirrored shape the other way round', () => {
+  const shape = shapeWith(1, { 4: degrees(30) })
+  const box = { left: 0, top: 0, width: 1, height: 1 }
+  const turns = [false, true].map(flipH => placeElement({ ...shape, flipH }, box).attributes.rot)
+  expect(turns).toEqual([String(30 * 60_000), String(330 * 60_000)])
 })

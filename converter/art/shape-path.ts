@@ -1,5 +1,5 @@
 import type { BinaryView } from '../container/binary-view.ts'
-import type { ArtBox } from './shape.ts'
+import { ARC, type ArtBox, type Shape } from './shape.ts'
 import { readGuides } from './shape-guides.ts'
 import { option, type ShapeOptions } from './shape-options.ts'
 
@@ -11,17 +11,20 @@ export interface ShapePath {
 }
 
 /** Undefined for a shape without one, and for one that is damaged. */
-export function readShapePath(options: ShapeOptions): ShapePath | undefined {
+export function readShapePath({ preset, options }: ShapeForm): ShapePath | undefined {
   const stored = options.data(option.pathPoints)
-  const guides = stored && readGuides(options)
+  const guides = stored && stored.length > headSize && readGuides(options)
   if (!guides) return undefined
   const points = readPoints(stored, guides)
   const parts = options.data(option.pathParts)
-  const path = parts
-    ? writeParts(points, parts)
-    : joinAll(points, options.number(option.pathKind) ?? closedLines)
+  const path = parts ? writeParts(points, parts) : joinPoints(preset, points, options)
   return path === undefined ? undefined : { space: readSpace(options, points), path }
 }
+
+type ShapeForm = Pick<Shape, 'preset' | 'options'>
+
+/** Lists begin with their count, its room and the size of an entry. */
+const headSize = 6
 
 type Point = readonly [x: number, y: number]
 
@@ -34,10 +37,10 @@ const firstGuide = 0x8000_0000
 function readPoints(view: BinaryView, guides: readonly number[]): Point[] {
   const isShort = view.u16(4) === shortPoints || view.u16(4) === 4
   const size = isShort ? 4 : 8
-  const count = Math.min(view.u16(0), Math.floor((view.length - 6) / size))
+  const count = Math.min(view.u16(0), Math.floor((view.length - headSize) / size))
   const long = (at: number) => guides[view.u32(at) - firstGuide] ?? view.i32(at)
   return Array.from({ length: count }, (_, index): Point => {
-    const at = 6 + index * size
+    const at = headSize + index * size
     return isShort ? [view.i16(at), view.i16(at + 2)] : [long(at), long(at + 4)]
   })
 }
@@ -72,11 +75,11 @@ const specialLetters = [undefined, 'ae', 'al', 'at', 'ar', 'wa', 'wr', 'qx', 'qy
 
 /** Undefined when the parts don't take up the points, so that nobody knows which belong together. */
 function writeParts(points: readonly Point[], parts: BinaryView): string | undefined {
-  const count = Math.min(parts.u16(0), Math.floor((parts.length - 6) / 2))
+  const count = Math.min(parts.u16(0), Math.floor((parts.length - headSize) / 2))
   let path = ''
   let used = 0
   for (let index = 0; index < count; index++) {
-    const bits = parts.u16(6 + index * 2)
+    const bits = parts.u16(headSize + index * 2)
     const kind = bits >> 13
     const [letter, size] =
       kind === special
@@ -98,6 +101,17 @@ const openLines = 0
 const closedLines = 1
 const openCurves = 2
 const closedCurves = 3
+
+/** Two arcs of four points, the second one with its centre: it is the area that can be filled. */
+const pointsOfArc = 9
+
+/** A preset leaves to programs what leads from point to point. */
+function joinPoints(preset: number, points: readonly Point[], options: ShapeOptions): string {
+  if (preset === ARC && points.length === pointsOfArc) {
+    return `wr${points.slice(0, 4).join()}nfewr${points.slice(4, 8).join()}l${points[8]}nsxe`
+  }
+  return joinAll(points, options.number(option.pathKind) ?? closedLines)
+}
 
 function joinAll([first, ...others]: readonly Point[], kind: number): string {
   const letter = kind === openCurves || kind === closedCurves ? 'c' : 'l'

@@ -9,6 +9,9 @@ export interface ArtBox {
   readonly height: number
 }
 
+/** The preset of a part of an ellipse, which is a mere line unless it says so. */
+export const ARC = 19
+
 /** A shape, a picture or a group of them. */
 export interface Shape {
   readonly id: number

@@ -7,12 +7,18 @@ const firstMark = 0xffff_fffa
 
 const headerLength = 512
 const directoryEntryLength = 128
+const folderType = 1
 const rootType = 5
 const streamType = 2
 
 interface Stream {
   readonly start: number
   readonly size: number
+}
+
+export interface StreamFolder {
+  /** The content of the stream with this name, in any letter case; undefined when there is none. */
+  read(name: string): Uint8Array | undefined
 }
 
 export function isCompoundFile(bytes: Uint8Array): boolean {
@@ -23,7 +29,7 @@ export function isCompoundFile(bytes: Uint8Array): boolean {
  * A file system in a file, in sectors that are chained by a table. Old office files are such files,
  * and encrypted ones of any age.
  */
-export class CompoundFile {
+export class CompoundFile implements StreamFolder {
   readonly #bytes: Uint8Array
   readonly #view: DataView
   readonly #sectorSize: number
@@ -32,6 +38,7 @@ export class CompoundFile {
   readonly #streams = new Map<string, Stream>()
   /** Those that lie in no folder: folders may hold whole files that are embedded in this one. */
   readonly #ownStreams = new Map<string, Stream>()
+  readonly #entries: readonly Entry[]
   #miniStream: Uint8Array = new Uint8Array()
 
   constructor(bytes: Uint8Array) {
@@ -42,7 +49,15 @@ export class CompoundFile {
     if (sectorShift !== 9 && sectorShift !== 12) throw new Error('The sector size is unknown.')
     this.#sectorSize = 1 << sectorShift
     this.#table = this.#numbersOf(this.#tableSectors())
-    this.#readDirectory()
+    const directory = this.#chain(this.#table, this.#view.getUint32(0x30, true))
+    this.#entries = readEntries(this.#join(directory))
+    const [root] = this.#entries
+    if (!root) return
+    addStreams(this.#streams, this.#entries)
+    addStreams(this.#ownStreams, listMembers(this.#entries, root))
+    if (root.type === rootType) {
+      this.#miniStream = this.#join(this.#chain(this.#table, root.start)).subarray(0, root.size)
+    }
   }
 
   /** Whether the stream lies in no folder. Names compare in any letter case. */
@@ -53,7 +68,21 @@ export class CompoundFile {
   /** The content of the stream with this name, rather of one in no folder; undefined when there is none. */
   read(name: string): Uint8Array | undefined {
     const key = name.toLowerCase()
-    const stream = this.#ownStreams.get(key) ?? this.#streams.get(key)
+    return this.#readStream(this.#ownStreams.get(key) ?? this.#streams.get(key))
+  }
+
+  /** A folder that lies in no other one; undefined when there is none. */
+  folder(name: string): StreamFolder | undefined {
+    const key = name.toLowerCase()
+    const isFolder = (entry: Entry) => entry.type === folderType && entry.name === key
+    const [root] = this.#entries
+    const folder = root && listMembers(this.#entries, root).find(isFolder)
+    if (!folder) return undefined
+    const streams = addStreams(new Map(), listMembers(this.#entries, folder))
+    return { read: stream => this.#readStream(streams.get(stream.toLowerCase())) }
+  }
+
+  #readStream(stream: Stream | undefined): Uint8Array | undefined {
     if (!stream) return undefined
     const isSmall = stream.size < this.#view.getUint32(0x38, true)
     const content = isSmall
@@ -76,27 +105,6 @@ export class CompoundFile {
       list = numbers[listLength]!
     }
     return sectors.filter(sector => sector < firstMark)
-  }
-
-  #readDirectory(): void {
-    const directory = this.#join(this.#chain(this.#table, this.#view.getUint32(0x30, true)))
-    const view = new DataView(directory.buffer)
-    const own = listOwnEntries(view)
-    for (let at = 0; at + directoryEntryLength <= directory.length; at += directoryEntryLength) {
-      const nameLength = Math.min(Math.max(view.getUint16(at + 0x40, true) - 2, 0), 62)
-      const name = new TextDecoder('utf-16le').decode(directory.subarray(at, at + nameLength))
-      const start = view.getUint32(at + 0x74, true)
-      const size = view.getUint32(at + 0x78, true)
-      const type = view.getUint8(at + 0x42)
-      if (type === streamType) {
-        const streams = own.has(at / directoryEntryLength) ? this.#ownStreams : this.#streams
-        streams.set(name.toLowerCase(), { start, size })
-      }
-      // The first entry alone is the root.
-      if (type === rootType && at === 0) {
-        this.#miniStream = this.#join(this.#chain(this.#table, start)).subarray(0, size)
-      }
-    }
   }
 
   /** Small streams share one large stream, in sectors of 64 bytes with a table of their own. */
@@ -137,16 +145,47 @@ export class CompoundFile {
   }
 }
 
+interface Entry extends Stream {
+  /** in small letters */
+  readonly name: string
+  readonly type: number
+  /** the numbers of the entries around this one in its folder */
+  readonly neighbours: readonly number[]
+  /** the number of one of those in this folder */
+  readonly member: number
+}
+
+function readEntries(directory: Uint8Array): Entry[] {
+  const view = new DataView(directory.buffer, directory.byteOffset, directory.length)
+  const decoder = new TextDecoder('utf-16le')
+  return Array.from({ length: Math.floor(directory.length / directoryEntryLength) }, (_, index) => {
+    const at = index * directoryEntryLength
+    const nameLength = Math.min(Math.max(view.getUint16(at + 0x40, true) - 2, 0), 62)
+    return {
+      name: decoder.decode(directory.subarray(at, at + nameLength)).toLowerCase(),
+      type: view.getUint8(at + 0x42),
+      neighbours: [view.getUint32(at + 0x44, true), view.getUint32(at + 0x48, true)],
+      member: view.getUint32(at + 0x4c, true),
+      start: view.getUint32(at + 0x74, true),
+      size: view.getUint32(at + 0x78, true),
+    }
+  })
+}
+
 /** The entries of a folder are a tree of neighbours, which hangs below the folder's own entry. */
-function listOwnEntries(directory: DataView): ReadonlySet<number> {
-  const found = new Set<number>()
-  const count = Math.floor(directory.byteLength / directoryEntryLength)
-  const waiting = count > 0 ? [directory.getUint32(0x4c, true)] : []
-  for (let entry = waiting.pop(); entry !== undefined; entry = waiting.pop()) {
-    if (entry >= count || found.has(entry)) continue
+function listMembers(entries: readonly Entry[], { member }: Entry): Entry[] {
+  const found = new Set<Entry>()
+  const waiting = [member]
+  for (let number = waiting.pop(); number !== undefined; number = waiting.pop()) {
+    const entry = entries[number]
+    if (!entry || found.has(entry)) continue
     found.add(entry)
-    const at = entry * directoryEntryLength
-    waiting.push(directory.getUint32(at + 0x44, true), directory.getUint32(at + 0x48, true))
+    waiting.push(...entry.neighbours)
   }
-  return found
+  return [...found]
+}
+
+function addStreams(streams: Map<string, Stream>, entries: readonly Entry[]): Map<string, Stream> {
+  for (const entry of entries) if (entry.type === streamType) streams.set(entry.name, entry)
+  return streams
 }

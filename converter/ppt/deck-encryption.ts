@@ -2,13 +2,13 @@ import { CompoundFile } from '../container/compound-file.ts'
 import type { Encryption } from '../container/encryption/encryption.ts'
 import { readStreamCipher, type StreamCipher } from '../container/encryption/stream-cipher.ts'
 import { packStreams } from '../container/pack-streams.ts'
-import { deckStream, SavedParts } from './saved-parts.ts'
+import { deckFolder, deckStream, SavedParts } from './saved-parts.ts'
 
 const headSize = 8
 
 /** Undefined for a presentation that opens without a password. */
 export function readDeckEncryption(file: CompoundFile): Encryption | undefined {
-  const parts = new SavedParts(file)
+  const parts = new SavedParts(deckFolder(file))
   const info = parts.encryption === undefined ? undefined : parts.part(parts.encryption)
   if (!info) return undefined
   const cipher = readStreamCipher(info.content.bytes)
@@ -16,7 +16,7 @@ export function readDeckEncryption(file: CompoundFile): Encryption | undefined {
     keyFor: password => cipher.keyFor(password),
     /** Takes the whole file, and gives one that has the same streams in the clear. */
     decrypt(bytes, key) {
-      const encrypted = new CompoundFile(bytes)
+      const encrypted = deckFolder(new CompoundFile(bytes))
       const pictures = encrypted.read('Pictures')
       return packStreams({
         'Current User': encrypted.read('Current User') ?? new Uint8Array(),

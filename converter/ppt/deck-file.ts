@@ -1,6 +1,6 @@
 import type { ArtRecord } from '../art/records.ts'
 import { BinaryView, nothing } from '../container/binary-view.ts'
-import type { CompoundFile } from '../container/compound-file.ts'
+import type { StreamFolder } from '../container/compound-file.ts'
 import { deckRecord } from './record-types.ts'
 import { SavedParts } from './saved-parts.ts'
 
@@ -12,7 +12,7 @@ export class DeckFile {
   readonly #parts: SavedParts
 
   /** Throws for a file without a presentation. */
-  constructor(file: CompoundFile) {
+  constructor(file: StreamFolder) {
     this.#parts = new SavedParts(file)
     const pictures = file.read('Pictures')
     this.pictures = pictures ? new BinaryView(pictures) : nothing

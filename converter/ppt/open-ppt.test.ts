@@ -1,5 +1,7 @@
 import { expect, it } from 'vitest'
 import { recordType } from '../art/records.ts'
+import { CompoundFile } from '../container/compound-file.ts'
+import { packStreams } from '../container/pack-streams.ts'
 import { ReadingBudget } from '../container/reading-budget.ts'
 import type { NodeJson } from '../document-json.ts'
 import { FileImages } from '../images/file-images.ts'
@@ -266,4 +268,21 @@ it('ends soon whatever is damaged', () => {
       // It has no slides any more.
     }
   }
+})
+
+it('reads the newer of two presentations that a file has for older programs, too', () => {
+  const newer = new CompoundFile(buildPpt({ slides: [{ shapes: [] }] }))
+  const bytes = packStreams({
+    PP97_DUALSTORAGE: new Uint8Array(),
+    'PowerPoint Document': new Uint8Array(5000),
+    'Current User': newer.read('Current User')!,
+    'POWERPOINT DOCUMENT': newer.read('PowerPoint Document')!,
+  })
+  // The last two streams lie in the folder that the first one is made.
+  const view = new DataView(bytes.buffer)
+  const directory = (1 + view.getUint32(0x30, true)) * 512
+  view.setUint8(directory + 128 + 0x42, 1)
+  view.setUint32(directory + 128 + 0x4c, 3, true)
+  view.setUint32(directory + 256 + 0x48, 0xffff_ffff, true)
+  expect(convert(bytes).slides).toHaveLength(1)
 })

@@ -11,6 +11,7 @@ import { DeckLinks } from './deck-links.ts'
 import type { DeckSource } from './page-source.ts'
 import { MasterPages } from './pages/master-pages.ts'
 import { writeSlide } from './pages/slide-pages.ts'
+import { deckFolder } from './saved-parts.ts'
 import { ParentShapes } from './shapes/parent-shapes.ts'
 import { emuOf } from './text/properties-elements.ts'
 
@@ -18,7 +19,7 @@ const presentationPart = 'ppt/presentation.xml'
 
 /** Brings a PowerPoint file of 1997 to 2003 into the parts of a modern one. Throws for other files. */
 export function openPpt(bytes: Uint8Array, budget: ReadingBudget): OfficePackage {
-  const stored = new DeckFile(new CompoundFile(bytes))
+  const stored = new DeckFile(deckFolder(new CompoundFile(bytes)))
   const document = new DeckDocument(stored)
   const file = new BuiltPackage(presentationPart, budget)
   const slides = document.slides.map((entry, index) => ({

@@ -1,9 +1,14 @@
 import { type ArtRecord, readRecord, readRecords } from '../art/records.ts'
 import { BinaryView, nothing } from '../container/binary-view.ts'
-import type { CompoundFile } from '../container/compound-file.ts'
+import type { CompoundFile, StreamFolder } from '../container/compound-file.ts'
 import { deckRecord } from './record-types.ts'
 
 export const deckStream = 'PowerPoint Document'
+
+/** A file saved for programs of 1995, too, has what later ones read in a folder. */
+export function deckFolder(file: CompoundFile): StreamFolder {
+  return file.folder('PP97_DUALSTORAGE') ?? file
+}
 
 const editOffset = 16
 const encryptionOffset = 28
@@ -24,7 +29,7 @@ export class SavedParts {
   readonly encryption?: number
 
   /** Throws for a file without a presentation. */
-  constructor(file: CompoundFile) {
+  constructor(file: StreamFolder) {
     const view = (name: string) => {
       const bytes = file.read(name)
       return bytes ? new BinaryView(bytes) : nothing

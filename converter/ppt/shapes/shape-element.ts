@@ -12,7 +12,7 @@ import {
   placeElement,
   placeMember,
 } from '../../art/place-element.ts'
-import { shadowElement } from '../../art/shadow-element.ts'
+import { wholeShadow } from '../../art/shadow-element.ts'
 import type { ArtBox, Shape } from '../../art/shape.ts'
 import { option } from '../../art/shape-options.ts'
 import { uprightBox } from '../../art/shape-place.ts'
@@ -24,7 +24,7 @@ import type { XmlElement } from '../../xml/xml-element.ts'
 import type { PageSource } from '../page-source.ts'
 import { emuOf } from '../text/properties-elements.ts'
 import { readRole, type ShapeRole } from './shape-role.ts'
-import { letterElement, readShapeText, textElement, withLine } from './shape-text.ts'
+import { letterElement, letterShadow, readShapeText, textElement, withLine } from './shape-text.ts'
 
 const hiddenFlag = 0x02
 
@@ -49,6 +49,7 @@ export function shapeElement(
     placeElement(whole, upright),
     outlineElement(whole, upright),
     lineElement(whole, paint),
+    wholeShadow(whole, paint.colors),
   ])
   return makeElement('p:pic', {}, [
     headElement('p:nvPicPr', whole, role, source),
@@ -89,7 +90,8 @@ function textShape(
     outlineElement(shape, box),
     fill,
     lineElement(shape, paint),
-    shadowElement(shape, fill, paint.colors),
+    wholeShadow(shape, paint.colors) ??
+      (text && fill.name === 'a:noFill' ? letterShadow(text, source.styles) : undefined),
   ])
   const useBgFill = showsBackground(shape) ? 1 : undefined
   return makeElement('p:sp', { useBgFill }, [

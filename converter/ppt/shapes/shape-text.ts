@@ -1,4 +1,5 @@
 import { type ArtRecord, findRecord, readRecords } from '../../art/records.ts'
+import { castShadow } from '../../art/shadow-element.ts'
 import type { Shape } from '../../art/shape.ts'
 import { option, type ShapeOptions } from '../../art/shape-options.ts'
 import { fittingSize } from '../../drawing/fitting-size.ts'
@@ -10,6 +11,7 @@ import { type PageLines, todayAs } from '../pages/page-lines.ts'
 import { deckRecord } from '../record-types.ts'
 import { characterElement } from '../text/properties-elements.ts'
 import { readStoredText, type StoredText, type TextSign } from '../text/stored-text.ts'
+import type { TextStyles } from '../text/text-styles.ts'
 import { writeText } from '../text/write-text.ts'
 import type { ShapeRole } from './shape-role.ts'
 
@@ -47,6 +49,25 @@ export function textElement(
   deck.budget.addElements(paragraphs.length * 3)
   const style = styles.listStyle(text.kind, look)
   return makeElement('p:txBody', {}, [frameElement(options), style, ...paragraphs])
+}
+
+/** 1/12700 pt */
+const letterShadowDistance = 19_050
+
+/** Letters that throw a shadow, which is that of their whole text: the first of them tell. */
+export function letterShadow(
+  { kind, characters, paragraphs }: StoredText,
+  styles: TextStyles,
+): XmlElement | undefined {
+  const usual = styles.formatAt(kind, paragraphs[0]?.level ?? 0).characters
+  if (!(characters[0]?.format.shadow ?? usual.shadow)) return undefined
+  return castShadow({
+    right: letterShadowDistance,
+    down: letterShadowDistance,
+    blur: 0,
+    color: '000000',
+    opacity: 0.5,
+  })
 }
 
 function textOfSign({ kind, dateForm }: TextSign, lines: PageLines | undefined): string {

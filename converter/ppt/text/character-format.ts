@@ -5,6 +5,7 @@ export interface CharacterFormat {
   readonly bold?: boolean
   readonly italic?: boolean
   readonly underline?: boolean
+  readonly shadow?: boolean
   /** by number */
   readonly font?: number
   readonly eastAsianFont?: number
@@ -24,6 +25,7 @@ const styleFlags = [
   [0x1, 'bold'],
   [0x2, 'italic'],
   [0x4, 'underline'],
+  [0x10, 'shadow'],
 ] as const
 
 /** Reads what the mask at its begin announces. */

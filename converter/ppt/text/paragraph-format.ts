@@ -33,6 +33,8 @@ export interface ParagraphFormat {
   readonly left?: number
   readonly first?: number
   readonly tabs?: readonly TabStop[]
+  /** from one to the next of the usual tab stops, which follow them */
+  readonly tabDistance?: number
   readonly readsLeft?: boolean
 }
 
@@ -63,7 +65,7 @@ export function readParagraphFormat(cursor: Cursor): ParagraphFormat {
   if (mask & 0x4000) found.spaceAfter = cursor.i16()
   if (mask & 0x100) found.left = cursor.i16()
   if (mask & 0x400) found.first = cursor.i16()
-  if (mask & 0x8000) cursor.u16() // the distance of usual tab stops
+  if (mask & 0x8000) found.tabDistance = cursor.u16()
   if (mask & 0x10_0000) found.tabs = readTabs(cursor)
   if (mask & 0x1_0000) cursor.u16() // how letters of different sizes line up
   if (mask & 0xe_0000) cursor.u16() // where lines may break

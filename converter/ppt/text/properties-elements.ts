@@ -82,6 +82,7 @@ export function paragraphElement(
       lvl: level || undefined,
       algn: own.align === undefined ? undefined : (aligns[own.align] ?? 'l'),
       rtl: own.readsLeft === undefined ? undefined : Number(own.readsLeft),
+      defTabSz: own.tabDistance && emuOf(own.tabDistance),
       ...(isIndented && { marL: emuOf(left), indent: emuOf(first - left) }),
     },
     [

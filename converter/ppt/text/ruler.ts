@@ -5,6 +5,7 @@ import { type ParagraphFormat, readTabs, type TabStop } from './paragraph-format
 /** What holds for all paragraphs of a text, by their level. */
 export interface Ruler {
   readonly tabs?: readonly TabStop[]
+  readonly tabDistance?: number
   readonly indents?: readonly Pick<ParagraphFormat, 'left' | 'first'>[]
 }
 
@@ -16,16 +17,20 @@ export function readRuler(content: BinaryView): Ruler {
   const cursor = new Cursor(content)
   const mask = cursor.u32()
   if (mask & 0x2) cursor.u16() // the number of levels
-  if (mask & 0x1) cursor.u16() // the distance of usual tab stops
+  const tabDistance = mask & 0x1 ? cursor.u16() : undefined
   const tabs = mask & 0x4 ? readTabs(cursor) : undefined
   const indents = Array.from({ length: levelCount }, (_, level) => ({
     ...(mask & (firstLeftBit << level) && { left: cursor.i16() }),
     ...(mask & (firstIndentBit << level) && { first: cursor.i16() }),
   }))
-  return { ...(tabs && { tabs }), indents }
+  return { ...(tabs && { tabs }), ...(tabDistance && { tabDistance }), indents }
 }
 
 /** The format that the ruler gives to paragraphs of a level. */
-export function rulerFormat({ tabs, indents }: Ruler, level: number): ParagraphFormat {
-  return { ...indents?.[level], ...(tabs?.length && { tabs }) }
+export function rulerFormat({ tabs, tabDistance, indents }: Ruler, level: number): ParagraphFormat {
+  return {
+    ...indents?.[level],
+    ...(tabs?.length && { tabs }),
+    ...(tabDistance && { tabDistance }),
+  }
 }

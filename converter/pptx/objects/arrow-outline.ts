@@ -4,7 +4,7 @@ import type {
   GeometryDefinition,
   PathDefinition,
 } from '#office/drawing/geometry/shape-definition.ts'
-import { lineGeometries } from '#office/drawing/geometry/shape-geometries.ts'
+import { findGeometry } from '#office/drawing/geometry/shape-geometries.ts'
 import type { Box, HeadSize, Line, LineEnd, Outline } from '../../drawing/figure.ts'
 import { round } from '../../round.ts'
 
@@ -17,24 +17,32 @@ interface Point {
 }
 
 /**
- * A line or connector with its heads, in px of its box. The heads that the engine gives its own lines are
- * twice as large as those of office programs, and have no size of their own.
+ * A line with its heads, in px of its box. The heads that the engine gives its own lines are twice as large as
+ * those of office programs, and have no size of their own. Undefined for an outline with other ends than two.
  */
 export function arrowOutline(
-  { type, adjustValues }: Outline,
+  { type, adjustValues, definition }: Outline,
   { width, height }: Box,
   line: Line,
-): GeometryDefinition {
-  const geometry = lineGeometries.get(type) ?? lineGeometries.get('line')!
-  const [drawn] = geometry.getPathsFromSize(width, height, adjustValues)
-  const points = pointsOf(drawn!.path)
+): GeometryDefinition | undefined {
+  const geometry = findGeometry(type, definition) ?? findGeometry('line', undefined)!
+  const drawn = geometry.getPathsFromSize(width, height, adjustValues).filter(one => one.stroke)
+  const [only] = drawn
+  if (!only || drawn.length > 1 || !hasTwoEnds(only.path)) return undefined
+  const points = pointsOf(only.path)
   const [start, end] = [points[0]!, points.at(-1)!]
   const first = drawHead(line.start, start, directionTo(points), line, line.startSize)
   const last = drawHead(line.end, end, directionTo(points.toReversed()), line, line.endSize)
   // The line ends inside its heads: it would show beside their tips.
-  const body = path(drawBetween(drawn!.path, first.lineEnd, last.lineEnd), 'none', true)
+  const body = path(drawBetween(only.path, first.lineEnd, last.lineEnd), 'none', true)
   return { pathList: [body, ...first.paths, ...last.paths] }
 }
+
+function hasTwoEnds([first, ...others]: readonly PathCommand[]): boolean {
+  return first?.action === 'M' && others.length > 0 && others.every(isPiece)
+}
+
+const isPiece = ({ action }: PathCommand) => action === 'L' || action === 'C'
 
 /** All that a line of straight and curved pieces is made of, control points included. */
 function pointsOf(commands: readonly PathCommand[]): Point[] {

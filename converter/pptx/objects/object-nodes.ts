@@ -5,7 +5,6 @@ import {
   type ChartFigure,
   isLineOutline,
   isPicture,
-  type Line,
   type Outline,
   type PictureSource,
   type ShapeFigure,
@@ -49,10 +48,9 @@ function shapeNodes(figure: ShapeFigure, object: PageObject, context: PageContex
       ...(text ? shapeNodes(bare, object, context) : []),
     ]
   }
-  if (isLineOutline(figure.outline)) {
-    const line = isArrow(figure)
-      ? plainShape(toArrowShape(figure), object, context)
-      : lineBox(figure, object)
+  const arrow = toArrowShape(figure)
+  if (arrow || isLineOutline(figure.outline)) {
+    const line = arrow ? plainShape(arrow, object, context) : lineBox(figure, object)
     return text ? [line, textAlone(figure.box, text, object)] : [line]
   }
   if (text?.isApart) {
@@ -64,17 +62,13 @@ function shapeNodes(figure: ShapeFigure, object: PageObject, context: PageContex
   return [text ? textShape(figure, text, object, context) : plainShape(figure, object, context)]
 }
 
-type LinedFigure = ShapeFigure & { readonly line: Line }
-
-const isArrow = (figure: ShapeFigure): figure is LinedFigure =>
-  isLineOutline(figure.outline) &&
-  figure.line !== undefined &&
-  (figure.line.start !== 'none' || figure.line.end !== 'none')
-
-function toArrowShape(figure: LinedFigure): ShapeFigure {
-  const { outline, box, line } = figure
+/** A line with heads as a shape that consists of them; undefined for anything else. */
+function toArrowShape(figure: ShapeFigure): ShapeFigure | undefined {
+  const { outline, box, line, fill } = figure
+  if (!line || (line.start === 'none' && line.end === 'none')) return undefined
+  const definition = isLineOutline(outline) || !fill ? arrowOutline(outline, box, line) : undefined
+  if (!definition) return undefined
   const { color, opacity } = line
-  const definition = arrowOutline(outline, box, line)
   return { ...figure, fill: { color, opacity }, outline: { type: CUSTOM_GEOMETRY, definition } }
 }
 
@@ -84,7 +78,7 @@ function drawnShape(
   object: PageObject,
   { page, images }: PageContext,
 ): NodeJson[] {
-  const shape = isArrow(figure) ? toArrowShape(figure) : figure
+  const shape = toArrowShape(figure) ?? figure
   const drawn = drawFigures([shape], { ...page.source, images })
   if (!drawn) return []
   const { left, top, right, bottom } = drawn.area

@@ -25,6 +25,8 @@ export interface ParagraphProperties {
   readonly before?: Spacing
   readonly after?: Spacing
   readonly tabs?: readonly TabStopJson[]
+  /** between the usual stops, which follow them */
+  readonly tabDistance?: number
   readonly bullet: BulletProperties
   readonly run: RunProperties
 }
@@ -50,7 +52,7 @@ export function readParagraphProperties(
   source: ColorSource,
 ): ParagraphProperties {
   if (!element) return { bullet: {}, run: {} }
-  const { marL, marR, indent, algn, rtl } = element.attributes
+  const { marL, marR, indent, algn, rtl, defTabSz } = element.attributes
   const found: { -readonly [K in keyof ParagraphProperties]: ParagraphProperties[K] } = {
     bullet: readBullet(element, source),
     run: readRunProperties(childElement(element, 'a:defRPr'), source),
@@ -61,6 +63,8 @@ export function readParagraphProperties(
   const align = algn && aligns.get(algn)
   if (align) found.align = align
   if (rtl !== undefined) found.readsLeft = readFlag(rtl)
+  const tabDistance = readLength(defTabSz)
+  if (tabDistance > 0) found.tabDistance = tabDistance
   const line = readSpacing(element, 'a:lnSpc')
   const before = readSpacing(element, 'a:spcBef')
   const after = readSpacing(element, 'a:spcAft')

@@ -1,9 +1,11 @@
 import { round } from '../../round.ts'
 import type { ParagraphProperties, TabStopJson } from './paragraph-properties.ts'
 
-/** px of an inch, the usual distance */
-const step = 96
-const stepCount = 20
+/** px of an inch */
+const usualDistance = 96
+/** Usual stops reach so far beyond the others, in px, but no more of them than this are written. */
+const reach = 20 * usualDistance
+const mostUsualStops = 60
 
 /** One that is a part of its paragraph's text, with a tab behind it. */
 export interface WrittenMarker {
@@ -23,7 +25,7 @@ const mostEms = 10
  * stops lie elsewhere, so the usual ones are written out.
  */
 export function tabStopsFor(
-  { tabs = [], left = 0, first = 0 }: ParagraphProperties,
+  { tabs = [], left = 0, first = 0, tabDistance = usualDistance }: ParagraphProperties,
   hasTabs: boolean,
   /** px that the text's box keeps free at its left */
   margin: number,
@@ -40,8 +42,11 @@ export function tabStopsFor(
   const stops = hasTabs ? [...tabs, ...start] : start
   if (hasTabs) {
     const last = Math.max(0, ...stops.map(({ pos }) => pos))
-    const reached = Math.floor(last / step)
-    for (let at = 1; at <= stepCount; at++) stops.push({ pos: (reached + at) * step, type: 'left' })
+    const reached = Math.floor(last / tabDistance)
+    const count = Math.min(mostUsualStops, Math.ceil(reach / tabDistance))
+    for (let at = 1; at <= count; at++) {
+      stops.push({ pos: (reached + at) * tabDistance, type: 'left' })
+    }
   }
   return stops
     .sort((a, b) => a.pos - b.pos)
