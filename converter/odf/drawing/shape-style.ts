@@ -114,9 +114,10 @@ function findListStyle(
   return undefined
 }
 
+/** Frames are as wide as they say or as their text is, whatever holds for the texts of other shapes. */
 function wrapsText(name: string, properties: Properties): boolean {
-  if (properties.get('fo:wrap-option') === 'no-wrap') return false
-  return name !== 'draw:frame' || properties.get('draw:auto-grow-width') !== 'true'
+  if (name === 'draw:frame') return properties.get('draw:auto-grow-width') !== 'true'
+  return properties.get('fo:wrap-option') !== 'no-wrap'
 }
 
 /** A text that never wraps stands in its shape as a whole. */

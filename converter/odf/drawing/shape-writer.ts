@@ -28,7 +28,7 @@ export function isDrawing({ name }: XmlElement): boolean {
 
 /** Writes a shape, picture, chart, table or group; nothing for other elements. */
 export function writeShapes(element: XmlElement, source: ShapeSource, depth = 0): WrittenShape[] {
-  if (depth > deepest) return []
+  if (depth > deepest || !isOnScreen(element)) return []
   switch (element.name) {
     case 'draw:frame':
       return writeFrame(element, source)
@@ -56,6 +56,10 @@ export function writeShapes(element: XmlElement, source: ShapeSource, depth = 0)
       return []
   }
 }
+
+/** Some shapes are for the printer only. */
+const isOnScreen = ({ attributes }: XmlElement) =>
+  !/^(?:printer|none)$/.test(attributes['drawooo:display'] ?? attributes['draw:display'] ?? '')
 
 function writeFrame(frame: XmlElement, source: ShapeSource): WrittenShape[] {
   const place = readPlace(frame)

@@ -128,3 +128,17 @@ it('gives East Asian letters their own size', async () => {
     ['!', 20],
   ])
 })
+
+it('wraps the text of frames, counts white space once and leaves out what only printers show', async () => {
+  const usual =
+    '<style:default-style style:family="graphic"><style:graphic-properties fo:wrap-option="no-wrap"/></style:default-style>'
+  const box = '<draw:text-box><text:p> a <text:span> b</text:span></text:p></draw:text-box>'
+  const deck = await openSlides({
+    masters: masters.replace('<office:styles>', `<office:styles>${usual}`),
+    content: `<draw:page draw:master-page-name="M"><draw:frame ${place}>${box}</draw:frame>
+      <draw:rect draw:display="printer" ${place}/></draw:page>`,
+  })
+  expect(deck.objects()).toHaveLength(1)
+  expect(textOf(deck.objects()[0]!)).toBe('a b')
+  expect(nodesOfType(deck.objects()[0]!, 'text_block')[0]?.attrs?.unwrapped).toBeUndefined()
+})

@@ -45,6 +45,8 @@ const hidden = new Set([
   'svg:title',
   'svg:desc',
 ])
+/** What isn't written as words: white space after it counts. */
+const ownSpaces = new Set(['text:s', 'text:tab', 'text:line-break', 'text:page-number'])
 const mostSpaces = 1000
 const deepest = 10
 
@@ -53,6 +55,8 @@ export class DrawingText {
   readonly #styles: OdfStyles
   readonly #references: TextReferences
   readonly #looks: TextLooks
+  /** White space counts once: none does at the begin of a paragraph and after other white space. */
+  #skipsSpace = true
 
   constructor(styles: OdfStyles, references: TextReferences) {
     this.#styles = styles
@@ -110,14 +114,16 @@ export class DrawingText {
     const tabs = this.#styles.findIn('paragraph', style, path) ?? surroundings.tabs
     const [span] = childrenNamed(element, 'text:span')
     const first = this.#looks.over(look, 'text', span?.attributes['text:style-name'])
+    this.#skipsSpace = true
+    const runs = this.#writeRuns(element, look, ground)
     return makeElement('a:p', {}, [
       makeParagraphLook(look, position, tabs, fontOf('', first, this.#styles)),
-      ...this.#writeRuns(element, look, ground),
-      this.#looks.elementFor('a:endParaRPr', look, ground),
+      ...runs,
+      // A line without words is as high as those would be that it waits for.
+      this.#looks.elementFor('a:endParaRPr', runs.length > 0 ? look : first, ground),
     ])
   }
 
-  /** White space counts once, whatever it is written as. */
   #writeRuns(
     parent: XmlElement,
     look: Properties,
@@ -127,7 +133,8 @@ export class DrawingText {
     const eastAsian = this.#looks.forEastAsian(look)
     return parent.children.flatMap(child => {
       if (isElement(child)) return this.#writeInline(child, look, ground, link)
-      const text = child.replace(/[ \t\r\n]+/g, ' ')
+      const text = this.#joinSpaces(child)
+      if (text === '') return []
       if (eastAsian === look) return [this.#makeRun(text, look, ground, link)]
       return text
         .split(eastAsianLetters)
@@ -135,6 +142,13 @@ export class DrawingText {
           part === '' ? [] : this.#makeRun(part, at % 2 ? eastAsian : look, ground, link),
         )
     })
+  }
+
+  #joinSpaces(written: string): string {
+    const joined = written.replace(/[ \t\r\n]+/g, ' ')
+    const text = this.#skipsSpace ? joined.replace(/^ /, '') : joined
+    if (joined !== '') this.#skipsSpace = joined.endsWith(' ')
+    return text
   }
 
   #writeInline(
@@ -145,6 +159,7 @@ export class DrawingText {
   ): XmlElement[] {
     const { name, attributes } = element
     if (hidden.has(name)) return []
+    if (ownSpaces.has(name)) this.#skipsSpace = false
     if (name === 'text:s') {
       const count = Math.min(Number(attributes['text:c'] ?? 1) || 1, mostSpaces)
       return [this.#makeRun(' '.repeat(count), look, ground, link)]
@@ -169,6 +184,7 @@ export class DrawingText {
       ]
     }
     const field = this.#references.fieldText(element)
+    if (field) this.#skipsSpace = false
     if (field !== undefined) return [this.#makeRun(field, look, ground, link)]
     return this.#writeRuns(element, look, ground, link)
   }
