@@ -1,5 +1,5 @@
 import type { DrawnImages, OfficePackage } from '../container/office-package.ts'
-import { readTheme } from '../drawing/read-theme.ts'
+import { openTheme } from '../drawing/read-theme.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
 import { Comments, readComments } from './comments.ts'
 import type { DocxSource, SharedSource } from './docx-source.ts'
@@ -29,7 +29,7 @@ export function openSource(
     const part = parts.get(type)
     return part === undefined ? undefined : file.readXml(part)
   }
-  const theme = readTheme(read('theme'))
+  const theme = openTheme(file, parts.get('theme'))
   const settings = read('settings')
   const palette = new Palette(theme, settings)
   const styles = new StyleSheet(read('styles'), palette, theme)

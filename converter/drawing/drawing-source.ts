@@ -1,4 +1,5 @@
 import type { ImageNames, OfficePackage, Relationship } from '../container/office-package.ts'
+import type { PaintColor } from './color/paint-color.ts'
 import type { ColorSource } from './color/read-color.ts'
 
 /** What the figures of one part of an office file refer to. */
@@ -9,6 +10,16 @@ export interface DrawingSource extends ColorSource {
   /** The figures are those of a diagram, which holds no other one. */
   readonly isDiagram?: boolean
 }
+
+/** What a style of the theme refers to: the theme's pictures, and the colour that it is used with. */
+export function sourceOfStyle(
+  source: DrawingSource,
+  placeholder: PaintColor | undefined,
+): DrawingSource {
+  return { ...source, relationships: source.theme.relationships ?? none, placeholder }
+}
+
+const none: DrawingSource['relationships'] = new Map()
 
 /** The part that a relationship id names; what lies outside the file is never loaded. */
 export function findPart(source: DrawingSource, id: string | undefined): string | undefined {

@@ -14,6 +14,7 @@ import {
   type Sides,
 } from './figure.ts'
 import { readOutline } from './geometry/read-outline.ts'
+import { layOutLevels, layOutRows } from './lay-out-diagram.ts'
 import { localChild, localName } from './names.ts'
 import { readDiagram } from './read-diagram.ts'
 import { findFill, readFill } from './read-fill.ts'
@@ -294,9 +295,9 @@ function readAnchor(anchor: XmlElement, { left, top, width, height }: Box): Box 
   return { ...uprightBox(across, down), left: left + from.x, top: top + from.y }
 }
 
-/** A diagram without stored shapes shows its texts. */
+/** A diagram without stored shapes shows its texts in boxes. */
 function readDiagramFigures(ids: XmlElement, source: DrawingSource, frame: FigureFrame): Figure[] {
-  const { drawing, texts } = readDiagram(ids, source)
+  const { drawing, points, hasLevels } = readDiagram(ids, source)
   const box = frame.box ?? uprightBox(0, 0)
   const figures = drawing
     ? readMembers(drawing.tree, drawing.source, { depth: frame.depth + 1 })
@@ -307,8 +308,6 @@ function readDiagramFigures(ids: XmlElement, source: DrawingSource, frame: Figur
       box: { ...figure.box, left: figure.box.left + box.left, top: figure.box.top + box.top },
     }))
   }
-  if (!texts) return []
-  const insets = { left: 0, top: 0, right: 0, bottom: 0 }
-  const text = { content: texts, anchor: 't', insets } as const
-  return [{ kind: 'shape', box, outline: { type: 'rect' }, fill: undefined, text }]
+  if (points.length === 0) return []
+  return hasLevels ? layOutLevels(points, box, source) : layOutRows(points, box, source)
 }

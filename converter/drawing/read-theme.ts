@@ -1,3 +1,4 @@
+import type { OfficePackage } from '../container/office-package.ts'
 import { childElement, childrenNamed, elements, type XmlElement } from '../xml/xml-element.ts'
 import { readColor } from './color/read-color.ts'
 import type { Theme, ThemeFonts } from './theme.ts'
@@ -26,9 +27,15 @@ export function readTheme(xml: XmlElement | undefined): Theme {
   return parts ? readSchemes(parts, defaultTheme) : defaultTheme
 }
 
+/** The theme in a part of the file, with the pictures that its styles have. */
+export function openTheme(file: OfficePackage, part: string | undefined): Theme {
+  if (part === undefined) return defaultTheme
+  return { ...readTheme(file.readXml(part)), relationships: file.relationshipsOf(part) }
+}
+
 /** Reads `a:themeOverride`: what a part of the file has instead of the file's own theme. */
 export function overrideTheme(xml: XmlElement | undefined, theme: Theme): Theme {
-  return xml ? readSchemes(xml, theme) : theme
+  return xml ? { ...theme, ...readSchemes(xml, theme) } : theme
 }
 
 function readSchemes(parts: XmlElement, usual: Theme): Theme {

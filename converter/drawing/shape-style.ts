@@ -1,6 +1,6 @@
 import type { XmlElement } from '../xml/xml-element.ts'
 import { type ColorSource, readColor } from './color/read-color.ts'
-import type { DrawingSource } from './drawing-source.ts'
+import { type DrawingSource, sourceOfStyle } from './drawing-source.ts'
 import type { Fill, Line, Shadow } from './figure.ts'
 import { localChild, localName } from './names.ts'
 import { findFill, readFill } from './read-fill.ts'
@@ -61,16 +61,16 @@ function findOwnFill(properties: XmlElement | undefined): XmlElement | undefined
 }
 
 /** The theme's style that a reference names by number, 0 for none, and the colour it is used with. */
-function readReference<Source extends ColorSource>(
+function readReference(
   style: XmlElement | undefined,
   name: string,
   styles: readonly XmlElement[] = [],
-  source: Source,
-): { element?: XmlElement; source: Source } {
+  source: DrawingSource,
+): { element?: XmlElement; source: DrawingSource } {
   const reference = localChild(style, name)
   const index = readInteger(reference?.attributes.idx)
   return {
     element: styles[index - 1],
-    source: { ...source, placeholder: readColor(reference, source) },
+    source: sourceOfStyle(source, readColor(reference, source)),
   }
 }

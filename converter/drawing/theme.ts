@@ -1,3 +1,4 @@
+import type { Relationship } from '../container/office-package.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
 
 export interface ThemeFonts {
@@ -19,4 +20,6 @@ export interface Theme {
   readonly fillStyles?: readonly XmlElement[]
   readonly effectStyles?: readonly XmlElement[]
   readonly backgroundStyles?: readonly XmlElement[]
+  /** what these styles refer to, such as pictures */
+  readonly relationships?: ReadonlyMap<string, Relationship>
 }

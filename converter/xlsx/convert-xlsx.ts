@@ -1,5 +1,5 @@
 import type { DrawnImages, OfficePackage } from '../container/office-package.ts'
-import { readTheme } from '../drawing/read-theme.ts'
+import { openTheme } from '../drawing/read-theme.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
 import type { CellTable } from './cells/read-cells.ts'
 import { SharedStrings } from './cells/shared-strings.ts'
@@ -146,7 +146,7 @@ function readSource(
     const part = findPart(type)
     return part === undefined ? undefined : file.readXml(part)
   }
-  const theme = readTheme(readPart('theme'))
+  const theme = openTheme(file, findPart('theme'))
   const styleSheet = readPart('styles')
   const colors = new SheetColors(theme, styleSheet)
   const { formats, overlays, defaultFont } = readCellFormats(styleSheet, colors)

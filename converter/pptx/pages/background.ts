@@ -1,5 +1,6 @@
 import type { PaintColor } from '../../drawing/color/paint-color.ts'
 import { readColor } from '../../drawing/color/read-color.ts'
+import { sourceOfStyle } from '../../drawing/drawing-source.ts'
 import type { Box, Fill } from '../../drawing/figure.ts'
 import { pictureOf } from '../../drawing/picture/draw-fill.ts'
 import { findFill, readFill } from '../../drawing/read-fill.ts'
@@ -52,5 +53,5 @@ function readBackground({ xml, source }: DeckPage): Fill {
     index >= firstBackgroundStyle
       ? backgroundStyles[index - firstBackgroundStyle]
       : fillStyles[index - 1]
-  return readFill(style, { ...source, placeholder: readColor(reference, source) })
+  return readFill(style, sourceOfStyle(source, readColor(reference, source)))
 }

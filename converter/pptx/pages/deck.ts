@@ -1,8 +1,7 @@
 import type { DrawnImages, OfficePackage, Relationship } from '../../container/office-package.ts'
 import type { DrawingSource } from '../../drawing/drawing-source.ts'
-import { readTheme } from '../../drawing/read-theme.ts'
+import { openTheme } from '../../drawing/read-theme.ts'
 import { readInteger } from '../../drawing/read-values.ts'
-
 import { childElement, childrenNamed, descendant, type XmlElement } from '../../xml/xml-element.ts'
 import type { DeckPage } from './deck-page.ts'
 
@@ -69,7 +68,7 @@ export class Deck {
       package: this.#file,
       relationships,
       images: this.images,
-      theme: base?.source.theme ?? readTheme(this.#readRelated(relationships, 'theme')),
+      theme: base?.source.theme ?? openTheme(this.#file, findRelated(relationships, 'theme')),
       aliases: readAliases(xml) ?? base?.source.aliases,
     }
     return { level, part, xml, source, base }
@@ -80,14 +79,18 @@ export class Deck {
       level === 'slide'
         ? (['slideLayout', 'layout'] as const)
         : (['slideMaster', 'master'] as const)
-    const found = [...relationships.values()].find(one => one.type === type && !one.external)
-    return found && this.#readBase(found.target, baseLevel)
+    const found = findRelated(relationships, type)
+    return found === undefined ? undefined : this.#readBase(found, baseLevel)
   }
 
   #readRelated(relationships: Relationships, type: string): XmlElement | undefined {
-    const found = [...relationships.values()].find(one => one.type === type && !one.external)
-    return found && this.#file.readXml(found.target)
+    const found = findRelated(relationships, type)
+    return found === undefined ? undefined : this.#file.readXml(found)
   }
+}
+
+function findRelated(relationships: Relationships, type: string): string | undefined {
+  return [...relationships.values()].find(one => one.type === type && !one.external)?.target
 }
 
 /** Which colours of the theme a page calls text and background: a master's own, or another page's instead. */

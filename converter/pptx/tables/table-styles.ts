@@ -1,5 +1,5 @@
 import { readColor } from '../../drawing/color/read-color.ts'
-import type { DrawingSource } from '../../drawing/drawing-source.ts'
+import { type DrawingSource, sourceOfStyle } from '../../drawing/drawing-source.ts'
 import type { Fill, Line } from '../../drawing/figure.ts'
 import { findFill, readFill } from '../../drawing/read-fill.ts'
 import { readLine } from '../../drawing/read-line.ts'
@@ -66,7 +66,7 @@ function readCellFill(
   const reference = childElement(cell, 'a:fillRef')
   if (!reference) return undefined
   const style = source.theme.fillStyles?.[readInteger(reference.attributes.idx) - 1]
-  return readFill(style, { ...source, placeholder: readColor(reference, source) }) ?? null
+  return readFill(style, sourceOfStyle(source, readColor(reference, source))) ?? null
 }
 
 const sides = ['left', 'top', 'right', 'bottom', 'insideH', 'insideV'] as const
