@@ -1,3 +1,4 @@
+import { yieldToEventLoop } from '#common/event-loop.ts'
 import { isUsualLatinText } from './latin-pairs.ts'
 import { getScriptRules } from './script-rules.ts'
 
@@ -6,7 +7,13 @@ export async function loadScripts(): Promise<void> {
   if (!getScriptRules()) await import('./all-scripts.ts')
 }
 
+/** Characters that are looked through at once. Many megabytes would stop the page for too long. */
+const pieceLength = 500_000
+
 /** Loads it if the text has any other letters. */
 export async function loadScriptsFor(text: string): Promise<void> {
-  if (!isUsualLatinText(text)) await loadScripts()
+  for (let at = 0; at < text.length && !getScriptRules(); at += pieceLength) {
+    if (at > 0) await yieldToEventLoop()
+    if (!isUsualLatinText(text.slice(at, at + pieceLength))) await loadScripts()
+  }
 }
