@@ -11,10 +11,11 @@ export interface OfficeParseResult {
 }
 
 /**
- * Gets JSON text like that of the result, of what can be shown by now. That of a text document also has the
- * first pictures in it (`pictures`), because the worker answers nothing while it reads on.
+ * Gets JSON text like that of the result, of what can be shown by now. `storage` names the file's images where
+ * the worker gives them while it reads on. That of a text document has the first pictures in it instead
+ * (`pictures`), because the worker then answers nothing.
  */
-export type ShowTop = (top: Blob, kind: OfficeKind) => void
+export type ShowTop = (top: Blob, kind: OfficeKind, storage?: string) => void
 
 /**
  * The calls that the page makes into the converter's worker. None of them rejects for a bad file:
@@ -25,7 +26,7 @@ export interface OfficeWorkerApi {
   prepare(extension: string): Promise<void>
   writeFile(path: string, bytes: Uint8Array): Promise<void>
   unlinkFile(path: string): Promise<void>
-  /** Reads the file at `path` and deletes it. Of a large workbook or a long text `showTop` gets the top first. */
+  /** Reads the file at `path` and deletes it. Of a large workbook, a long text or deck `showTop` gets the top first. */
   parse(
     extension: string,
     path: string,

@@ -20,6 +20,7 @@ export interface OfficeTop {
   readonly id: number
   readonly top: Blob
   readonly kind: OfficeKind
+  readonly storage?: string | undefined
 }
 
 /** While calls wait, the worker says every few seconds that it hasn't hung. */

@@ -120,6 +120,71 @@ it.each([
   },
 )
 
+const deckFile = () => {
+  const slides = Array.from({ length: 15 }, (_, at) => `slide${at + 1}.xml`)
+  const link = '<a:rPr><a:hlinkClick r:id="last"/></a:rPr>'
+  const text = `<p:sp><p:txBody><a:p><a:r>${link}<a:t>Text</a:t></a:r></a:p></p:txBody></p:sp>`
+  const photo = '<p:pic><p:blipFill><a:blip r:embed="photo"/></p:blipFill></p:pic>'
+  const objects = [text, photo].map(object =>
+    object.replace(
+      '>',
+      '><p:spPr><a:xfrm><a:off x="0" y="0"/><a:ext cx="95250" cy="95250"/></a:xfrm></p:spPr>',
+    ),
+  )
+  const slide = `<p:sld><p:cSld><p:spTree>${objects.join('')}</p:spTree></p:cSld></p:sld>`
+  const relationships = relationshipsXml({
+    last: ['slide', 'slide15.xml'],
+    photo: ['image', '../media/image1.png'],
+  })
+  return packParts({
+    'ppt/presentation.xml': `<p:presentation><p:sldIdLst>${slides.map(name => `<p:sldId r:id="${name}"/>`).join('')}</p:sldIdLst></p:presentation>`,
+    'ppt/_rels/presentation.xml.rels': relationshipsXml(
+      Object.fromEntries(slides.map(name => [name, ['slide', `slides/${name}`] as const])),
+    ),
+    ...Object.fromEntries(
+      slides.flatMap(name => [
+        [`ppt/slides/${name}`, slide],
+        [`ppt/slides/_rels/${name}.rels`, relationships],
+      ]),
+    ),
+    'ppt/media/image1.png': Uint8Array.of(1, 2, 3),
+  })
+}
+
+const slidesIn = async (json: Blob): Promise<NodeJson[]> =>
+  JSON.parse(await json.text()).content.data.content[2].content
+
+it('gives the first slides of a deck and their pictures while it reads the others', async () => {
+  const files = new OfficeFiles()
+  await files.writeFile('a', deckFile())
+  let first: Promise<[slides: NodeJson[], picture: Blob | undefined]>
+  const result = await files.parse('pptx', 'a', '', (top, _kind, storage) => {
+    first = Promise.all([slidesIn(top), files.getImage(storage!, 'image1')])
+  })
+  const [slides, picture] = await first!
+  const whole = await slidesIn(result!.payload)
+  expect(picture?.size).toBe(3)
+  expect(slides.slice(0, 3)).toEqual(whole.slice(0, 3))
+  expect(slides.map(({ attrs }) => attrs!.id)).toEqual(whole.map(({ attrs }) => attrs!.id))
+  expect(JSON.stringify(slides[0])).toContain(`"#${slides[14]!.attrs!.id}"`)
+  const countObjects = ({ content }: NodeJson) => content![1]!.content!.length
+  expect(slides.map(countObjects)).toEqual([2, 2, 2, ...Array(12).fill(0)])
+  expect(whole.map(countObjects)).toEqual(Array(15).fill(2))
+})
+
+it('reads no further in a deck that was closed', async () => {
+  const files = new OfficeFiles()
+  await files.writeFile('a', deckFile())
+  let storage = ''
+  const result = await files.parse('pptx', 'a', '', (_top, _kind, given) => {
+    storage = given!
+    const end = performance.now() + 20
+    while (performance.now() < end);
+    void files.unlinkFile('a')
+  })
+  expect([result, await files.getImage(storage, 'image1')]).toEqual([null, undefined])
+})
+
 it.each(['docx', 'xlsx', 'csv'])('says what a text document named .%s is', async extension => {
   const files = new OfficeFiles()
   await files.writeFile('a', documentFile())

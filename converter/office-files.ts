@@ -1,5 +1,6 @@
 import { provideFittedFonts } from '#common/fitted-fonts.ts'
 import { isOfficeArchive } from '#common/is-office-archive.ts'
+import { runInSlices } from '#common/run-in-slices.ts'
 import { writeWorkbook } from '#common/workbook-text.ts'
 import type { OfficeParseResult, OfficeWorkerApi, ShowTop } from './api.ts'
 import { attempt } from './attempt.ts'
@@ -97,11 +98,22 @@ export class OfficeFiles implements OfficeWorkerApi {
         await showFirstPages(images, showNext, () => readFirstPages(file, images))
       }
       if (!this.#inputs.has(path)) return null // closed meanwhile
-      const document = convert(file, images, showNext && (top => showNext(toJson(top), kind)))
-      forgetUnpacked(bytes)
-      if (document.content.data) cutLongParagraphs(document.content.data)
-      const payload = toJson(document)
       const storage = storageOf(path)
+      const steps = convert(
+        file,
+        images,
+        showNext &&
+          (top => {
+            this.#images.set(storage, images)
+            showNext(toJson(top), kind, storage)
+          }),
+      )
+      // Between them the worker gives the pictures of what is shown.
+      const document =
+        'next' in steps ? await runInSlices(steps, () => this.#inputs.has(path)) : steps
+      forgetUnpacked(bytes)
+      if (!document) return null // closed meanwhile
+      const payload = toJson(document)
       if (!images.isEmpty) this.#images.set(storage, images)
       return { storage, kind, payload }
     } catch (error) {
@@ -188,7 +200,6 @@ async function showFirstPages(
   await provideFittedFonts()
   const top = attempt('The beginning', read)
   if (!top) return false
-  cutLongParagraphs(top.content.data)
   showTop(toJson({ ...top, pictures: await images.readFirst() }), 'docx')
   return true
 }
@@ -199,7 +210,10 @@ function storageOf(path: string): string {
 }
 
 function toJson(payload: DocumentPayload | WorkbookPayload): Blob {
-  if (payload.content.data) return new Blob([JSON.stringify(payload)])
+  if (payload.content.data) {
+    cutLongParagraphs(payload.content.data)
+    return new Blob([JSON.stringify(payload)])
+  }
   const { content, ...others } = payload
   const start = JSON.stringify(others).slice(0, -1)
   return new Blob([`${start},"content":`, ...writeWorkbook(content), '}'])

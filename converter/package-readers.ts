@@ -5,12 +5,15 @@ import type { FileImages } from './images/file-images.ts'
 import type { WorkbookPayload } from './xlsx/convert-xlsx.ts'
 import { childrenNamed } from './xml/xml-element.ts'
 
-/** Makes of an office file what its engine reads. Of a large workbook `showTop` gets the top first. */
+/**
+ * Makes of an office file what its engine reads, maybe in steps. Of a large workbook or a long deck `showTop`
+ * gets the top first.
+ */
 export type PackageReader = (
   file: OfficePackage,
   images: FileImages,
-  showTop?: (top: WorkbookPayload) => void,
-) => DocumentPayload | WorkbookPayload
+  showTop?: (top: DocumentPayload | WorkbookPayload) => void,
+) => DocumentPayload | WorkbookPayload | Generator<void, DocumentPayload>
 
 interface ReaderEntry {
   readonly kind: OfficeKind
@@ -32,7 +35,7 @@ const readers: readonly ReaderEntry[] = [
     kind: 'pptx',
     sign: /presentation|powerpoint|^ppt\//,
     endings: /^(?:p[op][st]|dp[st]|o[dt]p$)/,
-    load: async () => (await import('./pptx/convert-pptx.ts')).convertPptx,
+    load: async () => (await import('./pptx/convert-pptx.ts')).convertBySlide,
   },
   {
     kind: 'xlsx',

@@ -24,7 +24,7 @@ addEventListener('message', async ({ data }: MessageEvent<OfficeRequest>) => {
   openCalls += 1
   reports ??= setInterval(reportWork, reportInterval)
   try {
-    const showTop: ShowTop = (top, kind) => respond({ id, top, kind })
+    const showTop: ShowTop = (top, kind, storage) => respond({ id, top, kind, storage })
     const method = files[call] as (...args: readonly unknown[]) => Promise<unknown>
     respond({
       id,

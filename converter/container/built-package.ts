@@ -12,6 +12,8 @@ export class BuiltPackage implements OfficePackage {
   /** by part key */
   readonly #parts = new Map<string, XmlElement | Uint8Array>()
   readonly #relationships = new Map<string, Map<string, Relationship>>()
+  /** writes parts that nobody has asked for yet */
+  readonly #writers = new Map<string, () => XmlElement>()
 
   constructor(
     readonly mainPart: string,
@@ -21,6 +23,11 @@ export class BuiltPackage implements OfficePackage {
   /** Takes XML as a tree, or as UTF-8 where the reader wants to scan it itself, and any other bytes. */
   add(part: string, content: XmlElement | Uint8Array): void {
     this.#parts.set(partKey(part), content)
+  }
+
+  /** Has the part written when somebody reads it: what a reader shows first needn't wait for all others. */
+  addLater(part: string, write: () => XmlElement): void {
+    this.#writers.set(partKey(part), write)
   }
 
   /** Gives the id by which the part refers to the target. */
@@ -42,7 +49,8 @@ export class BuiltPackage implements OfficePackage {
   }
 
   has(part: string): boolean {
-    return this.#parts.has(partKey(part))
+    const key = partKey(part)
+    return this.#parts.has(key) || this.#writers.has(key)
   }
 
   /** Elements count as nothing: their readers need no bytes. */
@@ -51,18 +59,29 @@ export class BuiltPackage implements OfficePackage {
   }
 
   readXml(part: string): XmlElement | undefined {
-    const content = this.#parts.get(partKey(part))
+    const content = this.#contentOf(part)
     if (!(content instanceof Uint8Array)) return content
     this.budget.readText(content.length)
     return parseXml(content, this.budget)
   }
 
   readBytes(part: string): Uint8Array | undefined {
-    const content = this.#parts.get(partKey(part))
+    const content = this.#contentOf(part)
     return content instanceof Uint8Array ? content : undefined
   }
 
+  /** Those of a part that is written later are known once it is read. */
   relationshipsOf(part: string): ReadonlyMap<string, Relationship> {
     return this.#relationships.get(partKey(part)) ?? new Map()
+  }
+
+  #contentOf(part: string): XmlElement | Uint8Array | undefined {
+    const key = partKey(part)
+    const write = this.#writers.get(key)
+    if (write) {
+      this.#writers.delete(key)
+      this.#parts.set(key, write())
+    }
+    return this.#parts.get(key)
   }
 }

@@ -1,5 +1,4 @@
 import { Media } from '../art/media.ts'
-import { attempt } from '../attempt.ts'
 import { BuiltPackage } from '../container/built-package.ts'
 import { CompoundFile } from '../container/compound-file.ts'
 import type { OfficePackage } from '../container/office-package.ts'
@@ -38,21 +37,11 @@ export function openPpt(bytes: Uint8Array, budget: ReadingBudget): OfficePackage
     budget,
   }
   const masters = new MasterPages(deck)
-  let isReadable = false
   const list = slides.map(({ entry, part }) => {
-    const isWritten =
-      !budget.isSpent &&
-      attempt('A slide', () => {
-        writeSlide(entry, part, deck, masters)
-        return true
-      })
-    // One that can't be read stays an empty slide: the others keep their numbers.
-    if (!isWritten) file.add(part, makeElement('p:sld'))
-    isReadable ||= isWritten === true
+    file.addLater(part, () => writeSlide(entry, part, deck, masters))
     const id = file.relate(presentationPart, { type: 'slide', target: part, external: false })
     return makeElement('p:sldId', { 'r:id': id })
   })
-  if (!isReadable) throw new Error('The presentation has no slides that can be read.')
   file.add(
     presentationPart,
     makeElement('p:presentation', { firstSlideNum: document.firstNumber }, [

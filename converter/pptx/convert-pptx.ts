@@ -1,8 +1,10 @@
 import { presentationVersion } from '#common/document-versions.ts'
+import { attempt } from '../attempt.ts'
 import type { DrawnImages, OfficePackage } from '../container/office-package.ts'
 import type { CommentJson, DocumentPayload, NodeJson } from '../document-json.ts'
 import { readInteger } from '../drawing/read-values.ts'
 import { childElement } from '../xml/xml-element.ts'
+import { areWorthShowing, unreadMaster, unreadSlide } from './first-slides.ts'
 import { backgroundAttrs } from './pages/background.ts'
 import { BasePages, shownBases } from './pages/base-pages.ts'
 import { DeckComments } from './pages/comments.ts'
@@ -10,10 +12,23 @@ import { Deck, readSlideSize } from './pages/deck.ts'
 import type { DeckPage } from './pages/deck-page.ts'
 import type { PageContext } from './pages/page-context.ts'
 import { contentNodes, numberedNodes } from './pages/page-nodes.ts'
+import { slideNode } from './pages/slide-node.ts'
 import { DeckLinks } from './text/links.ts'
 
 /** Turns a PowerPoint file into the presentation that the engine shows. Throws when it has no slide to show. */
 export function convertPptx(file: OfficePackage, images: DrawnImages): DocumentPayload {
+  const steps = convertBySlide(file, images)
+  let step = steps.next()
+  while (!step.done) step = steps.next()
+  return step.value
+}
+
+/** The same in steps. Of a long deck `showTop` gets the first slides as soon as they are read. */
+export function* convertBySlide(
+  file: OfficePackage,
+  images: DrawnImages,
+  showTop?: (top: DocumentPayload) => void,
+): Generator<void, DocumentPayload> {
   const deck = new Deck(file, images)
   const parts = deck.slideParts()
   const size = readSlideSize(deck.xml)
@@ -40,46 +55,55 @@ export function convertPptx(file: OfficePackage, images: DrawnImages): DocumentP
   const bases = new BasePages(contextOf)
   const comments = new DeckComments(file)
   const shownComments: CommentJson[] = []
-  let isReadable = false
-  const slides = parts.map((part, index): NodeJson => {
+  const readSlide = (part: string, index: number): NodeJson => {
     const page = deck.readSlide(part)
-    isReadable ||= page !== undefined
+    if (!page) throw new Error(`"${part}" holds no slide.`)
     const remarks = comments.readFor(part)
-    if (page) shownComments.push(...remarks.json)
-    const context = page && { ...contextOf(page, index), comments: remarks }
-    const below = page ? shownBases(page) : []
-    return {
-      type: 'slide',
-      attrs: {
+    const context = { ...contextOf(page, index), comments: remarks }
+    const slide = slideNode(
+      {
         id: links.slideId(part),
         ...bases.idsFor(page),
-        ...(page?.xml.attributes.show === '0' && { is_visible: false }),
-        ...(page && remarks.onSlide.length > 0 && { trackingSelf: remarks.onSlide }),
+        ...(page.xml.attributes.show === '0' && { is_visible: false }),
+        ...(remarks.onSlide.length > 0 && { trackingSelf: remarks.onSlide }),
       },
-      // A slide that can't be read stays an empty one: the others keep their numbers.
+      backgroundAttrs(context),
+      [
+        ...shownBases(page).flatMap(base => numberedNodes(contextOf(base, index))),
+        ...contentNodes(context),
+      ],
+    )
+    shownComments.push(...remarks.json)
+    return slide
+  }
+  const toPayload = (masters: NodeJson[], slides: NodeJson[]): DocumentPayload => {
+    const document: NodeJson = {
+      type: 'doc',
+      attrs: { schema: presentationVersion, type: 'presentation', cx: size.width, cy: size.height },
       content: [
-        { type: 'slide_background', attrs: context ? backgroundAttrs(context) : {} },
-        {
-          type: 'slide_content_container',
-          content: [
-            ...below.flatMap(base => numberedNodes(contextOf(base, index))),
-            ...(context ? contentNodes(context) : []),
-          ],
-        },
-        { type: 'note', content: [{ type: 'paragraph' }] },
+        { type: 'settings' },
+        { type: 'master_container', content: masters },
+        { type: 'slide_container', content: slides },
       ],
     }
-  })
-  if (!isReadable) throw new Error('The presentation has no slides that can be read.')
-
-  const document: NodeJson = {
-    type: 'doc',
-    attrs: { schema: presentationVersion, type: 'presentation', cx: size.width, cy: size.height },
-    content: [
-      { type: 'settings' },
-      { type: 'master_container', content: bases.nodes },
-      { type: 'slide_container', content: slides },
-    ],
+    return { content: { data: document }, comment: { data: shownComments } }
   }
-  return { content: { data: document }, comment: { data: shownComments } }
+
+  let isReadable = false
+  let isShown = showTop === undefined
+  const slides: NodeJson[] = []
+  for (const [index, part] of parts.entries()) {
+    if (!isShown && isReadable && areWorthShowing(slides, parts.length)) {
+      const rest = parts.slice(index).map(unread => unreadSlide(links.slideId(unread)))
+      showTop?.(toPayload([...bases.nodes, unreadMaster], [...slides, ...rest]))
+      isShown = true
+    }
+    const slide = file.budget.isSpent ? undefined : attempt('A slide', () => readSlide(part, index))
+    isReadable ||= slide !== undefined
+    // One that can't be read stays an empty slide: the others keep their numbers.
+    slides.push(slide ?? slideNode({ id: links.slideId(part), ...bases.idsFor() }))
+    yield
+  }
+  if (!isReadable) throw new Error('The presentation has no slides that can be read.')
+  return toPayload(bases.nodes, slides)
 }

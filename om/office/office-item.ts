@@ -17,7 +17,7 @@ export class OfficeItem extends PaperItem {
     officeWorker.start(extension)
   }
 
-  /** where the worker holds the file's pictures; undefined before the file is read, and for CSV */
+  /** where the worker holds the file's pictures; undefined before it gives any, and for CSV */
   storagePath: string | undefined
 
   private _previewPromises: OpeningFile | null = null
@@ -81,8 +81,10 @@ export class OfficeItem extends PaperItem {
 
   /** The JSON text {"data":…,"success":true}. Waits until the file's password is known. */
   protected override async _handlePreview(): Promise<Blob | null> {
-    const result = await this.openingFile().parse((top, kind) => {
-      if (kind === super.getType()) this.top.resolve(toPreview(top))
+    const result = await this.openingFile().parse((top, kind, storage) => {
+      if (kind !== super.getType()) return
+      this.storagePath = storage
+      this.top.resolve(toPreview(top))
     })
     // Whoever asks from now on needs no top.
     this.top = new Deferred()

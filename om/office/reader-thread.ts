@@ -84,7 +84,7 @@ export class ReaderThread {
     if (message === 'working') return
     const pending = this.#pending.get(message.id)
     if ('top' in message) {
-      pending?.showTop?.(message.top, message.kind)
+      pending?.showTop?.(message.top, message.kind, message.storage)
       return
     }
     this.#pending.delete(message.id)

@@ -53,7 +53,17 @@ export class OfficeWorkerClient implements Omit<OfficeWorkerApi, 'prepare'> {
     showTop?: ShowTop,
   ): Promise<OfficeParseResult | null> {
     const thread = this.#threadOf(path)
-    const result = await thread.call('parse', [extension, path, password], [], showTop)
+    const result = await thread.call(
+      'parse',
+      [extension, path, password],
+      [],
+      (top, kind, storage) => {
+        if (storage !== undefined && this.#threads.get(path) === thread) {
+          this.#threads.set(storage, thread)
+        }
+        showTop?.(top, kind, storage)
+      },
+    )
     // It may have been closed meanwhile.
     if (this.#threads.get(path) !== thread) return result
     if (result?.storage !== undefined) this.#threads.set(result.storage, thread)

@@ -84,7 +84,7 @@ class SlideWriter {
 
   write(): OfficePackage {
     const ids = this.#deck.pages.map((page, at) => {
-      this.#writeSlide(page, partOf(at))
+      this.#file.addLater(partOf(at), () => this.#writeSlide(page, partOf(at)))
       const id = this.#file.relate(deckPart, { type: 'slide', target: partOf(at), external: false })
       return makeElement('p:sldId', { 'r:id': id })
     })
@@ -104,7 +104,7 @@ class SlideWriter {
     })
   }
 
-  #writeSlide(page: XmlElement, part: string): void {
+  #writeSlide(page: XmlElement, part: string): XmlElement {
     const { attributes } = page
     const master = this.#masters.find(attributes['draw:master-page-name'])
     const look = this.#styles.propertiesOf('drawing-page', attributes['draw:style-name'])
@@ -132,8 +132,8 @@ class SlideWriter {
       }).filter(showsText),
       ...this.#writeShapes(shapes, { part, styles: this.#styles, ground, slide: page }),
     ]
-    this.#file.add(part, makePage('p:sld', settings, background, content))
     this.#file.relate(part, { type: 'slideLayout', target: master.layout, external: false })
+    return makePage('p:sld', settings, background, content)
   }
 
   #writeShapes(

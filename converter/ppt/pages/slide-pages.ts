@@ -1,6 +1,7 @@
 import { findRecord } from '../../art/records.ts'
 import { attempt } from '../../attempt.ts'
 import { makeElement } from '../../xml/make-element.ts'
+import type { XmlElement } from '../../xml/xml-element.ts'
 import type { PageEntry } from '../deck-document.ts'
 import type { DeckSource, PageSource } from '../page-source.ts'
 import { deckRecord } from '../record-types.ts'
@@ -11,13 +12,13 @@ import { contentElement, shapeElements } from './page-elements.ts'
 import { type PageLines, readPageLines } from './page-lines.ts'
 import { readPage, type StoredPage } from './stored-page.ts'
 
-/** Writes a slide to its part. Throws when the file doesn't have it. */
+/** What the part of a slide holds. Throws when the file doesn't have the slide. */
 export function writeSlide(
   { part: number, texts }: PageEntry,
   part: string,
   deck: DeckSource,
   masters: MasterPages,
-): void {
+): XmlElement {
   const { document, stored, budget, file } = deck
   const record = stored.part(number)
   if (record?.type !== deckRecord.slide) throw new Error(`The file has no slide ${number}.`)
@@ -36,13 +37,10 @@ export function writeSlide(
     ...shapeElements(page.shapes, source),
   ]
   const background = page.hasMasterBackground ? undefined : page.background
-  file.add(
-    part,
-    makeElement(
-      'p:sld',
-      { show: isHidden(page) ? 0 : undefined, showMasterSp: page.showsMaster ? undefined : 0 },
-      [contentElement(background, shapes, source)],
-    ),
+  return makeElement(
+    'p:sld',
+    { show: isHidden(page) ? 0 : undefined, showMasterSp: page.showsMaster ? undefined : 0 },
+    [contentElement(background, shapes, source)],
   )
 }
 

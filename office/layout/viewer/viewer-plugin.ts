@@ -33,6 +33,11 @@ export interface HighlightResult {
   readonly scrollPromise?: Promise<unknown>
 }
 
+/** Of a list of targets, of which the first one is scrolled to. */
+export interface HighlightsResult extends Required<HighlightResult> {
+  readonly isFirstFound: boolean
+}
+
 export interface HighlightStyle {
   /** a CSS colour */
   readonly markerColor?: string
@@ -71,6 +76,9 @@ export abstract class ViewerPlugin extends EditorPlugin<ViewerPluginOptions> {
   readonly draw = this.pm.getPlugin('draw')!
   readonly highlightConfig = { default: {}, media: {}, ...this.options.highlightConfig }
 
+  /** Whether the beginning of a document, which is shown while the rest is read, has all of its pages. */
+  readonly hasAllPages: boolean = false
+
   /** At zoom 1. */
   abstract getPageSize(): Size
   abstract getPageCount(): number
@@ -107,7 +115,7 @@ export abstract class ViewerPlugin extends EditorPlugin<ViewerPluginOptions> {
   async highlight(
     targets: HighlightTarget | readonly HighlightTarget[],
     options: HighlightOptions = {},
-  ): Promise<Required<HighlightResult>> {
+  ): Promise<HighlightsResult> {
     const list: readonly HighlightTarget[] = Array.isArray(targets) ? targets : [targets]
     const create = await this.#loadOrReport()
     // The markers go by where things are, so what is still to be drawn comes first.
@@ -120,6 +128,7 @@ export abstract class ViewerPlugin extends EditorPlugin<ViewerPluginOptions> {
       return highlighter?.highlight({ root, commentStore }, target, own)
     })
     return {
+      isFirstFound: results[0] !== undefined,
       removeMarker: () => {
         for (const result of results) result?.removeMarker?.()
       },

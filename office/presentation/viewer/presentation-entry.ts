@@ -1,6 +1,7 @@
 import {
   type DocEngine,
   type EngineParts,
+  type KnownDocument,
   openDocument,
   prepareDocument as prepare,
   readDocument as read,
@@ -26,7 +27,8 @@ export const presentationParts: EngineParts = {
 export { prepareMeasuring, prepareText } from '#office/layout/viewer/doc-engine.ts'
 
 export const prepareDocument = (state: StoredState) => prepare(presentationParts, state)
-export const readDocument = (json: NodeJson) => read(presentationParts, json)
+export const readDocument = (json: NodeJson, beginning?: KnownDocument) =>
+  read(presentationParts, json, beginning)
 
 declare global {
   var PresentationViewer: DocEngine

@@ -12,6 +12,9 @@ const behindSlide = { immediate: true, onlyBackgroundFloatings: true }
 export class SlideViewerPlugin extends ViewerPlugin {
   static override readonly pluginDependency: readonly PluginName[] = ['draw', 'slide_clone']
 
+  /** Slides that are still to be read are empty ones. */
+  override readonly hasAllPages = true
+
   readonly #clone = this.pm.getPlugin('slide_clone')!
 
   override bindEvents(): void {

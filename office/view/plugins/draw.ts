@@ -41,4 +41,10 @@ export class PresentationDrawPlugin extends DrawPlugin {
     if (target === 'viewer' && node.is('SlideContainer')) return node.childCount > longDeck
     return progressiveKinds[target]?.some(kind => node.is(kind)) ?? false
   }
+
+  /** The first slides of a deck are shown while the others are read. */
+  protected override filterReplaceable(node: Node): boolean {
+    const isList = node.is('MasterContainer') || node.is('SlideContainer')
+    return this.getDrawTarget() === 'viewer' && isList
+  }
 }

@@ -1,5 +1,5 @@
 import type { DocEngineConfig } from '#office/layout/viewer/doc-engine.ts'
-import type { HighlightResult, ViewerPlugin } from '#office/layout/viewer/viewer-plugin.ts'
+import type { HighlightsResult, ViewerPlugin } from '#office/layout/viewer/viewer-plugin.ts'
 import type { RootNode } from '#office/model/nodes/root-node.ts'
 import type { EditorView } from '#office/view/core/view/editor-view.ts'
 import type { RequestImageUrl } from '#office/view/plugins/image.ts'
@@ -32,9 +32,12 @@ const noSize = { width: 0, height: 0 }
 export abstract class DocEnginePageComponent extends PageComponent implements HighlightedComponent {
   /** the engine's view of the item shown */
   pm: EditorView | null = null
-  highlightPromise: Promise<HighlightResult> | null = null
+  highlightPromise: Promise<HighlightsResult> | null = null
   /** Set until all pages are there, where the first ones came before. */
   private readWhole: DocEngineData['readWhole']
+
+  /** Looks for what may stand on the pages that weren't there yet. */
+  private highlightAgain: (() => void) | undefined
 
   /** the classes of the element that the engine draws into */
   protected abstract readonly viewClass: string
@@ -154,7 +157,9 @@ export abstract class DocEnginePageComponent extends PageComponent implements Hi
     await pm.nextTick({ mode: 'task' })
     pm.setState(content, comment)
     await this.draw(pm)
-    if (pm === this.pm) this.readWhole = undefined
+    if (pm !== this.pm) return
+    this.readWhole = undefined
+    this.highlightAgain?.()
   }
 
   // Pages
@@ -172,7 +177,8 @@ export abstract class DocEnginePageComponent extends PageComponent implements Hi
   }
 
   override getTotalPages(): number {
-    return this.readWhole ? 0 : this.getPageCount()
+    const isKnown = !this.readWhole || this.getViewerPlugin()?.hasAllPages
+    return isKnown ? this.getPageCount() : 0
   }
 
   protected override getMiddlePage(): number {
@@ -199,8 +205,20 @@ export abstract class DocEnginePageComponent extends PageComponent implements Hi
     options?: HighlightOptions,
   ): void {
     this.cleanHighlights()
-    if (highlights) {
-      this.highlightPromise = this.getViewerPlugin()?.highlight(highlights, options) ?? null
+    if (!highlights) return
+    const highlighting = this.getViewerPlugin()?.highlight(highlights, options) ?? null
+    this.highlightPromise = highlighting
+    if (!this.readWhole) return
+    this.highlightAgain = () => {
+      const again = ({ isFirstFound }: HighlightsResult) => {
+        if (highlighting !== this.highlightPromise) return
+        this.updateHighlights(highlights, {
+          skipScroll: isFirstFound || options?.skipScroll === true,
+        })
+      }
+      highlighting?.then(again, () => {
+        // The view has gone.
+      })
     }
   }
 
@@ -212,5 +230,6 @@ export abstract class DocEnginePageComponent extends PageComponent implements Hi
       },
     )
     this.highlightPromise = null
+    this.highlightAgain = undefined
   }
 }

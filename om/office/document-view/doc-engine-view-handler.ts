@@ -79,8 +79,8 @@ export abstract class DocEngineViewHandler extends PageViewHandler<
       comment: comment?.data,
       requestImageUrl: async name => {
         const url = pictures && own(pictures, name)
-        // Those that a beginning came without are there with the rest.
-        if (readWhole && !url) await item.handlePreview()
+        // Those that a beginning came without may be there only with the rest.
+        if (readWhole && !url && item.storagePath === undefined) await item.handlePreview()
         return url ?? item.getImageHandler(name)
       },
       readWhole:

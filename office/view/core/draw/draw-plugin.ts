@@ -1,23 +1,20 @@
 import { isDom, isTextNode } from '#office/model/dom/node-kinds.ts'
-import { appendAllChilds, firstDescendant } from '#office/model/dom/tree.ts'
+import { firstDescendant } from '#office/model/dom/tree.ts'
 import type { HandlerOptions } from '#office/model/lists/handler-list.ts'
 import type { Mark } from '#office/model/marks/mark.ts'
 import type { MarkSet } from '#office/model/marks/mark-set.ts'
 import type { Fragment } from '#office/model/nodes/fragment.ts'
 import type { Node } from '#office/model/nodes/node.ts'
-import type { RootNode } from '#office/model/nodes/root-node.ts'
-import { DomRenderPass } from '#office/model/rendering/dom-render-pass.ts'
+import type { DomRenderPass } from '#office/model/rendering/dom-render-pass.ts'
 import type {
   RenderPassOptions,
   StopThreshold,
 } from '#office/model/rendering/render-pass-options.ts'
 import type { RenderTarget } from '#office/model/rendering/render-spec.ts'
-import { RENDER_REDRAW } from '#office/model/state/ranks.ts'
-import { DIRTY_NODE } from '../flush/dirty-nodes.ts'
 import { logger } from '../logger.ts'
 import type { ActiveRangeTracker } from '../marked-ranges/active-range-tracker.ts'
 import type { TypedTarget } from '../plugin-host/listener-target.ts'
-import { findChildContainer, setChildContainer } from '../pm-element/children.ts'
+import { setChildContainer } from '../pm-element/children.ts'
 import {
   isOffsetElement,
   readOffset,
@@ -37,8 +34,7 @@ import {
   type HookTables,
   type HookTypeChecker,
 } from './draw-hooks.ts'
-import { DrawPluginBase, type DrawScope, type ScanOptions } from './draw-plugin-base.ts'
-import { createSliceTimer } from './slice-timer.ts'
+import { SlicedDrawing } from './sliced-drawing.ts'
 import { addTrailingBreak } from './trailing-break.ts'
 
 declare module '../plugin-host/view-plugins.ts' {
@@ -64,18 +60,6 @@ export interface DrawPluginOptions {
   }
 }
 
-/** A node that goes on where it ended before. */
-interface GrownNode {
-  readonly node: Node
-  /** its place in the root */
-  readonly index: number
-  /** of its new children */
-  readonly first: number
-}
-
-/** So many more are drawn at once. */
-const fewBlocks = 20
-
 /** After the hooks of plugins, which come without a priority. */
 const defaultHookPriority = -100
 
@@ -84,7 +68,7 @@ const sliceTimes: Readonly<Record<string, number>> = { editor: 200, viewer: 50 }
 
 /** Draws the document into the view's content element, and has plugins take part in every step. */
 export class DrawPlugin
-  extends DrawPluginBase<DrawPluginOptions>
+  extends SlicedDrawing<DrawPluginOptions>
   implements TypedTarget<DrawListeners>
 {
   static override readonly pluginName: string = 'draw'
@@ -187,102 +171,6 @@ export class DrawPlugin
 
   // Drawing
 
-  /** Each step draws one slice. */
-  *draw(root: RootNode, oldRoot?: RootNode, scope: DrawScope = {}): Generator<void, void> {
-    const isRedraw =
-      oldRoot &&
-      ![root, oldRoot].some(marked => scope.dirty?.get(marked) === DIRTY_NODE) &&
-      root.getRenderRank() !== RENDER_REDRAW &&
-      root.sameMarkup(oldRoot)
-    if (!isRedraw) {
-      yield* this.#drawAll(root, scope)
-      return
-    }
-    const options = { ...this.createDrawOptions(), ...scope }
-    const grown = this.#findGrown(root, oldRoot)
-    if (grown) yield* this.#drawGrown(grown, root, oldRoot, options)
-    else this.scan(this.pm.content, root, oldRoot, 0, options)
-    root.resetRenderRank()
-  }
-
-  /** The body, if it got many blocks at its end and lost none of those before to them. */
-  #findGrown(root: RootNode, oldRoot: RootNode): GrownNode | undefined {
-    const index = root
-      .getContent()
-      .findIndex(child => this.filterContentProgressiveRenderable(child))
-    const node = root.maybeChild(index)
-    const old = oldRoot.maybeChild(index)
-    if (!node || !old || node.type !== old.type || old.isEmpty) return undefined
-    const first = old.childCount
-    if (node.childCount < first + fewBlocks) return undefined
-    const before = new Set(old.getContent())
-    const isMoved = node.getContent().some((child, at) => at >= first && before.has(child))
-    return isMoved ? undefined : { node, index, first }
-  }
-
-  /** What was there is brought up to date at once, and the new blocks follow in slices. */
-  *#drawGrown(
-    { node, index, first }: GrownNode,
-    root: RootNode,
-    oldRoot: RootNode,
-    options: ScanOptions,
-  ): Generator<void, void> {
-    const start = performance.now()
-    const former = node.duplicate(node.content.cutByIndex(0, first))
-    const shown = root.duplicate(root.content.replaceChild(index, former))
-    this.scan(this.pm.content, shown, oldRoot, 0, options)
-    const element = former.dom
-    const container = element && findChildContainer(element)
-    if (!container) throw new Error(`Nothing is rendered by node ${node.name}.`)
-    this.linkDOM(node, element)
-    writeSize(element, node.nodeSize)
-    const offset = readOffset(element) ?? 0
-    let next = offset + node.nodeSize
-    for (const { dom, nodeSize } of root.getContent().slice(index + 1)) {
-      if (dom) writeOffset(dom, next)
-      next += nodeSize
-    }
-    const timer = createSliceTimer(options.progressiveStopThreshold)
-    const sliced = {
-      ...options,
-      ...(timer && { progressiveStopThreshold: timer.isOver }),
-      ...{ pos: offset, offset },
-    }
-    const records = DomRenderPass.renderMore(node, element, container, first, sliced)
-    timer?.begin(start)
-    const slices = this.pm.schema.getDomRenderer().handleProgressiveGenerator(records, sliced)
-    while (!slices.next().done) {
-      yield
-      timer?.begin()
-    }
-  }
-
-  *#drawAll(root: RootNode, scope: DrawScope): Generator<void, void> {
-    const start = performance.now()
-    const fragment = this.pm.root.createDocumentFragment()
-    const drawOptions = this.createDrawOptions()
-    const timer = createSliceTimer(drawOptions.progressiveStopThreshold)
-    const options = {
-      ...drawOptions,
-      ...scope,
-      ...(timer && { progressiveStopThreshold: timer.isOver }),
-      // So that the root's content starts at 0.
-      pos: -1,
-    }
-    const slices = this.pm.schema.getDomRenderer().getNodeGenerator(root, fragment, options)
-    const isDone = slices.next().done
-    const element = fragment.firstElementChild
-    if (isDone || !element) throw new Error(`Nothing is rendered by node ${root.name}.`)
-    this.pm.content.replaceChildren()
-    appendAllChilds(this.pm.content, findChildContainer(element) ?? element)
-    timer?.begin(start)
-    while (!slices.next().done) {
-      yield
-      timer?.begin()
-    }
-    root.setDOM(null)
-  }
-
   createDrawOptions(): RenderPassOptions {
     return {
       target: this.getDrawTarget(),
@@ -308,11 +196,6 @@ export class DrawPlugin
   getDefaultProgressiveStopThreshold(): StopThreshold {
     const value = sliceTimes[this.getDrawTarget()]
     return value === undefined ? () => false : { preset: 'time', value }
-  }
-
-  /** Whose content comes block by block, each maybe in a later slice. */
-  filterContentProgressiveRenderable(_node: Node): boolean {
-    return false
   }
 
   /** Which of these blocks come child by child themselves: they may be longer than many pages. */

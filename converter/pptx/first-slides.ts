@@ -1,0 +1,53 @@
+import type { NodeJson } from '../document-json.ts'
+import { slideNode } from './pages/slide-node.ts'
+
+/*
+ * Of a deck, the first slides are shown while the others are read. Those stand there empty, under the ids that
+ * they will have: links, numbers and the scroll bar know of all slides from the beginning.
+ */
+
+/** A phone's screen shows three. */
+const enoughSlides = 3
+/** More would take a phone so long that people wait for the first slide. */
+const enoughNodes = 500
+/** Times what was read. The whole of a shorter deck is there as soon. */
+const longDeck = 5
+
+/** Whether to show the slides that were read so far. */
+export function areWorthShowing(read: readonly NodeJson[], allSlides: number): boolean {
+  if (read.length === 0 || allSlides < read.length * longDeck) return false
+  return read.length >= enoughSlides || read.some(slide => countNodes(slide) > enoughNodes)
+}
+
+function countNodes({ content = [] }: NodeJson): number {
+  return content.reduce((sum, child) => sum + countNodes(child), 1)
+}
+
+const unread = 'unread'
+
+/** An empty slide. No master of the file is its own: it would show what the master has on every slide. */
+export function unreadSlide(id: string | undefined): NodeJson {
+  return slideNode({ id, master_id: unread, layout_id: unread })
+}
+
+export const unreadMaster: NodeJson = {
+  type: 'master',
+  attrs: { id: unread },
+  content: [
+    { type: 'master_background', attrs: {} },
+    { type: 'master_content_container', content: [] },
+    {
+      type: 'layout_container',
+      content: [
+        {
+          type: 'layout',
+          attrs: { id: unread },
+          content: [
+            { type: 'layout_background', attrs: {} },
+            { type: 'layout_content_container', content: [] },
+          ],
+        },
+      ],
+    },
+  ],
+}

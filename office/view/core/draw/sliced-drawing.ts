@@ -1,0 +1,220 @@
+import { appendAllChilds } from '#office/model/dom/tree.ts'
+import { Fragment } from '#office/model/nodes/fragment.ts'
+import type { Node } from '#office/model/nodes/node.ts'
+import type { RootNode } from '#office/model/nodes/root-node.ts'
+import { DomRenderPass } from '#office/model/rendering/dom-render-pass.ts'
+import type { RenderPassOptions } from '#office/model/rendering/render-pass-options.ts'
+import { RENDER_REDRAW } from '#office/model/state/ranks.ts'
+import { DIRTY_NODE } from '../flush/dirty-nodes.ts'
+import { findChildContainer } from '../pm-element/children.ts'
+import { readOffset, writeOffset, writeSize } from '../pm-element/element-kinds.ts'
+import { removeAll } from '../pm-element/segments.ts'
+import { DrawPluginBase, type DrawScope, type ScanOptions } from './draw-plugin-base.ts'
+import { createSliceTimer, type SliceTimer } from './slice-timer.ts'
+
+/** A node that goes on where it ended before. */
+interface GrownNode {
+  readonly node: Node
+  /** its place in the root */
+  readonly index: number
+  /** of its new children */
+  readonly first: number
+}
+
+/** So many more are drawn at once. */
+const fewBlocks = 20
+
+/** Draws what is long in slices: a whole document, and what joins one that is on the page already. */
+export abstract class SlicedDrawing<
+  Options extends object = object,
+> extends DrawPluginBase<Options> {
+  abstract createDrawOptions(): RenderPassOptions
+
+  /** Each step draws one slice. */
+  *draw(root: RootNode, oldRoot?: RootNode, scope: DrawScope = {}): Generator<void, void> {
+    const isRedraw =
+      oldRoot &&
+      ![root, oldRoot].some(marked => scope.dirty?.get(marked) === DIRTY_NODE) &&
+      root.getRenderRank() !== RENDER_REDRAW &&
+      root.sameMarkup(oldRoot)
+    if (!isRedraw) {
+      yield* this.#drawAll(root, scope)
+      return
+    }
+    const options = { ...this.createDrawOptions(), ...scope }
+    const replaced = this.#findReplaced(root, oldRoot)
+    const grown = replaced.length > 0 ? undefined : this.#findGrown(root, oldRoot)
+    if (grown) yield* this.#drawGrown(grown, root, oldRoot, options)
+    else if (replaced.length > 0) yield* this.#drawReplaced(replaced, root, oldRoot, options)
+    else this.scan(this.pm.content, root, oldRoot, 0, options)
+    root.resetRenderRank()
+  }
+
+  /** The body, if it got many blocks at its end and lost none of those before to them. */
+  #findGrown(root: RootNode, oldRoot: RootNode): GrownNode | undefined {
+    const index = root
+      .getContent()
+      .findIndex(child => this.filterContentProgressiveRenderable(child))
+    const node = root.maybeChild(index)
+    const old = oldRoot.maybeChild(index)
+    if (!node || !old || node.type !== old.type || old.isEmpty) return undefined
+    const first = old.childCount
+    if (node.childCount < first + fewBlocks) return undefined
+    const before = new Set(old.getContent())
+    const isMoved = node.getContent().some((child, at) => at >= first && before.has(child))
+    return isMoved ? undefined : { node, index, first }
+  }
+
+  /** What was there is brought up to date at once, and the new blocks follow in slices. */
+  *#drawGrown(
+    { node, index, first }: GrownNode,
+    root: RootNode,
+    oldRoot: RootNode,
+    options: ScanOptions,
+  ): Generator<void, void> {
+    const start = performance.now()
+    const former = node.duplicate(node.content.cutByIndex(0, first))
+    const shown = root.duplicate(root.content.replaceChild(index, former))
+    this.scan(this.pm.content, shown, oldRoot, 0, options)
+    const element = former.dom
+    const container = element && findChildContainer(element)
+    if (!container) throw new Error(`Nothing is rendered by node ${node.name}.`)
+    this.linkDOM(node, element)
+    writeSize(element, node.nodeSize)
+    const offset = readOffset(element) ?? 0
+    let next = offset + node.nodeSize
+    for (const { dom, nodeSize } of root.getContent().slice(index + 1)) {
+      if (dom) writeOffset(dom, next)
+      next += nodeSize
+    }
+    const timer = createSliceTimer(options.progressiveStopThreshold)
+    const sliced = {
+      ...options,
+      ...(timer && { progressiveStopThreshold: timer.isOver }),
+      ...{ pos: offset, offset },
+    }
+    const records = DomRenderPass.renderMore(node, element, container, first, sliced)
+    timer?.begin(start)
+    const slices = this.pm.schema.getDomRenderer().handleProgressiveGenerator(records, sliced)
+    while (!slices.next().done) {
+      yield
+      timer?.begin()
+    }
+  }
+
+  /** Places in the root */
+  #findReplaced(root: RootNode, oldRoot: RootNode): readonly number[] {
+    return [...root.getContent().keys()].filter(index => {
+      const [node, old] = [root.child(index), oldRoot.maybeChild(index)]
+      return this.filterReplaceable(node) && node.type === old?.type && hasOthers(node, old)
+    })
+  }
+
+  /** All else is brought up to date at once, and the new children follow in slices. */
+  *#drawReplaced(
+    replaced: readonly number[],
+    root: RootNode,
+    oldRoot: RootNode,
+    options: ScanOptions,
+  ): Generator<void, void> {
+    const timer = createSliceTimer(options.progressiveStopThreshold)
+    timer?.begin()
+    const sliced = { ...options, ...(timer && { progressiveStopThreshold: timer.isOver }) }
+    const formers = root
+      .getContent()
+      .map((node, index) =>
+        replaced.includes(index) ? node.duplicate(oldRoot.child(index).content) : node,
+      )
+    this.scan(this.pm.content, root.duplicate(Fragment.create(formers)), oldRoot, 0, options)
+    let pos = 0
+    for (const [index, node] of root.getContent().entries()) {
+      const element = formers[index]!.dom
+      if (!element) throw new Error(`Nothing is rendered by node ${node.name}.`)
+      writeOffset(element, pos)
+      if (replaced.includes(index)) {
+        this.linkDOM(node, element)
+        writeSize(element, node.nodeSize)
+        yield* this.#replaceChildren(element, node, oldRoot.child(index), { ...sliced, pos }, timer)
+      }
+      pos += node.nodeSize
+    }
+  }
+
+  *#replaceChildren(
+    element: Element,
+    node: Node,
+    old: Node,
+    options: ScanOptions & { readonly pos: number },
+    timer: SliceTimer | undefined,
+  ): Generator<void, void> {
+    const container = findChildContainer(element)
+    if (!container) throw new Error(`Node ${node.name} is drawn without a place for its content.`)
+    const renderer = this.pm.schema.getDomRenderer()
+    let offset = 0
+    for (const [index, child] of node.getContent().entries()) {
+      const former = old.maybeChild(index)
+      if (child === former) {
+        if (child.dom) writeOffset(child.dom, offset)
+      } else {
+        options.onBeforeRender?.(child)
+        const pos = options.pos + 1 + offset
+        options.redrawn?.set(child, pos)
+        const fragment = this.pm.root.createDocumentFragment()
+        const slices = renderer.getNodeGenerator(child, fragment, { ...options, pos, offset })
+        slices.next()
+        container.insertBefore(fragment, former?.dom ?? null)
+        if (former?.dom) removeAll(former.dom)
+        while (!slices.next().done) {
+          yield
+          timer?.begin()
+        }
+      }
+      offset += child.nodeSize
+    }
+    for (const { dom } of old.getContent().slice(node.childCount)) if (dom) removeAll(dom)
+    this.hookChange(node, element, [element])
+  }
+
+  *#drawAll(root: RootNode, scope: DrawScope): Generator<void, void> {
+    const start = performance.now()
+    const fragment = this.pm.root.createDocumentFragment()
+    const drawOptions = this.createDrawOptions()
+    const timer = createSliceTimer(drawOptions.progressiveStopThreshold)
+    const options = {
+      ...drawOptions,
+      ...scope,
+      ...(timer && { progressiveStopThreshold: timer.isOver }),
+      // So that the root's content starts at 0.
+      pos: -1,
+    }
+    const slices = this.pm.schema.getDomRenderer().getNodeGenerator(root, fragment, options)
+    const isDone = slices.next().done
+    const element = fragment.firstElementChild
+    if (isDone || !element) throw new Error(`Nothing is rendered by node ${root.name}.`)
+    this.pm.content.replaceChildren()
+    appendAllChilds(this.pm.content, findChildContainer(element) ?? element)
+    timer?.begin(start)
+    while (!slices.next().done) {
+      yield
+      timer?.begin()
+    }
+    root.setDOM(null)
+  }
+
+  /** Whose content comes block by block, each maybe in a later slice. */
+  filterContentProgressiveRenderable(_node: Node): boolean {
+    return false
+  }
+
+  /** Whose children may all be others after a change. They take the places of the old ones one by one. */
+  protected filterReplaceable(_node: Node): boolean {
+    return false
+  }
+}
+
+function hasOthers(node: Node, old: Node): boolean {
+  return (
+    node.childCount !== old.childCount ||
+    node.getContent().some((child, at) => child !== old.child(at))
+  )
+}
