@@ -2,6 +2,7 @@ import { firstDescendant } from '#office/model/dom/tree.ts'
 import type { Fragment } from '#office/model/nodes/fragment.ts'
 import { isText } from '#office/model/nodes/is-text.ts'
 import { formatListNumber } from '#office/schema/lists/formats/list-formats.ts'
+import { maxStart } from '#office/schema/lists/level-attrs.ts'
 import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
 import type { InlineResult } from '../../text/lines/line-results.ts'
 import { measureTextMetrics } from '../../text/measuring/text-metrics.ts'
@@ -25,11 +26,16 @@ export function fillPageFields(copy: Element, numbers: PageNumbers): void {
     const number = field.dataset.pageField === 'pages' ? numbers.pages : numbers.page
     const text = firstDescendant(field)
     if (number === undefined || !text) continue
-    text.textContent = formatListNumber(field.dataset.numberFormat!, number) || String(number)
+    text.textContent = writeNumber(number, field.dataset.numberFormat!)
     const line = findInline(field)?.parentElement
     if (line) lines.add(line)
   }
   for (const line of lines) adjustTabs(line)
+}
+
+/** In letters, numbers are as long as they are large: beyond those that lists count to, digits say them. */
+function writeNumber(number: number, format: string): string {
+  return (number <= maxStart && formatListNumber(format, number)) || String(number)
 }
 
 /** The document's `content` with the numbers that stand in a copy of it. */

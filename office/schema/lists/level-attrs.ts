@@ -22,7 +22,8 @@ export interface ListLevel {
 /** A level as lists store it: what is left out is inherited. */
 export type ListLevelJson = Partial<ListLevel>
 
-const maxStart = 9999
+/** What lists count to. */
+export const maxStart = 9999
 const normalizeInteger = AttrSpec.getPresetNormalizer('integer')!
 
 const normalizeStart: AttrNormalizer = value => {
