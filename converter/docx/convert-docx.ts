@@ -11,6 +11,7 @@ import { openSource } from './open-source.ts'
 import { readNotes } from './read-notes.ts'
 import { readDecorations } from './sections/page-decorations.ts'
 import { readPageSetup } from './sections/page-setup.ts'
+import { PaintedPages } from './sections/painted-pages.ts'
 import { readSections } from './sections/sections.ts'
 import { turnSections } from './sections/turned-sections.ts'
 import { StoryReader } from './story-reader.ts'
@@ -34,8 +35,10 @@ export function convertText(
   const body = childElement(root, 'w:body')
   if (!body) throw new Error(`"${part}" holds no document text.`)
   const sections = readSections(body)
+  const page = readPageSetup(sections.main)
   const source = openSource(file, images, part, {
-    page: readPageSetup(sections.main),
+    page,
+    paint: new PaintedPages(page),
     links: new Links(),
     boxes: { count: 0, depth: 0, lists: new Map() },
     embedded: { count: 0, documents: [] },

@@ -6,6 +6,7 @@ import type { ListMap } from './numbering/list-map.ts'
 import type { NumberCounter } from './numbering/number-counter.ts'
 import type { NumberingDefinitions } from './numbering/numbering-definitions.ts'
 import type { PageSetup } from './sections/page-setup.ts'
+import type { PaintedPages } from './sections/painted-pages.ts'
 import type { DocxSettings } from './settings.ts'
 import type { Palette } from './styles/palette.ts'
 import type { CellTextStyle, ParagraphFormats } from './styles/paragraph-formats.ts'
@@ -37,6 +38,7 @@ export interface DocxSource extends SharedSource {
 export interface SharedSource {
   readonly links: Links
   readonly page: PageSetup
+  readonly paint: PaintedPages
   readonly boxes: TextBoxes
   readonly embedded: EmbeddedFiles
 }

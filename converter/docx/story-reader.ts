@@ -47,6 +47,8 @@ export class StoryReader {
     const blocks = framesAsBoxes(elements(parent), this.#source, frame.width)
     blocks.forEach((block, index) => {
       this.#source.package.budget.goOn()
+      if (frame.isBody)
+        this.#source.paint.follow(row.nodes, this.#source.paragraphs.baseFor(undefined))
       switch (block.name) {
         case 'w:p':
           this.#readParagraph(row, block, frame, nextBlock(blocks, index)?.name === 'w:p')
@@ -131,7 +133,7 @@ export class StoryReader {
   }
 
   #surroundings(): DrawingSurroundings {
-    const { package: file, images, theme, page } = this.#source
+    const { package: file, images, theme, page, paint } = this.#source
     const { relationships } = this.#story
     return {
       package: file,
@@ -139,6 +141,7 @@ export class StoryReader {
       images,
       theme,
       page,
+      paint,
       readTextBox: (content, width) => this.#readTextBox(content, width),
     }
   }

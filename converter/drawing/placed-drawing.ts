@@ -1,6 +1,7 @@
 import type { DrawnImages, OfficePackage, Relationship } from '../container/office-package.ts'
 import type { NodeJson } from '../document-json.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
+import type { PaintBudget } from './paint-budget.ts'
 import type { Theme } from './theme.ts'
 
 /** px of the pages that a drawing may stand on */
@@ -21,6 +22,8 @@ export interface DrawingSurroundings {
   readonly images: DrawnImages
   readonly theme: Theme
   readonly page: PageRoom
+  /** of the page that the drawing stands on */
+  readonly paint: PaintBudget
   /** Reads the paragraphs and tables of a text box (`w:txbxContent`), whose lines are `width` px wide. */
   readTextBox(content: XmlElement, width: number): NodeJson[]
 }

@@ -87,6 +87,7 @@ export function readDecorations(
       countHeadings,
     }
     const frame: Frame = { width: source.page.contentWidth, depth: 0, isBody: false }
+    source.paint.startAnew()
     const content = new StoryReader(source, story).read(xml, frame)
     const attrs: Record<string, unknown> = { type: kind, text_distance: 0 }
     if (lists.json.size > 0) attrs.listMap = Object.fromEntries(lists.json)

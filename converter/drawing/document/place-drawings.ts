@@ -17,7 +17,10 @@ export function placeDrawings(
   anchor: DrawingAnchor | undefined,
   surroundings: DrawingSurroundings,
 ): PlacedDrawing[] {
-  const nodes = figures.slice(0, MOST_FIGURES).flatMap(figure => toNodes(figure, surroundings))
+  const nodes = figures.slice(0, MOST_FIGURES).flatMap(figure => {
+    const painted = figure.kind === 'shape' ? surroundings.paint.reduce(figure) : figure
+    return toNodes(painted, surroundings)
+  })
   // A chart has no place of its own in a frame.
   const charts = nodes
     .filter(({ node }) => node.type === 'chart')

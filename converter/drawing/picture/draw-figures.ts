@@ -5,10 +5,18 @@ import { round } from '../../round.ts'
 import type { ColorSource } from '../color/read-color.ts'
 import { boxConfig, lineConfig, outlineConfig } from '../document/drawing-nodes.ts'
 import { readBodyText } from '../document/read-body-text.ts'
-import { type FigureText, isLineOutline, type ShapeFigure } from '../figure.ts'
+import {
+  type Box,
+  type FigureText,
+  type Fill,
+  isLineOutline,
+  isPicture,
+  type ShapeFigure,
+} from '../figure.ts'
 import { paintOf } from '../read-fill.ts'
-import { drawBlend, pictureOf } from './draw-fill.ts'
+import { drawBlend } from './draw-fill.ts'
 import { drawParagraphs } from './draw-paragraphs.ts'
+import { fillingPicture } from './draw-picture.ts'
 
 /** px, in the coordinates of the figures */
 export interface DrawnArea {
@@ -100,16 +108,17 @@ function drawFigure(
   /** tells the paints of this figure from those of the others */
   at: number,
 ): string {
-  const { box, fill, line, text } = figure
-  const { width, height } = box
-  const picture = fill && pictureOf(fill, box, surroundings.images)
+  const { box, fill, line, text, outline } = figure
   const [clip, ink] = [`c${at}`, `l${at}`]
-  const image = picture
-    ? `<clipPath id="${clip}">${drawInside(info)}</clipPath><image href="${picture}" width="${round(width)}" height="${round(height)}" preserveAspectRatio="none" clip-path="url(#${clip})"/>`
+  const inside = fill && drawFilling(fill, box, surroundings.images, `f${at}`)
+  const image = inside
+    ? outline.type === 'rect'
+      ? inside
+      : `<clipPath id="${clip}">${drawInside(info)}</clipPath><g clip-path="url(#${clip})">${inside}</g>`
     : ''
   const blend = line?.blend ? drawBlend(line.blend, box, ink) : ''
   const paths = info
-    .drawPathAttrs(picture ? { fill: false } : {})
+    .drawPathAttrs(inside ? { fill: false } : {})
     .map(attrs => (blend && attrs.stroke ? { ...attrs, ...blendedStroke(ink) } : attrs))
     .map(attrs => `<path ${writeAttributes(attrs)}/>`)
   const shape = `<g transform="${info.renderTransform({ location: true })}">${image}${blend}${paths.join('')}</g>`
@@ -118,6 +127,23 @@ function drawFigure(
   const { l, t, w, h } = info.getTextRect()
   const room = `x="${round(l)}" y="${round(t)}" width="${round(w)}" height="${round(h)}"`
   return `${shape}<g transform="${turned}">${drawText(text, room, surroundings)}</g>`
+}
+
+/** What fills the figure's box, to be cut out along its outline; undefined for a plain colour. */
+function drawFilling(
+  fill: NonNullable<Fill>,
+  box: Box,
+  images: DrawnImages,
+  id: string,
+): string | undefined {
+  const size = `width="${round(Math.abs(box.width))}" height="${round(Math.abs(box.height))}"`
+  if (isPicture(fill)) {
+    return `<image href="${fillingPicture(fill, box, images)}" ${size} preserveAspectRatio="none"/>`
+  }
+  // A picture inside the picture would take a browser ten times as long.
+  return 'blend' in fill
+    ? `${drawBlend(fill.blend, box, id)}<rect ${size} fill="url(#${id})"/>`
+    : undefined
 }
 
 const isUpright = ({ deg, flipH, flipV }: ShapeFigure['box']) => !deg && !flipH && !flipV

@@ -1,14 +1,15 @@
 import type { NodeJson } from '../../document-json.ts'
 import { readBox } from '../../drawing/box.ts'
 import { localChild, localName } from '../../drawing/names.ts'
+import { PaintBudget } from '../../drawing/paint-budget.ts'
 import { round } from '../../round.ts'
 import { childElement, descendant, elements, type XmlElement } from '../../xml/xml-element.ts'
 import { toNodes } from '../objects/object-nodes.ts'
+import type { PageObject } from '../objects/page-object.ts'
 import { readObjects } from '../objects/read-objects.ts'
 import type { TransformJson } from '../objects/transform.ts'
 import type { DeckPage } from './deck-page.ts'
 import type { PageContext } from './page-context.ts'
-import { PaintBudget } from './paint-budget.ts'
 import { placeholderOf } from './placeholders.ts'
 
 /** More of them can't be told apart on a slide, but would take minutes to draw. */
@@ -58,11 +59,16 @@ function shapeNodes(shapes: readonly XmlElement[], context: PageContext): NodeJs
   for (const shape of shapes) {
     if (nodes.length >= MOST_OBJECTS) break
     const objects = readObjects(shape, context).slice(0, MOST_OBJECTS)
-    const found = objects.flatMap(object => toNodes(paint.reduce(object), context))
+    const found = objects.flatMap(object => toNodes(reduce(object, paint), context))
     if (localName(shape) === 'grpSp') nodes.push(...groupNodes(shape, found))
     else nodes.push(...found)
   }
   return nodes
+}
+
+function reduce(object: PageObject, paint: PaintBudget): PageObject {
+  const { figure } = object
+  return figure.kind === 'shape' ? { ...object, figure: paint.reduce(figure) } : object
 }
 
 const groupable: ReadonlySet<string> = new Set([

@@ -6,6 +6,7 @@ import { readChart } from '../../drawing/chart/read-chart.ts'
 import type { DrawingSource } from '../../drawing/drawing-source.ts'
 import { isPicture, type ShapeFigure } from '../../drawing/figure.ts'
 import { localChild, localName } from '../../drawing/names.ts'
+import { PaintBudget } from '../../drawing/paint-budget.ts'
 import { type DrawnArea, drawFigures } from '../../drawing/picture/draw-figures.ts'
 import { fillingPicture } from '../../drawing/picture/draw-picture.ts'
 import { readFigures } from '../../drawing/read-figures.ts'
@@ -31,19 +32,43 @@ export interface SheetDrawingSource {
 }
 
 interface AnchoredSource extends DrawingSource {
+  /** of the part of the sheet that a drawing stands on */
+  readonly paintAt: (pos: Position) => PaintBudget
   readonly images: DrawnImages
   readonly cells: CellsOfSheets
 }
 
+/** px of a sheet that are seen at once */
+const screen = { width: 1000, height: 800 }
+/** rows whose drawings may be seen together */
+const rowsTogether = 100
+/** px */
+const usualRow = 20
+
+/** How many times gradients and patterns may cover that. In pictures, as which sheets show shapes, they take long. */
+const mostBlended = 10
+
 /** The pictures, charts and shapes of a sheet. */
 export function readDrawings(sheetPart: string, shared: SheetDrawingSource): SheetDrawing[] {
   const { file } = shared
+  const budgets = new Map<number, PaintBudget>()
+  const paintAt = (pos: Position) => {
+    const part = Math.floor((pos.type === 0 ? pos.top / usualRow : pos.from.row) / rowsTogether)
+    const budget = budgets.get(part) ?? new PaintBudget(screen, mostBlended)
+    budgets.set(part, budget)
+    return budget
+  }
   const parts = [...file.relationshipsOf(sheetPart).values()].filter(({ external }) => !external)
   return parts
     .flatMap(({ type, target }): SheetDrawing[] => {
       const root = /^(?:vmlD|d)rawing$/.test(type) ? file.readXml(target) : undefined
       if (!root) return []
-      const source = { ...shared, package: file, relationships: file.relationshipsOf(target) }
+      const source = {
+        ...shared,
+        paintAt,
+        package: file,
+        relationships: file.relationshipsOf(target),
+      }
       return type === 'drawing'
         ? elements(root).flatMap(anchor => readAnchored(anchor, source))
         : readControlPictures(root, source)
@@ -72,9 +97,11 @@ function readSheetPicture(
   // What a drawing is called stands in its first element.
   const name = localChild(elements(content)[0], 'cNvPr')
   if (readFlag(name?.attributes.hidden)) return undefined
-  const figures = readFigures(content, source, { depth: 0 }).filter(
-    figure => figure.kind === 'shape',
-  )
+  const paint = source.paintAt(pos)
+  const figures = readFigures(content, source, { depth: 0 })
+    .filter(figure => figure.kind === 'shape')
+    .map(figure => paint.reduce(figure))
+    .filter(({ outline, text }) => text || outline.definition?.pathList?.length !== 0)
   const [only] = figures
   if (!only) return undefined
   if (figures.length === 1 && isPicture(only.fill) && isPlain(only)) {

@@ -1,0 +1,39 @@
+import { round } from '../round.ts'
+import { type Fill, isPicture, type ShapeFigure } from './figure.ts'
+
+/** How far the corners of its shadow are round; undefined for a figure that doesn't fill its box but for them. */
+export function shadowCorner({ outline, box, fill, line }: ShapeFigure) {
+  if (line?.blend || !isOpaque(fill)) return undefined
+  const { width, height } = box
+  switch (outline.type) {
+    case 'rect':
+      return { x: 0, y: 0 }
+    case 'rect_round': {
+      const share = Math.min(50_000, Math.max(0, outline.adjustValues?.adj ?? 16_667)) / 100_000
+      const radius = round(Math.min(width, height) * share)
+      return { x: radius, y: radius }
+    }
+    case 'ellipse':
+      return { x: round(width / 2), y: round(height / 2) }
+    default:
+      return undefined
+  }
+}
+
+function isOpaque(fill: Fill): boolean {
+  if (!fill) return false
+  if (isPicture(fill)) {
+    const { crop, opacity = 1, recolorings = [] } = fill
+    const fills = !crop || Math.min(crop.l, crop.t, crop.r, crop.b) >= 0
+    return (
+      Boolean(fill.isOpaque) &&
+      fills &&
+      opacity === 1 &&
+      !recolorings.some(one => one.kind === 'clear')
+    )
+  }
+  if (!('blend' in fill)) return fill.opacity === 1
+  const { blend } = fill
+  const colors = blend.kind === 'gradient' ? blend.stops : [blend.ink, blend.ground]
+  return colors.every(({ opacity }) => opacity === 1)
+}

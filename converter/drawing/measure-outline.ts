@@ -1,0 +1,84 @@
+import { DrawingGeometryInfo } from '#office/drawing/geometry/drawing-geometry-info.ts'
+import type { PathCommand } from '#office/drawing/geometry/path-commands.ts'
+import type { CommandDefinition } from '#office/drawing/geometry/shape-definition.ts'
+import { outlineConfig } from './document/drawing-nodes.ts'
+import { isLineOutline, type ShapeFigure } from './figure.ts'
+
+/** How far the lines of a figure lead, in px */
+export interface OutlineMeasures {
+  /** up and down */
+  readonly climb: number
+  readonly length: number
+}
+
+/** Browsers have ways of their own to paint these. */
+const plainTypes: ReadonlySet<string> = new Set(['rect', 'rect_round', 'ellipse'])
+
+/** px. What leads far out of a page costs no more than what crosses it. */
+const MOST_STEP = 1000
+
+export function measureOutline(figure: ShapeFigure): OutlineMeasures {
+  const { box, outline } = figure
+  const [width, height] = [Math.abs(box.width), Math.abs(box.height)]
+  if (isLineOutline(outline)) return { climb: 0, length: Math.min(width + height, 2 * MOST_STEP) }
+  if (plainTypes.has(outline.type)) return { climb: 0, length: 2 * (width + height) }
+  const measure = new Measure()
+  if (outline.definition) {
+    for (const { w, h, paths } of outline.definition.pathList ?? []) {
+      measure.begin(width / (w || 1), height / (h || 1))
+      for (const command of paths) for (const [x, y] of pointsOf(command)) measure.goTo(x, y)
+    }
+    return measure
+  }
+  const config = { schema: 'shape', width, height, ...outlineConfig(outline) }
+  for (const { path } of DrawingGeometryInfo.createFromShape(config)!.getRawPaths()) {
+    measure.begin(1, 1)
+    for (const command of path) measure.follow(command)
+  }
+  return measure
+}
+
+class Measure implements OutlineMeasures {
+  climb = 0
+  length = 0
+  #across = 1
+  #down = 1
+  #x = 0
+  #y = 0
+
+  /** Scales from the path's own coordinates to px. */
+  begin(across: number, down: number): void {
+    this.#across = across
+    this.#down = down
+    this.#x = 0
+    this.#y = 0
+  }
+
+  goTo(x: number, y: number): void {
+    const across = Math.abs(x - this.#x) * this.#across
+    const down = Math.abs(y - this.#y) * this.#down
+    this.climb += Math.min(down, MOST_STEP)
+    this.length += across + down
+    this.#x = x
+    this.#y = y
+  }
+
+  follow(command: PathCommand): void {
+    if (command.action === 'Z') return
+    if (command.action === 'Q' || command.action === 'C') this.goTo(command.x1, command.y1)
+    if (command.action === 'C') this.goTo(command.x2, command.y2)
+    this.goTo(command.x, command.y)
+  }
+}
+
+/** Curves lead as far as the lines between the points that bend them, arcs about as far as their radii. */
+function pointsOf({ point, points, arcAttrs }: CommandDefinition): (readonly [number, number])[] {
+  if (arcAttrs) {
+    const [x, y] = [Number(arcAttrs.wR), Number(arcAttrs.hR)]
+    return [
+      [x, y],
+      [0, 0],
+    ]
+  }
+  return (point ? [point] : (points ?? [])).map(({ x, y }) => [Number(x), Number(y)] as const)
+}

@@ -1,0 +1,44 @@
+import { expect, it } from 'vitest'
+import { uprightBox } from './box.ts'
+import type { Line, ShapeFigure } from './figure.ts'
+import { PaintBudget } from './paint-budget.ts'
+
+const area = { width: 800, height: 1000 }
+
+function reduceAll(count: number, look: Partial<ShapeFigure>): ShapeFigure[] {
+  const paint = new PaintBudget(area)
+  const figure: ShapeFigure = {
+    kind: 'shape',
+    box: uprightBox(800, 1000),
+    outline: { type: 'star5' },
+    fill: undefined,
+    ...look,
+  }
+  return Array.from({ length: count }, () => paint.reduce(figure))
+}
+
+const dotted: Line = {
+  color: '#000000',
+  opacity: 1,
+  width: 1,
+  dashes: [1, 1],
+  start: 'none',
+  end: 'none',
+}
+
+it('draws lines through where their dots would keep a browser busy', () => {
+  const figures = reduceAll(20, { outline: { type: 'rect' }, line: dotted })
+  // 1800 dots each
+  expect(figures[12]?.line?.dashes).toEqual([1, 1])
+  expect(figures[13]?.line).toEqual({ ...dotted, dashes: undefined })
+})
+
+it('leaves out shapes where others have covered the page many times, until a new one begins', () => {
+  const [shown, hidden] = reduceAll(41, {}).slice(39)
+  expect(shown?.outline).toEqual({ type: 'star5' })
+  expect(hidden?.outline.definition?.pathList).toEqual([])
+  const paint = new PaintBudget(area)
+  for (let count = 0; count < 41; count++) paint.reduce(shown!)
+  paint.startAnew()
+  expect(paint.reduce(shown!)).toBe(shown)
+})

@@ -1,0 +1,133 @@
+import { CUSTOM_GEOMETRY } from '#office/drawing/geometry/shape-types.ts'
+import { shadowCorner } from './box-shadow.ts'
+import { isPicture, type Line, type Outline, type ShapeFigure } from './figure.ts'
+import { measureOutline } from './measure-outline.ts'
+
+/** What a browser paints at once: a slide, a page, a screen full of cells; in px. */
+export interface PaintedArea {
+  readonly width: number
+  readonly height: number
+}
+
+/** Each takes a browser some milliseconds, whenever it comes into view. */
+const MOST_SHADOWS = 300
+
+/**
+ * How many times all shadows may cover the area, in all. Each time takes a browser 0.1 s where it has to
+ * find the outline by itself.
+ */
+const MOST_SHADED = 10
+
+/** The same for gradients and patterns, which take a tenth of that. */
+const MOST_BLENDED = 50
+
+/** The same for figures of any look; what people draw covers a slide some four times. */
+const MOST_COVERED = 40
+
+/**
+ * How far all outlines may lead up and down, in px: a browser stands still while it paints more.
+ * Detailed maps have tens of thousands of lines, but short ones.
+ */
+const MOST_CLIMB = 1_000_000
+
+/** Each dash takes a browser 20 microseconds, in lines that turn, */
+const MOST_DASHES = 25_000
+/** and so many times as much with round ends. */
+const ROUND_DASH = 5
+
+const emptyOutline: Outline = { type: CUSTOM_GEOMETRY, definition: { pathList: [] } }
+
+/**
+ * What a browser can paint without keeping people waiting. It paints all of a slide or page anew when any
+ * part of it changes, and answers to nobody until that is done.
+ */
+export class PaintBudget {
+  readonly #area: PaintedArea
+  readonly #mostBlended: number
+  #shadows = 0
+  /** in areas, as the next one */
+  #shaded = 0
+  #blended = 0
+  #covered = 0
+  #climb = 0
+  #dashes = 0
+
+  constructor(area: PaintedArea, mostBlended = MOST_BLENDED) {
+    this.#area = area
+    this.#mostBlended = mostBlended
+  }
+
+  /** What comes now is painted apart from what came so far. */
+  startAnew(): void {
+    this.#shadows = 0
+    this.#shaded = 0
+    this.#blended = 0
+    this.#covered = 0
+    this.#climb = 0
+    this.#dashes = 0
+  }
+
+  /** The figure, without what would be too much. Its text stays. */
+  reduce(figure: ShapeFigure): ShapeFigure {
+    return this.#reduceShadow(this.#reduceBlends(this.#reduceOutline(figure)))
+  }
+
+  #reduceOutline(figure: ShapeFigure): ShapeFigure {
+    const { line, fill } = figure
+    const measures = measureOutline(figure)
+    const climb = this.#climb + measures.climb
+    const isPictured = fill !== undefined && isPicture(fill)
+    const covered = this.#covered + (isPictured ? 0 : this.#shareOfArea(figure, 0))
+    if (climb > MOST_CLIMB || covered > MOST_COVERED) return { ...figure, outline: emptyOutline }
+    this.#climb = climb
+    this.#covered = covered
+    if (!line?.dashes) return figure
+    const dashes = this.#dashes + countDashes(line, measures.length)
+    if (dashes > MOST_DASHES) return { ...figure, line: { ...line, dashes: undefined } }
+    this.#dashes = dashes
+    return figure
+  }
+
+  #reduceBlends(figure: ShapeFigure): ShapeFigure {
+    const { fill, line } = figure
+    const isFillBlended = fill !== undefined && 'blend' in fill
+    if (!isFillBlended && !line?.blend) return figure
+    const blended = this.#blended + this.#shareOfArea(figure, 0)
+    if (blended > this.#mostBlended) {
+      // The plain colours are those that come nearest.
+      return {
+        ...figure,
+        fill: isFillBlended ? { color: fill.color, opacity: fill.opacity } : fill,
+        line: line && { ...line, blend: undefined },
+      }
+    }
+    this.#blended = blended
+    return figure
+  }
+
+  #reduceShadow(figure: ShapeFigure): ShapeFigure {
+    const { shadow } = figure
+    if (!shadow) return figure
+    // It reaches beyond each side by one and a half times what its edge fades over.
+    const added = shadowCorner(figure) ? 0 : this.#shareOfArea(figure, 3 * shadow.blur)
+    if (this.#shadows >= MOST_SHADOWS || this.#shaded + added > MOST_SHADED) {
+      return { ...figure, shadow: undefined }
+    }
+    this.#shadows++
+    this.#shaded += added
+    return figure
+  }
+
+  /** Nothing is painted beyond the area. Groups can turn sizes negative. */
+  #shareOfArea({ box }: ShapeFigure, more: number): number {
+    const share = (side: 'width' | 'height') =>
+      Math.min((Math.abs(box[side]) + more) / this.#area[side], 1)
+    return share('width') * share('height')
+  }
+}
+
+function countDashes({ dashes = [], cap }: Line, length: number): number {
+  const period = dashes.reduce((sum, dash) => sum + dash, 0)
+  const count = period > 0 ? (length / period) * (dashes.length / 2) : 0
+  return cap === 'round' ? count * ROUND_DASH : count
+}
