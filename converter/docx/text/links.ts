@@ -5,6 +5,8 @@ const schemes = new Set(['http:', 'https:', 'mailto:', 'tel:', 'ftp:'])
 /** Links of the document and the paragraphs that they lead to. */
 export class Links {
   readonly #toBookmarks = new Map<string, MarkJson>()
+  /** Every run of a link names its address, and reading one takes long. */
+  readonly #toAddresses = new Map<string, MarkJson | undefined>()
   readonly #targets = new Map<string, string>()
   /** by bookmark */
   readonly #ids = new Map<string, string>()
@@ -12,12 +14,8 @@ export class Links {
 
   /** Undefined for an address that only the author's computer knows, or that could run script. */
   toAddress(address: string): MarkJson | undefined {
-    try {
-      const url = new URL(address.trim().replace(/^www\./i, 'http://$&'))
-      return schemes.has(url.protocol) ? { _: 'link', href: url.href } : undefined
-    } catch {
-      return undefined
-    }
+    if (!this.#toAddresses.has(address)) this.#toAddresses.set(address, readAddress(address))
+    return this.#toAddresses.get(address)
   }
 
   toBookmark(name: string): MarkJson {
@@ -56,5 +54,14 @@ export class Links {
     const id = (name !== undefined && this.#ids.get(name)) || `target-${++this.#count}`
     if (name !== undefined) this.#ids.set(name, id)
     return id
+  }
+}
+
+function readAddress(address: string): MarkJson | undefined {
+  try {
+    const url = new URL(address.trim().replace(/^www\./i, 'http://$&'))
+    return schemes.has(url.protocol) ? { _: 'link', href: url.href } : undefined
+  } catch {
+    return undefined
   }
 }

@@ -1,4 +1,5 @@
 import type { PDFDocumentLoadingTask } from 'pdfjs-dist'
+import { isSafari } from '#common/browser.ts'
 import { getDocument, PDFWorker } from '#common/pdf-library/library.ts'
 import { LimitedCanvasFactory } from '../pages/drawing-limits.ts'
 import { LargeFileTransport } from './large-file-transport.ts'
@@ -15,6 +16,12 @@ export interface OpeningDocument {
 
 /** ms that a worker has to let its document go; the next document may be waiting for it */
 const closingTime = 500
+
+/**
+ * Points of the largest picture that is drawn in its own size; larger ones are drawn smaller. Without it the
+ * library tries canvases as large as the pictures, which takes long. Safari has the smallest canvases.
+ */
+const largestPicture = isSafari ? 4096 ** 2 : 10_000 ** 2
 
 /** Gives null when the file has been closed before a worker was free. */
 export async function openDocument(
@@ -45,6 +52,7 @@ export async function openDocument(
     // Errors alone: it says more than ten thousand things of a broken file, each through the page.
     verbosity: 0,
     CanvasFactory: LimitedCanvasFactory,
+    canvasMaxAreaInBytes: 4 * largestPicture,
   })
   return {
     loadingTask,
