@@ -25,15 +25,23 @@ export interface OfficeWorkerApi {
   /** Loads what reads files of that ending. */
   prepare(extension: string): Promise<void>
   writeFile(path: string, bytes: Uint8Array): Promise<void>
+  /**
+   * Fetches the file to `path`; calls about it wait until it is there. Gives it to the page too, or null for
+   * one that can't be had.
+   */
+  fetchFile(path: string, url: string, cache: RequestCache): Promise<Blob | null>
   unlinkFile(path: string): Promise<void>
-  /** Reads the file at `path` and deletes it. Of a large workbook, a long text or deck `showTop` gets the top first. */
+  /**
+   * Reads the file at `path` and deletes it; one that the password doesn't open stays. Of a large workbook, a
+   * long text or deck `showTop` gets the top first.
+   */
   parse(
     extension: string,
     path: string,
     password: string,
     showTop?: ShowTop,
   ): Promise<OfficeParseResult | null>
-  /** True when the file opens with the password; "" stands for none. */
+  /** True when the file opens with the password; "" stands for none. Rejects where there is no file. */
   checkEncrypt(extension: string, path: string, password: string): Promise<boolean>
   /** A data URL, or nothing for a name without a picture. */
   getImageURL(storage: string, name: string): Promise<string | undefined>

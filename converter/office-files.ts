@@ -24,11 +24,20 @@ interface InputFile {
   readonly bytes: Uint8Array
   /** Read with the first question about it. It remembers the key that opened the file. */
   encryption?: EncryptedPackage | EncryptedOdf | undefined
+  /** Whether it needs no password. Asked twice, and trying one takes a while. */
+  opensFreely?: boolean | Promise<boolean>
+}
+
+/** A file on its way. */
+interface Arrival {
+  readonly file: Promise<Blob | null>
+  readonly stop: AbortController
 }
 
 /** The files that the page has given to the worker, and the pictures of those that were read. */
 export class OfficeFiles implements OfficeWorkerApi {
   readonly #inputs = new Map<string, InputFile>()
+  readonly #arrivals = new Map<string, Arrival>()
   readonly #images = new Map<string, FileImages>()
   readonly #reportWork: () => void
 
@@ -50,16 +59,25 @@ export class OfficeFiles implements OfficeWorkerApi {
     this.#inputs.set(path, { bytes })
   }
 
+  async fetchFile(path: string, url: string, cache: RequestCache): Promise<Blob | null> {
+    const stop = new AbortController()
+    const file = this.#fetch(path, url, { cache, signal: stop.signal })
+    this.#arrivals.set(path, { file, stop })
+    return file
+  }
+
   async unlinkFile(path: string): Promise<void> {
+    this.#arrivals.get(path)?.stop.abort()
     this.#inputs.delete(path)
     this.#images.delete(storageOf(path))
   }
 
   /** A file whose encryption can't be understood counts as open: reading it then fails. */
   async checkEncrypt(_extension: string, path: string, password: string): Promise<boolean> {
+    const input = await this.#inputAt(path)
+    if (!input) throw new Error(`There is no file at ${path}.`)
     try {
-      const encryption = await this.#encryptionOf(this.#inputAt(path))
-      return (await encryption?.opensWith(password)) ?? true
+      return !(await this.#isLocked(input, password))
     } catch (error) {
       console.warn("The file's encryption can't be read.", error)
       return true
@@ -72,8 +90,10 @@ export class OfficeFiles implements OfficeWorkerApi {
     password: string,
     showTop?: ShowTop,
   ): Promise<OfficeParseResult | null> {
+    let isLocked = false
     try {
-      const input = this.#inputAt(path)
+      const input = await this.#inputAt(path)
+      if (!input) return null
       if (extension === 'csv' && !isOfficeArchive(input.bytes)) {
         const { convertCsv, firstLines } = await import('./csv/convert-csv.ts')
         const read = (lines: string) => new Blob([...writeWorkbook(convertCsv(lines))])
@@ -82,6 +102,8 @@ export class OfficeFiles implements OfficeWorkerApi {
         if (top !== undefined) showTop?.(read(top), 'xlsx')
         return { payload: read(text) }
       }
+      isLocked = await this.#isLocked(input, password)
+      if (isLocked) return null
       const encryption = await this.#encryptionOf(input)
       const bytes = (await encryption?.decrypt(password)) ?? input.bytes
       const beginning = showTop && (await showOdfBeginning(bytes, extension, showTop))
@@ -120,7 +142,7 @@ export class OfficeFiles implements OfficeWorkerApi {
       console.warn("The file can't be read.", error)
       return null
     } finally {
-      this.#inputs.delete(path)
+      if (!isLocked) this.#inputs.delete(path)
     }
   }
 
@@ -137,10 +159,33 @@ export class OfficeFiles implements OfficeWorkerApi {
     this.#images.delete(storage)
   }
 
-  #inputAt(path: string): InputFile {
-    const input = this.#inputs.get(path)
-    if (!input) throw new Error(`There is no file at ${path}.`)
-    return input
+  /** Of a file that can't be had, or is closed meanwhile, nothing is kept. */
+  async #fetch(path: string, url: string, options: RequestInit): Promise<Blob | null> {
+    try {
+      const response = await fetch(url, options)
+      if (!response.ok) return null
+      const bytes = new Uint8Array(await response.arrayBuffer())
+      if (options.signal?.aborted) return null
+      this.#inputs.set(path, { bytes })
+      return new Blob([bytes], { type: response.headers.get('content-type') ?? '' })
+    } catch {
+      return null
+    } finally {
+      this.#arrivals.delete(path)
+    }
+  }
+
+  async #inputAt(path: string): Promise<InputFile | undefined> {
+    await this.#arrivals.get(path)?.file
+    return this.#inputs.get(path)
+  }
+
+  async #isLocked(input: InputFile, password: string): Promise<boolean> {
+    const encryption = await this.#encryptionOf(input)
+    if (!encryption) return false
+    if (password) return !(await encryption.opensWith(password))
+    input.opensFreely ??= encryption.opensWith('')
+    return !(await input.opensFreely)
   }
 
   async #encryptionOf(input: InputFile): Promise<InputFile['encryption']> {

@@ -9,15 +9,26 @@ const result = { storage: 'images', payload: new Blob(['{"content":1}']) }
 
 const configOf = (blob: Blob, name: string) => ({ id: 1, name, size: blob.size, blob })
 
+/** Its file is fetched by the worker. */
+async function remoteItem(requestUrl: string): Promise<DocxItem> {
+  DocxItem.prepare('docx')
+  await expect.poll(() => officeWorker.canFetch, { timeout: 10_000 }).toBe(true)
+  return new DocxItem({ id: 1, name: 'remote.docx', size: 1, requestUrl })
+}
+
 async function lockedItem(): Promise<DocxItem> {
   return new DocxItem(configOf(await (await fetch(agileUrl)).blob(), 'locked.docx'))
 }
 
 afterEach(() => vi.restoreAllMocks())
 
-it('asks for the password until one opens the file, then reads it with that one', async () => {
-  const parse = vi.spyOn(officeWorker, 'parse').mockResolvedValue(result)
-  const item = await lockedItem()
+it.each([
+  ['the page has', lockedItem],
+  ['the worker fetches', () => remoteItem(agileUrl)],
+])('asks for the password of a file that %s until one opens it', async (_, makeItem) => {
+  const parse = vi.spyOn(officeWorker, 'parse')
+  parse.mockImplementation(async (_extension, _path, password) => (password ? result : null))
+  const item = await makeItem()
   const preview = item.handlePreview() as Promise<Blob>
   const attempts = []
   for (const password of ['wrong', 'pässword'])
@@ -25,13 +36,34 @@ it('asks for the password until one opens the file, then reads it with that one'
   expect(attempts).toEqual([false, true])
   expect(await item.needPassword()).toBeNull()
   expect(await (await preview).text()).toBe('{"data":{"content":1},"success":true}')
-  expect(parse).toHaveBeenCalledExactlyOnceWith(
-    'docx',
-    expect.any(String),
-    'pässword',
-    expect.any(Function),
-  )
+  expect(parse.mock.calls.map(([, , password]) => password)).toEqual(['', 'pässword'])
   item.destroy()
+})
+
+it('has the worker fetch a file once, and keeps it for downloads', async () => {
+  const write = vi.spyOn(officeWorker, 'writeFile')
+  const file = new Blob(['{\\rtf1 Hello}'], { type: 'application/rtf' })
+  const url = URL.createObjectURL(file)
+  const item = await remoteItem(url)
+  expect(await (await (item.handlePreview() as Promise<Blob>)).text()).toContain('Hello')
+  URL.revokeObjectURL(url)
+  const kept = (await item.retrieveCachedContent())!
+  expect([kept.type, await kept.text()]).toEqual([file.type, await file.text()])
+  expect(write).not.toHaveBeenCalled()
+  item.destroy()
+})
+
+it('has no preview of a file that the worker fetches in vain, or not to its end', async () => {
+  const missing = await remoteItem(URL.createObjectURL(new Blob()).replace(/.$/, '?'))
+  const answers = [missing.handlePreview(), missing.needPassword(), missing.fetchPreview()]
+  expect(await Promise.all(answers)).toEqual([null, null, null])
+  missing.destroy()
+  const closed = await remoteItem(agileUrl)
+  const fetchFile = vi.spyOn(officeWorker, 'fetchFile')
+  const preview = closed.handlePreview()
+  await expect.poll(() => fetchFile.mock.calls.length).toBe(1)
+  closed.destroy()
+  expect(await preview).toBeNull()
 })
 
 it('leaves nothing behind when it is closed before its password is known', async () => {

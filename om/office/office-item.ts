@@ -2,6 +2,7 @@ import { Deferred } from '#common/deferred.ts'
 import type { OfficeKind } from '#converter/api.ts'
 import type { PasswordAttempt } from '#om/framework/password/password-validator.ts'
 import { PaperItem } from '#om/framework/previewable-item.ts'
+import { isUrlRequest } from '#om/shell/items/host-answer.ts'
 import type { ItemType } from '#om/shell/types/item-type.ts'
 import { type OfficePreviewPromises, OpeningFile, type ParseInfo } from './opening-file.ts'
 import { officeWorker } from './worker-client.ts'
@@ -22,6 +23,8 @@ export class OfficeItem extends PaperItem {
 
   private _previewPromises: OpeningFile | null = null
   private top = new Deferred<Blob>()
+  /** where the worker puts the file if it fetches it by itself */
+  private fetchedPath = new Deferred<string>()
   /** Known once the file is read. */
   private kind: OfficeKind | undefined
 
@@ -50,8 +53,7 @@ export class OfficeItem extends PaperItem {
   /** Gives the file to the worker. Answers where it is there, or null. */
   async writeBlob(blob: Blob): Promise<string | null> {
     try {
-      writtenFileCount += 1
-      const path = `file-${writtenFileCount}`
+      const path = nextPath()
       await officeWorker.writeFile(path, new Uint8Array(await blob.arrayBuffer()))
       return path
     } catch (error) {
@@ -75,8 +77,31 @@ export class OfficeItem extends PaperItem {
     super.destroy()
     this._previewPromises?.close()
     this._previewPromises = null
+    this.fetchedPath = new Deferred()
     cleanImages(this.storagePath)
     this.storagePath = undefined
+  }
+
+  /** Has the worker fetch what needs nothing of the page, which is busy with starting the engine. */
+  protected override async _fetchPreview(): Promise<Blob | null> {
+    const { fetchedPath } = this
+    const answer = await this.requestPreview()
+    const isPlainUrl = isUrlRequest(answer) && !answer[1]
+    if (!isPlainUrl || !this.isReadAsStored() || !officeWorker.canFetch) {
+      return this.fetchItemUrl(answer)
+    }
+    // Closed meanwhile: nobody would have the worker forget the file.
+    if (fetchedPath !== this.fetchedPath) return null
+    const path = nextPath()
+    const file = officeWorker.fetchFile(path, new URL(answer[0], document.baseURI).href, 'no-cache')
+    fetchedPath.resolve(path)
+    this.openingFile()
+    return file
+  }
+
+  /** Whether `writeBlob` gives the worker the very bytes of the file. */
+  protected isReadAsStored(): boolean {
+    return true
   }
 
   /** The JSON text {"data":…,"success":true}. Waits until the file's password is known. */
@@ -98,12 +123,20 @@ export class OfficeItem extends PaperItem {
     this._previewPromises ??= new OpeningFile({
       extension: this.getFileExt(),
       write: async () => {
-        const blob = await this.fetchPreview()
+        const file = this.fetchPreview()
+        const path = await Promise.race([this.fetchedPath.promise, file.then(() => null)])
+        if (path !== null) return path
+        const blob = await file
         return blob && this.writeBlob(blob)
       },
     })
     return this._previewPromises
   }
+}
+
+function nextPath(): string {
+  writtenFileCount += 1
+  return `file-${writtenFileCount}`
 }
 
 /** From parts: joined to one text, a large document would be there twice. */

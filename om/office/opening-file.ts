@@ -21,7 +21,7 @@ export interface OfficePreviewPromises {
 
 interface Settings {
   readonly extension: string
-  /** Hands the file to the worker. Gives its path there, or null. */
+  /** Hands the file to the worker, or has it fetched there. Gives its path there, or null. */
   readonly write: () => Promise<string | null>
 }
 
@@ -30,14 +30,17 @@ export class OpeningFile implements OfficePreviewPromises {
   readonly #extension: string
   readonly #info = new Deferred<ParseInfo | null>()
   #password = new Deferred<PasswordAttempt | null>()
+  /** null once the worker has the file no longer */
   #path: string | null = null
+  readonly #written: Promise<string | null>
   #isClosed = false
 
   readonly parseInfo = this.#info.promise
 
   constructor({ extension, write }: Settings) {
     this.#extension = extension
-    void this.#open(write)
+    this.#written = write()
+    void this.#open()
   }
 
   get needPassword(): Promise<PasswordAttempt | null> {
@@ -46,14 +49,26 @@ export class OpeningFile implements OfficePreviewPromises {
 
   /** Waits until the file opens. Null for a file that can't be read, or is closed by then. */
   async parse(showTop: ShowTop): Promise<OfficeParseResult | null> {
+    const path = await this.#written.catch(() => null)
+    if (path === null) return null
+    // Most files need no password: the worker goes on with them while the page is too busy to hear of it.
+    const result = await this.#read({ path, password: '' }, showTop)
+    if (result) return result
     const info = await this.parseInfo
-    if (!info || this.#isClosed) return null
+    const unlocked = info?.password ? await this.#read(info, showTop) : null
+    if (!unlocked) this.#removeFile()
+    return unlocked
+  }
+
+  async #read({ path, password }: ParseInfo, showTop: ShowTop): Promise<OfficeParseResult | null> {
+    if (this.#isClosed) return null
     try {
-      const result = await officeWorker.parse(this.#extension, info.path, info.password, showTop)
+      const result = await officeWorker.parse(this.#extension, path, password, showTop)
+      if (!result) return null
       // Reading has deleted the file.
       this.#path = null
       if (!this.#isClosed) return result
-      if (result?.storage !== undefined) await officeWorker.cleanImages(result.storage)
+      if (result.storage !== undefined) await officeWorker.cleanImages(result.storage)
     } catch (error) {
       // Closing ends a worker that is still busy.
       if (!this.#isClosed) console.warn("The office file can't be read.", error)
@@ -68,16 +83,17 @@ export class OpeningFile implements OfficePreviewPromises {
     this.#removeFile()
   }
 
-  async #open(write: () => Promise<string | null>): Promise<void> {
+  async #open(): Promise<void> {
     try {
-      this.#path = await write()
+      const path = await this.#written
+      this.#path = path
       if (this.#isClosed) return this.#removeFile()
-      if (this.#path === null) return this.#settle(null)
-      const opens = await officeWorker.checkEncrypt(this.#extension, this.#path, '')
-      if (opens) this.#settle({ path: this.#path, password: '' })
+      if (path === null) return this.#settle(null)
+      const opens = await officeWorker.checkEncrypt(this.#extension, path, '')
+      if (opens) this.#settle({ path, password: '' })
       else this.#password.resolve(this.#attempt)
     } catch (error) {
-      console.warn("The office file can't be opened.", error)
+      if (!this.#isClosed) console.warn("The office file can't be opened.", error)
       this.#settle(null)
     }
   }

@@ -42,6 +42,11 @@ export class ReaderThread {
     return this.#failure !== undefined
   }
 
+  /** A worker that hasn't started yet hears of nothing while the page is busy. */
+  get isAwake(): boolean {
+    return this.#hasSpoken && !this.hasEnded
+  }
+
   call<Call extends keyof OfficeWorkerApi>(
     call: Call,
     args: Parameters<OfficeWorkerApi[Call]>,

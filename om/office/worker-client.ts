@@ -41,11 +41,22 @@ export class OfficeWorkerClient implements Omit<OfficeWorkerApi, 'prepare'> {
     await this.#threadOf(path).call('writeFile', [path, bytes], [bytes.buffer])
   }
 
+  /** Whether the worker of the next file has started, and can fetch it as soon as the page itself. */
+  get canFetch(): boolean {
+    return this.#spare?.isAwake ?? false
+  }
+
+  /** Opens a file that never passes through the page, which may be busy. */
+  fetchFile(...args: Parameters<OfficeWorkerApi['fetchFile']>): Promise<Blob | null> {
+    return this.#threadOf(args[0]).call('fetchFile', args)
+  }
+
   /** Closes the file. */
   async unlinkFile(path: string): Promise<void> {
     await this.#close(path, thread => thread.call('unlinkFile', [path]))
   }
 
+  /** A file that gives nothing stays open: it may need a password. */
   async parse(
     extension: string,
     path: string,
@@ -65,8 +76,8 @@ export class OfficeWorkerClient implements Omit<OfficeWorkerApi, 'prepare'> {
       },
     )
     // It may have been closed meanwhile.
-    if (this.#threads.get(path) !== thread) return result
-    if (result?.storage !== undefined) this.#threads.set(result.storage, thread)
+    if (!result || this.#threads.get(path) !== thread) return result
+    if (result.storage !== undefined) this.#threads.set(result.storage, thread)
     else await this.unlinkFile(path)
     return result
   }

@@ -24,7 +24,11 @@ export class XlsxItem extends OfficeItem {
 
   /** A CSV file doesn't name its character set: the worker gets UTF-8 always. */
   override async writeBlob(blob: Blob): Promise<string | null> {
-    return super.writeBlob(this.getFileExt() === 'csv' ? await inUtf8(blob) : blob)
+    return super.writeBlob(this.isReadAsStored() ? blob : await inUtf8(blob))
+  }
+
+  protected override isReadAsStored(): boolean {
+    return this.getFileExt() !== 'csv'
   }
 }
 
