@@ -35,7 +35,7 @@ export function drawLineHeader(
   const index = lines.indices[place]!
   const { cellBound, clipBound } = lines.headers[place]!
   const fills = isFiltered(scene, axis, index) ? colors.filter : colors.normal
-  // The line between headers and cells stands on the canvas above.
+  // The line between headers and cells is drawn over both, last.
   const lineBound =
     axis === 'row'
       ? { ...cellBound, width: cellBound.width - 1 }

@@ -1,18 +1,11 @@
 import type { Bound, SheetPx } from '../grid/geometry.ts'
 import type { Axis } from '../model/range/coord.ts'
 import type { SheetRange } from '../model/range/sheet-range.ts'
-import type { CanvasDrawer } from './canvas-drawer.ts'
 
 export type SheetBound = Bound<SheetPx>
 
 /** The viewer's workbooks are looked at as "history", where filters have no buttons. */
 export type RenderMode = 'normal' | 'history' | 'print'
-
-export interface RenderDrawers {
-  readonly drawer: CanvasDrawer
-  /** Of the canvas above, with the lines that stand still. There is none when printing. */
-  readonly topDrawer?: CanvasDrawer | undefined
-}
 
 export interface RenderOptions {
   /** false */

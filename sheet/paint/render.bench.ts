@@ -30,12 +30,9 @@ const sheet: Sheet = await openWorkbook(snapshot)
 
 // A frame has 8 ms for this. The plain texts tell how fast the machine is.
 describe.each([1, 3])('1000 x 700 px at ratio %i', ratio => {
-  const [canvas, topLayer] = [0, 1].map(() => document.createElement('canvas')) as [
-    HTMLCanvasElement,
-    HTMLCanvasElement,
-  ]
+  const canvas = document.createElement('canvas')
   const render = (firstRow: number) => {
-    paintView({ canvas, topLayer }, sheet, { ...view, ratio, firstRow })
+    paintView(canvas, sheet, { ...view, ratio, firstRow })
     finishPixels()
   }
   /** A canvas only notes what is drawn until somebody looks. */

@@ -246,3 +246,37 @@ it('covers what was drawn before where all rows are hidden', () => {
   const { renderer, colorAt } = renderSheet({}, [], [0, 1], withHeader)
   expect([renderer.isEmpty(), colorAt(10, 10)]).toEqual([true, 'eceef0'])
 })
+
+it('keeps the lines over headers and buttons that are painted again', () => {
+  const filter = { id: 'f', range: [1, 0, 2, 2], enabled: true, filters: [] }
+  const options = {
+    includeHeader: true,
+    fixedRowIndex: 0,
+    fixedColIndex: 0,
+    bottomRightOffsetY: -5,
+  }
+  const snapshot = { ...row('a', 'b'), filter } as SheetSnapshot
+  const { renderer, colorAt } = renderSheet(snapshot, [0, 1, 2], [0, 1, 2], options)
+  // Both lines beside the headers, both freeze bars on them, and the one over a button that is half scrolled out.
+  const readLines = () => [
+    colorAt(49, 60),
+    colorAt(200, 24),
+    colorAt(20, 45),
+    colorAt(109, 10),
+    colorAt(158, 46),
+  ]
+  const drawn = readLines()
+  const button = colorAt(158, 47)
+  const repaints = [
+    () => renderer.drawHeader([]),
+    () => renderer.redrawRowSpreader(0, true, true),
+    () => renderer.redrawRowSpreader(0, true, false),
+    () => renderer.redrawColSpreader(0, true, false),
+    () => renderer.redrawFilterDropdown(1, 1, true),
+  ]
+  for (const repaint of repaints) {
+    repaint()
+    expect(readLines()).toEqual(drawn)
+  }
+  expect(colorAt(158, 47)).not.toBe(button)
+})

@@ -35,7 +35,6 @@ import { RenderScene } from './render-scene.ts'
 import type {
   MeasuredHeight,
   PaneBounds,
-  RenderDrawers,
   RenderOptions,
   SelectedArea,
   SheetBound,
@@ -56,7 +55,6 @@ const freezeBarWidth = 3
  */
 export class SheetRenderer {
   readonly #drawer: CanvasDrawer
-  readonly #topDrawer: CanvasDrawer | undefined
   readonly #uiBridge: UIBridge | undefined
   readonly #includeHeader: boolean
   readonly #headerColors: HeaderColors
@@ -67,7 +65,7 @@ export class SheetRenderer {
 
   /** Rows and columns in ascending order without hidden ones, those that are frozen first. */
   constructor(
-    { drawer, topDrawer }: RenderDrawers,
+    drawer: CanvasDrawer,
     sheet: Sheet,
     rowIndices: readonly number[],
     colIndices: readonly number[],
@@ -80,7 +78,6 @@ export class SheetRenderer {
       gridColor = CELL_DEFAULTS.BORDER_COLOR,
     } = options
     this.#drawer = drawer
-    this.#topDrawer = topDrawer
     this.#uiBridge = uiBridge
     this.#includeHeader = includeHeader
     this.#headerColors = options.isFilterView ? HEADER_COLORS_DARK : HEADER_COLORS_LIGHT
@@ -134,7 +131,6 @@ export class SheetRenderer {
     if (this.isEmpty()) {
       // All lines are hidden. What was drawn before may be another sheet.
       drawer.drawCanvasBackground(emptyBackground)
-      this.#topDrawer?.clear()
       return
     }
     drawer.drawCanvasBackground(white)
@@ -150,48 +146,82 @@ export class SheetRenderer {
     drawHeaderButtons(drawer, scene)
     if (this.#includeHeader) {
       drawOuterBorders(drawer, scene)
-      this.drawHeader(selections)
-      this.drawTopLayer()
+      this.#drawHeaders(selections)
     }
     this.drawEmptyPivotTable()
+    if (this.#includeHeader) this.drawTopLayer()
   }
 
-  /** Also alone, when the selection changed. */
+  /** Alone, when the selection changed. */
   drawHeader(selections: readonly SelectedArea[]): void {
-    const corner = {
-      x: this.#bands.width,
-      y: this.#bands.height,
-      width: ROW_HEADER_WIDTH,
-      height: COL_HEADER_HEIGHT,
-    }
-    this.#drawer.fillBound(corner, this.#headerColors.normal.fill)
+    if (this.isEmpty()) return
+    this.#drawHeaders(selections)
+    const { x, y, width, height } = this.#cornerBound
+    const right = x + width
+    this.drawTopLayer({ x, y, width, height: this.getBottomOffset() - y })
+    this.drawTopLayer({ x: right, y, width: this.getRightOffset() - right, height })
+  }
+
+  get #cornerBound(): SheetBound {
+    const { width: x, height: y } = this.#bands
+    return { x, y, width: ROW_HEADER_WIDTH, height: COL_HEADER_HEIGHT }
+  }
+
+  #drawHeaders(selections: readonly SelectedArea[]): void {
+    this.#drawer.fillBound(this.#cornerBound, this.#headerColors.normal.fill)
     for (const lines of [this.#scene.rows, this.#scene.cols]) {
       this.#selected[lines.axis] = markSelectedLines(lines, selections)
       for (let place = 0; place < lines.count; place++) this.#drawLineHeader(lines, place)
     }
   }
 
-  /** What stands still while the cells are scrolled. */
-  drawTopLayer(): void {
-    const drawer = this.#topDrawer
-    if (!drawer) return
-    const { rows, cols } = this.#scene
+  /**
+   * The lines that stand still while the cells are scrolled. They let shine through what is under them, so they
+   * are drawn only where all has just been painted anew: everywhere, or inside the clip.
+   */
+  drawTopLayer(clip?: SheetBound): void {
+    const drawer = this.#drawer
+    const { x, y, width, height } = this.#cornerBound
     const right = this.getRightOffset()
     const bottom = this.getBottomOffset()
-    drawer.clear()
-    const headerBottom = this.#bands.height + COL_HEADER_HEIGHT
-    const headerRight = this.#bands.width + ROW_HEADER_WIDTH
     const { BORDER_COLOR } = CELL_DEFAULTS
-    drawer.drawAxisLine(this.#bands.width, headerBottom, right, headerBottom, BORDER_COLOR)
-    drawer.drawAxisLine(headerRight, this.#bands.height, headerRight, bottom, BORDER_COLOR)
+    drawer.withClip(clip, () => {
+      drawer.drawAxisLine(x, y + height, right, y + height, BORDER_COLOR)
+      drawer.drawAxisLine(x + width, y, x + width, bottom, BORDER_COLOR)
+      for (const bar of this.#listFreezeBars()) drawer.fillBound(bar, FREEZE_BAR_COLOR)
+    })
+  }
+
+  /** Between edges of device pixels. */
+  #listFreezeBars(): SheetBound[] {
+    const drawer = this.#drawer
+    const { rows, cols } = this.#scene
+    const size = drawer.snapWidth(freezeBarWidth)
+    const startOf = (edge: number) => drawer.snap(edge - 0.5 - freezeBarWidth / 2)
+    const bars: SheetBound[] = []
     const rowEdge = findFreezeEdge(rows)
     if (rowEdge !== undefined) {
-      drawer.drawHorizontalLine(rowEdge - 0.5, 0, right, FREEZE_BAR_COLOR, freezeBarWidth)
+      bars.push({ x: 0, y: startOf(rowEdge), width: this.getRightOffset(), height: size })
     }
     const colEdge = findFreezeEdge(cols)
     if (colEdge !== undefined) {
-      drawer.drawVerticalLine(colEdge - 0.5, 0, bottom, FREEZE_BAR_COLOR, freezeBarWidth)
+      bars.push({ x: startOf(colEdge), y: 0, width: size, height: this.getBottomOffset() })
     }
+    return bars
+  }
+
+  /** For a button that is half scrolled under a freeze bar: the bar stays as it is. */
+  #paintBesideBars(paint: () => void): void {
+    const { context, width, height } = this.#drawer
+    context.save()
+    for (const bar of this.#listFreezeBars()) {
+      context.beginPath()
+      context.rect(0, 0, width, height)
+      context.rect(bar.x, bar.y, bar.width, bar.height)
+      context.clip('evenodd')
+    }
+    paint()
+    context.restore()
   }
 
   drawGridLine(): void {
@@ -295,14 +325,19 @@ export class SheetRenderer {
   redrawFilterDropdown(row: number, col: number, hover: boolean): void {
     if (isFilterHeader(this.#scene, row, col)) {
       const { rows, cols } = this.#scene
-      drawHeaderButton(this.#drawer, this.#scene, rows.placeOf(row), cols.placeOf(col), hover)
+      this.#paintBesideBars(() =>
+        drawHeaderButton(this.#drawer, this.#scene, rows.placeOf(row), cols.placeOf(col), hover),
+      )
       return
     }
     const info = this.#shownInfo(row, col)
     const button = info?.foreInfo?.dropdown
     if (!info || !(button instanceof FilterDropdownButton)) return
     button.setHover(hover)
-    drawFilterDropdown(this.#drawer, info.cellBound, button, info.backInfo.fill, info.clipBound)
+    const { cellBound, backInfo, clipBound } = info
+    this.#paintBesideBars(() =>
+      drawFilterDropdown(this.#drawer, cellBound, button, backInfo.fill, clipBound),
+    )
   }
 
   redrawValidationDropdown(row: number, col: number, hover: boolean): void {
@@ -311,7 +346,9 @@ export class SheetRenderer {
     if (!info || !(button instanceof ValidationDropdownButton)) return
     button.setHover(hover)
     const { cellBound, textBound, backInfo, clipBound } = info
-    drawValidationDropdown(this.#drawer, cellBound, textBound, button, backInfo.fill, clipBound)
+    this.#paintBesideBars(() =>
+      drawValidationDropdown(this.#drawer, cellBound, textBound, button, backInfo.fill, clipBound),
+    )
   }
 
   reDrawPivotFold(row: number, col: number, hover: boolean): void {
@@ -319,7 +356,10 @@ export class SheetRenderer {
     const fore = info?.foreInfo
     if (!info || !fore?.fold) return
     fore.fold.hover = hover
-    drawPivotFold(this.#drawer, fore, info.textBound, info.backInfo.fill, info.clipBound)
+    const { textBound, backInfo, clipBound } = info
+    this.#paintBesideBars(() =>
+      drawPivotFold(this.#drawer, fore, textBound, backInfo.fill, clipBound),
+    )
   }
 
   /** The cell if it is drawn, or the start of its merged cell. */
@@ -359,12 +399,11 @@ export class SheetRenderer {
     ] as const) {
       const header = lines.headers[at]
       if (!header) continue
-      // Without the pointer the whole header is painted again, with both of its arrows.
-      if (!hover) this.#drawLineHeader(lines, at)
-      else {
-        const { cellBound, clipBound } = header
-        drawArrowSpreader(this.#drawer, lines.axis, isAtEnd, cellBound, clipBound, true)
-      }
+      // The whole header is painted again, with both of its arrows and the lines over it.
+      this.#drawLineHeader(lines, at)
+      const { cellBound, clipBound } = header
+      if (hover) drawArrowSpreader(this.#drawer, lines.axis, isAtEnd, cellBound, clipBound, true)
+      this.drawTopLayer(clipBound)
     }
   }
 }

@@ -43,7 +43,7 @@ export class DomPrinter extends SheetPrinter {
       rtl: sheet.isRtl(),
     })
     const renderer = new SheetRenderer(
-      { drawer },
+      drawer,
       sheet,
       rows,
       cols,

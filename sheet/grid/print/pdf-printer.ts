@@ -63,7 +63,7 @@ export class PdfPrinter extends SheetPrinter<PdfPrintOptions> {
       startX: start,
       startY: start,
     } as const
-    const renderer = new SheetRenderer({ drawer }, sheet, rows, cols, options, this.uiBridge)
+    const renderer = new SheetRenderer(drawer, sheet, rows, cols, options, this.uiBridge)
     renderer.measureGrid()
     renderer.generateRenderInfo()
     renderer.drawAll([])

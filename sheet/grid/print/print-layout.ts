@@ -124,7 +124,7 @@ export class PrintLayout implements OffsetSource {
     sheet.getWorkbook().getPivotTableManager().calcRenderRanges(sheet.sheetId, band)
     sheet.calcRenderRanges(band)
     const drawer = new CanvasDrawer(document.createElement('canvas'))
-    const renderer = new SheetRenderer({ drawer }, sheet, rows, cols, { mode: 'print' })
+    const renderer = new SheetRenderer(drawer, sheet, rows, cols, { mode: 'print' })
     sheet.setRenderHeights(renderer.measureGrid())
   }
 

@@ -8,10 +8,10 @@ import type { SelectedArea } from '../../paint/render-types.ts'
 import { SheetRenderer } from '../../paint/sheet-renderer.ts'
 import type { Bound, LayoutPx, ViewPx } from '../geometry.ts'
 import type { GridHookName, GridHooks } from '../hooks/grid-hooks.ts'
-import { CanvasLayers } from './canvas-layers.ts'
 import { PaneBlocks } from './pane-blocks.ts'
 import type { ScrollState } from './scroll-state.ts'
 import { ScrollbarView } from './scrollbar-view.ts'
+import { ViewCanvas } from './view-canvas.ts'
 import { Viewport } from './viewport.ts'
 import {
   getFrozenCount,
@@ -51,7 +51,7 @@ export interface PagePoint {
 /** Room after the last row and column. */
 const minPadding = 60
 
-/** The visible part of the grid: its canvases, its panes, and where everything lies in them. */
+/** The visible part of the grid: its canvas, its panes, and where everything lies in them. */
 export class SheetView {
   readonly rootElement: HTMLElement
   readonly panes: PaneBlocks
@@ -60,7 +60,7 @@ export class SheetView {
   readonly scrollerView: ScrollbarView
 
   readonly #owner: ViewOwner
-  readonly #layers = new CanvasLayers()
+  readonly #canvas = new ViewCanvas()
   #renderer: SheetRenderer | undefined
   /** Headers included; never larger than the view. */
   #frozen = { width: 0, height: 0 }
@@ -71,7 +71,7 @@ export class SheetView {
   constructor(rootElement: HTMLElement, owner: ViewOwner) {
     this.rootElement = rootElement
     this.#owner = owner
-    rootElement.append(this.#layers.canvas, this.#layers.topLayer)
+    rootElement.append(this.canvas)
     this.panes = new PaneBlocks(rootElement)
     this.footer = document.createElement('div')
     this.footer.className = 'orli-o-sh-view-footer'
@@ -82,7 +82,7 @@ export class SheetView {
   }
 
   get canvas(): HTMLCanvasElement {
-    return this.#layers.canvas
+    return this.#canvas.canvas
   }
 
   get scroller(): ScrollState {
@@ -98,15 +98,11 @@ export class SheetView {
     this.#drawnPlace = { top: this.scroller.getScrollTop(), left: this.scroller.getScrollLeft() }
     this.updateRtl(sheet.isRtl())
     source.calcRenderRanges(sheet.sheetId, ranges)
-    this.#layers.resetTransform()
+    this.#canvas.resetTransform()
     const zoom = this.viewport.getZoomLevel()
-    const scaleRatio = this.#layers.scaleRatio * zoom
-    const drawerOptions = { scale: scaleRatio, rtl: this.#isRtl }
+    const scaleRatio = this.#canvas.scaleRatio * zoom
     const renderer = new SheetRenderer(
-      {
-        drawer: new CanvasDrawer(this.#layers.canvas, drawerOptions),
-        topDrawer: new CanvasDrawer(this.#layers.topLayer, drawerOptions),
-      },
+      new CanvasDrawer(this.canvas, { scale: scaleRatio, rtl: this.#isRtl }),
       sheet,
       rows.indices,
       cols.indices,
@@ -173,7 +169,7 @@ export class SheetView {
 
   adjustCanvasSize(): void {
     this.viewport.updateViewSize(this.rootElement)
-    this.#layers.resize(this.scroller.getViewWidth(), this.scroller.getViewHeight())
+    this.#canvas.resize(this.scroller.getViewWidth(), this.scroller.getViewHeight())
     this.#freeze(this.#frozen)
   }
 
@@ -214,7 +210,7 @@ export class SheetView {
   updateRtl(isRtl: boolean): void {
     if (isRtl === this.#isRtl) return
     this.#isRtl = isRtl
-    this.#layers.setRtl(isRtl)
+    this.#canvas.setRtl(isRtl)
     this.panes.setRtl(isRtl)
     this.scrollerView.updateRtl(isRtl)
     this.#owner.runHooks('afterUpdateRtl')
@@ -253,11 +249,11 @@ export class SheetView {
   }
 
   getCanvasBound(): Bound {
-    return this.#layers.bound
+    return this.#canvas.bound
   }
 
   updateCanvasBound(): void {
-    this.#layers.measure()
+    this.#canvas.measure()
   }
 
   getFreezeSize(): { freezeWidth: LayoutPx; freezeHeight: LayoutPx } {
@@ -265,7 +261,7 @@ export class SheetView {
   }
 
   getScaleRatio(): number {
-    return this.#layers.scaleRatio
+    return this.#canvas.scaleRatio
   }
 
   getFirstVisibleRow(): number {
@@ -329,7 +325,7 @@ export class SheetView {
   }
 
   toPageBound({ x, y, width, height }: Bound<ViewPx>): Bound {
-    const { bound } = this.#layers
+    const { bound } = this.#canvas
     const left = this.#isRtl ? this.scroller.getViewWidth() - (x + width) : x
     return { x: bound.x + left, y: bound.y + y, width, height }
   }
@@ -424,7 +420,7 @@ export class SheetView {
   }
 
   getViewPoint({ clientX, clientY }: PagePoint): { x: ViewPx; y: ViewPx } {
-    const { x, y, width } = this.#layers.bound
+    const { x, y, width } = this.#canvas.bound
     const across = clientX - x
     return { x: this.#isRtl ? width - across : across, y: clientY - y }
   }

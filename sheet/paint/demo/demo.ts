@@ -20,15 +20,11 @@ const views = [
 ].map(view => {
   const title = document.createElement('h2')
   title.textContent = view.name
-  const box = document.createElement('div')
-  box.className = 'view'
   const canvas = document.createElement('canvas')
-  const topLayer = document.createElement('canvas')
-  box.append(canvas, topLayer)
   const section = document.createElement('section')
-  section.append(title, box)
+  section.append(title, canvas)
   main.append(section)
-  return { ...view, canvas, topLayer }
+  return { ...view, canvas }
 })
 
 function readSlider(id: string): number {
@@ -44,8 +40,8 @@ function paintAll(): void {
     firstCol: readSlider('col'),
     selections,
   }
-  for (const { sheet, ratio, canvas, topLayer } of views) {
-    paintView({ canvas, topLayer }, sheet, { ...options, ratio })
+  for (const { sheet, ratio, canvas } of views) {
+    paintView(canvas, sheet, { ...options, ratio })
   }
 }
 

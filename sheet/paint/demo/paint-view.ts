@@ -22,19 +22,14 @@ export interface ViewOptions {
   readonly selections?: readonly SelectedArea[]
 }
 
-interface Canvases {
-  readonly canvas: HTMLCanvasElement
-  readonly topLayer: HTMLCanvasElement
-}
-
 /** Shows a part of a sheet as the grid does, without anything to scroll or select. */
 export function paintView(
-  { canvas, topLayer }: Canvases,
+  canvas: HTMLCanvasElement,
   sheet: Sheet,
   options: ViewOptions,
 ): SheetRenderer {
   const { width, height, ratio = 1, zoom = 1, shift = 0, mode = 'history' } = options
-  for (const one of [canvas, topLayer]) fitCanvas(one, width, height, ratio)
+  fitCanvas(canvas, width, height, ratio)
   const frozen = sheet.getFreezePlugin()
   const rows = listLines(sheet, 'row', frozen?.fixedRowsTop ?? 0, options.firstRow, height / zoom)
   const cols = listLines(
@@ -50,12 +45,8 @@ export function paintView(
     }
   }
   const scale = ratio * zoom
-  const drawerOptions = { scale, rtl: sheet.isRtl() }
   const renderer = new SheetRenderer(
-    {
-      drawer: new CanvasDrawer(canvas, drawerOptions),
-      topDrawer: new CanvasDrawer(topLayer, drawerOptions),
-    },
+    new CanvasDrawer(canvas, { scale, rtl: sheet.isRtl() }),
     sheet,
     rows.indices,
     cols.indices,

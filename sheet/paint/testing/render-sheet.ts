@@ -36,13 +36,11 @@ export function renderSheet(
   const sheet = createStyledSheet({ global: { w: 60 }, ...snapshot }, styles)
   prepare?.(sheet)
   const scale = options.scaleRatio ?? 1
-  const [drawer, topDrawer] = [0, 1].map(() => {
-    const canvas = document.createElement('canvas')
-    canvas.width = 600 * scale
-    canvas.height = 300 * scale
-    return new CanvasDrawer(canvas, { scale, rtl: sheet.isRtl() })
-  }) as [CanvasDrawer, CanvasDrawer]
-  const renderer = new SheetRenderer({ drawer, topDrawer }, sheet, rows, cols, options)
+  const canvas = document.createElement('canvas')
+  canvas.width = 600 * scale
+  canvas.height = 300 * scale
+  const drawer = new CanvasDrawer(canvas, { scale, rtl: sheet.isRtl() })
+  const renderer = new SheetRenderer(drawer, sheet, rows, cols, options)
   sheet.setRenderHeights(renderer.measureGrid())
   renderer.generateRenderInfo()
   renderer.drawAll([])

@@ -4,14 +4,17 @@ import type { Bound, LayoutPx } from '../geometry.ts'
 /** Safari draws nothing on a canvas with more pixels. */
 const mostPixels = 16_777_216
 
-/** The cells, and over them the lines that stand still. Both are as large as the view. */
-export class CanvasLayers {
-  readonly canvas = createCanvas()
-  readonly topLayer = createCanvas()
+/** As large as the view. There is only one, since phones take long to get the memory of each. */
+export class ViewCanvas {
+  readonly canvas = document.createElement('canvas')
   /** Device pixels for each CSS pixel. */
   scaleRatio = 1
   /** On the page. */
   bound: Bound = { x: 0, y: 0, width: 0, height: 0 }
+
+  constructor() {
+    this.canvas.className = 'orli-o-sh-view-canvas'
+  }
 
   resize(width: LayoutPx, height: LayoutPx): void {
     const deviceRatio = window.devicePixelRatio || 1
@@ -19,13 +22,12 @@ export class CanvasLayers {
     const wanted = deviceRatio * (isSafari && deviceRatio < 3 ? 2 : 1)
     const most = Math.sqrt(mostPixels / Math.max(1, width * height))
     this.scaleRatio = Math.min(wanted, most)
-    for (const canvas of [this.canvas, this.topLayer]) {
-      canvas.width = Math.ceil(width * this.scaleRatio)
-      canvas.height = Math.ceil(height * this.scaleRatio)
-      const isScaled = this.scaleRatio !== 1
-      canvas.style.width = isScaled ? `${canvas.width / this.scaleRatio}px` : ''
-      canvas.style.height = isScaled ? `${canvas.height / this.scaleRatio}px` : ''
-    }
+    const { canvas } = this
+    canvas.width = Math.ceil(width * this.scaleRatio)
+    canvas.height = Math.ceil(height * this.scaleRatio)
+    const isScaled = this.scaleRatio !== 1
+    canvas.style.width = isScaled ? `${canvas.width / this.scaleRatio}px` : ''
+    canvas.style.height = isScaled ? `${canvas.height / this.scaleRatio}px` : ''
     this.measure()
   }
 
@@ -35,17 +37,11 @@ export class CanvasLayers {
   }
 
   setRtl(isRtl: boolean): void {
-    for (const canvas of [this.canvas, this.topLayer]) canvas.classList.toggle('rtl', isRtl)
+    this.canvas.classList.toggle('rtl', isRtl)
     this.measure()
   }
 
   resetTransform(): void {
-    for (const canvas of [this.canvas, this.topLayer]) canvas.getContext('2d')?.resetTransform()
+    this.canvas.getContext('2d')?.resetTransform()
   }
-}
-
-function createCanvas(): HTMLCanvasElement {
-  const canvas = document.createElement('canvas')
-  canvas.className = 'orli-o-sh-view-canvas'
-  return canvas
 }
