@@ -251,6 +251,16 @@ it.each([
     ['=B1+1', 5],
     true,
   ],
+  [
+    'keeps random numbers even then, if no cell is part of them',
+    [
+      ['RAND()', '0.5'],
+      ['RANDBETWEEN(1,B1)', '5'],
+    ],
+    'fullCalcOnLoad="1"',
+    [0.5, '=RANDBETWEEN(1,B1)', 5],
+    true,
+  ],
 ] as const)('%s', (_, formulas, calc, expected, needed) => {
   const { needsFormulas, cells } = convertResults(formulas, calc)
   expect([cells.flat(), needsFormulas]).toEqual([expected, needed])

@@ -46,6 +46,7 @@ const timeCall = /\b(?:TODAY|NOW)\s*\(/i
 const roamingCall = /\b(?:INDIRECT|OFFSET)\s*\(/i
 /** Where a link leads to stands in its formula alone. */
 const linkCall = /\bHYPERLINK\s*\(/i
+const randomCall = /\bRAND(?:BETWEEN|ARRAY)?\s*\(/i
 
 /** Ranges to look at: a second. In workbooks that take more, the engine gets every formula that reads anything. */
 const mostSteps = 10_000_000
@@ -78,6 +79,13 @@ interface Sources {
   isRoaming: boolean
 }
 
+/** A random number can't be out of date, unless it was made of other cells. */
+function isChance({ isZero, formula, row, col }: SettledCell): boolean {
+  if (isZero || !randomCall.test(formula.text)) return false
+  const text = formula.writeReferences(row, col)
+  return text !== undefined && getFormulaRanges(text).length === 0
+}
+
 class UnsettledFormulas {
   readonly #workbook: SettledWorkbook
   /** by the sheet's name in lower case */
@@ -98,7 +106,7 @@ class UnsettledFormulas {
       for (const cell of sheet.settled) {
         const candidate = { ...cell, sheet }
         if (!isStale && !cell.hasResult && cell.isError) this.#quiet.push(candidate)
-        else if (isStale || !cell.hasResult) this.#changing.add(candidate)
+        else if (!cell.hasResult || (isStale && !isChance(cell))) this.#changing.add(candidate)
         else this.#file(candidate)
       }
     }
