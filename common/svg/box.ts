@@ -1,3 +1,5 @@
+import { combined, identity, type Matrix } from '../matrix.ts'
+
 /** In user units, or in parts of the whole drawing. */
 export interface Box {
   readonly left: number
@@ -5,9 +7,6 @@ export interface Box {
   readonly right: number
   readonly bottom: number
 }
-
-/** As SVG orders them: x becomes `a x + c y + e`, y becomes `b x + d y + f`. */
-export type Matrix = readonly [a: number, b: number, c: number, d: number, e: number, f: number]
 
 export const unitBox: Box = { left: 0, top: 0, right: 1, bottom: 1 }
 
@@ -32,20 +31,6 @@ export function transformed({ left, top, right, bottom }: Box, [a, b, c, d, e, f
   }
 }
 
-/** The inner one is applied first. */
-export function combined(outer: Matrix, inner: Matrix): Matrix {
-  const [a, b, c, d, e, f] = outer
-  const [g, h, i, j, k, l] = inner
-  return [
-    a * g + c * h,
-    b * g + d * h,
-    a * i + c * j,
-    b * i + d * j,
-    a * k + c * l + e,
-    b * k + d * l + f,
-  ]
-}
-
 /** How much of the whole drawing a box covers, from 0 to 1; all of it where that isn't known. */
 export function shareOf({ left, top, right, bottom }: Box): number {
   const width = Math.min(right, 1) - Math.max(left, 0)
@@ -56,7 +41,7 @@ export function shareOf({ left, top, right, bottom }: Box): number {
 
 /** Undefined for what isn't as it should be. */
 export function readMatrix(text: string): Matrix | undefined {
-  let matrix: Matrix = [1, 0, 0, 1, 0, 0]
+  let matrix = identity
   for (const [, name, list] of text.matchAll(/(\w+)\s*\(([^)]*)\)/g)) {
     const numbers = (list!.match(/[-+.\de]+/gi) ?? []).map(Number)
     const step = matrixOf(name!, numbers)

@@ -1,4 +1,5 @@
-import { type Box, boxAround, combined, readMatrix, shareOf, unitBox } from './box.ts'
+import { combined } from '../matrix.ts'
+import { type Box, boxAround, readMatrix, shareOf, unitBox } from './box.ts'
 import { filterCallsWeight, filterWeight } from './filter-weight.ts'
 import { lengthOf, type Outline, outlineOf } from './outline.ts'
 import { maximalDepth } from './parse-svg.ts'

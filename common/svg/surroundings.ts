@@ -1,4 +1,5 @@
-import { type Box, combined, type Matrix, readMatrix, transformed } from './box.ts'
+import { combined, type Matrix } from '../matrix.ts'
+import { type Box, readMatrix, transformed } from './box.ts'
 import { lengthOf, type Outline } from './outline.ts'
 import type { SvgElement } from './svg-element.ts'
 

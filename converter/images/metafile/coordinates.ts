@@ -1,3 +1,5 @@
+import { combined, type Matrix } from '#common/matrix.ts'
+
 export interface Point {
   readonly x: number
   readonly y: number
@@ -8,25 +10,6 @@ export interface Box {
   readonly top: number
   readonly right: number
   readonly bottom: number
-}
-
-/** In the order of SVG: x' = a·x + c·y + e, y' = b·x + d·y + f. */
-export type Matrix = readonly [a: number, b: number, c: number, d: number, e: number, f: number]
-
-export const identity: Matrix = [1, 0, 0, 1, 0, 0]
-
-/** First `inner`, then `outer`. */
-export function combined(outer: Matrix, inner: Matrix): Matrix {
-  const [a, b, c, d, e, f] = outer
-  const [p, q, r, s, t, u] = inner
-  return [
-    a * p + c * q,
-    b * p + d * q,
-    a * r + c * s,
-    b * r + d * s,
-    a * t + c * u + e,
-    b * t + d * u + f,
-  ]
 }
 
 export function mapped([a, b, c, d, e, f]: Matrix, { x, y }: Point): Point {

@@ -1,6 +1,7 @@
+import { combined, identity } from '#common/matrix.ts'
 import { fromTop } from './bitmap.ts'
 import { blendModes, fillOfOperation } from './blending.ts'
-import { type Box, combined, identity, type Point } from './coordinates.ts'
+import type { Box, Point } from './coordinates.ts'
 import type { EmfRecord } from './emf-record.ts'
 import type { ArcEnd } from './outline.ts'
 import type { Painter } from './painter.ts'

@@ -1,4 +1,5 @@
-import { type Box, type Matrix, mapped, type Point } from './coordinates.ts'
+import type { Matrix } from '#common/matrix.ts'
+import { type Box, mapped, type Point } from './coordinates.ts'
 
 export type ArcEnd = 'open' | 'chord' | 'pie'
 

@@ -1,11 +1,10 @@
+import { identity, type Matrix } from '#common/matrix.ts'
 import { isSymbolFont, symbolText } from '../../fonts/symbol-fonts.ts'
 import type { Bitmap } from './bitmap.ts'
 import { cutByStencil } from './blending.ts'
 import {
   type Box,
   deviceMatrix,
-  identity,
-  type Matrix,
   mapped,
   type Point,
   scaleOf,

@@ -1,3 +1,4 @@
+import { combined, identity, type Matrix } from '#common/matrix.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import { readEmu } from '../lengths.ts'
@@ -14,10 +15,6 @@ export interface Place {
   readonly flipV?: boolean
 }
 
-/** x' = a·x + c·y + e, y' = b·x + d·y + f */
-type Matrix = readonly [a: number, b: number, c: number, d: number, e: number, f: number]
-
-const noMatrix: Matrix = [1, 0, 0, 1, 0, 0]
 const transforms = /(\w+)\s*\(([^)]*)\)/g
 const mostTransforms = 20
 
@@ -86,9 +83,9 @@ export function transformElement(place: Place, name = 'a:xfrm', isGroup = false)
 
 /** Each is applied to what the ones before it gave. */
 function readTransforms(text: string): Matrix {
-  let matrix = noMatrix
+  let matrix = identity
   for (const [, name = '', list = ''] of [...text.matchAll(transforms)].slice(0, mostTransforms)) {
-    matrix = multiply(readTransform(name, list.trim().split(/[\s,]+/)), matrix)
+    matrix = combined(readTransform(name, list.trim().split(/[\s,]+/)), matrix)
   }
   return matrix
 }
@@ -116,19 +113,8 @@ function readTransform(name: string, values: readonly string[]): Matrix {
     case 'matrix':
       return [number(0, 1), number(1), number(2), number(3, 1), length(4), length(5)]
     default:
-      return noMatrix
+      return identity
   }
-}
-
-function multiply([a, b, c, d, e, f]: Matrix, [A, B, C, D, E, F]: Matrix): Matrix {
-  return [
-    a * A + c * B,
-    b * A + d * B,
-    a * C + c * D,
-    b * C + d * D,
-    a * E + c * F + e,
-    b * E + d * F + f,
-  ]
 }
 
 /** A box stays one: what leans is drawn upright. */
