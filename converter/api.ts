@@ -1,5 +1,4 @@
-/** What a file is: a text document, slides or a workbook. */
-export type OfficeKind = 'docx' | 'pptx' | 'xlsx'
+import type { OfficeKind } from '#common/office-endings.ts'
 
 /** What the worker answers to a parse. `storage` names the file's images; a CSV file has none. */
 export interface OfficeParseResult {

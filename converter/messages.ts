@@ -1,4 +1,5 @@
-import type { OfficeKind, OfficeWorkerApi } from './api.ts'
+import type { OfficeKind } from '#common/office-endings.ts'
+import type { OfficeWorkerApi } from './api.ts'
 
 /** A call of the page into the worker. */
 export interface OfficeRequest {

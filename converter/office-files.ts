@@ -1,15 +1,16 @@
 import { provideFittedFonts } from '#common/fitted-fonts.ts'
 import { isOfficeArchive } from '#common/is-office-archive.ts'
+import { formatOfEnding } from '#common/office-endings.ts'
 import { runInSlices } from '#common/run-in-slices.ts'
 import { writeWorkbook } from '#common/workbook-text.ts'
 import type { OfficeParseResult, OfficeWorkerApi, ShowTop } from './api.ts'
 import { attempt } from './attempt.ts'
 import { isCompoundFile } from './container/compound-file.ts'
-import type { EncryptedPackage } from './container/encryption/encrypted-package.ts'
 import { openPackage } from './container/open-package.ts'
 import { ReadingBudget } from './container/reading-budget.ts'
 import { forgetUnpacked, unpackAhead } from './container/unpack-ahead.ts'
 import type { DocumentPayload } from './document-json.ts'
+import type { EncryptedPackage } from './encrypted-package.ts'
 import { isLongText } from './first-pages.ts'
 import { meetUsualFonts } from './fonts/line-height.ts'
 import { FileImages } from './images/file-images.ts'
@@ -105,17 +106,18 @@ export class OfficeFiles implements OfficeWorkerApi {
       isLocked = await this.#isLocked(input, password)
       if (isLocked) return null
       const encryption = await this.#encryptionOf(input)
-      const bytes = (await encryption?.decrypt(password)) ?? input.bytes
-      const beginning = showTop && (await showOdfBeginning(bytes, extension, showTop))
+      const content = (await encryption?.decrypt(password)) ?? input.bytes
+      const archive = content instanceof Uint8Array ? content : undefined
+      const beginning = showTop && archive && (await showOdfBeginning(archive, extension, showTop))
       const showNext = beginning ? undefined : showTop
-      const file = await openOfficeFile(bytes, new ReadingBudget(this.#reportWork), extension)
+      const file = await openOfficeFile(content, new ReadingBudget(this.#reportWork), extension)
       const { kind, load } = readerFor(file)
       const [convert] = await Promise.all([load(), provideFittedFonts()])
       const images = new FileImages(file, beginning?.images)
       if (showNext && kind === 'docx' && isLongText(file)) {
         const [{ readFirstPages }] = await Promise.all([
           import('./docx/read-first-pages.ts'),
-          unpackAhead(bytes, file.mainPart),
+          archive && unpackAhead(archive, file.mainPart),
         ])
         await showFirstPages(images, showNext, () => readFirstPages(file, images))
       }
@@ -133,7 +135,7 @@ export class OfficeFiles implements OfficeWorkerApi {
       // Between them the worker gives the pictures of what is shown.
       const document =
         'next' in steps ? await runInSlices(steps, () => this.#inputs.has(path)) : steps
-      forgetUnpacked(bytes)
+      if (archive) forgetUnpacked(archive)
       if (!document) return null // closed meanwhile
       const payload = toJson(document)
       if (!images.isEmpty) this.#images.set(storage, images)
@@ -191,7 +193,7 @@ export class OfficeFiles implements OfficeWorkerApi {
   async #encryptionOf(input: InputFile): Promise<InputFile['encryption']> {
     const { bytes } = input
     if (isCompoundFile(bytes)) {
-      const { EncryptedPackage } = await import('./container/encryption/encrypted-package.ts')
+      const { EncryptedPackage } = await import('./encrypted-package.ts')
       input.encryption ??= EncryptedPackage.from(bytes)
     } else if (isOdf(bytes)) {
       const { EncryptedOdf } = await import('./odf/encryption/encrypted-odf.ts')
@@ -217,14 +219,16 @@ async function showOdfBeginning(
   const source = openPackage(bytes)
   if (!isLongText(source)) return undefined
   await unpackAhead(bytes, source.mainPart)
-  if (/^(?:ods|ots)$/i.test(extension)) {
+  const named = formatOfEnding(extension)
+  if (named?.format !== 'open') return undefined
+  if (named.kind === 'xlsx') {
     const { readFirstRows } = await import('./odf/sheets/first-rows.ts')
     await provideFittedFonts()
     const top = attempt('The beginning', () => readFirstRows(bytes))
     if (top) showTop(toJson(top), 'xlsx')
     return top && {}
   }
-  if (/^(?:odt|ott)$/i.test(extension)) {
+  if (named.kind === 'docx') {
     const { openFirstPages } = await import('./odf/text/open-first-pages.ts')
     const file = attempt('The beginning', () => openFirstPages(source))
     if (!file) return undefined

@@ -1,4 +1,4 @@
-import type { OfficeKind } from './api.ts'
+import { formatOfEnding, type OfficeKind } from '#common/office-endings.ts'
 import type { OfficePackage } from './container/office-package.ts'
 import type { DocumentPayload } from './document-json.ts'
 import type { FileImages } from './images/file-images.ts'
@@ -19,8 +19,6 @@ interface ReaderEntry {
   readonly kind: OfficeKind
   /** Found in the content type of the file's main part, or in that part's name. */
   readonly sign: RegExp
-  /** Names that such files usually have, those of older and open formats included. */
-  readonly endings: RegExp
   load(): Promise<PackageReader>
 }
 
@@ -28,26 +26,24 @@ const readers: readonly ReaderEntry[] = [
   {
     kind: 'docx',
     sign: /word/,
-    endings: /^(?:do[ct]|wp[st]|rtf|o[dt]t$)/,
     load: async () => (await import('./docx/convert-docx.ts')).convertDocx,
   },
   {
     kind: 'pptx',
     sign: /presentation|powerpoint|^ppt\//,
-    endings: /^(?:p[op][st]|dp[st]|o[dt]p$)/,
     load: async () => (await import('./pptx/convert-pptx.ts')).convertBySlide,
   },
   {
     kind: 'xlsx',
     sign: /spreadsheet|ms-excel|^xl\//,
-    endings: /^(?:xl|et|o[dt]s$)/,
     load: async () => (await import('./xlsx/convert-xlsx.ts')).convertXlsx,
   },
 ]
 
 /** Loads the reader of files that are rightly named so. */
 export async function loadReader(extension: string): Promise<void> {
-  const reader = readers.find(({ endings }) => endings.test(extension))
+  const named = formatOfEnding(extension)
+  const reader = readers.find(({ kind }) => kind === named?.kind)
   // All readers import the second, but a worker would ask for it only when it has the first.
   await Promise.all([reader?.load(), import('./drawing/read-figures.ts')])
 }

@@ -1,4 +1,5 @@
 import { joinBytes } from './join-bytes.ts'
+import type { StreamFile, StreamFolder } from './stream-file.ts'
 
 const signature = [0xd0, 0xcf, 0x11, 0xe0, 0xa1, 0xb1, 0x1a, 0xe1]
 
@@ -16,11 +17,6 @@ interface Stream {
   readonly size: number
 }
 
-export interface StreamFolder {
-  /** The content of the stream with this name, in any letter case; undefined when there is none. */
-  read(name: string): Uint8Array | undefined
-}
-
 export function isCompoundFile(bytes: Uint8Array): boolean {
   return bytes.length >= headerLength && signature.every((byte, index) => bytes[index] === byte)
 }
@@ -29,7 +25,7 @@ export function isCompoundFile(bytes: Uint8Array): boolean {
  * A file system in a file, in sectors that are chained by a table. Old office files are such files,
  * and encrypted ones of any age.
  */
-export class CompoundFile implements StreamFolder {
+export class CompoundFile implements StreamFile {
   readonly #bytes: Uint8Array
   readonly #view: DataView
   readonly #sectorSize: number
@@ -60,18 +56,16 @@ export class CompoundFile implements StreamFolder {
     }
   }
 
-  /** Whether the stream lies in no folder. Names compare in any letter case. */
   hasOwn(name: string): boolean {
     return this.#ownStreams.has(name.toLowerCase())
   }
 
-  /** The content of the stream with this name, rather of one in no folder; undefined when there is none. */
+  /** Prefers a stream that lies in no folder. */
   read(name: string): Uint8Array | undefined {
     const key = name.toLowerCase()
     return this.#readStream(this.#ownStreams.get(key) ?? this.#streams.get(key))
   }
 
-  /** A folder that lies in no other one; undefined when there is none. */
   folder(name: string): StreamFolder | undefined {
     const key = name.toLowerCase()
     const isFolder = (entry: Entry) => entry.type === folderType && entry.name === key

@@ -1,12 +1,13 @@
 import { expect, it } from 'vitest'
 import { CompoundFile } from '../container/compound-file.ts'
-import { EncryptedPackage } from '../container/encryption/encrypted-package.ts'
-import { packStreams } from '../container/pack-streams.ts'
 import { ReadingBudget } from '../container/reading-budget.ts'
+import type { StreamFile } from '../container/stream-file.ts'
 import { convertDocx } from '../docx/convert-docx.ts'
 import { rootPart, textOf } from '../docx/testing/convert-body.ts'
+import { EncryptedPackage } from '../encrypted-package.ts'
+import { openOfficeFile } from '../open-office-file.ts'
+import { packStreams } from '../testing/pack-streams.ts'
 import { readDocEncryption } from './doc-encryption.ts'
-import { openDoc } from './open-doc.ts'
 import { buildDoc, u16, u32 } from './testing/build-doc.ts'
 
 const hexBytes = (text: string) => text.match(/../g)!.map(byte => Number.parseInt(byte, 16))
@@ -31,20 +32,19 @@ const ways = {
 function encrypt(clear: Uint8Array, info: readonly number[] | undefined): Uint8Array {
   const flags = info ? 0x100 : 0x8100
   const check = info ? info.length : 0xd26e_c74a
-  const pack = (bytes: Uint8Array) => {
-    const file = new CompoundFile(bytes)
+  const pack = (file: StreamFile) => {
     const [main, tables] = [file.read('WordDocument')!.slice(), file.read('0Table')!.slice()]
     main.set(u16(flags), 0x0a)
     main.set(u32(check), 0x0e)
     tables.set(info ?? [])
     return packStreams({ WordDocument: main, '0Table': tables })
   }
-  const marked = pack(clear)
+  const marked = pack(new CompoundFile(clear))
   const encryption = readDocEncryption(new CompoundFile(marked))!
-  return pack(encryption.decrypt(marked, encryption.keyFor('hello')!))
+  return pack(encryption.open(encryption.keyFor('hello')!))
 }
 
-it.each(Object.entries(ways))('opens a file with its password alone: %s', (_, info) => {
+it.each(Object.entries(ways))('opens a file with its password alone: %s', async (_, info) => {
   const clear = buildDoc({ paragraphs: [{ runs: [['secret\r']] }], tablesFrom: info?.length })
   expect(EncryptedPackage.from(clear)).toBeUndefined()
   const file = EncryptedPackage.from(encrypt(clear, info))!
@@ -53,7 +53,7 @@ it.each(Object.entries(ways))('opens a file with its password alone: %s', (_, in
     false,
     true,
   ])
-  const opened = openDoc(file.decrypt('hello'), new ReadingBudget())
+  const opened = await openOfficeFile(file.decrypt('hello'), new ReadingBudget())
   const payload = convertDocx(opened, { nameOf: part => part, nameOfDrawing: svg => svg })
   expect(textOf(rootPart(payload, 'edit_area').content!)).toBe('secret|')
 })

@@ -1,9 +1,8 @@
 import { BinaryView } from '../container/binary-view.ts'
-import { CompoundFile } from '../container/compound-file.ts'
-import type { Encryption } from '../container/encryption/encryption.ts'
+import type { StreamEncryption } from '../container/encryption/encryption.ts'
 import { decryptBlocks, readStreamCipher } from '../container/encryption/stream-cipher.ts'
 import { makeXorKey } from '../container/encryption/xor-key.ts'
-import { packStreams } from '../container/pack-streams.ts'
+import { type StreamFile, streamFileOf } from '../container/stream-file.ts'
 import { encryptedFlag, olderSignatures, secondTableFlag } from './document-head.ts'
 
 const flagsPlace = 0x0a
@@ -17,7 +16,7 @@ const olderOpenSize = 0x34
 const blockSize = 512
 
 /** Undefined for a Word file of 1993 to 2003 that opens without a password. */
-export function readDocEncryption(file: CompoundFile): Encryption | undefined {
+export function readDocEncryption(file: StreamFile): StreamEncryption | undefined {
   const main = new BinaryView(file.read('WordDocument') ?? new Uint8Array())
   const flags = main.u16(flagsPlace)
   if (!(flags & encryptedFlag)) return undefined
@@ -29,8 +28,8 @@ export function readDocEncryption(file: CompoundFile): Encryption | undefined {
         const { key, verifier, bytes } = makeXorKey(password, 7)
         return check === key * 0x1_0000 + verifier ? bytes : null
       },
-      decrypt: (bytes, key) =>
-        openStreams(bytes, isOlder ? olderOpenSize : openSize, stream => applyXor(stream, key)),
+      open: key =>
+        openStreams(file, isOlder ? olderOpenSize : openSize, stream => applyXor(stream, key)),
     }
   }
   // The tables begin with what tells the encryption; its length stands where the older check did.
@@ -38,8 +37,8 @@ export function readDocEncryption(file: CompoundFile): Encryption | undefined {
   const cipher = readStreamCipher(tables.part(0, check).bytes)
   return {
     keyFor: password => cipher.keyFor(password),
-    decrypt: (bytes, key) =>
-      openStreams(bytes, openSize, stream => decryptBlocks(stream, blockSize, key, cipher)),
+    open: key =>
+      openStreams(file, openSize, stream => decryptBlocks(stream, blockSize, key, cipher)),
   }
 }
 
@@ -47,13 +46,12 @@ function tablesOf(flags: number): string {
   return flags & secondTableFlag ? '1Table' : '0Table'
 }
 
-/** Takes the whole file, and gives one that has the same streams in the clear. */
+/** A file that has the same streams in the clear. */
 function openStreams(
-  bytes: Uint8Array,
+  file: StreamFile,
   openLength: number,
   decrypt: (stream: Uint8Array) => Uint8Array,
-): Uint8Array {
-  const file = new CompoundFile(bytes)
+): StreamFile {
   const encrypted = file.read('WordDocument')!
   const main = decrypt(encrypted)
   main.set(encrypted.subarray(0, openLength))
@@ -64,7 +62,7 @@ function openStreams(
     const stream = file.read(name)
     return stream ? [[name, decrypt(stream)] as const] : []
   })
-  return packStreams({ WordDocument: main, ...Object.fromEntries(streams) })
+  return streamFileOf({ WordDocument: main, ...Object.fromEntries(streams) })
 }
 
 /** Zeros stay as they are, and so does what would become one. */

@@ -1,5 +1,5 @@
 import { BinaryView, nothing } from '../container/binary-view.ts'
-import type { CompoundFile } from '../container/compound-file.ts'
+import type { StreamFile } from '../container/stream-file.ts'
 import { modernFormat, modernList } from './older-modifiers.ts'
 
 /** Where the head names each table, counted in pairs of a place and a length. */
@@ -93,7 +93,7 @@ export class DocumentHead {
   readonly #firstTable: number
   readonly #tableCount: number
 
-  constructor(file: CompoundFile) {
+  constructor(file: StreamFile) {
     const view = (name: string) => new BinaryView(file.read(name) ?? new Uint8Array())
     this.main = view('WordDocument')
     this.isOlder = olderSignatures.has(this.main.u16(0))

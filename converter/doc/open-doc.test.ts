@@ -1,4 +1,5 @@
 import { describe, expect, it, vi } from 'vitest'
+import { CompoundFile } from '../container/compound-file.ts'
 import { ReadingBudget } from '../container/reading-budget.ts'
 import type { NodeJson } from '../document-json.ts'
 import { convertDocx } from '../docx/convert-docx.ts'
@@ -15,7 +16,7 @@ import {
 import { buildOlderDoc } from './testing/build-older-doc.ts'
 
 function read(file: TestFile) {
-  const opened = openDoc(buildDoc(file), new ReadingBudget())
+  const opened = openDoc(new CompoundFile(buildDoc(file)), new ReadingBudget())
   const payload = convertDocx(opened, { nameOf: part => part, nameOfDrawing: svg => svg })
   return { opened, blocks: rootPart(payload, 'edit_area').content! }
 }
@@ -71,7 +72,10 @@ it('reads files of 1995 in the character sets of their fonts, or else of their l
   ] as const
   const easternEurope = 238
   const payload = convertDocx(
-    openDoc(buildOlderDoc(russian, runs, [0, easternEurope]), new ReadingBudget()),
+    openDoc(
+      new CompoundFile(buildOlderDoc(russian, runs, [0, easternEurope])),
+      new ReadingBudget(),
+    ),
     { nameOf: part => part, nameOfDrawing: svg => svg },
   )
   const blocks = rootPart(payload, 'edit_area').content!
@@ -196,7 +200,7 @@ it('keeps a picture that stands in the text', () => {
 describe('a file that is no good', () => {
   it('is refused when it needs a password', () => {
     const bytes = buildDoc({ paragraphs: [plain('secret')], flags: 0x100 })
-    expect(() => openDoc(bytes, new ReadingBudget())).toThrow('password')
+    expect(() => openDoc(new CompoundFile(bytes), new ReadingBudget())).toThrow('password')
   })
 
   it('ends in a document or an error, whichever byte is wrong', () => {
@@ -207,7 +211,7 @@ describe('a file that is no good', () => {
       const bytes = good.slice()
       bytes[at] = bytes[at]! ^ 0xff
       try {
-        convertDocx(openDoc(bytes, new ReadingBudget()), {
+        convertDocx(openDoc(new CompoundFile(bytes), new ReadingBudget()), {
           nameOf: part => part,
           nameOfDrawing: svg => svg,
         })

@@ -1,9 +1,9 @@
 import { Media } from '../art/media.ts'
 import { attempt } from '../attempt.ts'
 import { BuiltPackage } from '../container/built-package.ts'
-import { CompoundFile } from '../container/compound-file.ts'
 import type { OfficePackage } from '../container/office-package.ts'
 import type { ReadingBudget } from '../container/reading-budget.ts'
+import type { StreamFile } from '../container/stream-file.ts'
 import { makeElement } from '../xml/make-element.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
 import type { DocSource } from './doc-source.ts'
@@ -28,8 +28,8 @@ const documentPart = 'word/document.xml'
  * Brings a Word file of 1997 to 2003 into the parts of a modern one. Throws for other files, and for
  * those that need a password.
  */
-export function openDoc(bytes: Uint8Array, budget: ReadingBudget): OfficePackage {
-  const head = new DocumentHead(new CompoundFile(bytes))
+export function openDoc(streams: StreamFile, budget: ReadingBudget): OfficePackage {
+  const head = new DocumentHead(streams)
   const file = new BuiltPackage(documentPart, budget)
   const add = (type: string, content: XmlElement | undefined) => {
     if (!content) return

@@ -1,13 +1,13 @@
 import { expect, it } from 'vitest'
 import { CompoundFile } from '../container/compound-file.ts'
-import { EncryptedPackage } from '../container/encryption/encrypted-package.ts'
 import { readStreamCipher } from '../container/encryption/stream-cipher.ts'
-import { packStreams } from '../container/pack-streams.ts'
 import { ReadingBudget } from '../container/reading-budget.ts'
+import { EncryptedPackage } from '../encrypted-package.ts'
 import { FileImages } from '../images/file-images.ts'
+import { openOfficeFile } from '../open-office-file.ts'
 import { convertPptx } from '../pptx/convert-pptx.ts'
 import { textOf } from '../pptx/testing/convert-deck.ts'
-import { openPpt } from './open-ppt.ts'
+import { packStreams } from '../testing/pack-streams.ts'
 import { deckStream, SavedParts } from './saved-parts.ts'
 import { buildPpt, text, u32 } from './testing/build-ppt.ts'
 
@@ -36,7 +36,7 @@ function encrypt(file: CompoundFile): Uint8Array {
   return packStreams({ 'Current User': file.read('Current User')!, [deckStream]: bytes })
 }
 
-it('opens a presentation with its password alone', () => {
+it('opens a presentation with its password alone', async () => {
   const slides = [{ shapes: [{ text: text(4, 'secret') }] }]
   const bytes = encrypt(new CompoundFile(buildPpt({ slides, encryption: info })))
   const file = EncryptedPackage.from(bytes)!
@@ -45,7 +45,7 @@ it('opens a presentation with its password alone', () => {
     false,
     true,
   ])
-  const opened = openPpt(file.decrypt('hello'), new ReadingBudget())
+  const opened = await openOfficeFile(file.decrypt('hello'), new ReadingBudget())
   const document = convertPptx(opened, new FileImages(opened)).content.data
   expect(textOf(document.content![2]!)).toBe('secret')
   expect(EncryptedPackage.from(buildPpt({ slides }))).toBeUndefined()

@@ -1,24 +1,22 @@
-import { CompoundFile } from '../container/compound-file.ts'
-import type { Encryption } from '../container/encryption/encryption.ts'
+import type { StreamEncryption } from '../container/encryption/encryption.ts'
 import { readStreamCipher, type StreamCipher } from '../container/encryption/stream-cipher.ts'
-import { packStreams } from '../container/pack-streams.ts'
+import { type StreamFile, streamFileOf } from '../container/stream-file.ts'
 import { deckFolder, deckStream, SavedParts } from './saved-parts.ts'
 
 const headSize = 8
 
 /** Undefined for a presentation that opens without a password. */
-export function readDeckEncryption(file: CompoundFile): Encryption | undefined {
-  const parts = new SavedParts(deckFolder(file))
+export function readDeckEncryption(file: StreamFile): StreamEncryption | undefined {
+  const encrypted = deckFolder(file)
+  const parts = new SavedParts(encrypted)
   const info = parts.encryption === undefined ? undefined : parts.part(parts.encryption)
   if (!info) return undefined
   const cipher = readStreamCipher(info.content.bytes)
   return {
     keyFor: password => cipher.keyFor(password),
-    /** Takes the whole file, and gives one that has the same streams in the clear. */
-    decrypt(bytes, key) {
-      const encrypted = deckFolder(new CompoundFile(bytes))
+    open(key) {
       const pictures = encrypted.read('Pictures')
-      return packStreams({
+      return streamFileOf({
         'Current User': encrypted.read('Current User') ?? new Uint8Array(),
         [deckStream]: decryptParts(parts, key, cipher),
         ...(pictures && { Pictures: decryptPictures(pictures, key, cipher) }),

@@ -1,6 +1,6 @@
 import type { ArtRecord } from '../art/records.ts'
 import { BinaryView, nothing } from '../container/binary-view.ts'
-import type { StreamFolder } from '../container/compound-file.ts'
+import type { StreamFolder } from '../container/stream-file.ts'
 import { deckRecord } from './record-types.ts'
 import { SavedParts } from './saved-parts.ts'
 

@@ -1,12 +1,12 @@
 import { expect, it } from 'vitest'
 import { recordType } from '../art/records.ts'
 import { CompoundFile } from '../container/compound-file.ts'
-import { packStreams } from '../container/pack-streams.ts'
 import { ReadingBudget } from '../container/reading-budget.ts'
 import type { NodeJson } from '../document-json.ts'
 import { FileImages } from '../images/file-images.ts'
 import { convertPptx } from '../pptx/convert-pptx.ts'
 import { nodesOfType, textOf } from '../pptx/testing/convert-deck.ts'
+import { packStreams } from '../testing/pack-streams.ts'
 import { openPpt } from './open-ppt.ts'
 import { deckRecord } from './record-types.ts'
 import {
@@ -22,7 +22,7 @@ import {
 } from './testing/build-ppt.ts'
 
 function convert(bytes: Uint8Array) {
-  const file = openPpt(bytes, new ReadingBudget())
+  const file = openPpt(new CompoundFile(bytes), new ReadingBudget())
   const images = new FileImages(file)
   const [, masters, slides] = convertPptx(file, images).content.data.content!
   return {

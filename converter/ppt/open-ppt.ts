@@ -1,8 +1,8 @@
 import { Media } from '../art/media.ts'
 import { BuiltPackage } from '../container/built-package.ts'
-import { CompoundFile } from '../container/compound-file.ts'
 import type { OfficePackage } from '../container/office-package.ts'
 import type { ReadingBudget } from '../container/reading-budget.ts'
+import type { StreamFile } from '../container/stream-file.ts'
 import { makeElement } from '../xml/make-element.ts'
 import { DeckDocument } from './deck-document.ts'
 import { DeckFile } from './deck-file.ts'
@@ -17,8 +17,8 @@ import { emuOf } from './text/properties-elements.ts'
 const presentationPart = 'ppt/presentation.xml'
 
 /** Brings a PowerPoint file of 1997 to 2003 into the parts of a modern one. Throws for other files. */
-export function openPpt(bytes: Uint8Array, budget: ReadingBudget): OfficePackage {
-  const stored = new DeckFile(deckFolder(new CompoundFile(bytes)))
+export function openPpt(streams: StreamFile, budget: ReadingBudget): OfficePackage {
+  const stored = new DeckFile(deckFolder(streams))
   const document = new DeckDocument(stored)
   const file = new BuiltPackage(presentationPart, budget)
   const slides = document.slides.map((entry, index) => ({

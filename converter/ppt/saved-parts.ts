@@ -1,12 +1,12 @@
 import { type ArtRecord, readRecord, readRecords } from '../art/records.ts'
 import { BinaryView, nothing } from '../container/binary-view.ts'
-import type { CompoundFile, StreamFolder } from '../container/compound-file.ts'
+import type { StreamFile, StreamFolder } from '../container/stream-file.ts'
 import { deckRecord } from './record-types.ts'
 
 export const deckStream = 'PowerPoint Document'
 
 /** A file saved for programs of 1995, too, has what later ones read in a folder. */
-export function deckFolder(file: CompoundFile): StreamFolder {
+export function deckFolder(file: StreamFile): StreamFolder {
   return file.folder('PP97_DUALSTORAGE') ?? file
 }
 

@@ -1,8 +1,8 @@
 import { Media } from '../art/media.ts'
 import { BuiltPackage } from '../container/built-package.ts'
-import { CompoundFile } from '../container/compound-file.ts'
 import type { OfficePackage } from '../container/office-package.ts'
 import type { ReadingBudget } from '../container/reading-budget.ts'
+import type { StreamFile } from '../container/stream-file.ts'
 import { makeElement } from '../xml/make-element.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
 import { ChartParts } from './charts/chart-parts.ts'
@@ -21,10 +21,9 @@ import {
 const workbookPart = 'xl/workbook.xml'
 
 /** Brings a binary workbook of 1995 to 2003 into the parts of a modern one. */
-export function openXls(bytes: Uint8Array, budget: ReadingBudget): OfficePackage {
-  const container = new CompoundFile(bytes)
-  const name = workbookStreams.find(stream => container.hasOwn(stream))
-  const stream = name && container.read(name)
+export function openXls(streams: StreamFile, budget: ReadingBudget): OfficePackage {
+  const name = workbookStreams.find(stream => streams.hasOwn(stream))
+  const stream = name && streams.read(name)
   if (!stream) throw new Error('The file holds no workbook.')
   return buildWorkbook(stream, budget)
 }

@@ -1,10 +1,11 @@
 import { expect, it } from 'vitest'
 import { CompoundFile } from '../container/compound-file.ts'
-import { EncryptedPackage } from '../container/encryption/encrypted-package.ts'
 import { makeXorKey } from '../container/encryption/xor-key.ts'
-import { packStreams } from '../container/pack-streams.ts'
 import { ReadingBudget } from '../container/reading-budget.ts'
-import { openXls } from './open-xls.ts'
+import type { StreamFile } from '../container/stream-file.ts'
+import { EncryptedPackage } from '../encrypted-package.ts'
+import { openOfficeFile } from '../open-office-file.ts'
+import { packStreams } from '../testing/pack-streams.ts'
 import { RecordType } from './records.ts'
 import { cell, convertWorkbook, double, makeWorkbook, record, u16 } from './testing/build-xls.ts'
 import { readWorkbookEncryption } from './workbook-encryption.ts'
@@ -19,20 +20,20 @@ const streamInfo = hexBytes(
 /** Encrypting and decrypting are the same here; only the record of the password must stay. */
 function encrypt(plain: Uint8Array): Uint8Array {
   const encryption = readWorkbookEncryption(new CompoundFile(packStreams({ Workbook: plain })))!
-  const opened = encryption.decrypt(plain, encryption.keyFor('hello')!)
-  const stream = new CompoundFile(opened).read('Workbook')!.slice()
+  const opened = encryption.open(encryption.keyFor('hello')!)
+  const stream = opened.read('Workbook')!.slice()
   stream.set(u16(RecordType.password), 12)
   return packStreams({ Workbook: stream })
 }
 
-it('opens a workbook with its password alone', () => {
+it('opens a workbook with its password alone', async () => {
   const number = record(RecordType.number, ...cell(0, 0), ...double(42))
   const bytes = encrypt(makeWorkbook(number, [], record(RecordType.password, ...streamInfo)))
   const file = EncryptedPackage.from(bytes)!
   expect(['', 'Hello', 'hello'].map(password => file.opensWith(password))).toEqual([
     ...[false, false, true],
   ])
-  const content = convertWorkbook(openXls(file.decrypt('hello'), new ReadingBudget()))
+  const content = convertWorkbook(await openOfficeFile(file.decrypt('hello'), new ReadingBudget()))
   expect(content.sh_1!.cells[0]![0]!.v).toBe(42)
   expect(EncryptedPackage.from(packStreams({ Workbook: makeWorkbook(number) }))).toBeUndefined()
 })
@@ -51,6 +52,6 @@ it('opens one that is protected in the oldest way', () => {
   }
   const file = EncryptedPackage.from(packStreams({ Workbook: stream }))!
   expect(file.opensWith('hullo')).toBe(false)
-  const opened = new CompoundFile(file.decrypt('hello')).read('Workbook')!
+  const opened = (file.decrypt('hello') as StreamFile).read('Workbook')!
   expect([...opened.subarray(at, at + size)]).toEqual(number.slice(4))
 })

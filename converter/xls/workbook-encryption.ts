@@ -1,9 +1,8 @@
 import { BinaryView } from '../container/binary-view.ts'
-import type { CompoundFile } from '../container/compound-file.ts'
-import type { Encryption } from '../container/encryption/encryption.ts'
+import type { StreamEncryption } from '../container/encryption/encryption.ts'
 import { decryptBlocks, readStreamCipher } from '../container/encryption/stream-cipher.ts'
 import { makeXorKey } from '../container/encryption/xor-key.ts'
-import { packStreams } from '../container/pack-streams.ts'
+import { type StreamFile, streamFileOf } from '../container/stream-file.ts'
 import { RecordType } from './records.ts'
 
 const headSize = 4
@@ -19,12 +18,13 @@ const openRecords: ReadonlySet<number> = new Set([
 export const workbookStreams = ['Workbook', 'Book'] as const
 
 /** Undefined for a workbook of 1995 to 2003 that opens without a password. */
-export function readWorkbookEncryption(file: CompoundFile): Encryption | undefined {
+export function readWorkbookEncryption(file: StreamFile): StreamEncryption | undefined {
   const name = workbookStreams.find(stream => file.hasOwn(stream))
   const stream = name && new BinaryView(file.read(name) ?? new Uint8Array())
   const info = stream && findInfo(stream)
   if (!info) return undefined
-  const open = (decrypted: Uint8Array) => packStreams({ [name]: keepOpenParts(stream, decrypted) })
+  const fileOf = (decrypted: Uint8Array) =>
+    streamFileOf({ [name]: keepOpenParts(stream, decrypted) })
   const isOld = stream.u16(headSize) < version1997
   if (isOld || info.u16(0) === 0) {
     const check = info.from(isOld ? 0 : 2)
@@ -33,13 +33,13 @@ export function readWorkbookEncryption(file: CompoundFile): Encryption | undefin
         const { key, verifier, bytes } = makeXorKey(password, 2)
         return check.u16(0) === key && check.u16(2) === verifier ? bytes : null
       },
-      decrypt: (_, key) => open(applyXor(stream, key)),
+      open: key => fileOf(applyXor(stream, key)),
     }
   }
   const cipher = readStreamCipher(info.from(2).bytes)
   return {
     keyFor: password => cipher.keyFor(password),
-    decrypt: (_, key) => open(decryptBlocks(stream.bytes, blockSize, key, cipher)),
+    open: key => fileOf(decryptBlocks(stream.bytes, blockSize, key, cipher)),
   }
 }
 

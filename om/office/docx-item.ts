@@ -1,20 +1,9 @@
+import { officeEndings } from '#common/office-endings.ts'
 import { ItemType } from '#om/shell/types/item-type.ts'
 import { OfficeItem } from './office-item.ts'
 
 export class DocxItem extends OfficeItem {
   static override readonly type = ItemType.DOCX
   static override readonly previewableSize = 50 * 1024 * 1024
-  static override readonly previewableExtensions = [
-    'doc',
-    'docm',
-    'docx',
-    'dot',
-    'dotm',
-    'dotx',
-    'odt',
-    'ott',
-    'rtf',
-    'wps',
-    'wpt',
-  ]
+  static override readonly previewableExtensions = officeEndings('docx')
 }

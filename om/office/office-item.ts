@@ -1,5 +1,5 @@
 import { Deferred } from '#common/deferred.ts'
-import type { OfficeKind } from '#converter/api.ts'
+import type { OfficeKind } from '#common/office-endings.ts'
 import type { PasswordAttempt } from '#om/framework/password/password-validator.ts'
 import { PaperItem } from '#om/framework/previewable-item.ts'
 import { isUrlRequest } from '#om/shell/items/host-answer.ts'

@@ -1,3 +1,4 @@
+import { officeEndings } from '#common/office-endings.ts'
 import { ItemType } from '#om/shell/types/item-type.ts'
 import { OfficeItem } from './office-item.ts'
 import { officeWorker } from './worker-client.ts'
@@ -5,21 +6,7 @@ import { officeWorker } from './worker-client.ts'
 export class PptxItem extends OfficeItem {
   static override readonly type = ItemType.PPTX
   static override readonly previewableSize = 100 * 1024 * 1024
-  static override readonly previewableExtensions = [
-    'dps',
-    'dpt',
-    'odp',
-    'otp',
-    'pot',
-    'potm',
-    'potx',
-    'pps',
-    'ppsm',
-    'ppsx',
-    'ppt',
-    'pptm',
-    'pptx',
-  ]
+  static override readonly previewableExtensions = officeEndings('pptx')
 
   readonly #imageUrls = new Map<string, Promise<string | undefined>>()
 

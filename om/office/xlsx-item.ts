@@ -1,26 +1,13 @@
 import { decodeText, detectCharset } from '#common/charset.ts'
 import { isOfficeArchive } from '#common/is-office-archive.ts'
+import { officeEndings } from '#common/office-endings.ts'
 import { ItemType } from '#om/shell/types/item-type.ts'
 import { OfficeItem } from './office-item.ts'
 
 export class XlsxItem extends OfficeItem {
   static override readonly type = ItemType.XLSX
   static override readonly previewableSize = 10 * 1024 * 1024
-  static override readonly previewableExtensions = [
-    'csv',
-    'et',
-    'ett',
-    'ods',
-    'ots',
-    'xla',
-    'xlam',
-    'xls',
-    'xlsm',
-    'xlsx',
-    'xlt',
-    'xltm',
-    'xltx',
-  ]
+  static override readonly previewableExtensions = officeEndings('xlsx')
 
   /** A CSV file doesn't name its character set: the worker gets UTF-8 always. */
   override async writeBlob(blob: Blob): Promise<string | null> {

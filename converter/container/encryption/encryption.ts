@@ -1,8 +1,19 @@
-/** How one file is encrypted. */
-export interface Encryption {
+import type { StreamFile } from '../stream-file.ts'
+
+interface Lock {
   /** The key to the file's content, or null when the password is wrong. Takes up to seconds. */
   keyFor(password: string): Uint8Array | null
+}
+
+/** How one file is encrypted. */
+export interface Encryption extends Lock {
   decrypt(content: Uint8Array, key: Uint8Array): Uint8Array
+}
+
+/** How the streams of an older file are encrypted. */
+export interface StreamEncryption extends Lock {
+  /** The same file in the clear. */
+  open(key: Uint8Array): StreamFile
 }
 
 /** bytes before the encrypted content, which tell its length */

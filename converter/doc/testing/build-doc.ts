@@ -1,4 +1,4 @@
-import { packStreams } from '../../container/pack-streams.ts'
+import { packStreams } from '../../testing/pack-streams.ts'
 import { type TableName, tableNumbers } from '../document-head.ts'
 
 /** A text with the modifiers of its characters. */

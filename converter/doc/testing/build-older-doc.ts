@@ -1,4 +1,4 @@
-import { packStreams } from '../../container/pack-streams.ts'
+import { packStreams } from '../../testing/pack-streams.ts'
 import { type TableName, tableNumbers } from '../document-head.ts'
 import { addPage, u16, u32 } from './build-doc.ts'
 

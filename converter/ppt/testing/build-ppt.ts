@@ -1,5 +1,5 @@
 import { recordType } from '../../art/records.ts'
-import { packStreams } from '../../container/pack-streams.ts'
+import { packStreams } from '../../testing/pack-streams.ts'
 import { deckRecord } from '../record-types.ts'
 
 export type Bytes = readonly number[]

@@ -1,3 +1,4 @@
+import { officeEndings } from '#common/office-endings.ts'
 import { ItemType } from './item-type.ts'
 
 /** Every known extension, lower case, under the category that names its icon. */
@@ -12,11 +13,9 @@ const extensionLists = {
   video:
     '3g2 3gp amr asf avi dat divx dvr-ms ifo m1v m2t m2ts m2v m4v mkv mov mpe mpeg mpeg1 ' +
     'mpeg2 mpeg4 mpg mp4 mts ogv qt rm rmvb tp trp ts vob webm wmv xvid vdr',
-  doc: 'doc docm docx dot dotm dotx rtf odt ott pages wri wps wpt',
-  ppt: 'pot potm potx pps ppsm ppsx ppt pptm pptx odp otp key dps dpt',
-  xls:
-    'csv numbers ods ots xla xlam xlb xlc xld xlk xll xlm xls xlsb xlsm xlsx xlt xltm xltx ' +
-    'xlv xlw et ett',
+  doc: `${officeEndings('docx').join(' ')} pages wri`,
+  ppt: `${officeEndings('pptx').join(' ')} key`,
+  xls: `${officeEndings('xlsx').join(' ')} numbers xlb xlc xld xlk xll xlm xlsb xlv xlw`,
   ai: 'ai',
   psd: 'psd',
   fla: 'fla',

@@ -1,9 +1,10 @@
 import { expect, it } from 'vitest'
-import { packParts } from '../../testing/make-package.ts'
-import { openPackage } from '../open-package.ts'
+import agileUrl from './container/encryption/testing/agile.docx?url'
+import standardUrl from './container/encryption/testing/standard.docx?url'
+import { ReadingBudget } from './container/reading-budget.ts'
 import { EncryptedPackage } from './encrypted-package.ts'
-import agileUrl from './testing/agile.docx?url'
-import standardUrl from './testing/standard.docx?url'
+import { openOfficeFile } from './open-office-file.ts'
+import { packParts } from './testing/make-package.ts'
 
 // Both files were encrypted by another program.
 it.each([
@@ -15,7 +16,7 @@ it.each([
   expect(file.opensWith('')).toBe(false)
   expect(file.opensWith('password')).toBe(false)
   expect(file.opensWith('pässword')).toBe(true)
-  const { mainPart } = openPackage(file.decrypt('pässword'))
+  const { mainPart } = await openOfficeFile(file.decrypt('pässword'), new ReadingBudget())
   expect(mainPart).toBe('word/document.xml')
 })
 
