@@ -1,8 +1,8 @@
 import { provideFittedFonts } from '#common/fitted-fonts.ts'
 import { isOfficeArchive } from '#common/is-office-archive.ts'
+import { writeJsonLines } from '#common/json-lines.ts'
 import { formatOfEnding } from '#common/office-endings.ts'
 import { runInSlices } from '#common/run-in-slices.ts'
-import { writeWorkbook } from '#common/workbook-text.ts'
 import type { OfficeParseResult, OfficeWorkerApi, ShowTop } from './api.ts'
 import { attempt } from './attempt.ts'
 import { isCompoundFile } from './container/compound-file.ts'
@@ -97,7 +97,7 @@ export class OfficeFiles implements OfficeWorkerApi {
       if (!input) return null
       if (extension === 'csv' && !isOfficeArchive(input.bytes)) {
         const { convertCsv, firstLines } = await import('./csv/convert-csv.ts')
-        const read = (lines: string) => new Blob([...writeWorkbook(convertCsv(lines))])
+        const read = (lines: string) => new Blob([...writeJsonLines(convertCsv(lines))])
         const text = new TextDecoder().decode(input.bytes)
         const top = firstLines(text)
         if (top !== undefined) showTop?.(read(top), 'xlsx')
@@ -259,11 +259,6 @@ function storageOf(path: string): string {
 }
 
 function toJson(payload: DocumentPayload | WorkbookPayload): Blob {
-  if (payload.content.data) {
-    cutLongParagraphs(payload.content.data)
-    return new Blob([JSON.stringify(payload)])
-  }
-  const { content, ...others } = payload
-  const start = JSON.stringify(others).slice(0, -1)
-  return new Blob([`${start},"content":`, ...writeWorkbook(content), '}'])
+  if (payload.content.data) cutLongParagraphs(payload.content.data)
+  return new Blob([...writeJsonLines(payload)])
 }

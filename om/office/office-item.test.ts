@@ -35,7 +35,7 @@ it.each([
     attempts.push(await (await item.needPassword())!(password))
   expect(attempts).toEqual([false, true])
   expect(await item.needPassword()).toBeNull()
-  expect(await (await preview).text()).toBe('{"data":{"content":1},"success":true}')
+  expect(JSON.parse(await (await preview).text())).toEqual({ data: { content: 1 }, success: true })
   expect(parse.mock.calls.map(([, , password]) => password)).toEqual(['', 'pässword'])
   item.destroy()
 })

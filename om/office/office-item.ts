@@ -141,7 +141,7 @@ function nextPath(): string {
 
 /** From parts: joined to one text, a large document would be there twice. */
 function toPreview(payload: Blob): Blob {
-  return new Blob(['{"data":', payload, ',"success":true}'], { type: 'application/json' })
+  return new Blob(['{\n"data":', payload, ',"success":true\n}'], { type: 'application/json' })
 }
 
 function cleanImages(storage: string | undefined): void {

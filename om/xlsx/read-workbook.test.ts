@@ -12,9 +12,8 @@ it.each([
 ])('loads %s', async (_, v, alignment, loads) => {
   vi.mocked(loadScripts).mockClear()
   const style = JSON.stringify({ alignments: [alignment] })
-  const cells = [0, 1, 2].map(row => `"${row}":{"0":{"v":"${v}"}}`).join(',\n')
-  const sheet = `{"rows":{\n},"cells":{\n${cells}\n}}`
-  const text = `{"data":{"index":{},"style":${style},"sh_1":${sheet}},"success":true}`
+  const cells = [0, 1, 2].map(row => `"${row}":{"0":{"v":"${v}"}}`).join('\n,')
+  const text = `{\n"data":{\n"index":{},"style":${style}\n,"sh_1":{\n"cells":{\n${cells}\n}\n}\n}\n}`
   const workbook = await readWorkbook(new Blob([text]), () => true)
   expect(workbook?.snapshot).toMatchObject({ sh_1: { cells: { 2: { 0: { v } } } } })
   expect(loadScripts).toHaveBeenCalledTimes(loads)

@@ -1,15 +1,9 @@
-import { readWorkbookText } from '#common/workbook-text.ts'
+import { readJsonLines } from '#common/json-lines.ts'
 import { isUsualLatinText } from '#office/text/characters/latin-pairs.ts'
 import { loadScripts } from '#office/text/characters/load-scripts.ts'
 import { loadOrMiss } from '#sheet/grid/engine/load-or-miss.ts'
 import { alignmentKeysByShort, renameKeys } from '#sheet/model/style/short-keys.ts'
-import type {
-  CellsJson,
-  RowsJson,
-  SheetSnapshot,
-  StyleSnapshot,
-  WorkbookSnapshot,
-} from '#sheet/model/workbook/snapshot.ts'
+import type { StyleSnapshot, WorkbookSnapshot } from '#sheet/model/workbook/snapshot.ts'
 import { getBrowserLocale } from './browser-locale.ts'
 
 export interface ReadWorkbook {
@@ -37,21 +31,14 @@ export async function readWorkbook(
   isWanted: () => boolean,
 ): Promise<ReadWorkbook | undefined> {
   let scripts: Promise<void> | undefined
-  const text = await readWorkbookText(blob, isWanted, line => {
+  const json = await readJsonLines(blob, isWanted, line => {
     // Once is enough: there may be a hundred thousand such lines.
     scripts ??= prepareText(line)
   })
-  if (!text) return undefined
-  const { data } = text.json as { readonly data: Payload }
+  if (json === undefined) return undefined
+  const { data } = json as { readonly data: Payload }
   // By which text files were read, too.
   const snapshot = { ...getBrowserLocale(), ...(data.content ?? data) }
-  const sheets = Object.entries(snapshot).filter(([key]) => key.startsWith('sh_'))
-  for (const [at, { rows, cells }] of text.sheets.entries()) {
-    const sheet = sheets[at]?.[1] as SheetSnapshot | undefined
-    if (!sheet) continue
-    sheet.rows = rows as RowsJson
-    sheet.cells = cells as CellsJson
-  }
   // There Latin letters and numbers have an order of their own, too.
   if (snapshot.style.alignments.some(isRightToLeft)) scripts ??= prepareScripts()
   await scripts

@@ -1,4 +1,5 @@
 import { provideFittedFonts } from '#common/fitted-fonts.ts'
+import { readJsonLines } from '#common/json-lines.ts'
 import { own } from '#common/own.ts'
 import { runInSlices } from '#common/run-in-slices.ts'
 import type { CurrentState, KnownDocument, StoredState } from '#office/layout/viewer/doc-engine.ts'
@@ -12,8 +13,6 @@ import { i18nText } from '#om/strings/lookup.ts'
 import { isHandedOver } from '../hand-over.ts'
 import type { OfficeItem } from '../office-item.ts'
 import type { DocEngineData, DocEnginePageComponent } from './doc-engine-page-component.ts'
-import { parseJson } from './parse-json.ts'
-import { readText } from './read-text.ts'
 
 /** What the worker makes of a document or a presentation. */
 interface StoredPayload {
@@ -134,13 +133,14 @@ export abstract class DocEngineViewHandler extends PageViewHandler<
   }
 
   async #parse(id: number, engine: DocEngineEntry, file: Blob): Promise<StoredPayload | null> {
-    const text = await readText(file)
-    const steps = parseJson(text)
-    const [parsed] = await Promise.all([
-      runInSlices(steps, () => this.isIdActive(id)),
-      engine.prepareText(text),
-    ])
-    const preview = parsed as OfficePreview | null
+    const prepared: Promise<void>[] = []
+    const parsed = await readJsonLines(
+      file,
+      () => this.isIdActive(id),
+      line => prepared.push(engine.prepareText(line)),
+    )
+    await Promise.all(prepared)
+    const preview = parsed as OfficePreview | undefined
     return preview?.success === true ? preview.data : null
   }
 
