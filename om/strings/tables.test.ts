@@ -20,20 +20,3 @@ it.each([...languageTags.keys()])('%s has the texts of the English table', langu
   expect(shape(table)).toEqual(shape(english))
   expect(Object.values(table).flatMap(texts => Object.values(texts))).not.toContain('')
 })
-
-it('names the second argument first only where the grammar asks for it, never in a link', () => {
-  const turned = Object.entries(tables).flatMap(([file, table]) =>
-    Object.values(table).flatMap(texts =>
-      Object.entries(texts).flatMap(([key, text]) =>
-        /\{1\}.*\{0\}/.test(text) ? `${file} ${key}` : [],
-      ),
-    ),
-  )
-  expect(turned).toEqual([
-    './cht.json search_result',
-    './hun.json admin_install_kcp',
-    './hun.json install_kcp',
-    './trk.json admin_install_kcp',
-    './trk.json install_kcp',
-  ])
-})

@@ -1,7 +1,4 @@
 import { expect, it } from 'vitest'
-import { FileImages } from '#converter/images/file-images.ts'
-import { makePackage, relationshipsXml } from '#converter/testing/make-package.ts'
-import { convertEditableXlsx } from '#converter/xlsx/convert-editable-xlsx.ts'
 import { WorkbookAction } from '#sheet/editing/action/workbook-action.ts'
 import { EditingDataBridge } from '#sheet/editing/bridge/editing-data-bridge.ts'
 import { PivotTableManager } from '#sheet/editing/pivot/pivot-table-manager.ts'
@@ -9,6 +6,9 @@ import { editingPlugins } from '#sheet/editing/plugins/editing-plugins.ts'
 import { sheetPlugins } from '#sheet/features/sheet-plugins.ts'
 import { createWorkbook } from '#sheet/model/workbook/testing/create-workbook.ts'
 import { UIBridge } from '#sheet/model/workbook/ui-bridge.ts'
+import { FileImages } from '../../images/file-images.ts'
+import { makePackage, relationshipsXml } from '../../testing/make-package.ts'
+import { convertEditableXlsx } from '../convert-editable-xlsx.ts'
 
 class Person extends UIBridge {
   getUserInfo() {
