@@ -1,25 +1,20 @@
 import { provideFittedFonts } from '#common/fitted-fonts.ts'
 import { isOfficeArchive } from '#common/is-office-archive.ts'
 import { writeJsonLines } from '#common/json-lines.ts'
-import { formatOfEnding } from '#common/office-endings.ts'
 import { runInSlices } from '#common/run-in-slices.ts'
 import type { OfficeParseResult, OfficeWorkerApi, ShowTop } from './api.ts'
-import { attempt } from './attempt.ts'
 import { isCompoundFile } from './container/compound-file.ts'
-import { openPackage } from './container/open-package.ts'
 import { ReadingBudget } from './container/reading-budget.ts'
-import { forgetUnpacked, unpackAhead } from './container/unpack-ahead.ts'
-import type { DocumentPayload } from './document-json.ts'
+import type { StreamFile } from './container/stream-file.ts'
+import { forgetUnpacked } from './container/unpack-ahead.ts'
 import type { EncryptedPackage } from './encrypted-package.ts'
-import { isLongText } from './first-pages.ts'
 import { meetUsualFonts } from './fonts/line-height.ts'
 import { FileImages } from './images/file-images.ts'
 import { cutLongParagraphs } from './long-paragraphs.ts'
 import type { EncryptedOdf } from './odf/encryption/encrypted-odf.ts'
 import { isOdf } from './odf/is-odf.ts'
-import { loadOpener, openOfficeFile } from './open-office-file.ts'
-import { loadReader, readerFor } from './package-readers.ts'
-import type { WorkbookPayload } from './xlsx/convert-xlsx.ts'
+import { loadOpener, openOfficeFile, showTopOf } from './open-office-file.ts'
+import { loadReader, type OfficePayload, readerFor } from './package-readers.ts'
 
 interface InputFile {
   readonly bytes: Uint8Array
@@ -96,50 +91,13 @@ export class OfficeFiles implements OfficeWorkerApi {
       const input = await this.#inputAt(path)
       if (!input) return null
       if (extension === 'csv' && !isOfficeArchive(input.bytes)) {
-        const { convertCsv, firstLines } = await import('./csv/convert-csv.ts')
-        const read = (lines: string) => new Blob([...writeJsonLines(convertCsv(lines))])
-        const text = new TextDecoder().decode(input.bytes)
-        const top = firstLines(text)
-        if (top !== undefined) showTop?.(read(top), 'xlsx')
-        return { payload: read(text) }
+        return await readCsv(input.bytes, showTop)
       }
       isLocked = await this.#isLocked(input, password)
       if (isLocked) return null
       const encryption = await this.#encryptionOf(input)
       const content = (await encryption?.decrypt(password)) ?? input.bytes
-      const archive = content instanceof Uint8Array ? content : undefined
-      const beginning = showTop && archive && (await showOdfBeginning(archive, extension, showTop))
-      const showNext = beginning ? undefined : showTop
-      const file = await openOfficeFile(content, new ReadingBudget(this.#reportWork), extension)
-      const { kind, load } = readerFor(file)
-      const [convert] = await Promise.all([load(), provideFittedFonts()])
-      const images = new FileImages(file, beginning?.images)
-      if (showNext && kind === 'docx' && isLongText(file)) {
-        const [{ readFirstPages }] = await Promise.all([
-          import('./docx/read-first-pages.ts'),
-          archive && unpackAhead(archive, file.mainPart),
-        ])
-        await showFirstPages(images, showNext, () => readFirstPages(file, images))
-      }
-      if (!this.#inputs.has(path)) return null // closed meanwhile
-      const storage = storageOf(path)
-      const steps = convert(
-        file,
-        images,
-        showNext &&
-          (top => {
-            this.#images.set(storage, images)
-            showNext(toJson(top), kind, storage)
-          }),
-      )
-      // Between them the worker gives the pictures of what is shown.
-      const document =
-        'next' in steps ? await runInSlices(steps, () => this.#inputs.has(path)) : steps
-      if (archive) forgetUnpacked(archive)
-      if (!document) return null // closed meanwhile
-      const payload = toJson(document)
-      if (!images.isEmpty) this.#images.set(storage, images)
-      return { storage, kind, payload }
+      return await this.#read(content, extension, path, showTop)
     } catch (error) {
       console.warn("The file can't be read.", error)
       return null
@@ -159,6 +117,39 @@ export class OfficeFiles implements OfficeWorkerApi {
 
   async cleanImages(storage: string): Promise<void> {
     this.#images.delete(storage)
+  }
+
+  async #read(
+    content: Uint8Array | StreamFile,
+    extension: string,
+    path: string,
+    showTop: ShowTop | undefined,
+  ): Promise<OfficeParseResult | null> {
+    const shown =
+      showTop && (await showTopOf(content, extension, (top, kind) => showTop(toJson(top), kind)))
+    const file = await openOfficeFile(content, new ReadingBudget(this.#reportWork), extension)
+    const reader = readerFor(file)
+    const { kind } = reader
+    const [convert] = await Promise.all([reader.load(), provideFittedFonts()])
+    const images = new FileImages(file, shown?.images)
+    const storage = storageOf(path)
+    const showNext = (top: OfficePayload) => {
+      // What is read in one go comes with its pictures: the worker answers nothing meanwhile.
+      const hasPictures = 'pictures' in top
+      if (!hasPictures) this.#images.set(storage, images)
+      showTop?.(toJson(top), kind, hasPictures ? undefined : storage)
+    }
+    const isTopWanted = showTop !== undefined && !shown
+    if (isTopWanted) await reader.showTop?.(file, images, showNext)
+    const isWanted = () => this.#inputs.has(path)
+    if (!isWanted()) return null
+    const steps = convert(file, images, isTopWanted ? showNext : undefined)
+    // Between them the worker gives the pictures of what is shown.
+    const document = 'next' in steps ? await runInSlices(steps, isWanted) : steps
+    if (content instanceof Uint8Array) forgetUnpacked(content)
+    if (!document) return null
+    if (!images.isEmpty) this.#images.set(storage, images)
+    return { storage, kind, payload: toJson(document) }
   }
 
   /** Of a file that can't be had, or is closed meanwhile, nothing is kept. */
@@ -203,54 +194,16 @@ export class OfficeFiles implements OfficeWorkerApi {
   }
 }
 
-/** What was shown of a file before it was read. */
-interface ShownBeginning {
-  /** of a text document */
-  readonly images?: FileImages
-}
-
-/** Of a long open document, which takes a while to become a modern one. */
-async function showOdfBeginning(
+async function readCsv(
   bytes: Uint8Array,
-  extension: string,
-  showTop: ShowTop,
-): Promise<ShownBeginning | undefined> {
-  if (!isOdf(bytes)) return undefined
-  const source = openPackage(bytes)
-  if (!isLongText(source)) return undefined
-  await unpackAhead(bytes, source.mainPart)
-  const named = formatOfEnding(extension)
-  if (named?.format !== 'open') return undefined
-  if (named.kind === 'xlsx') {
-    const { readFirstRows } = await import('./odf/sheets/first-rows.ts')
-    await provideFittedFonts()
-    const top = attempt('The beginning', () => readFirstRows(bytes))
-    if (top) showTop(toJson(top), 'xlsx')
-    return top && {}
-  }
-  if (named.kind === 'docx') {
-    const { openFirstPages } = await import('./odf/text/open-first-pages.ts')
-    const file = attempt('The beginning', () => openFirstPages(source))
-    if (!file) return undefined
-    const { convertDocx } = await import('./docx/convert-docx.ts')
-    const images = new FileImages(file)
-    const isShown = await showFirstPages(images, showTop, () => convertDocx(file, images))
-    return isShown ? { images } : undefined
-  }
-  return undefined
-}
-
-/** Gives whether there is anything to show ahead. */
-async function showFirstPages(
-  images: FileImages,
-  showTop: ShowTop,
-  read: () => DocumentPayload | undefined,
-): Promise<boolean> {
-  await provideFittedFonts()
-  const top = attempt('The beginning', read)
-  if (!top) return false
-  showTop(toJson({ ...top, pictures: await images.readFirst() }), 'docx')
-  return true
+  showTop: ShowTop | undefined,
+): Promise<OfficeParseResult> {
+  const { convertCsv, topLines } = await import('./csv/convert-csv.ts')
+  const read = (lines: string) => new Blob([...writeJsonLines(convertCsv(lines))])
+  const text = new TextDecoder().decode(bytes)
+  const top = topLines(text)
+  if (top !== undefined) showTop?.(read(top), 'xlsx')
+  return { payload: read(text) }
 }
 
 /** The name under which the page asks for the pictures of the file at `path`. */
@@ -258,7 +211,7 @@ function storageOf(path: string): string {
   return `${path}.unarchive`
 }
 
-function toJson(payload: DocumentPayload | WorkbookPayload): Blob {
+function toJson(payload: OfficePayload): Blob {
   if (payload.content.data) cutLongParagraphs(payload.content.data)
   return new Blob([...writeJsonLines(payload)])
 }

@@ -1,9 +1,14 @@
 import { formatOfEnding, type OfficeKind } from '#common/office-endings.ts'
+import { attempt } from './attempt.ts'
 import type { OfficePackage } from './container/office-package.ts'
 import type { DocumentPayload } from './document-json.ts'
 import type { FileImages } from './images/file-images.ts'
+import { isLongText } from './text-top.ts'
 import type { WorkbookPayload } from './xlsx/convert-xlsx.ts'
 import { childrenNamed } from './xml/xml-element.ts'
+
+/** What an engine reads. */
+export type OfficePayload = DocumentPayload | WorkbookPayload
 
 /**
  * Makes of an office file what its engine reads, maybe in steps. Of a large workbook or a long deck `showTop`
@@ -12,14 +17,18 @@ import { childrenNamed } from './xml/xml-element.ts'
 export type PackageReader = (
   file: OfficePackage,
   images: FileImages,
-  showTop?: (top: DocumentPayload | WorkbookPayload) => void,
-) => DocumentPayload | WorkbookPayload | Generator<void, DocumentPayload>
+  showTop?: ShowTop,
+) => OfficePayload | Generator<void, DocumentPayload>
+
+type ShowTop = (top: OfficePayload) => void
 
 interface ReaderEntry {
   readonly kind: OfficeKind
   /** Found in the content type of the file's main part, or in that part's name. */
   readonly sign: RegExp
   load(): Promise<PackageReader>
+  /** Of a large file `showTop` gets the top. For formats whose reader goes through the whole in one go. */
+  showTop?(file: OfficePackage, images: FileImages, showTop: ShowTop): Promise<void>
 }
 
 const readers: readonly ReaderEntry[] = [
@@ -27,6 +36,15 @@ const readers: readonly ReaderEntry[] = [
     kind: 'docx',
     sign: /word/,
     load: async () => (await import('./docx/convert-docx.ts')).convertDocx,
+    async showTop(file, images, showTop) {
+      if (!isLongText(file)) return
+      const [{ readTop }] = await Promise.all([
+        import('./docx/read-top.ts'),
+        file.unpackAhead(file.mainPart),
+      ])
+      const top = attempt('The top', () => readTop(file, images))
+      if (top) showTop({ ...top, pictures: await images.readFirst() })
+    },
   },
   {
     kind: 'pptx',

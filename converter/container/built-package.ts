@@ -53,6 +53,8 @@ export class BuiltPackage implements OfficePackage {
     return this.#parts.has(key) || this.#writers.has(key)
   }
 
+  async unpackAhead(): Promise<void> {}
+
   /** Elements count as nothing: their readers need no bytes. */
   sizeOf(part: string): number {
     return this.readBytes(part)?.length ?? 0

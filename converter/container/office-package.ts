@@ -20,6 +20,8 @@ export interface OfficePackage {
   readXml(part: string, take?: ElementTaker): XmlElement | undefined
   readBytes(part: string): Uint8Array | undefined
   has(part: string): boolean
+  /** Makes reading a long part faster. */
+  unpackAhead(part: string): Promise<void>
   /** Bytes after unpacking, 0 for a part that is missing. */
   sizeOf(part: string): number
   /** By relationship id. A part without relationships has none. */

@@ -4,7 +4,7 @@ import { childrenNamed, type XmlElement } from '../xml/xml-element.ts'
 import type { OfficePackage, Relationship } from './office-package.ts'
 import { partKey, relationshipsPartOf, resolvePartName } from './part-name.ts'
 import { ReadingBudget } from './reading-budget.ts'
-import { unpackedPart } from './unpack-ahead.ts'
+import { unpackAhead, unpackedPart } from './unpack-ahead.ts'
 import {
   maximalEntryCount,
   maximalPartSize,
@@ -46,6 +46,10 @@ class ZipPackage implements OfficePackage {
 
   has(part: string): boolean {
     return this.#entries.has(partKey(part))
+  }
+
+  unpackAhead(part: string): Promise<void> {
+    return unpackAhead(this.#bytes, part)
   }
 
   sizeOf(part: string): number {

@@ -22,7 +22,7 @@ const longText = 1_000_000
 const topLength = 50_000
 
 /** The first lines of a text that takes long, to be shown before the rest. */
-export function firstLines(text: string): string | undefined {
+export function topLines(text: string): string | undefined {
   const end = text.lastIndexOf('\n', topLength)
   return text.length > longText && end > 0 ? text.slice(0, end) : undefined
 }

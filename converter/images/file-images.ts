@@ -22,14 +22,14 @@ export class FileImages implements DrawnImages {
   /** Also remembers which names have no picture. */
   readonly #urls = new Map<string, Promise<string | undefined>>()
 
-  /** `beginning` has named pictures of the same file already, as another package held its first pages. */
-  constructor(file: OfficePackage, beginning?: FileImages) {
+  /** `top` has named pictures of the same file already, as another package held its top. */
+  constructor(file: OfficePackage, top?: FileImages) {
     this.#file = file
-    if (!beginning) return
-    this.#names.set(file, new Map(beginning.#names.get(beginning.#file)))
-    for (const [svg, name] of beginning.#drawingNames) this.#drawingNames.set(svg, name)
-    for (const [name, picture] of beginning.#pictures) {
-      const isOwn = 'file' in picture && picture.file === beginning.#file
+    if (!top) return
+    this.#names.set(file, new Map(top.#names.get(top.#file)))
+    for (const [svg, name] of top.#drawingNames) this.#drawingNames.set(svg, name)
+    for (const [name, picture] of top.#pictures) {
+      const isOwn = 'file' in picture && picture.file === top.#file
       this.#pictures.set(name, isOwn ? { ...picture, file } : picture)
     }
   }

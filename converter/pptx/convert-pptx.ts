@@ -4,7 +4,6 @@ import type { DrawnImages, OfficePackage } from '../container/office-package.ts'
 import type { CommentJson, DocumentPayload, NodeJson } from '../document-json.ts'
 import { readInteger } from '../drawing/read-values.ts'
 import { childElement } from '../xml/xml-element.ts'
-import { areWorthShowing, unreadMaster, unreadSlide } from './first-slides.ts'
 import { backgroundAttrs } from './pages/background.ts'
 import { BasePages, shownBases } from './pages/base-pages.ts'
 import { DeckComments } from './pages/comments.ts'
@@ -14,6 +13,7 @@ import type { PageContext } from './pages/page-context.ts'
 import { contentNodes, numberedNodes } from './pages/page-nodes.ts'
 import { slideNode } from './pages/slide-node.ts'
 import { DeckLinks } from './text/links.ts'
+import { areWorthShowing, unreadMaster, unreadSlide } from './top-slides.ts'
 
 /** Turns a PowerPoint file into the presentation that the engine shows. Throws when it has no slide to show. */
 export function convertPptx(file: OfficePackage, images: DrawnImages): DocumentPayload {

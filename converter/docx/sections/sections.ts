@@ -1,4 +1,4 @@
-import { unreadBlocks } from '../../first-pages.ts'
+import { unreadBlocks } from '../../text-top.ts'
 import { childElement, descendant, elements, type XmlElement } from '../../xml/xml-element.ts'
 import { propertyValue, wholeNumber } from '../property-values.ts'
 import { hasCoverPage } from './page-setup.ts'

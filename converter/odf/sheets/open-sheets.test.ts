@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import { openPackage } from '../../container/open-package.ts'
 import { ReadingBudget } from '../../container/reading-budget.ts'
 import { FileImages } from '../../images/file-images.ts'
 import { openOfficeFile } from '../../open-office-file.ts'
@@ -7,9 +8,9 @@ import { convertXlsx } from '../../xlsx/convert-xlsx.ts'
 import { parseXml } from '../../xml/parse-xml.ts'
 import { OdfStyles } from '../odf-styles.ts'
 import { contentXml, makeOdf } from '../testing/make-odf.ts'
-import { readFirstRows } from './first-rows.ts'
 import { convertFormula } from './formula.ts'
 import { writeFormatCode } from './number-format.ts'
+import { readTop } from './read-top.ts'
 
 const number = (attributes = '', content = '') =>
   `<number:number ${attributes}>${content}</number:number>`
@@ -125,14 +126,16 @@ it('shows the first rows of a long file, and the names of all its sheets', () =>
     )
   const content = `<table:table table:name="One"><table:table-row-group>${rows(200)}</table:table-row-group></table:table>
     <table:table table:name="Two">${rows(1)}</table:table>`
-  const { index, sh_1 } = readFirstRows(makeOdf('spreadsheet', { content }))!
+  const { index, sh_1 } = readTop(openPackage(makeOdf('spreadsheet', { content })))!
     .content as unknown as {
     index: { sheets: Record<string, { title: string }> }
     sh_1: { cells: object }
   }
   expect(Object.values(index.sheets).map(({ title }) => title)).toEqual(['One', 'Two'])
   expect(Object.keys(sh_1.cells)).toHaveLength(100)
-  expect(readFirstRows(makeOdf('spreadsheet', { content: content.slice(-200) }))).toBeUndefined()
+  expect(
+    readTop(openPackage(makeOdf('spreadsheet', { content: content.slice(-200) }))),
+  ).toBeUndefined()
 })
 
 it('leads from cells to other places and pages, and moves their texts in', async () => {

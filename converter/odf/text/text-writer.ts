@@ -1,4 +1,4 @@
-import { unreadBlocks } from '../../first-pages.ts'
+import { unreadBlocks } from '../../text-top.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import { childElement, elements, isElement, type XmlElement } from '../../xml/xml-element.ts'
 import type { DrawingParts } from '../drawing/drawing-parts.ts'

@@ -1,7 +1,7 @@
 import { spliced } from '#common/spliced.ts'
 import type { DrawnImages, OfficePackage } from '../container/office-package.ts'
 import type { DocumentPayload } from '../document-json.ts'
-import { fillPages, findDividers, makeUnread, parseFirstPages } from '../first-pages.ts'
+import { fillPages, findDividers, makeUnread, parseTextTop } from '../text-top.ts'
 import { parseXml, type XmlStart } from '../xml/parse-xml.ts'
 import { elements, type XmlElement } from '../xml/xml-element.ts'
 import { convertText } from './convert-docx.ts'
@@ -21,12 +21,9 @@ const section =
 const longestSection = 20_000
 
 /** The first pages of a long Word file. Undefined where they are most of it. */
-export function readFirstPages(
-  file: OfficePackage,
-  images: DrawnImages,
-): DocumentPayload | undefined {
+export function readTop(file: OfficePackage, images: DrawnImages): DocumentPayload | undefined {
   const xml = file.readBytes(file.mainPart)
-  const start = xml && parseFirstPages(xml, names, file.budget)
+  const start = xml && parseTextTop(xml, names, file.budget)
   const root = xml ? start && withUnread(start) : cutTree(file.readXml(file.mainPart))
   return root && convertText(file, images, root)
 }

@@ -5,7 +5,7 @@ import { type ElementTaker, parseXmlStart, type XmlStart } from './xml/parse-xml
 import { childElement, isElement, type XmlElement } from './xml/xml-element.ts'
 
 /*
- * Of a long text, the first pages are read ahead of the rest. Their tree is that of a whole document, in which
+ * Of a long text, the top is read ahead of the rest: its first pages. Their tree is that of a whole document, in which
  * an element stands for all that is left out: later pages also decide on the look of the first ones.
  */
 
@@ -51,7 +51,7 @@ export interface BlockNames {
 }
 
 /** The beginning of a long text. Undefined where it would spare little. */
-export function parseFirstPages(
+export function parseTextTop(
   xml: Uint8Array,
   names: BlockNames,
   budget: ReadingBudget,

@@ -1,6 +1,5 @@
 import { joinBytes } from '../../container/join-bytes.ts'
-import { openPackage } from '../../container/open-package.ts'
-import { ReadingBudget } from '../../container/reading-budget.ts'
+import type { OfficePackage } from '../../container/office-package.ts'
 import { FileImages } from '../../images/file-images.ts'
 import { convertXlsx, type WorkbookPayload } from '../../xlsx/convert-xlsx.ts'
 import { findLastTag, findTag } from '../../xml/find-tag.ts'
@@ -18,8 +17,7 @@ const tagEnd = 0x3e
  * What a screen shows of a long spreadsheet at first, with the stored results of formulas. Its index names
  * all sheets. Undefined for a file that is read at once, or begins with a sheet that nobody sees.
  */
-export function readFirstRows(bytes: Uint8Array): WorkbookPayload | undefined {
-  const file = openPackage(bytes, new ReadingBudget())
+export function readTop(file: OfficePackage): WorkbookPayload | undefined {
   const whole = file.sizeOf(contentPart) > longSize ? file.readBytes(contentPart) : undefined
   const xml = whole && cutContent(whole)
   if (!xml) return undefined

@@ -1,5 +1,5 @@
 import type { OfficePackage } from '../../container/office-package.ts'
-import { findDividers, makeUnread, parseFirstPages } from '../../first-pages.ts'
+import { findDividers, makeUnread, parseTextTop } from '../../text-top.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import type { XmlStart } from '../../xml/parse-xml.ts'
 import { childElement, elements, type XmlElement } from '../../xml/xml-element.ts'
@@ -27,10 +27,10 @@ const styleName = /^<[\w.-]+:[ph]\s[^<>]*?:style-name="([^"]*)"/
 /** characters of a tag in which its style stands */
 const longestTag = 1000
 
-/** The first pages of a long text, in the parts of a modern Word file. Undefined where they are most of it. */
-export function openFirstPages(file: OfficePackage): OfficePackage | undefined {
+/** The top of a long text, in the parts of a modern Word file. Undefined where that is most of it. */
+export function openTop(file: OfficePackage): OfficePackage | undefined {
   const xml = file.readBytes(file.mainPart)
-  const start = xml && parseFirstPages(xml, names, file.budget)
+  const start = xml && parseTextTop(xml, names, file.budget)
   return start && openText(file, withUnread(start))
 }
 
