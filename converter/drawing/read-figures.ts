@@ -269,7 +269,7 @@ function readChartFigure(element: XmlElement, source: DrawingSource, frame: Figu
 }
 
 /** What people have drawn over a chart, which moves and grows with it. */
-function readChartShapes({ space, source }: ChartPart, chart: Box, depth: number): Figure[] {
+export function readChartShapes({ space, source }: ChartPart, chart: Box, depth: number): Figure[] {
   const part = findPart(source, childElement(space, 'c:userShapes')?.attributes['r:id'])
   const anchors = part ? source.package.readXml(part) : undefined
   if (!part || !anchors) return []

@@ -181,6 +181,42 @@ it('turns a TIFF into a picture that browsers know', async () => {
   ).toEqual(['255 0 0', '0 0 255'])
 })
 
+it('shows a scan of 54 million points smaller, and says the size of a photo that fills the memory', async () => {
+  const [width, height] = [6400, 8400]
+  const tiff = (depth: number, samples: number, pixels: Uint8Array) => {
+    const tags = [
+      ...[256, 4, 1, width, 257, 4, 1, height, 258, 3, 1, depth, 259, 3, 1, 1, 262, 3, 1, 1],
+      ...[273, 4, 1, 122, 277, 3, 1, samples, 278, 4, 1, height, 279, 4, 1, pixels.length],
+    ]
+    const bytes = new Uint8Array(122 + pixels.length)
+    const view = new DataView(bytes.buffer)
+    bytes.set([0x49, 0x49, 42, 0, 8, 0, 0, 0, 9])
+    for (let at = 0; at < tags.length; at += 4) {
+      const place = 10 + at * 3
+      view.setUint16(place, tags[at]!, true)
+      view.setUint16(place + 2, tags[at + 1]!, true)
+      view.setUint32(place + 4, tags[at + 2]!, true)
+      view.setUint32(place + 8, tags[at + 3]!, true)
+    }
+    bytes.set(pixels, 122)
+    return bytes
+  }
+  // White above, black below
+  const scan = new Uint8Array((width / 8) * height).fill(255, 0, (width / 8) * (height / 2))
+  const url = (await imageUrl(tiff(1, 1, scan), 'a.tiff'))!
+  expect(url).toMatch(/^data:image\/png;/)
+  expect(
+    await colorsAt(url, [
+      [0.5, 0.49],
+      [0.5, 0.51],
+    ]),
+  ).toEqual(['255 255 255', '0 0 0'])
+  const photo = (await imageUrl(tiff(8, 3, new Uint8Array(4)), 'b.tiff'))!
+  expect(new TextDecoder('latin1').decode(await (await fetch(photo)).arrayBuffer())).toContain(
+    '6400',
+  )
+})
+
 it('shows a TIFF whose next page is the same one again', async () => {
   const bytes = new Uint8Array(encodeImage(new Uint8Array(4), 1, 1))
   const view = new DataView(bytes.buffer)

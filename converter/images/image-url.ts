@@ -1,5 +1,6 @@
 import { gunzipSync } from 'fflate'
 import { drawTooLarge, PictureBudget } from '#common/picture-budget.ts'
+import { pictureSize } from '#common/picture-size.ts'
 import { dataUrl, imageTypeOf } from './data-url.ts'
 import { imageKindOf } from './image-kind.ts'
 
@@ -42,7 +43,7 @@ export async function shownImage(
     }
     case 'tiff': {
       const { readTiff } = await import('./read-tiff.ts')
-      return readTiff(image)
+      return (await readTiff(image)) ?? svgImage(drawTooLarge(pictureSize(image)!))
     }
     default: {
       const type = imageTypeOf(part)

@@ -2,25 +2,79 @@ import { decode, decodeImage, type IFD, toRGBA8 } from 'utif2'
 import { bmpOfPixels } from './bmp.ts'
 import type { ShownImage } from './image-url.ts'
 
-/** Some 160 MB while it is unpacked */
-const maximalPixelCount = 40_000_000
+/** bytes of a picture as it is unpacked */
+const mostUnpacked = 160_000_000
 /** A page of 300 dots per inch has fewer. */
 const shownPixelCount = 10_000_000
+/** that get their colours at once, in four bytes each */
+const pixelsAtOnce = 4_000_000
 
-/** The file's first page. */
-export function readTiff(bytes: Uint8Array): Promise<ShownImage> {
+/** The file's first page, scaled down if it is large. Undefined for one that would fill the memory. */
+export async function readTiff(bytes: Uint8Array): Promise<ShownImage | undefined> {
   const { buffer } = withoutOtherPages(bytes)
   const [page] = decode(buffer)
-  if (!page || numberIn(page, 't256') * numberIn(page, 't257') > maximalPixelCount) {
-    throw new Error('The TIFF file is empty or too large.')
-  }
+  if (!page) throw new Error('The TIFF file is empty.')
+  const layout = layoutOf(page)
+  if (!(layout.height * layout.rowLength <= mostUnpacked)) return undefined
   decodeImage(buffer, page)
   const { width, height } = page
   const factor = Math.ceil(Math.sqrt((width * height) / shownPixelCount))
-  const pixels = toRGBA8(page)
-  if (factor <= 1) return imageOfPixels(width, height, pixels)
+  if (factor <= 1) return imageOfPixels(width, height, colorsOf(page))
   const [columns, rows] = [Math.ceil(width / factor), Math.ceil(height / factor)]
-  return imageOfPixels(columns, rows, shrink(pixels, width, height, factor))
+  const pixels = new Uint8Array(columns * rows * 4)
+  const atOnce = layout.isPlain ? factor * Math.ceil(pixelsAtOnce / (width * factor)) : height
+  for (let top = 0; top < height; top += atOnce) {
+    const part = rowsOf(page, layout.rowLength, top, Math.min(atOnce, height - top))
+    pixels.set(shrink(colorsOf(part), width, part.height, factor), (top / factor) * columns * 4)
+  }
+  return imageOfPixels(columns, rows, pixels)
+}
+
+/** Photographic interpretations in which each pixel is stored by itself, and CMYK. */
+const plainKinds: readonly unknown[] = [0, 1, 2, 3, 5]
+const cmyk = 5
+
+interface TiffLayout {
+  readonly height: number
+  /** bytes */
+  readonly rowLength: number
+  /** Its rows can be understood one by one. */
+  readonly isPlain: boolean
+}
+
+function layoutOf(page: IFD): TiffLayout {
+  const depth = numberIn(page, 't258') ?? 1
+  const width = numberIn(page, 't256') ?? Number.NaN
+  const rowLength = Math.ceil((width * depth * (numberIn(page, 't277') ?? 1)) / 8)
+  const isPlain = depth <= 16 && plainKinds.includes(numberIn(page, 't262'))
+  return { height: numberIn(page, 't257') ?? Number.NaN, rowLength, isPlain }
+}
+
+function numberIn(page: IFD, tag: string): number | undefined {
+  const value = page[tag]
+  return Array.isArray(value) ? Number(value[0]) : undefined
+}
+
+function rowsOf(page: IFD, rowLength: number, top: number, height: number): IFD {
+  if (height === page.height) return page
+  return { ...page, height, data: page.data.slice(top * rowLength, (top + height) * rowLength) }
+}
+
+/** Red, green, blue and opacity of each pixel. */
+function colorsOf(page: IFD): Uint8Array {
+  // In a worker the library fails at these.
+  return numberIn(page, 't262') === cmyk ? colorsOfInks(page) : toRGBA8(page)
+}
+
+function colorsOfInks({ width, height, data, t277 }: IFD): Uint8Array {
+  const samples = Array.isArray(t277) ? Number(t277[0]) : 4
+  const pixels = new Uint8Array(width * height * 4)
+  for (let from = 0, to = 0; to < pixels.length; from += samples, to += 4) {
+    const light = (255 - data[from + 3]!) / 255
+    for (let ink = 0; ink < 3; ink++) pixels[to + ink] = (255 - data[from + ink]!) * light
+    pixels[to + 3] = 255
+  }
+  return pixels
 }
 
 /** A copy in which the first page is the last one: the library reads them all, and they may go in circles. */
@@ -32,11 +86,6 @@ function withoutOtherPages(bytes: Uint8Array): Uint8Array<ArrayBuffer> {
   const next = page + 2 + 12 * view.getUint16(page, isLittleEndian)
   if (next + 4 <= copy.length) view.setUint32(next, 0)
   return copy
-}
-
-function numberIn(page: IFD, tag: string): number {
-  const value = page[tag]
-  return Array.isArray(value) ? Number(value[0]) : Number.POSITIVE_INFINITY
 }
 
 /** Packed by the browser where it can: the address of a bitmap of a whole page stops the viewer for seconds. */

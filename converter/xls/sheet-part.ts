@@ -9,6 +9,7 @@ import type { ChartParts } from './charts/chart-parts.ts'
 import { CellGrid } from './drawings/cell-grid.ts'
 import { readObjectText } from './drawings/object-text.ts'
 import { SheetDrawing } from './drawings/sheet-drawing.ts'
+import { readSheetObject } from './drawings/sheet-object.ts'
 import { errorTexts, errorToken, type FormulaPlace, writeFormula } from './formulas/formula-text.ts'
 import { readLinkTarget } from './link-target.ts'
 import { unpackNumber } from './packed-number.ts'
@@ -197,10 +198,9 @@ class SheetWriter {
   }
 
   readObject(record: RecordReader): void {
-    record.skip(4)
-    const kind = record.u16()
-    this.#lastObject = record.u16()
-    this.#drawing.addObject(kind)
+    const object = readSheetObject(record)
+    this.#lastObject = object.id
+    this.#drawing.addObject(object)
     this.#readMoreDrawing(record)
   }
 

@@ -406,11 +406,16 @@ it('draws controls that have no picture plainly, and only those that can be seen
   expect(drawings.map(one => one.querySelectorAll('path, circle').length)).toEqual([2, 1, 0])
 })
 
-it('stretches shapes with their cells, but not their letters', async () => {
+it.each([
+  ['upright', '', ''],
+  ['turned on its side', 'rot="5400000"', ''],
+  ['leaning', 'rot="2700000"', ''],
+  ['whose text runs up', '', 'vert="vert270"'],
+])('stretches a shape with its cells, but not its letters: one %s', async (_name, turn, vert) => {
   const corner = (name: string, row: number) =>
     `<xdr:${name}><xdr:col>0</xdr:col><xdr:colOff>0</xdr:colOff><xdr:row>${row}</xdr:row><xdr:rowOff>0</xdr:rowOff></xdr:${name}>`
-  const shape = `<xdr:sp><xdr:spPr><a:xfrm><a:off x="0" y="0"/><a:ext cx="952500" cy="952500"/></a:xfrm><a:prstGeom prst="rect"/><a:solidFill><a:srgbClr val="00FF00"/></a:solidFill></xdr:spPr>
-    <xdr:txBody><a:bodyPr lIns="0" tIns="0"/><a:p><a:r><a:rPr sz="3000"><a:solidFill><a:srgbClr val="FF0000"/></a:solidFill></a:rPr><a:t>\u2588</a:t></a:r></a:p></xdr:txBody></xdr:sp>`
+  const shape = `<xdr:sp><xdr:spPr><a:xfrm ${turn}><a:off x="0" y="0"/><a:ext cx="952500" cy="952500"/></a:xfrm><a:prstGeom prst="rect"/><a:solidFill><a:srgbClr val="00FF00"/></a:solidFill></xdr:spPr>
+    <xdr:txBody><a:bodyPr ${vert}/><a:p><a:r><a:rPr sz="3000"><a:solidFill><a:srgbClr val="FF0000"/></a:solidFill></a:rPr><a:t>\u2588</a:t></a:r></a:p></xdr:txBody></xdr:sp>`
   const { drawing, images } = convert('', {
     links: { d: ['drawing', 'drawing.xml'] },
     parts: {
@@ -423,11 +428,30 @@ it('stretches shapes with their cells, but not their letters', async () => {
   const context = new OffscreenCanvas(100, 400).getContext('2d')!
   context.drawImage(image, 0, 0, 100, 400)
   const { data } = context.getImageData(0, 0, 100, 400)
-  const rows = Array.from({ length: 400 }, (_, row) => data[(row * 100 + 10) * 4]! > 200)
-  expect(data[(399 * 100 + 10) * 4 + 1]).toBe(255)
+  const isOf = (channel: number) => (_: unknown, row: number) =>
+    data.subarray(row * 400, row * 400 + 400).some((part, at) => at % 4 === channel && part > 200)
+  const rows = Array.from({ length: 400 })
+  expect(rows.filter(isOf(1)).length).toBeGreaterThan(395)
   // Stretched like its shape, the letter would be four times as high.
-  expect(rows.filter(Boolean).length).toBeGreaterThan(20)
-  expect(rows.filter(Boolean).length).toBeLessThan(60)
+  expect(rows.filter(isOf(0)).length).toBeGreaterThan(15)
+  expect(rows.filter(isOf(0)).length).toBeLessThan(65)
+})
+
+it('keeps the place of drawings in rows that are shown higher than stored, and what reaches beyond a cell', () => {
+  const corner = (name: string, row: number, px: number) =>
+    `<xdr:${name}><xdr:col>1</xdr:col><xdr:colOff>0</xdr:colOff><xdr:row>${row}</xdr:row><xdr:rowOff>${px * 9525}</xdr:rowOff></xdr:${name}>`
+  const line = `<xdr:cxnSp><xdr:spPr><a:xfrm><a:off x="0" y="0"/><a:ext cx="952500" cy="0"/></a:xfrm><a:prstGeom prst="line"/><a:ln w="190500"><a:solidFill><a:srgbClr val="FF0000"/></a:solidFill></a:ln></xdr:spPr></xdr:cxnSp>`
+  const { drawing } = convert('', {
+    before: '<s:sheetFormatPr defaultRowHeight="10.5"/>',
+    links: { d: ['drawing', 'drawing.xml'] },
+    parts: {
+      'xl/drawing.xml': `<xdr:wsDr><xdr:twoCellAnchor>${corner('from', 2, 12)}${corner('to', 2, 12)}${line}<xdr:clientData/></xdr:twoCellAnchor></xdr:wsDr>`,
+    },
+  })
+  // Rows of 14 px become 21 px high. The line stays 20 px thick.
+  expect(drawing).toMatchObject([
+    { pos: { from: { row: 2, rowOffset: 8 }, to: { row: 3, rowOffset: 7 } } },
+  ])
 })
 
 it('gives tables their look, and rules their cells', () => {

@@ -187,7 +187,7 @@ function withDrawings(sheets: readonly (WorkbookSheet & ReadSheet)[], source: Sh
   return Object.fromEntries(
     sheets.map(({ id, part, snapshot }) => [
       id,
-      addDrawings(snapshot, readDrawings(part, { ...source, cells })),
+      addDrawings(snapshot, readDrawings(part, snapshot, { ...source, cells })),
     ]),
   )
 }

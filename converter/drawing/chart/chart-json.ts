@@ -19,6 +19,8 @@ export type ChartKind = 'bar' | 'line' | 'area' | 'pie' | 'scatter'
 
 export interface ChartGroundJson extends Partial<ChartBorderJson> {
   readonly backgroundColor?: string
+  /** instead of the plain colour that comes nearest */
+  readonly backgroundGradient?: ChartGradientJson
 }
 
 export interface ChartConfigJson extends Partial<ChartBorderJson> {
@@ -40,6 +42,7 @@ export interface ChartConfigJson extends Partial<ChartBorderJson> {
   readonly isImported: true
   /** "#rrggbb" or "#rrggbbaa" */
   readonly backgroundColor?: string
+  readonly backgroundGradient?: ChartGradientJson
   readonly title?: ChartTitleJson
   readonly legend: ChartGroundJson & {
     hidden?: boolean
@@ -57,6 +60,8 @@ export interface ChartConfigJson extends Partial<ChartBorderJson> {
   readonly textStyle?: ChartTextStyle
   readonly plotArea: ChartGroundJson & {
     xAxis?: ChartAxisJson
+    /** at the other end of the values */
+    xAxis2?: ChartAxisJson
     yAxis?: ChartAxisJson
     yAxis2?: ChartAxisJson
     series: ChartSeriesJson[]

@@ -2,7 +2,7 @@ import { childElement, type XmlElement } from '../../xml/xml-element.ts'
 import type { ColorSource } from '../color/read-color.ts'
 import { type Extent, extentOf, scaleAxis, uniteExtents } from './auto-scale.ts'
 import type { ChartAxisJson } from './chart-json.ts'
-import { childValue } from './child-values.ts'
+import { childValue, isOn } from './child-values.ts'
 import { formatCategory, isDateFormat } from './format-category.ts'
 import { readNumberShape } from './number-shape.ts'
 import { isBubbles, type PlotAxes, type PlotGroup } from './plot-group.ts'
@@ -12,6 +12,7 @@ import { widenExtent } from './size-bubbles.ts'
 
 interface ReadAxes {
   readonly xAxis?: ChartAxisJson
+  readonly xAxis2?: ChartAxisJson
   readonly yAxis?: ChartAxisJson
   readonly yAxis2?: ChartAxisJson
 }
@@ -25,6 +26,7 @@ export function readAxes(
     readAxis(axis, all.get(childValue(axis, 'c:crossAx')), source)
   const [across, up] = groups[0]?.axes ?? []
   const second = groups.find(({ axis2 }) => axis2)
+  const facing = second?.axes[0] ?? findFacing(groups, all)
   // Half a bar would stand beyond either end.
   const reachesEnds =
     childValue(up, 'c:crossBetween') === 'midCat' && groups.every(({ kind }) => kind !== 'bar')
@@ -32,9 +34,18 @@ export function readAxes(
     ...(across && {
       xAxis: { ...read(across), ...(reachesEnds && across.name !== 'c:valAx' && { reachesEnds }) },
     }),
+    // Without one, all series have the scale of the first.
+    ...(facing && facing !== across && !isOn(facing, 'c:delete') && { xAxis2: read(facing) }),
     ...(up && { yAxis: read(up) }),
     ...(second && { yAxis2: read(second.axes[1]) }),
   }
+}
+
+/** Charts of open formats may repeat the names on top, though no series goes by them. */
+function findFacing(groups: readonly PlotGroup[], all: PlotAxes): XmlElement | undefined {
+  return [...all.values()].find(
+    axis => childValue(axis, 'c:axPos') === 't' && groups.every(({ axes }) => !axes.includes(axis)),
+  )
 }
 
 /** The number format of the categories. */
@@ -75,7 +86,10 @@ function formatLabels(axis: ChartAxisJson, format: string | undefined): void {
   )
 }
 
-export function scaleAxes({ xAxis, yAxis, yAxis2 }: ReadAxes, series: readonly ReadSeries[]): void {
+export function scaleAxes(
+  { xAxis, xAxis2, yAxis, yAxis2 }: ReadAxes,
+  series: readonly ReadSeries[],
+): void {
   const groups = [...new Set(series.map(({ group }) => group))]
   const membersOf = (group: PlotGroup) => series.filter(one => one.group === group)
   const extentOn = (axis2: boolean) =>
@@ -95,8 +109,12 @@ export function scaleAxes({ xAxis, yAxis, yAxis2 }: ReadAxes, series: readonly R
   scaleAxis(yAxis2, extentOn(true))
   const [first] = groups
   if (first?.kind !== 'scatter') return
-  const places = membersOf(first).map(({ categories }) => categories.map(Number))
-  scaleAxis(xAxis, roomFor(first, extentOf(places, false)))
+  const second = xAxis2 && groups.find(({ axis2 }) => axis2)
+  for (const group of [first, second]) {
+    if (!group) continue
+    const places = membersOf(group).map(({ categories }) => categories.map(Number))
+    scaleAxis(group === first ? xAxis : xAxis2, roomFor(group, extentOf(places, false)))
+  }
 }
 
 const roomFor = (group: PlotGroup, extent: Extent | undefined) =>

@@ -54,6 +54,27 @@ it('reads bars and a line on an axis of its own, with gaps and dates', () => {
   })
 })
 
+it('gives points of a second pair of axes their own place, unless its horizontal one is deleted', () => {
+  const axesOf = (isDeleted: 0 | 1) =>
+    read(
+      [1, 3]
+        .map(
+          (
+            id,
+            at,
+          ) => `<c:scatterChart>${series('s', numbers('xVal', [1, 10 + 90 * at]) + numbers('yVal', [1, 2]))}
+        <c:axId val="${id}"/><c:axId val="${id + 1}"/></c:scatterChart>
+        <c:valAx><c:axId val="${id}"/><c:delete val="${at && isDeleted}"/></c:valAx><c:valAx><c:axId val="${id + 1}"/></c:valAx>`,
+        )
+        .join(''),
+    )!.config.plotArea
+  expect(axesOf(0)).toMatchObject({
+    xAxis: { scaling: { max: 12 } },
+    xAxis2: { scaling: { max: 120 } },
+  })
+  expect(axesOf(1)).not.toHaveProperty('xAxis2')
+})
+
 it('reads how wide bars are, and where the axes cross', () => {
   const chart = read(
     `<c:barChart><c:barDir val="bar"/>${series('a', numbers('val', [-5, 5]))}${series('b', '')}

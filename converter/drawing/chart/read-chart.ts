@@ -56,6 +56,7 @@ export function readChart(space: XmlElement, colors: ColorSource): ChartJson | u
   const blanks = childValue(chart, 'c:dispBlanksAs')
   const data = toTable(shown, chartType === 'scatter', blanks === 'zero' && !spread)
   const backgroundColor = readBackground(space, source)
+  const { backgroundGradient } = readGround(space, source)
   const textStyle = readTextStyle(childElement(space, 'c:txPr'), source)
   const config: ChartConfigJson = {
     chartType,
@@ -66,6 +67,7 @@ export function readChart(space: XmlElement, colors: ColorSource): ChartJson | u
     ...(groups.every(({ element }) => element.name === 'c:radarChart') && { isRound: true }),
     ...readBarSpacing(groups),
     ...(backgroundColor && { backgroundColor }),
+    ...(backgroundGradient && { backgroundGradient }),
     title: readChartTitle(chart, series, textStyle, source),
     legend: readLegend(childElement(chart, 'c:legend'), source),
     textStyle: {

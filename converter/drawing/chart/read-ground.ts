@@ -4,14 +4,17 @@ import type { ColorSource } from '../color/read-color.ts'
 import { findFill, readPaint } from '../read-fill.ts'
 import { readBorder, toBorder } from './border.ts'
 import type { ChartGroundJson } from './chart-json.ts'
+import { readGradient } from './series-look.ts'
 
 /** What stands behind the chart, its plot area or its legend, and around it. */
 export function readGround(element: XmlElement, source: ColorSource): ChartGroundJson {
   const properties = childElement(element, 'c:spPr')
   const paint = readPaint(findFill(properties), source)
+  const backgroundGradient = readGradient(paint)
   const border = readBorder(properties, source)
   return {
     ...(paint && { backgroundColor: cssColor(paint) }),
+    ...(backgroundGradient && { backgroundGradient }),
     ...(border && toBorder(border)),
   }
 }

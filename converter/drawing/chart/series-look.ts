@@ -100,7 +100,9 @@ function readSeriesFill(
 }
 
 /** One that surrounds a point is shown as the plain colour that comes nearest. */
-function readGradient(paint: PaintColor | BlendedPaint | undefined): ChartGradientJson | undefined {
+export function readGradient(
+  paint: PaintColor | BlendedPaint | undefined,
+): ChartGradientJson | undefined {
   const blend = paint && 'blend' in paint ? paint.blend : undefined
   if (blend?.kind !== 'gradient' || blend.focus) return undefined
   return {

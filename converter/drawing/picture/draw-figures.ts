@@ -4,27 +4,11 @@ import { escapeXml } from '../../images/metafile/svg-drawing.ts'
 import { round } from '../../round.ts'
 import type { ColorSource } from '../color/read-color.ts'
 import { boxConfig, lineConfig, outlineConfig } from '../document/drawing-nodes.ts'
-import { readBodyText } from '../document/read-body-text.ts'
-import {
-  type Box,
-  type FigureText,
-  type Fill,
-  isLineOutline,
-  isPicture,
-  type ShapeFigure,
-} from '../figure.ts'
+import { type Box, type Fill, isLineOutline, isPicture, type ShapeFigure } from '../figure.ts'
 import { paintOf } from '../read-fill.ts'
 import { drawBlend } from './draw-fill.ts'
-import { drawParagraphs } from './draw-paragraphs.ts'
 import { fillingPicture } from './draw-picture.ts'
-
-/** px, in the coordinates of the figures */
-export interface DrawnArea {
-  readonly left: number
-  readonly top: number
-  readonly right: number
-  readonly bottom: number
-}
+import { type DrawnArea, drawText } from './draw-text.ts'
 
 export interface FiguresPicture {
   /** the name by which the page asks for it */
@@ -39,7 +23,7 @@ export interface FigureSurroundings extends ColorSource {
 
 /**
  * One picture of figures, back to front, for documents that know no shapes. Stretched, it stretches the shapes
- * while upright texts keep the form of their letters and fill the lines that there is room for.
+ * while texts keep the form of their letters.
  */
 export function drawFigures(
   figures: readonly ShapeFigure[],
@@ -59,8 +43,8 @@ export function drawFigures(
   const layers: string[] = []
   let shapes = ''
   for (const [at, { figure, info }] of drawn.entries()) {
-    shapes += drawFigure(figure, info, surroundings, at)
-    const text = drawUprightText(figure, info, surroundings, area)
+    shapes += drawFigure(figure, info, surroundings.images, at)
+    const text = drawText(figure, info, area, surroundings)
     if (!text) continue
     layers.push(stretched(shapes, view), text)
     shapes = ''
@@ -102,15 +86,14 @@ function areaOf({ line }: ShapeFigure, info: DrawingGeometryInfo): DrawnArea {
 }
 
 function drawFigure(
-  figure: ShapeFigure,
+  { box, fill, line, outline }: ShapeFigure,
   info: DrawingGeometryInfo,
-  surroundings: FigureSurroundings,
+  images: DrawnImages,
   /** tells the paints of this figure from those of the others */
   at: number,
 ): string {
-  const { box, fill, line, text, outline } = figure
   const [clip, ink] = [`c${at}`, `l${at}`]
-  const inside = fill && drawFilling(fill, box, surroundings.images, `f${at}`)
+  const inside = fill && drawFilling(fill, box, images, `f${at}`)
   const image = inside
     ? outline.type === 'rect'
       ? inside
@@ -121,12 +104,7 @@ function drawFigure(
     .drawPathAttrs(inside ? { fill: false } : {})
     .map(attrs => (blend && attrs.stroke ? { ...attrs, ...blendedStroke(ink) } : attrs))
     .map(attrs => `<path ${writeAttributes(attrs)}/>`)
-  const shape = `<g transform="${info.renderTransform({ location: true })}">${image}${blend}${paths.join('')}</g>`
-  if (!text || isUpright(box)) return shape
-  const turned = info.renderTransform({ location: true, flipMode: 'vertical' })
-  const { l, t, w, h } = info.getTextRect()
-  const room = `x="${round(l)}" y="${round(t)}" width="${round(w)}" height="${round(h)}"`
-  return `${shape}<g transform="${turned}">${drawText(text, room, surroundings)}</g>`
+  return `<g transform="${info.renderTransform({ location: true })}">${image}${blend}${paths.join('')}</g>`
 }
 
 /** What fills the figure's box, to be cut out along its outline; undefined for a plain colour. */
@@ -146,23 +124,6 @@ function drawFilling(
     : undefined
 }
 
-const isUpright = ({ deg, flipH, flipV }: ShapeFigure['box']) => !deg && !flipH && !flipV
-
-/** Its place is told in shares of the picture: so it moves with its shape and isn't stretched itself. */
-function drawUprightText(
-  { box, text }: ShapeFigure,
-  info: DrawingGeometryInfo,
-  surroundings: FigureSurroundings,
-  area: DrawnArea,
-): string {
-  if (!text || !isUpright(box)) return ''
-  const { l, t, w, h } = info.getTextRect()
-  const across = (px: number) => `${round((100 * px) / (area.right - area.left))}%`
-  const down = (px: number) => `${round((100 * px) / (area.bottom - area.top))}%`
-  const room = `x="${across(box.left + l - area.left)}" y="${down(box.top + t - area.top)}" width="${across(w)}" height="${down(h)}"`
-  return drawText(text, room, surroundings)
-}
-
 const drawInside = (info: DrawingGeometryInfo) =>
   info
     .getRawPaths()
@@ -172,20 +133,6 @@ const drawInside = (info: DrawingGeometryInfo) =>
 
 /** Its colours have their own opacity. */
 const blendedStroke = (ink: string) => ({ stroke: `url(#${ink})`, 'stroke-opacity': 1 })
-
-/** `room` are the attributes of its place. */
-function drawText(
-  { anchor, insets, color = '#000000', content }: FigureText,
-  room: string,
-  surroundings: FigureSurroundings,
-): string {
-  if (!('children' in content)) return ''
-  const paragraphs = drawParagraphs(readBodyText(content, surroundings))
-  const { left, top, right, bottom } = insets
-  const justify = { t: 'flex-start', ctr: 'center', b: 'flex-end' }[anchor]
-  const style = `box-sizing:border-box;height:100%;padding:${round(top)}px ${round(right)}px ${round(bottom)}px ${round(left)}px;display:flex;flex-direction:column;justify-content:${justify};font:11pt/1.2 sans-serif;color:${color}`
-  return `<foreignObject ${room}><div xmlns="http://www.w3.org/1999/xhtml" style="${style}">${paragraphs}</div></foreignObject>`
-}
 
 function writeAttributes(attributes: object): string {
   return Object.entries(attributes)

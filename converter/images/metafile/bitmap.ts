@@ -39,6 +39,19 @@ export function readBitmap(
   return { ...bitmap, url: innerPictureUrl(file, 'image/bmp') }
 }
 
+/** The part of a picture that lies in `source`, as large as this is. */
+export function drawPart(
+  picture: Pick<Bitmap, 'width' | 'height' | 'url'>,
+  { left, top, right, bottom }: Box,
+): string {
+  const [width, height] = [right - left, bottom - top]
+  return (
+    `<svg width="${width}" height="${height}" viewBox="${left} ${top} ${width} ${height}">` +
+    `<image width="${picture.width}" height="${picture.height}" preserveAspectRatio="none" href="${picture.url}"/>` +
+    '</svg>'
+  )
+}
+
 /** The part of a bitmap, counted from its top. */
 export function fromTop(source: Box, { height, isBottomUp }: Bitmap): Box {
   if (!isBottomUp) return source

@@ -1,6 +1,8 @@
 import { emfCommands } from './emf-commands.ts'
 import { EmfRecord } from './emf-record.ts'
-import { Painter } from './painter.ts'
+import { type Device, Painter } from './painter.ts'
+import { NewerCommands } from './plus/newer-commands.ts'
+import type { SvgDrawing } from './svg-drawing.ts'
 
 const endType = 14
 const commentType = 70
@@ -10,33 +12,22 @@ const newerCommands = 0x2b46_4d45
 /** The newer command after which a program draws with the older ones itself. */
 const drawsWithOlder = 0x4004
 
-/** Undefined for a drawing that holds only commands of the newer kind, which aren't read. */
+/** Undefined for a drawing of which nothing can be drawn. */
 export function emfToSvg(bytes: Uint8Array): string | undefined {
   const header = new EmfRecord(bytes, 0)
   const size = header.point(72)
   const millimeters = header.point(80)
   const pixelsPerMm = { x: size.x / millimeters.x || 4, y: size.y / millimeters.y || 4 }
-  const painter = new Painter({ pixelsPerMm, viewportSize: size, mode: 1 })
-  let hasNewerCommands = false
-  // What follows newer commands repeats them for programs that don't know these, and mixes the units of clips.
-  let isRepeated = false
-  for (let at = header.size; at + 8 <= bytes.length; ) {
-    const record = new EmfRecord(bytes, at)
-    if (record.type === endType || record.size < 8) break
-    try {
-      if (record.type === commentType && record.holds(12, newerCommands)) {
-        hasNewerCommands = true
-        isRepeated = lastNewerCommand(record) !== drawsWithOlder
-      }
-      if (isRepeated && record.type === clipToBoxType) painter.clipToWidestBox(record.box(8))
-      else emfCommands.get(record.type)?.(painter, record)
-    } catch (error) {
-      // One broken record doesn't spoil the others, but a drawing that grew too large stays so.
-      if (!(error instanceof RangeError)) throw error
-    }
-    at += record.size
+  const device = { pixelsPerMm, viewportSize: size, mode: 1 }
+  const records = { [Symbol.iterator]: () => readRecords(bytes, header.size) }
+  const newer = findNewer(records)
+  // The first newer command tells whether the older ones repeat all.
+  const isNewerAlone = newer !== undefined && newer.size >= 20 && (newer.u16(18) & 1) === 0
+  let drawing = isNewerAlone ? drawNewer(records, device) : drawOlder(records, device)
+  if (drawing.isEmpty && newer) {
+    drawing = isNewerAlone ? drawOlder(records, device) : drawNewer(records, device)
+    if (drawing.isEmpty) return undefined
   }
-  if (painter.drawing.isEmpty && hasNewerCommands) return undefined
 
   // The frame is in hundredths of a millimeter; some programs leave it out.
   const frame = header.box(24)
@@ -50,10 +41,67 @@ export function emfToSvg(bytes: Uint8Array): string | undefined {
       }
     : header.box(8)
   const pixelsPerInch = 96
-  return painter.drawing.toText(view, {
+  return drawing.toText(view, {
     width: ((view.right - view.left) / pixelsPerMm.x / 25.4) * pixelsPerInch,
     height: ((view.bottom - view.top) / pixelsPerMm.y / 25.4) * pixelsPerInch,
   })
+}
+
+function* readRecords(bytes: Uint8Array, from: number): Generator<EmfRecord> {
+  for (let at = from; at + 8 <= bytes.length; ) {
+    const record = new EmfRecord(bytes, at)
+    if (record.type === endType || record.size < 8) return
+    yield record
+    at += record.size
+  }
+}
+
+const isNewer = (record: EmfRecord) =>
+  record.type === commentType && record.holds(12, newerCommands)
+
+function findNewer(records: Iterable<EmfRecord>): EmfRecord | undefined {
+  for (const record of records) if (isNewer(record)) return record
+  return undefined
+}
+
+/** Draws with the older commands, which may repeat the newer ones for programs that don't know these. */
+function drawOlder(records: Iterable<EmfRecord>, device: Device): SvgDrawing {
+  const painter = new Painter(device)
+  // What follows newer commands mixes the units of clips.
+  let isRepeated = false
+  for (const record of records) {
+    carryOut(() => {
+      if (isNewer(record)) isRepeated = lastNewerCommand(record) !== drawsWithOlder
+      if (isRepeated && record.type === clipToBoxType) painter.clipToWidestBox(record.box(8))
+      else emfCommands.get(record.type)?.(painter, record)
+    })
+  }
+  return painter.drawing
+}
+
+/** Draws with the newer commands, and with the older ones where they give way to these. */
+function drawNewer(records: Iterable<EmfRecord>, device: Device): SvgDrawing {
+  const painter = new Painter(device)
+  const newer = new NewerCommands(painter.drawing)
+  let givesWay = false
+  for (const record of records) {
+    carryOut(() => {
+      if (isNewer(record)) {
+        newer.play(record.bytes(16, record.u32(8) - 4))
+        givesWay = lastNewerCommand(record) === drawsWithOlder
+      } else if (givesWay) emfCommands.get(record.type)?.(painter, record)
+    })
+  }
+  return painter.drawing
+}
+
+/** One broken record doesn't spoil the others, but a drawing that grew too large stays so. */
+function carryOut(command: () => void): void {
+  try {
+    command()
+  } catch (error) {
+    if (!(error instanceof RangeError)) throw error
+  }
 }
 
 /** Its type; 0 without any. */

@@ -146,3 +146,8 @@ export class Outline {
 export function short(number: number): string {
   return Number.isFinite(number) ? String(Math.round(number * 100) / 100) : '0'
 }
+
+/** Text of a number that may be very small, as the parts of a matrix are. */
+export function exact(number: number): string {
+  return Number.isFinite(number) ? String(Number(number.toPrecision(6))) : '0'
+}

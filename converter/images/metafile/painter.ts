@@ -1,6 +1,6 @@
 import { identity, type Matrix } from '#common/matrix.ts'
 import { isSymbolFont, symbolText } from '../../fonts/symbol-fonts.ts'
-import type { Bitmap } from './bitmap.ts'
+import { type Bitmap, drawPart } from './bitmap.ts'
 import { cutByStencil } from './blending.ts'
 import {
   type Box,
@@ -10,7 +10,7 @@ import {
   scaleOf,
   type UnitMapping,
 } from './coordinates.ts'
-import { type ArcEnd, Outline, short } from './outline.ts'
+import { type ArcEnd, exact, Outline, short } from './outline.ts'
 import { escapeXml, SvgDrawing } from './svg-drawing.ts'
 import {
   type Brush,
@@ -328,7 +328,7 @@ export class Painter {
     const anchor = { 2: 'end', 6: 'middle' }[textAlign & 6]
     const drop = { 0: 0.905, 8: -0.212 }[textAlign & 24] ?? 0
     const attributes = [
-      `transform="matrix(${matrix.map(short5).join(' ')})"`,
+      `transform="matrix(${matrix.map(exact).join(' ')})"`,
       `y="${short(drop * height)}"`,
       `font-size="${short(height)}"`,
       `fill="${textColor}"`,
@@ -354,19 +354,15 @@ export class Painter {
 
   /** `source` is the part of the bitmap that is shown, from its top. */
   picture(bitmap: Bitmap, source: Box, target: Box, blending: string | undefined): void {
-    const { left, top } = source
-    const [width, height] = [source.right - left, source.bottom - top]
+    const [width, height] = [source.right - source.left, source.bottom - source.top]
     const [a, b, c, d] = this.#matrix
     const corner = mapped(this.#matrix, { x: target.left, y: target.top })
     const across = (target.right - target.left) / width
     const down = (target.bottom - target.top) / height
     if (!Number.isFinite(across * down)) return
     const matrix = [a * across, b * across, c * down, d * down, corner.x, corner.y]
-    const place = ` transform="matrix(${matrix.map(short5).join(' ')})"`
-    const content =
-      `<svg width="${width}" height="${height}" viewBox="${left} ${top} ${width} ${height}">` +
-      `<image width="${bitmap.width}" height="${bitmap.height}" preserveAspectRatio="none" href="${bitmap.url}"/>` +
-      '</svg>'
+    const place = ` transform="matrix(${matrix.map(exact).join(' ')})"`
+    const content = drawPart(bitmap, source)
     const { clip } = this.#state
     const box = JSON.stringify([target, clip])
     const stencil = this.#stencil
@@ -446,10 +442,6 @@ export class Painter {
 
 function namedFamily(name: string): string {
   return name && `'${escapeXml(name.replace(/['\\\n]/g, ''))}', `
-}
-
-function short5(number: number): string {
-  return Number.isFinite(number) ? String(Number(number.toPrecision(5))) : '0'
 }
 
 /** What every device has, under numbers of their own. */

@@ -16,7 +16,7 @@ interface Clip {
 /** Collects the elements of an SVG picture. */
 export class SvgDrawing {
   readonly #elements: string[] = []
-  /** by what follows the id in the definition */
+  /** by the definition without its id */
   readonly #ids = new Map<string, string>()
   /** by reference */
   readonly #clips = new Map<string, Clip>()
@@ -29,7 +29,7 @@ export class SvgDrawing {
 
   /** Gives the element's number. */
   add(element: string, clip: string | undefined): number {
-    this.#count(element)
+    this.count(element)
     return this.#elements.push(clip ? `<g clip-path="${clip}">${element}</g>` : element)
   }
 
@@ -92,20 +92,25 @@ export class SvgDrawing {
     )
   }
 
-  /** Gives the reference to it. The same definition is written once. */
-  #define(name: string, attributes: string, content: string): string {
-    const rest = `${attributes}>${content}</${name}>`
-    let id = this.#ids.get(rest)
+  /** Gives the reference to what `write` makes with its id. The same definition is written once. */
+  define(write: (id: string) => string): string {
+    const content = write('')
+    let id = this.#ids.get(content)
     if (id === undefined) {
       id = `d${this.#ids.size}`
-      this.#ids.set(rest, id)
-      this.#definitions += `<${name} id="${id}"${rest}`
-      this.#count(rest)
+      this.#ids.set(content, id)
+      this.#definitions += write(id)
+      this.count(content)
     }
     return `url(#${id})`
   }
 
-  #count(text: string): void {
+  #define(name: string, attributes: string, content: string): string {
+    return this.define(id => `<${name} id="${id}"${attributes}>${content}</${name}>`)
+  }
+
+  /** Throws once the drawing has grown too large. */
+  count(text: string): void {
     this.#length += text.length
     if (this.#length > maximalLength) throw new Error('The drawing is too large.')
   }

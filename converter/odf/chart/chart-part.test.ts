@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { ReadingBudget } from '../../container/reading-budget.ts'
 import { xml } from '../../drawing/testing/drawing-fixtures.ts'
-import { childElement, descendant } from '../../xml/xml-element.ts'
+import { childElement, childrenNamed, descendant, ownText } from '../../xml/xml-element.ts'
 import { OdfStyles } from '../odf-styles.ts'
 import { makeChartPart } from './chart-part.ts'
 
@@ -47,4 +47,24 @@ it('reads how exact values are', () => {
   const bars = descendant(plotOf('line', '', errors, style), 'c:lineChart', 'c:ser', 'c:errBars')
   const textOf = (name: string) => childElement(bars, name)?.attributes.val
   expect(['c:errBarType', 'c:errValType', 'c:val'].map(textOf)).toEqual(['plus', 'percentage', '5'])
+})
+
+it('reads the labels of single points, and words of their own', () => {
+  const label = (name: string, kind: string) =>
+    `<style:style style:name="${name}" style:family="chart"><style:chart-properties chart:data-label-number="${kind}"/></style:style>`
+  const points = `<chart:data-point chart:repeated="2"/><chart:data-point chart:style-name="L"/>
+    <chart:data-point><chart:data-label><text:p>Peak</text:p></chart:data-label></chart:data-point>`
+  const labels = descendant(
+    plotOf('line', '', points, label('L', 'value')),
+    ...['c:lineChart', 'c:ser', 'c:dLbls'],
+  )
+  const single = childrenNamed(labels, 'c:dLbl').map(one => [
+    childElement(one, 'c:idx')?.attributes.val,
+    childElement(one, 'c:showVal')?.attributes.val,
+    ownText(descendant(one, 'c:tx', 'c:rich', 'a:p', 'a:r', 'a:t') ?? one),
+  ])
+  expect(single).toEqual([
+    ['2', '1', ''],
+    ['3', '0', 'Peak'],
+  ])
 })

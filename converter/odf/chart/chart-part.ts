@@ -220,7 +220,9 @@ class ChartWriter {
 
   #makeAxes(): XmlElement[] {
     const axes = childrenNamed(this.#plot, 'chart:axis')
-    const find = (name: string) => axes.find(({ attributes }) => attributes['chart:name'] === name)
+    // Some programs write "secondary-X".
+    const find = (name: string) =>
+      axes.find(({ attributes }) => attributes['chart:name']?.toLowerCase() === name)
     const isPlotted = /scatter|bubble/.test(this.#chart.attributes['chart:class'] ?? '')
     const acrossName = isPlotted ? 'c:valAx' : 'c:catAx'
     return [
@@ -251,6 +253,8 @@ class ChartWriter {
         limit('c:max', 'maximum'),
       ]),
       value('c:delete', !axis || get('visible') === 'false' ? 1 : 0),
+      // It stands there, though no series goes by it.
+      id === 3 ? value('c:axPos', 't') : undefined,
       limit('c:majorUnit', 'interval-major'),
       grid && makeElement('c:majorGridlines', {}, [this.#makeGridLook(grid)]),
       minor && makeElement('c:minorGridlines', {}, [this.#makeGridLook(minor)]),

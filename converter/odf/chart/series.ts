@@ -1,10 +1,11 @@
 import { makeElement } from '../../xml/make-element.ts'
-import { childrenNamed, type XmlElement } from '../../xml/xml-element.ts'
+import { childElement, childrenNamed, type XmlElement } from '../../xml/xml-element.ts'
 import type { DrawingParts } from '../drawing/drawing-parts.ts'
 import { makeFill } from '../drawing/paint/fill.ts'
 import { makeLine } from '../drawing/paint/line.ts'
 import { readLength } from '../lengths.ts'
 import { type OdfStyles, overlay, type Properties } from '../odf-styles.ts'
+import { plainText } from '../plain-text.ts'
 import type { ChartCells } from './chart-cells.ts'
 
 export interface SeriesSource {
@@ -45,7 +46,7 @@ export function writeSeries(
     makeExplosion(look),
     ...(isLine ? [makeMarker(look)] : []),
     ...makePoints(series, source),
-    makeLabels(look),
+    makeLabels(series, look, source),
     ...childrenNamed(series, 'chart:error-indicator').map(errors =>
       makeErrorBars(errors, look, source),
     ),
@@ -144,31 +145,74 @@ function makeErrorBars(
   ])
 }
 
-/** Points that differ from their series, such as the slices of a pie. */
-function makePoints(series: XmlElement, source: SeriesSource): XmlElement[] {
-  const points: XmlElement[] = []
-  let idx = 0
-  for (const { attributes } of childrenNamed(series, 'chart:data-point')) {
-    const count = Number(attributes['chart:repeated'] ?? 1) || 1
-    const style = attributes['chart:style-name']
-    const look = source.styles.propertiesOf('chart', style)
-    const isOwn = style && (look.has('draw:fill-color') || look.has('chart:pie-offset'))
-    const shown = isOwn ? Math.min(count, mostPoints - idx) : 0
-    for (let at = 0; at < shown; at++) {
-      const paint = makeElement('c:spPr', {}, makePaint(look, false, source))
-      points.push(makeElement('c:dPt', {}, [value('c:idx', idx + at), makeExplosion(look), paint]))
-    }
-    idx += count
-    if (idx >= mostPoints) break
-  }
-  return points
+interface Point {
+  readonly idx: number
+  readonly look: Properties
+  readonly element: XmlElement
 }
 
-function makeLabels(look: Properties): XmlElement {
+/** Those that have a style or words of their own; each element stands for as many as it says. */
+function* listPoints(series: XmlElement, { styles }: SeriesSource): Generator<Point> {
+  let idx = 0
+  for (const element of childrenNamed(series, 'chart:data-point')) {
+    const { 'chart:repeated': repeated, 'chart:style-name': style } = element.attributes
+    const end = Math.min(idx + (Number(repeated ?? 1) || 1), mostPoints)
+    const look = styles.propertiesOf('chart', style)
+    const isOwn = style || element.children.length > 0
+    for (; idx < end; idx++) if (isOwn) yield { idx, look, element }
+    if (idx >= mostPoints) return
+  }
+}
+
+/** Points that are painted in another way than their series, such as the slices of a pie. */
+function makePoints(series: XmlElement, source: SeriesSource): XmlElement[] {
+  return [...listPoints(series, source)]
+    .filter(({ look }) => look.has('draw:fill-color') || look.has('chart:pie-offset'))
+    .map(({ idx, look }) => {
+      const paint = makeElement('c:spPr', {}, makePaint(look, false, source))
+      return makeElement('c:dPt', {}, [value('c:idx', idx), makeExplosion(look), paint])
+    })
+}
+
+const labelPlaces: ReadonlyMap<string | undefined, string> = new Map([
+  ['top', 't'],
+  ['bottom', 'b'],
+  ['left', 'l'],
+  ['right', 'r'],
+  ['center', 'ctr'],
+  ['inside', 'inEnd'],
+  ['near-origin', 'inBase'],
+  ['outside', 'outEnd'],
+])
+
+/** What stands at the points of a series. Some say something else, or have words of their own. */
+function makeLabels(series: XmlElement, look: Properties, source: SeriesSource): XmlElement {
+  const single = [...listPoints(series, source)].flatMap(point => {
+    const label = childElement(point.element, 'chart:data-label')
+    const words = label && plainText(label)
+    const isOwn = words || [...point.look.keys()].some(key => key.startsWith('chart:data-label'))
+    if (!isOwn) return []
+    const run = words && makeElement('a:r', {}, [makeElement('a:t', {}, [words])])
+    return makeElement('c:dLbl', {}, [
+      value('c:idx', point.idx),
+      run
+        ? makeElement('c:tx', {}, [makeElement('c:rich', {}, [makeElement('a:p', {}, [run])])])
+        : undefined,
+      ...makeLabelParts(overlay(look, point.look)),
+    ])
+  })
+  return makeElement('c:dLbls', {}, [...single, ...makeLabelParts(look)])
+}
+
+function makeLabelParts(look: Properties): XmlElement[] {
   const kind = look.get('chart:data-label-number') ?? 'none'
-  return makeElement('c:dLbls', {}, [
+  const place = labelPlaces.get(
+    look.get('chart:label-position') ?? look.get('loext:label-position'),
+  )
+  return [
+    ...(place ? [value('c:dLblPos', place)] : []),
     value('c:showVal', /value/.test(kind) ? 1 : 0),
     value('c:showPercent', /percentage/.test(kind) ? 1 : 0),
     value('c:showCatName', look.get('chart:data-label-text') === 'true' ? 1 : 0),
-  ])
+  ]
 }

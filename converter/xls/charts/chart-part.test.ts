@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { ReadingBudget } from '../../container/reading-budget.ts'
-import { descendant } from '../../xml/xml-element.ts'
-import { end, makeWorkbook, record, start, u16, u32 } from '../testing/build-xls.ts'
+import { childElement, childrenNamed, descendant, ownText } from '../../xml/xml-element.ts'
+import { end, latin, makeWorkbook, record, start, u16, u32 } from '../testing/build-xls.ts'
 import { readGlobals } from '../workbook-globals.ts'
 import { makeChartPart } from './chart-part.ts'
 import { ChartRecordType } from './chart-records.ts'
@@ -51,4 +51,37 @@ it.each([
   const budget = new ReadingBudget()
   const space = makeChartPart(bytes, 0, readGlobals(makeWorkbook([]), budget), budget)
   expect(descendant(space, 'c:chart', 'c:autoTitleDeleted')?.attributes.val).toBe(isDeleted)
+})
+
+it('reads what stands at single points', () => {
+  const label = (point: number, flags: number, words: string) => [
+    ...record(ChartRecordType.text, ...new Array<number>(24).fill(0), ...u16(flags)),
+    ...record(ChartRecordType.begin),
+    ...record(ChartRecordType.textTarget, ...u16(4), ...u16(0), ...u16(point)),
+    ...record(ChartRecordType.seriesText, 0, 0, words.length, 0, ...latin(words)),
+    ...record(ChartRecordType.end),
+  ]
+  const [value, automatic, deleted] = [0x04, 0x10, 0x40]
+  const chart = block(
+    ChartRecordType.chart,
+    block(ChartRecordType.series),
+    block(ChartRecordType.axes, record(ChartRecordType.group, ...new Array<number>(20).fill(0))),
+    label(1, value | automatic, '7'),
+    label(2, 0, 'Peak'),
+    label(3, value | deleted, 'gone'),
+  )
+  const bytes = Uint8Array.from([...start(0x20), ...chart, ...end])
+  const budget = new ReadingBudget()
+  const space = makeChartPart(bytes, 0, readGlobals(makeWorkbook([]), budget), budget)
+  const plot = descendant(space, 'c:chart', 'c:plotArea')
+  const labels = descendant(plot, 'c:barChart', 'c:ser', 'c:dLbls')
+  const single = childrenNamed(labels, 'c:dLbl').map(one => {
+    const words = descendant(one, 'c:tx', 'c:rich', 'a:p', 'a:r', 'a:t')
+    return [childElement(one, 'c:showVal')?.attributes.val, words && ownText(words)]
+  })
+  expect(single).toEqual([
+    ['1', undefined],
+    ['0', 'Peak'],
+    ['0', undefined],
+  ])
 })

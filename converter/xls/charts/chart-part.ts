@@ -17,6 +17,7 @@ import { frameElement, plotFrame, textLook, textProperties, usualFrameElement } 
 import {
   type ChartSeries,
   labelFlag,
+  type PointLabel,
   readStoredText,
   type SeriesGroup,
   seriesElement,
@@ -135,7 +136,7 @@ class ChartWriter {
     return seriesElement(series, group, {
       globals: this.#globals,
       values: this.#values,
-      labelsOf: index => this.#readLabels(index),
+      labels: this.#listLabels(series.index),
       trends: trendElements(
         this.#series
           .map(({ records }) => records)
@@ -144,22 +145,23 @@ class ChartWriter {
     })
   }
 
-  /** The labels of a whole series may be a text of the chart. */
-  #readLabels(series: number): number {
-    let flags = 0
-    for (const { open, children } of findAll(this.#records, ChartRecordType.text)) {
+  /** Labels may be texts of the chart: those of a whole series as well as those of single points. */
+  #listLabels(series: number): PointLabel[] {
+    return findAll(this.#records, ChartRecordType.text).flatMap(({ open, children }) => {
       const target = findFirst(children, ChartRecordType.textTarget)?.open()
-      if (target?.u16() !== textTarget.series || target.u16() !== series) continue
-      if (target.u16() !== 0xffff) continue
+      if (target?.u16() !== textTarget.series || target.u16() !== series) return []
       const text = open()
       text.skip(24)
       const shown = text.u16()
-      if (shown & 0x04) flags |= labelFlag.value
-      if (shown & 0x0800) flags |= labelFlag.nameAndPercent
-      if (shown & 0x1000) flags |= labelFlag.percent
-      if (shown & 0x4000) flags |= labelFlag.name
-    }
-    return flags
+      const flags =
+        (shown & 0x04 && labelFlag.value) |
+        (shown & 0x0800 && labelFlag.nameAndPercent) |
+        (shown & 0x1000 && labelFlag.percent) |
+        (shown & 0x4000 && labelFlag.name)
+      const point = target.u16()
+      if (shown & deletedFlag) return { point, flags: 0, isDeleted: true }
+      return { point, flags, words: shown & automaticFlag ? undefined : readStoredText(children) }
+    })
   }
 
   /** A chart of one series is titled like it, unless the title was removed. */
@@ -210,6 +212,8 @@ class ChartWriter {
 
 /** of a text */
 const deletedFlag = 0x40
+/** The program writes it by itself. */
+const automaticFlag = 0x10
 
 const findText = (records: readonly ChartRecord[], kind: number): ChartRecord | undefined =>
   findAll(records, ChartRecordType.text).find(

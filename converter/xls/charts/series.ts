@@ -25,10 +25,21 @@ export interface SeriesGroup {
 interface SeriesSource {
   readonly globals: WorkbookGlobals
   readonly values: ChartValues
-  /** What other records of the chart say of the labels of a series. */
-  labelsOf(series: number): number
+  /** what other records of the chart say of its labels */
+  readonly labels: readonly PointLabel[]
   /** its trend lines and error bars */
   readonly trends: readonly XmlElement[]
+}
+
+/** What stands at a point, or at all points of a series. */
+export interface PointLabel {
+  readonly point: number
+  /** bits for what it shows */
+  readonly flags: number
+  /** Nothing is shown, whatever others say. */
+  readonly isDeleted?: boolean
+  /** its own text */
+  readonly words?: string | undefined
 }
 
 const value = (name: string, val: string | number) => makeElement(name, { val })
@@ -63,7 +74,7 @@ export function seriesElement(
       ? markerElement(find(ChartRecordType.marker), automaticLine(index, source.globals))
       : undefined,
     ...pointElements(index, group, formats, source),
-    labelsElement(find(ChartRecordType.labels), source.labelsOf(index)),
+    labelsElement([...listOwnLabels(formats), ...source.labels], find(ChartRecordType.labels)),
     ...source.trends,
     refer(isPlotted ? 'c:xVal' : 'c:cat', seriesPart.categories),
     refer(isPlotted ? 'c:yVal' : 'c:val', seriesPart.values),
@@ -177,12 +188,48 @@ function pointElements(
 /** Bits that tell what labels show. */
 export const labelFlag = { value: 1, percent: 2, nameAndPercent: 4, name: 16 } as const
 
-function labelsElement(labels: ChartRecord | undefined, others: number): XmlElement {
-  const flags = others | (labels?.open().u16() ?? 0)
-  const shows = (name: string, bits: number) => value(name, flags & bits ? 1 : 0)
+const flagsOf = (labels: ChartRecord | undefined): number => labels?.open().u16() ?? 0
+
+function listOwnLabels(formats: readonly ChartRecord[]): PointLabel[] {
+  return formats.flatMap(({ open, children }) => {
+    const labels = findFirst(children, ChartRecordType.labels)
+    const point = open().u16()
+    return labels && point !== allPoints ? { point, flags: flagsOf(labels) } : []
+  })
+}
+
+/** `usual` has the labels of points that nothing is said of. */
+function labelsElement(labels: readonly PointLabel[], usual: ChartRecord | undefined): XmlElement {
+  const whole = labels.filter(({ point }) => point === allPoints)
+  const flags = whole.reduce((all, label) => all | label.flags, flagsOf(usual))
+  const single = new Map<number, PointLabel>()
+  for (const label of labels) {
+    const former = single.get(label.point)
+    const isShown = !label.isDeleted && former
+    single.set(label.point, isShown ? { ...label, flags: label.flags | former.flags } : label)
+  }
+  single.delete(allPoints)
   return makeElement('c:dLbls', {}, [
+    ...[...single.values()].slice(0, mostPoints).map(pointLabelElement),
+    ...shownParts(flags),
+  ])
+}
+
+function pointLabelElement({ point, flags, words }: PointLabel): XmlElement {
+  const run = words && makeElement('a:r', {}, [makeElement('a:t', {}, [words])])
+  const rich = run && makeElement('c:rich', {}, [makeElement('a:p', {}, [run])])
+  return makeElement('c:dLbl', {}, [
+    value('c:idx', point),
+    rich ? makeElement('c:tx', {}, [rich]) : undefined,
+    ...shownParts(flags),
+  ])
+}
+
+function shownParts(flags: number): XmlElement[] {
+  const shows = (name: string, bits: number) => value(name, flags & bits ? 1 : 0)
+  return [
     shows('c:showVal', labelFlag.value),
     shows('c:showPercent', labelFlag.percent | labelFlag.nameAndPercent),
     shows('c:showCatName', labelFlag.name | labelFlag.nameAndPercent),
-  ])
+  ]
 }

@@ -35,26 +35,37 @@ export function readObjectText(record: RecordReader): ObjectText | undefined {
   return { text, flags, runs }
 }
 
-/** `xdr:txBody` */
-export function textElement(
-  { text, flags, runs }: ObjectText,
-  globals: WorkbookGlobals,
-): XmlElement {
-  const algn = across[(flags >> 1) & 7]
-  const paragraphs: XmlElement[] = []
+interface TextPiece {
+  readonly text: string
+  /** its number; undefined for the usual one */
+  readonly font?: number
+}
+
+/** Its lines, each in pieces of one font. */
+export function listLines({ text, runs }: ObjectText): TextPiece[][] {
   let start = 0
-  for (const line of text.split('\n')) {
-    const end = start + line.length
-    const pieces = runs.flatMap(([from, font], index) => {
-      const piece = text.slice(Math.max(from, start), Math.min(runs[index + 1]?.[0] ?? end, end))
-      return from < end && piece ? runElement(piece, globals.fonts[font], globals) : []
-    })
-    const own = runs.length > 0 ? pieces : [runElement(line, undefined, globals)]
-    paragraphs.push(makeElement('a:p', {}, [makeElement('a:pPr', { algn }), ...own]))
+  return text.split('\n').map(line => {
+    const [from, end] = [start, start + line.length]
     start = end + 1
-  }
+    if (runs.length === 0) return [{ text: line }]
+    return runs.flatMap(([begin, font], index) => {
+      const piece = text.slice(Math.max(begin, from), Math.min(runs[index + 1]?.[0] ?? end, end))
+      return begin < end && piece ? { text: piece, font } : []
+    })
+  })
+}
+
+/** `xdr:txBody` */
+export function textElement(text: ObjectText, globals: WorkbookGlobals): XmlElement {
+  const algn = across[(text.flags >> 1) & 7]
+  const paragraphs = listLines(text).map(pieces =>
+    makeElement('a:p', {}, [
+      makeElement('a:pPr', { algn }),
+      ...pieces.map(piece => runElement(piece.text, globals.fonts[piece.font ?? -1], globals)),
+    ]),
+  )
   return makeElement('xdr:txBody', {}, [
-    makeElement('a:bodyPr', { anchor: down[(flags >> 4) & 7], lIns: 27_432, tIns: 27_432 }),
+    makeElement('a:bodyPr', { anchor: down[(text.flags >> 4) & 7], lIns: 27_432, tIns: 27_432 }),
     ...paragraphs,
   ])
 }

@@ -28,6 +28,9 @@ export interface ShapeSource {
 
 const hiddenFlag = 0x02
 
+export const isHidden = ({ options }: Shape): boolean =>
+  options.flag(option.shapeFlags, hiddenFlag) === true
+
 /** A shape, picture, chart or group at its place on the sheet. Undefined for one that nobody sees. */
 export function shapeElement(
   shape: Shape,
@@ -36,7 +39,7 @@ export function shapeElement(
 ): XmlElement | undefined {
   source.budget.addElements(20)
   const { options } = shape
-  if (options.flag(option.shapeFlags, hiddenFlag) || source.isNoDrawing(shape)) return undefined
+  if (isHidden(shape) || source.isNoDrawing(shape)) return undefined
   const upright = uprightBox(box, shape)
   if (shape.space) return groupElement(shape, { space: shape.space, box: upright }, source)
   const chart = source.chartOf(shape)

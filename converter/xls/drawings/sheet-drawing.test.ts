@@ -1,13 +1,18 @@
 import { expect, it } from 'vitest'
 import { recordType } from '../../art/records.ts'
 import { option } from '../../art/shape-options.ts'
+import { ReadingBudget } from '../../container/reading-budget.ts'
+import { FileImages } from '../../images/file-images.ts'
+import { convertXlsx } from '../../xlsx/convert-xlsx.ts'
 import { ChartRecordType } from '../charts/chart-records.ts'
+import { buildWorkbook } from '../open-xls.ts'
 import { RecordType } from '../records.ts'
 import {
   cell,
   double,
   end,
   latin,
+  makeWorkbook,
   openWorkbook,
   record,
   start,
@@ -35,8 +40,13 @@ const shape = (preset: number, ...options: [number, number][]) =>
     ...place,
     ...art(recordType.role, 0),
   )
-const object = (kind: number) =>
-  record(RecordType.object, ...[0x15, 18, kind, 1].flatMap(u16), ...new Array<number>(14).fill(0))
+const object = (kind: number, flags = 0, ...parts: number[]) =>
+  record(
+    RecordType.object,
+    ...[0x15, 18, kind, 1, flags].flatMap(u16),
+    ...new Array<number>(12).fill(0),
+    ...parts,
+  )
 
 /** The drawing pauses behind each shape to tell its object. */
 function drawing(...shapes: (readonly [shape: number[], ...object: number[]])[]): number[] {
@@ -84,7 +94,7 @@ it('puts pictures between their cells, and leaves out what the program draws its
   const picture = shape(75, [option.picture, 1])
   const note = shape(202)
   const content = openWorkbook(
-    drawing([note, ...object(25)], [picture, ...object(8)], [note, ...object(20)]),
+    drawing([note, ...object(25)], [picture, ...object(8)], [note, ...object(20, 0x100)]),
     [],
     pictures,
   )
@@ -100,6 +110,29 @@ it('puts pictures between their cells, and leaves out what the program draws its
       },
     },
   ])
+})
+
+type Content = { content: { sh_1: { drawing: { path: string }[] } } }
+
+it('draws check boxes and option buttons with their marks', async () => {
+  const checked = (isOn: number) => [0x12, 8, isOn, 0, 0, 0].flatMap(u16)
+  const file = buildWorkbook(
+    makeWorkbook(
+      drawing(
+        [shape(201), ...object(11, 0, ...checked(1), 0, 0, 0, 0)],
+        [shape(201), ...object(12, 0, ...checked(0), 0, 0, 0, 0)],
+      ),
+    ),
+    new ReadingBudget(),
+  )
+  const images = new FileImages(file)
+  const { content } = convertXlsx(file, images) as unknown as Content
+  const urls = await Promise.all(content.sh_1.drawing.map(({ path }) => images.urlOf(path)))
+  const marks = urls.map(url => {
+    const svg = new DOMParser().parseFromString(atob(url!.split(',')[1]!), 'image/svg+xml')
+    return [...svg.querySelectorAll('path, circle')].map(({ localName }) => localName)
+  })
+  expect(marks).toEqual([['path', 'path'], ['circle']])
 })
 
 it('goes on with a long drawing behind an object', () => {

@@ -14,19 +14,15 @@ import type { WorkbookGlobals } from '../workbook-globals.ts'
 import { anchorElement, boxOfAnchor, readAnchor } from './anchor.ts'
 import type { CellGrid } from './cell-grid.ts'
 import { chartFrame } from './chart-frame.ts'
+import { controlElement, isControl } from './control-element.ts'
 import { type ObjectText, textElement } from './object-text.ts'
-import { type ShapeSource, shapeElement } from './shape-element.ts'
+import { isHidden, type ShapeSource, shapeElement } from './shape-element.ts'
+import type { SheetObject } from './sheet-object.ts'
 
 /** Kinds of objects that aren't drawn: their cells show them, or they only wait for a click. */
 const undrawn: ReadonlySet<number> = new Set([16, 17, 18, 20, 25])
 /** More of them can't be told apart on a sheet. */
 const mostDrawings = 5000
-
-interface SheetObject {
-  readonly kind: number
-  /** where its chart begins in the workbook */
-  chart?: number
-}
 
 interface DrawingTarget {
   readonly file: BuiltPackage
@@ -46,6 +42,8 @@ export class SheetDrawing {
   /** by the pause in which they come */
   readonly #objects = new Map<number, SheetObject>()
   readonly #texts = new Map<number, ObjectText>()
+  /** by their objects: where each begins in the workbook */
+  readonly #charts = new Map<SheetObject, number>()
   #last: SheetObject | undefined
 
   addPiece(record: RecordReader): void {
@@ -54,9 +52,9 @@ export class SheetDrawing {
     this.#size += piece.length
   }
 
-  addObject(kind: number): void {
-    this.#last = { kind }
-    this.#objects.set(this.#size, this.#last)
+  addObject(object: SheetObject): void {
+    this.#last = object
+    this.#objects.set(this.#size, object)
   }
 
   addText(text: ObjectText): void {
@@ -65,19 +63,36 @@ export class SheetDrawing {
 
   /** Of the last object. */
   addChart(start: number): void {
-    if (this.#last) this.#last.chart ??= start
+    if (this.#last && !this.#charts.has(this.#last)) this.#charts.set(this.#last, start)
   }
 
   write(globals: WorkbookGlobals, grid: CellGrid, target: DrawingTarget): void {
-    const { file, sheetPart } = target
-    const part = sheetPart.replace('worksheets/sheet', 'drawings/drawing')
+    const part = target.sheetPart.replace('worksheets/sheet', 'drawings/drawing')
     const source = this.#makeSource(globals, target, part)
-    const anchors = this.#listShapes()
-      .slice(0, mostDrawings)
-      .flatMap(shape => attempt('A drawing', () => writeAnchored(shape, grid, source)) ?? [])
-    if (anchors.length === 0) return
-    file.add(part, makeElement('xdr:wsDr', {}, anchors))
-    file.relate(sheetPart, { type: 'drawing', target: part, external: false })
+    const shapes = this.#listShapes().slice(0, mostDrawings)
+    const anchors = shapes.flatMap(shape => {
+      return attempt('A drawing', () => writeAnchored(shape, grid, source)) ?? []
+    })
+    addPart(target, { part, type: 'drawing', name: 'xdr:wsDr', content: anchors })
+    const controls = shapes.flatMap(shape => {
+      return attempt('A control', () => this.#writeControl(shape, grid, globals)) ?? []
+    })
+    const older = part.replace('/drawing', '/vmlDrawing')
+    addPart(target, { part: older, type: 'vmlDrawing', name: 'xml', content: controls })
+  }
+
+  #writeControl(shape: Shape, grid: CellGrid, globals: WorkbookGlobals): XmlElement | undefined {
+    const object = this.#objectOf(shape)
+    if (!shape.place || !object || !isControl(object) || isHidden(shape)) return undefined
+    return controlElement(object, readAnchor(shape.place, grid), this.#textOf(shape), globals)
+  }
+
+  #objectOf({ role }: Shape): SheetObject | undefined {
+    return role && this.#objects.get(endOf(role))
+  }
+
+  #textOf({ text }: Shape): ObjectText | undefined {
+    return text && this.#texts.get(endOf(text))
   }
 
   #listShapes(): readonly Shape[] {
@@ -94,7 +109,6 @@ export class SheetDrawing {
     const { budget } = file
     const read = (number: number) =>
       readStoredPicture(globals.pictures[number - 1], nothing, budget)
-    const objectOf = ({ role }: Shape) => role && this.#objects.get(endOf(role))
     return {
       budget,
       paint: {
@@ -102,16 +116,22 @@ export class SheetDrawing {
         pictureId: number => media.idOf(part, String(number), () => read(number)),
         pictureOf: number => attempt('A picture', () => read(number)),
       },
-      isNoDrawing: shape => undrawn.has(objectOf(shape)?.kind ?? 0),
-      chartOf(shape) {
-        const start = objectOf(shape)?.chart
+      isNoDrawing: shape => {
+        const object = this.#objectOf(shape)
+        if (!object) return false
+        // In a group they show their texts.
+        return undrawn.has(object.kind) || (isControl(object) && shape.place !== undefined)
+      },
+      chartOf: shape => {
+        const object = this.#objectOf(shape)
+        const start = object && this.#charts.get(object)
         const chart = start === undefined ? undefined : target.addChart(start)
         if (!chart) return undefined
         const id = file.relate(part, { type: 'chart', target: chart, external: false })
         return chartFrame(id)
       },
-      textOf: ({ text }) => {
-        const words = text && this.#texts.get(endOf(text))
+      textOf: shape => {
+        const words = this.#textOf(shape)
         return words && textElement(words, globals)
       },
     }
@@ -126,4 +146,21 @@ function writeAnchored(shape: Shape, grid: CellGrid, source: ShapeSource): XmlEl
   const anchor = readAnchor(shape.place, grid)
   const element = shapeElement(shape, boxOfAnchor(anchor, grid), source)
   return element && anchorElement(anchor, element)
+}
+
+interface DrawingPart {
+  readonly part: string
+  /** of its relation to the sheet */
+  readonly type: string
+  readonly name: string
+  readonly content: readonly XmlElement[]
+}
+
+function addPart(
+  { file, sheetPart }: DrawingTarget,
+  { part, type, name, content }: DrawingPart,
+): void {
+  if (content.length === 0) return
+  file.add(part, makeElement(name, {}, [...content]))
+  file.relate(sheetPart, { type, target: part, external: false })
 }

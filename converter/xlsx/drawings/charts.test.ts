@@ -33,7 +33,7 @@ function readChartObj(plot: string, more = '') {
     'xl/chart.xml': `<c:chartSpace><c:chart><c:plotArea>${plot}</c:plotArea>${more}</c:chart></c:chartSpace>`,
   })
   const source = { file, images: new FileImages(file), theme: readTheme(undefined), cells }
-  return readDrawings('xl/one.xml', source)[0]!.chartObj
+  return readDrawings('xl/one.xml', {}, source)[0]!.chartObj
 }
 
 it('reads from the cells what a chart kept no copy of', () => {
@@ -71,4 +71,35 @@ it.each([
 ])('tells whether a chart shows hidden cells: %s', (setting, expected) => {
   const chart = readChartObj(`<c:barChart>${series(0, 'B')}</c:barChart>`, setting)
   expect((chart as { showsHidden?: boolean }).showsHidden).toBe(expected)
+})
+
+it('shows what is drawn over a chart, and diagrams at their size', () => {
+  const box = `<a:xfrm><a:off x="0" y="0"/><a:ext cx="95250" cy="95250"/></a:xfrm><a:prstGeom prst="rect"/><a:solidFill><a:srgbClr val="00FF00"/></a:solidFill>`
+  const corner = (name: string, at: number) =>
+    `<cdr:${name}><cdr:x>${at}</cdr:x><cdr:y>${at}</cdr:y></cdr:${name}>`
+  const frame = (content: string) =>
+    `<xdr:absoluteAnchor><xdr:pos x="0" y="0"/><xdr:ext cx="952500" cy="952500"/><xdr:graphicFrame><a:graphic><a:graphicData>${content}</a:graphicData></a:graphic></xdr:graphicFrame></xdr:absoluteAnchor>`
+  const file = makePackage({
+    '_rels/.rels': relationshipsXml({ a: ['officeDocument', 'xl/workbook.xml'] }),
+    'xl/workbook.xml': '<s:workbook/>',
+    'xl/_rels/one.xml.rels': relationshipsXml({ d: ['drawing', 'drawing.xml'] }),
+    'xl/drawing.xml': `<xdr:wsDr>${frame('<c:chart r:id="c"/>')}${frame('<dgm:relIds r:dm="m"/>')}</xdr:wsDr>`,
+    'xl/_rels/drawing.xml.rels': relationshipsXml({
+      c: ['chart', 'chart.xml'],
+      m: ['diagramData', 'data.xml'],
+      s: ['diagramDrawing', 'diagram.xml'],
+    }),
+    'xl/chart.xml': `<c:chartSpace><c:chart><c:plotArea><c:barChart>${series(0, 'B')}</c:barChart></c:plotArea></c:chart><c:userShapes r:id="u"/></c:chartSpace>`,
+    'xl/_rels/chart.xml.rels': relationshipsXml({ u: ['chartUserShapes', 'over.xml'] }),
+    'xl/over.xml': `<c:userShapes><cdr:relSizeAnchor>${corner('from', 0.5)}${corner('to', 0.75)}<cdr:sp><cdr:spPr>${box}</cdr:spPr></cdr:sp></cdr:relSizeAnchor></c:userShapes>`,
+    'xl/data.xml': '<dgm:dataModel/>',
+    'xl/diagram.xml': `<dsp:drawing><dsp:spTree><dsp:sp><dsp:spPr>${box}</dsp:spPr></dsp:sp></dsp:spTree></dsp:drawing>`,
+  })
+  const source = { file, images: new FileImages(file), theme: readTheme(undefined), cells }
+  const drawings = readDrawings('xl/one.xml', {}, source)
+  expect(drawings.map(({ type }) => type)).toEqual(['chart', 'img', 'img'])
+  expect(drawings.slice(1).map(({ pos }) => pos)).toMatchObject([
+    { left: 50, top: 50, width: 25, height: 25 },
+    { left: 0, top: 0, width: 10, height: 10 },
+  ])
 })

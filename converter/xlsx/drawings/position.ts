@@ -1,7 +1,8 @@
 import { localChild, localName } from '../../drawing/names.ts'
-import type { DrawnArea } from '../../drawing/picture/draw-figures.ts'
+import type { DrawnArea } from '../../drawing/picture/draw-text.ts'
 import { readLength } from '../../drawing/read-values.ts'
 import { ownText, type XmlElement } from '../../xml/xml-element.ts'
+import type { SheetGrid } from './sheet-grid.ts'
 
 /** A corner of a drawing: a cell, and px from its own corner. */
 interface Anchor {
@@ -51,34 +52,102 @@ function readCorner(corner: XmlElement | undefined): Anchor | undefined {
   }
 }
 
-/** px of a cell that has no size of its own */
-const usualCell = { width: 64, height: 20 }
+/** Where a drawing is shown, and how many times as high as the file has it. */
+export interface ShownPlace {
+  readonly pos: Position
+  readonly growth: number
+}
 
-/** In px, as if all cells had their usual size. */
-export function roughSize(pos: Position): { width: number; height: number } {
+/** Where rows are shown higher than the file has them, a drawing keeps its place among their texts. */
+export function showPlace(stored: Position, grid: SheetGrid): ShownPlace {
+  const heightOf = (row: number) => grid.storedHeightOf(row)
+  const inCells = mapCorners(stored, ({ row, col, rowOffset, colOffset }) => ({
+    row,
+    col,
+    // Corners end with their cells, which may be hidden.
+    rowOffset: Math.min(rowOffset, heightOf(row) ?? rowOffset),
+    colOffset: Math.min(colOffset, grid.widthOf(col)),
+  }))
+  const pos = mapCorners(inCells, corner => {
+    const [former, height] = [heightOf(corner.row), grid.heightOf(corner.row)]
+    return former && height
+      ? { ...corner, rowOffset: (corner.rowOffset * height) / former }
+      : corner
+  })
+  const { height } = sizeOf(pos, grid)
+  return { pos, growth: height / sizeOf(inCells, grid, heightOf).height }
+}
+
+function mapCorners(pos: Position, map: (corner: Anchor) => Anchor): Position {
+  if (pos.type === 0) return pos
+  const from = map(pos.from)
+  return pos.type === 1 ? { ...pos, from } : { ...pos, from, to: map(pos.to) }
+}
+
+type SizeOfLine = (line: number) => number | undefined
+
+/** Lines that are gone through one by one: more than any picture of a drawing reaches beyond its frame. */
+const mostLines = 1000
+/** px of a row that is as high as its texts turn out to be */
+const likelyHeight = 20
+
+/** In px. */
+export function sizeOf(
+  pos: Position,
+  grid: SheetGrid,
+  heightOf: SizeOfLine = row => grid.heightOf(row),
+): { width: number; height: number } {
   if (pos.type !== 2) return { width: pos.width, height: pos.height }
   const { from, to } = pos
-  const width = (to.col - from.col) * usualCell.width + to.colOffset - from.colOffset
-  const height = (to.row - from.row) * usualCell.height + to.rowOffset - from.rowOffset
-  return { width: Math.max(usualCell.width, width), height: Math.max(usualCell.height, height) }
+  const width = between(from.col, to.col, col => grid.widthOf(col)) + to.colOffset - from.colOffset
+  const height = between(from.row, to.row, heightOf) + to.rowOffset - from.rowOffset
+  return { width: Math.max(width, 1), height: Math.max(height, 1) }
+}
+
+function between(from: number, to: number, sizeOfLine: SizeOfLine): number {
+  let size = 0
+  for (let line = from; line < Math.min(to, from + mostLines); line++) {
+    size += sizeOfLine(line) ?? likelyHeight
+  }
+  return size
 }
 
 /** The place of a drawing that reaches beyond its frame, as turned shapes and thick lines do. */
-export function widen(pos: Position, frame: DrawnArea, area: DrawnArea): Position {
+export function widen(pos: Position, frame: DrawnArea, area: DrawnArea, grid: SheetGrid): Position {
   const left = area.left - frame.left
   const top = area.top - frame.top
   const right = area.right - frame.right
   const bottom = area.bottom - frame.bottom
   if (pos.type === 2) {
-    return { type: 2, from: shift(pos.from, left, top), to: shift(pos.to, right, bottom) }
+    return {
+      type: 2,
+      from: shift(pos.from, left, top, grid),
+      to: shift(pos.to, right, bottom, grid),
+    }
   }
   const size = { width: pos.width + right - left, height: pos.height + bottom - top }
-  if (pos.type === 1) return { type: 1, from: shift(pos.from, left, top), ...size }
+  if (pos.type === 1) return { type: 1, from: shift(pos.from, left, top, grid), ...size }
   return { type: 0, left: pos.left + left, top: pos.top + top, ...size }
 }
 
-const shift = (corner: Anchor, right: number, down: number): Anchor => ({
-  ...corner,
-  colOffset: corner.colOffset + right,
-  rowOffset: corner.rowOffset + down,
-})
+function shift(corner: Anchor, right: number, down: number, grid: SheetGrid): Anchor {
+  const [col, colOffset] = settle(corner.col, corner.colOffset + right, at => grid.widthOf(at))
+  const [row, rowOffset] = settle(corner.row, corner.rowOffset + down, at => grid.heightOf(at))
+  return { row, col, rowOffset, colOffset }
+}
+
+/** A corner ends with its cell, so one further on is told from the cell that it comes to. */
+function settle(
+  from: number,
+  distance: number,
+  sizeOfLine: SizeOfLine,
+): readonly [line: number, offset: number] {
+  let [line, offset] = [from, distance]
+  while (line < from + mostLines) {
+    const size = sizeOfLine(line)
+    if (size === undefined || offset <= size) break
+    offset -= size
+    line += 1
+  }
+  return [line, offset]
+}

@@ -1,15 +1,17 @@
+import type { SheetSnapshot } from '#sheet/model/workbook/snapshot.ts'
 import type { DrawnImages, OfficePackage } from '../../container/office-package.ts'
-import { isLying, readBox } from '../../drawing/box.ts'
-import { openChart } from '../../drawing/chart/chart-part.ts'
+import { isLying, placeMember, readBox, turnedBox, uprightBox } from '../../drawing/box.ts'
+import { type ChartPart, openChart } from '../../drawing/chart/chart-part.ts'
 import { placePlot } from '../../drawing/chart/plot-margins.ts'
 import { readChart } from '../../drawing/chart/read-chart.ts'
 import type { DrawingSource } from '../../drawing/drawing-source.ts'
-import { isPicture, type ShapeFigure } from '../../drawing/figure.ts'
+import { type Box, type Figure, isPicture, type ShapeFigure } from '../../drawing/figure.ts'
 import { localChild, localName } from '../../drawing/names.ts'
 import { PaintBudget } from '../../drawing/paint-budget.ts'
-import { type DrawnArea, drawFigures } from '../../drawing/picture/draw-figures.ts'
+import { drawFigures } from '../../drawing/picture/draw-figures.ts'
 import { fillingPicture } from '../../drawing/picture/draw-picture.ts'
-import { readFigures } from '../../drawing/read-figures.ts'
+import type { DrawnArea } from '../../drawing/picture/draw-text.ts'
+import { readChartShapes, readFigures } from '../../drawing/read-figures.ts'
 import { readFlag } from '../../drawing/read-values.ts'
 import type { Theme } from '../../drawing/theme.ts'
 import { childElement, descendant, elements, type XmlElement } from '../../xml/xml-element.ts'
@@ -17,7 +19,15 @@ import type { FeatureJson } from '../sheet-json.ts'
 import { readSeriesReferences } from './chart-references.ts'
 import { readControlPictures } from './control-pictures.ts'
 import { type CellsOfSheets, fillCaches } from './fill-caches.ts'
-import { type Position, readPosition, roughSize, widen } from './position.ts'
+import {
+  type Position,
+  readPosition,
+  type ShownPlace,
+  showPlace,
+  sizeOf,
+  widen,
+} from './position.ts'
+import { SheetGrid } from './sheet-grid.ts'
 
 export interface SheetDrawing extends FeatureJson {
   readonly pos: Position
@@ -32,6 +42,7 @@ export interface SheetDrawingSource {
 }
 
 interface AnchoredSource extends DrawingSource {
+  readonly grid: SheetGrid
   /** of the part of the sheet that a drawing stands on */
   readonly paintAt: (pos: Position) => PaintBudget
   readonly images: DrawnImages
@@ -48,9 +59,14 @@ const usualRow = 20
 /** How many times gradients and patterns may cover that. In pictures, as which sheets show shapes, they take long. */
 const mostBlended = 10
 
-/** The pictures, charts and shapes of a sheet. */
-export function readDrawings(sheetPart: string, shared: SheetDrawingSource): SheetDrawing[] {
+/** The pictures, charts and shapes of a sheet, of which `sheet` has the cells. */
+export function readDrawings(
+  sheetPart: string,
+  sheet: SheetSnapshot,
+  shared: SheetDrawingSource,
+): SheetDrawing[] {
   const { file } = shared
+  const grid = new SheetGrid(sheet)
   const budgets = new Map<number, PaintBudget>()
   const paintAt = (pos: Position) => {
     const part = Math.floor((pos.type === 0 ? pos.top / usualRow : pos.from.row) / rowsTogether)
@@ -65,24 +81,33 @@ export function readDrawings(sheetPart: string, shared: SheetDrawingSource): She
       if (!root) return []
       const source = {
         ...shared,
+        grid,
         paintAt,
         package: file,
         relationships: file.relationshipsOf(target),
       }
       return type === 'drawing'
         ? elements(root).flatMap(anchor => readAnchored(anchor, source))
-        : readControlPictures(root, source)
+        : readControlPictures(root, source).map(({ pos, ...control }) => ({
+            ...control,
+            pos: showPlace(pos, grid).pos,
+          }))
     })
     .map((drawing, index) => ({ id: `d${index + 1}`, ...drawing }))
 }
 
 function readAnchored(anchor: XmlElement, source: AnchoredSource): SheetDrawing[] {
-  const pos = readPosition(anchor)
-  if (!pos) return []
+  const stored = readPosition(anchor)
+  if (!stored) return []
+  const place = showPlace(stored, source.grid)
+  const { pos } = place
   for (const content of elements(anchor)) {
-    const chart = readSheetChart(content, pos, source)
-    if (chart) return [{ type: 'chart', chartObj: chart, pos }]
-    const drawing = readSheetPicture(content, pos, source)
+    const part = openSheetChart(content, source)
+    const chart = part && readSheetChart(part, pos, source)
+    if (chart) {
+      return [{ type: 'chart', chartObj: chart, pos }, ...readShapesOver(part, pos, source)]
+    }
+    const drawing = readSheetPicture(content, place, source)
     if (drawing) return [drawing]
   }
   return []
@@ -91,14 +116,52 @@ function readAnchored(anchor: XmlElement, source: AnchoredSource): SheetDrawing[
 /** A picture, or shapes as one. */
 function readSheetPicture(
   content: XmlElement,
-  pos: Position,
+  { pos, growth }: ShownPlace,
   source: AnchoredSource,
 ): SheetDrawing | undefined {
   // What a drawing is called stands in its first element.
   const name = localChild(elements(content)[0], 'cNvPr')
   if (readFlag(name?.attributes.hidden)) return undefined
-  const paint = source.paintAt(pos)
+  if (localName(content) === 'graphicFrame') {
+    const box = boxAt(pos, source.grid)
+    return drawShapes(readFigures(content, source, { depth: 0, box }), box, pos, source)
+  }
   const figures = readFigures(content, source, { depth: 0 })
+  const frame = frameOf(content)
+  if (!frame) return drawShapes(figures, undefined, pos, source)
+  const grown = { ...frame, height: frame.height * growth }
+  const placed = figures.map(figure => ({ ...figure, box: placeMember(figure.box, frame, grown) }))
+  return drawShapes(placed, grown, pos, source)
+}
+
+/** What people have drawn over a chart. */
+function readShapesOver(part: ChartPart, pos: Position, source: AnchoredSource): SheetDrawing[] {
+  const box = boxAt(pos, source.grid)
+  const drawing = drawShapes(readChartShapes(part, box, 0), box, pos, source)
+  return drawing ? [drawing] : []
+}
+
+const boxAt = (pos: Position, grid: SheetGrid): Box => {
+  const { width, height } = sizeOf(pos, grid)
+  return uprightBox(width, height)
+}
+
+const areaOf = ({ left, top, width, height }: Box): DrawnArea => ({
+  left,
+  top,
+  right: left + width,
+  bottom: top + height,
+})
+
+/** `frame` is what lies at `pos`. */
+function drawShapes(
+  all: readonly Figure[],
+  frame: Box | undefined,
+  pos: Position,
+  source: AnchoredSource,
+): SheetDrawing | undefined {
+  const paint = source.paintAt(pos)
+  const figures = all
     .filter(figure => figure.kind === 'shape')
     .map(figure => paint.reduce(figure))
     .filter(({ outline, text }) => text || outline.definition?.pathList?.length !== 0)
@@ -108,39 +171,44 @@ function readSheetPicture(
     return { type: 'img', path: fillingPicture(only.fill, only.box, source.images), pos }
   }
   const picture = drawFigures(figures, source)
-  const frame = frameOf(content)
   if (!picture) return undefined
-  return { type: 'img', path: picture.name, pos: frame ? widen(pos, frame, picture.area) : pos }
+  const place = frame ? widen(pos, areaOf(frame), picture.area, source.grid) : pos
+  return { type: 'img', path: picture.name, pos: place }
 }
 
 const isPlain = ({ box, line, outline }: ShapeFigure): boolean =>
   !box.deg && !box.flipH && !box.flipV && !line && outline.type === 'rect'
 
 /** The box that the anchor tells the place of. That of a turned shape lies where the shape does. */
-function frameOf(content: XmlElement): DrawnArea | undefined {
+function frameOf(content: XmlElement): Box | undefined {
   const properties = localChild(content, 'spPr') ?? localChild(content, 'grpSpPr')
   const box = readBox(childElement(properties, 'a:xfrm'))
   if (!box) return undefined
-  const [width, height] = isLying(box.deg) ? [box.height, box.width] : [box.width, box.height]
-  const left = box.left + (box.width - width) / 2
-  const top = box.top + (box.height - height) / 2
-  return { left, top, right: left + width, bottom: top + height }
+  const { left, top, width, height } = isLying(box.deg) ? turnedBox(box, 90) : box
+  return { ...uprightBox(width, height), left, top }
+}
+
+function openSheetChart(frame: XmlElement, source: AnchoredSource): ChartPart | undefined {
+  if (localName(frame) !== 'graphicFrame') return undefined
+  const reference = descendant(frame, 'a:graphic', 'a:graphicData', 'c:chart')
+  return openChart(reference?.attributes['r:id'], source)
 }
 
 /** A chart whose values stand in cells: it follows them, and has its own copy where it can't. */
 function readSheetChart(
-  frame: XmlElement,
+  part: ChartPart,
   pos: Position,
   source: AnchoredSource,
 ): FeatureJson | undefined {
-  if (localName(frame) !== 'graphicFrame') return undefined
-  const reference = descendant(frame, 'a:graphic', 'a:graphicData', 'c:chart')
-  const part = openChart(reference?.attributes['r:id'], source)
-  const space = part && fillCaches(part.space, source.cells)
-  const chart = space && readChart(space, part.source)
+  const space = fillCaches(part.space, source.cells)
+  const chart = readChart(space, part.source)
   if (!chart) return undefined
   // The sheet draws the frame.
-  const { config, data } = placePlot({ ...chart, frame: undefined }, space, roughSize(pos))
+  const { config, data } = placePlot(
+    { ...chart, frame: undefined },
+    space,
+    sizeOf(pos, source.grid),
+  )
   const references = readSeriesReferences(space, config)
   const series = config.plotArea.series.map((one, at) => {
     const { cat, ...others } = references[at] ?? {}

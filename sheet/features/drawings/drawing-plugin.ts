@@ -25,6 +25,8 @@ export class DrawingPlugin extends SheetPlugin {
 
   readonly #images: ImageRecord[] = []
   readonly #charts: SheetChart[] = []
+  /** By id, how many drawings came before it. One that is removed keeps its place, should it come back. */
+  readonly #places = new Map<string, number>()
 
   constructor(sheet: Sheet) {
     super(sheet, DrawingPlugin.pluginName)
@@ -59,6 +61,7 @@ export class DrawingPlugin extends SheetPlugin {
     } else if (type === 'chart') {
       this.#charts.push(this.#createChart(drawingId, position, (chartObj ?? {}) as FeatureJson))
     }
+    this.#stack(drawingId)
   }
 
   #createChart(id: string, position: RawPosition, chartObj: FeatureJson): SheetChart {
@@ -83,6 +86,18 @@ export class DrawingPlugin extends SheetPlugin {
     return [...this.#images, ...this.#charts]
   }
 
+  /** Their ids, from the one at the back to the one that covers the others. */
+  getStack(): string[] {
+    const placeOf = (id: string) => this.#places.get(id) ?? 0
+    return this.drawings()
+      .map(({ id }) => id)
+      .sort((a, b) => placeOf(a) - placeOf(b))
+  }
+
+  #stack(id: string): void {
+    if (!this.#places.has(id)) this.#places.set(id, this.#places.size)
+  }
+
   getImageById(id: string): ImageRecord | null {
     return this.#images.find(image => image.id === id) ?? null
   }
@@ -100,6 +115,7 @@ export class DrawingPlugin extends SheetPlugin {
   insertImage(id: string, position: RawPosition, runHooks = true): void {
     if (this.getImageById(id)) return
     this.#images.push(new ImageRecord(id, position, { path: id }))
+    this.#stack(id)
     if (runHooks) this.sheet.runHooks('afterInsertImage', id, position)
     this.#notify()
   }
@@ -120,6 +136,7 @@ export class DrawingPlugin extends SheetPlugin {
     if (this.getChartById(id)) return
     const chart = this.#createChart(id, position, chartObj)
     this.#charts.push(chart)
+    this.#stack(id)
     if (runHooks) {
       this.sheet.runHooks('afterInsertChart', id, position, chart.infoHandler.getChartObj())
       this.sheet.getWorkbook().getNotifier()?.onColorAdded()

@@ -31,6 +31,8 @@ export class DrawingGridPlugin extends GridPlugin {
   readonly #unpainted = new Set<ChartView>()
   #paintFrame: number | undefined
   #hasChartLibrary = false
+  /** Views cover each other as the sheet says. */
+  #isStacked = true
   #editor: DrawingEditor | undefined
 
   override initHook(): void {
@@ -50,6 +52,7 @@ export class DrawingGridPlugin extends GridPlugin {
     if (!model) return
     this.#placeImages(model)
     this.#placeCharts(model)
+    if (!this.#isStacked) this.#stackViews(model)
     this.#editor?.afterRender()
   }
 
@@ -143,8 +146,8 @@ export class DrawingGridPlugin extends GridPlugin {
     const images = model.getImages()
     keepViews(this.#images, images)
     for (const image of images) {
-      const imageView = ensureView(this.#images, image.id, id => new ImageView(id, view))
-      imageView.updatePanes()
+      const imageView = this.#ensureView(this.#images, image.id, id => new ImageView(id, view))
+      if (imageView.updatePanes()) this.#isStacked = false
       this.#place(imageView, image)
       if (isNearView(view, imageView.rect)) {
         void imageView.fillURL(() => this.hot.getUIBridge().getImageDisplayURL(image.path))
@@ -158,7 +161,7 @@ export class DrawingGridPlugin extends GridPlugin {
     keepViews(this.#charts, charts)
     this.#unpainted.clear()
     for (const chart of charts) {
-      const chartView = ensureView(this.#charts, chart.id, id => new ChartView(id, view))
+      const chartView = this.#ensureView(this.#charts, chart.id, id => new ChartView(id, view))
       this.#place(chartView, chart)
       const isShown = isNearView(view, chartView.rect)
       if (isShown && !chartView.isPainted(chart.infoHandler.getInfo())) {
@@ -168,6 +171,25 @@ export class DrawingGridPlugin extends GridPlugin {
     if (this.#unpainted.size === 0) return
     if (this.#hasChartLibrary) this.#paintCharts()
     else void this.#loadCharts()
+  }
+
+  #ensureView<View>(views: Map<string, View>, id: string, create: (id: string) => View): View {
+    let view = views.get(id)
+    if (!view) {
+      view = create(id)
+      views.set(id, view)
+      this.#isStacked = false
+    }
+    return view
+  }
+
+  /** Of elements, those that come later cover the others. */
+  #stackViews(model: ChartExpiryDrawingPlugin): void {
+    for (const id of model.getStack()) {
+      for (const overlay of this.getViewById(id)?.overlays ?? [])
+        overlay.parentElement?.append(overlay)
+    }
+    this.#isStacked = true
   }
 
   #place(view: DrawingView, drawing: DrawingRecord): void {
@@ -212,19 +234,6 @@ export class DrawingGridPlugin extends GridPlugin {
     keepViews(this.#charts, [])
     this.#unpainted.clear()
   }
-}
-
-function ensureView<View>(
-  views: Map<string, View>,
-  id: string,
-  create: (id: string) => View,
-): View {
-  let view = views.get(id)
-  if (!view) {
-    view = create(id)
-    views.set(id, view)
-  }
-  return view
 }
 
 /** Only of the drawings that are still there. */

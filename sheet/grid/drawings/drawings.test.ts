@@ -71,6 +71,13 @@ describe('drawings lie over their cells', () => {
     expect(plugin.getDrawingViewPosition('c')!.top).toBe(67)
   })
 
+  it('and over each other in the order of the file', () => {
+    const { hot } = open([image(0, 0, 'back'), chart(0, 0), image(0, 0, 'front')])
+    const overlays = [...hot.rootElement.querySelectorAll('.orli-o-sh-drawing-overlay')]
+    const isChart = (element: Element) => element.classList.contains('orli-o-sh-chart-overlay')
+    expect(overlays.map(isChart)).toEqual([false, true, false])
+  })
+
   it('and are told where they show', () => {
     const { hot, plugin } = open([image(200, 20)])
     hot.view.scroller.setScrollTop(220)

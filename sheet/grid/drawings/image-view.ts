@@ -33,31 +33,35 @@ export class ImageView extends DrawingView {
     return this.overlays[0]!.querySelector('img')
   }
 
-  /** Follows lines that are frozen or freed. */
-  updatePanes(): void {
+  /** Follows lines that are frozen or freed. Answers whether it has new elements, before all others. */
+  updatePanes(): boolean {
     const { panes, viewport } = this.view
     const { freezeWidth, freezeHeight } = this.view.getFreezeSize()
     const hasRows = freezeHeight > viewport.getTopOffset()
     const hasCols = freezeWidth > viewport.getLeftOffset()
-    this.#updateCopy(panes.scrollableBottomRight, true)
-    this.#updateCopy(panes.scrollableTopRight, hasRows)
-    this.#updateCopy(panes.scrollableBottomLeft, hasCols)
-    this.#updateCopy(panes.scrollableTopLeft, hasRows && hasCols)
+    const added = [
+      this.#updateCopy(panes.scrollableBottomRight, true),
+      this.#updateCopy(panes.scrollableTopRight, hasRows),
+      this.#updateCopy(panes.scrollableBottomLeft, hasCols),
+      this.#updateCopy(panes.scrollableTopLeft, hasRows && hasCols),
+    ]
+    return added.includes(true)
   }
 
-  #updateCopy(pane: HTMLElement, isNeeded: boolean): void {
+  #updateCopy(pane: HTMLElement, isNeeded: boolean): boolean {
     const copy = this.#copies.get(pane)
-    if (isNeeded === (copy !== undefined)) return
+    if (isNeeded === (copy !== undefined)) return false
     if (copy) {
       copy.remove()
       this.#copies.delete(pane)
-      return
+      return false
     }
     const overlay = createOverlay()
     overlay.append(this.#createImage())
     pane.append(overlay)
     this.#copies.set(pane, overlay)
     this.placeOverlays()
+    return true
   }
 
   #createImage(): HTMLImageElement {

@@ -1,4 +1,5 @@
 import { isRecord } from '#office/model/values/records.ts'
+import type { ChartGradient } from '../gradient.ts'
 import { isDefined, isNumber, type JsonRecord } from '../values.ts'
 import { FramedConfig } from './ground.ts'
 import type { LegendConfig } from './legend.ts'
@@ -18,6 +19,7 @@ export class ChartConfig extends FramedConfig {
   static override readonly configName = 'chart'
   static override readonly configList = [
     'backgroundColor',
+    'backgroundGradient',
     'chartType',
     'barDir',
     'grouping',
@@ -33,6 +35,9 @@ export class ChartConfig extends FramedConfig {
 
   readonly getBackgroundColor = this.getter<string>('backgroundColor', DEFAULT.BACKGROUND)
   readonly setBackgroundColor = this.setter<string>('backgroundColor')
+  /** instead of the colour */
+  readonly getBackgroundGradient = this.getter<ChartGradient | null>('backgroundGradient', null)
+  readonly setBackgroundGradient = this.setter<ChartGradient>('backgroundGradient')
   readonly getChartType = this.getter<ChartType>('chartType', DEFAULT.TYPE)
   readonly setChartType = this.setter<ChartType>('chartType')
   readonly getType = this.getChartType

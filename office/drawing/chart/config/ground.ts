@@ -1,3 +1,4 @@
+import type { ChartGradient } from '../gradient.ts'
 import { ChartConfigItem } from './config-item.ts'
 
 /** An item with a line around it, where the chart asks for one. */
@@ -13,8 +14,15 @@ export class FramedConfig extends ChartConfigItem {
 
 /** A part of the chart with a colour of its own behind it. */
 export class GroundConfig extends FramedConfig {
-  static override readonly configList = [...FramedConfig.configList, 'backgroundColor']
+  static override readonly configList = [
+    ...FramedConfig.configList,
+    'backgroundColor',
+    'backgroundGradient',
+  ]
 
   readonly getBackgroundColor = this.getter<string | null>('backgroundColor', null)
   readonly setBackgroundColor = this.setter<string>('backgroundColor')
+  /** instead of the colour */
+  readonly getBackgroundGradient = this.getter<ChartGradient | null>('backgroundGradient', null)
+  readonly setBackgroundGradient = this.setter<ChartGradient>('backgroundGradient')
 }

@@ -18,7 +18,14 @@ export class PlotAreaConfig extends GroundConfig {
     'spans',
     ...GroundConfig.configList,
   ]
-  static override readonly subConfigList = ['xAxis', 'yAxis', 'yAxis2', 'series', 'layout']
+  static override readonly subConfigList = [
+    'xAxis',
+    'xAxis2',
+    'yAxis',
+    'yAxis2',
+    'series',
+    'layout',
+  ]
 
   readonly getBlankAs = this.getter<BlankAs>('blankAs', DEFAULT.BLANK_AS)
   readonly setBlankAs = this.setter<BlankAs>('blankAs')
@@ -34,6 +41,9 @@ export class PlotAreaConfig extends GroundConfig {
 
   readonly getXAxis = this.itemGetter<AxisConfig>('xAxis')
   readonly ensureXAxis = this.itemMaker<AxisConfig>('xAxis', 'axis')
+  /** Faces the first one, at the other end of the values. */
+  readonly getXAxis2 = this.itemGetter<AxisConfig>('xAxis2')
+  readonly ensureXAxis2 = this.itemMaker<AxisConfig>('xAxis2', 'axis')
   readonly getYAxis = this.itemGetter<AxisConfig>('yAxis')
   readonly ensureYAxis = this.itemMaker<AxisConfig>('yAxis', 'axis')
   readonly getYAxis2 = this.itemGetter<AxisConfig>('yAxis2')

@@ -11,6 +11,7 @@ import { type AxisGaps, BELOW, BESIDE, convertAxis } from './axis-look.ts'
 import { type AcrossAxis, placeAxis } from './axis-place.ts'
 import { getOwnSteps, getStepText, joinSteps } from './axis-steps.ts'
 import { ChartOptionConverter, type PreparedSeries, type ShownValue } from './converter.ts'
+import { addFacingAxis } from './facing-axis.ts'
 import { getBorder, getGround, getPointGradient } from './filling.ts'
 import { fitNames } from './fit-names.ts'
 import type { ChartFrame } from './frame.ts'
@@ -44,16 +45,19 @@ export abstract class AxisChartOptionConverter extends ChartOptionConverter {
     this.#beside = { y1: frame.bound.left, y2: frame.bound.right, x: 0 }
     const axes = this.convertAxes()
     const left = grid.left + (grid.containLabel ? this.#getLean(axes.xAxis) : 0)
-    const ground = getGround(this.model.ensurePlotArea())
+    const plotArea = this.model.ensurePlotArea()
+    const ground = getGround(plotArea)
+    const backgroundColor =
+      toLinearGradient(plotArea.getBackgroundGradient()) ?? ground?.backgroundColor
     const { series } = super.convertPlot(frame)
-    const spans = convertSpans(this.model.ensurePlotArea().getSpans(), {
+    const spans = convertSpans(plotArea.getSpans(), {
       placeOf: this.getPlaces(),
       positionOf: index => this.seriesIndexes.indexOf(Number(index)),
     })
     return {
       series: [...series, ...spans],
-      grid: { ...grid, left, ...(ground && { show: true, ...ground }) },
-      ...axes,
+      grid: { ...grid, left, ...(ground && { show: true, ...ground, backgroundColor }) },
+      ...this.#addFacing(axes),
     }
   }
 
@@ -84,6 +88,15 @@ export abstract class AxisChartOptionConverter extends ChartOptionConverter {
       xAxis: hasLevels ? standNamesUpright(axis, this.model.ensureXAxis()) : axis,
       yAxis: this.convertValueAxes(BESIDE),
     }
+  }
+
+  /** The axis that faces that of the categories is only there where the chart has one. */
+  #addFacing(axes: Pick<ChartOptions, 'xAxis' | 'yAxis'>): Pick<ChartOptions, 'xAxis' | 'yAxis'> {
+    const facing = this.model.ensurePlotArea().getXAxis2()
+    if (!facing) return axes
+    return this.valueAxisIndex === 'yAxisIndex'
+      ? { ...axes, xAxis: addFacingAxis(axes.xAxis as AxisOptions, facing, BELOW) }
+      : { ...axes, yAxis: addFacingAxis(axes.yAxis as AxisOptions, facing, BESIDE) }
   }
 
   protected convertCategoryAxis(gaps: AxisGaps): AxisOptions {
@@ -227,12 +240,14 @@ export abstract class AxisChartOptionConverter extends ChartOptionConverter {
   #convertGrid({ bound }: ChartFrame) {
     if (this.#hasInnerPlace) return { containLabel: false, ...bound }
     const { model } = this
+    const facing = model.ensurePlotArea().getXAxis2()
+    const isUpright = this.valueAxisIndex === 'yAxisIndex'
     const bias = model.calcAxisBias()
     const left = bias <= 0 ? this.#getTitleRoom(model.ensureYAxis().ensureTitle()) : 0
     const right = bias >= 0 ? this.#getTitleRoom(model.ensureYAxis2().ensureTitle()) : 0
     return {
       containLabel: true,
-      top: bound.top,
+      top: bound.top + (facing && isUpright ? this.#getTitleRoom(facing.ensureTitle()) : 0),
       left: bound.left + left,
       right: bound.right + right,
       bottom: bound.bottom + this.#getTitleRoom(model.ensureXAxis().ensureTitle()),

@@ -66,6 +66,28 @@ describe('chart options', () => {
     expect(symbolOf(onSheet)).toMatch(/^image:/)
   })
 
+  it('fill what stands behind them with gradients', () => {
+    const stops = [
+      { at: 0, color: '#ff0000' },
+      { at: 1, color: '#0000ff' },
+    ]
+    const ground = { backgroundColor: '#800080', backgroundGradient: { deg: 90, stops } }
+    const { backgroundColor, grid } = optionsOf({ ...ground, plotArea: ground })
+    const downwards = { type: 'linear', y: 0, y2: 1 }
+    expect(backgroundColor).toMatchObject(downwards)
+    expect(grid.backgroundColor).toMatchObject(downwards)
+  })
+
+  it('show a second axis of categories at the other end of the values', () => {
+    const plotArea = { xAxis2: { label: { rotate: 45 }, title: { text: 'Again' } } }
+    const upright = optionsOf({ plotArea })
+    const [first, second] = upright.xAxis
+    expect(second).toMatchObject({ position: 'top', data: first.data, axisLabel: { rotate: 45 } })
+    expect([first.name, second.name]).toEqual([undefined, 'Again'])
+    expect(upright.grid.top).toBeGreaterThan(optionsOf().grid.top)
+    expect(optionsOf({ barDir: 'bar', plotArea }).yAxis[1].position).toBe('right')
+  })
+
   it('put the legend and the axes where the chart has them', () => {
     const layout = { enabled: true, isInner: true, left: 2.54, bottom: 2.54 }
     const optionsFor = (width: number) =>

@@ -123,7 +123,9 @@ export abstract class ChartOptionConverter {
       ...this.#frameChart(plot),
       // The library gives them in turn to the series without a colour of their own.
       color: this.getColors().filter((_, at) => !hasOwnColor(plot.series[at])),
-      backgroundColor: parseHexColor(this.#getBackground()),
+      backgroundColor:
+        toLinearGradient(this.model.ensureChart().getBackgroundGradient()) ??
+        parseHexColor(this.#getBackground()),
       textStyle: toTextOptions(this.model.ensureGlobalTextStyle()),
       tooltip: tooltipOptions,
       animation: false,

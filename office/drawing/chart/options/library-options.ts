@@ -71,7 +71,7 @@ export type ChartOptions = {
   readonly yAxis?: AxisOptions | readonly AxisOptions[]
   readonly radar?: RadarComponentOption
   readonly color?: (string | LinearGradient)[]
-  readonly backgroundColor?: string
+  readonly backgroundColor?: string | LinearGradient
   readonly textStyle?: TextOptions
   readonly tooltip?: TooltipComponentOption
   readonly animation?: boolean

@@ -76,7 +76,11 @@ export class ScatterChartOptionConverter extends AxisChartOptionConverter {
   }
 
   protected override convertSeries(series: PreparedSeries, config: SeriesConfig): SeriesOptions {
-    const options = super.convertSeries(series, config)
+    const facing = this.model.ensurePlotArea().getXAxis2()
+    const options = {
+      ...super.convertSeries(series, config),
+      ...(facing && config.getRightAxis() && { xAxisIndex: 1 }),
+    }
     const opacity = config.getOpacity(true)
     const data = this.#treatsAsText ? series.data : this.#toPoints(series.data)
     return isJoined(config)

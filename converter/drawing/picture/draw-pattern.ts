@@ -1,0 +1,56 @@
+import { round } from '../../round.ts'
+import type { Pattern } from '../figure.ts'
+
+/** The SVG element that paints with `url(#id)`. */
+export function drawPattern({ name, ink, ground }: Pattern, id: string): string {
+  const { side, path, dots } = patternOf(name)
+  const back = `<rect width="${side}" height="${side}" fill="${ground.color}" fill-opacity="${round(ground.opacity)}"/>`
+  const color = `"${ink.color}" ${dots ? 'fill' : 'stroke'}-opacity="${round(ink.opacity)}"`
+  const front = dots
+    ? `<path d="${path}" fill=${color}/>`
+    : `<path d="${path}" fill="none" stroke=${color} stroke-width="${lineWidth(name)}"/>`
+  return `<pattern id="${id}" width="${side}" height="${side}" patternUnits="userSpaceOnUse">${back}${front}</pattern>`
+}
+
+const lineWidth = (name: string) => (name.startsWith('dk') ? 2 : name.startsWith('wd') ? 3 : 1)
+
+/** px; the tiles of office programs are eight dots wide. */
+function patternOf(name: string): { side: number; path: string; dots?: boolean } {
+  const percent = Number(/^pct(\d+)$/.exec(name)?.[1])
+  if (percent) return dotted(percent / 100)
+  const kind = name.replace(/^(?:dk|lt|wd|nar|sm|lg|dash)/, '').toLowerCase()
+  const side = /^(?:lt|dk|nar|sm)/.test(name) ? 4 : 8
+  const half = side / 2
+  if (kind.startsWith('updiag')) return { side, path: diagonal(side, true) }
+  if (kind.startsWith('dndiag')) return { side, path: diagonal(side, false) }
+  if (kind.startsWith('horz')) return { side, path: `M0 ${half}H${side}` }
+  if (kind.startsWith('vert')) return { side, path: `M${half} 0V${side}` }
+  if (/^(?:grid|cross|brick|plaid|trellis|weave)/.test(kind)) {
+    return { side, path: `M0 ${half}H${side}M${half} 0V${side}` }
+  }
+  if (/diag|zigzag|wave|shingle|diamond|check/i.test(name)) {
+    return { side, path: diagonal(side, true) + diagonal(side, false) }
+  }
+  return dotted(0.25)
+}
+
+/** One that begins and ends beyond the tile, so that the next one goes on. */
+function diagonal(side: number, rises: boolean): string {
+  const part = (shift: number) =>
+    rises
+      ? `M${shift - 1} ${side + 1}L${shift + side + 1} -1`
+      : `M${shift - 1} -1L${shift + side + 1} ${side + 1}`
+  return part(-side) + part(0) + part(side)
+}
+
+/** The dots of a tile in an order that keeps them apart. */
+const order = [0, 10, 2, 8, 5, 15, 7, 13, 1, 11, 3, 9, 4, 14, 6, 12]
+
+function dotted(share: number) {
+  const count = Math.max(1, Math.round(share * 16))
+  const path = order
+    .slice(0, count)
+    .map(at => `M${at % 4} ${Math.floor(at / 4)}h1v1h-1z`)
+    .join('')
+  return { side: 4, path, dots: true }
+}

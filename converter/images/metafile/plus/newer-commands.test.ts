@@ -1,0 +1,125 @@
+import { expect, it } from 'vitest'
+import { imageUrl } from '../../image-url.ts'
+import { colorsAt } from '../../testing/color-at.ts'
+import { makeEmf } from '../../testing/make-metafile.ts'
+
+const [red, green, blue] = [0xffff0000, 0xff00ff00, 0xff0000ff].map(color => color | 0)
+const float = (value: number) => new Int32Array(Float32Array.of(value).buffer)[0]!
+const floats = (...values: number[]) => values.map(float)
+
+/** A command of the newer kind, from its type, its flags and long numbers. */
+const command = (type: number, flags: number, ...numbers: number[]) => [
+  type | (flags << 16),
+  numbers.length * 4 + 12,
+  numbers.length * 4,
+  ...numbers,
+]
+const header = (isRepeated: 0 | 1) => command(0x4001, isRepeated, 0xdbc01002 | 0, 0, 96, 96)
+const comment = (...commands: number[][]) => {
+  const numbers = commands.flat()
+  return [70, numbers.length * 4 + 4, 0x2b46_4d45, ...numbers] as const
+}
+
+const plainColor = 0x8000
+const version = 0xdbc01002 | 0
+/** An object, told by its kind and its number. */
+const object = (kind: number, id: number, ...numbers: number[]) =>
+  command(0x4008, (kind << 8) | id, version, ...numbers)
+const fillBox = (color: number, ...box: number[]) =>
+  command(0x400a, plainColor, color, 1, ...floats(...box))
+
+async function colorsOf(places: [number, number][], ...commands: number[][]) {
+  const url = await imageUrl(makeEmf([comment(header(0), ...commands)]), 'a.emf')
+  return colorsAt(url!, places)
+}
+
+it('fills boxes, polygons and ellipses where their units are moved to, and goes back', async () => {
+  const colors = await colorsOf(
+    [
+      [0.1, 0.1],
+      [0.6, 0.55],
+      [0.95, 0.95],
+      [0.75, 0.25],
+      [0.52, 0.02],
+    ],
+    command(0x4025, 0, 7),
+    // Twice as large, from the middle on
+    command(0x402a, 0, ...floats(2, 0, 0, 2, 50, 50)),
+    // In short numbers: a triangle over the upper left half
+    command(0x400c, plainColor | 0x4000, blue!, 3, 0, 25, 25 << 16),
+    command(0x4026, 0, 7),
+    fillBox(red!, 0, 0, 20, 20),
+    command(0x400e, plainColor, green!, ...floats(50, 0, 50, 50)),
+  )
+  expect(colors).toEqual(['255 0 0', '0 0 255', 'none', '0 255 0', 'none'])
+})
+
+it('draws paths with pens, fills them by gradients, and keeps within clips', async () => {
+  const path = object(3, 1, 4, 0, ...floats(0, 50, 100, 50, 100, 100, 0, 100), 0x81010100 | 0)
+  const brush = [version, 4, 0, 4, ...floats(0, 0, 100, 100), red!, blue!, 0, 0]
+  const colors = await colorsOf(
+    [
+      [0.02, 0.75],
+      [0.48, 0.98],
+      [0.6, 0.75],
+      [0.3, 0.25],
+    ],
+    path,
+    object(1, 2, ...brush.slice(1)),
+    object(2, 3, 0, 0, 2, float(10), version, 0, green!),
+    // The left half alone
+    command(0x4032, 0, ...floats(0, 0, 50, 100)),
+    command(0x4014, 1, 2),
+    command(0x400d, 3, 2, ...floats(0, 25, 100, 25)),
+    command(0x4032, 4 << 8, ...floats(0, 90, 100, 10)),
+    fillBox(green!, 40, 90, 20, 10),
+  )
+  expect(colors).toEqual(['249 0 5', '132 0 123', 'none', '0 255 0'])
+})
+
+it('draws pictures that come in parts, and writes texts', async () => {
+  const pixels = [version, 1, 2, 1, 8, 0x26200a, 0, red!, blue!]
+  const part = (from: number, to: number) => {
+    const numbers = pixels.slice(from, to)
+    const [type, size, length] = [
+      0x4008 | (0x8504 << 16),
+      numbers.length * 4 + 16,
+      pixels.length * 4,
+    ]
+    return [type, size, length, numbers.length * 4, ...numbers]
+  }
+  const letters = [...'</text>'].map(letter => letter.charCodeAt(0))
+  const words = [0, 2, 4].map(at => letters[at]! | (letters[at + 1]! << 16))
+  const drawing = makeEmf([
+    comment(header(0), part(0, 4)),
+    comment(
+      part(4, 9),
+      command(0x401a, 4, 0, 2, ...floats(0, 0, 2, 1), ...floats(0, 0, 100, 100)),
+      object(6, 5, float(10), 2, 0, 0, 0),
+      command(0x401c, plainColor | 5, green!, 0, 7, ...floats(0, 0, 0, 0), ...words, letters[6]!),
+    ),
+  ])
+  const url = (await imageUrl(drawing, 'a.emf'))!
+  expect(
+    await colorsAt(url, [
+      [0.1, 0.9],
+      [0.9, 0.9],
+    ]),
+  ).toEqual(['255 0 0', '0 0 255'])
+  const svg = new DOMParser().parseFromString(atob(url.split(',')[1]!), 'image/svg+xml')
+  expect([...svg.querySelectorAll('text')].map(text => text.textContent)).toEqual(['</text>'])
+})
+
+it('takes the older commands where they say the same or are called for', async () => {
+  const older = [
+    [39, 1, 0, 0x0000ff, 0],
+    [37, 1],
+    [43, 0, 0, 100, 100],
+  ] as const
+  const colorOf = async (...records: Parameters<typeof makeEmf>[0]) =>
+    (await colorsAt((await imageUrl(makeEmf(records), 'a.emf'))!, [[0.5, 0.5]]))[0]
+  const blueBox = fillBox(blue!, 0, 0, 100, 100)
+  expect(await colorOf(comment(header(1), blueBox), ...older)).toBe('255 0 0')
+  expect(await colorOf(comment(header(0), blueBox), ...older)).toBe('0 0 255')
+  expect(await colorOf(comment(header(0), blueBox, command(0x4004, 0)), ...older)).toBe('255 0 0')
+})

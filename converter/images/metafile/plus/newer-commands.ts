@@ -1,0 +1,61 @@
+import { joinBytes } from '../../../container/join-bytes.ts'
+import type { SvgDrawing } from '../svg-drawing.ts'
+import { plusCommands } from './plus-commands.ts'
+import { PlusObjects } from './plus-objects.ts'
+import { PlusPainter } from './plus-painter.ts'
+import { PlusReader } from './plus-reader.ts'
+
+const headLength = 12
+const object = 0x4008
+/** The object goes on in the next record. */
+const goesOn = 0x8000
+
+/** Carries out the commands of the newer kind, which the comments of a drawing hold. */
+export class NewerCommands {
+  readonly #painter: PlusPainter
+  readonly #objects = new PlusObjects()
+  /** of an object that goes on */
+  #parts: Uint8Array[] = []
+  /** bytes of these */
+  #length = 0
+
+  constructor(drawing: SvgDrawing) {
+    this.#painter = new PlusPainter(drawing)
+  }
+
+  /** The records of one comment. */
+  play(comment: Uint8Array): void {
+    const view = new DataView(comment.buffer, comment.byteOffset, comment.byteLength)
+    for (let at = 0; at + headLength <= comment.length; ) {
+      const size = view.getUint32(at + 4, true)
+      if (size < headLength) return
+      try {
+        const [type, flags] = [view.getUint16(at, true), view.getUint16(at + 2, true)]
+        const data = comment.subarray(at + headLength, at + size)
+        if (type === object) this.#addObject(flags, data, view.getUint32(at + 8, true))
+        else this.#carryOut(type, flags, new PlusReader(data))
+      } catch (error) {
+        // One broken record doesn't spoil the others, but a drawing that grew too large stays so.
+        if (!(error instanceof RangeError)) throw error
+      }
+      at += size
+    }
+  }
+
+  #carryOut(type: number, flags: number, data: PlusReader): void {
+    plusCommands.get(type)?.({ flags, data, painter: this.#painter, objects: this.#objects })
+  }
+
+  /** The parts of a large one have its whole length before them, and their own. */
+  #addObject(flags: number, data: Uint8Array, length: number): void {
+    const isPart = (flags & goesOn) !== 0
+    const part = isPart ? data.subarray(4) : data
+    this.#parts.push(part)
+    this.#length += part.length
+    if (isPart && this.#length < length) return
+    const whole = this.#parts.length > 1 ? joinBytes(this.#parts) : part
+    this.#parts = []
+    this.#length = 0
+    this.#objects.add(flags, whole)
+  }
+}

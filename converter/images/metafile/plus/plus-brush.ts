@@ -1,0 +1,193 @@
+import { combined, type Matrix } from '#common/matrix.ts'
+import type { PaintColor } from '../../../drawing/color/paint-color.ts'
+import type { GradientStop } from '../../../drawing/figure.ts'
+import { drawPattern } from '../../../drawing/picture/draw-pattern.ts'
+import type { Point } from '../coordinates.ts'
+import { exact, short } from '../outline.ts'
+import type { SvgDrawing } from '../svg-drawing.ts'
+import { type PlusImage, readImage } from './plus-image.ts'
+import { readPath } from './plus-path.ts'
+import type { PlusReader } from './plus-reader.ts'
+
+/** What areas are filled with and lines are drawn with. */
+export type PlusBrush = PaintColor | PatternBrush | GradientBrush | PictureBrush
+
+interface PatternBrush {
+  readonly pattern: string
+  readonly ink: PaintColor
+  readonly ground: PaintColor
+}
+
+interface GradientBrush {
+  /** What an element of SVG says of where the colours lie, in the brush's own units. */
+  readonly place: string
+  readonly isRound: boolean
+  readonly stops: readonly GradientStop[]
+  readonly spread: 'repeat' | 'reflect' | 'pad'
+  readonly matrix: Matrix | undefined
+}
+
+interface PictureBrush {
+  readonly picture: PlusImage
+  readonly matrix: Matrix | undefined
+}
+
+/** Bits that tell what a brush has beside its colours. */
+const hasPath = 1
+const hasMatrix = 2
+const hasColors = 4
+const hasShares = 8
+
+/** In the order of their numbers. Those that are missing are rare, and shown as dots. */
+const patterns =
+  'horz vert dnDiag upDiag cross diagCross pct5 pct10 pct20 pct25 pct30 pct40 pct50 pct60 pct70 pct75 pct80 pct90 ltDnDiag ltUpDiag dkDnDiag dkUpDiag wdDnDiag wdUpDiag ltVert ltHorz narVert narHorz dkVert dkHorz dashDnDiag dashUpDiag dashHorz dashVert smConfetti lgConfetti zigZag wave diagBrick horzBrick weave plaid divot dotGrid dotDmnd shingle trellis sphere smGrid smCheck lgCheck openDmnd solidDmnd'.split(
+    ' ',
+  )
+
+export function readBrush(reader: PlusReader): PlusBrush {
+  reader.u32()
+  const read = kinds[reader.u32()]
+  if (!read) throw new RangeError('A brush of no known kind.')
+  return read(reader)
+}
+
+/** By their numbers. */
+const kinds: readonly ((reader: PlusReader) => PlusBrush)[] = [
+  reader => reader.color(),
+  readPattern,
+  readTexture,
+  readRoundGradient,
+  readLinearGradient,
+]
+
+function readPattern(reader: PlusReader): PatternBrush {
+  const pattern = patterns[reader.u32()] ?? 'pct25'
+  return { pattern, ink: reader.color(), ground: reader.color() }
+}
+
+function readTexture(reader: PlusReader): PictureBrush | PaintColor {
+  const flags = reader.u32()
+  reader.u32()
+  const matrix = flags & hasMatrix ? reader.matrix() : undefined
+  const picture = readImage(reader)
+  return picture ? { matrix, picture } : { color: '#000000', opacity: 0 }
+}
+
+function readLinearGradient(reader: PlusReader): GradientBrush {
+  const flags = reader.u32()
+  const spread = spreadOf(reader.u32())
+  const { left, right } = reader.box()
+  const ends = [reader.color(), reader.color()] as const
+  reader.u32()
+  reader.u32()
+  const matrix = flags & hasMatrix ? reader.matrix() : undefined
+  return {
+    place: `x1="${short(left)}" x2="${short(right)}" y1="0" y2="0"`,
+    isRound: false,
+    stops: readStops(reader, flags, ends),
+    spread,
+    matrix,
+  }
+}
+
+/** From the middle of an outline to its sides, which is shown as a circle around it. */
+function readRoundGradient(reader: PlusReader): GradientBrush {
+  const flags = reader.u32()
+  reader.u32()
+  const inner = reader.color()
+  const center = reader.point()
+  const [outer = inner] = reader.list(reader.u32(), 4, () => reader.color())
+  const count = reader.u32()
+  const outline: readonly Point[] =
+    flags & hasPath ? readPath(reader).points : reader.points(count, 0)
+  const matrix = flags & hasMatrix ? reader.matrix() : undefined
+  const stops = readStops(reader, flags, [outer, inner])
+  const radius = outline.reduce(
+    (most, { x, y }) => Math.max(most, Math.hypot(x - center.x, y - center.y)),
+    0,
+  )
+  return {
+    place: `cx="${short(center.x)}" cy="${short(center.y)}" r="${short(radius)}"`,
+    isRound: true,
+    stops: stops.map(stop => ({ ...stop, at: 1 - stop.at })).reverse(),
+    spread: 'pad',
+    matrix,
+  }
+}
+
+/** Either colours of its own, or shares of the last one, at places along the way. */
+function readStops(
+  reader: PlusReader,
+  flags: number,
+  [first, last]: readonly [PaintColor, PaintColor],
+): GradientStop[] {
+  if (!(flags & (hasColors | hasShares)))
+    return [
+      { ...first, at: 0 },
+      { ...last, at: 1 },
+    ]
+  const places = reader.numbers(reader.u32())
+  return flags & hasColors
+    ? places.map(at => ({ at, ...reader.color() }))
+    : places.map(at => ({ at, ...mixed(first, last, reader.f32()) }))
+}
+
+function mixed(first: PaintColor, last: PaintColor, share: number): PaintColor {
+  const [from, to] = [first, last].map(({ color }) => Number.parseInt(color.slice(1), 16))
+  const part = (shift: number) => {
+    const [a, b] = [(from! >> shift) & 255, (to! >> shift) & 255]
+    return Math.round(a + (b - a) * Math.min(Math.max(share, 0), 1))
+  }
+  const color = (part(16) << 16) | (part(8) << 8) | part(0)
+  return {
+    color: `#${color.toString(16).padStart(6, '0')}`,
+    opacity: first.opacity + (last.opacity - first.opacity) * share,
+  }
+}
+
+const spreadOf = (wrapping: number) =>
+  wrapping === 0 ? 'repeat' : wrapping === 4 ? 'pad' : 'reflect'
+
+/** What a "fill" or "stroke" says. */
+export interface Ink {
+  readonly paint: string
+  readonly opacity: number
+}
+
+/** The brushes that a drawing was painted with. */
+export class Inks {
+  readonly #drawing: SvgDrawing
+  /** by brush, for the units that it was last used with */
+  readonly #known = new WeakMap<PlusBrush, { readonly units: Matrix; readonly ink: Ink }>()
+
+  constructor(drawing: SvgDrawing) {
+    this.#drawing = drawing
+  }
+
+  inkOf(brush: PlusBrush, units: Matrix): Ink {
+    if ('color' in brush) return { paint: brush.color, opacity: brush.opacity }
+    const known = this.#known.get(brush)
+    if (known?.units === units) return known.ink
+    const paint = this.#drawing.define(id => defineBrush(brush, units, id))
+    const ink = { paint, opacity: 1 }
+    this.#known.set(brush, { units, ink })
+    return ink
+  }
+}
+
+function defineBrush(brush: Exclude<PlusBrush, PaintColor>, units: Matrix, id: string): string {
+  if ('pattern' in brush) {
+    return drawPattern({ kind: 'pattern', name: brush.pattern, ...brush }, id)
+  }
+  const matrix = brush.matrix ? combined(units, brush.matrix) : units
+  const transform = `matrix(${matrix.map(exact).join(' ')})`
+  if ('picture' in brush) {
+    const { width, height, url } = brush.picture
+    return `<pattern id="${id}" width="${width}" height="${height}" patternUnits="userSpaceOnUse" patternTransform="${transform}"><image width="${width}" height="${height}" href="${url}"/></pattern>`
+  }
+  const name = brush.isRound ? 'radialGradient' : 'linearGradient'
+  const stops = brush.stops.map(({ at, color, opacity }) => {
+    return `<stop offset="${short(at)}" stop-color="${color}" stop-opacity="${short(opacity)}"/>`
+  })
+  return `<${name} id="${id}" gradientUnits="userSpaceOnUse" ${brush.place} spreadMethod="${brush.spread}" gradientTransform="${transform}">${stops.join('')}</${name}>`
+}

@@ -1,0 +1,52 @@
+import { identity } from '#common/matrix.ts'
+import { Outline } from '../outline.ts'
+import type { SvgDrawing } from '../svg-drawing.ts'
+import { type PlusPath, readPath, tracePath } from './plus-path.ts'
+import type { PlusReader } from './plus-reader.ts'
+
+/** What stands at the end of a line, in widths of the line: it ends at the origin and goes upwards there. */
+export type PlusCap = PlusPath
+
+const triangle = (width: number, height: number): PlusCap => ({
+  kind: 'path',
+  points: [
+    { x: 0, y: 0 },
+    { x: -width / 2, y: -height },
+    { x: width / 2, y: -height },
+  ],
+  kinds: [0, 1, 0x81],
+})
+
+const arrow = 0x14
+const hasFilling = 1
+/** Arrows have less. */
+const mostPoints = 100
+
+/** Undefined for ends that are no wider than their line. */
+export function plainCap(number: number | undefined): PlusCap | undefined {
+  return number === arrow ? triangle(2, 1.75) : undefined
+}
+
+/** One that the file describes itself. */
+export function readCap(reader: PlusReader): PlusCap | undefined {
+  reader.u32()
+  const isArrow = reader.u32() === 1
+  if (isArrow) return triangle(reader.f32(), reader.f32())
+  const flags = reader.u32()
+  // How its lines are drawn, and two points that mean nothing.
+  reader.bytes(44)
+  if (!(flags & hasFilling)) return undefined
+  reader.u32()
+  const cap = readPath(reader)
+  return cap.points.length > mostPoints ? undefined : cap
+}
+
+/** The reference by which a line has the cap at its end. `paint` fills it. */
+export function defineCap(cap: PlusCap, paint: string, drawing: SvgDrawing): string {
+  const outline = new Outline()
+  tracePath(cap, outline, identity)
+  return drawing.define(
+    id =>
+      `<marker id="${id}" orient="auto-start-reverse" overflow="visible"><path d="${outline.text}" transform="rotate(-90)" fill="${paint}"/></marker>`,
+  )
+}

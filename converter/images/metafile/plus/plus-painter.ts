@@ -1,0 +1,228 @@
+import { combined, identity, type Matrix } from '#common/matrix.ts'
+import { isSymbolFont, symbolText } from '../../../fonts/symbol-fonts.ts'
+import { drawPart } from '../bitmap.ts'
+import { type Box, mapped, type Point, scaleOf } from '../coordinates.ts'
+import { exact, Outline, short } from '../outline.ts'
+import { escapeXml, type SvgDrawing } from '../svg-drawing.ts'
+import { Inks, type PlusBrush } from './plus-brush.ts'
+import type { PlusImage } from './plus-image.ts'
+import { type PlusPen, strokeOf } from './plus-pen.ts'
+import { everywhere, type Meeting, meetClip, type PlusRegion } from './plus-region.ts'
+import { type PlusFont, type PlusTextFormat, placeLines } from './plus-text.ts'
+
+/** What the commands go by. Drawings save it and go back to it. */
+interface PlusState {
+  /** What is around the container that is drawn: nothing in it undoes this. */
+  readonly outside: { readonly units: Matrix; readonly clip: string | undefined }
+  /** from the drawing's own units to those of the page */
+  readonly world: Matrix
+  readonly page: { readonly unit: number; readonly scale: number }
+  /** reference to the area that may be painted on */
+  readonly clip: string | undefined
+}
+
+/** Draws in an outline, which is on the device, from points in the drawing's own units. */
+export type Trace = (outline: Outline, units: Matrix) => void
+
+/** Dots of the device in an inch, by unit: shares of an inch from the third on. */
+const unitsInInch = new Map([
+  [3, 72],
+  [4, 1],
+  [5, 300],
+  [6, 25.4],
+])
+
+/** Carries out the commands of the newer kind. */
+export class PlusPainter {
+  readonly #drawing: SvgDrawing
+  readonly #inks: Inks
+  /** px in an inch */
+  #resolution = 96
+  readonly #saved = new Map<number, PlusState>()
+  #state: PlusState = {
+    outside: { units: identity, clip: undefined },
+    world: identity,
+    page: { unit: 1, scale: 1 },
+    clip: undefined,
+  }
+  #units = identity
+
+  constructor(drawing: SvgDrawing) {
+    this.#drawing = drawing
+    this.#inks = new Inks(drawing)
+  }
+
+  // State
+
+  /** How many pixels the drawing takes for an inch. */
+  setResolution(resolution: number): void {
+    if (resolution > 0) this.#resolution = resolution
+  }
+
+  save(place: number): void {
+    this.#saved.set(place, this.#state)
+  }
+
+  restore(place: number): void {
+    const state = this.#saved.get(place)
+    if (state) this.#set(state)
+  }
+
+  /** Goes on until the state of that place is restored. */
+  beginContainer(place: number, change: Matrix): void {
+    this.save(place)
+    const outside = { units: combined(this.#units, change), clip: this.#state.clip }
+    this.#set({ outside, world: identity, page: { unit: 1, scale: 1 } })
+  }
+
+  /** `isLast` has the change come after what the units went through before. */
+  changeWorld(change: Matrix, isLast: boolean): void {
+    const { world } = this.#state
+    this.#set({ world: isLast ? combined(change, world) : combined(world, change) })
+  }
+
+  setWorld(world: Matrix): void {
+    this.#set({ world })
+  }
+
+  setPage(unit: number, scale: number): void {
+    this.#set({ page: { unit, scale } })
+  }
+
+  clip(meeting: Meeting, region: PlusRegion): void {
+    const { clip, outside } = this.#state
+    const former = meeting === 'both' || meeting === 'without' ? clip : outside.clip
+    this.#set({ clip: meetClip(this.#drawing, former, meeting, region, this.#units) })
+  }
+
+  endClip(): void {
+    this.#set({ clip: this.#state.outside.clip })
+  }
+
+  #set(change: Partial<PlusState>): void {
+    this.#state = { ...this.#state, ...change }
+    const { outside, world, page } = this.#state
+    const scale = this.#lengthOf(page.unit) * page.scale
+    this.#units = combined(combined(outside.units, [scale, 0, 0, scale, 0, 0]), world)
+  }
+
+  /** px */
+  #lengthOf(unit: number): number {
+    const inInch = unitsInInch.get(unit)
+    return inInch ? this.#resolution / inInch : 1
+  }
+
+  /** Of pens and fonts, in the drawing's own units; 0 stands for these. */
+  #ownLengthOf(unit: number): number {
+    return unit === 0 ? 1 : this.#lengthOf(unit) / this.#lengthOf(this.#state.page.unit)
+  }
+
+  // Lines and areas
+
+  fill(trace: Trace, brush: PlusBrush, rule: 'evenodd' | 'nonzero' = 'evenodd'): void {
+    const outline = new Outline()
+    trace(outline, this.#units)
+    this.#fillPath(outline.text, brush, rule)
+  }
+
+  fillRegion(region: PlusRegion, brush: PlusBrush): void {
+    const { clip } = this.#state
+    this.clip('both', region)
+    this.#fillPath(everywhere, brush, 'nonzero')
+    this.#set({ clip })
+  }
+
+  clear(brush: PlusBrush): void {
+    this.#fillPath(everywhere, brush, 'nonzero')
+  }
+
+  stroke(trace: Trace, pen: PlusPen): void {
+    const outline = new Outline()
+    trace(outline, this.#units)
+    if (outline.text === '') return
+    const length = this.#ownLengthOf(pen.unit) * scaleOf(this.#units)
+    const stroke = strokeOf(pen, length, this.#inks.inkOf(pen.brush, this.#units), this.#drawing)
+    this.#add(`<path d="${outline.text}" fill="none"${stroke}/>`)
+  }
+
+  #fillPath(path: string, brush: PlusBrush, rule: string): void {
+    const { paint, opacity } = this.#inks.inkOf(brush, this.#units)
+    if (path === '' || opacity === 0) return
+    this.#add(`<path d="${path}" fill="${paint}"${clearness(opacity)} fill-rule="${rule}"/>`)
+  }
+
+  // Pictures and texts
+
+  /** Three corners of where it lies: the upper left one, the one right of it and the one below. */
+  picture(image: PlusImage, source: Box, [corner, right, below]: readonly Point[]): void {
+    if (!corner || !right || !below) return
+    const [width, height] = [source.right - source.left, source.bottom - source.top]
+    const place = combined(this.#units, [
+      (right.x - corner.x) / width,
+      (right.y - corner.y) / width,
+      (below.x - corner.x) / height,
+      (below.y - corner.y) / height,
+      corner.x,
+      corner.y,
+    ])
+    if (!place.every(Number.isFinite)) return
+    this.#add(`<g transform="${writeMatrix(place)}">${drawPart(image, source)}</g>`)
+  }
+
+  /** In a box, whose lines may break. */
+  text(text: string, box: Box, font: PlusFont, brush: PlusBrush, format: PlusTextFormat): void {
+    const size = this.#letterSize(font)
+    const { across, margin } = format
+    const start = box.left + margin * size
+    const x = [start, (box.left + box.right) / 2, box.right - margin * size][across] ?? start
+    const anchor = ['', ' text-anchor="middle"', ' text-anchor="end"'][across] ?? ''
+    for (const line of placeLines(text, box, { ...font, size }, format)) {
+      this.#write(line.text, `x="${exact(x)}" y="${exact(line.y)}"${anchor}`, font, brush)
+    }
+  }
+
+  /** Each letter has a place of its own, or only the first. */
+  letters(
+    text: string,
+    places: readonly Point[],
+    font: PlusFont,
+    brush: PlusBrush,
+    own: Matrix,
+  ): void {
+    const placed = places.map(place => mapped(own, place))
+    const x = placed.map(place => exact(place.x)).join(' ')
+    const y = placed.map(place => exact(place.y)).join(' ')
+    this.#write(text, `x="${x}" y="${y}"`, font, brush)
+  }
+
+  #letterSize({ size, unit }: PlusFont): number {
+    return size * this.#ownLengthOf(unit)
+  }
+
+  #write(text: string, place: string, font: PlusFont, brush: PlusBrush): void {
+    const { paint, opacity } = this.#inks.inkOf(brush, identity)
+    const hasSigns = isSymbolFont(font.family)
+    const shown = hasSigns ? symbolText(font.family, text) : text
+    if (shown.trim() === '' || opacity === 0) return
+    const family = font.family.replace(/['\\\n]/g, '')
+    const named = hasSigns || !family ? '' : `'${escapeXml(family)}', `
+    const lines = [font.style & 4 && 'underline', font.style & 8 && 'line-through']
+    const line = lines.filter(Boolean).join(' ')
+    const look =
+      (font.style & 1 ? ' font-weight="bold"' : '') +
+      (font.style & 2 ? ' font-style="italic"' : '') +
+      (line && ` text-decoration="${line}"`)
+    this.#add(
+      `<text transform="${writeMatrix(this.#units)}" ${place} font-size="${exact(this.#letterSize(font))}"` +
+        ` font-family="${named}sans-serif" fill="${paint}"${clearness(opacity)}${look} xml:space="preserve">${escapeXml(shown)}</text>`,
+    )
+  }
+
+  #add(element: string): void {
+    this.#drawing.add(element, this.#state.clip)
+  }
+}
+
+const clearness = (opacity: number) => (opacity < 1 ? ` fill-opacity="${short(opacity)}"` : '')
+
+const writeMatrix = (matrix: Matrix) => `matrix(${matrix.map(exact).join(' ')})`

@@ -1,0 +1,70 @@
+import type { Matrix } from '#common/matrix.ts'
+import type { Point } from '../coordinates.ts'
+import type { Outline } from '../outline.ts'
+import type { PlusReader } from './plus-reader.ts'
+
+export interface PlusPath {
+  readonly kind: 'path'
+  readonly points: readonly Point[]
+  /** One a point: a start, the end of a line, or one of the three points of a curve, and bits. */
+  readonly kinds: readonly number[]
+}
+
+const kindBits = 7
+const curve = 3
+const closes = 0x80
+/** Runs of one kind are stored as two bytes. */
+const hasRuns = 0x1000
+
+export function readPath(reader: PlusReader): PlusPath {
+  reader.u32()
+  const count = reader.u32()
+  const flags = reader.u32()
+  const points = reader.points(count, flags)
+  if (!(flags & hasRuns))
+    return { kind: 'path', points, kinds: reader.list(count, 1, () => reader.u8()) }
+  const kinds: number[] = []
+  while (kinds.length < count) {
+    const length = reader.u8() & 0x3f
+    const kind = reader.u8()
+    for (let left = Math.max(length, 1); left > 0; left--) kinds.push(kind)
+  }
+  return { kind: 'path', points, kinds }
+}
+
+export function tracePath({ points, kinds }: PlusPath, outline: Outline, matrix: Matrix): void {
+  for (let at = 0; at < points.length; at++) {
+    const point = points[at]!
+    const kind = kinds[at]! & kindBits
+    if (kind === curve) {
+      outline.curveTo(matrix, points.slice(at, at + 3))
+      at += 2
+    } else if (kind === 0) outline.moveTo(matrix, point)
+    else outline.lineTo(matrix, [point])
+    if ((kinds[at] ?? 0) & closes) outline.close()
+  }
+}
+
+/** A smooth line through all points, which swings the further the higher its tension is. */
+export function traceCurve(
+  points: readonly Point[],
+  tension: number,
+  isClosed: boolean,
+  outline: Outline,
+  matrix: Matrix,
+): void {
+  const count = points.length
+  if (count < 2) return
+  const at = (index: number) =>
+    isClosed ? points[(index + count) % count]! : points[Math.min(Math.max(index, 0), count - 1)]!
+  const handle = (index: number, sign: number): Point => {
+    const [point, former, next] = [at(index), at(index - 1), at(index + 1)]
+    const share = (sign * tension) / 3
+    return { x: point.x + (next.x - former.x) * share, y: point.y + (next.y - former.y) * share }
+  }
+  outline.moveTo(matrix, at(0))
+  for (let index = 1; index < count + (isClosed ? 1 : 0); index++) {
+    outline.curveTo(matrix, [handle(index - 1, 1), handle(index, -1), at(index)])
+  }
+  if (isClosed) outline.close()
+}

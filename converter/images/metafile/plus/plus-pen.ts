@@ -1,0 +1,84 @@
+import { short } from '../outline.ts'
+import type { SvgDrawing } from '../svg-drawing.ts'
+import { type Ink, type PlusBrush, readBrush } from './plus-brush.ts'
+import { defineCap, type PlusCap, plainCap, readCap } from './plus-cap.ts'
+import { PlusReader } from './plus-reader.ts'
+
+/** What lines are drawn with. */
+export interface PlusPen {
+  readonly kind: 'pen'
+  readonly brush: PlusBrush
+  readonly width: number
+  readonly unit: number
+  readonly cap: string
+  readonly join: string
+  readonly start: PlusCap | undefined
+  readonly end: PlusCap | undefined
+  /** in widths of the line */
+  readonly dashes: readonly number[]
+}
+
+const caps = new Map([
+  [1, 'square'],
+  [2, 'round'],
+])
+const joins = ['miter', 'bevel', 'round']
+const usualDashes = [[], [3, 1], [1, 1], [3, 1, 1, 1], [3, 1, 1, 1, 1, 1]]
+
+export function readPen(reader: PlusReader): PlusPen {
+  reader.u32()
+  reader.u32()
+  const flags = reader.u32()
+  const unit = reader.u32()
+  const width = reader.f32()
+  const optional = <Value>(bit: number, read: () => Value): Value | undefined =>
+    flags & bit ? read() : undefined
+  // What isn't kept has to be read nevertheless: all stands in this order.
+  optional(0x1, () => reader.matrix())
+  const cap = optional(0x2, () => reader.i32())
+  const end = optional(0x4, () => reader.i32())
+  const join = optional(0x8, () => reader.i32()) ?? 0
+  optional(0x10, () => reader.f32())
+  const style = optional(0x20, () => reader.i32()) ?? 0
+  optional(0x40, () => reader.i32())
+  optional(0x80, () => reader.f32())
+  const dashes = optional(0x100, () => reader.numbers(reader.u32()))
+  optional(0x200, () => reader.i32())
+  optional(0x400, () => reader.numbers(reader.u32()))
+  const readOwnCap = () => readCap(new PlusReader(reader.bytes(reader.u32())))
+  const ownStart = optional(0x800, readOwnCap)
+  const ownEnd = optional(0x1000, readOwnCap)
+  return {
+    kind: 'pen',
+    brush: readBrush(reader),
+    width,
+    unit,
+    cap: caps.get(cap ?? 0) ?? 'butt',
+    join: joins[join] ?? 'miter',
+    start: ownStart ?? plainCap(cap),
+    end: ownEnd ?? plainCap(end),
+    dashes: dashes ?? usualDashes[style] ?? [],
+  }
+}
+
+/** `widthUnit` is the length of the pen's unit, in px. */
+export function strokeOf(
+  { width, cap, join, start, end, dashes }: PlusPen,
+  widthUnit: number,
+  { paint, opacity }: Ink,
+  drawing: SvgDrawing,
+): string {
+  const px = Math.abs(width) * widthUnit
+  const isHairline = px <= 1
+  const lengths = dashes.map(length => short(length * Math.max(px, 1)))
+  return (
+    ` stroke="${paint}" stroke-width="${isHairline ? 1 : short(px)}"` +
+    (opacity < 1 ? ` stroke-opacity="${short(opacity)}"` : '') +
+    // The picture is mostly drawn smaller than its device was.
+    (isHairline ? ' vector-effect="non-scaling-stroke"' : '') +
+    (start ? ` marker-start="${defineCap(start, paint, drawing)}"` : '') +
+    (end ? ` marker-end="${defineCap(end, paint, drawing)}"` : '') +
+    ` stroke-linecap="${cap}" stroke-linejoin="${join}"` +
+    (lengths.length ? ` stroke-dasharray="${lengths.join(' ')}"` : '')
+  )
+}

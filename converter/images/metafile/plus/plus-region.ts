@@ -1,0 +1,111 @@
+import type { Matrix } from '#common/matrix.ts'
+import type { Box } from '../coordinates.ts'
+import { Outline } from '../outline.ts'
+import type { SvgDrawing } from '../svg-drawing.ts'
+import { type PlusPath, readPath, tracePath } from './plus-path.ts'
+import type { PlusReader } from './plus-reader.ts'
+
+/** By the numbers that they have: how an area comes together with the one before it. */
+const meetings = ['replace', 'both', 'either', 'one', 'without', 'only'] as const
+
+export type Meeting = (typeof meetings)[number]
+
+/** An area, which others may make up. */
+export type PlusRegion = ShapeRegion | MadeRegion
+
+interface ShapeRegion {
+  readonly kind: 'region'
+  readonly shape: Box | PlusPath | 'nothing' | 'everything'
+}
+
+interface MadeRegion {
+  readonly kind: 'region'
+  readonly meeting: Meeting
+  readonly first: PlusRegion
+  readonly second: PlusRegion
+}
+
+const box = 0x1000_0000
+const path = 0x1000_0001
+const nothing = 0x1000_0002
+const deepest = 50
+
+export function readRegion(reader: PlusReader): PlusRegion {
+  reader.u32()
+  reader.u32()
+  return readNode(reader, 0)
+}
+
+function readNode(reader: PlusReader, depth: number): PlusRegion {
+  const type = reader.u32()
+  const meeting = meetings[type]
+  if (meeting && type > 0) {
+    if (depth > deepest) throw new RangeError('A region without end.')
+    const first = readNode(reader, depth + 1)
+    return { kind: 'region', meeting, first, second: readNode(reader, depth + 1) }
+  }
+  if (type === box) return { kind: 'region', shape: reader.box() }
+  if (type === path) {
+    reader.u32()
+    return { kind: 'region', shape: readPath(reader) }
+  }
+  return { kind: 'region', shape: type === nothing ? 'nothing' : 'everything' }
+}
+
+/** Further than any drawing reaches, in px. */
+export const everywhere = 'M-30000 -30000H30000V30000H-30000Z'
+
+export const meetingOf = (number: number): Meeting => meetings[number] ?? 'replace'
+
+/** Gives the reference to what `region` makes of an earlier clip. */
+export function meetClip(
+  drawing: SvgDrawing,
+  clip: string | undefined,
+  meeting: Meeting,
+  region: PlusRegion,
+  units: Matrix,
+): string | undefined {
+  if (meeting === 'without') {
+    return drawing.defineClip(everywhere + drawArea(drawing, region, units), 'evenodd', clip)
+  }
+  // With others added it is as large as it can be: better too much is seen than too little.
+  return meeting === 'either' || meeting === 'one' ? clip : clipTo(drawing, clip, region, units)
+}
+
+function clipTo(
+  drawing: SvgDrawing,
+  inside: string | undefined,
+  region: PlusRegion,
+  units: Matrix,
+): string | undefined {
+  if ('shape' in region || region.meeting === 'either' || region.meeting === 'one') {
+    return drawing.defineClip(drawArea(drawing, region, units), 'nonzero', inside)
+  }
+  const { meeting, first, second } = region
+  const [kept, other] = meeting === 'only' ? [second, first] : [first, second]
+  const rest = meeting === 'only' ? 'without' : meeting
+  return meetClip(drawing, clipTo(drawing, inside, kept, units), rest, other, units)
+}
+
+/** The same clip is written once, and yet takes its time whenever it is set. */
+function drawArea(drawing: SvgDrawing, region: PlusRegion, units: Matrix): string {
+  const path = outlineOf(region, units)
+  drawing.count(path)
+  return path
+}
+
+/** The path around all that belongs to it. Of areas that cut each other it goes around the first. */
+function outlineOf(region: PlusRegion, units: Matrix): string {
+  if ('meeting' in region) {
+    const { meeting, first, second } = region
+    const isSum = meeting === 'either' || meeting === 'one'
+    return outlineOf(first, units) + (isSum ? outlineOf(second, units) : '')
+  }
+  const { shape } = region
+  if (shape === 'everything') return everywhere
+  const outline = new Outline()
+  if (shape === 'nothing') return 'M0 0'
+  if ('points' in shape) tracePath(shape, outline, units)
+  else outline.rectangle(units, shape)
+  return outline.text
+}

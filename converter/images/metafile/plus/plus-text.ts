@@ -1,0 +1,98 @@
+import { cssFont, measuringContext } from '#common/measuring-context.ts'
+import type { Box } from '../coordinates.ts'
+import type { PlusReader } from './plus-reader.ts'
+
+export interface PlusFont {
+  readonly kind: 'font'
+  readonly size: number
+  readonly unit: number
+  readonly family: string
+  /** Bits: 1 bold, 2 italic, 4 underlined, 8 struck out */
+  readonly style: number
+}
+
+/** How a text lies in its box. */
+export interface PlusTextFormat {
+  readonly kind: 'format'
+  readonly wraps: boolean
+  /** 0 at the left or top, 1 in the middle, 2 at the right or bottom */
+  readonly across: number
+  readonly down: number
+  /** of the letters' size */
+  readonly margin: number
+}
+
+export const usualFormat: PlusTextFormat = {
+  kind: 'format',
+  wraps: true,
+  across: 0,
+  down: 0,
+  margin: 1 / 6,
+}
+
+const staysOneLine = 0x1000
+
+export function readFont(reader: PlusReader): PlusFont {
+  reader.u32()
+  const [size, unit, style] = [reader.f32(), reader.u32(), reader.i32()]
+  reader.u32()
+  const family = reader.text(reader.u32())
+  return { kind: 'font', size, unit, family, style }
+}
+
+export function readTextFormat(reader: PlusReader): PlusTextFormat {
+  reader.u32()
+  const wraps = !(reader.u32() & staysOneLine)
+  reader.u32()
+  const [across, down] = [reader.u32(), reader.u32()]
+  for (let skipped = 0; skipped < 4; skipped++) reader.u32()
+  return { kind: 'format', wraps, across, down, margin: reader.f32() }
+}
+
+export interface PlacedLine {
+  readonly text: string
+  /** where its letters stand */
+  readonly y: number
+}
+
+const lineHeight = 1.15
+const ascent = 0.905
+
+/** The lines of a text in its box, which is endless where it has no size. */
+export function placeLines(
+  text: string,
+  { top, left, right, bottom }: Box,
+  font: Pick<PlusFont, 'family' | 'size'>,
+  { wraps, down, margin }: PlusTextFormat,
+): PlacedLine[] {
+  const room = right - left - 2 * margin * font.size
+  const lines = text
+    .split(/\r\n?|\n/)
+    .flatMap(line => (wraps && right > left ? wrapLine(line, room, font) : [line]))
+  const height = lines.length * lineHeight * font.size
+  const first = top + ((bottom - top - height) * down) / 2
+  return lines.map((line, at) => ({
+    text: line,
+    y: first + (at * lineHeight + ascent) * font.size,
+  }))
+}
+
+function wrapLine(line: string, room: number, font: Pick<PlusFont, 'family' | 'size'>): string[] {
+  const context = measuringContext()
+  if (!context) return [line]
+  // Units may be inches; a canvas measures no letters smaller than a point.
+  const measured = 100
+  context.font = `${cssFont(measured, font.family)}, sans-serif`
+  const most = ((room * measured) / font.size) * 1.02
+  if (context.measureText(line).width <= most) return [line]
+  const lines = ['']
+  let width = 0
+  for (const word of line.split(/(?<= )/)) {
+    const length = context.measureText(word).width
+    const isFull = width > 0 && width + context.measureText(word.trimEnd()).width > most
+    if (isFull) lines.push(word)
+    else lines[lines.length - 1] += word
+    width = isFull ? length : width + length
+  }
+  return lines
+}

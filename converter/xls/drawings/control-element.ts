@@ -1,0 +1,58 @@
+import { makeElement } from '../../xml/make-element.ts'
+import type { XmlElement } from '../../xml/xml-element.ts'
+import { colorOf } from '../colors.ts'
+import type { FontRecord, WorkbookGlobals } from '../workbook-globals.ts'
+import type { Anchor } from './anchor.ts'
+import { listLines, type ObjectText } from './object-text.ts'
+import type { SheetObject } from './sheet-object.ts'
+
+/** What modern files call them, by the numbers of their kinds. */
+const controls = new Map([
+  [7, 'Button'],
+  [11, 'Checkbox'],
+  [12, 'Radio'],
+  [13, 'Edit'],
+  [14, 'Label'],
+  [18, 'List'],
+  [19, 'GBox'],
+  [20, 'Drop'],
+])
+
+export const isControl = ({ kind, isOwn }: SheetObject): boolean => controls.has(kind) && !isOwn
+
+/** A control as modern files have it, in their older kind of drawings. */
+export function controlElement(
+  { kind, isChecked }: SheetObject,
+  { from, to }: Anchor,
+  text: ObjectText | undefined,
+  globals: WorkbookGlobals,
+): XmlElement {
+  const places = [from, to].flatMap(({ col, x, row, y }) => [col, x, row, y])
+  return makeElement('v:shape', { filled: 'f' }, [
+    text && makeElement('v:textbox', {}, writeLabel(text, globals)),
+    makeElement('x:ClientData', { ObjectType: controls.get(kind) }, [
+      makeElement('x:Anchor', {}, [places.map(Math.round).join(', ')]),
+      makeElement('x:Checked', {}, [isChecked ? '1' : '0']),
+    ]),
+  ])
+}
+
+function writeLabel(text: ObjectText, globals: WorkbookGlobals): XmlElement[] {
+  return listLines(text).flatMap((pieces, line) => [
+    ...(line > 0 ? [makeElement('br')] : []),
+    ...pieces.map(({ text: words, font }) =>
+      fontElement(words, globals.fonts[font ?? -1], globals),
+    ),
+  ])
+}
+
+function fontElement(
+  text: string,
+  font: FontRecord | undefined,
+  globals: WorkbookGlobals,
+): XmlElement {
+  const words = font?.isBold ? makeElement('b', {}, [text]) : text
+  if (!font) return makeElement('font', {}, [words])
+  const look = { face: font.name, size: font.size * 20, color: `#${colorOf(font.color, globals)}` }
+  return makeElement('font', look, [words])
+}

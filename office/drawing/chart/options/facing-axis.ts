@@ -1,0 +1,27 @@
+import type { AxisConfig } from '../config/axis.ts'
+import { type AxisGaps, convertAxis } from './axis-look.ts'
+import type { AxisOptions } from './library-options.ts'
+
+/** An axis and the one at the other end of the values. This shows the same, unless it has a scale of its own. */
+export function addFacingAxis(
+  first: AxisOptions,
+  axis: AxisConfig,
+  gaps: AxisGaps,
+): readonly AxisOptions[] {
+  const { crossing: _, name: __, ...shared } = first
+  const { axisLabel, ...look } = convertAxis(axis, gaps)
+  const scaling = axis.ensureScaling()
+  // No series goes by these names, so the library wouldn't know how many there are.
+  const ends = first.data ? { min: 0, max: first.data.length - 1 } : first
+  const [start, end] = gaps.sides
+  const facing = {
+    ...shared,
+    ...look,
+    axisLabel: axisLabel.show ? { ...shared.axisLabel, ...axisLabel } : axisLabel,
+    min: scaling.getMin() ?? ends.min,
+    max: scaling.getMax() ?? ends.max,
+    position: first.position === end ? start : end,
+    splitLine: { show: false },
+  }
+  return [first, facing as AxisOptions]
+}
