@@ -18,8 +18,8 @@ it('draws a frame around the neighbours that share it', () => {
   const [above, table, below] = bodyOf(p('a') + p('b', framed) + p('c', framed) + p('d'))
   expect(textOf(table!.content!)).toBe('b|c|')
   expect([above?.attrs?.paddingBottom, below?.attrs?.paddingTop]).toEqual([10, 20])
-  // The text stays where it would be without a frame, 6 px from its left line.
-  expect(table?.attrs?.indent).toBe(14)
+  // The text stays where it would be without a frame, 12 px from its left line.
+  expect(table?.attrs?.indent).toBe(8)
   const rows = table!.content!.map(({ content }) => content![0]!.content![0]!.attrs)
   expect([rows[0]?.paddingTop, rows[1]?.paddingBottom]).toEqual([12, 12])
   const cells = table!.content!.map(({ content }) => content![0]!.attrs)

@@ -1,7 +1,7 @@
 import type { NodeJson } from '../document-json.ts'
 import { round } from '../round.ts'
 import { markerRoom } from './numbering/list-map.ts'
-import type { ParagraphBorders, TabStop } from './styles/paragraph-properties.ts'
+import type { ParagraphBorder, ParagraphBorders, TabStop } from './styles/paragraph-properties.ts'
 import { cellPadding } from './tables/cell-margins.ts'
 import { borderAttrs } from './tables/read-table.ts'
 import type { ReadParagraph } from './text/paragraph-reader.ts'
@@ -12,8 +12,8 @@ export interface ParagraphFrame {
   readonly key: string
   readonly left: number
   readonly right: number
-  /** how far the frame stands off the text at both sides: lines above and below are as long as the text's */
-  readonly distance: number
+  /** how far the frame stands off the text at each side: lines above and below alone are as long as the text's */
+  readonly distances: { readonly left: number; readonly right: number }
   readonly borders: ParagraphBorders
   readonly background: unknown
 }
@@ -29,21 +29,23 @@ export function frameOf({ parts, properties }: ReadParagraph): ParagraphFrame | 
   const hanging = properties.rightToLeft ? 0 : Math.min(0, properties.firstLine ?? 0)
   const left = Number(attrs.indentLeft ?? 0) + listed + hanging
   const right = Number(attrs.indentRight ?? 0)
-  const distance = hasSides ? cellPadding : 0
+  const distanceOf = (border: ParagraphBorder | undefined) =>
+    hasSides ? Math.max(cellPadding, border?.width ? border.space : 0) : 0
+  const distances = { left: distanceOf(borders.left), right: distanceOf(borders.right) }
   const background = attrs.backgroundColor
   const key = JSON.stringify([left, right, borders, background])
-  return { key, left, right, distance, borders, background }
+  return { key, left, right, distances, borders, background }
 }
 
 /** A part of the paragraph as it stands in its frame, which has taken over the distance from the margins. */
 export function insideFrame(
   paragraph: ReadParagraph,
   part: NodeJson,
-  { left, distance }: ParagraphFrame,
+  { left, distances }: ParagraphFrame,
 ): ReadParagraph {
-  const shift = distance - cellPadding - left
+  const shift = distances.left - cellPadding - left
   const { indentLeft = 0, indentFirst = 0, tabStops, ...others } = part.attrs ?? {}
-  const attrs: Record<string, unknown> = { ...others, indentRight: distance - cellPadding }
+  const attrs: Record<string, unknown> = { ...others, indentRight: distances.right - cellPadding }
   attrs.indentLeft = round(Number(indentLeft) + shift)
   attrs.indentFirst = round(Number(indentFirst) + shift)
   if (tabStops) {
@@ -63,8 +65,8 @@ export function insideFrame(
 
 /** `width` is that of the lines around the frame. Pages end between rows, so each paragraph has one. */
 export function frameNode(frame: ParagraphFrame, paragraphs: NodeJson[], width: number): NodeJson {
-  const { left, right, distance, borders, background } = frame
-  const inner = Math.max(30, width - left - right + 2 * distance)
+  const { left, right, distances, borders, background } = frame
+  const inner = Math.max(30, width - left - right + distances.left + distances.right)
   const rows = paragraphs.map((paragraph, index): NodeJson => {
     const attrs = {
       verticalAlign: 'top',
@@ -77,6 +79,6 @@ export function frameNode(frame: ParagraphFrame, paragraphs: NodeJson[], width: 
     const cell = { type: 'table_cell', attrs, content: [paragraph] }
     return { type: 'table_row', attrs: { height: 1 }, content: [cell] }
   })
-  const attrs = { colgroup: [{ width: round(inner) }], indent: round(left - distance) }
+  const attrs = { colgroup: [{ width: round(inner) }], indent: round(left - distances.left) }
   return { type: 'table', attrs, content: rows }
 }

@@ -59,6 +59,12 @@ export class Media {
         const table = descendant(content, 'office:body', 'office:spreadsheet', 'table:table')
         return table && { table, styles: this.#stylesOf(folder, content) }
       },
+      readText: path => {
+        const folder = partName(path)
+        const content = this.#objectAt(folder)
+        const text = descendant(content, 'office:body', 'office:text')
+        return text && { text, styles: this.#stylesOf(folder, content) }
+      },
       addLink: address => {
         if (address.startsWith('#')) return addPlace(address.slice(1))
         if (address === '') return undefined

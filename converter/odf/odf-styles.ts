@@ -33,9 +33,11 @@ export class OdfStyles {
   readonly #resolved = new Map<string, Properties>()
   readonly #changes = new Map<string, Properties>()
   readonly #fonts = new Map<string, string>()
+  readonly #usualDrawing: Properties
 
-  /** Those of the content count over those of the document. */
-  constructor(roots: readonly (XmlElement | undefined)[]) {
+  /** Those of the content count over those of the document. `usualDrawing` is what drawings have without any. */
+  constructor(roots: readonly (XmlElement | undefined)[], usualDrawing: Properties = none) {
+    this.#usualDrawing = usualDrawing
     for (const root of roots) {
       for (const list of root ? elements(root) : []) {
         for (const style of elements(list)) this.#add(style)
@@ -135,11 +137,17 @@ export class OdfStyles {
     const style = this.#styles.get(key)
     const parent = style?.parent ?? ''
     const inherited =
-      name === '' || depth >= deepest ? undefined : this.#resolve(family, parent, depth + 1)
+      name === '' || depth >= deepest
+        ? this.#usualOf(family)
+        : this.#resolve(family, parent, depth + 1)
     const own = style ? ownProperties(style.element) : none
-    const properties = overlay(inherited ?? none, own)
+    const properties = overlay(inherited, own)
     this.#resolved.set(key, properties)
     return properties
+  }
+
+  #usualOf(family: string): Properties {
+    return family === 'graphic' || family === 'presentation' ? this.#usualDrawing : none
   }
 }
 

@@ -23,7 +23,7 @@ const textOf = (node: NodeJson): string =>
 it('reads a text with its spaces, styles of styles, lists and notes', async () => {
   const file = await open(
     'text',
-    '<text:p>a <text:span text:style-name="T2">b</text:span> <text:span>c</text:span><text:s text:c="2"/>d\n  e</text:p>' +
+    '<text:p> a <text:span text:style-name="T2">b</text:span> <text:span> c</text:span><text:s text:c="2"/>d\n  e</text:p>' +
       '<text:list text:style-name="L"><text:list-item><text:p>one</text:p><text:p>more</text:p></text:list-item></text:list>' +
       '<text:p>x<text:note text:note-class="footnote"><text:note-citation>1</text:note-citation>' +
       '<text:note-body><text:p>note</text:p></text:note-body></text:note></text:p>',
@@ -322,4 +322,42 @@ it('brings over what sheets know of their cells: filters, rules for looks and fo
       filter: { range: [0, 0, 2, 0], filters: [{ operator: ['greaterThan'], value: [1] }] },
     },
   })
+})
+
+it('gives a title page its own margins where the next page begins', async () => {
+  const layout = (name: string, margin: string) =>
+    `<style:page-layout style:name="${name}"><style:page-layout-properties fo:margin="${margin}"/></style:page-layout>`
+  const masters =
+    `<office:automatic-styles>${layout('L1', '1in')}${layout('L2', '2in')}</office:automatic-styles>` +
+    '<office:master-styles><style:master-page style:name="Title" style:page-layout-name="L1" style:next-style-name="Rest"/>' +
+    '<style:master-page style:name="Rest" style:page-layout-name="L2"/></office:master-styles>'
+  const styles =
+    '<style:style style:name="First" style:family="paragraph" style:master-page-name="Title"/>' +
+    '<style:style style:name="Next" style:family="paragraph"><style:paragraph-properties fo:break-before="page"/></style:style>'
+  const marginsOf = async (between: string) => {
+    const content = `<text:p text:style-name="First">a</text:p>${between}<text:p text:style-name="Next">b</text:p>`
+    const bytes = makeOdf('text', { content, styles, masters })
+    const file = await openOfficeFile(bytes, new ReadingBudget())
+    const text = JSON.stringify(file.readXml('word/document.xml'))
+    return [...text.matchAll(/"w:left":"?(\d+)"?,"w:right":"?\d+"?,"w:header"/g)].map(
+      ([, left]) => left,
+    )
+  }
+  expect(await marginsOf('')).toEqual(['1440', '2880'])
+  // A text that flows on leaves its title page somewhere before the break.
+  expect(await marginsOf('<text:soft-page-break/>')).toEqual(['2880'])
+})
+
+it('keeps a framed text as far from its lines as the file says, inside of the margins', async () => {
+  const file = await open(
+    'text',
+    '<text:p text:style-name="P">x</text:p>',
+    '<style:style style:name="P" style:family="paragraph">' +
+      '<style:paragraph-properties fo:padding="0.5in" fo:border="1pt solid #000000"/></style:style>',
+  )
+  const [table] = find(convertDocx(file, new FileImages(file)).content.data!, 'table')
+  const [paragraph] = find(table!, 'paragraph')
+  // 48 px, of which the cell itself keeps 6
+  expect(paragraph!.attrs).toMatchObject({ indentLeft: 42, indentRight: 42, paddingTop: 48 })
+  expect(Math.abs(table!.attrs!.indent as number)).toBeLessThan(2)
 })

@@ -13,6 +13,7 @@ const parts = {
   addChart: nothing,
   readFormula: nothing,
   readSheet: nothing,
+  readText: nothing,
   addLink: nothing,
 }
 

@@ -1,11 +1,18 @@
 import type { ReadingBudget } from '../../container/reading-budget.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
+import type { OdfStyles } from '../odf-styles.ts'
 import type { EmbeddedSheet } from './embedded-sheet.ts'
 
 /** px */
 export interface PictureSize {
   readonly width: number
   readonly height: number
+}
+
+/** `office:text` of another file, with the styles that it brings along */
+export interface EmbeddedText {
+  readonly text: XmlElement
+  readonly styles: OdfStyles
 }
 
 /** Where drawings leave what doesn't stand in them. Each call gives the id by which they refer to it. */
@@ -20,6 +27,8 @@ export interface DrawingParts {
   readFormula(path: string): XmlElement | undefined
   /** The first sheet that an object holds; undefined for an object of another kind. */
   readSheet(path: string): EmbeddedSheet | undefined
+  /** The text that an object holds; undefined for an object of another kind. */
+  readText(path: string): EmbeddedText | undefined
   /** Undefined for an address that leads nowhere from here. */
   addLink(address: string): string | undefined
   sizeOfPicture(path: string): PictureSize | undefined

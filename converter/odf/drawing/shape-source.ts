@@ -1,6 +1,6 @@
 import type { XmlElement } from '../../xml/xml-element.ts'
 import type { OdfStyles } from '../odf-styles.ts'
-import type { DrawingParts } from './drawing-parts.ts'
+import type { DrawingParts, EmbeddedText } from './drawing-parts.ts'
 import type { Place } from './place.ts'
 import type { ShapeStyle } from './shape-style.ts'
 
@@ -12,6 +12,8 @@ export interface ShapeSource {
   readonly ground?: string
   /** Writes the children of a shape that hold its text. */
   writeText(content: XmlElement, style: ShapeStyle): readonly XmlElement[]
+  /** The same for a text of another file, where one can stand in a shape. */
+  writeEmbedded?(text: EmbeddedText): readonly XmlElement[]
 }
 
 /** A shape in the form of modern files, and where it stands. */

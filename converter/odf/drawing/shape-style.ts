@@ -72,6 +72,13 @@ function readStyle(
   }
 }
 
+/** That of a frame with the text of another file, whose `styles` say all. */
+export function embeddedStyle(styles: OdfStyles, ground: string | undefined): ShapeText {
+  const look = styles.propertiesOf('paragraph', undefined)
+  const text = { lookAt: () => look, listStyle: undefined, tabs: undefined, ground }
+  return { text, room: makeRoom(noChange, true) }
+}
+
 const noChange: Properties = new Map()
 
 /** Levels below the first one have styles of their own, over which the shape's own changes count. */
@@ -128,14 +135,14 @@ function alignmentOf(properties: Properties): Properties {
 }
 
 function makeRoom(properties: Properties, isWrapped: boolean): XmlElement {
-  const inset = (side: string, usual: number) =>
-    readEmu(properties.get(`frame:padding-${side}`) ?? properties.get('frame:padding')) ?? usual
+  const inset = (side: string) =>
+    readEmu(properties.get(`frame:padding-${side}`) ?? properties.get('frame:padding')) ?? 0
   const isVertical = /^tb/.test(properties.get('style:writing-mode') ?? '')
   return makeElement('a:bodyPr', {
-    lIns: inset('left', 90_000),
-    tIns: inset('top', 45_000),
-    rIns: inset('right', 90_000),
-    bIns: inset('bottom', 45_000),
+    lIns: inset('left'),
+    tIns: inset('top'),
+    rIns: inset('right'),
+    bIns: inset('bottom'),
     anchor: anchors.get(properties.get('draw:textarea-vertical-align') ?? '') ?? 't',
     wrap: isWrapped ? 'square' : 'none',
     vert: isVertical ? 'eaVert' : undefined,

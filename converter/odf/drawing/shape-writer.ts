@@ -81,9 +81,22 @@ function writeFrame(frame: XmlElement, source: ShapeSource): WrittenShape[] {
   const picture = makePicture(frame, place, style, source)
   if (picture) return [{ element: picture, place }]
   const sheet = findSheet(frame, source.parts)
-  if (!sheet) return []
+  if (!sheet) return writeEmbeddedText(frame, place, source)
   const own = { ...source, styles: sheet.styles }
   return [{ element: writeTable(frame, sheet.table, place, style, own), place }]
+}
+
+/** The pictures of such objects are mostly of a kind that only their program can draw. */
+function writeEmbeddedText(frame: XmlElement, place: Place, source: ShapeSource): WrittenShape[] {
+  const object = childElement(frame, 'draw:object')?.attributes['xlink:href']
+  const text = object && source.writeEmbedded ? source.parts.readText(object) : undefined
+  if (!text) return []
+  const element = makeElement('p:sp', {}, [
+    makeNames('p:nvSpPr', frame, source.parts),
+    makeElement('p:spPr', {}, [transformElement(place), presetGeometry('rect'), noFill]),
+    ...source.writeEmbedded!(text),
+  ])
+  return [{ element, place }]
 }
 
 export function findFormula(frame: XmlElement, parts: DrawingParts): XmlElement | undefined {

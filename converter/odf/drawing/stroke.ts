@@ -162,10 +162,23 @@ class StrokeWriter {
   }
 }
 
-/** Parts the straight stretch at one end of an outline from the rest. */
+/** How much of the way to a curve's first or last handle still looks like the curve */
+const seemsStraight = 0.3
+
+/** Parts the straight stretch at one end of an outline from the rest. A curve keeps its own, which lies below. */
 function cutTip(segments: readonly Segment[], side: 'start' | 'end') {
   const [begin, end] = side === 'start' ? segments.slice(0, 2) : segments.slice(-2)
-  if (!begin || begin.kind === 'close' || end?.kind !== 'line') return undefined
+  if (!begin || begin.kind === 'close' || !end || end.kind === 'close') return undefined
+  if (end.kind === 'curve') {
+    const [tip, handle] = side === 'start' ? [begin.to, end.first] : [end.to, end.second]
+    const inner = {
+      x: tip.x + (handle.x - tip.x) * seemsStraight,
+      y: tip.y + (handle.y - tip.y) * seemsStraight,
+    }
+    const [from, to] = side === 'start' ? [tip, inner] : [inner, tip]
+    return { from, to, rest: segments }
+  }
+  if (end.kind !== 'line') return undefined
   const rest: readonly Segment[] =
     side === 'start' ? [{ kind: 'move', to: end.to }, ...segments.slice(2)] : segments.slice(0, -1)
   return { from: begin.to, to: end.to, rest }

@@ -23,7 +23,7 @@ export class SheetDrawings {
   constructor(sheetPart: string, styles: OdfStyles, media: Media) {
     this.#part = sheetPart.replace('worksheets/sheet', 'drawings/drawing')
     const parts = media.partsOf(this.#part)
-    const text = new DrawingText(styles, { addLink: parts.addLink, fieldText: () => undefined })
+    const text = new DrawingText(styles, { ...parts, fieldText: () => undefined })
     this.#source = {
       styles,
       parts,

@@ -2,6 +2,7 @@ import { BuiltPackage } from '../../container/built-package.ts'
 import type { OfficePackage } from '../../container/office-package.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import { childrenNamed, descendant, type XmlElement } from '../../xml/xml-element.ts'
+import { usualDrawingLook } from '../drawing/usual-look.ts'
 import { Media } from '../media.ts'
 import { OdfStyles } from '../odf-styles.ts'
 import { CellFormats } from './cell-formats.ts'
@@ -95,7 +96,10 @@ export class SheetsWriter {
   #readLooks() {
     if (!this.#looks) {
       const own = makeElement('office:document-content', {}, this.#lists)
-      const styles = new OdfStyles([this.#source.readXml('styles.xml'), own])
+      const styles = new OdfStyles(
+        [this.#source.readXml('styles.xml'), own],
+        usualDrawingLook(this.#source),
+      )
       this.#looks = { styles, formats: new CellFormats(styles) }
     }
     return this.#looks

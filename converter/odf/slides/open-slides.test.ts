@@ -88,7 +88,7 @@ it('draws shapes by their formulas, turned as they are, and charts by their own 
     content: `<draw:page>
       <draw:custom-shape svg:width="2in" svg:height="1in" draw:transform="rotate (-1.5707963) translate (3in 1in)">
         <draw:enhanced-geometry svg:viewBox="0 0 200 100" draw:modifiers="50" draw:enhanced-path="M $0 0 L ?half 100 ?loop 100 Z N">
-          <draw:equation draw:name="half" draw:formula="(width - $0) / 2"/><draw:equation draw:name="loop" draw:formula="?loop + 1"/>
+          <draw:equation draw:name="half" draw:formula="(?all-$0) / 2"/><draw:equation draw:name="all" draw:formula="width"/><draw:equation draw:name="loop" draw:formula="?loop + 1"/>
         </draw:enhanced-geometry></draw:custom-shape>
       <draw:frame ${place}><draw:object xlink:href="./Object 1"/></draw:frame></draw:page>`,
     parts: { 'Object 1/content.xml': contentXml('chart', chart) },
@@ -141,4 +141,80 @@ it('wraps the text of frames, counts white space once and leaves out what only p
   expect(deck.objects()).toHaveLength(1)
   expect(textOf(deck.objects()[0]!)).toBe('a b')
   expect(nodesOfType(deck.objects()[0]!, 'text_block')[0]?.attrs?.unwrapped).toBeUndefined()
+})
+
+it('gives drawings the colours that the program had which wrote the file', async () => {
+  const colorsOf = async (generator: string) => {
+    const meta = `<office:document-meta xmlns:office="urn:oasis:names:tc:opendocument:xmlns:office:1.0"
+      xmlns:meta="urn:oasis:names:tc:opendocument:xmlns:meta:1.0"><office:meta>
+      <meta:generator>${generator}</meta:generator></office:meta></office:document-meta>`
+    const { objects } = await openSlides({
+      content: `<draw:page><draw:rect ${place}/></draw:page>`,
+      parts: { 'meta.xml': meta },
+    })
+    const { fill_config: fill, stroke_config: stroke } = objects()[0]!.content![0]!.attrs!
+    return { fill, stroke }
+  }
+  expect(await colorsOf('Suite/9$Win32 OpenOffice.org_project/300m21$Build-9319')).toMatchObject({
+    fill: { fill: '#99ccff' },
+    stroke: { stroke: '#000000' },
+  })
+  expect(await colorsOf('LibreOffice/7.3.5.2$Windows_X86_64')).toMatchObject({
+    fill: { fill: '#729fcf' },
+    stroke: { stroke: '#3465a4' },
+  })
+})
+
+it('counts the line breaks of a text that has to fit its frame', async () => {
+  const shrinks = '<style:graphic-properties draw:fit-to-size="shrink-to-fit"/>'
+  const deck = await openSlides({
+    styles: style('S', 'graphic', `${shrinks}<style:text-properties fo:font-size="20pt"/>`),
+    content: `<draw:page><draw:frame draw:style-name="S" ${place}><draw:text-box>
+      <text:p>a${'<text:line-break/>'.repeat(5)}b</text:p></draw:text-box></draw:frame></draw:page>`,
+  })
+  const [text] = nodesOfType(deck.objects()[0]!, 'text')
+  const size = text!.marks!.find(mark => mark._ === 'font_size')?.value
+  expect(size).toBeLessThan(12)
+})
+
+it('gives curved lines their arrowheads', async () => {
+  const look = '<style:graphic-properties draw:marker-end="Arrow"/>'
+  const deck = await openSlides({
+    styles: style('A', 'graphic', look),
+    content: `<draw:page><draw:path draw:style-name="A" ${place} svg:viewBox="0 0 200 100" svg:d="M0 0C100 0 200 50 200 100"/></draw:page>`,
+  })
+  const [curve, head] = deck.objects()
+  expect(curve!.attrs?.transform).toMatchObject({ width: 192, height: 96 })
+  // It points down where the curve ends.
+  expect(head!.attrs?.transform).toMatchObject({ left: 288, width: 0 })
+  expect(head!.content![0]!.attrs).toMatchObject({ fill: true })
+})
+
+it('draws a large dot of half the size as the small one, and moves lists with their paragraphs', async () => {
+  const small = bullet(1, '●').replace(
+    '</text:list-level',
+    '<style:text-properties fo:font-size="45%"/></text:list-level',
+  )
+  const indents = '<style:paragraph-properties fo:margin-left="1in" fo:text-indent="-0.25in"/>'
+  const deck = await openSlides({
+    styles: `<text:list-style style:name="L">${small}</text:list-style>${style('P', 'paragraph', indents)}`,
+    content: `<draw:page><draw:frame ${place}><draw:text-box><text:list text:style-name="L"><text:list-item>
+      <text:p text:style-name="P">a</text:p></text:list-item></text:list></draw:text-box></draw:frame></draw:page>`,
+  })
+  expect(JSON.stringify(deck.objects())).toContain('"format":"bullet_•"')
+  // The text stands 1.25 in from the side of its frame; the engine gives 30 px of them to the marker.
+  const [paragraph] = nodesOfType(deck.objects()[0]!, 'paragraph')
+  expect(paragraph!.attrs).toMatchObject({ indentLeft: 90 })
+})
+
+it('shows the text of another file whose picture only its program can draw', async () => {
+  const deck = await openSlides({
+    content: `<draw:page><draw:frame ${place}><draw:object xlink:href="./Object 1"/>
+      <draw:image xlink:href="./Replacements/Object 1"/></draw:frame></draw:page>`,
+    parts: {
+      'Object 1/content.xml': contentXml('text', '<text:h>Inner</text:h><text:p>text</text:p>'),
+      'Replacements/Object 1': 'VCLMTF',
+    },
+  })
+  expect(deck.objects().map(textOf)).toEqual(['Innertext'])
 })

@@ -11,8 +11,10 @@ import {
 import type { DrawingParts } from '../drawing/drawing-parts.ts'
 import { solidFill } from '../drawing/paint/fill.ts'
 import type { ShapeSource } from '../drawing/shape-source.ts'
+import { embeddedStyle } from '../drawing/shape-style.ts'
 import { writeShapes } from '../drawing/shape-writer.ts'
 import { DrawingText } from '../drawing/text/drawing-text.ts'
+import { usualDrawingLook } from '../drawing/usual-look.ts'
 import { readEmu } from '../lengths.ts'
 import { Media } from '../media.ts'
 import { OdfStyles } from '../odf-styles.ts'
@@ -29,11 +31,10 @@ export function openSlides(source: OfficePackage, content: XmlElement): OfficePa
   if (!presentation) throw new Error('The file holds no slides.')
   const look = source.readXml('styles.xml')
   const pages = childrenNamed(presentation, 'draw:page').slice(0, mostSlides)
-  const writer = new SlideWriter(source, new OdfStyles([look, content]), new OdfStyles([look]), {
-    presentation,
-    pages,
-  })
-  return writer.write()
+  const usual = usualDrawingLook(source)
+  const styles = new OdfStyles([look, content], usual)
+  const masterStyles = new OdfStyles([look], usual)
+  return new SlideWriter(source, styles, masterStyles, { presentation, pages }).write()
 }
 
 interface Deck {
@@ -141,15 +142,19 @@ class SlideWriter {
     { part, styles, ground, slide }: Surroundings,
   ): XmlElement[] {
     const parts = this.#partsOf(part)
-    const text = new DrawingText(styles, {
+    const references = {
       addLink: parts.addLink,
-      fieldText: field => slide && this.#fields.textOf(field, slide),
-    })
+      addPicture: parts.addPicture,
+      fieldText: (field: XmlElement) => slide && this.#fields.textOf(field, slide),
+    }
+    const text = new DrawingText(styles, references)
     const source: ShapeSource = {
       styles,
       parts,
       ground,
       writeText: (content, style) => text.writeBody(content, style),
+      writeEmbedded: ({ text: content, styles: own }) =>
+        new DrawingText(own, references).writeBody(content, embeddedStyle(own, ground)),
     }
     return shapes.flatMap(shape => writeShapes(shape, source)).map(({ element }) => element)
   }

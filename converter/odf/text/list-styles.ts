@@ -2,7 +2,7 @@ import { makeElement } from '../../xml/make-element.ts'
 import { childElement, elements, type XmlElement } from '../../xml/xml-element.ts'
 import { readTwips } from '../lengths.ts'
 import { type OdfStyles, overlay } from '../odf-styles.ts'
-import { makeIndents } from './paragraph-properties.ts'
+import { type ListPlace, makeIndents } from './paragraph-properties.ts'
 import { makeRunProperties } from './run-properties.ts'
 
 const formats: ReadonlyMap<string, string> = new Map([
@@ -74,6 +74,11 @@ export class ListNumbering {
       this.#latest.get(usualStyle) ??
       this.#begin({ style: usualStyle, restart: undefined, start: undefined })
     )
+  }
+
+  placeAt(number: number, level: number): ListPlace {
+    const style = elements(this.#lists[number - 1]!.style)[level]
+    return { number, level, indents: style && readPlace(style) }
   }
 
   /** Hears of each item in its order. */

@@ -3,12 +3,13 @@ import type { OfficePackage } from '../../container/office-package.ts'
 import { makeSettings } from '../../text-settings.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import { descendant, type XmlElement } from '../../xml/xml-element.ts'
+import { usualDrawingLook } from '../drawing/usual-look.ts'
 import { readTwips, usualFontSize } from '../lengths.ts'
 import { Media } from '../media.ts'
 import { OdfStyles } from '../odf-styles.ts'
 import { Annotations } from './annotations.ts'
 import { ListNumbering } from './list-styles.ts'
-import { makeSection, type PageTextKind } from './page-layouts.ts'
+import { makeSection, masterAfterTitle, type PageTextKind } from './page-layouts.ts'
 import { readParagraphSpaces } from './paragraph-spaces.ts'
 import { makeRunProperties } from './run-properties.ts'
 import { type TextParts, TextWriter } from './text-writer.ts'
@@ -20,8 +21,9 @@ export function openText(source: OfficePackage, content: XmlElement): OfficePack
   const look = source.readXml('styles.xml')
   const file = new BuiltPackage(documentPart, source.budget)
   // Both parts call their own styles by the same names.
-  const styles = new OdfStyles([look, content])
-  const pageStyles = new OdfStyles([look])
+  const usual = usualDrawingLook(source)
+  const styles = new OdfStyles([look, content], usual)
+  const pageStyles = new OdfStyles([look], usual)
   const lists = new ListNumbering(styles)
   const spaces = readParagraphSpaces(source.readXml('settings.xml'))
   const media = new Media(source, file)
@@ -51,10 +53,14 @@ export function openText(source: OfficePackage, content: XmlElement): OfficePack
   if (!text) throw new Error('The file holds no text.')
   const annotations = new Annotations(text)
   const parts = { ...partsOf(documentPart), annotations }
-  const writer = new TextWriter(styles, lists, parts, (next, isFirst) => {
+  const writer = new TextWriter(styles, lists, parts, ({ master: named, isFirst, endsTitle }) => {
+    const afterTitle = isFirst || !endsTitle ? undefined : masterAfterTitle(master, pageStyles)
+    const next = named ?? afterTitle
+    if (next === undefined) return undefined
     const former = master
     master = next
-    return isFirst ? undefined : makeSection(former, pageStyles, addPageText)
+    if (isFirst) return undefined
+    return makeSection(former, pageStyles, addPageText, afterTitle !== undefined)
   })
   const blocks = writer.write(text)
   const body = makeElement('w:body', {}, [...blocks, makeSection(master, pageStyles, addPageText)])

@@ -9,17 +9,34 @@ const usualLine = 240
 const kinds = ['header', 'footer'] as const
 export type PageTextKind = (typeof kinds)[number]
 
-/** Writes the pages of a master: their size, margins, headers and footers. */
+const findPage = (master: string | undefined, styles: OdfStyles) =>
+  styles.find('style:master-page', master) ?? styles.find('style:master-page', 'Standard')
+
+/** A title page names the master of the pages that follow it. Undefined where they have the same layout. */
+export function masterAfterTitle(
+  master: string | undefined,
+  styles: OdfStyles,
+): string | undefined {
+  const title = findPage(master, styles)
+  const name = title?.attributes['style:next-style-name']
+  const next = styles.find('style:master-page', name)
+  const layoutOf = (page: XmlElement | undefined) => page?.attributes['style:page-layout-name']
+  return next && layoutOf(next) !== layoutOf(title) ? name : undefined
+}
+
+/**
+ * Writes the pages of a master: their size, margins, headers and footers. Pages have one layout together, that
+ * of the pages after the title, unless the title `isAlone`.
+ */
 export function makeSection(
   master: string | undefined,
   styles: OdfStyles,
   addPageText: (kind: PageTextKind, content: XmlElement) => string,
+  isAlone = false,
 ): XmlElement {
-  const page =
-    styles.find('style:master-page', master) ?? styles.find('style:master-page', 'Standard')
-  // A title page names the master of the pages that follow it.
+  const page = findPage(master, styles)
   const next = styles.find('style:master-page', page?.attributes['style:next-style-name'])
-  const others = next ?? page
+  const others = (isAlone ? undefined : next) ?? page
   const hasTitle = others !== page
   const hasAny = (pages: string) =>
     kinds.some(kind => isShown(childElement(others, `style:${kind}-${pages}`)))

@@ -27,6 +27,8 @@ const lineStyles: ReadonlyMap<string, string> = new Map([
 export interface ListPlace {
   readonly number: number
   readonly level: number
+  /** `w:ind`, as the list has it there */
+  readonly indents: XmlElement | undefined
 }
 
 /** `properties` are those of the style, over what a shape around the text says. */
@@ -42,13 +44,20 @@ export function makeParagraphProperties(
   const flag = (name: string, isOn: boolean) => (isOn ? makeElement(name) : undefined)
   const alignment = alignments.get(get('fo:text-align') ?? '')
   const ground = readColor(get('fo:background-color'))
-  const indent = readTwips(get('fo:text-indent'))
-  const left = readTwips(get('fo:margin-left') ?? get('fo:margin'))
+  // Inside a list, the list says where the text stands.
+  const isListed = list !== undefined && !hasOwnIndent(style, styles)
+  const indents = isListed
+    ? list.indents
+    : makeIndents(
+        readTwips(get('fo:margin-left') ?? get('fo:margin')),
+        readTwips(get('fo:margin-right')),
+        readTwips(get('fo:text-indent')),
+      )
+  const inner = { left: roomOfLine(properties, 'left'), right: roomOfLine(properties, 'right') }
+  const hasOwnPlace = !isListed || inner.left > 0 || inner.right > 0
   return makeElement('w:pPr', {}, [
     alignment ? makeElement('w:jc', { 'w:val': alignment }) : undefined,
-    list && !hasOwnIndent(style, styles)
-      ? undefined
-      : makeIndents(left, readTwips(get('fo:margin-right')), indent),
+    indents && hasOwnPlace ? moveIn(indents, inner) : undefined,
     makeElement('w:spacing', {
       'w:before': readTwips(get('fo:margin-top') ?? get('fo:margin')) ?? 0,
       'w:after': readTwips(get('fo:margin-bottom') ?? get('fo:margin')) ?? 0,
@@ -76,7 +85,7 @@ export function makeParagraphProperties(
 
 const mostParents = 20
 
-/** Inside a list, the list says where its text stands, unless a style nearer than its own does. */
+/** Whether a style nearer than that of the list says where the text stands. */
 function hasOwnIndent(style: string | undefined, styles: OdfStyles): boolean {
   let next = style
   for (let depth = 0; next && depth < mostParents; depth++) {
@@ -96,6 +105,25 @@ export function makeIndents(left = 0, right = 0, first = 0): XmlElement {
     ...(first < 0 ? { 'w:hanging': -first } : { 'w:firstLine': first }),
   })
 }
+
+/** In 1/20 pt: lines beside a text take of its width here, and of the margins in modern files. */
+function roomOfLine(properties: Properties, side: string): number {
+  const width = readLineWidth(sideOf(properties, 'border', side) ?? 'none')
+  if (!width) return 0
+  return Math.round((width + (readLength(sideOf(properties, 'padding', side)) ?? 0)) * 20)
+}
+
+function moveIn({ name, attributes }: XmlElement, inner: { left: number; right: number }) {
+  return makeElement(name, {
+    ...attributes,
+    'w:left': Number(attributes['w:left']) + inner.left,
+    'w:right': Number(attributes['w:right']) + inner.right,
+  })
+}
+
+/** What is said of one side or of all. */
+const sideOf = (properties: Properties, name: 'border' | 'padding', side: string) =>
+  properties.get(`fo:${name}-${side}`) ?? properties.get(`fo:${name}`)
 
 /** 240 is one line. */
 function readLineHeight(properties: Properties): Record<string, string | number> {
@@ -130,13 +158,13 @@ function makeTabs(style: string | undefined, styles: OdfStyles): XmlElement | un
 /** Lines of paragraphs and cells: "0.5pt solid #000000" for all sides or each. */
 export function makeBorders(properties: Properties): XmlElement[] {
   return ['top', 'left', 'bottom', 'right'].flatMap(side => {
-    const text = properties.get(`fo:border-${side}`) ?? properties.get('fo:border') ?? 'none'
+    const text = sideOf(properties, 'border', side) ?? 'none'
     const parts = text.split(/\s+/)
     const width = readLineWidth(text)
     if (!width) return []
     const style = parts.map(part => lineStyles.get(part)).find(Boolean) ?? 'single'
     const color = parts.map(readColor).find(Boolean)
-    const space = readLength(properties.get(`fo:padding-${side}`) ?? properties.get('fo:padding'))
+    const space = readLength(sideOf(properties, 'padding', side))
     return makeElement(`w:${side}`, {
       'w:val': style,
       // One of two lines is as wide as the room between them.

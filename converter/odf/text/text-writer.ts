@@ -5,6 +5,7 @@ import type { DrawingParts } from '../drawing/drawing-parts.ts'
 import { cellTextLook, type EmbeddedSheet, findSheet } from '../drawing/embedded-sheet.ts'
 import { findFormula, isDrawing } from '../drawing/shape-writer.ts'
 import { type OdfStyles, overlay, type Properties } from '../odf-styles.ts'
+import { WhiteSpace } from '../white-space.ts'
 import type { Annotations } from './annotations.ts'
 import { ListNumbering } from './list-styles.ts'
 import { PageDrawings } from './page-drawings.ts'
@@ -23,8 +24,17 @@ export interface TextParts extends DrawingParts {
   addNote(kind: 'footnote' | 'endnote', blocks: readonly XmlElement[]): number
 }
 
-/** Gives what ends the pages before, where a paragraph begins others; `isFirst` where there are none. */
-type MasterListener = (master: string, isFirst: boolean) => XmlElement | undefined
+/** A block that begins a page. */
+export interface PageTurn {
+  /** whose pages begin; undefined for a mere page break */
+  readonly master: string | undefined
+  readonly isFirst: boolean
+  /** Whether all since the last master was named seems to stand on one page. */
+  readonly endsTitle: boolean
+}
+
+/** Gives what ends the pages before, where others begin. */
+type PageListener = (turn: PageTurn) => XmlElement | undefined
 
 interface OpenList {
   readonly number: number | undefined
@@ -46,6 +56,15 @@ const hidden = new Set([
   'text:ruby-text',
 ])
 const paragraphs = new Set(['text:p', 'text:h'])
+/** What is only wrapped around words, or stands between them unseen. */
+const around = new Set([
+  'text:span',
+  'text:a',
+  'text:bookmark',
+  'text:bookmark-start',
+  'text:bookmark-end',
+  'text:soft-page-break',
+])
 /** Runs of spaces are written with a count. */
 const mostSpaces = 1000
 const deepestLevel = 8
@@ -54,6 +73,9 @@ const highestStart = 32_767
 /** What a cell, a note or a frame consists of, roughly */
 const elementsApart = 40
 
+/** Nothing measures texts here: more paragraphs don't stand on a title page. */
+const mostOnTitle = 50
+
 const pageBreak = makeElement('w:r', {}, [makeElement('w:br', { 'w:type': 'page' })])
 
 /** Writes the text of a document, a page or a note as that of a modern file. */
@@ -61,13 +83,17 @@ export class TextWriter {
   readonly #styles: OdfStyles
   readonly #lists: ListNumbering
   readonly #parts: TextParts
-  readonly #onMaster: MasterListener
+  readonly #onPage: PageListener
   #list: OpenList | undefined
+  /** that of the paragraph that is written */
+  #space = new WhiteSpace()
   readonly #listsById = new Map<string, number>()
   /** by the style that paragraphs name for their lists */
   readonly #paragraphLists = new Map<string, number>()
   /** Whether any paragraph was written. */
   #isBegun = false
+  /** how many paragraphs stand on the pages of the last master, as far as they may be a title */
+  #onTitle = 0
   /** how many cells, notes and frames lie around what is written */
   #depth = 0
   readonly #pages = new PageDrawings()
@@ -81,12 +107,12 @@ export class TextWriter {
     styles: OdfStyles,
     lists: ListNumbering,
     parts: TextParts,
-    onMaster: MasterListener = () => undefined,
+    onPage: PageListener = () => undefined,
   ) {
     this.#styles = styles
     this.#lists = lists
     this.#parts = parts
-    this.#onMaster = onMaster
+    this.#onPage = onPage
   }
 
   /** All of a text, with what belongs to its pages. */
@@ -108,12 +134,12 @@ export class TextWriter {
     if (name === 'text:list') return this.#writeList(element)
     if (name === 'table:table') {
       const style = element.attributes['table:style-name']
-      const end = this.#turnTo('table', style)
       const breaks = this.#styles.propertiesOf('table', style).get('fo:break-before') === 'page'
+      const end = this.#turnTo('table', style, breaks)
       if (breaks && end.length === 0) end.push(makeElement('w:p', {}, [pageBreak]))
       return [...end, writeTable(element, this.#styles, cell => this.#writeCell(cell))]
     }
-    if (name === 'text:soft-page-break') this.#pages.endPage()
+    if (name === 'text:soft-page-break') this.#flowOn()
     if (isDrawing(element)) {
       const page = Number(element.attributes['text:anchor-page-number'] ?? 1) || 1
       this.#pages.add(page, this.#writeDrawing(element))
@@ -166,10 +192,12 @@ export class TextWriter {
     const own = this.#shapeLook
       ? overlay(this.#shapeLook, this.#styles.changesOf('paragraph', style))
       : this.#styles.propertiesOf('paragraph', style)
+    this.#space = new WhiteSpace()
     const runs = this.#writeRuns(element, own)
     const properties = this.#makeProperties(own, style, list, heading)
-    const end = this.#turnTo('paragraph', style)
-    if (own.get('fo:break-before') === 'page') this.#pages.endPage()
+    const breaks = own.get('fo:break-before') === 'page'
+    const end = this.#turnTo('paragraph', style, breaks)
+    if (breaks) this.#pages.endPage()
     const aside = this.#depth === 0 ? this.#pages.take() : []
     if (own.get('fo:break-after') === 'page') runs.push(pageBreak)
     return [...end, makeElement('w:p', {}, [properties, ...aside, ...runs])]
@@ -189,13 +217,23 @@ export class TextWriter {
     return properties
   }
 
-  /** What ends the pages before, where the style of the next block begins others. */
-  #turnTo(family: string, style: string | undefined): XmlElement[] {
+  /** What ends the pages before, where the next block begins others. */
+  #turnTo(family: string, style: string | undefined, breaks: boolean): XmlElement[] {
     const master = this.#styles.find(family, style)?.attributes['style:master-page-name']
-    const section = master ? this.#onMaster(master, !this.#isBegun) : undefined
+    const isFirst = !this.#isBegun
+    const endsTitle = this.#onTitle < mostOnTitle
     this.#isBegun = true
+    this.#onTitle = master ? 0 : this.#onTitle + 1
     if (master) this.#pages.endPage()
+    if (!master && (!breaks || this.#depth > 0)) return []
+    const section = this.#onPage({ master: master || undefined, isFirst, endsTitle })
+    if (section && !master) this.#onTitle = mostOnTitle
     return section ? [makeElement('w:p', {}, [makeElement('w:pPr', {}, [section])])] : []
+  }
+
+  #flowOn(): void {
+    this.#pages.endPage()
+    this.#onTitle = mostOnTitle
   }
 
   #takeListPlace(
@@ -209,7 +247,7 @@ export class TextWriter {
     if (number === undefined && heading === undefined) number = this.#lists.usual
     if (number === undefined) return undefined
     list.isFresh = false
-    return { number, level: Math.min(list.level, deepestLevel) }
+    return this.#lists.placeAt(number, Math.min(list.level, deepestLevel))
   }
 
   #placeAmongHeadings(
@@ -218,7 +256,7 @@ export class TextWriter {
   ): ListPlace | undefined {
     if (heading === undefined || attributes['text:is-list-header'] === 'true') return undefined
     const number = this.#lists.ofHeadings(heading)
-    return number === undefined ? undefined : { number, level: heading }
+    return number === undefined ? undefined : this.#lists.placeAt(number, heading)
   }
 
   /** A list without a style looks as its paragraphs say. */
@@ -231,11 +269,11 @@ export class TextWriter {
     return number
   }
 
-  /** White space counts once, whatever it is written as. */
   #writeRuns(parent: XmlElement, look: Properties): XmlElement[] {
     return parent.children.flatMap(child => {
       if (isElement(child)) return this.#writeInline(child, look)
-      const text = child.replace(/[ \t\r\n]+/g, ' ')
+      const text = this.#space.join(child)
+      if (text === '') return []
       return [this.#makeRun(makeElement('w:t', { 'xml:space': 'preserve' }, [text]), look)]
     })
   }
@@ -243,6 +281,7 @@ export class TextWriter {
   #writeInline(element: XmlElement, look: Properties): XmlElement[] {
     const { name, attributes } = element
     const run = (content: XmlElement) => [this.#makeRun(content, look)]
+    if (!around.has(name)) this.#space.passOther()
     const { annotations } = this.#parts
     if (annotations && name === 'office:annotation') {
       return [annotations.add(element, this.#writeApart(element))]
@@ -263,7 +302,7 @@ export class TextWriter {
     const field = fieldCode(element)
     if (field) return this.#writeField(field, element, look)
     if (isDrawing(element)) return this.#writeDrawing(element)
-    if (name === 'text:soft-page-break') this.#pages.endPage()
+    if (name === 'text:soft-page-break') this.#flowOn()
     if (name === 'text:bookmark' || name === 'text:bookmark-start') {
       return [makeElement('w:bookmarkStart', { 'w:name': attributes['text:name'] })]
     }
@@ -338,11 +377,12 @@ export class TextWriter {
   /** Cells, notes and frames have lists of their own. */
   #writeApart(parent: XmlElement | undefined): XmlElement[] {
     this.#parts.budget.addElements(elementsApart)
-    const list = this.#list
+    const [list, space] = [this.#list, this.#space]
     this.#list = undefined
     this.#depth += 1
     const blocks = this.writeBlocks(parent)
     this.#depth -= 1
+    this.#space = space
     this.#list = list
     return blocks
   }

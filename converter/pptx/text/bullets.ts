@@ -61,6 +61,17 @@ function readKind(properties: XmlElement): Bullet | undefined {
   return childElement(properties, 'a:buBlip') && { kind: 'sign', sign: '▪' }
 }
 
+/** A share of the text's size */
+const smallDot = 0.6
+
+/** A large dot this small would stand at the foot of its line, where the small one stands in the middle. */
+export function withPlainDot(properties: BulletProperties): BulletProperties {
+  const { bullet, size } = properties
+  const isSmall = size && 'share' in size && size.share <= smallDot
+  if (!isSmall || bullet?.kind !== 'sign' || bullet.sign !== '●') return properties
+  return { ...properties, bullet: { kind: 'sign', sign: '•' }, size: undefined }
+}
+
 /** Instead of a sign much larger than its text, which would move the line down. */
 const largeSigns: ReadonlyMap<string, string> = new Map([
   ['•', '●'],

@@ -1,6 +1,12 @@
 import type { Relationship } from '../../container/office-package.ts'
 import { isSymbolFont, symbolText } from '../../fonts/symbol-fonts.ts'
-import { childElement, elements, ownText, type XmlElement } from '../../xml/xml-element.ts'
+import {
+  childElement,
+  descendant,
+  elements,
+  ownText,
+  type XmlElement,
+} from '../../xml/xml-element.ts'
 import { type RunProperties, readRunProperties } from './run-properties.ts'
 import type { TextSource } from './text-source.ts'
 
@@ -28,8 +34,9 @@ export function readRuns(
         return [{ text: '\n', look }]
       case 'a:r':
       case 'a:fld': {
-        const link = source.links.read(childElement(properties, 'a:hlinkClick'), relationships)
-        const linked = link ? { link, look: linkLook(look, source) } : { look }
+        const click = childElement(properties, 'a:hlinkClick')
+        const link = source.links.read(click, relationships)
+        const linked = link ? { link, look: linkLook(look, click, source) } : { look }
         if (element.attributes.type === 'slidenum') return [{ ...readNumber(source), ...linked }]
         const text = childElement(element, 'a:t')
         return text ? splitText(ownText(text), linked.look).map(one => ({ ...one, link })) : []
@@ -44,8 +51,14 @@ function readNumber({ pageNumber }: TextSource): Pick<TextRun, 'text' | 'isPageN
   return pageNumber === undefined ? { text: '#', isPageNumber: true } : { text: String(pageNumber) }
 }
 
-/** Links look like the theme's, whatever colour the text has. */
-function linkLook(look: RunProperties, { colors }: TextSource): RunProperties {
+/** Links look like the theme's, whatever colour the text has, unless they say that they keep it. */
+function linkLook(
+  look: RunProperties,
+  click: XmlElement | undefined,
+  { colors }: TextSource,
+): RunProperties {
+  const color = descendant(click, 'a:extLst', 'a:ext', 'ahyp:hlinkClr')
+  if (color?.attributes.val === 'tx') return { ...look, underline: 'solid' }
   const name = colors.aliases?.get('hlink') ?? 'hlink'
   return { ...look, color: colors.theme.colors.get(name) ?? look.color, underline: 'solid' }
 }

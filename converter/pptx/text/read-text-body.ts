@@ -9,6 +9,7 @@ import { round } from '../../round.ts'
 import { markDirection } from '../../text-order.ts'
 import { childElement, childrenNamed, elements, type XmlElement } from '../../xml/xml-element.ts'
 import { bulletMarks } from './bullet-marks.ts'
+import { withPlainDot } from './bullets.ts'
 import { Lists } from './lists.ts'
 import { drawnSize, fontOf, marksOf, usualSize } from './marks.ts'
 import {
@@ -130,7 +131,8 @@ class TextBodyReader {
     const content = runs.map(toNode)
     const last = runs.at(-1)
     if (!last || last.text === '\n') attrs.textMarks = marksOf(last?.look ?? largest)
-    this.#addIndents(attrs, style, level, runs, content)
+    const bullet = withPlainDot(style.bullet)
+    this.#addIndents(attrs, { ...style, bullet }, level, runs, content)
     markDirection(content, style.readsLeft ?? false, style.align ?? 'left')
     return { type: 'paragraph', attrs, ...(content.length && { content }) }
   }

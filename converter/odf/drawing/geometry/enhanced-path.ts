@@ -8,7 +8,7 @@ interface Command {
   run(path: OutlinePath, numbers: readonly number[]): void
 }
 
-const tokens = /[A-Za-z]|\?[A-Za-z_][\w-]*|\$\d+|-?(?:\d+(?:\.\d*)?|\.\d+)(?:e[+-]?\d+)?/g
+const tokens = /[A-Za-z]|\?[A-Za-z_]\w*|\$\d+|-?(?:\d+(?:\.\d*)?|\.\d+)(?:e[+-]?\d+)?/g
 const mostTokens = 100_000
 const perDegree = 60_000
 

@@ -5,7 +5,7 @@ export type Constants = ReadonlyMap<string, number>
 const deepest = 500
 const mostTokens = 2000
 const tokens =
-  /\s*(\?[A-Za-z_][\w-]*|\$\d+|\d+(?:\.\d*)?(?:[eE][+-]?\d+)?|\.\d+|[A-Za-z][A-Za-z0-9]*|[-+*/(),])/y
+  /\s*(\?[A-Za-z_]\w*|\$\d+|\d+(?:\.\d*)?(?:[eE][+-]?\d+)?|\.\d+|[A-Za-z][A-Za-z0-9]*|[-+*/(),])/y
 
 const functions: ReadonlyMap<string, (...values: number[]) => number> = new Map([
   ['abs', Math.abs],

@@ -2,7 +2,8 @@ import { eastAsianLetters } from '../../../fonts/east-asian-letters.ts'
 import { makeElement } from '../../../xml/make-element.ts'
 import { childrenNamed, elements, isElement, type XmlElement } from '../../../xml/xml-element.ts'
 import type { OdfStyles, Properties } from '../../odf-styles.ts'
-import { readListLevel } from './list-level.ts'
+import { WhiteSpace } from '../../white-space.ts'
+import { type ListLevel, readListLevel } from './list-level.ts'
 import { makeParagraphLook } from './paragraph-look.ts'
 import { fontOf } from './run-look.ts'
 import { TextLooks } from './text-looks.ts'
@@ -26,6 +27,7 @@ export interface ShapeText {
 
 export interface TextReferences {
   addLink(address: string): string | undefined
+  addPicture(path: string): string | undefined
   /** What a field shows, by the element's name; undefined for the text that the file has in it. */
   fieldText(field: XmlElement): string | undefined
 }
@@ -55,8 +57,9 @@ export class DrawingText {
   readonly #styles: OdfStyles
   readonly #references: TextReferences
   readonly #looks: TextLooks
-  /** White space counts once: none does at the begin of a paragraph and after other white space. */
-  #skipsSpace = true
+  #space = new WhiteSpace()
+  /** the colour of the paragraph's words, unless they have their own */
+  #color: string | undefined
 
   constructor(styles: OdfStyles, references: TextReferences) {
     this.#styles = styles
@@ -107,14 +110,15 @@ export class DrawingText {
     const style = element.attributes['text:style-name']
     const look = this.#looks.over(surroundings.lookAt(level), 'paragraph', style)
     const { ground } = surroundings
-    const list = place && !place.isHeader && readListLevel(place.listStyle, level, this.#styles)
-    const position = { level, list: list || undefined, hasSign: place?.isFresh ?? false }
+    const list = place && !place.isHeader ? this.#readList(place) : undefined
+    const position = { level, list, hasSign: place?.isFresh ?? false }
     if (place) place.isFresh = false
     const path = ['style:paragraph-properties', 'style:tab-stops']
     const tabs = this.#styles.findIn('paragraph', style, path) ?? surroundings.tabs
     const [span] = childrenNamed(element, 'text:span')
     const first = this.#looks.over(look, 'text', span?.attributes['text:style-name'])
-    this.#skipsSpace = true
+    this.#space = new WhiteSpace()
+    this.#color = look.get('fo:color')
     const runs = this.#writeRuns(element, look, ground)
     return makeElement('a:p', {}, [
       makeParagraphLook(look, position, tabs, fontOf('', first, this.#styles)),
@@ -122,6 +126,14 @@ export class DrawingText {
       // A line without words is as high as those would be that it waits for.
       this.#looks.elementFor('a:endParaRPr', runs.length > 0 ? look : first, ground),
     ])
+  }
+
+  #readList({ listStyle, level }: ItemPlace): ListLevel | undefined {
+    const list = readListLevel(listStyle, level, this.#styles)
+    const id = list?.picture && this.#references.addPicture(list.picture)
+    if (!list || !id) return list
+    const blip = makeElement('a:buBlip', {}, [makeElement('a:blip', { 'r:embed': id })])
+    return { ...list, bullet: [blip] }
   }
 
   #writeRuns(
@@ -133,7 +145,7 @@ export class DrawingText {
     const eastAsian = this.#looks.forEastAsian(look)
     return parent.children.flatMap(child => {
       if (isElement(child)) return this.#writeInline(child, look, ground, link)
-      const text = this.#joinSpaces(child)
+      const text = this.#space.join(child)
       if (text === '') return []
       if (eastAsian === look) return [this.#makeRun(text, look, ground, link)]
       return text
@@ -144,13 +156,6 @@ export class DrawingText {
     })
   }
 
-  #joinSpaces(written: string): string {
-    const joined = written.replace(/[ \t\r\n]+/g, ' ')
-    const text = this.#skipsSpace ? joined.replace(/^ /, '') : joined
-    if (joined !== '') this.#skipsSpace = joined.endsWith(' ')
-    return text
-  }
-
   #writeInline(
     element: XmlElement,
     look: Properties,
@@ -159,7 +164,7 @@ export class DrawingText {
   ): XmlElement[] {
     const { name, attributes } = element
     if (hidden.has(name)) return []
-    if (ownSpaces.has(name)) this.#skipsSpace = false
+    if (ownSpaces.has(name)) this.#space.passOther()
     if (name === 'text:s') {
       const count = Math.min(Number(attributes['text:c'] ?? 1) || 1, mostSpaces)
       return [this.#makeRun(' '.repeat(count), look, ground, link)]
@@ -184,7 +189,7 @@ export class DrawingText {
       ]
     }
     const field = this.#references.fieldText(element)
-    if (field) this.#skipsSpace = false
+    if (field) this.#space.passOther()
     if (field !== undefined) return [this.#makeRun(field, look, ground, link)]
     return this.#writeRuns(element, look, ground, link)
   }
@@ -203,6 +208,13 @@ export class DrawingText {
 
   #runLook(look: Properties, ground: string | undefined, link: XmlElement | undefined): XmlElement {
     const plain = this.#looks.elementFor('a:rPr', look, ground)
-    return link ? { ...plain, children: [...plain.children, link] } : plain
+    if (!link) return plain
+    const hasOwnColor = look.get('fo:color') !== this.#color
+    const own = hasOwnColor ? { ...link, children: [keepColor] } : link
+    return { ...plain, children: [...plain.children, own] }
   }
 }
+
+const keepColor = makeElement('a:extLst', {}, [
+  makeElement('a:ext', {}, [makeElement('ahyp:hlinkClr', { val: 'tx' })]),
+])

@@ -11,6 +11,8 @@ export interface ListLevel {
   /** how much further out the sign begins; not above 0 */
   readonly hanging: number
   readonly bullet: readonly XmlElement[]
+  /** what stands in the place of the sign, where it is there */
+  readonly picture: string | undefined
 }
 
 /** By format and what stands after the number, or around it. */
@@ -21,9 +23,6 @@ const schemes: ReadonlyMap<string, string> = new Map([
   ['i', 'romanLc'],
   ['I', 'romanUc'],
 ])
-
-/** A large dot as small as this stands in the middle of its line, where the small one always does. */
-const smallestShare = 0.6
 
 const known = new WeakMap<XmlElement, ListLevel[]>()
 
@@ -55,7 +54,8 @@ function readLevel(element: XmlElement, styles: OdfStyles): ListLevel {
     ? (readEmu(label['fo:margin-left']) ?? 0)
     : (readEmu(attributes['text:space-before']) ?? 0) + width
   const hanging = label ? (readEmu(label['fo:text-indent']) ?? 0) : -width
-  return { left, hanging: Math.min(0, hanging), bullet: makeBullet(element, styles) }
+  const picture = element.attributes['xlink:href']
+  return { left, hanging: Math.min(0, hanging), bullet: makeBullet(element, styles), picture }
 }
 
 function makeBullet(element: XmlElement, styles: OdfStyles): XmlElement[] {
@@ -63,15 +63,13 @@ function makeBullet(element: XmlElement, styles: OdfStyles): XmlElement[] {
   if (sign.name === 'a:buNone') return [sign]
   const { attributes = {} } = childElement(element, 'style:text-properties') ?? {}
   const share = readShare(attributes['fo:font-size'])
-  const isSmall = sign.attributes.char === '●' && share !== undefined && share <= smallestShare
-  const size = isSmall ? undefined : share
   const points = readLength(attributes['fo:font-size'])
   const color = readColor(attributes['fo:color'])
   const name = attributes['style:font-name']
   const font = name ? styles.fontNamed(name) : attributes['fo:font-family']?.replace(/['"]/g, '')
   return [
-    isSmall ? makeElement('a:buChar', { char: '•' }) : sign,
-    ...(size ? [makeElement('a:buSzPct', { val: Math.round(size * 100_000) })] : []),
+    sign,
+    ...(share ? [makeElement('a:buSzPct', { val: Math.round(share * 100_000) })] : []),
     ...(points ? [makeElement('a:buSzPts', { val: Math.round(points * 100) })] : []),
     ...(color ? [makeElement('a:buClr', {}, [makeColor(color)])] : []),
     ...(font ? [makeElement('a:buFont', { typeface: font })] : []),

@@ -12,9 +12,6 @@ const alignments: ReadonlyMap<string, string> = new Map([
   ['justify', 'just'],
 ])
 
-/** Older files say the indent of a list twice; in 1/12700 pt, what counts as the same. */
-const nearly = 20_000
-
 const noBullet = makeElement('a:buNone')
 
 export interface ParagraphPlace {
@@ -37,8 +34,9 @@ export function makeParagraphLook(
   const side = align === 'start' || align === 'end' ? (align === 'end') !== runsLeft : undefined
   const own = readEmu(get('fo:margin-left')) ?? 0
   const indent = readEmu(get('fo:text-indent')) ?? 0
-  const isSaidTwice = list !== undefined && own > 0 && Math.abs(own - list.left) < nearly
-  const left = (isSaidTwice ? 0 : own) + (list?.left ?? 0)
+  // The sign of a list and the text behind it both move with the first line.
+  const movesList = list !== undefined && indent < 0
+  const left = (movesList ? own + indent : own) + (list?.left ?? 0)
   const isFontFree = get('style:font-independent-line-spacing') === 'true'
   const hanging = hasSign ? (list?.hanging ?? 0) : 0
   return makeElement(
@@ -49,13 +47,10 @@ export function makeParagraphLook(
       rtl: runsLeft ? 1 : 0,
       marL: left,
       marR: readEmu(get('fo:margin-right')) ?? 0,
-      indent: isSaidTwice ? hanging : indent + hanging,
+      indent: movesList ? hanging : indent + hanging,
     },
     [
-      makeLineHeight(
-        get('fo:line-height'),
-        isFontFree ? 1 : lineFactor(font ?? '', false) / fontFreeLine,
-      ),
+      makeLineHeight(get('fo:line-height'), isFontFree ? 1 : singleLine(font) / fontFreeLine),
       makeSpace('a:spcBef', get('fo:margin-top')),
       makeSpace('a:spcAft', get('fo:margin-bottom')),
       tabs && makeTabs(tabs),
@@ -66,6 +61,16 @@ export function makeParagraphLook(
 
 /** Lines of slides are as high in every font, in sizes of the text. */
 const fontFreeLine = 1.2
+
+/** Fonts that want a gap between their lines, which texts have and drawings don't: their lines without it */
+const solidLines = new Map([
+  ...['albany', 'arial', 'helvetica', 'liberation sans'].map(font => [font, 1.117] as const),
+  ...['liberation serif', 'thorndale', 'times', 'times new roman'].map(
+    font => [font, 1.107] as const,
+  ),
+])
+
+const singleLine = (font = '') => solidLines.get(font.toLowerCase()) ?? lineFactor(font, false)
 
 function makeLineHeight(text: string | undefined, scale: number): XmlElement {
   const points = readLength(text)

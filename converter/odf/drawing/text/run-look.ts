@@ -12,7 +12,10 @@ export function makeRunLook(
   ground: string | undefined,
 ): XmlElement {
   const get = (property: string) => properties.get(property)
-  const size = readLength(get('fo:font-size'))
+  const hundredths = (property: string) => {
+    const length = readLength(get(property))
+    return length === undefined ? undefined : Math.round(length * 100)
+  }
   const weight = get('fo:font-weight')
   const hasLine = (style: string | undefined) => style !== undefined && style !== 'none'
   const capitals =
@@ -25,7 +28,8 @@ export function makeRunLook(
   return makeElement(
     name,
     {
-      sz: size === undefined ? undefined : Math.round(size * 100),
+      sz: hundredths('fo:font-size'),
+      spc: hundredths('fo:letter-spacing'),
       b: weight === 'bold' || Number(weight) >= 600 ? 1 : 0,
       i: /italic|oblique/.test(get('fo:font-style') ?? '') ? 1 : 0,
       u: hasLine(get('style:text-underline-style')) ? 'sng' : 'none',

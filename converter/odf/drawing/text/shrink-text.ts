@@ -1,10 +1,20 @@
+import { cssFont, measuringContext } from '#common/measuring-context.ts'
+import { drawnFont } from '../../../fonts/drawn-font.ts'
 import { makeElement } from '../../../xml/make-element.ts'
-import { childElement, childrenNamed, ownText, type XmlElement } from '../../../xml/xml-element.ts'
+import {
+  childElement,
+  childrenNamed,
+  elements,
+  ownText,
+  type XmlElement,
+} from '../../../xml/xml-element.ts'
 import type { Place } from '../place.ts'
 
-/** How wide letters are and how high lines, in sizes of the text, on the average. */
-const letterWidth = 0.43
+/** How high lines are, in sizes of the text, and how wide letters are that can't be measured. */
 const lineHeight = 1.2
+const letterWidth = 0.43
+/** No word is longer; measuring one without end takes seconds. */
+const longestWord = 1000
 const emuPerPoint = 12_700
 const usualSize = 18
 const smallest = 0.3
@@ -13,8 +23,7 @@ const step = 0.05
 const tolerance = 1.06
 
 /**
- * Some frames shrink their text until it fits, but files don't tell by how much, and nothing measures texts
- * here: this one is made about as small as it has to be. `body` is `p:txBody`.
+ * Some frames shrink their text until it fits, but files don't tell by how much. `body` is `p:txBody`.
  */
 export function shrinkText(body: XmlElement, { width, height }: Place): XmlElement {
   const room = childElement(body, 'a:bodyPr')
@@ -36,9 +45,16 @@ export function shrinkText(body: XmlElement, { width, height }: Place): XmlEleme
   return { ...body, children }
 }
 
+/** pt */
+interface Word {
+  /** the white space before it; a line ends only there */
+  readonly gap: number
+  readonly width: number
+}
+
 interface Extent {
-  /** pt of all letters in one line */
-  readonly length: number
+  /** what stands between two line breaks */
+  readonly lines: readonly (readonly Word[])[]
   /** pt, of the largest text */
   readonly size: number
   /** pt from the sides, above and below */
@@ -50,15 +66,15 @@ interface Extent {
 
 function readExtent(paragraph: XmlElement): Extent {
   const look = childElement(paragraph, 'a:pPr')
-  const runs = childrenNamed(paragraph, 'a:r')
-  const sizeOf = (run: XmlElement | undefined) =>
-    Number(run?.attributes.sz ?? usualSize * 100) / 100
-  let [length, size] = [0, 0]
-  for (const run of runs) {
-    const own = sizeOf(childElement(run, 'a:rPr'))
+  const lines: Word[][] = [[]]
+  let size = 0
+  for (const run of elements(paragraph)) {
+    if (run.name === 'a:br') lines.push([])
     const text = childElement(run, 'a:t')
-    length += (text ? ownText(text).length : 0) * own * letterWidth
-    size = Math.max(size, own)
+    if (run.name !== 'a:r' || !text) continue
+    const own = childElement(run, 'a:rPr')
+    lines.at(-1)!.push(...measureWords(ownText(text), own))
+    size = Math.max(size, sizeOf(own))
   }
   const points = (name: string) => {
     const value = childElement(childElement(look, name), 'a:spcPts')?.attributes.val
@@ -66,7 +82,7 @@ function readExtent(paragraph: XmlElement): Extent {
   }
   const line = childElement(childElement(look, 'a:lnSpc'), 'a:spcPct')?.attributes.val
   return {
-    length,
+    lines,
     line: Number(line ?? 100_000) / 100_000,
     size: size || sizeOf(childElement(paragraph, 'a:endParaRPr')),
     indent: Number(look?.attributes.marL ?? 0) / emuPerPoint,
@@ -74,11 +90,44 @@ function readExtent(paragraph: XmlElement): Extent {
   }
 }
 
+const sizeOf = (look: XmlElement | undefined) =>
+  Number(look?.attributes.sz ?? usualSize * 100) / 100
+
+function measureWords(text: string, look: XmlElement | undefined): Word[] {
+  const size = sizeOf(look)
+  const context = measuringContext()
+  const font = drawnFont(childElement(look, 'a:latin')?.attributes.typeface ?? '')
+  if (context) context.font = `${look?.attributes.b === '1' ? 'bold ' : ''}${cssFont(size, font)}`
+  const widthOf = (part: string) =>
+    context && part.length < longestWord
+      ? context.measureText(part).width
+      : part.length * size * letterWidth
+  return Array.from(text.matchAll(/(\s*)(\S*)/g), ([, gap = '', word = '']) => ({
+    gap: widthOf(gap),
+    width: widthOf(word),
+  }))
+}
+
 function paragraphHeight(
-  { length, size, indent, spacing, line }: Extent,
+  { lines, size, indent, spacing, line }: Extent,
   width: number,
   scale: number,
 ): number {
-  const lines = Math.max(1, Math.ceil((length * scale) / Math.max(width - indent, size)))
-  return lines * size * lineHeight * line * scale + spacing
+  const room = Math.max(width - indent, size) / scale
+  const count = lines.reduce((sum, words) => sum + countLines(words, room), 0)
+  return count * size * lineHeight * line * scale + spacing
+}
+
+function countLines(words: readonly Word[], room: number): number {
+  let [count, used] = [1, 0]
+  for (const { gap, width } of words) {
+    const isBroken = gap > 0 && used + gap + width > room
+    if (isBroken) count += 1
+    used = isBroken ? width : used + gap + width
+    // Lines of East Asian texts end anywhere.
+    const more = Math.max(0, Math.ceil(used / room) - 1)
+    count += more
+    used -= more * room
+  }
+  return count
 }

@@ -1,0 +1,25 @@
+import type { OfficePackage } from '../../container/office-package.ts'
+import { descendant, ownText } from '../../xml/xml-element.ts'
+import type { Properties } from '../odf-styles.ts'
+
+const makeLook = (line: string, fill: string): Properties =>
+  new Map([
+    ['svg:stroke-color', line],
+    ['draw:fill-color', fill],
+  ])
+
+const blue = makeLook('#3465a4', '#729fcf')
+const black = makeLook('#000000', '#99ccff')
+const grey = makeLook('#808080', '#cfe7f5')
+
+/** The colours of drawings of which a file says nothing: those that its program gave them. */
+export function usualDrawingLook(source: OfficePackage): Properties {
+  const generator = descendant(source.readXml('meta.xml'), 'office:meta', 'meta:generator')
+  const program = generator ? ownText(generator) : ''
+  const version = /\bLibreOffice\/(\d+\.\d+)/.exec(program)?.[1]
+  if (version) return Number(version) < 4.1 ? black : blue
+  // Other programs of this family name the one that they were made from.
+  const build = /OpenOffice\.org_project\/(\d)/.exec(program)?.[1]
+  if (build) return build === '4' ? grey : black
+  return blue
+}

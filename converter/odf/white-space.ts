@@ -1,0 +1,19 @@
+/**
+ * The white space of a paragraph, which counts once: none does at the begin and after other white space.
+ */
+export class WhiteSpace {
+  #isSeen = true
+
+  /** What is shown of a text; the empty one where it is white space that doesn't count. */
+  join(written: string): string {
+    const joined = written.replace(/[ \t\r\n]+/g, ' ')
+    const text = this.#isSeen ? joined.replace(/^ /, '') : joined
+    if (joined !== '') this.#isSeen = joined.endsWith(' ')
+    return text
+  }
+
+  /** After anything that isn't written as words, white space counts. */
+  passOther(): void {
+    this.#isSeen = false
+  }
+}
