@@ -8,7 +8,7 @@ import { Scrollbar } from '#kit/core/scrollbar/scrollbar.tsx'
 import { ScrollbarPlugin } from '#kit/core/scrollbar/scrollbar-plugin.ts'
 import { BreakpointManagerPlugin } from '#kit/services/breakpoint/breakpoint-manager.ts'
 import { LayoutManagerPlugin } from '#kit/services/layout/layout-manager.ts'
-import { LANGUAGE_CODES } from '#kit/services/text/kit-tables.ts'
+import { languageCodes } from '#kit/services/text/kit-tables.ts'
 import { i18nPlugin } from '#kit/services/text/text-plugin.ts'
 import { DragDropManagerPlugin } from '#kit/tables/drag/drag-drop-manager.ts'
 import { WindowManagerPlugin } from '#kit/windows/manager/window-manager.ts'
@@ -89,7 +89,7 @@ const Gallery = defineComponent({
             {$breakpointManager?.mobile && ', mobile'}
           </output>
           <select aria-label="Language" value={this.language} onChange={this.chooseLanguage}>
-            {LANGUAGE_CODES.map(code => (
+            {languageCodes.map(code => (
               <option key={code}>{code}</option>
             ))}
           </select>

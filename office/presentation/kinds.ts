@@ -1,7 +1,19 @@
+import type { ContentContainerType } from './nodes/content-containers.ts'
+import type { PageNumberType } from './nodes/fields.ts'
+import type { FloatingObjectType } from './nodes/floating-object.ts'
+import type { VideoType } from './nodes/video.ts'
+
 type HolderKind = 'Title' | 'SubTitle' | 'Body' | 'PageNum' | 'DateTime'
 type HolderLevel = 'Master' | 'Layout' | 'Slide'
 
 declare module '#office/model/schema/kinds.ts' {
+  interface KindTypes {
+    readonly ContentContainer: ContentContainerType
+    readonly FloatingObject: FloatingObjectType
+    readonly PageNumText: PageNumberType
+    readonly Video: VideoType
+  }
+
   interface Kinds {
     readonly slides:
       | 'AbstractImage'
@@ -78,5 +90,3 @@ declare module '#office/model/schema/kinds.ts' {
       | 'slide_container'
   }
 }
-
-export {}

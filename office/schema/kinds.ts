@@ -1,4 +1,22 @@
+import type { EditAreaType } from './containers/edit-area.ts'
+import type { ContentEditable } from './containers/editable.ts'
+import type { HeaderFooterType } from './containers/header-footer.ts'
+import type { IndependentScroller } from './containers/independent-scroller.ts'
+import type { Drawing } from './objects/drawing.ts'
+
+type MadeBy<Mixin extends (...args: never) => new (...args: never) => unknown> = InstanceType<
+  ReturnType<Mixin>
+>
+
 declare module '#office/model/schema/kinds.ts' {
+  interface KindTypes {
+    readonly ContentEditable: MadeBy<typeof ContentEditable>
+    readonly Drawing: Drawing
+    readonly EditArea: EditAreaType
+    readonly HeaderFooter: HeaderFooterType
+    readonly IndependentScroller: MadeBy<typeof IndependentScroller>
+  }
+
   interface Kinds {
     readonly documents:
       | 'BasicParagraph'
@@ -81,5 +99,3 @@ declare module '#office/model/schema/kinds.ts' {
       | 'Underline'
   }
 }
-
-export {}

@@ -17,7 +17,7 @@ import { Portal } from '#kit/core/popup/portal.tsx'
 import { inject, type Provided } from '#kit/core/provide.ts'
 import { type TooltipHost, tooltip } from '#kit/core/tooltip/tooltip.ts'
 import type { TooltipProps, TooltipValue } from '#kit/core/tooltip/tooltip-options.ts'
-import { findBreakpointManager } from '#kit/services/breakpoint/breakpoint-manager.ts'
+import { findBreakpointManager, isMobileUpTo } from '#kit/services/breakpoint/breakpoint-manager.ts'
 import '#kit/core/theme.css'
 import './whitetip.css'
 
@@ -72,9 +72,8 @@ export const Whitetip = defineComponent({
     },
     isMobile(): boolean {
       if (typeof this.mobileBreakpoint === 'boolean') return this.mobileBreakpoint
-      const breakpoints = findBreakpointManager(getAppProperties(this), this)
-      if (this.mobileBreakpoint === undefined) return breakpoints?.mobile ?? false
-      return breakpoints?.lessAndEqThan(this.mobileBreakpoint) ?? false
+      if (this.mobileBreakpoint !== undefined) return isMobileUpTo(this.mobileBreakpoint, this)
+      return findBreakpointManager(getAppProperties(this), this)?.mobile ?? false
     },
     isInFlexForm(): boolean {
       return this['form-item']?.instance.inFlexForm ?? false

@@ -6,8 +6,8 @@ import { countFitting } from './count-fitting.ts'
 import { OverflowListItem } from './overflow-list-item.tsx'
 import './overflow-list.css'
 
-export const COLLAPSE_DIRECTION = { START: 'start', END: 'end' } as const
-type CollapseDirection = (typeof COLLAPSE_DIRECTION)[keyof typeof COLLAPSE_DIRECTION]
+export const collapseDirections = { START: 'start', END: 'end' } as const
+type CollapseDirection = (typeof collapseDirections)[keyof typeof collapseDirections]
 
 export interface ListedItem {
   readonly id?: string | number
@@ -34,9 +34,9 @@ export const OverflowList = defineComponent({
     /** The end that loses items */
     collapseDirection: {
       type: String as PropType<CollapseDirection>,
-      default: COLLAPSE_DIRECTION.END,
+      default: collapseDirections.END,
       validator: (direction: unknown) =>
-        Object.values<unknown>(COLLAPSE_DIRECTION).includes(direction),
+        Object.values<unknown>(collapseDirections).includes(direction),
     },
     /** So many stay, whether they fit or not. */
     minVisibleItemsNum: { type: Number, default: 0 },
@@ -52,7 +52,7 @@ export const OverflowList = defineComponent({
   }),
   computed: {
     isCollapsedFromStart(): boolean {
-      return this.collapseDirection === COLLAPSE_DIRECTION.START
+      return this.collapseDirection === collapseDirections.START
     },
     overflowState(): OverflowState {
       const { items, visibleNumber } = this

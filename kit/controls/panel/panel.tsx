@@ -5,11 +5,10 @@ import { deprecate } from '#kit/core/console.ts'
 import { orliId, partId } from '#kit/core/directives/orli-id.ts'
 import { eventNames } from '#kit/core/events/event-names.ts'
 import { $emit } from '#kit/core/events/registry.ts'
-import { getAppProperties } from '#kit/core/plugin.ts'
 import { provide } from '#kit/core/provide.ts'
 import { Scrollbar } from '#kit/core/scrollbar/scrollbar.tsx'
 import { stringKey } from '#kit/core/text/string-key.ts'
-import { findBreakpointManager } from '#kit/services/breakpoint/breakpoint-manager.ts'
+import { isMobileUpTo } from '#kit/services/breakpoint/breakpoint-manager.ts'
 import { Layout } from '#kit/services/layout/layout.tsx'
 import { Spin } from '#kit/services/spin/spin.tsx'
 import { OverflowToolbar } from '../overflow/overflow-toolbar.tsx'
@@ -57,9 +56,7 @@ export const Panel = defineComponent({
       return this.fbar ? {} : undefined
     },
     isMobile(): boolean {
-      if (!this.mobileBreakpoint) return false
-      const breakpoints = findBreakpointManager(getAppProperties(this), this)
-      return breakpoints?.lessAndEqThan(this.mobileBreakpoint) ?? false
+      return isMobileUpTo(this.mobileBreakpoint, this)
     },
     reachClasses(): Record<string, boolean> {
       const detects: boolean = this.getPanelConfigValue('detectScroll')

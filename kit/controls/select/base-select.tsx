@@ -3,7 +3,7 @@ import { defineComponent, markRaw, nextTick } from 'vue'
 import { deepMerge } from '#common/deep-merge.ts'
 import { isList } from '#common/is-list.ts'
 import type { AlignmentRecord } from '#kit/core/align/use-align.ts'
-import { TRIGGER_ACTION } from '#kit/core/button/trigger-action.ts'
+import { triggerActionKey } from '#kit/core/button/trigger-action.ts'
 import { consoleError, remind } from '#kit/core/console.ts'
 import { doHandler as tellClickoutside } from '#kit/core/directives/clickoutside.ts'
 import { orliIdMixin } from '#kit/core/directives/orli-id.ts'
@@ -75,7 +75,7 @@ export const BaseSelect = defineComponent({
     iconify,
     orliIdMixin,
     inject<'form-item', Provided<FormItemState>>('form-item'),
-    provide(TRIGGER_ACTION, [{ expose: 'closeDropdown', internal: 'closeAdvancedPanel' }]),
+    provide(triggerActionKey, [{ expose: 'closeDropdown', internal: 'closeAdvancedPanel' }]),
   ],
   props: baseSelectProps,
   emits: eventNames(

@@ -1,7 +1,7 @@
 import { isList } from '#common/is-list.ts'
 import { own } from '#common/own.ts'
 import {
-  DIVIDER,
+  divider,
   type GroupedOptions,
   type GroupHeaders,
   isGroupHeader,
@@ -29,7 +29,7 @@ export function flattenGroups(
     const ofMember = { indent: header?.indent ?? indent, inGroup: key }
     list.push({ type: 'group-label', [valueField]: key, [displayField]: key, ...header })
     for (const entry of group.options) {
-      list.push(isOption(entry) ? { ...entry, ...ofMember } : DIVIDER)
+      list.push(isOption(entry) ? { ...entry, ...ofMember } : divider)
     }
   }
   return list
@@ -67,7 +67,7 @@ export function withoutStrayDividers(entries: readonly OptionEntry[]): OptionEnt
       isLineDue = kept.length > 0
       continue
     }
-    if (isLineDue) kept.push(DIVIDER)
+    if (isLineDue) kept.push(divider)
     isLineDue = false
     kept.push(entry)
   }

@@ -7,7 +7,7 @@ export type OptionValue = string | number | boolean
 export type QueryKind = 'all' | 'keyword'
 
 /** In a list of options: a line between its neighbours. */
-export const DIVIDER = '-'
+export const divider = '-'
 
 /** The kinds of rows in which a list shows its options by default. */
 export const OPTION_TYPE = { TICK: 'tick', CHECK: 'check', BASE: 'base' } as const
@@ -49,7 +49,7 @@ export interface SelectOption {
   readonly [field: string]: unknown
 }
 
-export type OptionEntry = SelectOption | typeof DIVIDER
+export type OptionEntry = SelectOption | typeof divider
 
 /** Options by the keys of their groups. */
 export type GroupedOptions = Readonly<Record<string, { readonly options: readonly OptionEntry[] }>>
@@ -64,7 +64,7 @@ export interface OptionFields {
 }
 
 export function isOption(entry: OptionEntry | undefined): entry is SelectOption {
-  return entry !== undefined && entry !== DIVIDER
+  return entry !== undefined && entry !== divider
 }
 
 export function isGroupHeader(option: SelectOption): boolean {

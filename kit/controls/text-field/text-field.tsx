@@ -19,14 +19,13 @@ import { Icon } from '#kit/core/icon/icon.tsx'
 import { registerIcon } from '#kit/core/icon/icon-manager.ts'
 import { vIconClear, vIconEye, vIconEyeSlash, vIconTick } from '#kit/core/icon/icon-registry.ts'
 import { iconify } from '#kit/core/icon/iconify.ts'
-import { getAppProperties } from '#kit/core/plugin.ts'
 import { Portal, randomName } from '#kit/core/popup/portal.tsx'
 import { inject, type Provided } from '#kit/core/provide.ts'
 import { Scrollbar } from '#kit/core/scrollbar/scrollbar.tsx'
 import { stringKey } from '#kit/core/text/string-key.ts'
 import { type TooltipHost, tooltip } from '#kit/core/tooltip/tooltip.ts'
 import type { TooltipValue } from '#kit/core/tooltip/tooltip-options.ts'
-import { findBreakpointManager } from '#kit/services/breakpoint/breakpoint-manager.ts'
+import { isMobileUpTo } from '#kit/services/breakpoint/breakpoint-manager.ts'
 import type { Breakpoint } from '#kit/services/breakpoint/breakpoints.ts'
 import { iconAsButton } from '../icon-as-button.ts'
 import { HighlightBox } from './highlight-box.tsx'
@@ -150,9 +149,7 @@ export const Input = defineComponent({
       return this.isPassword && (this.passwordRules.length > 0 || Boolean(this.strengthChecker))
     },
     isMobile(): boolean {
-      if (!this.mobileBreakpoint) return false
-      const breakpoints = findBreakpointManager(getAppProperties(this), this)
-      return breakpoints?.lessAndEqThan(this.mobileBreakpoint) ?? false
+      return isMobileUpTo(this.mobileBreakpoint, this)
     },
     tip(): TooltipValue {
       if (!this.hasPasswordInfo || this.isMobile) return false

@@ -72,7 +72,7 @@ interface Margins {
   bottom?: number
 }
 
-const DEFAULT_CONSTRAIN = {
+const defaultConstrain = {
   pushXOffset: 0,
   pushYOffset: 0,
   constrainWidth: false,
@@ -214,7 +214,7 @@ function align(
   const y = targetY - elY + offset[1] + targetRect.top + scrollTop - originY
   if (constrain === false) return result(x, y, anchors)
 
-  const room = { ...DEFAULT_CONSTRAIN, ...(constrain === true ? undefined : constrain) }
+  const room = { ...defaultConstrain, ...(constrain === true ? undefined : constrain) }
   const horizontal = repairAxis(
     strategies(anchors, 1, 'lr', room.constrainWidth),
     view.x,

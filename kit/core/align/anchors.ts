@@ -16,7 +16,7 @@ export interface Size {
 }
 
 /** Where each point lies, in fractions of the width and the height. */
-const POINTS = new Map<string, readonly [x: number, y: number]>([
+const anchorPoints = new Map<string, readonly [x: number, y: number]>([
   ['c', [0.5, 0.5]],
   ['t', [0.5, 0]],
   ['b', [0.5, 1]],
@@ -28,7 +28,7 @@ const POINTS = new Map<string, readonly [x: number, y: number]>([
   ['br', [1, 1]],
 ])
 
-const FULL_NAMES = new Map([
+const fullNames = new Map([
   ['t', 'top'],
   ['b', 'bottom'],
   ['l', 'left'],
@@ -46,14 +46,14 @@ export function formatAnchors({ element, target }: Anchors): string {
 }
 
 export function anchorPoint(name: string, { width, height }: Size): [x: number, y: number] {
-  const point = POINTS.get(name)
+  const point = anchorPoints.get(name)
   if (!point)
-    throw new Error(`"${name}" is no anchor; anchors are ${[...POINTS.keys()].join(', ')}`)
+    throw new Error(`"${name}" is no anchor; anchors are ${[...anchorPoints.keys()].join(', ')}`)
   return [point[0] * width, point[1] * height]
 }
 
 export function toFullName(letter: string): string {
-  return FULL_NAMES.get(letter) ?? letter
+  return fullNames.get(letter) ?? letter
 }
 
 /** "side-end": the side of the element that faces the target, and the end of it that is near. */

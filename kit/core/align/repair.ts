@@ -44,8 +44,8 @@ export interface RepairedAxis {
   readonly swapped: boolean
 }
 
-const NO_WAY: ConstrainWay = { strategy: 'none' }
-const PRIORITY: readonly RepairStrategy[] = ['shift', 'constrain-size', 'swap']
+const noWay: ConstrainWay = { strategy: 'none' }
+const priority: readonly RepairStrategy[] = ['shift', 'constrain-size', 'swap']
 
 /** Each allowed strategy gets one try, on what the one before it has left. */
 export function repairAxis(
@@ -57,7 +57,7 @@ export function repairAxis(
   let state = initial
   let constrainedSize: number | undefined
   let swapped = false
-  for (const strategy of PRIORITY) {
+  for (const strategy of priority) {
     if (!allowed.includes(strategy)) continue
     const way = getConstrainWay(strategy, view, state)
     state = constrain(way, view, state, target)
@@ -75,14 +75,14 @@ export function getConstrainWay(
 ): ConstrainWay {
   const overBegin = pos < view.scrollBeginPoint
   const overEnd = pos + size > view.size
-  if (!overBegin && !overEnd) return NO_WAY
+  if (!overBegin && !overEnd) return noWay
 
   const side: Side = overBegin ? 'begin' : 'end'
   if (strategy !== 'constrain-size') return { strategy, side }
 
   const room = overBegin ? size - (view.scrollBeginPoint - pos) : view.size - pos
   const shrunk = room - pushOffset
-  return shrunk >= minSize ? { strategy, side, size: shrunk } : NO_WAY
+  return shrunk >= minSize ? { strategy, side, size: shrunk } : noWay
 }
 
 export function constrain(

@@ -1,4 +1,4 @@
-export const BUTTON_TYPES = [
+export const buttonTypes = [
   '',
   'footbar',
   'dropdown',
@@ -14,13 +14,13 @@ export const BUTTON_TYPES = [
   'round',
   'round-border',
 ] as const
-export type ButtonType = (typeof BUTTON_TYPES)[number]
+export type ButtonType = (typeof buttonTypes)[number]
 
-export const BUTTON_SIZES = ['normal', 'small'] as const
-export type ButtonSize = (typeof BUTTON_SIZES)[number]
+export const buttonSizes = ['normal', 'small'] as const
+export type ButtonSize = (typeof buttonSizes)[number]
 
-export const BUTTON_DISPLAYS = ['text', 'icon', 'icon-text'] as const
-export type ButtonDisplay = (typeof BUTTON_DISPLAYS)[number]
+export const buttonDisplays = ['text', 'icon', 'icon-text'] as const
+export type ButtonDisplay = (typeof buttonDisplays)[number]
 
 /** The words in a type's name say what the button has. */
 export interface ButtonTraits {

@@ -1,6 +1,6 @@
 import { defineComponent, type PropType, type VNode, withDirectives } from 'vue'
 import { deepMerge } from '#common/deep-merge.ts'
-import { findBreakpointManager } from '#kit/services/breakpoint/breakpoint-manager.ts'
+import { isMobileUpTo } from '#kit/services/breakpoint/breakpoint-manager.ts'
 import type { AlignResult, Point } from '../align/align-manager.ts'
 import type { Alignment, AlignmentRecord } from '../align/use-align.ts'
 import { useConfigConsumer } from '../config.ts'
@@ -18,7 +18,6 @@ import { Icon } from '../icon/icon.tsx'
 import { registerIcon } from '../icon/icon-manager.ts'
 import { vIconButtonArrowDown } from '../icon/icon-registry.ts'
 import { iconify } from '../icon/iconify.ts'
-import { getAppProperties } from '../plugin.ts'
 import { hasPopupContainer } from '../popup/popup-container.ts'
 import { Portal } from '../popup/portal.tsx'
 import { definePropType } from '../props.ts'
@@ -27,16 +26,16 @@ import { hasSlot } from '../slots.ts'
 import { tooltip } from '../tooltip/tooltip.ts'
 import type { TooltipValue } from '../tooltip/tooltip-options.ts'
 import {
-  BUTTON_DISPLAYS,
-  BUTTON_SIZES,
-  BUTTON_TYPES,
   type ButtonDisplay,
   type ButtonSize,
   type ButtonTraits,
   type ButtonType,
+  buttonDisplays,
+  buttonSizes,
+  buttonTypes,
   traitsOf,
 } from './button-types.ts'
-import { TRIGGER_ACTION } from './trigger-action.ts'
+import { triggerActionKey } from './trigger-action.ts'
 import '../theme.css'
 import './button.css'
 
@@ -57,24 +56,24 @@ export const Button = defineComponent({
     iconify,
     useConfigConsumer('button'),
     useConfigConsumer('popup', 'Tip'),
-    provide(TRIGGER_ACTION, ['closeDropdown', { expose: 'focusTrigger', internal: 'focus' }]),
+    provide(triggerActionKey, ['closeDropdown', { expose: 'focusTrigger', internal: 'focus' }]),
     inject('breakpoint-buttons-group'),
   ],
   props: {
     type: {
       type: String as PropType<ButtonType>,
       default: '',
-      validator: (type: unknown) => BUTTON_TYPES.some(known => known === type),
+      validator: (type: unknown) => buttonTypes.some(known => known === type),
     },
     size: {
       type: String as PropType<ButtonSize>,
       default: 'normal',
-      validator: (size: unknown) => BUTTON_SIZES.some(known => known === size),
+      validator: (size: unknown) => buttonSizes.some(known => known === size),
     },
     display: {
       type: String as PropType<ButtonDisplay>,
       default: 'text',
-      validator: (display: unknown) => BUTTON_DISPLAYS.some(known => known === display),
+      validator: (display: unknown) => buttonDisplays.some(known => known === display),
     },
     /** the colours */
     suffix: { type: String, default: 'grey' },
@@ -120,9 +119,7 @@ export const Button = defineComponent({
       return this.traits.hasArrow || this.traits.isSplit
     },
     isMobile(): boolean {
-      if (!this.mobileBreakpoint) return false
-      const breakpoints = findBreakpointManager(getAppProperties(this), this)
-      return breakpoints?.lessAndEqThan(this.mobileBreakpoint) ?? false
+      return isMobileUpTo(this.mobileBreakpoint, this)
     },
     btnClassObj(): Record<string, boolean> {
       const { prefixCls, type, suffix, dropdownShown } = this

@@ -3,10 +3,10 @@ import { definePropType } from '../props.ts'
 import '../flex-alignment.css'
 import './space.css'
 
-const DIRECTIONS = ['row', 'column'] as const
-const SPACINGS = ['none', 'regular', 'dense'] as const
-const ALIGNMENTS = ['start', 'end', 'baseline', 'center', 'stretch'] as const
-const JUSTIFICATIONS = [...ALIGNMENTS, 'space-between', 'space-around', 'space-evenly'] as const
+const directions = ['row', 'column'] as const
+const spacings = ['none', 'regular', 'dense'] as const
+const alignments = ['start', 'end', 'baseline', 'center', 'stretch'] as const
+const justifications = [...alignments, 'space-between', 'space-around', 'space-evenly'] as const
 
 function choice<Value extends string>(values: readonly Value[], initial: NoInfer<Value>) {
   return {
@@ -20,10 +20,10 @@ function choice<Value extends string>(values: readonly Value[], initial: NoInfer
 export const Space = defineComponent({
   name: 'Space',
   props: {
-    direction: choice(DIRECTIONS, 'row'),
-    spacing: choice(SPACINGS, 'regular'),
-    alignItem: choice(ALIGNMENTS, 'center'),
-    justifyContent: choice(JUSTIFICATIONS, 'center'),
+    direction: choice(directions, 'row'),
+    spacing: choice(spacings, 'regular'),
+    alignItem: choice(alignments, 'center'),
+    justifyContent: choice(justifications, 'center'),
   },
   render() {
     const { direction, alignItem, justifyContent, spacing } = this

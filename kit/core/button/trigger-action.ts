@@ -9,4 +9,4 @@ export interface TriggerAction {
 }
 
 /** The key under which triggers offer this to what they have opened. */
-export const TRIGGER_ACTION = 'trigger-action'
+export const triggerActionKey = 'trigger-action'

@@ -1,4 +1,4 @@
-import { KEY_CODES } from './keys.ts'
+import { keyCodes } from './keys.ts'
 
 /** Listens for one event or several. The function that it gives ends all of that. */
 export function on<Name extends keyof HTMLElementEventMap>(
@@ -68,7 +68,7 @@ export function createEvent(name: string): Event {
  */
 export function createDOMEvent(name: string, init: Readonly<Record<string, unknown>> = {}): Event {
   const [type = '', key = ''] = name.split('.')
-  const keyCode = Object.hasOwn(KEY_CODES, key) ? Reflect.get(KEY_CODES, key) : undefined
+  const keyCode = Object.hasOwn(keyCodes, key) ? Reflect.get(keyCodes, key) : undefined
   const event = new Event(type, { bubbles: true, cancelable: true, ...init })
   const details = keyCode === undefined ? init : { keyCode, ...init }
   for (const [member, value] of Object.entries(details)) {

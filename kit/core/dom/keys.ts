@@ -5,7 +5,7 @@ import { isMac } from '#common/browser.ts'
  * one, as some on-screen keyboards and scripts send them.
  */
 
-export const KEY_CODES = {
+export const keyCodes = {
   enter: 13,
   tab: 9,
   delete: 46,
@@ -28,34 +28,34 @@ function keyTest(names: readonly string[], ...codes: readonly number[]) {
     event.key ? names.includes(event.key) : codes.includes(event.keyCode)
 }
 
-export const isEnter = keyTest(['Enter', 'enter'], KEY_CODES.enter)
-export const isEsc = keyTest(['Escape', 'Esc', 'esc'], KEY_CODES.esc)
-export const isTab = keyTest(['Tab'], KEY_CODES.tab)
-export const isBackspace = keyTest(['Backspace', 'backspace'], KEY_CODES.backspace)
-export const isDelete = keyTest(['Delete', 'delete'], KEY_CODES.delete)
-export const isUpArrow = keyTest(['ArrowUp', 'Up', 'up'], KEY_CODES.up)
-export const isDownArrow = keyTest(['ArrowDown', 'Down', 'down'], KEY_CODES.down)
-export const isLeftArrow = keyTest(['ArrowLeft', 'Left', 'left'], KEY_CODES.left)
-export const isRightArrow = keyTest(['ArrowRight', 'Right', 'right'], KEY_CODES.right)
-export const isHome = keyTest(['Home', 'home'], KEY_CODES.home)
-export const isEnd = keyTest(['End', 'end'], KEY_CODES.end)
-export const isPageUp = keyTest(['PageUp', 'pageup'], KEY_CODES.pageup)
-export const isPageDown = keyTest(['PageDown', 'pagedown'], KEY_CODES.pagedown)
+export const isEnter = keyTest(['Enter', 'enter'], keyCodes.enter)
+export const isEsc = keyTest(['Escape', 'Esc', 'esc'], keyCodes.esc)
+export const isTab = keyTest(['Tab'], keyCodes.tab)
+export const isBackspace = keyTest(['Backspace', 'backspace'], keyCodes.backspace)
+export const isDelete = keyTest(['Delete', 'delete'], keyCodes.delete)
+export const isUpArrow = keyTest(['ArrowUp', 'Up', 'up'], keyCodes.up)
+export const isDownArrow = keyTest(['ArrowDown', 'Down', 'down'], keyCodes.down)
+export const isLeftArrow = keyTest(['ArrowLeft', 'Left', 'left'], keyCodes.left)
+export const isRightArrow = keyTest(['ArrowRight', 'Right', 'right'], keyCodes.right)
+export const isHome = keyTest(['Home', 'home'], keyCodes.home)
+export const isEnd = keyTest(['End', 'end'], keyCodes.end)
+export const isPageUp = keyTest(['PageUp', 'pageup'], keyCodes.pageup)
+export const isPageDown = keyTest(['PageDown', 'pagedown'], keyCodes.pagedown)
 export const isPrevArrow = isLeftArrow
 export const isNextArrow = isRightArrow
 
 /** Unlike the tests for one arrow, this one doesn't know the short names. */
 export const isArrowKey = keyTest(
   ['ArrowUp', 'ArrowDown', 'ArrowLeft', 'ArrowRight'],
-  KEY_CODES.up,
-  KEY_CODES.down,
-  KEY_CODES.left,
-  KEY_CODES.right,
+  keyCodes.up,
+  keyCodes.down,
+  keyCodes.left,
+  keyCodes.right,
 )
 
 export function isSpace(event?: KeyboardEvent | null): boolean {
   if (!event) return false
-  return event.code ? event.code === 'Space' : event.keyCode === KEY_CODES.space
+  return event.code ? event.code === 'Space' : event.keyCode === keyCodes.space
 }
 
 interface Modifiers {

@@ -2,7 +2,7 @@ import { noop } from '../values.ts'
 import { on } from './events.ts'
 
 /** How long a finger has to rest, in ms. */
-const LONG_PRESS = 500
+const pressTime = 500
 
 /**
  * Calls back once for each touch that is held on the element without moving, with the event that
@@ -25,12 +25,12 @@ export function addLongPressEvent(
         cancelPress()
         callback(start)
       }
-      const timer = setTimeout(press, LONG_PRESS)
+      const timer = setTimeout(press, pressTime)
       const removers = [
         on(element, ['touchmove', 'touchcancel'], () => cancelPress(), { passive: true }),
         on(element, 'touchend', end => {
           // The timer is late when the page is busy.
-          if (end.timeStamp - start.timeStamp > LONG_PRESS) press()
+          if (end.timeStamp - start.timeStamp > pressTime) press()
           else cancelPress()
         }),
       ]

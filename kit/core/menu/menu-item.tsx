@@ -24,7 +24,7 @@ registerIcon('menu-item-untick', voidElement)
 
 export type MenuItemType = 'item' | 'checkbox' | 'select'
 
-const ROLES = { item: 'menuitem', checkbox: 'checkbox', select: 'option' } as const
+const roles = { item: 'menuitem', checkbox: 'checkbox', select: 'option' } as const
 
 /** A command, a checkbox or one choice of several. The menu decides what choosing it does. */
 export const MenuItem = defineComponent({
@@ -168,7 +168,7 @@ export const MenuItem = defineComponent({
     const { title, desc, useHtml, iconBinding: icon, $slots } = this
     const root = {
       class: this.classes,
-      role: ROLES[this.type],
+      role: roles[this.type],
       'aria-checked': this.type === 'checkbox' && this.innerSelected,
       'aria-selected': this.type === 'select' && this.innerSelected,
       'aria-disabled': this.innerDisabled,

@@ -8,7 +8,7 @@ import {
 } from 'vue'
 import type { AlignResult } from '../align/align-manager.ts'
 import type { AlignmentRecord } from '../align/use-align.ts'
-import { TRIGGER_ACTION, type TriggerAction } from '../button/trigger-action.ts'
+import { type TriggerAction, triggerActionKey } from '../button/trigger-action.ts'
 import { useConfigConsumer } from '../config.ts'
 import { orliId } from '../directives/orli-id.ts'
 import { focusWithoutScroll } from '../dom/elements.ts'
@@ -56,7 +56,7 @@ export const Menu = defineComponent({
     provide('menu'),
     inject<'menu', Provided<MenuInstance>>('menu'),
     inject<'sub-menu-item', Provided<ParentEntry>>('sub-menu-item'),
-    inject<typeof TRIGGER_ACTION, TriggerAction>(TRIGGER_ACTION),
+    inject<typeof triggerActionKey, TriggerAction>(triggerActionKey),
   ],
   props: {
     /** px */
@@ -131,7 +131,7 @@ export const Menu = defineComponent({
   }),
   computed: {
     trigger(): TriggerAction | undefined {
-      return this.triggerAction ?? this[TRIGGER_ACTION]
+      return this.triggerAction ?? this[triggerActionKey]
     },
     menuStyle(): CSSProperties {
       const [left, top] = this.position

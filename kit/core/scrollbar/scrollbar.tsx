@@ -27,7 +27,7 @@ type Axis = 'x' | 'y'
 type Pointer = MouseEvent | TouchEvent
 
 /** ms after the last scrolling until bars vanish on narrow screens */
-const HIDE_DELAY = 500
+const hideDelay = 500
 
 /** px: above or below whatever opens it, a list shows at least some five rows. */
 const heightForPopups = 360
@@ -237,7 +237,7 @@ export const Scrollbar = defineComponent({
         const breakpoint = this.barHiddenUnderBreakpoint
         const { $breakpointManager } = getAppProperties(this)
         if (breakpoint && $breakpointManager?.lessAndEqThan(breakpoint)) this.barHidden = true
-      }, HIDE_DELAY)
+      }, hideDelay)
     },
     getScrollEl(): HTMLElement | undefined {
       return elementOf(this.$refs.view)

@@ -10,7 +10,7 @@ import { getAppProperties } from '../plugin.ts'
 import { PortalTarget } from '../popup/portal-target.tsx'
 import { noop } from '../values.ts'
 import {
-  DEFAULT_OPTIONS,
+  defaultOptions,
   isWorthShowing,
   type TooltipOptions,
   TooltipType,
@@ -41,16 +41,16 @@ interface BubbleState {
 }
 
 /** px by which an arrow keeps the bubble away from its target */
-const ARROW_ROOM = 9
+const arrowRoom = 9
 
-const ARROW_OFFSETS = new Map<string | undefined, Point>([
-  ['top', [0, ARROW_ROOM]],
-  ['bottom', [0, -ARROW_ROOM]],
-  ['left', [ARROW_ROOM, 0]],
-  ['right', [-ARROW_ROOM, 0]],
+const arrowOffsets = new Map<string | undefined, Point>([
+  ['top', [0, arrowRoom]],
+  ['bottom', [0, -arrowRoom]],
+  ['left', [arrowRoom, 0]],
+  ['right', [-arrowRoom, 0]],
 ])
 
-const PRESS_TRIGGERS = new Set<TriggerAction>([
+const pressTriggers = new Set<TriggerAction>([
   TriggerAction.CLICK,
   TriggerAction.LONG_PRESS,
   TriggerAction.FOCUS,
@@ -87,7 +87,7 @@ export const TooltipBubble = defineComponent({
   },
   emits: eventNames('trigger-show', 'trigger-hide'),
   data: (): TooltipOptions & BubbleState => ({
-    ...DEFAULT_OPTIONS,
+    ...defaultOptions,
     x: 0,
     y: 0,
     arrowPlacement: '',
@@ -184,7 +184,7 @@ export const TooltipBubble = defineComponent({
       const [x, y] = this.offset
       if (!this.arrow) return [x, y]
       const [side] = getArrowPlacement(this.align).split('-')
-      const [moreX, moreY] = ARROW_OFFSETS.get(side) ?? [0, 0]
+      const [moreX, moreY] = arrowOffsets.get(side) ?? [0, 0]
       return [x + moreX, y + moreY]
     },
     containerEl(): HTMLElement {
@@ -203,7 +203,7 @@ export const TooltipBubble = defineComponent({
       $emit(this, event.type === 'mouseenter' ? 'trigger-show' : 'trigger-hide', event)
     },
     onClickOutside(): void {
-      if (this.hideWhenClickOutside ?? PRESS_TRIGGERS.has(this.triggerAction)) {
+      if (this.hideWhenClickOutside ?? pressTriggers.has(this.triggerAction)) {
         $emit(this, 'trigger-hide')
       }
     },

@@ -65,7 +65,7 @@ export interface TooltipOptions {
 /** A text, options, or false for no tooltip. */
 export type TooltipValue = string | false | (TooltipProps & Partial<TooltipOptions>)
 
-export const DEFAULT_OPTIONS: Readonly<TooltipOptions> = {
+export const defaultOptions: Readonly<TooltipOptions> = {
   content: '',
   isHtml: false,
   delay: 300,

@@ -12,7 +12,7 @@ import { getInstance } from '../render/instance.ts'
 import { mountInstance } from '../render/mount-instance.ts'
 import { TooltipBubble } from './tooltip-bubble.tsx'
 import {
-  DEFAULT_OPTIONS,
+  defaultOptions,
   isWorthShowing,
   type TooltipOptions,
   type TooltipProps,
@@ -116,7 +116,7 @@ function bind(host: TooltipHost, binding: TooltipBinding): void {
   const trigger = host._ovc_tooltip_props_data?.triggerAction ?? TriggerAction.HOVER
   const stopWatching = addIntersectionListener(host, leaveView)
   host._tooltip_disposed_fns = [
-    ...(TRIGGERS.get(trigger)?.(host, { show, hide, move }) ?? []),
+    ...(triggers.get(trigger)?.(host, { show, hide, move }) ?? []),
     ...(stopWatching ? [stopWatching] : []),
   ]
 }
@@ -128,7 +128,7 @@ interface Callbacks {
 }
 
 /** The listeners of each trigger; a trigger that isn't here has none. */
-const TRIGGERS = new Map<TriggerAction, (host: TooltipHost, does: Callbacks) => (() => void)[]>([
+const triggers = new Map<TriggerAction, (host: TooltipHost, does: Callbacks) => (() => void)[]>([
   [
     TriggerAction.HOVER,
     (host, { show, hide, move }) => [
@@ -193,8 +193,8 @@ function createBubble(host: TooltipHost, app: App, settings: Settings): Bubble {
 
 /** The bubble's properties stay what they were when it was made. */
 function copyOptions(settings: Settings, bubble: Bubble): void {
-  for (const key of Object.keys(DEFAULT_OPTIONS) as (keyof TooltipOptions)[]) {
-    Object.assign(bubble, { [key]: settings[key] ?? DEFAULT_OPTIONS[key] })
+  for (const key of Object.keys(defaultOptions) as (keyof TooltipOptions)[]) {
+    Object.assign(bubble, { [key]: settings[key] ?? defaultOptions[key] })
   }
 }
 

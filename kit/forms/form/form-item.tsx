@@ -50,7 +50,7 @@ interface DebouncedValidate {
   cancel(): void
 }
 
-const STATUS_CLASSES: Readonly<Record<ValidateStatus, string>> = {
+const statusClasses: Readonly<Record<ValidateStatus, string>> = {
   '': '',
   error: 'has-error',
   warning: 'has-warning',
@@ -378,7 +378,7 @@ export const FormItem = defineComponent({
     },
     renderControl() {
       const { $slots, validateMessage, validateMessageTextMode } = this
-      const status = this.hideValidateStatusCls ? '' : STATUS_CLASSES[this.innerValidateStatus]
+      const status = this.hideValidateStatusCls ? '' : statusClasses[this.innerValidateStatus]
       return (
         <div class="v-form-item-input" style={this.getFlexStyle(this.innerControlFlex)}>
           <div class={['v-form-item-control', status, { 'v-form-displayfield': this.textonly }]}>

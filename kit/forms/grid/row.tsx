@@ -5,15 +5,15 @@ import { type Gap, splitGap } from './gap.ts'
 import '#kit/core/flex-alignment.css'
 import './row.css'
 
-const PLACES = ['start', 'end', 'baseline', 'center', 'stretch'] as const
+const places = ['start', 'end', 'baseline', 'center', 'stretch'] as const
 
-export type Place = (typeof PLACES)[number]
+export type Place = (typeof places)[number]
 
 const place = {
   type: [String, Object] as PropType<Responsive<Place>>,
   default: 'start',
   validator: (value: unknown) =>
-    typeof value !== 'string' || (PLACES as readonly string[]).includes(value),
+    typeof value !== 'string' || (places as readonly string[]).includes(value),
 } as const
 
 /** Columns (`Col`) side by side. */

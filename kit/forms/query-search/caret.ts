@@ -1,5 +1,5 @@
 import { isList } from '#common/is-list.ts'
-import { html2Text, htmlEncode } from '#kit/core/dom/markup.ts'
+import { htmlEncode } from '#kit/core/dom/markup.ts'
 import { Block, Empty } from './blocks.ts'
 import { joinListText, MULTIPLE_DELIMETER, MULTIPLE_OPEN_BRACKET } from './list-text.ts'
 
@@ -23,18 +23,9 @@ export interface BlockInfo {
 /** Whether what is chosen becomes one item of a list, or stands for itself */
 export type ReplaceStrategy = 'multiple' | 'none'
 
-export interface Replacement {
-  readonly text: string
-  readonly value?: unknown
-  readonly strategy: ReplaceStrategy
-  /** Follows the text; the caret goes to its first "|", or else behind it. */
-  readonly suffix?: string | undefined
-}
-
 const caretMarker = '|'
 const blank = '&nbsp;'
 
-const lengthOf = (html: string) => html2Text(html).length
 const htmlOf = (blocks: readonly Block[]) => blocks.map(block => block.getDecoratedHtml()).join('')
 
 /**
@@ -139,11 +130,18 @@ export class Selection {
     return infos
   }
 
-  /** The area's new markup, and where the caret then belongs */
+  /**
+   * The area's new markup, and where the caret then belongs: at the first "|" of the suffix, or else behind it.
+   * The text is markup where it stands for itself, and plain as an item of a list.
+   */
   replaceTextByBlocks(
+    text: string,
+    area: HTMLElement,
     infos: readonly BlockInfo[],
     blocks: readonly Block[],
-    replacement: Replacement,
+    suffix: string | undefined,
+    strategy: ReplaceStrategy,
+    value?: unknown,
   ): { readonly html: string; readonly caretPos: number } {
     const [first] = infos
     const last = infos.at(-1)
@@ -153,33 +151,38 @@ export class Selection {
     const head = htmlOf(before) + (isWord(before.at(-1)) ? blank : '')
     const tail = htmlOf(after)
     const gap = isWord(after[0]) ? blank : ''
-    if (replacement.strategy === 'multiple') {
-      const { html, caret } = replaceItem(first, replacement)
-      return { html: head + html + gap + tail, caretPos: lengthOf(head) + caret }
+    if (strategy === 'multiple') {
+      const { html, caret } = replaceItem(first, text, value)
+      return { html: head + html + gap + tail, caretPos: lengthIn(area, head) + caret }
     }
-    const { html, caret } = replaceWord(first, replacement)
-    return { html: head + html + tail + gap, caretPos: lengthOf(head) + caret }
+    const isFollowed = Boolean(first?.block.getNextNonEmptyBlock()?.text)
+    const [beforeCaret, behindCaret] = splitAtCaret(isFollowed ? '' : (suffix ?? ''))
+    const start = head + text + blank + htmlEncode(beforeCaret)
+    const html = start + htmlEncode(behindCaret) + tail + gap
+    return { html, caretPos: lengthIn(area, start) }
   }
 }
 
-interface Replaced {
+/** Of the text of the markup, read as the area reads it, but where nothing in it is loaded or run. */
+function lengthIn(area: HTMLElement, html: string): number {
+  const inert = document.implementation.createHTMLDocument().importNode(area)
+  inert.innerHTML = html
+  return inert.textContent?.length ?? 0
+}
+
+function splitAtCaret(suffix: string): readonly [before: string, behind: string] {
+  const marker = suffix.indexOf(caretMarker)
+  return marker < 0 ? [suffix, ''] : [suffix.slice(0, marker), suffix.slice(marker + 1)]
+}
+
+interface ReplacedList {
   readonly html: string
   /** Place within the text of the markup */
   readonly caret: number
 }
 
-function replaceWord(info: BlockInfo | undefined, { text, value, suffix }: Replacement): Replaced {
-  const shown = value === undefined ? htmlEncode(text) : Block.toHtml(text, value)
-  const next = info?.block.getNextNonEmptyBlock()
-  const behind = next?.text ? '' : (suffix ?? '')
-  const marker = behind.indexOf(caretMarker)
-  const added = marker < 0 ? behind : behind.slice(0, marker) + behind.slice(marker + 1)
-  const place = marker < 0 ? added.length : marker
-  return { html: shown + blank + htmlEncode(added), caret: text.length + 1 + place }
-}
-
 /** Replaces an item of the list at the caret. Behind the last one, a new item begins. */
-function replaceItem(info: BlockInfo | undefined, { text, value }: Replacement): Replaced {
+function replaceItem(info: BlockInfo | undefined, text: string, value: unknown): ReplacedList {
   const block = info?.block
   const isInList = block?.isMultipleTexts() ?? false
   const [index] = isInList && info ? (block?.findMultipleTextIndex(info.offset) ?? [0]) : [0]

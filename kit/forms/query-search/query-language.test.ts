@@ -133,7 +133,8 @@ it('stores a query in brief and reads it back, as far as the host still knows it
 })
 
 describe('what is chosen at the caret', () => {
-  const selection = new Selection(document.createElement('div'))
+  const area = document.createElement('div')
+  const selection = new Selection(area)
   const at = (blocks: readonly Block[], index: number, offset: number) => [
     { block: blocks[index]!, offset, covered: false, overlappedBlock: undefined },
   ]
@@ -143,11 +144,11 @@ describe('what is chosen at the caret', () => {
     { typed: 'x|y ti', index: 2, offset: 2, text: 'title', result: 'x|y title ', caretPos: 10 },
     { typed: 'a', index: 0, offset: 1, text: '=', suffix: '"|"', result: '= ""', caretPos: 3 },
     { typed: 'a', index: 0, offset: 1, text: '=', suffix: 'x', result: '= x', caretPos: 3 },
-    { typed: 'a', index: 0, offset: 1, text: '<i>', result: '<i> ', caretPos: 4 },
-  ])('replaces "$typed" by $text', ({ typed, index, offset, result, caretPos, ...chosen }) => {
+    { typed: 'a', index: 0, offset: 1, text: '&lt;i>', result: '<i> ', caretPos: 4 },
+  ])('replaces "$typed" by $text', ({ typed, index, offset, text, suffix, result, caretPos }) => {
     const blocks = blocksOf(typed)
-    const replacement = { ...chosen, strategy: 'none' as const }
-    const replaced = selection.replaceTextByBlocks(at(blocks, index, offset), blocks, replacement)
+    const infos = at(blocks, index, offset)
+    const replaced = selection.replaceTextByBlocks(text, area, infos, blocks, suffix, 'none')
     expect([textOf(replaced.html), replaced.caretPos]).toEqual([result, caretPos])
   })
 
@@ -167,9 +168,9 @@ describe('what is chosen at the caret', () => {
     },
   ])('puts a value into the list "$typed"', ({ typed, offset, result, caretPos }) => {
     const blocks = blocksOf(typed)
-    const replacement = { text: 'open', value: 'o', strategy: 'multiple' as const }
     const infos = at(blocks, blocks.length - 1, offset)
-    const replaced = selection.replaceTextByBlocks(infos, blocks, replacement)
+    const chosen = ['open', area, infos, blocks, undefined, 'multiple', 'o'] as const
+    const replaced = selection.replaceTextByBlocks(...chosen)
     expect([textOf(replaced.html), replaced.caretPos]).toEqual([result, caretPos])
   })
 

@@ -2,14 +2,15 @@ import { debounce } from 'es-toolkit'
 import { defineComponent, markRaw, nextTick, type PropType, toRaw } from 'vue'
 import { isSafari } from '#common/browser.ts'
 import { isCtrl, isDownArrow, isEnter, isEsc, isShift, isUpArrow } from '#kit/core/dom/keys.ts'
+import { htmlEncode } from '#kit/core/dom/markup.ts'
 import { eventNames } from '#kit/core/events/event-names.ts'
 import { $emit } from '#kit/core/events/registry.ts'
 import { EnterHint } from '#kit/core/field/enter-hint.ts'
 import { Scrollbar } from '#kit/core/scrollbar/scrollbar.tsx'
 import type { AbstractBlockFactory, BrieflyBlock } from './block-factory.ts'
 import { linkBlocks } from './block-list.ts'
-import type { Block } from './blocks.ts'
-import { type Replacement, Selection } from './caret.ts'
+import { Block } from './blocks.ts'
+import { type ReplaceStrategy, Selection } from './caret.ts'
 import { ChangeBlocksCommand, CommandManager, type EditorState } from './edit-history.ts'
 import { HintHandler, type HintInfo } from './hints.ts'
 import type { CategoryOption } from './query-options.ts'
@@ -224,16 +225,32 @@ export const SearchContent = defineComponent({
     },
 
     insertTextBySuggestion(entry: SuggestionEntry): void {
-      const { blockText: text = '', value, replaceStrategy: strategy, autoPatch: suffix } = entry
-      this.insertTextInSelection({ text, value, strategy, suffix })
+      const { blockText = '', value, replaceStrategy, autoPatch } = entry
+      const word = value === undefined ? htmlEncode(blockText) : Block.toHtml(blockText, value)
+      const text = replaceStrategy === 'multiple' ? blockText : word
+      this.insertTextInSelection(text, replaceStrategy, autoPatch, value)
     },
-    insertTextInSelection(replacement: Replacement): void {
+    /** The text is markup, unless it becomes an item of a list. */
+    insertTextInSelection(
+      text: string,
+      strategy: ReplaceStrategy,
+      suffix?: string,
+      value?: unknown,
+    ): void {
       const { selection, blocks } = this.held
       if (!selection) return
       this.area().focus({ preventScroll: true })
       selection.restore()
       const infos = selection.getCurrentBlockInfo(blocks)
-      const { html, caretPos } = selection.replaceTextByBlocks(infos, blocks, replacement)
+      const { html, caretPos } = selection.replaceTextByBlocks(
+        text,
+        this.area(),
+        infos,
+        blocks,
+        suffix,
+        strategy,
+        value,
+      )
       this.area().innerHTML = html
       selection.setCaretPos(caretPos, caretPos)
       this.onSync()

@@ -2,6 +2,7 @@ import { defineComponent, markRaw, nextTick, type PropType } from 'vue'
 import { iconAsButton } from '#kit/controls/icon-as-button.ts'
 import { getFocusElement } from '#kit/core/dom/elements.ts'
 import { isDownArrow, isEnter, isEsc, isUpArrow } from '#kit/core/dom/keys.ts'
+import { htmlEncode } from '#kit/core/dom/markup.ts'
 import { eventNames } from '#kit/core/events/event-names.ts'
 import { $emit } from '#kit/core/events/registry.ts'
 import { uuid } from '#kit/core/fresh-id.ts'
@@ -145,7 +146,7 @@ export const SemanticSearch = defineComponent({
       this.suggestions()?.selectFirstSuggestion()
     },
     insertDate(text: string): void {
-      this.editor().insertTextInSelection({ text, strategy: 'none' })
+      this.editor().insertTextInSelection(htmlEncode(text), 'none')
     },
     handleKeydown(event: KeyboardEvent): void {
       const list = this.suggestions()

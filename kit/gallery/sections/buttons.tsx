@@ -3,7 +3,7 @@ import { BreakpointButtonsGroup } from '#kit/core/button/breakpoint-buttons-grou
 import { Button } from '#kit/core/button/button.tsx'
 import { ButtonGroup } from '#kit/core/button/button-group.tsx'
 import { ButtonSplit } from '#kit/core/button/button-split.tsx'
-import { BUTTON_TYPES } from '#kit/core/button/button-types.ts'
+import { buttonTypes } from '#kit/core/button/button-types.ts'
 import { Icon } from '#kit/core/icon/icon.tsx'
 import {
   vIconCopy,
@@ -30,7 +30,7 @@ const button = (text: string, props?: ButtonProps) => (
 export const ButtonsSection: FunctionalComponent = () => [
   specimen(
     'Types',
-    BUTTON_TYPES.map(type => button(type || 'plain', { type })),
+    buttonTypes.map(type => button(type || 'plain', { type })),
   ),
   ...(['', 'border', 'styleless', 'split'] as const).map(type =>
     specimen(

@@ -7,10 +7,9 @@ import { addResizeListener } from '#kit/core/dom/observers.ts'
 import { scrollTo } from '#kit/core/dom/scrolling.ts'
 import { eventNames } from '#kit/core/events/event-names.ts'
 import { $emit } from '#kit/core/events/registry.ts'
-import { getAppProperties } from '#kit/core/plugin.ts'
 import { inject, provide } from '#kit/core/provide.ts'
 import { noop } from '#kit/core/values.ts'
-import { findBreakpointManager } from '#kit/services/breakpoint/breakpoint-manager.ts'
+import { isMobileUpTo } from '#kit/services/breakpoint/breakpoint-manager.ts'
 import { Layout } from '#kit/services/layout/layout.tsx'
 import { TabFooter } from './tab-footer.tsx'
 import type { TabHead } from './tab-props.ts'
@@ -96,9 +95,7 @@ export const Tabs = defineComponent({
       return !this.inInfoBoard && this.fbar && this.hasFbar
     },
     isMobile(): boolean {
-      if (!this.mobileBreakpoint) return false
-      const breakpoints = findBreakpointManager(getAppProperties(this), this)
-      return breakpoints?.lessAndEqThan(this.mobileBreakpoint) ?? false
+      return isMobileUpTo(this.mobileBreakpoint, this)
     },
   },
   watch: {

@@ -1,12 +1,12 @@
 import { shallowRef } from 'vue'
 import { consoleError, remind } from '#kit/core/console.ts'
 import { makeManager, makeSymbol } from '#kit/core/manager.ts'
-import { makePlugin } from '#kit/core/plugin.ts'
+import { getAppProperties, makePlugin } from '#kit/core/plugin.ts'
 import {
-  BREAKPOINT_NAMES,
   BREAKPOINTS,
   type Breakpoint,
   type BreakpointValues,
+  breakpointNames,
   ORDERED,
 } from './breakpoints.ts'
 import { registerMatchMedia } from './match-media.ts'
@@ -27,9 +27,9 @@ export class BreakpointManager {
   readonly mobileBreakpoint: Breakpoint | false
   readonly active: boolean
   readonly threshold: Readonly<Record<string, string>>
-  readonly breakpointsOrder: readonly Breakpoint[] = BREAKPOINT_NAMES
+  readonly breakpointsOrder: readonly Breakpoint[] = breakpointNames
   readonly breakpointPriority: ReadonlyMap<string, number> = new Map(
-    BREAKPOINT_NAMES.map((name, priority) => [name, priority]),
+    breakpointNames.map((name, priority) => [name, priority]),
   )
   /** The query that matched last; empty until one has. */
   readonly #matched = shallowRef('')
@@ -107,6 +107,16 @@ export function findBreakpointManager(
     )
   }
   return manager
+}
+
+/** Whether a component looks as on a phone: up to a breakpoint of its own, never without one. */
+export function isMobileUpTo(
+  breakpoint: string | false | undefined,
+  component: Parameters<typeof getAppProperties>[0],
+): boolean {
+  if (!breakpoint) return false
+  const manager = findBreakpointManager(getAppProperties(component), component)
+  return manager?.lessAndEqThan(breakpoint) ?? false
 }
 
 export const breakpointSymbol = makeSymbol<BreakpointManager>('breakpointManager')

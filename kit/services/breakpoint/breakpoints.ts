@@ -1,17 +1,7 @@
 /** The nine width ranges of the page's viewport, from the smallest to the largest. */
-export const BREAKPOINT_NAMES = [
-  'xxxs',
-  'xxs',
-  'xs',
-  'sm',
-  'md',
-  'lg',
-  'xl',
-  'xxl',
-  'xxxl',
-] as const
+export const breakpointNames = ['xxxs', 'xxs', 'xs', 'sm', 'md', 'lg', 'xl', 'xxl', 'xxxl'] as const
 
-export type Breakpoint = (typeof BREAKPOINT_NAMES)[number]
+export type Breakpoint = (typeof breakpointNames)[number]
 
 /** Media query of each breakpoint. The ranges don't overlap, so at most one holds. */
 export const BREAKPOINTS: Readonly<Record<Breakpoint, string>> = {

@@ -9,9 +9,9 @@ export interface TouchHandler {
   onTouchCancel?(event: TouchEvent): void
 }
 
-const COORDINATES = ['pageX', 'pageY', 'screenX', 'screenY', 'clientX', 'clientY'] as const
+const coordinates = ['pageX', 'pageY', 'screenX', 'screenY', 'clientX', 'clientY'] as const
 
-export type TouchCoordinates = { readonly [name in (typeof COORDINATES)[number]]: number }
+export type TouchCoordinates = { readonly [name in (typeof coordinates)[number]]: number }
 
 /** Recognises one gesture in the touches of the page and reports it as an event where it began. */
 export class Gesture implements TouchHandler {
@@ -21,7 +21,7 @@ export class Gesture implements TouchHandler {
 
   transformTouchEvent(touch: Touch | undefined): TouchCoordinates | Record<string, never> {
     if (!touch) return {}
-    return Object.fromEntries(COORDINATES.map(name => [name, touch[name]])) as TouchCoordinates
+    return Object.fromEntries(coordinates.map(name => [name, touch[name]])) as TouchCoordinates
   }
 
   dispatchEvent(type: string, fields: Readonly<Record<string, unknown>> = {}): void {

@@ -12,7 +12,7 @@ export type KitTexts = {
 type LoadTable = () => Promise<{ default: KitTexts }>
 
 /** One module a language, loaded when that language is first asked for. */
-const TABLES: Readonly<Record<string, LoadTable>> = {
+const textTables: Readonly<Record<string, LoadTable>> = {
   chs: () => import('./tables/chs.ts'),
   cht: () => import('./tables/cht.ts'),
   csy: () => import('./tables/csy.ts'),
@@ -36,10 +36,10 @@ const TABLES: Readonly<Record<string, LoadTable>> = {
   trk: () => import('./tables/trk.ts'),
 }
 
-export const LANGUAGE_CODES: readonly string[] = Object.keys(TABLES)
+export const languageCodes: readonly string[] = Object.keys(textTables)
 
 /** English stands in for languages without a table. */
 export async function loadKitTexts(code: string): Promise<KitTexts> {
-  const load = own(TABLES, code) ?? (() => import('./tables/enu.ts'))
+  const load = own(textTables, code) ?? (() => import('./tables/enu.ts'))
   return (await load()).default
 }

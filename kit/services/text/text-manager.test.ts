@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
-import { type KitTexts, LANGUAGE_CODES, loadKitTexts } from './kit-tables.ts'
+import { type KitTexts, languageCodes, loadKitTexts } from './kit-tables.ts'
 import { i18nManager, type Texts } from './text-manager.ts'
 
 // Development builds remind of the right moment at every change of the language.
@@ -81,8 +81,8 @@ it('has the same keys and placeholders in all 21 languages', async () => {
     )
   const english = shape(await loadKitTexts('enu'))
   expect(english).toHaveLength(109)
-  expect(LANGUAGE_CODES).toHaveLength(21)
-  for (const code of LANGUAGE_CODES) {
+  expect(languageCodes).toHaveLength(21)
+  for (const code of languageCodes) {
     expect(shape(await loadKitTexts(code)), code).toEqual(english)
   }
 })

@@ -11,7 +11,7 @@ export interface PaginationBreakpoints {
   readonly less?: Breakpoint | false
 }
 
-export const DEFAULT_BREAKPOINTS: Required<PaginationBreakpoints> = {
+export const defaultBreakpoints: Required<PaginationBreakpoints> = {
   'hide-per-page': 'sm',
   'hide-total-items': 'xxs',
   less: 'sm',

@@ -31,7 +31,7 @@ import { clampValue } from '#kit/core/values.ts'
 import { findBreakpointManager } from '#kit/services/breakpoint/breakpoint-manager.ts'
 import { SpinIcon } from '#kit/services/spin/spin-icon.tsx'
 import {
-  DEFAULT_BREAKPOINTS,
+  defaultBreakpoints,
   type PaginationBreakpoints,
   paginationProps,
 } from './pagination-props.ts'
@@ -75,8 +75,8 @@ export const Pagination = defineComponent({
     breakpoints(): PaginationBreakpoints {
       if (this.mobileBreakpoint === false) return {}
       return this.mobileBreakpoint === true
-        ? DEFAULT_BREAKPOINTS
-        : { ...DEFAULT_BREAKPOINTS, ...this.mobileBreakpoint }
+        ? defaultBreakpoints
+        : { ...defaultBreakpoints, ...this.mobileBreakpoint }
     },
     isNarrow(): boolean {
       return this.isAtOrBelow('less')

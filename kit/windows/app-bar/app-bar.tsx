@@ -16,9 +16,8 @@ import { Menu } from '#kit/core/menu/menu.tsx'
 import { MenuDivider } from '#kit/core/menu/menu-divider.tsx'
 import { MenuGroup } from '#kit/core/menu/menu-group.tsx'
 import { MenuItem } from '#kit/core/menu/menu-item.tsx'
-import { getAppProperties } from '#kit/core/plugin.ts'
 import { stringKey } from '#kit/core/text/string-key.ts'
-import { findBreakpointManager } from '#kit/services/breakpoint/breakpoint-manager.ts'
+import { isMobileUpTo } from '#kit/services/breakpoint/breakpoint-manager.ts'
 import { iconBlock } from '../about/about-links.tsx'
 import { AppProfileMenu } from './app-profile-menu.tsx'
 import './app-bar.css'
@@ -82,9 +81,7 @@ export const AppBar = defineComponent({
   ),
   computed: {
     isMobile(): boolean {
-      if (!this.mobileBreakpoint) return false
-      const breakpoints = findBreakpointManager(getAppProperties(this), this)
-      return breakpoints?.lessAndEqThan(this.mobileBreakpoint) ?? false
+      return isMobileUpTo(this.mobileBreakpoint, this)
     },
     regions(): readonly SelectOption[] {
       const title = this._i18n('common', 'data_center')

@@ -64,12 +64,14 @@ export class WindowManager {
   readonly centerOffsets: readonly [x: number, y: number]
   readonly #masks = new ContainerMasks()
   #accesses = 0
+  #desktopEl: HTMLElement | string | undefined
 
   constructor(
     readonly app: App | undefined,
-    private desktopEl?: HTMLElement | string,
+    desktopEl?: HTMLElement | string,
     { densePadding = 20, centerOffsets = [20, 20] }: WindowManagerOptions = {},
   ) {
+    this.#desktopEl = desktopEl
     this.densePadding = densePadding
     this.centerOffsets = centerOffsets
   }
@@ -95,11 +97,11 @@ export class WindowManager {
       window.on?.('hide', this.activateLast)
     }
     const isPlaced = window.fromRestore || window.isModalized?.() || window.defaultMaximized
-    if (!isPlaced || this.hasLostItsPlace(window)) this.cascadeOverlap(window)
+    if (!isPlaced || this.#hasLostItsPlace(window)) this.cascadeOverlap(window)
   }
 
   /** An app that starts maximized, and has no place to go back to */
-  private hasLostItsPlace({ autoStart, maximized, appInstance }: ManagedWindow): boolean {
+  #hasLostItsPlace({ autoStart, maximized, appInstance }: ManagedWindow): boolean {
     if (!autoStart || !maximized || !appInstance) return false
     const place = appInstance.getRestoreSizePos?.() ?? {}
     return !['x', 'y', 'pageX', 'pageY'].some(name => name in place)
@@ -119,7 +121,7 @@ export class WindowManager {
   bringToFront(window: ManagedWindow): boolean {
     const record = this.windowsMap.get(window.id)
     if (!record) throw new Error(`window ${window.id} is not registered`)
-    this.stampAccess(record)
+    this.#stampAccess(record)
     if (record === this.front) return false
     this.orderWindows()
     return true
@@ -167,13 +169,13 @@ export class WindowManager {
       child.hideForMinimize = false
       child.show?.()
     }
-    this.stampAccess(record)
+    this.#stampAccess(record)
     this.orderWindows({ autoActivateLast: false })
     component.setActive?.(true)
   }
 
   /** Raises the windows below a modal one with it, down to the first that isn't modal. */
-  private stampAccess(record: WindowRecord): void {
+  #stampAccess(record: WindowRecord): void {
     this.#accesses += 1
     record.lastClick = this.#accesses
     let current: WindowRecord | undefined = record
@@ -245,14 +247,14 @@ export class WindowManager {
   }
 
   setContainerEl(element: HTMLElement | string): void {
-    this.desktopEl = element
+    this.#desktopEl = element
   }
 
   getContainerEl(): HTMLElement {
-    if (typeof this.desktopEl === 'string') {
-      this.desktopEl = document.querySelector<HTMLElement>(this.desktopEl) ?? undefined
+    if (typeof this.#desktopEl === 'string') {
+      this.#desktopEl = document.querySelector<HTMLElement>(this.#desktopEl) ?? undefined
     }
-    return this.desktopEl ?? document.body
+    return this.#desktopEl ?? document.body
   }
 
   createWindow(...options: Parameters<typeof createWindow>): ReturnType<typeof createWindow> {
@@ -372,11 +374,11 @@ export class WindowManager {
       this.minimizedComps = kept
       return
     }
-    void this.showAgain(this.minimizedComps)
+    void this.#showAgain(this.minimizedComps)
   }
 
   /** In the order that they had, above all others */
-  private async showAgain(windows: readonly ManagedWindow[]): Promise<void> {
+  async #showAgain(windows: readonly ManagedWindow[]): Promise<void> {
     if (windows.length === 0) return
     await Promise.all(
       windows.map(window => new Promise<void>(done => window.show?.(undefined, done, this))),

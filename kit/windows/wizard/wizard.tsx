@@ -4,10 +4,9 @@ import { orliId, partId } from '#kit/core/directives/orli-id.ts'
 import { addIntersectionListener } from '#kit/core/dom/observers.ts'
 import { eventNames } from '#kit/core/events/event-names.ts'
 import { $emit } from '#kit/core/events/registry.ts'
-import { getAppProperties } from '#kit/core/plugin.ts'
 import { inject, type Provided, provide } from '#kit/core/provide.ts'
 import { Scrollbar } from '#kit/core/scrollbar/scrollbar.tsx'
-import { findBreakpointManager } from '#kit/services/breakpoint/breakpoint-manager.ts'
+import { isMobileUpTo } from '#kit/services/breakpoint/breakpoint-manager.ts'
 import { Layout } from '#kit/services/layout/layout.tsx'
 import { WizardFooter, wizardFooterProps } from './wizard-footer.tsx'
 import type { WizardStep } from './wizard-step.tsx'
@@ -67,9 +66,7 @@ export const Wizard = defineComponent({
       return this.currentStep?.headline
     },
     isMobile(): boolean {
-      if (!this.mobileBreakpoint) return false
-      const breakpoints = findBreakpointManager(getAppProperties(this), this)
-      return breakpoints?.lessAndEqThan(this.mobileBreakpoint) ?? false
+      return isMobileUpTo(this.mobileBreakpoint, this)
     },
   },
   watch: {

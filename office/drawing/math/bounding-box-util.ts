@@ -22,8 +22,8 @@ type OnChange = (side: BoxSide, box: BoundingBox, other: Box) => void
 /** A floating object of a slide: its type says where it lies on the page. */
 export interface PlacedNode {
   readonly type: {
-    getAbsTransform(node: PlacedNode): PartialTransform
-    getAbsMatrix(node: PlacedNode): MatrixArray
+    getAbsTransform(node: object): PartialTransform
+    getAbsMatrix(node: object): MatrixArray
   }
 }
 

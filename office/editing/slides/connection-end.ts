@@ -18,6 +18,8 @@ export function getLineConnectionEnd(
   const end = atStart ? 'start' : 'end'
   const cxnId = line.getAttrValue<string>(`cxn_${end}_id`)
   const target = cxnId ? idMap.get(cxnId) : undefined
-  if (!cxnId || !target || Reflect.get(target.node.type, 'connectable') !== true) return undefined
+  if (!cxnId || !target?.node.is('FloatingObject') || !target.node.type.connectable) {
+    return undefined
+  }
   return { ...target, cxnId, cxnIndex: line.getAttrValue<number>(`cxn_${end}_index`) ?? 0 }
 }

@@ -1,34 +1,33 @@
 import { MatrixUtil } from '#office/drawing/math/matrix-util.ts'
 import type { TransformRecord } from '#office/drawing/math/transform-record.ts'
 import { TransformUtil } from '#office/drawing/math/transform-util.ts'
-import type { CustomMap } from '#office/model/maps/custom-map.ts'
 import { GroupPosMap } from '#office/model/maps/group-pos-map.ts'
 import type { Mappable } from '#office/model/maps/mappable.ts'
 import { ReplacePosMap } from '#office/model/maps/replace-pos-map.ts'
 import type { StepMap } from '#office/model/maps/step-map.ts'
-import { TransformDeltaMap } from '#office/model/maps/transform-delta-map.ts'
+import type { TransformDeltaMap } from '#office/model/maps/transform-delta-map.ts'
+import type { JsonConversionOptions } from '#office/model/marks/json-conversion.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import type { NodeJson } from '#office/model/nodes/node-json.ts'
 import type { RootNode } from '#office/model/nodes/root-node.ts'
 import { Slice } from '#office/model/nodes/slice.ts'
 import type { Schema } from '#office/model/schema/schema.ts'
 import type { PlacedObject } from '#office/presentation/floating/placed-object.ts'
-import { Step, type StepJson, type StepOutcome } from '../steps/step.ts'
+import type { Step, StepJson, StepOutcome } from '../steps/step.ts'
 import { applyTransforms, type TransformMap } from './apply-transforms.ts'
 import { fitObjectGroup } from './fit-groups.ts'
-import { FloatingPathStep, parentPlaceOf, placeOf, toCustomMap } from './floating-path-step.ts'
+import { GroupablePathStep, GroupPathStep, parentPlaceOf, placeOf } from './floating-path-step.ts'
 import { ParentChangeDelta, type Placement } from './transform-deltas.ts'
 
 /** Gathers objects in a new group, which takes the place of the last of them. */
-export class GroupFloatingStep extends Step {
+export class GroupFloatingStep extends GroupablePathStep {
   readonly from_arr: readonly number[]
   readonly to_arr: readonly number[]
   /** what the group is to be; its content doesn't matter */
   readonly node: Node
-  #deltas: TransformDeltaMap | undefined
 
   constructor(from_arr: readonly number[], to_arr: readonly number[], node: Node) {
-    super()
+    super(Math.min(...from_arr), Math.max(...to_arr))
     this.from_arr = from_arr
     this.to_arr = to_arr
     this.node = node
@@ -42,17 +41,21 @@ export class GroupFloatingStep extends Step {
     )
   }
 
-  /** In the document's order. Nothing when a range is no object; none when fewer than two can be grouped. */
-  #findMembers(doc: RootNode): readonly PlacedObject[] | null {
-    const { from_arr, to_arr } = this
+  /**
+   * The objects in the document's order, without those that are in a group already. None when fewer than two
+   * are left; nothing when a range isn't that of an object, or is there twice.
+   */
+  checkGroup(
+    doc: RootNode,
+    from_arr: readonly number[],
+    to_arr: readonly number[],
+  ): readonly PlacedObject[] | null {
     if (from_arr.length !== to_arr.length || new Set(from_arr).size !== from_arr.length) return null
     const members: PlacedObject[] = []
     for (const [i, pos] of from_arr.entries()) {
-      const $pos = doc.resolve(pos)
-      const node = $pos.self
-      const isGroupable = node && Reflect.get(node.type, 'groupable') === true
-      if (!isGroupable || to_arr[i] !== pos + node.nodeSize) return null
-      if (!$pos.parent.is('ObjectGroup')) members.push({ node, pos })
+      const $pos = this.checkGroupableResolvedPos(doc, pos, to_arr[i])
+      if (!$pos?.self) return null
+      if (!$pos.parent.is('ObjectGroup')) members.push({ node: $pos.self, pos })
     }
     return members.length > 1 ? members.sort((a, b) => a.pos - b.pos) : []
   }
@@ -62,10 +65,10 @@ export class GroupFloatingStep extends Step {
     if (from_arr.length !== to_arr.length) {
       return `Array of \`from\` and \`to\` has different length. (${from_arr}, ${to_arr})`
     }
-    const members = this.#findMembers(doc)
+    const members = this.checkGroup(doc, from_arr, to_arr)
     if (!members) return 'No groupable node at given position.'
-    this.#deltas = new TransformDeltaMap()
-    return members.length === 0 ? doc : this.#group(doc, members, this.#deltas)
+    const deltas = this.startDeltas()
+    return members.length === 0 ? doc : this.#group(doc, members, deltas)
   }
 
   #group(doc: RootNode, members: readonly PlacedObject[], deltas: TransformDeltaMap): RootNode {
@@ -87,24 +90,20 @@ export class GroupFloatingStep extends Step {
     changed = changed.replace(groupPos, groupPos, Slice.from(group))
 
     for (const { offset } of group.iterateChildren()) {
-      deltas.set(groupPos + 1 + offset, new ParentChangeDelta({}, place))
+      deltas.set(groupPos + 1 + offset, ParentChangeDelta.between({}, place))
     }
     const transforms: TransformMap = new Map()
     fitObjectGroup(deltas, transforms, changed.nodeAt(groupPos)!, groupPos)
     return applyTransforms(changed, transforms)
   }
 
-  protected override doCreatePosMap(doc: RootNode): StepMap {
-    const members = this.#findMembers(doc) ?? []
+  protected override _genPosMap(doc: RootNode): StepMap {
+    const members = this.checkGroup(doc, this.from_arr, this.to_arr) ?? []
     return members.length > 0 ? new GroupPosMap(members, members.at(-1)!.pos) : GroupPosMap.empty
   }
 
-  override customMap(): CustomMap | null {
-    return toCustomMap(this.#deltas)
-  }
-
   protected override doInvert(doc: RootNode): Step | null {
-    const members = this.#findMembers(doc) ?? []
+    const members = this.checkGroup(doc, this.from_arr, this.to_arr) ?? []
     if (members.length === 0) return null
     const last = members.at(-1)!
     return new UngroupFloatingStep(groupPosOf(members), last.pos + last.node.nodeSize + 2)
@@ -121,6 +120,11 @@ export class GroupFloatingStep extends Step {
       this.node,
     )
   }
+
+  override toJSON(options?: JsonConversionOptions): StepJson {
+    const { stepType, from_arr, to_arr, node } = this
+    return { stepType, from_arr, to_arr, node: node.toJSON(options) }
+  }
 }
 
 /** Where the last member is once the others are gone. */
@@ -129,22 +133,17 @@ function groupPosOf(members: readonly PlacedObject[]): number {
 }
 
 /** Dissolves a group: its members stay where they are on the slide. */
-export class UngroupFloatingStep extends FloatingPathStep {
+export class UngroupFloatingStep extends GroupPathStep {
   static override fromJSON(_schema: Schema, json: StepJson): UngroupFloatingStep {
     return new UngroupFloatingStep(json.from as number, json.to as number)
   }
 
-  #findGroup(doc: RootNode): Node | null {
-    const node = this.checkFloatingPathData(doc)?.node
-    return node?.is('ObjectGroup') ? node : null
-  }
-
   protected override doApply(doc: RootNode): StepOutcome {
-    const group = this.#findGroup(doc)
+    const group = this.checkGroupNode(doc, this.from, this.to)
     if (!group) return 'No group node at given position.'
     const deltas = this.startDeltas()
     const outside = parentPlaceOf(group)
-    const delta = new ParentChangeDelta(placeOf(group), outside)
+    const delta = ParentChangeDelta.between(placeOf(group), outside)
     const members = Array.from(group.iterateChildren(), ({ node, offset }) => {
       deltas.set(this.from + offset, delta)
       return leaveGroup(node, outside)
@@ -152,12 +151,12 @@ export class UngroupFloatingStep extends FloatingPathStep {
     return doc.replace(this.from, this.to, Slice.from(members))
   }
 
-  protected override doCreatePosMap(): StepMap {
+  protected override _genPosMap(): StepMap {
     return ReplacePosMap.create([this.from, 1, 0, this.to - 1, 1, 0])
   }
 
   protected override doInvert(doc: RootNode): Step | null {
-    const group = this.#findGroup(doc)
+    const group = this.checkGroupNode(doc, this.from, this.to)
     if (!group) return null
     const members = Array.from(group.iterateChildren(), ({ node, offset }) => ({
       from: this.from + offset,

@@ -66,8 +66,13 @@ export class InsertFloatingStep extends Step {
     return ReplacePosMap.create([this.pos, 0, this.node.nodeSize])
   }
 
+  /** What the step did to the places of lines, if it did anything. */
+  get trans_map(): TransformDeltaMap | undefined {
+    return this.#deltas?.size ? this.#deltas : undefined
+  }
+
   override customMap(): CustomMap | null {
-    return toCustomMap(this.#deltas)
+    return toCustomMap(this.trans_map)
   }
 
   protected override doInvert(): Step {
@@ -80,22 +85,10 @@ export class InsertFloatingStep extends Step {
 }
 
 /** A group of two, of which only one member would be left. */
-interface Pair {
+interface LiftData {
   readonly group: PlacedObject
   readonly other: PlacedObject
   readonly otherIndex: number
-}
-
-function findPair(doc: RootNode, pos: number): Pair | null {
-  const $pos = doc.resolve(pos)
-  const group = $pos.parent
-  if (!group.is('ObjectGroup') || group.childCount !== 2) return null
-  const otherIndex = $pos.index() === 0 ? 1 : 0
-  return {
-    group: { node: group, pos: $pos.before() },
-    other: { node: group.child(otherIndex), pos: $pos.start() + group.offsetAt(otherIndex) },
-    otherIndex,
-  }
 }
 
 /** Deletes an object. A group of which one member would be left goes, too, and that takes its place. */
@@ -109,20 +102,33 @@ export class DeleteFloatingStep extends FloatingPathStep {
     return Slice.empty
   }
 
+  /** Of the object there, if its group has one other member. */
+  findLiftData(doc: RootNode, pos: number): LiftData | null {
+    const $pos = doc.resolve(pos)
+    const group = $pos.parent
+    if (!group.is('ObjectGroup') || group.childCount !== 2) return null
+    const otherIndex = $pos.index() === 0 ? 1 : 0
+    return {
+      group: { node: group, pos: $pos.before() },
+      other: { node: group.child(otherIndex), pos: $pos.start() + group.offsetAt(otherIndex) },
+      otherIndex,
+    }
+  }
+
   protected override doApply(doc: RootNode): StepOutcome {
-    if (!this.checkFloatingPathData(doc)) return 'No valid node in given `from`.'
+    if (!this.checkFloatingNode(doc, this.from, this.to)) return 'No valid node in given `from`.'
     const deltas = this.startDeltas()
-    const pair = findPair(doc, this.from)
-    const pos = pair?.group.pos ?? this.from
+    const lift = this.findLiftData(doc, this.from)
+    const pos = lift?.group.pos ?? this.from
     const isInGroup = doc.resolve(pos).parent.is('ObjectGroup')
-    const changed = pair ? dissolve(doc, pair, deltas) : doc.replace(this.from, this.to)
+    const changed = lift ? dissolve(doc, lift, deltas) : doc.replace(this.from, this.to)
     return isInGroup ? fitObjectGroups(changed, [pos], deltas) : changed
   }
 
-  protected override doCreatePosMap(doc: RootNode): StepMap {
-    const pair = findPair(doc, this.from)
-    if (!pair) return ReplacePosMap.create([this.from, this.to - this.from, 0])
-    const { group, other } = pair
+  protected override _genPosMap(doc: RootNode): StepMap {
+    const lift = this.findLiftData(doc, this.from)
+    if (!lift) return ReplacePosMap.create([this.from, this.to - this.from, 0])
+    const { group, other } = lift
     const otherEnd = other.pos + other.node.nodeSize
     const groupEnd = group.pos + group.node.nodeSize
     return ReplacePosMap.create([
@@ -136,14 +142,14 @@ export class DeleteFloatingStep extends FloatingPathStep {
   }
 
   protected override doInvert(doc: RootNode): Step | null {
-    const node = this.checkFloatingPathData(doc)?.node
+    const node = this.checkFloatingNode(doc, this.from, this.to)
     if (!node) return null
-    const pair = findPair(doc, this.from)
-    if (!pair) {
+    const lift = this.findLiftData(doc, this.from)
+    if (!lift) {
       const transform = copyTransform(placeOf(node).transform) as TransformRecord
       return new InsertFloatingStep(this.from, transform, node.deepCopy({ target: 'replace' }))
     }
-    const { group, other, otherIndex } = pair
+    const { group, other, otherIndex } = lift
     const template = group.node.copy(
       group.node.content.replaceChild(otherIndex, other.node.copy([])),
     )
@@ -157,9 +163,9 @@ export class DeleteFloatingStep extends FloatingPathStep {
   }
 }
 
-function dissolve(doc: RootNode, { group, other }: Pair, deltas: TransformDeltaMap): RootNode {
+function dissolve(doc: RootNode, { group, other }: LiftData, deltas: TransformDeltaMap): RootNode {
   const outside = parentPlaceOf(group.node)
-  deltas.set(group.pos, new ParentChangeDelta(placeOf(group.node), outside))
+  deltas.set(group.pos, ParentChangeDelta.between(placeOf(group.node), outside))
   const left = Slice.from(leaveGroup(other.node, outside))
   return doc.replace(group.pos, group.pos + group.node.nodeSize, left)
 }
@@ -190,23 +196,33 @@ export class LiftDownFloatingStep extends FloatingPathStep {
     )
   }
 
-  /** Positions of the group before the object. */
-  get #sizeBefore(): number {
+  /** The index of the member that was deleted. */
+  get del_index(): number {
+    return this.index === 0 ? 1 : 0
+  }
+
+  /** How many positions of the group come before the object. */
+  get before_size(): number {
     return this.node.offsetAt(this.index) + 1
+  }
+
+  /** And how many after it. */
+  get after_size(): number {
+    return this.node.nodeSize - this.before_size - this.node.child(this.index).nodeSize
   }
 
   protected override doApply(doc: RootNode): StepOutcome {
     const { trans, index, node: template } = this
     if (template.childCount !== 2) return `Child count of node is not 2. (${template.childCount})`
     if (index !== 0 && index !== 1) return `Invalid index. (${index})`
-    const object = this.checkFloatingPathData(doc)?.node
+    const object = this.checkFloatingNode(doc, this.from, this.to)
     if (!object) return 'No valid node in given `from`.'
 
     const deltas = this.startDeltas()
     const outside = parentPlaceOf(object)
     const matrix = MatrixUtil.fromTransform(trans)
     const inside = { transform: trans, matrix }
-    deltas.set(this.from + this.#sizeBefore, new ParentChangeDelta(outside, inside))
+    deltas.set(this.from + this.before_size, ParentChangeDelta.between(outside, inside))
 
     const group = template.deepCopy({ target: 'replace' })
     const member = group.child(index).copy(object.content)
@@ -216,17 +232,15 @@ export class LiftDownFloatingStep extends FloatingPathStep {
     return rerouteConnectors(changed.resolve(this.from), deltas)
   }
 
-  protected override doCreatePosMap(): StepMap {
-    const before = this.#sizeBefore
-    const after = this.node.nodeSize - before - this.node.child(this.index).nodeSize
-    return ReplacePosMap.create([this.from, 0, before, this.to, 0, after])
+  protected override _genPosMap(): StepMap {
+    return ReplacePosMap.create([this.from, 0, this.before_size, this.to, 0, this.after_size])
   }
 
   protected override doInvert(doc: RootNode): Step | null {
-    const object = this.checkFloatingPathData(doc)?.node
+    const object = this.checkFloatingNode(doc, this.from, this.to)
     if (!object) return null
-    const restored = this.node.child(1 - this.index)
-    const start = this.from + 1 + (this.index === 0 ? object.nodeSize : 0)
+    const restored = this.node.child(this.del_index)
+    const start = this.from + 1 + (this.del_index === 1 ? object.nodeSize : 0)
     return new DeleteFloatingStep(start, start + restored.nodeSize)
   }
 }

@@ -57,8 +57,10 @@ mixinClassMembers<Transform, SlideOperations>(Transform, {
   groupFloating(positions) {
     const ends = positions.map(pos => {
       const end = endOfObject(this, pos)
-      const isGroupable = Reflect.get(this.doc.nodeAt(pos)!.type, 'groupable') === true
-      if (!isGroupable) throw new RangeError('No groupable node at given position')
+      const node = this.doc.nodeAt(pos)!
+      if (!node.is('FloatingObject') || !node.type.groupable) {
+        throw new RangeError('No groupable node at given position')
+      }
       return end
     })
     const group = this.schema.nodeType('object_group').create()

@@ -51,8 +51,8 @@ it('scales members from the corner of the group', () => {
 })
 
 it('keeps the place on the slide of what leaves a group', () => {
-  const leave = new ParentChangeDelta({ transform: at(100, 50) }, {})
+  const leave = new ParentChangeDelta(at(100, 50))
   expect(leave.apply(at(10, 10))).toEqual(at(110, 60))
   expect(leave.invert().apply(at(110, 60))).toEqual(at(10, 10))
-  expect(new ParentChangeDelta({}, {}).apply(at(1, 2))).toEqual(at(1, 2))
+  expect(new ParentChangeDelta().apply(at(1, 2))).toEqual(at(1, 2))
 })

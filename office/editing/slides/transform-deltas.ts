@@ -109,6 +109,12 @@ export class ScaleFactorDelta extends PlaceDelta {
   }
 }
 
+/** An object's place on the slide before the step, where that is at hand. */
+interface FinalPlace {
+  readonly final_trans?: PartialTransform | null
+  readonly final_matrix?: MatrixArray | null
+}
+
 interface ScaledPlaces {
   readonly ori_final_trans: TransformRecord
   readonly ori_final_matrix: MatrixArray
@@ -152,12 +158,11 @@ export class ScaleDelta extends PlaceDelta {
     )
   }
 
-  /** `known`: the object's place on the slide before the step, if it is at hand. */
-  applyWithInfo(trans: PartialTransform, known: Placement = {}): ScaledPlaces {
+  applyWithInfo(trans: PartialTransform, info: FinalPlace = {}): ScaledPlaces {
     const oldPlace =
-      known.transform ??
+      info.final_trans ??
       TransformUtil.merge(this.parent_ori_final_trans, trans, this.parent_ori_final_matrix)
-    const oldMatrix = known.matrix ?? MatrixUtil.fromTransform(oldPlace)
+    const oldMatrix = info.final_matrix ?? MatrixUtil.fromTransform(oldPlace)
     const newPlace = TransformUtil.applyMatrix(this.matrix, oldPlace, oldMatrix)
     const newMatrix = MatrixUtil.fromTransform(newPlace)
     return {
@@ -174,27 +179,41 @@ export class ScaleDelta extends PlaceDelta {
     }
   }
 
-  override apply(trans: TransformRecord, known?: Placement): TransformRecord {
-    return this.applyWithInfo(trans, known).trans
+  override apply(trans: TransformRecord, info?: FinalPlace): TransformRecord {
+    return this.applyWithInfo(trans, info).trans
   }
 }
 
 /** An object that stays where it is on the slide, but in another group or in none. */
 export class ParentChangeDelta extends PlaceDelta {
   constructor(
-    readonly parentBefore: Placement,
-    readonly parentAfter: Placement,
+    readonly parent_ori_final_trans?: PartialTransform | null,
+    readonly parent_ori_final_matrix?: MatrixArray | null,
+    readonly parent_new_final_trans?: PartialTransform | null,
+    readonly parent_new_final_matrix?: MatrixArray | null,
   ) {
     super()
   }
 
+  static between(before: Placement, after: Placement): ParentChangeDelta {
+    return new ParentChangeDelta(before.transform, before.matrix, after.transform, after.matrix)
+  }
+
   override invert(): ParentChangeDelta {
-    return new ParentChangeDelta(this.parentAfter, this.parentBefore)
+    return new ParentChangeDelta(
+      this.parent_new_final_trans,
+      this.parent_new_final_matrix,
+      this.parent_ori_final_trans,
+      this.parent_ori_final_matrix,
+    )
   }
 
   override apply(trans: TransformRecord): TransformRecord {
-    const { parentBefore: before, parentAfter: after } = this
-    const place = TransformUtil.merge(before.transform, trans, before.matrix)
-    return TransformUtil.split(after.transform, place, after.matrix)
+    const place = TransformUtil.merge(
+      this.parent_ori_final_trans,
+      trans,
+      this.parent_ori_final_matrix,
+    )
+    return TransformUtil.split(this.parent_new_final_trans, place, this.parent_new_final_matrix)
   }
 }

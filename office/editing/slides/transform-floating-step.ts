@@ -39,7 +39,7 @@ export class TransformFloatingStep extends FloatingPathStep {
   }
 
   protected override doApply(doc: RootNode): StepOutcome {
-    const node = this.checkFloatingPathData(doc)?.node
+    const node = this.checkFloatingNode(doc, this.from, this.to)
     if (!node) return 'No valid node in given `from`.'
     const deltas = this.startDeltas()
     const transforms: TransformMap = new Map([[this.from, this.trans ?? {}]])
@@ -57,10 +57,10 @@ export class TransformFloatingStep extends FloatingPathStep {
   }
 
   protected override doInvert(doc: RootNode): Step | null {
-    const node = this.checkFloatingPathData(doc)?.node
+    const node = this.checkFloatingNode(doc, this.from, this.to)
     if (!node) return null
     const own = node.attrs.transform as TransformRecord | undefined
-    const delta = this.deltas?.get(this.from)
+    const delta = this.trans_map?.get(this.from)
     if (!own || !delta) return new TransformFloatingStep(this.from, this.to, own)
     const record = delta.applyResult(new ScaledTransform(own)) as ScaledTransform
     return new TransformFloatingStep(this.from, this.to, record.trans, record.scale)
@@ -99,7 +99,9 @@ function scaleInside(parent: Node, pos: number, scaling: Scaling, newPlace: Plac
       newPlace.transform!,
       newPlace.matrix!,
     )
-    const places = delta.applyWithInfo(node.attrs.transform as TransformRecord, placeOf(node))
+    const { transform: final_trans, matrix: final_matrix } = placeOf(node)
+    const info = { final_trans, final_matrix }
+    const places = delta.applyWithInfo(node.attrs.transform as TransformRecord, info)
     deltas.set(memberPos, delta)
     transforms.set(memberPos, places.trans)
     if (!node.is('ObjectGroup')) continue

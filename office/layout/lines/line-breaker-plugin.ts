@@ -2,6 +2,7 @@ import { firstDescendant, forEachNode } from '#office/model/dom/tree.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import type { TextNode } from '#office/model/nodes/text-node.ts'
 import type { DomRenderPass } from '#office/model/rendering/dom-render-pass.ts'
+import type { OfKind } from '#office/model/schema/kinds.ts'
 import type { NodeType } from '#office/model/schema/node-type.ts'
 import { paragraphState } from '#office/schema/node-state.ts'
 import type { TextLineType } from '#office/schema/paragraph/text-line.ts'
@@ -9,12 +10,7 @@ import { EditorPlugin } from '#office/view/core/plugin-host/editor-plugin.ts'
 import type { PluginName } from '#office/view/core/plugin-host/view-plugins.ts'
 import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
 import type { TextDirection } from '../../text/characters/text-direction.ts'
-import type {
-  InlineBorder,
-  InlineItem,
-  InlineObjectSize,
-  ObjectItem,
-} from '../../text/lines/inline-items.ts'
+import type { InlineItem, ObjectItem } from '../../text/lines/inline-items.ts'
 import { mergeLineBoxMetrics } from '../../text/lines/line-box-metrics.ts'
 import type { InlineResult, LineResult } from '../../text/lines/line-results.ts'
 import type { TabStop } from '../../text/lines/tab-handler.ts'
@@ -37,12 +33,6 @@ declare module '#office/view/core/plugin-host/view-plugins.ts' {
   interface ViewPlugins {
     readonly line_breaker: LineBreakerPlugin
   }
-}
-
-/** Types of inline nodes that say how large they are. */
-interface SizedType {
-  getObjectSize(node: Node): InlineObjectSize
-  getObjectBorder(node: Node): InlineBorder
 }
 
 /** Where a line stands in its paragraph, and what it has of that. */
@@ -388,7 +378,7 @@ export class LineBreakerPlugin extends EditorPlugin {
 export class DocumentLineBreakerPlugin extends LineBreakerPlugin {
   override createRawInlineItem(node: Node): InlineItem {
     if (node.is('PageNumberText')) return { type: 'object', inlineText: '0' }
-    if (!node.is('Image')) return super.createRawInlineItem(node)
+    if (!node.is('Image') || !node.is('InlineObject')) return super.createRawInlineItem(node)
     const fileType = node.getAttrValue<string>('file_type') ?? 'binary'
     if (fileType !== 'binary') return sizedItem(node)
     // Not a picture yet: its description stands in for it.
@@ -416,8 +406,7 @@ export class PresentationLineBreakerPlugin extends LineBreakerPlugin {
 
   override createRawInlineItem(node: Node): InlineItem {
     if (node.is('PageNumText')) {
-      const type = node.type as NodeType & { getFieldText(node: Node): string }
-      return { type: 'object', inlineText: type.getFieldText(node) }
+      return { type: 'object', inlineText: node.type.getFieldText(node) }
     }
     if (node.is('DateTimeText')) {
       return { type: 'object', inlineText: node.dom?.textContent ?? '' }
@@ -470,7 +459,7 @@ function markOrder(fragment: DocumentFragment, marks: ReadonlyMap<InlineResult, 
   }
 }
 
-function sizedItem(node: Node): ObjectItem {
-  const type = node.type as NodeType & SizedType
+function sizedItem(node: OfKind<Node, 'InlineObject'>): ObjectItem {
+  const { type } = node
   return { type: 'object', size: type.getObjectSize(node), border: type.getObjectBorder(node) }
 }

@@ -1,7 +1,6 @@
 import type { DrawingConfig } from '#office/drawing/geometry/drawing-config.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import { paragraphState } from '#office/schema/node-state.ts'
-import type { Drawing } from '#office/schema/objects/drawing.ts'
 import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
 import type { LineCreator } from './line-creator.ts'
 import type { Obstacle } from './room-beside.ts'
@@ -54,5 +53,5 @@ function holdsDrawingOver(element: Element): boolean {
 }
 
 function isDrawingOver(node: Node): boolean {
-  return node.is('Drawing') && (node.type as Drawing).liesOverText(node)
+  return node.is('Drawing') && node.type.liesOverText(node)
 }

@@ -192,7 +192,8 @@ export class PageBuilder {
       } else {
         high = Math.min(high, this.#pages.length - 1)
       }
-      cursor.nextPage()
+      cursor.nextSpace(true)
+      cursor.ensureValue()
     }
     for (let page = low; page <= high; page++) handled.push(page)
   }
@@ -207,6 +208,7 @@ export class PageBuilder {
     let padding = cursor.space_info?.subpage_empty ? cursor.space_info.padding : 0
     while (cursor.space_info) {
       const band = cursor.space_info
+      cursor.ensureContent()
       const block = cursor.dom
       if (!block) break
       const { gap, isTooHigh, isStale, reachesUp } = this.#placeAround(cursor, block)
@@ -244,6 +246,7 @@ export class PageBuilder {
         padding += (cursor.space_info?.padding ?? 0) + space
       }
     }
+    cursor.ensureContent()
     return isChanged || cursor.isOverflowing
   }
 

@@ -1,5 +1,4 @@
 import type { Node } from '#office/model/nodes/node.ts'
-import type { HeaderFooterType } from '#office/schema/containers/header-footer.ts'
 import type { DecoratorPageType, DecoratorType } from '#office/schema/containers/page-decorate.ts'
 import { type PageSides, type PageSize, pageState } from '#office/schema/node-state.ts'
 import { heightOf } from '#office/view/core/pm-element/element-record.ts'
@@ -11,7 +10,7 @@ import {
   findResizedTypes,
   type MarginDecorator,
 } from './decorator-table.ts'
-import { PAGE_GAP } from './page-gaps.ts'
+import { pageGap } from './page-gaps.ts'
 import { findFirstPage, pageTypeOf } from './page-types.ts'
 import type { PaginateContext } from './paginate-context.ts'
 
@@ -67,7 +66,7 @@ export class PageManager {
 
   #updateHeight(decorator: Node): void {
     if (!decorator.is('HeaderFooter')) return
-    const kind = (decorator.type as HeaderFooterType).decoratorType as MarginDecorator
+    const kind = decorator.type.decoratorType as MarginDecorator
     const type = decorator.getAttrValue<string>('type')!
     if (decorator.dom) this.#heights[kind].set(type, heightOf(decorator.dom))
     else this.#heights[kind].delete(type)
@@ -138,7 +137,7 @@ export class PageManager {
   // Pages
 
   getPageGap(): number {
-    return PAGE_GAP
+    return pageGap
   }
 
   getPageGapTop(): number {

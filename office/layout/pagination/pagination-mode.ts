@@ -1,4 +1,3 @@
-import type { EditAreaType } from '#office/schema/containers/edit-area.ts'
 import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
 import type { PaginatorPlugin } from './paginator-plugin.ts'
 
@@ -93,7 +92,7 @@ export class PaginationModeManager {
   #findPageFilling(): HTMLElement | null {
     const area = this.#paginator.findEditArea()
     if (!area?.dom) return null
-    return (area.type as EditAreaType).getPageFillingDOM(area.dom) as HTMLElement | null
+    return area.type.getPageFillingDOM(area.dom) as HTMLElement | null
   }
 
   onBeforePrint(): void {

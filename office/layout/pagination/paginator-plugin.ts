@@ -3,7 +3,7 @@ import { Subscription } from '#office/model/lists/handler-list.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import type { RootNode } from '#office/model/nodes/root-node.ts'
 import type { DomRenderPass } from '#office/model/rendering/dom-render-pass.ts'
-import type { EditAreaType } from '#office/schema/containers/edit-area.ts'
+import type { OfKind } from '#office/model/schema/kinds.ts'
 import type { PageSides, PageSize } from '#office/schema/node-state.ts'
 import type { PluginSubscriptions } from '#office/view/core/plugin-host/editor-plugin.ts'
 import type { PluginName } from '#office/view/core/plugin-host/view-plugins.ts'
@@ -13,7 +13,7 @@ import type { EditorView } from '#office/view/core/view/editor-view.ts'
 import type { DrawProgress } from '#office/view/core/view/view-events.ts'
 import { BlockerManager, type PagePosition } from './blocker-manager.ts'
 import { PageBuilder } from './page-builder.ts'
-import { SHOWN_PAGE_GAP } from './page-gaps.ts'
+import { shownPageGap } from './page-gaps.ts'
 import { PageManager } from './page-manager.ts'
 import type { Blocker, PageBlockers } from './page-store.ts'
 import { PaginateContext } from './paginate-context.ts'
@@ -82,7 +82,7 @@ export class PaginatorPlugin extends PaginatorBase<PaginatorOptions> {
     this.#pageControl.update(this.#createFullContext())
     this.#pageBuilder = new PageBuilder(this)
     this.#modeControl = new PaginationModeManager(this)
-    pm.content.style.setProperty('--orli-page-gap', `${SHOWN_PAGE_GAP}px`)
+    pm.content.style.setProperty('--orli-page-gap', `${shownPageGap}px`)
   }
 
   /** As if all that matters to the sizes of pages had changed. */
@@ -203,15 +203,15 @@ export class PaginatorPlugin extends PaginatorBase<PaginatorOptions> {
     this.#pageBuilder.showEmptyPage(context)
   }
 
-  findEditArea(): Node | undefined {
-    return this.pm.doc.getContent().find(child => child.is('EditArea'))
+  findEditArea(): OfKind<Node, 'EditArea'> | null {
+    return this.pm.doc.queryChildNode('EditArea')
   }
 
   /** What marks places in the text counts from the first page's text. */
   updateIndicatorWrapperOffsets(): void {
     const area = this.findEditArea()
     if (!area?.dom) return
-    const wrapper = (area.type as EditAreaType).getIndicatorWrapperDOM(area.dom)
+    const wrapper = area.type.getIndicatorWrapperDOM(area.dom)
     const { left, top } = this.isPaginatedMode()
       ? this.#pageControl.getPagePadding(0)
       : this.#pageControl.getPageSettingPadding(0)

@@ -28,6 +28,8 @@ export class SpaceCursor {
   space_info: SpaceInfo | undefined
   /** no page before this one has a block to place */
   content_index: number
+  /** the next block to place; absent when the page of the content index has none left */
+  dom: Element | undefined
   /** the page that the last segment of a block was taken from, which may be far behind */
   last_joined_page = -1
   readonly #builder: PageBuilder
@@ -42,19 +44,8 @@ export class SpaceCursor {
     this.space_index = index
     this.content_index = index
     if (!this.findLastSpace(index, lastHandled)) this.updateSpace()
-  }
-
-  /** The next block to place. */
-  get dom(): Element | undefined {
-    if (this.#aside.firstElementChild) return this.#aside.firstElementChild
-    const count = this.#builder.getPageCount()
-    for (; this.content_index < count; this.content_index++) {
-      const placed = this.#placed.get(this.content_index)
-      const container = this.#builder.getContainer(this.content_index)
-      const next = placed ? placed.nextElementSibling : container.firstElementChild
-      if (next) return next
-    }
-    return undefined
+    this.updateContent()
+    this.ensureContent()
   }
 
   /** Blocks are left that stand on the page, or on one before it, and don't fit there. */
@@ -73,6 +64,8 @@ export class SpaceCursor {
   /** Gives the block its place on the page; false when it has it already. */
   placeContent(block: Element): boolean {
     const isMoved = this.content_index !== this.space_index
+    this.dom = block
+    this.nextContent()
     if (isMoved) {
       const last = this.#placed.get(this.space_index)
       if (last) last.after(block)
@@ -148,25 +141,57 @@ export class SpaceCursor {
     return !this.#placed.has(this.space_index)
   }
 
-  /** Back to the top of the page, whose blocks are to be placed again. */
+  /** Back to the top of the page, whose blocks go back to those that are still to be placed. */
   startAgain(): void {
-    const container = this.#builder.getContainer(this.space_index)
-    if (this.#aside.firstChild) this.#aside.prepend(...container.children)
+    const first = this.#builder.getContainer(this.space_index).firstElementChild
+    const last = this.#placed.get(this.space_index)
+    if (first && last && this.dom) {
+      const blocks = new DocumentFragment()
+      moveNodes(first, last.nextSibling, blocks)
+      this.dom.before(blocks)
+      this.dom = first
+    }
     this.#placed.delete(this.space_index)
-    this.content_index = Math.min(this.content_index, this.space_index)
     this.space_sub_index = 0
     this.updateSpace()
   }
 
-  /** To the next band of the page. */
-  nextSpace(): void {
-    this.space_sub_index++
+  /** To the next band of the page, or behind all of them. */
+  nextSpace(skipsPage = false): void {
+    this.space_sub_index = skipsPage ? Number.POSITIVE_INFINITY : this.space_sub_index + 1
     this.updateSpace()
   }
 
-  nextPage(): void {
+  /** Where the page has no band left, to the top of the next one. */
+  ensureSpace(): void {
+    if (this.space_info) return
     this.space_index++
     this.space_sub_index = 0
     this.updateSpace()
+  }
+
+  /** Finds the first block on the page of the content index that has no final place. */
+  updateContent(): void {
+    const placed = this.#placed.get(this.content_index)
+    const { firstElementChild } = this.#builder.getContainer(this.content_index)
+    this.dom = (placed ? placed.nextElementSibling : firstElementChild) ?? undefined
+  }
+
+  nextContent(): void {
+    this.dom = this.dom?.nextElementSibling ?? undefined
+  }
+
+  /** Where the page has no block left, to the first one of a later page. */
+  ensureContent(): void {
+    const last = this.#builder.getPageCount() - 1
+    while (!this.dom && this.content_index < last) {
+      this.content_index++
+      this.updateContent()
+    }
+  }
+
+  ensureValue(): void {
+    this.ensureSpace()
+    this.ensureContent()
   }
 }

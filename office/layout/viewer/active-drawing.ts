@@ -25,7 +25,9 @@ export class ActiveDrawing {
     this.#floating = floating
     const { pm } = floating
     this.#scheduler = pm.createFlushScheduler({
-      actions: { updateActiveFloating: { handler: data => this.update(data as Node | false) } },
+      actions: {
+        updateActiveFloating: { handler: data => this.updateActiveFloating(data as Node | false) },
+      },
     })
     if (pm.getPlugin('status')) floating.bindEvent(pm, 'statusChange', this.onStatusChange, this)
     if (pm.getPlugin('input:editor')) {
@@ -45,7 +47,7 @@ export class ActiveDrawing {
     const id = copy?.getAttribute('orligraph')
     if (!id) return
     this.#floating.forEachFloatingNode(drawing => {
-      if (drawing.getAttrValue('id') === id) this.update(drawing)
+      if (drawing.getAttrValue('id') === id) this.updateActiveFloating(drawing)
     })
   }
 
@@ -53,22 +55,27 @@ export class ActiveDrawing {
     this.#scheduler.schedule('updateActiveFloating', drawing)
   }
 
-  update(drawing: Node | false): void {
-    const element = drawing ? this.#place(drawing) : undefined
+  updateActiveFloating(drawing: Node | false): void {
+    const element = drawing ? this.#floating.draw.getDrawnDom(drawing) : undefined
+    const isPlaced = element ? this.setupActiveFloatingDom(element as HTMLElement) : false
+    this.setActiveFloatingDom(isPlaced ? (element as HTMLElement) : undefined)
+  }
+
+  /** Puts the drawing where its copy is. False where it has none. */
+  setupActiveFloatingDom(element: HTMLElement): boolean {
+    const id = element.getAttribute('orligraph')
+    const info = id ? this.#floating.getFloatingClientGeometryInfo(id) : null
+    if (!info) return false
+    const { l, t } = info.getClientPaddingRect()
+    element.style.left = `${l}px`
+    element.style.top = `${t}px`
+    return true
+  }
+
+  setActiveFloatingDom(element: HTMLElement | undefined): void {
     if (element === this.#element) return
     this.#element?.classList.remove(activeFloatingClass)
     element?.classList.add(activeFloatingClass)
     this.#element = element
-  }
-
-  #place(drawing: Node): HTMLElement | undefined {
-    const element = this.#floating.draw.getDrawnDom(drawing) as HTMLElement | undefined
-    const id = element?.getAttribute('orligraph')
-    const info = id ? this.#floating.getFloatingClientGeometryInfo(id) : null
-    if (!element || !info) return undefined
-    const { l, t } = info.getClientPaddingRect()
-    element.style.left = `${l}px`
-    element.style.top = `${t}px`
-    return element
   }
 }

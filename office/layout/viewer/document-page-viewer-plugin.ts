@@ -6,11 +6,6 @@ import { pageState } from '#office/schema/node-state.ts'
 import type { PluginName } from '#office/view/core/plugin-host/view-plugins.ts'
 import { type Highlighter, type Size, ViewerPlugin } from './viewer-plugin.ts'
 
-/** Types that text can be edited in. */
-interface EditableNodeType {
-  getIndicatorWrapperDOM(element: Element): Element | null
-}
-
 const noSize: Size = { width: 0, height: 0 }
 
 /** Shows the pages of a document at the zoom. */
@@ -40,9 +35,9 @@ export class DocumentPageViewerPlugin extends ViewerPlugin {
   }
 
   protected override async loadHighlighter(): Promise<() => Highlighter> {
-    const { createDocumentHighlights } = await import('./highlights/document-highlights.ts')
+    const { createHighlightManager } = await import('./highlights/document-highlights.ts')
     return () =>
-      createDocumentHighlights(this.pm, (marker, target) =>
+      createHighlightManager(this.pm, (marker, target) =>
         this.fillHighlightMarkerStyle(marker, target),
       )
   }
@@ -82,10 +77,10 @@ export class DocumentPageViewerPlugin extends ViewerPlugin {
 
   #findOrigin($editor: ResolvedPos | undefined): { readonly left: number; readonly top: number } {
     const editor = $editor?.self
-    const element = editor && !editor.is('EditArea') && this.draw.getDrawnDom(editor)
-    if (element) {
-      const type = editor.type as unknown as EditableNodeType
-      return (type.getIndicatorWrapperDOM(element) ?? element).getBoundingClientRect()
+    if (editor?.is('ContentEditable') && !editor.is('EditArea')) {
+      const element = this.draw.getDrawnDom(editor)
+      const origin = element && (editor.type.getIndicatorWrapperDOM(element) ?? element)
+      if (origin) return origin.getBoundingClientRect()
     }
     const { left, top } = this.pm.wrapper.getBoundingClientRect()
     if (!editor) return { left, top }

@@ -110,7 +110,7 @@ export class FloatingPlugin extends EditorPlugin {
   onPaginationModeChange(isPaginated: boolean): void {
     if (!isPaginated) return
     for (const [id, item] of this.#items) {
-      this.#setItem(id, { ...item, clientInfo: this.getLocationData(item.info).clientInfo })
+      this.setFloatingItem(id, { ...item, clientInfo: this.getLocationData(item.info).clientInfo })
     }
   }
 
@@ -186,15 +186,29 @@ export class FloatingPlugin extends EditorPlugin {
     element.style.display = ''
     const { index, inner, clientInfo } = this.getLocationData(info)
     const container = this.getFloatingContainer(index)
-    const dom = container ? cloneDrawing(this.pm, element, info) : undefined
+    const dom = container ? this.cloneFloating(drawing, element, info) : undefined
     if (container && dom) {
-      this.draw.hookEvent(drawing, dom)
       dom.style.left = `${info.getClientPaddingRect().l}px`
       dom.style.top = `${inner}px`
-      insertByOrder(container, dom, info.getZOrder())
+      this.insertFloating(container, dom, info)
     }
     this.#items.get(id)?.dom?.remove()
-    this.#setItem(id, { info, clientInfo, pageIndex: index, dom })
+    this.setFloatingItem(id, { info, clientInfo, pageIndex: index, dom })
+  }
+
+  /** To be shown on a page. */
+  cloneFloating(drawing: Node, element: Element, info: DrawingGeometryInfo): HTMLElement {
+    const clone = cloneDrawing(this.pm, element, info)
+    this.draw.hookEvent(drawing, clone)
+    return clone
+  }
+
+  /** The higher order lies on top; of equal ones the later drawing. */
+  insertFloating(container: Element, drawing: Element, info: DrawingGeometryInfo): void {
+    const order = info.getZOrder()
+    drawing.setAttribute(orderAttr, String(order))
+    const isAbove = (other: Element) => Number(other.getAttribute(orderAttr)) > order
+    container.insertBefore(drawing, [...container.children].find(isAbove) ?? null)
   }
 
   /** Whether a press there selects a drawing, for the input of editors. */
@@ -223,17 +237,18 @@ export class FloatingPlugin extends EditorPlugin {
   trimFloatingItems(): void {
     const present = new Set<string | null | undefined>()
     this.forEachFloatingNode(drawing => present.add(drawing.getAttrValue<string>('id')))
-    for (const [id, { dom }] of [...this.#items]) {
-      if (present.has(id)) continue
-      dom?.remove()
-      this.#items.delete(id)
-      this.pm.dispatchEvent('floatingChange', id, null)
-    }
+    for (const id of [...this.#items.keys()]) if (!present.has(id)) this.deleteFloatingItem(id)
   }
 
-  #setItem(id: string, item: FloatingItem): void {
+  setFloatingItem(id: string, item: FloatingItem): void {
     this.#items.set(id, item)
     this.pm.dispatchEvent('floatingChange', id, item.clientInfo)
+  }
+
+  deleteFloatingItem(id: string): void {
+    this.#items.get(id)?.dom?.remove()
+    this.#items.delete(id)
+    this.pm.dispatchEvent('floatingChange', id, null)
   }
 }
 
@@ -249,11 +264,4 @@ function mergeIds(added: DrawingIds, pending?: Set<string> | true): Set<string> 
   const merged = pending ?? new Set<string>()
   for (const id of added) merged.add(id)
   return merged
-}
-
-/** The higher order lies on top; of equal ones the later drawing. */
-function insertByOrder(container: Element, drawing: Element, order: number): void {
-  drawing.setAttribute(orderAttr, String(order))
-  const above = [...container.children].find(other => Number(other.getAttribute(orderAttr)) > order)
-  container.insertBefore(drawing, above ?? null)
 }

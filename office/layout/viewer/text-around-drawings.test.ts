@@ -88,6 +88,17 @@ it('moves the text above for a drawing that reaches up to it', async () => {
   expect(linesOf(page).map(({ left }) => Math.round(left))).toEqual([60, 60, 60])
 })
 
+it('keeps the order of the text that it moves for a drawing on a later page', async () => {
+  const filled = { type: 'paragraph', attrs: { paddingTop: 900, paddingBottom: 0 } }
+  const texts = [1, 2, 3].map(count => paragraph(words(count)))
+  const raised = paragraph(drawing(0, -40, 60), words(4))
+  const pages = await open(filled, ...texts, raised, paragraph(words(5)))
+  const counts = [...pages[1]!.querySelectorAll('.orli-o-doc-pm-line-content')]
+    .map(line => line.textContent!.match(/word/g)?.length)
+    .filter(count => count !== undefined)
+  expect(counts).toEqual([1, 2, 3, 4, 5])
+})
+
 it('takes a drawing that a page has no room for to the next one, with its text', async () => {
   const above = { type: 'paragraph', attrs: { paddingTop: 800, paddingBottom: 0 } }
   const pages = await open(above, paragraph(drawing(0, 0, 200), words(3)), paragraph(words(3)))

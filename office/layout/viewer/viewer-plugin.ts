@@ -121,12 +121,9 @@ export abstract class ViewerPlugin extends EditorPlugin<ViewerPluginOptions> {
     // The markers go by where things are, so what is still to be drawn comes first.
     await this.pm.nextTick()
     this.#highlighter ??= create?.()
-    const highlighter = this.#highlighter
-    const { doc: root, commentStore } = this.pm
-    const results = list.map((target, index) => {
-      const own = index === 0 ? options : { ...options, skipScroll: true }
-      return highlighter?.highlight({ root, commentStore }, target, own)
-    })
+    const results = list.map((target, index) =>
+      this.doHighlight(target, index === 0 ? options : { ...options, skipScroll: true }),
+    )
     return {
       isFirstFound: results[0] !== undefined,
       removeMarker: () => {
@@ -134,6 +131,12 @@ export abstract class ViewerPlugin extends EditorPlugin<ViewerPluginOptions> {
       },
       scrollPromise: Promise.all(results.map(result => result?.scrollPromise)).then(() => {}),
     }
+  }
+
+  /** Nothing for a target that isn't there, nor before `highlight` has loaded what it takes. */
+  doHighlight(target: HighlightTarget, options: HighlightOptions): HighlightResult | undefined {
+    const { doc: root, commentStore } = this.pm
+    return this.#highlighter?.highlight({ root, commentStore }, target, options)
   }
 
   /** A document can be read without its highlights. */

@@ -1,5 +1,5 @@
 import { own } from '#common/own.ts'
-import type { KindName } from '../schema/kinds.ts'
+import type { KindName, KindTypes, OfKind } from '../schema/kinds.ts'
 import type { Schema } from '../schema/schema.ts'
 import type { AttrValues } from './attr-values.ts'
 import type { TypeBase } from './type-base.ts'
@@ -22,6 +22,8 @@ export abstract class TypedValue<T extends TypeBase = TypeBase> {
     return this.type.schema
   }
 
+  is<K extends keyof KindTypes>(name: K): this is OfKind<this, K>
+  is(name: KindName): boolean
   is(name: KindName): boolean {
     return this.type.is(name)
   }

@@ -1,5 +1,5 @@
 import type { MixinBase } from '../mixins/mixin-base.ts'
-import type { KindName, KindPath } from '../schema/kinds.ts'
+import type { KindName, KindPath, OfKind } from '../schema/kinds.ts'
 import { type ChildPlace, findChild, offsetOfChild } from './child-offsets.ts'
 import { type FoundNode, findAllByPath, findByPath } from './content-query.ts'
 import type { Node } from './node.ts'
@@ -186,8 +186,8 @@ export function ContentMixin<B extends MixinBase>(Base: B) {
       return null
     }
 
-    queryChildNode(name: KindName, required?: boolean): Node | null {
-      return this.queryChild(name, required)?.node ?? null
+    queryChildNode<K extends KindName>(name: K, required?: boolean): OfKind<Node, K> | null {
+      return (this.queryChild(name, required)?.node ?? null) as OfKind<Node, K> | null
     }
 
     queryChildOffset(name: KindName, required?: boolean): number {

@@ -4,7 +4,7 @@ import { computeActiveMark } from '../marks/active-marks.ts'
 import { type MarkSet, noMarks } from '../marks/mark-set.ts'
 import type { MarksAtOptions, NodeParent } from '../nodes/installed-members.ts'
 import type { Node } from '../nodes/node.ts'
-import type { KindName } from '../schema/kinds.ts'
+import type { KindName, OfKind } from '../schema/kinds.ts'
 import type { NodeType } from '../schema/node-type.ts'
 import { emptyObject } from '../values/empty.ts'
 import { followIndexes, followOffset, type Path } from './pos-path.ts'
@@ -171,8 +171,8 @@ export class ResolvedPos extends ResolvedPosBase {
     return depth >= 0 ? { depth, node: this.node(depth), pos: this.before(depth) } : null
   }
 
-  findNode(name: KindName, options?: FindDepthOptions): Node | null {
-    return this.findData(name, options)?.node ?? null
+  findNode<K extends KindName>(name: K, options?: FindDepthOptions): OfKind<Node, K> | null {
+    return (this.findData(name, options)?.node ?? null) as OfKind<Node, K> | null
   }
 
   findPos(name: KindName, options?: FindDepthOptions): number {

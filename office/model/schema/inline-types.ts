@@ -71,6 +71,14 @@ export interface ObjectBorder {
   readonly bottom: number
 }
 
+/** px */
+export interface ObjectSize {
+  readonly width: number
+  readonly height: number
+  /** how far it reaches below the baseline of its line, beside its height */
+  readonly depth?: number
+}
+
 /** Pictures and the like, which are selected and moved as a whole. */
 export class InlineObjectType extends NonTextInlineType {
   static override getSelfPropertyName(): string | readonly string[] | null {
@@ -83,6 +91,11 @@ export class InlineObjectType extends NonTextInlineType {
 
   override get draggable(): boolean {
     return true
+  }
+
+  /** What the object takes in its line. */
+  getObjectSize(_node: Node): ObjectSize {
+    return { width: 0, height: 0 }
   }
 
   getObjectBorder(_node: Node): ObjectBorder {

@@ -1,3 +1,5 @@
+import type { InlineObjectType } from './inline-types.ts'
+
 /**
  * What types of nodes and marks answer to in `is`: the flags and names that their classes declare, and the
  * names that schemas give them. The model's own stand here. Schemas add theirs:
@@ -31,6 +33,19 @@ export interface Kinds {
 type Kind = Kinds[keyof Kinds]
 
 export type KindName = Kind | `is${Kind}`
+
+/**
+ * What the types of a kind are, for those that can do more than others. Schemas add theirs here, too; `is` and
+ * the searches for a kind tell the compiler.
+ */
+export interface KindTypes {
+  readonly InlineObject: InlineObjectType
+}
+
+/** A node or mark that answers to the kind. */
+export type OfKind<V, K extends KindName> = K extends keyof KindTypes
+  ? V & { readonly type: KindTypes[K] }
+  : V
 
 /**
  * Kinds joined by "/", as `query` takes them. The compiler knows the last one: all pairs of kinds would be

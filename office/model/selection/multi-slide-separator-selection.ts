@@ -4,7 +4,7 @@ import type { MultiSelection, SelectionOptions } from './multi-selection.ts'
 import type { MultiSelectionBase } from './multi-selection-base.ts'
 import { MultiSlideSelection } from './multi-slide-selection.ts'
 import type { SingleSelection } from './single-selection.ts'
-import { arrangeSections, type SectionEntry, type SectionRecord } from './slide-sections.ts'
+import { arrangeSections, type SectionEntry, type SlideSection } from './slide-sections.ts'
 
 /** The side of the selected slide: before it (−1) or after it (1). */
 type Side = -1 | 1
@@ -91,7 +91,7 @@ export class MultiSlideSeparatorSelection extends MultiSlideSelection {
     const slides = this.root.queryAllNode('/slide_container/slide')
     const slideIds = slides.map(slide => slide.getAttrValue<string>('id') ?? '')
     const settings = this.root.queryChildNode('settings')
-    const records = settings?.getAttrValue<readonly SectionRecord[]>('sections') ?? []
+    const records = settings?.getAttrValue<readonly SlideSection[]>('sections') ?? []
     const entries = arrangeSections(slideIds, records)
     this.updateRelatedSection(entries.find(({ id }) => id === sectionId))
   }

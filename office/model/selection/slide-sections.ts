@@ -1,12 +1,12 @@
 /** A named part of a presentation, as its settings keep it. */
-export interface SectionRecord {
+export interface SlideSection {
   readonly id: string
   /** the slide that it starts with; an empty section has none */
   readonly slideId?: string | null
   readonly title?: string
 }
 
-export interface SectionEntry extends SectionRecord {
+export interface SectionEntry extends SlideSection {
   readonly slideId: string | null
   /** the index of its first slide; of an empty section the one that it stands before */
   readonly indexStarted: number
@@ -20,7 +20,7 @@ export interface SectionEntry extends SectionRecord {
  */
 export function arrangeSections(
   slideIds: readonly string[],
-  records: readonly SectionRecord[],
+  records: readonly SlideSection[],
 ): SectionEntry[] {
   const starts = findStarts(slideIds, records)
   const startIndexes = new Set(starts.values())
@@ -50,7 +50,7 @@ export function arrangeSections(
 /** The index of the section that starts at each slide. */
 function findStarts(
   slideIds: readonly string[],
-  records: readonly SectionRecord[],
+  records: readonly SlideSection[],
 ): ReadonlyMap<string, number> {
   const starts = new Map<string, number>()
   const [firstSlide] = slideIds

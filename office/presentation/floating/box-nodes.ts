@@ -4,6 +4,7 @@ import type {
   MemberVisitor,
   ObjectGroupNode as ObjectGroup,
 } from '#office/model/selection/slide-nodes.ts'
+import type { BoxType } from '../nodes/boxes.ts'
 import { visitEach } from '../slides/visit-each.ts'
 import { boxesIn, floatingsIn } from './floatings-in.ts'
 
@@ -61,15 +62,9 @@ export class AbstractShapeNode extends TextHolderNode {
   }
 }
 
-interface BoxFlags {
-  readonly hasSvgElement: boolean
-  readonly hasShape: boolean
-  readonly hasTextBlock: boolean
-}
-
 export class BoxNode extends TextHolderNode {
-  get #flags(): BoxFlags {
-    return this.type as unknown as BoxFlags
+  get #flags(): BoxType {
+    return this.type as BoxType
   }
 
   #contentIf(isThere: boolean): FoundNode | undefined {

@@ -6,7 +6,7 @@ import type { MultiFloatingSelection } from '#office/model/selection/multi-float
 export function boundsOfObjects(selection: MultiFloatingSelection): BoundingBox {
   const boxes: PlacedNode[] = []
   selection.forEachBox(box => {
-    boxes.push(box as unknown as PlacedNode)
+    if (box.is('FloatingObject')) boxes.push(box)
   })
   return BoundingBoxUtil.fromNodeArray(boxes)
 }

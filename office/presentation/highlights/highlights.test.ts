@@ -2,6 +2,8 @@ import { expect, it, onTestFinished, vi } from 'vitest'
 import type { HighlightTarget } from '#office/layout/viewer/viewer-plugin.ts'
 import type { NodeJson } from '#office/model/nodes/node-json.ts'
 import { presentationOf } from '../testing/presentation-of.ts'
+import { slidePositionPlugins } from './slide-position-plugins.ts'
+import { findObject, findSlideById, selectWhole } from './slide-targets.ts'
 import '../viewer/presentation-entry.ts'
 
 const text = (text: string, ...marks: readonly object[]) =>
@@ -128,4 +130,23 @@ it('scrolls to the first target alone', async () => {
   await scrollPromise
   expect(scroll).toHaveBeenCalledTimes(1)
   expect(markers()).toHaveLength(2)
+})
+
+it('outlines the objects that somebody else has selected, until they leave them', async () => {
+  const { view } = await openSlides()
+  view.initPlugins(slidePositionPlugins)
+  const objects = selectWhole(view.doc, findObject(findSlideById(view.doc, 's0')!, 'first')!)!
+  const action = { findFloatingSelection: () => objects }
+  Object.assign(view.plugin, { operator: { getAction: () => action, destroy: () => {} } })
+  const indicator = view.getPlugin('indicator')!
+  const others = indicator.getCollabControl()
+  const outlines = () =>
+    [...view.content.querySelectorAll('rect[rx]')].map(rect => rect.getAttribute('stroke'))
+  for (const color of ['red', 'blue']) {
+    others.trigger('Ann', objects, { color })
+    indicator.drawIndicator()
+    expect(outlines()).toEqual([color])
+  }
+  others.clear('Ann')
+  expect(outlines()).toEqual([])
 })

@@ -1,7 +1,6 @@
 import { CollabCursorIndicator } from '#office/layout/viewer/indicators/cursor-indicators.ts'
 import type { IndicatorOptions } from '#office/layout/viewer/indicators/indicator-options.ts'
 import type { MultiFloatingSelection } from '#office/model/selection/multi-floating-selection.ts'
-import type { ContentContainerType } from '../nodes/content-containers.ts'
 import { boundsOfObjects } from './bounds-of-objects.ts'
 
 /** ms that a name stays after the pointer has left */
@@ -36,8 +35,7 @@ export class ObjectLabel {
 
   #create(): CollabCursorIndicator | undefined {
     const container = this.#selection.$from().findNode('ContentContainer')
-    const type = container?.type as ContentContainerType | undefined
-    const wrapper = container?.dom && type?.getCursorWrapperDOM(container.dom)
+    const wrapper = container?.dom && container.type.getCursorWrapperDOM(container.dom)
     if (!wrapper) return undefined
     const indicator = new CollabCursorIndicator()
     indicator.onLabelHide = () => this.clear()

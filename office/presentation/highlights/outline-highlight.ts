@@ -1,8 +1,11 @@
 import { drawingSpecs } from '#office/drawing/drawing-specs.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import { renderDomSpec } from '#office/model/rendering/render-dom-spec.ts'
+import type { NodeType } from '#office/model/schema/node-type.ts'
 import type { MultiSelection } from '#office/model/selection/multi-selection.ts'
 import type { PageSides, PageSize } from '#office/schema/node-state.ts'
+import type { TypeClass } from '#office/schema/type-class.ts'
+import { svgElementState } from '../floating/floating-state.ts'
 
 // Editors outline the objects that somebody has selected. Where several have selected one object, the
 // outline of the highest rank shows, and the others wait for it to go.
@@ -26,126 +29,194 @@ export interface HighlightedType {
 }
 
 /** The SVG group that an outline is in. It knows all that want to be shown there, the first of which is. */
-export interface HighlightGroup extends Element {
+interface HighlightGroup extends Element {
   orli_highlight_array?: readonly ObjectHighlight[]
 }
 
-/** px */
-export interface OutlinedBox {
-  readonly size: PageSize
-  /** between the box and its outline */
-  readonly spacing: PageSides
-}
-
-export function sameSpacing(px: number): PageSides {
-  return { left: px, top: px, right: px, bottom: px }
-}
-
-/** The latest of equal rank goes before the others. `owner` takes the pointer. */
-export function showHighlight(
-  group: HighlightGroup,
-  owner: Element,
-  highlight: ObjectHighlight,
-  box: OutlinedBox,
-): void {
-  const others = (group.orli_highlight_array ?? []).filter(other => other !== highlight)
-  const lower = others.findIndex(({ rank }) => rank <= highlight.rank)
-  const place = lower === -1 ? others.length : lower
-  if (!group.firstElementChild) group.append(createOutline(box))
-  setHighlights(group, owner, [...others.slice(0, place), highlight, ...others.slice(place)])
-}
-
-export function removeHighlight(
-  group: HighlightGroup,
-  owner: Element,
-  highlight: ObjectHighlight,
-): void {
-  const before = group.orli_highlight_array ?? []
-  const rest = before.filter(other => other !== highlight)
-  if (rest.length < before.length) setHighlights(group, owner, rest)
-}
-
-function createOutline({ size, spacing }: OutlinedBox): Element {
-  const outline = renderDomSpec(drawingSpecs.createHighlightRect()) as Element
-  setAttributes(outline, {
-    x: -spacing.left,
-    y: -spacing.top,
-    width: size.width + spacing.left + spacing.right,
-    height: size.height + spacing.top + spacing.bottom,
-  })
-  return outline
-}
-
-function setHighlights(
-  group: HighlightGroup,
-  owner: Element,
-  highlights: readonly ObjectHighlight[],
-): void {
-  const before = group.orli_highlight_array?.[0]
-  const [shown] = highlights
-  group.orli_highlight_array = highlights
-  if (before === shown) return
-  if (before) undress(group, owner, before)
-  if (shown) dress(group, owner, shown)
-  else group.replaceChildren()
-}
-
-function dress(group: Element, owner: Element, highlight: ObjectHighlight): void {
-  const { color, opacity = 0.5, rank, class_name, onMouseOver, onMouseOut } = highlight
-  for (const outline of group.children) setAttributes(outline, { stroke: color, opacity })
-  group.setAttribute('data-highlight-rank', String(rank))
-  if (class_name) group.classList.add(class_name)
-  if (onMouseOver) owner.addEventListener('mouseover', onMouseOver)
-  if (onMouseOut) owner.addEventListener('mouseout', onMouseOut)
-}
-
-function undress(group: Element, owner: Element, highlight: ObjectHighlight): void {
-  const { class_name, onMouseOver, onMouseOut } = highlight
-  onMouseOut?.()
-  group.removeAttribute('data-highlight-rank')
-  if (class_name) group.classList.remove(class_name)
-  if (onMouseOver) owner.removeEventListener('mouseover', onMouseOver)
-  if (onMouseOut) owner.removeEventListener('mouseout', onMouseOut)
-}
-
-function setAttributes(element: Element, attrs: Readonly<Record<string, unknown>>): void {
-  for (const [name, value] of Object.entries(attrs)) element.setAttribute(name, String(value))
-}
-
-/** For what isn't drawn as SVG: the wrapper gets an SVG of its own, as long as there is an outline. */
-export const wrappedHighlight = {
-  show(wrapper: Element, highlight: ObjectHighlight, box: OutlinedBox): void {
-    if (!wrapper.firstElementChild) {
-      const { width, height } = box.size
-      const svg = drawingSpecs.createSvg(width, height, drawingSpecs.createGroup())
-      wrapper.append(renderDomSpec(svg) as Element)
+/** For what is drawn as SVG: the outline is in a group of that. */
+export function mixinSvgHighlight<B extends TypeClass>(Base: B) {
+  return class SvgHighlightType extends Base implements HighlightedType {
+    getHighlightSize(_node: Node): PageSize {
+      throw new Error('Override this.')
     }
-    showHighlight(groupIn(wrapper)!, wrapper, highlight, box)
-  },
 
-  remove(wrapper: Element, highlight: ObjectHighlight): void {
-    const group = groupIn(wrapper)
-    if (!group) return
-    removeHighlight(group, wrapper, highlight)
-    if (!group.firstElementChild) wrapper.replaceChildren()
-  },
+    getHighlightGroupDOM(_dom: Element): HighlightGroup | null {
+      throw new Error('Override this.')
+    }
+
+    /** px between the object and its outline, which goes around the stroke */
+    getHighlightSpacing(node: Node): PageSides {
+      const strokeWidth = Number(svgElementState(node).path_config?.['stroke-width'] ?? 0)
+      return sameSpacing(1.5 + strokeWidth / 2)
+    }
+
+    getHighlightSvgDOM(dom: Element): Element | null {
+      return dom.firstElementChild
+    }
+
+    ensureHighlightGroupDOM(dom: Element): HighlightGroup | null {
+      return this.getHighlightGroupDOM(dom)
+    }
+
+    getHighlightDOM(dom: Element): Element | null {
+      return this.getHighlightGroupDOM(dom)?.firstElementChild ?? null
+    }
+
+    showHighlight(node: Node, highlight: ObjectHighlight): void {
+      const group = node.dom && this.ensureHighlightGroupDOM(node.dom)
+      if (!group) return
+      const [shown] = group.orli_highlight_array ?? []
+      if (shown === highlight) return
+      if (!shown) {
+        group.append(renderDomSpec(drawingSpecs.createHighlightRect()) as Element)
+        this.updateHighlightSize(node)
+      }
+      if (!shown || shown.rank <= highlight.rank) this.updateHighlightDOM(node, highlight)
+      this.updateHighlightArray(node, highlight)
+    }
+
+    removeHighlight(node: Node, highlight: ObjectHighlight): void {
+      const group = node.dom && this.getHighlightGroupDOM(node.dom)
+      const before = group?.orli_highlight_array ?? []
+      if (!group || !before.includes(highlight)) return
+      const rest = before.filter(other => other !== highlight)
+      const [next] = rest
+      if (!next) this.removeHighlightDOM(node)
+      else if (before[0] === highlight) this.updateHighlightDOM(node, next)
+      group.orli_highlight_array = rest
+    }
+
+    /** Has the outline look as the highlight says. */
+    updateHighlightDOM(node: Node, highlight: ObjectHighlight): void {
+      const group = this.getHighlightGroupDOM(node.dom!)!
+      const { color, opacity = 0.5 } = highlight
+      for (const outline of group.children) setAttributes(outline, { stroke: color, opacity })
+      const [before] = group.orli_highlight_array ?? []
+      if (before) this.clearHighlightInfo(node, before)
+      this.setHighlightInfo(node, highlight)
+    }
+
+    updateHighlightSize(node: Node, { width, height } = this.getHighlightSize(node)): void {
+      const { left, top, right, bottom } = this.getHighlightSpacing(node)
+      const rect = {
+        x: -left,
+        y: -top,
+        width: width + left + right,
+        height: height + top + bottom,
+      }
+      for (const outline of this.getHighlightGroupDOM(node.dom!)!.children) {
+        setAttributes(outline, rect)
+      }
+    }
+
+    /** The latest of equal rank goes before the others. */
+    updateHighlightArray(node: Node, highlight: ObjectHighlight): void {
+      const group = this.getHighlightGroupDOM(node.dom!)!
+      const others = (group.orli_highlight_array ?? []).filter(other => other !== highlight)
+      const lower = others.findIndex(({ rank }) => rank <= highlight.rank)
+      group.orli_highlight_array = others.toSpliced(
+        lower === -1 ? others.length : lower,
+        0,
+        highlight,
+      )
+    }
+
+    /** The node's element takes the pointer. */
+    setHighlightInfo(node: Node, highlight: ObjectHighlight): void {
+      const { rank, class_name, onMouseOver, onMouseOut } = highlight
+      const group = this.getHighlightGroupDOM(node.dom!)!
+      group.setAttribute('data-highlight-rank', String(rank))
+      if (class_name) group.classList.add(class_name)
+      if (onMouseOver) node.dom!.addEventListener('mouseover', onMouseOver)
+      if (onMouseOut) node.dom!.addEventListener('mouseout', onMouseOut)
+    }
+
+    clearHighlightInfo(node: Node, highlight: ObjectHighlight): void {
+      const { class_name, onMouseOver, onMouseOut } = highlight
+      const group = this.getHighlightGroupDOM(node.dom!)!
+      onMouseOut?.()
+      group.removeAttribute('data-highlight-rank')
+      if (class_name) group.classList.remove(class_name)
+      if (onMouseOver) node.dom!.removeEventListener('mouseover', onMouseOver)
+      if (onMouseOut) node.dom!.removeEventListener('mouseout', onMouseOut)
+    }
+
+    removeHighlightDOM(node: Node): void {
+      const group = this.getHighlightGroupDOM(node.dom!)!
+      const [shown] = group.orli_highlight_array ?? []
+      if (shown) this.clearHighlightInfo(node, shown)
+      group.replaceChildren()
+    }
+  }
 }
 
-function groupIn(wrapper: Element): HighlightGroup | undefined {
-  return wrapper.firstElementChild?.firstElementChild ?? undefined
+/** For what isn't drawn as SVG: a wrapper gets an SVG of its own, as long as there is an outline. */
+export function mixinWrappedSvgHighlight<B extends TypeClass>(Base: B) {
+  return class WrappedSvgHighlightType extends mixinSvgHighlight(Base) {
+    getHighlightSvgWrapperDOM(_dom: Element): Element | null {
+      throw new Error('Override this.')
+    }
+
+    override getHighlightSpacing(): PageSides {
+      return sameSpacing(2)
+    }
+
+    override getHighlightSvgDOM(dom: Element): Element | null {
+      return this.getHighlightSvgWrapperDOM(dom)?.firstElementChild ?? null
+    }
+
+    override getHighlightGroupDOM(dom: Element): HighlightGroup | null {
+      return this.getHighlightSvgDOM(dom)?.firstElementChild ?? null
+    }
+
+    override ensureHighlightGroupDOM(dom: Element): HighlightGroup | null {
+      if (!this.getHighlightSvgDOM(dom)) {
+        const svg = drawingSpecs.createSvg(1, 1, drawingSpecs.createGroup())
+        this.getHighlightSvgWrapperDOM(dom)?.append(renderDomSpec(svg) as Element)
+      }
+      return this.getHighlightGroupDOM(dom)
+    }
+
+    override updateHighlightSize(node: Node, size = this.getHighlightSize(node)): void {
+      setAttributes(this.getHighlightSvgDOM(node.dom!)!, { ...size })
+      super.updateHighlightSize(node, size)
+    }
+
+    override removeHighlightDOM(node: Node): void {
+      super.removeHighlightDOM(node)
+      this.getHighlightSvgWrapperDOM(node.dom!)!.replaceChildren()
+    }
+  }
 }
 
 /** Slides and boxes have those outlined that are in them. */
-export const childHighlight: HighlightedType = {
-  showHighlight(node, highlight) {
-    for (const child of node.getContent()) highlightedType(child)?.showHighlight(child, highlight)
-  },
-  removeHighlight(node, highlight) {
-    for (const child of node.getContent()) highlightedType(child)?.removeHighlight(child, highlight)
-  },
+export function mixinChildHighlight<B extends TypeClass>(Base: B) {
+  return class ChildHighlightType extends Base implements HighlightedType {
+    showHighlight(node: Node, highlight: ObjectHighlight): void {
+      for (const child of node.getContent()) highlightedType(child)?.showHighlight(child, highlight)
+    }
+
+    removeHighlight(node: Node, highlight: ObjectHighlight): void {
+      for (const child of node.getContent()) {
+        highlightedType(child)?.removeHighlight(child, highlight)
+      }
+    }
+  }
 }
 
 /** Nothing for types whose nodes are never outlined. */
 export function highlightedType({ type }: Node): HighlightedType | undefined {
-  return 'showHighlight' in type ? (type as unknown as HighlightedType) : undefined
+  return isHighlighted(type) ? type : undefined
+}
+
+function isHighlighted(type: NodeType): type is NodeType & HighlightedType {
+  return 'showHighlight' in type
+}
+
+function sameSpacing(px: number): PageSides {
+  return { left: px, top: px, right: px, bottom: px }
+}
+
+function setAttributes(element: Element, attrs: Readonly<Record<string, unknown>>): void {
+  for (const [name, value] of Object.entries(attrs)) element.setAttribute(name, String(value))
 }

@@ -23,9 +23,34 @@ interface FloatingAction {
 // biome-ignore lint/suspicious/noExplicitAny: TypeScript takes only a constructor of `any[]` for a mixin's
 type ControlClass = abstract new (...args: any[]) => IndicatorControl
 
-/** What presentations add to each control: text on another slide than the one in view isn't marked. */
-function SlideIndicators<B extends ControlClass>(Base: B) {
+interface SlideIndicatorOptions extends IndicatorOptions {
+  /** false: no outlines around selected objects; a record changes how they look */
+  readonly floating_highlight?: boolean | Partial<FloatingHighlight>
+}
+
+/** How the objects that somebody has selected are outlined. */
+interface FloatingHighlight extends ObjectHighlight {
+  readonly sel: MultiFloatingSelection
+  readonly label?: ObjectLabel
+}
+
+interface SlideIndicatorData extends IndicatorData {
+  readonly floating_highlight?: FloatingHighlight
+}
+
+/**
+ * What presentations add to each control: outlines around selected objects, for those that say how they look,
+ * and no marks for text on another slide than the one in view.
+ */
+function slideIndicatorControlMixin<B extends ControlClass>(Base: B) {
   abstract class SlideIndicatorControl extends Base {
+    createFloatingHighlightData(
+      _objects: MultiFloatingSelection,
+      _options: SlideIndicatorOptions,
+    ): FloatingHighlight | undefined {
+      return undefined
+    }
+
     override boundSelection(selection: MultiSelection): BoundSelection | undefined {
       const view = this.pm.getPlugin('slide_view')
       const isElsewhere =
@@ -34,11 +59,49 @@ function SlideIndicators<B extends ControlClass>(Base: B) {
         selection.$from().findIndex('SlideContainer') !== view.getSlideIndex()
       return isElsewhere ? { sel: undefined, update: true } : super.boundSelection(selection)
     }
+
+    protected override _create(
+      selection: MultiSelection,
+      options: SlideIndicatorOptions,
+    ): SlideIndicatorData {
+      const data = super._create(selection, options)
+      const look = options.floating_highlight
+      if (look === false || data.update) return data
+      const action = this.pm.getAction('floating') as FloatingAction | undefined
+      const objects = action?.findFloatingSelection(selection)
+      const highlight = objects && this.createFloatingHighlightData(objects, options)
+      if (!highlight) return data
+      return {
+        ...data,
+        floating_highlight: { ...highlight, ...(typeof look === 'object' && look) },
+      }
+    }
+
+    protected override _draw(data: SlideIndicatorData): void {
+      const highlight = data.floating_highlight
+      if (highlight) {
+        for (const node of highlight.sel.toNodeArray()) {
+          highlightedType(node)?.showHighlight(node, highlight)
+        }
+      }
+      super._draw(data)
+    }
+
+    protected override _clear(data: SlideIndicatorData): void {
+      const highlight = data.floating_highlight
+      if (highlight) {
+        for (const node of highlight.sel.toNodeArray()) {
+          highlightedType(node)?.removeHighlight(node, highlight)
+        }
+        highlight.label?.clear()
+      }
+      super._clear(data)
+    }
   }
   return SlideIndicatorControl
 }
 
-class SlideSelectionIndicatorControl extends SlideIndicators(SelectionIndicatorControl) {
+class SlideSelectionIndicatorControl extends slideIndicatorControlMixin(SelectionIndicatorControl) {
   /** The text of a placeholder is selected as a whole, also where there is none. */
   override createTextIndicator(selection: MultiSelection, options: IndicatorOptions): Indicator {
     return selection.is('HolderText')
@@ -47,57 +110,22 @@ class SlideSelectionIndicatorControl extends SlideIndicators(SelectionIndicatorC
   }
 }
 
-interface SlideIndicatorOptions extends IndicatorOptions {
-  /** false: no outlines around selected objects; a record changes how they look */
-  readonly floating_highlight?: boolean | Partial<ObjectHighlight>
-}
-
-interface OutlinedObjects {
-  readonly highlight: ObjectHighlight
-  readonly selection: MultiFloatingSelection
-  readonly label: ObjectLabel
-}
-
 /** Collaborators are also shown by outlines around the objects that they have selected. */
-class SlideCollabIndicatorControl extends SlideIndicators(CollabIndicatorControl) {
-  readonly #outlined = new WeakMap<IndicatorData, OutlinedObjects>()
-
-  override create(
-    selection: MultiSelection,
+class SlideCollabIndicatorControl extends slideIndicatorControlMixin(CollabIndicatorControl) {
+  override createFloatingHighlightData(
+    objects: MultiFloatingSelection,
     options: SlideIndicatorOptions,
-  ): IndicatorData | undefined {
-    const data = super.create(selection, options)
-    const look = options.floating_highlight
-    if (look === false) return data
-    const action = this.pm.getAction('floating') as FloatingAction | undefined
-    const objects = data && !data.update && action?.findFloatingSelection(selection)
-    if (!objects) return data
+  ): FloatingHighlight {
     const label = new ObjectLabel(objects, options)
-    const highlight: ObjectHighlight = {
+    return {
       sel: objects,
       color: options.color ?? '',
       rank: 1,
       class_name: 'orli-o-slide-floating-obj-other-selection-highlight',
       onMouseOver: label.show,
       onMouseOut: label.hide,
-      ...(typeof look === 'object' && look),
+      label,
     }
-    for (const node of objects.toNodeArray()) highlightedType(node)?.showHighlight(node, highlight)
-    this.#outlined.set(data, { highlight, selection: objects, label })
-    return data
-  }
-
-  override clear(id: string | number): void {
-    const data = this.getIndicatorData(id)
-    const outlined = data && this.#outlined.get(data)
-    if (outlined) {
-      const { highlight, selection, label } = outlined
-      for (const node of selection.toNodeArray()) {
-        highlightedType(node)?.removeHighlight(node, highlight)
-      }
-      label.clear()
-    }
-    super.clear(id)
   }
 }
 

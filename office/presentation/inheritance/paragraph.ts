@@ -1,5 +1,6 @@
 import type { Node } from '#office/model/nodes/node.ts'
 import { emptyObject } from '#office/model/values/empty.ts'
+import type { PresentationParagraphType } from '../nodes/paragraphs.ts'
 import type { PresentationState } from '../state/presentation-state.ts'
 import type { SlideUpdates } from '../state/register-updates.ts'
 import { clearInheritFlag, inheritValues } from './inherited-values.ts'
@@ -12,13 +13,8 @@ export const inheritingParagraph: SlideUpdates = {
   UPDATE_END: { clear_inherited_paragraph: clearInheritFlag },
 }
 
-/** Paragraph types say by which level of the holder a paragraph goes. */
-interface LevelType {
-  getInheritedLevel(node: Node): number
-}
-
 function findInheritedParagraph(node: Node, state: PresentationState): number {
-  const level = (node.type as unknown as LevelType).getInheritedLevel(node)
+  const level = (node.type as PresentationParagraphType).getInheritedLevel(node)
   const inherited = state.getInheritedHolderParagraphItem(level)
   return inheritValues(node, inherited?.state ?? emptyObject, paragraphKeys)
 }

@@ -4,11 +4,8 @@ import type { Node } from '#office/model/nodes/node.ts'
 import type { RenderAttrs, RenderSpec } from '#office/model/rendering/render-spec.ts'
 import type { RenderOptions } from '#office/model/schema/render-options.ts'
 import type { StateMap } from '#office/model/state/state-map.ts'
-import {
-  type ObjectHighlight,
-  sameSpacing,
-  wrappedHighlight,
-} from '../highlights/outline-highlight.ts'
+import type { PageSize } from '#office/schema/node-state.ts'
+import { mixinWrappedSvgHighlight } from '../highlights/outline-highlight.ts'
 import {
   background,
   backgroundState,
@@ -27,7 +24,7 @@ const backgroundAttrs: AttrMap = {
   file_id: AttrSpec.optional,
 }
 
-export class BackgroundType extends SlideTypeBase {
+export class BackgroundType extends mixinWrappedSvgHighlight(SlideTypeBase) {
   get isBackground(): boolean {
     return true
   }
@@ -44,14 +41,13 @@ export class BackgroundType extends SlideTypeBase {
     return node.attrs.file_id as string | undefined
   }
 
-  showHighlight(node: Node, highlight: ObjectHighlight): void {
+  override getHighlightSize(node: Node): PageSize {
     const { width = 0, height = 0 } = backgroundState(node)
-    const box = { size: { width, height }, spacing: sameSpacing(2) }
-    if (node.dom) wrappedHighlight.show(node.dom, highlight, box)
+    return { width, height }
   }
 
-  removeHighlight({ dom }: Node, highlight: ObjectHighlight): void {
-    if (dom) wrappedHighlight.remove(dom, highlight)
+  override getHighlightSvgWrapperDOM(dom: Element): Element | null {
+    return dom
   }
 
   getCustomizeColors(node: Node): readonly unknown[] {

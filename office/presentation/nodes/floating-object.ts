@@ -14,7 +14,7 @@ import type { SlideJsonOptions } from '#office/model/selection/slide-nodes.ts'
 import type { StateMap } from '#office/model/state/state-map.ts'
 import { floatingState } from '../floating/floating-state.ts'
 import { mergeTransform, takeParentTransform } from '../floating/place.ts'
-import { childHighlight, type ObjectHighlight } from '../highlights/outline-highlight.ts'
+import { mixinChildHighlight } from '../highlights/outline-highlight.ts'
 import { registerUpdates } from '../state/register-updates.ts'
 import { SlideTypeBase } from './slide-type-base.ts'
 import { transformAttr } from './transform-attr.ts'
@@ -22,7 +22,7 @@ import { transformAttr } from './transform-attr.ts'
 export const floatingAttrs: AttrMap = { id: AttrSpec.id, transform: transformAttr() }
 
 /** What lies on a master, a layout or a slide: boxes, placeholders and groups. */
-export class FloatingObjectType extends SlideTypeBase {
+export class FloatingObjectType extends mixinChildHighlight(SlideTypeBase) {
   get isFloatingObject(): boolean {
     return true
   }
@@ -76,14 +76,6 @@ export class FloatingObjectType extends SlideTypeBase {
 
   getAbsMatrix(node: Node): MatrixArray {
     return floatingState(node).transform_matrix!
-  }
-
-  showHighlight(node: Node, highlight: ObjectHighlight): void {
-    childHighlight.showHighlight(node, highlight)
-  }
-
-  removeHighlight(node: Node, highlight: ObjectHighlight): void {
-    childHighlight.removeHighlight(node, highlight)
   }
 
   override computeJsonConversionAttrs(node: Node, options: SlideJsonOptions): AttrValues {

@@ -6,7 +6,7 @@ import type { NodeClass } from '#office/model/schema/node-type.ts'
 import type { RenderOptions } from '#office/model/schema/render-options.ts'
 import type { StateMap } from '#office/model/state/state-map.ts'
 import { randomId } from '#office/model/values/random-id.ts'
-import { childHighlight, type ObjectHighlight } from '../highlights/outline-highlight.ts'
+import { mixinChildHighlight } from '../highlights/outline-highlight.ts'
 import { AbstractSlideNode } from '../slides/abstract-slide-node.ts'
 import { LayoutNode, MasterNode, SlideNode } from '../slides/slide-nodes.ts'
 import { registerUpdates } from '../state/register-updates.ts'
@@ -15,7 +15,7 @@ import { SlideTypeBase } from './slide-type-base.ts'
 import { transitionAttr } from './transition-attr.ts'
 
 /** A master, a layout or a slide. */
-export class AbstractSlideType extends SlideTypeBase {
+export class AbstractSlideType extends mixinChildHighlight(SlideTypeBase) {
   get isAbstractSlide(): boolean {
     return true
   }
@@ -30,14 +30,6 @@ export class AbstractSlideType extends SlideTypeBase {
 
   override get Node(): NodeClass {
     return AbstractSlideNode
-  }
-
-  showHighlight(node: Node, highlight: ObjectHighlight): void {
-    childHighlight.showHighlight(node, highlight)
-  }
-
-  removeHighlight(node: Node, highlight: ObjectHighlight): void {
-    childHighlight.removeHighlight(node, highlight)
   }
 
   override toRenderDOM(node: Node, options: RenderOptions): RenderSpec {

@@ -7,15 +7,10 @@ import type { Node } from '#office/model/nodes/node.ts'
 import type { RenderAttrs, RenderSpec } from '#office/model/rendering/render-spec.ts'
 import type { RenderOptions } from '#office/model/schema/render-options.ts'
 import type { StateMap } from '#office/model/state/state-map.ts'
-import type { PageSides, PageSize } from '#office/schema/node-state.ts'
+import type { PageSize } from '#office/schema/node-state.ts'
 import { svgElementState } from '../floating/floating-state.ts'
 import { type OutlinePaint, setPaint, setShapeData, takeSize } from '../floating/outline.ts'
-import {
-  type ObjectHighlight,
-  removeHighlight,
-  sameSpacing,
-  showHighlight,
-} from '../highlights/outline-highlight.ts'
+import { mixinSvgHighlight } from '../highlights/outline-highlight.ts'
 import { registerUpdates } from '../state/register-updates.ts'
 import { strokeAttrs } from './paint-attrs.ts'
 import { SlideTypeBase } from './slide-type-base.ts'
@@ -23,7 +18,7 @@ import { SlideTypeBase } from './slide-type-base.ts'
 const svgElementAttrs = strokeAttrs(false)
 
 /** What a box draws. Its SVG has three groups: for highlights, for the drawing, and to take the pointer. */
-export class SvgElementType extends SlideTypeBase {
+export class SvgElementType extends mixinSvgHighlight(SlideTypeBase) {
   get isSvgElement(): boolean {
     return true
   }
@@ -90,25 +85,13 @@ export class SvgElementType extends SlideTypeBase {
     return [fill, stroke].filter(color => color !== undefined)
   }
 
-  getHighlightSize(node: Node): PageSize {
+  override getHighlightSize(node: Node): PageSize {
     const { width = 0, height = 0 } = svgElementState(node)
     return { width, height }
   }
 
-  getHighlightSpacing(node: Node): PageSides {
-    const strokeWidth = Number(svgElementState(node).path_config?.['stroke-width'] ?? 0)
-    return sameSpacing(1.5 + strokeWidth / 2)
-  }
-
-  showHighlight(node: Node, highlight: ObjectHighlight): void {
-    const group = node.dom && this.getBorderGroupDOM(node.dom)
-    const box = { size: this.getHighlightSize(node), spacing: this.getHighlightSpacing(node) }
-    if (group) showHighlight(group, node.dom!, highlight, box)
-  }
-
-  removeHighlight({ dom }: Node, highlight: ObjectHighlight): void {
-    const group = dom && this.getBorderGroupDOM(dom)
-    if (group) removeHighlight(group, dom, highlight)
+  override getHighlightGroupDOM(dom: Element): Element | null {
+    return this.getBorderGroupDOM(dom)
   }
 
   /** The outline as it is, without what the kind of element adds to it. */

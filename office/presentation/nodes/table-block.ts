@@ -3,16 +3,12 @@ import type { Node } from '#office/model/nodes/node.ts'
 import { contentHole, type RenderSpec } from '#office/model/rendering/render-spec.ts'
 import type { RenderOptions } from '#office/model/schema/render-options.ts'
 import type { PageSize } from '#office/schema/node-state.ts'
-import {
-  type ObjectHighlight,
-  sameSpacing,
-  wrappedHighlight,
-} from '../highlights/outline-highlight.ts'
+import { mixinWrappedSvgHighlight } from '../highlights/outline-highlight.ts'
 import type { SlideTableType } from './tables.ts'
 import { AbstractTextBlockType } from './text-blocks.ts'
 
 /** Holds the table of a table box, and the lists of its cells. */
-export class TableBlockType extends AbstractTextBlockType {
+export class TableBlockType extends mixinWrappedSvgHighlight(AbstractTextBlockType) {
   get isTableBlock(): boolean {
     return true
   }
@@ -21,7 +17,7 @@ export class TableBlockType extends AbstractTextBlockType {
     return dom.lastElementChild
   }
 
-  getHighlightSvgWrapperDOM(dom: Element): Element | null {
+  override getHighlightSvgWrapperDOM(dom: Element): Element | null {
     return dom.children[0] ?? null
   }
 
@@ -33,20 +29,9 @@ export class TableBlockType extends AbstractTextBlockType {
     return this.getEditableAreaDOM(dom)?.firstElementChild ?? null
   }
 
-  getHighlightSize(node: Node): PageSize {
+  override getHighlightSize(node: Node): PageSize {
     const table = node.child(0)
     return (table.type as SlideTableType).getTableSize(table)
-  }
-
-  showHighlight(node: Node, highlight: ObjectHighlight): void {
-    const wrapper = node.dom && this.getHighlightSvgWrapperDOM(node.dom)
-    const box = { size: this.getHighlightSize(node), spacing: sameSpacing(2) }
-    if (wrapper) wrappedHighlight.show(wrapper, highlight, box)
-  }
-
-  removeHighlight({ dom }: Node, highlight: ObjectHighlight): void {
-    const wrapper = dom && this.getHighlightSvgWrapperDOM(dom)
-    if (wrapper) wrappedHighlight.remove(wrapper, highlight)
   }
 
   displayHighlight(node: Node): void {

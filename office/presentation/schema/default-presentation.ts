@@ -12,8 +12,9 @@ interface TextStyle {
   readonly color?: string
   readonly isCentred?: boolean
   readonly isInMiddle?: boolean
-  /** lines and paragraphs close together */
-  readonly isTight?: boolean
+  readonly lineHeight?: number
+  /** px above and below each paragraph */
+  readonly padding?: number
   /** what an editor asks for: "title_short" */
   readonly prompt?: string
 }
@@ -141,12 +142,13 @@ function createLayout(id: string, objects: readonly NodeJson[]): NodeJson {
 
 /** Without a place it lies where the master's does. */
 function layoutTitle(kind: string, typeId: number, rect?: Rect, style: TextStyle = {}): NodeJson {
-  const { isCentred, isInMiddle, isTight, prompt } = style
+  const { isCentred, isInMiddle, lineHeight, padding, prompt } = style
   const textMarks = marksOf(style)
   const paragraph = {
     ...(textMarks.length > 0 && { textMarks }),
     ...(isCentred && { textAlign: 'center' }),
-    ...(isTight && { lineHeight: 1, paddingTop: 0, paddingBottom: 0 }),
+    ...(lineHeight !== undefined && { lineHeight }),
+    ...(padding !== undefined && { paddingTop: padding, paddingBottom: padding }),
     ...(prompt && { placeholderText: `#edit_text_style_${prompt}` }),
   }
   const textBlock = {
@@ -224,7 +226,7 @@ function quotationMark(): NodeJson {
 
 const shortTitle = { prompt: 'title_short' }
 const shortSubTitle = { prompt: 'subtitle_short' }
-const heading: TextStyle = { size: 24, bold: true, isTight: true }
+const heading: TextStyle = { size: 24, bold: true, lineHeight: 1, padding: 0 }
 const columnHeading: TextStyle = { ...heading, size: 20, ...shortSubTitle }
 
 /** By id, the lowest object first. Each layout also has the number of the slide. */
@@ -301,7 +303,7 @@ const layouts: Readonly<Record<string, readonly NodeJson[]>> = {
     ...[82.09, 235.48, 388.87].map((top, i) => numberedCircle(i + 1, 90.71, top)),
     ...[53.92, 207.3, 360.69].flatMap((top, i) => [
       title(i, [170.08, top, 699.21, 56.4], { size: 24 }),
-      subTitle(i, [170.08, [110.61, 264, 417.38][i]!, 699.21, 60.13], { isTight: true }),
+      subTitle(i, [170.08, [110.61, 264, 417.38][i]!, 699.21, 60.13], { lineHeight: 1 }),
     ]),
   ],
   caption: [quotationMark(), title(0, [56.69, 188.98, 846.61, 56.4], { size: 24 })],

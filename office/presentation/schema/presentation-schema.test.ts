@@ -71,4 +71,13 @@ describe('a new presentation', () => {
     expect(floatingState(title!).transform).toMatchObject({ left: 56.69, top: 182.13 })
     expect(floatingState(subTitle!).transform).toMatchObject({ top: 340.16, height: 56.4 })
   })
+
+  it.each([
+    ['title_slide', [1, 0, 0]],
+    ['three_row', [1, undefined, undefined]],
+  ])('has the line height and the spaces of %s for its subtitles', (layout, spacing) => {
+    const subTitle = root.getLayoutNode(undefined, layout)!.queryNode('SubTitleLayoutHolder')!
+    const { lineHeight, paddingTop, paddingBottom } = subTitle.queryNode('HolderParagraph')!.attrs
+    expect([lineHeight, paddingTop, paddingBottom]).toEqual(spacing)
+  })
 })

@@ -3,7 +3,6 @@ import { Transform } from '#office/editing/transforms/transform.ts'
 import { CommentStore } from '#office/model/comments/comment-store.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import { Slice } from '#office/model/nodes/slice.ts'
-import type { PageNumberType } from '../nodes/fields.ts'
 import type { PresentationRootNode } from '../slides/presentation-root-node.ts'
 import { deckOf } from '../testing/deck-of.ts'
 import type { PresentationState } from './presentation-state.ts'
@@ -13,7 +12,7 @@ const slides = Array.from({ length: 4 }, () => ['m', 'l'] as const)
 
 const numberOn = (page: Node): string => {
   const field = page.queryNode('PageNumText', true)!
-  return (field.type as PageNumberType).getFieldText(field)
+  return field.is('PageNumText') ? field.type.getFieldText(field) : ''
 }
 const numbersOf = (root: PresentationRootNode) => root.getSlideNodes().map(numberOn)
 

@@ -26,6 +26,7 @@ const slideIndexSlot = slot()
 const floatingNodeSlot = slot()
 
 // "inherit" lists hold the heirs of the node being walked, "inherited" ones what it takes its look from.
+const inheritSlideOnlySlot = slot()
 const inheritSlideSlot = slot()
 const inheritHolderSlot = slot()
 const inheritHolderShapeSlot = slot()
@@ -198,6 +199,15 @@ export class PresentationState extends GlobalState {
 
   getNoteWidth(): number | undefined {
     return this.get(noteWidthSlot)
+  }
+
+  /** Of a master, without its layouts. */
+  setInheritSlideOnly(slides?: NodeList): void {
+    this.set(inheritSlideOnlySlot, slides)
+  }
+
+  getInheritSlideOnly(): NodeList | undefined {
+    return this.get(inheritSlideOnlySlot)
   }
 
   setInheritSlide(slides?: NodeList): void {

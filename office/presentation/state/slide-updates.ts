@@ -2,6 +2,7 @@ import { isEqual } from 'es-toolkit'
 import type { Node } from '#office/model/nodes/node.ts'
 import { STATE_NONE, STATE_UPDATE } from '#office/model/state/ranks.ts'
 import { StateUpdater } from '#office/model/state/state-updater.ts'
+import { emptyArray } from '#office/model/values/empty.ts'
 import type { PresentationRootNode } from '../slides/presentation-root-node.ts'
 import { resolveSlide } from '../slides/resolve-slide.ts'
 import type { MasterNode } from '../slides/slide-nodes.ts'
@@ -18,10 +19,12 @@ export const masterContainer: SlideUpdates = {
   INHERITED_START: { find_inherit_slide_container: markAllSlides },
 }
 
-/** Slides of any master may have the first layout of all. */
 export const layoutContainer: SlideUpdates = {
   UPDATE_START: { set_global_layout_map: publishLayouts },
-  INHERITED_START: { find_inherit_slide_container: markAllSlides },
+  INHERITED_START: {
+    find_inherit_slide_container: (node, state) =>
+      StateUpdater.maybeInherited(node, state.getInheritSlideOnly() ?? emptyArray),
+  },
 }
 
 export const master: SlideUpdates = {
@@ -31,7 +34,12 @@ export const master: SlideUpdates = {
   },
   UPDATE_END: { clear_global_master_info: (_node, state) => state.setMasterInfo() },
   INHERITED_START: { find_inherit_slide: findHeirsOfMaster },
-  INHERITED_END: { clear_inherit_slide: (_node, state) => state.setInheritSlide() },
+  INHERITED_END: {
+    clear_inherit_slide: (_node, state) => {
+      state.setInheritSlideOnly()
+      state.setInheritSlide()
+    },
+  },
 }
 
 export const layout: SlideUpdates = {
@@ -114,18 +122,23 @@ function markAllSlides(node: Node, state: PresentationState): number {
   return StateUpdater.maybeInherited(node, rootOf(state).queryAllChildNode('slide_container'))
 }
 
+/** Slides of other masters may have the first layout of all. */
 function findHeirsOfMaster(node: Node, state: PresentationState): number {
+  const layouts = (node as MasterNode).getLayoutNodes()
   const slides = rootOf(state)
     .getSlideNodes()
-    .filter(heir => resolveSlide(heir, state).master === node)
-  state.setInheritSlide([...(node as MasterNode).getLayoutNodes(), ...slides])
+    .filter(heir => {
+      const { master, layout } = resolveSlide(heir, state)
+      return master === node || layouts.includes(layout)
+    })
+  state.setInheritSlideOnly(slides)
+  state.setInheritSlide([...layouts, ...slides])
   return StateUpdater.maybeInherited(node, slides)
 }
 
 function findHeirsOfLayout(node: Node, state: PresentationState): number {
-  const slides = rootOf(state)
-    .getSlideNodes()
-    .filter(heir => resolveSlide(heir, state).layout === node)
+  const heirs = state.getInheritSlideOnly() ?? emptyArray
+  const slides = heirs.filter(heir => resolveSlide(heir, state).layout === node)
   state.setInheritSlide(slides)
   return StateUpdater.maybeInherited(node, slides)
 }

@@ -29,11 +29,6 @@ export interface SlideCloneOptions {
 
 const immediately = { immediate: true }
 
-/** The type of a video knows where its buttons are. */
-interface VideoType {
-  getActionButtonGroupDOM(element: Element): Element | null
-}
-
 /**
  * Copies slides, layouts and masters, or the objects on them. The copies are plain elements that don't follow
  * later changes. What can't be found gives nothing.
@@ -243,8 +238,9 @@ function limitParagraphs(copy: Element, limit: number): void {
 }
 
 function removeVideoButtons(box: Node, copy: Element): void {
-  const type = box.firstChild?.type as unknown as VideoType | undefined
-  for (const video of copy.querySelectorAll('.orli-o-slide-video')) {
-    type?.getActionButtonGroupDOM(video)?.replaceChildren()
+  const video = box.firstChild
+  if (!video?.is('Video')) return
+  for (const element of copy.querySelectorAll('.orli-o-slide-video')) {
+    video.type.getActionButtonGroupDOM(element)?.replaceChildren()
   }
 }

@@ -6,12 +6,8 @@ import { ImagePlugin, type ImageRequestOptions } from '#office/view/plugins/imag
 import type { ImageKind } from '#office/view/plugins/image-loader.ts'
 import { bulletPictureAttr } from '#office/view/plugins/list.ts'
 import { NearElements } from '#office/view/plugins/near-elements.ts'
-
-/** Types of pictures and shapes know their parts. */
-interface PictureType {
-  getImageDOM(element: Element): Element | null
-  getBodyGroupDOM(element: Element): Element | null
-}
+import type { SlideImageType } from '../nodes/image.ts'
+import type { AbstractShapeType } from '../nodes/shapes.ts'
 
 interface PathConfig {
   readonly fill?: string
@@ -92,11 +88,11 @@ export class SlideImagePlugin extends ImagePlugin {
   }
 
   getImageImageEl(element: Element, { type }: Node): Element | null {
-    return (type as unknown as PictureType).getImageDOM(element)
+    return (type as SlideImageType).getImageDOM(element)
   }
 
   getImagePreparingIconContainerEl(element: Element, { type }: Node): Element | null {
-    return (type as unknown as PictureType).getBodyGroupDOM(element)
+    return (type as SlideImageType).getBodyGroupDOM(element)
   }
 
   /** In the middle of the picture. */
@@ -115,7 +111,7 @@ export class SlideImagePlugin extends ImagePlugin {
   onShapeDrawRender(element: Element, shape: Node, pass: DomRenderPass): Element {
     const fill = shape.getState<PathConfig>('path_config')?.fill
     if (!fill || fill.startsWith('#') || pass.isTarget('clipboard')) return element
-    const image = (shape.type as unknown as PictureType).getImageDOM(element)
+    const image = (shape.type as AbstractShapeType).getImageDOM(element)
     this.#showPicture(image, 'foreground', readFileId(fill))
     return element
   }

@@ -8,7 +8,6 @@ import { NonEditableType } from '#office/model/schema/non-editable-type.ts'
 import type { RenderOptions } from '#office/model/schema/render-options.ts'
 import { STATE_NONE, STATE_UPDATE } from '#office/model/state/ranks.ts'
 import type { StateMap } from '#office/model/state/state-map.ts'
-import type { HeaderFooterType } from './header-footer.ts'
 
 export const DECORATOR_TYPES = ['header', 'footer', 'page_num'] as const
 export type DecoratorType = (typeof DECORATOR_TYPES)[number]
@@ -102,7 +101,8 @@ export function findPageDecorator(
     .queryAll(`${path}/HeaderFooter`)
     .find(
       ({ node }) =>
-        (node.type as HeaderFooterType).decoratorType === decoratorType &&
+        node.is('HeaderFooter') &&
+        node.type.decoratorType === decoratorType &&
         node.attrs.type === pageType,
     )
   if (found) return found

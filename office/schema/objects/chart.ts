@@ -5,14 +5,18 @@ import { uniqueDomId } from '#office/model/dom/unique-id.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import type { RenderAttrs, RenderSpec } from '#office/model/rendering/render-spec.ts'
 import { addInlineStyle } from '#office/model/schema/block-types.ts'
-import { InlineObjectType, type ObjectBorder } from '#office/model/schema/inline-types.ts'
+import {
+  InlineObjectType,
+  type ObjectBorder,
+  type ObjectSize,
+} from '#office/model/schema/inline-types.ts'
 import type { NodeMatcher } from '#office/model/schema/node-type.ts'
 import type { ParseContext } from '#office/model/schema/parse-context.ts'
 import type { RenderOptions } from '#office/model/schema/render-options.ts'
 import { randomId } from '#office/model/values/random-id.ts'
 import { parseJsonObjectSafe } from '#office/model/values/safe-json.ts'
 import { describedAs, description } from './description.ts'
-import { type ObjectSize, objectBorder, readObjectSize } from './object-size.ts'
+import { objectBorder, readObjectSize } from './object-size.ts'
 
 const chartAttrs: AttrMap = {
   orlichart: AttrSpec.create({ default: () => randomId(), copyable: 0 }),
@@ -38,7 +42,7 @@ export class ChartType extends InlineObjectType {
     return chartAttrs
   }
 
-  getObjectSize(node: Node): ObjectSize {
+  override getObjectSize(node: Node): ObjectSize {
     return readObjectSize(node)
   }
 

@@ -10,7 +10,7 @@ import {
   type RenderAttrs,
   type RenderSpec,
 } from '#office/model/rendering/render-spec.ts'
-import { InlineObjectType } from '#office/model/schema/inline-types.ts'
+import { InlineObjectType, type ObjectSize } from '#office/model/schema/inline-types.ts'
 import type { NodeMatcher } from '#office/model/schema/node-type.ts'
 import type { ParseContext } from '#office/model/schema/parse-context.ts'
 import type { RenderOptions } from '#office/model/schema/render-options.ts'
@@ -21,7 +21,6 @@ import { isRecord } from '#office/model/values/records.ts'
 import { parseJsonObjectSafe } from '#office/model/values/safe-json.ts'
 import { drawingState } from '../node-state.ts'
 import { describedAs, description } from './description.ts'
-import type { ObjectSize } from './object-size.ts'
 
 const drawingAttrs: AttrMap = {
   id: AttrSpec.create({ default: () => randomId(), copyable: 0 }),
@@ -49,7 +48,7 @@ export class Drawing extends InlineObjectType {
   }
 
   /** px that the drawing takes in its line, its padding included */
-  getObjectSize(node: Node): ObjectSize {
+  override getObjectSize(node: Node): ObjectSize {
     if (this.liesOverText(node)) return { width: 0, height: 0 }
     const rect = drawingState(node).geometryInfo?.getPaddingRect()
     const depth = Math.max(0, -(configOf(node).paddingBottom ?? 0))

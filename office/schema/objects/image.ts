@@ -3,11 +3,15 @@ import type { AttrMap, AttrValues } from '#office/model/attrs/attr-values.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import type { RenderSpec } from '#office/model/rendering/render-spec.ts'
 import { addInlineStyle } from '#office/model/schema/block-types.ts'
-import { InlineObjectType, type ObjectBorder } from '#office/model/schema/inline-types.ts'
+import {
+  InlineObjectType,
+  type ObjectBorder,
+  type ObjectSize,
+} from '#office/model/schema/inline-types.ts'
 import type { NodeMatcher } from '#office/model/schema/node-type.ts'
 import type { ParseContext } from '#office/model/schema/parse-context.ts'
 import type { RenderOptions } from '#office/model/schema/render-options.ts'
-import { type ObjectSize, objectBorder, readObjectSize } from './object-size.ts'
+import { objectBorder, readObjectSize } from './object-size.ts'
 
 const text = AttrSpec.create({ default: '' })
 
@@ -43,7 +47,7 @@ export class ImageType extends InlineObjectType {
     return node.attrs.file_id as string
   }
 
-  getObjectSize(node: Node): ObjectSize {
+  override getObjectSize(node: Node): ObjectSize {
     return readObjectSize(node)
   }
 

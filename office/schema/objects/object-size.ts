@@ -1,14 +1,6 @@
 import { parseCssLength } from '#office/model/dom/css-units.ts'
 import type { Node } from '#office/model/nodes/node.ts'
-import type { ObjectBorder } from '#office/model/schema/inline-types.ts'
-
-/** px */
-export interface ObjectSize {
-  readonly width: number
-  readonly height: number
-  /** how far it reaches below the baseline of its line, beside its height */
-  readonly depth?: number
-}
+import type { ObjectBorder, ObjectSize } from '#office/model/schema/inline-types.ts'
 
 /** Of images and charts, which store lengths of CSS. */
 export function readObjectSize(node: Node): ObjectSize {

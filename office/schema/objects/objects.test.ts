@@ -2,12 +2,11 @@ import { describe, expect, it } from 'vitest'
 import type { AttrValues } from '#office/model/attrs/attr-values.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import type { NodeJson } from '#office/model/nodes/node-json.ts'
-import type { InlineObjectType } from '#office/model/schema/inline-types.ts'
+import type { ObjectSize } from '#office/model/schema/inline-types.ts'
 import { drawingState, textBoxState } from '../node-state.ts'
 import { documentSchema } from '../spec/document.ts'
 import { documentOf } from '../testing/document-of.ts'
 import type { DocumentTableType } from './document-table.ts'
-import type { ObjectSize } from './object-size.ts'
 
 const empty: NodeJson = { type: 'paragraph' }
 const inLine = (...content: readonly NodeJson[]): Node =>
@@ -60,8 +59,7 @@ it.each<[string, NodeJson, ObjectSize]>([
   ],
 ])('has the size of a %s', (_name, json, size) => {
   const node = inLine(json)
-  const type = node.type as InlineObjectType & { getObjectSize(node: Node): ObjectSize }
-  expect(type.getObjectSize(node)).toEqual(size)
+  expect(node.is('InlineObject') && node.type.getObjectSize(node)).toEqual(size)
 })
 
 it.each<[AttrValues, string]>([

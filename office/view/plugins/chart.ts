@@ -6,6 +6,7 @@ import { setInlineStyle } from '#office/model/dom/css-values.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import type { DomRenderPass } from '#office/model/rendering/dom-render-pass.ts'
 import type { RenderTarget } from '#office/model/rendering/render-spec.ts'
+import type { NodeType } from '#office/model/schema/node-type.ts'
 import { logger } from '../core/logger.ts'
 import { EditorPlugin } from '../core/plugin-host/editor-plugin.ts'
 import type { PluginName } from '../core/plugin-host/view-plugins.ts'
@@ -286,7 +287,7 @@ export class DocumentChartPlugin extends ChartPlugin {
 }
 
 /** Types of charts on slides draw an SVG image themselves. */
-interface SlideChartType {
+interface SlideChartType extends NodeType {
   getImageDOM(element: Element): Element
 }
 
@@ -304,7 +305,7 @@ export class PresentationChartPlugin extends ChartPlugin {
     { width, height }: ChartSize,
     isCopied: boolean,
   ): Element {
-    if (!isCopied) return (chart.type as unknown as SlideChartType).getImageDOM(element)
+    if (!isCopied) return (chart.type as SlideChartType).getImageDOM(element)
     const image = createHTMLImageElement(null, width, height)
     element.append(image)
     return image

@@ -6,7 +6,6 @@ import { svgNS } from '#office/model/dom/node-kinds.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import type { DomRenderPass } from '#office/model/rendering/dom-render-pass.ts'
 import type { RenderTarget } from '#office/model/rendering/render-spec.ts'
-import type { InlineObjectType } from '#office/model/schema/inline-types.ts'
 import { logger } from '../core/logger.ts'
 import { EditorPlugin } from '../core/plugin-host/editor-plugin.ts'
 import type { PluginName } from '../core/plugin-host/view-plugins.ts'
@@ -228,7 +227,8 @@ export class DocumentImagePlugin extends ImagePlugin {
   onFileDrawRender(element: Element, file: Node, pass: DomRenderPass): Element {
     const image = element.firstElementChild
     const isPreparing = file.getAttrValue('file_type') === 'temp' && pass.isTarget('major')
-    if (!isPreparing || image?.nodeName.toLowerCase() !== 'img') return element
+    const isWaiting = isPreparing && image?.nodeName.toLowerCase() === 'img'
+    if (!isWaiting || !file.is('InlineObject')) return element
     this.imageLoader.setImageElementUrl(image, 'foreground', this.getFallbackImageUrl())
 
     const width = parseCssLength(file.getAttrValue<string>('width') ?? '', 'px')
@@ -236,7 +236,7 @@ export class DocumentImagePlugin extends ImagePlugin {
     if (!this.shouldShowPreparingIcon(width, height)) return element
     const icon = this.createPreparingIcon('background', 'span')
     if (!icon) return element
-    const border = (file.type as unknown as InlineObjectType).getObjectBorder(file)
+    const border = file.type.getObjectBorder(file)
     setInlineStyle(icon, {
       display: 'block',
       position: 'absolute',

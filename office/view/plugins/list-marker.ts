@@ -1,5 +1,9 @@
 import type { Mark } from '#office/model/marks/mark.ts'
-import { formatListNumber, isBulletFormat } from '#office/schema/lists/formats/list-formats.ts'
+import {
+  findBulletPicture,
+  formatListNumber,
+  isBulletFormat,
+} from '#office/schema/lists/formats/list-formats.ts'
 import type { ListConfigs } from '#office/schema/node-state.ts'
 
 /** A piece of a list's marker. */
@@ -8,6 +12,9 @@ export interface MarkerPiece {
   /** the number format, for what isn't literal text */
   readonly format?: string
 }
+
+/** As wide as the picture that is drawn in its place. */
+const pictureStandIn = '■'
 
 /** Fills the template of the level that the path leads to: "%1" is the number of the first level. */
 export function fillMarkerTemplate(levels: ListConfigs, path: readonly number[]): MarkerPiece[] {
@@ -18,7 +25,8 @@ export function fillMarkerTemplate(levels: ListConfigs, path: readonly number[])
     const format = levels[level]?.format
     const number = path[level]
     if (format === undefined || number === undefined) return { text: '' }
-    return { text: formatListNumber(format, number), format }
+    const isPicture = findBulletPicture(format) !== undefined
+    return { text: isPicture ? pictureStandIn : formatListNumber(format, number), format }
   })
   return pieces.filter(({ text }) => text !== '')
 }

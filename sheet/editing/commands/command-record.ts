@@ -5,7 +5,7 @@ import type { CommandRecord } from './command-map.ts'
 
 /* The creators of records only put their arguments under the names that `CommandMap` gives them. */
 
-export type { CellEntry, CommandName, CommandRecord, LineEntry } from './command-map.ts'
+export type { CellEntry, CommandRecord, LineEntry } from './command-map.ts'
 
 export type RangeInput = SheetRange | RangeJson
 

@@ -205,10 +205,13 @@ export const Timeline = defineComponent({
         </li>
       )
     },
+    groupHeaderCls(id: string): readonly unknown[] {
+      return ['group-header', { collapsed: !this.expanded.has(id) }]
+    },
     renderGroup({ id, points }: TimeGroup): VNode {
       const isOpen = this.expanded.has(id)
       const header = {
-        class: ['group-header', { collapsed: !isOpen }],
+        class: this.groupHeaderCls(id),
         'group-id': id,
         role: 'button',
         tabindex: this.isSelectedShown ? -1 : 0,

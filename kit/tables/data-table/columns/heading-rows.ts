@@ -8,7 +8,7 @@ export interface HeadingRows {
   readonly flattenColumns: readonly TableColumn[]
 }
 
-export const NO_HEADINGS: HeadingRows = {
+export const noHeadings: HeadingRows = {
   firstColumnRow: [],
   secondColumnRow: [],
   flattenColumns: [],

@@ -10,10 +10,10 @@ import {
   type SelectionMode,
   type TableColumn,
 } from '../table-types.ts'
-import { buildHeadingRows, type HeadingRows, isHeading, NO_HEADINGS } from './heading-rows.ts'
+import { buildHeadingRows, type HeadingRows, isHeading, noHeadings } from './heading-rows.ts'
 
-const FILE_LIST_COLUMN = '__file_list_selection_mode__'
-const SELECTION_COLUMN = '__actionable_selection_mode__'
+const fileListColumn = '__file_list_selection_mode__'
+const selectionColumn = '__actionable_selection_mode__'
 
 export interface TableColumnsMembers {
   /** The caller's own records, behind the selection column where there is one */
@@ -80,7 +80,7 @@ export const tableColumns = tableBehaviour<TableColumnsMembers>({
       return this.currentVisibleColumns.some(isHeading)
     },
     headingRows() {
-      if (!this.isGroupHeading) return NO_HEADINGS
+      if (!this.isGroupHeading) return noHeadings
       return buildHeadingRows(this.currentVisibleColumns, this.fieldInfo.columnKey)
     },
     firstColumnRow() {
@@ -136,7 +136,7 @@ export const tableColumns = tableBehaviour<TableColumnsMembers>({
     takeColumns() {
       const mode = this.innerSelectionMode
       const isFileList = mode === 'file-list'
-      const key = isFileList ? FILE_LIST_COLUMN : SELECTION_COLUMN
+      const key = isFileList ? fileListColumn : selectionColumn
       const generated: TableColumn = {
         [this.fieldInfo.columnKey]: key,
         field: key,
@@ -178,7 +178,7 @@ export const tableColumns = tableBehaviour<TableColumnsMembers>({
       return columns.find(column => column.field === field)
     },
     isSelectionModeColumn(column) {
-      return [FILE_LIST_COLUMN, SELECTION_COLUMN].includes(this.keyOfColumn(column))
+      return [fileListColumn, selectionColumn].includes(this.keyOfColumn(column))
     },
     getFieldSlotName(column) {
       return column.field || column.fieldKey

@@ -5,10 +5,7 @@ import { HighlightManager } from './highlight-manager.ts'
 import type { StyleMarker } from './markers.ts'
 
 /** What highlights a document, with the plugins that find and mark places. */
-export function createDocumentHighlights(
-  pm: EditorView,
-  styleMarker: StyleMarker,
-): HighlightManager {
+export function createHighlightManager(pm: EditorView, styleMarker: StyleMarker): HighlightManager {
   if (!pm.getPlugin('indicator')) {
     pm.initPlugins(documentPositionPlugins, pm.getOption('pluginConfigs'))
   }

@@ -35,12 +35,13 @@ export class HighlightMarkers {
     rect?: BoundingBox,
   ): RemoveMarker {
     if (!place) return undefined
-    const marker = document.createElement('div')
-    const [left, top, width, height] = rect
-      ? [rect.left, rect.top, rect.right - rect.left, rect.bottom - rect.top].map(px => `${px}px`)
-      : ['0', '0', '100%', '100%']
-    Object.assign(marker.style, { position: 'absolute', pointerEvents: 'none' })
-    Object.assign(marker.style, { left, top, width, height })
+    const marker = createHighlightMarker()
+    if (rect) {
+      marker.style.left = `${rect.left}px`
+      marker.style.top = `${rect.top}px`
+      marker.style.width = `${rect.right - rect.left}px`
+      marker.style.height = `${rect.bottom - rect.top}px`
+    }
     this.#style(marker, target)
     place.append(marker)
     return () => marker.remove()
@@ -61,4 +62,12 @@ export class HighlightMarkers {
     })
     return () => indicator.clear()
   }
+}
+
+/** Covers the element that it is put into. */
+function createHighlightMarker(): HTMLElement {
+  const marker = document.createElement('div')
+  const place = { position: 'absolute', left: '0', top: '0', width: '100%', height: '100%' }
+  Object.assign(marker.style, place, { pointerEvents: 'none' })
+  return marker
 }

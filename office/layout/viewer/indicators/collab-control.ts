@@ -68,11 +68,12 @@ export class CollabIndicatorControl extends IndicatorControl {
     this.clear(id)
     if (!data) return
     this.#data.set(id, data)
-    options.onDraw?.(data)
+    this._draw(data)
   }
 
   clear(id: CollabId): void {
-    this.#data.get(id)?.indicator?.clear()
+    const data = this.#data.get(id)
+    if (data) this._clear(data)
     this.#data.delete(id)
     this.#pending.delete(id)
   }

@@ -3,7 +3,6 @@ import type { MultiBreakGraphSelection } from '#office/model/selection/multi-inl
 import type { MultiSelection } from '#office/model/selection/multi-selection.ts'
 import type { MultiTextSelection } from '#office/model/selection/multi-text-selection.ts'
 import { TextSelection } from '#office/model/selection/text-selection.ts'
-import type { EditAreaType } from '#office/schema/containers/edit-area.ts'
 import { covers, type PageRange } from '#office/view/plugins/page-range.ts'
 import { CollabIndicatorControl } from './collab-control.ts'
 import { DropIndicatorControl } from './drop-control.ts'
@@ -18,7 +17,7 @@ import { findTextOnPages } from './text-on-pages.ts'
 type ControlClass = abstract new (...args: any[]) => IndicatorControl
 
 /** What documents add to each control: drawings that float over the pages, and pages that aren't drawn. */
-function DocumentIndicators<B extends ControlClass>(Base: B) {
+function documentIndicatorControlMixin<B extends ControlClass>(Base: B) {
   abstract class DocumentIndicatorControl extends Base {
     override createIndicator(
       selection: MultiSelection,
@@ -47,7 +46,7 @@ function DocumentIndicators<B extends ControlClass>(Base: B) {
         right: blocker.rect.right - left,
         bottom: top + blocker.inner_bottom,
       }
-      const wrapper = (area.type as EditAreaType).getIndicatorWrapperDOM(area.dom)
+      const wrapper = area.type.getIndicatorWrapperDOM(area.dom)
       wrapper?.append(indicator.add({ ...options, rect }))
       return indicator
     }
@@ -88,7 +87,7 @@ function DocumentIndicators<B extends ControlClass>(Base: B) {
 
 const objectKinds: readonly KindName[] = ['Chart', 'Image', 'Drawing']
 
-class DocumentSelectionControl extends DocumentIndicators(SelectionIndicatorControl) {
+class DocumentSelectionControl extends documentIndicatorControlMixin(SelectionIndicatorControl) {
   /** Objects show by themselves that they are selected. */
   override boundSelection(selection: MultiSelection): BoundSelection | undefined {
     const current = selection.is('InlineNode') ? selection.selection().$from.self : null
@@ -98,14 +97,14 @@ class DocumentSelectionControl extends DocumentIndicators(SelectionIndicatorCont
   }
 }
 
-class DocumentCollabControl extends DocumentIndicators(CollabIndicatorControl) {
+class DocumentCollabControl extends documentIndicatorControlMixin(CollabIndicatorControl) {
   override boundSelection(selection: MultiSelection): BoundSelection | undefined {
     if (selection.is('BreakGraph')) return { sel: selection, update: false }
     return super.boundSelection(selection)
   }
 }
 
-class DocumentDropControl extends DocumentIndicators(DropIndicatorControl) {}
+class DocumentDropControl extends documentIndicatorControlMixin(DropIndicatorControl) {}
 
 export class DocumentIndicatorPlugin extends IndicatorPlugin {
   protected override createSelectionControl(): SelectionIndicatorControl {

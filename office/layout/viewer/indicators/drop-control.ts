@@ -43,7 +43,7 @@ export class DropIndicatorControl extends SingleIndicatorControl {
     this.clear(true)
     this.#ownSelection.hide()
     this.data = sel && this.create(sel, options)
-    if (this.data) options.onDraw?.(this.data)
+    if (this.data) this._draw(this.data)
   }
 
   override clear(keepsSelectionHidden = false): void {

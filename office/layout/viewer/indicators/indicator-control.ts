@@ -4,6 +4,7 @@ import { parseCssLength } from '#office/model/dom/css-units.ts'
 import type { MarkSet } from '#office/model/marks/mark-set.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import type { ResolvedPos } from '#office/model/positions/resolved-pos.ts'
+import type { NodeType } from '#office/model/schema/node-type.ts'
 import type { MultiCellSelection } from '#office/model/selection/multi-cell-selection.ts'
 import type { MultiListSelection } from '#office/model/selection/multi-list-selection.ts'
 import type { MultiSelection } from '#office/model/selection/multi-selection.ts'
@@ -41,7 +42,7 @@ export interface PendingIndicator {
 }
 
 /** The type of a node that marks can be put over. */
-interface MarkedType {
+interface MarkedType extends NodeType {
   getIndicatorWrapperDOM(element: Element): Element | null
 }
 
@@ -82,11 +83,23 @@ export abstract class IndicatorControl {
 
   onClear(): void {}
 
+  /** Nothing for a selection of another document. */
   create(selection: MultiSelection, options: IndicatorOptions): IndicatorData | undefined {
-    if (selection.doc !== this.pm.doc) return undefined
+    return this.isCurrent(selection) ? this._create(selection, options) : undefined
+  }
+
+  protected _create(selection: MultiSelection, options: IndicatorOptions): IndicatorData {
     const { sel, ...bound } = this.boundSelection(selection) ?? {}
     const indicator = sel && this.createIndicator(sel, options)
     return { ...bound, indicator, sel: selection, options }
+  }
+
+  protected _draw(data: IndicatorData): void {
+    data.options.onDraw?.(data)
+  }
+
+  protected _clear({ indicator }: IndicatorData): void {
+    indicator?.clear()
   }
 
   boundSelection(selection: MultiSelection): BoundSelection | undefined {
@@ -303,7 +316,7 @@ export abstract class IndicatorControl {
   }
 
   #wrapperOfLine(line: Element): Element | null {
-    const type = this.pm.schema.nodeType('text_line') as unknown as MarkedType
+    const type = this.pm.schema.nodeType('text_line') as MarkedType
     return type.getIndicatorWrapperDOM(line)
   }
 }
@@ -329,7 +342,7 @@ function headOf(selection: MultiSelection): ResolvedPos {
 }
 
 function wrapperOf({ type }: Node, element: Element): Element | null {
-  return (type as unknown as MarkedType).getIndicatorWrapperDOM(element)
+  return (type as MarkedType).getIndicatorWrapperDOM(element)
 }
 
 function placesOfTable(table: Node): readonly Place[] {

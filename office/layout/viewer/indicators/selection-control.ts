@@ -43,6 +43,6 @@ export class SelectionIndicatorControl extends SingleIndicatorControl {
     const isDrawn = pm.dispatchEvent('drawingSelection', selection, options)
     if (!isDrawn) this.data = this.create(selection, options)
     pm.dispatchEvent('drawSelection', selection, options)
-    if (this.data) options.onDraw?.(this.data)
+    if (this.data) this._draw(this.data)
   }
 }

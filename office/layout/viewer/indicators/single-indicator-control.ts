@@ -47,7 +47,7 @@ export abstract class SingleIndicatorControl extends IndicatorControl {
   }
 
   clear(): void {
-    this.getIndicator()?.clear()
+    if (this.data) this._clear(this.data)
     this.data = undefined
     this.pending = undefined
   }

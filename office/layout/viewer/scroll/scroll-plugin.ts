@@ -40,11 +40,6 @@ export interface ScrollPluginOptions {
   readonly defaultScrollerInfo?: ScrollerInfo | Element
 }
 
-/** The type of a node that may scroll by itself. */
-interface IndependentScrollerType {
-  getScrollerInfo(element: Element): ScrollerInfo | undefined
-}
-
 /** Anything to bring into sight: a position, a selection, an element, or numbers that say where. */
 export type ScrollTarget =
   | number
@@ -134,8 +129,7 @@ export class ScrollPlugin extends ScrollPluginBase<ScrollPluginOptions> {
   #findScroller($pos = this.pm.currentSelection?.$from()): Scroller | undefined {
     const container = $pos?.findNode('IndependentScroller')
     if (!container) return this.#scroller
-    const type = container.type as unknown as IndependentScrollerType
-    const info = container.dom && type.getScrollerInfo(container.dom)
+    const info = container.dom && container.type.getScrollerInfo(container.dom)
     if (!info) return undefined
     const { threshold, margin } = this.#scroller
     return new Scroller({ threshold, margin, ...info })

@@ -48,6 +48,7 @@ describe('the number of a list item', () => {
     expect(formatListNumber('decimal', -1)).toBe('')
     expect(formatListNumber('decimal', Number.NaN)).toBe('')
     expect(formatListNumber('constructor', 1)).toBe('')
+    expect(formatListNumber('picture_7', 1)).toBe('')
   })
 
   it.each<[format: string, read: Readonly<Record<string, number>>]>([

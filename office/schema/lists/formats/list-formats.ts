@@ -6,8 +6,6 @@ import { numberFormats } from './number-formats.ts'
 const bulletPrefix = 'bullet_'
 const defaultBullet = '●'
 const picturePrefix = 'picture_'
-/** As wide as the picture that is drawn in its place. */
-const pictureStandIn = '■'
 
 /** The file id of a bullet that is a picture. */
 export function findBulletPicture(format: string): string | undefined {
@@ -15,7 +13,7 @@ export function findBulletPicture(format: string): string | undefined {
 }
 
 export function isBulletFormat(format: string): boolean {
-  return format === 'bullet' || /^(?:bullet|picture)_/.test(format)
+  return format === 'bullet' || format.startsWith(bulletPrefix)
 }
 
 export function bulletFormatName(text: string): string {
@@ -24,7 +22,6 @@ export function bulletFormatName(text: string): string {
 
 /** The number, or the bullet, as it stands in a marker; empty where nothing can be written. */
 export function formatListNumber(format: string, n: number): string {
-  if (findBulletPicture(format) !== undefined) return pictureStandIn
   if (isBulletFormat(format)) return format.slice(bulletPrefix.length) || defaultBullet
   return n >= 0 ? (numberFormats.get(format)?.write(n) ?? '') : ''
 }

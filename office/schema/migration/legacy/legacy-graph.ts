@@ -3,7 +3,6 @@ import type { AttrMap } from '#office/model/attrs/attr-values.ts'
 import { InlineObjectType } from '#office/model/schema/inline-types.ts'
 import { randomId } from '#office/model/values/random-id.ts'
 import { isRecord } from '#office/model/values/records.ts'
-import type { ObjectSize } from '../../objects/object-size.ts'
 
 const graphAttrs: AttrMap = {
   orligraph: AttrSpec.create({ default: () => randomId(), copyable: 0 }),
@@ -18,9 +17,5 @@ export class LegacyGraph extends InlineObjectType {
 
   override get attrs(): AttrMap {
     return graphAttrs
-  }
-
-  getObjectSize(): ObjectSize {
-    return { width: 0, height: 0 }
   }
 }

@@ -1,6 +1,6 @@
 import { defineComponent } from 'vue'
 import { Button } from '#kit/core/button/button.tsx'
-import { BUTTON_DISPLAYS } from '#kit/core/button/button-types.ts'
+import { buttonDisplays } from '#kit/core/button/button-types.ts'
 import { Icon } from '#kit/core/icon/icon.tsx'
 import '../icon-styles.css'
 
@@ -35,7 +35,7 @@ export const OMToolbarButton = defineComponent({
         <Button
           orliId="toolbar-button"
           class={isIcon ? 'toolbar-icon-btn' : 'toolbar-text-btn'}
-          display={BUTTON_DISPLAYS.find(display => display === props.type)}
+          display={buttonDisplays.find(display => display === props.type)}
           type={type}
           suffix={props.suffix}
           disabled={props.disabled}
