@@ -24,10 +24,13 @@ const laterLoads = {
   charts: ['office/drawing/chart/node-charts.ts', 'office/drawing/chart/chart-library.ts'],
   documentHighlights: ['office/layout/viewer/highlights/document-highlights.ts'],
   slideHighlights: ['office/presentation/highlights/slide-highlights.ts'],
-  sheetFeatures: [
+  // They follow the cells that they read, whether these are computed or not.
+  sheetFollowers: [
     'sheet/features/conditional-formats/conditional-format-plugin.ts',
     'sheet/features/drawings/chart-expiry-drawing-plugin.ts',
     'sheet/features/validation/validation-plugin.ts',
+  ],
+  sheetFeatures: [
     'sheet/formula/functions/function-table.ts',
     'sheet/grid/engine/fill-pivot-tables.ts',
     'sheet/grid/print/dom-printer.ts',
@@ -48,7 +51,7 @@ const laterLoads = {
 
 const ofDocuments = ['docx', 'documentHighlights']
 const ofSlides = ['pptx', 'slideHighlights']
-const ofFormulas = ['formulas', 'gridTools', 'sheetFeatures']
+const ofFormulas = ['formulas', 'gridTools', 'sheetFollowers', 'sheetFeatures']
 const ofLaterSheet = ['filters', ...ofFormulas]
 const ofSheets = ['xlsx', ...ofLaterSheet]
 
@@ -63,8 +66,9 @@ export const pageChunks = [
     'document-engine': [...ofDocuments, ...ofSlides],
     'grid-tools': ['gridTools'],
     filters: ['filters'],
-    // Workbooks that compute nothing have the grid's tools without them.
+    // Workbooks that compute nothing have the grid's tools, drawings and rules without them.
     formulas: ['formulas', 'sheetFeatures'],
+    'cell-followers': ['formulas', 'sheetFollowers', 'sheetFeatures'],
     'formula-syntax': ofLaterSheet,
     xlsx: ofSheets,
     'office-parts': [...ofDocuments, ...ofSlides, ...ofLaterSheet, 'charts'],

@@ -66,6 +66,7 @@ export function convertCsv(text: string, locale?: string): object {
       sheets: { sh_1: { title: 'Sheet1' } },
       maxIndex: 1,
       schemaVersion: 5,
+      needsFormulas: false,
     },
     style: styles.json,
     sh_1: sheet,

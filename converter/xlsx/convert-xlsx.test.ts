@@ -235,6 +235,17 @@ it.each([
     true,
   ],
   [
+    'has the engine find out the kind of an error, and no other result',
+    [
+      ['B1+1', 'e '],
+      ['CUBEVALUE(1)', 'e '],
+      ['B2', '5'],
+    ],
+    '',
+    ['=IF(ISERROR(B1+1),B1+1,#VALUE!)', '=#VALUE!', 5],
+    true,
+  ],
+  [
     'takes nothing but zeros for no results',
     [
       ['B1+1', '0'],
@@ -266,13 +277,14 @@ it.each([
   expect([cells.flat(), needsFormulas]).toEqual([expected, needed])
 })
 
-it('has each cell of a block work out its own part of an array formula that depends on today', () => {
+it('has a block of cells show its stored results until its formula, which depends on today, is worked out', () => {
   const { valueAt, cells } = convert(
     `<s:row r="1"><s:c r="A1"><s:f t="array" ref="A1:A2">TODAY()+B1:B2</s:f><s:v>1</s:v></s:c></s:row>
     <s:row r="2"><s:c r="A2"><s:v>2</s:v></s:c></s:row>`,
   )
-  expect(valueAt(1, 0)).toBe('=INDEX(IF(SEQUENCE(2,1),TODAY()+B1:B2),2,1)')
-  expect([cells[0]![0]!.r, cells[1]![0]!.r]).toEqual([1, 2])
+  const block = { height: 2, width: 1 }
+  expect(cells[0]![0]).toMatchObject({ v: '=TODAY()+B1:B2', r: 1, b: block })
+  expect(valueAt(1, 0)).toBe(2)
 })
 
 it('keeps the stored results of formulas that need their own', () => {
@@ -287,13 +299,14 @@ it('keeps the stored results of formulas that need their own', () => {
 
 it('gives rows the height that their texts had, unless these have several lines, which numbers never do', () => {
   const format = '<s:xf fontId="0" fillId="0" borderId="0" numFmtId="0">'
+  const twoLines = '<s:c t="inlineStr"><s:is><s:t>one\ntwo</s:t></s:is></s:c>'
   const { rows, global } = convert(
     `<s:row r="1" ht="30"><s:c><s:v>1</s:v></s:c></s:row>
     <s:row r="2"><s:c><s:v>1</s:v></s:c></s:row>
     <s:row r="3" ht="30"><s:c s="1" t="s"><s:v>0</s:v></s:c></s:row>
     <s:row r="4" ht="45" customHeight="1"><s:c s="1" t="s"><s:v>0</s:v></s:c></s:row>
     <s:row r="5"><s:c s="1"><s:v>1</s:v></s:c></s:row>
-    <s:row r="6"><s:c t="inlineStr"><s:is><s:t>one\ntwo</s:t></s:is></s:c></s:row>`,
+    <s:row r="6">${twoLines}</s:row><s:row r="7" ht="30">${twoLines}</s:row><s:row r="8" ht="15">${twoLines}</s:row>`,
     {
       before:
         '<s:sheetViews><s:sheetView showGridLines="0"/></s:sheetViews><s:sheetFormatPr defaultRowHeight="15"/>',
@@ -302,7 +315,7 @@ it('gives rows the height that their texts had, unless these have several lines,
       },
     },
   )
-  expect(rows).toEqual({ 0: { h: 40 }, 1: { h: 20 }, 3: { h: 60 }, 4: { h: 20 } })
+  expect(rows).toEqual({ 0: { h: 40 }, 1: { h: 20 }, 3: { h: 60 }, 4: { h: 20 }, 7: { h: 20 } })
   expect(global).toMatchObject({ h: 20, hidesGrid: true })
 })
 

@@ -105,10 +105,7 @@ function toSettled(
   { formulas, styles }: SheetSource,
 ): SettledWorkbook {
   return {
-    sheets: sheets.map(({ name, settled, snapshot }) => {
-      const cells = snapshot.cells as CellTable | undefined
-      return { name, settled, entryAt: (row, col) => cells?.[row]?.[col] }
-    }),
+    sheets,
     formulas,
     styles,
     definitions: names.map(({ formula }) => formula),

@@ -1,4 +1,5 @@
 import { officeCalendar } from '#common/office-calendar.ts'
+import { shortDateOf } from '#common/short-date.ts'
 import type { LocaleInfo } from '#sheet/model/locale/locale-data.ts'
 import { defaultLocaleInfo } from './default-locale.ts'
 
@@ -47,11 +48,7 @@ export function localeOf(language: string): WorkbookLocale {
       days,
       months,
       date_patterns: [dateParts.map(({ type, value }) => dateLetters[type] ?? value).join('')],
-      // Of "01" both digits are written.
-      short_date: dateParts
-        .map(({ type, value }) => dateLetters[type]?.repeat(value.length) ?? value)
-        .join('')
-        .replaceAll('D', 'd'),
+      short_date: shortDateOf(language),
     },
   }
 }

@@ -1,4 +1,5 @@
 import { namedErrors } from '#sheet/formula/syntax/named-errors.ts'
+import type { BlockSize } from '#sheet/model/workbook/snapshot.ts'
 import { plainText, type RichText, unescapeCharacters } from './rich-text.ts'
 import type { StoredCell } from './scan-cells.ts'
 import type { SharedStrings } from './shared-strings.ts'
@@ -13,6 +14,8 @@ export interface CellEntry {
   r?: string | number | boolean
   /** `r` stands unless a cell that the formula reads has changed since. */
   k?: true
+  /** The cells that the formula in `v` fills, this one first. */
+  b?: BlockSize
 }
 
 /** A formula that gives an empty text. Its cell shows nothing, but no text beside it runs over it. */

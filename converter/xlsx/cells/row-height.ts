@@ -13,14 +13,16 @@ export interface UsualRow {
 
 /**
  * Rows are as high as the file's own program made them for their texts. Only texts of several lines are
- * measured anew: on this device they may have more, and some programs show line breaks in cells that don't
- * wrap as nothing. Turned ones wrap to the height that the row has.
+ * measured anew: on this device they may have more. Turned ones wrap to the height that the row has. Line
+ * breaks in cells that don't wrap are nothing to some programs, which made their rows too low for them.
  */
 export class RowHeight {
   readonly #usual: UsualRow
   #stored: number | undefined
   #isFixed = false
   #hasLines = false
+  /** px that the lines take at least in cells that don't wrap */
+  #broken = 0
   #hasLarge = false
   #hasTurned = false
 
@@ -33,26 +35,33 @@ export class RowHeight {
     this.#stored = points > 0 ? Math.round((points * 4) / 3) : undefined
     this.#isFixed = /^(?:1|true)$/.test(row.attribute('customHeight') ?? '')
     this.#hasLines = false
+    this.#broken = 0
     this.#hasLarge = false
     this.#hasTurned = false
   }
 
   addCell({ font, alignment }: CellFormat, content: CellContent): void {
     if (alignment.t) this.#hasTurned = true
-    else if (alignment.w || hasBreak(content)) this.#hasLines = true
-    else if (font.sz! > this.#usual.fontSize || typeof content === 'object') this.#hasLarge = true
+    else if (alignment.w) this.#hasLines = true
+    else this.#addUnwrapped(font.sz ?? this.#usual.fontSize, content)
+  }
+
+  #addUnwrapped(size: number, content: CellContent): void {
+    if (size > this.#usual.fontSize || typeof content === 'object') this.#hasLarge = true
+    const lines = countLines(content)
+    if (lines > 1) this.#broken = Math.max(this.#broken, (lines * size * 4) / 3)
   }
 
   /** px; undefined for a row that the engine has to measure */
   get px(): number | undefined {
     const isStored = this.#isFixed || (this.#hasTurned && this.#stored !== undefined)
-    if (this.#hasLines && !isStored) return undefined
+    const showsBreaks = this.#broken > 0 && this.#broken <= (this.#stored ?? this.#broken)
+    if ((this.#hasLines || showsBreaks) && !isStored) return undefined
     return this.#stored ?? (this.#hasLarge || this.#hasTurned ? undefined : this.#usual.height)
   }
 }
 
-function hasBreak(content: CellContent): boolean {
-  return typeof content === 'string'
-    ? content.includes('\n')
-    : typeof content === 'object' && plainText(content).includes('\n')
+function countLines(content: CellContent): number {
+  const text = typeof content === 'object' ? plainText(content) : content
+  return typeof text === 'string' && text.includes('\n') ? text.split('\n').length : 1
 }

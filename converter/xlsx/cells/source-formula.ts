@@ -8,10 +8,10 @@ export class SourceFormula {
   readonly text: string
   /** The cells that an array formula fills. */
   readonly block: Area | undefined
+  /** Of an array formula */
+  readonly size: BlockSize | undefined
   readonly #home: FormulaPlace
   readonly #context: FormulaContext
-  /** Of an array formula */
-  readonly #size: BlockSize | undefined
   #template: { readonly value: FormulaTemplate | undefined } | undefined
 
   constructor(
@@ -24,13 +24,13 @@ export class SourceFormula {
     this.#home = home
     this.#context = context
     this.block = array?.block
-    this.#size = array && sizeOf(array.block)
+    this.size = array && sizeOf(array.block)
   }
 
   /** As the engine reads it in this cell, without "=". Undefined where the stored result must do. */
   write(row: number, col: number): string | undefined {
     this.#template ??= {
-      value: FormulaTemplate.read(this.text, this.#home, this.#context, this.#size),
+      value: FormulaTemplate.read(this.text, this.#home, this.#context, this.size),
     }
     return this.#template.value?.write(row, col)
   }

@@ -1,9 +1,10 @@
 import { getFormulaRanges } from '#sheet/formula/syntax/range-text.ts'
 import { NameRef, type PlacedRef } from '#sheet/formula/syntax/references.ts'
+import { oneCell } from '../formulas/fit-block.ts'
 import type { FormulaContext } from '../formulas/formula-context.ts'
 import type { CellStyles } from '../styles/cell-styles.ts'
 import type { CellEntry } from './cell-values.ts'
-import { computeCell } from './compute-cell.ts'
+import { computeCell, someError } from './compute-cell.ts'
 import { FormulaReaders } from './formula-readers.ts'
 import type { SourceFormula } from './source-formula.ts'
 
@@ -23,7 +24,6 @@ export interface SettledCell {
 export interface SettledSheet {
   readonly name: string
   readonly settled: readonly SettledCell[]
-  entryAt(row: number, col: number): CellEntry | undefined
 }
 
 /** What the formulas of a workbook have in common. */
@@ -50,6 +50,8 @@ const randomCall = /\bRAND(?:BETWEEN|ARRAY)?\s*\(/i
 
 /** Ranges to look at: a second. In workbooks that take more, the engine gets every formula that reads anything. */
 const mostSteps = 10_000_000
+/** Cells in all blocks that array formulas fill. The engine keeps a list for each; further ones stay as stored. */
+const mostFilled = 100_000
 /** Names that stand for names that stand for names come from damaged files. */
 const mostNested = 100
 /** Ranges that a name stands for, with the names in it. One with more counts as reading anything. */
@@ -105,7 +107,8 @@ class UnsettledFormulas {
     for (const sheet of workbook.sheets) {
       for (const cell of sheet.settled) {
         const candidate = { ...cell, sheet }
-        if (!isStale && !cell.hasResult && cell.isError) this.#quiet.push(candidate)
+        const lacksKind = !cell.hasResult && cell.isError && !timeCall.test(cell.formula.text)
+        if (!isStale && lacksKind) this.#quiet.push(candidate)
         else if (!cell.hasResult || (isStale && !isChance(cell))) this.#changing.add(candidate)
         else this.#file(candidate)
       }
@@ -116,11 +119,21 @@ class UnsettledFormulas {
   compute(): boolean {
     const { styles } = this.#workbook
     let isAnyComputed = false
+    let room = mostFilled
     for (const one of new Set([...this.#spread(), ...this.#quiet])) {
       const text = one.formula.write(one.row, one.col)
-      if (text === undefined) continue
-      const stands = !this.#changing.has(one)
-      if (computeCell(one, text, stands, one.sheet, styles)) isAnyComputed = true
+      if (text === undefined) {
+        if (one.isError && !one.hasResult) one.entry.v = `=${someError}`
+        continue
+      }
+      const { height, width } = one.formula.size ?? oneCell
+      const others = height * width - 1
+      const fits = others <= room
+      if (fits) room -= others
+      else if (one.hasResult) continue
+      const block = fits ? one.formula.size : undefined
+      computeCell(one, text, { stands: !this.#changing.has(one), block }, styles)
+      isAnyComputed = true
     }
     return isAnyComputed
   }

@@ -1,15 +1,22 @@
+import { shortDateOf } from '#common/short-date.ts'
 import { builtinFormats } from '#sheet/model/format/builtin-formats.ts'
 import { NumberFormatter } from '#sheet/model/format/number-formatter.ts'
 import { childrenNamed, descendant, type XmlElement } from '../../xml/xml-element.ts'
 
-/** Formats that depend on the reader's country, as they are where this viewer's texts are English. */
+/** Formats with a date as the reader writes it, and what follows it. */
+const localDates: ReadonlyMap<number, string> = new Map([
+  [14, ''],
+  [22, ' h:mm'],
+  // East Asian dates.
+  ...[27, 28, 29, 30, 31, 36, 50, 51, 52, 53, 54, 57, 58].map(id => [id, ''] as const),
+])
+
+/** Other formats that depend on the reader's country, as they are where this viewer's texts are English. */
 const localFormats: ReadonlyMap<number, string> = new Map([
   [5, '"$"#,##0_);("$"#,##0)'],
   [6, '"$"#,##0_);[Red]("$"#,##0)'],
   [7, '"$"#,##0.00_);("$"#,##0.00)'],
   [8, '"$"#,##0.00_);[Red]("$"#,##0.00)'],
-  [14, 'm/d/yyyy'],
-  [22, 'm/d/yyyy h:mm'],
   [37, '#,##0_);(#,##0)'],
   [38, '#,##0_);[Red](#,##0)'],
   [39, '#,##0.00_);(#,##0.00)'],
@@ -18,16 +25,19 @@ const localFormats: ReadonlyMap<number, string> = new Map([
   [42, '_("$"* #,##0_);_("$"* (#,##0);_("$"* "-"_);_(@_)'],
   [43, '_(* #,##0.00_);_(* (#,##0.00);_(* "-"??_);_(@_)'],
   [44, '_("$"* #,##0.00_);_("$"* (#,##0.00);_("$"* "-"??_);_(@_)'],
-  // East Asian dates and times.
-  ...[27, 28, 29, 30, 31, 36, 50, 51, 52, 53, 54, 57, 58].map(id => [id, 'm/d/yyyy'] as const),
+  // East Asian times.
   ...[32, 33, 34, 35, 55, 56].map(id => [id, 'h:mm:ss'] as const),
 ])
 
 /** The number formats of a workbook by id, in the form that cells take. */
 export class NumberFormatCodes {
   readonly #own: ReadonlyMap<number, string>
+  readonly #language: string | undefined
+  #shortDate: string | undefined
 
-  constructor(styleSheet: XmlElement | undefined) {
+  /** The reader's language is the browser's unless another is given. */
+  constructor(styleSheet: XmlElement | undefined, language?: string) {
+    this.#language = language
     const formats = childrenNamed(descendant(styleSheet, 's:numFmts'), 's:numFmt')
     this.#own = new Map(
       formats.map(({ attributes }) => [Number(attributes.numFmtId), attributes.formatCode ?? '']),
@@ -36,7 +46,15 @@ export class NumberFormatCodes {
 
   /** Empty for General. */
   get(id: number): string {
-    return toFormatCode(this.#own.get(id) ?? localFormats.get(id) ?? builtinFormats.get(id) ?? '')
+    const code = this.#own.get(id) ?? this.#writeLocalDate(id)
+    return toFormatCode(code ?? localFormats.get(id) ?? builtinFormats.get(id) ?? '')
+  }
+
+  #writeLocalDate(id: number): string | undefined {
+    const rest = localDates.get(id)
+    if (rest === undefined) return undefined
+    this.#shortDate ??= shortDateOf(this.#language)
+    return this.#shortDate + rest
   }
 }
 

@@ -96,18 +96,25 @@ describe('without formulas', () => {
     rule('beginsWith', { text: 'X', f1: 'LEFT(A1,LEN("X"))="X"' }, { italic: true }, 'A1:C8'),
     rule('endsWith', { text: 'e', f1: 'RIGHT(A1,LEN("e"))="e"' }, { strike: true }, 'A1:C8'),
   ]
+  const sorting = [
+    rule('custom', { f1: 'LEN(TRIM(A1))=0' }, red, 'A1:D8'),
+    rule('custom', { f1: 'LEN(TRIM(B1))>0' }, greenBold, 'B1:B8'),
+    rule('custom', { f1: 'ISERROR(A2)' }, { italic: true }, 'A2:B8'),
+    rule('custom', { f1: 'NOT(ISERROR(A1))' }, { strike: true }, 'A:B'),
+  ]
   const rows: Rows = [
     [5, 'abc', 'xyz'],
     ['5', 'x', 2.25],
     [2, 7, 'e'],
     [null, null],
-    ['=1/0', '=2+3'],
-    [true, false],
+    ['=1/0', '=2+3', '=NA()'],
+    [true, false, '  '],
   ]
 
   it.each([
     ['compare with constants', comparing],
     ['look for texts', looking],
+    ['tell kinds of cells apart', sorting],
   ])('rules that %s say the same as with them', (_, cfs) => {
     const { sheet, formats } = open(cfs, rows)
     const plain = PlainFormats.read({ cfs })!

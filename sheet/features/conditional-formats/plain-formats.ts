@@ -1,6 +1,9 @@
+import { toText } from '../../formula/evaluate/to-text.ts'
 import { coordToLabel, type LabelBound, rangeToBound } from '../../formula/syntax/coord-labels.ts'
+import { isError } from '../../formula/syntax/error-values.ts'
 import type { ConditionalStyle } from '../../model/cells/cell-properties.ts'
 import type { SheetSnapshot } from '../../model/workbook/snapshot.ts'
+import { getFirstValue } from '../../shared/first-value.ts'
 import { compareWithCell, readComparison } from '../rules/compare-by-operator.ts'
 import { isFormulaOperand, quoteFormulaString } from '../rules/rule-operand.ts'
 import { buildTextRuleFormula } from '../rules/rule-templates.ts'
@@ -15,15 +18,18 @@ interface PlainRule {
   readonly style: ConditionalStyle
 }
 
-/** All of them are tried for each cell. */
+/** All of them are tried for each row that comes into view. */
 const mostAreas = 1000
 
 /**
- * Conditional formats that compare cells with constants or look for texts in them, as most do: they can be
- * shown before there are formulas.
+ * Conditional formats that compare cells with constants, or look for texts, errors or nothing in them, as most do:
+ * they can be shown before there are formulas, and take none where nothing else does.
  */
 export class PlainFormats {
   readonly #rules: readonly PlainRule[]
+  /** The rules for some cell of this row: cells are drawn row by row. */
+  #row = -1
+  #rowRules: readonly PlainRule[] = []
 
   private constructor(rules: readonly PlainRule[]) {
     this.#rules = rules
@@ -36,7 +42,10 @@ export class PlainFormats {
     for (const json of (cfs ?? []) as unknown as readonly CfJson[]) {
       const areas = json.ranges.map(rangeToBound)
       areaCount += areas.length
-      const holds = readComparingTest(json) ?? readLookingTest(json, areas[0])
+      const holds =
+        readComparingTest(json) ??
+        readLookingTest(json, areas[0]) ??
+        readKindTest(String(json.f1), areas[0])
       if (!holds || areaCount > mostAreas) return undefined
       rules.push({ areas, holds, style: json.style ?? {} })
     }
@@ -45,7 +54,14 @@ export class PlainFormats {
 
   /** What they lay over a cell. */
   getStyle(row: number, col: number, readValue: () => unknown): ConditionalStyle | null {
-    const rules = this.#rules.filter(({ areas }) => areas.some(area => covers(area, row, col)))
+    if (row !== this.#row) {
+      this.#row = row
+      this.#rowRules = this.#rules.flatMap(rule => {
+        const areas = rule.areas.filter(area => coversRow(area, row))
+        return areas.length > 0 ? { ...rule, areas } : []
+      })
+    }
+    const rules = this.#rowRules.filter(({ areas }) => areas.some(area => coversCol(area, col)))
     if (rules.length === 0) return null
     const value = readValue()
     return joinStyles(rules.filter(({ holds }) => holds(value)))
@@ -70,9 +86,28 @@ function readComparingTest({ op, f1, f2 }: CfJson): Test | undefined {
 function readLookingTest({ type = '', f1, text }: CfJson, first?: LabelBound): Test | undefined {
   const test = typeof text === 'string' ? readTextTest(type, text) : undefined
   if (!test || !first) return undefined
-  const tested = coordToLabel({ row: first.top ?? 0, col: first.left ?? 0 })
-  const usual = buildTextRuleFormula(type, tested, quoteFormulaString(String(text)))
+  const usual = buildTextRuleFormula(type, testedCell(first), quoteFormulaString(String(text)))
   return withoutBrackets(String(f1)) === withoutBrackets(usual) ? test : undefined
+}
+
+const isBlank: Test = value => toText(getFirstValue(value)).trim() === ''
+const hasError: Test = value => isError(getFirstValue(value))
+
+/** Of a cell that is called "A1" */
+const kindTests: ReadonlyMap<string, Test> = new Map([
+  ['LEN(TRIM(A1))=0', value => !hasError(value) && isBlank(value)],
+  ['LEN(TRIM(A1))>0', value => !hasError(value) && !isBlank(value)],
+  ['ISERROR(A1)', hasError],
+  ['NOT(ISERROR(A1))', value => !hasError(value)],
+])
+
+function readKindTest(formula: string, first?: LabelBound): Test | undefined {
+  return first && kindTests.get(formula.replace(`(${testedCell(first)})`, '(A1)'))
+}
+
+/** The cell for which the formula is written. */
+function testedCell({ top = 0, left = 0 }: LabelBound): string {
+  return coordToLabel({ row: top, col: left })
 }
 
 /** Programs set them differently. */
@@ -80,11 +115,12 @@ function withoutBrackets(formula: string): string {
   return formula.replace(/[()]/g, '').toUpperCase()
 }
 
-/** Whole rows and columns name no more than these. */
-function covers({ top, left, bottom, right }: LabelBound, row: number, col: number): boolean {
-  if (top === undefined && left === undefined) return false
-  return (
-    (top === undefined || (top <= row && row <= bottom!)) &&
-    (left === undefined || (left <= col && col <= right!))
-  )
+/** Whole columns name no rows. */
+function coversRow({ top, left, bottom }: LabelBound, row: number): boolean {
+  return top === undefined ? left !== undefined : top <= row && row <= bottom!
+}
+
+/** Whole rows name no columns. */
+function coversCol({ left, right }: LabelBound, col: number): boolean {
+  return left === undefined || (left <= col && col <= right!)
 }

@@ -5,8 +5,13 @@ import type {
 } from '../../formula/depend/rule-items.ts'
 import type { PreValidateCell } from '../../formula/evaluate/eval-context.ts'
 import { isError } from '../../formula/syntax/error-values.ts'
-import { CopiedReferences } from '../../formula/syntax/range-text.ts'
-import { CellRangeRef, type FormulaRef, type PlacedRef } from '../../formula/syntax/references.ts'
+import { CopiedReferences, getSingleFormulaRange } from '../../formula/syntax/range-text.ts'
+import {
+  CellRangeRef,
+  type FormulaRef,
+  NameRef,
+  type PlacedRef,
+} from '../../formula/syntax/references.ts'
 import type { Sheet } from '../../model/cells/sheet.ts'
 import type { Coord } from '../../model/range/coord.ts'
 import { getFirstValue } from '../../shared/first-value.ts'
@@ -41,7 +46,7 @@ export function testValidationRule(
     return compareWithCell(value ?? sheet.getCellFormulaValue(row, col), condition)
   }
   const { formula1, delta = nowhere, item, preValidateCell } = condition
-  if (typeof formula1 !== 'string') return false
+  if (typeof formula1 !== 'string' || !sheet.getWorkbook().canCompute()) return false
   item?.unregisterImplicit()
   const { error, result } = sheet
     .getWorkbook()
@@ -59,6 +64,7 @@ export function resolveListRangeFormula(
   delta: Coord,
   item?: ConditionResultFormulaItem,
 ): PlacedRef | null {
+  if (!sheet.getWorkbook().canCompute()) return findPlainRange(sheet, formula, delta)
   item?.unregisterImplicit()
   item?.unregisterResult()
   const options = { sheetId: sheet.sheetId, item, offset: delta }
@@ -72,6 +78,14 @@ export function resolveListRangeFormula(
   return range
 }
 
+/** Workbooks without formulas still have ranges, and names for them. */
+function findPlainRange(sheet: Sheet, formula: string, delta: Coord): PlacedRef | null {
+  const [ref] = readReferences(formula).at(delta)
+  if (!(ref instanceof NameRef)) return ref ?? null
+  const names = sheet.getWorkbook().getNameManager()
+  return getSingleFormulaRange(names.get(ref.name, sheet.sheetId) ?? names.get(ref.name) ?? '')
+}
+
 /** Not on the cell itself: its changes reach all rules anyway. */
 function registerReferences(
   sheet: Sheet,
@@ -79,15 +93,21 @@ function registerReferences(
   delta: Coord,
   item: ConditionFormulaItem,
 ): void {
+  const others = readReferences(formula)
+    .at(delta)
+    .filter(ref => !isCell(ref, item, sheet))
+  const formulas = sheet.formula
+  if (!formulas || formulas.checkCrossRefError(others) !== undefined) return
+  item.register(formulas.mapFormulaRange(others))
+}
+
+function readReferences(formula: string): CopiedReferences {
   let references = referencesByFormula.get(formula)
   if (!references) {
     references = new CopiedReferences(formula)
     referencesByFormula.set(formula, references)
   }
-  const others = references.at(delta).filter(ref => !isCell(ref, item, sheet))
-  const formulas = sheet.formula
-  if (!formulas || formulas.checkCrossRefError(others) !== undefined) return
-  item.register(formulas.mapFormulaRange(others))
+  return references
 }
 
 function isCell(ref: FormulaRef, { row, col }: Coord, sheet: Sheet): boolean {

@@ -1,7 +1,8 @@
 import type { Sheet } from '../../model/cells/sheet.ts'
 import type { SheetRange } from '../../model/range/sheet-range.ts'
 import { ListValidationRule, TextConditionRule, ValueValidationRule } from './constant-rules.ts'
-import { FormulaValidationRule, isFormulaRule, RangeListValidationRule } from './formula-rules.ts'
+import { FormulaValidationRule, RangeListValidationRule } from './formula-rules.ts'
+import { isFormulaRule } from './needs-formulas.ts'
 import { type ValidationJson, validationType } from './validation-json.ts'
 import type { ValidationListener, ValidationRule } from './validation-rule.ts'
 

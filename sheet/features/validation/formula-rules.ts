@@ -29,7 +29,6 @@ import {
   type RelativeTexts,
 } from '../rules/relative-formulas.ts'
 import { resolveListRangeFormula, testValidationRule } from '../rules/rule-condition.ts'
-import { isFormulaOperand } from '../rules/rule-operand.ts'
 import { buildOperatorRuleFormula, buildTextRuleFormula } from '../rules/rule-templates.ts'
 import type { ListItem, ValidationJson, ValidationView } from './validation-json.ts'
 import { getTopLeftBound, type ValidationListener, ValidationRule } from './validation-rule.ts'
@@ -192,6 +191,8 @@ export class FormulaValidationRule<Item extends ConditionFormulaItem = Condition
 
   protected override accepts(value: unknown, row: number, col: number): boolean {
     if (this.#refusesKind(value)) return false
+    // Nobody can tell where formulas couldn't be had.
+    if (!this.sheet.getWorkbook().canCompute()) return true
     const item = this.matrix.createItem(this.sheet, row, col, this)
     const isValid = this.#test(row, col, { item })
     item.needUpdate = false
@@ -345,8 +346,9 @@ export class RangeListValidationRule extends FormulaValidationRule<ConditionResu
   #readValues(ref: PlacedRef): Set<unknown> {
     const source = this.#locate(ref)
     if (!source) return new Set()
-    const rows = this.sheet
-      .getWorkbook()
+    const workbook = this.sheet.getWorkbook()
+    if (!workbook.canCompute()) return readStoredValues(source.sheet, source.range)
+    const rows = workbook
       .getFormulaParser()
       .getRangeValues(source.range, { sheetId: source.sheet.sheetId }, { keepNull: true })
     const values = new Set<unknown>()
@@ -362,8 +364,16 @@ export class RangeListValidationRule extends FormulaValidationRule<ConditionResu
   }
 }
 
-/** Whether the rule needs the formula engine to test its cells. */
-export function isFormulaRule({ type, f1, f2, text }: ValidationJson): boolean {
-  if (type === 'text') return typeof text === 'string' && text.startsWith('=')
-  return type === 'custom' || isFormulaOperand(f1) || isFormulaOperand(f2)
+/** Beyond the last stored row there are none, however far the range reaches. */
+function readStoredValues(sheet: Sheet, range: SheetRange): Set<unknown> {
+  const [top, left, bottom, right] = range.toArray()
+  const values = new Set<unknown>()
+  const end = Math.min(bottom, sheet.getDataModel().getRowLength() - 1)
+  for (let row = top; row <= end; row++) {
+    for (let col = left; col <= right; col++) {
+      const value = sheet.getCellFormulaValue(row, col)
+      values.add(isError(value) ? value.message : value)
+    }
+  }
+  return values
 }

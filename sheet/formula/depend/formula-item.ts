@@ -2,11 +2,13 @@ import type { Sheet } from '../../model/cells/sheet.ts'
 import type { SpillingFormula } from '../../model/plugin/sheet-plugins.ts'
 import type { Coord } from '../../model/range/coord.ts'
 import { SheetRange } from '../../model/range/sheet-range.ts'
+import type { BlockSize } from '../../model/workbook/snapshot.ts'
 import type { EvaluationResult } from '../evaluate/formula-engine.ts'
 import { measureList, type Size } from '../evaluate/matrix.ts'
 import type { ErrorValue } from '../syntax/error-values.ts'
 import type { CellRangeRef } from '../syntax/references.ts'
 import { DependentItem } from './dependent-item.ts'
+import { fillBlock } from './fill-block.ts'
 import { FormulaErrorValue } from './formula-error-value.ts'
 import type { FormulaRange } from './formula-range.ts'
 
@@ -47,6 +49,8 @@ export class FormulaItem extends DependentItem implements SpillingFormula {
   /** Something in these cells changed, and may stand in the way. */
   needCheckSpill = false
   spillError: FormulaErrorValue | null = null
+  /** The cells that an array formula was entered for: its result fills them and no others. */
+  block: BlockSize | undefined = undefined
   /** The result depends on the place of the formula. */
   selfImplicit = false
   #externalRefs: Set<ExternalSource> | undefined = undefined
@@ -66,8 +70,8 @@ export class FormulaItem extends DependentItem implements SpillingFormula {
 
   /** Takes over what an evaluation gave. */
   setResult({ result, error, delayCalc }: EvaluationResult): void {
-    this.value = result
-    this.error = error ? new FormulaErrorValue(error) : undefined
+    this.value = this.block ? fillBlock(error ?? result, this.block) : result
+    this.error = error && !this.block ? new FormulaErrorValue(error) : undefined
     this.needUpdate = false
     this.hasStoredResult = false
     this.isStandIn = delayCalc ?? false

@@ -1,6 +1,6 @@
 import { pushTo } from '#common/push-to.ts'
 import type { Sheet } from '../../model/cells/sheet.ts'
-import { getStoredResult } from '../../model/cells/stored-value.ts'
+import { getStoredResult, getStoredValue } from '../../model/cells/stored-value.ts'
 import type { CrossChanges } from '../../model/plugin/formula-unit.ts'
 import { getLineHook } from '../../model/plugin/line-hooks.ts'
 import { SheetPlugin } from '../../model/plugin/sheet-plugin.ts'
@@ -8,10 +8,10 @@ import { type Axis, axes, type Coord } from '../../model/range/coord.ts'
 import type { MoveSections } from '../../model/range/move-sections.ts'
 import type { SheetRange } from '../../model/range/sheet-range.ts'
 import { isChangeEffective, type ValueChange } from '../../model/range/value-change.ts'
-import type { RangeJson } from '../../model/workbook/snapshot.ts'
+import type { BlockSize, RangeJson } from '../../model/workbook/snapshot.ts'
 import { formulaPluginName } from '../evaluate/workbook-access.ts'
 import { getFormulaRanges } from '../syntax/range-text.ts'
-import { type FormulaRef, NameRef } from '../syntax/references.ts'
+import { CellRangeRef, type FormulaRef, NameRef } from '../syntax/references.ts'
 import { findRulesAt } from './find-dependents.ts'
 import { FormulaItem } from './formula-item.ts'
 import { FormulaItemFactory } from './formula-item-matrix.ts'
@@ -84,7 +84,9 @@ export abstract class FormulaPluginBase extends SheetPlugin {
     for (let row = 0; row < worksheet.getRowLength(); row++) {
       worksheet.getRow(row)?.forEachText((text, col, xfId) => {
         if (!isFormulaText(text) || styles.getCellStyle(xfId).quotePrefix) return
-        if (!this.matrix.get(row, col)) this.initItem(row, col, text)
+        // The formula of a block has taken over the results in its other cells.
+        const isThere = worksheet.getCell(row, col)?.value === text
+        if (isThere && !this.matrix.get(row, col)) this.initItem(row, col, text)
       })
       yield
     }
@@ -106,7 +108,9 @@ export abstract class FormulaPluginBase extends SheetPlugin {
       item.keepsResult = true
       sheet.getWorkbook().getFormulaParser().followNews()
     } else cell?.setProperty('storedResult', undefined)
-    this.dimensioner.setNeedDimension(item)
+    const block = cell?.getProperty('block')
+    if (block) this.#fillBlock(item, block)
+    else this.dimensioner.setNeedDimension(item)
     const missing = this.checkCrossRefError(refs)
     if (missing === undefined) {
       item.register(this.mapFormulaRange(refs))
@@ -118,6 +122,29 @@ export abstract class FormulaPluginBase extends SheetPlugin {
       item.register(this.mapFormulaRange(refs.filter(ref => ref instanceof NameRef)))
     }
     return item
+  }
+
+  /** The cells of the block have shown their own parts of the result; from now on the formula has them all. */
+  #fillBlock(item: FormulaItem, block: BlockSize): void {
+    const { sheet } = this
+    const { row, col, value } = item
+    const results = Array.from({ length: block.height }, (_, down) =>
+      Array.from({ length: block.width }, (_, right) => {
+        if (down === 0 && right === 0) return value
+        const cell = sheet.getCellModel(row + down, col + right)
+        const result = getStoredValue(cell)
+        this.removeItem(row + down, col + right)
+        cell?.setValue(null)
+        return result
+      }),
+    )
+    const to = { row: row + block.height - 1, col: col + block.width - 1 }
+    const cells = sheet.getFormulaDepManager().getSpillContainer()
+    item.block = block
+    item.canGiveArray = false
+    item.needDimension = false
+    if (item.hasStoredResult) item.value = results
+    item.setSpillRange(cells.getOrCreateFormulaRange(new CellRangeRef({ row, col }, to)))
   }
 
   /** The first sheet that is named, directly or by a defined name, and doesn't exist. */

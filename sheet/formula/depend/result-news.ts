@@ -10,7 +10,13 @@ const tolerance = 1e-12
 /** Whether a formula gives what its file stores. Without a stored result it never does. */
 export function isSameResult(stored: unknown, result: unknown): boolean {
   if (stored === undefined) return false
-  if (typeof stored !== 'number' || typeof result !== 'number') return stored === (result ?? '')
+  if (Array.isArray(stored) && Array.isArray(result)) {
+    return (
+      stored.length === result.length && stored.every((one, at) => isSameResult(one, result[at]))
+    )
+  }
+  if (typeof stored !== 'number' || typeof result !== 'number')
+    return (stored ?? '') === (result ?? '')
   return Math.abs(stored - result) <= tolerance * Math.max(Math.abs(stored), Math.abs(result))
 }
 

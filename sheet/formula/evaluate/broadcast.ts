@@ -1,6 +1,6 @@
 import { na, value as valueError } from '../syntax/error-values.ts'
 import { fitsArray } from './limits.ts'
-import { type Shaped, toMatrix } from './matrix.ts'
+import { findRepeated, type Shaped, toMatrix } from './matrix.ts'
 import type { WorkBudget } from './work-budget.ts'
 
 /**
@@ -58,10 +58,7 @@ function findSameRows(matrices: readonly Shaped[], fullHeight: number): number {
   let first = 0
   for (const { value, height } of matrices) {
     if (height === 1) continue
-    let row = fullHeight - 1
-    const last = value[row]
-    while (row > first && value[row - 1] === last) row--
-    first = Math.max(first, row)
+    first = Math.max(first, findRepeated(height > fullHeight ? value.slice(0, fullHeight) : value))
   }
   return first
 }

@@ -7,7 +7,7 @@ import { EvalValue } from './eval-value.ts'
 import { fillUp } from './fill-up.ts'
 import type { FormulaFunction } from './formula-function.ts'
 import { fitsText } from './limits.ts'
-import { measureList } from './matrix.ts'
+import { findRepeated, measureList } from './matrix.ts'
 import { plainReading } from './reading-options.ts'
 import { RefValue } from './ref-value.ts'
 
@@ -182,8 +182,11 @@ function convertArgument(
 }
 
 function convertEach(value: unknown, convert: (one: unknown) => unknown): unknown {
-  if (Array.isArray(value)) return value.map(one => convertEach(one, convert))
-  return value === null || value === undefined ? value : convert(value)
+  if (!Array.isArray(value)) return value === null || value === undefined ? value : convert(value)
+  const converted: unknown[] = new Array(value.length)
+  const repeated = findRepeated(value)
+  for (let at = 0; at <= repeated; at++) converted[at] = convertEach(value[at], convert)
+  return converted.fill(converted[repeated], repeated + 1)
 }
 
 function findFirstError(takes: Arguments, values: readonly unknown[]): ErrorValue | undefined {
@@ -201,13 +204,11 @@ function findError(value: unknown): ErrorValue | undefined {
   if (isError(value)) return value
   if (value instanceof EvalValue) return value.isError() ? (value.value as ErrorValue) : undefined
   if (!Array.isArray(value)) return undefined
-  let last: unknown
-  for (const one of value) {
-    // One row stands for all empty ones.
-    const error =
-      typeof one === 'object' && one !== null && one !== last ? findError(one) : undefined
+  const repeated = findRepeated(value)
+  for (let at = 0; at <= repeated; at++) {
+    const one: unknown = value[at]
+    const error = typeof one === 'object' && one !== null ? findError(one) : undefined
     if (error) return error
-    last = one
   }
   return undefined
 }

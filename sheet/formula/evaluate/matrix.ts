@@ -46,3 +46,14 @@ export function boundingCoords(coords: readonly Readonly<Coord>[]): Corners {
   }
   return { from, to }
 }
+
+/**
+ * Below what a column holds come empty cells, which are read as one and the same row: a million times, perhaps.
+ * Gives the place from which on all are the last one.
+ */
+export function findRepeated(rows: readonly unknown[]): number {
+  let at = rows.length - 1
+  const last = rows[at]
+  while (at > 0 && rows[at - 1] === last) at--
+  return at
+}

@@ -60,6 +60,19 @@ it('gives every workbook a key of its own, and tabs to the sheets that show', as
   expect([tabTitles(), activeTab()]).toEqual([['A', 'C'], 'A'])
 })
 
+it('draws charts in a workbook without formulas', async () => {
+  const pos = { type: 0, top: 20, left: 20, width: 200, height: 120 }
+  const chartObj = { displayRange: 'A1:B2' }
+  const snapshot = createSnapshot(titles(1), { needsFormulas: false })
+  Object.assign(snapshot.sh_1!, {
+    cells: { 0: { 1: { v: 'Sold' } }, 1: { 0: { v: 'Beans' }, 1: { v: 5 } } },
+    drawing: [{ id: 'c', type: 'chart', pos, chartObj }],
+  })
+  await open(snapshot)
+  const chart = () => place.querySelector('.orli-o-sh-chart-overlay canvas')
+  await expect.poll(chart, { timeout: 10_000 }).toBeTruthy()
+})
+
 it('opens a sheet whose tab was pressed before it was there', async () => {
   const loading = init(place, createSnapshot(titles(12)), {}, () => press('T12'))
   keys.push(await loading.next())

@@ -87,10 +87,104 @@ it('keeps results unless something that their formulas read has changed', async 
   expect(last).toEqual(['3', '6', '6', '98', '3', '96', '0', '95'])
 })
 
-it('loads no formulas for cells that need none', async () => {
+it('keeps an array formula to the cells that it was entered for, which show their results all the time', async () => {
+  const input = [5, 6, 7, 8].map(v => ({ v }))
+  const block = { b: { height: 1, width: 3 } }
+  const readAll = async (formula: string) => {
+    const cells = [{ v: formula, r: 1, ...block }, { v: 2 }, { v: '=#N/A' }, ...input]
+    const { first, last } = await open([...cells, { v: '=SUM(B1:B1)', r: 2, k: true }])
+    expect([first.slice(0, 3), last.slice(3, 7)]).toEqual([
+      ['1', '2', '#N/A'],
+      ['5', '6', '7', '8'],
+    ])
+    return [...last.slice(0, 3), last[7]]
+  }
+  expect(await readAll('=IF(TODAY()>0,D1:G1,D1:E1)')).toEqual(['5', '6', '7', '6'])
+  expect(await readAll('=IF(TODAY()>0,D1:E1)')).toEqual(['5', '6', '#N/A', '6'])
+  expect(await readAll('=IF(TODAY()>0,1/0)')).toEqual(Array(4).fill('#DIV/0!'))
+  expect(await readAll('=IF(TODAY()>0,3)')).toEqual(Array(4).fill('3'))
+})
+
+it('shows errors and empty texts without formulas', async () => {
   const cells = [{ v: 3 }, { v: '=#N/A' }, { v: '=""', r: '' }]
   const { sheet, last } = await open(cells, {}, { needsFormulas: false })
   expect([last, sheet.getWorkbook().canCompute()]).toEqual([['3', '#N/A', ''], false])
+})
+
+const red = { style: { bgColor: 'ff0000' }, ranges: ['A1:C1'] }
+const onCells = { ranges: ['A1:C1'] }
+const chart = { type: 'chart', pos: { type: 'TwoAnchor' }, chartObj: { displayRange: 'A1:C1' } }
+
+it.each<[what: string, SheetSnapshot, needed: boolean]>([
+  ['a drawing', { drawing: [{ id: 'a', ...chart }] }, false],
+  [
+    'a link into the workbook',
+    { hyperlinks: [{ id: 'a', row: 0, col: 0, display: '', location: 'Data!A1' }] },
+    false,
+  ],
+  [
+    'a comparison with a constant',
+    { cfs: [{ cfId: 'a', type: 'cellIs', op: 'greaterThan', f1: 3, ...red }] },
+    false,
+  ],
+  [
+    'a comparison with a cell',
+    { cfs: [{ cfId: 'a', type: 'cellIs', op: 'greaterThan', f1: 'Data!A1', ...red }] },
+    true,
+  ],
+  ['a list', { validation: { a: { type: 'list', list: '3,7', ...onCells } } }, false],
+  [
+    'a list in cells',
+    {
+      validation: { a: { type: 'list', operator: 'listRange', f1: 'Data!$A$1:$A$9', ...onCells } },
+    },
+    false,
+  ],
+  [
+    'a list in cells with a name',
+    { validation: { a: { type: 'list', operator: 'listRange', f1: 'rate', ...onCells } } },
+    false,
+  ],
+  [
+    'a list that is worked out',
+    {
+      validation: {
+        a: { type: 'list', operator: 'listRange', f1: 'OFFSET(Data!A1,0,0)', ...onCells },
+      },
+    },
+    true,
+  ],
+  [
+    'a bound for values',
+    { validation: { a: { type: 'decimal', operator: 'lessThan', f1: 5, ...onCells } } },
+    false,
+  ],
+  ['a formula for values', { validation: { a: { type: 'custom', f1: 'A1<5', ...onCells } } }, true],
+])('knows whether %s takes formulas', async (_, more, needed) => {
+  const { sheet } = await open([{ v: 3 }, { v: 7 }], more, { needsFormulas: false })
+  expect(sheet.getWorkbook().canCompute()).toBe(needed)
+})
+
+it('shows the same of rules with formulas and without', async () => {
+  const cells = [{ v: 3 }, { v: 7 }, { v: 9 }]
+  const list = { type: 'list', operator: 'listRange', f1: 'A2', ranges: ['B1:B1'] }
+  const more: SheetSnapshot = {
+    cells: { 0: Object.fromEntries(cells.entries()), 1: { 0: { v: 7 } } },
+    cfs: [{ cfId: 'a', type: 'cellIs', op: 'greaterThan', f1: 8, ...red }],
+    validation: {
+      inCells: { type: 'list', operator: 'listRange', f1: 'Data!$A:$A', ranges: ['A1:A1'] },
+      relative: list,
+      named: { ...list, f1: 'rate', ranges: ['C1:C1'] },
+    },
+  }
+  const openWith = async (needsFormulas: boolean) => {
+    const { sheet, fills } = await open(cells, structuredClone(more), { needsFormulas })
+    const rules = sheet.getValidationPlugin()!
+    return { fills, isInvalid: cells.map((_, col) => rules.getCellInvalid(0, col)) }
+  }
+  const fills = [undefined, undefined, 'ff0000']
+  const expected = { fills: { first: fills, last: fills }, isInvalid: [true, false, true] }
+  expect([await openWith(true), await openWith(false)]).toEqual([expected, expected])
 })
 
 it('leaves cells without colour while a sheet is missing that a rule looks at', async () => {

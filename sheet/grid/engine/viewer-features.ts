@@ -1,4 +1,7 @@
+import { isList } from '#common/is-list.ts'
 import { PlainFormats } from '../../features/conditional-formats/plain-formats.ts'
+import { needsFormulas } from '../../features/validation/needs-formulas.ts'
+import type { ValidationJson } from '../../features/validation/validation-json.ts'
 import type { SheetPluginClass } from '../../model/plugin/sheet-plugin.ts'
 import type {
   LaterFeatures,
@@ -9,36 +12,32 @@ import type { Workbook } from '../../model/workbook/workbook.ts'
 import { ShownPivotTables } from '../../pivot/shown/shown-pivot-tables.ts'
 import { loadOrMiss } from './load-or-miss.ts'
 
-const loadFormulas = () => import('./formulas.ts')
-
-/** Each loads with the first workbook that has something for it. Rules and charts compute. */
+/** Each loads with the first workbook that has something for it. */
 const pluginLoaders: Readonly<Record<SheetSection, () => Promise<SheetPluginClass>>> = {
   filter: async () => (await import('../../features/filters/filter-plugin.ts')).FilterPlugin,
-  cfs: async () => {
-    const plugin = import('../../features/conditional-formats/conditional-format-plugin.ts')
-    return (await withFormulas(plugin)).ConditionalFormatPlugin
-  },
-  drawing: async () => {
-    const plugin = import('../../features/drawings/chart-expiry-drawing-plugin.ts')
-    return (await withFormulas(plugin)).ChartExpiryDrawingPlugin
-  },
-  validation: async () => {
-    const plugin = import('../../features/validation/validation-plugin.ts')
-    return (await withFormulas(plugin)).ValidationPlugin
-  },
-}
-
-async function withFormulas<Module>(loading: Promise<Module>): Promise<Module> {
-  const [module] = await Promise.all([loading, loadFormulas()])
-  return module
+  cfs: async () =>
+    (await import('../../features/conditional-formats/conditional-format-plugin.ts'))
+      .ConditionalFormatPlugin,
+  drawing: async () =>
+    (await import('../../features/drawings/chart-expiry-drawing-plugin.ts'))
+      .ChartExpiryDrawingPlugin,
+  validation: async () =>
+    (await import('../../features/validation/validation-plugin.ts')).ValidationPlugin,
 }
 
 const later: LaterFeatures = {
   readPlainFormats: sheet => PlainFormats.read(sheet),
+  hasComputingRules({ cfs, validation }, names) {
+    const rules = Object.values(validation ?? {}) as readonly (ValidationJson | null)[]
+    return (
+      (isList(cfs) && cfs.length > 0 && !PlainFormats.read({ cfs })) ||
+      rules.some(rule => rule && needsFormulas(rule, name => names.get(name)))
+    )
+  },
   loadPlugin: section => loadOrMiss(section, pluginLoaders[section]),
   loadFormulas: () =>
     loadOrMiss('formulas', async () => {
-      const { FormulaPlugin, WorkbookFormulas } = await loadFormulas()
+      const { FormulaPlugin, WorkbookFormulas } = await import('./formulas.ts')
       const createFormulas = (workbook: Workbook) => new WorkbookFormulas(workbook)
       return { createFormulas, Plugin: FormulaPlugin }
     }),

@@ -77,10 +77,11 @@ export class RowCells {
   }
 }
 
-function readCell(styles: StyleManager, { s = 0, v = null, n, r, k }: CellJson): CellModel {
+function readCell(styles: StyleManager, { s = 0, v = null, n, r, k, b }: CellJson): CellModel {
   const cell = styles.createRefCell(isRichTextJSON(v) ? styles.createRichText(v) : v, s)
   if (n) cell.note = n
   if (r !== undefined) cell.setProperty('storedResult', r)
   if (k) cell.setProperty('keepsResult', true)
+  if (b) cell.setProperty('block', b)
   return cell
 }

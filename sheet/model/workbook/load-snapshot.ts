@@ -67,8 +67,10 @@ export async function* loadSheets(
   const { order } = snapshot.index
   const firstId = chooseActiveSheet(snapshot, activeId)
   const others = order.filter(one => one !== firstId)
-  const sections = listSections(order.map(id => findSheetSnapshot(snapshot, id)))
-  const needsFormulas = canUseFormulas(snapshot, sections)
+  const sheetSnapshots = order.map(id => findSheetSnapshot(snapshot, id))
+  const needsFormulas = canUseFormulas(workbook, snapshot, sheetSnapshots)
+  // Without formulas the plugin has nothing to add to those that compare with constants.
+  const sections = listSections(sheetSnapshots).filter(one => needsFormulas || one !== 'cfs')
   let active: Sheet | undefined
   let delayed: SheetSnapshot = {}
   let waitsForAll = false
@@ -106,9 +108,13 @@ export async function* loadSheets(
     hasNewFormulas = await addFormulas(active, isWanted)
   }
   const sheets = yield* addSheets(workbook, snapshot, others, isWanted)
+  if (!needsFormulas) {
+    for (const sheet of sheets) {
+      sheet.plainFormats = workbook.readPlainFormats(getSheetSnapshot(snapshot, sheet.sheetId))
+    }
+  }
   if (!isWanted()) return false
-  const hasFunctions =
-    !needsFormulas || !mayCallFunctions(workbook, sections) || (await workbook.loadFunctions())
+  const hasFunctions = !needsFormulas || (await workbook.loadFunctions())
   for (const sheet of sheets) {
     await yieldToEventLoop()
     sheet.notifyPluginsReady()
@@ -256,15 +262,13 @@ function listSections(sheets: readonly (SheetSnapshot | undefined)[]): readonly 
   return sheetSections.filter(section => sheets.some(sheet => isFilled(sheet?.[section])))
 }
 
-/** An address out of the workbook. */
-const hasScheme = /^[a-z][a-z\d+.-]+:/i
-
-/** Rules and charts compute, and links into the workbook are looked up as references are. */
-function canUseFormulas(snapshot: WorkbookSnapshot, sections: readonly SheetSection[]): boolean {
-  const { needsFormulas = true, order } = snapshot.index
-  const leadsInside = (id: string) =>
-    findSheetSnapshot(snapshot, id)?.hyperlinks?.some(({ location }) => !hasScheme.test(location))
-  return needsFormulas || sections.some(section => section !== 'filter') || order.some(leadsInside)
+/** For cells, or for rules that do more than compare them. Drawings and links follow cells that change. */
+function canUseFormulas(
+  workbook: Workbook,
+  { index: { needsFormulas = true } }: WorkbookSnapshot,
+  sheets: readonly (SheetSnapshot | undefined)[],
+): boolean {
+  return needsFormulas || sheets.some(sheet => sheet && workbook.hasComputingRules(sheet))
 }
 
 /** What people would see change if it came to the first sheet later: colours, and marks of hidden rows. */
@@ -293,16 +297,6 @@ function lacksResults({ cells }: SheetSnapshot): boolean {
 /** An error that stands in a cell by itself is a formula, too. */
 function isCalculated(cell: CellJson | null | undefined): boolean {
   return typeof cell?.v === 'string' && /^=[^#]/.test(cell.v)
-}
-
-/** Charts do so by names. */
-function mayCallFunctions(workbook: Workbook, sections: readonly SheetSection[]): boolean {
-  return (
-    sections.includes('cfs') ||
-    sections.includes('validation') ||
-    workbook.getNameManager().list().length > 0 ||
-    workbook.listSheets().some(({ formula }) => formula && formula.matrix.getCount() > 0)
-  )
 }
 
 function findSheetSnapshot(snapshot: WorkbookSnapshot, id: string): SheetSnapshot | undefined {

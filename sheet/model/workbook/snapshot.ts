@@ -11,6 +11,12 @@ import type { SheetCommentJson } from './sheet-comment.ts'
 export type FeatureJson = Readonly<Record<string, unknown>>
 
 /** One cell. All is optional: a cell may exist without holding anything. */
+/** Rows and columns of cells that one formula was entered for. */
+export interface BlockSize {
+  readonly height: number
+  readonly width: number
+}
+
 export interface CellJson {
   /** Style. Without it the cell has the default one, whatever its row and column have. */
   readonly s?: number
@@ -19,6 +25,8 @@ export interface CellJson {
   readonly r?: number | string | boolean
   /** `r` stands unless a cell that the formula reads has changed since. */
   readonly k?: boolean
+  /** The cells that the formula in `v` fills, this one first. The others have what they showed. */
+  readonly b?: BlockSize
   /** An older place of notes. */
   readonly n?: string
 }

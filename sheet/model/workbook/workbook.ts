@@ -135,6 +135,11 @@ export class Workbook extends WorkbookSheets<Sheet> {
     return this.#features.later?.readPlainFormats(sheet)
   }
 
+  /** Whether a sheet needs formulas for more than its cells. */
+  hasComputingRules(sheet: SheetSnapshot): boolean {
+    return this.#features.later?.hasComputingRules(sheet, this.nameManager) ?? false
+  }
+
   /** Until they are there, and where they can't be had, cells show what their file stores. */
   loadFormulas(): Promise<void> {
     this.#loadingFormulas ??= this.#loadFormulas()

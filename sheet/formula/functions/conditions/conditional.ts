@@ -43,8 +43,10 @@ export const conditionalFunctions: FunctionFamily = {
   COUNTIF: defineFunction({
     args: [range, condition],
     hint: 'none',
-    call(...pair) {
-      return countMatches(findMatches(pair, this))
+    call(source, wanted) {
+      const criterion = createCriterion(wanted, this)
+      if (!criterion.test(null)) return countMatches(findMatches([source, wanted], this))
+      return useArea(source, this, area => area.height * area.width - countFailing(criterion, area))
     },
   }),
   COUNTIFS: defineFunction({
@@ -140,18 +142,33 @@ interface AreaTest {
   readonly takesEmpty: boolean
 }
 
+/** Among the cells with a value, for a criterion that the others meet. */
+function countFailing(criterion: Criterion, { getValue, forEachHeld }: CellArea): number {
+  let count = 0
+  forEachHeld((row, col) => {
+    if (!criterion.test(getValue(row, col))) count++
+  })
+  return count
+}
+
+/** Only cells with a value are looked at: whole columns have a million others. */
 function findAmongAll(
   criterion: Criterion,
-  { height, width, getValue }: CellArea,
+  { height, width, getValue, forEachHeld }: CellArea,
   budget: WorkBudget,
 ): readonly number[] {
-  budget.spend(height * width)
-  const places: number[] = []
-  for (let row = 0; row < height; row++) {
-    for (let col = 0; col < width; col++) {
-      budget.pass()
-      if (criterion.test(getValue(row, col))) places.push(row * width + col)
-    }
+  const count = height * width
+  budget.spend(count)
+  const failing: number[] = []
+  forEachHeld((row, col) => {
+    budget.pass()
+    if (!criterion.test(getValue(row, col))) failing.push(row * width + col)
+  })
+  const places: number[] = new Array(count - failing.length)
+  let failed = 0
+  for (let place = 0; place < count; place++) {
+    if (place === failing[failed]) failed++
+    else places[place - failed] = place
   }
   return places
 }

@@ -15,9 +15,15 @@ import type { EvalContext } from '../../evaluate/eval-context.ts'
 import type { Matrix, Scalar } from '../../evaluate/eval-value.ts'
 import { defineFunction, type FunctionFamily } from '../../evaluate/formula-function.ts'
 import { fitsArray } from '../../evaluate/limits.ts'
-import { measureList, type Size } from '../../evaluate/matrix.ts'
+import { findRepeated, measureList, type Size } from '../../evaluate/matrix.ts'
 import { asMatrix, flatten, mapValues } from '../../evaluate/value-lists.ts'
-import { calc, isError, num, value as valueError } from '../../syntax/error-values.ts'
+import {
+  calc,
+  type ErrorValue,
+  isError,
+  num,
+  value as valueError,
+} from '../../syntax/error-values.ts'
 import { getSortOrder } from './sort-order.ts'
 
 const values = whole(withErrors(anything))
@@ -65,7 +71,7 @@ export const arrayFunctions: FunctionFamily = {
       const tests = toRows(include)
       const byCol = isRowOf(rows, tests)
       if (!byCol && !isColumnOf(rows, tests)) return valueError
-      const isKept = mapValues<unknown, boolean>(tests.flat(), toBoolean)
+      const isKept = byCol ? mapValues<unknown, boolean>(tests[0]!, toBoolean) : readTests(tests)
       if (isError(isKept)) return isKept
       return isKept.includes(true) ? keepLines(rows, byCol, isKept) : (otherwise as Matrix)
     },
@@ -121,6 +127,17 @@ function sortLines(
   const sorted = new Array<readonly Scalar[]>(lines.length)
   for (const [at, place] of places.entries()) sorted[place] = lines[at]!
   return byCol ? transposeMatrix(sorted) : sorted
+}
+
+function readTests(tests: Matrix): boolean[] | ErrorValue {
+  const isKept: boolean[] = new Array(tests.length)
+  const repeated = findRepeated(tests)
+  for (let at = 0; at <= repeated; at++) {
+    const test = toBoolean(tests[at]![0])
+    if (isError(test)) return test
+    isKept[at] = test
+  }
+  return isKept.fill(isKept[repeated]!, repeated + 1)
 }
 
 function keepLines(rows: Matrix, byCol: boolean, isKept: readonly boolean[]): Matrix {

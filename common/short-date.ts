@@ -1,0 +1,19 @@
+import { officeCalendar } from './office-calendar.ts'
+
+const letters: Readonly<Record<string, string>> = { year: 'y', month: 'm', day: 'd' }
+
+/** Some day whose month and day have one digit. */
+const someDay = Date.UTC(2023, 0, 1)
+
+/** How people write days in a language, as a number format: "d.m.yyyy". By default as the browser does. */
+export function shortDateOf(language?: string): string {
+  return new Intl.DateTimeFormat(language, { ...officeCalendar, timeZone: 'UTC' })
+    .formatToParts(someDay)
+    .map(({ type, value }) => letters[type]?.repeat(value.length) ?? quoteLetters(value))
+    .join('')
+}
+
+/** Some languages write a word or a direction mark between the numbers. */
+function quoteLetters(between: string): string {
+  return between.replace(/[^\s\-/.,]+/g, '"$&"')
+}

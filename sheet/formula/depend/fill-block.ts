@@ -1,0 +1,18 @@
+import type { BlockSize } from '../../model/workbook/snapshot.ts'
+import { measureList } from '../evaluate/matrix.ts'
+import { na } from '../syntax/error-values.ts'
+
+/** One value for each cell of the block. A single row, column or value is there for all of them. */
+export function fillBlock(result: unknown, { height, width }: BlockSize): unknown[][] {
+  const size = measureList(result)
+  const readValue = (row: number, col: number): unknown => {
+    if (!Array.isArray(result)) return result
+    const [y, x] = [size.height === 1 ? 0 : row, size.width === 1 ? 0 : col]
+    if (y >= size.height || x >= size.width) return na
+    const line: unknown = result[y]
+    return Array.isArray(line) ? line[x] : line
+  }
+  return Array.from({ length: height }, (_, row) =>
+    Array.from({ length: width }, (_, col) => readValue(row, col)),
+  )
+}
