@@ -115,10 +115,7 @@ export class StoryReader {
   }
 
   #readTurned(cell: XmlElement, { cell: style, ground }: Frame, turned: TurnedText): NodeJson[] {
-    const paragraph = turnedParagraph(cell, turned, {
-      ...this.#surroundings(),
-      readTextBox: (content, width) => this.#readTextBox(content, width, { cell: style, ground }),
-    })
+    const paragraph = turnedParagraph(cell, turned, this.#surroundings({ cell: style, ground }))
     for (const node of paragraph.content ?? []) giveLists(node, this.#source.boxes.lists)
     return [paragraph]
   }
@@ -132,7 +129,8 @@ export class StoryReader {
     if (story !== this.#story) this.#story.lists.takeIn(story.lists)
   }
 
-  #surroundings(): DrawingSurroundings {
+  /** `look` is what the text of boxes takes from around them. */
+  #surroundings(look?: Partial<Frame>): DrawingSurroundings {
     const { package: file, images, theme, page, paint } = this.#source
     const { relationships } = this.#story
     return {
@@ -142,8 +140,22 @@ export class StoryReader {
       theme,
       page,
       paint,
-      readTextBox: (content, width) => this.#readTextBox(content, width),
+      readTextBox: (content, width) => this.#readTextBox(content, width, look),
+      readDrawnText: (content, width) =>
+        this.#readTextBox(content, width, look).map(block => this.#withBaseFont(block)),
     }
+  }
+
+  #withBaseFont(block: NodeJson): NodeJson {
+    const { size, family } = this.#source.paragraphs.baseFor(
+      block.attrs?.headingLevel as number | undefined,
+    ).font
+    const base = [{ _: 'font_size', value: size }, family]
+    const content = block.content?.map(node => ({
+      ...node,
+      marks: [...base, ...(node.marks ?? [])],
+    }))
+    return { ...block, content }
   }
 
   /** A box has lists and fields of its own. */

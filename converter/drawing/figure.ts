@@ -154,6 +154,8 @@ export interface FigureText {
   readonly turn?: number
   /** px between the shape's sides, as the text sees them, and its room, when the outline doesn't say so */
   readonly room?: Sides
+  /** Its letters stand below each other, in columns from the right. */
+  readonly inColumns?: boolean
   /** The text doesn't turn with its shape. */
   readonly isUpright?: boolean
   /** "#rrggbb" where the text itself names no colour */
@@ -172,6 +174,8 @@ export interface ShapeFigure {
   readonly fill: Fill
   readonly line?: Line
   readonly shadow?: Shadow
+  /** px over which it fades towards its outline */
+  readonly softEdge?: number
   readonly text?: FigureText
 }
 

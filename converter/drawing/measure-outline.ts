@@ -1,7 +1,7 @@
 import { DrawingGeometryInfo } from '#office/drawing/geometry/drawing-geometry-info.ts'
 import type { PathCommand } from '#office/drawing/geometry/path-commands.ts'
 import type { CommandDefinition } from '#office/drawing/geometry/shape-definition.ts'
-import { outlineConfig } from './document/drawing-nodes.ts'
+import { outlineConfig } from './document/drawing-config.ts'
 import { isLineOutline, type ShapeFigure } from './figure.ts'
 
 /** How far the lines of a figure lead, in px */

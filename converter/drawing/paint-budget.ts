@@ -69,7 +69,7 @@ export class PaintBudget {
 
   /** The figure, without what would be too much. Its text stays. */
   reduce(figure: ShapeFigure): ShapeFigure {
-    return this.#reduceShadow(this.#reduceBlends(this.#reduceOutline(figure)))
+    return this.#reduceShadow(this.#reduceSoftEdge(this.#reduceBlends(this.#reduceOutline(figure))))
   }
 
   #reduceOutline(figure: ShapeFigure): ShapeFigure {
@@ -105,17 +105,25 @@ export class PaintBudget {
     return figure
   }
 
+  /** It takes as long as a shadow. */
+  #reduceSoftEdge(figure: ShapeFigure): ShapeFigure {
+    if (!figure.softEdge || this.#canBlur(this.#shareOfArea(figure, 0))) return figure
+    return { ...figure, softEdge: undefined }
+  }
+
   #reduceShadow(figure: ShapeFigure): ShapeFigure {
     const { shadow } = figure
     if (!shadow) return figure
     // It reaches beyond each side by one and a half times what its edge fades over.
     const added = shadowCorner(figure) ? 0 : this.#shareOfArea(figure, 3 * shadow.blur)
-    if (this.#shadows >= MOST_SHADOWS || this.#shaded + added > MOST_SHADED) {
-      return { ...figure, shadow: undefined }
-    }
+    return this.#canBlur(added) ? figure : { ...figure, shadow: undefined }
+  }
+
+  #canBlur(share: number): boolean {
+    if (this.#shadows >= MOST_SHADOWS || this.#shaded + share > MOST_SHADED) return false
     this.#shadows++
-    this.#shaded += added
-    return figure
+    this.#shaded += share
+    return true
   }
 
   /** Nothing is painted beyond the area. Groups can turn sizes negative. */

@@ -26,6 +26,8 @@ export interface DrawingSurroundings {
   readonly paint: PaintBudget
   /** Reads the paragraphs and tables of a text box (`w:txbxContent`), whose lines are `width` px wide. */
   readTextBox(content: XmlElement, width: number): NodeJson[]
+  /** The same for a picture: its letters have all marks of their own. */
+  readDrawnText(content: XmlElement, width: number): NodeJson[]
 }
 
 /** "margin" is the room between the page's margins; the others of that name are the margins themselves. */

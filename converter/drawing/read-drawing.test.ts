@@ -213,6 +213,27 @@ it('draws a gradient behind the text of its shape', () => {
   expect(configOf(text)).toMatchObject({ fill: 'none' })
 })
 
+it('lets a shape fade behind its text', () => {
+  const effect = '<a:effectLst><a:softEdge rad="95250"/></a:effectLst>'
+  const red = '<a:solidFill><a:srgbClr val="ff0000"/></a:solidFill>'
+  const [drawing] = read(inline(shape(red + effect, '<w:p>words</w:p>')))
+  const [ground, text] = nodesOf(drawing!)
+  expect(configOf(ground)).toMatchObject({ file_id: expect.stringContaining('feGaussianBlur') })
+  expect(configOf(text)).toMatchObject({ fill: 'none' })
+})
+
+it.each([
+  ['<w:p><w:t>words</w:t></w:p>', { deg: 90, width: 50, height: 100 }],
+  ['<w:p><w:t>星期三</w:t></w:p>', { file_id: expect.stringContaining('vertical-rl'), width: 100 }],
+])('runs down a box as its letters do: %s', (content, config) => {
+  const box = inline(shape('', content)).replace('anchor="ctr"', 'vert="eaVert"')
+  const older = `<w:pict><v:rect style="width:100px;height:50px"><v:textbox
+    style="layout-flow:vertical-ideographic"><w:txbxContent>${content}</w:txbxContent></v:textbox></v:rect></w:pict>`
+  for (const drawn of [box, older]) {
+    expect(configOf(nodesOf(read(drawn)[0]!).at(-1))).toMatchObject(config)
+  }
+})
+
 it('ends with a diagram that holds itself over and over', () => {
   const ids = '<dgm:relIds r:dm="word/data1.xml"/>'
   const frame = `<dsp:graphicFrame><a:graphic><a:graphicData>${ids}</a:graphicData></a:graphic></dsp:graphicFrame>`

@@ -20,10 +20,11 @@ import { readDiagram } from './read-diagram.ts'
 import { findFill, readFill } from './read-fill.ts'
 import { readLine } from './read-line.ts'
 import { readPictureSource } from './read-picture-source.ts'
-import { readShadow } from './read-shadow.ts'
+import { readShadow, readSoftEdge } from './read-shadow.ts'
 import { readFlag, readLength } from './read-values.ts'
 import { readShapePaint } from './shape-style.ts'
-import { textTurnOf, turnedInsets } from './text-turn.ts'
+import { directionOf } from './text-flow.ts'
+import { turnedInsets } from './text-turn.ts'
 
 /** What a figure takes from the groups around it. */
 export interface FigureFrame {
@@ -142,7 +143,7 @@ function readText(
   const anchor = properties?.anchor
   const place = readBox(localChild(shape, 'txXfrm'))
   // Slides turn the text of their own bodies themselves.
-  const ownTurn = body ? 0 : textTurnOf(properties?.vert)
+  const direction = body ? {} : directionOf(content, properties?.vert)
   const insets = {
     left: readLength(properties?.lIns ?? '91440'),
     top: readLength(properties?.tIns ?? '45720'),
@@ -152,8 +153,8 @@ function readText(
   return {
     content,
     anchor: anchor === 'b' ? 'b' : anchor && anchor !== 't' ? 'ctr' : 't',
-    insets: turnedInsets(insets, ownTurn),
-    ...(ownTurn && { turn: ownTurn }),
+    insets: turnedInsets(insets, direction.turn ?? 0),
+    ...direction,
     isUpright: readFlag(properties?.upright),
     relationships,
     ...(place?.deg && { turn: place.deg }),
@@ -176,6 +177,7 @@ function readPicture(element: XmlElement, source: DrawingSource, frame: FigureFr
   if (!picture) return []
   const properties = localChild(element, 'spPr')
   const box = boxOf(properties, frame)
+  const effects = childElement(properties, 'a:effectLst')
   return [
     {
       kind: 'shape',
@@ -183,7 +185,8 @@ function readPicture(element: XmlElement, source: DrawingSource, frame: FigureFr
       outline: readOutline(properties, box),
       fill: picture,
       line: readLine(childElement(properties, 'a:ln'), source),
-      shadow: readShadow(childElement(properties, 'a:effectLst'), source),
+      shadow: readShadow(effects, source),
+      softEdge: readSoftEdge(effects),
     },
   ]
 }

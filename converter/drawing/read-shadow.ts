@@ -6,6 +6,12 @@ import { readDegrees, readLength } from './read-values.ts'
 /** px. Browsers take seconds for edges that fade over thousands. */
 const MOST_BLUR = 200
 
+/** px over which the figure fades towards its outline */
+export function readSoftEdge(effects: XmlElement | undefined): number | undefined {
+  const reach = readLength(childElement(effects, 'a:softEdge')?.attributes.rad)
+  return reach > 0 ? Math.min(MOST_BLUR, reach) : undefined
+}
+
 /** Reads `a:effectLst`. Drawings show shadows, and a glow as one that falls to all sides. */
 export function readShadow(
   effects: XmlElement | undefined,

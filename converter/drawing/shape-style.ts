@@ -5,7 +5,7 @@ import type { Fill, Line, Shadow } from './figure.ts'
 import { localChild, localName } from './names.ts'
 import { findFill, readFill } from './read-fill.ts'
 import { readLine } from './read-line.ts'
-import { readShadow } from './read-shadow.ts'
+import { readShadow, readSoftEdge } from './read-shadow.ts'
 import { readInteger } from './read-values.ts'
 
 /** How a shape is painted: by its own properties, else by the theme's styles that it names. */
@@ -13,6 +13,8 @@ export interface ShapePaint {
   readonly fill: Fill
   readonly line?: Line
   readonly shadow?: Shadow
+  /** px over which it fades towards its outline */
+  readonly softEdge?: number
   /** "#rrggbb" of texts that name no colour */
   readonly textColor?: string
   /** of texts that name none */
@@ -29,16 +31,18 @@ export function readShapePaint(
   const ownFill = findOwnFill(properties)
   const fillStyle = readReference(style, 'fillRef', theme.fillStyles, source)
   const lineStyle = readReference(style, 'lnRef', theme.lineStyles, source)
-  const ownEffects = localChild(properties, 'effectLst')
   const effectStyle = readReference(style, 'effectRef', theme.effectStyles, source)
+  const ownEffects = localChild(properties, 'effectLst')
+  const effects = ownEffects ?? localChild(effectStyle.element, 'effectLst')
+  const fill = ownFill
+    ? readFill(ownFill, source, groupFill)
+    : readFill(fillStyle.element, fillStyle.source)
   return {
-    fill: ownFill
-      ? readFill(ownFill, source, groupFill)
-      : readFill(fillStyle.element, fillStyle.source),
+    fill,
     line: readLine(localChild(properties, 'ln'), lineStyle.source, lineStyle.element),
-    shadow: ownEffects
-      ? readShadow(ownEffects, source)
-      : readShadow(localChild(effectStyle.element, 'effectLst'), effectStyle.source),
+    shadow: readShadow(effects, ownEffects ? source : effectStyle.source),
+    // A mere outline would fade altogether.
+    softEdge: fill && readSoftEdge(effects),
     textColor: readColor(localChild(style, 'fontRef'), source)?.color,
     textFont: readStyleFont(style, source),
   }

@@ -14,7 +14,22 @@ it('stands in a turned box where its text runs down the page', () => {
   expect(shapes.at(-1)?.attrs?.config).toMatchObject({ deg: 90 })
 })
 
-it('stays upright where it needs more than a page', () => {
+it('runs down the page in columns where it is East Asian', () => {
+  const [picture] = bodyOf(p('星期三') + down)[0]!.content!
+  expect(picture?.attrs?.config).toMatchObject({
+    file_id: expect.stringMatching(/vertical-rl.*星期三/),
+  })
+})
+
+it('goes on on the next page', () => {
+  const paragraphs = Array.from('abc', letter => p(letter.repeat(4000)))
+  const blocks = bodyOf(paragraphs.join('') + down)
+  const boxes = blocks.flatMap(({ content = [] }) => content)
+  const letters = boxes.map(box => [...new Set(textOf([box]).replace('|', ''))].join(''))
+  expect(letters.filter(Boolean)).toEqual(['a', 'b', 'c'])
+})
+
+it('stays upright where a paragraph needs more than a page', () => {
   const blocks = bodyOf(p('a'.repeat(50_000)) + down)
   expect(blocks[0]?.content?.[0]?.type).toBe('text')
 })

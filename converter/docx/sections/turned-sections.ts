@@ -14,9 +14,12 @@ import { extentOf } from '../text/text-frames.ts'
 /** px that a box which takes a whole page is lower than it, so that it surely fits */
 const slack = 8
 
+/** Rooms are reckoned before the text is read, and what a page has no room for would be cut off. */
+const surelyFree = 0.9
+
 /**
- * The text of a section may run up or down its pages, where the engine's pages have upright text alone. One that
- * fits on a page stands there in a turned box.
+ * The text of a section may run up or down its pages, where the engine's pages have upright text alone. On each
+ * page it stands in a box for that, if no paragraph is longer than a page.
  */
 export function turnSections(body: XmlElement, source: DocxSource): XmlElement {
   const children: XmlElement[] = []
@@ -42,11 +45,34 @@ function turned(
   if (!turn || !paragraphs.every(({ name }) => name === 'w:p')) return undefined
   const { contentWidth: width, contentHeight } = source.page
   const height = contentHeight - slack
-  const extents = paragraphs.map(paragraph => extentOf(paragraph, source))
-  if (extents.reduce((sum, { heightIn }) => sum + heightIn(height), 0) > width) return undefined
+  const pages = spreadOverPages(paragraphs, height, width * surelyFree, source)
+  if (!pages) return undefined
   const last =
     end === blocks.at(-1) ? end : makeElement('w:p', {}, [makeElement('w:pPr', {}, [end])])
-  return [boxOf(paragraphs, turn === 90 ? 'vert' : 'vert270', width, height), last]
+  const vert = turn.inColumns ? 'eaVert' : turn.deg === 90 ? 'vert' : 'vert270'
+  return [...pages.map(content => boxOf(content, vert, width, height)), last]
+}
+
+/** `length` is that of lines, `room` what those of a page have together. Undefined if a paragraph needs more. */
+function spreadOverPages(
+  paragraphs: readonly XmlElement[],
+  length: number,
+  room: number,
+  source: DocxSource,
+): XmlElement[][] | undefined {
+  const pages: XmlElement[][] = []
+  let free = 0
+  for (const paragraph of paragraphs) {
+    const needed = extentOf(paragraph, source).heightIn(length)
+    if (needed > room) return undefined
+    if (needed > free) {
+      pages.push([])
+      free = room
+    }
+    pages.at(-1)!.push(paragraph)
+    free -= needed
+  }
+  return pages
 }
 
 function withoutEnd(paragraph: XmlElement): XmlElement {

@@ -54,6 +54,8 @@ export interface ParagraphProperties {
   readonly firstLine?: number
   /** By place; null clears an inherited stop. */
   readonly tabs?: ReadonlyMap<number, TabStop | null>
+  /** the place of the first stop that numbers have their point at */
+  readonly decimalStop?: number
   readonly background?: string
   readonly borders?: ParagraphBorders
   readonly numbering?: NumberingReference
@@ -105,7 +107,7 @@ const readers = new Map<string, Reader>([
   ['w:spacing', readSpacing],
   ['w:contextualSpacing', property => ({ contextualSpacing: isOn(property) })],
   ['w:ind', readIndent],
-  ['w:tabs', property => ({ tabs: readTabs(property) })],
+  ['w:tabs', property => ({ tabs: readTabs(property), decimalStop: findDecimalStop(property) })],
   ['w:shd', (property, palette) => ({ background: palette.shading(property) })],
   ['w:pBdr', (property, palette) => ({ borders: readBorders(property, palette) })],
   ['w:numPr', property => ({ numbering: readNumbering(property) })],
@@ -187,6 +189,13 @@ function readTabs(element: XmlElement): ReadonlyMap<number, TabStop | null> {
     stops.set(pos, type === 'clear' ? null : stop)
   }
   return stops
+}
+
+function findDecimalStop(element: XmlElement): number | undefined {
+  const stop = childrenNamed(element, 'w:tab').find(
+    ({ attributes }) => attributes['w:val'] === 'decimal',
+  )
+  return readLength(stop?.attributes['w:pos'])
 }
 
 /** Numbers under a decimal stop line up best when they end there. */

@@ -179,8 +179,14 @@ describe('text that runs up or down its cell', () => {
     expect(config.width).toBeGreaterThan(50)
   })
 
-  it('stays upright in East Asian letters, which stand below each other', () => {
-    expect(turned('星期三', 'tbRl').text).toBe('星期三')
+  it('runs down in columns where East Asian letters stand upright', () => {
+    const exact = '<w:trHeight w:val="1500" w:hRule="exact"/>'
+    const { config } = turned('星期三', 'tbRl', exact).attrs as { config: { file_id: string } }
+    expect(config).toMatchObject({ width: 28, height: 100 })
+    expect(config).not.toHaveProperty('deg')
+    expect(config.file_id).toMatch(/writing-mode:vertical-rl.*font-size:10pt.*星期三/)
+    // Elsewhere they turn with the others.
+    expect(turned('星期三', 'tbRlV', exact).attrs?.config).toMatchObject({ deg: 90 })
   })
 })
 
@@ -218,4 +224,18 @@ it('crops what is taller than a row of exact height, but never a text', () => {
   const rows = row(cell('') + cell('a'), exact) + row(cell(''), exact.replace('exact', 'atLeast'))
   const cells = tableOf(rows).content!.flatMap(({ content }) => content!)
   expect(cells.map(({ attrs }) => attrs?.maxHeight)).toEqual([20, undefined, undefined, undefined])
+})
+
+it('has the points of numbers below each other where the first stop of a cell asks for that', () => {
+  const cellWith = (text: string, kind: string) => {
+    const stops = `<w:tabs><w:tab w:val="${kind}" w:pos="600"/><w:tab w:val="decimal" w:pos="900"/></w:tabs>`
+    return tableOf(grid(3000) + row(`<w:tc>${p(text, stops)}</w:tc>`))
+  }
+  const stopOf = (text: string) => {
+    const [paragraph] = cellWith(text, 'decimal').content![0]!.content![0]!.content!
+    return Math.round((paragraph!.attrs!.tabStops as { pos: number }[])[0]!.pos)
+  }
+  expect(textOf([cellWith('1.5', 'decimal')])).toBe('→1.5|')
+  expect(textOf([cellWith('1.5', 'left')])).toBe('1.5|')
+  expect(['12', '1,234', '1.5', '(1,234.50)'].map(stopOf)).toEqual([40, 40, 51, 58])
 })

@@ -1,8 +1,9 @@
 import type { NodeJson } from '../../document-json.ts'
+import { uprightBox } from '../../drawing/box.ts'
 import { placeDrawings } from '../../drawing/document/place-drawings.ts'
 import { type DrawingSurroundings, nodesOf } from '../../drawing/placed-drawing.ts'
-import { eastAsianLetters } from '../../fonts/east-asian-letters.ts'
-import { elements, ownText, type XmlElement } from '../../xml/xml-element.ts'
+import { flowOf } from '../../drawing/text-flow.ts'
+import { elements, type XmlElement } from '../../xml/xml-element.ts'
 import type { DocxSource } from '../docx-source.ts'
 import { flatParagraph } from '../flat-paragraph.ts'
 import { propertyValue } from '../property-values.ts'
@@ -12,6 +13,8 @@ import { extentOf } from '../text/text-frames.ts'
 export interface TurnedText {
   /** clockwise */
   readonly deg: 90 | 270
+  /** Its letters stand upright below each other, in columns from the right, and nothing is turned. */
+  readonly inColumns: boolean
   /** of its lines */
   readonly length: number
   /** what all its lines have together */
@@ -19,16 +22,20 @@ export interface TurnedText {
   readonly anchor: 't' | 'ctr' | 'b'
 }
 
-const directions: ReadonlyMap<string, TurnedText['deg']> = new Map([
-  ['btLr', 270],
-  ['lr', 270],
-  ['tbRl', 90],
-  ['tbRlV', 90],
-  ['rl', 90],
-  ['rlV', 90],
-])
+interface Direction {
+  readonly deg: TurnedText['deg']
+  /** what East Asian ones do */
+  readonly letters: 'turned' | 'upright'
+}
 
-const withoutRoom = /^(?:w:tbl|w:drawing|w:pict|w:object)$/
+const directions: ReadonlyMap<string, Direction> = new Map([
+  ['btLr', { deg: 270, letters: 'turned' }],
+  ['lr', { deg: 270, letters: 'turned' }],
+  ['tbRl', { deg: 90, letters: 'upright' }],
+  ['tbRlV', { deg: 90, letters: 'turned' }],
+  ['rl', { deg: 90, letters: 'upright' }],
+  ['rlV', { deg: 90, letters: 'turned' }],
+])
 
 /** Undefined for upright text. `height` is that of the cell's rows, `depth` the room between its sides. */
 export function turnedTextOf(
@@ -39,9 +46,9 @@ export function turnedTextOf(
   depth: number,
   source: DocxSource,
 ): TurnedText | undefined {
-  const deg = turnOf(properties, [cell])
+  const turn = turnOf(properties, [cell])
   // Boxes have no boxes in their text.
-  if (!deg || source.boxes.depth > 0) return undefined
+  if (!turn || source.boxes.depth > 0) return undefined
   const extents = elements(cell)
     .filter(({ name }) => name === 'w:p')
     .map(paragraph => extentOf(paragraph, source))
@@ -50,40 +57,32 @@ export function turnedTextOf(
   const length = isExact || fits ? height : Math.max(height, longest)
   const align = propertyValue(properties, 'w:vAlign')
   const anchor = align === 'center' ? 'ctr' : align === 'bottom' ? 'b' : 't'
-  return { deg, length: Math.min(length, source.page.contentHeight), depth, anchor }
+  return { ...turn, length: Math.min(length, source.page.contentHeight), depth, anchor }
 }
 
-/** What the properties of a cell or section ask for, if all of its content can be turned. */
+/** What the properties of a cell or section ask for, if all of its content can be shown so. */
 export function turnOf(
   properties: XmlElement | undefined,
   content: readonly XmlElement[],
-): TurnedText['deg'] | undefined {
-  const deg = directions.get(propertyValue(properties, 'w:textDirection') ?? '')
-  return deg && content.every(element => canTurn(element, deg)) ? deg : undefined
+): Pick<TurnedText, 'deg' | 'inColumns'> | undefined {
+  const direction = directions.get(propertyValue(properties, 'w:textDirection') ?? '')
+  const flow = direction && flowOf(content, direction.letters)
+  return flow && { deg: direction.deg, inColumns: flow === 'columns' }
 }
 
-/** East Asian letters stand upright below each other, as they do in a narrow cell. */
-function canTurn(element: XmlElement, deg: TurnedText['deg']): boolean {
-  return elements(element).every(child => {
-    if (withoutRoom.test(child.name)) return false
-    if (child.name === 'w:t') return deg === 270 || !eastAsianLetters.test(ownText(child))
-    return canTurn(child, deg)
-  })
-}
-
-/** The engine's cells have upright text alone, so turned text stands in a box of its own. */
+/** The engine's cells have upright lines alone, so other text stands in a box of its own. */
 export function turnedParagraph(
   cell: XmlElement,
-  { deg, length, depth, anchor }: TurnedText,
+  { deg, inColumns, length, depth, anchor }: TurnedText,
   surroundings: DrawingSurroundings,
 ): NodeJson {
   const text = {
     content: { ...cell, name: 'w:txbxContent' },
     anchor,
+    inColumns,
     insets: { left: 0, top: 0, right: 0, bottom: 0 },
   }
-  const size = { width: length, height: depth }
-  const box = { left: 0, top: 0, ...size, deg, flipH: false, flipV: false }
+  const box = inColumns ? uprightBox(depth, length) : { ...uprightBox(length, depth), deg }
   const figure = { kind: 'shape', box, outline: { type: 'rect' }, fill: undefined, text } as const
   const drawings = placeDrawings([figure], box, undefined, surroundings)
   return { ...flatParagraph(), content: drawings.flatMap(nodesOf) }

@@ -14,6 +14,7 @@ import {
   highestHeading,
 } from '../styles/paragraph-formats.ts'
 import type { ParagraphProperties } from '../styles/paragraph-properties.ts'
+import { alignAtPoints } from './decimal-stop.ts'
 import { isDecoration, placeAside } from './drawing-places.ts'
 import { type LowerLine, splitRows } from './drawing-rows.ts'
 import { HeaderRoom } from './header-room.ts'
@@ -134,6 +135,9 @@ export class ParagraphReader {
     if (heading !== undefined) this.#addHeading(attrs, heading, content)
     if (heading !== headingOf(properties, false)) attrs.isLinkTarget = true
     const isListed = this.#addIndents(attrs, properties, content, style, mark, frame)
+    if (frame.cell && align === 'left') {
+      alignAtPoints(content, properties, (content.lineFont ?? markFormat.latin).size / 0.75)
+    }
     if (content.hasTabs) {
       attrs.tabStops = tabStopsFor(properties, content, this.#source.settings.tabStep, frame)
     }

@@ -17,6 +17,13 @@ it('puts framed paragraphs into one box at their place of the page', () => {
   })
 })
 
+it('stands at the end of its page where it only says that', () => {
+  const place = frame('w:w="3000" w:h="1500" w:hRule="exact" w:yAlign="bottom"')
+  const [box] = bodyOf(p('a') + p('b', place) + p('c'))[1]!.content!
+  const { alignment, top } = box!.attrs!.config as { alignment: string; top: number }
+  expect([alignment, Math.round(top / 10)]).toEqual(['over-page', 86])
+})
+
 it('holds a frame that no paragraph follows', () => {
   expect(textOf(bodyOf(p('a', frame('w:wrap="around"'))))).toContain('a|')
 })

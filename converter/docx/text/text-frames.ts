@@ -1,5 +1,6 @@
 import { emuFromPx, pxFromEmu } from '../../drawing/units.ts'
 import { readVmlBox } from '../../drawing/vml/read-vml-figures.ts'
+import { eastAsianLetters } from '../../fonts/east-asian-letters.ts'
 import {
   childElement,
   elements,
@@ -149,8 +150,11 @@ function sizeOf(
 const emu = (px: number) => String(emuFromPx(px))
 
 function verticalOrigin(place: Place): string {
-  return place['w:vAnchor'] ?? (place['w:y'] === undefined ? 'text' : 'margin')
+  const isInText = place['w:y'] === undefined && verticalAlign(place) === undefined
+  return place['w:vAnchor'] ?? (isInText ? 'text' : 'margin')
 }
+
+const verticalAlign = ({ 'w:yAlign': align }: Place) => (align === 'inline' ? undefined : align)
 
 function distancesOf(place: Place): Record<string, string> {
   const across = emu(readLength(place['w:hSpace']) ?? 0)
@@ -168,7 +172,6 @@ function positionsOf(place: Place, side: number): XmlElement[] {
     )
   const horizontal = place['w:hAnchor'] ?? 'text'
   const vertical = verticalOrigin(place)
-  const yAlign = place['w:yAlign'] === 'inline' ? undefined : place['w:yAlign']
   return [
     position(
       'wp:positionH',
@@ -179,7 +182,7 @@ function positionsOf(place: Place, side: number): XmlElement[] {
     position(
       'wp:positionV',
       vertical === 'text' ? 'paragraph' : vertical,
-      yAlign,
+      verticalAlign(place),
       readLength(place['w:y']),
     ),
   ]
@@ -257,12 +260,19 @@ interface Found {
   pictureHeight: number
 }
 
+/** East Asian ones are twice as wide. */
+function lettersIn(text: string): number {
+  return text
+    .split(eastAsianLetters)
+    .reduce((sum, part, at) => sum + part.length * (1 + (at % 2)), 0)
+}
+
 function measure(
   parent: XmlElement,
   found: Found = { letters: 0, pictureWidth: 0, pictureHeight: 0 },
 ): Found {
   for (const child of elements(parent)) {
-    if (child.name === 'w:t') found.letters += ownText(child).length
+    if (child.name === 'w:t') found.letters += lettersIn(ownText(child))
     else if (child.name === 'wp:extent') {
       const { cx, cy } = child.attributes
       found.pictureWidth = Math.max(found.pictureWidth, pxFromEmu(Number(cx)) || 0)

@@ -3,7 +3,8 @@ import type { NodeJson } from '../../document-json.ts'
 import { frameSize, isLying } from '../box.ts'
 import type { Box, Figure } from '../figure.ts'
 import type { DrawingAnchor, DrawingSurroundings, PlacedDrawing } from '../placed-drawing.ts'
-import { type DrawingConfigJson, type DrawnNode, toNodes } from './drawing-nodes.ts'
+import type { DrawingConfigJson } from './drawing-config.ts'
+import { type DrawnNode, toNodes } from './drawing-nodes.ts'
 import { round } from './round.ts'
 
 /** More of them can't be told apart on a page, but would take minutes to draw. */

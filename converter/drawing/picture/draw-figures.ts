@@ -2,13 +2,20 @@ import { DrawingGeometryInfo } from '#office/drawing/geometry/drawing-geometry-i
 import type { DrawnImages } from '../../container/office-package.ts'
 import { escapeXml } from '../../images/metafile/svg-drawing.ts'
 import { round } from '../../round.ts'
+import { uprightBox } from '../box.ts'
 import type { ColorSource } from '../color/read-color.ts'
-import { boxConfig, lineConfig, outlineConfig } from '../document/drawing-nodes.ts'
+import { boxConfig, lineConfig, outlineConfig } from '../document/drawing-config.ts'
 import { type Box, type Fill, isLineOutline, isPicture, type ShapeFigure } from '../figure.ts'
 import { paintOf } from '../read-fill.ts'
 import { drawBlend } from './draw-fill.ts'
 import { fillingPicture } from './draw-picture.ts'
 import { type DrawnArea, drawText } from './draw-text.ts'
+
+export const boxOfArea = ({ left, top, right, bottom }: DrawnArea): Box => ({
+  ...uprightBox(right - left, bottom - top),
+  left,
+  top,
+})
 
 export interface FiguresPicture {
   /** the name by which the page asks for it */
@@ -86,7 +93,7 @@ function areaOf({ line }: ShapeFigure, info: DrawingGeometryInfo): DrawnArea {
 }
 
 function drawFigure(
-  { box, fill, line, outline }: ShapeFigure,
+  { box, fill, line, outline, softEdge }: ShapeFigure,
   info: DrawingGeometryInfo,
   images: DrawnImages,
   /** tells the paints of this figure from those of the others */
@@ -104,7 +111,22 @@ function drawFigure(
     .drawPathAttrs(inside ? { fill: false } : {})
     .map(attrs => (blend && attrs.stroke ? { ...attrs, ...blendedStroke(ink) } : attrs))
     .map(attrs => `<path ${writeAttributes(attrs)}/>`)
-  return `<g transform="${info.renderTransform({ location: true })}">${image}${blend}${paths.join('')}</g>`
+  const drawn = fadeEdges(`${image}${blend}${paths.join('')}`, softEdge, info, `m${at}`)
+  return `<g transform="${info.renderTransform({ location: true })}">${drawn}</g>`
+}
+
+function fadeEdges(
+  drawn: string,
+  softEdge: ShapeFigure['softEdge'],
+  info: DrawingGeometryInfo,
+  id: string,
+): string {
+  const inside = softEdge ? drawInside(info) : ''
+  if (!softEdge || !inside) return drawn
+  // Half of the black line lies inside, and blurring takes it from there to the outline and as far inwards.
+  const blur = `<filter id="${id}-blur" color-interpolation-filters="sRGB"><feGaussianBlur stdDeviation="${round(softEdge / 6)}"/></filter>`
+  const shown = `<g fill="#fff" stroke="#000" stroke-width="${round(softEdge)}" filter="url(#${id}-blur)">${inside}</g>`
+  return `${blur}<mask id="${id}">${shown}</mask><g mask="url(#${id})">${drawn}</g>`
 }
 
 /** What fills the figure's box, to be cut out along its outline; undefined for a plain colour. */

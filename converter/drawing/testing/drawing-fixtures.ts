@@ -31,6 +31,7 @@ export function surroundingsWith(parts: Parts = {}): DrawingSurroundings {
     paint: new PaintBudget({ width: 800, height: 1100 }),
     page: { width: 800, height: 1100, left: 100, top: 50, contentWidth: 600, contentHeight: 1000 },
     readTextBox: content => childrenNamed(content, 'w:p').map(readParagraph),
+    readDrawnText: content => childrenNamed(content, 'w:p').map(readParagraph),
   }
   const readParagraph = (paragraph: XmlElement): NodeJson => ({
     type: 'paragraph',

@@ -3,6 +3,8 @@ import { parseHex, toHsl } from '../color/paint-color.ts'
 import type { Box, FigureText, Fill, Line } from '../figure.ts'
 import { fittingSize } from '../fitting-size.ts'
 import { paintOf } from '../read-fill.ts'
+import { directionOf } from '../text-flow.ts'
+import { turnedInsets } from '../text-turn.ts'
 import { readStyle, readVmlFlag, readVmlLength, type VmlStyle } from './style.ts'
 
 const usualInsets = ['0.1in', '0.05in', '0.1in', '0.05in']
@@ -14,12 +16,23 @@ export function readVmlText(shape: XmlElement, style: VmlStyle): FigureText | un
   const insets = (box?.attributes.inset ?? '').split(',')
   const inset = (at: number) => readVmlLength(insets[at]?.trim() || usualInsets[at])
   const anchor = style.get('v-text-anchor') ?? 'top'
+  const direction = directionOf(content, verticalFlow(readStyle(box!)))
+  const sides = { left: inset(0), top: inset(1), right: inset(2), bottom: inset(3) }
   return {
     content,
     anchor: anchor.startsWith('bottom') ? 'b' : anchor.startsWith('middle') ? 'ctr' : 't',
-    insets: { left: inset(0), top: inset(1), right: inset(2), bottom: inset(3) },
-    isUpright: true,
+    insets: turnedInsets(sides, direction.turn ?? 0),
+    isUpright: !direction.turn,
+    ...direction,
   }
+}
+
+/** As newer drawings name the direction of a text. */
+function verticalFlow(style: VmlStyle): string | undefined {
+  const flow = style.get('layout-flow')
+  if (flow === 'vertical-ideographic') return 'eaVert'
+  if (flow !== 'vertical') return undefined
+  return style.get('mso-layout-flow-alt') === 'bottom-to-top' ? 'vert270' : 'vert'
 }
 
 /** From this luminance on, letters can't be told from the paper. */

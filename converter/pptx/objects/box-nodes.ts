@@ -1,10 +1,10 @@
 import type { NodeJson } from '../../document-json.ts'
-import type { Box } from '../../drawing/figure.ts'
+import type { Box, Sides } from '../../drawing/figure.ts'
+import { drawColumns } from '../../drawing/picture/draw-columns.ts'
 import type { PageContext } from '../pages/page-context.ts'
 import type { PageObject } from './page-object.ts'
 import type { TextBlock } from './text-block.ts'
 import { transformOf } from './transform.ts'
-import { drawVerticalText } from './vertical-text.ts'
 
 type Linked = Pick<PageObject, 'link' | 'comments'>
 
@@ -48,6 +48,8 @@ export function textAlone(box: Box, text: TextBlock, object: Linked): NodeJson {
   )
 }
 
+const aligns = ['start', 'center', 'end'] as const
+
 /** Text that a shape or cell can't hold itself, in a box of its own. */
 export function textApart(
   box: Box,
@@ -55,7 +57,13 @@ export function textApart(
   object: Linked,
   { images }: PageContext,
 ): NodeJson {
-  const { columns } = text
+  const { columns, attrs, paragraphs } = text
   if (!columns) return textAlone(box, text, object)
-  return pictureBox(drawVerticalText(text, columns, box, images), box, object)
+  const room = {
+    width: box.width,
+    height: box.height,
+    padding: attrs.padding as Sides,
+    align: aligns[Number(attrs.vertical_align) + 1]!,
+  }
+  return pictureBox(drawColumns(paragraphs, columns, room, images), box, object)
 }

@@ -1,6 +1,6 @@
 import { CUSTOM_GEOMETRY } from '#office/drawing/geometry/shape-types.ts'
 import type { NodeJson } from '../../document-json.ts'
-import { turnedBox, uprightBox } from '../../drawing/box.ts'
+import { turnedBox } from '../../drawing/box.ts'
 import {
   type ChartFigure,
   isLineOutline,
@@ -9,7 +9,7 @@ import {
   type PictureSource,
   type ShapeFigure,
 } from '../../drawing/figure.ts'
-import { drawFigures } from '../../drawing/picture/draw-figures.ts'
+import { boxOfArea, drawFigures } from '../../drawing/picture/draw-figures.ts'
 import { fillingPicture } from '../../drawing/picture/draw-picture.ts'
 import type { PageContext } from '../pages/page-context.ts'
 import { holderKindOf } from '../pages/placeholders.ts'
@@ -41,8 +41,8 @@ function shapeNodes(figure: ShapeFigure, object: PageObject, context: PageContex
   const text = readTextBlock(figure.text, figure.box, context)
   // Nobody sees a frame that still waits for its content.
   if (!text && object.placeholder && !isPicture(figure.fill)) return []
-  if (figure.line?.blend) {
-    const bare = { ...figure, fill: undefined, line: undefined }
+  if (figure.line?.blend || figure.softEdge) {
+    const bare = { ...figure, fill: undefined, line: undefined, softEdge: undefined }
     return [
       ...drawnShape(figure, object, context),
       ...(text ? shapeNodes(bare, object, context) : []),
@@ -81,9 +81,7 @@ function drawnShape(
   const shape = toArrowShape(figure) ?? figure
   const drawn = drawFigures([shape], { ...page.source, images })
   if (!drawn) return []
-  const { left, top, right, bottom } = drawn.area
-  const box = { ...uprightBox(right - left, bottom - top), left, top }
-  return [pictureBox(drawn.name, box, object)]
+  return [pictureBox(drawn.name, boxOfArea(drawn.area), object)]
 }
 
 function plainShape(figure: ShapeFigure, object: PageObject, context: PageContext): NodeJson {

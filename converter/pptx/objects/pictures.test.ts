@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest'
 import { colorsAt } from '../../images/testing/color-at.ts'
+import { relationshipsXml } from '../../testing/make-package.ts'
 import { convertDeck, nodesOfType, place, shape } from '../testing/convert-deck.ts'
 
 /** A picture of two halves, white and black. */
@@ -68,4 +69,56 @@ it('draws an outline of several colours as a picture, with the text before it', 
     [0.95, 0.5],
   ])
   expect(colors.map(roughly)).toEqual(['100', '111', '001'])
+})
+
+it('fades a shape towards its soft edge', async () => {
+  const red = `<a:solidFill>${color('FF0000')}</a:solidFill>`
+  const effect = '<a:effectLst><a:softEdge rad="190500"/></a:effectLst>'
+  const { objects, images } = convertDeck({
+    slides: [shape(`${place(50, 50, 200, 200)}${red}${effect}`, '')],
+  })
+  const [image] = nodesOfType(objects()[0]!, 'image')
+  const url = (await images.urlOf(image!.attrs!.file_id as string))!
+  expect(
+    await colorsAt(url, [
+      [0, 0.5],
+      [0.5, 0.5],
+    ]),
+  ).toEqual(['none', '255 0 0'])
+})
+
+it("fills shapes and slides with the theme's own pictures", async () => {
+  const fill = '<a:blipFill><a:blip r:embed="own"/></a:blipFill>'
+  const { objects, slides, images } = convertDeck({
+    slides: [
+      `<p:sld><p:cSld><p:bg><p:bgRef idx="1001">${white}</p:bgRef></p:bg><p:spTree><p:sp>
+        <p:spPr>${place(0, 0, 40, 20)}</p:spPr>
+        <p:style><a:fillRef idx="1">${white}</a:fillRef></p:style></p:sp></p:spTree></p:cSld></p:sld>`,
+    ],
+    // What the slide itself calls so is another picture.
+    links: { own: ['image', '../media/other.png'] },
+    parts: {
+      'ppt/slideMasters/_rels/slideMaster1.xml.rels': relationshipsXml({
+        theme: ['theme', '../theme/theme1.xml'],
+      }),
+      'ppt/theme/theme1.xml': `<a:theme><a:themeElements><a:fmtScheme>
+        <a:fillStyleLst>${fill}</a:fillStyleLst><a:bgFillStyleLst>${fill}</a:bgFillStyleLst>
+        </a:fmtScheme></a:themeElements></a:theme>`,
+      'ppt/theme/_rels/theme1.xml.rels': relationshipsXml({ own: ['image', '../media/a.png'] }),
+      'ppt/media/a.png': await halves(),
+      'ppt/media/other.png': new Uint8Array(1),
+    },
+  })
+  const [background] = nodesOfType(slides[0]!, 'slide_background')
+  const [image] = nodesOfType(objects()[0]!, 'image')
+  const names = [background, image].map(node => node?.attrs?.file_id as string)
+  const colors = await Promise.all(
+    names.map(async name =>
+      colorsAt((await images.urlOf(name))!, [
+        [0.1, 0.5],
+        [0.9, 0.5],
+      ]),
+    ),
+  )
+  expect(colors.flat().map(roughly)).toEqual(['111', '000', '111', '000'])
 })

@@ -1,6 +1,7 @@
 import type { NodeJson } from '../../document-json.ts'
 import { fullTurn } from '../../drawing/box.ts'
 import type { Box, FigureText } from '../../drawing/figure.ts'
+import { type Columns, eastAsianColumns } from '../../drawing/picture/draw-columns.ts'
 import { readDegrees } from '../../drawing/read-values.ts'
 import { textTurnOf, turnedInsets } from '../../drawing/text-turn.ts'
 import { round } from '../../round.ts'
@@ -21,13 +22,6 @@ export interface TextBlock {
   readonly columns?: Columns
 }
 
-/** Text that runs down in columns. */
-export interface Columns {
-  readonly letters: 'mixed' | 'upright'
-  /** where the first one stands */
-  readonly from: 'left' | 'right'
-}
-
 /** Undefined for a shape without any letters. */
 export function readTextBlock(
   text: FigureText | undefined,
@@ -39,7 +33,7 @@ export function readTextBlock(
   if (!text || 'words' in text.content) return undefined
   const { content, anchor, insets, relationships } = text
   const settings = childElement(content, 'a:bodyPr')?.attributes
-  const columns = columnsOf.get(settings?.vert ?? '')
+  const columns = readColumns(settings, box)
   const { paragraphs, listMap, isEmpty, shift } = readTextBody(content, context.text, {
     run,
     relationships,
@@ -82,10 +76,20 @@ const lookOf = ({ color, font }: FigureText): RunProperties => ({
 })
 
 const columnsOf: ReadonlyMap<string, Columns> = new Map([
-  ['eaVert', { letters: 'mixed', from: 'right' }],
+  ['eaVert', eastAsianColumns],
   ['wordArtVert', { letters: 'upright', from: 'left' }],
   ['wordArtVertRtl', { letters: 'upright', from: 'right' }],
 ])
+
+function readColumns(
+  settings: XmlElement['attributes'] | undefined,
+  { width, height }: Box,
+): Columns | undefined {
+  const columns = columnsOf.get(settings?.vert ?? '')
+  // A low shape has no room for all letters of a line below each other.
+  const isLying = settings?.wrap === 'none' && width > height
+  return columns?.letters === 'upright' && isLying ? undefined : columns
+}
 
 function turnOf(settings: XmlElement['attributes'] | undefined, shapeTurn: number): number {
   return fullTurn(textTurnOf(settings?.vert) + readDegrees(settings?.rot) - shapeTurn)

@@ -180,6 +180,19 @@ it('takes fonts of the theme by their script', () => {
   expect(font?.eastAsia).toBe('Times New Roman')
 })
 
+it('lets letters that stand on each other lie where their shape has no height for that', () => {
+  const standing = (width: number, height: number) =>
+    shape(place(0, 0, width, height), 'letters').replace(
+      '<a:bodyPr/>',
+      '<a:bodyPr vert="wordArtVert" wrap="none"/>',
+    )
+  const { objects } = convertDeck({ slides: [standing(400, 50), standing(50, 400)] })
+  expect([0, 1].map(slide => objects(slide).map(({ type }) => type))).toEqual([
+    ['text_box'],
+    ['image_box'],
+  ])
+})
+
 it('turns text apart from its shape, and sets East Asian columns as a picture', async () => {
   const turned = (vert: string) =>
     shape(

@@ -1,0 +1,53 @@
+import { expect, it } from 'vitest'
+import type { GeometryDefinition } from '#office/drawing/geometry/shape-definition.ts'
+import { convertDeck, nodesOfType, place } from '../testing/convert-deck.ts'
+
+/** A line of 4 px from the upper left to the right. */
+const line = (ends: string, geometry = '<a:prstGeom prst="line"/>') =>
+  `<p:cxnSp><p:spPr>${place(0, 0, 100, 0)}${geometry}
+    <a:ln w="38100"><a:solidFill><a:srgbClr val="FF0000"/></a:solidFill>${ends}</a:ln></p:spPr></p:cxnSp>`
+
+/** The corners of what is filled. */
+function headOf(ends: string) {
+  const { objects } = convertDeck({ slides: [line(ends)] })
+  const [shape] = nodesOfType(objects()[0]!, 'shape')
+  const { pathList } = shape!.attrs!.custGeomDefinition as GeometryDefinition
+  expect(shape!.attrs!.fill_config).toMatchObject({ fill: '#ff0000' })
+  return pathList!
+    .filter(({ fill }) => fill === 'norm')
+    .map(({ paths }) => paths.flatMap(({ point }) => (point ? [[point.x, point.y]] : [])))
+}
+
+it.each([
+  [
+    'as long and wide as three lines',
+    '<a:tailEnd type="triangle"/>',
+    [
+      [100, 0],
+      [88, 6],
+      [88, -6],
+    ],
+  ],
+  [
+    'of a size of its own',
+    '<a:tailEnd type="triangle" w="lg" len="sm"/>',
+    [
+      [100, 0],
+      [92, 10],
+      [92, -10],
+    ],
+  ],
+  [
+    'at the beginning',
+    '<a:headEnd type="triangle"/>',
+    [
+      [0, 0],
+      [12, 6],
+      [12, -6],
+    ],
+  ],
+])('gives a line a head %s', (_, ends, corners) => {
+  const [head, ...others] = headOf(ends)
+  expect(others).toEqual([])
+  expect(new Set(head!.map(String))).toEqual(new Set(corners.map(String)))
+})
