@@ -28,6 +28,14 @@ const changes = {
       'let BrotliDecode = makeBrotliDecode();',
       'let BrotliDecode = bytes => (BrotliDecode = makeBrotliDecode())(bytes);',
     ],
+    // Makes a class for every object that it reads, and browsers are ten times as slow with those.
+    [
+      /(function ChunkedStreamSubstream\(\) \{\}.*?)const subStream = new ChunkedStreamSubstream\(\);/s,
+      `if (!Object.hasOwn(this, "Substream")) {
+      $1this.Substream = ChunkedStreamSubstream;
+    }
+    const subStream = new this.Substream();`,
+    ],
   ],
   'web/pdf_viewer.mjs': [
     [/^const (\{[^}]*\}) = globalThis\.pdfjsLib;$/m, "import $1 from 'pdfjs-dist';"],

@@ -16,6 +16,8 @@ export class ReadingBudget {
   /** bytes of text that may still be parsed */
   #text: number
   #elements: number
+  /** elements that may still be added of what can be done without */
+  #spare: number
   #reportedAt = performance.now()
   #inner: ReadingBudget | undefined
 
@@ -24,6 +26,7 @@ export class ReadingBudget {
     this.#unpacked = unpacked
     this.#text = text
     this.#elements = elements
+    this.#spare = elements / 4
   }
 
   /** All files inside the file share it, with those inside them. */
@@ -57,6 +60,14 @@ export class ReadingBudget {
     this.#elements -= count
     if (this.#elements < 0) throw new Error('The file has too many elements.')
     this.goOn()
+  }
+
+  /** For what can be done without: false when it would be too much. */
+  affordElements(count: number): boolean {
+    if (count > this.#spare) return false
+    this.#spare -= count
+    this.goOn()
+    return true
   }
 
   /** To be called every few seconds at least; often does no harm. */

@@ -42,3 +42,11 @@ it('leaves out shapes where others have covered the page many times, until a new
   paint.startAnew()
   expect(paint.reduce(shown!)).toBe(shown)
 })
+
+it('has text boxes hold no more letters than many pages do', () => {
+  const paint = new PaintBudget(area)
+  const texts = Array.from({ length: 30 }, () => paint.addLetters(10_000))
+  expect(texts.filter(Boolean)).toHaveLength(20)
+  paint.startAnew()
+  expect(paint.addLetters(10_000)).toBe(true)
+})

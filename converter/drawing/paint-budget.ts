@@ -35,6 +35,9 @@ const MOST_DASHES = 25_000
 /** and so many times as much with round ends. */
 const ROUND_DASH = 5
 
+/** In text boxes, which are laid out in one go. A page full of text has some five thousand. */
+const MOST_LETTERS = 200_000
+
 const emptyOutline: Outline = { type: CUSTOM_GEOMETRY, definition: { pathList: [] } }
 
 /**
@@ -51,6 +54,7 @@ export class PaintBudget {
   #covered = 0
   #climb = 0
   #dashes = 0
+  #letters = 0
 
   constructor(area: PaintedArea, mostBlended = MOST_BLENDED) {
     this.#area = area
@@ -65,11 +69,19 @@ export class PaintBudget {
     this.#covered = 0
     this.#climb = 0
     this.#dashes = 0
+    this.#letters = 0
   }
 
   /** The figure, without what would be too much. Its text stays. */
   reduce(figure: ShapeFigure): ShapeFigure {
     return this.#reduceShadow(this.#reduceSoftEdge(this.#reduceBlends(this.#reduceOutline(figure))))
+  }
+
+  /** False for letters that would be too many with those before. */
+  addLetters(count: number): boolean {
+    if (this.#letters + count > MOST_LETTERS) return false
+    this.#letters += count
+    return true
   }
 
   #reduceOutline(figure: ShapeFigure): ShapeFigure {

@@ -31,15 +31,15 @@ export async function shownImage(
   switch (imageKindOf(image)) {
     case 'emf': {
       const { emfToSvg } = await import('./metafile/emf-to-svg.ts')
-      return svgImage(emfToSvg(image))
+      return drawnImage(emfToSvg(image))
     }
     case 'wmf': {
       const { wmfToSvg } = await import('./metafile/wmf-to-svg.ts')
-      return svgImage(wmfToSvg(image))
+      return drawnImage(wmfToSvg(image))
     }
     case 'pict': {
       const { pictToSvg } = await import('./metafile/pict-to-svg.ts')
-      return svgImage(pictToSvg(image))
+      return drawnImage(pictToSvg(image))
     }
     case 'tiff': {
       const { readTiff } = await import('./read-tiff.ts')
@@ -54,6 +54,17 @@ export async function shownImage(
       return svgImage(drawing.text)
     }
   }
+}
+
+/** Characters, without pictures. Whatever metafiles draw with fewer takes browsers little time. */
+const longDrawing = 300_000
+
+/** Undefined for what a browser would stand still over, such as a polygon that crosses itself very often. */
+async function drawnImage(svg: string | undefined): Promise<ShownImage | undefined> {
+  const image = svgImage(svg)
+  if (!svg || svg.replace(/"data:[^"]*"/g, '').length < longDrawing) return image
+  const { redrawSvg } = await import('#common/svg/redraw-svg.ts')
+  return image && redrawSvg(image.bytes) && image
 }
 
 export function svgImage(svg: string | undefined): ShownImage | undefined {

@@ -549,3 +549,15 @@ it.each([
   const { filter } = convert('', { after: `<s:autoFilter ref="A1:B5">${column}</s:autoFilter>` })
   expect(filter?.filters).toMatchObject([expected])
 })
+
+it('writes out only so much of what a small file has cells repeat', () => {
+  const cell = '<s:c t="s"><s:v>0</s:v></s:c>'
+  const link = '<s:hyperlink ref="A1:Z100" location="One!A1"/>'
+  const { valueAt, hyperlinks } = convert(`<s:row>${cell.repeat(5000)}</s:row>`, {
+    after: `<s:hyperlinks>${link.repeat(1000)}</s:hyperlinks>`,
+    parts: { 'xl/strings.xml': `<s:sst><s:si><s:t>${'x'.repeat(32_000)}</s:t></s:si></s:sst>` },
+  })
+  expect(valueAt(0, 500)).toHaveLength(32_000)
+  expect(valueAt(0, 4999)).toHaveLength(256)
+  expect(hyperlinks).toHaveLength(100_900)
+})

@@ -13,6 +13,9 @@ import { SheetConstants } from '../shared/constants.ts'
  */
 export const mostTextHeight = 10 * SheetConstants.MAX_ROW_HEIGHT
 
+/** Letters below each other. In any size that can be read, fewer fill the highest row. */
+const mostStacked = 1000
+
 /** What a cell shows, laid out. */
 export interface DrawnText {
   readonly desc: CellTextDesc
@@ -36,7 +39,7 @@ export function layoutCell(
   const style = sheet.getComputedCellStyle(row, col)
   const value = sheet.getDataAtCell(row, col)
   const isStacked = style.getAlignment().rotation === 'stacked'
-  const text = isStacked ? [...desc.v].join('\n') : desc.v
+  const text = isStacked ? [...desc.v.slice(0, mostStacked)].join('\n') : desc.v
   const block = layoutOwnText(
     desc,
     isRichText(value) && !isStacked ? value : text,

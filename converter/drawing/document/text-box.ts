@@ -12,7 +12,8 @@ export function makeTextBox(
 ): NodeJson {
   const { left, top, right, bottom } = text?.insets ?? { left: 0, top: 0, right: 0, bottom: 0 }
   const room = Math.max(width - left - right, 10)
-  const blocks = text ? finishBlocks(readBlocks(text, room, surroundings), text.color) : []
+  const all = text ? finishBlocks(readBlocks(text, room, surroundings), text.color) : []
+  const blocks = all.filter(block => surroundings.paint.addLetters(countLetters(block)))
   return {
     type: 'text_box',
     attrs: {
@@ -36,6 +37,11 @@ function readBlocks(
   return content.name === 'w:txbxContent'
     ? surroundings.readTextBox(content, width)
     : readBodyText(content, surroundings)
+}
+
+/** Counts tabs and pictures, too. */
+function countLetters({ text, content }: NodeJson): number {
+  return (content ?? []).reduce((sum, node) => sum + countLetters(node), text?.length ?? 1)
 }
 
 function wordArtLine(line: string, { font, size }: WordArt): NodeJson {

@@ -2,14 +2,22 @@ import type { OfficePackage } from '../../container/office-package.ts'
 import { decodeXml } from '../../xml/parse-xml.ts'
 import { childrenNamed, type XmlElement } from '../../xml/xml-element.ts'
 import type { SheetColors } from '../styles/sheet-colors.ts'
-import { type RichText, readText } from './rich-text.ts'
+import { plainText, type RichText, readText } from './rich-text.ts'
 import { readTextXml, type TextSource } from './text-xml.ts'
+
+/** Characters. A shorter text is left as it is. */
+const longText = 256
+/** Characters of long texts that cells may repeat: each of them gets the text anew. */
+const mostRepeated = 30_000_000
+/** What the font of a run takes, in characters. */
+const runLength = 100
 
 /** The texts that cells name by a number. There may be a million: each is read when it is first named. */
 export class SharedStrings {
   readonly #items: readonly (string | XmlElement)[]
   readonly #source: TextSource
   readonly #texts: (string | RichText | undefined)[]
+  #repeated = 0
 
   private constructor(items: readonly (string | XmlElement)[], source: TextSource) {
     this.#items = items
@@ -32,7 +40,7 @@ export class SharedStrings {
 
   at(index: number): string | RichText | undefined {
     const known = this.#texts[index]
-    if (known !== undefined) return known
+    if (known !== undefined) return this.#repeat(known, index)
     const item = this.#items[index]
     if (item === undefined) return undefined
     const text =
@@ -42,6 +50,19 @@ export class SharedStrings {
     this.#texts[index] = text
     return text
   }
+
+  /** A few kilobytes can name the same long text a million times: it is cut short in the end. */
+  #repeat(text: string | RichText, index: number): string | RichText {
+    const length = typeof text === 'string' ? text.length : lengthOf(text)
+    if (length <= longText) return text
+    this.#repeated += length
+    if (this.#repeated > mostRepeated) this.#texts[index] = plainText(text).slice(0, longText)
+    return this.#texts[index]!
+  }
+}
+
+function lengthOf({ v }: RichText): number {
+  return v.reduce((sum, { tx }) => sum + tx.length + runLength, 0)
 }
 
 /** The elements `s:si` as they stand in the file. */

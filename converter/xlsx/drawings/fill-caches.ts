@@ -1,5 +1,6 @@
 import { isRecord } from '#common/is-record.ts'
 import type { SheetSnapshot } from '#sheet/model/workbook/snapshot.ts'
+import type { ReadingBudget } from '../../container/reading-budget.ts'
 import { childElement, isElement, ownText, type XmlElement } from '../../xml/xml-element.ts'
 import { readArea } from '../area.ts'
 
@@ -18,30 +19,40 @@ const mostPoints = 20_000
  * Charts keep a copy of the values that they show, from which their scales, titles and colours are worked
  * out. Programs other than office suites leave it out: it is read from the cells then.
  */
-export function fillCaches(element: XmlElement, cells: CellsOfSheets): XmlElement {
+export function fillCaches(
+  element: XmlElement,
+  cells: CellsOfSheets,
+  budget: ReadingBudget,
+): XmlElement {
   const cacheName = caches.get(element.name)
   if (cacheName) {
     const formula = childElement(element, 'c:f')
     if (!formula || childElement(element, cacheName)) return element
-    const cache = readCells(cacheName, ownText(formula), cells)
+    const cache = readCells(cacheName, ownText(formula), cells, budget)
     return cache ? { ...element, children: [...element.children, cache] } : element
   }
   let isChanged = false
   const children = element.children.map(child => {
-    const filled = isElement(child) ? fillCaches(child, cells) : child
+    const filled = isElement(child) ? fillCaches(child, cells, budget) : child
     isChanged ||= filled !== child
     return filled
   })
   return isChanged ? { ...element, children } : element
 }
 
-function readCells(name: string, reference: string, cells: CellsOfSheets): XmlElement | undefined {
+function readCells(
+  name: string,
+  reference: string,
+  cells: CellsOfSheets,
+  budget: ReadingBudget,
+): XmlElement | undefined {
   const [, quoted, plain, label] = /^(?:'((?:[^']|'')*)'|([^'!]*))!([^!,]+)$/.exec(reference) ?? []
   const sheet = cells.get(quoted?.replaceAll("''", "'") ?? plain ?? '')
   const area = readArea(label)
   if (!sheet || !area) return undefined
   const width = area.right - area.left + 1
   const count = Math.min(width * (area.bottom - area.top + 1), mostPoints)
+  if (!budget.affordElements(count)) return undefined
   const points: XmlElement[] = []
   for (let at = 0; at < count; at++) {
     const text = toText(sheet[area.top + Math.floor(at / width)]?.[area.left + (at % width)]?.v)

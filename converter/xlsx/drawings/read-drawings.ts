@@ -7,7 +7,6 @@ import { readChart } from '../../drawing/chart/read-chart.ts'
 import type { DrawingSource } from '../../drawing/drawing-source.ts'
 import { type Box, type Figure, isPicture, type ShapeFigure } from '../../drawing/figure.ts'
 import { localChild, localName } from '../../drawing/names.ts'
-import { PaintBudget } from '../../drawing/paint-budget.ts'
 import { drawFigures } from '../../drawing/picture/draw-figures.ts'
 import { fillingPicture } from '../../drawing/picture/draw-picture.ts'
 import type { DrawnArea } from '../../drawing/picture/draw-text.ts'
@@ -28,6 +27,7 @@ import {
   widen,
 } from './position.ts'
 import { SheetGrid } from './sheet-grid.ts'
+import { SheetPaint } from './sheet-paint.ts'
 
 export interface SheetDrawing extends FeatureJson {
   readonly pos: Position
@@ -43,21 +43,10 @@ export interface SheetDrawingSource {
 
 interface AnchoredSource extends DrawingSource {
   readonly grid: SheetGrid
-  /** of the part of the sheet that a drawing stands on */
-  readonly paintAt: (pos: Position) => PaintBudget
+  readonly paint: SheetPaint
   readonly images: DrawnImages
   readonly cells: CellsOfSheets
 }
-
-/** px of a sheet that are seen at once */
-const screen = { width: 1000, height: 800 }
-/** rows whose drawings may be seen together */
-const rowsTogether = 100
-/** px */
-const usualRow = 20
-
-/** How many times gradients and patterns may cover that. In pictures, as which sheets show shapes, they take long. */
-const mostBlended = 10
 
 /** The pictures, charts and shapes of a sheet, of which `sheet` has the cells. */
 export function readDrawings(
@@ -67,13 +56,7 @@ export function readDrawings(
 ): SheetDrawing[] {
   const { file } = shared
   const grid = new SheetGrid(sheet)
-  const budgets = new Map<number, PaintBudget>()
-  const paintAt = (pos: Position) => {
-    const part = Math.floor((pos.type === 0 ? pos.top / usualRow : pos.from.row) / rowsTogether)
-    const budget = budgets.get(part) ?? new PaintBudget(screen, mostBlended)
-    budgets.set(part, budget)
-    return budget
-  }
+  const paint = new SheetPaint(sheet)
   const parts = [...file.relationshipsOf(sheetPart).values()].filter(({ external }) => !external)
   return parts
     .flatMap(({ type, target }): SheetDrawing[] => {
@@ -82,7 +65,7 @@ export function readDrawings(
       const source = {
         ...shared,
         grid,
-        paintAt,
+        paint,
         package: file,
         relationships: file.relationshipsOf(target),
       }
@@ -160,10 +143,9 @@ function drawShapes(
   pos: Position,
   source: AnchoredSource,
 ): SheetDrawing | undefined {
-  const paint = source.paintAt(pos)
   const figures = all
     .filter(figure => figure.kind === 'shape')
-    .map(figure => paint.reduce(figure))
+    .map(figure => source.paint.reduce(figure, pos))
     .filter(({ outline, text }) => text || outline.definition?.pathList?.length !== 0)
   const [only] = figures
   if (!only) return undefined
@@ -200,7 +182,7 @@ function readSheetChart(
   pos: Position,
   source: AnchoredSource,
 ): FeatureJson | undefined {
-  const space = fillCaches(part.space, source.cells)
+  const space = fillCaches(part.space, source.cells, source.package.budget)
   const chart = readChart(space, part.source)
   if (!chart) return undefined
   // The sheet draws the frame.

@@ -5,6 +5,8 @@ import { readArea } from '../area.ts'
 
 /** A link over more cells than this only answers in the first ones. */
 const mostCells = 1000
+/** Beyond so many cells in all, each link has but its first one. */
+const mostInAll = 100_000
 
 export function readLinks(
   root: XmlElement,
@@ -17,9 +19,10 @@ export function readLinks(
     const address = target?.external ? target.target + (location && `#${location}`) : location
     const area = readArea(ref)
     if (!area || !address) continue
+    const most = links.length < mostInAll ? mostCells : 1
     let count = 0
-    for (let row = area.top; row <= area.bottom && count < mostCells; row++) {
-      for (let col = area.left; col <= area.right && count < mostCells; col++, count++) {
+    for (let row = area.top; row <= area.bottom && count < most; row++) {
+      for (let col = area.left; col <= area.right && count < most; col++, count++) {
         links.push({ id: `l${links.length + 1}`, row, col, display, location: address })
       }
     }

@@ -12,7 +12,7 @@ import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
 import type { TextDirection } from '../../text/characters/text-direction.ts'
 import type { InlineItem, ObjectItem } from '../../text/lines/inline-items.ts'
 import { mergeLineBoxMetrics } from '../../text/lines/line-box-metrics.ts'
-import type { InlineResult, LineResult } from '../../text/lines/line-results.ts'
+import type { InlineResult, LineResult, LineSpaceRecord } from '../../text/lines/line-results.ts'
 import type { TabStop } from '../../text/lines/tab-handler.ts'
 import { TextLineBreaker } from '../../text/lines/text-line-breaker.ts'
 import { cutTexts } from './cut-texts.ts'
@@ -23,7 +23,13 @@ import { LineCreator } from './line-creator.ts'
 import { type LineDecorations, LineDecorator } from './line-decorator.ts'
 import { findOrderMarks } from './line-order.ts'
 import { findTextFreeAreas, takeLineOver } from './line-over.ts'
-import { findFirstLineSpace, findLineRanges, findLineSpace } from './line-spaces.ts'
+import {
+  findFirstLineSpace,
+  findLineRanges,
+  findLineSpace,
+  hasLetterRoom,
+  widenToWords,
+} from './line-spaces.ts'
 import { type Obstacle, RoomBeside } from './room-beside.ts'
 import { getTabStopLeaderTextContent } from './tab-leader.ts'
 import { TextAligner } from './text-aligner.ts'
@@ -51,6 +57,9 @@ interface LineSetting {
 
 /** px */
 const defaultTabStopStep = 30
+
+/** A longer text doesn't go on letter below letter where it has no room. */
+const mostLettersInColumn = 200
 
 /** All but those between two numbers, which a no-break space would join into one in right-to-left text. */
 const collapsibleSpace = /(?<!\p{Nd}) | (?!\p{Nd})/gu
@@ -274,8 +283,11 @@ export class LineBreakerPlugin extends EditorPlugin {
       tabStops: this.getTabStops(paragraph),
       defaultTabStopStep,
     })
-    const first = findFirstLineSpace(paragraph, direction, prefix)
-    const others = findLineSpace(paragraph, paragraphState(paragraph).text_rect_info)
+    const first = fitWords(findFirstLineSpace(paragraph, direction, prefix), items)
+    const others = fitWords(
+      findLineSpace(paragraph, paragraphState(paragraph).text_rect_info),
+      items,
+    )
     const obstacles = [...this.getObstacles(paragraph), ...findTextFreeAreas(paragraph)]
     const height = obstacles.length > 0 ? getUsualLineHeight(items, getCssLineHeight(paragraph)) : 0
     const width = obstacles.length > 0 ? getWidestObject(items) : 0
@@ -422,6 +434,15 @@ function getUsualLineHeight(items: readonly InlineItem[], lineHeight: number): n
     return (Number.parseFloat(size) || 0) / (size.endsWith('pt') ? 0.75 : 1)
   })
   return Math.max(...sizes, 1) * lineHeight
+}
+
+function fitWords(space: LineSpaceRecord, items: readonly InlineItem[]): LineSpaceRecord {
+  const isReadable = hasLetterRoom(space) || countLetters(items) <= mostLettersInColumn
+  return isReadable ? space : widenToWords(space)
+}
+
+function countLetters(items: readonly InlineItem[]): number {
+  return items.reduce((sum, item) => sum + (item.type === 'text' ? item.text.length : 1), 0)
 }
 
 /** px of the widest drawing in the lines */

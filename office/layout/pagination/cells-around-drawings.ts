@@ -8,7 +8,7 @@ import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
 import { findDrawingsOver } from '../lines/line-over.ts'
 import type { PaginatorPlugin } from './paginator-plugin.ts'
 import type { RestingBlocks } from './resting-blocks.ts'
-import { TextAroundDrawings } from './text-around-drawings.ts'
+import { mostPlacedAgain, TextAroundDrawings } from './text-around-drawings.ts'
 
 /** The text of a cell keeps clear of its drawings as that of a page does, and the cell is as high as both. */
 export class CellsAroundDrawings {
@@ -27,18 +27,27 @@ export class CellsAroundDrawings {
     const container = findChildContainer(element)
     if (!container) return
     const around = new TextAroundDrawings(this.#draw)
+    const gaps = new Map<Element, number>()
+    let placedAgain = 0
     let top = 0
     let child = container.firstElementChild
     while (child) {
       const place = { page: 0, top, pageHeight: Number.POSITIVE_INFINITY, pagePadding: 0 }
-      const { isStale, gap, reachesUp } = around.place(child, place)
-      if (reachesUp) {
-        top = 0
-        child = container.firstElementChild
+      const { isStale, gap, reachesUpTo } = around.place(child, place)
+      if (reachesUpTo !== undefined) {
+        while (top > reachesUpTo && child.previousElementSibling && placedAgain < mostPlacedAgain) {
+          child = child.previousElementSibling
+          top -= heightOf(child)
+          placedAgain++
+        }
         continue
       }
       if (isStale) this.#blocks.drawAgain(child, pos + 1 + (readOffset(child) ?? 0))
-      if (gap > 0) addPadding(child, 'paddingTop', gap)
+      const before = gaps.get(child) ?? 0
+      if (gap !== before) {
+        addPadding(child, 'paddingTop', gap - before)
+        gaps.set(child, gap)
+      }
       top += heightOf(child)
       child = child.nextElementSibling
     }

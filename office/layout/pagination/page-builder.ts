@@ -15,7 +15,7 @@ import type { PaginateContext } from './paginate-context.ts'
 import type { PaginatorPlugin } from './paginator-plugin.ts'
 import { RestingBlocks } from './resting-blocks.ts'
 import { SpaceCursor } from './space-cursor.ts'
-import { type Clearance, TextAroundDrawings } from './text-around-drawings.ts'
+import { type Clearance, mostPlacedAgain, TextAroundDrawings } from './text-around-drawings.ts'
 
 /** Between two pauses: some 30 ms on a computer, several times as much on a slow phone. */
 const pagesInStep = 100
@@ -206,13 +206,18 @@ export class PageBuilder {
     let isChanged = false
     // Moves the first block of a band down, below what floats above it.
     let padding = cursor.space_info?.subpage_empty ? cursor.space_info.padding : 0
+    let blocksAbove = 0
+    let placedAgain = 0
     while (cursor.space_info) {
       const band = cursor.space_info
       cursor.ensureContent()
       const block = cursor.dom
       if (!block) break
-      const { gap, isTooHigh, isStale, reachesUp } = this.#placeAround(cursor, block)
-      if (reachesUp) {
+      const { gap, isTooHigh, isStale, reachesUpTo } = this.#placeAround(cursor, block)
+      if (reachesUpTo !== undefined) {
+        placedAgain += blocksAbove
+        if (placedAgain > mostPlacedAgain) continue
+        blocksAbove = 0
         cursor.startAgain()
         padding = cursor.space_info.padding
         continue
@@ -236,6 +241,7 @@ export class PageBuilder {
         padding = 0
         space -= heightOf(dom) + gap
         cursor.space_info = { ...band, page_empty: false, subpage_empty: false, space }
+        blocksAbove++
       }
       if (page_break) {
         page.setData('page_break', true)

@@ -117,3 +117,38 @@ it('makes a cell as high as its drawings', async () => {
   expect(inside!.left).toBeGreaterThan(150)
   expect(below!.top - inside!.top).toBeGreaterThan(140)
 })
+
+it('moves what is above in a cell for drawings that reach up to it, nested tables once', async () => {
+  const cell = (...content: NodeJson[]) => ({ type: 'table_cell', content })
+  const table = (width: number, ...content: NodeJson[]) => ({
+    type: 'table',
+    attrs: { colgroup: [{ width }] },
+    content: [{ type: 'table_row', content: [cell(...content)] }],
+  })
+  const raised = paragraph(drawing(0, -40, 60), words(3))
+  const [page] = await open(
+    table(
+      600,
+      paragraph(drawing(0, 0, 100), words(3)),
+      table(300, paragraph(words(3))),
+      paragraph(words(3)),
+      paragraph(words(3)),
+      raised,
+      paragraph(words(3)),
+      raised,
+    ),
+  )
+  const lines = linesOf(page)
+  const [first, nested] = lines
+  expect(nested!.top - first!.top).toBeCloseTo(100, -1)
+  const left = lines.slice(2).map(line => Math.round(line.left - lines[2]!.left))
+  expect(left).toEqual([0, 0, 0, 0, 0])
+})
+
+it('keeps words whole where a long text has no room for letters', async () => {
+  const cell = { type: 'table_cell', content: [paragraph(words(100))] }
+  const row = { type: 'table_row', content: [cell, cell] }
+  const colgroup = [{ width: 5 }, { width: 500 }]
+  const [page] = await open({ type: 'table', attrs: { colgroup }, content: [row] })
+  expect(linesOf(page).length).toBeLessThan(110)
+})

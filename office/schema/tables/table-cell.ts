@@ -29,6 +29,11 @@ import { htmlSpan, parseHtmlLength } from './html-lengths.ts'
 /** px between a cell's text and its left and right borders */
 const sidePadding = 6
 
+/** px; no letter is as narrow */
+const leastWidth = 4
+/** px that the text of a narrower cell has. Letter by letter, hundreds of such cells would fill a page with lines. */
+const textInNarrowCell = 96
+
 const span = new AttrSpec({
   default: 1,
   empty_value: 1,
@@ -106,7 +111,10 @@ export class TableCellType extends EditableType {
     const leftPadding = this.getLeftPaddingWidth(cell)
     return {
       left: super.getTextRectInfo(cell).left + left + leftPadding,
-      width: width - leftPadding - this.getRightPaddingWidth(cell),
+      width:
+        width < leastWidth
+          ? textInNarrowCell
+          : width - leftPadding - this.getRightPaddingWidth(cell),
     }
   }
 

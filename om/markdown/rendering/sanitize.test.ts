@@ -87,6 +87,17 @@ describe("a file's own markup", () => {
     }
   })
 
+  it('draws a picture again only so often where that takes long', async () => {
+    const rects = `<g id="a">${'<rect width="9" height="9"/>'.repeat(100)}</g>`
+    const uses = '<use href="#a"/>'.repeat(50)
+    const svg = `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 9 9">${rects}${uses}</svg>`
+    const picture = `<img src="data:image/svg+xml;base64,${btoa(svg)}">`
+    await preparePictures([picture])
+    const count = sanitized(picture.repeat(50)).split('src=').length - 1
+    expect(count).toBeGreaterThan(2)
+    expect(count).toBeLessThan(10)
+  })
+
   it('may hold a picture that nobody can read', () => {
     expect(sanitized('<img src="data:image/svg+xml,%FF">a')).toBe('<img>a')
   })

@@ -1,6 +1,6 @@
 import { dataUrl, readDataUrl } from '#common/data-address.ts'
 import { drawTooLarge, PictureBudget } from '#common/picture-budget.ts'
-import { redrawSvg } from '#common/svg/redraw-svg.ts'
+import { type RedrawnSvg, redrawSvg } from '#common/svg/redraw-svg.ts'
 import { offsetAttribute } from './offset-segment.ts'
 
 /** Each takes a moment to find out. A text with as many drawings beyond measure gets no more of them. */
@@ -9,6 +9,8 @@ const mostRefused = 5
 /** Pictures that a text brings along, as addresses that are safe to show. */
 export class TextPictures {
   readonly #budget = new PictureBudget()
+  /** by address, under which a text can name them over and over */
+  readonly #drawings = new Map<string, RedrawnSvg>()
   #count = 0
   #refusedCount = 0
 
@@ -16,7 +18,7 @@ export class TextPictures {
   addressOf(address: string): string | undefined {
     const data = readDataUrl(address)
     if (!data) return undefined
-    if (data.type.startsWith('image/svg')) return this.#redraw(data.bytes)
+    if (data.type.startsWith('image/svg')) return this.#redraw(data.bytes, address)
     const tooLarge = this.#budget.refuse(this.#nextName(), data.bytes)
     return tooLarge ? addressOfSvg(drawTooLarge(tooLarge)) : address
   }
@@ -40,11 +42,14 @@ export class TextPictures {
     return picture
   }
 
-  /** Everything is on one page, so one that comes again is drawn again. */
-  #redraw(source: Uint8Array): string | undefined {
+  /** Everything is on one page, so one that comes again is drawn again. Its length pays for the first time. */
+  #redraw(source: Uint8Array, address = ''): string | undefined {
     if (this.#refusedCount >= mostRefused) return undefined
-    const drawing = redrawSvg(source)
-    if (drawing && this.#budget.spend(this.#nextName(), drawing.pointCount, source.length)) {
+    const known = this.#drawings.get(address)
+    const drawing = known ?? redrawSvg(source)
+    const byteCount = known ? 0 : source.length
+    if (drawing && this.#budget.spend(this.#nextName(), drawing.pointCount, byteCount)) {
+      if (address) this.#drawings.set(address, drawing)
       return addressOfSvg(drawing.text)
     }
     this.#refusedCount += 1

@@ -23,6 +23,9 @@ const closingTime = 500
  */
 const largestPicture = isSafari ? 4096 ** 2 : 10_000 ** 2
 
+/** It would say more than ten thousand things of a broken file, each through the page. */
+const errorsAlone = 0
+
 /** Gives null when the file has been closed before a worker was free. */
 export async function openDocument(
   source: PdfSource,
@@ -35,7 +38,7 @@ export async function openDocument(
     return null
   }
   // The library's type leaves out what its documentation gives.
-  const worker = new PDFWorker({ port: port as null })
+  const worker = new PDFWorker({ port: port as null, verbosity: errorsAlone })
   const answer = port && firstMessage(port)
   const range = 'body' in source ? new LargeFileTransport(source) : undefined
   const fileLength = 'data' in source ? source.data.length : undefined
@@ -49,8 +52,7 @@ export async function openDocument(
     standardFontDataUrl: besidePage('pdf/fonts/'),
     wasmUrl: besidePage('pdf/wasm/'),
     isEvalSupported: false,
-    // Errors alone: it says more than ten thousand things of a broken file, each through the page.
-    verbosity: 0,
+    verbosity: errorsAlone,
     CanvasFactory: LimitedCanvasFactory,
     canvasMaxAreaInBytes: 4 * largestPicture,
   })

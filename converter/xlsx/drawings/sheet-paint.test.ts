@@ -1,0 +1,39 @@
+import { expect, it } from 'vitest'
+import { uprightBox } from '../../drawing/box.ts'
+import type { ShapeFigure } from '../../drawing/figure.ts'
+import type { Position } from './position.ts'
+import { SheetPaint } from './sheet-paint.ts'
+
+const figure: ShapeFigure = {
+  kind: 'shape',
+  box: uprightBox(1000, 800),
+  outline: { type: 'star5' },
+  fill: undefined,
+}
+
+const corner = (row: number) => ({ row, col: 0, rowOffset: 0, colOffset: 0 })
+const between = (top: number, bottom: number): Position => ({
+  type: 2,
+  from: corner(top),
+  to: corner(bottom),
+})
+
+/** How many of a hundred figures are drawn, each a thousand rows below the one before. */
+function countDrawn(height: number, rows: Record<number, object> = {}): number {
+  const paint = new SheetPaint({ rows })
+  const places = Array.from({ length: 100 }, (_, index) =>
+    between(index * 1000, index * 1000 + height),
+  )
+  return places.filter(place => paint.reduce(figure, place) === figure).length
+}
+
+it('counts together what is seen together', () => {
+  const hidden = Object.fromEntries(
+    Array.from({ length: 100_000 }, (_, row) => [row, { hidden: true }]),
+  )
+  const low = Object.fromEntries(Array.from({ length: 100_000 }, (_, row) => [row, { h: 0.01 }]))
+  expect(countDrawn(40)).toBe(100)
+  expect(countDrawn(40, hidden)).toBe(40)
+  expect(countDrawn(40, low)).toBe(40)
+  expect(countDrawn(100_000)).toBe(40)
+})

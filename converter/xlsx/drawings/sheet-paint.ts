@@ -1,0 +1,66 @@
+import type { RowsJson, SheetSnapshot } from '#sheet/model/workbook/snapshot.ts'
+import type { ShapeFigure } from '../../drawing/figure.ts'
+import { PaintBudget } from '../../drawing/paint-budget.ts'
+import type { Position } from './position.ts'
+
+/** px of a sheet that are seen at once */
+const screen = { width: 1000, height: 800 }
+/** px; drawings on the same part of a sheet may be seen together */
+const partHeight = 2000
+/** Higher drawings count as if all of them met. */
+const mostParts = 10
+
+/** px */
+const usualRow = 20
+
+/** How many times gradients and patterns may cover the screen. In pictures, as which sheets show shapes, they take long. */
+const mostBlended = 10
+
+/** Keeps what is painted of a sheet's drawings within bounds, wherever the sheet is looked at. */
+export class SheetPaint {
+  readonly #budgets = new Map<number, PaintBudget>()
+  readonly #rows: RowTops
+
+  constructor({ rows, global }: Pick<SheetSnapshot, 'rows' | 'global'>) {
+    this.#rows = new RowTops(rows ?? {}, global?.h ?? usualRow)
+  }
+
+  /** The figure of a drawing there, without what would be too much. */
+  reduce(figure: ShapeFigure, pos: Position): ShapeFigure {
+    const top = pos.type === 0 ? pos.top : this.#rows.topOf(pos.from.row)
+    const bottom = pos.type === 2 ? this.#rows.topOf(pos.to.row) : top + pos.height
+    const first = Math.floor(top / partHeight)
+    const last = Math.max(first, Math.floor(bottom / partHeight))
+    if (last - first >= mostParts) return this.#budgetOf(-1).reduce(figure)
+    let reduced = figure
+    for (let part = first; part <= last; part++) reduced = this.#budgetOf(part).reduce(reduced)
+    return reduced
+  }
+
+  #budgetOf(part: number): PaintBudget {
+    const budget = this.#budgets.get(part) ?? new PaintBudget(screen, mostBlended)
+    this.#budgets.set(part, budget)
+    return budget
+  }
+}
+
+/** Where rows begin, in px. */
+class RowTops {
+  readonly #usual: number
+  /** up to the first row below which all have their usual height */
+  readonly #tops = [0]
+
+  constructor(rows: RowsJson, usual: number) {
+    this.#usual = usual
+    const last = Object.keys(rows).reduce((most, row) => Math.max(most, Number(row)), -1)
+    for (let row = 0; row <= last; row++) {
+      const { hidden, h } = rows[row] ?? {}
+      this.#tops.push(this.#tops[row]! + (hidden ? 0 : h || usual))
+    }
+  }
+
+  topOf(row: number): number {
+    const known = Math.min(row, this.#tops.length - 1)
+    return this.#tops[known]! + (row - known) * this.#usual
+  }
+}
