@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest'
-import { createApp } from 'vue'
+import { createApp, watch } from 'vue'
 import { Deferred } from '#common/deferred.ts'
 import { sleep } from '#common/sleep.ts'
 import type { OfficeParseResult } from '#converter/api.ts'
@@ -64,6 +64,21 @@ describe('a Word file in the viewer', () => {
     expect([first!.left, first!.width]).toEqual([25, 950])
     expect(second!.top - first!.bottom).toBeCloseTo(20)
     expect(docxStores.usePageStore()).toMatchObject({ currentPage: 1, totalPage: 2 })
+  })
+
+  it('says how many pages there are once all are drawn', async () => {
+    const totals = new Set<number>()
+    const store = docxStores.usePageStore()
+    const stop = watch(
+      () => store.totalPage,
+      total => total && totals.add(total),
+      { flush: 'sync' },
+    )
+    const pages = Array.from({ length: 300 }, () => [paragraph, { type: 'page_break' }])
+    await show({ content: { data: documentJson(pages.flat()) } })
+    await view().renderPages()
+    stop()
+    expect([...totals]).toEqual([300])
   })
 
   it('never shows a page after the last one', async () => {

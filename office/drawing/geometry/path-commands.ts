@@ -62,7 +62,7 @@ export interface PathSpace {
 }
 
 /** Gives a command's records in path space; `current` is where the command before it ended. */
-export type CommandBuilder = (data: GeometryData, current: Point) => PathCommand[]
+export type CommandBuilder = (data: GeometryData, current: Point) => readonly PathCommand[]
 
 /** From path space to the box. */
 export function scaleCommand(
@@ -89,29 +89,33 @@ export function scaleCommand(
   }
 }
 
-/**
- * A command made of points. Each point's coordinates are named by its suffix: a cubic's are "1",
- * "2" and "", which gives x1, y1, x2, y2, x, y.
- */
+type PointAction = 'M' | 'L' | 'Q' | 'C'
+
+/** A command made of points, those that bend it first. */
 export function buildPointCommand(
-  action: 'M' | 'L' | 'Q' | 'C',
+  action: PointAction,
   points: readonly OperandPoint[],
-  suffixes: readonly string[],
 ): CommandBuilder {
-  const compiled = points.map((point, index) => ({
-    x: compileGuideOperand(point.x),
-    y: compileGuideOperand(point.y),
-    xName: `x${suffixes[index]}`,
-    yName: `y${suffixes[index]}`,
-  }))
-  return data => {
-    const command: Record<string, number | string> = { action }
-    for (const { x, y, xName, yName } of compiled) {
-      command[xName] = x(data)
-      command[yName] = y(data)
-    }
-    return [command as unknown as PathCommand]
+  const operands = points.flatMap(({ x, y }) => [x, y])
+  // Files draw with constants, and some of their shapes have thousands of points.
+  if (operands.every(operand => typeof operand === 'number')) {
+    const commands = [pointCommand(action, operands)]
+    return () => commands
   }
+  const guides = operands.map(compileGuideOperand)
+  return data => [
+    pointCommand(
+      action,
+      guides.map(guide => guide(data)),
+    ),
+  ]
+}
+
+function pointCommand(action: PointAction, coordinates: readonly number[]): PathCommand {
+  const [a, b, c, d, e, f] = coordinates as [number, number, number, number, number, number]
+  if (action === 'C') return { action, x1: a, y1: b, x2: c, y2: d, x: e, y: f }
+  if (action === 'Q') return { action, x1: a, y1: b, x: c, y: d }
+  return { action, x: a, y: b }
 }
 
 /** One arc, or for a full turn two half ones: an arc that ends where it starts draws nothing. */

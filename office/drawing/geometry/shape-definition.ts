@@ -175,20 +175,19 @@ const drawNothing: CommandBuilder = () => []
 
 /** An unknown command, or a curve with the wrong number of points, is left out of the path. */
 function compileCommand(command: CommandDefinition): CommandBuilder {
-  const curve = (action: 'Q' | 'C', suffixes: readonly string[]) => {
+  const curve = (action: 'Q' | 'C', count: number) => {
     const points = needed(command, 'points')
-    if (points.length !== suffixes.length) return drawNothing
-    return buildPointCommand(action, points, suffixes)
+    return points.length === count ? buildPointCommand(action, points) : drawNothing
   }
   switch (command.action) {
     case 'moveTo':
-      return buildPointCommand('M', [needed(command, 'point')], [''])
+      return buildPointCommand('M', [needed(command, 'point')])
     case 'lnTo':
-      return buildPointCommand('L', [needed(command, 'point')], [''])
+      return buildPointCommand('L', [needed(command, 'point')])
     case 'quadBezTo':
-      return curve('Q', ['1', ''])
+      return curve('Q', 2)
     case 'cubicBezTo':
-      return curve('C', ['1', '2', ''])
+      return curve('C', 3)
     case 'arcTo':
       return buildArcCommand(needed(command, 'arcAttrs'))
     case 'close':

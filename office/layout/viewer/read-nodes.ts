@@ -10,7 +10,15 @@ import type { Schema } from '#office/model/schema/schema.ts'
 import { storedListMap } from '#office/schema/lists/list-container.ts'
 
 /** Whose children are read one by one: there may be thousands. */
-const longKinds: readonly KindName[] = ['RootType', 'EditArea', 'Table']
+const longKinds: readonly KindName[] = [
+  'RootType',
+  'EditArea',
+  'Table',
+  'SlideContainer',
+  'Slide',
+  'SlideContentContainer',
+  'ObjectGroup',
+]
 
 /** A node that was read before, and what it was made of. */
 export interface KnownNode {

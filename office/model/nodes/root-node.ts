@@ -48,7 +48,12 @@ export class RootNode extends (Node as typeof Node & MixinBase<RootReplaceMember
 
   /** Of a node whose state was put off. Whoever reads the tree in its order needs this alone. */
   ensureState(node: Node): void {
-    if (node.state_rank !== STATE_NONE) this.global_state.deferred?.reach(node)
+    if (node.state_rank !== STATE_NONE) for (const _ of this.approachState(node));
+  }
+
+  /** The same in steps, for a node that many others may come before. */
+  *approachState(node: Node): Generator<void, void> {
+    yield* this.global_state.deferred?.approach(node) ?? []
   }
 
   maybeUpdateState(options?: UpdateOptions): this {

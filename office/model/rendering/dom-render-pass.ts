@@ -38,8 +38,8 @@ export interface RenderedStructure {
   readonly childContainer: Element | null
 }
 
-/** Positions in a node from which on drawing it may take longer than a slice. */
-const largeSize = 2000
+/** Positions in a node from which on drawing it may take a phone longer than a frame. */
+const largeSize = 100
 
 const targetGroups: Readonly<Record<string, readonly RenderTarget[]>> = {
   major: ['editor', 'viewer'],

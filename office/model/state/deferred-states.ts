@@ -21,11 +21,14 @@ export class DeferredStates {
     this.#open.push({ node, index: 0, update })
   }
 
-  /** Goes on until the node has its state. Nodes of other trees don't matter. */
-  reach(node: Node): void {
+  /** Goes on until the node has its state, child by child. Nodes of other trees don't matter. */
+  *approach(node: Node): Generator<void, void> {
     const parent = node.getState('parent')
     if (!this.#open.some(open => open.node === parent)) return
-    while (node.state_rank !== STATE_NONE && this.#open.length > 0) this.#step()
+    while (node.state_rank !== STATE_NONE && this.#open.length > 0) {
+      this.#step()
+      yield
+    }
   }
 
   finish(): void {

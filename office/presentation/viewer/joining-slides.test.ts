@@ -108,3 +108,32 @@ it('has the other slides join the first ones in slices, in the places that are k
   view.getPlugin('link')!.openLink('#s9')
   expect(show).toHaveBeenCalledOnce()
 })
+
+it('draws slides in view before those above them, which still count', async () => {
+  const number = { type: 'paragraph', content: [{ type: 'page_number' }] }
+  const text = { type: 'text_shape', content: [{ type: 'text_block', content: [number] }] }
+  const transform = { left: 0, top: 0, width: 100, height: 50 }
+  const numbered = { type: 'text_box', attrs: { transform }, content: [text] }
+  const slides = (objects: NodeJson[]) =>
+    Array.from({ length: 12 }, (_, index) => slide(index, 'a', index > 0 ? objects : []))
+  const json = deck([master('a', 0)], slides([]))
+  const node = read(json)
+  const { view, slides: places } = await openSlides({
+    doc: node,
+    pluginConfigs: { draw: { progressiveStopThreshold: () => true } },
+  })
+  const { parentElement: list } = places[0]!
+  places[11]!.scrollIntoView()
+
+  const seen = new Set<string>()
+  view.addEventListener('drawProgressive', () => {
+    for (const { textContent } of list!.children) if (textContent) seen.add(textContent)
+  })
+  view.setState(read(deck([master('a', 0)], slides([numbered])), { json, node }))
+  view.ensureOperation().progressiveFlush = true
+  await view.nextTick()
+
+  const numbers = Array.from({ length: 11 }, (_, index) => String(index + 2))
+  expect([...list!.children].map(({ textContent }) => textContent)).toEqual(['', ...numbers])
+  expect([...seen].indexOf('12')).toBeLessThan([...seen].indexOf('4'))
+})

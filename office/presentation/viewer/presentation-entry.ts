@@ -16,8 +16,8 @@ import '#office/styles/presentation.css'
 export const presentationParts: EngineParts = {
   schema: presentationSchema,
   plugins: presentationPlugins,
-  // Each slide is worked out when it is drawn.
-  updateOptions: { defer: ['SlideContainer'] },
+  // Each slide is worked out when it is drawn, and each object on it.
+  updateOptions: { defer: ['SlideContainer', 'SlideContentContainer'] },
   async loadMigrator() {
     const { presentationMigrator } = await import('../migration/presentation-migrator.ts')
     return presentationMigrator

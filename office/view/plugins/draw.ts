@@ -28,7 +28,7 @@ const progressiveKinds: Readonly<Record<string, readonly KindName[]>> = {
 }
 
 /** A viewer gets a group of so many objects bit by bit, too. */
-const largeGroup = 100
+const largeGroup = 20
 
 /** A viewer gets the slides of a deck at once, unless there are more. */
 const longDeck = 300

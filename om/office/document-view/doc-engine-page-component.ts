@@ -35,6 +35,7 @@ export abstract class DocEnginePageComponent extends PageComponent implements Hi
   highlightPromise: Promise<HighlightsResult> | null = null
   /** Set until all pages are there, where the first ones came before. */
   private readWhole: DocEngineData['readWhole']
+  private hasAllPages = false
 
   /** Looks for what may stand on the pages that weren't there yet. */
   private highlightAgain: (() => void) | undefined
@@ -110,6 +111,7 @@ export abstract class DocEnginePageComponent extends PageComponent implements Hi
     this.pm?.destroy()
     this.pm = null
     this.readWhole = undefined
+    this.hasAllPages = false
     this.getPmPlace().replaceChildren()
     this.setBusy(false)
     super.cleanup()
@@ -123,6 +125,7 @@ export abstract class DocEnginePageComponent extends PageComponent implements Hi
     try {
       await this.draw(pm)
       if (readWhole) await this.showWhole(pm, readWhole)
+      if (pm === this.pm) this.hasAllPages = true
     } catch (error) {
       // A view that was left while it was drawn fails, too.
       if (pm === this.pm) throw error
@@ -177,8 +180,7 @@ export abstract class DocEnginePageComponent extends PageComponent implements Hi
   }
 
   override getTotalPages(): number {
-    const isKnown = !this.readWhole || this.getViewerPlugin()?.hasAllPages
-    return isKnown ? this.getPageCount() : 0
+    return this.hasAllPages || this.getViewerPlugin()?.hasAllPages ? this.getPageCount() : 0
   }
 
   protected override getMiddlePage(): number {

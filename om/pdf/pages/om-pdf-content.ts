@@ -15,6 +15,7 @@ import { pdfStores } from '../stores.ts'
 import { BlankPdfPage } from './blank-pdf-page.ts'
 import { DrawingQueue, type PageColumn, type PageRange } from './drawing-queue.ts'
 import { PdfLinkServiceAdapter } from './link-service-adapter.ts'
+import { PageCanvases } from './page-canvases.ts'
 import type { PdfInstance } from './pdf-instance.ts'
 import { PdfPage } from './pdf-page.ts'
 import type { PageSize, PdfPageBase } from './pdf-page-base.ts'
@@ -63,6 +64,7 @@ export class OMPdfContent extends PageComponent<PdfContentConfig> implements Pag
   /** For each page, the px that it and all pages before it are high, without the gaps. */
   protected _totalHeight: number[] = []
 
+  private readonly canvases = new PageCanvases()
   private readonly drawing = new DrawingQueue(this)
   private readonly endZoom = debounce(() => {
     this.getPageContainer().classList.remove('zooming')
@@ -124,6 +126,7 @@ export class OMPdfContent extends PageComponent<PdfContentConfig> implements Pag
     this._totalHeight = []
     this.drawing.clear()
     for (const page of this._pages) page.destroy()
+    this.canvases.clear()
     this._pageSize = unknownSize
     this.firstPage = null
     this.pagesAsked = 0
@@ -200,6 +203,7 @@ export class OMPdfContent extends PageComponent<PdfContentConfig> implements Pag
       watermark: this._watermark,
       copyable: this._copyable,
       isFileLoaded: () => this.isFileLoaded,
+      canvases: this.canvases,
     })
   }
 

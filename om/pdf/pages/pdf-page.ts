@@ -1,10 +1,10 @@
 import type { PDFPageProxy, RenderTask } from 'pdfjs-dist'
-import { createCanvasOfSize } from '#om/framework/canvas.ts'
 import { useHighlightStore } from '#om/shell/stores/highlight.ts'
 import type { Watermark } from '#om/shell/types/item-config.ts'
 import type { PdfHighlight } from '../highlights/pdf-highlight.ts'
 import { fillWithWatermark, makeWatermarkTile } from '../watermark/watermark-tile.ts'
-import { DrawingWatch, EndlessDrawingError, limitLetterLines } from './drawing-limits.ts'
+import { DrawingWatch, EndlessDrawingError } from './drawing-limits.ts'
+import { discardCanvas, type PageCanvases } from './page-canvases.ts'
 import type { PageLayers } from './page-layers.ts'
 import { PdfPageBase } from './pdf-page-base.ts'
 import type { PdfServices } from './pdf-services.ts'
@@ -14,6 +14,7 @@ export interface PdfPageSettings {
   readonly copyable: boolean
   /** Whatever the page needs is there. */
   readonly isFileLoaded: () => boolean
+  readonly canvases: PageCanvases
 }
 
 /** ms of drawing after which a page is shown unfinished. Every frame that shows one slows a phone down. */
@@ -80,12 +81,7 @@ export class PdfPage extends PdfPageBase {
    */
   createCanvas(): HTMLCanvasElement {
     const { width, height } = this._pdfPage.getViewport({ scale: this._renderScale })
-    const canvas = createCanvasOfSize(Math.floor(width), Math.floor(height))
-    canvas.className = 'orli-om-pdf-page-canvas'
-    // A screen reader reads the text that lies over it.
-    canvas.ariaHidden = 'true'
-    limitLetterLines(canvas)
-    return canvas
+    return this.settings.canvases.create(Math.floor(width), Math.floor(height))
   }
 
   getCanvasArea(): number {
@@ -94,10 +90,15 @@ export class PdfPage extends PdfPageBase {
 
   release(): void {
     this.cancelRender()
-    discardCanvas(this._canvas)
-    this._canvas = null
+    this.releaseCanvas()
     this.releaseLayers()
     this._pdfPage.cleanup()
+  }
+
+  private releaseCanvas(): void {
+    const canvas = this._canvas
+    this._canvas = null
+    if (canvas) this.settings.canvases.release(canvas)
   }
 
   destroy(): void {
@@ -140,7 +141,7 @@ export class PdfPage extends PdfPageBase {
     show()
     // Cancelling a finished task would disturb its canvas.
     this._renderTask = null
-    discardCanvas(this._canvas)
+    this.releaseCanvas()
     this._canvas = canvas
     this.watermarkPainting = this.paintWatermark(canvas)
     return this._page
@@ -149,7 +150,8 @@ export class PdfPage extends PdfPageBase {
   private async paintWatermark(canvas: HTMLCanvasElement): Promise<void> {
     const { watermark } = this.settings
     const tile = watermark && (await makeWatermarkTile(watermark, canvas.width, canvas.height))
-    if (tile) fillWithWatermark(canvas, tile)
+    // Another page may have got the canvas meanwhile.
+    if (tile && canvas === this._canvas) fillWithWatermark(canvas, tile)
   }
 
   // The layers over it
@@ -217,15 +219,8 @@ export class PdfPage extends PdfPageBase {
     const canvas = this._canvas
     if (!canvas) return null
     await this.watermarkPainting
+    if (canvas !== this._canvas) return null
     const image = await new Promise<Blob | null>(resolve => canvas.toBlob(resolve, 'image/png', 1))
     return image && URL.createObjectURL(image)
   }
-}
-
-/** Emptied first: some browsers keep the memory of a removed canvas for a while. */
-function discardCanvas(canvas: HTMLCanvasElement | null): void {
-  if (!canvas) return
-  canvas.width = 0
-  canvas.height = 0
-  canvas.remove()
 }

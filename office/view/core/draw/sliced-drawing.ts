@@ -10,6 +10,7 @@ import { findChildContainer } from '../pm-element/children.ts'
 import { readOffset, writeOffset, writeSize } from '../pm-element/element-kinds.ts'
 import { removeAll } from '../pm-element/segments.ts'
 import { DrawPluginBase, type DrawScope, type ScanOptions } from './draw-plugin-base.ts'
+import { inViewFirst } from './in-view-first.ts'
 import { createSliceTimer, type SliceTimer } from './slice-timer.ts'
 
 /** A node that goes on where it ended before. */
@@ -21,14 +22,44 @@ interface GrownNode {
   readonly first: number
 }
 
+/** A child that is drawn anew, and what stands in its place. */
+interface Replacement {
+  readonly child: Node
+  readonly offset: number
+  readonly former: Element | null
+}
+
 /** So many more are drawn at once. */
 const fewBlocks = 20
+
+/** ms after which scrolling is over */
+const scrollPause = 300
 
 /** Draws what is long in slices: a whole document, and what joins one that is on the page already. */
 export abstract class SlicedDrawing<
   Options extends object = object,
 > extends DrawPluginBase<Options> {
   abstract createDrawOptions(): RenderPassOptions
+
+  /** by wheel or finger: views also scroll by themselves, to stay at the end of what is still drawn */
+  #lastScroll = Number.NEGATIVE_INFINITY
+
+  override bindEvents(): void {
+    const { root } = this.pm
+    const onScroll = () => {
+      this.#lastScroll = performance.now()
+    }
+    const options = { capture: true, passive: true }
+    for (const name of ['wheel', 'touchmove']) {
+      root.addEventListener(name, onScroll, options)
+      this.monStopper(() => root.removeEventListener(name, onScroll, options))
+    }
+  }
+
+  #createTimer({ progressiveStopThreshold }: RenderPassOptions): SliceTimer | undefined {
+    const isScrolling = () => performance.now() < this.#lastScroll + scrollPause
+    return createSliceTimer(progressiveStopThreshold, isScrolling)
+  }
 
   /** Each step draws one slice. */
   *draw(root: RootNode, oldRoot?: RootNode, scope: DrawScope = {}): Generator<void, void> {
@@ -87,7 +118,7 @@ export abstract class SlicedDrawing<
       if (dom) writeOffset(dom, next)
       next += nodeSize
     }
-    const timer = createSliceTimer(options.progressiveStopThreshold)
+    const timer = this.#createTimer(options)
     const sliced = {
       ...options,
       ...(timer && { progressiveStopThreshold: timer.isOver }),
@@ -117,7 +148,7 @@ export abstract class SlicedDrawing<
     oldRoot: RootNode,
     options: ScanOptions,
   ): Generator<void, void> {
-    const timer = createSliceTimer(options.progressiveStopThreshold)
+    const timer = this.#createTimer(options)
     timer?.begin()
     const sliced = { ...options, ...(timer && { progressiveStopThreshold: timer.isOver }) }
     const formers = root
@@ -150,36 +181,56 @@ export abstract class SlicedDrawing<
     const container = findChildContainer(element)
     if (!container) throw new Error(`Node ${node.name} is drawn without a place for its content.`)
     const renderer = this.pm.schema.getDomRenderer()
-    let offset = 0
-    for (const [index, child] of node.getContent().entries()) {
-      const former = old.maybeChild(index)
-      if (child === former) {
-        if (child.dom) writeOffset(child.dom, offset)
-      } else {
-        options.onBeforeRender?.(child)
-        const pos = options.pos + 1 + offset
-        options.redrawn?.set(child, pos)
-        const fragment = this.pm.root.createDocumentFragment()
-        const slices = renderer.getNodeGenerator(child, fragment, { ...options, pos, offset })
-        slices.next()
-        container.insertBefore(fragment, former?.dom ?? null)
-        if (former?.dom) removeAll(former.dom)
-        while (!slices.next().done) {
-          yield
-          timer?.begin()
-        }
+    const replacements = this.#placeChildren(node, old, options)
+    for (const index of inViewFirst(replacements.map(({ former }) => former))) {
+      const { child, offset, former } = replacements[index]!
+      // What it means depends on those before it, which may be drawn later.
+      for (const _ of this.pm.doc.approachState(child)) {
+        if (!timer?.isOver()) continue
+        yield
+        timer.begin()
       }
-      offset += child.nodeSize
+      const pos = options.pos + 1 + offset
+      const fragment = this.pm.root.createDocumentFragment()
+      const slices = renderer.getNodeGenerator(child, fragment, { ...options, pos, offset })
+      slices.next()
+      container.insertBefore(fragment, former)
+      if (former) removeAll(former)
+      while (!slices.next().done) {
+        yield
+        timer?.begin()
+      }
     }
     for (const { dom } of old.getContent().slice(node.childCount)) if (dom) removeAll(dom)
     this.hookChange(node, element, [element])
+  }
+
+  /** Each gets its place at once, whichever is drawn first. Gives those to draw. */
+  #placeChildren(
+    node: Node,
+    old: Node,
+    { pos, redrawn }: ScanOptions & { readonly pos: number },
+  ): readonly Replacement[] {
+    const replacements: Replacement[] = []
+    let offset = 0
+    for (const [index, child] of node.getContent().entries()) {
+      const former = old.maybeChild(index)
+      const element = former?.dom ?? null
+      if (element) writeOffset(element, offset)
+      if (child !== former) {
+        redrawn?.set(child, pos + 1 + offset)
+        replacements.push({ child, offset, former: element })
+      }
+      offset += child.nodeSize
+    }
+    return replacements
   }
 
   *#drawAll(root: RootNode, scope: DrawScope): Generator<void, void> {
     const start = performance.now()
     const fragment = this.pm.root.createDocumentFragment()
     const drawOptions = this.createDrawOptions()
-    const timer = createSliceTimer(drawOptions.progressiveStopThreshold)
+    const timer = this.#createTimer(drawOptions)
     const options = {
       ...drawOptions,
       ...scope,
