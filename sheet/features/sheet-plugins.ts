@@ -7,7 +7,7 @@ import { layoutPlugins } from './layout-plugins.ts'
 import { ValidationPlugin } from './validation/validation-plugin.ts'
 
 /** What a sheet may have beside its cells. A hook reaches them in this order. */
-export const sheetPlugins: readonly SheetPluginClass[] = [
+export const SHEET_PLUGINS: readonly SheetPluginClass[] = [
   ConditionalFormatPlugin,
   FilterPlugin,
   ChartExpiryDrawingPlugin,

@@ -21,5 +21,5 @@ export interface Bound<Px extends number = number> {
 }
 
 /** Beside the cells' own indexes, in rows and columns alike. */
-export const HEADER_INDEX = -1
-export const OUTLINE_INDEX = -2
+export const headerIndex = -1
+export const outlineIndex = -2

@@ -216,7 +216,7 @@ export class GridInstance {
       const place = this.#places.get(sheet.sheetId)
       const { top, left } = place ?? { top: 0, left: 0 }
       // What is selected gets the copied look then: whoever only looks for the place selects nothing yet.
-      if (this.getPlugin('orliCopyPaste')?.copied?.paints) {
+      if (this.getPlugin('orliCopyPaste')?.isInteractiveMode()) {
         this.selections.multiSelections.clampSelections()
       } else {
         this.selectRanges([place?.selected ?? [0, 0, 0, 0]])

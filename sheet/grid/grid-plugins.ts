@@ -1,3 +1,4 @@
+import type { PastePlugin } from '../editing/paste/paste-plugin.ts'
 import type { Coord } from '../model/range/coord.ts'
 import { CopyPastePlugin } from './clipboard/copy-paste-plugin.ts'
 import { DrawingGridPlugin } from './drawings/drawing-grid-plugin.ts'
@@ -13,7 +14,7 @@ import { ValidationGridPlugin } from './plugins/validation-grid-plugin.ts'
 import { PrintPlugin } from './print/print-plugin.ts'
 
 /** What the viewer's grid can do, in the order in which hooks reach the plugins. */
-export const gridPlugins = [
+export const GRID_PLUGINS = [
   CopyPastePlugin,
   DragToScrollPlugin,
   FilterGridPlugin,
@@ -46,10 +47,22 @@ interface SearchMarks {
   update(): void
 }
 
+/** Pastes. Only grids have it in which cells can be changed. */
+type Pasting = Pick<
+  PastePlugin,
+  | 'handleDataTransfer'
+  | 'onPaste'
+  | 'triggerPaste'
+  | 'triggerPasteImage'
+  | 'triggerPasteChart'
+  | 'interactive'
+>
+
 /** The plugins by their names. */
 export type GridPlugins = {
-  readonly [Plugin in (typeof gridPlugins)[number] as Plugin['pluginName']]: InstanceType<Plugin>
+  readonly [Plugin in (typeof GRID_PLUGINS)[number] as Plugin['pluginName']]: InstanceType<Plugin>
 } & {
+  readonly orliCopyPaste: Partial<Pasting>
   readonly orliAutofill: FillDragging
   readonly orliPivotTable: PivotTyping
   readonly orliSearch: SearchMarks

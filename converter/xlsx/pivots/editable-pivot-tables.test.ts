@@ -3,7 +3,7 @@ import { WorkbookAction } from '#sheet/editing/action/workbook-action.ts'
 import { EditingDataBridge } from '#sheet/editing/bridge/editing-data-bridge.ts'
 import { PivotTableManager } from '#sheet/editing/pivot/pivot-table-manager.ts'
 import { editingPlugins } from '#sheet/editing/plugins/editing-plugins.ts'
-import { sheetPlugins } from '#sheet/features/sheet-plugins.ts'
+import { SHEET_PLUGINS } from '#sheet/features/sheet-plugins.ts'
 import { createWorkbook } from '#sheet/model/workbook/testing/create-workbook.ts'
 import { UIBridge } from '#sheet/model/workbook/ui-bridge.ts'
 import { FileImages } from '../../images/file-images.ts'
@@ -121,7 +121,7 @@ function open({
   const workbook = createWorkbook(
     {},
     {
-      plugins: [...sheetPlugins, ...editingPlugins],
+      plugins: [...SHEET_PLUGINS, ...editingPlugins],
       maxCellCount: 100_000,
       createPivotTables: one => new PivotTableManager(one),
     },

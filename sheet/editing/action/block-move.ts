@@ -1,4 +1,3 @@
-import { listPivotAreas } from '../../model/control/sheet/pivot-overlaps.ts'
 import type { FillData } from '../../model/plugin/editing-plugins.ts'
 import { type Coord, offsetCoord } from '../../model/range/coord.ts'
 import { subtractRange } from '../../model/range/range-sets.ts'
@@ -15,7 +14,7 @@ import {
   deletePivotTableCommand,
   movePivotTableCommand,
 } from '../commands/pivot-commands.ts'
-import { type EditContext, getPivotCorner, type PivotEntry } from './edit-context.ts'
+import { type EditContext, getPivotCorner, listAreas, type PivotEntry } from './edit-context.ts'
 import { createMissingLines } from './missing-lines.ts'
 import { demand } from './refusal.ts'
 
@@ -81,7 +80,7 @@ export function movePivotTables(
   if (distances.length !== tables.length) {
     throw new Error('The length of shiftOffset should be equal to the length of tables')
   }
-  const old = tables.flatMap(listPivotAreas)
+  const old = listAreas(tables)
   const moves = tables.map((table, at) => {
     const { row = 0, col = 0 } = distances[at] ?? {}
     return movePivotTableCommand(
@@ -92,7 +91,7 @@ export function movePivotTables(
   })
   let covered = tables.flatMap((table, at) => {
     const { row = 0, col = 0 } = distances[at] ?? {}
-    return listPivotAreas(table).map(area => area.clone().shiftOffset({ row, col }))
+    return listAreas([table]).map(area => area.shiftOffset({ row, col }))
   })
   // Where the cells are pushed beyond the end, there is no place for a table yet.
   const missing = createMissingLines(workbook, targetId, covered)

@@ -1,7 +1,11 @@
 import type { PlacedRef } from '../../formula/syntax/references.ts'
 import type { UserInfo } from '../../model/control/protection/protection-result.ts'
 import { ProtectionResult } from '../../model/control/protection/protection-result.ts'
-import { getOverlapType, listPivotAreas } from '../../model/control/sheet/pivot-overlaps.ts'
+import {
+  classifyPivotTablesByOverlap,
+  getPivotLocationRanges,
+  getPivotOverlapKind,
+} from '../../model/control/sheet/pivot-overlaps.ts'
 import type { Axis, Coord } from '../../model/range/coord.ts'
 import { RangeAddress } from '../../model/range/range-address.ts'
 import { OverlapType, type SheetRange } from '../../model/range/sheet-range.ts'
@@ -9,6 +13,7 @@ import { Message } from '../../model/workbook/message.ts'
 import type { UIBridge } from '../../model/workbook/ui-bridge.ts'
 import type { Workbook } from '../../model/workbook/workbook.ts'
 import type { EditingDataBridge } from '../bridge/editing-data-bridge.ts'
+import type { LineInfo } from '../bridge/line-queries.ts'
 import type { CommandRecord } from '../commands/command-record.ts'
 import { demand } from './refusal.ts'
 
@@ -41,6 +46,10 @@ export class EditContext {
   async demandSheet(id: string): Promise<EditableSheet> {
     demand(this.workbook.hasSheet(id))
     return { id, ...(await this.dataBridge.getSheetDimension(id)) }
+  }
+
+  getLineInfo(id: string, axis: Axis): Promise<readonly LineInfo[]> {
+    return axis === 'row' ? this.dataBridge.getRowInfo(id) : this.dataBridge.getColInfo(id)
   }
 
   async confirm(message: Message, details?: readonly unknown[]): Promise<void> {
@@ -104,15 +113,12 @@ export class EditContext {
     id: string,
     ranges: readonly SheetRange[],
     reason: Message,
-    getOverlap = getOverlapType,
+    getOverlap = getPivotOverlapKind,
   ): Promise<readonly PivotEntry[]> {
-    const covered: PivotEntry[] = []
-    for (const entry of await this.dataBridge.listPivotTableLocations(id)) {
-      const overlap = getOverlap(listPivotAreas(entry), ranges)
-      demand(overlap !== OverlapType.partial, reason)
-      if (overlap === OverlapType.full) covered.push(entry)
-    }
-    return covered
+    const tables = await this.dataBridge.listPivotTableLocations(id)
+    const { full, partial } = classifyPivotTablesByOverlap(ranges, tables, getOverlap)
+    demand(partial.length === 0, reason)
+    return full
   }
 
   async demandNoPivot(
@@ -122,13 +128,17 @@ export class EditContext {
   ): Promise<void> {
     const entries = await this.dataBridge.listPivotTableLocations(id)
     const isTouched = entries.some(
-      entry => getOverlapType(listPivotAreas(entry), ranges) !== OverlapType.none,
+      entry => getPivotOverlapKind(entry.location, ranges) !== OverlapType.none,
     )
     demand(!isTouched, reason)
   }
 }
 
 export type PivotEntry = Awaited<ReturnType<EditingDataBridge['listPivotTableLocations']>>[number]
+
+/** All that the tables stand on */
+export const listAreas = (tables: readonly PivotEntry[]) =>
+  tables.flatMap(({ location }) => getPivotLocationRanges(location))
 
 type PivotPlace = Partial<PivotEntry['location']>
 

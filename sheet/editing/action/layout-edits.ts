@@ -151,7 +151,7 @@ async function setHidden(
   await context.demandSheet(id)
   demand(ranges.length > 0)
   await context.demandRanges(id, ranges)
-  const lines = await context.dataBridge.getLineInfo(id, axis)
+  const lines = await context.getLineInfo(id, axis)
   const spans = toSpans(ranges, axis)
   const last = spans.at(-1)?.to ?? 0
   const filtered = axis === 'row' ? await context.dataBridge.getFilteredRows(id, 0, last) : []
@@ -180,7 +180,7 @@ async function changeLevel(
     id,
     spans.map(span => toLineRange(sheet, axis, span)),
   )
-  const lines = await context.dataBridge.getLineInfo(id, axis)
+  const lines = await context.getLineInfo(id, axis)
   const levelOf = (index: number) => lines[index]?.outlineLevel ?? 0
   const create = isGrouping ? createGroupCommand : createUngroupCommand
   const runs = toRuns(spans, index =>
@@ -229,7 +229,7 @@ async function setFolded(
   level = 0,
 ): Promise<Records> {
   const sheet = await context.demandSheet(id)
-  const lines = await context.dataBridge.getLineInfo(id, axis)
+  const lines = await context.getLineInfo(id, axis)
   demand(levelAt(lines, index) >= level)
   const everything = { from: 0, to: lines.length - 1 }
   const group = level > 0 ? findGroup(lines, index, level) : everything
@@ -259,7 +259,7 @@ export async function buildNoGroup(
   level: number,
 ): Promise<Records> {
   const sheet = await context.demandSheet(id)
-  const lines = await context.dataBridge.getLineInfo(id, axis)
+  const lines = await context.getLineInfo(id, axis)
   demand(level > 0 && levelAt(lines, index) >= level)
   const group = findGroup(lines, index, level)
   await context.demandRanges(id, [toLineRange(sheet, axis, group)])
@@ -276,7 +276,7 @@ export async function buildNoGroups(
   axis: Axis,
 ): Promise<Records> {
   const sheet = await context.demandSheet(id)
-  const lines = await context.dataBridge.getLineInfo(id, axis)
+  const lines = await context.getLineInfo(id, axis)
   const open: { start: number; isFolded: boolean }[] = []
   const outermost: Span[] = []
   const ungrouping: CommandRecord[] = []
@@ -310,11 +310,12 @@ export async function buildResized(
 ): Promise<Records> {
   await context.demandSheet(id)
   await context.demandRanges(id, ranges)
-  const lines = await context.dataBridge.getLineInfo(id, axis)
+  const lines = await context.getLineInfo(id, axis)
+  const size = axis === 'row' ? 'h' : 'w'
   return toSpans(ranges, axis).flatMap((span, place) => {
     const sizeOf = (index: number) =>
       typeof sizes === 'number' ? sizes : (sizes[place]?.[index - span.from] ?? null)
-    const runs = toRuns([span], index => (lines[index]?.size ?? null) !== sizeOf(index))
+    const runs = toRuns([span], index => (lines[index]?.[size] ?? null) !== sizeOf(index))
     return runs.map(({ from, to }) => {
       const list = Array.from({ length: to - from + 1 }, (_, at) => sizeOf(from + at))
       return createResizeCommand(id, axis, from, to, list)

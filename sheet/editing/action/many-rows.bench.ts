@@ -1,5 +1,5 @@
 import { bench, describe } from 'vitest'
-import { sheetPlugins } from '../../features/sheet-plugins.ts'
+import { SHEET_PLUGINS } from '../../features/sheet-plugins.ts'
 import { SheetRange } from '../../model/range/sheet-range.ts'
 import { createWorkbook } from '../../model/workbook/testing/create-workbook.ts'
 import { EditingDataBridge } from '../bridge/editing-data-bridge.ts'
@@ -18,7 +18,7 @@ function open() {
   const cells = Object.fromEntries(Array.from({ length: rowCount }, (_, at) => [at, createRow(at)]))
   const workbook = createWorkbook(
     { One: { rowCount, colCount: 6, cells } },
-    { plugins: [...sheetPlugins, ...editingPlugins], maxCellCount: 10_000_000 },
+    { plugins: [...SHEET_PLUGINS, ...editingPlugins], maxCellCount: 10_000_000 },
   )
   const dataBridge = new EditingDataBridge(workbook)
   const doneActions: Action[] = []

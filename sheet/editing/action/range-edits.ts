@@ -1,4 +1,3 @@
-import { listPivotAreas } from '../../model/control/sheet/pivot-overlaps.ts'
 import type { FillData } from '../../model/plugin/editing-plugins.ts'
 import type { Coord } from '../../model/range/coord.ts'
 import { subtractRange } from '../../model/range/range-sets.ts'
@@ -22,7 +21,7 @@ import {
   movePivotTables,
   readMovedBlock,
 } from './block-move.ts'
-import type { EditContext } from './edit-context.ts'
+import { type EditContext, listAreas } from './edit-context.ts'
 import { demand, type Records } from './refusal.ts'
 import { readVisibleCells } from './value-edits.ts'
 
@@ -91,7 +90,7 @@ export async function buildMovedRange(
 
   const [from, to] = [source.getTopLeftCorner(), target.getTopLeftCorner()]
   const distance = { row: to.row - from.row, col: to.col - from.col }
-  const staying = [...moving.flatMap(listPivotAreas), ...(id === targetId ? [target] : [])]
+  const staying = [...listAreas(moving), ...(id === targetId ? [target] : [])]
   const steps = createMoveSteps(move, data, { cleared: subtractAll([source], staying) })
   const tables = movePivotTables(
     context,
@@ -178,7 +177,7 @@ export async function buildEmptied(
   await context.demandRanges(id, ranges)
   const gone = Message.PIVOT_TABLE_REMOVE_PARTIAL
   const deleted = await context.demandNoPartOfPivot(id, ranges, gone)
-  const areas = subtractAll(ranges, deleted.flatMap(listPivotAreas))
+  const areas = subtractAll(ranges, listAreas(deleted))
   for (const merged of await context.dataBridge.getMergedOverlap(id, areas)) {
     const { row } = merged.getTopLeftCorner()
     const [isFiltered] = await context.dataBridge.getFilteredRows(id, row, row)

@@ -1,4 +1,4 @@
-import { getLineOverlapType } from '../../model/control/sheet/pivot-overlaps.ts'
+import { getLineOverlapKind } from '../../model/control/sheet/pivot-overlaps.ts'
 import type { Axis } from '../../model/range/coord.ts'
 import { hasOverlappingRanges } from '../../model/range/range-tree.ts'
 import type { SheetRange } from '../../model/range/sheet-range.ts'
@@ -123,12 +123,12 @@ export async function buildRemoved(
   const { dataBridge } = context
   const filtered = axis === 'row' ? await dataBridge.getFilteredRows(id, 0, sheet.rowCount - 1) : []
   const runs = toRuns(toSpans(ranges, axis), index => !filtered[index])
-  const lines = await dataBridge.getLineInfo(id, axis)
+  const lines = await context.getLineInfo(id, axis)
   const reason = axis === 'row' ? Message.REMOVE_ALL_ROW : Message.REMOVE_ALL_COL
   demand(leavesVisible(lines, runs), reason)
   const areas = runs.map(run => toLineRange(sheet, axis, run))
   const gone = Message.PIVOT_TABLE_REMOVE_PARTIAL
-  const tables = await context.demandNoPartOfPivot(id, areas, gone, getLineOverlapType)
+  const tables = await context.demandNoPartOfPivot(id, areas, gone, getLineOverlapKind)
   const removals = runs
     .toReversed()
     .flatMap(({ from, to }) => [

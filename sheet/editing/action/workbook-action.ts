@@ -36,6 +36,7 @@ import * as layout from './layout-edits.ts'
 import * as links from './link-edits.ts'
 import { buildMerged, buildUnmerged } from './merge-edits.ts'
 import { createMissingLines } from './missing-lines.ts'
+import { getRangeMovementsOnInsertion, getRangeMovementsOnRemoval } from './moved-cells.ts'
 import * as axes from './pivot/axis-edits.ts'
 import * as guard from './pivot/guard-records.ts'
 import * as items from './pivot/item-edits.ts'
@@ -104,6 +105,9 @@ export class WorkbookAction {
   readonly applyInsertRowCol = this.#edit(structure.buildInserted, keepsCopy)
   readonly insertCells = this.#editRanges(structure.buildInsertedCells)
   readonly removeCells = this.#editRanges(structure.buildRemovedCells)
+  readonly getInsertRowColChanges = structure.getInsertRowColChanges
+  readonly getRangeMovementsOnInsertion = getRangeMovementsOnInsertion
+  readonly getRangeMovementsOnRemoval = getRangeMovementsOnRemoval
 
   readonly group = this.#edit(layout.buildGrouped)
   readonly ungroup = this.#edit(layout.buildUngrouped)

@@ -37,7 +37,8 @@ export class EditingDataBridge extends LocalDataBridge implements PivotBridge {
   readonly getAutofillObject = this.#ask(cells.getAutofillObject)
   readonly getRowOrder = this.#ask(cells.getRowOrder)
 
-  readonly getLineInfo = this.#ask(lines.getLineInfo)
+  readonly getRowInfo = this.#ask(lines.getRowInfo)
+  readonly getColInfo = this.#ask(lines.getColInfo)
   readonly getFilteredRows = this.#ask(lines.getFilteredRows)
   readonly getFrozenRowColumn = this.#ask(lines.getFrozenRowColumn)
   readonly checkMoveEnable = this.#ask(lines.checkMoveEnable)

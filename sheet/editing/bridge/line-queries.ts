@@ -1,5 +1,6 @@
 import type { FilterPlugin } from '../../features/filters/filter-plugin.ts'
 import type { MergeCellPlugin } from '../../features/layout/merged-cells.ts'
+import type { ColAttributes, RowAttributes } from '../../model/cells/line-attributes.ts'
 import type { MergedFormatChanges } from '../../model/control/sheet/merged-block-format.ts'
 import type { FillData } from '../../model/plugin/editing-plugins.ts'
 import type { Axis, Coord } from '../../model/range/coord.ts'
@@ -10,32 +11,39 @@ import type { Workbook } from '../../model/workbook/workbook.ts'
 
 /* How the rows and columns of a sheet lie, and which cells are merged over them */
 
-export interface LineInfo {
+interface LineState {
   readonly hidden: boolean
   readonly outlineLevel: number
   readonly collapse: boolean
-  /** px; a row without a height of its own has none. */
-  readonly size: number | undefined
 }
+
+export type RowInfo = Readonly<RowAttributes> & LineState
+export type ColInfo = Readonly<ColAttributes> & LineState & { readonly w: number }
+/** Of a row or a column */
+export type LineInfo = RowInfo & Readonly<ColAttributes>
 
 const findMerges = (workbook: Workbook, id: string) =>
   workbook.getSheetById(id)?.getPlugin('orliMergeCell') as MergeCellPlugin | undefined
 
-/** Of every row, or of every column */
-export function getLineInfo(workbook: Workbook, id: string, axis: Axis): readonly LineInfo[] {
+export function getRowInfo(workbook: Workbook, id: string): readonly RowInfo[] {
   const sheet = workbook.getSheetById(id)
-  if (!sheet) return []
-  return Array.from({ length: sheet.countLines(axis) }, (_, index) => {
-    const info = sheet.getDataModel().getLineInfo(axis, index)
-    const height = info && 'h' in info ? info.h : undefined
-    return {
-      hidden: info?.hidden ?? false,
-      outlineLevel: info?.outlineLevel ?? 0,
-      collapse: info?.collapse ?? false,
-      size: axis === 'row' ? height : sheet.getColWidth(index),
-    }
+  const data = sheet?.getDataModel()
+  return Array.from({ length: sheet?.countRows() ?? 0 }, (_, row) => ({
+    ...noState,
+    ...data?.getRowInfo(row),
+  }))
+}
+
+export function getColInfo(workbook: Workbook, id: string): readonly ColInfo[] {
+  const sheet = workbook.getSheetById(id)
+  const data = sheet?.getDataModel()
+  return Array.from({ length: sheet?.countCols() ?? 0 }, (_, col) => {
+    const info = data?.getColInfo(col)
+    return { ...noState, ...info, w: info?.w || sheet!.getDefaultColWidth() }
   })
 }
+
+const noState: LineState = { hidden: false, outlineLevel: 0, collapse: false }
 
 /** For each row whether a filter hides it */
 export function getFilteredRows(

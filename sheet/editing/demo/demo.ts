@@ -1,4 +1,4 @@
-import { sheetPlugins } from '../../features/sheet-plugins.ts'
+import { SHEET_PLUGINS } from '../../features/sheet-plugins.ts'
 import type { ListItem } from '../../features/validation/validation-json.ts'
 import type { Bound } from '../../grid/geometry.ts'
 import { GridInstance } from '../../grid/grid-instance.ts'
@@ -30,7 +30,7 @@ import { ValueList } from './value-list.ts'
 const workbook = new Workbook(
   new LocaleHelper(),
   Sheet,
-  [...sheetPlugins, ...editingPlugins],
+  [...SHEET_PLUGINS, ...editingPlugins],
   { MAX_CELL_COUNT: 100_000, PIVOT_TABLE_ENABLED: true },
   false,
   { ...editableFeatures, createPivotTables: one => new PivotTableManager(one) },

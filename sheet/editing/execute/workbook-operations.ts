@@ -48,7 +48,9 @@ export const worksheetOperations: Operations<WorkbookController> = {
   'worksheet.create_pivot_table': (controller, { id, pos, title, tableJson, cacheJson }) => {
     if (id === undefined || title === undefined) return
     if (!controller.createWorksheet(id, pos, { title })) return
-    controller.workbook.getPivotTableManager().createPivotTable?.(tableJson, cacheJson)
+    const { workbook } = controller
+    workbook.setMaxPivotTableIndex(workbook.getMaxPivotTableIndex() + 1)
+    workbook.getPivotTableManager().createPivotTable?.(tableJson, cacheJson)
   },
   'worksheet.dup': (controller, { id, pos, title, newId, pivotTableIdMapping }) =>
     newId !== undefined && controller.dupWorksheet(id, pos, title, newId, pivotTableIdMapping),

@@ -1,5 +1,5 @@
 import type { GridPluginClass } from '../../grid/grid-plugin.ts'
-import { gridPlugins } from '../../grid/grid-plugins.ts'
+import { GRID_PLUGINS } from '../../grid/grid-plugins.ts'
 import { PastePlugin } from '../paste/paste-plugin.ts'
 import { AutofillPlugin } from './autofill-plugin.ts'
 import { CommentPlugin } from './comment-plugin.ts'
@@ -11,16 +11,14 @@ import { PivotTableView } from './pivot-table-view.ts'
 import { SearchPlugin } from './search-plugin.ts'
 
 /** Do more than the viewer's plugins of the same names. */
-const replacing = [FilterButtonsPlugin, GroupMenuPlugin]
+const replacing: readonly GridPluginClass[] = [PastePlugin, FilterButtonsPlugin, GroupMenuPlugin]
 
 /** What a grid can do in which people change the workbook. */
 export const editingGridPlugins: readonly GridPluginClass[] = [
   PivotTableView,
-  ...gridPlugins.filter(
-    ({ pluginName }) => !replacing.some(plugin => plugin.pluginName === pluginName),
+  ...GRID_PLUGINS.map(
+    plugin => replacing.find(({ pluginName }) => pluginName === plugin.pluginName) ?? plugin,
   ),
-  ...replacing,
-  PastePlugin,
   AutofillPlugin,
   CommentPlugin,
   ManualMovePlugin,

@@ -1,4 +1,4 @@
-import { HEADER_INDEX } from '../../grid/geometry.ts'
+import { headerIndex } from '../../grid/geometry.ts'
 import { GroupGridPlugin } from '../../grid/plugins/group-grid-plugin.ts'
 import type { Axis, Coord } from '../../model/range/coord.ts'
 import { whenDone } from './when-done.ts'
@@ -62,9 +62,9 @@ export class GroupMenuPlugin extends GroupGridPlugin {
   }
 
   #openMenu(event: MouseEvent, { row, col }: Coord): void {
-    const isCorner = row < HEADER_INDEX && col < HEADER_INDEX
+    const isCorner = row < headerIndex && col < headerIndex
     if (isCorner || this.hot.isReadonly()) return
-    const axis = col < HEADER_INDEX ? 'row' : 'col'
+    const axis = col < headerIndex ? 'row' : 'col'
     const pressed = this.findPressed(event, axis, axis === 'row' ? row : col)
     const action = pressed && {
       level: pressed.level,

@@ -1,4 +1,4 @@
-import { HEADER_INDEX, type LayoutPx } from '../../grid/geometry.ts'
+import { headerIndex, type LayoutPx } from '../../grid/geometry.ts'
 import { GridPlugin } from '../../grid/grid-plugin.ts'
 import { disableViewEvent } from '../../grid/input/view-event.ts'
 import type { CellNumbers } from '../../grid/selection/selection-set.ts'
@@ -113,8 +113,8 @@ export class ManualMovePlugin extends GridPlugin {
     const isAll = last[axis] - first[axis] + 1 === sheet.countLines(axis)
     if (!isWhole || isAll) return
     const headers = SheetRange.fromRange({
-      from: { ...first, [across]: HEADER_INDEX },
-      to: { ...last, [across]: HEADER_INDEX },
+      from: { ...first, [across]: headerIndex },
+      to: { ...last, [across]: headerIndex },
     })
     const { x, y, width, height } = this.getView().getRangeViewOffset(headers)
     const [offset, size] = rows ? [y, height] : [x, width]

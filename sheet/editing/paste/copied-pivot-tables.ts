@@ -1,7 +1,7 @@
 import type { CopiedRange } from '../../grid/clipboard/copy-paste-plugin.ts'
 import type { GridInstance } from '../../grid/grid-instance.ts'
 import type { Sheet } from '../../model/cells/sheet.ts'
-import { listPivotAreas } from '../../model/control/sheet/pivot-overlaps.ts'
+import { getPivotLocationRanges } from '../../model/control/sheet/pivot-overlaps.ts'
 import type { Coord } from '../../model/range/coord.ts'
 import type { PivotTableLocation } from '../../model/workbook/features.ts'
 import type { PivotTableJsons } from '../../pivot/pivot-json.ts'
@@ -30,7 +30,7 @@ export function findCopiedPivotTables(
   }
   const manager = workbook.getPivotTableManager()
   const entries = manager.listPivotTableLocations(sheetId).filter(entry => {
-    const areas = listPivotAreas(entry)
+    const areas = getPivotLocationRanges(entry.location)
     const isWhole = areas.length > 0 && areas.every(area => range.includesRange(area))
     return isWhole && !manager.isIncompatibleTable(entry.id)
   })

@@ -1,7 +1,6 @@
 import type { CopyMark } from '../../grid/clipboard/copy-mark.ts'
-import type { CopiedRange } from '../../grid/clipboard/copy-paste-plugin.ts'
+import { type CopiedRange, CopyPastePlugin } from '../../grid/clipboard/copy-paste-plugin.ts'
 import { cutToUsed, listWholeAxes } from '../../grid/clipboard/cut-to-used.ts'
-import { GridPlugin } from '../../grid/grid-plugin.ts'
 import type { Sheet } from '../../model/cells/sheet.ts'
 import { findUsedEnd } from '../../model/cells/used-cells.ts'
 import { SheetRange } from '../../model/range/sheet-range.ts'
@@ -16,20 +15,19 @@ import { SourcePlacer } from './place-source.ts'
 import { type PastedContent, type PasteKind, readClipboard, readDropped } from './read-clipboard.ts'
 import type { PastedImage } from './read-image.ts'
 
-/** Pastes cells, pictures and charts, and moves cells that were cut or are dragged. */
-export class PastePlugin extends GridPlugin {
-  static override readonly pluginName = 'orliPaste'
-
+/** Also pastes cells, pictures and charts, and moves cells that were cut or are dragged. */
+export class PastePlugin extends CopyPastePlugin {
   /** The last paste key asked for values alone. */
   #pastesValues = false
   /** The corner of what was painted last */
   #painted = ''
 
   override initHook(): void {
+    super.initHook()
     const { hot } = this
     const listening = new AbortController()
     const { signal } = listening
-    document.addEventListener('paste', event => this.#onPaste(event), { signal })
+    document.addEventListener('paste', event => this.#takePaste(event), { signal })
     hot.addHook('beforeHotDestroy', () => listening.abort())
     hot.addHook('beforeKeyDown', (_, { key, ctrlKey, metaKey, shiftKey }) => {
       if (ctrlKey || metaKey) this.#pastesValues = shiftKey && key.toLowerCase() === 'v'
@@ -44,8 +42,9 @@ export class PastePlugin extends GridPlugin {
     })
     hot.addHook('onRootDrop', (_, event) => {
       event.preventDefault()
-      if (event.dataTransfer && this.#isEditable())
-        void this.#paste(readDropped(event.dataTransfer))
+      if (event.dataTransfer && this.#isEditable()) {
+        void this.onPaste(readDropped(event.dataTransfer))
+      }
     })
   }
 
@@ -54,62 +53,41 @@ export class PastePlugin extends GridPlugin {
     if (!this.#isEditable()) return
     const bridge = this.hot.getUIBridge()
     const content = readClipboard(transfer, kind, family => bridge.validateFontFamily(family))
-    await this.#paste(content, kind)
+    await this.onPaste(content, kind)
   }
 
-  /** Gives the look of the selected cells to what is selected next. */
-  startPainting(paints: 'once' | 'repeat'): void {
-    const range = this.hot.getSelectedRange()
-    const sheet = this.getSheet()
-    if (!range || !sheet || !this.#isEditable()) return
-    const selected = SheetRange.fromRange(range).normalize()
-    this.#painted = cornerOf(selected, sheet)
-    this.#copyPaste.setCopied({ sheetId: sheet.sheetId, range: selected, paints })
-  }
-
-  get #copyPaste() {
-    return this.hot.getPlugin('orliCopyPaste')!
-  }
-
-  #isEditable(): boolean {
-    return !this.hot.isReadonly() && this.getWorkbook()?.isHistoryMode() === false
-  }
-
-  /** An open input has taken what is pasted into its text before it comes here. */
-  #onPaste(event: ClipboardEvent): void {
-    if (!event.clipboardData || !this.#copyPaste.hasKeys()) return
-    event.preventDefault()
-    const kind = this.#pastesValues ? 'value' : 'all'
-    this.#pastesValues = false
-    void this.handleDataTransfer(event.clipboardData, kind)
-  }
-
-  async #paste(content: PastedContent, kind: PasteKind = 'all'): Promise<void> {
+  /** Of all that a clipboard offers, pastes what suits the kind. */
+  async onPaste(content: PastedContent, kind: PasteKind = 'all'): Promise<void> {
+    if (!this.#isEditable()) return
     const { image, file, cells, text, mark } = content
     try {
       if (kind === 'all' || kind === 'transpose') {
-        if (file) this.#insertImage({ file })
-        else if (image) await this.#pasteImage(image)
-        else await this.#pasteCells(cells ?? text, kind, mark)
+        const objectId = this.hot.getUIBridge().getObjectId()
+        if (file) this.triggerPasteImage({ file })
+        else if (image?.chart && image.chart.objectId === objectId) {
+          await this.triggerPasteChart(image)
+        } else if (image) this.triggerPasteImage(image)
+        else await this.triggerPaste(cells ?? text, kind, mark)
       } else {
         const isTrusted = kind === 'format' || mark !== undefined
         const chosen = (isTrusted && cells) || (kind === 'value' ? text : undefined)
-        await this.#pasteCells(chosen, kind, mark)
+        await this.triggerPaste(chosen, kind, mark)
       }
     } finally {
       this.hot.focusInputField()
     }
   }
 
-  async #pasteCells(
+  /** Cells that bear the mark of a copied range give way to that: it has more than a clipboard carries. */
+  async triggerPaste(
     cells: PastedCells | undefined,
-    kind: PasteKind,
-    mark: CopyMark | undefined,
+    kind: PasteKind = 'all',
+    mark?: CopyMark,
   ): Promise<void> {
     const sheet = this.getSheet()
     const selected = this.hot.getSelectedRange()
-    if (!cells || !sheet || !selected) return
-    const copied = this.#copyPaste.copied ?? findMarkedRange(this.hot, mark)
+    if (!cells || !sheet || !selected || !this.#isEditable()) return
+    const copied = this.copied ?? findMarkedRange(this.hot, mark)
     // A mere text may be the same by chance.
     const mayBeCopied = mark !== undefined || cells.readFormat !== undefined
     const target = SheetRange.fromRange(selected).normalize()
@@ -127,6 +105,52 @@ export class PastePlugin extends GridPlugin {
     const block = original || fromPastedCells(cells, isSame ? lines?.size : undefined)
     const area = await this.#pasteSource(sheet, block, (isSame && lines?.target) || target, kind)
     if (area) this.#finish(area)
+  }
+
+  /** The picture of a chart of this file becomes a chart again, where there is a place for it. */
+  async triggerPasteChart(image: PastedImage): Promise<void> {
+    const { chart, width, height, type } = image
+    const sheet = this.getSheet()
+    const drawings = this.hot.getPlugin('orliDrawingController')
+    const place = drawings?.editor?.getInsertPosition()
+    if (!chart || !sheet || !place) {
+      this.triggerPasteImage(image)
+      return
+    }
+    if (!width || !height || type === undefined) return
+    const position = drawings!.createDrawingPosition({ ...place, width, height }, type)
+    const edit = this.hot
+      .getAction()
+      ?.insertChart?.(sheet.sheetId, createId(), { ...position }, chart.chartObj)
+    await whenDone(this.hot, edit)
+  }
+
+  /** The host keeps pictures. It may show a window, which the end of the paste must not cover. */
+  triggerPasteImage(image: PastedImage | { readonly file: File }): void {
+    setTimeout(() => this.hot.getUIBridge().insertImage(image))
+  }
+
+  /** Gives the look of the selected cells to what is selected next. */
+  interactive(interactiveMode: 'once' | 'repeat'): void {
+    const range = this.hot.getSelectedRange()
+    const sheet = this.getSheet()
+    if (!range || !sheet || !this.#isEditable()) return
+    const selected = SheetRange.fromRange(range).normalize()
+    this.#painted = cornerOf(selected, sheet)
+    this.setCopied({ sheetId: sheet.sheetId, range: selected, interactiveMode })
+  }
+
+  #isEditable(): boolean {
+    return !this.hot.isReadonly() && this.getWorkbook()?.isHistoryMode() === false
+  }
+
+  /** An open input has taken what is pasted into its text before it comes here. */
+  #takePaste(event: ClipboardEvent): void {
+    if (!event.clipboardData || !this.hasKeys()) return
+    event.preventDefault()
+    const kind = this.#pastesValues ? 'value' : 'all'
+    this.#pastesValues = false
+    void this.handleDataTransfer(event.clipboardData, kind)
   }
 
   #findCopied(
@@ -178,23 +202,23 @@ export class PastePlugin extends GridPlugin {
   }
 
   #finish(area: SheetRange): void {
-    const { copied } = this.#copyPaste
-    const isRepeated = copied?.paints === 'repeat'
-    if (copied) this.#copyPaste.setCopied({ ...copied, isCut: false, isPasted: !isRepeated })
+    const { copied } = this
+    const isRepeated = copied?.interactiveMode === 'repeat'
+    if (copied) this.setCopied({ ...copied, isCut: false, isPasted: !isRepeated })
     this.hot.selectRanges([area.toArray()])
     this.hot.render()
   }
 
   async #paint(selected: SheetRange): Promise<void> {
-    const { copied } = this.#copyPaste
+    const { copied } = this
     const sheet = this.getSheet()
-    if (!copied?.paints || !sheet || this.#painted === cornerOf(selected, sheet)) return
+    if (!copied?.interactiveMode || !sheet || this.#painted === cornerOf(selected, sheet)) return
     this.#painted = cornerOf(selected, sheet)
     const source = findCopiedSource(this.hot, copied, null, 'format')
     const target = SheetRange.fromRange(selected).normalize()
     const area = source && (await this.#pasteSource(sheet, source, target, 'format'))
     if (area) this.#finish(area)
-    if (copied.paints === 'once') this.#copyPaste.reset()
+    if (copied.interactiveMode === 'once') this.reset()
   }
 
   /** A selection was dragged by its edge. */
@@ -209,29 +233,6 @@ export class PastePlugin extends GridPlugin {
     if (!(await whenDone(this.hot, edit))) return
     this.hot.selectRanges([target.toArray()])
     this.hot.render()
-  }
-
-  async #pasteImage(image: PastedImage): Promise<void> {
-    const { chart, width, height, type } = image
-    const sheet = this.getSheet()
-    const drawings = this.hot.getPlugin('orliDrawingController')
-    const isFromHere = chart && chart.objectId === this.hot.getUIBridge().getObjectId()
-    const place = drawings?.editor?.getInsertPosition()
-    if (!isFromHere || !sheet || !place) {
-      this.#insertImage(image)
-      return
-    }
-    if (!width || !height || type === undefined) return
-    const position = drawings!.createDrawingPosition({ ...place, width, height }, type)
-    const edit = this.hot
-      .getAction()
-      ?.insertChart?.(sheet.sheetId, createId(), { ...position }, chart.chartObj)
-    await whenDone(this.hot, edit)
-  }
-
-  /** The host keeps pictures. It may show a window, which the end of the paste must not cover. */
-  #insertImage(image: PastedImage | { readonly file: File }): void {
-    setTimeout(() => this.hot.getUIBridge().insertImage(image))
   }
 }
 

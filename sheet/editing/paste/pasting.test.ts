@@ -6,7 +6,6 @@ import type { WorkbookAction } from '../action/workbook-action.ts'
 import { addPivotTable } from '../editor/testing/add-pivot-table.ts'
 import { closeEditableGrids, openEditableGrid } from '../editor/testing/open-editable-grid.ts'
 import { save } from '../testing/editable-workbook.ts'
-import type { PastePlugin } from './paste-plugin.ts'
 
 afterEach(closeEditableGrids)
 
@@ -146,8 +145,7 @@ describe('copied cells', () => {
     const { take, readAll, hot } = open(sheet())
     const clipboard = take('copy', [0, 0, 1, 1])
     hot.selectCell(4, 4)
-    const plugin = hot.getPlugin('orliPaste' as 'orliCopyPaste') as unknown as PastePlugin
-    await plugin.handleDataTransfer(clipboard, 'transpose')
+    await hot.getPlugin('orliCopyPaste')!.handleDataTransfer!(clipboard, 'transpose')
     expect(readAll([4, 4, 5, 5])).toEqual([
       [2, 3],
       ['=E5*2', null],
@@ -204,8 +202,7 @@ describe('copied cells', () => {
     const { hot } = open(sheet(), sheet())
     hot.sheet!.controller.setFont([[1, 0, { bold: true }]], true)
     hot.selectCell(1, 0)
-    const plugin = hot.getPlugin('orliPaste' as 'orliCopyPaste') as unknown as PastePlugin
-    plugin.startPainting('repeat')
+    hot.getPlugin('orliCopyPaste')!.interactive!('repeat')
     await hot.setActiveSheet('sh_2')
     const isBold = () => hot.sheet!.getComputedCellStyle(0, 0).getFont().bold
     await new Promise(resolve => setTimeout(resolve, 50))
@@ -218,8 +215,7 @@ describe('copied cells', () => {
     const { hot } = open(sheet())
     hot.sheet!.controller.setFont([[0, 0, { bold: true }]], true)
     hot.selectCell(0, 0)
-    const plugin = hot.getPlugin('orliPaste' as 'orliCopyPaste') as unknown as PastePlugin
-    plugin.startPainting('once')
+    hot.getPlugin('orliCopyPaste')!.interactive!('once')
     const isBold = (row: number) => hot.sheet!.getComputedCellStyle(row, 3).getFont().bold
     hot.selectCell(1, 3, 2, 3)
     await vi.waitFor(() => expect([isBold(1), isBold(2)]).toEqual([true, true]))

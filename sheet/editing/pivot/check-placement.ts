@@ -5,7 +5,7 @@ import type { Workbook } from '../../model/workbook/workbook.ts'
 import type { PivotTable } from '../../pivot/table/pivot-table.ts'
 
 /** Whether another table than the one named has cells in the ranges */
-export function overlapsTables(
+export function isRangesOverlapTables(
   tables: readonly PivotTable[],
   sheetId: string,
   ranges: readonly SheetRange[],
@@ -32,7 +32,7 @@ export function checkPlacement(
   const cols = Math.max(0, ...corners.map(({ col }) => col + 1))
   const messages: Message[] = []
   if (!workbook.isDimensionAvailable(sheetId, rows, cols)) messages.push(Message.EXCEED_CELL_QUOTA)
-  if (overlapsTables(tables, sheetId, ranges, tableId)) {
+  if (isRangesOverlapTables(tables, sheetId, ranges, tableId)) {
     messages.push(Message.PIVOT_TABLE_BLOCK_BY_OTHER)
   }
   const table = tables.find(({ id }) => id === tableId)

@@ -44,7 +44,7 @@ it('tells which tables have changed, and which have other data or groups', async
 it('changes a table without an undo for it when asked by name', async () => {
   const { manager, show } = await openPivotTable(bySales)
   const hear = vi.fn()
-  manager.onPivotCommand(hear)
+  manager.events.on('afterPivotCommand', hear)
   expect(manager.setPivotTableCaption('table', 'rowHeader', 'Sold')).toBe(true)
   expect(manager.setPivotTableCaption('table', 'rowHeader', 'Sold')).toBe(false)
   expect(show()[0]).toBe('Sold Count of Region')

@@ -1,3 +1,4 @@
+import mitt from 'mitt'
 import type { PivotStyle } from '../../cell/pivot-cell-meta.ts'
 import type { CrossOutput } from '../../formula/depend/rewrite-formulas.ts'
 import type { CellRangeRef } from '../../formula/syntax/references.ts'
@@ -31,7 +32,7 @@ import {
   DeletePivotTableAction,
   UpdatePivotTableAction,
 } from '../undo/pivot-actions.ts'
-import { checkPlacement, overlapsTables } from './check-placement.ts'
+import { checkPlacement, isRangesOverlapTables } from './check-placement.ts'
 import { type ConvertedTable, checkConversion, convertTable } from './convert-table.ts'
 import {
   type ItemName,
@@ -59,6 +60,7 @@ interface PendingCells {
  * the table's place; the cells follow when the whole command is done. So a command that fails leaves nothing.
  */
 export class PivotTableManager implements PivotTables {
+  readonly events = mitt<{ afterPivotCommand: Action }>()
   readonly #workbook: Workbook
   readonly #locale: PivotLocale
   readonly #shown: ShownPivotTables
@@ -68,7 +70,6 @@ export class PivotTableManager implements PivotTables {
   /** Those whose data or groups the running command has changed */
   readonly #changedCaches = new Set<string>()
   readonly #laidOut = new Map<string, PivotCalculation>()
-  readonly #listeners: ((action: Action) => void)[] = []
   /** Their cells wait for the sheets. */
   #unfilled: readonly string[] = []
 
@@ -282,14 +283,10 @@ export class PivotTableManager implements PivotTables {
     return table?.incompatible && hasRecords(table.cache) ? convertTable(table) : null
   }
 
-  onPivotCommand(listener: (action: Action) => void): void {
-    this.#listeners.push(listener)
-  }
-
   /** Runs a record and tells of what it has changed. */
   execCommand(record: CommandRecord): void {
     const action = this.#runWhole(() => this.#run(record))
-    if (action) for (const listener of this.#listeners) listener(action)
+    if (action) this.events.emit('afterPivotCommand', action)
   }
 
   #runSilently(record: CommandRecord): boolean {
@@ -403,7 +400,7 @@ export class PivotTableManager implements PivotTables {
     return [...this.#laidOut.values()].every(({ table: { id, location } }) => {
       const parts = location.getPartRanges()
       const fitsSheets = parts.every(part => largestSheet.includesRange(part))
-      return fitsSheets && !overlapsTables(tables, location.sheetId, parts, id)
+      return fitsSheets && !isRangesOverlapTables(tables, location.sheetId, parts, id)
     })
   }
 

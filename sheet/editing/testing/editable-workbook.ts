@@ -1,4 +1,4 @@
-import { sheetPlugins } from '../../features/sheet-plugins.ts'
+import { SHEET_PLUGINS } from '../../features/sheet-plugins.ts'
 import { SheetCommentStore } from '../../model/workbook/sheet-comment-store.ts'
 import type { SheetSnapshot } from '../../model/workbook/snapshot.ts'
 import { createWorkbook } from '../../model/workbook/testing/create-workbook.ts'
@@ -22,7 +22,7 @@ function createSnapshot(): SheetSnapshot {
 export function createBridge(): EditingDataBridge {
   const workbook = createWorkbook(
     { One: createSnapshot(), Two: createSnapshot() },
-    { plugins: [...sheetPlugins, ...editingPlugins], maxCellCount: 1000 },
+    { plugins: [...SHEET_PLUGINS, ...editingPlugins], maxCellCount: 1000 },
   )
   workbook.setCurrent('sh_1')
   workbook.setCommentStore(new SheetCommentStore())

@@ -1,4 +1,4 @@
-import { sheetPlugins } from '../../features/sheet-plugins.ts'
+import { SHEET_PLUGINS } from '../../features/sheet-plugins.ts'
 import { recalcWhenSheetAdded } from '../../formula/depend/cross-references.ts'
 import { SheetRange } from '../../model/range/sheet-range.ts'
 import { SheetCommentStore } from '../../model/workbook/sheet-comment-store.ts'
@@ -52,7 +52,7 @@ export async function openFullWorkbook() {
   const workbook = createWorkbook(
     { One: createCells('Two'), Two: createCells('One') },
     {
-      plugins: [...sheetPlugins, ...editingPlugins],
+      plugins: [...SHEET_PLUGINS, ...editingPlugins],
       maxCellCount: 5000,
       createPivotTables: one => new PivotTableManager(one),
     },

@@ -29,7 +29,7 @@ export class ActionAccumulator {
         this.#record(() => (record as (...args: unknown[]) => Action)(...args)),
       )
     }
-    workbook.getPivotTableManager().onPivotCommand?.((action: unknown) => {
+    workbook.getPivotTableManager().events?.on('afterPivotCommand', action => {
       this.#record(() => (action instanceof Action ? action : undefined))
     })
   }

@@ -38,13 +38,6 @@ const oldLines = (changes: LineChanges): LineEntry[] => changes.map(([index, old
 const newLines = (changes: LineChanges): LineEntry[] =>
   changes.map(([index, , now]) => [index, now])
 
-/** Fills the two lists in place: for each cell 0 or a place in `nfs` from 1. */
-export type NumberFormatFiller = (
-  changes: readonly (readonly [row: number, col: number, ...unknown[]])[],
-  nfRefs: number[],
-  nfs: string[],
-) => void
-
 export const ChangeAction = defineSheetAction('ChangeAction', {
   undo: (id: string, changes: CellChanges, _refs: number[], _formats: string[]) =>
     createValueCommand(id, oldCells(changes), 'undo'),

@@ -147,9 +147,13 @@ export class CfRule implements FormulaOwner, RuleOwner {
     this.updateConditionFormula()
   }
 
-  /** Forgets what was found out for single cells. */
-  resetCache(): void {
+  forgetCells(): void {
     this.matrix.clear()
+  }
+
+  /** The formulas have changed. */
+  resetCache(): void {
+    this.forgetCells()
     this.#sharedCalls.clear()
     this.updateConditionFormula()
     this.#onChange()

@@ -1,24 +1,18 @@
 import { isList } from '#common/is-list.ts'
 import { spliced } from '#common/spliced.ts'
-import type { CellRules } from '../../formula/background/rule-recalculator.ts'
-import { EvaluationLateError } from '../../formula/evaluate/limits.ts'
 import type { ConditionalStyle } from '../../model/cells/cell-properties.ts'
 import type { Sheet } from '../../model/cells/sheet.ts'
-import { getLineHook } from '../../model/plugin/line-hooks.ts'
 import { saveRemovedLines } from '../../model/plugin/removed-lines.ts'
-import type { MoveRecord } from '../../model/plugin/sheet-hooks.ts'
-import { SheetPlugin } from '../../model/plugin/sheet-plugin.ts'
-import { type Axis, axes, type Coord } from '../../model/range/coord.ts'
+import type { Axis } from '../../model/range/coord.ts'
 import type { MoveSections } from '../../model/range/move-sections.ts'
 import { rangesToLabels } from '../../model/range/range-address.ts'
 import type { SheetRange } from '../../model/range/sheet-range.ts'
 import type { SheetSnapshot } from '../../model/workbook/snapshot.ts'
-import { CellResults } from '../rules/cell-results.ts'
-import { getRangesAfterInsert, getRangesAfterRemove } from '../rules/follow-lines.ts'
+import { getRangesAfterRemove } from '../rules/follow-lines.ts'
 import { planRuleMove, type RuleMove, readRanges } from '../rules/plan-rule-move.ts'
 import type { RelativeTexts } from '../rules/relative-formulas.ts'
 import { testValidationRule } from '../rules/rule-condition.ts'
-import { RuleCoverage } from '../rules/rule-coverage.ts'
+import { type FollowRanges, RulePlugin } from '../rules/rule-plugin.ts'
 import { type CfJson, CfRule, cfPluginName, getCfRefCell } from './cf-rule.ts'
 import { type CopiedCfs, copyCfs } from './copy-cfs.ts'
 import { localizeCf } from './localize-cf.ts'
@@ -32,39 +26,24 @@ interface RemovedCf {
   readonly index: number
 }
 
-/**
- * The conditional formats of a sheet. What they make of a cell is worked out when somebody looks at it, and
- * kept until something that it depends on changes.
- */
-export class ConditionalFormatPlugin extends SheetPlugin implements CellRules {
+/** The conditional formats of a sheet. The result for a cell is null where no rule holds. */
+export class ConditionalFormatPlugin extends RulePlugin<CfRule, ConditionalStyle | null> {
   static readonly pluginName = cfPluginName
 
   /** The first one wins over all others. */
   cfs: readonly CfRule[] = []
 
-  readonly #coverage = new RuleCoverage(() => this.cfs)
-  /** null where no rule holds. */
-  readonly #styles = new CellResults<ConditionalStyle | null>()
-  /** Of the move that is under way. */
-  #move: RuleMove<CfRule> | undefined
-
   constructor(sheet: Sheet) {
-    super(sheet, ConditionalFormatPlugin.pluginName)
+    super(sheet, ConditionalFormatPlugin.pluginName, null)
   }
 
   override enablePlugin(): void {
+    super.enablePlugin()
     this.addHook('afterInit', (_: Sheet, snapshot: SheetSnapshot) => this.initData(snapshot))
-    this.addHook('afterChangeResolve', (_: Sheet, cells: readonly Coord[]) => {
-      for (const { row, col } of cells) this.#styles.delete(row, col)
-    })
-    this.addHook('repairCross', (_: Sheet, changes: Readonly<Record<string, unknown>>) =>
-      this.#repairCross(changes),
-    )
     this.addHook('afterSort', (_: Sheet, order: readonly number[], range: SheetRange) => {
       for (const rule of this.cfs) rule.matrix.sort(range.toArray(), order)
-      this.#styles.clear()
+      this.onResultChange()
     })
-    for (const axis of axes) this.#followLines(axis)
     saveRemovedLines(this, (axis, start, count) => {
       const removed = this.cfs.flatMap((rule, index): RemovedCf[] =>
         getRangesAfterRemove(rule.ranges, axis, start, count) === rule.ranges
@@ -73,11 +52,6 @@ export class ConditionalFormatPlugin extends SheetPlugin implements CellRules {
       )
       return removed.length > 0 ? removed : undefined
     })
-  }
-
-  override destroy(): void {
-    for (const rule of this.cfs) rule.destroy()
-    super.destroy()
   }
 
   /** Answers whether the snapshot has a list of rules, even an empty one. */
@@ -90,19 +64,7 @@ export class ConditionalFormatPlugin extends SheetPlugin implements CellRules {
 
   /** What the rules lay over a cell, stored or not. */
   getComputedCfStyle(row: number, col: number): ConditionalStyle | null {
-    if (this.cfs.length === 0) return null
-    let style = this.#styles.get(row, col)
-    if (style === undefined) {
-      if (this.#styles.isFull) this.#forgetCells()
-      style = this.#computeInTime(row, col)
-      this.#styles.set(row, col, style)
-    }
-    return style
-  }
-
-  /** What rules say of a cell for which there was no time before. */
-  updateCell(row: number, col: number): void {
-    this.#styles.set(row, col, this.#computeStyle(row, col))
+    return this.cfs.length === 0 ? null : this.getResult(row, col)
   }
 
   afterDataRenderer(row: number, col: number): void {
@@ -150,7 +112,7 @@ export class ConditionalFormatPlugin extends SheetPlugin implements CellRules {
   }
 
   collectRangeInfo(range: SheetRange, skipRow?: (row: number) => boolean): CopiedCfs {
-    return copyCfs(this.sheet.sheetId, this.cfs, this.#coverage, range, skipRow)
+    return copyCfs(this.sheet.sheetId, this.cfs, this.coverage, range, skipRow)
   }
 
   /** At the end where the index is none of the rules. A silent addition isn't recorded for an undo. */
@@ -205,28 +167,20 @@ export class ConditionalFormatPlugin extends SheetPlugin implements CellRules {
       )
       return undefined
     }
-    return new CfRule(this.sheet, json, ranges, (row, col) => this.#onRuleChange(row, col))
+    return new CfRule(this.sheet, json, ranges, (row, col) => this.onResultChange(row, col))
   }
 
   #setRules(rules: readonly CfRule[]): void {
     this.cfs = rules
-    this.#coverage.clear()
-    this.#styles.clear()
+    this.onRulesChange()
   }
 
-  /** Until it is known what the rules say, the cell is as without them. */
-  #computeInTime(row: number, col: number): ConditionalStyle | null {
-    try {
-      return this.#computeStyle(row, col)
-    } catch (failure) {
-      if (!(failure instanceof EvaluationLateError)) throw failure
-      this.sheet.getWorkbook().getAsyncCalculator().getRuleRecalculator().addTask(this, row, col)
-      return null
-    }
+  protected override listRules(): readonly CfRule[] {
+    return this.cfs
   }
 
-  #computeStyle(row: number, col: number): ConditionalStyle | null {
-    return joinStyles(this.#coverage.at(row, col).filter(rule => this.#holds(rule, row, col)))
+  protected override computeResult(row: number, col: number): ConditionalStyle | null {
+    return joinStyles(this.coverage.at(row, col).filter(rule => this.#holds(rule, row, col)))
   }
 
   #holds(rule: CfRule, row: number, col: number): boolean {
@@ -237,16 +191,6 @@ export class ConditionalFormatPlugin extends SheetPlugin implements CellRules {
     // From now on the cells that it reads are known.
     if (condition.item) condition.item.needUpdate = false
     return holds
-  }
-
-  #onRuleChange(row?: number, col?: number): void {
-    if (row === undefined || col === undefined) this.#styles.clear()
-    else if (this.#styles.delete(row, col)) this.sheet.notifyCellChanges(row, col)
-  }
-
-  #forgetCells(): void {
-    this.#styles.clear()
-    for (const rule of this.cfs) rule.matrix.clear()
   }
 
   #notify(): void {
@@ -264,39 +208,11 @@ export class ConditionalFormatPlugin extends SheetPlugin implements CellRules {
     this.#notify()
   }
 
-  #repairCross(changes: Readonly<Record<string, unknown>>): void {
-    const records = changes[this.pluginName] as
-      | readonly ({ readonly cfId: string } & RelativeTexts)[]
-      | undefined
-    for (const { cfId, ...texts } of records ?? []) {
-      this.findCfById(cfId)?.formulas.updateByRelativeFormula(texts)
-    }
-  }
-
-  #followLines(axis: Axis): void {
-    this.addHook(
-      getLineHook('afterCreate', axis),
-      (_: Sheet, index: number, count: number, reference?: number) =>
-        this.#alter(axis, index, count, ranges =>
-          getRangesAfterInsert(ranges, axis, index, count, reference),
-        ),
-    )
-    this.addHook(getLineHook('afterRemove', axis), (_: Sheet, index: number, count: number) =>
-      this.#alter(axis, index, -count, ranges => getRangesAfterRemove(ranges, axis, index, count)),
-    )
-    this.addHook(
-      getLineHook('beforeMove', axis),
-      (_: Sheet, sections: MoveSections, replayed: MoveRecord, output: MoveRecord) =>
-        this.#beforeMove(axis, sections, replayed, output),
-    )
-    this.addHook(getLineHook('afterMove', axis), () => this.#afterMove())
-  }
-
-  #alter(
+  protected override followLines(
     axis: Axis,
     index: number,
     delta: number,
-    follow: (ranges: readonly SheetRange[]) => readonly SheetRange[],
+    follow: FollowRanges,
   ): void {
     const changes = new Map<CfRule, readonly SheetRange[]>()
     for (const rule of this.cfs) {
@@ -304,30 +220,24 @@ export class ConditionalFormatPlugin extends SheetPlugin implements CellRules {
       if (ranges !== rule.ranges) changes.set(rule, ranges)
       rule.matrix.filterSafeAndShift(axis, index, delta, () => {})
     }
-    this.#styles.clear()
     this.#updateRanges(changes)
   }
 
-  #beforeMove(axis: Axis, sections: MoveSections, replayed: MoveRecord, output: MoveRecord): void {
-    const saved = replayed?.[this.pluginName]
+  protected override planMove(
+    axis: Axis,
+    sections: MoveSections,
+    saved: unknown,
+  ): RuleMove<CfRule> {
     const rules = [...this.cfs].reverse()
-    this.#move = planRuleMove(this.sheet, rules, axis, sections, saved, getCfRefCell)
-    if (output) output[this.pluginName] = this.#move.record
+    return planRuleMove(this.sheet, rules, axis, sections, saved, getCfRefCell)
   }
 
-  #afterMove(): void {
-    const { split, removed, ranges } = this.#move ?? {}
-    this.#move = undefined
-    for (const rule of this.cfs) rule.formulas.endMove()
-    for (const { id } of removed ?? []) this.removeCf(id, true)
-    for (const { rule, id, texts, ranges } of split ?? []) {
-      this.addCf(
-        { ...rule.serialize(), ...texts, cfId: id, ranges: rangesToLabels(ranges) },
-        0,
-        true,
-      )
+  protected override applyMove({ split, removed, ranges }: RuleMove<CfRule>): void {
+    for (const { id } of removed) this.removeCf(id, true)
+    for (const { rule, id, texts, ranges: parts } of split) {
+      const json = { ...rule.serialize(), ...texts, cfId: id, ranges: rangesToLabels(parts) }
+      this.addCf(json, 0, true)
     }
-    if (ranges) this.#updateRanges(ranges)
-    this.#forgetCells()
+    this.#updateRanges(ranges)
   }
 }

@@ -6,7 +6,7 @@ import { createMoveSections } from '../../model/range/move-sections.ts'
 import { SheetRange } from '../../model/range/sheet-range.ts'
 import type { CellsJson, FeatureJson } from '../../model/workbook/snapshot.ts'
 import { createSheet, createWorkbook } from '../../model/workbook/testing/create-workbook.ts'
-import { sheetPlugins } from '../sheet-plugins.ts'
+import { SHEET_PLUGINS } from '../sheet-plugins.ts'
 import type { ConditionalFormatPlugin } from './conditional-format-plugin.ts'
 import { PlainFormats } from './plain-formats.ts'
 
@@ -24,7 +24,7 @@ function open(cfs: readonly FeatureJson[], rows: Rows = []) {
   )
   const workbook = createWorkbook(
     { Sheet1: { cfs, cells, rowCount: 20 } },
-    { plugins: sheetPlugins },
+    { plugins: SHEET_PLUGINS },
   )
   const sheet = workbook.getSheetById('sh_1')!
   return { workbook, sheet, formats: formatsOf(sheet) }
@@ -184,7 +184,7 @@ it('makes no cell for rules on whole columns, and colours empty ones', () => {
   const validation = { v: { type: 'list', list: 'a,b', ranges: ['A:C'] } }
   const filter = { id: 'f', range: [0, 0, 199_999, 2], enabled: true }
   const snapshot = { rowCount: 200_000, cfs: [rule], validation, filter } as const
-  const sheet = createSheet(snapshot, sheetPlugins)
+  const sheet = createSheet(snapshot, SHEET_PLUGINS)
   sheet.calcRenderRanges([new SheetRange(199_990, 0, 199_999, 2)])
   const styleOf = (row: number) => sheet.getCfPlugin()!.getComputedCfStyle(row, 2)
   expect([199_999, 199_998].map(styleOf)).toEqual([red, null])

@@ -4,7 +4,6 @@ import type { CrossOutput } from '../../formula/depend/rewrite-formulas.ts'
 import type { Sheet } from '../../model/cells/sheet.ts'
 import { insertLines, removeLines, swapLines } from '../../model/cells/sparse-lines.ts'
 import type { HiddenInfo } from '../../model/plugin/editing-plugins.ts'
-import { Filter } from '../../model/plugin/filter.ts'
 import type {
   FilterCondition,
   FilterConditions,
@@ -25,6 +24,7 @@ import type { RangeJson, SheetSnapshot } from '../../model/workbook/snapshot.ts'
 import { RunBuilder } from '../../shared/line-runs.ts'
 import { getAutoFilterRange, growByData } from './auto-filter-range.ts'
 import { type ColumnValues, getColColors, getColValues } from './column-values.ts'
+import { Filter } from './filter.ts'
 import { FilterResults } from './filter-results.ts'
 import { readFilterSnapshot } from './read-filter-snapshot.ts'
 

@@ -1,10 +1,10 @@
 import type { Sheet } from '../../model/cells/sheet.ts'
 import { insertLines, removeLines, swapLines } from '../../model/cells/sparse-lines.ts'
 import type { HiddenInfo } from '../../model/plugin/editing-plugins.ts'
-import type { Filter } from '../../model/plugin/filter.ts'
 import type { FilterEvents } from '../../model/plugin/filter-records.ts'
 import type { Span } from '../../model/range/span.ts'
 import { RunBuilder } from '../../shared/line-runs.ts'
+import type { Filter } from './filter.ts'
 import { isHiddenByCondition } from './filter-conditions.ts'
 
 /** Whether each is hidden, by its offset in the filter; undefined where nobody has asked yet. */

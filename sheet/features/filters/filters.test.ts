@@ -4,7 +4,7 @@ import type { RemovedInfo } from '../../model/plugin/removed-lines.ts'
 import { SheetRange } from '../../model/range/sheet-range.ts'
 import type { CellsJson, SheetSnapshot } from '../../model/workbook/snapshot.ts'
 import { createSheet } from '../../model/workbook/testing/create-workbook.ts'
-import { sheetPlugins } from '../sheet-plugins.ts'
+import { SHEET_PLUGINS } from '../sheet-plugins.ts'
 import type { FilterPlugin } from './filter-plugin.ts'
 
 type Rows = readonly (readonly (number | string | null)[])[]
@@ -19,7 +19,7 @@ function open(rows: Rows, conditions: readonly (object | null)[] = [], rest: She
   )
   const range = [0, 0, rows.length - 1, rows[0]!.length - 1]
   const filter = { id: 'f', range, enabled: true, filters: conditions }
-  const sheet = createSheet({ rowCount: 20, cells, filter, ...rest }, sheetPlugins)
+  const sheet = createSheet({ rowCount: 20, cells, filter, ...rest }, SHEET_PLUGINS)
   return { sheet, filters: sheet.getFilterPlugin() as unknown as FilterPlugin }
 }
 

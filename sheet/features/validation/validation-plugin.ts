@@ -1,22 +1,14 @@
 import { isDefined } from '#common/is-defined.ts'
 import { isRecord } from '#common/is-record.ts'
-import type { CellRules } from '../../formula/background/rule-recalculator.ts'
-import { EvaluationLateError } from '../../formula/evaluate/limits.ts'
 import type { Sheet } from '../../model/cells/sheet.ts'
-import { getLineHook } from '../../model/plugin/line-hooks.ts'
 import { saveRemovedLines } from '../../model/plugin/removed-lines.ts'
-import type { MoveRecord } from '../../model/plugin/sheet-hooks.ts'
-import { SheetPlugin } from '../../model/plugin/sheet-plugin.ts'
-import { type Axis, axes, type Coord } from '../../model/range/coord.ts'
+import type { Axis, Coord } from '../../model/range/coord.ts'
 import type { MoveSections } from '../../model/range/move-sections.ts'
 import { rangesToLabels } from '../../model/range/range-address.ts'
 import type { SheetRange } from '../../model/range/sheet-range.ts'
 import type { FeatureJson, SheetSnapshot } from '../../model/workbook/snapshot.ts'
-import { CellResults } from '../rules/cell-results.ts'
-import { getRangesAfterInsert, getRangesAfterRemove } from '../rules/follow-lines.ts'
 import { planRuleMove, type RuleMove, readRanges } from '../rules/plan-rule-move.ts'
-import type { RelativeTexts } from '../rules/relative-formulas.ts'
-import { RuleCoverage } from '../rules/rule-coverage.ts'
+import { type FollowRanges, RulePlugin } from '../rules/rule-plugin.ts'
 import { createValidationRule } from './create-validation-rule.ts'
 import { validationPluginName } from './formula-rules.ts'
 import { refuseInvalidChanges } from './refuse-changes.ts'
@@ -29,49 +21,32 @@ interface RemovedValidation {
   readonly ranges: readonly string[]
 }
 
-/** What the cells of a sheet may hold. A cell is tested when somebody looks at it. */
-export class ValidationPlugin extends SheetPlugin implements CellRules {
+/** What the cells of a sheet may hold. The result for a cell is whether it breaks its rule. */
+export class ValidationPlugin extends RulePlugin<ValidationRule, boolean> {
   static readonly pluginName = validationPluginName
 
   /** A cell belongs to one of them at most; where a file says otherwise, to the last. */
   readonly validationMap = new Map<string, ValidationRule>()
 
-  readonly #coverage = new RuleCoverage(() => this.validationMap.values())
-  /** Whether each cell that was looked at breaks its rule. */
-  readonly #invalid = new CellResults<boolean>()
-  /** Of the move that is under way. */
-  #move: RuleMove<ValidationRule> | undefined
-
   constructor(sheet: Sheet) {
-    super(sheet, ValidationPlugin.pluginName)
+    super(sheet, ValidationPlugin.pluginName, false)
   }
 
   override enablePlugin(): void {
+    super.enablePlugin()
     this.addHook('afterInit', (_: Sheet, snapshot: SheetSnapshot) => this.initData(snapshot))
-    this.addHook('afterChangeResolve', (_: Sheet, cells: readonly Coord[]) => {
-      for (const { row, col } of cells) this.#invalid.delete(row, col)
-    })
-    this.addHook('repairCross', (_: Sheet, changes: Readonly<Record<string, unknown>>) =>
-      this.#repairCross(changes),
-    )
     this.addHook('beforeChangeForValid', (_, rows, source) =>
       refuseInvalidChanges(this, rows, source),
     )
-    this.addHook('afterSort', () => this.#forgetCells())
-    for (const axis of axes) this.#followLines(axis)
+    this.addHook('afterSort', () => this.forgetCells())
     saveRemovedLines(this, (axis, start, count) => {
       const lines = this.sheet.getLineRange(axis, start, start + count - 1)
-      const removed = this.#listRules().flatMap(({ id, ranges }): RemovedValidation[] => {
+      const removed = this.listRules().flatMap(({ id, ranges }): RemovedValidation[] => {
         const parts = ranges.map(range => range.getOverlap(lines)).filter(part => part !== null)
         return parts.length > 0 ? [{ validId: id, ranges: rangesToLabels(parts) }] : []
       })
       return this.validationMap.size > 0 ? removed : undefined
     })
-  }
-
-  override destroy(): void {
-    for (const rule of this.validationMap.values()) rule.destroy()
-    super.destroy()
   }
 
   /** Answers whether the snapshot has any rules. */
@@ -85,7 +60,7 @@ export class ValidationPlugin extends SheetPlugin implements CellRules {
       if (rule) this.validationMap.set(validId, rule)
       else console.warn(`The validation "${validId}" covers no cells of "${this.sheet.getName()}".`)
     }
-    this.#onRuleChange()
+    this.onRulesChange()
     return entries.length > 0
   }
 
@@ -99,37 +74,16 @@ export class ValidationPlugin extends SheetPlugin implements CellRules {
 
   /** The rule of a cell, stored or not. */
   getCellValidation(row: number, col: number): ValidationRule | undefined {
-    return this.validationMap.size > 0 ? this.#coverage.lastAt(row, col) : undefined
+    return this.validationMap.size > 0 ? this.coverage.lastAt(row, col) : undefined
   }
 
   /** Whether the cell holds what its rule doesn't allow. */
   getCellInvalid(row: number, col: number): boolean {
-    const rule = this.getCellValidation(row, col)
-    if (!rule) return false
-    let isInvalid = this.#invalid.get(row, col)
-    if (isInvalid === undefined) {
-      if (this.#invalid.isFull) this.#forgetCells()
-      isInvalid = this.#testInTime(rule, row, col)
-      this.#invalid.set(row, col, isInvalid)
-    }
-    return isInvalid
+    return this.getCellValidation(row, col) !== undefined && this.getResult(row, col)
   }
 
-  /** Tests a cell for which there was no time before. */
-  updateCell(row: number, col: number): void {
-    const rule = this.getCellValidation(row, col)
-    this.#invalid.set(row, col, rule !== undefined && !rule.validate(row, col))
-  }
-
-  /** Until it is known, nothing is wrong with the cell. */
-  #testInTime(rule: ValidationRule, row: number, col: number): boolean {
-    try {
-      return !rule.validate(row, col)
-    } catch (failure) {
-      if (!(failure instanceof EvaluationLateError)) throw failure
-      this.sheet.getWorkbook().getAsyncCalculator().getRuleRecalculator().addTask(this, row, col)
-      return false
-    }
+  protected override computeResult(row: number, col: number): boolean {
+    return this.getCellValidation(row, col)?.validate(row, col) === false
   }
 
   /** The cell has a button for a list of values. */
@@ -191,13 +145,13 @@ export class ValidationPlugin extends SheetPlugin implements CellRules {
     ranges: readonly SheetRange[],
   ): ValidationRule | undefined {
     return createValidationRule(json, ranges, this.sheet, (row, col) =>
-      this.#onRuleChange(row, col),
+      row === undefined ? this.onRulesChange() : this.onResultChange(row, col),
     )
   }
 
   /** The id of a rule that says the same. */
   checkExistValid(rule: ValidationRule): string | undefined {
-    return this.#listRules().find(other => other.isEqual(rule))?.id
+    return this.listRules().find(other => other.isEqual(rule))?.id
   }
 
   /** Takes the cells from all other rules. An equal rule gets them, where there is one. */
@@ -258,7 +212,7 @@ export class ValidationPlugin extends SheetPlugin implements CellRules {
   updateValidationMap(validId: string, rule?: ValidationRule): void {
     if (rule) this.validationMap.set(validId, rule)
     else this.validationMap.delete(validId)
-    this.#onRuleChange()
+    this.onRulesChange()
     this.#notify()
   }
 
@@ -283,106 +237,59 @@ export class ValidationPlugin extends SheetPlugin implements CellRules {
   ): void {
     const lines = this.sheet.getLineRange(axis, index, index + count - 1)
     // New lines join the rules around them, where these may have had a gap.
-    for (const rule of this.#listRules()) rule.removeValidRange(lines)
+    for (const rule of this.listRules()) rule.removeValidRange(lines)
     for (const { validId, ranges } of removed) {
       const rule = this.getValidation(validId)
       for (const range of rule ? readRanges(ranges, this.sheet) : []) {
         const part = range.getOverlap(lines)
         const isFree =
-          part && !this.#listRules().some(other => other.ranges.some(one => one.overlaps(part)))
+          part && !this.listRules().some(other => other.ranges.some(one => one.overlaps(part)))
         if (isFree) rule!.takeBackRange(part)
       }
     }
     this.#notify()
   }
 
-  #listRules(): ValidationRule[] {
+  protected override listRules(): readonly ValidationRule[] {
     return [...this.validationMap.values()]
-  }
-
-  /** Of one cell, or of all. */
-  #onRuleChange(row?: number, col?: number): void {
-    if (row === undefined || col === undefined) {
-      this.#coverage.clear()
-      this.#invalid.clear()
-    } else if (this.#invalid.delete(row, col)) {
-      this.sheet.notifyCellChanges(row, col)
-    }
-  }
-
-  #forgetCells(): void {
-    this.#invalid.clear()
-    for (const rule of this.validationMap.values()) rule.forgetCells()
   }
 
   #notify(): void {
     this.sheet.notifyPluginChanges(['validation'])
   }
 
-  #repairCross(changes: Readonly<Record<string, unknown>>): void {
-    const records = changes[this.pluginName] as
-      | readonly ({ readonly validId: string } & RelativeTexts)[]
-      | undefined
-    for (const { validId, ...texts } of records ?? []) {
-      this.getValidation(validId)?.formulas?.updateByRelativeFormula(texts)
-    }
-  }
-
-  #followLines(axis: Axis): void {
-    this.addHook(
-      getLineHook('afterCreate', axis),
-      (_: Sheet, index: number, count: number, reference?: number) =>
-        this.#alter(axis, index, count, ranges =>
-          getRangesAfterInsert(ranges, axis, index, count, reference),
-        ),
-    )
-    this.addHook(getLineHook('afterRemove', axis), (_: Sheet, index: number, count: number) =>
-      this.#alter(axis, index, -count, ranges => getRangesAfterRemove(ranges, axis, index, count)),
-    )
-    this.addHook(
-      getLineHook('beforeMove', axis),
-      (_: Sheet, sections: MoveSections, replayed: MoveRecord, output: MoveRecord) => {
-        const saved = replayed?.[this.pluginName]
-        const rules = this.#listRules()
-        this.#move = planRuleMove(this.sheet, rules, axis, sections, saved, getTopLeftBound)
-        if (output) output[this.pluginName] = this.#move.record
-      },
-    )
-    this.addHook(getLineHook('afterMove', axis), () => this.#afterMove())
-  }
-
-  #alter(
+  protected override followLines(
     axis: Axis,
     index: number,
     delta: number,
-    follow: (ranges: readonly SheetRange[]) => readonly SheetRange[],
+    follow: FollowRanges,
   ): void {
     if (this.validationMap.size === 0) return
     for (const rule of this.validationMap.values()) {
       rule.followLines(axis, index, delta, follow(rule.ranges))
     }
-    this.#invalid.clear()
     this.#notify()
   }
 
-  #afterMove(): void {
-    if (!this.#move) return
-    const { split, removed, ranges } = this.#move
-    this.#move = undefined
+  protected override planMove(
+    axis: Axis,
+    sections: MoveSections,
+    saved: unknown,
+  ): RuleMove<ValidationRule> {
+    return planRuleMove(this.sheet, this.listRules(), axis, sections, saved, getTopLeftBound)
+  }
+
+  protected override applyMove({ split, removed, ranges }: RuleMove<ValidationRule>): void {
     for (const rule of removed) {
       rule.destroy()
       this.validationMap.delete(rule.id)
     }
     for (const [rule, next] of ranges) rule.updateRanges(next)
     for (const { rule, id, texts, ranges: parts } of split) {
-      const copy = this.getValidationFromJson(
-        { ...rule.cloneConfig(), ...texts, validId: id },
-        parts,
-      )
+      const json = { ...rule.cloneConfig(), ...texts, validId: id }
+      const copy = this.getValidationFromJson(json, parts)
       if (copy) this.validationMap.set(id, copy)
     }
-    for (const rule of this.validationMap.values()) rule.formulas?.endMove()
-    this.#onRuleChange()
-    this.#forgetCells()
+    this.onRulesChange()
   }
 }

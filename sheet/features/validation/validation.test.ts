@@ -6,7 +6,7 @@ import { Message } from '../../model/workbook/message.ts'
 import { Notifier } from '../../model/workbook/notifier.ts'
 import type { CellsJson, FeatureJson } from '../../model/workbook/snapshot.ts'
 import { createWorkbook } from '../../model/workbook/testing/create-workbook.ts'
-import { sheetPlugins } from '../sheet-plugins.ts'
+import { SHEET_PLUGINS } from '../sheet-plugins.ts'
 import { splitListText } from './list-text.ts'
 import type { ValidationPlugin } from './validation-plugin.ts'
 
@@ -19,7 +19,7 @@ function open(validation: Record<string, FeatureJson>, rows: Rows = []) {
       Object.fromEntries(row.flatMap((v, col) => (v === null ? [] : [[col, { v }]]))),
     ]),
   )
-  const workbook = createWorkbook({ Sheet1: { validation, cells } }, { plugins: sheetPlugins })
+  const workbook = createWorkbook({ Sheet1: { validation, cells } }, { plugins: SHEET_PLUGINS })
   const sheet = workbook.getSheetById('sh_1')!
   return { workbook, sheet, rules: sheet.getValidationPlugin() as unknown as ValidationPlugin }
 }

@@ -216,10 +216,8 @@ export class FormulaPlugin extends FormulaPluginBase implements FormulaReader {
   ): unknown[][] {
     const { sheet } = this
     const [top, left, bottom, right] = sheet.getRangeBound(from, to)
-    const cols: number[] = []
-    for (let col = left; col <= right; col++) {
-      if (!options.skipHiddenCol || !sheet.isHiddenCol(col)) cols.push(col)
-    }
+    const cols = this.#listCols(left, right, options)
+    const none = options.keepNull ? null : ''
     const read = this.#getReader(context)
     const { item } = context
     const worksheet = sheet.getDataModel()
@@ -227,15 +225,11 @@ export class FormulaPlugin extends FormulaPluginBase implements FormulaReader {
     const { hasSpills } = this.heldCells
     const held = options.skipEmpty && isStored ? this.heldCells.listRows(top, bottom) : undefined
     const canSkip = held !== undefined && !hasSpills
-    const emptyRow =
-      isStored && !hasSpills ? new Array(cols.length).fill(options.keepNull ? null : '') : undefined
+    const emptyRow = isStored && !hasSpills ? new Array(cols.length).fill(none) : undefined
     const rows: unknown[][] = []
     let hintedStyle = options.keepNfId ? -1 : undefined
     let hintedRowStyle: number | undefined | null = null
-    const lastRow =
-      isStored && bottom - top > manyRows && !options.skipHiddenRow && !options.skipFiltered
-        ? Math.max(this.heldCells.findRow(bottom, -1), top)
-        : bottom
+    const lastRow = isStored ? this.#findLastRow(top, bottom, options) : bottom
     const rowCount = held ? held.length : lastRow - top + 1
     for (let at = 0; at < rowCount; at++) {
       const row = held ? held[at]! : top + at
@@ -282,10 +276,25 @@ export class FormulaPlugin extends FormulaPluginBase implements FormulaReader {
       this.#hintColumnFormats(item, cols)
     }
     if (held || !isCut) return rows
-    // One row stands for all that are empty, of which whole columns may have a million.
-    const all: unknown[][] = new Array(bottom - top + 1)
-    for (let at = 0; at < rows.length; at++) all[at] = rows[at]!
-    return all.fill(new Array(cols.length).fill(options.keepNull ? null : ''), rows.length)
+    return fillUp(rows, bottom - top + 1, new Array(cols.length).fill(none))
+  }
+
+  #listCols(left: number, right: number, { skipHiddenCol }: VisibleReadingOptions): number[] {
+    const cols: number[] = []
+    for (let col = left; col <= right; col++) {
+      if (!skipHiddenCol || !this.sheet.isHiddenCol(col)) cols.push(col)
+    }
+    return cols
+  }
+
+  /** Behind it, all cells are empty and count. */
+  #findLastRow(
+    top: number,
+    bottom: number,
+    { skipHiddenRow, skipFiltered }: VisibleReadingOptions,
+  ): number {
+    if (bottom - top <= manyRows || skipHiddenRow || skipFiltered) return bottom
+    return Math.max(this.heldCells.findRow(bottom, -1), top)
   }
 
   /** The formats of the columns stand for those of the cells that were left out. */
@@ -432,4 +441,11 @@ export class FormulaPlugin extends FormulaPluginBase implements FormulaReader {
   get #recalculator() {
     return this.sheet.getWorkbook().getAsyncCalculator().getFormulaRecalculator()
   }
+}
+
+/** One row stands for all that are empty, of which whole columns may have a million. */
+function fillUp(rows: readonly unknown[][], count: number, emptyRow: unknown[]): unknown[][] {
+  const all: unknown[][] = new Array(count)
+  for (let at = 0; at < rows.length; at++) all[at] = rows[at]!
+  return all.fill(emptyRow, rows.length)
 }

@@ -101,7 +101,7 @@ function writeContent(
 
 const appLink = '#dlink='
 
-/** Empty where the link leads nowhere outside of the workbook. */
+/** A place in the workbook is one of the page that shows it. Empty where the link leads nowhere. */
 function findHref(
   sheet: Sheet,
   { row, col }: Coord,
@@ -111,6 +111,5 @@ function findHref(
   const state = sheet.getCellHyperlinkState(row, col) as { readonly href?: string } | undefined
   const href = state?.href || toSafeHref(desc.e ?? '')
   if (href.startsWith(appLink)) return baseUrl ? baseUrl + href.slice(appLink.length) : ''
-  // A place in this workbook means nothing in another program, and would tell the address of this page.
-  return href.startsWith('#') ? '' : href
+  return href.startsWith('#') ? new URL(href, location.href).href : href
 }

@@ -25,7 +25,7 @@ export interface CopiedRange {
   /** Once it is pasted, nothing marks it any more. */
   readonly isPasted?: boolean
   /** What is selected next gets its look: once, or each time until somebody ends it. */
-  readonly paints?: 'once' | 'repeat'
+  readonly interactiveMode?: 'once' | 'repeat'
 }
 
 /** Gives what is selected to the clipboard: cells, or a drawing. */
@@ -66,6 +66,11 @@ export class CopyPastePlugin extends GridPlugin {
     return this.#copied
   }
 
+  /** Whether what is selected next gets the look of what was copied. */
+  isInteractiveMode(): boolean {
+    return this.#copied?.interactiveMode !== undefined
+  }
+
   setCopied(copied: CopiedRange | null): void {
     this.#remember(copied)
     this.#showMarquee()
@@ -74,10 +79,10 @@ export class CopyPastePlugin extends GridPlugin {
 
   /** Forgets what was copied. */
   reset(): void {
-    const wasPainting = this.#copied?.paints !== undefined
+    const wasInteractive = this.isInteractiveMode()
     this.#remember(null)
     this.hot.fastRender()
-    this.hot.getUIBridge().onResetCopy(wasPainting)
+    this.hot.getUIBridge().onResetCopy(wasInteractive)
   }
 
   #canCopy(): boolean {

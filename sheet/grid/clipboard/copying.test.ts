@@ -115,7 +115,7 @@ describe('a copied range', () => {
   it.each([
     ['https://a.example/?a=1&b=2', 'https://a.example/?a=1&b=2'],
     ['javascript:alert(1)', undefined],
-    ['Sheet1!A1', undefined],
+    ['Sheet1!A1', `${location.href}#tid=1&range=A1`],
   ])('links to %s as %s', (location, href) => {
     const link = { id: 'l', row: 0, col: 0, display: 'a', location }
     const [cell] = exportRange({ ...letters(), hyperlinks: [link] }, [0, 0, 0, 0]).cells

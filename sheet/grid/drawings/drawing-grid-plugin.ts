@@ -101,8 +101,7 @@ export class DrawingGridPlugin extends GridPlugin {
     type: DrawingPosition['type'] = DrawingAnchorType.OneAnchor,
   ): DrawingPosition {
     const { drawingPositions } = this.getView().viewport
-    const position = { type: DrawingAnchorType.Absolute, ...rect }
-    return normalizeDrawingPosition({ ...drawingPositions.toPositionOfType(position, type) })
+    return normalizeDrawingPosition({ ...drawingPositions.toPositionOfType(rect, type) })
   }
 
   /** Where the drawing lies in the unscrolled grid. */

@@ -195,6 +195,16 @@ describe('where the workbook can be changed', () => {
     expect(plugin.getViewById('a')!.rect).toMatchObject({ top: 45, left: 90 })
   })
 
+  it('it can hold on to the cells in another way, where it is', async () => {
+    const { editor, action } = await openEditable([image(21, 101), chart(0, 0)])
+    const from = { row: 1, col: 1, rowOffset: 0, colOffset: 0 }
+    expect(await editor.setImagePositionType('a', 1)).toBe(true)
+    expect(action.resizeImage).toHaveBeenCalledWith('sh_1', 'a', { type: 1, from, ...size })
+    expect(await editor.setChartPositionType('c', 1)).toBe(true)
+    expect(action.resizeChart).toHaveBeenCalledOnce()
+    expect(await editor.setImagePositionType('c', 1)).toBe(false)
+  })
+
   it('rows know which drawings they hold, and which reach into them', async () => {
     const { editor } = await openEditable([])
     const position = { type: 0, top: 30, left: 0, ...size } as const

@@ -78,12 +78,17 @@ export class ImageView extends DrawingView {
     if (this.#isAsked) return
     this.#isAsked = true
     try {
-      this.#source = await getURL()
+      const url = await getURL()
+      if (isPictureURL(url)) this.#source = url
     } catch (error) {
       console.warn(`The picture "${this.id}" can't be shown.`, error)
     }
-    // Without an address the image stays empty: an empty one would load the page itself.
     if (!this.#source) return
     for (const overlay of this.overlays) overlay.querySelector('img')!.src = this.#source
   }
+}
+
+/** An empty address, or "#" of a host without pictures, would load the page itself. */
+export function isPictureURL(url: string | undefined): url is string {
+  return Boolean(url) && url !== '#'
 }

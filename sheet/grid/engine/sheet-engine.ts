@@ -125,7 +125,7 @@ async function equipGrid(key: InstanceKey): Promise<GridInstance | undefined> {
   const loaded = await loadOrMiss('tools', () => import('../grid-plugins.ts'))
   const hot = await waitForGrid(key)
   if (!hot || !loaded || hot.getPlugin('orliPrint')) return hot
-  hot.addPlugins(loaded.gridPlugins)
+  hot.addPlugins(loaded.GRID_PLUGINS)
   // Somebody may have selected merged cells by then, or gone to a sheet with pictures.
   hot.render('delay')
   return hot

@@ -37,7 +37,8 @@ export class ViewerUIBridge extends UIBridge {
   }
 
   override async getImageDisplayURL(path: string): Promise<string | undefined> {
-    return this.#options.getImageURL?.(this.#options.objectId ?? '', path)
+    const { getImageURL, objectId = '' } = this.#options
+    return getImageURL ? getImageURL(objectId, path) : '#'
   }
 
   override isCopyable(): boolean {

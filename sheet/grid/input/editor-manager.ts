@@ -1,5 +1,5 @@
 import { coordToLabel } from '../../formula/syntax/coord-labels.ts'
-import { OUTLINE_INDEX } from '../geometry.ts'
+import { outlineIndex } from '../geometry.ts'
 import type { GridInstance } from '../grid-instance.ts'
 import { GridFocus } from './grid-focus.ts'
 import { SelectionKeys } from './selection-keys.ts'
@@ -81,7 +81,7 @@ export class EditorManager {
     // The key for the menu has no place on the page.
     const isByKeyboard = event.clientX <= 0 && event.clientY <= 0
     const cell = this.#hot.view.getCoordFromEvent(event)
-    const isInOutline = Math.min(cell.row, cell.col) <= OUTLINE_INDEX
+    const isInOutline = Math.min(cell.row, cell.col) <= outlineIndex
     if (isInOutline && !isByKeyboard) this.#hot.runHooks('afterOnGroupContextMenu', event, cell)
     else this.#hot.runHooks('triggerContextMenu', event, isByKeyboard)
   }

@@ -1,6 +1,6 @@
 import type { Coord } from '../../model/range/coord.ts'
 import { isContextClick } from '../../shared/context-click.ts'
-import { HEADER_INDEX } from '../geometry.ts'
+import { headerIndex } from '../geometry.ts'
 import type { GridInstance } from '../grid-instance.ts'
 import { toCellRange } from '../selection/merged-cell.ts'
 import type { GridTouchHandler } from './grid-touch-handler.ts'
@@ -140,8 +140,8 @@ export class MouseHandler {
     this.#isTapInSelection =
       this.#touch.isPressing &&
       hot.hasHook('triggerContextMenu') &&
-      cell.row > HEADER_INDEX &&
-      cell.col > HEADER_INDEX &&
+      cell.row > headerIndex &&
+      cell.col > headerIndex &&
       multiSelections.getAll().some(({ cellRange }) => cellRange?.includes(cell))
     if (!this.#isTapInSelection) multiSelections.beginSelect(event, cell)
     hot.runHooks('afterOnCellMouseDown', event, cell)
@@ -164,5 +164,5 @@ export class MouseHandler {
 }
 
 function isInOutline({ row, col }: Coord): boolean {
-  return row < HEADER_INDEX || col < HEADER_INDEX
+  return row < headerIndex || col < headerIndex
 }

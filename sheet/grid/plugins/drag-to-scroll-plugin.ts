@@ -1,7 +1,7 @@
 import type { Coord } from '../../model/range/coord.ts'
 import { isContextClick } from '../../shared/context-click.ts'
 import { isMobile } from '../../shared/platform.ts'
-import { HEADER_INDEX } from '../geometry.ts'
+import { headerIndex } from '../geometry.ts'
 import { GridPlugin } from '../grid-plugin.ts'
 import type { DraggedCells } from '../hooks/grid-hooks.ts'
 
@@ -71,7 +71,7 @@ export class DragToScrollPlugin extends GridPlugin {
   }: Partial<DragScroll> = {}): void {
     const view = this.getView()
     const root = this.hot.rootElement.getBoundingClientRect()
-    const headers = { row: HEADER_INDEX, col: HEADER_INDEX }
+    const headers = { row: headerIndex, col: headerIndex }
     const corner = view.getRangeBound({ from: headers, to: headers })
     const isRtl = view.isRtl()
     this.#drag = {

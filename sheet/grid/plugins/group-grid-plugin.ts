@@ -1,6 +1,6 @@
 import type { Axis, Coord } from '../../model/range/coord.ts'
 import { isContextClick } from '../../shared/context-click.ts'
-import { HEADER_INDEX } from '../geometry.ts'
+import { headerIndex } from '../geometry.ts'
 import { GridPlugin } from '../grid-plugin.ts'
 import type { CellNumbers } from '../selection/selection-set.ts'
 import { findPressedGroup, type PressedGroup } from './group-button.ts'
@@ -39,9 +39,9 @@ export class GroupGridPlugin extends GridPlugin {
   }
 
   async #onPress(event: MouseEvent, { row, col }: Coord): Promise<void> {
-    const isCorner = row < HEADER_INDEX && col < HEADER_INDEX
+    const isCorner = row < headerIndex && col < headerIndex
     if (isCorner || this.hot.isReadonly() || isContextClick(event)) return
-    const axis = col < HEADER_INDEX ? 'row' : 'col'
+    const axis = col < headerIndex ? 'row' : 'col'
     const pressed = this.findPressed(event, axis, axis === 'row' ? row : col)
     if (!pressed) return
     const { index, level } = pressed

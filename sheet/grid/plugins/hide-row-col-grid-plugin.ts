@@ -3,7 +3,7 @@ import { findShownLine, isHiddenLine } from '../../features/layout/shown-line.ts
 import { type Axis, axes, type Coord } from '../../model/range/coord.ts'
 import { RangeType, SheetRange } from '../../model/range/sheet-range.ts'
 import { RunBuilder } from '../../shared/line-runs.ts'
-import { type Bound, HEADER_INDEX, type ViewPx } from '../geometry.ts'
+import { type Bound, headerIndex, type ViewPx } from '../geometry.ts'
 import { GridPlugin } from '../grid-plugin.ts'
 import type { SelectionStep } from '../hooks/grid-hooks.ts'
 import { disableViewEvent } from '../input/view-event.ts'
@@ -79,9 +79,9 @@ export class HideRowColGridPlugin extends GridPlugin {
     point: { readonly x: ViewPx; readonly y: ViewPx },
   ): HoveredArrow | null {
     const sheet = this.getSheet()
-    if (!sheet || (row === HEADER_INDEX) === (col === HEADER_INDEX)) return null
+    if (!sheet || (row === headerIndex) === (col === headerIndex)) return null
     const size = arrowSize * this.hot.getZoomLevel()
-    const isRow = col === HEADER_INDEX
+    const isRow = col === headerIndex
     const axis = isRow ? 'row' : 'col'
     const index = isRow ? row : col
     const isAfter = hasHiddenBeside(sheet, axis, index, 1)

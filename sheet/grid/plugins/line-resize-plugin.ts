@@ -4,7 +4,7 @@ import { RangeType, SheetRange } from '../../model/range/sheet-range.ts'
 import { SheetConstants } from '../../shared/constants.ts'
 import { isContextClick } from '../../shared/context-click.ts'
 import { mergeAxisSpans } from '../../shared/line-runs.ts'
-import { type Bound, HEADER_INDEX, type ViewPx } from '../geometry.ts'
+import { type Bound, headerIndex, type ViewPx } from '../geometry.ts'
 import type { LineSizes } from '../grid-action.ts'
 import { GridPlugin } from '../grid-plugin.ts'
 import { disableViewEvent } from '../input/view-event.ts'
@@ -76,7 +76,7 @@ abstract class LineResizePlugin extends GridPlugin {
   #hover(cell: Coord, bound: Bound<ViewPx>): void {
     const across = this.axis === 'row' ? cell.col : cell.row
     const index = cell[this.axis]
-    if (across !== HEADER_INDEX || index < 0 || !this.#getAction()) return
+    if (across !== headerIndex || index < 0 || !this.#getAction()) return
     this.#line = { index, bound }
     this.#place(this.#lengthOf(bound))
   }

@@ -5,6 +5,7 @@ import type { Sheet } from '../../model/cells/sheet.ts'
 import type { DrawingRecord } from '../../model/plugin/drawing-record.ts'
 import { SheetRange } from '../../model/range/sheet-range.ts'
 import type { UIBridge } from '../../model/workbook/ui-bridge.ts'
+import { isPictureURL } from '../drawings/image-view.ts'
 import { SheetChartPainter } from '../drawings/sheet-chart-painter.ts'
 import { type DrawingBox, DrawingPositionConverter } from '../view/drawing-positions.ts'
 import type { PrintLayout } from './print-layout.ts'
@@ -58,7 +59,7 @@ export async function loadDrawings(
 
 /** Null for a picture that doesn't load: the page is printed all the same. */
 function loadPicture(url: string | undefined): Promise<HTMLImageElement | null> {
-  if (!url) return Promise.resolve(null)
+  if (!isPictureURL(url)) return Promise.resolve(null)
   return new Promise(resolve => {
     const image = new Image()
     // A canvas with a picture that another site doesn't hand out can't be printed at all.

@@ -1,5 +1,5 @@
 import { LocalDataBridge } from '../../bridge/local-data-bridge.ts'
-import { sheetPlugins } from '../../features/sheet-plugins.ts'
+import { SHEET_PLUGINS } from '../../features/sheet-plugins.ts'
 import { coordToLabel } from '../../formula/syntax/coord-labels.ts'
 import type { Coord } from '../../model/range/coord.ts'
 import type { SheetRange } from '../../model/range/sheet-range.ts'
@@ -8,7 +8,7 @@ import type { SheetSnapshot } from '../../model/workbook/snapshot.ts'
 import { createWorkbook } from '../../model/workbook/testing/create-workbook.ts'
 import { ViewerUIBridge } from '../engine/viewer-ui-bridge.ts'
 import { GridInstance } from '../grid-instance.ts'
-import { gridPlugins } from '../grid-plugins.ts'
+import { GRID_PLUGINS } from '../grid-plugins.ts'
 
 /** px of headers and cells that say nothing else */
 const sizes = { header: { row: 25, col: 50 }, cell: { row: 21, col: 101 } } as const
@@ -34,13 +34,13 @@ export function openGrid(...sheets: readonly SheetSnapshot[]): TestGrid {
   root.style.cssText = 'position: fixed; left: 0; top: 0; width: 600px; height: 400px'
   document.body.append(root)
   const titles = sheets.map((sheet, at) => [`Sheet${at + 1}`, sheet] as const)
-  const workbook = createWorkbook(Object.fromEntries(titles), { plugins: sheetPlugins })
+  const workbook = createWorkbook(Object.fromEntries(titles), { plugins: SHEET_PLUGINS })
   workbook.setReadonly(true)
   const uiBridge = new ViewerUIBridge({}, { onCurrentChanged() {} })
   const bridge = new LocalDataBridge(workbook)
   workbook.setNotifier(new BridgeNotifier(bridge, uiBridge))
   workbook.setCurrent('sh_1')
-  const hot = new GridInstance(root, gridPlugins, uiBridge)
+  const hot = new GridInstance(root, GRID_PLUGINS, uiBridge)
   grids.push(hot)
   hot.observe(bridge)
   hot.updateSheet()

@@ -32,6 +32,7 @@ describe('the place of a drawing', () => {
       expect(forms).toEqual(places)
       expect(forms).toContain(place)
     }
+    expect(converter.toPositionOfType(box, OneAnchor)).toEqual(places[1])
   })
 
   it('is equal only to the same form with the same numbers', () => {

@@ -65,12 +65,13 @@ export class DrawingPositionConverter {
     }
   }
 
-  /** A position that is of the type already comes back itself. */
+  /** A position that is of the type already comes back itself. A mere box is an absolute one. */
   toPositionOfType<Type extends keyof PositionsByType>(
-    position: DrawingPosition,
+    position: DrawingPosition | Omit<AbsolutePosition, 'type'>,
     type: Type,
   ): PositionsByType[Type] {
-    return this.#convert(position, type) as PositionsByType[Type]
+    const typed = 'type' in position ? position : { type: DrawingAnchorType.Absolute, ...position }
+    return this.#convert(typed, type) as PositionsByType[Type]
   }
 
   #convert(position: DrawingPosition, type: keyof PositionsByType): DrawingPosition {

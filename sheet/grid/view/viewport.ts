@@ -2,7 +2,7 @@ import type { Sheet } from '../../model/cells/sheet.ts'
 import { type Axis, axes } from '../../model/range/coord.ts'
 import { outlineHeaderWidth } from '../../paint/outline-levels.ts'
 import { SheetConstants } from '../../shared/constants.ts'
-import { HEADER_INDEX, type LayoutPx, OUTLINE_INDEX, type SheetPx } from '../geometry.ts'
+import { headerIndex, type LayoutPx, outlineIndex, type SheetPx } from '../geometry.ts'
 import {
   type DrawingBox,
   DrawingPositionConverter,
@@ -114,8 +114,8 @@ export class Viewport {
 
   getLineAt(axis: Axis, offset: LayoutPx): number {
     const { offsets, band } = this.#lines[axis]
-    if (offset < band * this.zoomLevel) return OUTLINE_INDEX
-    return offset < offsets.start || offsets.count === 0 ? HEADER_INDEX : offsets.find(offset)
+    if (offset < band * this.zoomLevel) return outlineIndex
+    return offset < offsets.start || offsets.count === 0 ? headerIndex : offsets.find(offset)
   }
 
   /** Undefined beyond the sheet. */
@@ -129,8 +129,8 @@ export class Viewport {
 
   getLineOffset(axis: Axis, index: number): LayoutPx | undefined {
     const { offsets, band } = this.#lines[axis]
-    if (index < HEADER_INDEX) return 0
-    return index === HEADER_INDEX ? band * this.zoomLevel : offsets.at(index)
+    if (index < headerIndex) return 0
+    return index === headerIndex ? band * this.zoomLevel : offsets.at(index)
   }
 
   /** At zoom 1, from the first line to the last one, both included. */

@@ -12,8 +12,8 @@ export class SheetPlugin {
   readonly pluginName: PluginName
 
   /** By the hook: what ends the listening. */
-  private readonly sheetListeners = new Map<SheetHookName, (() => void)[]>()
-  private readonly workbookListeners = new Map<SheetHookName, () => void>()
+  readonly #sheetListeners = new Map<SheetHookName, (() => void)[]>()
+  readonly #workbookListeners = new Map<SheetHookName, () => void>()
 
   constructor(sheet: Sheet, pluginName: PluginName) {
     this.sheet = sheet
@@ -30,12 +30,12 @@ export class SheetPlugin {
 
   addHook<Name extends SheetHookName>(name: Name, listener: SheetHookListener<Name>): void {
     this.sheet.addHook(name, listener)
-    pushTo(this.sheetListeners, name, () => this.sheet.removeHook(name, listener))
+    pushTo(this.#sheetListeners, name, () => this.sheet.removeHook(name, listener))
   }
 
   /** Removes those that this plugin added. */
   removeHooks(name: SheetHookName): void {
-    for (const remove of this.sheetListeners.get(name) ?? []) remove()
+    for (const remove of this.#sheetListeners.get(name) ?? []) remove()
   }
 
   /** Hears a hook of every sheet; the handler is told which. One for each name. */
@@ -45,13 +45,15 @@ export class SheetPlugin {
   ): void {
     const { hooks } = this.sheet.getWorkbook()
     hooks.add(name, listener)
-    this.workbookListeners.set(name, () => hooks.remove(name, listener))
+    this.#workbookListeners.set(name, () => hooks.remove(name, listener))
   }
 
   /** Nothing may be asked of the plugin afterwards. */
   destroy(): void {
-    for (const name of this.sheetListeners.keys()) this.removeHooks(name)
-    for (const remove of this.workbookListeners.values()) remove()
+    for (const name of this.#sheetListeners.keys()) this.removeHooks(name)
+    for (const remove of this.#workbookListeners.values()) remove()
+    this.#sheetListeners.clear()
+    this.#workbookListeners.clear()
     // What outlives its sheet by mistake shall not keep the cells alive.
     for (const field of Object.keys(this)) Reflect.set(this, field, undefined)
   }

@@ -1,3 +1,4 @@
+import type { Emitter } from 'mitt'
 import type { PlainFormats } from '../../features/conditional-formats/plain-formats.ts'
 import type { ExternalSource } from '../../formula/depend/formula-item.ts'
 import type { CrossOutput } from '../../formula/depend/rewrite-formulas.ts'
@@ -43,8 +44,8 @@ interface PivotTableUpkeep {
     sheetId: string,
     block: SheetRange,
   ): readonly (readonly [cacheId: string, source: unknown])[]
-  /** Hears the action of each command that has changed a table. */
-  onPivotCommand(listener: (action: unknown) => void): void
+  /** Tell the action of each command that has changed a table. */
+  readonly events: Pick<Emitter<{ afterPivotCommand: unknown }>, 'on'>
   repairSourceRange(sources: readonly (readonly [cacheId: string, source: unknown])[]): void
   getTableById(tableId: string): PivotTable | null | undefined
   createPivotTable(table: object, cache: object): unknown

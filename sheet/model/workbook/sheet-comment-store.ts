@@ -45,7 +45,7 @@ export class SheetCommentStore extends CommentStore<SheetComment> {
 
   createRowCol(sheetId: string, axis: Axis, index: number, amount: number): void {
     const behind = this.filterBySheet(sheetId).filter(comment => comment[axis] >= index)
-    this.moveAll(
+    this.#moveAll(
       axis,
       behind.map(comment => [comment, comment[axis] + amount]),
     )
@@ -54,7 +54,7 @@ export class SheetCommentStore extends CommentStore<SheetComment> {
   /** Comments on removed lines go too. */
   removeRowCol(sheetId: string, axis: Axis, index: number, amount: number): void {
     const behind = this.filterBySheet(sheetId).filter(comment => comment[axis] >= index)
-    this.moveAll(
+    this.#moveAll(
       axis,
       behind.map(comment => [comment, adjustIndexOnRemove(comment, axis, index, amount)]),
     )
@@ -71,7 +71,7 @@ export class SheetCommentStore extends CommentStore<SheetComment> {
   ): [comment: SheetComment, oldRow: number][] {
     const { row: top } = range.getTopLeftCorner()
     const sorted = this.filterBySheet(sheetId).filter(comment => range.includes(comment))
-    this.moveAll(
+    this.#moveAll(
       'row',
       sorted.map(comment => [comment, top + (order[comment.row - top] ?? comment.row - top)]),
     )
@@ -81,18 +81,18 @@ export class SheetCommentStore extends CommentStore<SheetComment> {
   }
 
   moveRow(sheetId: string, sections: MoveSections): void {
-    this.moveBlocks(sheetId, 'row', sections)
+    this.#moveBlocks(sheetId, 'row', sections)
   }
 
   moveCol(sheetId: string, sections: MoveSections): void {
-    this.moveBlocks(sheetId, 'col', sections)
+    this.#moveBlocks(sheetId, 'col', sections)
   }
 
-  private moveBlocks(sheetId: string, axis: Axis, { sec: [first, second] }: MoveSections): void {
+  #moveBlocks(sheetId: string, axis: Axis, { sec: [first, second] }: MoveSections): void {
     const moved = this.filterBySheet(sheetId).filter(
       comment => first.start <= comment[axis] && comment[axis] <= second.end,
     )
-    this.moveAll(
+    this.#moveAll(
       axis,
       moved.map(comment => {
         const line = comment[axis]
@@ -102,7 +102,7 @@ export class SheetCommentStore extends CommentStore<SheetComment> {
   }
 
   /** Each comment with its new row or column, -1 where there is none. Tells of all at once. */
-  private moveAll(axis: Axis, moves: readonly (readonly [SheetComment, number])[]): void {
+  #moveAll(axis: Axis, moves: readonly (readonly [SheetComment, number])[]): void {
     const changes = moves.map(([comment, line]): CommentChanges[number] => {
       if (line === -1) {
         Reflect.deleteProperty(this.comments, comment.id)

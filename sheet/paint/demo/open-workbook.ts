@@ -1,4 +1,4 @@
-import { sheetPlugins } from '../../features/sheet-plugins.ts'
+import { SHEET_PLUGINS } from '../../features/sheet-plugins.ts'
 import { Sheet } from '../../model/cells/sheet.ts'
 import { editableFeatures } from '../../model/control/editable-features.ts'
 import { LocaleHelper } from '../../model/locale/locale-helper.ts'
@@ -12,7 +12,7 @@ export async function openWorkbook(snapshot: WorkbookSnapshot): Promise<Sheet> {
   const workbook = new Workbook(
     new LocaleHelper(),
     Sheet,
-    sheetPlugins,
+    SHEET_PLUGINS,
     constants,
     false,
     editableFeatures,

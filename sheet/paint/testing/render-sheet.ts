@@ -1,4 +1,4 @@
-import { sheetPlugins } from '../../features/sheet-plugins.ts'
+import { SHEET_PLUGINS } from '../../features/sheet-plugins.ts'
 import type { Sheet } from '../../model/cells/sheet.ts'
 import type { StyleJson } from '../../model/style/style-manager.ts'
 import type { SheetSnapshot } from '../../model/workbook/snapshot.ts'
@@ -21,7 +21,7 @@ interface Settings extends RenderOptions {
 }
 
 function createStyledSheet(snapshot: SheetSnapshot, styles: StyleJson = {}): Sheet {
-  const workbook = createWorkbook({}, { plugins: sheetPlugins })
+  const workbook = createWorkbook({}, { plugins: SHEET_PLUGINS })
   workbook.getStyleManager().init(styles)
   return workbook.createSheet({ sheetId: 'sh_1', snapshot }, 0, { title: 'Sheet1' })!
 }

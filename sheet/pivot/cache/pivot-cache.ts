@@ -126,9 +126,12 @@ export class PivotCache {
   /** The finer fields of the chain, the base first */
   getChildrenFields(id: string): PivotCacheField[] {
     if (!this.getField(id)) fail('Invalid field id')
-    const chain = this.getGroupFields(id)
-    const level = chain.findIndex(field => field.id === id)
-    return chain.slice(0, Math.max(0, level))
+    return this.getGroupFields(id).slice(0, Math.max(0, this.getFieldGroupLevel(id)))
+  }
+
+  /** The place of the field in its chain; 0 for the column itself */
+  getFieldGroupLevel(id: string): number {
+    return this.getGroupFields(id).findIndex(field => field.id === id)
   }
 
   getGroupMappings(id: string): GroupMappings {
@@ -146,6 +149,14 @@ export class PivotCache {
       return level
     })
     return { fields, levelMaps }
+  }
+
+  /** The values of the column that a group holds; a value that isn't grouped stands for itself. */
+  getGroupBaseItems(id: string, value: PivotValue): readonly PivotValue[] {
+    const { levelMaps } = this.getGroupMappings(id)
+    if (!this.getField(id)?.group) return [value]
+    const groups = levelMaps[this.getFieldGroupLevel(id)]!
+    return levelMaps[0]!.filter((_, at) => pivotValuesEqual(groups[at]!, value))
   }
 
   /** The name itself or, with a start number, the name and a number. */

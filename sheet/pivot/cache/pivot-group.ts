@@ -12,6 +12,11 @@ export interface PivotGroupValue extends PivotValue {
   readonly contains: readonly PivotValue[]
 }
 
+/** A new group, still without values */
+export function pivotStringValue(value: string): PivotGroupValue {
+  return { type: 'string', value, contains: [] }
+}
+
 /** From the key of a value to its group. A Map, as files may name any key. */
 export type GroupValues = ReadonlyMap<string, PivotValue>
 

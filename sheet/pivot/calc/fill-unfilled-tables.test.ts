@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { sheetPlugins } from '../../features/sheet-plugins.ts'
+import { SHEET_PLUGINS } from '../../features/sheet-plugins.ts'
 import type { Sheet } from '../../model/cells/sheet.ts'
 import { createWorkbook } from '../../model/workbook/testing/create-workbook.ts'
 import type { DataFieldJson, PivotFieldJson } from '../pivot-json.ts'
@@ -24,7 +24,7 @@ function fill(
   if (inTheWay) Object.assign(cells[2]!, { 4: { v: inTheWay } })
   const workbook = createWorkbook(
     { Sheet1: { rowCount: 20, colCount: 10, cells } },
-    { plugins: sheetPlugins },
+    { plugins: SHEET_PLUGINS },
   )
   const manager = workbook.getPivotTableManager() as ShownPivotTables
   const source = { sheetId: 'sh_1', range: { from: { row: 0, col: 0 }, to: { row: 3, col: 2 } } }

@@ -2,7 +2,7 @@ import type { PivotLineJson } from '../pivot-json.ts'
 import { PivotCellLayout } from '../shown/pivot-cell-layout.ts'
 import type { PivotLineAxis } from '../shown/shown-axis.ts'
 import type { PivotTable } from '../table/pivot-table.ts'
-import { listRecordFilters } from '../table/record-filters.ts'
+import { getFilterInfos } from '../table/record-filters.ts'
 import { createAggregator } from './aggregate.ts'
 import { AxisLines } from './axis-lines.ts'
 import { type AxisNode, type AxisTree, buildAxisTree, createNode, noId } from './axis-tree.ts'
@@ -131,10 +131,10 @@ export class PivotCalculation {
 function filterRecords(table: PivotTable): Uint8Array {
   const { count, columns } = table.cache.records
   const passes = new Uint8Array(count).fill(1)
-  for (const { column, passing } of listRecordFilters(table)) {
+  for (const [column, passing] of getFilterInfos(table)) {
     const values = columns[column]!
     for (let record = 0; record < count; record++) {
-      if (!passing[values[record]!]) passes[record] = 0
+      if (!passing.has(values[record]!)) passes[record] = 0
     }
   }
   return passes

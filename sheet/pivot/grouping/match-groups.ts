@@ -1,4 +1,4 @@
-import type { GroupValues, PivotGroupValue } from '../cache/pivot-group.ts'
+import { type GroupValues, type PivotGroupValue, pivotStringValue } from '../cache/pivot-group.ts'
 import type { SharedItems } from '../cache/shared-items.ts'
 import { type PivotValue, pivotValueKey, type RangeGrouping } from '../pivot-json.ts'
 import type { PivotLocale } from '../values/pivot-locale.ts'
@@ -49,8 +49,8 @@ export function matchGroups(
   }
   const items = labels.map((label, at) => {
     const contains = contents[at]!
-    const value = at === 0 ? nameFirst(label, contains, locale) : label
-    return { type: 'string' as const, value, contains }
+    const name = at === 0 ? nameFirst(label, contains, locale) : label
+    return { ...pivotStringValue(name), contains }
   })
   const map = new Map<string, PivotValue>()
   for (const { type, value, contains } of items) {

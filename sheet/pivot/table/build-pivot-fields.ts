@@ -18,18 +18,23 @@ export interface PivotTableContent {
 
 /**
  * The fields of a table over a cache that has got other fields or values. A field that was there before
- * keeps its place and its looks. `sourceFrom` is the header of the first column.
+ * keeps its place and its looks. `sourceFrom` is the header of the first column. The items of the fields in
+ * `resetIds` come as in the cache again.
  */
 export function buildPivotFieldsFromCache(
   cacheFields: readonly PivotCacheField[],
   sourceFrom: Readonly<Coord>,
   table?: PivotTable,
+  resetIds: ReadonlySet<string> = new Set(),
 ): PivotTableContent {
   const former = new Map((table?.pivotFields ?? []).map(field => [field.id, field]))
   const fields = cacheFields.map(cacheField => {
     const old = former.get(cacheField.id)
     former.delete(cacheField.id)
-    return old ? carryOver(old, cacheField) : createPivotField(cacheField)
+    if (!old) return createPivotField(cacheField)
+    const field = carryOver(old, cacheField)
+    if (!resetIds.has(old.id)) field.takeItems(old)
+    return field
   })
   nameApart(fields, sourceFrom)
 
@@ -66,9 +71,7 @@ function createPivotField(cacheField: PivotCacheField): PivotField {
 
 function carryOver(old: PivotField, cacheField: PivotCacheField): PivotField {
   const looks = { ...old.toJSON(), items: [], numFmt: cacheField.numFmt || null }
-  const field = new PivotField(cacheField.id, cacheField, looks)
-  field.takeItems(old)
-  return field
+  return new PivotField(cacheField.id, cacheField, looks)
 }
 
 /** Fields of one name get the cell of their header added to it. */

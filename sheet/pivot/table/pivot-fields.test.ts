@@ -107,3 +107,45 @@ it('takes off all fields, and places them as listed', () => {
     page: [{ fieldId: 'A', selected: null, allowMultiple: true }],
   })
 })
+
+it('says what a line shows, also where the source was empty', () => {
+  const table = createPivotTable(
+    [
+      ['A', 'B', 'C'],
+      ['a', null, 1],
+    ],
+    {
+      row: ['A', 'B'],
+      data: ['C', 'C'],
+      looks: { A: { items: [{ sharedIndex: 0, caption: 'Top' }] } },
+    },
+  )
+  table.moveAxisField('values_field', 'row', -1)
+  const line = { type: 'data', items: [0, 0, 1], dataField: 1 }
+  expect(table.getRowColItemLabels('row', line)).toEqual(['Top', '(Blank)', 'Sum of C2'])
+  expect(table.getRowColItemLabels('row', { type: 'data', items: [7] })).toEqual([''])
+})
+
+it('knows what a group by hand gathers, and forgets the looks of items when asked to', () => {
+  const table = createPivotTable([['A'], ['x'], ['y'], ['z']], { row: ['A'] })
+  const { cache } = table
+  const [x, y, z, group] = texts('x', 'y', 'z', 'Group1')
+  cache.setManualGroup(
+    'g',
+    'A',
+    [
+      [x!, group!],
+      [z!, group!],
+    ],
+    'A',
+  )
+  expect(cache.getGroupBaseItems('g', group!)).toEqual([x, z])
+  expect(cache.getGroupBaseItems('g', y!)).toEqual([y])
+
+  const field = () => table.getPivotFieldById('A')!
+  field().sortItems('desc')
+  table.updatePivotFieldsByCache()
+  expect(field().items[0]!.value).toBe('z')
+  table.updatePivotFieldsByCache(new Set(['A']))
+  expect(field().items[0]!.value).toBe('x')
+})

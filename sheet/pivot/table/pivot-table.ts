@@ -133,6 +133,16 @@ export class PivotTable {
     return (fields as PivotField[]).filter(field => withValues || field !== this.valuesField)
   }
 
+  /** What a line of the table says at each of its levels, empty where it has no item */
+  getRowColItemLabels(axis: 'row' | 'col', { items }: PivotLineJson): string[] {
+    const fields = this.getAxisPivotFields(axis, true)
+    const missing = this.locale.getText('default_missing_item_label')
+    return items.map((sharedIndex, level) => {
+      const item = fields[level]?.items.find(one => one.sharedIndex === sharedIndex)
+      return item ? String(item.caption ?? item.value ?? missing) : ''
+    })
+  }
+
   getFieldAxisInfo(id: string): FieldPlace {
     for (const axis of placeAxes) {
       const position = this.#axes[axis].findIndex(({ fieldId }) => fieldId === id)
@@ -324,15 +334,15 @@ export class PivotTable {
 
   /** It comes with the second data field, and goes with it. */
   #updateValuesField(): void {
-    const { valuesField } = this
-    const axes = this.#axes
-    valuesField.setDataFields(axes.data)
+    this.valuesField.setDataFields(this.#axes.data)
+    this.enableValuesField(this.#axes.data.length > 1)
+  }
+
+  /** Places the values field where it stood last, or takes it off. */
+  enableValuesField(isOn: boolean): void {
     const { axis } = this.getFieldAxisInfo(VALUES_FIELD_ID)
-    if (axes.data.length < 2) {
-      if (axis) this.removeAxisField(axis, VALUES_FIELD_ID)
-    } else if (!axis) {
-      this.addAxisField(valuesField.defaultAxis, VALUES_FIELD_ID)
-    }
+    if (isOn && !axis) this.addAxisField(this.valuesField.defaultAxis, VALUES_FIELD_ID)
+    if (!isOn && axis) this.removeAxisField(axis, VALUES_FIELD_ID)
   }
 
   /** The data fields always have a name together. Without a text, the others take their default. */
@@ -430,11 +440,11 @@ export class PivotTable {
     return found.map(({ item, value, now }) => [value, item[attr], now])
   }
 
-  /** After the cache has got other fields, groups or values */
-  updatePivotFieldsByCache(): void {
+  /** After the cache has got other fields, groups or values. Forgets the looks of the items of `resetIds`. */
+  updatePivotFieldsByCache(resetIds?: ReadonlySet<string>): void {
     const { cache } = this
     const { from } = cache.source.range
-    const content = buildPivotFieldsFromCache(cache.fields, from, this)
+    const content = buildPivotFieldsFromCache(cache.fields, from, this, resetIds)
     this.pivotFields = cache.fields.map((field, at) => {
       return new PivotField(field.id, field, content.pivotFields[at])
     })

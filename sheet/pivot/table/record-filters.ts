@@ -1,22 +1,18 @@
 import { compareByOperator } from '../../features/rules/compare-by-operator.ts'
 import type { PivotFilter } from '../pivot-json.ts'
+import { type Bitmask, indicesToBitmask } from '../values/bitmask.ts'
 import { pivotValueText } from '../values/pivot-value.ts'
 import type { PivotFieldItem } from './field-items.ts'
 import { placeAxes } from './field-layout.ts'
 import type { PivotField } from './pivot-field.ts'
 import type { PivotTable } from './pivot-table.ts'
 
-/** Which records are let through by their value of one column */
-interface RecordFilter {
-  /** place of the column among the fields from the data */
-  readonly column: number
-  /** 1 for each value of the column that passes */
-  readonly passing: Uint8Array
-}
+/** The place of a column among the fields from the data, and those of its values that are let through */
+type FilterInfo = readonly [column: number, passing: Bitmask]
 
-/** One filter for each column that some field on an axis leaves values of out. */
-export function listRecordFilters(table: PivotTable): RecordFilter[] {
-  const filters = new Map<number, Uint8Array>()
+/** One for each column that some field on an axis leaves values of out. */
+export function getFilterInfos(table: PivotTable): FilterInfo[] {
+  const filters = new Map<number, Bitmask>()
   for (const field of placeAxes.flatMap(axis => table.getAxisPivotFields(axis))) {
     const visible = listVisibleItems(table, field)
     if (visible.length === field.items.length) continue
@@ -24,13 +20,13 @@ export function listRecordFilters(table: PivotTable): RecordFilter[] {
     const base = table.cache.getBaseField(field.id)
     const groups = field.getBaseToGroupIndexMap(table.cache)
     const column = table.cache.getDataFields().indexOf(base)
-    const passing = filters.get(column) ?? new Uint8Array(base.sharedItems.items.length).fill(1)
-    filters.set(column, passing)
-    for (let at = 0; at < passing.length; at++) {
-      if (!shared.has(groups ? groups[at]! : at)) passing[at] = 0
-    }
+    const places = base.sharedItems.items.flatMap((_, at) =>
+      shared.has(groups ? groups[at]! : at) ? at : [],
+    )
+    const passing = indicesToBitmask(places)
+    filters.set(column, filters.get(column)?.and(passing) ?? passing)
   }
-  return [...filters].map(([column, passing]) => ({ column, passing }))
+  return [...filters]
 }
 
 /** A page field with one choice, then a condition, then the items hidden one by one */

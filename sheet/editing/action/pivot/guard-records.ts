@@ -1,4 +1,4 @@
-import { listPivotAreas } from '../../../model/control/sheet/pivot-overlaps.ts'
+import { getPivotLocationRanges } from '../../../model/control/sheet/pivot-overlaps.ts'
 import type { SheetRange } from '../../../model/range/sheet-range.ts'
 import { Message } from '../../../model/workbook/message.ts'
 import type { UIBridge } from '../../../model/workbook/ui-bridge.ts'
@@ -74,7 +74,7 @@ export async function checkTableRecords(
   }
   const newRanges = result.ranges
   const table = tableId === null ? null : await dataBridge.getPivotTable(tableId)
-  const areas = table ? listPivotAreas(table) : []
+  const areas = table ? getPivotLocationRanges(table.location) : []
   const oldSheetId = table?.location.sheetId ?? sheetId
   // A table that comes from another sheet has no cells on this one yet.
   const oldRanges = oldSheetId === sheetId ? areas : []

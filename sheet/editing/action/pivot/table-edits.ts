@@ -1,4 +1,4 @@
-import { listPivotAreas } from '../../../model/control/sheet/pivot-overlaps.ts'
+import { getPivotLocationRanges } from '../../../model/control/sheet/pivot-overlaps.ts'
 import { type Coord, offsetCoord, offsetRange } from '../../../model/range/coord.ts'
 import type { Message } from '../../../model/workbook/message.ts'
 import type {
@@ -95,7 +95,10 @@ export async function buildCloned(
   const cacheJson = await demandCache(context, tableJson.cacheId)
   const old = getPivotCorner(tableJson)
   // Its page fields stand above it, and need their rows.
-  const top = Math.min(old.row, ...listPivotAreas(tableJson).map(({ from }) => from.row))
+  const top = Math.min(
+    old.row,
+    ...getPivotLocationRanges(tableJson.location).map(({ from }) => from.row),
+  )
   const row = Math.max(wanted.row, old.row - top)
   const offset = { row: row - old.row, col: wanted.col - old.col }
   return buildNewTable(context, copyTableJsons({ tableJson, cacheJson }, sheetId, offset))
@@ -107,7 +110,7 @@ export async function buildDeleted(context: EditContext, tableId: string): Promi
   const table = await demandTable(context, tableId)
   const user = await uiBridge.getUserInfo()
   const { sheetId } = table.location
-  const ranges = listPivotAreas(table)
+  const ranges = getPivotLocationRanges(table.location)
   const messages = await dataBridge.checkPivotTableRanges(tableId, sheetId, ranges, [], user)
   demand(await askAboutTable(uiBridge, messages))
   return [deletePivotTableCommand(tableId)]
@@ -164,6 +167,6 @@ export async function buildCaption(
   text: string | null,
 ): Promise<Records> {
   const table = await demandTable(context, tableId)
-  await context.demandRanges(table.location.sheetId, listPivotAreas(table))
+  await context.demandRanges(table.location.sheetId, getPivotLocationRanges(table.location))
   return [setPivotTableCaptionCommand(tableId, kind, text)]
 }

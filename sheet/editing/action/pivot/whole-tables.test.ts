@@ -170,6 +170,22 @@ it('comes with a sheet of its own, and goes with it', async () => {
   expect(workbook.getOrder()).toEqual(['sh_1', 'sh_2', 'sh_3', 'new'])
 })
 
+it('comes with a sheet that others have made for it, and is counted', async () => {
+  const { workbook, manager, bridge } = await editPivotTable()
+  const [table] = manager.listTables() as [PivotTable]
+  const location = { sheetId: 'new', coord: { row: 2, col: 0 } }
+  await bridge.execRemoteCommand({
+    cmd: 'worksheet.create_pivot_table',
+    id: 'new',
+    pos: 1,
+    title: 'New',
+    tableJson: { ...table.toJSON(), id: 'other', cacheId: 'other', location },
+    cacheJson: { ...table.cache.toJSON(), id: 'other' },
+  })
+  expect(manager.listPivotTableLocations('new')).toHaveLength(1)
+  expect(workbook.getMaxPivotTableIndex()).toBe(1)
+})
+
 it('shows the records behind a value on a sheet of their own', async () => {
   const { action, show, workbook } = await editPivotTable({ transport })
   expect(await action.createPivotDetailSheet('table', 11, 1)).toBe('new')

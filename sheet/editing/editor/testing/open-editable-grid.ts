@@ -1,4 +1,4 @@
-import { sheetPlugins } from '../../../features/sheet-plugins.ts'
+import { SHEET_PLUGINS } from '../../../features/sheet-plugins.ts'
 import { coordToLabel, labelToCoord } from '../../../formula/syntax/coord-labels.ts'
 import { GridInstance } from '../../../grid/grid-instance.ts'
 import { BridgeNotifier } from '../../../model/workbook/bridge-notifier.ts'
@@ -28,7 +28,7 @@ export function openEditableGrid(...sheets: readonly SheetSnapshot[]) {
   root.style.cssText = 'position: fixed; left: 0; top: 0; width: 600px; height: 400px'
   document.body.append(root)
   const titles = sheets.map((sheet, at) => [`Sheet${at + 1}`, sheet] as const)
-  const plugins = [...sheetPlugins, ...editingPlugins]
+  const plugins = [...SHEET_PLUGINS, ...editingPlugins]
   const workbook = createWorkbook(Object.fromEntries(titles), {
     plugins,
     maxCellCount: 10_000,

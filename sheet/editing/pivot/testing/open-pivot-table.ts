@@ -1,4 +1,4 @@
-import { sheetPlugins } from '../../../features/sheet-plugins.ts'
+import { SHEET_PLUGINS } from '../../../features/sheet-plugins.ts'
 import type { SheetSnapshot } from '../../../model/workbook/snapshot.ts'
 import { createWorkbook } from '../../../model/workbook/testing/create-workbook.ts'
 import {
@@ -32,7 +32,7 @@ export async function openPivotTable(settings: TestTable, rows = sales) {
   const workbook = createWorkbook(
     { One: sheet, Two: sheet, Data: sheet },
     {
-      plugins: [...sheetPlugins, ...editingPlugins],
+      plugins: [...SHEET_PLUGINS, ...editingPlugins],
       maxCellCount: 100_000,
       createPivotTables: one => new PivotTableManager(one),
     },

@@ -1,4 +1,4 @@
-import { sheetPlugins } from '../../../features/sheet-plugins.ts'
+import { SHEET_PLUGINS } from '../../../features/sheet-plugins.ts'
 import type { LocaleInfo } from '../../../model/locale/locale-data.ts'
 import { LocaleHelper } from '../../../model/locale/locale-helper.ts'
 import type { Coord } from '../../../model/range/coord.ts'
@@ -45,7 +45,7 @@ export class TestWorkbook {
   constructor(cells: TestCells, options: TestWorkbookOptions = {}) {
     const { rowCount = 100, colCount = 26, locale = ['en_US'] } = options
     const localeHelper = new LocaleHelper(...locale)
-    this.workbook = createWorkbook({}, { plugins: sheetPlugins }).createAlike(localeHelper)
+    this.workbook = createWorkbook({}, { plugins: SHEET_PLUGINS }).createAlike(localeHelper)
     this.engine = this.workbook.getFormulaParser()
     for (const [name, formula] of Object.entries(options.names ?? {})) {
       const [own, scope] = name.split('!').reverse()

@@ -141,10 +141,18 @@ export class DrawingEditor {
     throw new Error('Unexpected Drawing Type')
   }
 
-  /** Lets the drawing hold on to the cells in another way, where it is. */
-  async setPositionType(id: string, type: DrawingPosition['type']): Promise<boolean> {
+  /** Lets the picture hold on to the cells in another way, where it is. */
+  async setImagePositionType(id: string, type: DrawingPosition['type']): Promise<boolean> {
     const view = this.#plugin.getViewById(id)
-    if (!view) return false
+    return view instanceof ImageView && this.#setPositionType(view, type)
+  }
+
+  async setChartPositionType(id: string, type: DrawingPosition['type']): Promise<boolean> {
+    const view = this.#plugin.getViewById(id)
+    return view instanceof ChartView && this.#setPositionType(view, type)
+  }
+
+  #setPositionType(view: DrawingView, type: DrawingPosition['type']): Promise<boolean> {
     const { drawingPositions } = this.#plugin.getView().viewport
     const position = drawingPositions.toPositionOfType(this.getDrawingPosition(view), type)
     return this.resizeDrawing(view, position)

@@ -3,47 +3,66 @@ import type { Corners } from '../../range/coord.ts'
 import { subtractRange } from '../../range/range-sets.ts'
 import { OverlapType, SheetRange } from '../../range/sheet-range.ts'
 
-interface PlacedTable {
-  readonly location: {
-    readonly range?: Readonly<Corners> | null
-    readonly pageRanges?: readonly Readonly<Corners>[]
-  }
+interface PivotLocation {
+  readonly range?: Readonly<Corners> | null
+  readonly pageRanges?: readonly Readonly<Corners>[]
 }
 
+interface PlacedTable {
+  readonly location: PivotLocation
+}
+
+type GetOverlap = (location: PivotLocation, ranges: readonly SheetRange[]) => OverlapType
+
 /** Where a pivot table stands: its body, if it has one yet, and its page fields */
-export function listPivotAreas({ location }: PlacedTable): SheetRange[] {
-  const { range, pageRanges = [] } = location
+export function getPivotLocationRanges({ range, pageRanges = [] }: PivotLocation): SheetRange[] {
   return [...(range ? [range] : []), ...pageRanges].map(area => SheetRange.fromRange(area))
 }
 
-/** The places of each pivot table of the sheet. */
-export function listPivotRanges(sheet: Sheet): SheetRange[][] {
-  const tables = sheet.getWorkbook().getPivotTableManager().listPivotTableLocations(sheet.sheetId)
-  return (tables ?? []).map(listPivotAreas)
+/** All that is pivot tables on the sheet */
+export function listPivotRanges(sheet: Sheet): SheetRange[] {
+  return listTables(sheet).flatMap(({ location }) => getPivotLocationRanges(location))
+}
+
+function listTables(sheet: Sheet): readonly PlacedTable[] {
+  return sheet.getWorkbook().getPivotTableManager().listPivotTableLocations(sheet.sheetId)
 }
 
 /** Whether the ranges have a part of some pivot table and leave another. */
 export function cutsPivotTable(
   sheet: Sheet,
   ranges: readonly SheetRange[],
-  getOverlap = getOverlapType,
+  getOverlap?: GetOverlap,
 ): boolean {
-  return listPivotRanges(sheet).some(areas => getOverlap(areas, ranges) === OverlapType.partial)
+  return classifyPivotTablesByOverlap(ranges, listTables(sheet), getOverlap).partial.length > 0
 }
 
 export function overlapsPivotTable(sheet: Sheet, range: SheetRange): boolean {
-  return listPivotRanges(sheet).some(table => table.some(one => one.overlaps(range)))
+  return listPivotRanges(sheet).some(one => one.overlaps(range))
 }
 
-/** How much of the areas the cuts have together */
-export function getOverlapType(
-  areas: readonly SheetRange[],
-  cuts: readonly SheetRange[],
+/** The tables that the ranges cover, wholly or in part */
+export function classifyPivotTablesByOverlap<Table extends PlacedTable>(
+  ranges: readonly SheetRange[],
+  tables: readonly Table[],
+  getOverlap: GetOverlap = getPivotOverlapKind,
+): { readonly full: readonly Table[]; readonly partial: readonly Table[] } {
+  const kinds = new Map(tables.map(table => [table, getOverlap(table.location, ranges)]))
+  return {
+    full: tables.filter(table => kinds.get(table) === OverlapType.full),
+    partial: tables.filter(table => kinds.get(table) === OverlapType.partial),
+  }
+}
+
+/** How much of the table the ranges have together */
+export function getPivotOverlapKind(
+  location: PivotLocation,
+  ranges: readonly SheetRange[],
 ): OverlapType {
-  let rest = [...areas]
+  let rest = getPivotLocationRanges(location)
   let isCut = false
-  for (const cut of cuts) {
-    const { newRanges, removeRanges } = subtractRange(rest, cut.clone().normalize())
+  for (const range of ranges) {
+    const { newRanges, removeRanges } = subtractRange(rest, range.clone().normalize())
     isCut ||= removeRanges.length > 0
     rest = newRanges
   }
@@ -55,14 +74,13 @@ export function getOverlapType(
  * The same for whole rows or columns. Those between the page fields and the body of a table are empty, but
  * it needs them.
  */
-export function getLineOverlapType(
-  areas: readonly SheetRange[],
+export function getLineOverlapKind(
+  location: PivotLocation,
   lines: readonly SheetRange[],
 ): OverlapType {
-  const overlap = getOverlapType(areas, lines)
-  const [first, ...others] = areas
+  const overlap = getPivotOverlapKind(location, lines)
+  const [first, ...others] = getPivotLocationRanges(location)
   if (overlap !== OverlapType.none || !first) return overlap
-  const bound = first.clone()
-  for (const area of others) bound.expandByRange(area)
-  return lines.some(line => line.overlaps(bound)) ? OverlapType.partial : OverlapType.none
+  for (const area of others) first.expandByRange(area)
+  return lines.some(line => line.overlaps(first)) ? OverlapType.partial : OverlapType.none
 }

@@ -24,7 +24,7 @@ import { type ChangeRow, type InputStyles, normalizeInput } from './normalize-in
 import { normalizeRanges } from './normalize-ranges.ts'
 import {
   cutsPivotTable,
-  getLineOverlapType,
+  getLineOverlapKind,
   listPivotRanges,
   overlapsPivotTable,
 } from './pivot-overlaps.ts'
@@ -69,7 +69,7 @@ export class SheetController extends StyleSetter {
   /** Values in a pivot table stay as they are, unless they come from the table itself. */
   setDataAtCell(changes: readonly CellValueRow[], source?: string): void {
     if (changes.length === 0) return
-    const pivotRanges = source === 'pivotTable' ? [] : listPivotRanges(this.sheet).flat()
+    const pivotRanges = source === 'pivotTable' ? [] : listPivotRanges(this.sheet)
     const rows: ChangeRow[] = []
     for (const [row, col, value] of changes) {
       if (row >= sheetLimits.rows || col >= sheetLimits.cols) continue
@@ -549,7 +549,7 @@ export class SheetController extends StyleSetter {
     if (isInsertion && index <= 0) return false
     const [first, last] = isInsertion ? [0, index - 1] : [index, index + amount - 1]
     const lines = this.sheet.getLineRange(axis, first, last)
-    return cutsPivotTable(this.sheet, [lines], getLineOverlapType)
+    return cutsPivotTable(this.sheet, [lines], getLineOverlapKind)
   }
 
   /** As `setDataAtCell` for new lines, where nothing was. A removed column may have a hundred thousand cells. */

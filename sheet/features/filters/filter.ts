@@ -1,9 +1,5 @@
 import mitt from 'mitt'
-import { swapLines } from '../cells/sparse-lines.ts'
-import type { Axis, Corners } from '../range/coord.ts'
-import { createMoveSections, type MoveSections } from '../range/move-sections.ts'
-import { RangeAddress } from '../range/range-address.ts'
-import { SheetRange } from '../range/sheet-range.ts'
+import { swapLines } from '../../model/cells/sparse-lines.ts'
 import type {
   FilterCondition,
   FilterConditions,
@@ -13,7 +9,11 @@ import type {
   FilterRemoval,
   FilterUndo,
   FilterView,
-} from './filter-records.ts'
+} from '../../model/plugin/filter-records.ts'
+import type { Axis, Corners } from '../../model/range/coord.ts'
+import { createMoveSections, type MoveSections } from '../../model/range/move-sections.ts'
+import { RangeAddress } from '../../model/range/range-address.ts'
+import { SheetRange } from '../../model/range/sheet-range.ts'
 
 /**
  * The range of a filter, its first row being the header, and a condition for each column. It follows the rows,
