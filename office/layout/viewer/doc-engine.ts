@@ -117,17 +117,17 @@ async function tryToLoad(name: string, load: () => Promise<unknown>): Promise<vo
 }
 
 /**
- * Does in steps what takes `openDocument` the most time. What `beginning` has, too, is taken from there, and
+ * Does in steps what takes `openDocument` the most time. What `top` has, too, is taken from there, and
  * so needn't be drawn again.
  */
 export function* readDocument(
   { schema, updateOptions }: EngineParts,
   json: NodeJson,
-  beginning?: KnownDocument,
+  top?: KnownDocument,
 ): Generator<void, RootNode> {
-  const root = yield* readNodes(schema, json, beginning)
+  const root = yield* readNodes(schema, json, top)
   root.updateState(updateOptions)
-  if (beginning) keepSharedLooks(root, beginning.node)
+  if (top) keepSharedLooks(root, top.node)
   return root
 }
 

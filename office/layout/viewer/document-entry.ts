@@ -27,8 +27,7 @@ export const documentParts: EngineParts = {
 export { prepareMeasuring, prepareText } from './doc-engine.ts'
 
 export const prepareDocument = (state: StoredState) => prepare(documentParts, state)
-export const readDocument = (json: NodeJson, beginning?: KnownDocument) =>
-  read(documentParts, json, beginning)
+export const readDocument = (json: NodeJson, top?: KnownDocument) => read(documentParts, json, top)
 
 declare global {
   var Vellumra: DocEngine

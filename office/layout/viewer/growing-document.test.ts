@@ -37,8 +37,8 @@ function documentOf(
   return JSON.parse(JSON.stringify({ ...exampleDocument, content }).replace('Draft', header))
 }
 
-function read(json: NodeJson, beginning?: KnownDocument): RootNode {
-  const steps = readDocument(json, beginning)
+function read(json: NodeJson, top?: KnownDocument): RootNode {
+  const steps = readDocument(json, top)
   let step = steps.next()
   while (!step.done) step = steps.next()
   return step.value as RootNode

@@ -29,7 +29,7 @@ let nextVersion = 1
 
 export interface PageDecoratorOptions {
   /** The document has the first pages only, until the state is set anew. */
-  readonly isBeginning?: boolean
+  readonly isTop?: boolean
 }
 
 /** Shows the document's headers, footers and page number on every page, by copies. */
@@ -45,14 +45,14 @@ export class PageDecoratorPlugin extends EditorPlugin<PageDecoratorOptions> {
   readonly paginator = this.pm.getPlugin('paginator')!
   /** undefined until the last page was there */
   #pageCount: number | undefined
-  #isBeginning = this.options.isBeginning ?? false
+  #isTop = this.options.isTop ?? false
 
   override bindEvents(): void {
     this.bindEvent(this.draw, 'change', this.advanceDecoratorVersion, this, {
       checker: 'Decorator',
     })
     this.bindEvent(this.pm, 'setState', () => {
-      this.#isBeginning = false
+      this.#isTop = false
     })
   }
 
@@ -65,7 +65,7 @@ export class PageDecoratorPlugin extends EditorPlugin<PageDecoratorOptions> {
 
   /** For headers and footers that say how many pages there are. Gives whether that has changed. */
   updatePageCount(): boolean {
-    const count = this.#isBeginning ? undefined : this.paginator.getPageCount()
+    const count = this.#isTop ? undefined : this.paginator.getPageCount()
     const isChanged = count !== this.#pageCount
     this.#pageCount = count
     return isChanged

@@ -77,7 +77,7 @@ it('shows the number of each page and that of all within a line, which stays at 
 
 it('shows how many pages the file says there are until more than the first ones are there', async () => {
   const doc = withFooter({ type: 'paragraph', content: [field('68', { value: 'pages' })] }, 1)
-  const view = await openView(doc, { page_decorator: { isBeginning: true } })
+  const view = await openView(doc, { page_decorator: { isTop: true } })
   const textsOf = () => footersOf(view).map(({ textContent }) => textContent.trim())
   expect(textsOf()).toEqual(['68', '68'])
   view.setState(view.schema.nodeFromJSON(doc) as RootNode)

@@ -76,7 +76,7 @@ export abstract class ViewerPlugin extends EditorPlugin<ViewerPluginOptions> {
   readonly draw = this.pm.getPlugin('draw')!
   readonly highlightConfig = { default: {}, media: {}, ...this.options.highlightConfig }
 
-  /** Whether the beginning of a document, which is shown while the rest is read, has all of its pages. */
+  /** Whether the top of a document, which is shown while the rest is read, has all of its pages. */
   readonly hasAllPages: boolean = false
 
   /** At zoom 1. */

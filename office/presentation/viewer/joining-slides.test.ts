@@ -44,8 +44,8 @@ const deck = (masters: NodeJson[], slides: NodeJson[]): NodeJson => ({
   ],
 })
 
-function read(json: NodeJson, beginning?: KnownDocument): RootNode {
-  const steps = readDocument(json, beginning)
+function read(json: NodeJson, top?: KnownDocument): RootNode {
+  const steps = readDocument(json, top)
   let step = steps.next()
   while (!step.done) step = steps.next()
   return step.value as RootNode

@@ -27,8 +27,8 @@ export const presentationParts: EngineParts = {
 export { prepareMeasuring, prepareText } from '#office/layout/viewer/doc-engine.ts'
 
 export const prepareDocument = (state: StoredState) => prepare(presentationParts, state)
-export const readDocument = (json: NodeJson, beginning?: KnownDocument) =>
-  read(presentationParts, json, beginning)
+export const readDocument = (json: NodeJson, top?: KnownDocument) =>
+  read(presentationParts, json, top)
 
 declare global {
   var PresentationViewer: DocEngine

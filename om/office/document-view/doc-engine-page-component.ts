@@ -90,7 +90,7 @@ export abstract class DocEnginePageComponent extends PageComponent implements Hi
       place: this.getPmPlace(),
       pluginConfigs: {
         image: { requestImageUrl },
-        page_decorator: { isBeginning: readWhole !== undefined },
+        page_decorator: { isTop: readWhole !== undefined },
         scroll: {
           defaultScrollerInfo: {
             dom: this.getScrollable().scrollEl!,

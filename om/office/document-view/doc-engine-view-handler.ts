@@ -18,7 +18,7 @@ import type { DocEngineData, DocEnginePageComponent } from './doc-engine-page-co
 interface StoredPayload {
   readonly content?: { readonly data?: StoredState['doc'] }
   readonly comment?: { readonly data?: StoredState['comments'] }
-  /** by name, the data URLs of those in a beginning */
+  /** by name, the data URLs of those in a top */
   readonly pictures?: Readonly<Record<string, string>>
 }
 
@@ -31,7 +31,7 @@ export interface DocEnginePayload {
   readonly content?: { readonly data?: DocEngineData['content'] }
   readonly comment?: { readonly data?: DocEngineData['comment'] }
   readonly pictures?: StoredPayload['pictures']
-  /** Of a beginning: reads what takes its place. */
+  /** Of a top: reads what takes its place. */
   readonly readWhole?: () => Promise<DocEnginePayload | null>
 }
 
@@ -44,10 +44,10 @@ export interface DocEngineEntry {
   /** Brings the document to the current version, and loads what only such documents need. */
   prepareDocument(state: StoredState): Promise<CurrentState>
   /**
-   * Reads the document in steps, so that making the engine takes no time. Parts of a beginning that was read
+   * Reads the document in steps, so that making the engine takes no time. Parts of a top that was read
    * before are used again.
    */
-  readDocument(json: NodeJson, beginning?: KnownDocument): Generator<void, RootNode>
+  readDocument(json: NodeJson, top?: KnownDocument): Generator<void, RootNode>
 }
 
 interface OfficePreview {
@@ -78,7 +78,7 @@ export abstract class DocEngineViewHandler extends PageViewHandler<
       comment: comment?.data,
       requestImageUrl: async name => {
         const url = pictures && own(pictures, name)
-        // Those that a beginning came without may be there only with the rest.
+        // Those that a top came without may be there only with the rest.
         if (readWhole && !url && item.storagePath === undefined) await item.handlePreview()
         return url ?? item.getImageHandler(name)
       },
@@ -86,7 +86,7 @@ export abstract class DocEngineViewHandler extends PageViewHandler<
         readWhole &&
         (async () => {
           const whole = await readWhole?.()
-          // The engine keeps `requestImageUrl`, which would hold all of the beginning.
+          // The engine keeps `requestImageUrl`, which would hold all of the top.
           pictures = undefined
           readWhole = undefined
           return whole ? this.getInitDataConfig(item, whole) : null
@@ -97,11 +97,11 @@ export abstract class DocEngineViewHandler extends PageViewHandler<
   override async loadPreview(id: number, item: OfficeItem): Promise<DocEnginePayload | null> {
     const [file, engine] = await Promise.all([this.#openFile(id, item), this.#loadEngineFor(item)])
     if (!file) return null
-    const beginning = file.top && (await this.#parse(id, engine, file.top))
-    const read = beginning && (await this.#readDocument(id, engine, beginning))
+    const top = file.top && (await this.#parse(id, engine, file.top))
+    const read = top && (await this.#readDocument(id, engine, top))
     if (!read) return this.#readWhole(id, item, engine)
     const readWhole = () => this.#readWhole(id, item, engine, read)
-    return { ...toPayload(read), pictures: beginning.pictures, readWhole }
+    return { ...toPayload(read), pictures: top.pictures, readWhole }
   }
 
   /** Ready for the document. Before it is read, its name and the page's own texts tell which letters it may have. */
@@ -122,13 +122,13 @@ export abstract class DocEngineViewHandler extends PageViewHandler<
     id: number,
     item: OfficeItem,
     engine: DocEngineEntry,
-    beginning?: KnownDocument,
+    top?: KnownDocument,
   ): Promise<DocEnginePayload | null> {
     const file = (await item.handlePreview()) as Blob | null
     if (!file || !this.isIdActive(id) || isHandedOver(item, this)) return null
     const stored = await this.#parse(id, engine, file)
     if (!stored?.content?.data) return stored && {}
-    const read = await this.#readDocument(id, engine, stored, beginning)
+    const read = await this.#readDocument(id, engine, stored, top)
     return read && toPayload(read)
   }
 
@@ -148,12 +148,12 @@ export abstract class DocEngineViewHandler extends PageViewHandler<
     id: number,
     engine: DocEngineEntry,
     { content, comment }: StoredPayload,
-    beginning?: KnownDocument,
+    top?: KnownDocument,
   ): Promise<ReadDocument | null> {
     if (!content?.data) return null
     const stored = { doc: content.data, comments: comment?.data }
     const { doc, comments } = await engine.prepareDocument(stored)
-    const node = await runInSlices(engine.readDocument(doc, beginning), () => this.isIdActive(id))
+    const node = await runInSlices(engine.readDocument(doc, top), () => this.isIdActive(id))
     return node && { json: doc, node, comments }
   }
 
