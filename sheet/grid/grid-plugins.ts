@@ -55,6 +55,7 @@ type Pasting = Pick<
   | 'triggerPaste'
   | 'triggerPasteImage'
   | 'triggerPasteChart'
+  | 'isInternalSelected'
   | 'interactive'
 >
 

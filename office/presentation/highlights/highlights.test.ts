@@ -2,6 +2,7 @@ import { expect, it, onTestFinished, vi } from 'vitest'
 import type { HighlightTarget } from '#office/layout/viewer/viewer-plugin.ts'
 import type { NodeJson } from '#office/model/nodes/node-json.ts'
 import { presentationOf } from '../testing/presentation-of.ts'
+import { highlightedType } from './outline-highlight.ts'
 import { slidePositionPlugins } from './slide-position-plugins.ts'
 import { findObject, findSlideById, selectWhole } from './slide-targets.ts'
 import '../viewer/presentation-entry.ts'
@@ -149,4 +150,24 @@ it('outlines the objects that somebody else has selected, until they leave them'
   }
   others.clear('Ann')
   expect(outlines()).toEqual([])
+})
+
+it('shows the outline of the highest rank, and the next one when that goes', async () => {
+  const { view } = await openSlides()
+  const { node } = findObject(findSlideById(view.doc, 's0')!, 'first')!
+  const sel = selectWhole(view.doc, findObject(findSlideById(view.doc, 's0')!, 'first')!)!
+  const outlineOf = (color: string, rank: number) => ({ sel, color, rank, onMouseOut: vi.fn() })
+  const [own, ann, bob] = [outlineOf('green', 2), outlineOf('red', 1), outlineOf('blue', 1)]
+  const type = highlightedType(node)!
+  const shown = () => node.dom!.querySelector('rect[rx]')?.getAttribute('stroke')
+  const colors = [ann, own, bob].map(highlight => {
+    type.showHighlight(node, highlight)
+    return shown()
+  })
+  expect(colors).toEqual(['red', 'green', 'green'])
+  const left = [own, own, bob, ann].map(highlight => {
+    type.removeHighlight(node, highlight)
+    return shown()
+  })
+  expect(left).toEqual(['blue', 'blue', 'red', undefined])
 })

@@ -2,7 +2,7 @@ import { type MarkJsonSet, mergeSetJSON } from '#office/model/marks/mark-json.ts
 import { noMarks } from '#office/model/marks/mark-set.ts'
 import type { Schema } from '#office/model/schema/schema.ts'
 import type { ListConfig, ListConfigs } from '../node-state.ts'
-import { isBulletFormat } from './formats/list-formats.ts'
+import { listTypeOf } from './formats/list-formats.ts'
 import type { ListLevel } from './level-attrs.ts'
 import type { ListInfo } from './list-map.ts'
 
@@ -52,7 +52,7 @@ function computeLevel(
   const marks: MarkJsonSet = mergeSetJSON(inherited.marks, own?.marks)
   return {
     level,
-    type: isBulletFormat(format) ? 'ul' : 'ol',
+    type: listTypeOf(format),
     start,
     format,
     text,

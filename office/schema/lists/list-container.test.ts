@@ -54,6 +54,13 @@ it('copies the levels as they are in effect', () => {
   })
 })
 
+it('copies pictures before items as bullets, not as numbers', () => {
+  const area = areaOf([item('a')], { listMap: { a: { configs: [{ format: 'picture_7' }] } } })
+  const copy = document.createElement('div')
+  copy.append(area.render({ target: 'clipboard' }))
+  expect(copy.querySelector('ol, ul')?.localName).toBe('ul')
+})
+
 it('keeps the numbers of a container inside another that counts anew', () => {
   const schema = paragraphSchema.copy({ groups: { block: base => [...base, 'area'] } })
   const inner = { type: 'area', attrs: { listMap: { b: { type: 'ol' } } }, content: [item('b')] }

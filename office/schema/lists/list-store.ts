@@ -1,7 +1,7 @@
 import { isEqual } from 'es-toolkit'
 import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
 import { randomId } from '#office/model/values/random-id.ts'
-import { isBulletFormat } from './formats/list-formats.ts'
+import { listTypeOf } from './formats/list-formats.ts'
 import { type ListLevelJson, listConfigAttrs } from './level-attrs.ts'
 import type { ListInfo } from './list-map.ts'
 import { listMaxLevel } from './presets.ts'
@@ -140,7 +140,7 @@ export abstract class ListStore<N> {
 
   #typeOf(node: N, config: ListLevelJson | null): 'ol' | 'ul' {
     if (!config?.format) return this.getListType(node)
-    return isBulletFormat(config.format) ? 'ul' : 'ol'
+    return listTypeOf(config.format)
   }
 
   protected storeList({ id, info }: StoredList<N>): void {

@@ -28,10 +28,10 @@ const findMerges = (workbook: Workbook, id: string) =>
 export function getRowInfo(workbook: Workbook, id: string): readonly RowInfo[] {
   const sheet = workbook.getSheetById(id)
   const data = sheet?.getDataModel()
-  return Array.from({ length: sheet?.countRows() ?? 0 }, (_, row) => ({
-    ...noState,
-    ...data?.getRowInfo(row),
-  }))
+  return Array.from({ length: sheet?.countRows() ?? 0 }, (_, row) => {
+    const info = data?.getRowInfo(row)
+    return info ? { ...noState, ...info } : noState
+  })
 }
 
 export function getColInfo(workbook: Workbook, id: string): readonly ColInfo[] {

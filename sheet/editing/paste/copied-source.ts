@@ -73,10 +73,28 @@ function addFilledValues(sheet: Sheet, range: SheetRange, block: CopiedBlock): C
 }
 
 function isCopyOf(sheet: Sheet, range: SheetRange, pasted: PastedCells, kind: PasteKind): boolean {
-  const { text, html } = new ClipboardTableExport(sheet, range, { newline: '\n' }).output()
-  const current =
-    pasted.readFormat && html
-      ? readCells(parseClipboardHtml(html), kind, true, () => null)
-      : readTextCells(text)
+  const current = exportCells(sheet, range, kind, pasted.readFormat !== undefined)
   return JSON.stringify(current?.data) === JSON.stringify(pasted.data)
+}
+
+/** What a clipboard would have of the copied cells */
+export function readCopiedCells(
+  hot: GridInstance,
+  { sheetId, range }: CopiedRange,
+  kind: PasteKind,
+): PastedCells | undefined {
+  const sheet = hot.getDataBridge()?.getWorkbook().getSheetById(sheetId)
+  return sheet && exportCells(sheet, cutToUsed(sheet, range), kind, true)
+}
+
+function exportCells(
+  sheet: Sheet,
+  range: SheetRange,
+  kind: PasteKind,
+  hasLook: boolean,
+): PastedCells | undefined {
+  const { text, html } = new ClipboardTableExport(sheet, range, { newline: '\n' }).output()
+  return hasLook && html
+    ? readCells(parseClipboardHtml(html), kind, true, () => null)
+    : readTextCells(text)
 }

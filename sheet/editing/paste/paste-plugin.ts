@@ -7,7 +7,7 @@ import { SheetRange } from '../../model/range/sheet-range.ts'
 import { createId } from '../../shared/create-id.ts'
 import { whenDone } from '../grid/when-done.ts'
 import { copyPivotTables, findCopiedPivotTables } from './copied-pivot-tables.ts'
-import { findCopiedSource, findMarkedRange } from './copied-source.ts'
+import { findCopiedSource, findMarkedRange, readCopiedCells } from './copied-source.ts'
 import { type BlockSize, findPasteArea, isOneCell } from './paste-area.ts'
 import { fromPastedCells, isOneCellSource, type PasteSource, transpose } from './paste-source.ts'
 import type { PastedCells } from './pasted-cells.ts'
@@ -67,27 +67,32 @@ export class PastePlugin extends CopyPastePlugin {
         else if (image?.chart && image.chart.objectId === objectId) {
           await this.triggerPasteChart(image)
         } else if (image) this.triggerPasteImage(image)
-        else await this.triggerPaste(cells ?? text, kind, mark)
+        else if (cells ?? text) await this.triggerPaste(cells ?? text, kind, mark)
       } else {
         const isTrusted = kind === 'format' || mark !== undefined
         const chosen = (isTrusted && cells) || (kind === 'value' ? text : undefined)
-        await this.triggerPaste(chosen, kind, mark)
+        if (chosen) await this.triggerPaste(chosen, kind, mark)
       }
     } finally {
       this.hot.focusInputField()
     }
   }
 
-  /** Cells that bear the mark of a copied range give way to that: it has more than a clipboard carries. */
+  /**
+   * Cells that bear the mark of a copied range give way to that: it has more than a clipboard carries. Without
+   * cells, the copied range is what is pasted.
+   */
   async triggerPaste(
-    cells: PastedCells | undefined,
+    given?: PastedCells | null,
     kind: PasteKind = 'all',
     mark?: CopyMark,
   ): Promise<void> {
     const sheet = this.getSheet()
     const selected = this.hot.getSelectedRange()
-    if (!cells || !sheet || !selected || !this.#isEditable()) return
+    if (!sheet || !selected || !this.#isEditable()) return
     const copied = this.copied ?? findMarkedRange(this.hot, mark)
+    const cells = given ?? (copied && readCopiedCells(this.hot, copied, kind))
+    if (!cells) return
     // A mere text may be the same by chance.
     const mayBeCopied = mark !== undefined || cells.readFormat !== undefined
     const target = SheetRange.fromRange(selected).normalize()
@@ -101,10 +106,15 @@ export class PastePlugin extends CopyPastePlugin {
       if (area) this.#finish(area)
       return
     }
-    const isSame = original || isMarkOf(mark, copied)
+    const isSame = original || !given || isMarkOf(mark, copied)
     const block = original || fromPastedCells(cells, isSame ? lines?.size : undefined)
     const area = await this.#pasteSource(sheet, block, (isSame && lines?.target) || target, kind)
     if (area) this.#finish(area)
+  }
+
+  /** Whether there is a copied range that `triggerPaste` would take, and people see it. */
+  isInternalSelected(): boolean {
+    return this.copied !== null && !this.hot.selections.copy.isEmpty()
   }
 
   /** The picture of a chart of this file becomes a chart again, where there is a place for it. */

@@ -141,6 +141,26 @@ describe('copied cells', () => {
     expect(hot.sheet!.getComputedCellStyle(4, 0).getFont().bold).toBeNull()
   })
 
+  it.each([
+    ['all', '=A5*2', true],
+    ['value', 4, null],
+    ['format', null, true],
+  ] as const)('need no clipboard to be pasted as "%s"', async (kind, value, bold) => {
+    const { take, readAll, hot } = open(sheet())
+    hot.sheet!.controller.setFont([[0, 1, { bold: true }]], true)
+    const plugin = hot.getPlugin('orliCopyPaste')!
+    hot.selectCell(4, 1)
+    await plugin.triggerPaste!(null, kind)
+    expect(readAll([4, 1, 4, 1])).toEqual([[null]])
+    take('copy', [0, 1, 0, 1])
+    expect(plugin.isInternalSelected!()).toBe(true)
+    hot.selectCell(4, 1)
+    await plugin.triggerPaste!(null, kind)
+    expect(readAll([4, 1, 4, 1])).toEqual([[value]])
+    expect(hot.sheet!.getComputedCellStyle(4, 1).getFont().bold).toBe(bold)
+    expect(plugin.isInternalSelected!()).toBe(false)
+  })
+
   it('change rows for columns', async () => {
     const { take, readAll, hot } = open(sheet())
     const clipboard = take('copy', [0, 0, 1, 1])

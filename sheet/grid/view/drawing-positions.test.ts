@@ -33,6 +33,8 @@ describe('the place of a drawing', () => {
       expect(forms).toContain(place)
     }
     expect(converter.toPositionOfType(box, OneAnchor)).toEqual(places[1])
+    const untyped = { ...box, type: null } as unknown as DrawingPosition
+    expect(() => converter.toPositionOfType(untyped, OneAnchor)).toThrow('not a DrawingPosition')
   })
 
   it('is equal only to the same form with the same numbers', () => {

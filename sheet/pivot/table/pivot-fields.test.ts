@@ -117,7 +117,10 @@ it('says what a line shows, also where the source was empty', () => {
     {
       row: ['A', 'B'],
       data: ['C', 'C'],
-      looks: { A: { items: [{ sharedIndex: 0, caption: 'Top' }] } },
+      looks: {
+        A: { items: [{ sharedIndex: 0, caption: 'Top' }] },
+        B: { items: [{ sharedIndex: 0, caption: '' }] },
+      },
     },
   )
   table.moveAxisField('values_field', 'row', -1)

@@ -139,7 +139,7 @@ export class PivotTable {
     const missing = this.locale.getText('default_missing_item_label')
     return items.map((sharedIndex, level) => {
       const item = fields[level]?.items.find(one => one.sharedIndex === sharedIndex)
-      return item ? String(item.caption ?? item.value ?? missing) : ''
+      return item ? String((item.caption || item.value) ?? missing) : ''
     })
   }
 

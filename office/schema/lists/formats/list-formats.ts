@@ -16,6 +16,11 @@ export function isBulletFormat(format: string): boolean {
   return format === 'bullet' || format.startsWith(bulletPrefix)
 }
 
+/** Whether a level of the format has numbers, or bullets, which may also be pictures. */
+export function listTypeOf(format: string): 'ol' | 'ul' {
+  return isBulletFormat(format) || findBulletPicture(format) !== undefined ? 'ul' : 'ol'
+}
+
 export function bulletFormatName(text: string): string {
   return bulletPrefix + text
 }
