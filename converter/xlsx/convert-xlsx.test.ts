@@ -420,19 +420,20 @@ it('draws controls that have no picture plainly, and only those that can be seen
 })
 
 it.each([
-  ['upright', '', ''],
-  ['turned on its side', 'rot="5400000"', ''],
-  ['leaning', 'rot="2700000"', ''],
-  ['whose text runs up', '', 'vert="vert270"'],
-])('stretches a shape with its cells, but not its letters: one %s', async (_name, turn, vert) => {
-  const corner = (name: string, row: number) =>
-    `<xdr:${name}><xdr:col>0</xdr:col><xdr:colOff>0</xdr:colOff><xdr:row>${row}</xdr:row><xdr:rowOff>0</xdr:rowOff></xdr:${name}>`
-  const shape = `<xdr:sp><xdr:spPr><a:xfrm ${turn}><a:off x="0" y="0"/><a:ext cx="952500" cy="952500"/></a:xfrm><a:prstGeom prst="rect"/><a:solidFill><a:srgbClr val="00FF00"/></a:solidFill></xdr:spPr>
+  ['upright', '', '', 100],
+  ['turned on its side', 'rot="5400000"', '', 100],
+  ['leaning', 'rot="2700000"', '', 100],
+  ['whose text runs up', '', 'vert="vert270"', 100],
+  ['without a size of its own', '', '', 0],
+])('stretches a shape with its cells, but not its letters: one %s', async (_, turn, vert, size) => {
+  const corner = (name: string, row: number, col: number) =>
+    `<xdr:${name}><xdr:col>${col}</xdr:col><xdr:colOff>0</xdr:colOff><xdr:row>${row}</xdr:row><xdr:rowOff>0</xdr:rowOff></xdr:${name}>`
+  const shape = `<xdr:sp><xdr:spPr><a:xfrm ${turn}><a:off x="0" y="0"/><a:ext cx="${size * 9525}" cy="${size * 9525}"/></a:xfrm><a:prstGeom prst="rect"/><a:solidFill><a:srgbClr val="00FF00"/></a:solidFill></xdr:spPr>
     <xdr:txBody><a:bodyPr ${vert}/><a:p><a:r><a:rPr sz="3000"><a:solidFill><a:srgbClr val="FF0000"/></a:solidFill></a:rPr><a:t>\u2588</a:t></a:r></a:p></xdr:txBody></xdr:sp>`
   const { drawing, images } = convert('', {
     links: { d: ['drawing', 'drawing.xml'] },
     parts: {
-      'xl/drawing.xml': `<xdr:wsDr><xdr:twoCellAnchor>${corner('from', 0)}${corner('to', 5)}${shape}<xdr:clientData/></xdr:twoCellAnchor></xdr:wsDr>`,
+      'xl/drawing.xml': `<xdr:wsDr><xdr:twoCellAnchor>${corner('from', 0, 0)}${corner('to', 5, 1)}${shape}<xdr:clientData/></xdr:twoCellAnchor></xdr:wsDr>`,
     },
   })
   const image = new Image()
@@ -448,6 +449,35 @@ it.each([
   // Stretched like its shape, the letter would be four times as high.
   expect(rows.filter(isOf(0)).length).toBeGreaterThan(15)
   expect(rows.filter(isOf(0)).length).toBeLessThan(65)
+})
+
+it.each([
+  ['as it is', '', '0%'],
+  ['mirrored', 'flipH="1"', '12.5%'],
+])('keeps the text of an arrow off its head: %s', async (_, flips, start) => {
+  const shape = `<xdr:sp><xdr:spPr><a:xfrm ${flips}><a:ext cx="0" cy="0"/></a:xfrm><a:prstGeom prst="homePlate"/></xdr:spPr><xdr:txBody><a:p/></xdr:txBody></xdr:sp>`
+  const { drawing, images } = convert('', {
+    links: { d: ['drawing', 'drawing.xml'] },
+    parts: {
+      'xl/drawing.xml': `<xdr:wsDr><xdr:absoluteAnchor><xdr:pos x="0" y="0"/><xdr:ext cx="1905000" cy="952500"/>${shape}</xdr:absoluteAnchor></xdr:wsDr>`,
+    },
+  })
+  const url = (await images.urlOf(String(drawing![0]!.path)))!
+  const svg = new DOMParser().parseFromString(atob(url.split(',')[1]!), 'image/svg+xml')
+  expect(svg.querySelector('foreignObject')!.getAttribute('x')).toBe(start)
+})
+
+it('hides the edge of a shape whose rows are hidden', () => {
+  const corner = (name: string, at: number) =>
+    `<xdr:${name}><xdr:col>${at}</xdr:col><xdr:colOff>0</xdr:colOff><xdr:row>${at}</xdr:row><xdr:rowOff>0</xdr:rowOff></xdr:${name}>`
+  const shape = `<xdr:sp><xdr:spPr><a:xfrm><a:ext cx="952500" cy="952500"/></a:xfrm><a:prstGeom prst="rect"/><a:ln w="19050"><a:solidFill><a:srgbClr val="FF0000"/></a:solidFill></a:ln></xdr:spPr></xdr:sp>`
+  const { drawing } = convert('<s:row r="1" hidden="1"/>', {
+    links: { d: ['drawing', 'drawing.xml'] },
+    parts: {
+      'xl/drawing.xml': `<xdr:wsDr><xdr:twoCellAnchor>${corner('from', 0)}${corner('to', 1)}${shape}<xdr:clientData/></xdr:twoCellAnchor></xdr:wsDr>`,
+    },
+  })
+  expect(drawing).toMatchObject([{ pos: { from: { rowOffset: 0 }, to: { row: 1, rowOffset: 0 } } }])
 })
 
 it('keeps the place of drawings in rows that are shown higher than stored, and what reaches beyond a cell', () => {

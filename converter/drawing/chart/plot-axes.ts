@@ -27,6 +27,7 @@ export function readAxes(
   const [across, up] = groups[0]?.axes ?? []
   const second = groups.find(({ axis2 }) => axis2)
   const facing = second?.axes[0] ?? findFacing(groups, all)
+  const isFacing = facing && facing !== across && !isOn(facing, 'c:delete') && !repeatsNames(facing)
   // Half a bar would stand beyond either end.
   const reachesEnds =
     childValue(up, 'c:crossBetween') === 'midCat' && groups.every(({ kind }) => kind !== 'bar')
@@ -35,11 +36,17 @@ export function readAxes(
       xAxis: { ...read(across), ...(reachesEnds && across.name !== 'c:valAx' && { reachesEnds }) },
     }),
     // Without one, all series have the scale of the first.
-    ...(facing && facing !== across && !isOn(facing, 'c:delete') && { xAxis2: read(facing) }),
+    ...(isFacing && { xAxis2: read(facing) }),
     ...(up && { yAxis: read(up) }),
     ...(second && { yAxis2: read(second.axes[1]) }),
   }
 }
+
+/** Names that stand where those of the first axis do. */
+const repeatsNames = (axis: XmlElement) =>
+  axis.name !== 'c:valAx' &&
+  !/[tr]/.test(childValue(axis, 'c:axPos') ?? '') &&
+  ['autoZero', 'min'].includes(childValue(axis, 'c:crosses') ?? '')
 
 /** Charts of open formats may repeat the names on top, though no series goes by them. */
 function findFacing(groups: readonly PlotGroup[], all: PlotAxes): XmlElement | undefined {
@@ -58,7 +65,7 @@ export const labelFormat = (
 
 /** An axis of values without a format of its own has that of its first values. */
 export function formatAxes(
-  { xAxis, yAxis, yAxis2 }: ReadAxes,
+  { xAxis, xAxis2, yAxis, yAxis2 }: ReadAxes,
   series: readonly ReadSeries[],
 ): void {
   for (const axis2 of [false, true]) {
@@ -68,10 +75,10 @@ export function formatAxes(
     if (first.group.stacking === 'shares') axis.numberFormat = '0"%"'
     formatLabels(axis, axis.numberFormat ?? first.format)
   }
-  const [first] = series
-  if (xAxis && first?.group.kind === 'scatter') {
-    formatLabels(xAxis, xAxis.numberFormat ?? first.categoryFormat)
-  }
+  if (series[0]?.group.kind !== 'scatter') return
+  const second = series.find(({ group }) => group.axis2)
+  if (xAxis) formatLabels(xAxis, xAxis.numberFormat ?? series[0].categoryFormat)
+  if (xAxis2) formatLabels(xAxis2, xAxis2.numberFormat ?? second?.categoryFormat)
 }
 
 function formatLabels(axis: ChartAxisJson, format: string | undefined): void {

@@ -75,6 +75,20 @@ it('gives points of a second pair of axes their own place, unless its horizontal
   expect(axesOf(1)).not.toHaveProperty('xAxis2')
 })
 
+it.each([
+  ['max', 't', true],
+  ['autoZero', 'b', false],
+])(
+  'shows the names of a second pair of axes at the other end alone: %s',
+  (crosses, side, isShown) => {
+    const plot = (id: number, more = '') => `<c:barChart>${series('s', numbers('val', [1, 2]))}
+    <c:axId val="${id}"/><c:axId val="${id + 1}"/></c:barChart>
+    <c:catAx><c:axId val="${id}"/>${more}</c:catAx><c:valAx><c:axId val="${id + 1}"/></c:valAx>`
+    const chart = read(plot(1) + plot(3, `<c:axPos val="${side}"/><c:crosses val="${crosses}"/>`))!
+    expect('xAxis2' in chart.config.plotArea).toBe(isShown)
+  },
+)
+
 it('reads how wide bars are, and where the axes cross', () => {
   const chart = read(
     `<c:barChart><c:barDir val="bar"/>${series('a', numbers('val', [-5, 5]))}${series('b', '')}

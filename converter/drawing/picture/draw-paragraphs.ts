@@ -1,5 +1,5 @@
 import type { MarkJson, NodeJson } from '../../document-json.ts'
-import { escapeXml } from '../../images/metafile/svg-drawing.ts'
+import { escapeXml, namedFamily } from '../../images/metafile/svg-drawing.ts'
 
 /** The paragraphs of a text as markup for a drawing, in which the browser sets them. */
 export function drawParagraphs(paragraphs: readonly NodeJson[]): string {
@@ -23,7 +23,7 @@ function drawMark({ _, value, eastAsia }: MarkJson): string {
     case 'font_size':
       return `font-size:${value}pt;`
     case 'font_family':
-      return `font-family:${quoteFont(value)},${quoteFont(eastAsia)},sans-serif;`
+      return `font-family:${[value, eastAsia].map(nameFont).join('')}sans-serif;`
     case 'strong':
       return value === false ? '' : 'font-weight:bold;'
     case 'em':
@@ -41,4 +41,4 @@ function drawMark({ _, value, eastAsia }: MarkJson): string {
   }
 }
 
-const quoteFont = (name: unknown) => `'${escapeXml(String(name).replace(/['\\\n]/g, ''))}'`
+const nameFont = (name: unknown) => namedFamily(String(name ?? ''))

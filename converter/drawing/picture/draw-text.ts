@@ -40,7 +40,9 @@ export function drawText(
   const isStraight = turn % 90 === 0
 
   const { l, t, w, h } = shape.getTextRect()
-  const center = placeIn(box, shapeTurn, { x: l + w / 2, y: t + h / 2 })
+  // Mirrored both ways it is merely turned.
+  const start = box.flipH === box.flipV ? l : box.width - l - w
+  const center = placeIn(box, shapeTurn, { x: start + w / 2, y: t + h / 2 })
   const [centerX, centerY] = [center.x - area.left, center.y - area.top]
   const shareOf = (whole: number) => (px: number) => `${round((100 * px) / whole)}%`
   const across = shareOf(area.right - area.left)

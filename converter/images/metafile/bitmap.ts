@@ -26,7 +26,7 @@ export function readBitmap(
   const width = isShort ? view.getUint16(4, true) : view.getInt32(4, true)
   const signedHeight = isShort ? view.getUint16(6, true) : view.getInt32(8, true)
   const height = Math.abs(signedHeight)
-  if (width <= 0 || height === 0) throw new Error('The bitmap is empty.')
+  if (width <= 0 || height === 0) throw new RangeError('The bitmap is empty.')
   const compression = isShort ? 0 : view.getUint32(16, true)
   const isBottomUp = signedHeight > 0
   const bitmap = { width, height, isBottomUp }
@@ -39,17 +39,10 @@ export function readBitmap(
   return { ...bitmap, url: innerPictureUrl(file, 'image/bmp') }
 }
 
-/** The part of a picture that lies in `source`, as large as this is. */
-export function drawPart(
-  picture: Pick<Bitmap, 'width' | 'height' | 'url'>,
-  { left, top, right, bottom }: Box,
-): string {
+/** The part of a picture that lies in `source`, as large as this is. `picture` is its element. */
+export function drawPart(picture: string, { left, top, right, bottom }: Box): string {
   const [width, height] = [right - left, bottom - top]
-  return (
-    `<svg width="${width}" height="${height}" viewBox="${left} ${top} ${width} ${height}">` +
-    `<image width="${picture.width}" height="${picture.height}" preserveAspectRatio="none" href="${picture.url}"/>` +
-    '</svg>'
-  )
+  return `<svg width="${width}" height="${height}" viewBox="${left} ${top} ${width} ${height}">${picture}</svg>`
 }
 
 /** The part of a bitmap, counted from its top. */
@@ -76,7 +69,7 @@ function transparentPixels(
   stored: Uint8Array,
   { width, height, isBottomUp }: { width: number; height: number; isBottomUp: boolean },
 ): Uint8Array {
-  if (width * height * 4 > stored.length) throw new Error('The bitmap is cut short.')
+  if (width * height * 4 > stored.length) throw new RangeError('The bitmap is cut short.')
   const pixels = new Uint8Array(width * height * 4)
   for (let row = 0; row < height; row++) {
     let from = (isBottomUp ? height - 1 - row : row) * width * 4

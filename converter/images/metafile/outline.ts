@@ -147,6 +147,9 @@ export function short(number: number): string {
   return Number.isFinite(number) ? String(Math.round(number * 100) / 100) : '0'
 }
 
+/** For a "transform" attribute. */
+export const writeMatrix = (matrix: Matrix): string => `matrix(${matrix.map(exact).join(' ')})`
+
 /** Text of a number that may be very small, as the parts of a matrix are. */
 export function exact(number: number): string {
   return Number.isFinite(number) ? String(Number(number.toPrecision(6))) : '0'

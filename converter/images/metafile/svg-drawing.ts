@@ -7,6 +7,13 @@ const maximalLength = 48 * 1024 * 1024
 /** Browsers draw every clip inside another one in a layer of its own, by recursion. */
 const maximalClipDepth = 20
 
+/** px of its own, and where the browser finds it */
+export interface EmbeddedPicture {
+  readonly width: number
+  readonly height: number
+  readonly url: string
+}
+
 interface Clip {
   readonly path: string
   /** how many clips lie around it */
@@ -20,6 +27,8 @@ export class SvgDrawing {
   readonly #ids = new Map<string, string>()
   /** by reference */
   readonly #clips = new Map<string, Clip>()
+  /** by picture: its id */
+  readonly #pictures = new Map<EmbeddedPicture, string>()
   #definitions = ''
   #length = 0
 
@@ -92,6 +101,19 @@ export class SvgDrawing {
     )
   }
 
+  /** An element that shows the picture, which is written once however often it is shown. */
+  usePicture(picture: EmbeddedPicture): string {
+    let id = this.#pictures.get(picture)
+    if (id === undefined) {
+      id = `p${this.#pictures.size}`
+      const image = imageElement(picture, ` id="${id}"`)
+      this.count(image)
+      this.#definitions += image
+      this.#pictures.set(picture, id)
+    }
+    return `<use href="#${id}"/>`
+  }
+
   /** Gives the reference to what `write` makes with its id. The same definition is written once. */
   define(write: (id: string) => string): string {
     const content = write('')
@@ -114,6 +136,16 @@ export class SvgDrawing {
     this.#length += text.length
     if (this.#length > maximalLength) throw new Error('The drawing is too large.')
   }
+}
+
+export function imageElement({ width, height, url }: EmbeddedPicture, attributes = ''): string {
+  return `<image${attributes} width="${width}" height="${height}" preserveAspectRatio="none" href="${url}"/>`
+}
+
+/** For the "font-family" in an attribute. Empty for a font without a name. */
+export function namedFamily(name: string): string {
+  const family = name.replace(/['\\\n]/g, '')
+  return family && `'${escapeXml(family)}', `
 }
 
 /** For texts and attributes. Characters that no XML text may hold are left out. */

@@ -156,3 +156,15 @@ it('leads from cells to other places and pages, and moves their texts in', async
   expect(JSON.stringify(sh_1.hyperlinks)).toMatch(/example\.com.*'Two'!B3/)
   expect(style.alignments).toContainEqual(expect.objectContaining({ i: 2 }))
 })
+
+it('shows a turned shape as high as it was wide', async () => {
+  const shape =
+    '<draw:rect svg:width="100pt" svg:height="20pt" draw:transform="rotate(-1.5707963) translate(50pt 0pt)"/>'
+  const content = `<table:table table:name="One"><table:table-row><table:table-cell>${shape}</table:table-cell></table:table-row></table:table>`
+  const file = await openOfficeFile(makeOdf('spreadsheet', { content }), new ReadingBudget())
+  const { sh_1 } = convertXlsx(file, new FileImages(file)).content as unknown as {
+    sh_1: { drawing: { pos: { width: number; height: number } }[] }
+  }
+  const [{ pos }] = sh_1.drawing as [{ pos: { width: number; height: number } }]
+  expect([pos.width, pos.height].map(Math.round)).toEqual([28, 134])
+})

@@ -1,9 +1,11 @@
 import { labelToCoord } from '#sheet/formula/syntax/coord-labels.ts'
 import type { BuiltPackage } from '../../container/built-package.ts'
+import { fullTurn, isLying } from '../../drawing/box.ts'
 import { cornerElement } from '../../xlsx/drawings/corner-element.ts'
 import type { CellPlace } from '../../xlsx/sheet-xml.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
+import type { Place } from '../drawing/place.ts'
 import type { ShapeSource } from '../drawing/shape-source.ts'
 import { writeShapes } from '../drawing/shape-writer.ts'
 import { DrawingText } from '../drawing/text/drawing-text.ts'
@@ -35,8 +37,9 @@ export class SheetDrawings {
   add(element: XmlElement, cell?: CellPlace): void {
     if (this.#anchors.length >= mostDrawings) return
     for (const { element: shape, place } of writeShapes(element, this.#source)) {
-      const corner = { x: Math.round(place.x), y: Math.round(place.y) }
-      const size = { cx: Math.round(place.width), cy: Math.round(place.height) }
+      const { x, y, width, height } = frameOf(place)
+      const corner = { x: Math.round(x), y: Math.round(y) }
+      const size = { cx: Math.round(width), cy: Math.round(height) }
       const end = cell && place.turn === 0 ? readEnd(element) : undefined
       const from = cell && cornerElement('xdr:from', cell, corner)
       this.#anchors.push(
@@ -58,6 +61,13 @@ export class SheetDrawings {
     file.add(this.#part, makeElement('xdr:wsDr', {}, this.#anchors))
     file.relate(sheetPart, { type: 'drawing', target: this.#part, external: false })
   }
+}
+
+/** Sheets tell where a shape is seen: one that lies is as wide as it was high. */
+function frameOf({ x, y, width, height, turn }: Place): Omit<Place, 'turn'> {
+  if (!isLying(fullTurn((turn * 180) / Math.PI))) return { x, y, width, height }
+  const [right, down] = [(width - height) / 2, (height - width) / 2]
+  return { x: x + right, y: y + down, width: height, height: width }
 }
 
 /** Where the drawing ended when the file was saved: "Sheet1.C4" and a place in that cell. */

@@ -38,21 +38,22 @@ export function readObjectText(record: RecordReader): ObjectText | undefined {
 interface TextPiece {
   readonly text: string
   /** its number; undefined for the usual one */
-  readonly font?: number
+  readonly font: number | undefined
 }
 
 /** Its lines, each in pieces of one font. */
 export function listLines({ text, runs }: ObjectText): TextPiece[][] {
-  let start = 0
-  return text.split('\n').map(line => {
-    const [from, end] = [start, start + line.length]
-    start = end + 1
-    if (runs.length === 0) return [{ text: line }]
-    return runs.flatMap(([begin, font], index) => {
-      const piece = text.slice(Math.max(begin, from), Math.min(runs[index + 1]?.[0] ?? end, end))
-      return begin < end && piece ? { text: piece, font } : []
-    })
-  })
+  const lines: TextPiece[][] = [[]]
+  let from = 0
+  for (const [index, [, font]] of (runs.length ? runs : [[0, undefined] as const]).entries()) {
+    const end = Math.max(from, runs[index + 1]?.[0] ?? text.length)
+    for (const [line, words] of text.slice(from, end).split('\n').entries()) {
+      if (line > 0) lines.push([])
+      if (words) lines.at(-1)!.push({ text: words, font })
+    }
+    from = end
+  }
+  return lines
 }
 
 /** `xdr:txBody` */

@@ -1,6 +1,6 @@
 import { localChild } from '../../drawing/names.ts'
 import { readStyle, readVmlFlag } from '../../drawing/vml/style.ts'
-import { escapeXml } from '../../images/metafile/svg-drawing.ts'
+import { escapeXml, namedFamily } from '../../images/metafile/svg-drawing.ts'
 import { childElement, isElement, ownText, type XmlElement } from '../../xml/xml-element.ts'
 
 /** What a control says, as markup, and its state. */
@@ -83,10 +83,9 @@ function writeParts(parent: XmlElement): string {
 
 /** Sizes are in twentieths of a point. */
 function fontStyle({ attributes: { face = '', size, color = '' } }: XmlElement): string {
-  const family = face.replace(/['\\\n]/g, '')
   const points = Number(size) / 20
   return (
-    (family && `font-family:'${escapeXml(family)}',sans-serif;`) +
+    (face && `font-family:${namedFamily(face)}sans-serif;`) +
     (points > 0 && points < 500 ? `font-size:${points}pt;` : '') +
     (/^#[\da-f]{3,6}$/i.test(color) ? `color:${color};` : '')
   )

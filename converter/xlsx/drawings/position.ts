@@ -52,30 +52,19 @@ function readCorner(corner: XmlElement | undefined): Anchor | undefined {
   }
 }
 
-/** Where a drawing is shown, and how many times as high as the file has it. */
-export interface ShownPlace {
-  readonly pos: Position
-  readonly growth: number
-}
-
 /** Where rows are shown higher than the file has them, a drawing keeps its place among their texts. */
-export function showPlace(stored: Position, grid: SheetGrid): ShownPlace {
-  const heightOf = (row: number) => grid.storedHeightOf(row)
-  const inCells = mapCorners(stored, ({ row, col, rowOffset, colOffset }) => ({
-    row,
-    col,
+export function showPlace(stored: Position, grid: SheetGrid): Position {
+  return mapCorners(stored, ({ row, col, rowOffset, colOffset }) => {
+    const [former, height] = [grid.storedHeightOf(row), grid.heightOf(row)]
     // Corners end with their cells, which may be hidden.
-    rowOffset: Math.min(rowOffset, heightOf(row) ?? rowOffset),
-    colOffset: Math.min(colOffset, grid.widthOf(col)),
-  }))
-  const pos = mapCorners(inCells, corner => {
-    const [former, height] = [heightOf(corner.row), grid.heightOf(corner.row)]
-    return former && height
-      ? { ...corner, rowOffset: (corner.rowOffset * height) / former }
-      : corner
+    const offset = Math.min(rowOffset, former ?? rowOffset)
+    return {
+      row,
+      col,
+      rowOffset: former && height ? (offset * height) / former : offset,
+      colOffset: Math.min(colOffset, grid.widthOf(col)),
+    }
   })
-  const { height } = sizeOf(pos, grid)
-  return { pos, growth: height / sizeOf(inCells, grid, heightOf).height }
 }
 
 function mapCorners(pos: Position, map: (corner: Anchor) => Anchor): Position {
@@ -88,28 +77,22 @@ type SizeOfLine = (line: number) => number | undefined
 
 /** Lines that are gone through one by one: more than any picture of a drawing reaches beyond its frame. */
 const mostLines = 1000
-/** px of a row that is as high as its texts turn out to be */
-const likelyHeight = 20
 
 /** In px. */
-export function sizeOf(
-  pos: Position,
-  grid: SheetGrid,
-  heightOf: SizeOfLine = row => grid.heightOf(row),
-): { width: number; height: number } {
+export function sizeOf(pos: Position, grid: SheetGrid): { width: number; height: number } {
   if (pos.type !== 2) return { width: pos.width, height: pos.height }
   const { from, to } = pos
-  const width = between(from.col, to.col, col => grid.widthOf(col)) + to.colOffset - from.colOffset
-  const height = between(from.row, to.row, heightOf) + to.rowOffset - from.rowOffset
-  return { width: Math.max(width, 1), height: Math.max(height, 1) }
+  const width = grid.widthBetween(from.col, to.col) + to.colOffset - from.colOffset
+  const height = grid.heightBetween(from.row, to.row) + to.rowOffset - from.rowOffset
+  return { width: Math.max(width, 0), height: Math.max(height, 0) }
 }
 
-function between(from: number, to: number, sizeOfLine: SizeOfLine): number {
-  let size = 0
-  for (let line = from; line < Math.min(to, from + mostLines); line++) {
-    size += sizeOfLine(line) ?? likelyHeight
-  }
-  return size
+/** Whether all its rows or columns are hidden. A line that has no height can be seen in others. */
+export function isFolded(pos: Position, grid: SheetGrid): boolean {
+  if (pos.type !== 2) return false
+  const { width, height } = sizeOf(pos, grid)
+  const { row, col } = pos.from
+  return (height === 0 && grid.heightOf(row) === 0) || (width === 0 && grid.widthOf(col) === 0)
 }
 
 /** The place of a drawing that reaches beyond its frame, as turned shapes and thick lines do. */

@@ -1,6 +1,6 @@
 import type { SheetSnapshot } from '#sheet/model/workbook/snapshot.ts'
 import type { DrawnImages, OfficePackage } from '../../container/office-package.ts'
-import { isLying, placeMember, readBox, turnedBox, uprightBox } from '../../drawing/box.ts'
+import { isLying, readBox, turnedBox, uprightBox } from '../../drawing/box.ts'
 import { type ChartPart, openChart } from '../../drawing/chart/chart-part.ts'
 import { placePlot } from '../../drawing/chart/plot-margins.ts'
 import { readChart } from '../../drawing/chart/read-chart.ts'
@@ -18,14 +18,7 @@ import type { FeatureJson } from '../sheet-json.ts'
 import { readSeriesReferences } from './chart-references.ts'
 import { readControlPictures } from './control-pictures.ts'
 import { type CellsOfSheets, fillCaches } from './fill-caches.ts'
-import {
-  type Position,
-  readPosition,
-  type ShownPlace,
-  showPlace,
-  sizeOf,
-  widen,
-} from './position.ts'
+import { isFolded, type Position, readPosition, showPlace, sizeOf, widen } from './position.ts'
 import { SheetGrid } from './sheet-grid.ts'
 import { SheetPaint } from './sheet-paint.ts'
 
@@ -73,7 +66,7 @@ export function readDrawings(
         ? elements(root).flatMap(anchor => readAnchored(anchor, source))
         : readControlPictures(root, source).map(({ pos, ...control }) => ({
             ...control,
-            pos: showPlace(pos, grid).pos,
+            pos: showPlace(pos, grid),
           }))
     })
     .map((drawing, index) => ({ id: `d${index + 1}`, ...drawing }))
@@ -82,15 +75,14 @@ export function readDrawings(
 function readAnchored(anchor: XmlElement, source: AnchoredSource): SheetDrawing[] {
   const stored = readPosition(anchor)
   if (!stored) return []
-  const place = showPlace(stored, source.grid)
-  const { pos } = place
+  const pos = showPlace(stored, source.grid)
   for (const content of elements(anchor)) {
     const part = openSheetChart(content, source)
     const chart = part && readSheetChart(part, pos, source)
     if (chart) {
       return [{ type: 'chart', chartObj: chart, pos }, ...readShapesOver(part, pos, source)]
     }
-    const drawing = readSheetPicture(content, place, source)
+    const drawing = readSheetPicture(content, pos, source)
     if (drawing) return [drawing]
   }
   return []
@@ -99,22 +91,16 @@ function readAnchored(anchor: XmlElement, source: AnchoredSource): SheetDrawing[
 /** A picture, or shapes as one. */
 function readSheetPicture(
   content: XmlElement,
-  { pos, growth }: ShownPlace,
+  pos: Position,
   source: AnchoredSource,
 ): SheetDrawing | undefined {
   // What a drawing is called stands in its first element.
   const name = localChild(elements(content)[0], 'cNvPr')
   if (readFlag(name?.attributes.hidden)) return undefined
-  if (localName(content) === 'graphicFrame') {
-    const box = boxAt(pos, source.grid)
-    return drawShapes(readFigures(content, source, { depth: 0, box }), box, pos, source)
-  }
-  const figures = readFigures(content, source, { depth: 0 })
-  const frame = frameOf(content)
-  if (!frame) return drawShapes(figures, undefined, pos, source)
-  const grown = { ...frame, height: frame.height * growth }
-  const placed = figures.map(figure => ({ ...figure, box: placeMember(figure.box, frame, grown) }))
-  return drawShapes(placed, grown, pos, source)
+  const frame = boxAt(pos, source.grid)
+  const box = isFolded(pos, source.grid) ? undefined : ownBox(content, frame)
+  const figures = readFigures(content, source, { depth: 0, ...(box && { box }) })
+  return drawShapes(figures, box && frame, pos, source)
 }
 
 /** What people have drawn over a chart. */
@@ -161,13 +147,14 @@ function drawShapes(
 const isPlain = ({ box, line, outline }: ShapeFigure): boolean =>
   !box.deg && !box.flipH && !box.flipV && !line && outline.type === 'rect'
 
-/** The box that the anchor tells the place of. That of a turned shape lies where the shape does. */
-function frameOf(content: XmlElement): Box | undefined {
-  const properties = localChild(content, 'spPr') ?? localChild(content, 'grpSpPr')
-  const box = readBox(childElement(properties, 'a:xfrm'))
-  if (!box) return undefined
-  const { left, top, width, height } = isLying(box.deg) ? turnedBox(box, 90) : box
-  return { ...uprightBox(width, height), left, top }
+/** The box of what fills `frame`, before it is turned. Undefined where only the members of a group know their places. */
+function ownBox(content: XmlElement, frame: Box): Box | undefined {
+  if (localName(content) === 'graphicFrame') return frame
+  const group = localChild(content, 'grpSpPr')
+  const properties = group ?? localChild(content, 'spPr')
+  const stored = readBox(childElement(properties, 'a:xfrm'))
+  if (!stored) return group || !properties ? undefined : frame
+  return isLying(stored.deg) ? turnedBox(frame, 90) : frame
 }
 
 function openSheetChart(frame: XmlElement, source: AnchoredSource): ChartPart | undefined {

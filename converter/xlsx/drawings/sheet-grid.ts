@@ -2,6 +2,8 @@ import type { SheetSnapshot } from '#sheet/model/workbook/snapshot.ts'
 import { SheetConstants } from '#sheet/shared/constants.ts'
 
 const mostColumns = 16_384
+/** that are measured one by one */
+const mostRows = 1000
 
 /** How large a sheet's rows and columns are, in px, as far as it is known before they are shown. */
 export class SheetGrid {
@@ -25,6 +27,21 @@ export class SheetGrid {
     const { rows, cells } = this.#sheet
     const { h, hidden } = rows?.[row] ?? {}
     return hidden ? 0 : (h ?? (cells?.[row] ? undefined : this.#usualHeight))
+  }
+
+  /** Rows as high as their texts count as usual ones, and so do those of a part that is very long. */
+  heightBetween(from: number, to: number): number {
+    const usual = Math.max(this.#usualHeight, SheetConstants.MIN_ROW_HEIGHT)
+    const end = Math.min(to, from + mostRows)
+    let height = Math.max(0, to - end) * usual
+    for (let row = from; row < end; row++) height += this.heightOf(row) ?? usual
+    return height
+  }
+
+  widthBetween(from: number, to: number): number {
+    let width = 0
+    for (let col = from; col < to; col++) width += this.widthOf(col)
+    return width
   }
 
   widthOf(col: number): number {

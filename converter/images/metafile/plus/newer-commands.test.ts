@@ -110,6 +110,47 @@ it('draws pictures that come in parts, and writes texts', async () => {
   expect([...svg.querySelectorAll('text')].map(text => text.textContent)).toEqual(['</text>'])
 })
 
+it('writes a picture once that it shows over and over, also as a texture', async () => {
+  const side = 50
+  const pixels = new Array<number>(side * side).fill(green!)
+  const image = [version, 1, side, side, side * 4, 0x26200a, 0, ...pixels]
+  const draw = command(0x401a, 4, 0, 2, ...floats(0, 0, side, side), ...floats(0, 0, 50, 50))
+  const moved = (x: number) => [
+    ...command(0x402a, 0, ...floats(1, 0, 0, 1, x, 50)),
+    ...command(0x400a, 0, 5, 1, ...floats(0, 0, 10, 10)),
+  ]
+  const commands = Array.from({ length: 50 }, (_, at) => [...draw, ...moved(at)])
+  const texture = object(1, 5, 2, 0, 0, ...image)
+  const drawing = makeEmf([
+    comment(header(0), object(5, 4, ...image.slice(1)), texture, ...commands),
+  ])
+  const url = (await imageUrl(drawing, 'a.emf'))!
+  expect(url.length).toBeLessThan(pixels.length * 4 * 6)
+  const places = [0.2, 0.55].map((y): [number, number] => [0.2, y])
+  expect(await colorsAt(url, places)).toEqual(['0 255 0', '0 255 0'])
+})
+
+it('leaves out what is empty or damaged, and goes on', async () => {
+  const wide = object(5, 4, 1, 2000, 2000, 0, 0x26200a, 0, red!)
+  const emptyBitmap = [81, ...new Array<number>(10).fill(0), 80, 40, 120, 0, 0, 0, 0, 0, 40]
+  const url = await imageUrl(
+    makeEmf([
+      comment(
+        header(0),
+        fillBox(blue!, 0, 0, 100, 100),
+        wide,
+        command(0x401a, 4, 0, 2, ...floats(0, 0, 9, 9), ...floats(0, 0, 100, 100)),
+        // A slice of no size
+        command(0x4010, plainColor, red!, ...floats(0, 0), ...floats(0, 0, 100, 100)),
+        command(0x4004, 0),
+      ),
+      [...emptyBitmap, ...new Array<number>(20).fill(0)] as [number, ...number[]],
+    ]),
+    'a.emf',
+  )
+  expect(await colorsAt(url!, [[0.5, 0.5]])).toEqual(['0 0 255'])
+})
+
 it('takes the older commands where they say the same or are called for', async () => {
   const older = [
     [39, 1, 0, 0x0000ff, 0],

@@ -3,7 +3,7 @@ import type { PaintColor } from '../../../drawing/color/paint-color.ts'
 import type { GradientStop } from '../../../drawing/figure.ts'
 import { drawPattern } from '../../../drawing/picture/draw-pattern.ts'
 import type { Point } from '../coordinates.ts'
-import { exact, short } from '../outline.ts'
+import { short, writeMatrix } from '../outline.ts'
 import type { SvgDrawing } from '../svg-drawing.ts'
 import { type PlusImage, readImage } from './plus-image.ts'
 import { readPath } from './plus-path.ts'
@@ -157,8 +157,8 @@ export interface Ink {
 /** The brushes that a drawing was painted with. */
 export class Inks {
   readonly #drawing: SvgDrawing
-  /** by brush, for the units that it was last used with */
-  readonly #known = new WeakMap<PlusBrush, { readonly units: Matrix; readonly ink: Ink }>()
+  /** by brush, then by the units that it was used with */
+  readonly #known = new WeakMap<PlusBrush, Map<string, Ink>>()
 
   constructor(drawing: SvgDrawing) {
     this.#drawing = drawing
@@ -166,28 +166,40 @@ export class Inks {
 
   inkOf(brush: PlusBrush, units: Matrix): Ink {
     if ('color' in brush) return { paint: brush.color, opacity: brush.opacity }
-    const known = this.#known.get(brush)
-    if (known?.units === units) return known.ink
-    const paint = this.#drawing.define(id => defineBrush(brush, units, id))
-    const ink = { paint, opacity: 1 }
-    this.#known.set(brush, { units, ink })
+    const inks = this.#known.get(brush) ?? new Map<string, Ink>()
+    this.#known.set(brush, inks)
+    const key = units.join()
+    const ink = inks.get(key) ?? { paint: defineBrush(brush, units, this.#drawing), opacity: 1 }
+    inks.set(key, ink)
     return ink
   }
 }
 
-function defineBrush(brush: Exclude<PlusBrush, PaintColor>, units: Matrix, id: string): string {
+function defineBrush(
+  brush: Exclude<PlusBrush, PaintColor>,
+  units: Matrix,
+  drawing: SvgDrawing,
+): string {
   if ('pattern' in brush) {
-    return drawPattern({ kind: 'pattern', name: brush.pattern, ...brush }, id)
+    const pattern = { kind: 'pattern', name: brush.pattern, ...brush } as const
+    return drawing.define(id => drawPattern(pattern, id))
   }
   const matrix = brush.matrix ? combined(units, brush.matrix) : units
-  const transform = `matrix(${matrix.map(exact).join(' ')})`
+  const transform = writeMatrix(matrix)
   if ('picture' in brush) {
-    const { width, height, url } = brush.picture
-    return `<pattern id="${id}" width="${width}" height="${height}" patternUnits="userSpaceOnUse" patternTransform="${transform}"><image width="${width}" height="${height}" href="${url}"/></pattern>`
+    const { width, height } = brush.picture
+    const picture = drawing.usePicture(brush.picture)
+    return drawing.define(
+      id =>
+        `<pattern id="${id}" width="${width}" height="${height}" patternUnits="userSpaceOnUse" patternTransform="${transform}">${picture}</pattern>`,
+    )
   }
   const name = brush.isRound ? 'radialGradient' : 'linearGradient'
   const stops = brush.stops.map(({ at, color, opacity }) => {
     return `<stop offset="${short(at)}" stop-color="${color}" stop-opacity="${short(opacity)}"/>`
   })
-  return `<${name} id="${id}" gradientUnits="userSpaceOnUse" ${brush.place} spreadMethod="${brush.spread}" gradientTransform="${transform}">${stops.join('')}</${name}>`
+  return drawing.define(
+    id =>
+      `<${name} id="${id}" gradientUnits="userSpaceOnUse" ${brush.place} spreadMethod="${brush.spread}" gradientTransform="${transform}">${stops.join('')}</${name}>`,
+  )
 }

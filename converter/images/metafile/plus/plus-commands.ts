@@ -169,6 +169,7 @@ function readArc({ data, flags }: PlusRecord, end: 'pie' | 'open'): Trace {
   const [from, sweep] = [data.f32(), data.f32()]
   const box = data.box(flags)
   if (Math.abs(sweep) >= 360) return traceEllipse(box)
+  if (sweep === 0) return () => {}
   const [x, y] = [(box.left + box.right) / 2, (box.top + box.bottom) / 2]
   const at = (degrees: number): Point => {
     const angle = (degrees * Math.PI) / 180

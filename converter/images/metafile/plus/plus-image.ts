@@ -86,6 +86,7 @@ function readPixels(
   const depth = (format >> 8) & 0xff
   const colors = format & isIndexed ? readPalette(reader) : undefined
   if (!colors && depth !== 24 && depth !== 32) throw new RangeError(`Points of ${depth} bits.`)
+  if (rowLength * 8 < width * depth) throw new RangeError('Rows are shorter than their points.')
   const stored = reader.bytes(rowLength * height)
   const pixels = new Uint8Array(width * height * 4)
   const size = depth / 8

@@ -36,9 +36,9 @@ export class PlusObjects {
 
   /** `flags` have its number and its kind. */
   add(flags: number, data: Uint8Array): void {
+    this.#objects.delete(flags & 0xff)
     const object = readers[(flags >> 8) & 0x7f]?.(new PlusReader(data))
     if (object) this.#objects.set(flags & 0xff, object)
-    else this.#objects.delete(flags & 0xff)
   }
 
   /** Throws a RangeError when there is none of that kind: the command can't be carried out. */

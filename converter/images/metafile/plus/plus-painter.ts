@@ -2,8 +2,8 @@ import { combined, identity, type Matrix } from '#common/matrix.ts'
 import { isSymbolFont, symbolText } from '../../../fonts/symbol-fonts.ts'
 import { drawPart } from '../bitmap.ts'
 import { type Box, mapped, type Point, scaleOf } from '../coordinates.ts'
-import { exact, Outline, short } from '../outline.ts'
-import { escapeXml, type SvgDrawing } from '../svg-drawing.ts'
+import { exact, Outline, short, writeMatrix } from '../outline.ts'
+import { escapeXml, namedFamily, type SvgDrawing } from '../svg-drawing.ts'
 import { Inks, type PlusBrush } from './plus-brush.ts'
 import type { PlusImage } from './plus-image.ts'
 import { type PlusPen, strokeOf } from './plus-pen.ts'
@@ -165,8 +165,9 @@ export class PlusPainter {
       corner.x,
       corner.y,
     ])
-    if (!place.every(Number.isFinite)) return
-    this.#add(`<g transform="${writeMatrix(place)}">${drawPart(image, source)}</g>`)
+    if (!Number.isFinite(width * height) || !place.every(Number.isFinite)) return
+    const part = drawPart(this.#drawing.usePicture(image), source)
+    this.#add(`<g transform="${writeMatrix(place)}">${part}</g>`)
   }
 
   /** In a box, whose lines may break. */
@@ -204,8 +205,6 @@ export class PlusPainter {
     const hasSigns = isSymbolFont(font.family)
     const shown = hasSigns ? symbolText(font.family, text) : text
     if (shown.trim() === '' || opacity === 0) return
-    const family = font.family.replace(/['\\\n]/g, '')
-    const named = hasSigns || !family ? '' : `'${escapeXml(family)}', `
     const lines = [font.style & 4 && 'underline', font.style & 8 && 'line-through']
     const line = lines.filter(Boolean).join(' ')
     const look =
@@ -214,7 +213,7 @@ export class PlusPainter {
       (line && ` text-decoration="${line}"`)
     this.#add(
       `<text transform="${writeMatrix(this.#units)}" ${place} font-size="${exact(this.#letterSize(font))}"` +
-        ` font-family="${named}sans-serif" fill="${paint}"${clearness(opacity)}${look} xml:space="preserve">${escapeXml(shown)}</text>`,
+        ` font-family="${hasSigns ? '' : namedFamily(font.family)}sans-serif" fill="${paint}"${clearness(opacity)}${look} xml:space="preserve">${escapeXml(shown)}</text>`,
     )
   }
 
@@ -224,5 +223,3 @@ export class PlusPainter {
 }
 
 const clearness = (opacity: number) => (opacity < 1 ? ` fill-opacity="${short(opacity)}"` : '')
-
-const writeMatrix = (matrix: Matrix) => `matrix(${matrix.map(exact).join(' ')})`

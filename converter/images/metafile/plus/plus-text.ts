@@ -62,7 +62,7 @@ const ascent = 0.905
 export function placeLines(
   text: string,
   { top, left, right, bottom }: Box,
-  font: Pick<PlusFont, 'family' | 'size'>,
+  font: Pick<PlusFont, 'family' | 'size' | 'style'>,
   { wraps, down, margin }: PlusTextFormat,
 ): PlacedLine[] {
   const room = right - left - 2 * margin * font.size
@@ -77,12 +77,16 @@ export function placeLines(
   }))
 }
 
-function wrapLine(line: string, room: number, font: Pick<PlusFont, 'family' | 'size'>): string[] {
+function wrapLine(
+  line: string,
+  room: number,
+  font: Pick<PlusFont, 'family' | 'size' | 'style'>,
+): string[] {
   const context = measuringContext()
   if (!context) return [line]
   // Units may be inches; a canvas measures no letters smaller than a point.
   const measured = 100
-  context.font = `${cssFont(measured, font.family)}, sans-serif`
+  context.font = `${font.style & 1 ? 'bold ' : ''}${cssFont(measured, font.family)}, sans-serif`
   const most = ((room * measured) / font.size) * 1.02
   if (context.measureText(line).width <= most) return [line]
   const lines = ['']
