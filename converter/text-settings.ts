@@ -8,15 +8,23 @@ export interface TextSettings {
   readonly hasEvenPages: boolean
   /** Of the spaces between two paragraphs only the larger counts. */
   readonly joinsSpaces: boolean
+  /** A paragraph that ends in a page break leaves an empty line at the top of the next page. */
+  readonly endsBelowBreaks: boolean
 }
 
 /** The same in the form of modern files. */
-export function makeSettings({ tabStep, hasEvenPages, joinsSpaces }: TextSettings): XmlElement {
+export function makeSettings({
+  tabStep,
+  hasEvenPages,
+  joinsSpaces,
+  endsBelowBreaks,
+}: TextSettings): XmlElement {
   return makeElement('w:settings', {}, [
     tabStep ? makeElement('w:defaultTabStop', { 'w:val': tabStep }) : undefined,
     hasEvenPages ? makeElement('w:evenAndOddHeaders') : undefined,
-    joinsSpaces
-      ? undefined
-      : makeElement('w:compat', {}, [makeElement('w:doNotUseHTMLParagraphAutoSpacing')]),
+    makeElement('w:compat', {}, [
+      joinsSpaces ? undefined : makeElement('w:doNotUseHTMLParagraphAutoSpacing'),
+      endsBelowBreaks ? makeElement('w:splitPgBreakAndParaMark') : undefined,
+    ]),
   ])
 }

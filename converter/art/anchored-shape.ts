@@ -45,19 +45,25 @@ export function anchoredShape(
   const number = (id: number, usual = 0) => options.number(id) ?? usual
   const side = (from: string | undefined, align: string | undefined, offset: number) =>
     ({ from: from ?? 'page', align, offset }) satisfies AnchorSide
+  const horizontal = side(
+    horizontalOrigins[number(option.originH, anchor.originH)],
+    horizontalAligns[number(option.alignH)],
+    seen.left,
+  )
+  const vertical = side(
+    verticalOrigins[number(option.originV, anchor.originV)],
+    verticalAligns[number(option.alignV)],
+    seen.top,
+  )
+  if (isInLine(horizontal, vertical)) return textDrawing(figure, upright)
+  const wrap = wraps[anchor.wrap] ?? 'None'
+  const isBehind = options.flag(option.shapeFlags, behindFlag) ?? anchor.isBehindText
   return textDrawing(figure, upright, {
-    horizontal: side(
-      horizontalOrigins[number(option.originH, anchor.originH)],
-      horizontalAligns[number(option.alignH)],
-      seen.left,
-    ),
-    vertical: side(
-      verticalOrigins[number(option.originV, anchor.originV)],
-      verticalAligns[number(option.alignV)],
-      seen.top,
-    ),
-    wrap: wraps[anchor.wrap] ?? 'None',
-    isBehindText: options.flag(option.shapeFlags, behindFlag) ?? anchor.isBehindText,
+    horizontal,
+    vertical,
+    wrap,
+    // Files say it of others too, beside which the text stands.
+    isBehindText: wrap === 'None' && isBehind,
     order: anchor.order,
     distance: {
       top: number(option.wrapTop),
@@ -67,6 +73,12 @@ export function anchoredShape(
     },
   })
 }
+
+/** Such a shape stands where its character does, like a letter. */
+const isInLine = (horizontal: AnchorSide, vertical: AnchorSide) =>
+  horizontal.from === 'character' &&
+  vertical.from === 'line' &&
+  [horizontal, vertical].every(({ align, offset }) => !align && offset === 0)
 
 const emuBox = ({ left, top, width, height }: ArtBox): ArtBox => ({
   left: emuFromTwips(left),

@@ -24,7 +24,7 @@ const formulas = [
 ]
 
 const entrySize = 8
-const mostGuides = 1000
+export const mostGuides = 1000
 /** An operand from here on is the result of the guide with that number. */
 const firstResult = 0x400
 

@@ -3,12 +3,14 @@ import { BinaryView } from '../container/binary-view.ts'
 import { bmpFile } from '../images/bmp.ts'
 import { makeElement } from '../xml/make-element.ts'
 import { childElement, childrenNamed, descendant, elements } from '../xml/xml-element.ts'
+import { anchoredShape } from './anchored-shape.ts'
 import { outlineElement } from './outline-element.ts'
 import { fillElement } from './paint-elements.ts'
 import { placeElement } from './place-element.ts'
 import { shadowElement } from './shadow-element.ts'
 import type { Shape } from './shape.ts'
 import { ShapeOptions } from './shape-options.ts'
+import { textShape } from './text-shape.ts'
 
 const shapeWith = (
   preset: number,
@@ -113,6 +115,12 @@ it('works an outline out that is made of formulas', () => {
   expect(points).toEqual(['a:moveTo 0,0', 'a:lnTo 100,0', 'a:lnTo 30,100', 'a:close'])
 })
 
+it('draws the preset where a file has left out the formulas of an outline', () => {
+  const points = [2, 2, 8, 0, 0, 0, 0, 3, 0x8000, 2, 0x8000]
+  const outline = outlineElement(shapeWith(1, {}, { 325: points }), { width: 1, height: 1 })
+  expect(outline.attributes.prst).toBe('rect')
+})
+
 it('has a filled shape throw its shadow', () => {
   const shape = shapeWith(1, { 513: 0x0000ff, 516: 32_768, 517: 0, 518: 12_700, 575: 0x2_0002 })
   const { colors } = source
@@ -150,4 +158,27 @@ it('turns a mirrored shape the other way round', () => {
   const box = { left: 0, top: 0, width: 1, height: 1 }
   const turns = [false, true].map(flipH => placeElement({ ...shape, flipH }, box).attributes.rot)
   expect(turns).toEqual([String(30 * 60_000), String(330 * 60_000)])
+})
+
+// Square, none
+it.each([
+  [2, '0'],
+  [3, '1'],
+])('has a shape that text keeps out of in way %s behind it: %s', (wrap, behindDoc) => {
+  const place = { originH: 2, originV: 2, wrap, isBehindText: true, order: 1 }
+  const anchor = { ...place, box: { left: 0, top: 0, width: 1440, height: 720 } }
+  const drawing = anchoredShape(shapeWith(1, {}), anchor, {
+    paint: source,
+    textOf: () => undefined,
+  })
+  expect(childElement(drawing, 'wp:anchor')?.attributes).toMatchObject({ behindDoc })
+})
+
+it('gives white letters the colour of the line that shows them', () => {
+  const letters = { 192: [...'Hi\0'].map(sign => sign.charCodeAt(0)) }
+  const shape = shapeWith(136, { 385: 0xffffff, 448: 0x0000ff }, letters)
+  const box = { left: 0, top: 0, width: 914_400, height: 457_200 }
+  const figure = textShape(shape, box, { paint: source, textOf: () => undefined })
+  const run = descendant(figure, 'wps:txbx', 'w:txbxContent', 'w:p', 'w:r')
+  expect(descendant(run, 'w:rPr', 'w:color')?.attributes).toEqual({ 'w:val': 'ff0000' })
 })

@@ -1,6 +1,6 @@
 import type { BinaryView } from '../container/binary-view.ts'
 import { ARC, type ArtBox, type Shape } from './shape.ts'
-import { readGuides } from './shape-guides.ts'
+import { mostGuides, readGuides } from './shape-guides.ts'
 import { option, type ShapeOptions } from './shape-options.ts'
 
 /** An outline that the shape brings along, in a space of its own. */
@@ -16,6 +16,7 @@ export function readShapePath({ preset, options }: ShapeForm): ShapePath | undef
   const guides = stored && stored.length > headSize && readGuides(options)
   if (!guides) return undefined
   const points = readPoints(stored, guides)
+  if (!points) return undefined
   const parts = options.data(option.pathParts)
   const path = parts ? writeParts(points, parts) : joinPoints(preset, points, options)
   return path === undefined ? undefined : { space: readSpace(options, points), path }
@@ -34,15 +35,22 @@ const shortPoints = 0xfff0
 /** A coordinate from here on is the result of the guide with that number. */
 const firstGuide = 0x8000_0000
 
-function readPoints(view: BinaryView, guides: readonly number[]): Point[] {
+/** Undefined where some follow guides that the file has left out. */
+function readPoints(view: BinaryView, guides: readonly number[]): Point[] | undefined {
   const isShort = view.u16(4) === shortPoints || view.u16(4) === 4
   const size = isShort ? 4 : 8
   const count = Math.min(view.u16(0), Math.floor((view.length - headSize) / size))
-  const long = (at: number) => guides[view.u32(at) - firstGuide] ?? view.i32(at)
-  return Array.from({ length: count }, (_, index): Point => {
+  let isWhole = true
+  const long = (at: number) => {
+    const guide = view.u32(at) - firstGuide
+    if (guide >= guides.length && guide < mostGuides) isWhole = false
+    return guides[guide] ?? view.i32(at)
+  }
+  const points = Array.from({ length: count }, (_, index): Point => {
     const at = headSize + index * size
     return isShort ? [view.i16(at), view.i16(at + 2)] : [long(at), long(at + 4)]
   })
+  return isWhole ? points : undefined
 }
 
 /** A path without a space fills the shape. */

@@ -1,8 +1,9 @@
 import { fittingSize } from '../drawing/fitting-size.ts'
 import { pxFromEmu } from '../drawing/units.ts'
+import { isPale } from '../drawing/vml/read-vml-text.ts'
 import { PICTURE_FRAME } from '../drawing/vml/shape-numbers.ts'
 import { makeElement } from '../xml/make-element.ts'
-import type { XmlElement } from '../xml/xml-element.ts'
+import { descendant, type XmlElement } from '../xml/xml-element.ts'
 import { framedPicture } from './framed-picture.ts'
 import { outlineElement } from './outline-element.ts'
 import { fillElement, lineElement, type PaintSource, pictureElement } from './paint-elements.ts'
@@ -52,7 +53,7 @@ export function textShape(
       makeElement('pic:spPr', {}, [...look, line]),
     ])
   }
-  const letters = readLetters(shape, box)
+  const letters = readLetters(shape, box, line)
   if (letters) return withText([...look, makeElement('a:noFill')], letters, letterRoom)
   const fill = id
     ? pictureElement('a:blipFill', id, [makeElement('a:stretch')])
@@ -93,8 +94,11 @@ function roomElement({ options }: Shape): XmlElement {
 const letterRoom = makeElement('wps:bodyPr', { lIns: 0, tIns: 0, rIns: 0, bIns: 0, anchor: 'ctr' })
 const mostLetters = 10_000
 
-/** Letters that the file draws as an outline, as text of about their size. */
-function readLetters({ options }: Shape, box: ArtBox): XmlElement[] | undefined {
+/**
+ * Letters that the file draws as an outline, as text of about their size. Text has no line around it: letters
+ * that only theirs would show take its colour.
+ */
+function readLetters({ options }: Shape, box: ArtBox, line: XmlElement): XmlElement[] | undefined {
   const words = options.text(option.letters)?.slice(0, mostLetters)
   if (!words?.trim()) return undefined
   const font = options.text(option.letterFont)
@@ -102,7 +106,9 @@ function readLetters({ options }: Shape, box: ArtBox): XmlElement[] | undefined 
     width: pxFromEmu(box.width),
     height: pxFromEmu(box.height),
   })
-  const color = readStoredColor(options.number(option.fillColor) ?? 0xffffff, options, [])
+  const inside = readStoredColor(options.number(option.fillColor) ?? 0xffffff, options, [])
+  const edge = descendant(line, 'a:solidFill', 'a:srgbClr')?.attributes.val
+  const color = edge && (!inside || isPale(`#${inside}`)) ? edge : inside
   const look = makeElement('w:rPr', {}, [
     font ? makeElement('w:rFonts', { 'w:ascii': font, 'w:hAnsi': font }) : undefined,
     makeElement('w:sz', { 'w:val': points * 2 }),

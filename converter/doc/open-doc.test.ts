@@ -51,6 +51,37 @@ describe('the text of an old Word file', () => {
     expect(textOf(blocks)).toBe('see there|')
     expect(marksOf(blocks)[1]).toContain('link')
   })
+
+  it('shows the boxes of a form as they are ticked', () => {
+    // Each blank is described in 26 bytes: a head of 6, what kind it is with the answer, and no texts.
+    const blank = (bits: number) => [
+      ...u32(26),
+      ...u16(6),
+      ...u32(-1),
+      ...u16(bits),
+      ...u32(0),
+      0,
+      0,
+      0,
+      0,
+      0,
+      0,
+      0,
+      0,
+      0,
+      0,
+    ]
+    const box = (place: number) =>
+      [
+        ['\x13', isSign],
+        [' FORMCHECKBOX '],
+        ['\x01', isSign, modifier(0x0806, 1), modifier(0x6a03, ...u32(place))],
+        ['\x14\x15', isSign],
+      ] as const
+    const paragraphs = [{ runs: [...box(0), ...box(26), ['\r']] as const }]
+    const { blocks } = read({ paragraphs, data: [...blank(1), ...blank(1 | (1 << 2))] })
+    expect(textOf(blocks)).toBe('☐☒|')
+  })
 })
 
 it('takes formats from the style below, which characters may be unlike', () => {
@@ -173,14 +204,16 @@ it('numbers the paragraphs of a list', () => {
   expect(blocks.map((block: NodeJson) => typeof block.attrs?.listId)).toEqual(['string', 'string'])
 })
 
+/** A part of a drawing. */
+const record = (type: number, instance: number, content: readonly number[]) => [
+  ...u16((instance << 4) | (type === 0xf004 ? 15 : 0)),
+  ...u16(type),
+  ...u32(content.length),
+  ...content,
+]
+
 it('keeps a picture that stands in the text', () => {
   const png = [0x89, 0x50, 0x4e, 0x47, 1, 2, 3]
-  const record = (type: number, instance: number, content: readonly number[]) => [
-    ...u16((instance << 4) | (type === 0xf004 ? 15 : 0)),
-    ...u16(type),
-    ...u32(content.length),
-    ...content,
-  ]
   const shape = record(0xf004, 0, [
     ...record(0xf00a, 75, [...u32(1), ...u32(0)]),
     ...record(0xf00b, 1, [...u16(0x4104), ...u32(1)]),
@@ -195,6 +228,28 @@ it('keeps a picture that stands in the text', () => {
   })
   expect(blocks[0]!.content![0]!.type).toBe('picture')
   expect([...opened.readBytes('media/image1.png')!]).toEqual(png)
+})
+
+it('draws a shape in its line, without the empty picture that keeps its place', () => {
+  const fromCharacterAndLine = [...u16(0x390), ...u32(3), ...u16(0x392), ...u32(3)]
+  const shape = record(0xf004, 0, [
+    ...record(0xf00a, 1, [...u32(7), ...u32(0)]),
+    ...record(0xf00b, 2, fromCharacterAndLine),
+  ])
+  const drawing = record(0xf002, 0, record(0xf003, 0, shape))
+  const anchor = [...u32(7), ...u32(0), ...u32(0), ...u32(1440), ...u32(720), ...u16(0), ...u32(0)]
+  const runs = [['a'], ['\x08\x01', isSign, modifier(0x6a03, ...u32(0))], ['b\r']] as const
+  const empty = record(0xf004, 0, record(0xf00a, 1, [...u32(1), ...u32(0)]))
+  const head = [...u32(68 + empty.length), ...u16(68), ...u16(0x64), ...new Array(60).fill(0)]
+  const { blocks } = read({
+    paragraphs: [{ runs }],
+    data: [...head, ...empty],
+    tables: {
+      drawings: [...record(0xf000, 0, []), 0, ...drawing],
+      shapes: [...u32(1), ...u32(4), ...anchor],
+    },
+  })
+  expect(blocks[0]!.content!.map(({ type }) => type)).toEqual(['text', 'shape', 'text'])
 })
 
 describe('a file that is no good', () => {

@@ -19,7 +19,8 @@ export class OpenFields {
   begin(): XmlElement {
     const data: XmlElement[] = []
     this.#open.push({ data, isCode: true })
-    return makeElement('w:fldChar', { 'w:fldCharType': 'begin' }, data)
+    // What is pushed to `data` later belongs to the mark: it needs the array itself, not a copy.
+    return { ...makeElement('w:fldChar', { 'w:fldCharType': 'begin' }), children: data }
   }
 
   /** Describes the form blank that the innermost field is. */

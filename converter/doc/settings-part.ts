@@ -8,5 +8,6 @@ export function readSettings(table: BinaryView): XmlElement {
     tabStep: table.length >= 12 ? table.u16(10) : 720,
     hasEvenPages: table.length > 0 && (table.u8(0) & 1) !== 0,
     joinsSpaces: table.length >= 516 && (table.u32(512) & 4) === 0,
+    endsBelowBreaks: true,
   })
 }

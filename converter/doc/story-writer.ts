@@ -1,6 +1,6 @@
 import { attempt } from '../attempt.ts'
 import { makeElement } from '../xml/make-element.ts'
-import type { XmlElement } from '../xml/xml-element.ts'
+import { childElement, type XmlElement } from '../xml/xml-element.ts'
 import type { CharacterFormat } from './character-format.ts'
 import type { DocSource } from './doc-source.ts'
 import type { TextRange } from './document-head.ts'
@@ -21,6 +21,8 @@ export class StoryWriter {
   readonly #ownNumber: XmlElement | undefined
   readonly #fields = new OpenFields()
   #nextMark = 0
+  /** A shape that stands in its line has an empty picture behind it, which keeps its place for other programs. */
+  #standIn: number | undefined
 
   /** `part` is the one of the modern file that the text goes to. */
   constructor(source: DocSource, part: string, ownNumber?: XmlElement) {
@@ -158,11 +160,11 @@ export class StoryWriter {
 
   /** Pictures, shapes, notes and comments. */
   #objectElement(code: number, at: number, format: CharacterFormat): XmlElement | undefined {
-    const { head, media, budget, shapes, marks } = this.#source
+    const { head, media, budget, marks } = this.#source
     const { dataPlace } = format
     switch (code) {
       case 0x01:
-        if (dataPlace === undefined || format.isFormData) return undefined
+        if (dataPlace === undefined || format.isFormData || at === this.#standIn) return undefined
         return attempt('A picture', () =>
           readInlinePicture(head.data, dataPlace, this.#part, media, budget),
         )
@@ -171,12 +173,18 @@ export class StoryWriter {
       case 0x05:
         return marks.signs.get(at)
       case 0x08:
-        return attempt('A shape', () =>
-          shapes?.elementAt(at, this.#part, (range, part) => this.#writeBox(range, part)),
-        )
+        return this.#shapeElement(at)
       default:
         return undefined
     }
+  }
+
+  #shapeElement(at: number): XmlElement | undefined {
+    const shape = attempt('A shape', () =>
+      this.#source.shapes?.elementAt(at, this.#part, (range, part) => this.#writeBox(range, part)),
+    )
+    if (childElement(shape, 'wp:inline')) this.#standIn = at + 1
+    return shape
   }
 
   /** Boxes hold no shapes, so that none can hold itself. */

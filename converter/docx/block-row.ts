@@ -126,6 +126,12 @@ export class BlockRow {
       // The author left a page free.
       if (!first && this.nodes.at(-1)?.type === 'page_break') this.nodes.push(flatParagraph())
       this.breakPage()
+      const { endOnNextPage } = paragraph
+      if (!endOnNextPage) return
+      setSpace(endOnNextPage, 'paddingTop', 0, base.before)
+      setSpace(endOnNextPage, 'paddingBottom', after, base.after)
+      this.nodes.push(endOnNextPage)
+      this.#previous = { paragraph, node: endOnNextPage, after }
       return
     }
     this.#previous = { paragraph, node: last, after: last ? after : 0 }

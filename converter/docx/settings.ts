@@ -8,6 +8,8 @@ export interface DocxSettings {
   readonly showsPageColor: boolean
   /** Of the spaces between two paragraphs only the larger counts. */
   readonly joinsSpacing: boolean
+  /** A paragraph that ends in a page break leaves an empty line at the top of the next page. */
+  readonly endsBelowBreaks: boolean
   /** Tables begin with their border, not with their text, at the margin. */
   readonly alignsTableBorders: boolean
   /** Lines around the page that are placed by its text also enclose these. */
@@ -24,6 +26,7 @@ export function readSettings(root: XmlElement | undefined): DocxSettings {
     hasEvenHeaders: hasOn(root, 'w:evenAndOddHeaders'),
     showsPageColor: hasOn(root, 'w:displayBackgroundShape'),
     joinsSpacing: !hasOn(compatibility, 'w:doNotUseHTMLParagraphAutoSpacing'),
+    endsBelowBreaks: hasOn(compatibility, 'w:splitPgBreakAndParaMark'),
     alignsTableBorders: (wholeNumber(mode?.attributes['w:val']) ?? 12) >= 15,
     bordersSurround: {
       header: !hasOn(root, 'w:bordersDoNotSurroundHeader'),

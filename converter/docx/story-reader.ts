@@ -83,7 +83,8 @@ export class StoryReader {
     // Without any text it is only the sign of the section's end, which takes up no line.
     if (paragraph && !(endsSection && elements(element).length === 1)) {
       if (frame.isBody && paragraph.properties.pageBreakBefore) row.breakPage()
-      row.addParagraph(paragraph)
+      // Where a section ends, its sign would have the page for itself.
+      row.addParagraph(endsSection ? { ...paragraph, endOnNextPage: undefined } : paragraph)
     }
     if (!this.#sections || !endsSection) return
     this.#section++

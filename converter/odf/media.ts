@@ -63,7 +63,10 @@ export class Media {
         const folder = partName(path)
         const content = this.#objectAt(folder)
         const text = descendant(content, 'office:body', 'office:text')
-        return text && { text, styles: this.#stylesOf(folder, content) }
+        if (!text) return undefined
+        // Every frame that names the text has all of it written anew.
+        this.#file.budget.readText(this.#source.sizeOf(`${folder}/content.xml`))
+        return { text, styles: this.#stylesOf(folder, content) }
       },
       addLink: address => {
         if (address.startsWith('#')) return addPlace(address.slice(1))

@@ -23,14 +23,15 @@ const textOf = (node: NodeJson): string =>
 it('reads a text with its spaces, styles of styles, lists and notes', async () => {
   const file = await open(
     'text',
-    '<text:p> a <text:span text:style-name="T2">b</text:span> <text:span> c</text:span><text:s text:c="2"/>d\n  e</text:p>' +
+    '<text:p> a <text:span text:style-name="T2">b</text:span> <text:change-start/> <text:span> c</text:span><text:s text:c="2"/>d\n  e</text:p>' +
       '<text:list text:style-name="L"><text:list-item><text:p>one</text:p><text:p>more</text:p></text:list-item></text:list>' +
       '<text:p>x<text:note text:note-class="footnote"><text:note-citation>1</text:note-citation>' +
       '<text:note-body><text:p>note</text:p></text:note-body></text:note></text:p>',
     '<style:style style:name="T1" style:family="text"><style:text-properties fo:font-size="20pt"/></style:style>' +
       '<style:style style:name="T2" style:family="text" style:parent-style-name="T1">' +
       '<style:text-properties fo:font-weight="bold" fo:font-size="50%"/></style:style>' +
-      '<text:list-style style:name="L"><text:list-level-style-bullet text:level="1" text:bullet-char="-"/></text:list-style>',
+      '<text:list-style style:name="L"><text:list-level-style-bullet text:level="1" text:bullet-char="-">' +
+      '<style:list-level-properties text:space-before="0.5in"/></text:list-level-style-bullet></text:list-style>',
   )
   const body = find(convertDocx(file, new FileImages(file)).content.data!, 'edit_area')[0]!
   const paragraphs = find(body, 'paragraph')
@@ -41,6 +42,7 @@ it('reads a text with its spaces, styles of styles, lists and notes', async () =
     true,
     false,
   ])
+  expect(paragraphs[2]!.attrs).toMatchObject({ indentLeft: 48 })
   expect(JSON.stringify(file.readXml('word/footnotes.xml'))).toContain('note')
 })
 
@@ -244,15 +246,16 @@ it('writes formulas into the line that they stand in', async () => {
   expect(textOf(body!)).toContain('y = (c2\u2005+\u20051)/(√x)!')
 })
 
-it('writes an embedded sheet as far as it is filled, where its picture is missing', async () => {
+it('writes an embedded sheet as far as it is filled, and once if it holds itself', async () => {
+  const frame =
+    '<draw:frame text:anchor-type="as-char" svg:width="9cm" svg:height="1cm"><draw:object xlink:href="./Object 1"/></draw:frame>'
   const cell = (text: string) => `<table:table-cell><text:p>${text}</text:p></table:table-cell>`
   const sheet = contentXml(
     'spreadsheet',
-    `<table:table><table:table-column/><table:table-row>${cell('a')}${cell('b')}</table:table-row>
+    `<table:table><table:table-column/><table:table-row>${cell('a')}${cell(`b${frame}`)}</table:table-row>
     <table:table-row table:number-rows-repeated="1048575"><table:table-cell table:number-columns-repeated="1024"/></table:table-row></table:table>`,
   )
-  const content =
-    '<text:p><draw:frame text:anchor-type="as-char" svg:width="9cm" svg:height="1cm"><draw:object xlink:href="./Object 1"/></draw:frame></text:p>'
+  const content = `<text:p>${frame}</text:p>`
   const bytes = makeOdf('text', { content, parts: { 'Object 1/content.xml': sheet } })
   const file = await openOfficeFile(bytes, new ReadingBudget())
   const [table] = find(convertDocx(file, new FileImages(file)).content.data!, 'table')
@@ -360,4 +363,18 @@ it('keeps a framed text as far from its lines as the file says, inside of the ma
   // 48 px, of which the cell itself keeps 6
   expect(paragraph!.attrs).toMatchObject({ indentLeft: 42, indentRight: 42, paddingTop: 48 })
   expect(Math.abs(table!.attrs!.indent as number)).toBeLessThan(2)
+})
+
+it('aligns a text that runs to the left as its program does, inside of a line at its begin', async () => {
+  const file = await open(
+    'text',
+    '<text:p text:style-name="P">x</text:p>',
+    '<style:style style:name="P" style:family="paragraph"><style:paragraph-properties ' +
+      'style:writing-mode="rl-tb" fo:text-align="end" fo:padding="1in" fo:border-right="1pt solid #000000"/></style:style>',
+  )
+  const properties = JSON.stringify(file.readXml('word/document.xml'))
+  expect(properties).toContain('{"w:left":"1460","w:right":"0"')
+  const paragraphs = find(convertDocx(file, new FileImages(file)).content.data!, 'paragraph')
+  const [paragraph] = paragraphs.filter(({ content }) => content)
+  expect(paragraph!.attrs).toMatchObject({ textAlign: 'right' })
 })

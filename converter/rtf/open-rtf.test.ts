@@ -259,3 +259,17 @@ it.each([
   const budget = new ReadingBudget(undefined, { unpacked: 1e6, text: 1e6, elements: 20_000 })
   expect(() => read(content, budget)).toThrow('too many elements')
 })
+
+it('shows what was ticked and chosen in a form', () => {
+  const blank = (code: string, form: string) =>
+    `{\\field{\\*\\fldinst {${code} }{{\\*\\datafield 0100}{\\*\\formfield{${form}}}}}{\\fldrslt }}`
+  const box = (state: string) =>
+    blank('FORMCHECKBOX', `\\fftype1\\ffhps20{\\*\\ffname Check1}${state}`)
+  const { body } = read(
+    box('\\ffres25\\ffdefres1') +
+      box('\\ffres0\\ffdefres1') +
+      blank('FORMDROPDOWN', '\\fftype2\\ffres1{\\*\\ffl one}{\\*\\ffl two}') +
+      '\\par',
+  )
+  expect(paragraphsOf(body)[0]).toBe('☒☐two')
+})

@@ -3,6 +3,7 @@ import { linePicture } from '../art/text-drawing.ts'
 import type { ReadingBudget } from '../container/reading-budget.ts'
 import { emuFromTwips } from '../drawing/units.ts'
 import { codePageCharset } from '../fonts/charsets.ts'
+import { makeFormData } from '../form-blank.ts'
 import { makeElement } from '../xml/make-element.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
 import { type Destination, nowhere } from './destination.ts'
@@ -31,6 +32,7 @@ import {
 import { ColorTable } from './text/color-table.ts'
 import { type Comment, commentParts } from './text/comment.ts'
 import { FontTable } from './text/font-table.ts'
+import { FormReader } from './text/form-reader.ts'
 import { changeParagraph, type ParagraphFormat } from './text/paragraph-format.ts'
 import { specialCharacters } from './text/special-characters.ts'
 import { StyleTable } from './text/style-table.ts'
@@ -48,6 +50,8 @@ export interface RtfParts {
 
 interface Field {
   isOpen: boolean
+  /** describes the blank of a form that the field is */
+  form?: XmlElement | undefined
 }
 
 /** What a group inherits from the one around it, and leaves as it was when it ends. */
@@ -84,6 +88,7 @@ export class RtfReader implements RtfHandler {
   tabStep = 720
   /** Of the spaces between two paragraphs only the larger counts. */
   joinsSpaces = false
+  endsBelowBreaks = false
 
   readonly #colors = new ColorTable()
   readonly #styles = new StyleTable()
@@ -125,6 +130,8 @@ export class RtfReader implements RtfHandler {
     ['dptxbxtext', group => this.#startBox(group)],
     ['field', group => this.#startField(group)],
     ['fldinst', group => this.#startInstruction(group)],
+    ['formfield', startForm],
+    ['ffl', startFormEntry],
     ['footnote', group => this.#startNote(group)],
     ['annotation', group => this.#startComment(group)],
     ['pntext', startMarker],
@@ -326,7 +333,7 @@ export class RtfReader implements RtfHandler {
   }
 
   #startField(group: Group): void {
-    const field = { isOpen: false }
+    const field: Field = { isOpen: false }
     group.field = field
     group.onEnd = () => {
       if (field.isOpen) group.story.endField(group.characters)
@@ -337,7 +344,7 @@ export class RtfReader implements RtfHandler {
     readText(group, instruction => {
       if (!group.field || group.field.isOpen) return
       group.field.isOpen = true
-      group.story.beginField(instruction, group.characters)
+      group.story.beginField(instruction, group.characters, group.field.form)
     })
   }
 
@@ -416,6 +423,7 @@ export class RtfReader implements RtfHandler {
     else if (word === 'deff') this.fonts.usual = value ?? 0
     else if (word === 'deftab') this.tabStep = value ?? this.tabStep
     else if (word === 'htmautsp') this.joinsSpaces = true
+    else if (word === 'spltpgpar') this.endsBelowBreaks = true
     else if (word === 'ansicpg') this.#charset = codePageCharset(value ?? 1252)
     else if (word === 'mac') this.#charset = 'macintosh'
     else {
@@ -449,6 +457,21 @@ const sendTo = (destination: Destination): GroupStart => {
 
 const startMarker: GroupStart = group => {
   group.onEnd = group.story.startMarker()
+}
+
+const startForm: GroupStart = group => {
+  const { field } = group
+  const form = new FormReader()
+  group.destination = form
+  group.onEnd = () => {
+    if (field) field.form = makeFormData(form)
+  }
+}
+
+const startFormEntry: GroupStart = group => {
+  const { destination } = group
+  if (destination instanceof FormReader) readText(group, text => destination.entries.push(text))
+  else group.destination = nowhere
 }
 
 /** For words of one kind, of which each has something of its own. */

@@ -70,8 +70,9 @@ export class Story {
     this.#runs.push(mark)
   }
 
-  beginField(instruction: string, format: CharacterFormat): void {
-    this.#addFieldMark('begin', format)
+  /** `form` describes the blank of a form that the field is. */
+  beginField(instruction: string, format: CharacterFormat, form?: XmlElement): void {
+    this.#addFieldMark('begin', format, form)
     this.addElement(makeElement('w:instrText', {}, [instruction]), format)
     this.#addFieldMark('separate', format)
   }
@@ -119,8 +120,8 @@ export class Story {
     return this.#blocks.finish()
   }
 
-  #addFieldMark(type: string, format: CharacterFormat): void {
-    this.addElement(makeElement('w:fldChar', { 'w:fldCharType': type }), format)
+  #addFieldMark(type: string, format: CharacterFormat, form?: XmlElement): void {
+    this.addElement(makeElement('w:fldChar', { 'w:fldCharType': type }, [form]), format)
   }
 
   #endRun(): void {

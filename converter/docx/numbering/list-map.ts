@@ -74,7 +74,7 @@ export class ListMap {
     const id = `${this.#prefix}${this.#json.size + 1}`
     const configs = definition.levels.map((level, index) =>
       levelJson(
-        level,
+        withoutBullets(level, definition.levels),
         index,
         Math.min(numbers[index] ?? definition.starts[index] ?? 0, 9999),
         index <= plain,
@@ -144,6 +144,15 @@ const nearestFormats = new Map([
   ['japaneseLegal', 'ideographLegalTraditional'],
   ['koreanDigital2', 'ideographDigital'],
 ])
+
+/** A number doesn't repeat the bullets of the levels above it. */
+function withoutBullets(level: NumberingLevel, levels: readonly NumberingLevel[]): NumberingLevel {
+  if (level.format === 'bullet') return level
+  const text = level.text.replace(/%([1-9])/g, (place, number) =>
+    levels[Number(number) - 1]?.format === 'bullet' ? '' : place,
+  )
+  return { ...level, text }
+}
 
 function levelJson(
   level: NumberingLevel,

@@ -67,6 +67,12 @@ describe('numbers', () => {
         list(1, 0, restart.replace('val="1"', 'val="7"')),
         '7. 8.',
       ],
+      [
+        'leave out the bullets above them',
+        item(1) + item(1, 1),
+        family(1, level(0, 'bullet', '-') + level(1, 'decimal', '%1.%2')) + list(1, 1),
+        '- .1',
+      ],
     ]
   it.each(cases)('%s', (_fact, body, lists, numbers) => {
     expect(numbersOf(body, outline + lists).join(' ')).toBe(numbers)

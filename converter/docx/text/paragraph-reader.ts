@@ -31,6 +31,8 @@ export interface ReadParagraph {
   /** One, or several with page breaks between them; none for a paragraph that only breaks the page. */
   readonly parts: readonly NodeJson[]
   readonly breaksPage: boolean
+  /** what is left of a paragraph after the break at its end: an empty line */
+  readonly endOnNextPage: NodeJson | undefined
   /** lines of drawings that belong above it */
   readonly above: readonly NodeJson[]
   /** those that belong some way below it */
@@ -155,6 +157,10 @@ export class ParagraphReader {
     return {
       parts: dropsLine ? [] : this.#parts(content, over, attrs, markFormat),
       breaksPage,
+      endOnNextPage:
+        this.#source.settings.endsBelowBreaks && content.last.length === 0 && !hasNoEnd(mark)
+          ? emptyLine(lineHeight, markFormat)
+          : undefined,
       ...splitRows(rows, height, properties.after ?? 0),
       text,
       styleId: properties.styleId,
@@ -276,6 +282,10 @@ function headingOf({ outlineLevel }: ParagraphProperties, isTarget: boolean): He
     return outlineLevel
   }
   return isTarget ? highestHeading : undefined
+}
+
+function emptyLine(lineHeight: number, { marks }: RunFormat): NodeJson {
+  return { type: 'paragraph', attrs: { lineHeight, ...(marks.length > 0 && { textMarks: marks }) } }
 }
 
 /** Office programs mark the place of the last change with a bookmark of their own. */

@@ -36,7 +36,9 @@ function verticalFlow(style: VmlStyle): string | undefined {
 }
 
 /** From this luminance on, letters can't be told from the paper. */
-const pale = 0.9
+const paleFrom = 0.9
+
+export const isPale = (color: string) => toHsl(parseHex(color))[2] >= paleFrom
 
 /**
  * Letters that the file draws as an outline, in the colour that fills them: text here has none around it. So
@@ -53,7 +55,6 @@ export function readWordArt(
   if (!path || !words?.trim() || !readVmlFlag(path.attributes.on, true)) return undefined
   const font = readStyle(path).get('font-family')?.replace(/["']/g, '').split(',')[0]?.trim()
   const inside = paintOf(fill)?.color
-  const isPale = !inside || toHsl(parseHex(inside))[2] >= pale
   return {
     content: {
       words,
@@ -62,6 +63,6 @@ export function readWordArt(
     },
     anchor: 'ctr',
     insets: { left: 0, top: 0, right: 0, bottom: 0 },
-    color: line && isPale ? line.color : inside,
+    color: line && (!inside || isPale(inside)) ? line.color : inside,
   }
 }

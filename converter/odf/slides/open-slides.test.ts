@@ -218,3 +218,17 @@ it('shows the text of another file whose picture only its program can draw', asy
   })
   expect(deck.objects().map(textOf)).toEqual(['Innertext'])
 })
+
+it('counts the text of an object against the file as often as frames show it', async () => {
+  const frame = `<draw:frame ${place}><draw:object xlink:href="./Object 1"/></draw:frame>`
+  const text = contentXml('text', `<text:p>${'x'.repeat(10_000)}</text:p>`)
+  const convert = async (count: number) => {
+    const content = `<draw:page>${frame.repeat(count)}</draw:page>`
+    const bytes = makeOdf('presentation', { content, parts: { 'Object 1/content.xml': text } })
+    const limits = { unpacked: 1e7, text: 200_000, elements: 1e6 }
+    const file = await openOfficeFile(bytes, new ReadingBudget(undefined, limits))
+    return convertPptx(file, new FileImages(file))
+  }
+  await expect(convert(2)).resolves.toBeDefined()
+  await expect(convert(30)).rejects.toThrow('no slides that can be read')
+})

@@ -78,7 +78,13 @@ export class ListNumbering {
 
   placeAt(number: number, level: number): ListPlace {
     const style = elements(this.#lists[number - 1]!.style)[level]
-    return { number, level, indents: style && readPlace(style) }
+    return { number, level, isNumbered: true, indents: style && readPlace(style) }
+  }
+
+  placeBelow(number: number, level: number): ListPlace {
+    const { indents } = this.placeAt(number, level)
+    const left = Number(indents?.attributes['w:left'] ?? 0)
+    return { number, level, isNumbered: false, indents: makeIndents(left) }
   }
 
   /** Hears of each item in its order. */

@@ -78,6 +78,7 @@ export function openText(source: OfficePackage, content: XmlElement): OfficePack
       tabStep: readTwips(styles.propertiesOf('paragraph', '').get('style:tab-stop-distance')),
       hasEvenPages,
       joinsSpaces: spaces.areJoined,
+      endsBelowBreaks: false,
     }),
   )
   addPart('comments', annotations.makePart())

@@ -4,13 +4,14 @@ import { readColor, readLength, readLineWidth, readShare, readTwips } from '../l
 import type { OdfStyles, Properties } from '../odf-styles.ts'
 import { makeRunProperties } from './run-properties.ts'
 
-const alignments: ReadonlyMap<string, string> = new Map([
-  ['start', 'start'],
-  ['left', 'left'],
-  ['end', 'end'],
-  ['right', 'right'],
-  ['center', 'center'],
-  ['justify', 'both'],
+/** Programs write "start" for the left side, also where a text runs from there: new files name its begin. */
+const alignments: ReadonlyMap<string, readonly [usual: string, runningLeft: string]> = new Map([
+  ['start', ['start', 'end']],
+  ['left', ['start', 'end']],
+  ['end', ['end', 'start']],
+  ['right', ['end', 'start']],
+  ['center', ['center', 'center']],
+  ['justify', ['both', 'both']],
 ])
 const tabKinds: ReadonlyMap<string, string> = new Map([
   ['right', 'right'],
@@ -27,6 +28,8 @@ const lineStyles: ReadonlyMap<string, string> = new Map([
 export interface ListPlace {
   readonly number: number
   readonly level: number
+  /** False for the other paragraphs of an item, which only stand below its text. */
+  readonly isNumbered: boolean
   /** `w:ind`, as the list has it there */
   readonly indents: XmlElement | undefined
 }
@@ -42,7 +45,8 @@ export function makeParagraphProperties(
 ): XmlElement {
   const get = (name: string) => properties.get(name)
   const flag = (name: string, isOn: boolean) => (isOn ? makeElement(name) : undefined)
-  const alignment = alignments.get(get('fo:text-align') ?? '')
+  const runsLeft = /^rl/.test(get('style:writing-mode') ?? '')
+  const alignment = alignments.get(get('fo:text-align') ?? '')?.[runsLeft ? 1 : 0]
   const ground = readColor(get('fo:background-color'))
   // Inside a list, the list says where the text stands.
   const isListed = list !== undefined && !hasOwnIndent(style, styles)
@@ -53,8 +57,9 @@ export function makeParagraphProperties(
         readTwips(get('fo:margin-right')),
         readTwips(get('fo:text-indent')),
       )
-  const inner = { left: roomOfLine(properties, 'left'), right: roomOfLine(properties, 'right') }
-  const hasOwnPlace = !isListed || inner.left > 0 || inner.right > 0
+  const [left, right] = [roomOfLine(properties, 'left'), roomOfLine(properties, 'right')]
+  const inner = runsLeft ? { left: right, right: left } : { left, right }
+  const hasOwnPlace = !isListed || !list.isNumbered || left > 0 || right > 0
   return makeElement('w:pPr', {}, [
     alignment ? makeElement('w:jc', { 'w:val': alignment }) : undefined,
     indents && hasOwnPlace ? moveIn(indents, inner) : undefined,
@@ -68,9 +73,9 @@ export function makeParagraphProperties(
     flag('w:keepNext', get('fo:keep-with-next') === 'always'),
     flag('w:keepLines', get('fo:keep-together') === 'always'),
     flag('w:pageBreakBefore', get('fo:break-before') === 'page'),
-    flag('w:bidi', /^rl/.test(get('style:writing-mode') ?? '')),
+    flag('w:bidi', runsLeft),
     makeTabs(style, styles),
-    list
+    list?.isNumbered
       ? makeElement('w:numPr', {}, [
           makeElement('w:ilvl', { 'w:val': list.level }),
           makeElement('w:numId', { 'w:val': list.number }),

@@ -56,15 +56,9 @@ const hidden = new Set([
   'text:ruby-text',
 ])
 const paragraphs = new Set(['text:p', 'text:h'])
-/** What is only wrapped around words, or stands between them unseen. */
-const around = new Set([
-  'text:span',
-  'text:a',
-  'text:bookmark',
-  'text:bookmark-start',
-  'text:bookmark-end',
-  'text:soft-page-break',
-])
+/** What is only wrapped around words, or stands between them unseen: marks of places, changes and the like. */
+const around =
+  /^text:(?:span|a|meta|ruby|ruby-base|ruby-text|soft-page-break|(?:bookmark|change|[a-z-]+-mark)(?:-start|-end)?)$/
 /** Runs of spaces are written with a count. */
 const mostSpaces = 1000
 const deepestLevel = 8
@@ -188,7 +182,7 @@ export class TextWriter {
     const style = element.attributes['text:style-name']
     const heading = headingLevel(element)
     const list = this.#takeListPlace(style, heading) ?? this.#placeAmongHeadings(element, heading)
-    if (list) this.#lists.addItem(list.number, list.level)
+    if (list?.isNumbered) this.#lists.addItem(list.number, list.level)
     const own = this.#shapeLook
       ? overlay(this.#shapeLook, this.#styles.changesOf('paragraph', style))
       : this.#styles.propertiesOf('paragraph', style)
@@ -211,7 +205,7 @@ export class TextWriter {
   ): XmlElement {
     const make = () => makeParagraphProperties(own, style, this.#styles, list, heading)
     if (this.#shapeLook) return make()
-    const key = `${list?.number} ${list?.level} ${heading} ${style}`
+    const key = `${list?.number} ${list?.level} ${list?.isNumbered} ${heading} ${style}`
     const properties = this.#paragraphLooks.get(key) ?? make()
     this.#paragraphLooks.set(key, properties)
     return properties
@@ -241,13 +235,18 @@ export class TextWriter {
     heading: number | undefined,
   ): ListPlace | undefined {
     const list = this.#list
-    if (!list?.isFresh) return undefined
+    if (!list) return undefined
+    const level = Math.min(list.level, deepestLevel)
+    if (!list.isFresh) {
+      const isBelow = heading === undefined && list.number !== undefined
+      return isBelow ? this.#lists.placeBelow(list.number, level) : undefined
+    }
     let number = list.number ?? this.#listOf(paragraphStyle)
     // Headings have the numbers of their level instead.
     if (number === undefined && heading === undefined) number = this.#lists.usual
     if (number === undefined) return undefined
     list.isFresh = false
-    return this.#lists.placeAt(number, Math.min(list.level, deepestLevel))
+    return this.#lists.placeAt(number, level)
   }
 
   #placeAmongHeadings(
@@ -281,7 +280,7 @@ export class TextWriter {
   #writeInline(element: XmlElement, look: Properties): XmlElement[] {
     const { name, attributes } = element
     const run = (content: XmlElement) => [this.#makeRun(content, look)]
-    if (!around.has(name)) this.#space.passOther()
+    if (!around.test(name)) this.#space.passOther()
     const { annotations } = this.#parts
     if (annotations && name === 'office:annotation') {
       return [annotations.add(element, this.#writeApart(element))]
@@ -357,9 +356,10 @@ export class TextWriter {
     )
   }
 
-  /** A sheet of another file, whose cells say how their text looks. */
+  /** A sheet of another file, whose cells say how their text looks. Sheets in it, such as itself, aren't shown. */
   #writeEmbedded(frame: XmlElement, { table, styles }: EmbeddedSheet): XmlElement[] {
-    const writer = new TextWriter(styles, new ListNumbering(styles), this.#parts)
+    const parts = { ...this.#parts, readSheet: () => undefined }
+    const writer = new TextWriter(styles, new ListNumbering(styles), parts)
     const content = writeTable(table, styles, cell => {
       writer.#shapeLook = cellTextLook(cell, styles)
       return writer.#writeCell(cell)

@@ -5,8 +5,11 @@ import { readEmu, readLength, readShare } from '../../lengths.ts'
 import type { Properties } from '../../odf-styles.ts'
 import type { ListLevel } from './list-level.ts'
 
+/** Programs write "start" for the left side, whichever way a text runs. */
 const alignments: ReadonlyMap<string, string> = new Map([
+  ['start', 'l'],
   ['left', 'l'],
+  ['end', 'r'],
   ['right', 'r'],
   ['center', 'ctr'],
   ['justify', 'just'],
@@ -30,8 +33,7 @@ export function makeParagraphLook(
 ): XmlElement {
   const get = (name: string) => properties.get(name)
   const runsLeft = /^rl/.test(get('style:writing-mode') ?? '')
-  const align = get('fo:text-align') ?? 'start'
-  const side = align === 'start' || align === 'end' ? (align === 'end') !== runsLeft : undefined
+  const align = get('fo:text-align') ?? (runsLeft ? 'right' : 'left')
   const own = readEmu(get('fo:margin-left')) ?? 0
   const indent = readEmu(get('fo:text-indent')) ?? 0
   // The sign of a list and the text behind it both move with the first line.
@@ -43,7 +45,7 @@ export function makeParagraphLook(
     'a:pPr',
     {
       lvl: Math.min(level, 8),
-      algn: side === undefined ? alignments.get(align) : side ? 'r' : 'l',
+      algn: alignments.get(align),
       rtl: runsLeft ? 1 : 0,
       marL: left,
       marR: readEmu(get('fo:margin-right')) ?? 0,
