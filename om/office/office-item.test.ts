@@ -88,18 +88,25 @@ it('frees the pictures of a file that was closed while it was read', async () =>
   expect(clean).toHaveBeenCalledExactlyOnceWith('images')
 })
 
-it('gives each picture of a deck one short address, which ends with the item', async () => {
-  vi.spyOn(officeWorker, 'parse').mockResolvedValue(result)
-  const read = vi.spyOn(officeWorker, 'getImage').mockImplementation(async () => new Blob(['a']))
-  const item = new PptxItem(configOf(new Blob(['a']), 'a.pptx'))
-  await item.handlePreview()
-  const [url, again] = await Promise.all([item.getImageHandler('b'), item.getImageHandler('b')])
-  expect(url).toMatch(/^blob:/)
-  expect([again, read.mock.calls]).toEqual([url, [['images', 'b']]])
-  expect(await (await fetch(url!)).text()).toBe('a')
-  item.destroy()
-  await expect.poll(() => fetch(url!).catch(() => 'gone')).toBe('gone')
-})
+it.each([
+  ['deck', PptxItem, 'a.pptx'],
+  ['workbook', XlsxItem, 'a.xlsx'],
+])(
+  'gives each picture of a %s one short address, which ends with the item',
+  async (_, Item, file) => {
+    vi.spyOn(officeWorker, 'parse').mockResolvedValue(result)
+    const read = vi.spyOn(officeWorker, 'getImage').mockImplementation(async () => new Blob(['a']))
+    const item = new Item(configOf(new Blob(['a']), file))
+    expect(await item.getImageHandler('b')).toBeUndefined()
+    await item.handlePreview()
+    const [url, again] = await Promise.all([item.getImageHandler('b'), item.getImageHandler('b')])
+    expect(url).toMatch(/^blob:/)
+    expect([again, read.mock.calls]).toEqual([url, [['images', 'b']]])
+    expect(await (await fetch(url!)).text()).toBe('a')
+    item.destroy()
+    await expect.poll(() => fetch(url!).catch(() => 'gone')).toBe('gone')
+  },
+)
 
 it('hands a CSV file over in UTF-8', async () => {
   const write = vi.spyOn(officeWorker, 'writeFile')

@@ -2,9 +2,9 @@ import { decodeText, detectCharset } from '#common/charset.ts'
 import { isOfficeArchive } from '#common/is-office-archive.ts'
 import { officeEndings } from '#common/office-endings.ts'
 import { ItemType } from '#om/shell/types/item-type.ts'
-import { OfficeItem } from './office-item.ts'
+import { PictureFileItem } from './picture-file-item.ts'
 
-export class XlsxItem extends OfficeItem {
+export class XlsxItem extends PictureFileItem {
   static override readonly type = ItemType.XLSX
   static override readonly previewableSize = 10 * 1024 * 1024
   static override readonly previewableExtensions = officeEndings('xlsx')

@@ -8,7 +8,7 @@ import { boxConfig, lineConfig, outlineConfig } from '../document/drawing-config
 import { type Box, type Fill, isLineOutline, isPicture, type ShapeFigure } from '../figure.ts'
 import { paintOf } from '../read-fill.ts'
 import { drawBlend } from './draw-fill.ts'
-import { fillingPicture } from './draw-picture.ts'
+import { drawPicture } from './draw-picture.ts'
 import { type DrawnArea, drawText } from './draw-text.ts'
 
 export const boxOfArea = ({ left, top, right, bottom }: DrawnArea): Box => ({
@@ -50,7 +50,7 @@ export function drawFigures(
   const layers: string[] = []
   let shapes = ''
   for (const [at, { figure, info }] of drawn.entries()) {
-    shapes += drawFigure(figure, info, surroundings.images, at)
+    shapes += drawFigure(figure, info, at)
     const text = drawText(figure, info, area, surroundings)
     if (!text) continue
     layers.push(stretched(shapes, view), text)
@@ -95,12 +95,11 @@ function areaOf({ line }: ShapeFigure, info: DrawingGeometryInfo): DrawnArea {
 function drawFigure(
   { box, fill, line, outline, softEdge }: ShapeFigure,
   info: DrawingGeometryInfo,
-  images: DrawnImages,
   /** tells the paints of this figure from those of the others */
   at: number,
 ): string {
   const [clip, ink] = [`c${at}`, `l${at}`]
-  const inside = fill && drawFilling(fill, box, images, `f${at}`)
+  const inside = fill && drawFilling(fill, box, `f${at}`)
   const image = inside
     ? outline.type === 'rect'
       ? inside
@@ -130,19 +129,11 @@ function fadeEdges(
 }
 
 /** What fills the figure's box, to be cut out along its outline; undefined for a plain colour. */
-function drawFilling(
-  fill: NonNullable<Fill>,
-  box: Box,
-  images: DrawnImages,
-  id: string,
-): string | undefined {
-  const size = `width="${round(Math.abs(box.width))}" height="${round(Math.abs(box.height))}"`
-  if (isPicture(fill)) {
-    return `<image href="${fillingPicture(fill, box, images)}" ${size} preserveAspectRatio="none"/>`
-  }
-  // A picture inside the picture would take a browser ten times as long.
+function drawFilling(fill: NonNullable<Fill>, box: Box, id: string): string | undefined {
+  const size = { width: Math.abs(box.width), height: Math.abs(box.height) }
+  if (isPicture(fill)) return drawPicture(fill, size, id)
   return 'blend' in fill
-    ? `${drawBlend(fill.blend, box, id)}<rect ${size} fill="url(#${id})"/>`
+    ? `${drawBlend(fill.blend, box, id)}<rect width="${round(size.width)}" height="${round(size.height)}" fill="url(#${id})"/>`
     : undefined
 }
 

@@ -15,20 +15,50 @@ interface Size {
  * which shows it cropped, repeated, faded or in other colours.
  */
 export function fillingPicture(picture: PictureSource, size: Size, images: DrawnImages): string {
+  if (isShownAsItIs(picture)) return nameWithoutColors(picture)
+  const { width, height } = wholeSize(size)
+  return images.nameOfDrawing(
+    `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}" ${frameOf(size)}>${drawChanged(picture, size, '')}</svg>`,
+  )
+}
+
+/**
+ * The same as part of a drawing, in which only this picture has the id. Browsers take several times as long for a
+ * drawing inside the drawing.
+ */
+export function drawPicture(picture: PictureSource, size: Size, id: string): string {
+  const place = `width="${round(size.width)}" height="${round(size.height)}"`
+  return isShownAsItIs(picture)
+    ? `<image href="${nameWithoutColors(picture)}" ${place} preserveAspectRatio="none"/>`
+    : `<svg ${place} ${frameOf(size)}>${drawChanged(picture, size, id)}</svg>`
+}
+
+function isShownAsItIs({ crop, tiles, opacity, recolorings = [] }: PictureSource): boolean {
+  const isRecolored = recolorings.some(one => one.kind !== 'clear')
+  return !crop && !tiles && !isRecolored && opacity === undefined
+}
+
+const wholeSize = ({ width, height }: Size): Size => ({
+  width: Math.max(1, round(width)),
+  height: Math.max(1, round(height)),
+})
+
+function frameOf(size: Size): string {
+  const { width, height } = wholeSize(size)
+  return `viewBox="0 0 ${width} ${height}" preserveAspectRatio="none"`
+}
+
+function drawChanged(picture: PictureSource, shown: Size, id: string): string {
   const { crop, tiles, opacity, recolorings = [] } = picture
   const name = nameWithoutColors(picture)
+  const size = wholeSize(shown)
   const filters = recolorings.map(drawRecoloring).join('')
-  if (!crop && !tiles && !filters && opacity === undefined) return name
-  const width = Math.max(1, round(size.width))
-  const height = Math.max(1, round(size.height))
-  const filter = filters && `<filter id="f" ${filterArea}>${filters}</filter>`
-  const look = `${filters ? ' filter="url(#f)"' : ''}${opacity === undefined ? '' : ` opacity="${round(opacity)}"`}`
+  const filter = filters && `<filter id="f${id}" ${filterArea}>${filters}</filter>`
+  const look = `${filters ? ` filter="url(#f${id})"` : ''}${opacity === undefined ? '' : ` opacity="${round(opacity)}"`}`
   const [definitions, content] = tiles
-    ? drawTiles(name, tiles, { width, height })
-    : ['', image(name, croppedPlace(crop, { width, height }))]
-  return images.nameOfDrawing(
-    `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}" viewBox="0 0 ${width} ${height}" preserveAspectRatio="none"><defs>${filter}${definitions}</defs><g${look}>${content}</g></svg>`,
-  )
+    ? drawTiles(name, tiles, size, `p${id}`)
+    : ['', image(name, croppedPlace(crop, size))]
+  return `<defs>${filter}${definitions}</defs><g${look}>${content}</g>`
 }
 
 function nameWithoutColors({ name, recolorings = [] }: PictureSource): string {
@@ -55,12 +85,12 @@ function croppedPlace(crop: Crop | undefined, size: Size): Place {
   return { left: (-l / 100_000) * width, top: (-t / 100_000) * height, width, height }
 }
 
-function drawTiles(name: string, { left, top, width, height }: Tiles, size: Size) {
+function drawTiles(name: string, { left, top, width, height }: Tiles, size: Size, id: string) {
   const place = `x="${round(left)}" y="${round(top)}" width="${round(width)}" height="${round(height)}"`
   const tile = image(name, { left: 0, top: 0, width, height })
   return [
-    `<pattern id="p" patternUnits="userSpaceOnUse" ${place}>${tile}</pattern>`,
-    `<rect width="${size.width}" height="${size.height}" fill="url(#p)"/>`,
+    `<pattern id="${id}" patternUnits="userSpaceOnUse" ${place}>${tile}</pattern>`,
+    `<rect width="${size.width}" height="${size.height}" fill="url(#${id})"/>`,
   ] as const
 }
 

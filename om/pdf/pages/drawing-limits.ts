@@ -21,6 +21,8 @@ export class EndlessDrawingError extends Error {}
 /** Watches the drawing of one page. Waiting for a slow network is no drawing. */
 export class DrawingWatch {
   #seconds = 0
+  #hasBegun = false
+  /** since somebody looked last */
   #hasDrawn = false
   #timer: ReturnType<typeof setInterval> | undefined
 
@@ -29,6 +31,7 @@ export class DrawingWatch {
   /** Asked by the library before each operation of the page. */
   readonly allowOperation = (index: number): boolean => {
     if (index > mostOperations) throw new EndlessDrawingError('The page has too many operations.')
+    this.#hasBegun = true
     this.#hasDrawn = true
     return true
   }
@@ -44,6 +47,11 @@ export class DrawingWatch {
 
   end(): void {
     clearInterval(this.#timer)
+  }
+
+  /** The page's white ground is there, and its first operation comes. */
+  get hasBegun(): boolean {
+    return this.#hasBegun
   }
 
   get isTimeUp(): boolean {

@@ -17,7 +17,10 @@ export interface PdfPageSettings {
   readonly canvases: PageCanvases
 }
 
-/** ms of drawing after which a page is shown unfinished. Every frame that shows one slows a phone down. */
+/**
+ * ms after which a page is shown unfinished, if its drawing has begun: a canvas is black before. Every frame that
+ * shows one slows a phone down.
+ */
 const showUnfinishedTime = 500
 
 /** A page that the library has loaded: its canvas, and what lies over it. */
@@ -120,7 +123,11 @@ export class PdfPage extends PdfPageBase {
     this._renderTask = task
     // Beneath the canvas shown so far.
     const show = () => this._page.prepend(canvas)
-    const showing = setTimeout(show, showUnfinishedTime)
+    const showing = setInterval(() => {
+      if (!watch.hasBegun) return
+      clearInterval(showing)
+      show()
+    }, showUnfinishedTime)
     try {
       await task.promise
       if (task !== this._renderTask) throw new Error('Cancelled.')
@@ -136,7 +143,7 @@ export class PdfPage extends PdfPageBase {
       }
     } finally {
       watch.end()
-      clearTimeout(showing)
+      clearInterval(showing)
     }
     show()
     // Cancelling a finished task would disturb its canvas.

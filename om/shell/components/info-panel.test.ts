@@ -73,3 +73,13 @@ it('gives the keys back to the viewer when it closes', async () => {
   root.querySelector<HTMLElement>('.info .close')!.click()
   expect(focus).toHaveBeenCalledOnce()
 })
+
+it('stands beside the document, and over it on a narrow screen', async () => {
+  useInfoStore().expandInfo([{ title: 'general', items: [] }])
+  await expect.poll(() => root.querySelector('.content.info-shown')).not.toBeNull()
+  const widthIn = (width: number) => {
+    Object.assign(root.style, { position: 'relative', width: `${width}px` })
+    return root.querySelector('.content')!.getBoundingClientRect().width
+  }
+  expect([1000, 600, 599].map(widthIn)).toEqual([600, 200, 599])
+})

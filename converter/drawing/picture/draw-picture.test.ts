@@ -1,0 +1,47 @@
+import { expect, it } from 'vitest'
+import { uprightBox } from '../box.ts'
+import type { PictureSource, ShapeFigure } from '../figure.ts'
+import { surroundingsWith } from '../testing/drawing-fixtures.ts'
+import { drawFigures } from './draw-figures.ts'
+
+const green = { color: '#00ff00', opacity: 1 }
+
+it('changes each picture of a drawing by itself, without a drawing inside the drawing', async () => {
+  const canvas = document.createElement('canvas')
+  canvas.width = 20
+  canvas.height = 20
+  const pen = canvas.getContext('2d')!
+  pen.fillStyle = '#f00'
+  pen.fillRect(0, 0, 10, 20)
+  pen.fillStyle = '#00f'
+  pen.fillRect(10, 0, 10, 20)
+  const looks: readonly Omit<PictureSource, 'name'>[] = [
+    { crop: { l: 50_000, t: 0, r: 0, b: 0 } },
+    { recolorings: [{ kind: 'twoTone', threshold: 0 }] },
+    { recolorings: [{ kind: 'duotone', dark: green, light: green }] },
+    { tiles: { width: 40, height: 20, left: 0, top: 0 } },
+  ]
+  const figures = looks.map(
+    (look, at): ShapeFigure => ({
+      kind: 'shape',
+      box: { ...uprightBox(20, 20), left: 20 * at },
+      outline: { type: 'rect' },
+      fill: { name: canvas.toDataURL(), ...look },
+    }),
+  )
+  const drawing = drawFigures(figures, surroundingsWith())!.name
+  expect(drawing).not.toContain('image/svg')
+
+  const image = new Image()
+  image.src = `data:image/svg+xml,${encodeURIComponent(drawing)}`
+  await image.decode()
+  canvas.width = 80
+  pen.drawImage(image, 0, 0, 80, 20)
+  const colors = looks.map((_, at) => [...pen.getImageData(20 * at + 5, 10, 1, 1).data.slice(0, 3)])
+  expect(colors).toEqual([
+    [0, 0, 255],
+    [255, 255, 255],
+    [0, 255, 0],
+    [255, 0, 0],
+  ])
+})

@@ -1,0 +1,37 @@
+import { OfficeItem } from './office-item.ts'
+import { officeWorker } from './worker-client.ts'
+
+/**
+ * Its pictures have addresses of files rather than ones that hold them: the page stands still over those of large
+ * pictures, and every slide repeats the addresses of its master's.
+ */
+export class PictureFileItem extends OfficeItem {
+  readonly #imageUrls = new Map<string, Promise<string | undefined>>()
+
+  override async getImageHandler(name: string): Promise<string | undefined> {
+    const { storagePath } = this
+    if (storagePath === undefined) return undefined
+    let url = this.#imageUrls.get(name)
+    if (!url) {
+      url = this.#createImageUrl(storagePath, name)
+      this.#imageUrls.set(name, url)
+    }
+    return url
+  }
+
+  async #createImageUrl(storagePath: string, name: string): Promise<string | undefined> {
+    const image = await officeWorker.getImage(storagePath, name)
+    // The item may have been closed meanwhile, and nobody would free the address.
+    return image && this.storagePath === storagePath ? URL.createObjectURL(image) : undefined
+  }
+
+  override destroy(): void {
+    super.destroy()
+    for (const url of this.#imageUrls.values()) void url.then(revoke, () => {})
+    this.#imageUrls.clear()
+  }
+}
+
+function revoke(url: string | undefined): void {
+  if (url) URL.revokeObjectURL(url)
+}
