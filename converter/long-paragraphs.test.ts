@@ -46,6 +46,7 @@ it.each([
     },
     3,
   ],
+  ['text turned within turned text', paragraph(`${'\u202b'.repeat(500_000)}a`), 1],
   ['marks heaped over one letter', paragraph(`a${'\u0301'.repeat(500_000)}`), 1],
 ])('cuts %s', (_, node, count) => {
   expect(cut(node)).toHaveLength(count)

@@ -1,4 +1,4 @@
-import { expect, it } from 'vitest'
+import { expect, it, vi } from 'vitest'
 import type { NodeJson } from '../document-json.ts'
 import { relationshipsXml } from '../testing/make-package.ts'
 import { nodesInLine, nodesOf } from './placed-drawing.ts'
@@ -253,4 +253,19 @@ it('ends with groups nested beyond all measure', () => {
   const depth = 60
   const nested = '<wpg:grpSp>'.repeat(depth) + shape('') + '</wpg:grpSp>'.repeat(depth)
   expect(read(inline(`<wpg:wgp>${nested}</wpg:wgp>`))).toEqual([])
+})
+
+it('reads a chart once that a document shows over and over', () => {
+  const values =
+    '<c:val><c:numRef><c:numCache><c:pt idx="0"><c:v>7</c:v></c:pt></c:numCache></c:numRef></c:val>'
+  const withChart = surroundingsWith({
+    'word/charts/a.xml': `<c:chartSpace><c:chart><c:plotArea>
+      <c:lineChart><c:ser>${values}</c:ser></c:lineChart></c:plotArea></c:chart></c:chartSpace>`,
+  })
+  const readXml = vi.spyOn(withChart.package, 'readXml')
+  const chart = xml(inline('<c:chart r:id="word/charts/a.xml"/>'))
+  const [first, second] = [1, 2].map(() => readDrawing(chart, withChart)[0]?.node.attrs?.data)
+  expect(first).toMatchObject([expect.anything(), expect.arrayContaining([7])])
+  expect(second).toEqual(first)
+  expect(readXml.mock.calls.filter(([part]) => part.endsWith('a.xml'))).toHaveLength(1)
 })

@@ -1,5 +1,6 @@
 import { childElement, elements, ownText, type XmlElement } from '../xml/xml-element.ts'
 import { type GroupSpace, placeMember, readBox, turnedBox, uprightBox } from './box.ts'
+import type { ChartJson } from './chart/chart-json.ts'
 import { type ChartPart, openChart } from './chart/chart-part.ts'
 import { placePlot } from './chart/plot-margins.ts'
 import { readChart } from './chart/read-chart.ts'
@@ -253,10 +254,27 @@ function readGraphicFrame(
   return readGraphic(childElement(element, 'a:graphic'), source, { ...frame, box })
 }
 
+interface KnownChart extends Pick<DrawingSource, 'theme' | 'aliases'> {
+  readonly chart: ChartJson | undefined
+}
+
+/** by `c:chartSpace` */
+const knownCharts = new WeakMap<XmlElement, KnownChart>()
+
+/** A chart that is shown again has the same colours, except on a slide with other ones. */
+function readKnownChart({ space, source }: ChartPart): ChartJson | undefined {
+  const { theme, aliases } = source
+  const known = knownCharts.get(space)
+  if (known?.theme === theme && known.aliases === aliases) return known.chart
+  const chart = readChart(space, source)
+  knownCharts.set(space, { theme, aliases, chart })
+  return chart
+}
+
 function readChartFigure(element: XmlElement, source: DrawingSource, frame: FigureFrame): Figure[] {
   const part =
     element.name === 'c:chart' ? openChart(element.attributes['r:id'], source) : undefined
-  const chart = part && readChart(part.space, part.source)
+  const chart = part && readKnownChart(part)
   if (!chart) return []
   const box = frame.box ?? uprightBox(560, 410)
   const ground = readFill(findFill(childElement(part.space, 'c:spPr')), part.source)

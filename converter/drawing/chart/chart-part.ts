@@ -1,7 +1,9 @@
+import type { OfficePackage } from '../../container/office-package.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import { childElement } from '../../xml/xml-element.ts'
 import { type DrawingSource, findPart } from '../drawing-source.ts'
 import { overrideTheme } from '../read-theme.ts'
+import type { Theme } from '../theme.ts'
 
 /** A chart with what its own part of the file refers to. */
 export interface ChartPart<Source extends DrawingSource = DrawingSource> {
@@ -10,26 +12,43 @@ export interface ChartPart<Source extends DrawingSource = DrawingSource> {
   readonly source: Source
 }
 
+/** What a chart's part says, as long as the theme around it is the same. */
+interface ReadPart {
+  readonly part: string
+  readonly around: Theme
+  readonly space: XmlElement
+  readonly own: Pick<DrawingSource, 'relationships' | 'theme' | 'aliases'>
+}
+
+/** The last one of each file: a document may show the same chart over and over. */
+const lastParts = new WeakMap<OfficePackage, ReadPart>()
+
 /** Charts that came from another file may have kept the colours and fonts that they had there. */
 export function openChart<Source extends DrawingSource>(
   id: string | undefined,
   source: Source,
 ): ChartPart<Source> | undefined {
   const part = findPart(source, id)
-  const space = part ? source.package.readXml(part) : undefined
-  if (!part || !space) return undefined
+  const last = lastParts.get(source.package)
+  const isKnown = last?.part === part && last?.around === source.theme
+  const read = isKnown ? last : part ? readPart(part, source) : undefined
+  if (!read) return undefined
+  lastParts.set(source.package, read)
+  return { space: read.space, source: { ...source, ...read.own } }
+}
+
+function readPart(part: string, source: DrawingSource): ReadPart | undefined {
+  const space = source.package.readXml(part)
+  if (!space) return undefined
   const relationships = source.package.relationshipsOf(part)
   const override = [...relationships.values()].find(
     ({ type, external }) => type === 'themeOverride' && !external,
   )
   const aliases = childElement(space, 'c:clrMapOvr')?.attributes
-  return {
-    space,
-    source: {
-      ...source,
-      relationships,
-      theme: overrideTheme(override && source.package.readXml(override.target), source.theme),
-      ...(aliases && { aliases: new Map(Object.entries(aliases)) }),
-    },
+  const own = {
+    relationships,
+    theme: overrideTheme(override && source.package.readXml(override.target), source.theme),
+    ...(aliases && { aliases: new Map(Object.entries(aliases)) }),
   }
+  return { part, around: source.theme, space, own }
 }

@@ -8,7 +8,7 @@ import { readTextXml, type TextSource } from './text-xml.ts'
 /** Characters. A shorter text is left as it is. */
 const longText = 256
 /** Characters of long texts that cells may repeat: each of them gets the text anew. */
-const mostRepeated = 30_000_000
+const mostRepeated = 100_000_000
 /** What the font of a run takes, in characters. */
 const runLength = 100
 

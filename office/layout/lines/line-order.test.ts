@@ -72,3 +72,15 @@ it('hangs the number of a right-to-left list item out at the right', () => {
   expect(ends.length).toBeGreaterThan(1)
   expect(new Set(ends)).toEqual(new Set([200]))
 })
+
+it('leaves lines whole that turn at every letter', () => {
+  const content = [text('\u2067a\u2069'.repeat(600))]
+  const view = openView({
+    doc: linesDocument([{ type: 'paragraph', content }]),
+    plugins: linePlugins,
+  })
+  view.flush()
+  const lines = linesOf(view)
+  expect(lines.length).toBeGreaterThan(1)
+  expect(view.content.querySelectorAll('.orli-o-doc-pm-text').length).toBeLessThan(200)
+})

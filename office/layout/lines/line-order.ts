@@ -10,6 +10,9 @@ import { cutInline } from './cut-inline.ts'
  */
 const orderMarks = ['\u200e', '\u200f', '\u202a']
 
+/** Each becomes an element. A line that people write turns some ten times; others keep the browser's order. */
+const mostRuns = 100
+
 /**
  * Where numbers and punctuation stand depends on the letters around them, which may be on other lines, but
  * the browser orders each line by itself. Where that gives another order, cuts the line into pieces that run to
@@ -33,7 +36,9 @@ export function findOrderMarks(
     const found = getEmbeddingLevels(lineText, direction).levels
     const wanted = levels.subarray(from, from + lineText.length)
     if (wanted.every((level, at) => level === found[at])) continue
-    for (const { start, end, level } of findRuns(wanted)) {
+    const runs = findRuns(wanted)
+    if (runs.length > mostRuns) continue
+    for (const { start, end, level } of runs) {
       // Only embeddings that the text itself has are deeper.
       const mark = orderMarks[level] ?? orderMarks[level % 2]!
       for (const inline of separate(inlines, start, end)) marks.set(inline, mark)
