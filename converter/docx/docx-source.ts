@@ -90,4 +90,6 @@ export interface Frame {
   readonly margins?: Margins
   /** the colour behind the text */
   readonly ground?: string
+  /** of letters that name none: that of the shape around them */
+  readonly textColor?: string
 }

@@ -1,5 +1,5 @@
 import type { NodeJson } from '../document-json.ts'
-import type { DrawingSurroundings } from '../drawing/placed-drawing.ts'
+import type { DrawingSurroundings, TextLook } from '../drawing/placed-drawing.ts'
 import { childElement, descendant, elements, type XmlElement } from '../xml/xml-element.ts'
 import { BlockRow } from './block-row.ts'
 import type { DocxSource, Frame, Story } from './docx-source.ts'
@@ -116,7 +116,7 @@ export class StoryReader {
   }
 
   #readTurned(cell: XmlElement, { cell: style, ground }: Frame, turned: TurnedText): NodeJson[] {
-    const paragraph = turnedParagraph(cell, turned, this.#surroundings({ cell: style, ground }))
+    const paragraph = turnedParagraph(cell, turned, { ...this.#surroundings(style), ground })
     for (const node of paragraph.content ?? []) giveLists(node, this.#source.boxes.lists)
     return [paragraph]
   }
@@ -130,8 +130,8 @@ export class StoryReader {
     if (story !== this.#story) this.#story.lists.takeIn(story.lists)
   }
 
-  /** `look` is what the text of boxes takes from around them. */
-  #surroundings(look?: Partial<Frame>): DrawingSurroundings {
+  /** `cell` is the style of the table cell whose text stands in boxes. */
+  #surroundings(cell?: Frame['cell']): DrawingSurroundings {
     const { package: file, images, theme, page, paint } = this.#source
     const { relationships } = this.#story
     return {
@@ -141,26 +141,32 @@ export class StoryReader {
       theme,
       page,
       paint,
-      readTextBox: (content, width) => this.#readTextBox(content, width, look),
-      readDrawnText: (content, width) =>
-        this.#readTextBox(content, width, look).map(block => this.#withBaseFont(block)),
+      readTextBox: (content, width, own) => this.#readTextBox(content, width, own, cell),
+      readDrawnText: (content, width, own) =>
+        this.#readTextBox(content, width, own, cell).map(block => this.#withBase(block)),
     }
   }
 
-  #withBaseFont(block: NodeJson): NodeJson {
-    const { size, family } = this.#source.paragraphs.baseFor(
+  #withBase(block: NodeJson): NodeJson {
+    const { font, lineHeight, before, after } = this.#source.paragraphs.baseFor(
       block.attrs?.headingLevel as number | undefined,
-    ).font
-    const base = [{ _: 'font_size', value: size }, family]
+    )
+    const base = [{ _: 'font_size', value: font.size }, font.family]
     const content = block.content?.map(node => ({
       ...node,
       marks: [...base, ...(node.marks ?? [])],
     }))
-    return { ...block, content }
+    const attrs = { lineHeight, paddingTop: before, paddingBottom: after, ...block.attrs }
+    return { ...block, attrs, content }
   }
 
   /** A box has lists and fields of its own. */
-  #readTextBox(content: XmlElement, width: number, look?: Partial<Frame>): NodeJson[] {
+  #readTextBox(
+    content: XmlElement,
+    width: number,
+    { ground, color }: TextLook,
+    cell: Frame['cell'],
+  ): NodeJson[] {
     const { boxes } = this.#source
     if (boxes.depth >= maximalDepth) return []
     boxes.depth++
@@ -170,7 +176,7 @@ export class StoryReader {
       lists,
       fields: new FieldStack(),
     }
-    const frame: Frame = { ...look, width, depth: 1, isBody: false }
+    const frame: Frame = { width, depth: 1, isBody: false, cell, ground, textColor: color }
     const nodes = new StoryReader(this.#source, story).read(content, frame)
     for (const [id, list] of lists.json) boxes.lists.set(id, list)
     boxes.depth--

@@ -2,8 +2,8 @@ import { round } from '../round.ts'
 import { type Fill, isPicture, type ShapeFigure } from './figure.ts'
 
 /** How far the corners of its shadow are round; undefined for a figure that doesn't fill its box but for them. */
-export function shadowCorner({ outline, box, fill, line }: ShapeFigure) {
-  if (line?.blend || !isOpaque(fill)) return undefined
+export function shadowCorner({ outline, box, fill, line, softEdge }: ShapeFigure) {
+  if (line?.blend || softEdge || !isOpaque(fill)) return undefined
   const { width, height } = box
   switch (outline.type) {
     case 'rect':

@@ -160,6 +160,8 @@ export interface FigureText {
   readonly isUpright?: boolean
   /** "#rrggbb" where the text itself names no colour */
   readonly color?: string
+  /** "#rrggbb" behind it */
+  readonly ground?: string
   /** where it names no font */
   readonly font?: string
   /** what the text's links refer to */
@@ -174,7 +176,7 @@ export interface ShapeFigure {
   readonly fill: Fill
   readonly line?: Line
   readonly shadow?: Shadow
-  /** px over which it fades towards its outline */
+  /** It fades towards its outline, and is half seen so many px inside. */
   readonly softEdge?: number
   readonly text?: FigureText
 }

@@ -1,6 +1,7 @@
 import type { DrawnImages, OfficePackage, Relationship } from '../container/office-package.ts'
 import type { NodeJson } from '../document-json.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
+import type { FigureText } from './figure.ts'
 import type { PaintBudget } from './paint-budget.ts'
 import type { Theme } from './theme.ts'
 
@@ -24,11 +25,16 @@ export interface DrawingSurroundings {
   readonly page: PageRoom
   /** of the page that the drawing stands on */
   readonly paint: PaintBudget
+  /** "#rrggbb" behind the line of text that the drawing stands in */
+  readonly ground?: string
   /** Reads the paragraphs and tables of a text box (`w:txbxContent`), whose lines are `width` px wide. */
-  readTextBox(content: XmlElement, width: number): NodeJson[]
+  readTextBox(content: XmlElement, width: number, look: TextLook): NodeJson[]
   /** The same for a picture: its letters have all marks of their own. */
-  readDrawnText(content: XmlElement, width: number): NodeJson[]
+  readDrawnText(content: XmlElement, width: number, look: TextLook): NodeJson[]
 }
+
+/** What letters without a colour of their own take theirs from. */
+export type TextLook = Pick<FigureText, 'color' | 'ground'>
 
 /** "margin" is the room between the page's margins; the others of that name are the margins themselves. */
 export type HorizontalOrigin =

@@ -234,6 +234,16 @@ it.each([
   }
 })
 
+it('leaves out columns that would keep a browser busy', () => {
+  const letters = (count: number) => `<w:p>${'三'.repeat(count)}<w:t>三</w:t></w:p>`
+  const box = inline(shape('', letters(1) + letters(200_000))).replace(
+    'anchor="ctr"',
+    'vert="eaVert"',
+  )
+  const { file_id: svg } = configOf(nodesOf(read(box)[0]!).at(-1)) as { file_id: string }
+  expect(svg.match(/三+/g)).toEqual(['三'])
+})
+
 it('ends with a diagram that holds itself over and over', () => {
   const ids = '<dgm:relIds r:dm="word/data1.xml"/>'
   const frame = `<dsp:graphicFrame><a:graphic><a:graphicData>${ids}</a:graphicData></a:graphic></dsp:graphicFrame>`

@@ -6,7 +6,7 @@ import { readDegrees, readLength } from './read-values.ts'
 /** px. Browsers take seconds for edges that fade over thousands. */
 const MOST_BLUR = 200
 
-/** px over which the figure fades towards its outline */
+/** How many px inside its outline a fading figure is half seen. */
 export function readSoftEdge(effects: XmlElement | undefined): number | undefined {
   const reach = readLength(childElement(effects, 'a:softEdge')?.attributes.rad)
   return reach > 0 ? Math.min(MOST_BLUR, reach) : undefined

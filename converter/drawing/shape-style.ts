@@ -13,7 +13,7 @@ export interface ShapePaint {
   readonly fill: Fill
   readonly line?: Line
   readonly shadow?: Shadow
-  /** px over which it fades towards its outline */
+  /** It fades towards its outline, and is half seen so many px inside. */
   readonly softEdge?: number
   /** "#rrggbb" of texts that name no colour */
   readonly textColor?: string

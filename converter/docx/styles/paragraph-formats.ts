@@ -1,3 +1,4 @@
+import type { TextLook } from '../../drawing/placed-drawing.ts'
 import { lineHeightFactor } from '../../fonts/line-height.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import type { NumberingDefinitions } from '../numbering/numbering-definitions.ts'
@@ -96,16 +97,17 @@ export class ParagraphFormats {
     styleId: string | undefined,
     cell: CellTextStyle | undefined,
     heading: HeadingLevel,
-    ground: string | undefined,
+    { ground, color }: TextLook,
   ): TextStyle {
     const onDarkGround = ground !== undefined && ground !== 'none' && isDark(ground)
-    const key = `${styleId ?? ''}\n${cell?.key ?? ''}\n${heading ?? ''}\n${onDarkGround}`
+    const key = `${styleId ?? ''}\n${cell?.key ?? ''}\n${heading ?? ''}\n${onDarkGround}\n${color ?? ''}`
     let style = this.#textStyles.get(key)
     if (!style) {
       style = {
         run: this.#styledParagraph(styleId, cell).run,
         base: this.baseFor(heading).font,
         onDarkGround,
+        color,
         formats: new Map(),
       }
       this.#textStyles.set(key, style)

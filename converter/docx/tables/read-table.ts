@@ -109,6 +109,7 @@ export function readTable(
       cell: cellStyle.text,
       margins: additional,
       ground,
+      textColor: frame.textColor,
     }
     const { properties } = grid.rows[cell.row]!
     const isExact = childElement(properties, 'w:trHeight')?.attributes['w:hRule'] === 'exact'

@@ -185,6 +185,10 @@ describe('text that runs up or down its cell', () => {
     expect(config).toMatchObject({ width: 28, height: 100 })
     expect(config).not.toHaveProperty('deg')
     expect(config.file_id).toMatch(/writing-mode:vertical-rl.*font-size:10pt.*星期三/)
+    const marks = '<w:highlight w:val="yellow"/><w:vertAlign w:val="superscript"/>'
+    const note = turned(`三</w:t></w:r><w:r><w:rPr>${marks}</w:rPr><w:t>注`, 'tbRl', exact)
+    const { file_id: picture } = note.attrs!.config as { file_id: string }
+    expect(picture).toMatch(/background-color:#ffff00;[^注]*vertical-align:super[^注]*注/)
     // Elsewhere they turn with the others.
     expect(turned('星期三', 'tbRlV', exact).attrs?.config).toMatchObject({ deg: 90 })
   })
@@ -237,5 +241,9 @@ it('has the points of numbers below each other where the first stop of a cell as
   }
   expect(textOf([cellWith('1.5', 'decimal')])).toBe('→1.5|')
   expect(textOf([cellWith('1.5', 'left')])).toBe('1.5|')
-  expect(['12', '1,234', '1.5', '(1,234.50)'].map(stopOf)).toEqual([40, 40, 51, 58])
+  const plain = ['12', '1,234', 'text', '1.5', '1,234.50'].map(stopOf)
+  expect(plain).toEqual([40, 40, 40, 51, 58])
+  // What follows the digits stands behind the point, too, as far as the cell reaches.
+  expect(['(12)', '12%', '(1,234.50)'].map(stopOf)).toEqual([44, 51, 62])
+  expect(stopOf('1.50 and so many letters more')).toBe(188)
 })

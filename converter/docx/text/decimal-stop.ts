@@ -3,34 +3,48 @@ import { round } from '../../round.ts'
 import type { ParagraphProperties } from '../styles/paragraph-properties.ts'
 import type { ParagraphContent } from './paragraph-content.ts'
 
-/** in terms of the font's size */
-const digitWidth = 0.53
-const pointWidth = 0.27
-
 /** Three digits after a comma are thousands. */
-const fraction = /(?:\.|,(?!\d{3}\b))(\d+)\D*$/
+const behindPoint = /(?:(?:\.|,(?!\d{3}\b))\d+)?\D*$/
+
+/** Numbers and their units are shorter than this. */
+const mostLetters = 40
 
 /**
  * The numbers of a table cell need no tabs to stand below each other, if its first stop is one for their points.
- * The engine knows stops where texts end: this one lies behind the digits. `fontSize` is px.
+ * The engine knows stops where texts end: this one lies behind the digits and signs that follow the point. Lengths
+ * are px.
  */
 export function alignAtPoints(
   content: ParagraphContent,
   { tabs, decimalStop }: ParagraphProperties,
   fontSize: number,
+  lineWidth: number,
 ): void {
   if (decimalStop === undefined || content.hasTabs || content.width === 0) return
   const stops = [...(tabs?.values() ?? [])].flatMap(stop => stop?.pos ?? [])
   if (Math.min(...stops) !== decimalStop) return
   const [nodes] = content.parts
-  const digits = fraction.exec(nodes!.map(({ text = '' }) => text).join(''))?.[1]?.length
-  const behind = digits ? (pointWidth + digits * digitWidth) * fontSize : 0
+  const text = nodes!.map(({ text = '' }) => text).join('')
+  const behind = widthBehindPoint(text.slice(-mostLetters)) * fontSize
   content.parts[0] = [
     tab,
     ...nodes!.flatMap(node => (node.type === 'hard_break' ? [node, tab] : node)),
   ]
   content.hasTabs = true
-  content.tabStops.push({ pos: round(decimalStop + behind), type: 'right', leader: 'none' })
+  const pos = round(Math.max(decimalStop, Math.min(decimalStop + behind, lineWidth)))
+  content.tabStops.push({ pos, type: 'right', leader: 'none' })
+}
+
+/** In terms of the font's size. A text without digits ends at the stop. */
+function widthBehindPoint(text: string): number {
+  if (!/\d/.test(text)) return 0
+  return [...behindPoint.exec(text)![0]].reduce((sum, letter) => sum + widthOf(letter), 0)
+}
+
+function widthOf(letter: string): number {
+  if (/[\s.,'()]/.test(letter)) return 0.3
+  if (letter === '%') return 0.85
+  return /[A-Z€]/.test(letter) ? 0.65 : 0.53
 }
 
 const tab: NodeJson = { type: 'tab' }

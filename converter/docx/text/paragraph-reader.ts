@@ -74,12 +74,10 @@ export class ParagraphReader {
     const isTarget = this.#bookmarks.length > 0 || hasBookmark(element)
     const heading = headingOf(properties, isTarget)
     const ground = visible(properties.background) ?? frame.ground
-    const style = this.#source.paragraphs.textStyleOf(
-      properties.styleId,
-      frame.cell,
-      heading,
+    const style = this.#source.paragraphs.textStyleOf(properties.styleId, frame.cell, heading, {
       ground,
-    )
+      color: frame.textColor,
+    })
 
     const content = this.#carried ?? new ParagraphContent()
     this.#carried = undefined
@@ -138,7 +136,12 @@ export class ParagraphReader {
     if (heading !== headingOf(properties, false)) attrs.isLinkTarget = true
     const isListed = this.#addIndents(attrs, properties, content, style, mark, frame)
     if (frame.cell && align === 'left') {
-      alignAtPoints(content, properties, (content.lineFont ?? markFormat.latin).size / 0.75)
+      alignAtPoints(
+        content,
+        properties,
+        (content.lineFont ?? markFormat.latin).size / 0.75,
+        frame.width,
+      )
     }
     if (content.hasTabs) {
       attrs.tabStops = tabStopsFor(properties, content, this.#source.settings.tabStep, frame)

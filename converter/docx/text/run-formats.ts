@@ -46,6 +46,8 @@ export interface TextStyle {
   readonly base: BaseFont
   /** Black text of no chosen colour turns white on it. */
   readonly onDarkGround: boolean
+  /** "#rrggbb" of letters that name none, where it isn't the document's black */
+  readonly color?: string
   /** by the text of their own properties */
   readonly formats: Map<string, RunFormat>
 }
@@ -114,7 +116,7 @@ export class RunFormats {
     if (!sameFamily(family, style.base.family)) marks.push(family)
     if (run.complex ? run.complexItalic : run.italic) marks.push({ _: 'em' })
     if (run.complex ? run.complexBold : run.bold) marks.push({ _: 'strong' })
-    const color = textColor(run, ground ? isDark(ground) : style.onDarkGround)
+    const color = textColor(run, ground ? isDark(ground) : style.onDarkGround, style.color)
     if (color) marks.push({ _: 'color', value: color })
     if (ground) marks.push({ _: 'background_color', value: ground })
     if (run.script === 'super') marks.push({ _: 'superscript' })
@@ -216,10 +218,16 @@ function groundOf({ highlight, shading }: RunProperties): string | undefined {
   return shading && shading !== 'none' ? shading : undefined
 }
 
-function textColor({ color }: RunProperties, onDarkGround: boolean): string | undefined {
-  const own = ownColor(color)
-  if (own) return own === '#000000' ? undefined : own
-  return onDarkGround ? '#ffffff' : undefined
+/** Undefined for letters as black as the engine's. Those of shapes with a colour always name their own. */
+function textColor(
+  { color }: RunProperties,
+  onDarkGround: boolean,
+  shapeColor: string | undefined,
+): string | undefined {
+  const black = shapeColor && '#000000'
+  const own = color === undefined && shapeColor !== '#000000' ? shapeColor : ownColor(color)
+  if (own) return own === '#000000' ? black : own
+  return onDarkGround ? '#ffffff' : black
 }
 
 function ownColor(color: TextColor | undefined): string | undefined {

@@ -403,7 +403,8 @@ export class RunReader {
   #readDrawing(element: XmlElement): void {
     if (isWatermark(element)) return
     const base = this.#source.paragraphs.baseFor(undefined)
-    for (const stored of readDrawing(element, this.#surroundings)) {
+    const surroundings = { ...this.#surroundings, ground: this.#frame.ground }
+    for (const stored of readDrawing(element, surroundings)) {
       const drawing = fitToText(stored, element, base)
       for (const node of nodesOf(drawing)) giveLists(node, this.#source.boxes.lists)
       this.#place(drawing)

@@ -237,7 +237,7 @@ export interface Extent {
 /** The room that a paragraph needs, before it is read. */
 export function extentOf(paragraph: XmlElement, source: DocxSource): Extent {
   const properties = source.paragraphs.propertiesOf(childElement(paragraph, 'w:pPr'), undefined)
-  const style = source.paragraphs.textStyleOf(properties.styleId, undefined, undefined, undefined)
+  const style = source.paragraphs.textStyleOf(properties.styleId, undefined, undefined, {})
   const found = measure(paragraph)
   const { size, lineHeight } = source.runs.of(style, found.look).latin
   const letters = (found.letters * size) / 0.75

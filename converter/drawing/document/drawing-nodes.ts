@@ -17,7 +17,7 @@ import type { DrawingSurroundings } from '../placed-drawing.ts'
 import { paintOf } from '../read-fill.ts'
 import { boxConfig, lineConfig, outlineConfig } from './drawing-config.ts'
 import { round } from './round.ts'
-import { makeTextBox } from './text-box.ts'
+import { makeTextBox, withinBudget } from './text-box.ts'
 
 /** A node of the document, and where the figure that it comes from stands. */
 export interface DrawnNode {
@@ -61,13 +61,16 @@ function withColumns(
 ): DrawnNode[] {
   const { content, insets, anchor, color } = text!
   const { width, height } = look.box
-  const paragraphs =
-    'words' in content
-      ? []
-      : surroundings.readDrawnText(content, height - insets.top - insets.bottom)
+  const length = height - insets.top - insets.bottom
+  const paragraphs = 'words' in content ? [] : surroundings.readDrawnText(content, length, text!)
   const align = ({ t: 'start', ctr: 'center', b: 'end' } as const)[anchor]
   const room = { width, height, padding: insets, align, color }
-  const name = drawColumns(paragraphs, eastAsianColumns, room, surroundings.images)
+  const name = drawColumns(
+    withinBudget(paragraphs, surroundings),
+    eastAsianColumns,
+    room,
+    surroundings.images,
+  )
   const node = picture({ ...look, outline: { type: 'rect' } }, { name })
   const isSeen = look.fill || look.line
   return [...(isSeen ? toNodes(look, surroundings) : []), { node, box: look.box }]

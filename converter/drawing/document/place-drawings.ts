@@ -1,14 +1,27 @@
 import { DrawingGeometryInfo } from '#office/drawing/geometry/drawing-geometry-info.ts'
 import type { NodeJson } from '../../document-json.ts'
 import { frameSize, isLying } from '../box.ts'
-import type { Box, Figure } from '../figure.ts'
+import { type Box, type Figure, isPicture, type ShapeFigure } from '../figure.ts'
 import type { DrawingAnchor, DrawingSurroundings, PlacedDrawing } from '../placed-drawing.ts'
+import { paintOf } from '../read-fill.ts'
 import type { DrawingConfigJson } from './drawing-config.ts'
 import { type DrawnNode, toNodes } from './drawing-nodes.ts'
 import { round } from './round.ts'
 
 /** More of them can't be told apart on a page, but would take minutes to draw. */
 const MOST_FIGURES = 5000
+
+/** Below this opacity, what lies behind a shape decides how dark it is. */
+const halfOpaque = 0.5
+
+/** The text keeps the colour behind it, also where it gets a box of its own. `behind` is that of the shape. */
+function withGround(figure: ShapeFigure, behind: string | undefined): ShapeFigure {
+  const { text, fill } = figure
+  if (!text || isPicture(fill)) return figure
+  const paint = paintOf(fill)
+  const isSeen = paint && paint.opacity >= halfOpaque
+  return { ...figure, text: { ...text, ground: isSeen ? paint.color : behind } }
+}
 
 /** Makes the document's drawings of the figures in one frame. */
 export function placeDrawings(
@@ -18,8 +31,11 @@ export function placeDrawings(
   anchor: DrawingAnchor | undefined,
   surroundings: DrawingSurroundings,
 ): PlacedDrawing[] {
+  // Nobody knows yet what a drawing beside the text will cover.
+  const behind = anchor ? undefined : surroundings.ground
   const nodes = figures.slice(0, MOST_FIGURES).flatMap(figure => {
-    const painted = figure.kind === 'shape' ? surroundings.paint.reduce(figure) : figure
+    const painted =
+      figure.kind === 'shape' ? withGround(surroundings.paint.reduce(figure), behind) : figure
     return toNodes(painted, surroundings)
   })
   // A chart has no place of its own in a frame.

@@ -13,7 +13,7 @@ export function makeTextBox(
   const { left, top, right, bottom } = text?.insets ?? { left: 0, top: 0, right: 0, bottom: 0 }
   const room = Math.max(width - left - right, 10)
   const all = text ? finishBlocks(readBlocks(text, room, surroundings), text.color) : []
-  const blocks = all.filter(block => surroundings.paint.addLetters(countLetters(block)))
+  const blocks = withinBudget(all, surroundings)
   return {
     type: 'text_box',
     attrs: {
@@ -28,15 +28,24 @@ export function makeTextBox(
 }
 
 function readBlocks(
-  { content }: FigureText,
+  text: FigureText,
   width: number,
   surroundings: DrawingSurroundings,
 ): NodeJson[] {
+  const { content } = text
   if ('words' in content)
     return content.words.split(/\r\n?|\n/).map(line => wordArtLine(line, content))
   return content.name === 'w:txbxContent'
-    ? surroundings.readTextBox(content, width)
+    ? surroundings.readTextBox(content, width, text)
     : readBodyText(content, surroundings)
+}
+
+/** The blocks that don't take a browser too long together with the page's others. */
+export function withinBudget(
+  blocks: readonly NodeJson[],
+  { paint }: DrawingSurroundings,
+): NodeJson[] {
+  return blocks.filter(block => paint.addLetters(countLetters(block)))
 }
 
 /** Counts tabs and pictures, too. */

@@ -123,8 +123,8 @@ function fadeEdges(
   const inside = softEdge ? drawInside(info) : ''
   if (!softEdge || !inside) return drawn
   // Half of the black line lies inside, and blurring takes it from there to the outline and as far inwards.
-  const blur = `<filter id="${id}-blur" color-interpolation-filters="sRGB"><feGaussianBlur stdDeviation="${round(softEdge / 6)}"/></filter>`
-  const shown = `<g fill="#fff" stroke="#000" stroke-width="${round(softEdge)}" filter="url(#${id}-blur)">${inside}</g>`
+  const blur = `<filter id="${id}-blur" color-interpolation-filters="sRGB"><feGaussianBlur stdDeviation="${round(softEdge / 3)}"/></filter>`
+  const shown = `<g fill="#fff" stroke="#000" stroke-width="${round(2 * softEdge)}" filter="url(#${id}-blur)">${inside}</g>`
   return `${blur}<mask id="${id}">${shown}</mask><g mask="url(#${id})">${drawn}</g>`
 }
 

@@ -1,22 +1,61 @@
 import type { MarkJson, NodeJson } from '../../document-json.ts'
 import { escapeXml, namedFamily } from '../../images/metafile/svg-drawing.ts'
+import { round } from '../../round.ts'
 
 /** The paragraphs of a text as markup for a drawing, in which the browser sets them. */
 export function drawParagraphs(paragraphs: readonly NodeJson[]): string {
   return paragraphs.map(drawParagraph).join('')
 }
 
-function drawParagraph({ attrs, content = [] }: NodeJson): string {
+function drawParagraph(
+  { attrs, content = [] }: NodeJson,
+  index: number,
+  { length }: readonly NodeJson[],
+): string {
   const align = attrs?.textAlign === 'right' ? 'end' : attrs?.textAlign
-  const style = `margin:0;text-align:${align};white-space:pre-wrap`
+  const above = index > 0 ? px(attrs?.paddingTop) : 0
+  const below = index < length - 1 ? px(attrs?.paddingBottom) : 0
+  const style = `margin:0;padding-block:${above}px ${below}px;text-align:${align};white-space:pre-wrap${drawLines(attrs, content)}${drawIndents(attrs)}`
   return `<p style="${style}">${content.map(drawRun).join('') || '<br/>'}</p>`
 }
+
+/** pt. No line of the engine is lower than one of this size. */
+const engineSize = 11
+
+/** As the engine has them: in terms of 1.2 times the font's size. */
+function drawLines(attrs: NodeJson['attrs'], content: readonly NodeJson[]): string {
+  if (attrs?.lineHeight === undefined) return ''
+  const { marks = [] } = content.find(({ type }) => type === 'text') ?? {}
+  const size = marks.findLast(({ _ }) => _ === 'font_size')?.value
+  const font = size === undefined ? '' : `;font-size:${size}pt`
+  const least = size === undefined ? 1 : Math.max(1, engineSize / Number(size))
+  return `${font};line-height:${round(1.2 * Number(attrs.lineHeight) * least)}`
+}
+
+/** Those of lists have room for numbers, which aren't drawn. */
+function drawIndents(attrs: NodeJson['attrs']): string {
+  if (!attrs || attrs.listId !== undefined) return ''
+  const start = px(attrs.indentLeft)
+  const first = px(attrs.indentFirst) - start
+  return `;padding-inline:${start}px ${px(attrs.indentRight)}px;text-indent:${round(first)}px`
+}
+
+const px = (length: unknown) => (typeof length === 'number' ? length : 0)
 
 function drawRun({ type, text, marks = [] }: NodeJson): string {
   if (type === 'hard_break') return '<br/>'
   const letters = type === 'text' ? escapeXml(text ?? '') : '\u3000'
-  return `<span style="${marks.map(drawMark).join('')}">${letters}</span>`
+  const shift = marks.map(({ _ }) => shifts.get(_)).find(Boolean)
+  const shown = shift
+    ? `<span style="font-size:80%;vertical-align:${shift}">${letters}</span>`
+    : letters
+  return `<span style="${marks.map(drawMark).join('')}">${shown}</span>`
 }
+
+const shifts: ReadonlyMap<string, string> = new Map([
+  ['superscript', 'super'],
+  ['subscript', 'sub'],
+])
 
 function drawMark({ _, value, eastAsia }: MarkJson): string {
   switch (_) {
@@ -36,6 +75,8 @@ function drawMark({ _, value, eastAsia }: MarkJson): string {
       return `letter-spacing:${value}pt;`
     case 'color':
       return `color:${value};`
+    case 'background_color':
+      return `background-color:${value};`
     default:
       return ''
   }

@@ -73,18 +73,23 @@ it('draws an outline of several colours as a picture, with the text before it', 
 
 it('fades a shape towards its soft edge', async () => {
   const red = `<a:solidFill>${color('FF0000')}</a:solidFill>`
-  const effect = '<a:effectLst><a:softEdge rad="190500"/></a:effectLst>'
+  const falling = `<a:outerShdw blurRad="95250" dist="95250">${color('000000')}</a:outerShdw>`
+  const effect = `<a:effectLst>${falling}<a:softEdge rad="381000"/></a:effectLst>`
   const { objects, images } = convertDeck({
     slides: [shape(`${place(50, 50, 200, 200)}${red}${effect}`, '')],
   })
-  const [image] = nodesOfType(objects()[0]!, 'image')
+  const [picture] = objects()
+  const [image] = nodesOfType(picture!, 'image')
   const url = (await images.urlOf(image!.attrs!.file_id as string))!
   expect(
     await colorsAt(url, [
-      [0, 0.5],
+      [0.01, 0.5],
       [0.5, 0.5],
     ]),
   ).toEqual(['none', '255 0 0'])
+  // That of a box would show where the shape has faded.
+  expect(picture!.attrs!.shadow).toMatchObject({ blur: 10 })
+  expect(picture!.attrs!.shadow).not.toHaveProperty('corner')
 })
 
 it("fills shapes and slides with the theme's own pictures", async () => {

@@ -1,0 +1,27 @@
+import { expect, it } from 'vitest'
+import type { NodeJson } from '../../document-json.ts'
+import { drawParagraphs } from './draw-paragraphs.ts'
+
+it('keeps the lines, spaces and indents of text in columns', () => {
+  const paragraph = (attrs: NodeJson['attrs'], size = 15): NodeJson => ({
+    type: 'paragraph',
+    attrs: { lineHeight: 1, ...attrs },
+    content: [{ type: 'text', text: '一', marks: [{ _: 'font_size', value: size }] }],
+  })
+  const page = document.createElement('div')
+  page.style.cssText = 'position:absolute;top:0;writing-mode:vertical-rl;height:200px'
+  page.innerHTML = drawParagraphs([
+    paragraph({ paddingTop: 50 }),
+    paragraph({ lineHeight: 2, paddingTop: 10, indentFirst: 40 }),
+    paragraph({ indentLeft: 30, indentFirst: 30 }),
+    // The engine's lines are no lower than those of 11 points.
+    paragraph({ lineHeight: 0.5 }, 5.5),
+  ])
+  document.body.append(page)
+  const widths = [...page.children].map(({ clientWidth }) => clientWidth)
+  const tops = [...page.querySelectorAll('span')].map(span => span.getBoundingClientRect().top)
+  page.remove()
+  // Nothing stands above the first one.
+  expect(widths).toEqual([24, 58, 24, 9])
+  expect(tops).toEqual([0, 40, 30, 0])
+})
