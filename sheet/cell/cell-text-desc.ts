@@ -40,6 +40,7 @@ export class CellTextDesc implements TextOwner {
   #laidOut: TextOwner['laidOut']
   #fill: TextFill | undefined
   #general: number | undefined
+  #code = ''
 
   /** Kept for the next time that the cell is drawn. No member of its own, as records are made of these. */
   get laidOut(): TextOwner['laidOut'] {
@@ -58,6 +59,11 @@ export class CellTextDesc implements TextOwner {
   /** The number of a cell without a format of its own: a narrow column shows fewer of its decimals. */
   get general(): number | undefined {
     return this.#general
+  }
+
+  /** The number format by which the text was written. */
+  get code(): string {
+    return this.#code
   }
 
   isLink(): boolean {
@@ -92,6 +98,7 @@ export class CellTextDesc implements TextOwner {
   /** A value that the format can't show appears as it is. */
   generalRenderer(formatter: NumberFormatter, value: unknown, code: string): void {
     this.t = kindOf(value)
+    this.#code = code
     try {
       const shown = formatter.format(isGeneralFormat(code) ? 'General' : code, value)
       this.v = shown.v

@@ -2,6 +2,7 @@ import { toCanvasFont } from '#office/text/cells/cell-fonts.ts'
 import { layoutCellText } from '#office/text/cells/cell-text.ts'
 import type { TextBlock } from '#office/text/cells/text-block.ts'
 import { measureTextWidth } from '#office/text/measuring/text-width.ts'
+import type { CellTextDesc } from '../cell/cell-text-desc.ts'
 import type { Sheet } from '../model/cells/sheet.ts'
 import { roundGeneral, shortenToExponent } from '../model/format/general-format.ts'
 import type { DrawnText } from './layout-cell.ts'
@@ -26,15 +27,25 @@ export function roundToWidth(sheet: Sheet, text: DrawnText, room: number): TextB
   )
 }
 
-/** As a power of ten, or else number signs all over the cell. */
+/** As a power of ten or a date without zeros in front, or else number signs all over the cell. */
 export function shortenToWidth(sheet: Sheet, text: DrawnText, room: number): TextBlock | null {
-  const { general } = text.desc
-  return remember(replaced, text.block, room, () => {
-    const short =
-      general !== undefined &&
-      findFitting(shortenToExponent(general, decimalSymbol(sheet)), text.block, room)
-    return short || fillWithSigns(text.block, room)
-  })
+  return remember(
+    replaced,
+    text.block,
+    room,
+    () =>
+      findFitting(listShorter(sheet, text.desc), text.block, room) ??
+      fillWithSigns(text.block, room),
+  )
+}
+
+function listShorter(sheet: Sheet, { general, code, v }: CellTextDesc): Iterable<string> {
+  if (general !== undefined) return shortenToExponent(general, decimalSymbol(sheet))
+  // The column was made for a date as its author writes it. "05/01/2026" may have been "1/5/2026" there.
+  const { short_date: readersDate } = sheet.getWorkbook().getLocale().getData()
+  if (code !== readersDate) return []
+  const short = v.replace(/\b0(?=\d\b)/g, '')
+  return [short, short.replace(/ (?=\d)/g, '')]
 }
 
 function remember(

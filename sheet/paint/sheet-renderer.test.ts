@@ -95,6 +95,22 @@ describe('a text that is too wide', () => {
     expect(line!.fragments[0]!.getText()).toBe(text)
   })
 
+  it('loses zeros when it is a date as its reader writes it, and its author had none', () => {
+    const textOf = (fc: string) => {
+      const styles = { numberFormats: [{ fc }], styles: [[0, 0, 0, 0, 0, 1, 0]] } as const
+      const snapshot = { cells: { 0: { 0: { v: 44260, s: 1 }, 1: { v: 'x' } } } }
+      const prepare = (sheet: Sheet) => {
+        const locale = sheet.getWorkbook().getLocale()
+        const data = { ...locale.getData(), short_date: 'dd/mm/yyyy' }
+        vi.spyOn(locale, 'getData').mockReturnValue(data)
+      }
+      const { renderer } = renderSheet(snapshot, [0], [0, 1], { ...withHeader, styles, prepare })
+      const [line] = renderer.getRenderInfo(0, 0)!.foreInfo!.text!
+      return line!.fragments[0]!.getText()
+    }
+    expect([textOf('dd/mm/yyyy'), textOf('mm/dd/yyyy')]).toEqual(['5/3/2021', '######'])
+  })
+
   it('begins at the left when it is a number', () => {
     const { renderer } = renderSheet(row(123456789), [0], [0, 1], withHeader)
     const { foreInfo, textClipBound } = renderer.getRenderInfo(0, 0)!

@@ -106,7 +106,7 @@ describe('without formulas', () => {
     [5, 'abc', 'xyz'],
     ['5', 'x', 2.25],
     [2, 7, 'e'],
-    [null, null],
+    [null, '#N/A'],
     ['=1/0', '=2+3', '=NA()'],
     [true, false, '  '],
   ]
@@ -127,9 +127,12 @@ describe('without formulas', () => {
     )
   })
 
+  const lookForX = 'NOT(ISERROR(SEARCH("X",A1)))'
   it.each([
     ['compare with other cells', rule('cellIs', { op: 'equal', f1: 'B1' }, red, 'A1')],
     ['test more than their kind says', rule('beginsWith', { text: 'X', f1: 'B1="X"' }, red, 'A1')],
+    ['look for another text', rule('containsText', { text: '(X)', f1: lookForX }, red, 'A1')],
+    ['look for errors in other cells', rule('custom', { f1: 'ISERROR(A1)' }, red, 'C5')],
   ])('rules that %s wait', (_, waiting) => {
     expect(PlainFormats.read({ cfs: [...comparing, waiting] })).toBeUndefined()
   })

@@ -1,5 +1,6 @@
 import { toText } from '../../formula/evaluate/to-text.ts'
 import { coordToLabel, type LabelBound, rangeToBound } from '../../formula/syntax/coord-labels.ts'
+import { isErrorLike } from '../../formula/syntax/error-like.ts'
 import { isError } from '../../formula/syntax/error-values.ts'
 import type { ConditionalStyle } from '../../model/cells/cell-properties.ts'
 import type { SheetSnapshot } from '../../model/workbook/snapshot.ts'
@@ -92,17 +93,19 @@ function readLookingTest({ type = '', f1, text }: CfJson, first?: LabelBound): T
 
 const isBlank: Test = value => toText(getFirstValue(value)).trim() === ''
 const hasError: Test = value => isError(getFirstValue(value))
+const looksWrong: Test = value => isErrorLike(getFirstValue(value))
 
-/** Of a cell that is called "A1" */
+/** "@" is the tested cell. */
 const kindTests: ReadonlyMap<string, Test> = new Map([
-  ['LEN(TRIM(A1))=0', value => !hasError(value) && isBlank(value)],
-  ['LEN(TRIM(A1))>0', value => !hasError(value) && !isBlank(value)],
-  ['ISERROR(A1)', hasError],
-  ['NOT(ISERROR(A1))', value => !hasError(value)],
+  ['LEN(TRIM(@))=0', value => !hasError(value) && isBlank(value)],
+  ['LEN(TRIM(@))>0', value => !hasError(value) && !isBlank(value)],
+  ['ISERROR(@)', looksWrong],
+  ['NOT(ISERROR(@))', value => !looksWrong(value)],
 ])
 
+/** A formula that tests another cell isn't found. */
 function readKindTest(formula: string, first?: LabelBound): Test | undefined {
-  return first && kindTests.get(formula.replace(`(${testedCell(first)})`, '(A1)'))
+  return first && kindTests.get(formula.replace(`(${testedCell(first)})`, '(@)'))
 }
 
 /** The cell for which the formula is written. */
@@ -110,9 +113,9 @@ function testedCell({ top = 0, left = 0 }: LabelBound): string {
   return coordToLabel({ row: top, col: left })
 }
 
-/** Programs set them differently. */
+/** Programs set them differently. Those in texts stay. */
 function withoutBrackets(formula: string): string {
-  return formula.replace(/[()]/g, '').toUpperCase()
+  return formula.replace(/("[^"]*")|[()]/g, '$1').toUpperCase()
 }
 
 /** Whole columns name no rows. */

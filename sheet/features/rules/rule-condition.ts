@@ -83,7 +83,7 @@ function findPlainRange(sheet: Sheet, formula: string, delta: Coord): PlacedRef 
   const [ref] = readReferences(formula).at(delta)
   if (!(ref instanceof NameRef)) return ref ?? null
   const names = sheet.getWorkbook().getNameManager()
-  return getSingleFormulaRange(names.get(ref.name, sheet.sheetId) ?? names.get(ref.name) ?? '')
+  return getSingleFormulaRange(names.find(ref.name, sheet.sheetId) ?? '')
 }
 
 /** Not on the cell itself: its changes reach all rules anyway. */

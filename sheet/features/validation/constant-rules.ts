@@ -85,6 +85,7 @@ export class ValueValidationRule extends ValidationRule {
 /** The value has, or hasn't, some text. */
 export class TextConditionRule extends ValidationRule {
   protected override accepts(_value: unknown, row: number, col: number): boolean {
+    if (!this.canTell()) return true
     const formula1 = this.#writeTest('A1')
     return testValidationRule(this.sheet, row, col, {
       isFormula: true,

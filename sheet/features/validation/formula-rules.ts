@@ -191,8 +191,7 @@ export class FormulaValidationRule<Item extends ConditionFormulaItem = Condition
 
   protected override accepts(value: unknown, row: number, col: number): boolean {
     if (this.#refusesKind(value)) return false
-    // Nobody can tell where formulas couldn't be had.
-    if (!this.sheet.getWorkbook().canCompute()) return true
+    if (!this.canTell()) return true
     const item = this.matrix.createItem(this.sheet, row, col, this)
     const isValid = this.#test(row, col, { item })
     item.needUpdate = false
@@ -289,6 +288,7 @@ export class RangeListValidationRule extends FormulaValidationRule<ConditionResu
   }
 
   override createListRangeItems(row: number, col: number): ListItem[] {
+    if (!this.canTell()) return []
     const source = this.#locate(
       resolveListRangeFormula(this.sheet, this.formula, this.offsetOf(row, col)),
     )
@@ -312,6 +312,7 @@ export class RangeListValidationRule extends FormulaValidationRule<ConditionResu
   }
 
   protected override accepts(value: unknown, row: number, col: number): boolean {
+    if (!this.canTell()) return true
     const item = this.matrix.createItem(this.sheet, row, col, this)
     const range = resolveListRangeFormula(this.sheet, this.formula, this.offsetOf(row, col), item)
     item.needUpdate = false

@@ -1,3 +1,4 @@
+import type { FindName } from '../../model/workbook/features.ts'
 import { isFormulaOperand } from '../rules/rule-operand.ts'
 import { type ValidationJson, validationType } from './validation-json.ts'
 
@@ -11,11 +12,8 @@ export function isFormulaRule({ type, f1, f2, text }: ValidationJson): boolean {
   return type === validationType.CUSTOM || isFormulaOperand(f1) || isFormulaOperand(f2)
 }
 
-/** Whether the rule can only be tested by computing. `findName` gives what a name stands for. */
-export function needsFormulas(
-  rule: ValidationJson,
-  findName: (name: string) => string | undefined,
-): boolean {
+/** Whether the rule can only be tested by computing. */
+export function needsFormulas(rule: ValidationJson, findName: FindName): boolean {
   if (rule.operator !== 'listRange') return rule.type === validationType.TEXT || isFormulaRule(rule)
   const source = String(rule.f1)
   return !plainRange.test(findName(source) ?? source)

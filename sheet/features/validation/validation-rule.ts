@@ -8,6 +8,7 @@ import { createId } from '../../shared/create-id.ts'
 import { isEmptyValue } from '../../shared/empty-value.ts'
 import type { RelativeFormulas } from '../rules/relative-formulas.ts'
 import { formulaOperandToInputText } from '../rules/rule-operand.ts'
+import { needsFormulas } from './needs-formulas.ts'
 import type { ListItem, ValidationJson, ValidationView } from './validation-json.ts'
 
 /** Tells that a cell must be tested again, or all cells of the rule. */
@@ -173,6 +174,14 @@ export abstract class ValidationRule {
   }
 
   protected abstract accepts(value: unknown, row: number, col: number): boolean
+
+  /** Not where the rule takes formulas that couldn't be had. */
+  protected canTell(): boolean {
+    const { sheet, json } = this
+    const workbook = sheet.getWorkbook()
+    const findName = (name: string) => workbook.getNameManager().find(name, sheet.sheetId)
+    return workbook.hasFunctions() || !needsFormulas(json, findName)
+  }
 
   protected acceptsNew(value: unknown, row: number, col: number): boolean {
     return this.accepts(value, row, col)

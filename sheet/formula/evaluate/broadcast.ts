@@ -1,6 +1,6 @@
 import { na, value as valueError } from '../syntax/error-values.ts'
 import { fitsArray } from './limits.ts'
-import { findRepeated, type Shaped, toMatrix } from './matrix.ts'
+import { type Shaped, toMatrix } from './matrix.ts'
 import type { WorkBudget } from './work-budget.ts'
 
 /**
@@ -27,13 +27,11 @@ export function broadcast(
   const fullWidth = Math.min(...matrices.map(one => (one.width === 1 ? width : one.width)))
   const elements: unknown[] = new Array(args.length)
   const result: unknown[][] = new Array(height)
-  const sameFrom = findSameRows(matrices, fullHeight)
+  const columns = matrices.filter(one => one.height > 1).map(({ value }) => value)
   budget.watch()
   for (let row = 0; row < height; row++) {
-    if (row > sameFrom && row < fullHeight) {
-      // All at once: there may be a million.
-      result.fill(result[sameFrom]!, row, fullHeight)
-      row = fullHeight - 1
+    if (row > 0 && row < fullHeight && isRepeated(columns, row)) {
+      result[row] = result[row - 1]!
       continue
     }
     // Of this length at once: a list that grows takes room for many more values.
@@ -53,14 +51,12 @@ export function broadcast(
   return result
 }
 
-/** Below what a column holds come empty cells, which are read as one and the same row. */
-function findSameRows(matrices: readonly Shaped[], fullHeight: number): number {
-  let first = 0
-  for (const { value, height } of matrices) {
-    if (height === 1) continue
-    first = Math.max(first, findRepeated(height > fullHeight ? value.slice(0, fullHeight) : value))
+/** Empty rows are read as one and the same list. Of whole columns there may be a million. */
+function isRepeated(columns: readonly Shaped['value'][], row: number): boolean {
+  for (let at = 0; at < columns.length; at++) {
+    if (columns[at]![row] !== columns[at]![row - 1]) return false
   }
-  return first
+  return columns.length > 0
 }
 
 function pick({ value, height, width }: Shaped, row: number, col: number): unknown {

@@ -104,11 +104,38 @@ function callForEach(
       elements.push(args[at]!.resolve(context, plainReading) ?? null)
     }
   }
-  return broadcast(elements, context.budget, callSteps, picked => {
+  const callWith = (picked: readonly unknown[]) => {
     const call = [...shared]
     for (let at = 0; at < positions.length; at++) call[positions[at]!] = picked[at]
     return callOnce(target, taken, call, context)
-  })
+  }
+  const isSearch = takes.some(({ scope }) => scope === 'reference' || scope === 'whole')
+  const call = isSearch ? rememberCalls(elements, callWith) : callWith
+  return broadcast(elements, context.budget, callSteps, call)
+}
+
+/** Different operands whose results are remembered. */
+const mostRemembered = 10_000
+
+/**
+ * To look through the same cells for the same value again gives nothing new. Of a whole column, most values are
+ * the empty one.
+ */
+function rememberCalls(
+  elements: readonly unknown[],
+  call: (picked: readonly unknown[]) => unknown,
+): (picked: readonly unknown[]) => unknown {
+  const varying = elements.findIndex(Array.isArray)
+  if (elements.findLastIndex(Array.isArray) !== varying) return call
+  const results = new Map<unknown, unknown>()
+  return picked => {
+    const operand = picked[varying]
+    const known = results.get(operand)
+    if (known !== undefined) return known
+    const result = call(picked)
+    if (results.size < mostRemembered) results.set(operand, result)
+    return result
+  }
 }
 
 /** An error instead of the whole, so that it is found without a search. */

@@ -4,7 +4,8 @@ import { fromA1ToR1C1 } from '../../formula/syntax/r1c1.ts'
 import type { CellValue } from '../../model/cells/cell-model.ts'
 import type { ConditionalStyle } from '../../model/cells/cell-properties.ts'
 import type { Sheet } from '../../model/cells/sheet.ts'
-import { toSafeHref } from '../../model/plugin/hyperlink.ts'
+import { type HyperlinkState, toSafeHref } from '../../model/plugin/hyperlink.ts'
+import { findLinkTarget } from '../../model/plugin/link-target.ts'
 import type { Coord } from '../../model/range/coord.ts'
 import { isRichText } from '../../model/style/rich-text.ts'
 import { isEmptyValue } from '../../shared/empty-value.ts'
@@ -108,8 +109,10 @@ function findHref(
   desc: CellTextDesc,
   baseUrl: string | undefined,
 ): string {
-  const state = sheet.getCellHyperlinkState(row, col) as { readonly href?: string } | undefined
-  const href = state?.href || toSafeHref(desc.e ?? '')
+  const state = sheet.getCellHyperlinkState(row, col) as HyperlinkState | undefined
+  // Where there are no formulas, links into the workbook don't follow their cells, which stay where they are.
+  const target = state && !state.href && findLinkTarget(state.location, sheet.getWorkbook())
+  const href = state?.href || (target ? target.hash : toSafeHref(desc.e ?? ''))
   if (href.startsWith(appLink)) return baseUrl ? baseUrl + href.slice(appLink.length) : ''
   return href.startsWith('#') ? new URL(href, location.href).href : href
 }

@@ -7,6 +7,7 @@ import type { Coord } from '../../model/range/coord.ts'
 import { loadWorkbookAsync } from '../../model/workbook/load-snapshot.ts'
 import type { CellJson, SheetSnapshot } from '../../model/workbook/snapshot.ts'
 import { Workbook } from '../../model/workbook/workbook.ts'
+import { writeCell } from '../clipboard/cell-markup.ts'
 import { PrintLayout } from '../print/print-layout.ts'
 import { viewerFeatures } from './viewer-features.ts'
 
@@ -231,24 +232,37 @@ it('goes on with what the file stores where formulas and their functions cannot 
   const missing = async () => undefined
   const cells = [{ v: 3 }, { v: '=SUM(A1,2)', r: 9 }, { v: '=1/0', r: '#DIV/0!' }, { v: '=#N/A' }]
   const rule = { type: 'cellIs', op: 'greaterThan', f1: 8, style: { bgColor: 'ff0000' } }
+  const looking = {
+    ...{ type: 'containsText', text: '3', f1: 'NOT(ISERROR(SEARCH("3",A1)))' },
+    ...{ style: { bgColor: '00ff00' }, ranges: ['1:1'] },
+  }
+  const validation = {
+    a: { type: 'text', operator: 'containsText', text: 'x', ranges: ['A1:A1'] },
+    b: { type: 'list', operator: 'listRange', f1: 'OFFSET(Data!A1,0,0)', ranges: ['B1:B1'] },
+  }
   const shown = ['3', '9', '#DIV/0!', '#N/A']
-  const colors = [undefined, 'ff0000', undefined, undefined]
+  const colors = ['00ff00', 'ff0000', undefined, undefined]
   for (const part of ['loadFormulas', 'loadFunctions'] as const) {
     const features = { ...viewerFeatures, later: { ...later, [part]: missing } }
     const { last, fills, sheet } = await open(
       cells,
-      { cfs: [{ ...rule, ranges: ['1:1'] }] },
+      { cfs: [{ ...rule, ranges: ['1:1'] }, looking], validation },
       { features },
     )
     expect([part, last, fills.last]).toEqual([part, shown, colors])
+    const isInvalid = [0, 1].map(col => sheet.getValidationPlugin()!.getCellInvalid(0, col))
+    expect([part, isInvalid]).toEqual([part, [false, false]])
     expect(sheet.getWorkbook().listSheets()).toHaveLength(2)
     const printedEnd = await new PrintLayout(sheet).measure(new AbortController().signal)
     expect(printedEnd).toEqual({ row: 0, col: 3 })
   }
 })
 
-it('has links into the workbook lead to their cells', async () => {
+it.each([true, false])('copies links into the workbook, with formulas or not: %s', async needed => {
   const link = { id: 'a', row: 0, col: 0, display: 'there', location: 'Main!B1' }
-  const { sheet } = await open([{ v: 'there' }], { hyperlinks: [link] })
-  expect(sheet.getCellHyperlinkState(0, 0)).toMatchObject({ href: `#tid=${sheet.id}&range=B1` })
+  const { sheet } = await open([{ v: 'there' }], { hyperlinks: [link] }, { needsFormulas: needed })
+  const place = { row: 0, col: 0 }
+  const cell = { source: place, rowPlace: 0, colPlace: 0, rowSpan: 1, colSpan: 1 }
+  const copy = writeCell(sheet, cell, { place, value: 'there', css: new Map(), baseUrl: undefined })
+  expect(copy).toContain(`#tid=${sheet.id}&amp;range=B1`)
 })

@@ -27,11 +27,11 @@ const pluginLoaders: Readonly<Record<SheetSection, () => Promise<SheetPluginClas
 
 const later: LaterFeatures = {
   readPlainFormats: sheet => PlainFormats.read(sheet),
-  hasComputingRules({ cfs, validation }, names) {
+  hasComputingRules({ cfs, validation }, findName) {
     const rules = Object.values(validation ?? {}) as readonly (ValidationJson | null)[]
     return (
       (isList(cfs) && cfs.length > 0 && !PlainFormats.read({ cfs })) ||
-      rules.some(rule => rule && needsFormulas(rule, name => names.get(name)))
+      rules.some(rule => rule && needsFormulas(rule, findName))
     )
   },
   loadPlugin: section => loadOrMiss(section, pluginLoaders[section]),

@@ -12,6 +12,7 @@ import type { MoveSections } from '../range/move-sections.ts'
 import type { HyperlinkJson } from '../workbook/snapshot.ts'
 import type { CrossChanges, FormulaUnit } from './formula-unit.ts'
 import { Hyperlink, type HyperlinkState } from './hyperlink.ts'
+import { findLinkTarget } from './link-target.ts'
 
 const unresolved = '#'
 
@@ -124,12 +125,10 @@ export class InternalLink extends Hyperlink implements FormulaUnit {
   #register(): void {
     this.destroy()
     this.#hash = unresolved
-    const ref = getSingleFormulaRange(this.location)
-    const target = ref?.shName && this.sheet.getWorkbook().getSheetByName(ref.shName)
-    if (!ref || !target) return
-    const range = this.location.slice(this.location.lastIndexOf('!') + 1)
-    this.#hash = `#tid=${target.id}&range=${range}`
-    this.#item.register([target.getFormulaDepManager().getOrCreateFormulaRange(ref)])
+    const target = findLinkTarget(this.location, this.sheet.getWorkbook())
+    if (!target) return
+    this.#hash = target.hash
+    this.#item.register([target.sheet.getFormulaDepManager().getOrCreateFormulaRange(target.ref)])
   }
 }
 

@@ -9,7 +9,6 @@ import type { WorkbookControl } from '../control/workbook-control.ts'
 import type { SheetPluginClass } from '../plugin/sheet-plugin.ts'
 import type { Axis, Coord, Corners } from '../range/coord.ts'
 import type { SheetRange } from '../range/sheet-range.ts'
-import type { NameManager } from './name-manager.ts'
 import type { FeatureJson, SheetSnapshot } from './snapshot.ts'
 import type { Workbook } from './workbook.ts'
 
@@ -80,12 +79,15 @@ export type SheetSection = (typeof sheetSections)[number]
 
 type CreateFormulas = (workbook: Workbook, withRenderCalculator: boolean) => WorkbookFormulas
 
+/** Gives what a name stands for. */
+export type FindName = (name: string) => string | undefined
+
 /** What a workbook can do without until it needs it. Undefined is what can't be had. */
 export interface LaterFeatures {
   /** Undefined where a sheet has none, or some that can't be shown without formulas. */
   readPlainFormats(sheet: SheetSnapshot): PlainFormats | undefined
   /** Whether rules of the sheet do more than compare its cells with constants, or with others' values. */
-  hasComputingRules(sheet: SheetSnapshot, names: NameManager): boolean
+  hasComputingRules(sheet: SheetSnapshot, findName: FindName): boolean
   loadPlugin(section: SheetSection): Promise<SheetPluginClass | undefined>
   loadFormulas(): Promise<
     { readonly createFormulas: CreateFormulas; readonly Plugin: SheetPluginClass } | undefined

@@ -68,7 +68,7 @@ export async function* loadSheets(
   const firstId = chooseActiveSheet(snapshot, activeId)
   const others = order.filter(one => one !== firstId)
   const sheetSnapshots = order.map(id => findSheetSnapshot(snapshot, id))
-  const needsFormulas = canUseFormulas(workbook, snapshot, sheetSnapshots)
+  const needsFormulas = canUseFormulas(workbook, snapshot)
   // Without formulas the plugin has nothing to add to those that compare with constants.
   const sections = listSections(sheetSnapshots).filter(one => needsFormulas || one !== 'cfs')
   let active: Sheet | undefined
@@ -108,13 +108,14 @@ export async function* loadSheets(
     hasNewFormulas = await addFormulas(active, isWanted)
   }
   const sheets = yield* addSheets(workbook, snapshot, others, isWanted)
-  if (!needsFormulas) {
-    for (const sheet of sheets) {
-      sheet.plainFormats = workbook.readPlainFormats(getSheetSnapshot(snapshot, sheet.sheetId))
-    }
-  }
   if (!isWanted()) return false
-  const hasFunctions = !needsFormulas || (await workbook.loadFunctions())
+  const hasFunctions = (needsFormulas || workbook.canCompute()) && (await workbook.loadFunctions())
+  // The plugin shows the same.
+  const takesPlugin = (sheet: Sheet) => hasFunctions && sheet.getCfPlugin() !== undefined
+  for (const sheet of sheets) {
+    if (takesPlugin(sheet)) continue
+    sheet.plainFormats = workbook.readPlainFormats(getSheetSnapshot(snapshot, sheet.sheetId))
+  }
   for (const sheet of sheets) {
     await yieldToEventLoop()
     sheet.notifyPluginsReady()
@@ -122,9 +123,10 @@ export async function* loadSheets(
   }
   if (!waitsForAll) yield { state: loadingState.complete }
   // Without functions formulas go on showing what the file stores.
-  const heldBack = workbook.canCompute() && hasFunctions ? workbook.getFormulaParser().goOn() : []
+  const heldBack = hasFunctions ? workbook.getFormulaParser().goOn() : []
   recalcCrossReferences(heldBack, 'reset')
   const isChanged = active ? finishActiveSheet(workbook, active, delayed) : false
+  if (active && takesPlugin(active)) active.plainFormats = undefined
   if (!waitsForAll) return isChanged || hasNewFormulas || heldBack.length > 0
   workbook.setCurrent(firstId)
   yield { state: loadingState.active }
@@ -263,12 +265,13 @@ function listSections(sheets: readonly (SheetSnapshot | undefined)[]): readonly 
 }
 
 /** For cells, or for rules that do more than compare them. Drawings and links follow cells that change. */
-function canUseFormulas(
-  workbook: Workbook,
-  { index: { needsFormulas = true } }: WorkbookSnapshot,
-  sheets: readonly (SheetSnapshot | undefined)[],
-): boolean {
-  return needsFormulas || sheets.some(sheet => sheet && workbook.hasComputingRules(sheet))
+function canUseFormulas(workbook: Workbook, snapshot: WorkbookSnapshot): boolean {
+  const { needsFormulas = true, order } = snapshot.index
+  const computes = (id: string) => {
+    const sheet = findSheetSnapshot(snapshot, id)
+    return sheet !== undefined && workbook.hasComputingRules(id, sheet)
+  }
+  return needsFormulas || order.some(computes)
 }
 
 /** What people would see change if it came to the first sheet later: colours, and marks of hidden rows. */
@@ -321,8 +324,7 @@ function finishActiveSheet(workbook: Workbook, active: Sheet, delayed: SheetSnap
   for (const sheet of workbook.listSheets()) sheet.getHyperlinkModel().recalcUnknownRefs()
   const isValidated = active.getValidationPlugin()?.initData(delayed) ?? false
   const isDrawn = active.getDrawingPlugin()?.initData(delayed) ?? false
-  // The plugin shows the same from then on.
-  if (active.getCfPlugin()?.initData(delayed)) active.plainFormats = undefined
+  active.getCfPlugin()?.initData(delayed)
   // Buttons for lists of values leave less room for texts.
   if (isValidated) active.renderCache?.clearAllHeightCache()
   return isRecalculated || isValidated || isDrawn

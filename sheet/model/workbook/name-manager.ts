@@ -67,6 +67,11 @@ export class NameManager {
     return this.getVariable(name, scope || workbookScope)?.value
   }
 
+  /** What the name means on a sheet, whose own names come first. */
+  find(name: string, sheetId: string): string | undefined {
+    return this.get(name, sheetId) ?? this.get(name)
+  }
+
   /** Gives the formula that it had before. */
   set(name: string, value: string, scope?: string | null): string | undefined {
     this.#container?.update(name, value, scope || workbookScope)

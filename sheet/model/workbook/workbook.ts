@@ -136,8 +136,9 @@ export class Workbook extends WorkbookSheets<Sheet> {
   }
 
   /** Whether a sheet needs formulas for more than its cells. */
-  hasComputingRules(sheet: SheetSnapshot): boolean {
-    return this.#features.later?.hasComputingRules(sheet, this.nameManager) ?? false
+  hasComputingRules(sheetId: string, sheet: SheetSnapshot): boolean {
+    const findName = (name: string) => this.nameManager.find(name, sheetId)
+    return this.#features.later?.hasComputingRules(sheet, findName) ?? false
   }
 
   /** Until they are there, and where they can't be had, cells show what their file stores. */
@@ -157,11 +158,16 @@ export class Workbook extends WorkbookSheets<Sheet> {
   /** Formulas can be worked out from then on. Answers whether they can. */
   async loadFunctions(): Promise<boolean> {
     const { later } = this.#features
-    if (!later || this.#formulas?.engine.hasFunctions()) return this.canCompute()
+    if (!later || this.hasFunctions()) return this.canCompute()
     const [functions] = await Promise.all([later.loadFunctions(), this.loadFormulas()])
     if (!functions || !this.#formulas) return false
     this.parser.context.functions = functions
     return true
+  }
+
+  /** Formulas that call some can be worked out, too. */
+  hasFunctions(): boolean {
+    return this.#formulas?.engine.hasFunctions() ?? false
   }
 
   #addPlugins(plugins: readonly SheetPluginClass[]): void {

@@ -33,7 +33,7 @@ it.each([
   ['COUNTIF(A1:A4,"TRUE")', 1],
   ['COUNTIF(A1:A4,"<>1")', 3],
   ['COUNTIF(A1:A4,Z9)', 0],
-  ['COUNTIF(A1:A4,{1;TRUE})', [[2], [1]]],
+  ['COUNTIF(A1:A4,{1;TRUE;1})', [[2], [1], [2]]],
   ['COUNTIF(B1:B6,"abc")', 2],
   ['COUNTIF(B1:B6,"a?c")', 3],
   ['COUNTIF(B1:B6,"a~?c")', 1],

@@ -46,7 +46,11 @@ export const conditionalFunctions: FunctionFamily = {
     call(source, wanted) {
       const criterion = createCriterion(wanted, this)
       if (!criterion.test(null)) return countMatches(findMatches([source, wanted], this))
-      return useArea(source, this, area => area.height * area.width - countFailing(criterion, area))
+      return useArea(
+        source,
+        this,
+        area => area.height * area.width - countFailing(criterion, area, this.budget),
+      )
     },
   }),
   COUNTIFS: defineFunction({
@@ -143,9 +147,14 @@ interface AreaTest {
 }
 
 /** Among the cells with a value, for a criterion that the others meet. */
-function countFailing(criterion: Criterion, { getValue, forEachHeld }: CellArea): number {
+function countFailing(
+  criterion: Criterion,
+  { getValue, forEachHeld }: CellArea,
+  budget: WorkBudget,
+): number {
   let count = 0
   forEachHeld((row, col) => {
+    budget.pass()
     if (!criterion.test(getValue(row, col))) count++
   })
   return count

@@ -12,8 +12,8 @@ import {
   type FunctionFamily,
 } from '../../evaluate/formula-function.ts'
 import { toNumber } from '../../syntax/constants.ts'
+import { getErrorText, isErrorLike, isErrorOf } from '../../syntax/error-like.ts'
 import { type ErrorValue, isError, na } from '../../syntax/error-values.ts'
-import { getErrorText, isErrorLike, isErrorOf } from './error-like.ts'
 import { isDateValue } from './is-date-value.ts'
 
 const errorTypes: ReadonlyMap<string | undefined, number> = new Map(

@@ -23,8 +23,8 @@ import { noSize, type Size } from '../../evaluate/matrix.ts'
 import { measureAll } from '../../evaluate/measure.ts'
 import { keepNullReading } from '../../evaluate/reading-options.ts'
 import { flatten } from '../../evaluate/value-lists.ts'
+import { isErrorLike, isErrorOf } from '../../syntax/error-like.ts'
 import { isError, na } from '../../syntax/error-values.ts'
-import { isErrorLike, isErrorOf } from './error-like.ts'
 
 const test = keepNull(boolean)
 

@@ -1,4 +1,4 @@
-import { type ErrorValue, errorsByText, isError } from '../../syntax/error-values.ts'
+import { type ErrorValue, errorsByText, isError } from './error-values.ts'
 
 /** Errors, texts that spell one, and what is no finite number. */
 export function isErrorLike(value: unknown): boolean {
