@@ -1,28 +1,15 @@
 import type { NodeJson } from '../../document-json.ts'
-import type { DocxSource, Frame, Story } from '../docx-source.ts'
+import type { DocxSource } from '../docx-source.ts'
 import { flatHeight, flatParagraph, isFlat } from '../flat-paragraph.ts'
-import { ListMap } from '../numbering/list-map.ts'
-import { StoryReader } from '../story-reader.ts'
 import type { HeadingLevel } from '../styles/paragraph-formats.ts'
-import { FieldStack } from '../text/field-stack.ts'
 import { blocksHeight } from './blocks-height.ts'
-import { keepCommonText } from './common-text.ts'
+import { DecorationReader, type DecorationType, emptyDecoration } from './decoration-reader.ts'
 import { addPageBorders, readPageBorders } from './page-borders.ts'
-import { hasCoverPage } from './page-setup.ts'
-import {
-  decorationShares,
-  decorationsOf,
-  firstPageNumber,
-  type PageKind,
-  type Sections,
-} from './sections.ts'
-import { readWatermark, type WatermarkJson } from './watermark.ts'
+import { decorationShares, firstPageNumber, type PageKind, type Sections } from './sections.ts'
+import type { WatermarkJson } from './watermark.ts'
 
 /** px that the engine keeps above and below the text of headers and footers */
 const ownPadding = 11
-
-/** Of so many headers none has much of the document. */
-const mostVariants = 50
 
 export interface Decorations {
   readonly node: NodeJson
@@ -38,69 +25,16 @@ export function readDecorations(
   sections: Sections,
   countHeadings: (level: number) => number,
 ): Decorations {
-  const headers = decorationsOf(sections, 'w:headerReference')
-  const footers = decorationsOf(sections, 'w:footerReference')
-  const relationships = source.package.relationshipsOf(documentPart)
-  let watermark: WatermarkJson | undefined
-  const startsApart = sections.all[0] !== sections.main
-  const hasOwnCover = startsApart
-    ? [headers, footers].some(ids => ids.get('cover') !== ids.get('normal'))
-    : hasCoverPage(sections.main)
   const borders = {
     cover: readPageBorders(sections.all[0], 'cover', source),
     others: readPageBorders(sections.main, 'normal', source),
   }
-  const isMostlyAlike = (['w:headerReference', 'w:footerReference'] as const).every(element => {
-    const shares = [...decorationShares(sections, element, 'normal').values()]
-    return shares.length < 2 || Math.max(...shares) >= 0.5
-  })
+  const reader = new DecorationReader(source, documentPart, sections, countHeadings)
   // The first page also keeps to itself what the others leave out.
-  const hasCover = hasOwnCover || !borders.cover !== !borders.others || !isMostlyAlike
-  const read = (type: 'header' | 'footer', kind: PageKind): NodeJson => {
-    const ids = type === 'header' ? headers : footers
-    const id = ids.get(kind === 'cover' && !hasOwnCover ? 'normal' : kind)
-    const node = readPart(type, kind, id)
-    const shares = decorationShares(sections, `w:${type}Reference`, kind)
-    if (kind === 'cover' || id === undefined || (shares.get(id) ?? 0) >= 0.5) return node
-    const others = [...shares].filter(([other]) => other !== id).slice(0, mostVariants)
-    keepCommonText(node.content!, [
-      { content: node.content!, share: shares.get(id) ?? 0 },
-      ...others.map(([other, share]) => ({
-        content: readPart(type, kind, other).content!,
-        share,
-      })),
-    ])
-    return node
-  }
-  const readPart = (type: 'header' | 'footer', kind: PageKind, id: string | undefined) => {
-    const part = id === undefined ? undefined : relationships.get(id)?.target
-    const xml = part === undefined ? undefined : source.package.readXml(part)
-    if (part === undefined || !xml) return emptyDecoration(type, kind)
-    const own = source.package.relationshipsOf(part)
-    watermark ??= readWatermark(xml, own, source.package, source.images)
-    const lists = new ListMap(`${type}-${kind}-`)
-    const story: Story = {
-      kind: type,
-      relationships: own,
-      lists,
-      fields: new FieldStack(),
-      countHeadings,
-    }
-    const frame: Frame = { width: source.page.contentWidth, depth: 0, isBody: false }
-    source.paint.startAnew()
-    const content = new StoryReader(source, story).read(xml, frame)
-    const attrs: Record<string, unknown> = { type: kind, text_distance: 0 }
-    if (lists.json.size > 0) attrs.listMap = Object.fromEntries(lists.json)
-    return { type, attrs, content }
-  }
-
-  const normal = [read('header', 'normal'), read('footer', 'normal')]
-  const others = (type: 'header' | 'footer') =>
-    (['cover', 'even'] as const).map(kind => {
-      const isUsed = kind === 'cover' ? hasCover : source.settings.hasEvenHeaders
-      return isUsed ? read(type, kind) : emptyDecoration(type, kind)
-    })
-  const content = [...others('header'), normal[0]!, ...others('footer'), normal[1]!, pageNumber]
+  const hasCover =
+    reader.hasOwnCover || !borders.cover !== !borders.others || !isMostlyAlike(sections)
+  const hasEven = source.settings.hasEvenHeaders
+  const content = readContent(reader, { normal: true, cover: hasCover, even: hasEven })
   const letterhead = findLetterhead(content, hasCover, source)
   if (letterhead) {
     content[content.indexOf(letterhead)] = emptyDecoration('header', hasCover ? 'cover' : 'normal')
@@ -111,21 +45,38 @@ export function readDecorations(
     if (header.type === 'header' && around) addPageBorders(header, around, source)
   }
   const attrs = {
-    'place-show': headers.size + footers.size > 0 || !!borders.cover || !!borders.others,
+    'place-show': reader.hasAny || !!borders.cover || !!borders.others,
     'place-cover': hasCover,
-    'place-even': source.settings.hasEvenHeaders,
+    'place-even': hasEven,
     'num-first': firstPageNumber(sections),
   }
-  return { node: { type: 'page_decorate', attrs, content }, watermark, letterhead }
+  const node = { type: 'page_decorate', attrs, content }
+  return { node, watermark: reader.watermark, letterhead }
+}
+
+/** Whether at least half of the document has the same headers and footers. */
+function isMostlyAlike(sections: Sections): boolean {
+  return (['w:headerReference', 'w:footerReference'] as const).every(element => {
+    const shares = [...decorationShares(sections, element, 'normal').values()]
+    return shares.length < 2 || Math.max(...shares) >= 0.5
+  })
+}
+
+/** The ones that every other page has are read first: their watermark counts. */
+function readContent(
+  reader: DecorationReader,
+  isUsed: Readonly<Record<PageKind, boolean>>,
+): NodeJson[] {
+  const read = (type: DecorationType, kind: PageKind) =>
+    isUsed[kind] ? reader.read(type, kind) : emptyDecoration(type, kind)
+  const [header, footer] = [read('header', 'normal'), read('footer', 'normal')]
+  const others = (type: DecorationType) => [read(type, 'cover'), read(type, 'even')]
+  return [...others('header'), header, ...others('footer'), footer, pageNumber]
 }
 
 const pageNumber: NodeJson = {
   type: 'page_num',
   content: [{ type: 'page_num_block', content: [{ type: 'page_num_text' }] }],
-}
-
-function emptyDecoration(type: 'header' | 'footer', kind: PageKind): NodeJson {
-  return { type, attrs: { type: kind }, content: [{ type: 'paragraph' }] }
 }
 
 /** How much of the text's room a header may take from it, at the most. */
