@@ -32,14 +32,14 @@ export class PreviewableItem extends BaseItem {
   }
 
   isExtensionPreviewable(): boolean {
-    return this.itemClass.admitsExtension(this.getFileExt())
+    return this.#itemClass.admitsExtension(this.getFileExt())
   }
 
   isSizePreviewable(): boolean {
-    return this.itemClass.admitsSize(this.getFileSize())
+    return this.#itemClass.admitsSize(this.getFileSize())
   }
 
-  private get itemClass(): typeof PreviewableItem {
+  get #itemClass(): typeof PreviewableItem {
     return this.constructor as typeof PreviewableItem
   }
 }

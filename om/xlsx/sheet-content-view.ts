@@ -32,7 +32,7 @@ export abstract class SheetContentView extends DraggableComponent {
   /** While the engine loads. */
   protected _initCtrl: LoadingController | null = null
   /** Set while the engine tells of a zoom of its own. */
-  private toldRatio: number | null = null
+  #toldRatio: number | null = null
 
   abstract getSheetApi(): Promise<SheetApi>
 
@@ -100,7 +100,7 @@ export abstract class SheetContentView extends DraggableComponent {
         zoom: { min: this.getMinRatio(), max: this.getMaxRatio() },
         highlight: { default: lookOf('default'), media: lookOf('media') },
       },
-      factor => this.followZoom(factor),
+      factor => this.#followZoom(factor),
       data.whole && readWhole(data.whole),
     )
     this._initCtrl = controller
@@ -137,14 +137,14 @@ export abstract class SheetContentView extends DraggableComponent {
 
   protected override onZoomUpdate(ratio: number, oldRatio: number, options?: ZoomOptions): void {
     // Sent back, it would arrive late and undo the next step of a pinch.
-    if (ratio !== this.toldRatio) this.withEngine((api, key) => api.setZoom(key, ratio))
+    if (ratio !== this.#toldRatio) this.withEngine((api, key) => api.setZoom(key, ratio))
     super.onZoomUpdate(ratio, oldRatio, options)
   }
 
-  private followZoom(ratio: number): void {
-    this.toldRatio = ratio
+  #followZoom(ratio: number): void {
+    this.#toldRatio = ratio
     this.zoomTo(ratio)
-    this.toldRatio = null
+    this.#toldRatio = null
   }
 
   override zoomDisplay(): void {

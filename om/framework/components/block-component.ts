@@ -15,7 +15,7 @@ export abstract class BlockComponent<
   protected _renderPromise: Promise<void> | null = null
 
   /** Tells one item's rendering from the next: a loop whose item has gone stops. */
-  private renderRun = 0
+  #renderRun = 0
 
   /** Renders the whole content, usually by `renderNext`. */
   protected abstract _renderBlocks(): Promise<void>
@@ -33,10 +33,10 @@ export abstract class BlockComponent<
   }
 
   async renderNext(): Promise<void> {
-    const run = this.renderRun
-    while (run === this.renderRun) {
+    const run = this.#renderRun
+    while (run === this.#renderRun) {
       const complete = await this.renderBlock()
-      if (run !== this.renderRun) return
+      if (run !== this.#renderRun) return
       this.emit('blockRender', complete)
       if (complete) return
       await sleep(0)
@@ -44,7 +44,7 @@ export abstract class BlockComponent<
   }
 
   override cleanup(): void {
-    this.renderRun += 1
+    this.#renderRun += 1
     this._renderPromise = null
     super.cleanup()
   }

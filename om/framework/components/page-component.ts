@@ -37,7 +37,7 @@ export abstract class PageComponent<
     super.render(wrapper)
     const stopWaiting = this.on('blockRender', () => {
       stopWaiting()
-      void this.bindPinch()
+      void this.#bindPinch()
     })
   }
 
@@ -45,7 +45,7 @@ export abstract class PageComponent<
    * Loads once a page stands, which would wait for the library. Fingers may also lie beside the pages,
    * which leave much of a screen free when they are small.
    */
-  private async bindPinch(): Promise<void> {
+  async #bindPinch(): Promise<void> {
     const { scrollEl } = this.getScrollable()
     const pinch = await import('../input/pinch.ts').catch(error =>
       console.warn("Two fingers can't zoom the pages yet.", error),
@@ -54,7 +54,7 @@ export abstract class PageComponent<
     const isReady = pinch && !((visualViewport?.scale ?? 1) > 1)
     leavePinchToBrowser(!isReady)
     if (!isReady) {
-      const tryAgain = () => void this.bindPinch()
+      const tryAgain = () => void this.#bindPinch()
       scrollEl!.addEventListener('touchstart', tryAgain, { once: true, passive: true })
       return
     }

@@ -12,7 +12,7 @@ export interface ScrollableComponentConfig extends ZoomableComponentConfig {
 export abstract class ScrollableComponent<
   Config extends ScrollableComponentConfig = ScrollableComponentConfig,
 > extends DraggableComponent<Config> {
-  private readonly scrolling = scrollDrag(
+  readonly #scrolling = scrollDrag(
     () => this.getScrollable(),
     event => this.getEventPosition(event),
   )
@@ -30,14 +30,14 @@ export abstract class ScrollableComponent<
   }
 
   onMouseDragStart(event: MouseEvent, drag: DragState): boolean {
-    return this.scrolling.start(event, drag)
+    return this.#scrolling.start(event, drag)
   }
 
   onMouseDrag(event: MouseEvent, drag: DragState): void {
-    this.scrolling.move(event, drag)
+    this.#scrolling.move(event, drag)
   }
 
   onMouseDragEnd(event: MouseEvent, drag: DragState): void {
-    this.scrolling.end(event, drag)
+    this.#scrolling.end(event, drag)
   }
 }

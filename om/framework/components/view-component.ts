@@ -11,6 +11,8 @@ export interface ViewComponentConfig {
   readonly wrapper?: HTMLElement
 }
 
+type Listeners = { [Name in keyof ViewComponentEvents]?: Set<Listener<Name>> }
+
 /**
  * Draws the items of one type inside the type's item view. It is made once, when the item view
  * mounts, and serves one item after another: `initData` starts an item, `cleanup` ends it.
@@ -21,7 +23,7 @@ export abstract class ViewComponent<Config extends ViewComponentConfig = ViewCom
   /** The component's own element, once rendered. */
   protected _comp: HTMLElement | null = null
 
-  private readonly listeners: { [Name in keyof ViewComponentEvents]?: Set<Listener<Name>> } = {}
+  readonly #listeners: Listeners = {}
 
   constructor(config: Config) {
     this._config = config
@@ -41,8 +43,8 @@ export abstract class ViewComponent<Config extends ViewComponentConfig = ViewCom
 
   /** Gives the function that ends the subscription. */
   on<Name extends keyof ViewComponentEvents>(name: Name, listener: Listener<Name>): () => void {
-    const listeners: Set<Listener<Name>> = this.listeners[name] ?? new Set()
-    this.listeners[name] = listeners as (typeof this.listeners)[Name]
+    const listeners: Set<Listener<Name>> = this.#listeners[name] ?? new Set()
+    this.#listeners[name] = listeners as Listeners[Name]
     listeners.add(listener)
     return () => listeners.delete(listener)
   }
@@ -51,7 +53,7 @@ export abstract class ViewComponent<Config extends ViewComponentConfig = ViewCom
     name: Name,
     ...values: ViewComponentEvents[Name]
   ): void {
-    const listeners: Set<Listener<Name>> | undefined = this.listeners[name]
+    const listeners: Set<Listener<Name>> | undefined = this.#listeners[name]
     for (const listener of listeners ?? []) listener(...values)
   }
 }

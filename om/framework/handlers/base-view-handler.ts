@@ -67,8 +67,8 @@ export class BaseViewHandler<Item extends BaseItem = BaseItem, Preview = unknown
   /** Builds the key maps, so `createHotkeyMapping` runs before a subclass has its own fields. */
   constructor(view: ViewContext) {
     this._view = view
-    this._idleActions = actionStatesFor(this.handlerClass.getIdleActions())
-    this._defaultActions = actionStatesFor(this.handlerClass.getVisibleActions())
+    this._idleActions = actionStatesFor(this.#handlerClass.getIdleActions())
+    this._defaultActions = actionStatesFor(this.#handlerClass.getVisibleActions())
     this._hotkeyMap = this.createHotkeyMap()
     this._keyUpMap = this.createKeyUpMap()
   }
@@ -163,11 +163,11 @@ export class BaseViewHandler<Item extends BaseItem = BaseItem, Preview = unknown
 
   switchStateLoading(id: number, item: Item): void {
     this.switchState(id, item, ItemState.LOADING, async () => {
-      const arrival = await this.load(id, item).catch(error => {
+      const arrival = await this.#load(id, item).catch(error => {
         reportError('when loading item', item, error)
         return null
       })
-      this.continueWith(id, () => {
+      this.#continueWith(id, () => {
         if (arrival?.isThumb) this.switchStateThumb(id, item, arrival.result)
         else if (arrival?.result) this.switchStatePreview(id, item, arrival.result)
         else this.switchStateFail(id, item)
@@ -177,11 +177,11 @@ export class BaseViewHandler<Item extends BaseItem = BaseItem, Preview = unknown
 
   switchStateThumb(id: number, item: Item, thumb: unknown): void {
     this.switchState(id, item, ItemState.THUMB, async () => {
-      const preview = await this.showThumbWhileLoading(id, item, thumb).catch(error => {
+      const preview = await this.#showThumbWhileLoading(id, item, thumb).catch(error => {
         reportError('when loading item', item, error)
         return null
       })
-      this.continueWith(id, () => {
+      this.#continueWith(id, () => {
         if (preview === null) this.switchStateFail(id, item)
         else this.switchStatePreview(id, item, preview)
       })
@@ -196,7 +196,7 @@ export class BaseViewHandler<Item extends BaseItem = BaseItem, Preview = unknown
       } catch (error) {
         reportError('when previewing item', item, error)
       }
-      this.continueWith(id, () => {
+      this.#continueWith(id, () => {
         if (shown) this.switchStateSuccess(id, item)
         else this.switchStateFail(id, item)
       })
@@ -295,27 +295,27 @@ export class BaseViewHandler<Item extends BaseItem = BaseItem, Preview = unknown
 
   async download(): Promise<boolean> {
     if (this.isInState(ItemState.IDLE)) return false
-    return this.itemWith(ViewerAction.DOWNLOAD)?.download() ?? false
+    return this.#itemWith(ViewerAction.DOWNLOAD)?.download() ?? false
   }
 
   async share(): Promise<boolean> {
-    return this.itemWith(ViewerAction.SHARE)?.share() ?? false
+    return this.#itemWith(ViewerAction.SHARE)?.share() ?? false
   }
 
   async edit(): Promise<boolean> {
-    return this.itemWith(ViewerAction.EDIT)?.edit() ?? false
+    return this.#itemWith(ViewerAction.EDIT)?.edit() ?? false
   }
 
   async openTab(): Promise<boolean> {
-    return this.itemWith(ViewerAction.OPEN_TAB)?.openTab() ?? false
+    return this.#itemWith(ViewerAction.OPEN_TAB)?.openTab() ?? false
   }
 
   async execCustomAction(name: string): Promise<boolean> {
-    return this.itemWith(name)?.execCustomAction(name) ?? false
+    return this.#itemWith(name)?.execCustomAction(name) ?? false
   }
 
   async openExternal(opener: ExternalOpener): Promise<boolean> {
-    return this.itemWith(ViewerAction.OPEN_EXTERNAL)?.openExternal(opener) ?? false
+    return this.#itemWith(ViewerAction.OPEN_EXTERNAL)?.openExternal(opener) ?? false
   }
 
   async updateInfo(): Promise<boolean> {
@@ -355,33 +355,33 @@ export class BaseViewHandler<Item extends BaseItem = BaseItem, Preview = unknown
   protected _searchPrev?(): unknown
   protected _searchNext?(): unknown
 
-  private get handlerClass(): typeof BaseViewHandler {
+  get #handlerClass(): typeof BaseViewHandler {
     return this.constructor as typeof BaseViewHandler
   }
 
-  private itemWith(action: string): Item | null {
+  #itemWith(action: string): Item | null {
     return isEnabled(action) ? this.getActiveItem() : null
   }
 
-  private continueWith(id: number, next: () => void): void {
-    this.handlerClass.maybeFlushUi(() => {
+  #continueWith(id: number, next: () => void): void {
+    this.#handlerClass.maybeFlushUi(() => {
       if (this.isIdActive(id)) next()
     })
   }
 
-  private async load(id: number, item: Item): Promise<Arrival<Preview>> {
+  async #load(id: number, item: Item): Promise<Arrival<Preview>> {
     const preview = this.loadPreview(id, item).then(
       (result): Arrival<Preview> => ({ isThumb: false, result }),
     )
     const [arrival] = await Promise.all([
-      Promise.race([preview, this.thumbOr(preview, id, item)]),
+      Promise.race([preview, this.#thumbOr(preview, id, item)]),
       this._switchStateLoading(id, item),
     ])
     return arrival
   }
 
   /** The thumbnail; without one, the preview decides the race. */
-  private async thumbOr(
+  async #thumbOr(
     preview: Promise<Arrival<Preview>>,
     id: number,
     item: Item,
@@ -390,11 +390,7 @@ export class BaseViewHandler<Item extends BaseItem = BaseItem, Preview = unknown
     return thumb === null || thumb === undefined ? preview : { isThumb: true, result: thumb }
   }
 
-  private async showThumbWhileLoading(
-    id: number,
-    item: Item,
-    thumb: unknown,
-  ): Promise<Preview | null> {
+  async #showThumbWhileLoading(id: number, item: Item, thumb: unknown): Promise<Preview | null> {
     const [preview] = await Promise.all([
       this.loadPreview(id, item),
       this._switchStateThumb(id, item, thumb).catch(() => null),

@@ -21,7 +21,7 @@ export abstract class PageViewHandler<
     item: Item,
     preview: Preview,
   ): Promise<boolean> {
-    const view = await this.fitPages(id, item, preview)
+    const view = await this.#fitPages(id, item, preview)
     if (!view) return false
     const shown = super._switchStatePreview(id, item, preview)
     const rendered = view.renderPages()
@@ -46,7 +46,7 @@ export abstract class PageViewHandler<
   }
 
   /** Gives null when the user has moved on meanwhile: the view may hold another item by then. */
-  private async fitPages(id: number, item: Item, preview: Preview): Promise<Component | null> {
+  async #fitPages(id: number, item: Item, preview: Preview): Promise<Component | null> {
     try {
       const view = await this.ensureItemView()
       if (this.getActiveId() !== id) return null

@@ -18,11 +18,11 @@ export class HighlightOffsetMapper {
     const byteOffsets = ranges
       .filter(({ inBytes }) => inBytes)
       .flatMap(({ start, end }) => [start, end])
-    const unitsAtByte = this.unitsAtBytes(byteOffsets)
+    const unitsAtByte = this.#unitsAtBytes(byteOffsets)
     const inUnits = ranges.map(({ start, end, inBytes }) =>
       inBytes ? { start: unitsAtByte.get(start)!, end: unitsAtByte.get(end)! } : { start, end },
     )
-    const normalized = this.normalizedOffsets(inUnits.flatMap(({ start, end }) => [start, end]))
+    const normalized = this.#normalizedOffsets(inUnits.flatMap(({ start, end }) => [start, end]))
     return inUnits.map(({ start, end }) => ({
       start: normalized.get(start)!,
       end: normalized.get(end)!,
@@ -30,7 +30,7 @@ export class HighlightOffsetMapper {
   }
 
   /** A byte inside a character counts as one unit of it: that is how a cut sequence decodes. */
-  private unitsAtBytes(byteOffsets: readonly number[]): Map<number, number> {
+  #unitsAtBytes(byteOffsets: readonly number[]): Map<number, number> {
     const found = new Map<number, number>()
     let units = 0
     let bytes = 0
@@ -48,7 +48,7 @@ export class HighlightOffsetMapper {
   }
 
   /** Each CR LF before an offset counts one, not two. */
-  private normalizedOffsets(offsets: readonly number[]): Map<number, number> {
+  #normalizedOffsets(offsets: readonly number[]): Map<number, number> {
     const found = new Map<number, number>()
     let pairs = 0
     let next = this.text.indexOf('\r\n')

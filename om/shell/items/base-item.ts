@@ -64,15 +64,15 @@ const cachedContentWait = 1
 export class BaseItem {
   static readonly type: ItemType = ItemType.UNSUPPORT
 
-  private state: ItemState = ItemState.IDLE
+  #state: ItemState = ItemState.IDLE
   /** The item cache has let the item go, so it may hold content only while it is shown. */
-  private isDropped = false
-  private content: ContentOperations = {}
+  #isDropped = false
+  #content: ContentOperations = {}
   /** ends the fetches behind these */
-  private contentFetches = new AbortController()
-  private thumbFetch: Promise<Thumb<Blob> | null> | null = null
-  private thumbHandling: Promise<unknown> | null = null
-  private info: ItemInfo | null = null
+  #contentFetches = new AbortController()
+  #thumbFetch: Promise<Thumb<Blob> | null> | null = null
+  #thumbHandling: Promise<unknown> | null = null
+  #info: ItemInfo | null = null
 
   constructor(protected readonly config: ItemConfig) {}
 
@@ -128,16 +128,16 @@ export class BaseItem {
   }
 
   getExternalOpener(): readonly (string | ExternalOpener)[] {
-    const getOpener = this.externalRecord()?.getOpener
+    const getOpener = this.#externalRecord()?.getOpener
     return (getOpener && callIfFunction(getOpener, this.getId())) ?? []
   }
 
   isExternalCenterOpenerShown(): boolean {
-    return this.externalRecord()?.enableToolbarCenterOpener ?? true
+    return this.#externalRecord()?.enableToolbarCenterOpener ?? true
   }
 
   /** Null for a host that offers no openers. */
-  private externalRecord(): ExternalRequester | null {
+  #externalRecord(): ExternalRequester | null {
     const requester = this.getExternalRequester()
     return typeof requester === 'object' ? requester : null
   }
@@ -171,7 +171,7 @@ export class BaseItem {
   }
 
   requestExternal(opener: ExternalOpener): Promise<unknown> {
-    const requester = this.externalRecord()?.requester
+    const requester = this.#externalRecord()?.requester
     if (!requester) return this.requestAsyncBy<unknown>(this.getExternalRequester())
     return this.requestAsyncBy<unknown>((id: ItemId) => requester(id, opener.id, opener))
   }
@@ -230,90 +230,90 @@ export class BaseItem {
   }
 
   getState(): ItemState {
-    return this.state
+    return this.#state
   }
 
   /** Only the view handler moves an item, along the allowed transitions. */
   setState(state: ItemState): void {
-    this.state = state
-    if (this.isReleased()) this.destroy()
+    this.#state = state
+    if (this.#isReleased()) this.destroy()
   }
 
   /** Releases the content. The next request starts anew. */
   destroy(): void {
-    this.content = {}
+    this.#content = {}
     // A browser has few connections per site: one left open holds up the files that come after.
-    this.contentFetches.abort()
-    this.contentFetches = new AbortController()
+    this.#contentFetches.abort()
+    this.#contentFetches = new AbortController()
   }
 
   /** Destroys the item now or, while it is shown, once it becomes idle. */
   safeDestroy(): void {
-    this.isDropped = true
-    if (this.isReleased()) this.destroy()
+    this.#isDropped = true
+    if (this.#isReleased()) this.destroy()
   }
 
   /** Such an item starts no preview: somebody who asks late would bring back a closed file. */
-  private isReleased(): boolean {
-    return this.isDropped && this.state === ItemState.IDLE
+  #isReleased(): boolean {
+    return this.#isDropped && this.#state === ItemState.IDLE
   }
 
   // Content
 
   /** The bytes to preview. */
   fetchPreview(): Promise<Blob | null> {
-    if (this.isReleased()) return Promise.resolve(null)
-    this.content.previewFetch ??= orNull('Fetching the preview', () =>
+    if (this.#isReleased()) return Promise.resolve(null)
+    this.#content.previewFetch ??= orNull('Fetching the preview', () =>
       this.isPreviewable() ? this._fetchPreview() : null,
     )
-    return this.content.previewFetch
+    return this.#content.previewFetch
   }
 
   /** What the type's view shows. */
   handlePreview(): Promise<unknown> {
-    if (this.isReleased()) return Promise.resolve(null)
-    this.content.previewHandling ??= orNull('Reading the preview', async () => {
+    if (this.#isReleased()) return Promise.resolve(null)
+    this.#content.previewHandling ??= orNull('Reading the preview', async () => {
       await loadExternalResources(classOf(this))
       return this._handlePreview()
     })
-    return this.content.previewHandling
+    return this.#content.previewHandling
   }
 
   fetchThumb(): Promise<Thumb<Blob> | null> {
-    this.thumbFetch ??= orNull('Fetching the thumbnail', () =>
+    this.#thumbFetch ??= orNull('Fetching the thumbnail', () =>
       this.hasThumb() ? this._fetchThumb() : null,
     )
-    return this.thumbFetch
+    return this.#thumbFetch
   }
 
   handleThumb(): Promise<unknown> {
-    this.thumbHandling ??= orNull('Reading the thumbnail', () => this._handleThumb())
-    return this.thumbHandling
+    this.#thumbHandling ??= orNull('Reading the thumbnail', () => this._handleThumb())
+    return this.#thumbHandling
   }
 
   /** The bytes of the file itself, whatever is previewed. */
   fetchOrigin(): Promise<Blob | null> {
-    this.content.originFetch ??= orNull('Fetching the file', () => this._fetchOrigin())
-    return this.content.originFetch
+    this.#content.originFetch ??= orNull('Fetching the file', () => this._fetchOrigin())
+    return this.#content.originFetch
   }
 
   handleOrigin(): Promise<unknown> {
-    this.content.originHandling ??= orNull('Reading the file', () => this._handleOrigin())
-    return this.content.originHandling
+    this.#content.originHandling ??= orNull('Reading the file', () => this._handleOrigin())
+    return this.#content.originHandling
   }
 
   /** Prepares the preview before the item is shown. */
   preload(): Promise<void> {
-    this.content.preloading ??= orNull('Preloading the file', () => this._preload()).then(
+    this.#content.preloading ??= orNull('Preloading the file', () => this._preload()).then(
       () => undefined,
     )
-    return this.content.preloading
+    return this.#content.preloading
   }
 
   // What has been started, without starting it
-  readonly maybeHandlePreview = () => this.content.previewHandling ?? Promise.resolve(null)
-  readonly maybeHandleOrigin = () => this.content.originHandling ?? Promise.resolve(null)
-  readonly hasOriginHandled = () => this.content.originHandling !== undefined
+  readonly maybeHandlePreview = () => this.#content.previewHandling ?? Promise.resolve(null)
+  readonly maybeHandleOrigin = () => this.#content.originHandling ?? Promise.resolve(null)
+  readonly hasOriginHandled = () => this.#content.originHandling !== undefined
 
   /** The file's bytes if the preview holds them by now. */
   async retrieveCachedContent(): Promise<Blob | null> {
@@ -361,7 +361,7 @@ export class BaseItem {
     if (answer === true) return null
     if (!isUrlRequest(answer)) return answer
     const [url, options] = answer
-    return this.fetch(url, { signal: this.contentFetches.signal, ...options })
+    return this.fetch(url, { signal: this.#contentFetches.signal, ...options })
   }
 
   // Actions. One operation per action runs at a time, and a second call shares it.
@@ -374,19 +374,19 @@ export class BaseItem {
   readonly isCustomActionable = (name: string) => Boolean(this.getCustomActionRequester(name))
   readonly isExternalOpenable = () => this.getExternalOpener().length > 0
 
-  readonly download = () => this.act(ViewerAction.DOWNLOAD, () => this._download())
-  readonly openTab = () => this.act(ViewerAction.OPEN_TAB, () => this._openTab())
-  readonly share = () => this.act(ViewerAction.SHARE, () => this._share())
-  readonly edit = () => this.act(ViewerAction.EDIT, () => this._edit())
-  readonly execCustomAction = (name: string) => this.act(name, () => this._execCustomAction(name))
+  readonly download = () => this.#act(ViewerAction.DOWNLOAD, () => this._download())
+  readonly openTab = () => this.#act(ViewerAction.OPEN_TAB, () => this._openTab())
+  readonly share = () => this.#act(ViewerAction.SHARE, () => this._share())
+  readonly edit = () => this.#act(ViewerAction.EDIT, () => this._edit())
+  readonly execCustomAction = (name: string) => this.#act(name, () => this._execCustomAction(name))
   readonly openExternal = (opener: ExternalOpener) =>
-    this.act(ViewerAction.OPEN_EXTERNAL, () => this._openExternal(opener))
+    this.#act(ViewerAction.OPEN_EXTERNAL, () => this._openExternal(opener))
 
   reserveAction<Result>(name: string, start: () => Promise<Result>): Promise<Result> {
     return reserveAction(this, name, start)
   }
 
-  private act(name: string, start: () => Promise<boolean>): Promise<boolean> {
+  #act(name: string, start: () => Promise<boolean>): Promise<boolean> {
     return this.reserveAction(
       name,
       async () => (await orNull(`The action "${name}"`, start)) ?? false,
@@ -458,11 +458,11 @@ export class BaseItem {
 
   /** From the second call on the fuller records, once they are there. */
   handleInfo(): ItemInfo {
-    if (this.info) return this.info
+    if (this.#info) return this.#info
     const info = this._handleInfo()
-    this.info = info
+    this.#info = info
     info.detail.then(tabs => {
-      if (tabs) this.info = { basic: Promise.resolve(tabs), detail: Promise.resolve(null) }
+      if (tabs) this.#info = { basic: Promise.resolve(tabs), detail: Promise.resolve(null) }
     })
     return info
   }

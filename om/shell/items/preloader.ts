@@ -21,38 +21,38 @@ interface Direction {
  */
 export class Preloader {
   /** whether the shown item itself is done */
-  private inited = false
-  private readonly forward: Direction
-  private readonly backward: Direction
+  #inited = false
+  readonly #forward: Direction
+  readonly #backward: Direction
 
   constructor(
     root: Selector,
     private readonly config: PreloadSettings,
   ) {
     const count = config.preloadCount
-    this.forward = { selector: root, count, move: selector => selector.getNext() }
-    this.backward = { selector: root, count, move: selector => selector.getPrev() }
+    this.#forward = { selector: root, count, move: selector => selector.getNext() }
+    this.#backward = { selector: root, count, move: selector => selector.getPrev() }
     // An item that can't be built ends the preloading; whoever shows the item reports it.
-    this.run(root).catch(() => {})
+    this.#run(root).catch(() => {})
   }
 
   cancel(): void {
-    this.inited = true
-    this.forward.count = 0
-    this.backward.count = 0
+    this.#inited = true
+    this.#forward.count = 0
+    this.#backward.count = 0
   }
 
-  private async run(root: Selector): Promise<void> {
-    await this.preload(root)
-    this.inited = true
-    while (this.isPreloadable()) {
-      await this.step(this.forward.count >= this.backward.count ? this.forward : this.backward)
+  async #run(root: Selector): Promise<void> {
+    await this.#preload(root)
+    this.#inited = true
+    while (this.#isPreloadable()) {
+      await this.#step(this.#forward.count >= this.#backward.count ? this.#forward : this.#backward)
     }
   }
 
-  private async step(direction: Direction): Promise<void> {
+  async #step(direction: Direction): Promise<void> {
     const selector = await direction.move(direction.selector)
-    if (selector && (await this.preload(selector))) {
+    if (selector && (await this.#preload(selector))) {
       direction.selector = selector
       direction.count -= 1
     } else {
@@ -60,16 +60,16 @@ export class Preloader {
     }
   }
 
-  private async preload(selector: Selector): Promise<boolean> {
-    if (!this.isPreloadable()) return false
+  async #preload(selector: Selector): Promise<boolean> {
+    if (!this.#isPreloadable()) return false
     const item = await selector.getItem(this.config)
     // Cancelled meanwhile: the item may be closed already, and nobody would release its content.
-    if (!this.isPreloadable()) return false
+    if (!this.#isPreloadable()) return false
     await item.preload()
     return true
   }
 
-  private isPreloadable(): boolean {
-    return !this.inited || this.forward.count > 0 || this.backward.count > 0
+  #isPreloadable(): boolean {
+    return !this.#inited || this.#forward.count > 0 || this.#backward.count > 0
   }
 }

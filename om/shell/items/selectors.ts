@@ -52,7 +52,7 @@ export abstract class Selector {
 }
 
 export class ArraySelector extends Selector {
-  private readonly index: number
+  readonly #index: number
 
   /** `items` isn't empty; an index outside is moved to the nearest item. */
   constructor(
@@ -61,39 +61,39 @@ export class ArraySelector extends Selector {
     private readonly enableLoop = false,
   ) {
     super()
-    this.index = Math.max(0, Math.min(index, items.length - 1))
+    this.#index = Math.max(0, Math.min(index, items.length - 1))
   }
 
   getIdentifier(): number {
-    return this.index
+    return this.#index
   }
 
   async hasNext(): Promise<boolean> {
-    return this.enableLoop ? this.items.length > 1 : this.index < this.items.length - 1
+    return this.enableLoop ? this.items.length > 1 : this.#index < this.items.length - 1
   }
 
   async hasPrev(): Promise<boolean> {
-    return this.enableLoop ? this.items.length > 1 : this.index > 0
+    return this.enableLoop ? this.items.length > 1 : this.#index > 0
   }
 
   async getNext(): Promise<Selector | null> {
-    return (await this.hasNext()) ? this.at(this.index + 1) : null
+    return (await this.hasNext()) ? this.#at(this.#index + 1) : null
   }
 
   async getPrev(): Promise<Selector | null> {
-    return (await this.hasPrev()) ? this.at(this.index - 1) : null
+    return (await this.hasPrev()) ? this.#at(this.#index - 1) : null
   }
 
   clone(): Selector {
-    return this.at(this.index)
+    return this.#at(this.#index)
   }
 
   async getItemConfig(): Promise<ItemConfig> {
-    const source = this.items[this.index]!
+    const source = this.items[this.#index]!
     return isProvider(source) ? source.getItemConfig() : source
   }
 
-  private at(index: number): Selector {
+  #at(index: number): Selector {
     const count = this.items.length
     return new ArraySelector(this.items, (index + count) % count, this.enableLoop)
   }
@@ -123,11 +123,11 @@ export class KeySelector extends Selector {
   }
 
   async getNext(): Promise<Selector | null> {
-    return this.at(await this.record.getNext(this.key))
+    return this.#at(await this.record.getNext(this.key))
   }
 
   async getPrev(): Promise<Selector | null> {
-    return this.at(await this.record.getPrev(this.key))
+    return this.#at(await this.record.getPrev(this.key))
   }
 
   clone(): Selector {
@@ -139,7 +139,7 @@ export class KeySelector extends Selector {
   }
 
   /** Only null ends the list: a host may use 0, an empty text or no value at all as a key. */
-  private at(key: unknown): Selector | null {
+  #at(key: unknown): Selector | null {
     return key === null ? null : new KeySelector(this.record, key)
   }
 }

@@ -3,14 +3,14 @@ import './iframe-printer.css'
 
 /** Prints PDF files as they are, through one hidden frame that keeps the last file. */
 export class IFramePrinter {
-  private readonly frame: HTMLIFrameElement
+  readonly #frame: HTMLIFrameElement
   /** the address whose file the frame holds */
-  private loadedUrl: string | null = null
+  #loadedUrl: string | null = null
   /** where the frame finds that file */
-  private fileUrl = ''
+  #fileUrl = ''
 
   constructor(parent: HTMLElement) {
-    this.frame = this.createIFrame(parent)
+    this.#frame = this.createIFrame(parent)
   }
 
   createIFrame(parent: HTMLElement): HTMLIFrameElement {
@@ -25,14 +25,14 @@ export class IFramePrinter {
   }
 
   getIFrame(): HTMLIFrameElement {
-    return this.frame
+    return this.#frame
   }
 
   /** Gives whether the print dialog was opened. */
   async print(url: string): Promise<boolean> {
     try {
-      if (this.loadedUrl !== url) await this.load(url)
-      this.frame.contentWindow!.print()
+      if (this.#loadedUrl !== url) await this.#load(url)
+      this.#frame.contentWindow!.print()
       return true
     } catch {
       return false
@@ -43,24 +43,24 @@ export class IFramePrinter {
    * The frame gets the fetched bytes instead of the address: a frame reports an error page as
    * loaded, and a page of another site can't be asked to print.
    */
-  private async load(url: string): Promise<void> {
+  async #load(url: string): Promise<void> {
     if (!isSafeContentUrl(url)) throw new Error(`Can't print from "${url}".`)
     const response = await fetch(url)
     if (!response.ok) throw new Error(`Nothing to print at "${url}": status ${response.status}.`)
-    this.loadedUrl = null
-    URL.revokeObjectURL(this.fileUrl)
+    this.#loadedUrl = null
+    URL.revokeObjectURL(this.#fileUrl)
     // Named a PDF whatever the server says, so that no markup runs with the rights of this page.
     const file = new Blob([await response.arrayBuffer()], { type: 'application/pdf' })
-    this.fileUrl = URL.createObjectURL(file)
-    await this.showFile()
-    this.loadedUrl = url
+    this.#fileUrl = URL.createObjectURL(file)
+    await this.#showFile()
+    this.#loadedUrl = url
   }
 
-  private showFile(): Promise<void> {
+  #showFile(): Promise<void> {
     return new Promise((resolve, reject) => {
-      this.frame.onload = () => resolve()
-      this.frame.onerror = () => reject(new Error('The print frame could not load the file.'))
-      this.frame.src = this.fileUrl
+      this.#frame.onload = () => resolve()
+      this.#frame.onerror = () => reject(new Error('The print frame could not load the file.'))
+      this.#frame.src = this.#fileUrl
     })
   }
 }

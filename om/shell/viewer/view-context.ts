@@ -16,12 +16,12 @@ type SearchEvent = 'search' | 'searchNext' | 'searchPrev'
 
 /** What every view handler knows of the viewer around it. */
 export class ViewContext {
-  private readonly hotkeyMap: KeyMap
-  private readonly keyUpMap = createKeyMap({})
-  private originalPrinter: IFramePrinter | null = null
+  readonly #hotkeyMap: KeyMap
+  readonly #keyUpMap = createKeyMap({})
+  #originalPrinter: IFramePrinter | null = null
 
   constructor(readonly eventBus: EventBus) {
-    this.hotkeyMap = this.createHotkeyMap()
+    this.#hotkeyMap = this.createHotkeyMap()
   }
 
   /** The keys that work whatever is shown. */
@@ -59,25 +59,25 @@ export class ViewContext {
   }
 
   getHotkeyMap(): KeyMap {
-    return this.hotkeyMap
+    return this.#hotkeyMap
   }
 
   getKeyUpMap(): KeyMap {
-    return this.keyUpMap
+    return this.#keyUpMap
   }
 
   /** The active handler's keys come before the global ones. True when one of them had the key. */
   dispatchHotkey(event: KeyboardEvent, handlerMap?: KeyMap | null): boolean {
-    return dispatchKey(event, handlerMap, this.hotkeyMap)
+    return dispatchKey(event, handlerMap, this.#hotkeyMap)
   }
 
   dispatchKeyUp(event: KeyboardEvent, handlerMap?: KeyMap | null): boolean {
-    return dispatchKey(event, handlerMap, this.keyUpMap)
+    return dispatchKey(event, handlerMap, this.#keyUpMap)
   }
 
   getOriginalPrinter(): IFramePrinter {
-    this.originalPrinter ??= new IFramePrinter(document.body)
-    return this.originalPrinter
+    this.#originalPrinter ??= new IFramePrinter(document.body)
+    return this.#originalPrinter
   }
 
   /** Prints a file unchanged. Gives whether the print dialog was opened. */

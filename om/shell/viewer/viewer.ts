@@ -41,51 +41,51 @@ export type ViewerEvents = {
  * outermost list; nested lists (the content of an archive) leave it in place.
  */
 export class Viewer {
-  private readonly events = mitt<ViewerEvents>()
-  readonly on = this.events.on
-  readonly off = this.events.off
+  readonly #events = mitt<ViewerEvents>()
+  readonly on = this.#events.on
+  readonly off = this.#events.off
 
-  private readonly config = useConfigStore()
-  private readonly stack = useSelectorStackStore()
-  private readonly viewStore = useViewStore()
-  private readonly view: ViewContext
-  private readonly rootView: RootView
-  private readonly viewHandlers = new Map<ItemType, Promise<ViewHandler>>()
-  private rootSelector: Selector | null = null
-  private activeSelector: Selector | null = null
-  private activeHandler: ViewHandler | null = null
-  private preloader: Preloader | null = null
+  readonly #config = useConfigStore()
+  readonly #stack = useSelectorStackStore()
+  readonly #viewStore = useViewStore()
+  readonly #view: ViewContext
+  readonly #rootView: RootView
+  readonly #viewHandlers = new Map<ItemType, Promise<ViewHandler>>()
+  #rootSelector: Selector | null = null
+  #activeSelector: Selector | null = null
+  #activeHandler: ViewHandler | null = null
+  #preloader: Preloader | null = null
 
   constructor(options: ViewerOptions) {
     const eventBus = createEventBus()
-    this.rootView = mountView(options.rootEl, eventBus, options.icons)
-    this.config.init(options)
-    this.view = new ViewContext(eventBus)
+    this.#rootView = mountView(options.rootEl, eventBus, options.icons)
+    this.#config.init(options)
+    this.#view = new ViewContext(eventBus)
     answerViewEvents(eventBus, this)
   }
 
   getConfig() {
-    return this.config
+    return this.#config
   }
 
   getView(): ViewContext {
-    return this.view
+    return this.#view
   }
 
   getActiveSelector(): Selector | null {
-    return this.activeSelector
+    return this.#activeSelector
   }
 
   isSelectorActive(selector: Selector): boolean {
-    return selector === this.activeSelector
+    return selector === this.#activeSelector
   }
 
   getActiveHandler(): ViewHandler | null {
-    return this.activeHandler
+    return this.#activeHandler
   }
 
   getActiveItem(): BaseItem | null {
-    return this.activeHandler?.getActiveItem() ?? null
+    return this.#activeHandler?.getActiveItem() ?? null
   }
 
   getActiveDisplayName(): string | null {
@@ -93,33 +93,33 @@ export class Viewer {
   }
 
   isHidden(): boolean {
-    return !this.viewStore.visibility
+    return !this.#viewStore.visibility
   }
 
   /** A view that is still hidden takes the focus once it is shown. Now it would only be laid out. */
   focus(): void {
     window.focus()
-    if (!this.isHidden()) this.rootView.focus()
+    if (!this.isHidden()) this.#rootView.focus()
   }
 
   // Showing and hiding
 
   show(argument: SelectorArgument): void {
     if (!this.isHidden()) return
-    this.events.emit('beforeshow')
-    this.switchSelector(argument)
-    this.viewStore.show()
-    this.events.emit('show')
+    this.#events.emit('beforeshow')
+    this.#switchSelector(argument)
+    this.#viewStore.show()
+    this.#events.emit('show')
   }
 
   hide(): void {
     if (this.isHidden()) return
-    this.events.emit('beforehide')
-    this.viewStore.hide()
+    this.#events.emit('beforehide')
+    this.#viewStore.hide()
     useInfoStore().collapseInfo()
-    this.stack.clear()
-    this.switchSelector(null)
-    this.events.emit('hide')
+    this.#stack.clear()
+    this.#switchSelector(null)
+    this.#events.emit('hide')
   }
 
   /** Hides and forgets every item. */
@@ -133,33 +133,33 @@ export class Viewer {
   /** Shows other items in place of the present ones. */
   updateSelector(argument: SelectorArgument): void {
     if (this.isHidden()) return
-    this.stack.clear()
-    this.switchSelector(argument)
+    this.#stack.clear()
+    this.#switchSelector(argument)
   }
 
   async showPrevSelector(): Promise<void> {
-    const selector = await this.activeSelector?.getPrev()
-    if (selector) this.switchSelector(selector)
+    const selector = await this.#activeSelector?.getPrev()
+    if (selector) this.#switchSelector(selector)
   }
 
   async showNextSelector(): Promise<void> {
-    const selector = await this.activeSelector?.getNext()
-    if (selector) this.switchSelector(selector)
+    const selector = await this.#activeSelector?.getNext()
+    if (selector) this.#switchSelector(selector)
   }
 
   /** Opens a nested list. */
   enterSelector(argument: SelectorArgument): void {
-    if (this.activeSelector) this.stack.push(this.activeSelector)
-    this.switchSelector(argument)
+    if (this.#activeSelector) this.#stack.push(this.#activeSelector)
+    this.#switchSelector(argument)
   }
 
   /** Leaves a nested list; at the outermost level hides the viewer. */
   leaveCurrentSelector(preventClose = false): void {
-    const { top } = this.stack
+    const { top } = this.#stack
     if (top) {
       // Popped afterwards: the host hears of the way out as of every move in a nested list.
-      this.switchSelector(top)
-      this.stack.pop()
+      this.#switchSelector(top)
+      this.#stack.pop()
     } else if (!preventClose) {
       this.hide()
     }
@@ -168,34 +168,34 @@ export class Viewer {
   /** Builds the items anew. The shown one is shown again if it is among them. */
   async reloadItems(ids: readonly ItemId[]): Promise<void> {
     for (const id of new Set(ids)) dropCachedItem(id)
-    const root = this.rootSelector
+    const root = this.#rootSelector
     if (!root) return
-    const item = await root.getItem(this.config)
-    if (root !== this.rootSelector) return
+    const item = await root.getItem(this.#config)
+    if (root !== this.#rootSelector) return
     if (ids.includes(item.getId())) this.updateSelector(root.clone())
     else this.startPreloader()
   }
 
-  private switchSelector(argument: SelectorArgument | null): void {
-    if (argument !== null && argument === this.activeSelector) return
+  #switchSelector(argument: SelectorArgument | null): void {
+    if (argument !== null && argument === this.#activeSelector) return
     this.deactivateHandler()
     useHighlightStore().setHighlights(null)
     // It would mark the next file where it has marked this one.
     getSelection()?.removeAllRanges()
 
     const selector = toSelector(argument)
-    this.activeSelector = selector
+    this.#activeSelector = selector
     if (!selector) {
-      this.rootSelector = null
+      this.#rootSelector = null
       this.stopPreloader()
     } else {
       void this.activateHandler(selector)
-      if (this.stack.empty) {
-        this.rootSelector = selector
+      if (this.#stack.empty) {
+        this.#rootSelector = selector
         this.startPreloader()
-        this.events.emit('change', selector.getIdentifier())
+        this.#events.emit('change', selector.getIdentifier())
       } else {
-        this.events.emit('changeInArchive', selector.getIdentifier())
+        this.#events.emit('changeInArchive', selector.getIdentifier())
       }
     }
     void this.updatePrevNextButton()
@@ -204,36 +204,36 @@ export class Viewer {
   // The steps of a move
 
   async activateHandler(selector: Selector): Promise<void> {
-    this.viewStore.showLoadingSpinner()
+    this.#viewStore.showLoadingSpinner()
     const info = useInfoStore()
     if (info.visible) info.setInfoLoading()
     this.focus()
 
     try {
-      const item = await selector.getItem(this.config)
+      const item = await selector.getItem(this.#config)
       if (!this.isSelectorActive(selector)) return
       const handler = await this.getViewHandler(item.getType())
       if (!this.isSelectorActive(selector)) return
-      this.activeHandler = handler
+      this.#activeHandler = handler
       handler.activate(item)
     } catch (error) {
       console.error('The file could not be opened.', error)
       if (!this.isSelectorActive(selector)) return
-      this.viewStore.cleanView()
-      this.viewStore.showFallback(FailureReason.UNKNOWN, null)
+      this.#viewStore.cleanView()
+      this.#viewStore.showFallback(FailureReason.UNKNOWN, null)
     }
   }
 
   deactivateHandler(): void {
-    this.activeHandler?.deactivate()
-    this.activeHandler = null
+    this.#activeHandler?.deactivate()
+    this.#activeHandler = null
     // An item that never reached its handler leaves its spinner or its failure behind.
-    this.viewStore.cleanView()
+    this.#viewStore.cleanView()
   }
 
   /** Has another handler show the item: that of the type which the item has by now. */
   handOver(item: BaseItem): void {
-    const { activeSelector: selector } = this
+    const selector = this.#activeSelector
     if (!selector || this.getActiveItem() !== item) return
     this.deactivateHandler()
     void this.activateHandler(selector)
@@ -241,23 +241,23 @@ export class Viewer {
 
   /** The one handler of a type, made when it is first needed. */
   getViewHandler(type: ItemType): Promise<ViewHandler> {
-    return shareLoad(this.viewHandlers, type, () => createViewHandler(type, this.view))
+    return shareLoad(this.#viewHandlers, type, () => createViewHandler(type, this.#view))
   }
 
   startPreloader(): void {
     this.stopPreloader()
-    if (this.rootSelector) this.preloader = new Preloader(this.rootSelector, this.config)
+    if (this.#rootSelector) this.#preloader = new Preloader(this.#rootSelector, this.#config)
   }
 
   stopPreloader(): void {
-    this.preloader?.cancel()
-    this.preloader = null
+    this.#preloader?.cancel()
+    this.#preloader = null
   }
 
   async updatePrevNextButton(): Promise<void> {
     const control = useControlStore()
     control.setControlButtonVisible(false, false)
-    const selector = this.activeSelector
+    const selector = this.#activeSelector
     if (!selector) return
     const [hasPrev, hasNext] = await Promise.all([selector.hasPrev(), selector.hasNext()])
     if (this.isSelectorActive(selector)) control.setControlButtonVisible(hasPrev, hasNext)
@@ -272,16 +272,16 @@ export class Viewer {
 
   /** Keeps the user from the view while the host carries out an action. */
   async maskView(action: () => Promise<unknown>): Promise<void> {
-    this.viewStore.maskView()
+    this.#viewStore.maskView()
     try {
       await action()
     } finally {
-      this.viewStore.unmaskView()
+      this.#viewStore.unmaskView()
       this.focus()
     }
   }
 
   emitItemDownload(record: DownloadRecord): void {
-    this.events.emit('itemdownload', record)
+    this.#events.emit('itemdownload', record)
   }
 }
