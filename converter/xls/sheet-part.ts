@@ -1,4 +1,4 @@
-import { coordToLabel } from '#sheet/formula/syntax/coord-labels.ts'
+import { coordToLabel } from '#sheet/syntax/coord-labels.ts'
 import type { Media } from '../art/media.ts'
 import type { BuiltPackage } from '../container/built-package.ts'
 import { escapeXml } from '../images/metafile/svg-drawing.ts'

@@ -1,4 +1,4 @@
-import { rangeToBound } from '#sheet/formula/syntax/coord-labels.ts'
+import { rangeToBound } from '#sheet/syntax/coord-labels.ts'
 
 /** Rows and columns from 0, both ends inside. */
 export interface Area {

@@ -1,4 +1,4 @@
-import { coordToLabel } from '#sheet/formula/syntax/coord-labels.ts'
+import { coordToLabel } from '#sheet/syntax/coord-labels.ts'
 import { joinBytes } from '../container/join-bytes.ts'
 import { escapeXml } from '../images/metafile/svg-drawing.ts'
 

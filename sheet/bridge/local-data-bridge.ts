@@ -1,5 +1,4 @@
 import type { Sheet } from '../model/cells/sheet.ts'
-import type { SheetRange } from '../model/range/sheet-range.ts'
 import {
   type LoadingHandle,
   type LoadingOptions,
@@ -7,6 +6,7 @@ import {
 } from '../model/workbook/load-snapshot.ts'
 import type { WorkbookSnapshot } from '../model/workbook/snapshot.ts'
 import type { Workbook } from '../model/workbook/workbook.ts'
+import type { SheetRange } from '../range/sheet-range.ts'
 import { DataBridgeBase } from './data-bridge-base.ts'
 
 /** The one door between a workbook and all that shows it. Here the workbook lives in the same page. */

@@ -1,6 +1,5 @@
 import type { FormulaItem } from '../formula/depend/formula-item.ts'
 import { getNumberFormatByHint } from '../formula/evaluate/number-format-hint.ts'
-import { isError } from '../formula/syntax/error-values.ts'
 import type { CellModel } from '../model/cells/cell-model.ts'
 import type { Sheet } from '../model/cells/sheet.ts'
 import { getStoredResult } from '../model/cells/stored-value.ts'
@@ -8,6 +7,7 @@ import type { CellStyle } from '../model/style/cell-style.ts'
 import { isRichText } from '../model/style/rich-text.ts'
 import { isEmptyValue } from '../shared/empty-value.ts'
 import { isFormulaInput, isGeneralFormat } from '../shared/input-text.ts'
+import { isError } from '../syntax/error-values.ts'
 import { CellTextDesc } from './cell-text-desc.ts'
 
 /** What a cell shows: its value, the result of its formula, or what a formula elsewhere puts there. */

@@ -3,8 +3,8 @@ import type { CellModel } from '../model/cells/cell-model.ts'
 import type { CellProperties } from '../model/cells/cell-properties.ts'
 import type { Sheet } from '../model/cells/sheet.ts'
 import { SheetPlugin } from '../model/plugin/sheet-plugin.ts'
-import type { Coord } from '../model/range/coord.ts'
 import { isRichText } from '../model/style/rich-text.ts'
+import type { Coord } from '../range/coord.ts'
 
 /** Finds out in which direction each cell that is drawn reads. */
 export class CellDirectionPlugin extends SheetPlugin {

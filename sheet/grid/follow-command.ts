@@ -1,7 +1,7 @@
 import type { CommandRecord } from '../bridge/data-bridge-base.ts'
-import type { Axis } from '../model/range/coord.ts'
-import { createMoveSections } from '../model/range/move-sections.ts'
-import { SheetRange } from '../model/range/sheet-range.ts'
+import type { Axis } from '../range/coord.ts'
+import { createMoveSections } from '../range/move-sections.ts'
+import { SheetRange } from '../range/sheet-range.ts'
 import type { GridInstance } from './grid-instance.ts'
 
 interface LineChange {

@@ -1,9 +1,9 @@
 import type { DrawingPosition, RawPosition } from '../model/plugin/drawing-record.ts'
 import type { FillData } from '../model/plugin/editing-plugins.ts'
-import type { Axis, Coord } from '../model/range/coord.ts'
-import type { SheetRange } from '../model/range/sheet-range.ts'
 import type { FeatureJson } from '../model/workbook/snapshot.ts'
 import type { PivotAxisName, PivotTableJsons, PivotValue } from '../pivot/pivot-json.ts'
+import type { Axis, Coord } from '../range/coord.ts'
+import type { SheetRange } from '../range/sheet-range.ts'
 
 /** What the grid asks of whoever may change the workbook. The answer is false for what was refused. */
 export interface GridAction extends Partial<LineAction>, Partial<CellAction>, Partial<PivotAction> {

@@ -1,5 +1,5 @@
 import type { PastePlugin } from '../editing/paste/paste-plugin.ts'
-import type { Coord } from '../model/range/coord.ts'
+import type { Coord } from '../range/coord.ts'
 import { CopyPastePlugin } from './clipboard/copy-paste-plugin.ts'
 import { DrawingGridPlugin } from './drawings/drawing-grid-plugin.ts'
 import type { GridPluginClass } from './grid-plugin.ts'

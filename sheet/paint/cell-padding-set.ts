@@ -1,7 +1,7 @@
 import type { MergeCommands } from '../model/plugin/editing-plugins.ts'
 import type { MergedCells } from '../model/plugin/sheet-plugins.ts'
-import { SheetRange } from '../model/range/sheet-range.ts'
 import type { RangeJson } from '../model/workbook/snapshot.ts'
+import { SheetRange } from '../range/sheet-range.ts'
 
 /** Cells whose texts make room for the buttons of a filter, and the range of that filter. */
 export class CellPaddingSet {

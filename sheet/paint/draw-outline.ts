@@ -1,4 +1,4 @@
-import type { Axis } from '../model/range/coord.ts'
+import type { Axis } from '../range/coord.ts'
 import type { CanvasDrawer } from './canvas-drawer.ts'
 import { drawFoldIcon } from './fold-icon.ts'
 import { GROUP_ICON_HALF_SIZE, type GroupLevel, outlineLanePosition } from './outline-levels.ts'

@@ -1,4 +1,4 @@
-import type { Axis } from '../model/range/coord.ts'
+import type { Axis } from '../range/coord.ts'
 import type { CanvasDrawer } from './canvas-drawer.ts'
 import type { SheetBound } from './render-types.ts'
 

@@ -1,5 +1,5 @@
 import type { Sheet } from '../model/cells/sheet.ts'
-import { SheetRange } from '../model/range/sheet-range.ts'
+import { SheetRange } from '../range/sheet-range.ts'
 import type { RenderedLines } from './rendered-lines.ts'
 
 /** A merged cell of which something is drawn: its lines in the sheet, and their places among those drawn. */

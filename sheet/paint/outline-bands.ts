@@ -1,5 +1,5 @@
 import type { Sheet } from '../model/cells/sheet.ts'
-import type { Axis } from '../model/range/coord.ts'
+import type { Axis } from '../range/coord.ts'
 import type { CanvasDrawer } from './canvas-drawer.ts'
 import { drawGroupInfoArray } from './draw-outline.ts'
 import {

@@ -1,5 +1,5 @@
 import type { Sheet } from '../model/cells/sheet.ts'
-import type { Axis } from '../model/range/coord.ts'
+import type { Axis } from '../range/coord.ts'
 
 /** What a header shows of the groups of one level. */
 export interface GroupLevel {

@@ -1,5 +1,5 @@
 import type { Sheet } from '../model/cells/sheet.ts'
-import type { Axis } from '../model/range/coord.ts'
+import type { Axis } from '../range/coord.ts'
 import { CellPaddingSet } from './cell-padding-set.ts'
 import type { CellRenderInfo } from './cell-render-info.ts'
 import type { DrawnText } from './layout-cell.ts'

@@ -1,6 +1,6 @@
 import type { Bound, SheetPx } from '../grid/geometry.ts'
-import type { Axis } from '../model/range/coord.ts'
-import type { SheetRange } from '../model/range/sheet-range.ts'
+import type { Axis } from '../range/coord.ts'
+import type { SheetRange } from '../range/sheet-range.ts'
 
 export type SheetBound = Bound<SheetPx>
 

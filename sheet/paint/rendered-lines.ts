@@ -1,5 +1,5 @@
 import type { Sheet } from '../model/cells/sheet.ts'
-import type { Axis } from '../model/range/coord.ts'
+import type { Axis } from '../range/coord.ts'
 import { lowerBound, sortedIndexOf, upperBound } from '../shared/sorted-search.ts'
 import type { HeaderBound, SheetBound } from './render-types.ts'
 

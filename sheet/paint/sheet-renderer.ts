@@ -1,7 +1,7 @@
 import { FilterDropdownButton, ValidationDropdownButton } from '../cell/dropdown-buttons.ts'
 import type { Sheet } from '../model/cells/sheet.ts'
-import type { Axis } from '../model/range/coord.ts'
 import type { UIBridge } from '../model/workbook/ui-bridge.ts'
+import type { Axis } from '../range/coord.ts'
 import { SheetConstants } from '../shared/constants.ts'
 import {
   CELL_DEFAULTS,

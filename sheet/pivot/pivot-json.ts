@@ -1,4 +1,4 @@
-import type { Coord, Corners } from '../model/range/coord.ts'
+import type { Coord, Corners } from '../range/coord.ts'
 
 /** Stands for the data fields among the fields of an axis, where a table has several. */
 export const VALUES_FIELD_ID = 'values_field'

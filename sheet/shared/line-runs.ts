@@ -1,6 +1,6 @@
-import type { Axis } from '../model/range/coord.ts'
-import type { SheetRange } from '../model/range/sheet-range.ts'
-import type { Span } from '../model/range/span.ts'
+import type { Axis } from '../range/coord.ts'
+import type { SheetRange } from '../range/sheet-range.ts'
+import type { Span } from '../range/span.ts'
 
 /** Puts whole numbers that come in ascending order into runs without gaps. */
 export class RunBuilder {

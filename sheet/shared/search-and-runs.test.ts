@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { SheetRange } from '../model/range/sheet-range.ts'
+import { SheetRange } from '../range/sheet-range.ts'
 import { mergeAxisSpans, RunBuilder } from './line-runs.ts'
 import { forEachUntil, spliceCopy } from './list-steps.ts'
 import { findSegmentIndex, lowerBound, sortedIndexOf, upperBound } from './sorted-search.ts'

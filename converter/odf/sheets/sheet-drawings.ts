@@ -1,4 +1,4 @@
-import { labelToCoord } from '#sheet/formula/syntax/coord-labels.ts'
+import { labelToCoord } from '#sheet/syntax/coord-labels.ts'
 import type { BuiltPackage } from '../../container/built-package.ts'
 import { fullTurn, isLying } from '../../drawing/box.ts'
 import { cornerElement } from '../../xlsx/drawings/corner-element.ts'

@@ -1,5 +1,5 @@
-import { coordToLabel } from '#sheet/formula/syntax/coord-labels.ts'
-import { namedErrors } from '#sheet/formula/syntax/named-errors.ts'
+import { coordToLabel } from '#sheet/syntax/coord-labels.ts'
+import { namedErrors } from '#sheet/syntax/named-errors.ts'
 import type { BuiltPackage } from '../../container/built-package.ts'
 import { escapeXml } from '../../images/metafile/svg-drawing.ts'
 import { addNotes } from '../../xlsx/add-notes.ts'

@@ -1,4 +1,4 @@
-import { coordToLabel } from '#sheet/formula/syntax/coord-labels.ts'
+import { coordToLabel } from '#sheet/syntax/coord-labels.ts'
 import type { RecordReader } from '../record-reader.ts'
 import type { NameRecord, WorkbookGlobals } from '../workbook-globals.ts'
 import { functionTable, namedFunction } from './function-table.ts'

@@ -1,4 +1,4 @@
-import { coordToLabel } from '#sheet/formula/syntax/coord-labels.ts'
+import { coordToLabel } from '#sheet/syntax/coord-labels.ts'
 import type { CellPlace } from '../../xlsx/sheet-xml.ts'
 import type { RecordReader } from '../record-reader.ts'
 

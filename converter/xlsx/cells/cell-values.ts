@@ -1,5 +1,5 @@
-import { namedErrors } from '#sheet/formula/syntax/named-errors.ts'
 import type { BlockSize } from '#sheet/model/workbook/snapshot.ts'
+import { namedErrors } from '#sheet/syntax/named-errors.ts'
 import { plainText, type RichText, unescapeCharacters } from './rich-text.ts'
 import type { StoredCell } from './scan-cells.ts'
 import type { SharedStrings } from './shared-strings.ts'

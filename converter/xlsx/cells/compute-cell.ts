@@ -1,4 +1,4 @@
-import { namedErrors } from '#sheet/formula/syntax/named-errors.ts'
+import { namedErrors } from '#sheet/syntax/named-errors.ts'
 import type { BlockSize } from '../formulas/fit-block.ts'
 import type { CellStyles } from '../styles/cell-styles.ts'
 import { emptyText } from './cell-values.ts'

@@ -1,4 +1,4 @@
-import type { CellRangeRef, PlacedRef } from '#sheet/formula/syntax/references.ts'
+import type { CellRangeRef, PlacedRef } from '#sheet/syntax/references.ts'
 
 interface Entry<Reader> {
   readonly ref: PlacedRef

@@ -1,5 +1,5 @@
-import { getFormulaRanges } from '#sheet/formula/syntax/range-text.ts'
-import { NameRef, type PlacedRef } from '#sheet/formula/syntax/references.ts'
+import { getFormulaRanges } from '#sheet/syntax/range-text.ts'
+import { NameRef, type PlacedRef } from '#sheet/syntax/references.ts'
 import { oneCell } from '../formulas/fit-block.ts'
 import type { FormulaContext } from '../formulas/formula-context.ts'
 import type { CellStyles } from '../styles/cell-styles.ts'

@@ -1,4 +1,4 @@
-import { coordToLabel, type LabelCoord } from '#sheet/formula/syntax/coord-labels.ts'
+import { coordToLabel, type LabelCoord } from '#sheet/syntax/coord-labels.ts'
 import type { BlockSize } from './fit-block.ts'
 
 /** A reference of a formula that may be written for other cells. */

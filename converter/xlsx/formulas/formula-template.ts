@@ -1,7 +1,7 @@
 import { functionNames } from '#sheet/formula/functions/function-signatures.ts'
-import { labelToCoord } from '#sheet/formula/syntax/coord-labels.ts'
-import { escapeSheetName, extractSheetName } from '#sheet/formula/syntax/labels.ts'
-import { FormulaLexer } from '#sheet/formula/syntax/lexer.ts'
+import { labelToCoord } from '#sheet/syntax/coord-labels.ts'
+import { escapeSheetName, extractSheetName } from '#sheet/syntax/labels.ts'
+import { FormulaLexer } from '#sheet/syntax/lexer.ts'
 import {
   type CellReference,
   hasSeveralCells,

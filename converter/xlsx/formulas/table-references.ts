@@ -1,4 +1,4 @@
-import { columnIndexToLabel, escapeSheetName } from '#sheet/formula/syntax/labels.ts'
+import { columnIndexToLabel, escapeSheetName } from '#sheet/syntax/labels.ts'
 import type { FormulaContext, FormulaPlace, WorkbookTable } from './formula-context.ts'
 
 /** Names that may stand before "[". */

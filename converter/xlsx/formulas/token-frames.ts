@@ -1,5 +1,5 @@
 import { type ArgumentKind, getArgumentKind } from '#sheet/formula/functions/function-signatures.ts'
-import type { TokenSymbol } from '#sheet/formula/syntax/token-kinds.ts'
+import type { TokenSymbol } from '#sheet/syntax/token-kinds.ts'
 import { arrayFunctions } from './array-functions.ts'
 
 export interface Token {

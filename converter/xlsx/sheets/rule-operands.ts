@@ -1,4 +1,4 @@
-import { columnIndexToLabel } from '#sheet/formula/syntax/labels.ts'
+import { columnIndexToLabel } from '#sheet/syntax/labels.ts'
 import type { Area } from '../area.ts'
 import { anyBlock } from '../formulas/fit-block.ts'
 import type { FormulaContext } from '../formulas/formula-context.ts'

@@ -1,7 +1,7 @@
 import type { FillData } from '../../model/plugin/editing-plugins.ts'
-import { type Coord, offsetCoord } from '../../model/range/coord.ts'
-import { subtractRange } from '../../model/range/range-sets.ts'
-import type { SheetRange } from '../../model/range/sheet-range.ts'
+import { type Coord, offsetCoord } from '../../range/coord.ts'
+import { subtractRange } from '../../range/range-sets.ts'
+import type { SheetRange } from '../../range/sheet-range.ts'
 import {
   createClearRangeDataCommand,
   createClearRangeRelatedCommand,

@@ -1,4 +1,3 @@
-import type { SheetRange } from '../../model/range/sheet-range.ts'
 import {
   type BorderPattern,
   type BorderReader,
@@ -6,6 +5,7 @@ import {
   mergeBorderPatterns,
 } from '../../model/style/border-patterns.ts'
 import type { BorderValue } from '../../model/style/border-sides.ts'
+import type { SheetRange } from '../../range/sheet-range.ts'
 import { createDimensionStyleCommand, createStyleCommand } from '../commands/cell-commands.ts'
 import type { CommandRecord, LineEntry } from '../commands/command-record.ts'
 import type { EditableSheet, EditContext } from './edit-context.ts'

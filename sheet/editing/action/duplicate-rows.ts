@@ -1,7 +1,7 @@
 import type { Sheet } from '../../model/cells/sheet.ts'
-import { SheetRange } from '../../model/range/sheet-range.ts'
 import { Message } from '../../model/workbook/message.ts'
 import type { RangeJson } from '../../model/workbook/snapshot.ts'
+import { SheetRange } from '../../range/sheet-range.ts'
 import { demand } from './refusal.ts'
 
 /** Rows and columns that each record of the data takes: more than one where cells are merged alike */

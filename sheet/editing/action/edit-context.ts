@@ -1,4 +1,3 @@
-import type { PlacedRef } from '../../formula/syntax/references.ts'
 import type { UserInfo } from '../../model/control/protection/protection-result.ts'
 import { ProtectionResult } from '../../model/control/protection/protection-result.ts'
 import {
@@ -6,12 +5,13 @@ import {
   getPivotLocationRanges,
   getPivotOverlapKind,
 } from '../../model/control/sheet/pivot-overlaps.ts'
-import type { Axis, Coord } from '../../model/range/coord.ts'
-import { RangeAddress } from '../../model/range/range-address.ts'
-import { OverlapType, type SheetRange } from '../../model/range/sheet-range.ts'
 import { Message } from '../../model/workbook/message.ts'
 import type { UIBridge } from '../../model/workbook/ui-bridge.ts'
 import type { Workbook } from '../../model/workbook/workbook.ts'
+import type { Axis, Coord } from '../../range/coord.ts'
+import { OverlapType, type SheetRange } from '../../range/sheet-range.ts'
+import { RangeAddress } from '../../syntax/range-address.ts'
+import type { PlacedRef } from '../../syntax/references.ts'
 import type { EditingDataBridge } from '../bridge/editing-data-bridge.ts'
 import type { LineInfo } from '../bridge/line-queries.ts'
 import type { CommandRecord } from '../commands/command-record.ts'

@@ -1,7 +1,7 @@
 import type { FilterCondition } from '../../model/plugin/filter-records.ts'
-import { SheetRange } from '../../model/range/sheet-range.ts'
 import { Message } from '../../model/workbook/message.ts'
 import type { RangeJson } from '../../model/workbook/snapshot.ts'
+import { SheetRange } from '../../range/sheet-range.ts'
 import { createId } from '../../shared/create-id.ts'
 import {
   createCreateFilterCommand,

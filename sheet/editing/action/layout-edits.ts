@@ -1,7 +1,7 @@
-import type { Axis } from '../../model/range/coord.ts'
-import { RangeType, SheetRange } from '../../model/range/sheet-range.ts'
-import type { Span } from '../../model/range/span.ts'
 import { Message } from '../../model/workbook/message.ts'
+import type { Axis } from '../../range/coord.ts'
+import { RangeType, SheetRange } from '../../range/sheet-range.ts'
+import type { Span } from '../../range/span.ts'
 import type { LineInfo } from '../bridge/line-queries.ts'
 import type { CommandRecord } from '../commands/command-record.ts'
 import {

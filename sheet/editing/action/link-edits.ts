@@ -1,10 +1,10 @@
 import { isSafeLink } from '#common/safe-url.ts'
-import { escapeSheetName } from '../../formula/syntax/labels.ts'
-import type { SheetRange } from '../../model/range/sheet-range.ts'
 import { isRichTextJSON, normalizeRichText } from '../../model/style/rich-text.ts'
 import { RichTextValue } from '../../model/style/rich-text-value.ts'
 import type { HyperlinkJson } from '../../model/workbook/snapshot.ts'
+import type { SheetRange } from '../../range/sheet-range.ts'
 import { createId } from '../../shared/create-id.ts'
+import { escapeSheetName } from '../../syntax/labels.ts'
 import {
   createFormatCommand,
   createNoteCommand,

@@ -1,7 +1,7 @@
 import { bench, describe } from 'vitest'
 import { SHEET_PLUGINS } from '../../features/sheet-plugins.ts'
-import { SheetRange } from '../../model/range/sheet-range.ts'
 import { createWorkbook } from '../../model/workbook/testing/create-workbook.ts'
+import { SheetRange } from '../../range/sheet-range.ts'
 import { EditingDataBridge } from '../bridge/editing-data-bridge.ts'
 import { editingPlugins } from '../plugins/editing-plugins.ts'
 import type { Action } from '../undo/action.ts'

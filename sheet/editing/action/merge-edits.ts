@@ -1,8 +1,8 @@
-import { hasOverlappingRanges } from '../../model/range/range-tree.ts'
-import type { SheetRange } from '../../model/range/sheet-range.ts'
 import { type BorderPattern, borderPatternCells } from '../../model/style/border-patterns.ts'
 import { BorderSide } from '../../model/style/border-sides.ts'
 import { Message } from '../../model/workbook/message.ts'
+import { hasOverlappingRanges } from '../../range/range-tree.ts'
+import type { SheetRange } from '../../range/sheet-range.ts'
 import { isEmptyValue } from '../../shared/empty-value.ts'
 import {
   createFormatCommand,

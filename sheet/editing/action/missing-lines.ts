@@ -1,6 +1,6 @@
-import { axes } from '../../model/range/coord.ts'
-import type { SheetRange } from '../../model/range/sheet-range.ts'
 import type { Workbook } from '../../model/workbook/workbook.ts'
+import { axes } from '../../range/coord.ts'
+import type { SheetRange } from '../../range/sheet-range.ts'
 import type { CommandRecord } from '../commands/command-record.ts'
 import { createInsertRowColCommand } from '../commands/line-commands.ts'
 

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { SheetRange } from '../../model/range/sheet-range.ts'
+import { SheetRange } from '../../range/sheet-range.ts'
 import {
   getRangeMovementsOnInsertion,
   getRangeMovementsOnRemoval,

@@ -1,5 +1,5 @@
-import type { Axis } from '../../model/range/coord.ts'
-import { SheetRange } from '../../model/range/sheet-range.ts'
+import type { Axis } from '../../range/coord.ts'
+import { SheetRange } from '../../range/sheet-range.ts'
 
 /** A block of cells, and where it moves; without a place its cells are emptied. */
 export interface RangeMovement {

@@ -1,10 +1,10 @@
 import type { FillData } from '../../model/plugin/editing-plugins.ts'
-import type { Coord } from '../../model/range/coord.ts'
-import { subtractRange } from '../../model/range/range-sets.ts'
-import { SheetRange } from '../../model/range/sheet-range.ts'
 import { Message } from '../../model/workbook/message.ts'
 import type { RangeJson } from '../../model/workbook/snapshot.ts'
 import type { PivotTableJsons } from '../../pivot/pivot-json.ts'
+import type { Coord } from '../../range/coord.ts'
+import { subtractRange } from '../../range/range-sets.ts'
+import { SheetRange } from '../../range/sheet-range.ts'
 import { isDefined } from '../../shared/empty-value.ts'
 import {
   createAutofillDataCommand,

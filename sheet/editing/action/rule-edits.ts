@@ -3,11 +3,11 @@ import {
   convertCfRule,
   type EnteredCf,
 } from '../../features/conditional-formats/convert-cf-rule.ts'
-import { RangeAddress } from '../../model/range/range-address.ts'
-import { unionRanges } from '../../model/range/range-sets.ts'
-import { SheetRange } from '../../model/range/sheet-range.ts'
 import type { FeatureJson } from '../../model/workbook/snapshot.ts'
+import { unionRanges } from '../../range/range-sets.ts'
+import { SheetRange } from '../../range/sheet-range.ts'
 import { createId } from '../../shared/create-id.ts'
+import { RangeAddress } from '../../syntax/range-address.ts'
 import type { CommandRecord } from '../commands/command-record.ts'
 import {
   createCreateCfCommand,

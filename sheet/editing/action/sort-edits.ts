@@ -1,7 +1,7 @@
 import type { Sheet } from '../../model/cells/sheet.ts'
-import { rangesToLabels } from '../../model/range/range-address.ts'
-import { SheetRange } from '../../model/range/sheet-range.ts'
 import { Message } from '../../model/workbook/message.ts'
+import { SheetRange } from '../../range/sheet-range.ts'
+import { rangesToLabels } from '../../syntax/range-address.ts'
 import {
   createAutofillDataCommand,
   createAutofillNumberFormatCommand,

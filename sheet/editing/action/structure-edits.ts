@@ -1,9 +1,9 @@
 import { getLineOverlapKind } from '../../model/control/sheet/pivot-overlaps.ts'
-import type { Axis } from '../../model/range/coord.ts'
-import { hasOverlappingRanges } from '../../model/range/range-tree.ts'
-import type { SheetRange } from '../../model/range/sheet-range.ts'
-import type { Span } from '../../model/range/span.ts'
 import { Message } from '../../model/workbook/message.ts'
+import type { Axis } from '../../range/coord.ts'
+import { hasOverlappingRanges } from '../../range/range-tree.ts'
+import type { SheetRange } from '../../range/sheet-range.ts'
+import type { Span } from '../../range/span.ts'
 import {
   createClearRangeDataCommand,
   createClearRangeRelatedCommand,

@@ -1,5 +1,5 @@
-import type { SheetRange } from '../../model/range/sheet-range.ts'
 import type { StyleType } from '../../model/style/cell-style-setters.ts'
+import type { SheetRange } from '../../range/sheet-range.ts'
 import {
   createDimensionStyleCommand,
   createGlobalStyleCommand,

@@ -1,6 +1,6 @@
 import { expect, it, vi } from 'vitest'
-import { SheetRange } from '../../model/range/sheet-range.ts'
 import { Message } from '../../model/workbook/message.ts'
+import { SheetRange } from '../../range/sheet-range.ts'
 import type { CommandRecord } from '../commands/command-map.ts'
 import { createBridge, save } from '../testing/editable-workbook.ts'
 import type { Action } from '../undo/action.ts'

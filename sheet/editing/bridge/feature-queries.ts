@@ -3,10 +3,10 @@ import type { DrawingPlugin } from '../../features/drawings/drawing-plugin.ts'
 import type { FilterPlugin } from '../../features/filters/filter-plugin.ts'
 import type { ValidationJson } from '../../features/validation/validation-json.ts'
 import type { ValidationPlugin } from '../../features/validation/validation-plugin.ts'
-import type { Coord } from '../../model/range/coord.ts'
-import { SheetRange } from '../../model/range/sheet-range.ts'
 import type { FeatureJson } from '../../model/workbook/snapshot.ts'
 import type { Workbook } from '../../model/workbook/workbook.ts'
+import type { Coord } from '../../range/coord.ts'
+import { SheetRange } from '../../range/sheet-range.ts'
 import { type Matrix, mapRange } from './cell-queries.ts'
 
 /* The filters, rules and drawings of a sheet. One that isn't there has none. */

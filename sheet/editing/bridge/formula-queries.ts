@@ -1,8 +1,8 @@
 import { FormulaItemBase } from '../../formula/depend/formula-item-base.ts'
-import { error as brokenFormula } from '../../formula/syntax/error-values.ts'
-import type { PlacedRef } from '../../formula/syntax/references.ts'
 import type { LinkedWorkbook } from '../../model/control/links/external-workbook.ts'
 import type { Workbook } from '../../model/workbook/workbook.ts'
+import { error as brokenFormula } from '../../syntax/error-values.ts'
+import type { PlacedRef } from '../../syntax/references.ts'
 
 /* What formulas come to, and what they read of other workbooks */
 

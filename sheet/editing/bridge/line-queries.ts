@@ -3,11 +3,11 @@ import type { MergeCellPlugin } from '../../features/layout/merged-cells.ts'
 import type { ColAttributes, RowAttributes } from '../../model/cells/line-attributes.ts'
 import type { MergedFormatChanges } from '../../model/control/sheet/merged-block-format.ts'
 import type { FillData } from '../../model/plugin/editing-plugins.ts'
-import type { Axis, Coord } from '../../model/range/coord.ts'
-import type { SheetRange } from '../../model/range/sheet-range.ts'
 import { Message } from '../../model/workbook/message.ts'
 import type { RangeJson } from '../../model/workbook/snapshot.ts'
 import type { Workbook } from '../../model/workbook/workbook.ts'
+import type { Axis, Coord } from '../../range/coord.ts'
+import type { SheetRange } from '../../range/sheet-range.ts'
 
 /* How the rows and columns of a sheet lie, and which cells are merged over them */
 

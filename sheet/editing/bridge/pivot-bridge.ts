@@ -1,6 +1,4 @@
 import type { UserInfo } from '../../model/control/protection/protection-result.ts'
-import type { Corners } from '../../model/range/coord.ts'
-import type { SheetRange } from '../../model/range/sheet-range.ts'
 import type { Message } from '../../model/workbook/message.ts'
 import type { ManualGroupChanges } from '../../pivot/cache/pivot-cache.ts'
 import type { DetailContent } from '../../pivot/calc/detail-sheet.ts'
@@ -13,6 +11,8 @@ import type {
   PivotValue,
 } from '../../pivot/pivot-json.ts'
 import type { PivotTableContent } from '../../pivot/table/build-pivot-fields.ts'
+import type { Corners } from '../../range/coord.ts'
+import type { SheetRange } from '../../range/sheet-range.ts'
 import type { CommandRecord } from '../commands/command-record.ts'
 import type { ItemName, PivotFieldNames } from '../pivot/field-names.ts'
 import type { PredictedResult } from '../pivot/predict-result.ts'

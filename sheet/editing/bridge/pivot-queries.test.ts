@@ -1,8 +1,8 @@
 import { expect, it, vi } from 'vitest'
-import { SheetRange } from '../../model/range/sheet-range.ts'
 import { RichTextValue } from '../../model/style/rich-text-value.ts'
 import { Message } from '../../model/workbook/message.ts'
 import type { PivotValue } from '../../pivot/pivot-json.ts'
+import { SheetRange } from '../../range/sheet-range.ts'
 import { createMergeCommand, createValueCommand } from '../commands/cell-commands.ts'
 import type { CommandRecord } from '../commands/command-record.ts'
 import {

@@ -19,7 +19,6 @@ import type {
 } from '../../model/plugin/editing-plugins.ts'
 import type { FilterCondition, FilterConditions } from '../../model/plugin/filter-records.ts'
 import type { LinkContent } from '../../model/plugin/hyperlink-collection.ts'
-import type { Axis, Coord } from '../../model/range/coord.ts'
 import type { StyleType } from '../../model/style/cell-style-setters.ts'
 import type { SheetCommentJson } from '../../model/workbook/sheet-comment.ts'
 import type {
@@ -43,6 +42,7 @@ import type {
 } from '../../pivot/pivot-json.ts'
 import type { PlaceAxis } from '../../pivot/table/field-layout.ts'
 import type { PivotItemAttr } from '../../pivot/table/pivot-table.ts'
+import type { Axis, Coord } from '../../range/coord.ts'
 
 /** [row, column, value] */
 export type CellEntry<Value = unknown> = readonly [row: number, col: number, value: Value]

@@ -1,6 +1,6 @@
-import type { SheetRange } from '../../model/range/sheet-range.ts'
 import { isRichText } from '../../model/style/rich-text.ts'
 import type { RangeJson } from '../../model/workbook/snapshot.ts'
+import type { SheetRange } from '../../range/sheet-range.ts'
 import type { CommandRecord } from './command-map.ts'
 
 /* The creators of records only put their arguments under the names that `CommandMap` gives them. */

@@ -1,5 +1,5 @@
-import type { Axis } from '../../model/range/coord.ts'
 import type { FeatureJson, HyperlinkJson } from '../../model/workbook/snapshot.ts'
+import type { Axis } from '../../range/coord.ts'
 import type { CommandMap, CommandRecord, GivenPosition } from './command-map.ts'
 
 type Placed = (id: string, drawingId: string, position: GivenPosition) => CommandRecord

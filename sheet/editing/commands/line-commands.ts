@@ -1,6 +1,6 @@
 import type { RestoreData } from '../../model/control/sheet/restore-data.ts'
 import type { LineSize } from '../../model/plugin/editing-plugins.ts'
-import type { Axis } from '../../model/range/coord.ts'
+import type { Axis } from '../../range/coord.ts'
 import type { CommandRecord } from './command-record.ts'
 
 /** Of rows and columns; `from` to `to` with both ends */

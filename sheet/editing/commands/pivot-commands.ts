@@ -1,4 +1,3 @@
-import type { Coord } from '../../model/range/coord.ts'
 import type { DatetimeGrouping } from '../../pivot/cache/pivot-cache.ts'
 import type { LevelItems, LevelPositions } from '../../pivot/grouping/apply-datetime-grouping.ts'
 import type { GroupItems, ManualGrouping } from '../../pivot/grouping/apply-manual-grouping.ts'
@@ -13,6 +12,7 @@ import type {
 } from '../../pivot/pivot-json.ts'
 import type { PlaceAxis } from '../../pivot/table/field-layout.ts'
 import type { PivotItemAttr } from '../../pivot/table/pivot-table.ts'
+import type { Coord } from '../../range/coord.ts'
 import type { CommandRecord } from './command-map.ts'
 
 type Attrs = readonly (readonly [name: string, value: unknown])[]

@@ -1,6 +1,6 @@
 import type { FilterPlugin } from '../../features/filters/filter-plugin.ts'
 import type { Bound } from '../../grid/geometry.ts'
-import type { Coord } from '../../model/range/coord.ts'
+import type { Coord } from '../../range/coord.ts'
 import type { WorkbookAction } from '../action/workbook-action.ts'
 import { createTickList, FilterPopup } from './filter-popup.ts'
 

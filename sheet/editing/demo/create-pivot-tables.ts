@@ -1,4 +1,4 @@
-import type { Coord } from '../../model/range/coord.ts'
+import type { Coord } from '../../range/coord.ts'
 import type { WorkbookAction } from '../action/workbook-action.ts'
 import type { EditingDataBridge } from '../bridge/editing-data-bridge.ts'
 import { type salesFields, salesRange } from './sample-sheets.ts'

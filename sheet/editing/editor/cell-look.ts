@@ -1,5 +1,5 @@
 import type { Sheet } from '../../model/cells/sheet.ts'
-import type { Coord } from '../../model/range/coord.ts'
+import type { Coord } from '../../range/coord.ts'
 import { SheetConstants } from '../../shared/constants.ts'
 import { applyFont, toCssColor } from './text/render-runs.ts'
 

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
-import { tokenizeFormula } from '../../formula/syntax/token-list.ts'
 import { FontRecord, type FontValues } from '../../model/style/part-records.ts'
 import { RichTextValue } from '../../model/style/rich-text-value.ts'
+import { tokenizeFormula } from '../../syntax/token-list.ts'
 import { detectUrl } from './detect-url.ts'
 import { cycleReferences } from './formula/cycle-references.ts'
 import { findOpenFunction } from './formula/open-function.ts'

@@ -1,6 +1,6 @@
 import { cellValueToEditorText } from '../../cell/editor-text.ts'
 import type { GridInstance } from '../../grid/grid-instance.ts'
-import type { SheetRange } from '../../model/range/sheet-range.ts'
+import type { SheetRange } from '../../range/sheet-range.ts'
 import { CellInput, type CellInputOwner, type InputHistory } from './cell-input.ts'
 
 /** Shows the text of the active cell apart from the grid, without its fonts. One can type into both. */

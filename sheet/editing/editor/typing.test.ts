@@ -1,8 +1,8 @@
 import { afterEach, expect, it, vi } from 'vitest'
 import { userEvent } from 'vitest/browser'
 import { askDevTools } from '#common/testing/dev-tools.ts'
-import { SheetRange } from '../../model/range/sheet-range.ts'
 import { RichTextValue } from '../../model/style/rich-text-value.ts'
+import { SheetRange } from '../../range/sheet-range.ts'
 import { closeEditableGrids, openEditableGrid } from './testing/open-editable-grid.ts'
 
 const blank = { rowCount: 20, colCount: 8 }

@@ -1,7 +1,7 @@
 import type { GridInstance } from '../../grid/grid-instance.ts'
 import { disableViewEvent, isViewEventDisabled } from '../../grid/input/view-event.ts'
 import { toCellRange } from '../../grid/selection/merged-cell.ts'
-import type { Coord } from '../../model/range/coord.ts'
+import type { Coord } from '../../range/coord.ts'
 import { isContextClick } from '../../shared/context-click.ts'
 import type { EditingDataBridge } from '../bridge/editing-data-bridge.ts'
 import type { CellEditor } from './cell-editor.ts'

@@ -1,10 +1,10 @@
 import type { SheetController } from '../../model/control/sheet/sheet-controller.ts'
 import type { FillData } from '../../model/plugin/editing-plugins.ts'
-import { SheetRange } from '../../model/range/sheet-range.ts'
 import type { StyleType, StyleValue } from '../../model/style/cell-style-setters.ts'
 import { isRichTextJSON } from '../../model/style/rich-text.ts'
 import { RichTextValue } from '../../model/style/rich-text-value.ts'
 import type { CellStyleRow, LineStyleRow } from '../../model/style/style-setter.ts'
+import { SheetRange } from '../../range/sheet-range.ts'
 import type { CellEntry, CommandRecord, LineEntry } from '../commands/command-map.ts'
 import type { Operations } from './operations.ts'
 

@@ -1,8 +1,8 @@
 import type { SheetController } from '../../model/control/sheet/sheet-controller.ts'
 import type { RawPosition } from '../../model/plugin/drawing-record.ts'
-import { RangeAddress } from '../../model/range/range-address.ts'
-import { SheetRange } from '../../model/range/sheet-range.ts'
 import type { RangeJson } from '../../model/workbook/snapshot.ts'
+import { SheetRange } from '../../range/sheet-range.ts'
+import { RangeAddress } from '../../syntax/range-address.ts'
 import type { GivenPosition } from '../commands/command-map.ts'
 import type { Operations } from './operations.ts'
 

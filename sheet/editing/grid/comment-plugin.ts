@@ -1,7 +1,7 @@
 import { GridPlugin } from '../../grid/grid-plugin.ts'
 import { toCellRange } from '../../grid/selection/merged-cell.ts'
-import type { Coord } from '../../model/range/coord.ts'
-import type { SheetRange } from '../../model/range/sheet-range.ts'
+import type { Coord } from '../../range/coord.ts'
+import type { SheetRange } from '../../range/sheet-range.ts'
 import './comment-plugin.css'
 
 export interface CommentedCell extends Coord {

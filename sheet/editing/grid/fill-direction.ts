@@ -1,5 +1,5 @@
-import type { Coord } from '../../model/range/coord.ts'
-import type { SheetRange } from '../../model/range/sheet-range.ts'
+import type { Coord } from '../../range/coord.ts'
+import type { SheetRange } from '../../range/sheet-range.ts'
 import type { FillDirection } from '../action/range-edits.ts'
 
 export interface FilledCells {

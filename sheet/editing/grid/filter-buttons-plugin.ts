@@ -2,7 +2,7 @@ import { filterDropdownBound } from '../../cell/dropdown-buttons.ts'
 import type { Bound, ViewPx } from '../../grid/geometry.ts'
 import { disableViewEvent, isViewEventDisabled } from '../../grid/input/view-event.ts'
 import { FilterGridPlugin } from '../../grid/plugins/filter-grid-plugin.ts'
-import type { Coord } from '../../model/range/coord.ts'
+import type { Coord } from '../../range/coord.ts'
 import { isContextClick } from '../../shared/context-click.ts'
 import { isInside, isSameCell } from './same-place.ts'
 

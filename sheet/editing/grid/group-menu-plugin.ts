@@ -1,6 +1,6 @@
 import { headerIndex } from '../../grid/geometry.ts'
 import { GroupGridPlugin } from '../../grid/plugins/group-grid-plugin.ts'
-import type { Axis, Coord } from '../../model/range/coord.ts'
+import type { Axis, Coord } from '../../range/coord.ts'
 import { whenDone } from './when-done.ts'
 
 /** What the menu beside the headers does with groups. */

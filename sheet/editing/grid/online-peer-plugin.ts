@@ -1,8 +1,8 @@
 import { GridPlugin } from '../../grid/grid-plugin.ts'
 import { toCellRange } from '../../grid/selection/merged-cell.ts'
 import { SelectionArea } from '../../grid/selection/selection-area.ts'
-import type { Coord } from '../../model/range/coord.ts'
-import { HighlightRange } from '../../model/range/highlight-range.ts'
+import type { Coord } from '../../range/coord.ts'
+import { HighlightRange } from '../../range/highlight-range.ts'
 import { type PeerTarget, PeerTargetMap, peerTargetKey } from './peer-targets.ts'
 import './online-peer-plugin.css'
 

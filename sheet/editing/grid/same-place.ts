@@ -1,5 +1,5 @@
 import type { Bound } from '../../grid/geometry.ts'
-import type { Coord } from '../../model/range/coord.ts'
+import type { Coord } from '../../range/coord.ts'
 
 type Point = Pick<Bound, 'x' | 'y'>
 

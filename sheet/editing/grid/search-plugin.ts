@@ -2,7 +2,7 @@ import { GridPlugin } from '../../grid/grid-plugin.ts'
 import { HighlightCellBlocks } from '../../grid/plugins/highlight-blocks.ts'
 import { getFrozenCount } from '../../grid/view/visible-lines.ts'
 import type { Sheet } from '../../model/cells/sheet.ts'
-import type { Coord } from '../../model/range/coord.ts'
+import type { Coord } from '../../range/coord.ts'
 import { partitionPoint } from '../../shared/sorted-search.ts'
 import './search-plugin.css'
 

@@ -1,5 +1,5 @@
 import type { Sheet } from '../../model/cells/sheet.ts'
-import { SheetRange } from '../../model/range/sheet-range.ts'
+import { SheetRange } from '../../range/sheet-range.ts'
 
 export interface BlockSize {
   readonly height: number

@@ -3,7 +3,7 @@ import { type CopiedRange, CopyPastePlugin } from '../../grid/clipboard/copy-pas
 import { cutToUsed, listWholeAxes } from '../../grid/clipboard/cut-to-used.ts'
 import type { Sheet } from '../../model/cells/sheet.ts'
 import { findUsedEnd } from '../../model/cells/used-cells.ts'
-import { SheetRange } from '../../model/range/sheet-range.ts'
+import { SheetRange } from '../../range/sheet-range.ts'
 import { createId } from '../../shared/create-id.ts'
 import { whenDone } from '../grid/when-done.ts'
 import { copyPivotTables, findCopiedPivotTables } from './copied-pivot-tables.ts'

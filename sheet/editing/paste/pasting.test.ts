@@ -1,7 +1,7 @@
 import { afterEach, describe, expect, it, vi } from 'vitest'
 import { type PivotCellMeta, writePivotCellMeta } from '../../cell/pivot-cell-meta.ts'
-import { SheetRange } from '../../model/range/sheet-range.ts'
 import type { SheetSnapshot } from '../../model/workbook/snapshot.ts'
+import { SheetRange } from '../../range/sheet-range.ts'
 import type { WorkbookAction } from '../action/workbook-action.ts'
 import { addPivotTable } from '../editor/testing/add-pivot-table.ts'
 import { closeEditableGrids, openEditableGrid } from '../editor/testing/open-editable-grid.ts'

@@ -1,9 +1,9 @@
-import { fromR1C1ToA1 } from '../../formula/syntax/r1c1.ts'
 import type { CellValue } from '../../model/cells/cell-model.ts'
 import type { LocaleHelper } from '../../model/locale/locale-helper.ts'
-import type { Coord } from '../../model/range/coord.ts'
 import { isRichText } from '../../model/style/rich-text.ts'
+import type { Coord } from '../../range/coord.ts'
 import { isGeneralFormat, removeControlChars, replaceNbsp } from '../../shared/input-text.ts'
+import { fromR1C1ToA1 } from '../../syntax/r1c1.ts'
 import { type PastedCell, PasteValueKind } from './pasted-cells.ts'
 
 interface ReadCell {

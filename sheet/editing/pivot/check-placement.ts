@@ -1,8 +1,8 @@
-import { subtractRange } from '../../model/range/range-sets.ts'
-import type { SheetRange } from '../../model/range/sheet-range.ts'
 import { Message } from '../../model/workbook/message.ts'
 import type { Workbook } from '../../model/workbook/workbook.ts'
 import type { PivotTable } from '../../pivot/table/pivot-table.ts'
+import { subtractRange } from '../../range/range-sets.ts'
+import type { SheetRange } from '../../range/sheet-range.ts'
 
 /** Whether another table than the one named has cells in the ranges */
 export function isRangesOverlapTables(

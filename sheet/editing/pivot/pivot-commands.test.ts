@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
-import { SheetRange } from '../../model/range/sheet-range.ts'
 import type { TestTable } from '../../pivot/testing/create-pivot-table.ts'
+import { SheetRange } from '../../range/sheet-range.ts'
 import type { CommandRecord } from '../commands/command-record.ts'
 import {
   createPivotCompoundCommand,

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
-import { RangeAddress } from '../../model/range/range-address.ts'
-import { SheetRange } from '../../model/range/sheet-range.ts'
+import { SheetRange } from '../../range/sheet-range.ts'
+import { RangeAddress } from '../../syntax/range-address.ts'
 import { createMoveRangeCommand } from '../commands/cell-commands.ts'
 import type { CommandRecord } from '../commands/command-record.ts'
 import {

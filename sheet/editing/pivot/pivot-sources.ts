@@ -1,16 +1,16 @@
 import type { CrossOutput } from '../../formula/depend/rewrite-formulas.ts'
-import { changeFormulaRange, removeFormulaRange } from '../../formula/syntax/move-cells.ts'
-import type { CellRangeRef } from '../../formula/syntax/references.ts'
 import type { Sheet } from '../../model/cells/sheet.ts'
 import { sheetLimits } from '../../model/cells/sheet-limits.ts'
 import { getLineHook } from '../../model/plugin/line-hooks.ts'
-import { type Axis, axes } from '../../model/range/coord.ts'
-import type { MoveSections } from '../../model/range/move-sections.ts'
-import { RangeAddress } from '../../model/range/range-address.ts'
-import { SheetRange } from '../../model/range/sheet-range.ts'
 import type { Workbook } from '../../model/workbook/workbook.ts'
 import type { PivotCache } from '../../pivot/cache/pivot-cache.ts'
 import type { PivotSource } from '../../pivot/pivot-json.ts'
+import { type Axis, axes } from '../../range/coord.ts'
+import type { MoveSections } from '../../range/move-sections.ts'
+import { SheetRange } from '../../range/sheet-range.ts'
+import { changeFormulaRange, removeFormulaRange } from '../../syntax/move-cells.ts'
+import { RangeAddress } from '../../syntax/range-address.ts'
+import type { CellRangeRef } from '../../syntax/references.ts'
 
 /** By cache, the source as it was before a change */
 export type SourceRecord = readonly (readonly [cacheId: string, source: PivotSource])[]

@@ -1,6 +1,6 @@
 import { expect, it, vi } from 'vitest'
-import { SheetRange } from '../../model/range/sheet-range.ts'
 import { Notifier } from '../../model/workbook/notifier.ts'
+import { SheetRange } from '../../range/sheet-range.ts'
 import { createInsertRowColCommand } from '../commands/line-commands.ts'
 import { setPivotFieldNumberGroupCommand } from '../commands/pivot-commands.ts'
 import {

@@ -1,10 +1,10 @@
-import type { SheetRange } from '../../model/range/sheet-range.ts'
 import type { Message } from '../../model/workbook/message.ts'
 import { PivotCache } from '../../pivot/cache/pivot-cache.ts'
 import { layOutWithinLimits } from '../../pivot/calc/table-limits.ts'
 import type { PivotCacheJson, PivotTableJson } from '../../pivot/pivot-json.ts'
 import { PivotTable } from '../../pivot/table/pivot-table.ts'
 import type { PivotLocale } from '../../pivot/values/pivot-locale.ts'
+import type { SheetRange } from '../../range/sheet-range.ts'
 import type { CommandRecord } from '../commands/command-record.ts'
 import { changeTable } from './table-changes.ts'
 

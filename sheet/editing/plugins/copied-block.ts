@@ -2,12 +2,12 @@ import type { CellValue } from '../../model/cells/cell-model.ts'
 import type { Sheet } from '../../model/cells/sheet.ts'
 import { isUnstyled, type RangeFormat } from '../../model/control/sheet/range-format.ts'
 import type { CopiedFormat, FillData } from '../../model/plugin/editing-plugins.ts'
-import type { Coord } from '../../model/range/coord.ts'
-import type { SheetRange } from '../../model/range/sheet-range.ts'
 import type { CellStyle } from '../../model/style/cell-style.ts'
 import type { StyleRecord } from '../../model/style/style-record.ts'
 import type { SheetCommentJson } from '../../model/workbook/sheet-comment.ts'
 import type { FeatureJson, HyperlinkJson, RangeJson } from '../../model/workbook/snapshot.ts'
+import type { Coord } from '../../range/coord.ts'
+import type { SheetRange } from '../../range/sheet-range.ts'
 
 /** A rule, and what it covers of the block */
 export interface CopiedRule {

@@ -1,6 +1,6 @@
-import { fromA1ToR1C1, fromR1C1ToA1 } from '../../formula/syntax/r1c1.ts'
 import type { CellValue } from '../../model/cells/cell-model.ts'
-import type { Coord } from '../../model/range/coord.ts'
+import type { Coord } from '../../range/coord.ts'
+import { fromA1ToR1C1, fromR1C1ToA1 } from '../../syntax/r1c1.ts'
 
 /** The value as another cell gets it: relative references of a formula keep their distance. */
 export function copyFormula(value: CellValue, from: Coord, to: Coord): CellValue {

@@ -4,8 +4,8 @@ import type { MoveCommands } from '../../model/plugin/editing-plugins.ts'
 import { getLineHook } from '../../model/plugin/line-hooks.ts'
 import type { MoveRecord } from '../../model/plugin/sheet-hooks.ts'
 import { SheetPlugin } from '../../model/plugin/sheet-plugin.ts'
-import type { Axis } from '../../model/range/coord.ts'
-import { createMoveSections } from '../../model/range/move-sections.ts'
+import type { Axis } from '../../range/coord.ts'
+import { createMoveSections } from '../../range/move-sections.ts'
 
 type MoveArguments = Parameters<MoveCommands['moveRow']>
 

@@ -3,8 +3,8 @@ import type { CellValue } from '../../model/cells/cell-model.ts'
 import type { Sheet } from '../../model/cells/sheet.ts'
 import type { SortCommands } from '../../model/plugin/editing-plugins.ts'
 import { SheetPlugin } from '../../model/plugin/sheet-plugin.ts'
-import { SheetRange } from '../../model/range/sheet-range.ts'
 import type { RangeJson } from '../../model/workbook/snapshot.ts'
+import { SheetRange } from '../../range/sheet-range.ts'
 import { copyFormula } from './copied-formula.ts'
 
 export interface SortKey {

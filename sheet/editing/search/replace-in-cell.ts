@@ -1,7 +1,7 @@
 import { cellValueToEditorText } from '../../cell/editor-text.ts'
 import type { Sheet } from '../../model/cells/sheet.ts'
-import type { Coord } from '../../model/range/coord.ts'
 import { isRichText } from '../../model/style/rich-text.ts'
+import type { Coord } from '../../range/coord.ts'
 import type { CellEntry } from '../commands/command-record.ts'
 import { TextRunList } from '../editor/text/text-run-list.ts'
 

@@ -1,7 +1,7 @@
 import type { RestoreData } from '../../model/control/sheet/restore-data.ts'
 import type { LineSize } from '../../model/plugin/editing-plugins.ts'
-import type { Axis } from '../../model/range/coord.ts'
-import type { MoveSections } from '../../model/range/move-sections.ts'
+import type { Axis } from '../../range/coord.ts'
+import type { MoveSections } from '../../range/move-sections.ts'
 import {
   createFixCommand,
   createGroupCommand,

@@ -1,4 +1,3 @@
-import type { Coord } from '../../model/range/coord.ts'
 import type { DatetimeGroupChange } from '../../pivot/grouping/apply-datetime-grouping.ts'
 import type { ManualGroupChange } from '../../pivot/grouping/apply-manual-grouping.ts'
 import type { NumberGroupChange } from '../../pivot/grouping/apply-number-grouping.ts'
@@ -11,6 +10,7 @@ import type {
 } from '../../pivot/pivot-json.ts'
 import type { DataField, FieldPlace } from '../../pivot/table/field-layout.ts'
 import type { Change, PivotItemAttr } from '../../pivot/table/pivot-table.ts'
+import type { Coord } from '../../range/coord.ts'
 import {
   createPivotTableCommand,
   deletePivotTableCommand,

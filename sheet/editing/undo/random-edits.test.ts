@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
-import { SheetRange } from '../../model/range/sheet-range.ts'
 import type { Workbook } from '../../model/workbook/workbook.ts'
+import { SheetRange } from '../../range/sheet-range.ts'
 import type { WorkbookAction } from '../action/workbook-action.ts'
 import { save } from '../testing/editable-workbook.ts'
 import { fullSheetSize, openFullWorkbook } from '../testing/full-workbook.ts'

@@ -1,10 +1,10 @@
 import type { Sheet } from '../../model/cells/sheet.ts'
 import type { NoteRow, RestoreData } from '../../model/control/sheet/restore-data.ts'
 import type { RemovedInfo } from '../../model/plugin/removed-lines.ts'
-import type { Axis } from '../../model/range/coord.ts'
 import type { CellStyle } from '../../model/style/cell-style.ts'
 import type { StyleValue } from '../../model/style/cell-style-setters.ts'
 import type { StyleRecord } from '../../model/style/style-record.ts'
+import type { Axis } from '../../range/coord.ts'
 import { isEmptyValue } from '../../shared/empty-value.ts'
 import { toPlainValue } from '../commands/command-record.ts'
 

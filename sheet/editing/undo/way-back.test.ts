@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import type { FilterJson } from '../../model/plugin/filter-records.ts'
-import { SheetRange } from '../../model/range/sheet-range.ts'
+import { SheetRange } from '../../range/sheet-range.ts'
 import type { WorkbookAction } from '../action/workbook-action.ts'
 import { openFullWorkbook } from '../testing/full-workbook.ts'
 

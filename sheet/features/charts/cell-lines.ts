@@ -1,5 +1,5 @@
-import type { Coord } from '../../model/range/coord.ts'
-import type { RangeAddress } from '../../model/range/range-address.ts'
+import type { Coord } from '../../range/coord.ts'
+import type { RangeAddress } from '../../syntax/range-address.ts'
 import type { RangeGrid } from './range-grid.ts'
 
 /**

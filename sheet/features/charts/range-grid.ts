@@ -1,4 +1,4 @@
-import type { RangeAddress } from '../../model/range/range-address.ts'
+import type { RangeAddress } from '../../syntax/range-address.ts'
 
 /** Ranges of one sheet that stand in rows and columns, as a table with gaps does. */
 export interface RangeGrid {

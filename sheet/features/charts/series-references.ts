@@ -1,4 +1,4 @@
-import { RangeAddress } from '../../model/range/range-address.ts'
+import { RangeAddress } from '../../syntax/range-address.ts'
 import { groupRanges } from './cell-lines.ts'
 import type { RangeGrid } from './range-grid.ts'
 

@@ -1,4 +1,4 @@
-import type { SheetRange } from '../../model/range/sheet-range.ts'
+import type { SheetRange } from '../../range/sheet-range.ts'
 import type { RuleCoverage } from '../rules/rule-coverage.ts'
 import type { CfJson, CfRule } from './cf-rule.ts'
 

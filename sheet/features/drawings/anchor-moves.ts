@@ -3,7 +3,7 @@ import {
   DrawingAnchorType,
   type DrawingPosition,
 } from '../../model/plugin/drawing-record.ts'
-import type { Axis } from '../../model/range/coord.ts'
+import type { Axis } from '../../range/coord.ts'
 
 const offsetOf = { row: 'rowOffset', col: 'colOffset' } as const
 

@@ -1,7 +1,7 @@
 import type { Sheet } from '../../model/cells/sheet.ts'
 import type { DrawingRecord } from '../../model/plugin/drawing-record.ts'
-import type { Axis } from '../../model/range/coord.ts'
 import type { FeatureJson } from '../../model/workbook/snapshot.ts'
+import type { Axis } from '../../range/coord.ts'
 import { DrawableChartInfo } from '../charts/drawable-chart-info.ts'
 import { DrawingPlugin } from './drawing-plugin.ts'
 

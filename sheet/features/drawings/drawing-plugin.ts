@@ -9,8 +9,8 @@ import {
   type RawPosition,
 } from '../../model/plugin/drawing-record.ts'
 import { SheetPlugin } from '../../model/plugin/sheet-plugin.ts'
-import type { Axis } from '../../model/range/coord.ts'
 import type { FeatureJson, SheetSnapshot } from '../../model/workbook/snapshot.ts'
+import type { Axis } from '../../range/coord.ts'
 import { SheetConstants } from '../../shared/constants.ts'
 import { ChartInfo } from '../charts/chart-info.ts'
 import { ChartInfoHandler } from '../charts/chart-info-handler.ts'

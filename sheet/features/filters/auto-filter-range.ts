@@ -1,6 +1,6 @@
 import type { Sheet } from '../../model/cells/sheet.ts'
-import { SheetRange } from '../../model/range/sheet-range.ts'
 import type { RangeJson } from '../../model/workbook/snapshot.ts'
+import { SheetRange } from '../../range/sheet-range.ts'
 import type { Filter } from './filter.ts'
 
 /** The range of a new filter: a cell stands for the data around it, a row for that and the data below. */

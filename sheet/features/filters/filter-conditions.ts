@@ -1,6 +1,6 @@
 import type { Sheet } from '../../model/cells/sheet.ts'
 import type { FilterCondition } from '../../model/plugin/filter-records.ts'
-import { RangeAddress } from '../../model/range/range-address.ts'
+import { RangeAddress } from '../../syntax/range-address.ts'
 import { compareByOperator } from '../rules/compare-by-operator.ts'
 import { testValidationRule } from '../rules/rule-condition.ts'
 import { quoteFormulaString } from '../rules/rule-operand.ts'

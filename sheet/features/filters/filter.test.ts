@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest'
-import { createMoveSections } from '../../model/range/move-sections.ts'
-import { SheetRange } from '../../model/range/sheet-range.ts'
+import { createMoveSections } from '../../range/move-sections.ts'
+import { SheetRange } from '../../range/sheet-range.ts'
 import { Filter } from './filter.ts'
 
 const condition = { type: 'value', value: ['a'] }

@@ -10,10 +10,10 @@ import type {
   FilterUndo,
   FilterView,
 } from '../../model/plugin/filter-records.ts'
-import type { Axis, Corners } from '../../model/range/coord.ts'
-import { createMoveSections, type MoveSections } from '../../model/range/move-sections.ts'
-import { RangeAddress } from '../../model/range/range-address.ts'
-import { SheetRange } from '../../model/range/sheet-range.ts'
+import type { Axis, Corners } from '../../range/coord.ts'
+import { createMoveSections, type MoveSections } from '../../range/move-sections.ts'
+import { SheetRange } from '../../range/sheet-range.ts'
+import { RangeAddress } from '../../syntax/range-address.ts'
 
 /**
  * The range of a filter, its first row being the header, and a condition for each column. It follows the rows,

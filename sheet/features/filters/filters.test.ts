@@ -1,9 +1,9 @@
 import { describe, expect, it } from 'vitest'
 import type { Sheet } from '../../model/cells/sheet.ts'
 import type { RemovedInfo } from '../../model/plugin/removed-lines.ts'
-import { SheetRange } from '../../model/range/sheet-range.ts'
 import type { CellsJson, SheetSnapshot } from '../../model/workbook/snapshot.ts'
 import { createSheet } from '../../model/workbook/testing/create-workbook.ts'
+import { SheetRange } from '../../range/sheet-range.ts'
 import { SHEET_PLUGINS } from '../sheet-plugins.ts'
 import type { FilterPlugin } from './filter-plugin.ts'
 

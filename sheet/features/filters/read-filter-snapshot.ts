@@ -1,8 +1,8 @@
 import { isList } from '#common/is-list.ts'
 import { isRecord } from '#common/is-record.ts'
 import type { FilterCondition, FilterJson } from '../../model/plugin/filter-records.ts'
-import { SheetRange } from '../../model/range/sheet-range.ts'
 import type { FeatureJson } from '../../model/workbook/snapshot.ts'
+import { SheetRange } from '../../range/sheet-range.ts'
 import { Filter } from './filter.ts'
 
 const newerNames: ReadonlyMap<unknown, string> = new Map([

@@ -4,9 +4,9 @@ import { getLineHook } from '../../model/plugin/line-hooks.ts'
 import { saveRemovedLines } from '../../model/plugin/removed-lines.ts'
 import type { MoveRecord } from '../../model/plugin/sheet-hooks.ts'
 import { SheetPlugin } from '../../model/plugin/sheet-plugin.ts'
-import { type Axis, axes } from '../../model/range/coord.ts'
-import type { MoveSections } from '../../model/range/move-sections.ts'
 import type { SheetSnapshot } from '../../model/workbook/snapshot.ts'
+import { type Axis, axes } from '../../range/coord.ts'
+import type { MoveSections } from '../../range/move-sections.ts'
 
 /** How many rows at the top and columns at the left stay where they are when the sheet scrolls. */
 export class FreezeBarPlugin extends SheetPlugin {

@@ -1,5 +1,5 @@
 import type { Sheet } from '../../model/cells/sheet.ts'
-import type { Axis } from '../../model/range/coord.ts'
+import type { Axis } from '../../range/coord.ts'
 
 /** Behind more rows that a filter hides nobody looks for others: all headers in view ask, in each frame. */
 const mostFiltered = 10

@@ -1,9 +1,9 @@
 import type { Sheet } from '../../model/cells/sheet.ts'
 import { saveRemovedLines } from '../../model/plugin/removed-lines.ts'
 import { SheetPlugin } from '../../model/plugin/sheet-plugin.ts'
-import type { Axis } from '../../model/range/coord.ts'
-import type { SheetRange } from '../../model/range/sheet-range.ts'
-import type { Span } from '../../model/range/span.ts'
+import type { Axis } from '../../range/coord.ts'
+import type { SheetRange } from '../../range/sheet-range.ts'
+import type { Span } from '../../range/span.ts'
 import { hasHiddenBeside } from './header-arrows.ts'
 
 /** Hides and shows rows and columns. Whether one is hidden stands in its own record. */

@@ -1,5 +1,5 @@
 import { RemovalAwareGroupPlugin } from '../../model/plugin/removal-aware-group-plugin.ts'
-import type { Axis } from '../../model/range/coord.ts'
+import type { Axis } from '../../range/coord.ts'
 
 interface LineGroup {
   readonly start: number

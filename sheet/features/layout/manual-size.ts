@@ -2,7 +2,7 @@ import type { Sheet } from '../../model/cells/sheet.ts'
 import type { LineSize } from '../../model/plugin/editing-plugins.ts'
 import { saveRemovedLines } from '../../model/plugin/removed-lines.ts'
 import { SheetPlugin } from '../../model/plugin/sheet-plugin.ts'
-import type { Axis } from '../../model/range/coord.ts'
+import type { Axis } from '../../range/coord.ts'
 import { SheetConstants } from '../../shared/constants.ts'
 
 /** What sets rows and columns apart here. */

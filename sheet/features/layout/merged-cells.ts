@@ -2,12 +2,12 @@ import type { Sheet } from '../../model/cells/sheet.ts'
 import { getLineHook } from '../../model/plugin/line-hooks.ts'
 import { saveRemovedLines } from '../../model/plugin/removed-lines.ts'
 import { SheetPlugin } from '../../model/plugin/sheet-plugin.ts'
-import { keepApart } from '../../model/range/apart-ranges.ts'
-import { type Axis, axes, type Coord } from '../../model/range/coord.ts'
-import type { MoveSections } from '../../model/range/move-sections.ts'
-import { RangeTree } from '../../model/range/range-tree.ts'
-import { SheetRange } from '../../model/range/sheet-range.ts'
 import type { RangeJson, SheetSnapshot } from '../../model/workbook/snapshot.ts'
+import { keepApart } from '../../range/apart-ranges.ts'
+import { type Axis, axes, type Coord } from '../../range/coord.ts'
+import type { MoveSections } from '../../range/move-sections.ts'
+import { RangeTree } from '../../range/range-tree.ts'
+import { SheetRange } from '../../range/sheet-range.ts'
 
 /** Cells that are shown and selected as one, with the content of the first. They never overlap. */
 export class MergeCellPlugin extends SheetPlugin {

@@ -1,6 +1,6 @@
 import type { Sheet } from '../../model/cells/sheet.ts'
-import type { Axis, Coord } from '../../model/range/coord.ts'
-import type { SheetRange } from '../../model/range/sheet-range.ts'
+import type { Axis, Coord } from '../../range/coord.ts'
+import type { SheetRange } from '../../range/sheet-range.ts'
 
 /** How Enter and Tab go through a selection, with Shift backwards. */
 export type HighlightDirection = 'down' | 'up' | 'right' | 'left'

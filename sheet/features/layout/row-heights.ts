@@ -1,5 +1,5 @@
-import type { Axis, Coord } from '../../model/range/coord.ts'
-import { isInSection, type MoveSections } from '../../model/range/move-sections.ts'
+import type { Axis, Coord } from '../../range/coord.ts'
+import { isInSection, type MoveSections } from '../../range/move-sections.ts'
 
 /** The tallest text of a row, and the column that it stands in. */
 interface TallestText {

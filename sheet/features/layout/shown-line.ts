@@ -1,5 +1,5 @@
 import type { Sheet } from '../../model/cells/sheet.ts'
-import type { Axis } from '../../model/range/coord.ts'
+import type { Axis } from '../../range/coord.ts'
 
 export function isHiddenLine(sheet: Sheet, axis: Axis, index: number): boolean {
   return axis === 'row' ? sheet.isHiddenRow(index) : sheet.isHiddenCol(index)

@@ -1,5 +1,5 @@
 import { Comparator } from '../../formula/evaluate/comparator.ts'
-import { isError } from '../../formula/syntax/error-values.ts'
+import { isError } from '../../syntax/error-values.ts'
 import { readConstant } from './rule-operand.ts'
 
 export interface Comparison {

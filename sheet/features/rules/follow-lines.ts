@@ -1,6 +1,6 @@
-import type { Axis } from '../../model/range/coord.ts'
-import type { SheetRange } from '../../model/range/sheet-range.ts'
-import { type Span, spanAfterInsert, spanAfterRemove } from '../../model/range/span.ts'
+import type { Axis } from '../../range/coord.ts'
+import type { SheetRange } from '../../range/sheet-range.ts'
+import { type Span, spanAfterInsert, spanAfterRemove } from '../../range/span.ts'
 
 type Ranges = readonly SheetRange[]
 

@@ -4,17 +4,12 @@ import type {
   ConditionResultFormulaItem,
 } from '../../formula/depend/rule-items.ts'
 import type { PreValidateCell } from '../../formula/evaluate/eval-context.ts'
-import { isError } from '../../formula/syntax/error-values.ts'
-import { CopiedReferences, getSingleFormulaRange } from '../../formula/syntax/range-text.ts'
-import {
-  CellRangeRef,
-  type FormulaRef,
-  NameRef,
-  type PlacedRef,
-} from '../../formula/syntax/references.ts'
 import type { Sheet } from '../../model/cells/sheet.ts'
-import type { Coord } from '../../model/range/coord.ts'
+import type { Coord } from '../../range/coord.ts'
 import { getFirstValue } from '../../shared/first-value.ts'
+import { isError } from '../../syntax/error-values.ts'
+import { CopiedReferences, getSingleFormulaRange } from '../../syntax/range-text.ts'
+import { CellRangeRef, type FormulaRef, NameRef, type PlacedRef } from '../../syntax/references.ts'
 import { type Comparison, compareWithCell } from './compare-by-operator.ts'
 
 /** What a rule asks of one cell. */

@@ -1,7 +1,7 @@
 import { type AreaEntry, CellRangeContainer } from '../../formula/depend/range-containers.ts'
-import { CellRangeRef } from '../../formula/syntax/references.ts'
 import { sheetLimits } from '../../model/cells/sheet-limits.ts'
-import type { SheetRange } from '../../model/range/sheet-range.ts'
+import type { SheetRange } from '../../range/sheet-range.ts'
+import { CellRangeRef } from '../../syntax/references.ts'
 
 interface CoveringRule {
   readonly ranges: readonly SheetRange[]

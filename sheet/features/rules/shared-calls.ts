@@ -1,9 +1,9 @@
 import { ConditionDependency, type RuleOwner } from '../../formula/depend/rule-items.ts'
-import { isFormulaAbsolute } from '../../formula/syntax/absolute-references.ts'
-import { isError } from '../../formula/syntax/error-values.ts'
-import { getFormulaRanges } from '../../formula/syntax/range-text.ts'
-import { tokenizeFormula } from '../../formula/syntax/token-list.ts'
-import { PairToken } from '../../formula/syntax/tokens.ts'
+import { isFormulaAbsolute } from '../../syntax/absolute-references.ts'
+import { isError } from '../../syntax/error-values.ts'
+import { getFormulaRanges } from '../../syntax/range-text.ts'
+import { tokenizeFormula } from '../../syntax/token-list.ts'
+import { PairToken } from '../../syntax/tokens.ts'
 import { quoteFormulaString } from './rule-operand.ts'
 
 /** They read whole ranges, and give the same wherever they stand. */

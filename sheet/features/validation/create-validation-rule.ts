@@ -1,5 +1,5 @@
 import type { Sheet } from '../../model/cells/sheet.ts'
-import type { SheetRange } from '../../model/range/sheet-range.ts'
+import type { SheetRange } from '../../range/sheet-range.ts'
 import { ListValidationRule, TextConditionRule, ValueValidationRule } from './constant-rules.ts'
 import { FormulaValidationRule, RangeListValidationRule } from './formula-rules.ts'
 import { isFormulaRule } from './needs-formulas.ts'

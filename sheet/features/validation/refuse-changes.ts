@@ -1,9 +1,9 @@
-import { isError } from '../../formula/syntax/error-values.ts'
 import type { Sheet } from '../../model/cells/sheet.ts'
-import { isChangeEffective, type ValueChange } from '../../model/range/value-change.ts'
+import { isChangeEffective, type ValueChange } from '../../model/cells/value-change.ts'
 import { isRichText } from '../../model/style/rich-text.ts'
 import { Message } from '../../model/workbook/message.ts'
 import { getFirstValue } from '../../shared/first-value.ts'
+import { isError } from '../../syntax/error-values.ts'
 import type { ValidationRule } from './validation-rule.ts'
 
 interface CheckedCells {

@@ -1,4 +1,4 @@
-import type { Coord } from '../../model/range/coord.ts'
+import type { Coord } from '../../range/coord.ts'
 
 export const validationType = {
   LIST: 'list',

@@ -1,9 +1,9 @@
-import type { Coord } from '../../model/range/coord.ts'
 import type { Workbook } from '../../model/workbook/workbook.ts'
+import type { Coord } from '../../range/coord.ts'
+import { CellRangeRef } from '../../syntax/references.ts'
 import type { FormulaItem } from '../depend/formula-item.ts'
 import { EvaluationLateError } from '../evaluate/limits.ts'
 import { measureList, noSize, type Size } from '../evaluate/matrix.ts'
-import { CellRangeRef } from '../syntax/references.ts'
 import { TaskHandlerBase } from './task-handler.ts'
 
 /** ms */

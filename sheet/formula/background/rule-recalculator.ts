@@ -1,5 +1,5 @@
 import type { Sheet } from '../../model/cells/sheet.ts'
-import type { Coord } from '../../model/range/coord.ts'
+import type { Coord } from '../../range/coord.ts'
 import { EvaluationLateError } from '../evaluate/limits.ts'
 import type { WorkClock } from '../evaluate/work-clock.ts'
 import { GrowingTurns } from './growing-turns.ts'

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { CellRangeRef } from '../syntax/references.ts'
+import { CellRangeRef } from '../../syntax/references.ts'
 import { formulaBlockIndex } from './block-index.ts'
 import { FormulaRange } from './formula-range.ts'
 import { CellRangeContainer } from './range-containers.ts'

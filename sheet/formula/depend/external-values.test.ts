@@ -2,7 +2,7 @@ import { expect, it } from 'vitest'
 import type { ExternalManager } from '../../model/control/links/external-manager.ts'
 import type { ExternalValue } from '../../model/workbook/features.ts'
 import { Notifier } from '../../model/workbook/notifier.ts'
-import { loading } from '../syntax/error-values.ts'
+import { loading } from '../../syntax/error-values.ts'
 import type { FormulaItem } from './formula-item.ts'
 import { createFormulaWorkbook } from './testing/formula-workbook.ts'
 

@@ -1,9 +1,9 @@
 import type { Workbook } from '../../model/workbook/workbook.ts'
 import { getFirstValue } from '../../shared/first-value.ts'
+import { isError, loading, ref as refError } from '../../syntax/error-values.ts'
+import { tokenizeFormula } from '../../syntax/token-list.ts'
+import type { FormulaToken } from '../../syntax/tokens.ts'
 import type { EvalItem } from '../evaluate/workbook-access.ts'
-import { isError, loading, ref as refError } from '../syntax/error-values.ts'
-import { tokenizeFormula } from '../syntax/token-list.ts'
-import type { FormulaToken } from '../syntax/tokens.ts'
 import { FormulaItem } from './formula-item.ts'
 import { LinkedFormulaItem } from './formula-item-base.ts'
 

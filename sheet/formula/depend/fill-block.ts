@@ -1,6 +1,6 @@
 import type { BlockSize } from '../../model/workbook/snapshot.ts'
+import { na } from '../../syntax/error-values.ts'
 import { measureList } from '../evaluate/matrix.ts'
-import { na } from '../syntax/error-values.ts'
 
 /** One value for each cell of the block. A single row, column or value is there for all of them. */
 export function fillBlock(result: unknown, { height, width }: BlockSize): unknown[][] {

@@ -1,5 +1,5 @@
 import type { Sheet } from '../../model/cells/sheet.ts'
-import type { Coord } from '../../model/range/coord.ts'
+import type { Coord } from '../../range/coord.ts'
 import type { DependentItem } from './dependent-item.ts'
 import { FormulaItem } from './formula-item.ts'
 import type { FormulaRange } from './formula-range.ts'

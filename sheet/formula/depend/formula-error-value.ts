@@ -1,4 +1,4 @@
-import type { ErrorValue } from '../syntax/error-values.ts'
+import type { ErrorValue } from '../../syntax/error-values.ts'
 
 /** Why a formula has no value. */
 export class FormulaErrorValue {

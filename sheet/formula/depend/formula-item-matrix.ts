@@ -1,7 +1,7 @@
 import type { Sheet } from '../../model/cells/sheet.ts'
-import type { Axis } from '../../model/range/coord.ts'
-import { isInSection, type MoveSections } from '../../model/range/move-sections.ts'
 import type { RangeJson } from '../../model/workbook/snapshot.ts'
+import type { Axis } from '../../range/coord.ts'
+import { isInSection, type MoveSections } from '../../range/move-sections.ts'
 import { FormulaItem } from './formula-item.ts'
 
 /** Formulas by their cells. */

@@ -1,4 +1,4 @@
-import type { FormulaRef } from '../syntax/references.ts'
+import type { FormulaRef } from '../../syntax/references.ts'
 import type { DependentItem } from './dependent-item.ts'
 import { addMember, type Few, forEachMember, listMembers, removeMember } from './few.ts'
 import type { FormulaItem } from './formula-item.ts'

@@ -1,6 +1,6 @@
 import type { Sheet } from '../../model/cells/sheet.ts'
 import { lowerBound, upperBound } from '../../shared/sorted-search.ts'
-import type { CellRangeRef } from '../syntax/references.ts'
+import type { CellRangeRef } from '../../syntax/references.ts'
 
 const manyCols = 100
 

@@ -1,9 +1,9 @@
+import { calc, ref as refError } from '../../syntax/error-values.ts'
 import { type EvaluationResult, FormulaEngine } from '../evaluate/formula-engine.ts'
 import type { FunctionTable } from '../evaluate/formula-function.ts'
 import { EvaluationDepthError, EvaluationLateError } from '../evaluate/limits.ts'
 import { measureList } from '../evaluate/matrix.ts'
 import type { EvalWorkbook } from '../evaluate/workbook-access.ts'
-import { calc, ref as refError } from '../syntax/error-values.ts'
 import { FormulaItem } from './formula-item.ts'
 import { isSameResult, tellReaders } from './result-news.ts'
 

@@ -1,6 +1,6 @@
-import type { Axis } from '../../model/range/coord.ts'
-import type { MoveSections } from '../../model/range/move-sections.ts'
-import type { SheetRange } from '../../model/range/sheet-range.ts'
+import type { Axis } from '../../range/coord.ts'
+import type { MoveSections } from '../../range/move-sections.ts'
+import type { SheetRange } from '../../range/sheet-range.ts'
 
 export interface MovedRule {
   readonly ranges: readonly SheetRange[]

@@ -1,5 +1,5 @@
 import { sheetLimits } from '../../model/cells/sheet-limits.ts'
-import type { CellRangeRef, ColRangeRef, PlacedRef, RowRangeRef } from '../syntax/references.ts'
+import type { CellRangeRef, ColRangeRef, PlacedRef, RowRangeRef } from '../../syntax/references.ts'
 import { getColBlock, getRowBlock } from './block-index.ts'
 import { FormulaRange } from './formula-range.ts'
 import { SpanList } from './span-list.ts'

@@ -1,8 +1,8 @@
+import type { CellRangeRef } from '../../syntax/references.ts'
 import type { EvalContext } from '../evaluate/eval-context.ts'
 import type { ReadingOptions } from '../evaluate/reading-options.ts'
 import type { BlockVector, EvalItem, LineVector } from '../evaluate/workbook-access.ts'
 import type { VectorIndexes } from '../functions/vector-indexes.ts'
-import type { CellRangeRef } from '../syntax/references.ts'
 import type { HeldCells } from './held-cells.ts'
 import type { VectorItem } from './vector-item.ts'
 

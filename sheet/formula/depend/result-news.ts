@@ -1,5 +1,5 @@
-import type { Coord } from '../../model/range/coord.ts'
-import type { PlacedRef } from '../syntax/references.ts'
+import type { Coord } from '../../range/coord.ts'
+import type { PlacedRef } from '../../syntax/references.ts'
 import type { DependentItem } from './dependent-item.ts'
 import { FormulaItem } from './formula-item.ts'
 import { VectorItem } from './vector-item.ts'

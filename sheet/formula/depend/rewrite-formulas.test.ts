@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
-import type { Axis } from '../../model/range/coord.ts'
-import { createMoveSections } from '../../model/range/move-sections.ts'
-import { SheetRange } from '../../model/range/sheet-range.ts'
+import type { Axis } from '../../range/coord.ts'
+import { createMoveSections } from '../../range/move-sections.ts'
+import { SheetRange } from '../../range/sheet-range.ts'
 import { createFormulaWorkbook, type FormulaWorkbook } from './testing/formula-workbook.ts'
 
 /** In the order in which an editor changes a sheet. */

@@ -1,5 +1,5 @@
 import type { Sheet } from '../../model/cells/sheet.ts'
-import type { Axis } from '../../model/range/coord.ts'
+import type { Axis } from '../../range/coord.ts'
 import { FormulaItemMatrix, shiftItem } from './formula-item-matrix.ts'
 import type { FormulaRange } from './formula-range.ts'
 import { ConditionFormulaItem, ConditionResultFormulaItem, type RuleOwner } from './rule-items.ts'

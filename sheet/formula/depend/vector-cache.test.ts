@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
-import { rangeToBound } from '../syntax/coord-labels.ts'
-import { CellRangeRef } from '../syntax/references.ts'
+import { rangeToBound } from '../../syntax/coord-labels.ts'
+import { CellRangeRef } from '../../syntax/references.ts'
 import { createFormulaWorkbook } from './testing/formula-workbook.ts'
 
 function setUp(cells: Record<string, string | number> = {}) {

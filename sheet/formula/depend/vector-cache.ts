@@ -1,4 +1,4 @@
-import type { CellRangeRef } from '../syntax/references.ts'
+import type { CellRangeRef } from '../../syntax/references.ts'
 import type { FormulaRange } from './formula-range.ts'
 import { VectorItem } from './vector-item.ts'
 

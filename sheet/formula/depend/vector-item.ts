@@ -1,5 +1,5 @@
+import type { CellRangeRef } from '../../syntax/references.ts'
 import { VectorIndexes } from '../functions/vector-indexes.ts'
-import type { CellRangeRef } from '../syntax/references.ts'
 import { DependentItem } from './dependent-item.ts'
 import type { FormulaItem } from './formula-item.ts'
 import type { FormulaRange } from './formula-range.ts'

@@ -1,4 +1,4 @@
-import type { ErrorValue } from '../syntax/error-values.ts'
+import type { ErrorValue } from '../../syntax/error-values.ts'
 import { type Converter, toBoolean, toComplexText, toInteger, toNumberValue } from './converters.ts'
 import type { EvalValue } from './eval-value.ts'
 import {

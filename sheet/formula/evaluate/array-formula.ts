@@ -1,6 +1,6 @@
-import { na } from '../syntax/error-values.ts'
-import type { FormulaHandler } from '../syntax/formula-handler.ts'
-import { createFormulaParser } from '../syntax/parser.ts'
+import { na } from '../../syntax/error-values.ts'
+import type { FormulaHandler } from '../../syntax/formula-handler.ts'
+import { createFormulaParser } from '../../syntax/parser.ts'
 import { getArguments } from './call-function.ts'
 import type { FunctionTable } from './formula-function.ts'
 

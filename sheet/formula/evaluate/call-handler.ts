@@ -1,4 +1,4 @@
-import { extractString, toNumber } from '../syntax/constants.ts'
+import { extractString, toNumber } from '../../syntax/constants.ts'
 import {
   type ErrorValue,
   errorsByText,
@@ -6,10 +6,10 @@ import {
   name as nameError,
   ref as refError,
   value as valueError,
-} from '../syntax/error-values.ts'
-import type { Constant, FormulaHandler, OperatorName } from '../syntax/formula-handler.ts'
-import { extractSheetName } from '../syntax/labels.ts'
-import { createFormulaParser } from '../syntax/parser.ts'
+} from '../../syntax/error-values.ts'
+import type { Constant, FormulaHandler, OperatorName } from '../../syntax/formula-handler.ts'
+import { extractSheetName } from '../../syntax/labels.ts'
+import { createFormulaParser } from '../../syntax/parser.ts'
 import { callFunction } from './call-function.ts'
 import type { EvalContext } from './eval-context.ts'
 import { EvalValue } from './eval-value.ts'

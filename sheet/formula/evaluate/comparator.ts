@@ -1,5 +1,5 @@
 import { getFirstValue } from '../../shared/first-value.ts'
-import { isError } from '../syntax/error-values.ts'
+import { isError } from '../../syntax/error-values.ts'
 
 /** How formulas compare two values. Numbers come before texts, texts before TRUE and FALSE. */
 export const Comparator = {

@@ -1,5 +1,5 @@
-import { na } from '../syntax/error-values.ts'
-import type { OperatorName } from '../syntax/formula-handler.ts'
+import { na } from '../../syntax/error-values.ts'
+import type { OperatorName } from '../../syntax/formula-handler.ts'
 import { acceptsCount } from './call-function.ts'
 import { FunctionCallHandler } from './call-handler.ts'
 import { EvalValue, ExprType } from './eval-value.ts'

@@ -1,5 +1,5 @@
 import { toEffective } from '../../shared/effective-number.ts'
-import { type ErrorValue, error, isError, num } from '../syntax/error-values.ts'
+import { type ErrorValue, error, isError, num } from '../../syntax/error-values.ts'
 import type { EvalContext } from './eval-context.ts'
 import { measureList, type Size } from './matrix.ts'
 import type { ReadingOptions } from './reading-options.ts'

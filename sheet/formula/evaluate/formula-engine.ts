@@ -4,9 +4,9 @@ import {
   error as formulaError,
   isError,
   ref as refError,
-} from '../syntax/error-values.ts'
-import { createFormulaParser } from '../syntax/parser.ts'
-import type { CellRangeRef, PlacedRef } from '../syntax/references.ts'
+} from '../../syntax/error-values.ts'
+import { createFormulaParser } from '../../syntax/parser.ts'
+import type { CellRangeRef, PlacedRef } from '../../syntax/references.ts'
 import { createArrayCheck } from './array-formula.ts'
 import { FunctionCallHandler } from './call-handler.ts'
 import { CopiedFormulaHandler } from './copied-formula-handler.ts'

@@ -1,4 +1,4 @@
-import type { Coord, Corners } from '../../model/range/coord.ts'
+import type { Coord, Corners } from '../../range/coord.ts'
 
 /** One cell and one value measure 0 x 0, unlike a range or an array of one. */
 export interface Size {

@@ -1,6 +1,6 @@
 import type { CivilDate } from '../../model/format/civil-date.ts'
 import { deserialize } from '../../model/format/serial-date.ts'
-import { type ErrorValue, isError, num, value as valueError } from '../syntax/error-values.ts'
+import { type ErrorValue, isError, num, value as valueError } from '../../syntax/error-values.ts'
 import type { Whole } from './argument.ts'
 import { parseNumber } from './converters.ts'
 import type { EvalContext } from './eval-context.ts'

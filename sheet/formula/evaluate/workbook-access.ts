@@ -1,8 +1,8 @@
 import type { LocaleHelper } from '../../model/locale/locale-helper.ts'
-import type { Coord } from '../../model/range/coord.ts'
 import type { CellStyle } from '../../model/style/cell-style.ts'
+import type { Coord } from '../../range/coord.ts'
+import type { CellRangeRef, FormulaRef } from '../../syntax/references.ts'
 import type { VectorIndexes } from '../functions/vector-indexes.ts'
-import type { CellRangeRef, FormulaRef } from '../syntax/references.ts'
 import type { EvalContext } from './eval-context.ts'
 import type { ReadingOptions, VisibleReadingOptions } from './reading-options.ts'
 

@@ -1,10 +1,10 @@
+import type { ErrorValue } from '../../syntax/error-values.ts'
 import type { Whole } from '../evaluate/argument.ts'
 import type { EvalContext } from '../evaluate/eval-context.ts'
 import type { EvalValue, Matrix, Scalar } from '../evaluate/eval-value.ts'
 import { keepNullReading } from '../evaluate/reading-options.ts'
 import { type CellCoord, RefValue } from '../evaluate/ref-value.ts'
 import { asMatrix } from '../evaluate/value-lists.ts'
-import type { ErrorValue } from '../syntax/error-values.ts'
 import type { VectorIndexes } from './vector-indexes.ts'
 
 export interface Extent {

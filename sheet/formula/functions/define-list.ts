@@ -1,6 +1,6 @@
+import type { ErrorValue } from '../../syntax/error-values.ts'
 import type { Argument, Plain, Whole } from '../evaluate/argument.ts'
 import { defineFunction, type FormulaFunction } from '../evaluate/formula-function.ts'
-import type { ErrorValue } from '../syntax/error-values.ts'
 
 /** What a function was given: values, ranges and arrays. */
 export type Areas = readonly (Whole<Plain> | ErrorValue)[]

@@ -1,6 +1,6 @@
 import type { Sheet } from '../../model/cells/sheet.ts'
-import type { Coord } from '../../model/range/coord.ts'
-import type { SheetRange } from '../../model/range/sheet-range.ts'
+import type { Coord } from '../../range/coord.ts'
+import type { SheetRange } from '../../range/sheet-range.ts'
 import { lowerBound } from '../../shared/sorted-search.ts'
 
 /** A cell of the copy, or several merged ones, of which only those count that are copied. */

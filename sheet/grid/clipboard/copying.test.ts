@@ -1,8 +1,8 @@
 import { afterEach, describe, expect, it, vi } from 'vitest'
-import { SheetRange } from '../../model/range/sheet-range.ts'
 import type { StyleJson } from '../../model/style/style-manager.ts'
 import type { SheetSnapshot } from '../../model/workbook/snapshot.ts'
 import { Workbook } from '../../model/workbook/workbook.ts'
+import { SheetRange } from '../../range/sheet-range.ts'
 import { closeGrids, openGrid } from '../testing/open-grid.ts'
 import { ClipboardTableExport } from './clipboard-table-export.ts'
 

@@ -1,7 +1,7 @@
 import type { Sheet } from '../../model/cells/sheet.ts'
 import { findUsedEnd } from '../../model/cells/used-cells.ts'
-import { type Axis, axes } from '../../model/range/coord.ts'
-import type { SheetRange } from '../../model/range/sheet-range.ts'
+import { type Axis, axes } from '../../range/coord.ts'
+import type { SheetRange } from '../../range/sheet-range.ts'
 
 /** Along which axes the range has all lines of the sheet: "row" for whole columns. */
 export function listWholeAxes(sheet: Sheet, range: SheetRange): Axis[] {

@@ -1,8 +1,8 @@
-import type { FormulaTokenList } from '../../formula/syntax/token-list.ts'
-import type { Axis, Coord } from '../../model/range/coord.ts'
-import type { HighlightRange } from '../../model/range/highlight-range.ts'
-import type { MoveSections } from '../../model/range/move-sections.ts'
-import type { SheetRange } from '../../model/range/sheet-range.ts'
+import type { Axis, Coord } from '../../range/coord.ts'
+import type { HighlightRange } from '../../range/highlight-range.ts'
+import type { MoveSections } from '../../range/move-sections.ts'
+import type { SheetRange } from '../../range/sheet-range.ts'
+import type { FormulaTokenList } from '../../syntax/token-list.ts'
 import type { DrawingView } from '../drawings/drawing-view.ts'
 import type { Bound } from '../geometry.ts'
 

@@ -1,4 +1,4 @@
-import { coordToLabel } from '../../formula/syntax/coord-labels.ts'
+import { coordToLabel } from '../../syntax/coord-labels.ts'
 import { outlineIndex } from '../geometry.ts'
 import type { GridInstance } from '../grid-instance.ts'
 import { GridFocus } from './grid-focus.ts'

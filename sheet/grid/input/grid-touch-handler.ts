@@ -1,4 +1,4 @@
-import type { Coord } from '../../model/range/coord.ts'
+import type { Coord } from '../../range/coord.ts'
 import type { GridInstance } from '../grid-instance.ts'
 import { type TouchChange, TouchGestureHandler } from './touch-gesture-handler.ts'
 

@@ -1,4 +1,4 @@
-import { type Coord, offsetCoord } from '../../model/range/coord.ts'
+import { type Coord, offsetCoord } from '../../range/coord.ts'
 
 /** What a jump needs of a sheet. */
 export interface JumpGround {

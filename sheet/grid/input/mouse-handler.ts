@@ -1,4 +1,4 @@
-import type { Coord } from '../../model/range/coord.ts'
+import type { Coord } from '../../range/coord.ts'
 import { isContextClick } from '../../shared/context-click.ts'
 import { headerIndex } from '../geometry.ts'
 import type { GridInstance } from '../grid-instance.ts'

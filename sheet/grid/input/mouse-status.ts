@@ -1,5 +1,5 @@
 import { DelayTimer } from '#common/delay-timer.ts'
-import type { Coord } from '../../model/range/coord.ts'
+import type { Coord } from '../../range/coord.ts'
 import { isContextClick } from '../../shared/context-click.ts'
 
 /** An element, or a cell. */

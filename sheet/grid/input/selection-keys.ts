@@ -1,7 +1,7 @@
 import { own } from '#common/own.ts'
 import type { HighlightDirection } from '../../features/layout/next-highlight.ts'
 import { findShownLine } from '../../features/layout/shown-line.ts'
-import { axes, type Coord } from '../../model/range/coord.ts'
+import { axes, type Coord } from '../../range/coord.ts'
 import type { GridInstance } from '../grid-instance.ts'
 import type { UserSelection } from '../selection/user-selection.ts'
 import { findJumpTarget } from './jump-target.ts'

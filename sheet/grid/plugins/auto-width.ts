@@ -1,8 +1,8 @@
 import { FilterDropdownButton, ValidationDropdownButton } from '../../cell/dropdown-buttons.ts'
 import { pivotIndentWidth } from '../../cell/pivot-cell-meta.ts'
 import type { Sheet } from '../../model/cells/sheet.ts'
-import { SheetRange } from '../../model/range/sheet-range.ts'
 import { layoutCell } from '../../paint/layout-cell.ts'
+import { SheetRange } from '../../range/sheet-range.ts'
 
 /** px between a text and the borders of its cell, both together */
 const textMargin = 9

@@ -1,4 +1,4 @@
-import { HighlightRange } from '../../model/range/highlight-range.ts'
+import { HighlightRange } from '../../range/highlight-range.ts'
 import { GridPlugin } from '../grid-plugin.ts'
 
 /** Frames the cells that the sheet's filter is about, where its buttons are too. */

@@ -1,10 +1,10 @@
-import type { Axis } from '../../model/range/coord.ts'
 import {
   GROUP_ICON_HALF_SIZE,
   type GroupLevel,
   outlineLanePosition,
 } from '../../paint/outline-levels.ts'
 import type { SheetBound } from '../../paint/render-types.ts'
+import type { Axis } from '../../range/coord.ts'
 import type { SheetPx } from '../geometry.ts'
 
 export interface PressedGroup {

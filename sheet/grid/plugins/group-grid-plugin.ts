@@ -1,4 +1,4 @@
-import type { Axis, Coord } from '../../model/range/coord.ts'
+import type { Axis, Coord } from '../../range/coord.ts'
 import { isContextClick } from '../../shared/context-click.ts'
 import { headerIndex } from '../geometry.ts'
 import { GridPlugin } from '../grid-plugin.ts'

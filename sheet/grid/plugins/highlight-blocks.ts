@@ -1,4 +1,4 @@
-import type { Coord } from '../../model/range/coord.ts'
+import type { Coord } from '../../range/coord.ts'
 import type { Bound, ViewPx } from '../geometry.ts'
 import type { GridInstance } from '../grid-instance.ts'
 import { toCellRange } from '../selection/merged-cell.ts'

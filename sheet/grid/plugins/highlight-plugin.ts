@@ -1,5 +1,5 @@
 import { computed, shallowRef } from 'vue'
-import type { Coord } from '../../model/range/coord.ts'
+import type { Coord } from '../../range/coord.ts'
 import type { DrawingGridPlugin } from '../drawings/drawing-grid-plugin.ts'
 import type { GridInstance } from '../grid-instance.ts'
 import type { GridOptions, HighlightLook } from '../grid-options.ts'

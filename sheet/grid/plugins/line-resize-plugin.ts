@@ -1,6 +1,6 @@
 import type { Sheet } from '../../model/cells/sheet.ts'
-import type { Axis, Coord } from '../../model/range/coord.ts'
-import { RangeType, SheetRange } from '../../model/range/sheet-range.ts'
+import type { Axis, Coord } from '../../range/coord.ts'
+import { RangeType, SheetRange } from '../../range/sheet-range.ts'
 import { SheetConstants } from '../../shared/constants.ts'
 import { isContextClick } from '../../shared/context-click.ts'
 import { mergeAxisSpans } from '../../shared/line-runs.ts'

@@ -1,6 +1,6 @@
 import { afterEach, expect, it, vi } from 'vitest'
-import type { SheetRange } from '../../model/range/sheet-range.ts'
 import { Workbook } from '../../model/workbook/workbook.ts'
+import type { SheetRange } from '../../range/sheet-range.ts'
 import type { LineAction } from '../grid-action.ts'
 import { closeGrids, openGrid, type TestGrid } from '../testing/open-grid.ts'
 

@@ -1,6 +1,6 @@
 import { ValidationDropdownButton } from '../../cell/dropdown-buttons.ts'
 import type { ValidationPlugin } from '../../features/validation/validation-plugin.ts'
-import type { Coord } from '../../model/range/coord.ts'
+import type { Coord } from '../../range/coord.ts'
 import type { Bound, ViewPx } from '../geometry.ts'
 import { GridPlugin } from '../grid-plugin.ts'
 import { getFrozenCount } from '../view/visible-lines.ts'

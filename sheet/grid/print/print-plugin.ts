@@ -1,5 +1,5 @@
 import { inheritFonts } from '#office/text/measuring/measurement-frame.ts'
-import type { SheetRange } from '../../model/range/sheet-range.ts'
+import type { SheetRange } from '../../range/sheet-range.ts'
 import { GridPlugin } from '../grid-plugin.ts'
 import type { PdfObject, PdfPrintOptions } from './pdf-printer.ts'
 import type { PrintOptions } from './print-options.ts'

@@ -1,6 +1,6 @@
 import { afterEach, expect, it, vi } from 'vitest'
-import { SheetRange } from '../../model/range/sheet-range.ts'
 import type { SheetSnapshot } from '../../model/workbook/snapshot.ts'
+import { SheetRange } from '../../range/sheet-range.ts'
 import { closeGrids, openGrid } from '../testing/open-grid.ts'
 import { LineOffsets } from '../view/line-offsets.ts'
 import { cutPages } from './cut-pages.ts'

@@ -1,6 +1,6 @@
-import { type Coord, offsetCoord } from '../../model/range/coord.ts'
-import { HighlightRange } from '../../model/range/highlight-range.ts'
-import { SheetRange } from '../../model/range/sheet-range.ts'
+import { type Coord, offsetCoord } from '../../range/coord.ts'
+import { HighlightRange } from '../../range/highlight-range.ts'
+import { SheetRange } from '../../range/sheet-range.ts'
 import { SelectionArea } from './selection-area.ts'
 
 /** Marks what was copied, and shows where a selection goes that is dragged by its edge. */

@@ -1,5 +1,5 @@
-import { HighlightRange } from '../../model/range/highlight-range.ts'
-import { RangeType, type SheetRange } from '../../model/range/sheet-range.ts'
+import { HighlightRange } from '../../range/highlight-range.ts'
+import { RangeType, type SheetRange } from '../../range/sheet-range.ts'
 import { SelectionArea } from './selection-area.ts'
 
 /** Lights up the row and the column of the active cell. */

@@ -1,6 +1,6 @@
 import type { Sheet } from '../../model/cells/sheet.ts'
-import type { Coord } from '../../model/range/coord.ts'
-import { SheetRange } from '../../model/range/sheet-range.ts'
+import type { Coord } from '../../range/coord.ts'
+import { SheetRange } from '../../range/sheet-range.ts'
 
 /** What shows as one cell at the place. */
 export function toCellRange(sheet: Sheet | null, { row, col }: Coord): SheetRange {

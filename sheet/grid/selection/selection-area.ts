@@ -1,4 +1,4 @@
-import type { HighlightRange } from '../../model/range/highlight-range.ts'
+import type { HighlightRange } from '../../range/highlight-range.ts'
 
 /** How an area shows. All values are those of CSS. */
 export interface AreaLook {

@@ -1,4 +1,4 @@
-import type { Axis } from '../../model/range/coord.ts'
+import type { Axis } from '../../range/coord.ts'
 import { isContextClick } from '../../shared/context-click.ts'
 import { isMobile } from '../../shared/platform.ts'
 import type { ScrollState } from './scroll-state.ts'

@@ -1,6 +1,6 @@
 import type { Sheet } from '../../model/cells/sheet.ts'
-import { type Axis, axes } from '../../model/range/coord.ts'
 import { outlineHeaderWidth } from '../../paint/outline-levels.ts'
+import { type Axis, axes } from '../../range/coord.ts'
 import { SheetConstants } from '../../shared/constants.ts'
 import { headerIndex, type LayoutPx, outlineIndex, type SheetPx } from '../geometry.ts'
 import {

@@ -1,4 +1,4 @@
-import { SheetRange } from '../range/sheet-range.ts'
+import { SheetRange } from '../../range/sheet-range.ts'
 import type { RangeJson } from '../workbook/snapshot.ts'
 import type { Sheet } from './sheet.ts'
 

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
+import { SheetRange } from '../../range/sheet-range.ts'
 import { SheetPlugin } from '../plugin/sheet-plugin.ts'
 import type { HiddenLines } from '../plugin/sheet-plugins.ts'
-import { SheetRange } from '../range/sheet-range.ts'
 import type { CellsJson } from '../workbook/snapshot.ts'
 import { createSheet } from '../workbook/testing/create-workbook.ts'
 import type { Sheet } from './sheet.ts'

@@ -1,6 +1,6 @@
-import { errorsByText } from '../../formula/syntax/error-values.ts'
 import { isEmptyValue } from '../../shared/empty-value.ts'
 import { isFormulaInput } from '../../shared/input-text.ts'
+import { errorsByText } from '../../syntax/error-values.ts'
 import type { CellModel } from './cell-model.ts'
 
 /** What a cell has until there are formulas: its value, or the result that its file stores. */

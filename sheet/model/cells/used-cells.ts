@@ -1,4 +1,4 @@
-import type { Coord } from '../range/coord.ts'
+import type { Coord } from '../../range/coord.ts'
 import type { CellStyle } from '../style/cell-style.ts'
 import type { Sheet } from './sheet.ts'
 import { getFormulaDimensions } from './sheet-state.ts'

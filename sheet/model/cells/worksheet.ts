@@ -1,6 +1,6 @@
+import type { Axis } from '../../range/coord.ts'
+import type { SheetRange } from '../../range/sheet-range.ts'
 import { SheetConstants } from '../../shared/constants.ts'
-import type { Axis } from '../range/coord.ts'
-import type { SheetRange } from '../range/sheet-range.ts'
 import type { CellStyle } from '../style/cell-style.ts'
 import type { StyleManager } from '../style/style-manager.ts'
 import type { SheetSnapshot } from '../workbook/snapshot.ts'

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { FormulaPlugin } from '../../formula/depend/formula-plugin.ts'
-import { SheetRange } from '../range/sheet-range.ts'
+import { SheetRange } from '../../range/sheet-range.ts'
 import type { StyleType, StyleValue } from '../style/cell-style-setters.ts'
 import { SheetCommentStore } from '../workbook/sheet-comment-store.ts'
 import type { SheetSnapshot } from '../workbook/snapshot.ts'

@@ -1,5 +1,5 @@
+import type { Coord } from '../../range/coord.ts'
 import type { Sheet } from '../cells/sheet.ts'
-import type { Coord } from '../range/coord.ts'
 import { SheetCommentStore } from '../workbook/sheet-comment-store.ts'
 import type { WorkbookSnapshot } from '../workbook/snapshot.ts'
 import type { Workbook } from '../workbook/workbook.ts'

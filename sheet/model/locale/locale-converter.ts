@@ -1,15 +1,15 @@
-import { FormulaLexer } from '../../formula/syntax/lexer.ts'
+import { isEmptyValue } from '../../shared/empty-value.ts'
+import { isFormulaInput } from '../../shared/input-text.ts'
+import { valueToString } from '../../shared/value-text.ts'
+import { FormulaLexer } from '../../syntax/lexer.ts'
 import {
   type Bracket,
   rowRangePattern,
   sheetNamePattern,
   type TokenSymbol,
-} from '../../formula/syntax/token-kinds.ts'
-import { FormulaTokenList, tokenizeFormula } from '../../formula/syntax/token-list.ts'
-import type { FormulaToken } from '../../formula/syntax/tokens.ts'
-import { isEmptyValue } from '../../shared/empty-value.ts'
-import { isFormulaInput } from '../../shared/input-text.ts'
-import { valueToString } from '../../shared/value-text.ts'
+} from '../../syntax/token-kinds.ts'
+import { FormulaTokenList, tokenizeFormula } from '../../syntax/token-list.ts'
+import type { FormulaToken } from '../../syntax/tokens.ts'
 import { NumberSymbols, normalSymbols } from './number-symbols.ts'
 
 /** What begins like a number but is a reference. */

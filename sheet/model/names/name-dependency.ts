@@ -1,5 +1,5 @@
-import { getFormulaRanges } from '../../formula/syntax/range-text.ts'
-import { type FormulaRef, NameRef, type PlacedRef } from '../../formula/syntax/references.ts'
+import { getFormulaRanges } from '../../syntax/range-text.ts'
+import { type FormulaRef, NameRef, type PlacedRef } from '../../syntax/references.ts'
 
 /** What a defined name refers to. */
 export class NameDependency {

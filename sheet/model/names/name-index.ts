@@ -6,7 +6,7 @@ import {
   ColRangeContainer,
   RowRangeContainer,
 } from '../../formula/depend/range-containers.ts'
-import { NameRef, type PlacedRef, type RefContainers } from '../../formula/syntax/references.ts'
+import { NameRef, type PlacedRef, type RefContainers } from '../../syntax/references.ts'
 import type { NameDependency } from './name-dependency.ts'
 import { workbookScope } from './workbook-scope.ts'
 

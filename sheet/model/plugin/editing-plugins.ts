@@ -1,6 +1,6 @@
 import type { CrossOutput } from '../../formula/depend/rewrite-formulas.ts'
-import type { Axis, Coord } from '../range/coord.ts'
-import type { SheetRange } from '../range/sheet-range.ts'
+import type { Axis, Coord } from '../../range/coord.ts'
+import type { SheetRange } from '../../range/sheet-range.ts'
 import type { BorderList } from '../style/part-records.ts'
 import type { FeatureJson, RangeJson } from '../workbook/snapshot.ts'
 import type { RawPosition } from './drawing-record.ts'

@@ -1,4 +1,4 @@
-import type { Axis } from '../range/coord.ts'
+import type { Axis } from '../../range/coord.ts'
 import type { RangeJson } from '../workbook/snapshot.ts'
 
 /** What a column's cells must meet. Only the filter's plugin knows what is in it. */

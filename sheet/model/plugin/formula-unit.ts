@@ -1,8 +1,8 @@
-import type { CellRangeRef } from '../../formula/syntax/references.ts'
+import type { Axis } from '../../range/coord.ts'
+import type { MoveSections } from '../../range/move-sections.ts'
 import type { NestedLists } from '../../shared/nested-lists.ts'
+import type { CellRangeRef } from '../../syntax/references.ts'
 import type { Sheet } from '../cells/sheet.ts'
-import type { Axis } from '../range/coord.ts'
-import type { MoveSections } from '../range/move-sections.ts'
 
 /** What a change did to others, for its undo: by sheet id, then by the name of the owner. */
 export type CrossChanges = NestedLists<unknown>

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
-import { createMoveSections } from '../range/move-sections.ts'
-import { SheetRange } from '../range/sheet-range.ts'
+import { createMoveSections } from '../../range/move-sections.ts'
+import { SheetRange } from '../../range/sheet-range.ts'
 import type { HyperlinkJson } from '../workbook/snapshot.ts'
 import { createWorkbook } from '../workbook/testing/create-workbook.ts'
 

@@ -1,8 +1,8 @@
+import { type Axis, adjustIndexOnRemove } from '../../range/coord.ts'
+import { isInSection, type MoveSections } from '../../range/move-sections.ts'
+import type { SheetRange } from '../../range/sheet-range.ts'
 import type { Sheet } from '../cells/sheet.ts'
 import { readLineIndex, sheetLimits } from '../cells/sheet-limits.ts'
-import { type Axis, adjustIndexOnRemove } from '../range/coord.ts'
-import { isInSection, type MoveSections } from '../range/move-sections.ts'
-import type { SheetRange } from '../range/sheet-range.ts'
 import type { HyperlinkJson } from '../workbook/snapshot.ts'
 import { Hyperlink } from './hyperlink.ts'
 

@@ -1,7 +1,7 @@
 import { isSafeLink } from '#common/safe-url.ts'
+import type { Coord } from '../../range/coord.ts'
 import type { CellLink } from '../cells/cell-properties.ts'
 import type { Sheet } from '../cells/sheet.ts'
-import type { Coord } from '../range/coord.ts'
 import type { HyperlinkJson } from '../workbook/snapshot.ts'
 
 /** As the grid has it: with the address that a click opens. */

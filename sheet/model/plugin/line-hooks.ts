@@ -1,4 +1,4 @@
-import type { Axis } from '../range/coord.ts'
+import type { Axis } from '../../range/coord.ts'
 
 type Moment =
   'beforeCreate' | 'afterCreate' | 'beforeRemove' | 'afterRemove' | 'beforeMove' | 'afterMove'

@@ -1,5 +1,5 @@
-import { getSingleFormulaRange } from '../../formula/syntax/range-text.ts'
-import type { PlacedRef } from '../../formula/syntax/references.ts'
+import { getSingleFormulaRange } from '../../syntax/range-text.ts'
+import type { PlacedRef } from '../../syntax/references.ts'
 import type { Sheet } from '../cells/sheet.ts'
 import type { Workbook } from '../workbook/workbook.ts'
 

@@ -1,4 +1,4 @@
-import type { Axis } from '../range/coord.ts'
+import type { Axis } from '../../range/coord.ts'
 import { saveRemovedLines } from './removed-lines.ts'
 import { SheetGroupPlugin } from './sheet-group-plugin.ts'
 

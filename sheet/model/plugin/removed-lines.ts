@@ -1,5 +1,5 @@
+import { type Axis, axes } from '../../range/coord.ts'
 import type { Sheet } from '../cells/sheet.ts'
-import { type Axis, axes } from '../range/coord.ts'
 import type { SheetPlugin } from './sheet-plugin.ts'
 
 /** What a plugin would lose with removed rows or columns, so that an undo can bring it back. */

@@ -1,5 +1,5 @@
+import type { Axis } from '../../range/coord.ts'
 import type { Sheet } from '../cells/sheet.ts'
-import type { Axis } from '../range/coord.ts'
 import { SheetPlugin } from './sheet-plugin.ts'
 
 const maxGroupLevel = 8

@@ -1,9 +1,9 @@
 import type { CellTextDesc } from '../../cell/cell-text-desc.ts'
 import type { FormulaPlugin } from '../../formula/depend/formula-plugin.ts'
+import type { Axis, Coord, Corners } from '../../range/coord.ts'
+import type { SheetRange } from '../../range/sheet-range.ts'
 import type { CellModel } from '../cells/cell-model.ts'
 import type { CellFormula, CellProperties, ConditionalStyle } from '../cells/cell-properties.ts'
-import type { Axis, Coord, Corners } from '../range/coord.ts'
-import type { SheetRange } from '../range/sheet-range.ts'
 import type { FeatureJson, RangeJson, SheetSnapshot } from '../workbook/snapshot.ts'
 import type {
   ConditionalFormatCommands,

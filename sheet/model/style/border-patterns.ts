@@ -1,6 +1,6 @@
 import { own } from '#common/own.ts'
-import { forEachCoord } from '../range/coord.ts'
-import type { SheetRange } from '../range/sheet-range.ts'
+import { forEachCoord } from '../../range/coord.ts'
+import type { SheetRange } from '../../range/sheet-range.ts'
 import {
   BorderSide,
   type BorderSides,

@@ -1,5 +1,5 @@
+import type { Axis } from '../../range/coord.ts'
 import type { Sheet } from '../cells/sheet.ts'
-import type { Axis } from '../range/coord.ts'
 import { getStyleTypeSetter, type StyleType, toStoredValue } from './cell-style-setters.ts'
 import type { LineStyleRow } from './style-setter.ts'
 

@@ -1,6 +1,6 @@
 import type { CommentChanges } from '#office/model/comments/comment-store.ts'
-import type { Axis, Coord } from '../range/coord.ts'
-import type { MoveSections } from '../range/move-sections.ts'
+import type { Axis, Coord } from '../../range/coord.ts'
+import type { MoveSections } from '../../range/move-sections.ts'
 import type { Message } from './message.ts'
 
 /** `results` are those of formulas and rules that weren't ready when the sheet was drawn. */

@@ -5,9 +5,9 @@ import {
   type CommentMap,
   CommentStore,
 } from '#office/model/comments/comment-store.ts'
-import { type Axis, adjustIndexOnRemove } from '../range/coord.ts'
-import { isInSection, type MoveSections } from '../range/move-sections.ts'
-import type { SheetRange } from '../range/sheet-range.ts'
+import { type Axis, adjustIndexOnRemove } from '../../range/coord.ts'
+import { isInSection, type MoveSections } from '../../range/move-sections.ts'
+import type { SheetRange } from '../../range/sheet-range.ts'
 import { SheetComment, type SheetCommentJson } from './sheet-comment.ts'
 
 /** The comments of all sheets. Unlike a document's store it changes itself, for a workbook keeps it. */

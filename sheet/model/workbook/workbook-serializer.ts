@@ -1,12 +1,12 @@
 import { SheetConstants } from '../../shared/constants.ts'
 import { isEmptyValue } from '../../shared/empty-value.ts'
+import { rangesToLabels } from '../../syntax/range-address.ts'
 import type { CellModel } from '../cells/cell-model.ts'
 import { hasAttributes, type RowAttributes, writeLineAttributes } from '../cells/line-attributes.ts'
 import type { Sheet } from '../cells/sheet.ts'
 import type { Worksheet } from '../cells/worksheet.ts'
 import type { ExternalLinksJson } from '../control/links/external-manager.ts'
 import type { RuleJson } from '../control/protection/protection-rule.ts'
-import { rangesToLabels } from '../range/range-address.ts'
 import { isRichText } from '../style/rich-text.ts'
 import type {
   CellJson,

@@ -1,4 +1,4 @@
-import { SheetRange } from '../../model/range/sheet-range.ts'
+import { SheetRange } from '../../range/sheet-range.ts'
 import { openWorkbook } from './open-workbook.ts'
 import { paintView } from './paint-view.ts'
 import { createSampleWorkbook } from './sample-workbook.ts'

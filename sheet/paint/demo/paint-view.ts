@@ -1,6 +1,6 @@
 import type { Sheet } from '../../model/cells/sheet.ts'
-import type { Axis } from '../../model/range/coord.ts'
-import { SheetRange } from '../../model/range/sheet-range.ts'
+import type { Axis } from '../../range/coord.ts'
+import { SheetRange } from '../../range/sheet-range.ts'
 import { SheetConstants } from '../../shared/constants.ts'
 import { CanvasDrawer } from '../canvas-drawer.ts'
 import type { RenderMode, SelectedArea } from '../render-types.ts'

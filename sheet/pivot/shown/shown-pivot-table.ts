@@ -1,4 +1,4 @@
-import { SheetRange } from '../../model/range/sheet-range.ts'
+import { SheetRange } from '../../range/sheet-range.ts'
 import type { DataFieldJson, PivotCacheJson, PivotTableJson } from '../pivot-json.ts'
 import { ShownAxis } from './shown-axis.ts'
 import { ShownField } from './shown-field.ts'

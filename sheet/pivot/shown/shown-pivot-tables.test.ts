@@ -1,7 +1,7 @@
 import { expect, it, vi } from 'vitest'
 import type { Sheet } from '../../model/cells/sheet.ts'
-import { SheetRange } from '../../model/range/sheet-range.ts'
 import { createWorkbook } from '../../model/workbook/testing/create-workbook.ts'
+import { SheetRange } from '../../range/sheet-range.ts'
 import type { PivotTableJson } from '../pivot-json.ts'
 
 const texts = (...values: string[]) => ({

@@ -1,8 +1,8 @@
-import { isError } from '../../formula/syntax/error-values.ts'
 import type { Sheet } from '../../model/cells/sheet.ts'
-import { SheetRange } from '../../model/range/sheet-range.ts'
 import { Message } from '../../model/workbook/message.ts'
 import type { Workbook } from '../../model/workbook/workbook.ts'
+import { SheetRange } from '../../range/sheet-range.ts'
+import { isError } from '../../syntax/error-values.ts'
 import type { PivotSource, PivotValue } from '../pivot-json.ts'
 import { missingValue } from '../values/pivot-value.ts'
 

@@ -1,5 +1,5 @@
-import { coordToLabel } from '../../formula/syntax/coord-labels.ts'
-import type { Coord } from '../../model/range/coord.ts'
+import type { Coord } from '../../range/coord.ts'
+import { coordToLabel } from '../../syntax/coord-labels.ts'
 import type { PivotCacheField } from '../cache/pivot-cache-field.ts'
 import {
   type AxisFieldJson,

@@ -1,5 +1,5 @@
 import { spliced } from '#common/spliced.ts'
-import type { Coord } from '../../model/range/coord.ts'
+import type { Coord } from '../../range/coord.ts'
 import { createId } from '../../shared/create-id.ts'
 import type { PivotCache } from '../cache/pivot-cache.ts'
 import {

@@ -1,12 +1,6 @@
-import {
-  type Axis,
-  type Coord,
-  type Corners,
-  offsetCoord,
-  offsetRange,
-} from '../../model/range/coord.ts'
-import { isInSection, type MoveSections } from '../../model/range/move-sections.ts'
-import { SheetRange } from '../../model/range/sheet-range.ts'
+import { type Axis, type Coord, type Corners, offsetCoord, offsetRange } from '../../range/coord.ts'
+import { isInSection, type MoveSections } from '../../range/move-sections.ts'
+import { SheetRange } from '../../range/sheet-range.ts'
 import type { PivotLocationJson } from '../pivot-json.ts'
 
 type Range = Readonly<Corners>

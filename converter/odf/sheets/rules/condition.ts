@@ -1,4 +1,4 @@
-import { coordToLabel, labelToCoord } from '#sheet/formula/syntax/coord-labels.ts'
+import { coordToLabel, labelToCoord } from '#sheet/syntax/coord-labels.ts'
 import { convertFormula } from '../formula.ts'
 
 /** A test of cells, such as "between(1;5)" or "<500". */

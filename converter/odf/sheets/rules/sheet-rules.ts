@@ -1,4 +1,4 @@
-import { labelToCoord } from '#sheet/formula/syntax/coord-labels.ts'
+import { labelToCoord } from '#sheet/syntax/coord-labels.ts'
 import { childElement, childrenNamed, type XmlElement } from '../../../xml/xml-element.ts'
 import type { OdfStyles } from '../../odf-styles.ts'
 import type { CellFormats } from '../cell-formats.ts'

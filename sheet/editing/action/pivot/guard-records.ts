@@ -1,8 +1,8 @@
 import { getPivotLocationRanges } from '../../../model/control/sheet/pivot-overlaps.ts'
-import type { SheetRange } from '../../../model/range/sheet-range.ts'
 import { Message } from '../../../model/workbook/message.ts'
 import type { UIBridge } from '../../../model/workbook/ui-bridge.ts'
 import type { PivotTableJson } from '../../../pivot/pivot-json.ts'
+import type { SheetRange } from '../../../range/sheet-range.ts'
 import {
   createClearRangeDataCommand,
   createClearRangeRelatedCommand,

@@ -1,5 +1,4 @@
 import { getPivotLocationRanges } from '../../../model/control/sheet/pivot-overlaps.ts'
-import { type Coord, offsetCoord, offsetRange } from '../../../model/range/coord.ts'
 import type { Message } from '../../../model/workbook/message.ts'
 import type {
   PivotCacheJson,
@@ -7,6 +6,7 @@ import type {
   PivotSource,
   PivotTableJsons,
 } from '../../../pivot/pivot-json.ts'
+import { type Coord, offsetCoord, offsetRange } from '../../../range/coord.ts'
 import { createId } from '../../../shared/create-id.ts'
 import {
   createPivotTableCommand,

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
-import { SheetRange } from '../../../model/range/sheet-range.ts'
 import { Message } from '../../../model/workbook/message.ts'
+import { SheetRange } from '../../../range/sheet-range.ts'
 import { save as saveWorkbook } from '../../testing/editable-workbook.ts'
 import { type EditedTable, editPivotTable } from './testing/edit-pivot-table.ts'
 

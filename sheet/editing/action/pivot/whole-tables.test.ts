@@ -1,7 +1,7 @@
 import { expect, it, vi } from 'vitest'
-import { SheetRange } from '../../../model/range/sheet-range.ts'
 import { Message } from '../../../model/workbook/message.ts'
 import type { PivotTable } from '../../../pivot/table/pivot-table.ts'
+import { SheetRange } from '../../../range/sheet-range.ts'
 import type { CommandRecord } from '../../commands/command-map.ts'
 import { createPivotTableCommand } from '../../commands/pivot-commands.ts'
 import { dataSheetId } from '../../pivot/testing/open-pivot-table.ts'

@@ -1,4 +1,4 @@
-import type { FormulaTokenList } from '../../../formula/syntax/token-list.ts'
+import type { FormulaTokenList } from '../../../syntax/token-list.ts'
 
 /** Whether a reference may stand at the caret: between operators, brackets and the formula's ends. */
 export function canInsertReference(tokens: FormulaTokenList, caret: number): boolean {

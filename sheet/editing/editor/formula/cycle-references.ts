@@ -1,7 +1,7 @@
-import { changeRefMode } from '../../../formula/syntax/absolute-references.ts'
-import type { FormulaTokenList } from '../../../formula/syntax/token-list.ts'
-import { isSheetRefToken } from '../../../formula/syntax/tokens.ts'
 import type { TextRange } from '../../../shared/text-selection.ts'
+import { changeRefMode } from '../../../syntax/absolute-references.ts'
+import type { FormulaTokenList } from '../../../syntax/token-list.ts'
+import { isSheetRefToken } from '../../../syntax/tokens.ts'
 
 export interface SelectedText {
   readonly text: string

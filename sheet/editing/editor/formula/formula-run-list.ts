@@ -1,8 +1,8 @@
-import { isReferenceToken } from '../../../formula/syntax/range-group-token.ts'
-import type { FormulaTokenList } from '../../../formula/syntax/token-list.ts'
 import type { Sheet } from '../../../model/cells/sheet.ts'
-import { RangeAddress } from '../../../model/range/range-address.ts'
 import type { TextRange } from '../../../shared/text-selection.ts'
+import { RangeAddress } from '../../../syntax/range-address.ts'
+import { isReferenceToken } from '../../../syntax/range-group-token.ts'
+import type { FormulaTokenList } from '../../../syntax/token-list.ts'
 import { type TextRun, TextRunList } from '../text/text-run-list.ts'
 
 /** Colours of references, counted from 1. The ninth reference has that of the first. */

@@ -1,5 +1,5 @@
-import type { FormulaTokenList } from '../../../formula/syntax/token-list.ts'
-import { PairToken } from '../../../formula/syntax/tokens.ts'
+import type { FormulaTokenList } from '../../../syntax/token-list.ts'
+import { PairToken } from '../../../syntax/tokens.ts'
 
 /** Which tokens the bracket before the caret and its partner are. Empty where there is no pair. */
 export function findMatchingParens(tokens: FormulaTokenList, caret: number): readonly number[] {

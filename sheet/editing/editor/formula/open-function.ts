@@ -1,4 +1,4 @@
-import type { FormulaTokenList } from '../../../formula/syntax/token-list.ts'
+import type { FormulaTokenList } from '../../../syntax/token-list.ts'
 
 export interface OpenFunction {
   readonly name: string

@@ -1,12 +1,12 @@
 import { FormulaItemBase } from '../../../formula/depend/formula-item-base.ts'
 import { getNumberFormatByHint } from '../../../formula/evaluate/number-format-hint.ts'
-import { closeFormulaParens } from '../../../formula/syntax/close-parens.ts'
-import { isError } from '../../../formula/syntax/error-values.ts'
 import type { Sheet } from '../../../model/cells/sheet.ts'
-import type { Coord } from '../../../model/range/coord.ts'
+import type { Coord } from '../../../range/coord.ts'
 import { isEmptyValue } from '../../../shared/empty-value.ts'
 import { isGeneralFormat } from '../../../shared/input-text.ts'
 import { valueToString } from '../../../shared/value-text.ts'
+import { closeFormulaParens } from '../../../syntax/close-parens.ts'
+import { isError } from '../../../syntax/error-values.ts'
 
 /** What the cell would show of the formula. Null while that is unfinished, or no single value. */
 export function previewFormula(sheet: Sheet, { row, col }: Coord, typed: string): string | null {

@@ -1,6 +1,6 @@
 import type { GridInstance } from '../../../grid/grid-instance.ts'
 import { SelectionArea } from '../../../grid/selection/selection-area.ts'
-import { HighlightRange } from '../../../model/range/highlight-range.ts'
+import { HighlightRange } from '../../../range/highlight-range.ts'
 import { PEER_COLORS } from '../../../shared/grid-look.ts'
 import type { FormulaReference, FormulaRunList } from './formula-run-list.ts'
 

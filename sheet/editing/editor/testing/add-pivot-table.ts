@@ -1,6 +1,6 @@
-import type { Coord } from '../../../model/range/coord.ts'
 import type { PivotTableJson } from '../../../pivot/pivot-json.ts'
 import { createPivotTable, type TestTable } from '../../../pivot/testing/create-pivot-table.ts'
+import type { Coord } from '../../../range/coord.ts'
 import { createPivotTableCommand } from '../../commands/pivot-commands.ts'
 import type { openEditableGrid } from './open-editable-grid.ts'
 

@@ -2,8 +2,8 @@ import type { Sheet } from '../../../model/cells/sheet.ts'
 import type { CellJson, SheetSnapshot } from '../../../model/workbook/snapshot.ts'
 import { createWorkbook } from '../../../model/workbook/testing/create-workbook.ts'
 import type { Workbook } from '../../../model/workbook/workbook.ts'
-import { labelToCoord } from '../../syntax/coord-labels.ts'
-import { isError } from '../../syntax/error-values.ts'
+import { labelToCoord } from '../../../syntax/coord-labels.ts'
+import { isError } from '../../../syntax/error-values.ts'
 import { FormulaPlugin } from '../formula-plugin.ts'
 
 /** By label. A text that begins with "=" is a formula. */

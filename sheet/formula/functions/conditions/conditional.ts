@@ -1,3 +1,4 @@
+import { type ErrorValue, isError, value as valueError } from '../../../syntax/error-values.ts'
 import {
   anything,
   keepNull,
@@ -16,7 +17,6 @@ import {
 import { boundingCoords } from '../../evaluate/matrix.ts'
 import { RefValue } from '../../evaluate/ref-value.ts'
 import type { WorkBudget } from '../../evaluate/work-budget.ts'
-import { type ErrorValue, isError, value as valueError } from '../../syntax/error-values.ts'
 import {
   type CellArea,
   type Extent,

@@ -1,9 +1,9 @@
 import { serialize } from '../../../model/format/serial-date.ts'
+import { type ErrorValue, errorsByText, isError } from '../../../syntax/error-values.ts'
 import { parseNumber } from '../../evaluate/converters.ts'
 import type { EvalContext } from '../../evaluate/eval-context.ts'
 import { readDate } from '../../evaluate/read-date.ts'
 import { toText } from '../../evaluate/to-text.ts'
-import { type ErrorValue, errorsByText, isError } from '../../syntax/error-values.ts'
 import type { IndexKey } from '../value-index.ts'
 import { createWildcard, hasWildcard } from './wildcard.ts'
 

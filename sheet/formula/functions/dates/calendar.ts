@@ -1,6 +1,6 @@
 import { type CivilDate, createCivilDate } from '../../../model/format/civil-date.ts'
 import { serialize } from '../../../model/format/serial-date.ts'
-import { type ErrorValue, num } from '../../syntax/error-values.ts'
+import { type ErrorValue, num } from '../../../syntax/error-values.ts'
 
 const dayLength = 86_400_000
 

@@ -1,5 +1,6 @@
 import { type CivilDate, createCivilDate, getCivilNow } from '../../../model/format/civil-date.ts'
 import { deserialize, serialize } from '../../../model/format/serial-date.ts'
+import { type ErrorValue, isError, num, value as valueError } from '../../../syntax/error-values.ts'
 import { anything, integer, keepNull, number } from '../../evaluate/argument.ts'
 import { toInteger } from '../../evaluate/converters.ts'
 import {
@@ -9,7 +10,6 @@ import {
 } from '../../evaluate/formula-function.ts'
 import { FormatHint } from '../../evaluate/number-format-hint.ts'
 import { toDateValue } from '../../evaluate/value-lists.ts'
-import { type ErrorValue, isError, num, value as valueError } from '../../syntax/error-values.ts'
 import { getLastDay, toSerial } from './calendar.ts'
 
 /** 29 February 1900, which only serial numbers know. */

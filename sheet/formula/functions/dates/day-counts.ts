@@ -1,8 +1,8 @@
 import { createCivilDate } from '../../../model/format/civil-date.ts'
 import { deserialize } from '../../../model/format/serial-date.ts'
+import { type ErrorValue, num } from '../../../syntax/error-values.ts'
 import { boolean, integer, optional, text } from '../../evaluate/argument.ts'
 import { defineFunction, type FunctionFamily } from '../../evaluate/formula-function.ts'
-import { type ErrorValue, num } from '../../syntax/error-values.ts'
 import {
   type CalendarDay,
   getCalendarDay,

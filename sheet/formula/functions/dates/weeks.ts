@@ -1,8 +1,8 @@
 import { createCivilDate } from '../../../model/format/civil-date.ts'
 import { deserialize } from '../../../model/format/serial-date.ts'
+import { num } from '../../../syntax/error-values.ts'
 import { integer, optional } from '../../evaluate/argument.ts'
 import { defineFunction, type FunctionFamily } from '../../evaluate/formula-function.ts'
-import { num } from '../../syntax/error-values.ts'
 import { fromDayNumber, getDayNumber, getWeekday } from './calendar.ts'
 
 /** On which day the week begins, from Sunday, 0, by the number that a formula gives for it. */

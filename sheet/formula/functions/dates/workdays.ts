@@ -1,4 +1,5 @@
 import { deserialize } from '../../../model/format/serial-date.ts'
+import { type ErrorValue, isError, num, value as valueError } from '../../../syntax/error-values.ts'
 import {
   anything,
   filled,
@@ -11,7 +12,6 @@ import type { EvalContext } from '../../evaluate/eval-context.ts'
 import { defineFunction, type FunctionFamily } from '../../evaluate/formula-function.ts'
 import { FormatHint } from '../../evaluate/number-format-hint.ts'
 import { flatten, toDateList } from '../../evaluate/value-lists.ts'
-import { type ErrorValue, isError, num, value as valueError } from '../../syntax/error-values.ts'
 import { fromDayNumber, getDayNumber, toSerial } from './calendar.ts'
 import { WorkCalendar } from './work-calendar.ts'
 

@@ -1,10 +1,10 @@
+import { type ErrorValue, num } from '../../../syntax/error-values.ts'
 import { integer, number } from '../../evaluate/argument.ts'
 import {
   defineFunction,
   type FormulaFunction,
   type FunctionFamily,
 } from '../../evaluate/formula-function.ts'
-import { type ErrorValue, num } from '../../syntax/error-values.ts'
 
 export const bitFunctions: FunctionFamily = {
   BITAND: defineBitwise((a, b) => a & b),

@@ -1,6 +1,6 @@
+import { toNumber } from '../../../syntax/constants.ts'
+import { type ErrorValue, num } from '../../../syntax/error-values.ts'
 import { toText } from '../../evaluate/to-text.ts'
-import { toNumber } from '../../syntax/constants.ts'
-import { type ErrorValue, num } from '../../syntax/error-values.ts'
 
 /** A text such as "3+4i", read. */
 export interface ComplexNumber {

@@ -1,3 +1,11 @@
+import {
+  div0,
+  type ErrorValue,
+  isError,
+  na,
+  num,
+  value as valueError,
+} from '../../../syntax/error-values.ts'
 import { anything, complexText, number, optional, whole } from '../../evaluate/argument.ts'
 import {
   defineFunction,
@@ -6,14 +14,6 @@ import {
 } from '../../evaluate/formula-function.ts'
 import { toText } from '../../evaluate/to-text.ts'
 import { flatten } from '../../evaluate/value-lists.ts'
-import {
-  div0,
-  type ErrorValue,
-  isError,
-  na,
-  num,
-  value as valueError,
-} from '../../syntax/error-values.ts'
 import { type ComplexNumber, parseComplex, writeComplex } from './complex-number.ts'
 
 type Parts = readonly [real: number, imaginary: number]

@@ -1,4 +1,5 @@
 import { toEffective } from '../../../shared/effective-number.ts'
+import { num } from '../../../syntax/error-values.ts'
 import { integer, number, optional } from '../../evaluate/argument.ts'
 import {
   defineFunction,
@@ -6,7 +7,6 @@ import {
   type FunctionFamily,
 } from '../../evaluate/formula-function.ts'
 import { maxLoopTurns } from '../../evaluate/limits.ts'
-import { num } from '../../syntax/error-values.ts'
 import { getErf, getErfc } from '../statistics/gamma-functions.ts'
 import { getBesselI, getBesselJ, getBesselK, getBesselY } from './bessel-functions.ts'
 

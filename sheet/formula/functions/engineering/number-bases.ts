@@ -1,3 +1,4 @@
+import { type ErrorValue, isError, num } from '../../../syntax/error-values.ts'
 import { anything, integer, optional } from '../../evaluate/argument.ts'
 import { parseNumber } from '../../evaluate/converters.ts'
 import {
@@ -7,7 +8,6 @@ import {
 } from '../../evaluate/formula-function.ts'
 import { fitsText } from '../../evaluate/limits.ts'
 import { toText } from '../../evaluate/to-text.ts'
-import { type ErrorValue, isError, num } from '../../syntax/error-values.ts'
 
 /** Numbers have at most ten digits, and negative ones all ten: the base's power less their size. */
 interface Base {

@@ -1,3 +1,6 @@
+import { toNumber } from '../../../syntax/constants.ts'
+import { getErrorText, isErrorLike, isErrorOf } from '../../../syntax/error-like.ts'
+import { type ErrorValue, isError, na } from '../../../syntax/error-values.ts'
 import {
   anything,
   keepNull,
@@ -11,9 +14,6 @@ import {
   type FormulaFunction,
   type FunctionFamily,
 } from '../../evaluate/formula-function.ts'
-import { toNumber } from '../../syntax/constants.ts'
-import { getErrorText, isErrorLike, isErrorOf } from '../../syntax/error-like.ts'
-import { type ErrorValue, isError, na } from '../../syntax/error-values.ts'
 import { isDateValue } from './is-date-value.ts'
 
 const errorTypes: ReadonlyMap<string | undefined, number> = new Map(

@@ -1,10 +1,10 @@
 import { NumberFormatter } from '../../../model/format/number-formatter.ts'
+import { type ErrorValue, isError } from '../../../syntax/error-values.ts'
 import type { EvalContext } from '../../evaluate/eval-context.ts'
 import type { EvalValue } from '../../evaluate/eval-value.ts'
 import { isDateHint } from '../../evaluate/number-format-hint.ts'
 import { RefValue } from '../../evaluate/ref-value.ts'
 import { type FormulaReader, formulaPluginName } from '../../evaluate/workbook-access.ts'
-import { type ErrorValue, isError } from '../../syntax/error-values.ts'
 
 /** A number is a date when it is shown as one. */
 export function isDateValue(value: EvalValue, context: EvalContext): boolean | ErrorValue {

@@ -1,3 +1,5 @@
+import { isErrorLike, isErrorOf } from '../../../syntax/error-like.ts'
+import { isError, na } from '../../../syntax/error-values.ts'
 import {
   type Argument,
   anything,
@@ -23,8 +25,6 @@ import { noSize, type Size } from '../../evaluate/matrix.ts'
 import { measureAll } from '../../evaluate/measure.ts'
 import { keepNullReading } from '../../evaluate/reading-options.ts'
 import { flatten } from '../../evaluate/value-lists.ts'
-import { isErrorLike, isErrorOf } from '../../syntax/error-like.ts'
-import { isError, na } from '../../syntax/error-values.ts'
 
 const test = keepNull(boolean)
 

@@ -1,5 +1,12 @@
 import { transposeMatrix } from '../../../shared/matrix.ts'
 import {
+  calc,
+  type ErrorValue,
+  isError,
+  num,
+  value as valueError,
+} from '../../../syntax/error-values.ts'
+import {
   anything,
   boolean,
   integer,
@@ -17,13 +24,6 @@ import { defineFunction, type FunctionFamily } from '../../evaluate/formula-func
 import { fitsArray } from '../../evaluate/limits.ts'
 import { findRepeated, measureList, type Size } from '../../evaluate/matrix.ts'
 import { asMatrix, flatten, mapValues } from '../../evaluate/value-lists.ts'
-import {
-  calc,
-  type ErrorValue,
-  isError,
-  num,
-  value as valueError,
-} from '../../syntax/error-values.ts'
 import { getSortOrder } from './sort-order.ts'
 
 const values = whole(withErrors(anything))

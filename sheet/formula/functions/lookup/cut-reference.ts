@@ -1,4 +1,4 @@
-import type { Coord, Corners } from '../../../model/range/coord.ts'
+import type { Coord, Corners } from '../../../range/coord.ts'
 import type { EvalContext } from '../../evaluate/eval-context.ts'
 import { RefValue } from '../../evaluate/ref-value.ts'
 

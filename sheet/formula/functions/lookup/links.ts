@@ -1,12 +1,12 @@
 import { parseUrl } from '#common/parse-url.ts'
 import { isSafeLink } from '#common/safe-url.ts'
+import { deabsoluteToken } from '../../../syntax/absolute-references.ts'
+import { na, name as nameError, ref as refError } from '../../../syntax/error-values.ts'
+import { isReferenceToken } from '../../../syntax/range-group-token.ts'
+import { tokenizeFormula } from '../../../syntax/token-list.ts'
 import { optional, text } from '../../evaluate/argument.ts'
 import { HyperlinkValue, type Scalar } from '../../evaluate/eval-value.ts'
 import { defineFunction, type FunctionFamily } from '../../evaluate/formula-function.ts'
-import { deabsoluteToken } from '../../syntax/absolute-references.ts'
-import { na, name as nameError, ref as refError } from '../../syntax/error-values.ts'
-import { isReferenceToken } from '../../syntax/range-group-token.ts'
-import { tokenizeFormula } from '../../syntax/token-list.ts'
 
 export const linkFunctions: FunctionFamily = {
   HYPERLINK: defineFunction({

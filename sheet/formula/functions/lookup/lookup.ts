@@ -1,5 +1,12 @@
 import { getFirstValue } from '../../../shared/first-value.ts'
 import {
+  type ErrorValue,
+  isError,
+  na,
+  ref as refError,
+  value as valueError,
+} from '../../../syntax/error-values.ts'
+import {
   anything,
   boolean,
   integer,
@@ -20,13 +27,6 @@ import {
 } from '../../evaluate/formula-function.ts'
 import { keepNullReading } from '../../evaluate/reading-options.ts'
 import { RefValue } from '../../evaluate/ref-value.ts'
-import {
-  type ErrorValue,
-  isError,
-  na,
-  ref as refError,
-  value as valueError,
-} from '../../syntax/error-values.ts'
 import {
   type CellArea,
   getExtent,

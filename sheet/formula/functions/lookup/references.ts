@@ -1,5 +1,23 @@
 import { sheetLimits } from '../../../model/cells/sheet-limits.ts'
-import type { Axis, Coord } from '../../../model/range/coord.ts'
+import type { Axis, Coord } from '../../../range/coord.ts'
+import { coordToLabel, coordToR1C1 } from '../../../syntax/coord-labels.ts'
+import {
+  type ErrorValue,
+  na,
+  num,
+  ref as refError,
+  value as valueError,
+} from '../../../syntax/error-values.ts'
+import { escapeSheetName } from '../../../syntax/labels.ts'
+import { fromR1C1ToA1 } from '../../../syntax/r1c1.ts'
+import { getSingleFormulaRange, tokenToRange } from '../../../syntax/range-text.ts'
+import {
+  CellRangeRef,
+  type FormulaRef,
+  type PlacedRef,
+  RowRangeRef,
+} from '../../../syntax/references.ts'
+import { tokenizeFormula } from '../../../syntax/token-list.ts'
 import {
   boolean,
   branch,
@@ -22,24 +40,6 @@ import {
 import { fitsArray } from '../../evaluate/limits.ts'
 import { noSize } from '../../evaluate/matrix.ts'
 import { RefValue } from '../../evaluate/ref-value.ts'
-import { coordToLabel, coordToR1C1 } from '../../syntax/coord-labels.ts'
-import {
-  type ErrorValue,
-  na,
-  num,
-  ref as refError,
-  value as valueError,
-} from '../../syntax/error-values.ts'
-import { escapeSheetName } from '../../syntax/labels.ts'
-import { fromR1C1ToA1 } from '../../syntax/r1c1.ts'
-import { getSingleFormulaRange, tokenToRange } from '../../syntax/range-text.ts'
-import {
-  CellRangeRef,
-  type FormulaRef,
-  type PlacedRef,
-  RowRangeRef,
-} from '../../syntax/references.ts'
-import { tokenizeFormula } from '../../syntax/token-list.ts'
 import { readRows } from '../cell-area.ts'
 import { cutReference, getCorners } from './cut-reference.ts'
 

@@ -1,5 +1,5 @@
+import { isError } from '../../../syntax/error-values.ts'
 import type { WorkBudget } from '../../evaluate/work-budget.ts'
-import { isError } from '../../syntax/error-values.ts'
 import { createWildcard, hasWildcard } from '../conditions/wildcard.ts'
 import type { IndexKey, ValueList } from '../value-index.ts'
 import type { VectorIndexes } from '../vector-indexes.ts'

@@ -1,4 +1,4 @@
-import { isError } from '../../syntax/error-values.ts'
+import { isError } from '../../../syntax/error-values.ts'
 
 /** Where items go when they are sorted. The keys of an item come one after the other. */
 export interface SortKeys {

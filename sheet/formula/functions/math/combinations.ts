@@ -1,4 +1,4 @@
-import { type ErrorValue, na, num } from '../../syntax/error-values.ts'
+import { type ErrorValue, na, num } from '../../../syntax/error-values.ts'
 
 /** Factorials as far as they were asked for. Those from 171 on are beyond what a number can hold. */
 const factorials = [1, 1]

@@ -1,8 +1,8 @@
+import { num, value as valueError } from '../../../syntax/error-values.ts'
 import { boolean, integer, number, optional, single } from '../../evaluate/argument.ts'
 import type { EvalContext } from '../../evaluate/eval-context.ts'
 import { defineFunction, type FunctionFamily } from '../../evaluate/formula-function.ts'
 import { fitsArray } from '../../evaluate/limits.ts'
-import { num, value as valueError } from '../../syntax/error-values.ts'
 
 const count = optional(single(integer))
 const bound = optional(single(number))

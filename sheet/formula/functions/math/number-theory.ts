@@ -1,3 +1,4 @@
+import { div0, type ErrorValue, num } from '../../../syntax/error-values.ts'
 import { anything, integer, number, whole } from '../../evaluate/argument.ts'
 import {
   defineFunction,
@@ -5,7 +6,6 @@ import {
   type FunctionFamily,
 } from '../../evaluate/formula-function.ts'
 import { parseNonNegativeIntegers } from '../../evaluate/value-lists.ts'
-import { div0, type ErrorValue, num } from '../../syntax/error-values.ts'
 import { countCombinations, getFactorial } from './combinations.ts'
 
 export const numberTheoryFunctions: FunctionFamily = {

@@ -1,8 +1,8 @@
+import { type ErrorValue, num, value as valueError } from '../../../syntax/error-values.ts'
 import { anything, integer, number, optional, text } from '../../evaluate/argument.ts'
 import { parseNumber } from '../../evaluate/converters.ts'
 import { defineFunction, type FunctionFamily } from '../../evaluate/formula-function.ts'
 import { fitsText } from '../../evaluate/limits.ts'
-import { type ErrorValue, num, value as valueError } from '../../syntax/error-values.ts'
 
 const thousands = ['', 'M', 'MM', 'MMM']
 const hundreds = ['', 'C', 'CC', 'CCC', 'CD', 'D', 'DC', 'DCC', 'DCCC', 'CM']

@@ -1,7 +1,7 @@
 import { toEffective } from '../../../shared/effective-number.ts'
+import { div0, type ErrorValue, num } from '../../../syntax/error-values.ts'
 import { number, optional } from '../../evaluate/argument.ts'
 import { defineFunction, type FunctionFamily } from '../../evaluate/formula-function.ts'
-import { div0, type ErrorValue, num } from '../../syntax/error-values.ts'
 
 export const powerFunctions: FunctionFamily = {
   ABS: defineFunction({ args: [number], call: Math.abs }),

@@ -1,11 +1,11 @@
 import { toEffective } from '../../../shared/effective-number.ts'
+import { num } from '../../../syntax/error-values.ts'
 import { integer, number, optional } from '../../evaluate/argument.ts'
 import {
   defineFunction,
   type FormulaFunction,
   type FunctionFamily,
 } from '../../evaluate/formula-function.ts'
-import { num } from '../../syntax/error-values.ts'
 import {
   getStep,
   getTolerance,

@@ -1,3 +1,4 @@
+import { isError, value as valueError } from '../../../syntax/error-values.ts'
 import { anything, reference, withErrors } from '../../evaluate/argument.ts'
 import { callFunction } from '../../evaluate/call-function.ts'
 import { parseNumber } from '../../evaluate/converters.ts'
@@ -6,7 +7,6 @@ import { EvalValue } from '../../evaluate/eval-value.ts'
 import { defineFunction, type FormulaFunction } from '../../evaluate/formula-function.ts'
 import type { ReadingOptions, VisibleReadingOptions } from '../../evaluate/reading-options.ts'
 import { RefValue, type VisibleRefValue } from '../../evaluate/ref-value.ts'
-import { isError, value as valueError } from '../../syntax/error-values.ts'
 
 /** By the number that a formula gives for them, from 1 on; 100 more leaves out rows hidden by hand. */
 const summaries = [

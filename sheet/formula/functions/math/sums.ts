@@ -1,3 +1,4 @@
+import { na, value as valueError } from '../../../syntax/error-values.ts'
 import {
   aligned,
   anything,
@@ -15,7 +16,6 @@ import {
   type FunctionFamily,
 } from '../../evaluate/formula-function.ts'
 import { asMatrix, flatten } from '../../evaluate/value-lists.ts'
-import { na, value as valueError } from '../../syntax/error-values.ts'
 import { defineList } from '../define-list.ts'
 import { pickNumbers, sum } from '../statistics/numeric-values.ts'
 

@@ -1,10 +1,10 @@
+import { div0, type ErrorValue, num } from '../../../syntax/error-values.ts'
 import { number } from '../../evaluate/argument.ts'
 import {
   defineFunction,
   type FormulaFunction,
   type FunctionFamily,
 } from '../../evaluate/formula-function.ts'
-import { div0, type ErrorValue, num } from '../../syntax/error-values.ts'
 
 export const trigonometricFunctions: FunctionFamily = {
   SIN: defineCurve(Math.sin),

@@ -1,3 +1,4 @@
+import { type ErrorValue, num } from '../../../syntax/error-values.ts'
 import { integer, number, optional } from '../../evaluate/argument.ts'
 import {
   defineFunction,
@@ -5,7 +6,6 @@ import {
   type FunctionFamily,
 } from '../../evaluate/formula-function.ts'
 import { FormatHint } from '../../evaluate/number-format-hint.ts'
-import { type ErrorValue, num } from '../../syntax/error-values.ts'
 
 /*
  * Equal payments in equal periods. Money received is positive, money paid negative. `type` is 1 when

@@ -1,3 +1,4 @@
+import { div0, type ErrorValue, isError, num } from '../../../syntax/error-values.ts'
 import {
   anything,
   number,
@@ -10,7 +11,6 @@ import type { EvalContext } from '../../evaluate/eval-context.ts'
 import { defineFunction, type FunctionFamily } from '../../evaluate/formula-function.ts'
 import { FormatHint } from '../../evaluate/number-format-hint.ts'
 import { flatten, parseNumberList, toDateList } from '../../evaluate/value-lists.ts'
-import { div0, type ErrorValue, isError, num } from '../../syntax/error-values.ts'
 
 /** Money that comes (above 0) or goes (below 0), with the time from the first to each. */
 interface CashFlow {

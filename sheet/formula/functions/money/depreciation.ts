@@ -1,7 +1,7 @@
+import { num } from '../../../syntax/error-values.ts'
 import { integer, number, optional } from '../../evaluate/argument.ts'
 import { defineFunction, type FunctionFamily } from '../../evaluate/formula-function.ts'
 import { FormatHint } from '../../evaluate/number-format-hint.ts'
-import { num } from '../../syntax/error-values.ts'
 
 /** What a thing loses of its cost, down to its salvage value at the end of its life. */
 export const depreciationFunctions: FunctionFamily = {

@@ -1,10 +1,10 @@
+import { div0, type ErrorValue, isError, num } from '../../../syntax/error-values.ts'
 import { anything, integer, number, optional } from '../../evaluate/argument.ts'
 import {
   defineFunction,
   type FormulaFunction,
   type FunctionFamily,
 } from '../../evaluate/formula-function.ts'
-import { div0, type ErrorValue, isError, num } from '../../syntax/error-values.ts'
 import { getYearFraction } from '../dates/day-counts.ts'
 
 /** Rates, prices in fractions of a dollar, bonds and treasury bills. */

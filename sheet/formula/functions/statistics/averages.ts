@@ -1,4 +1,5 @@
 import { toEffective } from '../../../shared/effective-number.ts'
+import { type ErrorValue, isError, na, num } from '../../../syntax/error-values.ts'
 import {
   anything,
   countConstants,
@@ -15,7 +16,6 @@ import {
   type FunctionFamily,
 } from '../../evaluate/formula-function.ts'
 import { flatten } from '../../evaluate/value-lists.ts'
-import { type ErrorValue, isError, na, num } from '../../syntax/error-values.ts'
 import { type CellArea, useArea } from '../cell-area.ts'
 import { defineList } from '../define-list.ts'
 import { withOlderNames } from '../older-names.ts'

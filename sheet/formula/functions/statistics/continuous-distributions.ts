@@ -1,6 +1,6 @@
+import { type ErrorValue, num } from '../../../syntax/error-values.ts'
 import { boolean, integer, number, optional } from '../../evaluate/argument.ts'
 import { defineFunction, type FunctionFamily } from '../../evaluate/formula-function.ts'
-import { type ErrorValue, num } from '../../syntax/error-values.ts'
 import { withOlderNames } from '../older-names.ts'
 import { getGamma, getUpperGamma } from './gamma-functions.ts'
 import { statistics } from './statistics-library.ts'

@@ -1,6 +1,6 @@
+import { div0, type ErrorValue, isError, num } from '../../../syntax/error-values.ts'
 import { anything, filled, number } from '../../evaluate/argument.ts'
 import { defineFunction, type FunctionFamily } from '../../evaluate/formula-function.ts'
-import { div0, type ErrorValue, isError, num } from '../../syntax/error-values.ts'
 import { defineList } from '../define-list.ts'
 import { withOlderNames } from '../older-names.ts'
 import { pickNumeric, readFilled, sum } from './numeric-values.ts'

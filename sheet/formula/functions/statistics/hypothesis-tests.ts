@@ -1,4 +1,12 @@
 import {
+  div0,
+  type ErrorValue,
+  isError,
+  na,
+  num,
+  value as valueError,
+} from '../../../syntax/error-values.ts'
+import {
   anything,
   integer,
   number,
@@ -11,14 +19,6 @@ import {
 import { parseNumber, toNumberOrSelf } from '../../evaluate/converters.ts'
 import { defineFunction, type FunctionFamily } from '../../evaluate/formula-function.ts'
 import { flatten, parseNumberList } from '../../evaluate/value-lists.ts'
-import {
-  div0,
-  type ErrorValue,
-  isError,
-  na,
-  num,
-  value as valueError,
-} from '../../syntax/error-values.ts'
 import { withOlderNames } from '../older-names.ts'
 import { getUpperF, getUpperT } from './continuous-distributions.ts'
 import { getDeviation, getVariance } from './dispersion.ts'

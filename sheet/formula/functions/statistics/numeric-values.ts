@@ -1,6 +1,6 @@
+import { div0, type ErrorValue } from '../../../syntax/error-values.ts'
 import { parseNumber } from '../../evaluate/converters.ts'
 import { flatten, numbersOrZero } from '../../evaluate/value-lists.ts'
-import { div0, type ErrorValue } from '../../syntax/error-values.ts'
 import type { Areas } from '../define-list.ts'
 
 /** The numbers alone. */

@@ -1,3 +1,4 @@
+import { div0, type ErrorValue, isError, na, num } from '../../../syntax/error-values.ts'
 import {
   anything,
   number,
@@ -13,7 +14,6 @@ import {
   type FunctionFamily,
 } from '../../evaluate/formula-function.ts'
 import { flatten, parseNumberList } from '../../evaluate/value-lists.ts'
-import { div0, type ErrorValue, isError, na, num } from '../../syntax/error-values.ts'
 import { withOlderNames } from '../older-names.ts'
 import { sum } from './numeric-values.ts'
 import { statistics } from './statistics-library.ts'

@@ -1,4 +1,5 @@
 import { toEffective } from '../../../shared/effective-number.ts'
+import { type ErrorValue, na, num } from '../../../syntax/error-values.ts'
 import {
   anything,
   filled,
@@ -13,7 +14,6 @@ import {
   type FormulaFunction,
   type FunctionFamily,
 } from '../../evaluate/formula-function.ts'
-import { type ErrorValue, na, num } from '../../syntax/error-values.ts'
 import { withOlderNames } from '../older-names.ts'
 import { pickNumeric, sortAscending } from './numeric-values.ts'
 

@@ -1,15 +1,15 @@
 import { SHEET_PLUGINS } from '../../../features/sheet-plugins.ts'
 import type { LocaleInfo } from '../../../model/locale/locale-data.ts'
 import { LocaleHelper } from '../../../model/locale/locale-helper.ts'
-import type { Coord } from '../../../model/range/coord.ts'
-import { SheetRange } from '../../../model/range/sheet-range.ts'
 import { createWorkbook } from '../../../model/workbook/testing/create-workbook.ts'
 import type { Workbook } from '../../../model/workbook/workbook.ts'
+import type { Coord } from '../../../range/coord.ts'
+import { SheetRange } from '../../../range/sheet-range.ts'
+import { labelToCoord } from '../../../syntax/coord-labels.ts'
+import { isError } from '../../../syntax/error-values.ts'
 import { FormulaItemBase } from '../../depend/formula-item-base.ts'
 import { type CellsByLabel, toSnapshotCells } from '../../depend/testing/formula-workbook.ts'
 import type { FormulaEngine } from '../../evaluate/formula-engine.ts'
-import { labelToCoord } from '../../syntax/coord-labels.ts'
-import { isError } from '../../syntax/error-values.ts'
 
 export type TestCells = CellsByLabel
 

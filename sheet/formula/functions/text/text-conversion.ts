@@ -1,10 +1,10 @@
 import { serialize } from '../../../model/format/serial-date.ts'
+import { value as valueError } from '../../../syntax/error-values.ts'
 import { anything, boolean, integer, number, optional, text } from '../../evaluate/argument.ts'
 import { parseNumber } from '../../evaluate/converters.ts'
 import type { EvalContext } from '../../evaluate/eval-context.ts'
 import { defineFunction, type FunctionFamily } from '../../evaluate/formula-function.ts'
 import { fitsText } from '../../evaluate/limits.ts'
-import { value as valueError } from '../../syntax/error-values.ts'
 import { roundToDigits } from '../math/tolerance-rounding.ts'
 
 /** Numbers as texts and back, in the notation of the workbook's locale. */

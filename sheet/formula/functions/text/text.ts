@@ -1,3 +1,4 @@
+import { value as valueError } from '../../../syntax/error-values.ts'
 import { anything, filled, integer, optional, text, type Whole } from '../../evaluate/argument.ts'
 import {
   defineFunction,
@@ -6,7 +7,6 @@ import {
 } from '../../evaluate/formula-function.ts'
 import { fitsText } from '../../evaluate/limits.ts'
 import { flatten } from '../../evaluate/value-lists.ts'
-import { value as valueError } from '../../syntax/error-values.ts'
 
 /** They count texts in UTF-16 units, the first being number 1. */
 export const textFunctions: FunctionFamily = {

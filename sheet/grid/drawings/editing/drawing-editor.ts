@@ -1,6 +1,6 @@
 import { DelayTimer } from '#common/delay-timer.ts'
 import type { DrawingPosition } from '../../../model/plugin/drawing-record.ts'
-import type { Axis } from '../../../model/range/coord.ts'
+import type { Axis } from '../../../range/coord.ts'
 import { isContextClick } from '../../../shared/context-click.ts'
 import type { DrawingPx } from '../../geometry.ts'
 import type { GridInstance } from '../../grid-instance.ts'

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { SheetRange } from '../../range/sheet-range.ts'
+import { SheetRange } from '../../../range/sheet-range.ts'
 import { SheetCommentStore } from '../../workbook/sheet-comment-store.ts'
 import { createWorkbook } from '../../workbook/testing/create-workbook.ts'
 

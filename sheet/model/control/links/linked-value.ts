@@ -5,7 +5,7 @@ import {
   errorsByText,
   error as formulaError,
   isError,
-} from '../../../formula/syntax/error-values.ts'
+} from '../../../syntax/error-values.ts'
 
 /** A value of a linked workbook as it is saved. Of several cells it is a list of rows. */
 export type LinkedValueJson =

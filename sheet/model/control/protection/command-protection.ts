@@ -1,5 +1,5 @@
-import { CellRangeRef, ColRangeRef, RowRangeRef } from '../../../formula/syntax/references.ts'
-import type { Axis } from '../../range/coord.ts'
+import type { Axis } from '../../../range/coord.ts'
+import { CellRangeRef, ColRangeRef, RowRangeRef } from '../../../syntax/references.ts'
 import type { FeatureJson } from '../../workbook/snapshot.ts'
 import type { ProtectionRule } from './protection-rule.ts'
 import { parseRefRangeText } from './range-text.ts'

@@ -1,6 +1,6 @@
-import type { PlacedRef } from '../../../formula/syntax/references.ts'
-import type { Axis } from '../../range/coord.ts'
-import type { MoveSections } from '../../range/move-sections.ts'
+import type { Axis } from '../../../range/coord.ts'
+import type { MoveSections } from '../../../range/move-sections.ts'
+import type { PlacedRef } from '../../../syntax/references.ts'
 import { ProtectionRule, type RuleJson } from './protection-rule.ts'
 import { parseRefRangeText, refToBounds } from './range-text.ts'
 

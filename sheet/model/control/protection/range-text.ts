@@ -1,11 +1,11 @@
-import { labelToCoord } from '../../../formula/syntax/coord-labels.ts'
+import { labelToCoord } from '../../../syntax/coord-labels.ts'
 import {
   CellRangeRef,
   ColRangeRef,
   type FormulaRef,
   type PlacedRef,
   RowRangeRef,
-} from '../../../formula/syntax/references.ts'
+} from '../../../syntax/references.ts'
 
 export const RefKind = { cell: 0, row: 1, col: 2 } as const
 export type RefKind = (typeof RefKind)[keyof typeof RefKind]

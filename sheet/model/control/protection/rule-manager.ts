@@ -1,5 +1,5 @@
-import type { PlacedRef } from '../../../formula/syntax/references.ts'
-import type { Axis, Coord } from '../../range/coord.ts'
+import type { Axis, Coord } from '../../../range/coord.ts'
+import type { PlacedRef } from '../../../syntax/references.ts'
 import type { FeatureJson } from '../../workbook/snapshot.ts'
 import { isCommandAllowed } from './command-protection.ts'
 import { ProtectionResult, type UserInfo } from './protection-result.ts'

@@ -1,5 +1,5 @@
-import type { Axis } from '../../range/coord.ts'
-import type { MoveSections } from '../../range/move-sections.ts'
+import type { Axis } from '../../../range/coord.ts'
+import type { MoveSections } from '../../../range/move-sections.ts'
 import type { ProtectionRule, RuleJson, RuleProps } from './protection-rule.ts'
 import { RangeProtectionRule } from './range-protection-rule.ts'
 import { WorksheetProtectionRule } from './worksheet-protection-rule.ts'

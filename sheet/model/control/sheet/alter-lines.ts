@@ -1,7 +1,7 @@
+import type { Axis } from '../../../range/coord.ts'
 import type { Sheet } from '../../cells/sheet.ts'
 import { sheetLimits } from '../../cells/sheet-limits.ts'
 import { getLineHook } from '../../plugin/line-hooks.ts'
-import type { Axis } from '../../range/coord.ts'
 import type { RestoreData } from './restore-data.ts'
 
 /** How new rows or columns come about. */

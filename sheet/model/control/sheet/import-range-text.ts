@@ -1,5 +1,5 @@
-import { tokenizeFormula } from '../../../formula/syntax/token-list.ts'
-import type { FormulaToken } from '../../../formula/syntax/tokens.ts'
+import { tokenizeFormula } from '../../../syntax/token-list.ts'
+import type { FormulaToken } from '../../../syntax/tokens.ts'
 
 const workbookLink = /\/oo\/r\/(\w+)|d\/s\/(\w+\/[\w-]+)/
 

@@ -1,6 +1,6 @@
+import type { SheetRange } from '../../../range/sheet-range.ts'
 import type { Sheet } from '../../cells/sheet.ts'
 import type { CopiedFormat } from '../../plugin/editing-plugins.ts'
-import type { SheetRange } from '../../range/sheet-range.ts'
 import { applyBorderPattern, type BorderChange } from '../../style/border-patterns.ts'
 
 /** What becomes of merged cells where a copied block is filled in. */

@@ -1,9 +1,9 @@
+import { type Axis, axes } from '../../../range/coord.ts'
+import { subtractRange } from '../../../range/range-sets.ts'
+import type { SheetRange } from '../../../range/sheet-range.ts'
 import { isEmptyValue } from '../../../shared/empty-value.ts'
 import type { CellModel } from '../../cells/cell-model.ts'
 import type { Sheet } from '../../cells/sheet.ts'
-import { type Axis, axes } from '../../range/coord.ts'
-import { subtractRange } from '../../range/range-sets.ts'
-import type { SheetRange } from '../../range/sheet-range.ts'
 import { overlapsPivotTable } from './pivot-overlaps.ts'
 
 /**

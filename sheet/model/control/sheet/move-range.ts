@@ -1,6 +1,6 @@
 import type { CrossOutput } from '../../../formula/depend/rewrite-formulas.ts'
-import { subtractRange } from '../../range/range-sets.ts'
-import type { SheetRange } from '../../range/sheet-range.ts'
+import { subtractRange } from '../../../range/range-sets.ts'
+import type { SheetRange } from '../../../range/sheet-range.ts'
 import { canMovePlainCells, movePlainCells } from './move-plain-cells.ts'
 import { cutsPivotTable } from './pivot-overlaps.ts'
 import type { AppliedChanges, SheetController } from './sheet-controller.ts'

@@ -1,7 +1,7 @@
+import type { Corners } from '../../../range/coord.ts'
+import { subtractRange } from '../../../range/range-sets.ts'
+import { OverlapType, SheetRange } from '../../../range/sheet-range.ts'
 import type { Sheet } from '../../cells/sheet.ts'
-import type { Corners } from '../../range/coord.ts'
-import { subtractRange } from '../../range/range-sets.ts'
-import { OverlapType, SheetRange } from '../../range/sheet-range.ts'
 
 interface PivotLocation {
   readonly range?: Readonly<Corners> | null

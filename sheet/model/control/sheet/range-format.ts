@@ -1,7 +1,7 @@
+import type { SheetRange } from '../../../range/sheet-range.ts'
 import { isDefined } from '../../../shared/empty-value.ts'
 import type { Sheet } from '../../cells/sheet.ts'
 import type { LineSize } from '../../plugin/editing-plugins.ts'
-import type { SheetRange } from '../../range/sheet-range.ts'
 import type { StyleValues } from '../../style/cell-style-setters.ts'
 import type { BorderList } from '../../style/part-records.ts'
 import type { CellStyleRow } from '../../style/style-setter.ts'

@@ -1,6 +1,6 @@
+import { type Axis, axes } from '../../../range/coord.ts'
 import type { Sheet } from '../../cells/sheet.ts'
 import { getLineHook } from '../../plugin/line-hooks.ts'
-import { type Axis, axes } from '../../range/coord.ts'
 import type { StyleValue } from '../../style/cell-style-setters.ts'
 import { isRichText } from '../../style/rich-text.ts'
 import type { StyleRecord } from '../../style/style-record.ts'

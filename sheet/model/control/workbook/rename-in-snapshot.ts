@@ -1,6 +1,6 @@
 import { isRecord } from '#common/is-record.ts'
 import { own } from '#common/own.ts'
-import { renameSheetInFormula } from '../../../formula/syntax/rewrite-references.ts'
+import { renameSheetInFormula } from '../../../syntax/rewrite-references.ts'
 import type { CellJson, FeatureJson, SheetSnapshot } from '../../workbook/snapshot.ts'
 
 /**

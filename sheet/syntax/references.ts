@@ -1,12 +1,12 @@
-import type { Axis, Coord } from '../../model/range/coord.ts'
-import type { MoveSections } from '../../model/range/move-sections.ts'
+import type { Axis, Coord } from '../range/coord.ts'
+import type { MoveSections } from '../range/move-sections.ts'
 import {
   expandsOnInsert,
   type Span,
   spanAfterInsert,
   spanAfterMove,
   spanAfterRemove,
-} from '../../model/range/span.ts'
+} from '../range/span.ts'
 import { columnIndexToLabel, escapeSheetName, rowIndexToLabel } from './labels.ts'
 
 /** Keeps what reads an area, with one container for each kind of reference. */

@@ -1,4 +1,4 @@
-import type { Axis } from '../../model/range/coord.ts'
+import type { Axis } from '../range/coord.ts'
 import { coordToLabel, type LabelCoord, labelToCoord } from './coord-labels.ts'
 import { FormulaLexer } from './lexer.ts'
 import { lostReference } from './rewrite-references.ts'

@@ -1,13 +1,13 @@
-import { getSingleFormulaRange, splitRangeList } from '../../formula/syntax/range-text.ts'
+import { type Coord, type Corners, forEachCoord } from '../range/coord.ts'
+import { RangeType, SheetRange } from '../range/sheet-range.ts'
+import { getSingleFormulaRange, splitRangeList } from './range-text.ts'
 import {
   CellRangeRef,
   ColRangeRef,
   type FormulaRef,
   type PlacedRef,
   RowRangeRef,
-} from '../../formula/syntax/references.ts'
-import { type Coord, type Corners, forEachCoord } from './coord.ts'
-import { RangeType, SheetRange } from './sheet-range.ts'
+} from './references.ts'
 
 /** The sheet of an address. Its name is absent where the label shall not show it. */
 export interface SheetInfo {

@@ -1,4 +1,4 @@
-import type { Axis, Coord } from '../../model/range/coord.ts'
+import type { Axis, Coord } from '../range/coord.ts'
 import { coordToLabel, type LabelCoord, rangeToBound } from './coord-labels.ts'
 import type { ReferenceToken } from './range-group-token.ts'
 import type { CellRangeRef } from './references.ts'

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { createMoveSections } from '../../model/range/move-sections.ts'
+import { createMoveSections } from '../range/move-sections.ts'
 import { changeFormula, moveFormula } from './change-formula.ts'
 import { changeFormulaRange, removeFormulaRange } from './move-cells.ts'
 import { getSingleFormulaRange } from './range-text.ts'

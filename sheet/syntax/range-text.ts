@@ -1,5 +1,5 @@
 import { isDefined } from '#common/is-defined.ts'
-import type { Coord } from '../../model/range/coord.ts'
+import type { Coord } from '../range/coord.ts'
 import { copyCoord, type LabelCoord } from './coord-labels.ts'
 import { isReferenceToken, type ReferenceToken } from './range-group-token.ts'
 import {

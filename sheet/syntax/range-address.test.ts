@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
+import { RangeType } from '../range/sheet-range.ts'
 import { type AddressSheet, type AddressWorkbook, RangeAddress } from './range-address.ts'
-import { RangeType } from './sheet-range.ts'
 
 const names = new Map([['Total', 'Data!$A$1:$B$2']])
 const workbook: AddressWorkbook = {

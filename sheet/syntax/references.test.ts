@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { createMoveSections } from '../../model/range/move-sections.ts'
+import { createMoveSections } from '../range/move-sections.ts'
 import { toNumber } from './constants.ts'
 import { coordToLabel, coordToR1C1, labelToCoord } from './coord-labels.ts'
 import {
