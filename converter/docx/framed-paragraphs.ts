@@ -3,7 +3,7 @@ import { round } from '../round.ts'
 import { markerRoom } from './numbering/list-map.ts'
 import type { ParagraphBorder, ParagraphBorders, TabStop } from './styles/paragraph-properties.ts'
 import { cellPadding } from './tables/cell-margins.ts'
-import { borderAttrs } from './tables/read-table.ts'
+import { borderAttrs } from './tables/read-cell.ts'
 import type { ReadParagraph } from './text/paragraph-reader.ts'
 
 /** Paragraphs with the same lines around them, which only a table can draw. Lengths are px. */

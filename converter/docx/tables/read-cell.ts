@@ -1,0 +1,133 @@
+import type { NodeJson } from '../../document-json.ts'
+import { round } from '../../round.ts'
+import { childElement, type XmlElement } from '../../xml/xml-element.ts'
+import type { DocxSource, Frame } from '../docx-source.ts'
+import { propertyValue, readLength } from '../property-values.ts'
+import { type Border, noBorder } from '../styles/borders.ts'
+import type { CellBorders } from './cell-borders.ts'
+import { additionalMargins, cellPadding, type Margins, readMargins } from './cell-margins.ts'
+import { isCroppedTo } from './cropped-cell.ts'
+import type { GridCell, TableGrid } from './table-grid.ts'
+import type { CellStyle } from './table-style.ts'
+import { type TurnedText, turnedAlign, turnedTextOf } from './turned-cell.ts'
+
+/** px that the text of a cell has in any case */
+export const leastWidth = 10
+
+/** px */
+const usualRow = 18
+
+/** What the cells of a table have in common. */
+export interface CellSurroundings {
+  readonly source: DocxSource
+  /** around the table */
+  readonly frame: Frame
+  readonly grid: TableGrid
+  /** px of the columns */
+  readonly widths: readonly number[]
+  readonly margins: Margins | undefined
+  /** Its first column stands at the right. */
+  readonly runsLeft: boolean
+  /** Reads the blocks of a cell. */
+  readonly readBlocks: (
+    cell: XmlElement,
+    frame: Frame,
+    turned: TurnedText | undefined,
+  ) => NodeJson[]
+}
+
+/** `style` and `edges` are what the table gives the cell. */
+export function readCell(
+  cell: GridCell,
+  style: CellStyle,
+  edges: CellBorders,
+  table: CellSurroundings,
+): NodeJson {
+  const { source } = table
+  const shading = childElement(cell.properties, 'w:shd')
+  const background = shading ? source.palette.shading(shading) : style.background
+  const margins = readMargins(childElement(cell.properties, 'w:tcMar'), table.margins)
+  const frame = frameOf(cell, style, margins, background, table)
+  const row = table.grid.rows[cell.row]!.properties
+  const isExact =
+    cell.rows === 1 && childElement(row, 'w:trHeight')?.attributes['w:hRule'] === 'exact'
+  const turned = turnedTextOf(
+    cell.element,
+    cell.properties,
+    heightOf(cell, table.grid) - (margins?.top ?? 0) - (margins?.bottom ?? 0),
+    isExact,
+    frame.width,
+    source,
+  )
+  const content = table.readBlocks(cell.element, frame, turned)
+  const { top = noBorder, bottom = noBorder } = edges
+  const height = rowHeight(row) - (top.width + bottom.width) / 2
+  const attrs = {
+    verticalAlign: turned ? turnedAlign(turned) : alignOf(cell, style),
+    ...edgeAttrs(edges, table.runsLeft),
+    ...(cell.columns > 1 && { colspan: cell.columns }),
+    ...(cell.rows > 1 && { rowspan: cell.rows }),
+    ...(background && background !== 'none' && { backgroundColor: background }),
+    ...(isExact && isCroppedTo(height, content) && { maxHeight: round(Math.max(0, height)) }),
+  }
+  return { type: 'table_cell', attrs, content }
+}
+
+/** The room for the cell's text, and what its paragraphs take from the cell. */
+function frameOf(
+  { column, columns }: GridCell,
+  { text }: CellStyle,
+  margins: Margins | undefined,
+  background: string | undefined,
+  { frame, widths }: CellSurroundings,
+): Frame {
+  const additional = additionalMargins(margins)
+  const sides = 2 * cellPadding + (additional?.left ?? 0) + (additional?.right ?? 0)
+  const whole = widths.slice(column, column + columns).reduce((sum, width) => sum + width, 0)
+  return {
+    width: Math.max(whole - sides, leastWidth),
+    depth: frame.depth + 1,
+    isBody: false,
+    cell: text,
+    margins: additional,
+    ground: background === undefined || background === 'none' ? frame.ground : background,
+    textColor: frame.textColor,
+  }
+}
+
+function alignOf({ properties }: GridCell, style: CellStyle): 'top' | 'middle' | 'bottom' {
+  const align = propertyValue(properties, 'w:vAlign') ?? style.verticalAlign
+  return align === 'center' ? 'middle' : align === 'bottom' ? 'bottom' : 'top'
+}
+
+/** px that a cell has at least */
+function heightOf({ row, rows }: GridCell, grid: TableGrid): number {
+  const heights = grid.rows.slice(row, row + rows).map(({ properties }) => rowHeight(properties))
+  // Rows that don't say how high they are have a line of text.
+  return rows === 1
+    ? heights[0]!
+    : heights.reduce((sum, height) => sum + Math.max(height, usualRow), 0)
+}
+
+/** px that the row is high at least */
+export function rowHeight(properties: XmlElement | undefined): number {
+  const height = readLength(propertyValue(properties, 'w:trHeight')) ?? 0
+  return Math.max(1, Math.min(height, 2000))
+}
+
+function edgeAttrs({ left, top, right, bottom }: CellBorders, runsLeft: boolean) {
+  return {
+    ...borderAttrs('Left', runsLeft ? right : left),
+    ...borderAttrs('Top', top),
+    ...borderAttrs('Right', runsLeft ? left : right),
+    ...borderAttrs('Bottom', bottom),
+  }
+}
+
+export function borderAttrs(side: string, border: Border = noBorder): Record<string, unknown> {
+  const attrs: Record<string, unknown> = { [`border${side}Width`]: border.width }
+  if (border.width === 0) return attrs
+  if (border.style !== 'solid') attrs[`border${side}Style`] = border.style
+  attrs[`border${side}Color`] = border.color
+  return attrs
+}

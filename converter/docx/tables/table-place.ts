@@ -1,0 +1,66 @@
+import { childElement, type XmlElement } from '../../xml/xml-element.ts'
+import type { DocxSource, Frame } from '../docx-source.ts'
+import { hasOn, propertyValue, readLength } from '../property-values.ts'
+import { additionalMargins, cellPadding, type Margins } from './cell-margins.ts'
+
+/** px that a table which is too wide for the paper keeps from its edge */
+const paperEdge = 12
+
+/** Where a table stands between the margins. */
+export interface TablePlace {
+  readonly align?: 'center' | 'right'
+  /** px from the text's left edge, of a table that is aligned there */
+  readonly indent?: number
+}
+
+export function placeOf(
+  properties: XmlElement | undefined,
+  margins: Margins | undefined,
+  source: DocxSource,
+  frame: Frame,
+): TablePlace {
+  const place = childElement(properties, 'w:tblpPr')?.attributes
+  const align = place?.['w:tblpXSpec'] ?? propertyValue(properties, 'w:jc')
+  if (align === 'center') return { align }
+  if (align === 'right' || align === 'end' || hasOn(properties, 'w:bidiVisual')) {
+    return { align: 'right' }
+  }
+  const indent = place
+    ? (readLength(place['w:tblpX']) ?? 0) -
+      (place['w:horzAnchor'] === 'page' ? source.page.left : 0)
+    : (readLength(childElement(properties, 'w:tblInd')?.attributes['w:w']) ?? 0)
+  // Older documents line up a table's text with the text around it, not its border.
+  const isNested = frame.cell !== undefined
+  const overhang =
+    source.settings.alignsTableBorders || isNested
+      ? 0
+      : cellPadding + (additionalMargins(margins)?.left ?? 0)
+  // The engine knows one distance for the sides of all cells.
+  return { indent: indent - overhang + (frame.margins?.left ?? 0) }
+}
+
+/**
+ * The px that a table has in its place. It may reach into the margins; one from a section with wider pages
+ * would lose columns.
+ */
+function roomOnPaper(
+  { align, indent = 0 }: TablePlace,
+  { page }: DocxSource,
+  { depth }: Frame,
+): number {
+  if (depth > 0) return Number.POSITIVE_INFINITY
+  if (align === 'center') return page.width
+  return align ? page.left + page.contentWidth : page.width - page.left - indent
+}
+
+/** How much of its width a table keeps, so that all of its columns stand on the paper. */
+export function scaleOf(
+  place: TablePlace,
+  widths: readonly number[],
+  source: DocxSource,
+  frame: Frame,
+): number {
+  const total = widths.reduce((sum, width) => sum + width, 0)
+  const room = roomOnPaper(place, source, frame)
+  return total > room ? Math.max(room - paperEdge, frame.width) / total : 1
+}
