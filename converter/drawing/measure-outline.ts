@@ -15,12 +15,12 @@ export interface OutlineMeasures {
 const plainTypes: ReadonlySet<string> = new Set(['rect', 'rect_round', 'ellipse'])
 
 /** px. What leads far out of a page costs no more than what crosses it. */
-const MOST_STEP = 1000
+const mostStep = 1000
 
 export function measureOutline(figure: ShapeFigure): OutlineMeasures {
   const { box, outline } = figure
   const [width, height] = [Math.abs(box.width), Math.abs(box.height)]
-  if (isLineOutline(outline)) return { climb: 0, length: Math.min(width + height, 2 * MOST_STEP) }
+  if (isLineOutline(outline)) return { climb: 0, length: Math.min(width + height, 2 * mostStep) }
   if (plainTypes.has(outline.type)) return { climb: 0, length: 2 * (width + height) }
   const measure = new Measure()
   if (outline.definition) {
@@ -57,7 +57,7 @@ class Measure implements OutlineMeasures {
   goTo(x: number, y: number): void {
     const across = Math.abs(x - this.#x) * this.#across
     const down = Math.abs(y - this.#y) * this.#down
-    this.climb += Math.min(down, MOST_STEP)
+    this.climb += Math.min(down, mostStep)
     this.length += across + down
     this.#x = x
     this.#y = y

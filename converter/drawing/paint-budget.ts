@@ -10,33 +10,33 @@ export interface PaintedArea {
 }
 
 /** Each takes a browser some milliseconds, whenever it comes into view. */
-const MOST_SHADOWS = 300
+const mostShadows = 300
 
 /**
  * How many times all shadows may cover the area, in all. Each time takes a browser 0.1 s where it has to
  * find the outline by itself.
  */
-const MOST_SHADED = 10
+const mostShaded = 10
 
 /** The same for gradients and patterns, which take a tenth of that. */
 const MOST_BLENDED = 50
 
 /** The same for figures of any look; what people draw covers a slide some four times. */
-const MOST_COVERED = 40
+const mostCovered = 40
 
 /**
  * How far all outlines may lead up and down, in px: a browser stands still while it paints more.
  * Detailed maps have tens of thousands of lines, but short ones.
  */
-const MOST_CLIMB = 1_000_000
+const mostClimb = 1_000_000
 
 /** Each dash takes a browser 20 microseconds, in lines that turn, */
-const MOST_DASHES = 25_000
+const mostDashes = 25_000
 /** and so many times as much with round ends. */
-const ROUND_DASH = 5
+const roundDash = 5
 
 /** In text boxes, which are laid out in one go. A page full of text has some five thousand. */
-const MOST_LETTERS = 200_000
+const mostLetters = 200_000
 
 const emptyOutline: Outline = { type: CUSTOM_GEOMETRY, definition: { pathList: [] } }
 
@@ -79,7 +79,7 @@ export class PaintBudget {
 
   /** False for letters that would be too many with those before. */
   addLetters(count: number): boolean {
-    if (this.#letters + count > MOST_LETTERS) return false
+    if (this.#letters + count > mostLetters) return false
     this.#letters += count
     return true
   }
@@ -90,12 +90,12 @@ export class PaintBudget {
     const climb = this.#climb + measures.climb
     const isPictured = fill !== undefined && isPicture(fill)
     const covered = this.#covered + (isPictured ? 0 : this.#shareOfArea(figure, 0))
-    if (climb > MOST_CLIMB || covered > MOST_COVERED) return { ...figure, outline: emptyOutline }
+    if (climb > mostClimb || covered > mostCovered) return { ...figure, outline: emptyOutline }
     this.#climb = climb
     this.#covered = covered
     if (!line?.dashes) return figure
     const dashes = this.#dashes + countDashes(line, measures.length)
-    if (dashes > MOST_DASHES) return { ...figure, line: { ...line, dashes: undefined } }
+    if (dashes > mostDashes) return { ...figure, line: { ...line, dashes: undefined } }
     this.#dashes = dashes
     return figure
   }
@@ -132,7 +132,7 @@ export class PaintBudget {
   }
 
   #canBlur(share: number): boolean {
-    if (this.#shadows >= MOST_SHADOWS || this.#shaded + share > MOST_SHADED) return false
+    if (this.#shadows >= mostShadows || this.#shaded + share > mostShaded) return false
     this.#shadows++
     this.#shaded += share
     return true
@@ -149,5 +149,5 @@ export class PaintBudget {
 function countDashes({ dashes = [], cap }: Line, length: number): number {
   const period = dashes.reduce((sum, dash) => sum + dash, 0)
   const count = period > 0 ? (length / period) * (dashes.length / 2) : 0
-  return cap === 'round' ? count * ROUND_DASH : count
+  return cap === 'round' ? count * roundDash : count
 }

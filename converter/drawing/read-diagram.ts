@@ -38,9 +38,9 @@ function findDrawingPart(data: XmlElement | undefined, source: DrawingSource): s
 }
 
 /** More of them can't be told apart. */
-const MOST_POINTS = 300
+const mostPoints = 300
 /** Deeper ones come from damaged files. */
-const MOST_LEVELS = 20
+const mostLevels = 20
 
 function readTexts(data: XmlElement): StoredDiagram {
   const all = childrenNamed(childElement(data, 'dgm:ptLst'), 'dgm:pt')
@@ -48,7 +48,7 @@ function readTexts(data: XmlElement): StoredDiagram {
   const texts = new Map(
     all
       .filter(({ attributes }) => ['node', 'asst'].includes(attributes.type ?? 'node'))
-      .slice(0, MOST_POINTS)
+      .slice(0, mostPoints)
       .map(point => [point.attributes.modelId, readParagraphs(point)]),
   )
   const links = childrenNamed(childElement(data, 'dgm:cxnLst'), 'dgm:cxn')
@@ -60,7 +60,7 @@ function readTexts(data: XmlElement): StoredDiagram {
       .filter(({ srcId }) => srcId === id)
       .flatMap(({ destId }) => {
         const paragraphs = texts.get(destId)
-        if (!paragraphs || depth > MOST_LEVELS) return []
+        if (!paragraphs || depth > mostLevels) return []
         // Each stands in one place, whatever a damaged file says.
         texts.delete(destId)
         return { paragraphs, points: pointsBelow(destId, depth + 1) }

@@ -37,7 +37,7 @@ export interface FigureFrame {
 }
 
 /** Deeper ones come from damaged files. */
-const MOST_GROUPS = 30
+const mostGroups = 30
 
 /**
  * Reads a shape, picture, connector, group or canvas of any office file, or what a graphic frame
@@ -49,7 +49,7 @@ export function readFigures(
   source: DrawingSource,
   frame: FigureFrame,
 ): Figure[] {
-  if (frame.depth > MOST_GROUPS) return []
+  if (frame.depth > mostGroups) return []
   switch (localName(element)) {
     case 'sp':
     case 'wsp':

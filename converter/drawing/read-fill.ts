@@ -48,7 +48,7 @@ export function readPaint(
 /** Each colour of the gradient counts as much as the stretch that it dominates. */
 function readGradient(fill: XmlElement | undefined, source: ColorSource): BlendedPaint | undefined {
   const stops = childrenNamed(childElement(fill, 'a:gsLst'), 'a:gs')
-    .slice(0, MOST_STOPS)
+    .slice(0, mostStops)
     .flatMap(stop => {
       const color = readColor(stop, source)
       return color ? [{ ...color, at: readShare(stop.attributes.pos) }] : []
@@ -66,7 +66,7 @@ function readGradient(fill: XmlElement | undefined, source: ColorSource): Blende
   return { ...mixColors(weighed), blend: { kind: 'gradient', stops, ...readDirection(fill) } }
 }
 
-const MOST_STOPS = 100
+const mostStops = 100
 
 function readDirection(fill: XmlElement | undefined): Omit<Gradient, 'kind' | 'stops'> {
   const path = childElement(fill, 'a:path')

@@ -22,8 +22,8 @@ export const dashPatterns: ReadonlyMap<string, readonly number[]> = new Map([
 const lineEnds: ReadonlySet<string> = new Set(['triangle', 'stealth', 'diamond', 'oval', 'arrow'])
 
 /** Screens draw thinner lines pale. Office programs draw them as dark as others. */
-const LEAST_WIDTH = 1
-const USUAL_WIDTH = '9525'
+const leastWidth = 1
+const usualWidth = '9525'
 
 /** Reads `a:ln`. What it leaves open comes from the theme's style for the line, if it uses one. */
 export function readLine(
@@ -35,7 +35,7 @@ export function readLine(
   const paint = fill ? readPaint(fill, source) : readPaint(findFill(style), source)
   if (!paint) return undefined
   const part = (name: string) => childElement(line, name) ?? childElement(style, name)
-  const width = line?.attributes.w ?? style?.attributes.w ?? USUAL_WIDTH
+  const width = line?.attributes.w ?? style?.attributes.w ?? usualWidth
   const [head, tail] = [part('a:headEnd'), part('a:tailEnd')]
   const drawn = makeLine(paint, readLength(width), {
     pattern: readDashes(part('a:prstDash'), part('a:custDash')),
@@ -85,7 +85,7 @@ interface LineDetails {
 
 /** Caps reach half a width beyond both ends of each stroke, which is as much shorter itself. */
 export function makeLine(paint: PaintColor, width: number, details: LineDetails = {}): Line {
-  const shown = Math.max(LEAST_WIDTH, width)
+  const shown = Math.max(leastWidth, width)
   const { pattern, join = 'round', cap, start = 'none', end = 'none' } = details
   const dashes = pattern?.map((length, at) => {
     const drawn = cap ? Math.max(0, length + (at % 2 ? 1 : -1)) : length

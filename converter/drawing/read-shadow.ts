@@ -4,12 +4,12 @@ import type { Shadow } from './figure.ts'
 import { readDegrees, readLength } from './read-values.ts'
 
 /** px. Browsers take seconds for edges that fade over thousands. */
-const MOST_BLUR = 200
+const mostBlur = 200
 
 /** How many px inside its outline a fading figure is half seen. */
 export function readSoftEdge(effects: XmlElement | undefined): number | undefined {
   const reach = readLength(childElement(effects, 'a:softEdge')?.attributes.rad)
-  return reach > 0 ? Math.min(MOST_BLUR, reach) : undefined
+  return reach > 0 ? Math.min(mostBlur, reach) : undefined
 }
 
 /** Reads `a:effectLst`. Drawings show shadows, and a glow as one that falls to all sides. */
@@ -25,7 +25,7 @@ export function readShadow(
     ...color,
     distance: readLength(dist),
     deg: readDegrees(dir),
-    blur: Math.min(MOST_BLUR, readLength(blurRad)),
+    blur: Math.min(mostBlur, readLength(blurRad)),
     turns: rotWithShape !== '0' && rotWithShape !== 'false',
   }
 }

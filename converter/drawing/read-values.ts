@@ -1,12 +1,12 @@
 import { pxFromEmu } from './units.ts'
 
 /** Larger lengths aren't meant: they come from damaged files and would make pages without end. */
-const MOST_EMU = 2 ** 31
+const mostEmu = 2 ** 31
 
 /** 0 for what isn't a number. */
 export function readInteger(text: string | undefined): number {
   const value = Number.parseInt(text ?? '', 10)
-  return Number.isFinite(value) ? Math.max(-MOST_EMU, Math.min(MOST_EMU, value)) : 0
+  return Number.isFinite(value) ? Math.max(-mostEmu, Math.min(mostEmu, value)) : 0
 }
 
 /** px of a length in EMU, or with a unit such as "2.5cm" */

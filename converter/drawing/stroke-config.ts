@@ -3,11 +3,11 @@ import { round } from '../round.ts'
 import type { Line } from './figure.ts'
 
 /** px. Nobody sees what the corners and ends of thinner lines look like. */
-const THICK = 2
+const thick = 2
 
 /** How drawings store a line. */
 export function strokeConfig({ color, opacity, width, dashes, join, cap }: Line): StrokeConfig {
-  const isThick = width > THICK
+  const isThick = width > thick
   return {
     stroke: color,
     'stroke-opacity': round(opacity),

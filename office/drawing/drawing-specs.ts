@@ -34,7 +34,7 @@ const stretchedImage = (size: Size): RenderStructure =>
   element('image', { preserveAspectRatio: 'none', x: '0', y: '0', ...sizeAttrs(size) })
 
 /** Thin lines are hard to hit: the invisible copy that takes the pointer is at least this wide. */
-const TRIGGER_WIDTH = 10
+const triggerWidth = 10
 
 function isAttrs(slot: RenderSlot): slot is RenderAttrs {
   return typeof slot === 'object' && slot !== null && !Array.isArray(slot) && !isDom(slot)
@@ -105,7 +105,7 @@ export class DrawingSpecFactory {
       'fill-opacity': '0',
       stroke: '#000000',
       'stroke-opacity': '0',
-      'stroke-width': Math.max(TRIGGER_WIDTH, given),
+      'stroke-width': Math.max(triggerWidth, given),
     })
     return this.createPathsGroup(attrs, paths, makeAttrs, { 'pointer-events': 'visiblePainted' })
   }

@@ -22,24 +22,24 @@ export class OfficeItem extends PaperItem {
   storagePath: string | undefined
 
   private _previewPromises: OpeningFile | null = null
-  private top = new Deferred<Blob>()
+  #top = new Deferred<Blob>()
   /** where the worker puts the file if it fetches it by itself */
-  private fetchedPath = new Deferred<string>()
+  #fetchedPath = new Deferred<string>()
   /** Known once the file is read. */
-  private kind: OfficeKind | undefined
+  #kind: OfficeKind | undefined
 
   /** By the file's name until its content says what it is. */
   override getType(): ItemType {
-    return this.kind ?? super.getType()
+    return this.#kind ?? super.getType()
   }
 
   /** A preview of what a screen shows first. Null where the whole file is there as soon, or is of another type. */
   loadTop(): Promise<Blob | null> {
-    return Promise.race([this.handlePreview().then(() => null), this.top.promise])
+    return Promise.race([this.handlePreview().then(() => null), this.#top.promise])
   }
 
   getPreviewPromises(): OfficePreviewPromises {
-    return this.openingFile()
+    return this.#openingFile()
   }
 
   needPassword(): Promise<PasswordAttempt | null> {
@@ -77,25 +77,25 @@ export class OfficeItem extends PaperItem {
     super.destroy()
     this._previewPromises?.close()
     this._previewPromises = null
-    this.fetchedPath = new Deferred()
+    this.#fetchedPath = new Deferred()
     cleanImages(this.storagePath)
     this.storagePath = undefined
   }
 
   /** Has the worker fetch what needs nothing of the page, which is busy with starting the engine. */
   protected override async _fetchPreview(): Promise<Blob | null> {
-    const { fetchedPath } = this
+    const fetchedPath = this.#fetchedPath
     const answer = await this.requestPreview()
     const isPlainUrl = isUrlRequest(answer) && !answer[1]
     if (!isPlainUrl || !this.isReadAsStored() || !officeWorker.canFetch) {
       return this.fetchItemUrl(answer)
     }
     // Closed meanwhile: nobody would have the worker forget the file.
-    if (fetchedPath !== this.fetchedPath) return null
+    if (fetchedPath !== this.#fetchedPath) return null
     const path = nextPath()
     const file = officeWorker.fetchFile(path, new URL(answer[0], document.baseURI).href, 'no-cache')
     fetchedPath.resolve(path)
-    this.openingFile()
+    this.#openingFile()
     return file
   }
 
@@ -106,25 +106,25 @@ export class OfficeItem extends PaperItem {
 
   /** The JSON text {"data":…,"success":true}. Waits until the file's password is known. */
   protected override async _handlePreview(): Promise<Blob | null> {
-    const result = await this.openingFile().parse((top, kind, storage) => {
+    const result = await this.#openingFile().parse((top, kind, storage) => {
       if (kind !== super.getType()) return
       this.storagePath = storage
-      this.top.resolve(toPreview(top))
+      this.#top.resolve(toPreview(top))
     })
     // Whoever asks from now on needs no top.
-    this.top = new Deferred()
+    this.#top = new Deferred()
     if (!result) return null
     this.storagePath = result.storage
-    this.kind = result.kind
+    this.#kind = result.kind
     return toPreview(result.payload)
   }
 
-  private openingFile(): OpeningFile {
+  #openingFile(): OpeningFile {
     this._previewPromises ??= new OpeningFile({
       extension: this.getFileExt(),
       write: async () => {
         const file = this.fetchPreview()
-        const path = await Promise.race([this.fetchedPath.promise, file.then(() => null)])
+        const path = await Promise.race([this.#fetchedPath.promise, file.then(() => null)])
         if (path !== null) return path
         const blob = await file
         return blob && this.writeBlob(blob)

@@ -17,14 +17,14 @@ export class PdfItem extends PaperItem {
   /** Load the file whole. */
   readonly disableRangeRequest = this.config.disableRangeRequest === true
 
-  private preview: PdfPreview | null = null
+  #preview: PdfPreview | null = null
 
   getPreviewPromises(): PdfPreviewPromises {
-    this.preview ??= new PdfPreview({
-      requestSource: () => this.requestSource(),
+    this.#preview ??= new PdfPreview({
+      requestSource: () => this.#requestSource(),
       disableRange: this.disableRangeRequest,
     })
-    return this.preview
+    return this.#preview
   }
 
   getLoadingTask(): PDFDocumentLoadingTask | null {
@@ -44,13 +44,13 @@ export class PdfItem extends PaperItem {
    * second time. One that still loads isn't asked for, which would request its missing parts twice.
    */
   override async retrieveCachedContent(): Promise<Blob | null> {
-    const isHere = !this.hasCustomPreview() && this.preview?.isFileLoaded
+    const isHere = !this.hasCustomPreview() && this.#preview?.isFileLoaded
     return isHere ? this.fetchPreview() : null
   }
 
   override destroy(): void {
-    this.preview?.destroy()
-    this.preview = null
+    this.#preview?.destroy()
+    this.#preview = null
     super.destroy()
   }
 
@@ -62,7 +62,7 @@ export class PdfItem extends PaperItem {
       typeof content === 'string' ? await this.fetch(content, { cache: 'default' }) : content
     if (!file) return false
     const { stampPdfWatermark } = await import('./watermark/stamp-pdf-watermark.ts')
-    const password = this.preview?.knownPassword
+    const password = this.#preview?.knownPassword
     return super.downloadAs(await stampPdfWatermark(file, watermark, password))
   }
 
@@ -89,7 +89,7 @@ export class PdfItem extends PaperItem {
   }
 
   /** Fetch options play no part: the library asks for the file itself. */
-  private async requestSource(): Promise<string | Blob | null> {
+  async #requestSource(): Promise<string | Blob | null> {
     const answer = this.isPreviewable() ? await this.requestPreview() : null
     if (answer === true) return null
     return isUrlRequest(answer) ? answer[0] : answer

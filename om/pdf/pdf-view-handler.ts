@@ -27,11 +27,11 @@ export class PdfViewHandler extends PageViewHandler<PdfItem, PDFDocumentProxy, O
     return [...PageViewHandler.getVisibleActions(), ViewerAction.SEARCH]
   }
 
-  private readonly passwordValidator: PasswordValidator
+  readonly #passwordValidator: PasswordValidator
 
   constructor(view: ViewContext) {
     super(view)
-    this.passwordValidator = new PasswordValidator(usePdfPasswordStore)
+    this.#passwordValidator = new PasswordValidator(usePdfPasswordStore)
   }
 
   override getComponentStore(): ComponentStore<OMPdfContent> {
@@ -47,7 +47,7 @@ export class PdfViewHandler extends PageViewHandler<PdfItem, PDFDocumentProxy, O
   }
 
   override async loadPreview(id: number, item: PdfItem): Promise<PDFDocumentProxy | null> {
-    const isOpen = await this.passwordValidator.validatePassword(item)
+    const isOpen = await this.#passwordValidator.validatePassword(item)
     if (!isOpen || !this.isIdActive(id)) return null
     // Also when it is shown already: pages that never come would pass for empty ones.
     void item.getPreviewPromises().closed.then(() => this.switchStateFail(id, item))
@@ -55,7 +55,7 @@ export class PdfViewHandler extends PageViewHandler<PdfItem, PDFDocumentProxy, O
   }
 
   protected override _switchStateIdle(id: number, item: PdfItem): void {
-    this.passwordValidator.switchStateIdle()
+    this.#passwordValidator.switchStateIdle()
     usePdfSearchStore().hideSearchBar()
     super._switchStateIdle(id, item)
   }

@@ -1,12 +1,12 @@
 import type { ChartAxisJson } from './chart-json.ts'
 
 /** Office programs rarely draw more lines across a chart. */
-const MOST_STEPS = 10
+const mostSteps = 10
 /** More than this have no room, even where the file asks for them. */
-const MOST_OWN_STEPS = 100
+const mostOwnSteps = 100
 
 /** Beyond it the ends of an axis would be infinite. */
-const LARGEST = 1e300
+const largest = 1e300
 
 export interface Extent {
   readonly low: number
@@ -36,7 +36,7 @@ export function extentOf(
     note(up)
     note(down)
   }
-  return low <= high && Math.max(high, -low) < LARGEST ? { low, high } : undefined
+  return low <= high && Math.max(high, -low) < largest ? { low, high } : undefined
 }
 
 export function uniteExtents(extents: readonly (Extent | undefined)[]): Extent | undefined {
@@ -65,7 +65,7 @@ export function scaleAxis(axis: ChartAxisJson | undefined, extent: Extent | unde
     if (!top && !bottom) Object.assign(scaling, { min: 0, max: 1 })
     return
   }
-  if (axis.step && (top - bottom) / axis.step > MOST_OWN_STEPS) delete axis.step
+  if (axis.step && (top - bottom) / axis.step > mostOwnSteps) delete axis.step
   const unit = axis.step ?? findUnit(bottom, top)
   scaling.min ??= round(Math.floor(bottom / unit + tolerance) * unit)
   scaling.max ??= round(Math.ceil(top / unit - tolerance) * unit)
@@ -90,13 +90,13 @@ function scalePowers(axis: ChartAxisJson, { low, high }: Extent, base: number): 
   scaling.min ??= round(base ** start)
   scaling.max ??= round(base ** (end > start ? end : start + 1))
   const steps = Math.round(powerOf(scaling.max) - powerOf(scaling.min)) || 1
-  axis.tickNumber = Math.max(1, Math.min(MOST_OWN_STEPS, steps))
+  axis.tickNumber = Math.max(1, Math.min(mostOwnSteps, steps))
 }
 
 function findUnit(bottom: number, top: number): number {
-  let unit = 10 ** Math.floor(Math.log10((top - bottom) / MOST_STEPS))
+  let unit = 10 ** Math.floor(Math.log10((top - bottom) / mostSteps))
   for (const factor of [2, 2.5, 2, 2, 2.5]) {
-    if (stepsOf(bottom, top, unit) <= MOST_STEPS) break
+    if (stepsOf(bottom, top, unit) <= mostSteps) break
     unit *= factor
   }
   return unit

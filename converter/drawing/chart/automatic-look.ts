@@ -24,15 +24,15 @@ const rows: readonly StyleRow[] = [
   { lineWidth: 5, border: 'dark' },
   { lineWidth: 5, isIntense: true },
 ]
-const STYLES_IN_ROW = 8
-const USUAL_STYLE = 2
+const stylesInRow = 8
+const usualStyle = 2
 
 const ACCENTS = 6
 /** how much of the dark text colour is in the greys of colourless charts, in turn */
 const greys = [0.885, 0.55, 0.78, 0.925, 0.7, 0.3]
 
 /** EMU */
-const USUAL_LINE_WIDTH = '9525'
+const usualLineWidth = '9525'
 
 /** A line or border as it is drawn. */
 export interface DrawnLine {
@@ -55,10 +55,10 @@ export class AutomaticLook {
   constructor(space: XmlElement, source: ColorSource, seriesCount: number) {
     const fallback = descendant(space, 'mc:AlternateContent', 'mc:Fallback')
     const style = readInteger(childValue(space, 'c:style') ?? childValue(fallback, 'c:style'))
-    const at = (style >= 1 && style <= rows.length * STYLES_IN_ROW ? style : USUAL_STYLE) - 1
+    const at = (style >= 1 && style <= rows.length * stylesInRow ? style : usualStyle) - 1
     this.#source = source
-    this.#row = rows[Math.floor(at / STYLES_IN_ROW)]!
-    this.#coloring = at % STYLES_IN_ROW
+    this.#row = rows[Math.floor(at / stylesInRow)]!
+    this.#coloring = at % stylesInRow
     this.#seriesCount = seriesCount
   }
 
@@ -100,7 +100,7 @@ export class AutomaticLook {
   #drawLine(placeholder: PaintColor, widths: number): DrawnLine {
     const style = this.#source.theme.lineStyles?.[0]
     const paint = readPaint(findFill(style), { ...this.#source, placeholder }) ?? placeholder
-    return { paint, width: widths * readLength(style?.attributes.w ?? USUAL_LINE_WIDTH) }
+    return { paint, width: widths * readLength(style?.attributes.w ?? usualLineWidth) }
   }
 
   #accent = (at: number) => this.#themeColor(`accent${at + 1}`)

@@ -10,8 +10,8 @@ import type { ChartBorderJson, LineStyleJson } from './chart-json.ts'
 export const TRANSPARENT = '#ffffff00'
 
 /** px; a thinner line can hardly be seen */
-const LEAST_WIDTH = 0.8
-const MOST_WIDTH = 20
+const leastWidth = 0.8
+const mostWidth = 20
 
 const noBorder: DrawnLine = { paint: { color: '#ffffff', opacity: 0 }, width: 0 }
 
@@ -40,7 +40,7 @@ export function readThinLine(
 }
 
 const roundWidth = (width: number): number =>
-  Math.round(Math.max(LEAST_WIDTH, Math.min(MOST_WIDTH, width)) * 10) / 10
+  Math.round(Math.max(leastWidth, Math.min(mostWidth, width)) * 10) / 10
 
 /** Reads how `a:ln` is drawn; `usualWidth` is in px. */
 export function readLineStyle(line: XmlElement | undefined, usualWidth: number): LineStyleJson {

@@ -4,12 +4,12 @@ import type { CachedValue } from './read-cache.ts'
 import type { ReadSeries } from './read-series.ts'
 
 /** More cells than a chart can show. */
-const MOST_CELLS = 500_000
+const mostCells = 500_000
 
 type Table = ChartJson['data']
 
 /** A chart is hardly as many pixels wide. Twice as many points only take longer to draw. */
-const MOST_CATEGORIES = 2000
+const mostCategories = 2000
 
 /** The table of a chart: categories across, a row for each series. */
 export function toTable(
@@ -19,7 +19,7 @@ export function toTable(
 ): Table {
   const blank = blanksAreZero ? 0 : null
   const table = isPlotted ? joinPlaces(series) : thinOut(joinCategories(series, blank))
-  const width = Math.max(2, Math.floor(MOST_CELLS / table.length))
+  const width = Math.max(2, Math.floor(mostCells / table.length))
   return table[0]!.length > width ? table.map(row => row.slice(0, width)) : table
 }
 
@@ -67,7 +67,7 @@ function thinOut(table: Table): Table {
 
 /** How many categories share two columns; 1 where each has its own. */
 const sizeGroups = (count: number) =>
-  count > MOST_CATEGORIES ? Math.ceil((2 * count) / MOST_CATEGORIES) : 1
+  count > mostCategories ? Math.ceil((2 * count) / mostCategories) : 1
 
 /** Where a category of the file stands, both counted from 0; undefined for one that isn't shown. */
 export type ColumnOf = (category: number) => number | undefined
@@ -102,7 +102,7 @@ function joinPlaces(series: readonly ReadSeries[]): Table {
       categories.length === first.length && categories.every((place, at) => place === first[at]),
   )
   if (isShared) return joinCategories(series, null)
-  const most = Math.floor(MOST_CELLS / (series.length + 1))
+  const most = Math.floor(mostCells / (series.length + 1))
   const header: CachedValue[] = ['']
   const rows: CachedValue[][] = series.map((one, at) => [nameOf(one, at)])
   series.forEach(({ categories, values }, owner) => {

@@ -1,4 +1,4 @@
-const MOST_POWERS = 6
+const mostPowers = 6
 
 /** A sum of powers of x. */
 export interface Polynomial {
@@ -12,7 +12,7 @@ export function fitCurve(
   points: readonly (readonly [x: number, y: number])[],
   order: number,
 ): Polynomial | undefined {
-  const size = Math.max(1, Math.min(MOST_POWERS, Math.round(order))) + 1
+  const size = Math.max(1, Math.min(mostPowers, Math.round(order))) + 1
   if (points.length < size) return undefined
   // Powers of numbers near 1 keep their digits.
   const middle = points.reduce((sum, [x]) => sum + x, 0) / points.length

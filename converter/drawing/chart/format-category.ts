@@ -1,17 +1,17 @@
 /** Day 0 of the dates in office files. */
-const FIRST_DAY = Date.UTC(1899, 11, 30)
-const MS_PER_DAY = 86_400_000
-const LAST_DAY = 2_958_465
+const firstDay = Date.UTC(1899, 11, 30)
+const msPerDay = 86_400_000
+const lastDay = 2_958_465
 /** Spreadsheets take no longer ones. Unclosed brackets are searched for their end from each one. */
 export const longestCode = 255
 
-export const isDay = (value: number): boolean => value >= 0 && value <= LAST_DAY
+export const isDay = (value: number): boolean => value >= 0 && value <= lastDay
 
 /** In universal time. */
-export const toDate = (day: number): Date => new Date(FIRST_DAY + Math.round(day * MS_PER_DAY))
+export const toDate = (day: number): Date => new Date(firstDay + Math.round(day * msPerDay))
 
 export const toDay = (year: number, month: number): number =>
-  Math.round((Date.UTC(year, month) - FIRST_DAY) / MS_PER_DAY)
+  Math.round((Date.UTC(year, month) - firstDay) / msPerDay)
 
 /** A category's label as its number format shows it, as far as axes need it: dates and percentages. */
 export function formatCategory(text: string, code = ''): string {

@@ -15,15 +15,15 @@ type Size = Pick<Box, 'width' | 'height'>
 
 const EDGE = 10
 /** where the engine puts titles, and legends below the plot area, in charts of usual size */
-const ENGINE_EDGE = 16
+const engineEdge = 16
 /** what the engine keeps between them and the plot area */
-const ENGINE_GAP = 12
+const engineGap = 12
 /** a legend's icon with the room around it and its name */
-const LEGEND_ICON = 25
+const legendIcon = 25
 /** where it is a line */
-const LEGEND_LINE = 37
-const USUAL_SIZE = { width: 400, height: 300 }
-const PX_OF_CENTIMETRE = 96 / 2.54
+const legendLine = 37
+const usualSize = { width: 400, height: 300 }
+const pxOfCentimetre = 96 / 2.54
 
 /**
  * Lets the plot area take the room that title and legend leave, as office programs do, or the place that
@@ -36,7 +36,7 @@ export function placePlot(chart: ChartJson, space: XmlElement, size: Size): Char
   const least = isInner ? own : findLeastMargins(chart, size, own !== undefined)
   if (!least) return framed
   const side = (name: keyof Margins) =>
-    Math.round((Math.max(least[name], own?.[name] ?? 0) / PX_OF_CENTIMETRE) * 1e3) / 1e3
+    Math.round((Math.max(least[name], own?.[name] ?? 0) / pxOfCentimetre) * 1e3) / 1e3
   const layout = {
     enabled: true,
     ...(isInner && { isInner }),
@@ -56,8 +56,8 @@ function findLeastMargins(
   hasOwnPlace: boolean,
 ): Margins | undefined {
   const { chartType, barDir, title, legend, plotArea } = chart.config
-  const scale = Math.min(1, width / USUAL_SIZE.width, height / USUAL_SIZE.height)
-  const besideTitle = (fontSize: number) => ENGINE_EDGE * scale + 1.4 * fontSize + ENGINE_GAP
+  const scale = Math.min(1, width / usualSize.width, height / usualSize.height)
+  const besideTitle = (fontSize: number) => engineEdge * scale + 1.4 * fontSize + engineGap
   const [pie] = chartType === 'pie' ? plotArea.series : []
   // Names stand around a pie, which has room at its sides.
   const around = pie && !pie.label.hidden ? sizeOf(chart, pie.label.textStyle) : 0
@@ -81,13 +81,13 @@ function findLeastMargins(
   if (legend.hidden || (legend.place && hasOwnPlace)) return margins
   if (legend.position === 't') return undefined
   const fontSize = sizeOf(chart, legend.textStyle)
-  const icon = hasLinesOnly(chart) ? LEGEND_LINE : LEGEND_ICON
+  const icon = hasLinesOnly(chart) ? legendLine : legendIcon
   const entries = namesIn(chart).map(name => icon + estimateWidth(name, fontSize))
   if (legend.position === 'b') {
     const isOneRow = entries.reduce((sum, entry) => sum + entry, 0) <= width
     return isOneRow ? { ...margins, bottom: besideTitle(fontSize) + around } : undefined
   }
-  const column = Math.min(Math.max(0, ...entries), width / 3) + ENGINE_GAP
+  const column = Math.min(Math.max(0, ...entries), width / 3) + engineGap
   return { ...margins, [legend.position === 'l' ? 'left' : 'right']: column }
 }
 
@@ -149,12 +149,12 @@ function isMeasuredInside({ config }: ChartJson, space: XmlElement): boolean {
   return target === 'inner' && config.chartType !== 'pie' && !config.isRound
 }
 
-const MOST_NAMES = 200
+const mostNames = 200
 
 /** What the legend names: slices, or series. */
 function namesIn({ data, config }: ChartJson): string[] {
   const names = config.chartType === 'pie' ? data[0]!.slice(1) : data.slice(1).map(([name]) => name)
-  return names.slice(0, MOST_NAMES).map(name => String(name ?? ''))
+  return names.slice(0, mostNames).map(name => String(name ?? ''))
 }
 
 const sizeOf = ({ config }: ChartJson, style?: ChartTextStyle): number =>

@@ -71,10 +71,10 @@ export function readPointLabels(
 }
 
 /** Office programs write no more digits than this of numbers without a format. */
-const MOST_DIGITS = 10
+const mostDigits = 10
 
 /** The axis beside them shows percentages. */
-const plainNumbers: NumberShapeJson = { decimals: [0, MOST_DIGITS], positive: ['', ''] }
+const plainNumbers: NumberShapeJson = { decimals: [0, mostDigits], positive: ['', ''] }
 
 /** Undefined where all numbers are short, or so small that they are written as powers of ten. */
 function shortenNumbers(
@@ -82,20 +82,20 @@ function shortenNumbers(
   values: readonly (number | null)[],
 ): NumberShapeJson | undefined {
   const sizes = values.map(value => Math.abs(value ?? 0)).filter(Boolean)
-  const isLong = sizes.some(size => String(size).length > MOST_DIGITS + 1)
+  const isLong = sizes.some(size => String(size).length > mostDigits + 1)
   if (!isLong || !/^(?:general)?$/i.test(format ?? '') || Math.min(...sizes) < 1e-4)
     return undefined
   const wholeDigits = String(Math.floor(Math.max(...sizes))).length
-  return { decimals: [0, Math.max(0, MOST_DIGITS - wholeDigits)], positive: ['', ''] }
+  return { decimals: [0, Math.max(0, mostDigits - wholeDigits)], positive: ['', ''] }
 }
 
 /** Of the whole pie: a number has room in a slice that is at least as wide. */
-const LEAST_SHARE = 0.15
+const leastShare = 0.15
 
 function areSlicesWide(values: readonly (number | null)[]): boolean {
   const sizes = values.map(value => Math.abs(value ?? 0)).filter(Boolean)
   const whole = sizes.reduce((sum, size) => sum + size, 0)
-  return sizes.every(size => size >= whole * LEAST_SHARE)
+  return sizes.every(size => size >= whole * leastShare)
 }
 
 const parts = ['c:showVal', 'c:showCatName', 'c:showSerName', 'c:showPercent'] as const

@@ -9,10 +9,10 @@ import { childValue, isOn, readNumber } from './child-values.ts'
 import { readTextStyle, readTitle, usualTextColor } from './read-chart-text.ts'
 
 /** how much of the text's colour is in axes and grids whose colour the file leaves open */
-const LINE_TINT = 0.762
+const lineTint = 0.762
 
 /** what office programs write where a title has no text of its own */
-const UNNAMED_TITLE = 'Axis Title'
+const unnamedTitle = 'Axis Title'
 
 /** `across` is the axis that this one crosses. */
 export function readAxis(
@@ -25,7 +25,7 @@ export function readAxis(
   const max = readNumber(childValue(scaling, 'c:max'))
   const logBase = readNumber(childValue(scaling, 'c:logBase'))
   const isReversed = childValue(scaling, 'c:orientation') === 'maxMin'
-  const title = readTitle(childElement(axis, 'c:title'), source, UNNAMED_TITLE)
+  const title = readTitle(childElement(axis, 'c:title'), source, unnamedTitle)
   const numberFormat = readNumberFormat(childElement(axis, 'c:numFmt'))
   const step = readStep(axis)
   const lineColor = readLineColor(axis, source)
@@ -128,5 +128,5 @@ function readGridLines(
 function colorOfLine(element: XmlElement, source: ColorSource): string | undefined {
   const fill = findFill(childElement(childElement(element, 'c:spPr'), 'a:ln'))
   if (fill) return readPaint(fill, source)?.color
-  return changeColor({ color: usualTextColor(source), opacity: 1 }, 'tint', LINE_TINT).color
+  return changeColor({ color: usualTextColor(source), opacity: 1 }, 'tint', lineTint).color
 }

@@ -9,9 +9,9 @@ import { readInteger } from '../read-values.ts'
 import { formatCategory } from './format-category.ts'
 
 /** More points than a picture of a chart can show. */
-const MOST_POINTS = 20000
+const mostPoints = 20000
 /** of nested labels */
-const MOST_LEVELS = 10
+const mostLevels = 10
 
 export type CachedValue = string | number | null
 
@@ -68,7 +68,7 @@ export function readNestedLabels(parent: XmlElement | undefined): string[] | und
 function readLevels(parent: XmlElement | undefined): (string | null)[][] {
   const cache = descendant(parent, 'c:multiLvlStrRef', 'c:multiLvlStrCache')
   return childrenNamed(cache, 'c:lvl')
-    .slice(0, MOST_LEVELS)
+    .slice(0, mostLevels)
     .map(level => readPoints(level, text => text))
 }
 
@@ -95,7 +95,7 @@ function readPoints<T>(cache: XmlElement, read: (text: string) => T): (T | null)
   const indexes = points.map(({ attributes }) => readInteger(attributes.idx))
   const count = readInteger(childElement(cache, 'c:ptCount')?.attributes.val)
   const length = indexes.reduce((most, index) => Math.max(most, index + 1), count)
-  const values = new Array<T | null>(Math.max(0, Math.min(length, MOST_POINTS))).fill(null)
+  const values = new Array<T | null>(Math.max(0, Math.min(length, mostPoints))).fill(null)
   points.forEach((point, at) => {
     const index = indexes[at]!
     const value = childElement(point, 'c:v')

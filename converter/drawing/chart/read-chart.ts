@@ -71,7 +71,7 @@ export function readChart(space: XmlElement, colors: ColorSource): ChartJson | u
     title: readChartTitle(chart, series, textStyle, source),
     legend: readLegend(childElement(chart, 'c:legend'), source),
     textStyle: {
-      fontSize: USUAL_FONT_SIZE,
+      fontSize: usualFontSize,
       fontFamily: readFontFamily('+mn-lt', source),
       color: usualTextColor(source),
       ...textStyle,
@@ -154,9 +154,9 @@ function reverseSeries({ data: [header, ...rows], config, ...rest }: ChartJson):
 }
 
 /** px of 10 points */
-const USUAL_FONT_SIZE = 13
+const usualFontSize = 13
 /** px of 18 points */
-const USUAL_TITLE_SIZE = 24
+const usualTitleSize = 24
 
 function readBackground(space: XmlElement, source: ColorSource): string | undefined {
   const fill = findFill(childElement(space, 'c:spPr'))
@@ -166,7 +166,7 @@ function readBackground(space: XmlElement, source: ColorSource): string | undefi
 }
 
 /** what office programs write where a title has no text of its own */
-const UNNAMED_TITLE = 'Chart Title'
+const unnamedTitle = 'Chart Title'
 
 /**
  * Without a text of its own a chart of one series is titled like the series. `usual` is the style of all
@@ -182,9 +182,9 @@ function readChartTitle(
   const automatic = series.length === 1 ? series[0]!.name : ''
   const element = childElement(chart, 'c:title')
   const title = element
-    ? readTitle(element, source, automatic || UNNAMED_TITLE)
+    ? readTitle(element, source, automatic || unnamedTitle)
     : automatic && { text: automatic }
   if (!title) return undefined
-  const fontSize = usual?.fontSize ? Math.round(usual.fontSize * 1.2) : USUAL_TITLE_SIZE
+  const fontSize = usual?.fontSize ? Math.round(usual.fontSize * 1.2) : usualTitleSize
   return { ...title, textStyle: { fontSize, ...title.textStyle } }
 }

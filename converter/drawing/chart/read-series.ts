@@ -36,7 +36,7 @@ export interface ReadSeries {
 }
 
 /** Office programs allow more, but nobody could tell them apart. */
-const MOST_TRENDS = 10
+const mostTrends = 10
 
 export function readSeries(
   { element: series, group, position }: GroupedSeries,
@@ -71,7 +71,7 @@ export function readSeries(
     values,
     ...(format && { format }),
     ...(isBubbles(group) && { sizes: readNumbers(childElement(series, 'c:bubbleSize')) }),
-    trends: childrenNamed(series, 'c:trendline').slice(0, MOST_TRENDS),
+    trends: childrenNamed(series, 'c:trendline').slice(0, mostTrends),
     errors: childrenNamed(series, 'c:errBars').slice(0, 2),
     config: {
       type: kind,

@@ -57,7 +57,7 @@ export function readSeriesLook(
       return {
         ...readFilling(series, index, source),
         color: paint?.color ?? TRANSPARENT,
-        opacity: (paint?.opacity ?? 0) * (standsBehindOthers(group) ? SEEN_THROUGH : 1),
+        opacity: (paint?.opacity ?? 0) * (standsBehindOthers(group) ? seenThrough : 1),
         // Its legend entry is a square, its points have none.
         marker: { symbol: 'square', size: 0 },
       }
@@ -71,7 +71,7 @@ export function readSeriesLook(
 }
 
 /** Drawn flat, one area of a row of them would hide the others. */
-const SEEN_THROUGH = 0.65
+const seenThrough = 0.65
 
 const standsBehindOthers = ({ element, stacking }: PlotGroup): boolean =>
   element.name === 'c:area3DChart' && !stacking && childrenNamed(element, 'c:ser').length > 1
@@ -112,7 +112,7 @@ export function readGradient(
 }
 
 /** More slices or bars of different colours can't be told apart. */
-const MOST_COLORS = 500
+const mostColors = 500
 
 /** Of single bars or slices, by their place: what the file gives them, else what `usual` does. */
 function readPoints(
@@ -121,7 +121,7 @@ function readPoints(
   source: ColorSource,
   usual: (at: number) => PaintColor | undefined,
 ): Pick<SeriesLook, 'pointGradients'> & { colors: (string | null)[] } {
-  const length = Math.min(count, MOST_COLORS)
+  const length = Math.min(count, mostColors)
   const paints = Array.from({ length }, (_, at) => usual(at))
   for (const point of childrenNamed(series, 'c:dPt')) {
     const at = readInteger(childValue(point, 'c:idx'))
@@ -264,7 +264,7 @@ const symbols: ReadonlyMap<string, string> = new Map([
 /** What the first series are marked by when the file leaves it open; further ones have circles. */
 const automaticSymbols = ['diamond', 'square', 'triangle']
 /** pt */
-const AUTOMATIC_SYMBOL_SIZE = 7
+const automaticSymbolSize = 7
 
 function readMarker(
   series: XmlElement,
@@ -278,7 +278,7 @@ function readMarker(
     isOn(group.element, 'c:marker') ||
     childValue(group.element, 'c:radarStyle') === 'marker'
   if (!symbol && !isMarked) return { symbol: 'none' }
-  const size = readNumber(childValue(marker, 'c:size')) || AUTOMATIC_SYMBOL_SIZE
+  const size = readNumber(childValue(marker, 'c:size')) || automaticSymbolSize
   return {
     symbol: (symbol ? symbols.get(symbol) : automaticSymbols[index]) ?? 'circle',
     size: Math.round((Math.min(72, size) * 4) / 3),

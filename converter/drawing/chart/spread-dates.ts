@@ -28,7 +28,7 @@ const units: ReadonlyMap<string | undefined, TimeUnit> = new Map([
 ])
 
 /** Some ten years of days. */
-const MOST_PLACES = 4000
+const mostPlaces = 4000
 
 interface SpreadSeries {
   readonly series: ReadSeries[]
@@ -59,7 +59,7 @@ export function spreadDates(
   const length = last - first + 1
   const isTaken = new Set(places).size < places.length
   const isSpread = length === places.length && places.every((place, at) => place === first + at)
-  if (isTaken || isSpread || length < 1 || length > MOST_PLACES) return undefined
+  if (isTaken || isSpread || length < 1 || length > mostPlaces) return undefined
 
   const placeOf = (at: number) => {
     const place = places[at]

@@ -54,7 +54,7 @@ function readTrendLine(
   }
 }
 
-const MOST_STEPS = 50
+const mostSteps = 50
 
 function placesAlong(points: readonly Place[], trend: XmlElement, curve: TrendCurve): number[] {
   const places = points.map(([x]) => x)
@@ -62,11 +62,11 @@ function placesAlong(points: readonly Place[], trend: XmlElement, curve: TrendCu
   const beyond = (name: string) => readNumber(childValue(trend, name)) ?? 0
   const from = places.reduce((a, b) => Math.min(a, b)) - beyond('c:backward')
   const to = places.reduce((a, b) => Math.max(a, b)) + beyond('c:forward')
-  return Array.from({ length: MOST_STEPS + 1 }, (_, at) => from + ((to - from) * at) / MOST_STEPS)
+  return Array.from({ length: mostSteps + 1 }, (_, at) => from + ((to - from) * at) / mostSteps)
 }
 
 /** Of the line's length: nearer to its end a label would be cut off. */
-const LABEL_PLACE = 0.7
+const labelPlace = 0.7
 
 /** The formula of the curve and how well it fits, above one of its points. */
 function readTrendLabel(
@@ -84,7 +84,7 @@ function readTrendLabel(
   if (!lines.length) return { hidden: true }
   const textStyle = readTextStyle(childElement(label, 'c:txPr'), source)
   const texts = new Array<string>(length).fill('')
-  texts[Math.floor((length - 1) * LABEL_PLACE)] = lines.join('\n')
+  texts[Math.floor((length - 1) * labelPlace)] = lines.join('\n')
   return { position: 't', texts, ...(textStyle && { textStyle }) }
 }
 

@@ -9,7 +9,7 @@ import { type DrawnNode, toNodes } from './drawing-nodes.ts'
 import { round } from './round.ts'
 
 /** More of them can't be told apart on a page, but would take minutes to draw. */
-const MOST_FIGURES = 5000
+const mostFigures = 5000
 
 /** Below this opacity, what lies behind a shape decides how dark it is. */
 const halfOpaque = 0.5
@@ -33,7 +33,7 @@ export function placeDrawings(
 ): PlacedDrawing[] {
   // Nobody knows yet what a drawing beside the text will cover.
   const behind = anchor ? undefined : surroundings.ground
-  const nodes = figures.slice(0, MOST_FIGURES).flatMap(figure => {
+  const nodes = figures.slice(0, mostFigures).flatMap(figure => {
     const painted =
       figure.kind === 'shape' ? withGround(surroundings.paint.reduce(figure), behind) : figure
     return toNodes(painted, surroundings)
@@ -92,17 +92,17 @@ function moveInto(node: NodeJson, box: Box, frame: Frame, changes?: DrawingConfi
 }
 
 /** px. Browsers count in 64ths of a pixel. */
-const LEAST_WIDTH = 0.125
+const leastWidth = 0.125
 
 /**
  * Lets drawings in a line stand on top of each other: the first one takes the whole frame's room, the
  * others next to none and are moved back into it by their paddings.
  */
 function stack(nodes: readonly DrawnNode[], frame: Frame): NodeJson[] {
-  const firstWidth = Math.max(LEAST_WIDTH, frame.width - nodes.length * LEAST_WIDTH)
+  const firstWidth = Math.max(leastWidth, frame.width - nodes.length * leastWidth)
   return nodes.map(({ node, box }, index) => {
-    const width = index ? LEAST_WIDTH : firstWidth
-    const start = index ? firstWidth + (index - 1) * LEAST_WIDTH : 0
+    const width = index ? leastWidth : firstWidth
+    const start = index ? firstWidth + (index - 1) * leastWidth : 0
     const config = node.attrs?.config as DrawingConfigJson
     const info = DrawingGeometryInfo.createFromShape({ ...config, schema: node.type })!
     const seen = info.getViewRect()

@@ -1,6 +1,7 @@
 import type { MarkJson, NodeJson } from '../../document-json.ts'
-import { escapeXml, namedFamily } from '../../images/metafile/svg-drawing.ts'
+import { namedFamily } from '../../images/metafile/svg-drawing.ts'
 import { round } from '../../round.ts'
+import { escapeXml } from '../../xml/escape-xml.ts'
 
 /** The paragraphs of a text as markup for a drawing, in which the browser sets them. */
 export function drawParagraphs(paragraphs: readonly NodeJson[]): string {

@@ -7,11 +7,11 @@ export interface Point {
 export const FULL_TURN = 21600000
 
 /** How far a curve's handles stand off for a quarter of an ellipse. */
-const HANDLE = 0.5523
+const handle = 0.5523
 
 /** A quarter of an ellipse that begins along one axis and ends along the other. */
 export function quarter(from: Point, to: Point, axis: 'x' | 'y'): [Point, Point, Point] {
-  const [dx, dy] = [(to.x - from.x) * HANDLE, (to.y - from.y) * HANDLE]
+  const [dx, dy] = [(to.x - from.x) * handle, (to.y - from.y) * handle]
   return axis === 'x'
     ? [{ x: from.x + dx, y: from.y }, { x: to.x, y: to.y - dy }, to]
     : [{ x: from.x, y: from.y + dy }, { x: to.x - dx, y: to.y }, to]

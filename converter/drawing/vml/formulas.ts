@@ -2,9 +2,9 @@ import { childElement, childrenNamed, type XmlElement } from '../../xml/xml-elem
 
 type Operator = (x: number, y: number, z: number) => number
 
-const UNITS_PER_DEGREE = 65536
-const toRadians = (angle: number) => (angle / UNITS_PER_DEGREE / 180) * Math.PI
-const toAngle = (radians: number) => (radians / Math.PI) * 180 * UNITS_PER_DEGREE
+const unitsPerDegree = 65536
+const toRadians = (angle: number) => (angle / unitsPerDegree / 180) * Math.PI
+const toAngle = (radians: number) => (radians / Math.PI) * 180 * unitsPerDegree
 
 const operators: ReadonlyMap<string, Operator> = new Map<string, Operator>([
   ['val', x => x],
@@ -23,7 +23,7 @@ const operators: ReadonlyMap<string, Operator> = new Map<string, Operator>([
   ['cosatan2', (x, y, z) => x * Math.cos(Math.atan2(z, y))],
   ['sinatan2', (x, y, z) => x * Math.sin(Math.atan2(z, y))],
   ['sqrt', x => Math.sqrt(Math.max(0, x))],
-  ['sumangle', (x, y, z) => x + (y - z) * UNITS_PER_DEGREE],
+  ['sumangle', (x, y, z) => x + (y - z) * unitsPerDegree],
   ['ellipse', (x, y, z) => z * Math.sqrt(Math.max(0, 1 - (x / (y || 1)) ** 2))],
 ])
 
@@ -33,7 +33,7 @@ export function evaluateFormula(name: string, x: number, y: number, z: number): 
   return Number.isFinite(value) ? value : 0
 }
 
-const MOST_FORMULAS = 1000
+const mostFormulas = 1000
 
 /** Gives the value of what an outline refers to: "#0" for an adjust value, "@0" for a formula. */
 export function readFormulas(
@@ -55,7 +55,7 @@ export function readFormulas(
     if (text.startsWith('@')) return results[index] ?? 0
     return named.get(text.toLowerCase()) ?? (Number(text) || 0)
   }
-  const formulas = childrenNamed(childElement(shape, 'v:formulas'), 'v:f').slice(0, MOST_FORMULAS)
+  const formulas = childrenNamed(childElement(shape, 'v:formulas'), 'v:f').slice(0, mostFormulas)
   for (const { attributes } of formulas) {
     const [name = '', x, y, z] = (attributes.eqn ?? '').trim().split(/\s+/)
     results.push(evaluateFormula(name.toLowerCase(), resolve(x), resolve(y), resolve(z)))

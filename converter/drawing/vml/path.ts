@@ -5,7 +5,7 @@ import type {
 import { angleOf, FULL_TURN, onEllipse, type Point, quarter } from './ellipse.ts'
 
 /** Longer ones take seconds to draw. */
-const MOST_TOKENS = 100_000
+const mostTokens = 100_000
 
 interface Command {
   /** how many numbers it takes, each time that it is repeated */
@@ -24,9 +24,9 @@ export function readVmlPaths(
   h: number,
   resolve: (reference: string) => number,
 ): PathDefinition[] {
-  const tokens = text.slice(0, MOST_TOKENS * 4).match(/[a-z]+|,|[@#]\d+|-?\d+(?:\.\d+)?/gi) ?? []
+  const tokens = text.slice(0, mostTokens * 4).match(/[a-z]+|,|[@#]\d+|-?\d+(?:\.\d+)?/gi) ?? []
   const path = new PathWriter(w, h)
-  for (const { name, numbers } of splitCommands(tokens.slice(0, MOST_TOKENS), resolve)) {
+  for (const { name, numbers } of splitCommands(tokens.slice(0, mostTokens), resolve)) {
     const { operands } = commands.get(name)!
     let current = name
     let at = 0

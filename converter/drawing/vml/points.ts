@@ -5,7 +5,7 @@ import { readVmlLength } from './style.ts'
 /** Shapes that are given by points instead of a box. */
 export const pointNames: ReadonlySet<string> = new Set(['v:line', 'v:polyline', 'v:curve'])
 
-const MOST_POINTS = 10_000
+const mostPoints = 10_000
 
 interface Point {
   readonly x: number
@@ -21,7 +21,7 @@ export function readPoints({ name, attributes }: XmlElement): Point[] {
         ? `${attributes.from ?? '0,0'} ${attributes.to ?? '10,10'}`
         : `${attributes.from ?? '0,0'} ${attributes.control1 ?? '10,10'} ${attributes.control2 ?? '20,0'} ${attributes.to ?? '30,20'}`
   const numbers = (text ?? '')
-    .split(/[\s,]+/, MOST_POINTS * 2)
+    .split(/[\s,]+/, mostPoints * 2)
     .filter(Boolean)
     .map(readVmlLength)
   return Array.from({ length: Math.floor(numbers.length / 2) }, (_, at) => ({

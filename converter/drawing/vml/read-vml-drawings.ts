@@ -44,7 +44,7 @@ export function readVmlDrawings(
 }
 
 /** px. A rule is as wide as the text, which is about this on the usual page. */
-const TEXT_WIDTH = 600
+const textWidth = 600
 
 function placeRule(
   shape: XmlElement,
@@ -53,7 +53,7 @@ function placeRule(
 ): PlacedDrawing[] {
   const share = Number(shape.attributes['o:hrpct'] ?? 1000) / 1000 || 1
   const { width, height } = readVmlBox(shape)
-  const box = uprightBox(width || TEXT_WIDTH * Math.min(1, share), Math.max(1, height))
+  const box = uprightBox(width || textWidth * Math.min(1, share), Math.max(1, height))
   return placeDrawings(
     figures.map(figure => ({ ...figure, box })),
     box,

@@ -12,7 +12,7 @@ import { readPair, readStyle, readVmlDegrees, readVmlFlag, readVmlLength } from 
 /** The definitions of types that shapes refer to, by id. */
 export type ShapeTypes = ReadonlyMap<string, XmlElement>
 
-const MOST_GROUPS = 30
+const mostGroups = 30
 
 const shapeNames: ReadonlySet<string> = new Set([
   'v:shape',
@@ -39,7 +39,7 @@ export function readVmlFigures(
   box = readVmlBox(element),
   depth = 0,
 ): Figure[] {
-  if (depth > MOST_GROUPS || !isVmlFigure(element)) return []
+  if (depth > mostGroups || !isVmlFigure(element)) return []
   const style = readStyle(element)
   if (style.get('visibility') === 'hidden' || style.get('display') === 'none') return []
   if (element.name !== 'v:group') return [readVmlShape(element, box, source, types)]

@@ -66,7 +66,7 @@ function readVmlGradient(
   first: PaintColor,
   last: PaintColor,
 ): Gradient {
-  const between = (attributes.colors ?? '').split(';', MOST_STOPS).flatMap(stop => {
+  const between = (attributes.colors ?? '').split(';', mostStops).flatMap(stop => {
     const [at, color] = stop.trim().split(/\s+/)
     if (!color) return []
     return [{ at: readFraction(at, 0), color: readVmlColor(color, first.color) }]
@@ -86,7 +86,7 @@ function readVmlGradient(
   return { kind: 'gradient', stops, deg: 0, isScaled: true, focus }
 }
 
-const MOST_STOPS = 100
+const mostStops = 100
 
 const readSignedDegrees = (text: string | undefined) => Number.parseFloat(text ?? '') || 0
 

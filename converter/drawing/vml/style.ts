@@ -26,14 +26,14 @@ const pxOfUnit: ReadonlyMap<string, number> = new Map([
   ['emu', 1 / 9525],
 ])
 
-const MOST_PX = 1e6
+const mostPx = 1e6
 
 /** px; a number without a unit is px or, inside a group, the group's own unit. */
 export function readVmlLength(text: string | undefined): number {
   const match = /^\s*([+-]?(?:\d+\.?\d*|\.\d+))\s*([a-z]*)\s*$/i.exec(text ?? '')
   const unit = match && pxOfUnit.get(match[2]!.toLowerCase())
   const length = unit ? Number(match[1]) * unit : 0
-  return Math.max(-MOST_PX, Math.min(MOST_PX, length))
+  return Math.max(-mostPx, Math.min(mostPx, length))
 }
 
 /** Shares are written as "0.5", "50%" or, with an "f", in 1/65536. */

@@ -1,5 +1,6 @@
 import { identity, type Matrix } from '#common/matrix.ts'
 import { isSymbolFont, symbolText } from '../../fonts/symbol-fonts.ts'
+import { escapeXml } from '../../xml/escape-xml.ts'
 import { type Bitmap, drawPart } from './bitmap.ts'
 import { cutByStencil } from './blending.ts'
 import {
@@ -11,7 +12,7 @@ import {
   type UnitMapping,
 } from './coordinates.ts'
 import { type ArcEnd, Outline, short, writeMatrix } from './outline.ts'
-import { escapeXml, imageElement, namedFamily, SvgDrawing } from './svg-drawing.ts'
+import { imageElement, namedFamily, SvgDrawing } from './svg-drawing.ts'
 import {
   type Brush,
   blackPen,

@@ -1,3 +1,4 @@
+import { escapeXml } from '../../xml/escape-xml.ts'
 import type { Box } from './coordinates.ts'
 import { short } from './outline.ts'
 
@@ -146,16 +147,4 @@ export function imageElement({ width, height, url }: EmbeddedPicture, attributes
 export function namedFamily(name: string): string {
   const family = name.replace(/['\\\n]/g, '')
   return family && `'${escapeXml(family)}', `
-}
-
-/** For texts and attributes. Characters that no XML text may hold are left out. */
-export function escapeXml(text: string): string {
-  return (
-    text
-      // biome-ignore lint/suspicious/noControlCharactersInRegex: these are the ones to leave out
-      .replace(/[\u0000-\u0008\u000b\u000c\u000e-\u001f\ufffe\uffff]/g, '')
-      .replace(/&/g, '&amp;')
-      .replace(/</g, '&lt;')
-      .replace(/"/g, '&quot;')
-  )
 }

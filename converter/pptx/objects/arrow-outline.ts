@@ -9,7 +9,7 @@ import type { Box, HeadSize, Line, LineEnd, Outline } from '../../drawing/figure
 import { round } from '../../round.ts'
 
 /** px. The heads of thinner lines would be too small to see. */
-const LEAST_LINE_WIDTH = 2.67
+const leastLineWidth = 2.67
 
 interface Point {
   readonly x: number
@@ -109,7 +109,7 @@ function drawHead(
   line: Line,
   size: HeadSize = { width: 3, length: 3 },
 ): DrawnHead {
-  const unit = Math.max(line.width, LEAST_LINE_WIDTH)
+  const unit = Math.max(line.width, leastLineWidth)
   const [length, half] = [size.length * unit, (size.width * unit) / 2]
   const at = (forth: number, aside: number): Point => ({
     x: tip.x + forth * inwards.x - aside * inwards.y,

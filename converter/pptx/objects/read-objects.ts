@@ -17,7 +17,7 @@ import type { PageObject } from './page-object.ts'
 import { usualPlace } from './usual-place.ts'
 
 /** Deeper groups come from damaged files. */
-const MOST_GROUPS = 30
+const mostGroups = 30
 
 /**
  * Reads one child of a page's tree of shapes: what of it is seen, back to front. The members of groups come
@@ -81,7 +81,7 @@ function readControl(control: XmlElement, context: PageContext, frame: FigureFra
 }
 
 function readGroup(group: XmlElement, context: PageContext, frame: FigureFrame): PageObject[] {
-  if (frame.depth >= MOST_GROUPS) return []
+  if (frame.depth >= mostGroups) return []
   const { inner, place } = readGroupFrame(group, context.page.source, frame)
   return elements(group)
     .flatMap(child => readObjects(child, context, inner))

@@ -13,7 +13,7 @@ export interface SlideComments {
 }
 
 /** More can't be told apart on a slide. */
-const MOST_COMMENTS = 2000
+const mostComments = 2000
 
 /**
  * Reads the comments of a deck's slides. Older files list them by their place on the slide, newer ones by
@@ -38,7 +38,7 @@ export class DeckComments {
     const found = [...this.#file.relationshipsOf(slidePart).values()]
       .filter(({ type, external }) => type === 'comments' && !external)
       .flatMap(({ target }) => elementsOf(this.#file.readXml(target)))
-      .slice(0, MOST_COMMENTS)
+      .slice(0, mostComments)
     const json: CommentJson[] = []
     const onSlide: string[] = []
     const onShapes = new Map<string, string[]>()

@@ -6,7 +6,7 @@ import { childElement, childrenNamed, descendant, type XmlElement } from '../../
 import type { DeckPage } from './deck-page.ts'
 
 /** More slides would take minutes to read and can't be meant. */
-const MOST_SLIDES = 5000
+const mostSlides = 5000
 
 type Relationships = ReadonlyMap<string, Relationship>
 
@@ -32,7 +32,7 @@ export class Deck {
 
   /** The parts of the slides that are there, in the order in which they are shown. */
   slideParts(): string[] {
-    return [...new Set(this.#listed('p:sldIdLst', 'p:sldId'))].slice(0, MOST_SLIDES)
+    return [...new Set(this.#listed('p:sldIdLst', 'p:sldId'))].slice(0, mostSlides)
   }
 
   get tableStyles(): XmlElement | undefined {
@@ -105,10 +105,10 @@ export function readSlideSize(presentation: XmlElement): { width: number; height
   const size = childElement(presentation, 'p:sldSz')?.attributes
   const side = (text: string | undefined, usual: number) => {
     const length = readInteger(text) / 9525
-    return length >= 1 ? Math.min(length, LONGEST_SIDE) : usual
+    return length >= 1 ? Math.min(length, longestSide) : usual
   }
   return { width: side(size?.cx, 960), height: side(size?.cy, 720) }
 }
 
 /** px of 56 inches, the most that presentation programs allow, and some more */
-const LONGEST_SIDE = 10_000
+const longestSide = 10_000

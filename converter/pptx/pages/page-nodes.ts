@@ -13,7 +13,7 @@ import type { PageContext } from './page-context.ts'
 import { placeholderOf } from './placeholders.ts'
 
 /** More of them can't be told apart on a slide, but would take minutes to draw. */
-const MOST_OBJECTS = 5000
+const mostObjects = 5000
 
 /** All that a page shows on its background, back to front. */
 export function contentNodes(context: PageContext): NodeJson[] {
@@ -33,7 +33,7 @@ function shapesOf({ xml }: DeckPage): XmlElement[] {
 }
 
 /** They are written for every slide. */
-const MOST_NUMBERED = 20
+const mostNumbered = 20
 
 const knownNumbered = new WeakMap<XmlElement, readonly XmlElement[]>()
 
@@ -42,7 +42,7 @@ function numberedShapes(page: DeckPage): readonly XmlElement[] {
   if (!found) {
     found = shapesOf(page)
       .filter(shape => !placeholderOf(shape) && holdsNumber(shape))
-      .slice(0, MOST_NUMBERED)
+      .slice(0, mostNumbered)
     knownNumbered.set(page.xml, found)
   }
   return found
@@ -57,8 +57,8 @@ function shapeNodes(shapes: readonly XmlElement[], context: PageContext): NodeJs
   const nodes: NodeJson[] = []
   const paint = new PaintBudget(context.size)
   for (const shape of shapes) {
-    if (nodes.length >= MOST_OBJECTS) break
-    const objects = readObjects(shape, context).slice(0, MOST_OBJECTS)
+    if (nodes.length >= mostObjects) break
+    const objects = readObjects(shape, context).slice(0, mostObjects)
     const found = objects.flatMap(object => toNodes(reduce(object, paint), context))
     if (localName(shape) === 'grpSp') nodes.push(...groupNodes(shape, found))
     else nodes.push(...found)

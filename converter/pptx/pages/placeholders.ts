@@ -78,7 +78,7 @@ interface PlacedPlaceholder {
   readonly placeholder: Placeholder
 }
 
-const MOST_PLACEHOLDERS = 200
+const mostPlaceholders = 200
 
 const knownPlaceholders = new WeakMap<XmlElement, readonly PlacedPlaceholder[]>()
 
@@ -90,7 +90,7 @@ export function placeholdersOn({ xml }: DeckPage): readonly PlacedPlaceholder[] 
       const placeholder = placeholderOf(shape)
       return placeholder ? [{ shape, placeholder }] : []
     })
-    found = found.slice(0, MOST_PLACEHOLDERS)
+    found = found.slice(0, mostPlaceholders)
     knownPlaceholders.set(xml, found)
   }
   return found

@@ -20,10 +20,10 @@ import { findTableStyle, type Side } from './table-styles.ts'
 import { isTurned, turnedText } from './turned-text.ts'
 
 /** Of larger tables, which come from damaged files, only the first part is shown. */
-const MOST_CELLS = 5000
-const MOST_COLUMNS = 500
+const mostCells = 5000
+const mostColumns = 500
 /** Each is an object of its own. In further cells such text lies. */
-const MOST_TURNED = 200
+const mostTurned = 200
 
 /** px that the engine keeps free at the left and right of a cell's text; none above and below it */
 const cellPadding = 6
@@ -35,9 +35,9 @@ export function tableBox(
   comments?: readonly string[],
 ): NodeJson[] {
   const widths = childrenNamed(childElement(table, 'a:tblGrid'), 'a:gridCol')
-    .slice(0, MOST_COLUMNS)
+    .slice(0, mostColumns)
     .map(({ attributes }) => Math.max(1, readLength(attributes.w)))
-  const rows = childrenNamed(table, 'a:tr').slice(0, Math.floor(MOST_CELLS / widths.length))
+  const rows = childrenNamed(table, 'a:tr').slice(0, Math.floor(mostCells / widths.length))
   if (!widths.length || !rows.length) return []
   const reader = new TableReader(table, rows, widths.length, context)
   const runsLeft = readFlag(childElement(table, 'a:tblPr')?.attributes.rtl)
@@ -143,7 +143,7 @@ class TableReader {
     const background = backgroundOf(fill)
     const anchor = properties?.attributes.anchor
     const borders = this.#borderAttrs(place, style)
-    const isApart = isTurned(cell) && this.turned.length < MOST_TURNED
+    const isApart = isTurned(cell) && this.turned.length < mostTurned
     if (isApart) this.turned.push({ cell, place, run: style.run })
     return {
       type: 'table_cell',

@@ -43,7 +43,7 @@ export function readRunProperties(
   }
   const size = readInteger(sz) / 100
   const found: { -readonly [K in keyof RunProperties]: RunProperties[K] } = {}
-  if (size > 0) found.size = Math.min(size, MOST_POINTS)
+  if (size > 0) found.size = Math.min(size, mostPoints)
   if (b !== undefined) found.bold = readFlag(b)
   if (i !== undefined) found.italic = readFlag(i)
   if (u !== undefined) found.underline = readUnderline(u)
@@ -66,7 +66,7 @@ export function readRunProperties(
   return found
 }
 
-const MOST_POINTS = 4000
+const mostPoints = 4000
 
 /** Letters with little or no filling are seen by their outline. */
 function readTextColor(element: XmlElement, source: ColorSource): string | undefined {

@@ -7,7 +7,7 @@ export type CellValue = number | string | boolean | null
 export type DataTable = readonly (readonly CellValue[])[]
 
 /** One long row and very many short ones would fill the memory once all are of one length. */
-const MAX_PADDED_CELLS = 1_000_000
+const maxPaddedCells = 1_000_000
 
 export function createDefaultData(): CellValue[][] {
   return [
@@ -28,7 +28,7 @@ export function ensureData(table: unknown): DataTable | null {
   const longest = lengths.reduce((a, b) => Math.max(a, b))
   if (!longest) return null
   if (lengths.every(length => length === longest)) return table
-  const width = Math.min(longest, Math.max(1, Math.floor(MAX_PADDED_CELLS / table.length)))
+  const width = Math.min(longest, Math.max(1, Math.floor(maxPaddedCells / table.length)))
   return table.map(row => fitRow(Array.isArray(row) ? row : [], width))
 }
 
@@ -93,7 +93,7 @@ function findLayout(dataDir: unknown, series: readonly unknown[]): ExtractOption
 
 /** Grows the table as far as the cell; what lies between is filled with empty texts. */
 function setCell(table: CellValue[][], row: number, col: number, value: CellValue): void {
-  if ((row + 1) * (col + 1) > MAX_PADDED_CELLS) return
+  if ((row + 1) * (col + 1) > maxPaddedCells) return
   while (table.length <= row) table.push([])
   const cells = table[row]!
   while (cells.length < col) cells.push('')

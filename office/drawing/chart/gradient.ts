@@ -20,12 +20,12 @@ export interface LinearGradient {
   readonly colorStops: { offset: number; color: string }[]
 }
 
-const MOST_STOPS = 100
+const mostStops = 100
 
 /** Undefined for anything but a gradient of plain colours. */
 export function toLinearGradient(stored: unknown): LinearGradient | undefined {
   if (!isRecord(stored) || !Array.isArray(stored.stops)) return undefined
-  const colorStops = stored.stops.slice(0, MOST_STOPS).flatMap((stop: unknown) => {
+  const colorStops = stored.stops.slice(0, mostStops).flatMap((stop: unknown) => {
     if (!isRecord(stop) || !isNumber(stop.at) || !isPaintColor(stop.color)) return []
     return [{ offset: Math.min(1, Math.max(0, stop.at)), color: stop.color }]
   })

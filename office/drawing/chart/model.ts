@@ -35,8 +35,8 @@ import {
 /** The axis by whose number format a value is shown. */
 export type FormatAxis = 'x' | 'y1' | 'y2'
 
-const DRAWN_TYPES: ReadonlySet<string> = new Set(Object.values(CHART_TYPE))
-const GROUPED_TYPES: ReadonlySet<string> = new Set([
+const drawnTypes: ReadonlySet<string> = new Set(Object.values(CHART_TYPE))
+const groupedTypes: ReadonlySet<string> = new Set([
   CHART_TYPE.BAR,
   CHART_TYPE.LINE,
   CHART_TYPE.AREA,
@@ -56,8 +56,8 @@ export interface SeriesData {
 export type TitleKey = 'title' | 'subtitle' | 'xTitle' | 'yTitle' | 'y2Title'
 export type AxisKey = 'x' | 'y' | 'y2'
 
-const TITLE_KEYS: readonly TitleKey[] = ['title', 'subtitle', 'xTitle', 'yTitle', 'y2Title']
-const AXIS_KEYS: readonly AxisKey[] = ['x', 'y', 'y2']
+const titleKeys: readonly TitleKey[] = ['title', 'subtitle', 'xTitle', 'yTitle', 'y2Title']
+const axisKeys: readonly AxisKey[] = ['x', 'y', 'y2']
 
 type SeriesVisitor = (series: SeriesConfig, index: number, count: number) => unknown
 
@@ -237,7 +237,7 @@ export class ChartModel implements ChartConfigOwner {
     visit: (title: TitleConfig, key: TitleKey) => unknown,
     thisArg?: unknown,
   ): void {
-    for (const each of isEmpty(key) ? TITLE_KEYS : TITLE_KEYS.filter(one => one === key)) {
+    for (const each of isEmpty(key) ? titleKeys : titleKeys.filter(one => one === key)) {
       visit.call(thisArg, this.ensureTitle(each)!, each)
     }
   }
@@ -248,7 +248,7 @@ export class ChartModel implements ChartConfigOwner {
     visit: (axis: AxisConfig, key: AxisKey) => unknown,
     thisArg?: unknown,
   ): void {
-    for (const each of isEmpty(key) ? AXIS_KEYS : AXIS_KEYS.filter(one => one === key)) {
+    for (const each of isEmpty(key) ? axisKeys : axisKeys.filter(one => one === key)) {
       visit.call(thisArg, this.ensureAxis(each)!, each)
     }
   }
@@ -433,7 +433,7 @@ export class ChartModel implements ChartConfigOwner {
   /** Whether there is a number to draw: for a pie, a positive one in its only series. */
   isDrawable(): boolean {
     const type = this.ensureChart().getType()
-    if (!DRAWN_TYPES.has(type)) return false
+    if (!drawnTypes.has(type)) return false
     const isPie = type === CHART_TYPE.PIE
     const firstRow = this.#firstRow
     const rowEnd = isPie ? Math.min(firstRow + 1, this.getDataRowNumber()) : this.getDataRowNumber()
@@ -535,7 +535,7 @@ export class ChartModel implements ChartConfigOwner {
     return {
       type,
       barDir: type === CHART_TYPE.BAR ? barDir : fillDefaults ? DEFAULT.BAR_DIR : null,
-      grouping: GROUPED_TYPES.has(type) ? grouping : fillDefaults ? DEFAULT.GROUPING : null,
+      grouping: groupedTypes.has(type) ? grouping : fillDefaults ? DEFAULT.GROUPING : null,
     }
   }
 

@@ -20,7 +20,7 @@ export interface NumberShape {
 type Around = readonly [before: string, after: string] | null
 
 /** Browsers write no more. It also bounds how many formats are kept. */
-const MOST_DECIMALS = 20
+const mostDecimals = 20
 
 /** By their settings: making one takes far longer than writing a number, and charts have thousands of labels. */
 const formats = new Map<string, Intl.NumberFormat>()
@@ -50,7 +50,7 @@ export function writeNumber(value: unknown, shape: unknown): string | undefined 
 }
 
 const toDecimals = (count: unknown) =>
-  isNumber(count) ? clamp(Math.round(count), 0, MOST_DECIMALS) : 0
+  isNumber(count) ? clamp(Math.round(count), 0, mostDecimals) : 0
 
 function surround(digits: string, around: unknown): string {
   if (around === null) return ''

@@ -7,7 +7,7 @@ import { getPresetShape, presetNames } from './all-presets.ts'
 type Size = readonly [w: number, h: number]
 type Values = Readonly<Record<string, number>>
 
-const DEGREE = 60000
+const degree = 60000
 
 function measure(shape: PresetShapeDefinition, [w, h]: Size, adjust: Values = {}): GeometryData {
   const data = createGuideData({
@@ -34,7 +34,7 @@ function sites(name: string, size: Size): string[] {
   const data = measure(shape, size)
   return shape.getConnections().map(({ ang, pos }) => {
     const { x, y } = pos(data)
-    return round(`${ang(data) / DEGREE}° ${x} ${y}`)
+    return round(`${ang(data) / degree}° ${x} ${y}`)
   })
 }
 
@@ -79,7 +79,7 @@ describe('the preset shapes', () => {
     ['foldedCorner', [120, 120], {}, { dy2: 20.0004, dy1: 4.00008 }],
 
     // Round shapes, polygons and stars
-    ['moon', [100, 100], {}, { stAng1: 213.69 * DEGREE, swAng1: -427.38 * DEGREE }],
+    ['moon', [100, 100], {}, { stAng1: 213.69 * degree, swAng1: -427.38 * degree }],
     ['hexagon', [100, 100], { adj: 0 }, { q8: 2 }],
     ['hexagon', [100, 100], { adj: 25000 }, { q8: 4 }],
     ['hexagon', [100, 100], { adj: 90000 }, { q8: 7 }],
@@ -103,9 +103,9 @@ describe('the preset shapes', () => {
       {
         rw1: 52.5,
         rw2: 37.5,
-        maxAng: 56.443 * DEGREE,
-        swAng: 163.763 * DEGREE,
-        iswAng: -156.955 * DEGREE,
+        maxAng: 56.443 * degree,
+        swAng: 163.763 * degree,
+        iswAng: -156.955 * degree,
         xGp: 117.538,
         yGp: 45.321,
         xBp: 87.538,
@@ -115,12 +115,12 @@ describe('the preset shapes', () => {
       'curvedRightArrow',
       [120, 120],
       {},
-      { hR: 37.5, y5: 73.809, y8: 118.809, swAng: 50.435 * DEGREE, ix: 10.018, iy: 52.5 },
+      { hR: 37.5, y5: 73.809, y8: 118.809, swAng: 50.435 * degree, ix: 10.018, iy: 52.5 },
     ],
 
     // Callouts
     ['wedgeRectCallout', [120, 120], {}, { dz: 50.0004, x1: 20, x2: 50, y1: 70, y2: 100 }],
-    ['wedgeEllipseCallout', [120, 120], {}, { pang: 108.43 * DEGREE, swAng: 338 * DEGREE }],
+    ['wedgeEllipseCallout', [120, 120], {}, { pang: 108.43 * degree, swAng: 338 * degree }],
     ['cloudCallout', [120, 120], {}, { g8: 19.057, g16: 36.306, g17: 131.082, g23: 39.721 }],
     ['upArrowCallout', [100, 100], {}, { y2: 35.023, y3: 67.5115 }],
 
@@ -129,7 +129,7 @@ describe('the preset shapes', () => {
     // So narrow that the dot's bounds cross: the lower one wins.
     ['mathDivide', [2, 100], {}, { maxAdj3: 734.9, a3: 1000, rad: 1, y1: 30.36 }],
     ['mathEqual', [120, 120], {}, { y1: 24.72, y2: 52.944, yC2: 81.168, x2: 104.094 }],
-    ['mathMultiply', [120, 120], {}, { a: 45 * DEGREE, xM: 28.821, xA: 18.842, yC: 40.043 }],
+    ['mathMultiply', [120, 120], {}, { a: 45 * degree, xM: 28.821, xA: 18.842, yC: 40.043 }],
     ['mathNotEqual', [120, 120], {}, { bhw: 30.035, x7: 66.821, rx: 93.342, dly: 110.347 }],
 
     // Braces, ribbons
@@ -141,7 +141,7 @@ describe('the preset shapes', () => {
   ])('measure %s at %s with %o', (name, size, adjust, guides) => {
     const data = measure(getPresetShape(name)!, size, adjust)
     for (const [guide, value] of Object.entries(guides)) {
-      const tolerance = Math.abs(value) > 100000 ? DEGREE / 100 : 0.0006
+      const tolerance = Math.abs(value) > 100000 ? degree / 100 : 0.0006
       expect(Math.abs(data[guide]! - value), `${guide} is ${data[guide]}`).toBeLessThan(tolerance)
     }
   })

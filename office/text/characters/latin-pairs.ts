@@ -4,23 +4,23 @@
  */
 
 const LETTER = 1
-const DIGIT = 2
+const digit = 2
 /** A sign that belongs to the number beside it. */
-const AMOUNT = 3
-const OPENING = 4
+const amount = 3
+const opening = 4
 /** A line may end on both sides. */
-const EM_DASH = 5
+const emDash = 5
 
 // No line ends before one of these.
 
-const CLINGING = 6
-const CLOSING = 7
+const clinging = 6
+const closing = 7
 /** Closes as well, but lets a line end before a letter. */
-const BRACE = 8
+const brace = 8
 /** Stands within numbers, and close to the letters around it. */
-const POINT = 9
+const point = 9
 /** Stands within numbers, and lets a line end before a letter. */
-const SLASH = 10
+const slash = 10
 const HYPHEN = 11
 /** A line may end after one. */
 const DASH = 12
@@ -36,24 +36,24 @@ const letters: readonly (readonly [first: number, last: number])[] = [
 /** The others. */
 const signs: readonly (readonly [kind: number, signs: string])[] = [
   [LETTER, 'ªº¹²³¼½¾§µ©®™←↑→↓≈≠≤≥•●○◦■□▪➢✓'],
-  [CLINGING, '‘’“”«»\u00a0'],
-  [OPENING, '¿¡'],
-  [AMOUNT, '€£¥°±−'],
+  [clinging, '‘’“”«»\u00a0'],
+  [opening, '¿¡'],
+  [amount, '€£¥°±−'],
   [DASH, '–…'],
-  [EM_DASH, '—'],
-  [POINT, '·'],
+  [emDash, '—'],
+  [point, '·'],
 ]
 
 const asciiSigns: readonly (readonly [kind: number, signs: string])[] = [
   [LETTER, '#&*<=>@^_`~'],
-  [DIGIT, '0123456789'],
-  [CLINGING, '"\''],
-  [OPENING, '([{'],
-  [CLOSING, ')]'],
-  [BRACE, '}'],
-  [AMOUNT, '$%+\\'],
-  [POINT, ',.:;'],
-  [SLASH, '/'],
+  [digit, '0123456789'],
+  [clinging, '"\''],
+  [opening, '([{'],
+  [closing, ')]'],
+  [brace, '}'],
+  [amount, '$%+\\'],
+  [point, ',.:;'],
+  [slash, '/'],
   [HYPHEN, '-'],
   [DASH, '!?|\t'],
   [SPACE, ' \n'],
@@ -88,17 +88,17 @@ export function mayBreakLatinPair(text: string, offset: number): boolean | undef
   const first = kinds[text.charCodeAt(offset - 1)]!
   const second = kinds[text.charCodeAt(offset)]!
   if (!first || !second) return undefined
-  if (first === CLINGING || first === OPENING || second > EM_DASH) return false
+  if (first === clinging || first === opening || second > emDash) return false
   if (first === HYPHEN) {
     const isFirst = beginsWord(text, offset - 1)
     return isFirst && second !== LETTER ? true : not(isFirst)
   }
-  if (second === EM_DASH) return first !== EM_DASH
-  if (first === DASH || first === EM_DASH) return true
-  if (second === LETTER) return first === SLASH || first === BRACE
-  if (first === LETTER || first === DIGIT || second === DIGIT) return false
-  if (first === AMOUNT) return second === AMOUNT || not(beginsNumber(text, offset + 1))
-  return second === OPENING || not(endsNumber(text, offset - 1))
+  if (second === emDash) return first !== emDash
+  if (first === DASH || first === emDash) return true
+  if (second === LETTER) return first === slash || first === brace
+  if (first === LETTER || first === digit || second === digit) return false
+  if (first === amount) return second === amount || not(beginsNumber(text, offset + 1))
+  return second === opening || not(endsNumber(text, offset - 1))
 }
 
 const not = (answer: boolean | undefined) => (answer === undefined ? undefined : !answer)
@@ -113,18 +113,18 @@ function beginsWord(text: string, offset: number): boolean | undefined {
 
 /** Whether one stands there, such as "5" or ".5". */
 function beginsNumber(text: string, offset: number): boolean | undefined {
-  const at = kinds[text.charCodeAt(offset)] === POINT ? offset + 1 : offset
+  const at = kinds[text.charCodeAt(offset)] === point ? offset + 1 : offset
   if (at >= text.length) return false
   const kind = kinds[text.charCodeAt(at)]
-  return kind ? kind === DIGIT : undefined
+  return kind ? kind === digit : undefined
 }
 
 /** Whether one ends with the character there, as "1,5." or "5)" does. */
 function endsNumber(text: string, offset: number): boolean | undefined {
   let at = offset
   let kind = kinds[text.charCodeAt(at)]
-  if (kind === CLOSING || kind === BRACE) kind = kinds[text.charCodeAt(--at)]
-  while (kind === POINT || kind === SLASH) kind = kinds[text.charCodeAt(--at)]
+  if (kind === closing || kind === brace) kind = kinds[text.charCodeAt(--at)]
+  while (kind === point || kind === slash) kind = kinds[text.charCodeAt(--at)]
   if (at < 0) return false
-  return kind ? kind === DIGIT : undefined
+  return kind ? kind === digit : undefined
 }

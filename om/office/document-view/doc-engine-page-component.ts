@@ -34,11 +34,11 @@ export abstract class DocEnginePageComponent extends PageComponent implements Hi
   pm: EditorView | null = null
   highlightPromise: Promise<HighlightsResult> | null = null
   /** Set until all pages are there, where the first ones came before. */
-  private readWhole: DocEngineData['readWhole']
-  private hasAllPages = false
+  #readWhole: DocEngineData['readWhole']
+  #hasAllPages = false
 
   /** Looks for what may stand on the pages that weren't there yet. */
-  private highlightAgain: (() => void) | undefined
+  #highlightAgain: (() => void) | undefined
 
   /** the classes of the element that the engine draws into */
   protected abstract readonly viewClass: string
@@ -73,7 +73,7 @@ export abstract class DocEnginePageComponent extends PageComponent implements Hi
     this.pm.pauseFlush()
     // Pages turn up while they are drawn.
     this.pm.addEventListener('drawProgressive', () => this.emit('blockRender', false))
-    this.readWhole = data.readWhole
+    this.#readWhole = data.readWhole
   }
 
   getDocEngineConfig(data: DocEngineData): DocEngineConfig {
@@ -110,32 +110,33 @@ export abstract class DocEnginePageComponent extends PageComponent implements Hi
     this.cleanHighlights()
     this.pm?.destroy()
     this.pm = null
-    this.readWhole = undefined
-    this.hasAllPages = false
+    this.#readWhole = undefined
+    this.#hasAllPages = false
     this.getPmPlace().replaceChildren()
-    this.setBusy(false)
+    this.#setBusy(false)
     super.cleanup()
   }
 
   /** All pages are one block, which the engine draws in slices. The first ones may come before. */
   override async renderPage(): Promise<boolean> {
-    const { pm, readWhole } = this
+    const { pm } = this
+    const readWhole = this.#readWhole
     if (!pm) return true
-    this.setBusy(true)
+    this.#setBusy(true)
     try {
-      await this.draw(pm)
-      if (readWhole) await this.showWhole(pm, readWhole)
-      if (pm === this.pm) this.hasAllPages = true
+      await this.#draw(pm)
+      if (readWhole) await this.#showWhole(pm, readWhole)
+      if (pm === this.pm) this.#hasAllPages = true
     } catch (error) {
       // A view that was left while it was drawn fails, too.
       if (pm === this.pm) throw error
     } finally {
-      if (pm === this.pm) this.setBusy(false)
+      if (pm === this.pm) this.#setBusy(false)
     }
     return true
   }
 
-  private setBusy(isBusy: boolean): void {
+  #setBusy(isBusy: boolean): void {
     this.getPageContainer().ariaBusy = isBusy ? 'true' : null
     const { scrollEl } = this.getScrollable()
     // The viewer hands the wheel on only once all pages are there.
@@ -143,14 +144,14 @@ export abstract class DocEnginePageComponent extends PageComponent implements Hi
     else scrollEl?.removeEventListener('wheel', this.handleWheel)
   }
 
-  private async draw(pm: EditorView): Promise<void> {
+  async #draw(pm: EditorView): Promise<void> {
     pm.resumeFlush()
     pm.ensureOperation().progressiveFlush = true
     await pm.nextTick()
   }
 
   /** The first pages stay as they are, with all that was done there meanwhile. */
-  private async showWhole(
+  async #showWhole(
     pm: EditorView,
     readWhole: NonNullable<DocEngineData['readWhole']>,
   ): Promise<void> {
@@ -159,10 +160,10 @@ export abstract class DocEnginePageComponent extends PageComponent implements Hi
     if (!isRead(content)) throw new Error("The document can't be read to its end.")
     await pm.nextTick({ mode: 'task' })
     pm.setState(content, comment)
-    await this.draw(pm)
+    await this.#draw(pm)
     if (pm !== this.pm) return
-    this.readWhole = undefined
-    this.highlightAgain?.()
+    this.#readWhole = undefined
+    this.#highlightAgain?.()
   }
 
   // Pages
@@ -180,7 +181,7 @@ export abstract class DocEnginePageComponent extends PageComponent implements Hi
   }
 
   override getTotalPages(): number {
-    return this.hasAllPages || this.getViewerPlugin()?.hasAllPages ? this.getPageCount() : 0
+    return this.#hasAllPages || this.getViewerPlugin()?.hasAllPages ? this.getPageCount() : 0
   }
 
   protected override getMiddlePage(): number {
@@ -210,8 +211,8 @@ export abstract class DocEnginePageComponent extends PageComponent implements Hi
     if (!highlights) return
     const highlighting = this.getViewerPlugin()?.highlight(highlights, options) ?? null
     this.highlightPromise = highlighting
-    if (!this.readWhole) return
-    this.highlightAgain = () => {
+    if (!this.#readWhole) return
+    this.#highlightAgain = () => {
       const again = ({ isFirstFound }: HighlightsResult) => {
         if (highlighting !== this.highlightPromise) return
         this.updateHighlights(highlights, {
@@ -232,6 +233,6 @@ export abstract class DocEnginePageComponent extends PageComponent implements Hi
       },
     )
     this.highlightPromise = null
-    this.highlightAgain = undefined
+    this.#highlightAgain = undefined
   }
 }

@@ -15,7 +15,7 @@ export class LargeFileTransport extends PDFDataRangeTransport {
 
   constructor(private readonly file: LargeFile) {
     super(file.length, null)
-    this.isWhole = this.passOn().then(
+    this.isWhole = this.#passOn().then(
       () => true,
       () => false,
     )
@@ -25,7 +25,7 @@ export class LargeFileTransport extends PDFDataRangeTransport {
     const { closing } = this.file
     for (let attempt = 0; !closing.signal.aborted; attempt++) {
       try {
-        const part = await this.requestPart(begin, end)
+        const part = await this.#requestPart(begin, end)
         return this.onDataRange(begin, part)
       } catch (error) {
         if (await this.isWhole) return
@@ -43,7 +43,7 @@ export class LargeFileTransport extends PDFDataRangeTransport {
     this.file.closing.abort()
   }
 
-  private async passOn(): Promise<void> {
+  async #passOn(): Promise<void> {
     const reader = this.file.body.getReader()
     for (;;) {
       const { value, done } = await reader.read()
@@ -52,7 +52,7 @@ export class LargeFileTransport extends PDFDataRangeTransport {
     }
   }
 
-  private async requestPart(begin: number, end: number): Promise<Uint8Array> {
+  async #requestPart(begin: number, end: number): Promise<Uint8Array> {
     const { url, closing } = this.file
     const response = await requestBytes(url, closing.signal, { Range: `bytes=${begin}-${end - 1}` })
     const bytes = new Uint8Array(await response.arrayBuffer())

@@ -31,101 +31,101 @@ interface Settings {
 
 /** Opens one PDF file, from the request for it to the document. */
 export class PdfPreview implements PdfPreviewPromises {
-  private readonly source: Promise<string | Blob | null>
-  private file: Promise<Blob | null> | null = null
-  private readonly document = new Deferred<PDFDocumentProxy | null>()
-  private readonly encryption = new Deferred<boolean>()
-  private password = new Deferred<PasswordAttempt | null>()
-  private readonly requests = new AbortController()
-  private readonly closing = new Deferred()
-  private opening: OpeningDocument | null = null
+  readonly #source: Promise<string | Blob | null>
+  #file: Promise<Blob | null> | null = null
+  readonly #document = new Deferred<PDFDocumentProxy | null>()
+  readonly #encryption = new Deferred<boolean>()
+  #password = new Deferred<PasswordAttempt | null>()
+  readonly #requests = new AbortController()
+  readonly #closing = new Deferred()
+  #opening: OpeningDocument | null = null
 
-  readonly handlePreview = this.document.promise
-  readonly isEncrypted = this.encryption.promise
-  readonly closed = this.closing.promise
+  readonly handlePreview = this.#document.promise
+  readonly isEncrypted = this.#encryption.promise
+  readonly closed = this.#closing.promise
   isFileLoaded = false
   knownPassword = ''
 
   constructor({ requestSource, disableRange }: Settings) {
-    this.source = requestSource().catch(() => null)
-    this.requests.signal.addEventListener('abort', () => this.close())
-    void this.open(disableRange)
+    this.#source = requestSource().catch(() => null)
+    this.#requests.signal.addEventListener('abort', () => this.#close())
+    void this.#open(disableRange)
   }
 
   get needPassword(): Promise<PasswordAttempt | null> {
-    return this.password.promise
+    return this.#password.promise
   }
 
   get loadingTask(): PDFDocumentLoadingTask | null {
-    return this.opening?.loadingTask ?? null
+    return this.#opening?.loadingTask ?? null
   }
 
   /** Copied out of the worker only for those who ask: few do, and every file would be held twice. */
   get fetchPreview(): Promise<Blob | null> {
-    this.file ??= this.fetchFile().catch(() => null)
-    return this.file
+    this.#file ??= this.#fetchFile().catch(() => null)
+    return this.#file
   }
 
   destroy(): void {
-    this.requests.abort()
+    this.#requests.abort()
   }
 
-  private get isClosed(): boolean {
-    return this.requests.signal.aborted
+  get #isClosed(): boolean {
+    return this.#requests.signal.aborted
   }
 
   /** Whoever still waits gets null. */
-  private close(): void {
-    this.settle(null)
-    this.closing.resolve()
-    this.letGo()
+  #close(): void {
+    this.#settle(null)
+    this.#closing.resolve()
+    this.#letGo()
   }
 
-  private async open(disableRange: boolean): Promise<void> {
+  async #open(disableRange: boolean): Promise<void> {
     try {
-      const source = await this.source
-      if (source === null || this.isClosed) return this.settle(null)
+      const source = await this.#source
+      if (source === null || this.#isClosed) return this.#settle(null)
       this.isFileLoaded = source instanceof Blob
       // The file is on its way while the library still loads.
       const [file, { openDocument }] = await Promise.all([
-        requestFile(source, disableRange, this.requests),
+        requestFile(source, disableRange, this.#requests),
         import('./open-document.ts'),
       ])
-      if (this.isClosed) return
-      this.opening = await openDocument(file, disableRange, this.requests.signal)
-      if (!this.opening) return
-      if (this.isClosed) return this.opening.destroy()
-      const { loadingTask, arrival } = this.opening
+      if (this.#isClosed) return
+      this.#opening = await openDocument(file, disableRange, this.#requests.signal)
+      if (!this.#opening) return
+      if (this.#isClosed) return this.#opening.destroy()
+      const { loadingTask, arrival } = this.#opening
       const limit = new ReadingLimit(arrival)
       loadingTask.onPassword = (submit: (password: string) => void) => {
         limit.pause()
-        this.askPassword(password => {
+        this.#askPassword(password => {
           limit.start()
           submit(password)
         })
       }
       const document = await limit.hold(loadingTask.promise)
-      this.settle(document)
+      this.#settle(document)
       await document.getDownloadInfo()
       this.isFileLoaded = true
     } catch (error) {
-      if (!this.isClosed) console.warn('The PDF file could not be opened.', error)
-      this.settle(null)
-      if (error instanceof EndlessReadingError) this.letGo()
+      if (!this.#isClosed) console.warn('The PDF file could not be opened.', error)
+      this.#settle(null)
+      if (error instanceof EndlessReadingError) this.#letGo()
     }
   }
 
   /** Its worker may be busy for ever. */
-  private letGo(): void {
-    this.opening?.destroy()
-    this.opening = null
+  #letGo(): void {
+    this.#opening?.destroy()
+    this.#opening = null
   }
 
-  private askPassword(submit: (password: string) => void): void {
-    this.encryption.resolve(true)
-    this.password.resolve(async password => {
+  #askPassword(submit: (password: string) => void): void {
+    this.#encryption.resolve(true)
+    this.#password.resolve(async password => {
       const next = new Deferred<PasswordAttempt | null>()
-      this.password = next
+      this.#password = next
       submit(password)
       const isOpen = (await next.promise) === null
       if (isOpen) this.knownPassword = password
@@ -134,14 +134,14 @@ export class PdfPreview implements PdfPreviewPromises {
   }
 
   /** Nothing more is to come. Promises that have their answer keep it. */
-  private settle(document: PDFDocumentProxy | null): void {
-    this.encryption.resolve(false)
-    this.password.resolve(null)
-    this.document.resolve(document)
+  #settle(document: PDFDocumentProxy | null): void {
+    this.#encryption.resolve(false)
+    this.#password.resolve(null)
+    this.#document.resolve(document)
   }
 
-  private async fetchFile(): Promise<Blob | null> {
-    const source = await this.source
+  async #fetchFile(): Promise<Blob | null> {
+    const source = await this.#source
     if (typeof source !== 'string') return source
     if (!(await this.handlePreview) || !this.loadingTask) return null
     // The type leaves open what kind of memory the bytes are in; they come from the worker.

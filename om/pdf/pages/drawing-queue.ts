@@ -30,30 +30,30 @@ const maxCanvases = 23
  * far from it. Text and links, which take the browser longer than pictures, follow at rest.
  */
 export class DrawingQueue {
-  private renderQueue: number[] = []
+  #renderQueue: number[] = []
   /** the page being drawn; a new object for every drawing */
-  private current: { readonly index: number } | null = null
-  private readonly drawn = new Set<number>()
-  private printedIndex: number | null = null
+  #current: { readonly index: number } | null = null
+  readonly #drawn = new Set<number>()
+  #printedIndex: number | null = null
 
-  private isMoving = false
+  #isMoving = false
   /** What was in view when scrolling began, or 100 ms ago. */
-  private passing: (PageRange & { readonly since: number }) | null = null
-  private readonly drawAtRest = debounce(() => this.triggerRender(false), drawingDelay)
-  private readonly addLayersAtRest = debounce(() => void this.addLayers(), layersDelay)
+  #passing: (PageRange & { readonly since: number }) | null = null
+  readonly #drawAtRest = debounce(() => this.triggerRender(false), drawingDelay)
+  readonly #addLayersAtRest = debounce(() => void this.#addLayers(), layersDelay)
 
   constructor(private readonly column: PageColumn) {}
 
   /** Plans anew what to draw, and draws it at once or as soon as the view has come to rest. */
   triggerRender(waitsForRest: boolean): void {
-    this.updateRenderQueue()
-    this.passing = null
-    this.isMoving = waitsForRest
+    this.#updateRenderQueue()
+    this.#passing = null
+    this.#isMoving = waitsForRest
     if (waitsForRest) {
-      this.drawAtRest()
+      this.#drawAtRest()
     } else {
-      this.drawAtRest.cancel()
-      this.runRenderTask()
+      this.#drawAtRest.cancel()
+      this.#runRenderTask()
     }
   }
 
@@ -61,22 +61,22 @@ export class DrawingQueue {
   followScroll(): void {
     const now = performance.now()
     const view = this.column.getPageRange(0)
-    const before = this.passing ?? { ...view, since: now }
+    const before = this.#passing ?? { ...view, since: now }
     this.triggerRender(true)
-    this.passing = before
+    this.#passing = before
     if (now - before.since < drawingDelay) return
-    this.passing = { ...view, since: now }
-    if (view.start <= before.end && view.end >= before.start) this.runRenderTask()
+    this.#passing = { ...view, since: now }
+    if (view.start <= before.end && view.end >= before.start) this.#runRenderTask()
   }
 
   /** Forgets the document. */
   clear(): void {
-    this.drawAtRest.cancel()
-    this.addLayersAtRest.cancel()
-    this.passing = null
-    this.renderQueue = []
-    this.current = null
-    this.drawn.clear()
+    this.#drawAtRest.cancel()
+    this.#addLayersAtRest.cancel()
+    this.#passing = null
+    this.#renderQueue = []
+    this.#current = null
+    this.#drawn.clear()
   }
 
   /** Pictures of all pages for printing, null for those without one. */
@@ -85,46 +85,46 @@ export class DrawingQueue {
     const images: (string | null)[] = []
     // One after the other: all canvases at once would be too much for any device.
     for (const [index, page] of pages.entries()) {
-      this.printedIndex = index
+      this.#printedIndex = index
       images.push(await page.renderImage())
-      this.printedIndex = null
+      this.#printedIndex = null
       // Another document has taken the place of this one.
       if (pages !== this.column.getPages()) break
-      this.keepDrawing(index)
+      this.#keepDrawing(index)
     }
     return images
   }
 
-  private updateRenderQueue(): void {
+  #updateRenderQueue(): void {
     const { start, end } = this.column.getPageRange()
     const view = this.column.getPageRange(0)
-    this.renderQueue = []
-    for (let index = view.start; index <= end; index++) this.renderQueue.push(index)
-    for (let index = view.start - 1; index >= start; index--) this.renderQueue.push(index)
+    this.#renderQueue = []
+    for (let index = view.start; index <= end; index++) this.#renderQueue.push(index)
+    for (let index = view.start - 1; index >= start; index--) this.#renderQueue.push(index)
 
     // A page that takes long must not hold up those that the user has gone on to.
-    const index = this.current?.index
-    if (index === undefined || index === this.printedIndex) return
+    const index = this.#current?.index
+    if (index === undefined || index === this.#printedIndex) return
     if (index < start || index > end) this.column.getPages()[index]?.cancelRender()
   }
 
-  private runRenderTask(): void {
-    if (this.current) return
-    const index = this.renderQueue.shift()
+  #runRenderTask(): void {
+    if (this.#current) return
+    const index = this.#renderQueue.shift()
     if (index === undefined) {
-      this.addLayersAtRest()
+      this.#addLayersAtRest()
       return
     }
     const page = this.column.getPages()[index]
     if (!page) return
     const current = { index }
-    this.current = current
+    this.#current = current
     void page.render().then(() => {
       // Another document may have begun its own drawing.
-      if (current !== this.current) return
-      this.current = null
-      this.keepDrawing(index)
-      this.runRenderTask()
+      if (current !== this.#current) return
+      this.#current = null
+      this.#keepDrawing(index)
+      this.#runRenderTask()
     })
   }
 
@@ -132,15 +132,15 @@ export class DrawingQueue {
    * For the pages in view, and none far from it: thousands of pieces of text slow every frame down.
    * Whoever interrupts this comes back to it when the queue is empty again.
    */
-  private async addLayers(): Promise<void> {
-    if (this.isMoving) return
+  async #addLayers(): Promise<void> {
+    if (this.#isMoving) return
     const pages = this.column.getPages()
     const services = await this.column.getServices()
     const isInterrupted = () =>
-      this.isMoving || this.current !== null || pages !== this.column.getPages()
+      this.#isMoving || this.#current !== null || pages !== this.column.getPages()
     if (!services || isInterrupted()) return
     const near = this.column.getPageRange()
-    for (const index of this.drawn) {
+    for (const index of this.#drawn) {
       if (index < near.start || index > near.end) pages[index]!.releaseLayers()
     }
     const { start, end } = this.column.getPageRange(0)
@@ -151,23 +151,23 @@ export class DrawingQueue {
   }
 
   /** Notes that a page is drawn, and lets go of the farthest ones when there are too many. */
-  private keepDrawing(index: number): void {
+  #keepDrawing(index: number): void {
     const pages = this.column.getPages()
-    if (pages[index]!.getCanvasArea() > 0) this.drawn.add(index)
+    if (pages[index]!.getCanvasArea() > 0) this.#drawn.add(index)
     let area = 0
-    for (const drawn of this.drawn) area += pages[drawn]!.getCanvasArea()
+    for (const drawn of this.#drawn) area += pages[drawn]!.getCanvasArea()
     const maxArea = 2 * getMaxCanvasArea()
-    if (this.drawn.size <= maxCanvases && area <= maxArea) return
+    if (this.#drawn.size <= maxCanvases && area <= maxArea) return
 
     const { start, end } = this.column.getPageRange()
     const distance = (page: number) => Math.max(start - page, page - end)
-    const farPages = [...this.drawn]
-      .filter(page => distance(page) > 0 && page !== this.printedIndex)
+    const farPages = [...this.#drawn]
+      .filter(page => distance(page) > 0 && page !== this.#printedIndex)
       .sort((a, b) => distance(b) - distance(a))
     for (const far of farPages) {
-      if (this.drawn.size <= maxCanvases && area <= maxArea) return
+      if (this.#drawn.size <= maxCanvases && area <= maxArea) return
       area -= pages[far]!.getCanvasArea()
-      this.drawn.delete(far)
+      this.#drawn.delete(far)
       pages[far]!.release()
     }
   }

@@ -9,7 +9,7 @@ interface Destination {
 
 /** Stands in for the page viewer that the library's link service expects to move. */
 export class PdfLinkServiceAdapter {
-  private pageNumber = 0
+  #pageNumber = 0
 
   /** Some files have buttons that show and hide parts of a page. Here all stays as it was drawn. */
   optionalContentConfigPromise = Promise.resolve({ setOCGState() {} })
@@ -19,12 +19,12 @@ export class PdfLinkServiceAdapter {
   }
 
   get currentPageNumber(): number {
-    return this.pageNumber
+    return this.#pageNumber
   }
 
   set currentPageNumber(value: unknown) {
     if (typeof value !== 'number') return
-    this.pageNumber = value
+    this.#pageNumber = value
     this.omPdfContent.scrollToPage(value - 1)
   }
 

@@ -59,24 +59,24 @@ export class OMPdfContent extends PageComponent<PdfContentConfig> implements Pag
   /** The largest width and the largest height among the pages so far. */
   protected _pageSize = unknownSize
   /** Loaded for its size, before it is added. */
-  private firstPage: PDFPageProxy | null = null
-  private pagesAsked = 0
+  #firstPage: PDFPageProxy | null = null
+  #pagesAsked = 0
   /** For each page, the px that it and all pages before it are high, without the gaps. */
   protected _totalHeight: number[] = []
 
-  private readonly canvases = new PageCanvases()
-  private readonly drawing = new DrawingQueue(this)
-  private readonly endZoom = debounce(() => {
+  readonly #canvases = new PageCanvases()
+  readonly #drawing = new DrawingQueue(this)
+  readonly #endZoom = debounce(() => {
     this.getPageContainer().classList.remove('zooming')
   }, zoomPause)
 
   protected _imagePromise: Promise<(string | null)[]> | null = null
   protected _lastQuery = ''
   /** A match has been selected that the view hasn't moved to yet. */
-  private seeksMatch = false
+  #seeksMatch = false
   protected _watermark = this._config.watermark ?? null
   protected _copyable = true
-  private isFileLoaded = false
+  #isFileLoaded = false
   protected _pageHighlights: readonly (readonly PdfHighlight[] | undefined)[] | null = null
 
   override getZoomableStore(): ZoomableStore {
@@ -96,7 +96,7 @@ export class OMPdfContent extends PageComponent<PdfContentConfig> implements Pag
     if (!this._pageContainerEl) {
       this._pageContainerEl = document.createElement('div')
       this._pageContainerEl.className = 'orli-om-pdf-page-container'
-      this.publishZoom(this.getZoomRatio())
+      this.#publishZoom(this.getZoomRatio())
     }
     return this._pageContainerEl
   }
@@ -110,10 +110,10 @@ export class OMPdfContent extends PageComponent<PdfContentConfig> implements Pag
 
     const instance = { doc, links: new PdfLinkServiceAdapter(this), services: null }
     this.pdfInstance = instance
-    this.isFileLoaded = false
+    this.#isFileLoaded = false
     doc.getDownloadInfo().then(
       () => {
-        this.isFileLoaded ||= instance === this.pdfInstance
+        this.#isFileLoaded ||= instance === this.pdfInstance
       },
       () => {
         // The file was closed before all of it had come.
@@ -124,12 +124,12 @@ export class OMPdfContent extends PageComponent<PdfContentConfig> implements Pag
   override cleanup(): void {
     this._imagePromise = null
     this._totalHeight = []
-    this.drawing.clear()
+    this.#drawing.clear()
     for (const page of this._pages) page.destroy()
-    this.canvases.clear()
+    this.#canvases.clear()
     this._pageSize = unknownSize
-    this.firstPage = null
-    this.pagesAsked = 0
+    this.#firstPage = null
+    this.#pagesAsked = 0
     this._pages = []
     this._pageHighlights = null
     this.getPageContainer().replaceChildren()
@@ -158,7 +158,7 @@ export class OMPdfContent extends PageComponent<PdfContentConfig> implements Pag
       if (!page || doc !== this.pdfInstance?.doc) continue
       const { width, height } = page.getViewport({ scale: 1 })
       this._pageSize = { width, height }
-      if (number === 1) this.firstPage = page
+      if (number === 1) this.#firstPage = page
     }
   }
 
@@ -189,36 +189,36 @@ export class OMPdfContent extends PageComponent<PdfContentConfig> implements Pag
     const index = this._pages.length
     if (!instance || index >= instance.doc.numPages) return true
     // Added without any wait, so that its drawing begins before the viewer updates its own parts.
-    const page = this.firstPage
-      ? this.createPage(this.firstPage)
-      : await this.loadPage(instance, index + 1)
-    this.firstPage = null
+    const page = this.#firstPage
+      ? this.#createPage(this.#firstPage)
+      : await this.#loadPage(instance, index + 1)
+    this.#firstPage = null
     if (!page) return true
     this.processPage(page, index)
     return false
   }
 
-  private createPage(page: PDFPageProxy): PdfPage {
+  #createPage(page: PDFPageProxy): PdfPage {
     return new PdfPage(page, {
       watermark: this._watermark,
       copyable: this._copyable,
-      isFileLoaded: () => this.isFileLoaded,
-      canvases: this.canvases,
+      isFileLoaded: () => this.#isFileLoaded,
+      canvases: this.#canvases,
     })
   }
 
   /** Gives null when another document has come meanwhile, or no page of this one can be loaded. */
-  private async loadPage(instance: PdfInstance, number: number): Promise<PdfPageBase | null> {
+  async #loadPage(instance: PdfInstance, number: number): Promise<PdfPageBase | null> {
     const { doc } = instance
     // The library keeps the answers for when the pages' turn comes.
-    for (const end = Math.min(number + pagesAhead, doc.numPages); this.pagesAsked < end; ) {
-      this.pagesAsked += 1
-      doc.getPage(this.pagesAsked).catch(() => {})
+    for (const end = Math.min(number + pagesAhead, doc.numPages); this.#pagesAsked < end; ) {
+      this.#pagesAsked += 1
+      doc.getPage(this.#pagesAsked).catch(() => {})
     }
     try {
       const page = await doc.getPage(number)
       if (instance !== this.pdfInstance) return null
-      return this.createPage(page)
+      return this.#createPage(page)
     } catch {
       if (instance !== this.pdfInstance) return null
       await this.ensureSize()
@@ -299,14 +299,14 @@ export class OMPdfContent extends PageComponent<PdfContentConfig> implements Pag
   }
 
   protected override onZoomUpdate(ratio: number, oldRatio: number, options?: ZoomOptions): void {
-    this.publishZoom(ratio)
+    this.#publishZoom(ratio)
     this.getPageContainer().classList.add('zooming')
-    this.endZoom()
+    this.#endZoom()
     super.onZoomUpdate(ratio, oldRatio, options)
     this.triggerRender(true)
   }
 
-  private publishZoom(ratio: number): void {
+  #publishZoom(ratio: number): void {
     this._pageContainerEl?.style.setProperty('--zoom-value', String(ratio))
   }
 
@@ -332,21 +332,21 @@ export class OMPdfContent extends PageComponent<PdfContentConfig> implements Pag
   async getServices(): Promise<PdfServices | null> {
     const instance = this.pdfInstance
     if (!instance) return null
-    instance.services ??= this.loadServices(instance)
+    instance.services ??= this.#loadServices(instance)
     const services = await instance.services
     return instance === this.pdfInstance ? services : null
   }
 
-  private async loadServices(instance: PdfInstance): Promise<PdfServices | null> {
+  async #loadServices(instance: PdfInstance): Promise<PdfServices | null> {
     try {
       const { PdfServices } = await import('./pdf-services.ts')
       return new PdfServices(instance.doc, instance.links, {
         reportMatches: (current, total, isNewMatch) => {
           if (instance !== this.pdfInstance) return
-          if (isNewMatch) this.seeksMatch = true
+          if (isNewMatch) this.#seeksMatch = true
           this.emit('searchMatches', current, total)
         },
-        showMatch: match => this.showMatch(match),
+        showMatch: match => this.#showMatch(match),
       })
     } catch (error) {
       console.warn('The PDF file shows without its text and its links.', error)
@@ -357,16 +357,16 @@ export class OMPdfContent extends PageComponent<PdfContentConfig> implements Pag
   // Drawing
 
   triggerRender(waitsForRest: boolean): void {
-    this.drawing.triggerRender(waitsForRest)
+    this.#drawing.triggerRender(waitsForRest)
   }
 
   followScroll(): void {
-    this.drawing.followScroll()
+    this.#drawing.followScroll()
   }
 
   /** Pictures of all pages for printing, null for those without one. */
   renderImages(): Promise<(string | null)[]> {
-    this._imagePromise ??= this.ready().then(() => this.drawing.renderImages())
+    this._imagePromise ??= this.ready().then(() => this.#drawing.renderImages())
     return this._imagePromise
   }
 
@@ -379,11 +379,11 @@ export class OMPdfContent extends PageComponent<PdfContentConfig> implements Pag
       return
     }
     this._lastQuery = text
-    this.find('', false)
+    this.#find('', false)
   }
 
   searchAgain(findPrevious: boolean): void {
-    this.find('again', findPrevious)
+    this.#find('again', findPrevious)
   }
 
   /** Takes the marks away. */
@@ -392,15 +392,15 @@ export class OMPdfContent extends PageComponent<PdfContentConfig> implements Pag
     if (this.pdfInstance?.services) void this.getServices().then(services => services?.stopSearch())
   }
 
-  private find(type: '' | 'again', findPrevious: boolean): void {
+  #find(type: '' | 'again', findPrevious: boolean): void {
     const query = this._lastQuery
     void this.getServices().then(services => services?.find(type, query, findPrevious))
   }
 
   /** Once a match: its marks are also drawn anew when the user zooms or comes back to the page. */
-  private showMatch({ pageIndex, matchDiv }: SelectedMatch): void {
-    if (!this.seeksMatch) return
-    this.seeksMatch = false
+  #showMatch({ pageIndex, matchDiv }: SelectedMatch): void {
+    if (!this.#seeksMatch) return
+    this.#seeksMatch = false
     this.scrollToPage(pageIndex, matchDiv)
   }
 

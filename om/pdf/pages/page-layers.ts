@@ -24,10 +24,10 @@ class AttachmentSaver extends DownloadManager {
 export class PageLayers {
   /** Fulfilled also when the layers can't be made: the page shows without them. */
   readonly complete: Promise<void>
-  private readonly text: TextLayerBuilder
-  private readonly annotations: AnnotationLayerBuilder
-  private l10n: PdfL10n | null = null
-  private isDestroyed = false
+  readonly #text: TextLayerBuilder
+  readonly #annotations: AnnotationLayerBuilder
+  #l10n: PdfL10n | null = null
+  #isDestroyed = false
 
   constructor(
     private readonly pdfPage: PDFPageProxy,
@@ -36,42 +36,39 @@ export class PageLayers {
     copyable: boolean,
   ) {
     overlay.style.setProperty('--total-scale-factor', String(pdfPage.userUnit))
-    this.text = this.createTextLayer(services, copyable)
-    this.annotations = this.createAnnotationLayer(services)
-    this.complete = this.render().catch(error => {
-      if (this.isDestroyed) return
+    this.#text = this.#createTextLayer(services, copyable)
+    this.#annotations = this.#createAnnotationLayer(services)
+    this.complete = this.#render().catch(error => {
+      if (this.#isDestroyed) return
       console.warn(`Page ${pdfPage.pageNumber} lacks its text or its links.`, error)
     })
   }
 
   hasSelection(): boolean {
-    return document.getSelection()?.containsNode(this.text.div, true) ?? false
+    return document.getSelection()?.containsNode(this.#text.div, true) ?? false
   }
 
   destroy(): void {
-    this.isDestroyed = true
-    this.text.cancel()
-    this.text.div.remove()
-    this.annotations.cancel()
-    this.annotations.div?.remove()
-    void this.l10n?.destroy()
+    this.#isDestroyed = true
+    this.#text.cancel()
+    this.#text.div.remove()
+    this.#annotations.cancel()
+    this.#annotations.div?.remove()
+    void this.#l10n?.destroy()
   }
 
-  private async render(): Promise<void> {
+  async #render(): Promise<void> {
     const viewport = this.pdfPage.getViewport({ scale: 1 })
     // The library's types ask for pictures to describe, which it does without.
-    await this.text.render({ viewport } as Parameters<TextLayerBuilder['render']>[0])
-    await this.annotations.render({ viewport })
-    const layer = this.annotations.div
-    if (this.isDestroyed || !layer?.firstChild) return
-    this.l10n = new PdfL10n()
-    await this.l10n.translate(layer)
+    await this.#text.render({ viewport } as Parameters<TextLayerBuilder['render']>[0])
+    await this.#annotations.render({ viewport })
+    const layer = this.#annotations.div
+    if (this.#isDestroyed || !layer?.firstChild) return
+    this.#l10n = new PdfL10n()
+    await this.#l10n.translate(layer)
   }
 
-  private createTextLayer(
-    { findController, eventBus }: PdfServices,
-    copyable: boolean,
-  ): TextLayerBuilder {
+  #createTextLayer({ findController, eventBus }: PdfServices, copyable: boolean): TextLayerBuilder {
     const { pdfPage } = this
     const pageIndex = pdfPage.pageNumber - 1
     const highlighter = new PdfTextHighlighter({ findController, eventBus, pageIndex })
@@ -90,7 +87,7 @@ export class PageLayers {
     return builder
   }
 
-  private createAnnotationLayer({ linkService }: PdfServices): AnnotationLayerBuilder {
+  #createAnnotationLayer({ linkService }: PdfServices): AnnotationLayerBuilder {
     return new AnnotationLayerBuilder({
       pdfPage: this.pdfPage,
       linkService,

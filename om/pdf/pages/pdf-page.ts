@@ -29,13 +29,13 @@ export class PdfPage extends PdfPageBase {
   private _renderPromise: Promise<HTMLElement | null> | null = null
   private _renderTask: RenderTask | null = null
   /** Its drawing never ends: what there was after some seconds stays. */
-  private isEndless = false
+  #isEndless = false
   /** Lies over the canvas and counts in page units, whatever the zoom. */
-  private overlay: HTMLElement | null = null
-  private layers: PageLayers | null = null
+  #overlay: HTMLElement | null = null
+  #layers: PageLayers | null = null
   private _highlightLayer: HTMLElement | null = null
   private _imagePromise: Promise<string | null> | null = null
-  private watermarkPainting: Promise<void> | null = null
+  #watermarkPainting: Promise<void> | null = null
 
   constructor(
     private readonly _pdfPage: PDFPageProxy,
@@ -47,7 +47,7 @@ export class PdfPage extends PdfPageBase {
 
   override updateLocation(zoom: number): void {
     super.updateLocation(zoom)
-    if (this.overlay) this.overlay.style.transform = `scale(${zoom})`
+    if (this.#overlay) this.#overlay.style.transform = `scale(${zoom})`
   }
 
   /** The file counts from below, and from the sheet's corner also where the page is cut or turned. */
@@ -55,20 +55,20 @@ export class PdfPage extends PdfPageBase {
     return this._pdfPage.getViewport({ scale: 1 }).convertToViewportPoint(x, y)[1]!
   }
 
-  private getOverlay(): HTMLElement {
-    if (!this.overlay) {
-      this.overlay = document.createElement('div')
-      this.overlay.className = 'orli-om-pdf-page-overlay'
-      this.overlay.style.transform = `scale(${this._zoom})`
-      this._page.append(this.overlay)
+  #getOverlay(): HTMLElement {
+    if (!this.#overlay) {
+      this.#overlay = document.createElement('div')
+      this.#overlay.className = 'orli-om-pdf-page-overlay'
+      this.#overlay.style.transform = `scale(${this._zoom})`
+      this._page.append(this.#overlay)
     }
-    return this.overlay
+    return this.#overlay
   }
 
   // The canvas
 
   render(): Promise<HTMLElement | null> {
-    this._renderPromise ??= this.draw()
+    this._renderPromise ??= this.#draw()
     return this._renderPromise
   }
 
@@ -93,12 +93,12 @@ export class PdfPage extends PdfPageBase {
 
   release(): void {
     this.cancelRender()
-    this.releaseCanvas()
+    this.#releaseCanvas()
     this.releaseLayers()
     this._pdfPage.cleanup()
   }
 
-  private releaseCanvas(): void {
+  #releaseCanvas(): void {
     const canvas = this._canvas
     this._canvas = null
     if (canvas) this.settings.canvases.release(canvas)
@@ -106,15 +106,15 @@ export class PdfPage extends PdfPageBase {
 
   destroy(): void {
     this.release()
-    this.dropLayers()
+    this.#dropLayers()
     void this._imagePromise?.then(url => {
       if (url?.startsWith('blob')) URL.revokeObjectURL(url)
     })
     this.removeAllHighlights()
   }
 
-  private async draw(): Promise<HTMLElement | null> {
-    if (this.isEndless && this._canvas) return this._page
+  async #draw(): Promise<HTMLElement | null> {
+    if (this.#isEndless && this._canvas) return this._page
     const viewport = this._pdfPage.getViewport({ scale: this._renderScale })
     const canvas = this.createCanvas()
     const watch = new DrawingWatch(this.settings.isFileLoaded)
@@ -134,8 +134,8 @@ export class PdfPage extends PdfPageBase {
     } catch (error) {
       const isCurrent = task === this._renderTask
       if (isCurrent) console.warn(`Page ${this._pdfPage.pageNumber} could not be drawn.`, error)
-      this.isEndless = isCurrent && (watch.isTimeUp || error instanceof EndlessDrawingError)
-      if (!this.isEndless) {
+      this.#isEndless = isCurrent && (watch.isTimeUp || error instanceof EndlessDrawingError)
+      if (!this.#isEndless) {
         discardCanvas(canvas)
         // Forgotten, so that the page is tried again when the user comes back to it.
         if (isCurrent) this.cancelRender()
@@ -148,13 +148,13 @@ export class PdfPage extends PdfPageBase {
     show()
     // Cancelling a finished task would disturb its canvas.
     this._renderTask = null
-    this.releaseCanvas()
+    this.#releaseCanvas()
     this._canvas = canvas
-    this.watermarkPainting = this.paintWatermark(canvas)
+    this.#watermarkPainting = this.#paintWatermark(canvas)
     return this._page
   }
 
-  private async paintWatermark(canvas: HTMLCanvasElement): Promise<void> {
+  async #paintWatermark(canvas: HTMLCanvasElement): Promise<void> {
     const { watermark } = this.settings
     const tile = watermark && (await makeWatermarkTile(watermark, canvas.width, canvas.height))
     // Another page may have got the canvas meanwhile.
@@ -165,25 +165,25 @@ export class PdfPage extends PdfPageBase {
 
   renderLayers(services: PdfServices): Promise<void> {
     const { copyable } = this.settings
-    this.layers ??= services.createLayers(this._pdfPage, this.getOverlay(), copyable)
-    return this.layers.complete
+    this.#layers ??= services.createLayers(this._pdfPage, this.#getOverlay(), copyable)
+    return this.#layers.complete
   }
 
   /** Text that the user has selected stays. */
   releaseLayers(): void {
-    if (!this.layers?.hasSelection()) this.dropLayers()
+    if (!this.#layers?.hasSelection()) this.#dropLayers()
   }
 
-  private dropLayers(): void {
-    this.layers?.destroy()
-    this.layers = null
+  #dropLayers(): void {
+    this.#layers?.destroy()
+    this.#layers = null
   }
 
   // Highlights of the host
 
   override addHighlights(highlights: readonly PdfHighlight[]): void {
     const store = useHighlightStore()
-    this._highlightLayer ??= this.createHighlightLayer()
+    this._highlightLayer ??= this.#createHighlightLayer()
     for (const { x0, y0, x1, y1, type } of highlights) {
       const mark = document.createElement('div')
       const kind = type === 'image' ? 'media' : 'default'
@@ -202,21 +202,21 @@ export class PdfPage extends PdfPageBase {
     this._highlightLayer?.replaceChildren()
   }
 
-  private createHighlightLayer(): HTMLElement {
+  #createHighlightLayer(): HTMLElement {
     const layer = document.createElement('div')
     layer.className = 'orli-om-pdf-page-highlight-layer'
-    this.getOverlay().append(layer)
+    this.#getOverlay().append(layer)
     return layer
   }
 
   // A picture for printing
 
   renderImage(): Promise<string | null> {
-    this._imagePromise ??= this.createImage()
+    this._imagePromise ??= this.#createImage()
     return this._imagePromise
   }
 
-  private async createImage(): Promise<string | null> {
+  async #createImage(): Promise<string | null> {
     let scale: number
     do {
       scale = this._renderScale
@@ -225,7 +225,7 @@ export class PdfPage extends PdfPageBase {
     } while (scale !== this._renderScale)
     const canvas = this._canvas
     if (!canvas) return null
-    await this.watermarkPainting
+    await this.#watermarkPainting
     if (canvas !== this._canvas) return null
     const image = await new Promise<Blob | null>(resolve => canvas.toBlob(resolve, 'image/png', 1))
     return image && URL.createObjectURL(image)

@@ -33,7 +33,7 @@ export class PdfServices {
     eventBus: this.eventBus,
     externalLinkTarget: LinkTarget.BLANK,
   })
-  private isSearching = false
+  #isSearching = false
   readonly findController = new PDFFindController({
     eventBus: this.eventBus,
     linkService: this.linkService,
@@ -42,7 +42,7 @@ export class PdfServices {
   constructor(doc: PDFDocumentProxy, viewer: PdfLinkServiceAdapter, listener: SearchListener) {
     const report = ({ state, matchesCount: { current, total } }: MatchReport) => {
       // Told to stop, the library reports the last match once more.
-      if (!this.isSearching || state === FindState.PENDING) return
+      if (!this.#isSearching || state === FindState.PENDING) return
       listener.reportMatches(current, total, state !== undefined)
     }
     this.eventBus.on('updatefindmatchescount', report)
@@ -61,14 +61,14 @@ export class PdfServices {
 
   /** A text, unlike a list of words, is looked for as one phrase. */
   find(type: '' | 'again', query: string, findPrevious: boolean): void {
-    this.isSearching = true
+    this.#isSearching = true
     const command = { source: this, type, query, findPrevious, highlightAll: true }
     this.eventBus.dispatch('find', command)
   }
 
   /** Takes the marks away. */
   stopSearch(): void {
-    this.isSearching = false
+    this.#isSearching = false
     this.eventBus.dispatch('findbarclose', { source: this })
   }
 

@@ -22,66 +22,66 @@ interface Options {
 
 /** Marks what the search has found in the text layer of one page. The layer switches it on and off. */
 export class PdfTextHighlighter {
-  private readonly findController: PDFFindController
-  private readonly eventBus: EventBus
-  private readonly pageIndex: number
+  readonly #findController: PDFFindController
+  readonly #eventBus: EventBus
+  readonly #pageIndex: number
 
   /** The text elements and their texts, in the order of the page's text. */
-  private elements: readonly HTMLElement[] = []
-  private texts: readonly string[] = []
-  private readonly marked = new Set<number>()
-  private listening: AbortController | null = null
+  #elements: readonly HTMLElement[] = []
+  #texts: readonly string[] = []
+  readonly #marked = new Set<number>()
+  #listening: AbortController | null = null
 
   constructor({ findController, eventBus, pageIndex }: Options) {
-    this.findController = findController
-    this.eventBus = eventBus
-    this.pageIndex = pageIndex
+    this.#findController = findController
+    this.#eventBus = eventBus
+    this.#pageIndex = pageIndex
   }
 
   setTextMapping(elements: readonly HTMLElement[], texts: readonly string[]): void {
-    this.elements = elements
-    this.texts = texts
+    this.#elements = elements
+    this.#texts = texts
   }
 
   enable(): void {
-    if (this.listening) return
-    this.listening = new AbortController()
-    this.eventBus.on(
+    if (this.#listening) return
+    this.#listening = new AbortController()
+    this.#eventBus.on(
       'updatetextlayermatches',
       ({ pageIndex }: { pageIndex: number }) => {
-        if (pageIndex === this.pageIndex || pageIndex === -1) this.update()
+        if (pageIndex === this.#pageIndex || pageIndex === -1) this.#update()
       },
-      { signal: this.listening.signal },
+      { signal: this.#listening.signal },
     )
-    this.update()
+    this.#update()
   }
 
   disable(): void {
-    this.listening?.abort()
-    this.listening = null
-    this.clear()
+    this.#listening?.abort()
+    this.#listening = null
+    this.#clear()
   }
 
-  private update(): void {
-    this.clear()
-    const { highlightMatches, pageMatches, pageMatchesLength, selected } = this.findController
-    const starts: readonly number[] = pageMatches?.[this.pageIndex] ?? []
+  #update(): void {
+    this.#clear()
+    const { highlightMatches, pageMatches, pageMatchesLength, selected } = this.#findController
+    const starts: readonly number[] = pageMatches?.[this.#pageIndex] ?? []
     if (!highlightMatches || starts.length === 0) return
-    const lengths: readonly number[] = pageMatchesLength![this.pageIndex]
-    const selectedIndex = selected?.pageIdx === this.pageIndex ? selected.matchIdx : -1
+    const lengths: readonly number[] = pageMatchesLength![this.#pageIndex]
+    const selectedIndex = selected?.pageIdx === this.#pageIndex ? selected.matchIdx : -1
 
-    const parts = this.locate(starts, lengths, selectedIndex)
-    for (const [index, partsOfElement] of parts) this.mark(index, partsOfElement)
+    const parts = this.#locate(starts, lengths, selectedIndex)
+    for (const [index, partsOfElement] of parts) this.#mark(index, partsOfElement)
     for (const [index, partsOfElement] of parts) {
       if (!partsOfElement.some(part => part.selected)) continue
-      const match: SelectedMatch = { pageIndex: this.pageIndex, matchDiv: this.elements[index]! }
-      this.eventBus.dispatch('orliscrolltoselectedmatch', match)
+      const match: SelectedMatch = { pageIndex: this.#pageIndex, matchDiv: this.#elements[index]! }
+      this.#eventBus.dispatch('orliscrolltoselectedmatch', match)
       return
     }
   }
 
   /** The marked parts by text element. Both matches and elements lie in order: one pass finds all. */
-  private locate(
+  #locate(
     starts: readonly number[],
     lengths: readonly number[],
     selectedIndex: number,
@@ -91,14 +91,14 @@ export class PdfTextHighlighter {
     let elementStart = 0
     starts.forEach((start, match) => {
       const end = start + lengths[match]!
-      while (element < this.texts.length && elementStart + this.texts[element]!.length <= start) {
-        elementStart += this.texts[element]!.length
+      while (element < this.#texts.length && elementStart + this.#texts[element]!.length <= start) {
+        elementStart += this.#texts[element]!.length
         element += 1
       }
       // The next match may begin in the element in which this one ends, so the place is kept.
       let offset = elementStart
-      for (let index = element; index < this.texts.length && offset < end; index++) {
-        const { length } = this.texts[index]!
+      for (let index = element; index < this.#texts.length && offset < end; index++) {
+        const { length } = this.#texts[index]!
         const from = Math.max(0, start - offset)
         const to = Math.min(length, end - offset)
         const part = { from, to, selected: match === selectedIndex }
@@ -109,8 +109,8 @@ export class PdfTextHighlighter {
     return parts
   }
 
-  private mark(index: number, parts: readonly MarkedPart[]): void {
-    const text = this.texts[index]!
+  #mark(index: number, parts: readonly MarkedPart[]): void {
+    const text = this.#texts[index]!
     const nodes: (string | HTMLElement)[] = []
     let end = 0
     for (const { from, to, selected } of parts) {
@@ -120,12 +120,12 @@ export class PdfTextHighlighter {
       nodes.push(text.slice(end, from), mark)
       end = to
     }
-    this.elements[index]!.replaceChildren(...nodes, text.slice(end))
-    this.marked.add(index)
+    this.#elements[index]!.replaceChildren(...nodes, text.slice(end))
+    this.#marked.add(index)
   }
 
-  private clear(): void {
-    for (const index of this.marked) this.elements[index]!.textContent = this.texts[index]!
-    this.marked.clear()
+  #clear(): void {
+    for (const index of this.#marked) this.#elements[index]!.textContent = this.#texts[index]!
+    this.#marked.clear()
   }
 }

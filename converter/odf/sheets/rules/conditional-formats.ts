@@ -1,4 +1,4 @@
-import { escapeXml } from '../../../images/metafile/svg-drawing.ts'
+import { escapeXml } from '../../../xml/escape-xml.ts'
 import { childrenNamed, elements, type XmlElement } from '../../../xml/xml-element.ts'
 import { readColor } from '../../lengths.ts'
 import { type Condition, noShift, readCondition, type Shift } from './condition.ts'

@@ -15,7 +15,7 @@ export const chartSeriesPalette: readonly string[] = [
 ]
 
 export function paletteColor(palette: readonly string[], index: number): string {
-  return palette[index % palette.length] ?? DEFAULT_COLOR
+  return palette[index % palette.length] ?? defaultColor
 }
 
-const DEFAULT_COLOR = '#509BE6'
+const defaultColor = '#509BE6'

@@ -22,10 +22,10 @@ import { toTextOptions } from './text-style.ts'
 import { convertSpans } from './value-spans.ts'
 
 /** px that the labels of the values take up beside the plot area, as a rule */
-const VALUE_LABEL_WIDTH = 36
-const ABOVE_SERIES = 4
+const valueLabelWidth = 36
+const aboveSeries = 4
 /** px between an axis, or its labels, and its title */
-const TITLE_GAP = 8
+const titleGap = 8
 
 /** Charts with an axis of categories and up to two axes of values. */
 export abstract class AxisChartOptionConverter extends ChartOptionConverter {
@@ -39,7 +39,7 @@ export abstract class AxisChartOptionConverter extends ChartOptionConverter {
   protected override convertPlot(frame: ChartFrame): ChartOptions {
     const grid = this.#convertGrid(frame)
     const room = frame.width - grid.left - grid.right
-    const categoryRoom = grid.containLabel ? room - VALUE_LABEL_WIDTH : room
+    const categoryRoom = grid.containLabel ? room - valueLabelWidth : room
     this.#categoryWidth = categoryRoom / Math.max(1, this.categories.length)
     this.#height = frame.height - grid.top - (grid.containLabel ? grid.bottom : 0)
     this.#beside = { y1: frame.bound.left, y2: frame.bound.right, x: 0 }
@@ -115,10 +115,10 @@ export abstract class AxisChartOptionConverter extends ChartOptionConverter {
       ...common,
       ...(fitting && { axisLabel: { ...common.axisLabel, ...fitting } }),
       ...(axis.getReachesEnds() && { boundaryGap: false }),
-      ...(this.isImported && common.name && !common.axisLabel.show && { nameGap: TITLE_GAP }),
+      ...(this.isImported && common.name && !common.axisLabel.show && { nameGap: titleGap }),
       ...place,
       // Bars would hide names that stand among them.
-      ...(place.crossing && { z: ABOVE_SERIES }),
+      ...(place.crossing && { z: aboveSeries }),
     }
   }
 
@@ -168,7 +168,7 @@ export abstract class AxisChartOptionConverter extends ChartOptionConverter {
       : beside + this.#getTitleRoom(title) + this.#getLabelWidth(axis, key)
     // Further out the title would stand on a legend.
     const isClose = this.isImported && (key === 'y2' || axis.ensureLabel().getHidden())
-    const usual = isClose ? this.#getLabelWidth(axis, key) + TITLE_GAP : BESIDE.nameGap
+    const usual = isClose ? this.#getLabelWidth(axis, key) + titleGap : BESIDE.nameGap
     return Math.min(BESIDE.nameGap, usual, room)
   }
 

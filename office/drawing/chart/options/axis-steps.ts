@@ -5,7 +5,7 @@ import { isNumber, isString } from '../values.ts'
 import type { AxisOptions } from './library-options.ts'
 
 /** More steps between two ends have no room, and would take seconds to draw. */
-const MOST_STEPS = 100
+const mostSteps = 100
 
 /** What the chart has written at a step itself, such as a date. */
 export function getStepText(axis: AxisConfig, value: unknown): string | undefined {
@@ -45,7 +45,7 @@ export function getOwnSteps(axis: AxisConfig): AxisOptions {
   const scaling = axis.ensureScaling()
   const step = axis.getStep()
   const length = Number(scaling.getMax()) - Number(scaling.getMin())
-  const hasStep = isNumber(step) && step > 0 && length > 0 && length / step <= MOST_STEPS
+  const hasStep = isNumber(step) && step > 0 && length > 0 && length / step <= mostSteps
   const color = axis.getMinorLineColor()
   const marks = axis.getMinorMarks()
   const splitNumber = clamp(Math.round(axis.getMinorSteps()) || 1, 1, 20)

@@ -41,19 +41,19 @@ export interface PreparedSeries {
 }
 
 /** No office program draws more, and the chart library takes a millisecond for each. */
-const MOST_SERIES = 255
+const mostSeries = 255
 
 /** letters */
-const LONGEST_NAME = 500
+const longestName = 500
 
 /** More can't be read, and each takes longer than its point. */
-const MOST_LABELS = 4000
+const mostLabels = 4000
 
 /** Each takes twice as long as a point of a line, and covers a few of them. */
-const MOST_MARKERS = 5000
+const mostMarkers = 5000
 
-const DEFAULT_WIDTH = 560
-const DEFAULT_HEIGHT = 410
+const defaultWidth = 560
+const defaultHeight = 410
 
 export const emphasis = {
   itemStyle: { shadowColor: 'rgba(0,0,0,0.5)', shadowBlur: 6, shadowOffsetY: 2 },
@@ -81,11 +81,11 @@ export abstract class ChartOptionConverter {
   /** In all series together: there is no room to tell more apart, and each takes its time. */
   protected get mostPoints(): number {
     const hasMarkers = this.seriesIndexes.some(index => hasMarker(this.model.ensureSeries(index)))
-    return hasMarkers ? MOST_MARKERS : 10_000
+    return hasMarkers ? mostMarkers : 10_000
   }
 
   initData(): void {
-    this.seriesIndexes = placesOfFalse(this.model.getEmptySeries()).slice(0, MOST_SERIES)
+    this.seriesIndexes = placesOfFalse(this.model.getEmptySeries()).slice(0, mostSeries)
     const labels = this.model.getSeriesCat()
     const series = this.model.calcSeriesData()
     this.categoryIndexes = this.thin(
@@ -115,7 +115,7 @@ export abstract class ChartOptionConverter {
   convert(width?: number, height?: number): ChartOptions {
     const entries = this.#withoutLeftOut(this.getLegendEntries())
     const names = listNames(this.model, entries)
-    const frame = createFrame(this.model, names, width || DEFAULT_WIDTH, height || DEFAULT_HEIGHT)
+    const frame = createFrame(this.model, names, width || defaultWidth, height || defaultHeight)
     const plot = this.convertPlot(frame)
     return {
       title: this.#convertTitles(frame),
@@ -166,7 +166,7 @@ export abstract class ChartOptionConverter {
     const formatter = (shown: ShownValue) => this.getTooltip(shown, config)
     const options = { name, data, emphasis, tooltip: { formatter } }
     const label = config.ensureLabel()
-    const isCrowded = data.length * this.series.length > MOST_LABELS
+    const isCrowded = data.length * this.series.length > mostLabels
     return label.getHidden() || isCrowded
       ? options
       : { ...options, label: this.convertLabel(label, config) }
@@ -259,7 +259,7 @@ export abstract class ChartOptionConverter {
     const order = this.model.ensureChartLegend().getOrder()
     if (!Array.isArray(order)) return entries
     const named = order
-      .slice(0, MOST_SERIES)
+      .slice(0, mostSeries)
       .flatMap(index => entries[this.seriesIndexes.indexOf(index)] ?? [])
     return [...new Set([...named, ...entries])]
   }
@@ -317,7 +317,7 @@ export function getValueAxis(series: SeriesConfig): FormatAxis {
 
 /** Long names are cut to their room, for which the whole of them would be measured. */
 function toShownName(label: CellValue): CellValue {
-  return isString(label) ? label.slice(0, LONGEST_NAME) : label
+  return isString(label) ? label.slice(0, longestName) : label
 }
 
 function placesOfFalse(flags: readonly boolean[]): number[] {

@@ -6,12 +6,12 @@ import { splitLevels } from './name-levels.ts'
 import { toTextOptions } from './text-style.ts'
 
 /** px between the names of two categories */
-const LABEL_GAP = 6
-const IMPORTED_LABEL_GAP = 2
+const labelGap = 6
+const importedLabelGap = 2
 /** px; less has room for a letter or two */
-const LEAST_LABEL_WIDTH = 16
+const leastLabelWidth = 16
 /** No chart has room for more. */
-const MOST_MEASURED_NAMES = 500
+const mostMeasuredNames = 500
 
 /** px */
 interface NameRoom {
@@ -33,12 +33,12 @@ export function fitNames(
 ): AxisOptions['axisLabel'] | undefined {
   const step = axis.getStep()
   if (step && step > 1) return { interval: Math.round(step) - 1 }
-  const width = room.width - (isImported ? IMPORTED_LABEL_GAP : LABEL_GAP)
+  const width = room.width - (isImported ? importedLabelGap : labelGap)
   const label = axis.ensureLabel()
-  const isNarrow = width < LEAST_LABEL_WIDTH
+  const isNarrow = width < leastLabelWidth
   if (label.getRotate() || (isNarrow && !isImported)) return undefined
   const style = toTextOptions(label.ensureTextStyle())
-  const names = categories.slice(0, MOST_MEASURED_NAMES).map(name => splitLevels(name).inner)
+  const names = categories.slice(0, mostMeasuredNames).map(name => splitLevels(name).inner)
   // So many that most are left out anyway: the others lean only where they are long.
   if (isNarrow && getTextWidth(names[0] ?? '', style) < 3 * style.fontSize) {
     return { margin: BELOW.margin + CORNER_GAP }

@@ -18,7 +18,7 @@ export interface ChartFrame {
 }
 
 /** A smaller chart has smaller padding, in proportion. */
-const LEAST_USUAL_SIZE = { width: 400, height: 300 }
+const leastUsualSize = { width: 400, height: 300 }
 
 /**
  * The model's plot bound suits a chart of usual size with short texts. Here further lines of a title
@@ -31,7 +31,7 @@ export function createFrame(
   width: number,
   height: number,
 ): ChartFrame {
-  const scale = Math.min(1, width / LEAST_USUAL_SIZE.width, height / LEAST_USUAL_SIZE.height)
+  const scale = Math.min(1, width / leastUsualSize.width, height / leastUsualSize.height)
   const usual = PLOT_STYLE[model.ensureChart().getIsImported() ? 'importedPadding' : 'padding']
   const padding = ofEachSide(side => usual[side] * scale)
   const ownBound = getOwnBound(model)

@@ -24,13 +24,13 @@ export interface LegendContent {
 export const LEGEND_STYLE = { iconSize: 12, textGap: 5, entryGap: 8, edgeGap: 8 } as const
 
 /** Of the chart's width: a column of the usual width has the least share in one of 400 px. */
-const LEAST_COLUMN_SHARE = 0.18
-const LARGEST_COLUMN_SHARE = 1 / 3
+const leastColumnShare = 0.18
+const largestColumnShare = 1 / 3
 /** Of the chart's height, for the rows after the first. */
-const LARGEST_ROWS_SHARE = 0.25
+const largestRowsShare = 0.25
 
 /** No chart has room for more: further names need not be measured. */
-const MOST_ENTRIES = 200
+const mostEntries = 200
 
 /** The container of the chart, with what it keeps free above and beside a column. */
 interface LegendSpace {
@@ -48,7 +48,7 @@ export function measureLegend(
   const legend = model.ensureChartLegend()
   if (legend.getHidden()) return { count: 0, growth: 0 }
   const style = toTextOptions(legend.ensureTextStyle())
-  const measured = { names: names.slice(0, MOST_ENTRIES), iconWidth }
+  const measured = { names: names.slice(0, mostEntries), iconWidth }
   const side = getLegendSide(model)
   return side === 'top' || side === 'bottom'
     ? measureRows(measured, style, space)
@@ -67,7 +67,7 @@ function measureRows(
   for (const [count, name] of names.entries()) {
     const entryWidth = iconWidth + textGap + getTextWidth(name, style)
     if (end > 0 && end + entryWidth > width) {
-      if (growth + rowHeight > height * LARGEST_ROWS_SHARE) return { count, growth }
+      if (growth + rowHeight > height * largestRowsShare) return { count, growth }
       growth += rowHeight
       end = 0
     }
@@ -86,8 +86,8 @@ function measureColumn(
   const { legendWidth } = PLOT_STYLE
   const besideText = iconWidth + textGap + edgeGap - padding.right
   const longest = Math.max(0, ...names.map(name => getTextWidth(name, style)))
-  const least = Math.min(legendWidth, width * LEAST_COLUMN_SHARE)
-  const most = Math.max(legendWidth, width * LARGEST_COLUMN_SHARE)
+  const least = Math.min(legendWidth, width * leastColumnShare)
+  const most = Math.max(legendWidth, width * largestColumnShare)
   const columnWidth = Math.min(Math.max(Math.ceil(longest) + besideText, least), most)
 
   let count = 0

@@ -12,10 +12,10 @@ import { removeNamePrefix } from './name-prefix.ts'
 import { toTextOptions } from './text-style.ts'
 
 /** px of a line that stands for a series, as office programs draw it */
-const LINE_WIDTH = 24
+const lineWidth = 24
 
 /** px between the names and a frame around them */
-const FRAME_GAP = 4
+const frameGap = 4
 
 export interface LegendEntry {
   /** as the chart library knows the series or slice */
@@ -41,7 +41,7 @@ export function convertLegend(
     selectedMode: false,
     itemWidth: iconWidth,
     itemHeight: iconSize,
-    padding: ground?.borderColor ? FRAME_GAP : 0,
+    padding: ground?.borderColor ? frameGap : 0,
     ...ground,
     // Else the frames of bars are thicker here.
     ...(model.ensureChart().getIsImported() && { itemStyle: { borderWidth: 'inherit' as const } }),
@@ -118,7 +118,7 @@ export function listNames(model: ChartModel, entries: readonly LegendEntry[]): L
   const isLong = hasLines && model.ensureChart().getIsImported()
   return {
     names: entries.map(({ name }) => removeNamePrefix(name)),
-    iconWidth: isLong ? LINE_WIDTH : LEGEND_STYLE.iconSize,
+    iconWidth: isLong ? lineWidth : LEGEND_STYLE.iconSize,
   }
 }
 

@@ -4,7 +4,7 @@ import { getTextWidth } from './measure-lines.ts'
 import { toTextOptions } from './text-style.ts'
 
 /** px between the names of two levels */
-const LEVEL_GAP = 4
+const levelGap = 4
 
 /** The lines below the first name those of outer levels, which have the room of several categories. */
 export function splitLevels(name: unknown): { inner: string; outer: string[] } {
@@ -37,7 +37,7 @@ export function standNamesUpright(names: AxisOptions, axis: AxisConfig): AxisOpt
       ...{ type, data, inverse, position },
       ...(boundaryGap !== undefined && { boundaryGap }),
       ...(name !== undefined && { name, nameTextStyle, nameLocation, nameGap, nameMoveOverlap }),
-      offset: Math.max(...widths) + LEVEL_GAP,
+      offset: Math.max(...widths) + levelGap,
       ...{ axisLine: hidden, axisTick: hidden, splitLine: hidden },
       axisLabel: {
         ...label,

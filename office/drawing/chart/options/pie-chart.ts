@@ -20,10 +20,10 @@ import { toTextOptions } from './text-style.ts'
 import { toTooltipMarkup } from './tooltip.ts'
 
 /** percent */
-const MOST_EXPLOSION = 400
+const mostExplosion = 400
 
 /** Up to so many slices are drawn as they are. */
-const MOST_SLICES = 1000
+const mostSlices = 1000
 /** Of a pie with more. There is no room for the labels of narrower slices, and each is measured. */
 const LEAST_LABELLED = 1 / 200
 
@@ -44,7 +44,7 @@ export class PieChartOptionConverter extends ChartOptionConverter {
     _labels: readonly CellValue[],
     series: readonly (readonly CellValue[])[],
   ): readonly number[] {
-    if (places.length <= MOST_SLICES || !series[0]) return places
+    if (places.length <= mostSlices || !series[0]) return places
     this.#joined = joinSlices(places, series[0])
     this.#leastLabelled = LEAST_LABELLED * sum([...this.#joined.values()])
     return [...this.#joined.keys()]
@@ -68,7 +68,7 @@ export class PieChartOptionConverter extends ChartOptionConverter {
     const settings = this.model.ensurePieSeries()
     const plotWidth = width - bound.left - bound.right
     const plotHeight = height - bound.top - bound.bottom
-    const explosion = clamp(Number(settings.getExplosion()) || 0, 0, MOST_EXPLOSION) / 100
+    const explosion = clamp(Number(settings.getExplosion()) || 0, 0, mostExplosion) / 100
     const radius = Math.max(Math.min(plotWidth, plotHeight) / 2 / (1 + explosion), 0)
     const firstAngle = settings.getFirstAngle()
     const borderWidth = Number(settings.getBorderWidth()) || 0

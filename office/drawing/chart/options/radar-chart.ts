@@ -15,9 +15,9 @@ import { breakLines, getTextWidth } from './measure-lines.ts'
 import { type TextOptions, toTextOptions } from './text-style.ts'
 
 /** px between the end of an axis and its name */
-const NAME_GAP = 8
+const nameGap = 8
 /** of the plot area's width; longer names go on in a second line */
-const WIDEST_NAME = 0.25
+const widestName = 0.25
 
 /** Lines or areas around a middle, with an axis for each category. */
 export class RadarChartOptionConverter extends ChartOptionConverter {
@@ -64,7 +64,7 @@ export class RadarChartOptionConverter extends ChartOptionConverter {
     const [across, down] = [width - bound.left - bound.right, height - bound.top - bound.bottom]
     const shownNames = names.ensureLabel().getHidden()
       ? this.categories.map(() => [])
-      : breakNames(this.categories.map(ensureString), nameStyle, across * WIDEST_NAME)
+      : breakNames(this.categories.map(ensureString), nameStyle, across * widestName)
     const radius = fitRadius(shownNames, nameStyle, { across, down })
     const scaling = values.ensureScaling()
     const label = values.ensureLabel()
@@ -85,7 +85,7 @@ export class RadarChartOptionConverter extends ChartOptionConverter {
       clockwise: true,
       splitNumber: joined?.count ?? steps,
       axisName: nameStyle,
-      axisNameGap: NAME_GAP,
+      axisNameGap: nameGap,
       axisLine: { lineStyle },
       splitLine: { lineStyle },
       splitArea: { show: false },
@@ -123,8 +123,8 @@ function fitRadius(
     // Names above and below stand centred at their axis, others begin there.
     const isUpright = aside < 0.01
     const above = isUpright ? height : height / 2
-    if (!isUpright) radius = Math.min(radius, (across / 2 - width) / aside - NAME_GAP)
-    if (up > 0.01) radius = Math.min(radius, (down / 2 - above) / up - NAME_GAP)
+    if (!isUpright) radius = Math.min(radius, (across / 2 - width) / aside - nameGap)
+    if (up > 0.01) radius = Math.min(radius, (down / 2 - above) / up - nameGap)
   })
   return Math.max(0, radius)
 }

@@ -25,11 +25,11 @@ const drawnAtOnce = { progressive: 0, large: true, largeThreshold: 3000 } as con
 const isJoined = (series: SeriesConfig) => (series.getLineStyle()?.getWidth(true) ?? 0) > 0
 
 /** Of the plot area's shorter side, as office programs draw the largest bubble. */
-const BUBBLE_SHARE = 0.25
+const bubbleShare = 0.25
 /** Files may enlarge all bubbles, by three at most. */
-const MOST_SHARE = 3
+const mostShare = 3
 /** px; a smaller one can't be seen */
-const LEAST_BUBBLE = 3
+const leastBubble = 3
 
 /** Points at a category's number, or at its place where no category is a number. */
 export class ScatterChartOptionConverter extends AxisChartOptionConverter {
@@ -39,7 +39,7 @@ export class ScatterChartOptionConverter extends AxisChartOptionConverter {
   protected override convertPlot(frame: ChartFrame): ChartOptions {
     const { width, height, bound } = frame
     const side = Math.min(width - bound.left - bound.right, height - bound.top - bound.bottom)
-    this.#largestBubble = Math.max(0, side) * BUBBLE_SHARE
+    this.#largestBubble = Math.max(0, side) * bubbleShare
     return super.convertPlot(frame)
   }
 
@@ -106,7 +106,7 @@ export class ScatterChartOptionConverter extends AxisChartOptionConverter {
     const symbolSize = (_value: unknown, { dataIndex }: ShownValue) => {
       const share = sizes[this.categoryIndexes[dataIndex]!]
       return isNumber(share) && share > 0
-        ? Math.max(LEAST_BUBBLE, Math.min(share, MOST_SHARE) * this.#largestBubble)
+        ? Math.max(leastBubble, Math.min(share, mostShare) * this.#largestBubble)
         : 0
     }
     return { symbolSize, large: false }

@@ -32,7 +32,7 @@ const layers: ReadonlyMap<unknown, number> = new Map([
   ['bar', 2.1],
   ['line', 2.2],
 ])
-const SECOND_AXIS = 0.5
+const secondAxis = 0.5
 
 /**
  * Gives the bars their widths, where the chart says something of them. Those on the second axis then stand
@@ -54,7 +54,7 @@ export function spaceBars(plot: ChartOptions, chart: ChartConfig): ChartOptions 
     if (one.standsOn !== undefined) return standOnBar(one, plot.series, first, spacing)
     const isBehind = !isOnSecond(one)
     const kind = one.areaStyle ? 'area' : one.type
-    const z = (layers.get(kind) ?? 2) + (isBehind ? 0 : SECOND_AXIS)
+    const z = (layers.get(kind) ?? 2) + (isBehind ? 0 : secondAxis)
     if (!isBar(one)) return { ...one, z }
     const bar = { ...one, ...labelLosses(one), z }
     if (isBehind) return { ...bar, ...spacing }

@@ -4,10 +4,10 @@ import { isNumber, type JsonRecord } from '../values.ts'
 import type { SeriesOptions } from './library-options.ts'
 
 /** More than a chart has room for. */
-const MOST_SPANS = 100
-const MOST_RANGES = 5000
+const mostSpans = 100
+const mostRanges = 5000
 /** px to either side of a line */
-const END_REACH = 4
+const endReach = 4
 
 interface SpanPlaces {
   /** of a category or point on the horizontal axis; undefined where it isn't drawn */
@@ -20,13 +20,13 @@ interface SpanPlaces {
 export function convertSpans(spans: unknown, places: SpanPlaces): SeriesOptions[] {
   if (!Array.isArray(spans)) return []
   return spans
-    .slice(0, MOST_SPANS)
+    .slice(0, mostSpans)
     .filter(isRecord)
     .map(span => convertSpan(span, places))
 }
 
 function convertSpan(span: JsonRecord, { placeOf, positionOf }: SpanPlaces): SeriesOptions {
-  const ranges: unknown[] = Array.isArray(span.ranges) ? span.ranges.slice(0, MOST_RANGES) : []
+  const ranges: unknown[] = Array.isArray(span.ranges) ? span.ranges.slice(0, mostRanges) : []
   const data = ranges.flatMap(range => {
     if (!Array.isArray(range) || !range.slice(0, 3).every(isNumber)) return []
     const [at, from, to] = range as [number, number, number]
@@ -58,7 +58,7 @@ function convertSpan(span: JsonRecord, { placeOf, positionOf }: SpanPlaces): Ser
       shape: { x1, y1, x2, y2 },
       style: { stroke, lineWidth },
     })
-    const cross = (y: number) => line(middle - END_REACH, y, middle + END_REACH, y)
+    const cross = (y: number) => line(middle - endReach, y, middle + endReach, y)
     const ends = span.hasEnds ? [cross(from), cross(to)] : []
     return { type: 'group', children: [line(middle, from, middle, to), ...ends] }
   }
