@@ -1,6 +1,6 @@
 import type { CommandDefinition } from '#office/drawing/geometry/shape-definition.ts'
 import { readVmlPaths } from '../drawing/vml/path.ts'
-import { PICTURE_FRAME, presetOfNumber } from '../drawing/vml/shape-numbers.ts'
+import { pictureFrame, presetOfNumber } from '../drawing/vml/shape-numbers.ts'
 import { makeElement } from '../xml/make-element.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
 import { readAdjustments } from './preset-adjustments.ts'
@@ -18,7 +18,7 @@ const usualInset = whole / 4
 /** The outline of a shape, as modern files write it. */
 export function outlineElement(shape: Shape, size: Size): XmlElement {
   const { preset, options } = shape
-  const own = preset === PICTURE_FRAME ? undefined : readShapePath(shape)
+  const own = preset === pictureFrame ? undefined : readShapePath(shape)
   if (own) return pathElement(own)
   if (preset === trapezoid) {
     return pathElement(trapezoidPath(options.number(option.firstAdjustment) ?? usualInset))

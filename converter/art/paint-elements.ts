@@ -1,9 +1,9 @@
 import { gradientDegrees, withFocus } from '../drawing/color/older-gradient.ts'
-import { PICTURE_FRAME } from '../drawing/vml/shape-numbers.ts'
+import { pictureFrame } from '../drawing/vml/shape-numbers.ts'
 import { makeElement } from '../xml/make-element.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
 import { patternName } from './pattern-name.ts'
-import { ARC, type Shape } from './shape.ts'
+import { arc, type Shape } from './shape.ts'
 import { filledFlag, option, type ShapeOptions, strokedFlag } from './shape-options.ts'
 import { readStoredColor } from './stored-color.ts'
 import type { StoredPicture } from './stored-picture.ts'
@@ -21,7 +21,7 @@ export interface PaintSource {
 const fillTypes = { pattern: 1, texture: 2, picture: 3, firstGradient: 4, behind: 9 } as const
 
 /** Shapes that show a picture are painted only where they say so. */
-const isPainted = ({ preset }: Shape) => preset !== PICTURE_FRAME
+const isPainted = ({ preset }: Shape) => preset !== pictureFrame
 
 /** Whether the shape shows the part of the page's background that lies behind it. */
 export function showsBackground(shape: Shape): boolean {
@@ -29,7 +29,7 @@ export function showsBackground(shape: Shape): boolean {
 }
 
 const isFilled = (shape: Shape) =>
-  shape.options.flag(option.fillFlags, filledFlag) ?? (isPainted(shape) && shape.preset !== ARC)
+  shape.options.flag(option.fillFlags, filledFlag) ?? (isPainted(shape) && shape.preset !== arc)
 
 export function fillElement(shape: Shape, source: PaintSource): XmlElement {
   if (!isFilled(shape)) return makeElement('a:noFill')

@@ -1,5 +1,5 @@
 import type { BinaryView } from '../container/binary-view.ts'
-import { ARC, type ArtBox, type Shape } from './shape.ts'
+import { type ArtBox, arc, type Shape } from './shape.ts'
 import { mostGuides, readGuides } from './shape-guides.ts'
 import { option, type ShapeOptions } from './shape-options.ts'
 
@@ -115,7 +115,7 @@ const pointsOfArc = 9
 
 /** A preset leaves to programs what leads from point to point. */
 function joinPoints(preset: number, points: readonly Point[], options: ShapeOptions): string {
-  if (preset === ARC && points.length === pointsOfArc) {
+  if (preset === arc && points.length === pointsOfArc) {
     return `wr${points.slice(0, 4).join()}nfewr${points.slice(4, 8).join()}l${points[8]}nsxe`
   }
   return joinAll(points, options.number(option.pathKind) ?? closedLines)

@@ -10,7 +10,7 @@ export interface ArtBox {
 }
 
 /** The preset of a part of an ellipse, which is a mere line unless it says so. */
-export const ARC = 19
+export const arc = 19
 
 /** A shape, a picture or a group of them. */
 export interface Shape {

@@ -1,7 +1,7 @@
 import { fittingSize } from '../drawing/fitting-size.ts'
 import { pxFromEmu } from '../drawing/units.ts'
 import { isPale } from '../drawing/vml/read-vml-text.ts'
-import { PICTURE_FRAME } from '../drawing/vml/shape-numbers.ts'
+import { pictureFrame } from '../drawing/vml/shape-numbers.ts'
 import { makeElement } from '../xml/make-element.ts'
 import { descendant, type XmlElement } from '../xml/xml-element.ts'
 import { framedPicture } from './framed-picture.ts'
@@ -45,7 +45,7 @@ export function textShape(
   const look = [placeElement(shape, box), outlineElement(shape, box)]
   const line = lineElement(shape, source.paint)
   // Beside the picture of an equation its frame has the equation's text, which would be shown twice.
-  const isPicture = id !== undefined && shape.preset === PICTURE_FRAME
+  const isPicture = id !== undefined && shape.preset === pictureFrame
   const text = isPicture ? undefined : source.textOf(shape)
   if (id && !text) {
     return makeElement('pic:pic', {}, [

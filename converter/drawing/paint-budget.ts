@@ -1,4 +1,4 @@
-import { CUSTOM_GEOMETRY } from '#office/drawing/geometry/shape-types.ts'
+import { customGeometryType } from '#office/drawing/geometry/shape-types.ts'
 import { shadowCorner } from './box-shadow.ts'
 import { isPicture, type Line, type Outline, type ShapeFigure } from './figure.ts'
 import { measureOutline } from './measure-outline.ts'
@@ -19,7 +19,7 @@ const mostShadows = 300
 const mostShaded = 10
 
 /** The same for gradients and patterns, which take a tenth of that. */
-const MOST_BLENDED = 50
+const mostBlendedCover = 50
 
 /** The same for figures of any look; what people draw covers a slide some four times. */
 const mostCovered = 40
@@ -38,7 +38,7 @@ const roundDash = 5
 /** In text boxes, which are laid out in one go. A page full of text has some five thousand. */
 const mostLetters = 200_000
 
-const emptyOutline: Outline = { type: CUSTOM_GEOMETRY, definition: { pathList: [] } }
+const emptyOutline: Outline = { type: customGeometryType, definition: { pathList: [] } }
 
 /**
  * What a browser can paint without keeping people waiting. It paints all of a slide or page anew when any
@@ -56,7 +56,7 @@ export class PaintBudget {
   #dashes = 0
   #letters = 0
 
-  constructor(area: PaintedArea, mostBlended = MOST_BLENDED) {
+  constructor(area: PaintedArea, mostBlended = mostBlendedCover) {
     this.#area = area
     this.#mostBlended = mostBlended
   }

@@ -1,7 +1,7 @@
 import { Marked, type Token, type Tokens } from 'marked'
 
 /** The ids of the section bodies, in the order in which every language tells its sections. */
-const SECTION_IDS = [
+const listedSections = [
   'before',
   'getting',
   'navigating',
@@ -31,7 +31,7 @@ export function renderHelpPage(text: string, options: HelpPageOptions): string {
   const [introduction = [], ...sections] = splitAtSections(marked.lexer(text))
 
   const body = sections.map(([heading, ...content], index) => {
-    const id = SECTION_IDS[index]
+    const id = listedSections[index]
     const title = marked.parseInline((heading as Tokens.Heading).text)
     return `<h2><a name="contents" href="javascript:orliToggle('#${id}')">${title}</a></h2>
 <div id="${id}" class="x-hidden-display">

@@ -8,8 +8,8 @@ import { ZoomControls } from './zoom-controls.ts'
 
 /** Leaves a little of the background beside the first page at 100 %. */
 const MARGIN_FACTOR = 0.95
-const MAX_CANVAS_PIXELS = 4096 * 4096
-const TEXT_LAYER_OFF = 0
+const mostCanvasPixels = 4096 * 4096
+const textLayerOff = 0
 
 const byId = (id: string) => document.getElementById(id) as HTMLDivElement
 const container = byId('viewerContainer')
@@ -32,10 +32,10 @@ function start(address: string): void {
     eventBus,
     linkService,
     removePageBorders: true,
-    textLayerMode: TEXT_LAYER_OFF,
+    textLayerMode: textLayerOff,
     annotationEditorMode: AnnotationEditorType.DISABLE,
     imageResourcesPath: dataUrl('images'),
-    maxCanvasPixels: MAX_CANVAS_PIXELS,
+    maxCanvasPixels: mostCanvasPixels,
   })
   linkService.setViewer(viewer)
 

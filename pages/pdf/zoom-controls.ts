@@ -1,7 +1,7 @@
 export const ZOOM_PERCENTS = [50, 75, 100, 125, 150, 200, 300, 400] as const
 
-const CONTROLS_MS = 2000
-const LABEL_MS = 2002
+const controlsTime = 2000
+const labelTime = 2002
 
 interface ZoomElements {
   readonly container: HTMLElement
@@ -55,7 +55,7 @@ export class ZoomControls {
   #showControls(): void {
     clearTimeout(this.#controlsTimer)
     this.elements.controls.style.opacity = '1'
-    this.#controlsTimer = setTimeout(() => this.#hideControls(), CONTROLS_MS)
+    this.#controlsTimer = setTimeout(() => this.#hideControls(), controlsTime)
   }
 
   #hideControls(): void {
@@ -68,6 +68,6 @@ export class ZoomControls {
     clearTimeout(this.#labelTimer)
     const { classList } = this.elements.label
     classList.add('visible')
-    this.#labelTimer = setTimeout(() => classList.remove('visible'), LABEL_MS)
+    this.#labelTimer = setTimeout(() => classList.remove('visible'), labelTime)
   }
 }

@@ -1,4 +1,4 @@
-import { CUSTOM_GEOMETRY } from '#office/drawing/geometry/shape-types.ts'
+import { customGeometryType } from '#office/drawing/geometry/shape-types.ts'
 import type { NodeJson } from '../../document-json.ts'
 import { randomId } from '../../random-id.ts'
 import { round } from '../../round.ts'
@@ -110,7 +110,7 @@ function drawBorders(
   })
   const dash = look.style === 'dashed' ? 3 : look.style === 'dotted' ? 1 : 0
   const config = {
-    type: CUSTOM_GEOMETRY,
+    type: customGeometryType,
     custGeomDefinition: { pathList: [{ w, h, fill: 'none', paths }] },
     ...{ width: w, height: h, fill: 'none' },
     ...{ paddingLeft: 0, paddingTop: 0, paddingRight: 0, paddingBottom: 0 },

@@ -1,4 +1,4 @@
-import { CUSTOM_GEOMETRY } from '#office/drawing/geometry/shape-types.ts'
+import { customGeometryType } from '#office/drawing/geometry/shape-types.ts'
 import type { NodeJson } from '../../document-json.ts'
 import { lineHeightFactor } from '../../fonts/line-height.ts'
 import { randomId } from '../../random-id.ts'
@@ -58,7 +58,7 @@ export function drawMatrix(
     ...bracket(close, width, width - bracketWidth * size, height),
   ]
   const config = {
-    type: CUSTOM_GEOMETRY,
+    type: customGeometryType,
     custGeomDefinition: { pathList: [{ w: width, h: height, fill: 'none', paths }] },
     ...{ width, height, fill: 'none', stroke: '#000000', 'stroke-width': paths.length ? 1 : 0 },
     ...{ paddingLeft: 2, paddingTop: 0, paddingRight: 2, paddingBottom: round(-below) },

@@ -27,7 +27,7 @@ const rows: readonly StyleRow[] = [
 const stylesInRow = 8
 const usualStyle = 2
 
-const ACCENTS = 6
+const accentCount = 6
 /** how much of the dark text colour is in the greys of colourless charts, in turn */
 const greys = [0.885, 0.55, 0.78, 0.925, 0.7, 0.3]
 
@@ -70,12 +70,12 @@ export class AutomaticLook {
       return shadeColor(this.#accent(this.#coloring - 2), (place + 1) / (all + 1))
     }
     // Later rounds are lighter, and the first ones darker instead where there are several.
-    const rounds = Math.ceil(all / ACCENTS)
-    const round = Math.floor(place / ACCENTS)
+    const rounds = Math.ceil(all / accentCount)
+    const round = Math.floor(place / accentCount)
     const color =
       this.#coloring === 1
-        ? this.#accent(place % ACCENTS)
-        : changeColor(this.#themeColor('dk1'), 'tint', greys[place % ACCENTS]!)
+        ? this.#accent(place % accentCount)
+        : changeColor(this.#themeColor('dk1'), 'tint', greys[place % accentCount]!)
     return shadeColor(color, (round + 1) / (rounds + 1))
   }
 

@@ -7,7 +7,7 @@ import { readLength } from '../read-values.ts'
 import type { DrawnLine } from './automatic-look.ts'
 import type { ChartBorderJson, LineStyleJson } from './chart-json.ts'
 
-export const TRANSPARENT = '#ffffff00'
+export const transparent = '#ffffff00'
 
 /** px; a thinner line can hardly be seen */
 const leastWidth = 0.8

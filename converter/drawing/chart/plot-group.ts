@@ -82,7 +82,7 @@ export interface GroupedSeries {
 }
 
 /** Office programs draw no more. */
-export const MOST_SERIES = 255
+export const mostSeries = 255
 
 /** The series of all groups, in the order that they have in the chart. */
 export function findSeries(groups: readonly PlotGroup[]): GroupedSeries[] {
@@ -97,5 +97,5 @@ export function findSeries(groups: readonly PlotGroup[]): GroupedSeries[] {
       })),
     )
     .sort((a, b) => orderOf(a) - orderOf(b))
-    .slice(0, MOST_SERIES)
+    .slice(0, mostSeries)
 }

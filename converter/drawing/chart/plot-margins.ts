@@ -13,7 +13,7 @@ interface Margins {
 
 type Size = Pick<Box, 'width' | 'height'>
 
-const EDGE = 10
+const plotEdge = 10
 /** where the engine puts titles, and legends below the plot area, in charts of usual size */
 const engineEdge = 16
 /** what the engine keeps between them and the plot area */
@@ -63,7 +63,7 @@ function findLeastMargins(
   const around = pie && !pie.label.hidden ? sizeOf(chart, pie.label.textStyle) : 0
   const beyond = findReachBeyond(chart)
 
-  const edge = EDGE * scale
+  const edge = plotEdge * scale
   // The highest number stands half above the plot area.
   const above = pie || barDir === 'bar' ? 0 : sizeOf(chart, plotArea.yAxis?.label.textStyle) * 0.6
   const margins = {
@@ -74,7 +74,9 @@ function findLeastMargins(
   }
   if (title) {
     const fontSize = sizeOf(chart, title.textStyle)
-    const lines = Math.ceil(estimateWidth(title.text, fontSize) / Math.max(EDGE, width - 2 * EDGE))
+    const lines = Math.ceil(
+      estimateWidth(title.text, fontSize) / Math.max(plotEdge, width - 2 * plotEdge),
+    )
     margins.top = besideTitle(fontSize * Math.max(1, lines)) + around
   }
   // Where the file has put both, they may overlap.

@@ -113,7 +113,7 @@ function usualPosition({ kind, stacking, element }: PlotGroup): string | undefin
 }
 
 /** what stands between the parts of a label where the file names nothing */
-const SEPARATOR = ', '
+const labelSeparator = ', '
 
 /** Undefined where all points show the value that is drawn. */
 function readTexts(
@@ -146,5 +146,5 @@ function readTexts(
 
 function readSeparator(label: XmlElement): string {
   const separator = childElement(label, 'c:separator')
-  return separator ? ownText(separator) : SEPARATOR
+  return separator ? ownText(separator) : labelSeparator
 }

@@ -4,7 +4,7 @@ import type { ColorSource } from '../color/read-color.ts'
 import { findFill, readPaint } from '../read-fill.ts'
 import { AutomaticLook } from './automatic-look.ts'
 import { readBarSpacing } from './bar-spacing.ts'
-import { TRANSPARENT } from './border.ts'
+import { transparent } from './border.ts'
 import type { ChartConfigJson, ChartJson, ChartKind, ChartTextStyle } from './chart-json.ts'
 import { alignToRow, findColumns, toShares, toTable } from './chart-table.ts'
 import { childValue, isOn } from './child-values.ts'
@@ -93,7 +93,7 @@ export function readChart(space: XmlElement, colors: ColorSource): ChartJson | u
       ...(spans.length > 0 && { spans }),
     },
   }
-  const frame = { backgroundColor: TRANSPARENT, ...readGround(space, source) }
+  const frame = { backgroundColor: transparent, ...readGround(space, source) }
   const read = { data, config, frame, ...(spread && { isSpread: true }) }
   if (isBubbles(first)) return sizeBubbles(shown, read, first.element)
   const order = orderLegend(config, shown)
@@ -162,7 +162,7 @@ function readBackground(space: XmlElement, source: ColorSource): string | undefi
   const fill = findFill(childElement(space, 'c:spPr'))
   if (!fill) return undefined
   const paint = readPaint(fill, source)
-  return paint ? cssColor(paint) : TRANSPARENT
+  return paint ? cssColor(paint) : transparent
 }
 
 /** what office programs write where a title has no text of its own */

@@ -5,7 +5,7 @@ import type { BlendedPaint } from '../figure.ts'
 import { findFill, readPaint } from '../read-fill.ts'
 import { readInteger } from '../read-values.ts'
 import type { AutomaticLook } from './automatic-look.ts'
-import { readBorder, readLineStyle, TRANSPARENT, toBorder } from './border.ts'
+import { readBorder, readLineStyle, toBorder, transparent } from './border.ts'
 import type { ChartGradientJson, ChartSeriesJson } from './chart-json.ts'
 import { childValue, isOn, readNumber } from './child-values.ts'
 import { isBubbles, type PlotGroup } from './plot-group.ts'
@@ -56,7 +56,7 @@ export function readSeriesLook(
       const paint = readSeriesFill(series, index, source)
       return {
         ...readFilling(series, index, source),
-        color: paint?.color ?? TRANSPARENT,
+        color: paint?.color ?? transparent,
         opacity: (paint?.opacity ?? 0) * (standsBehindOthers(group) ? seenThrough : 1),
         // Its legend entry is a square, its points have none.
         marker: { symbol: 'square', size: 0 },
@@ -82,7 +82,7 @@ function readFilling(series: XmlElement, index: number, source: ChartSource): Se
   const gradient = readGradient(paint)
   const border = readBorder(childElement(series, 'c:spPr'), source) ?? source.look.borderOf(index)
   return {
-    color: paint ? cssColor(paint) : TRANSPARENT,
+    color: paint ? cssColor(paint) : transparent,
     ...(gradient && { gradient }),
     ...(border && toBorder(border)),
   }
@@ -176,7 +176,7 @@ function readSlices(
     readBorder(childElement(childElement(series, 'c:dPt'), 'c:spPr'), source) ??
     source.look.borderOf(0)
   return {
-    pieColors: colors.map(color => color ?? TRANSPARENT),
+    pieColors: colors.map(color => color ?? transparent),
     ...gradients,
     ...(firstAngle && { firstAngle }),
     // Only charts that were brought over from open formats say it.
@@ -238,7 +238,7 @@ function readMarkerColors(
   const inside = readPaint(fill, source)
   const line = readBorder(properties, source)
   const border = line && toBorder(line)
-  const color = fill?.name === 'a:noFill' ? TRANSPARENT : inside ? cssColor(inside) : usual
+  const color = fill?.name === 'a:noFill' ? transparent : inside ? cssColor(inside) : usual
   return { ...(color !== usual && { color }), ...(border?.borderColor !== color && border) }
 }
 

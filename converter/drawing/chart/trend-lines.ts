@@ -2,7 +2,7 @@ import { childElement, ownText, type XmlElement } from '../../xml/xml-element.ts
 import type { ChartSeriesJson } from './chart-json.ts'
 import { childValue, isOn, readNumber } from './child-values.ts'
 import { readNumberShape } from './number-shape.ts'
-import { isBubbles, MOST_SERIES, type PlotGroup } from './plot-group.ts'
+import { isBubbles, mostSeries, type PlotGroup } from './plot-group.ts'
 import { readNumberFormat } from './read-axis.ts'
 import { readTextStyle } from './read-chart-text.ts'
 import type { ReadSeries } from './read-series.ts'
@@ -14,7 +14,7 @@ export function readTrendLines(series: readonly ReadSeries[], source: ChartSourc
   return series
     .filter(({ group }) => !isBubbles(group))
     .flatMap(one => one.trends.map(trend => ({ trend, one })))
-    .slice(0, MOST_SERIES - series.length)
+    .slice(0, mostSeries - series.length)
     .flatMap(({ trend, one }) => readTrendLine(trend, one, source) ?? [])
 }
 

@@ -1,4 +1,4 @@
-import { CUSTOM_GEOMETRY } from '#office/drawing/geometry/shape-types.ts'
+import { customGeometryType } from '#office/drawing/geometry/shape-types.ts'
 import type { Box, Line, Outline } from '../figure.ts'
 import { strokeConfig } from '../stroke-config.ts'
 import { round } from './round.ts'
@@ -18,7 +18,7 @@ export const boxConfig = ({ width, height, deg, flipH, flipV }: Box): DrawingCon
 })
 
 export function outlineConfig({ type, adjustValues, definition }: Outline): DrawingConfigJson {
-  if (type === CUSTOM_GEOMETRY) return { type, custGeomDefinition: definition }
+  if (type === customGeometryType) return { type, custGeomDefinition: definition }
   const isAdjusted = adjustValues && Object.keys(adjustValues).length > 0
   return { type, ...(isAdjusted && { customized_points: adjustValues }) }
 }

@@ -7,7 +7,7 @@ import type {
   PathDefinition,
   PathFill,
 } from '#office/drawing/geometry/shape-definition.ts'
-import { CUSTOM_GEOMETRY, shapeTypeOfPreset } from '#office/drawing/geometry/shape-types.ts'
+import { customGeometryType, shapeTypeOfPreset } from '#office/drawing/geometry/shape-types.ts'
 import { readPresetText } from '#office/drawing/presets/all-presets.ts'
 import { childElement, childrenNamed, elements, type XmlElement } from '../../xml/xml-element.ts'
 import type { Outline } from '../figure.ts'
@@ -40,7 +40,7 @@ export function presetOutline(
   adjustValues?: Readonly<Record<string, number>>,
 ): Outline {
   const type = shapeTypeOfPreset(name)
-  if (type && type !== CUSTOM_GEOMETRY) return { type, adjustValues }
+  if (type && type !== customGeometryType) return { type, adjustValues }
   const text = extraPresetTexts.get(name)
   return text ? customOutline(readPresetText(text), size, adjustValues) : rectangle
 }
@@ -53,7 +53,7 @@ export function customOutline(
 ): Outline {
   try {
     return {
-      type: CUSTOM_GEOMETRY,
+      type: customGeometryType,
       definition: evaluateGeometry(definition, width, height, adjustValues),
     }
   } catch (error) {

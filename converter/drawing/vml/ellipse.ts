@@ -4,7 +4,7 @@ export interface Point {
 }
 
 /** in 1/60000 degree */
-export const FULL_TURN = 21600000
+export const wholeTurn = 21600000
 
 /** How far a curve's handles stand off for a quarter of an ellipse. */
 const handle = 0.5523
@@ -20,12 +20,12 @@ export function quarter(from: Point, to: Point, axis: 'x' | 'y'): [Point, Point,
 /** The direction in which a point is seen from the centre. */
 export function angleOf(center: Point, point: Point): number {
   const turns = Math.atan2(point.y - center.y, point.x - center.x) / (2 * Math.PI)
-  return (turns < 0 ? turns + 1 : turns) * FULL_TURN
+  return (turns < 0 ? turns + 1 : turns) * wholeTurn
 }
 
 /** The ellipse's point in a direction. */
 export function onEllipse(center: Point, wR: number, hR: number, angle: number): Point {
-  const radians = (angle / FULL_TURN) * 2 * Math.PI
+  const radians = (angle / wholeTurn) * 2 * Math.PI
   const [cos, sin] = [Math.cos(radians), Math.sin(radians)]
   const reach = 1 / Math.hypot(cos / (wR || 1), sin / (hR || 1))
   return { x: center.x + reach * cos, y: center.y + reach * sin }

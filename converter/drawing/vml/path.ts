@@ -2,7 +2,7 @@ import type {
   CommandDefinition,
   PathDefinition,
 } from '#office/drawing/geometry/shape-definition.ts'
-import { angleOf, FULL_TURN, onEllipse, type Point, quarter } from './ellipse.ts'
+import { angleOf, onEllipse, type Point, quarter, wholeTurn } from './ellipse.ts'
 
 /** Longer ones take seconds to draw. */
 const mostTokens = 100_000
@@ -123,8 +123,8 @@ const byPoints = (isClockwise: boolean, joins: boolean): Command => ({
     const [left = 0, top = 0, right = 0, bottom = 0] = numbers
     const center = { x: (left + right) / 2, y: (top + bottom) / 2 }
     const start = angleOf(center, pointAt(numbers, 4))
-    const turn = (angleOf(center, pointAt(numbers, 6)) - start + FULL_TURN) % FULL_TURN
-    const sweep = isClockwise ? turn || FULL_TURN : turn - FULL_TURN
+    const turn = (angleOf(center, pointAt(numbers, 6)) - start + wholeTurn) % wholeTurn
+    const sweep = isClockwise ? turn || wholeTurn : turn - wholeTurn
     const [wR, hR] = [Math.abs(right - left) / 2, Math.abs(bottom - top) / 2]
     path.arc(center, wR, hR, start, sweep, joins)
   },

@@ -6,7 +6,7 @@ import { pointNames, readPoints } from './points.ts'
 import { readVmlOutline, shapeNumber } from './read-vml-outline.ts'
 import { readVmlFill, readVmlLine, readVmlPicture } from './read-vml-paint.ts'
 import { readVmlText, readWordArt } from './read-vml-text.ts'
-import { PICTURE_FRAME } from './shape-numbers.ts'
+import { pictureFrame } from './shape-numbers.ts'
 import { readPair, readStyle, readVmlDegrees, readVmlFlag, readVmlLength } from './style.ts'
 
 /** The definitions of types that shapes refer to, by id. */
@@ -60,7 +60,7 @@ function readVmlShape(
   const style = readStyle(shape)
   const definition = types.get((shape.attributes.type ?? '').replace('#', ''))
   const usual = definition?.attributes
-  const isFrame = shapeNumber(shape, definition) === PICTURE_FRAME || shape.name === 'v:image'
+  const isFrame = shapeNumber(shape, definition) === pictureFrame || shape.name === 'v:image'
   const image = childElement(shape, 'v:imagedata')
   const isPainted = !isFrame && !image
   const outline = readVmlOutline(shape, definition, box)

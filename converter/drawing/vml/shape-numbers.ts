@@ -23,4 +23,4 @@ export const presetOfNumber: ReadonlyMap<number, string> = new Map(
 )
 
 /** The frame of a picture, which has neither line nor fill unless it says so. */
-export const PICTURE_FRAME = 75
+export const pictureFrame = 75

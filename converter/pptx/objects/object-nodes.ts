@@ -1,4 +1,4 @@
-import { CUSTOM_GEOMETRY } from '#office/drawing/geometry/shape-types.ts'
+import { customGeometryType } from '#office/drawing/geometry/shape-types.ts'
 import type { NodeJson } from '../../document-json.ts'
 import { turnedBox } from '../../drawing/box.ts'
 import {
@@ -69,7 +69,7 @@ function toArrowShape(figure: ShapeFigure): ShapeFigure | undefined {
   const definition = isLineOutline(outline) || !fill ? arrowOutline(outline, box, line) : undefined
   if (!definition) return undefined
   const { color, opacity } = line
-  return { ...figure, fill: { color, opacity }, outline: { type: CUSTOM_GEOMETRY, definition } }
+  return { ...figure, fill: { color, opacity }, outline: { type: customGeometryType, definition } }
 }
 
 /** A picture of a shape that the engine can't draw itself, without its text. */
@@ -86,7 +86,7 @@ function drawnShape(
 
 function plainShape(figure: ShapeFigure, object: PageObject, context: PageContext): NodeJson {
   const { fill, outline } = figure
-  if (isPicture(fill) && outline.type !== CUSTOM_GEOMETRY)
+  if (isPicture(fill) && outline.type !== customGeometryType)
     return imageBox(figure, fill, object, context)
   const paragraph: NodeJson = { type: 'paragraph' }
   return shapeBox(figure, { attrs: {}, paragraphs: [paragraph] }, object, context)
@@ -134,7 +134,7 @@ function shapeBox(
 }
 
 function outlineAttrs({ type, adjustValues, definition }: Outline): Record<string, unknown> {
-  if (type === CUSTOM_GEOMETRY) return { shape_type: type, custGeomDefinition: definition }
+  if (type === customGeometryType) return { shape_type: type, custGeomDefinition: definition }
   const isAdjusted = adjustValues && Object.keys(adjustValues).length > 0
   return { shape_type: type, ...(isAdjusted && { cust_points: adjustValues }) }
 }

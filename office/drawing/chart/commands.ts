@@ -139,18 +139,18 @@ const setLegendPosition: ChartCommand = {
   ],
 }
 
-const SIDES = ['top', 'left', 'right', 'bottom'] as const
+const chartSides = ['top', 'left', 'right', 'bottom'] as const
 
 const setLayoutEnabled: ChartCommand = {
   apply(model, enabled, bounds) {
     const item = layout(model)
     item.setValue('enabled', enabled)
     const sides = enabled === true && isRecord(bounds) ? bounds : null
-    for (const side of SIDES) item.setValue(side, sides && (sides[side] || 0))
+    for (const side of chartSides) item.setValue(side, sides && (sides[side] || 0))
   },
   invert(model) {
     const item = layout(model)
-    const sides = Object.fromEntries(SIDES.map(side => [side, item.getValue(side, true)]))
+    const sides = Object.fromEntries(chartSides.map(side => [side, item.getValue(side, true)]))
     return { args: [item.getEnabled(true), sides] }
   },
 }

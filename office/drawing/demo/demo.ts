@@ -13,15 +13,15 @@ import { TransformUtil } from '../math/transform-util.ts'
 import { sampleDrawings } from './sample-drawings.ts'
 
 /** Room around a shape whose tail or callout leaves its box. */
-const MARGIN = 20
+const pageMargin = 20
 
 /** An SVG whose content starts at the margin. */
 function createCanvas(width: number, height: number, ...content: readonly RenderSpec[]): Node {
   const attrs = {
     class: 'canvas',
-    width: width + 2 * MARGIN,
-    height: height + 2 * MARGIN,
-    viewBox: `${-MARGIN} ${-MARGIN} ${width + 2 * MARGIN} ${height + 2 * MARGIN}`,
+    width: width + 2 * pageMargin,
+    height: height + 2 * pageMargin,
+    viewBox: `${-pageMargin} ${-pageMargin} ${width + 2 * pageMargin} ${height + 2 * pageMargin}`,
     'fill-rule': 'evenodd',
     fill: 'none',
   }

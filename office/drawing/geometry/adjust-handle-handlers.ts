@@ -1,5 +1,5 @@
 import type { AdjustHandler } from './adjust-handles.ts'
-import { angleToRadians, FULL_TURN, type GeometryData, HALF_TURN } from './guides.ts'
+import { angleToRadians, type GeometryData, halfTurn, wholeTurn } from './guides.ts'
 
 /** The pointer's place, and the shape before the drag. */
 interface Drag {
@@ -17,7 +17,7 @@ type Measure = (drag: Drag) => number
 /** A number, or the name of a guide or adjust value that holds it. */
 type Bound = number | string | Measure
 
-const toAngle = (radians: number) => (HALF_TURN * radians) / Math.PI
+const toAngle = (radians: number) => (halfTurn * radians) / Math.PI
 
 const readBound = (bound: Bound, drag: Drag): number => {
   if (typeof bound === 'number') return bound
@@ -74,14 +74,14 @@ export function handleAngle(x: number, y: number, data: Readonly<GeometryData>):
   const dx = x - data.w! / 2
   const dy = y - data.h! / 2
   const angle = Math.round(toAngle(Math.atan(dy / dx)))
-  if (dx < 0) return angle + HALF_TURN
-  return (dy < 0 ? angle + FULL_TURN : angle) % FULL_TURN
+  if (dx < 0) return angle + halfTurn
+  return (dy < 0 ? angle + wholeTurn : angle) % wholeTurn
 }
 
 const angle: Measure = ({ x, y, data }) => handleAngle(x, y, data)
 
-const OPEN = 2147483647
-const openly = (name: string, measure: Measure) => sets(name, measure, -OPEN, OPEN)
+const unbounded = 2147483647
+const openly = (name: string, measure: Measure) => sets(name, measure, -unbounded, unbounded)
 
 /** One handle for each point of the leader: a pair of adjust values, the height first. */
 const leaderPoints = (count: number) =>
@@ -156,7 +156,7 @@ const circularHeadWidth: Measure = ({ x, y, data }) => {
 
 const circularHeadLength: Measure = ({ x, y, w, h, data }) => {
   const turn = toAngle(Math.atan((y - h / 2) / (x - w / 2))) - data.adj3!
-  return turn < 0 ? (turn % FULL_TURN) + FULL_TURN : turn
+  return turn < 0 ? (turn % wholeTurn) + wholeTurn : turn
 }
 
 const circularInset: Measure = ({ x, y, w, h }) => {

@@ -15,7 +15,7 @@ import { GeometryInfo } from './geometry-info.ts'
 import type { PathConfig } from './path-config.ts'
 import { offsetRect, type RectData, rectFromSides, rectFromSize } from './rect-data.ts'
 import { findGeometry, geometryFromPresetName } from './shape-geometries.ts'
-import { CUSTOM_GEOMETRY } from './shape-types.ts'
+import { customGeometryType } from './shape-types.ts'
 
 export interface ViewMatrixOptions {
   /** move by the drawing's position */
@@ -58,7 +58,7 @@ export class DrawingGeometryInfo extends GeometryInfo<DrawingConfig> {
   static createFromShape(config: DrawingConfig): DrawingGeometryInfo | null {
     const { schema } = config
     if (!schema) return null
-    const isLine = schema === 'connector' && config.type !== CUSTOM_GEOMETRY
+    const isLine = schema === 'connector' && config.type !== customGeometryType
     const geometry =
       findGeometry(config.type, config.custGeomDefinition) ??
       geometryFromPresetName(isLine ? 'line' : 'rect')!

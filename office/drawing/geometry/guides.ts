@@ -15,8 +15,8 @@ export type Guide = (data: GeometryData) => number
 /** A constant, or the name of a built-in guide, an adjust value or a guide. */
 export type GuideOperand = number | string
 
-export const HALF_TURN = 10800000
-export const FULL_TURN = 21600000
+export const halfTurn = 10800000
+export const wholeTurn = 21600000
 
 export function createGuideData(values: Readonly<Record<string, number>>): GeometryData {
   return Object.assign(Object.create(null), values)
@@ -24,7 +24,7 @@ export function createGuideData(values: Readonly<Record<string, number>>): Geome
 
 /** From 1/60000 degree. */
 export function angleToRadians(angle: number): number {
-  return (angle * Math.PI) / HALF_TURN
+  return (angle * Math.PI) / halfTurn
 }
 
 const shortSide: Guide = data => Math.min(data.w!, data.h!)
@@ -45,7 +45,7 @@ export const builtinGuides: ReadonlyMap<string, Guide> = new Map<string, Guide>(
   ['cd8', () => 2700000],
   ['cd4', () => 5400000],
   ['3cd8', () => 8100000],
-  ['cd2', () => HALF_TURN],
+  ['cd2', () => halfTurn],
   ['5cd8', () => 13500000],
   ['3cd4', () => 16200000],
   ['7cd8', () => 18900000],
@@ -64,7 +64,7 @@ const operators: ReadonlyMap<string, (x: number, y: number, z: number) => number
   ['+/', (x, y, z) => (x + y) / z],
   ['?:', (x, y, z) => (x > 0 ? y : z)],
   ['abs', x => Math.abs(x)],
-  ['at2', (x, y) => (HALF_TURN * positiveAtan2(x, y)) / Math.PI],
+  ['at2', (x, y) => (halfTurn * positiveAtan2(x, y)) / Math.PI],
   ['cat2', (x, y, z) => x * Math.cos(positiveAtan2(y, z))],
   ['sat2', (x, y, z) => x * Math.sin(positiveAtan2(y, z))],
   ['cos', (x, y) => x * Math.cos(angleToRadians(y))],

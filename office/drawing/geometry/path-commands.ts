@@ -3,10 +3,10 @@ import { arcEndPoint } from './ellipse-arc.ts'
 import {
   angleToRadians,
   compileGuideOperand,
-  FULL_TURN,
   type GeometryData,
   type GuideOperand,
-  HALF_TURN,
+  halfTurn,
+  wholeTurn,
 } from './guides.ts'
 
 /** One drawing command, with absolute coordinates in the box's units. */
@@ -128,9 +128,9 @@ export function buildArcCommand(arc: ArcOperands): CommandBuilder {
     const radii = { x: wR(data), y: hR(data) }
     const startAngle = start(data)
     const wanted = sweep(data)
-    const reduced = wanted % FULL_TURN
+    const reduced = wanted % wholeTurn
     const fullTurn = wanted !== 0 && reduced === 0
-    const turn = fullTurn ? HALF_TURN : reduced
+    const turn = fullTurn ? halfTurn : reduced
 
     const first = arcTo(radii, startAngle, turn, current)
     const record = (end: Point): PathCommand => ({
@@ -138,12 +138,12 @@ export function buildArcCommand(arc: ArcOperands): CommandBuilder {
       rx: radii.x,
       ry: radii.y,
       a: 0,
-      b: Math.abs(turn) > HALF_TURN ? 1 : 0,
+      b: Math.abs(turn) > halfTurn ? 1 : 0,
       c: turn < 0 ? 0 : 1,
       ...end,
     })
     if (!fullTurn) return [record(first)]
-    return [record(first), record(arcTo(radii, startAngle - HALF_TURN, HALF_TURN, first))]
+    return [record(first), record(arcTo(radii, startAngle - halfTurn, halfTurn, first))]
   }
 }
 

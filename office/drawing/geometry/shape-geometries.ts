@@ -3,7 +3,7 @@ import { isRecord } from '#office/model/values/records.ts'
 import { LineGeometry } from './line-geometry.ts'
 import type { GeometryDefinition } from './shape-definition.ts'
 import { CustomGeometry, PlaceholderGeometry, ShapeGeometry } from './shape-geometry.ts'
-import { CUSTOM_GEOMETRY, shapeTypeToPreset } from './shape-types.ts'
+import { customGeometryType, shapeTypeToPreset } from './shape-types.ts'
 
 /** Geometries by name, each made when it is first asked for and then shared. */
 class GeometryRegistry<G extends ShapeGeometry> {
@@ -60,7 +60,7 @@ export const placeholderGeometries = new GeometryRegistry(
 /** By the type of any other shape. */
 const plainGeometries = new GeometryRegistry(
   [...shapeTypeToPreset.keys()].filter(
-    type => type !== CUSTOM_GEOMETRY && !lineTypes.includes(type),
+    type => type !== customGeometryType && !lineTypes.includes(type),
   ),
   type => (hasOutline(type) ? new ShapeGeometry(type) : undefined),
 )
@@ -87,7 +87,7 @@ export function geometryFromPresetName(shapeType: unknown): ShapeGeometry | null
 
 /** The outline that a drawing names or, for an outline of its own, brings along; null without one. */
 export function findGeometry(shapeType: unknown, definition: unknown): ShapeGeometry | null {
-  if (shapeType !== CUSTOM_GEOMETRY) return geometryFromPresetName(shapeType)
+  if (shapeType !== customGeometryType) return geometryFromPresetName(shapeType)
   return isRecord(definition) ? customGeometryOf(definition as GeometryDefinition) : null
 }
 

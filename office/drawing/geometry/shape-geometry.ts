@@ -22,7 +22,7 @@ import {
   type PresetShapeDefinition,
   type ShapePath,
 } from './shape-definition.ts'
-import { CUSTOM_GEOMETRY, shapeTypeToPreset } from './shape-types.ts'
+import { customGeometryType, shapeTypeToPreset } from './shape-types.ts'
 import { tintShadeColor } from './tint-shade-color.ts'
 
 /** A path of a drawing, ready to be painted. */
@@ -79,7 +79,7 @@ export class ShapeGeometry {
 
   findGeometry(definition?: GeometryDefinition): PresetShapeDefinition {
     const name = shapeTypeToPreset.get(this.shapeType) ?? null
-    if (name === CUSTOM_GEOMETRY) return compileOrRect(definition)
+    if (name === customGeometryType) return compileOrRect(definition)
     const preset = name && getPresetShape(name)
     if (!preset) throw new Error(`Non-supported geometry type \`${name}\`.`)
     return preset
@@ -272,7 +272,7 @@ function compileOrRect(definition: GeometryDefinition | undefined): PresetShapeD
   const rect = getPresetShape('rect')!
   if (!definition) return rect
   try {
-    return compileShapeDefinition(CUSTOM_GEOMETRY, definition)
+    return compileShapeDefinition(customGeometryType, definition)
   } catch (error) {
     console.error('Failed to create custom geometry', error)
     return rect
@@ -300,6 +300,6 @@ export class PlaceholderGeometry extends ShapeGeometry {
 
 export class CustomGeometry extends ShapeGeometry {
   constructor(definition?: GeometryDefinition) {
-    super(CUSTOM_GEOMETRY, definition)
+    super(customGeometryType, definition)
   }
 }

@@ -34,7 +34,7 @@ const documentNames: readonly (readonly [shapeType: string, preset: string])[] =
 ]
 
 /** The shape whose outline comes with the drawing itself. */
-export const CUSTOM_GEOMETRY = 'customGeometry'
+export const customGeometryType = 'customGeometry'
 
 const renamedPresets = new Set(documentNames.map(([, preset]) => preset))
 
@@ -44,7 +44,7 @@ export const shapeTypeToPreset: ReadonlyMap<string, string> = new Map([
     .filter(name => !renamedPresets.has(name))
     .map((name): [string, string] => [name, name]),
   ...documentNames,
-  [CUSTOM_GEOMETRY, CUSTOM_GEOMETRY],
+  [customGeometryType, customGeometryType],
 ])
 
 const presetToShapeType = new Map([...shapeTypeToPreset].map(([type, preset]) => [preset, type]))

@@ -3,7 +3,7 @@
  * line may end. That is most texts.
  */
 
-const LETTER = 1
+const latinLetter = 1
 const digit = 2
 /** A sign that belongs to the number beside it. */
 const amount = 3
@@ -21,7 +21,7 @@ const brace = 8
 const point = 9
 /** Stands within numbers, and lets a line end before a letter. */
 const slash = 10
-const HYPHEN = 11
+const joiningHyphen = 11
 /** A line may end after one. */
 const DASH = 12
 const SPACE = 13
@@ -35,7 +35,7 @@ const letters: readonly (readonly [first: number, last: number])[] = [
 
 /** The others. */
 const signs: readonly (readonly [kind: number, signs: string])[] = [
-  [LETTER, 'ªº¹²³¼½¾§µ©®™←↑→↓≈≠≤≥•●○◦■□▪➢✓'],
+  [latinLetter, 'ªº¹²³¼½¾§µ©®™←↑→↓≈≠≤≥•●○◦■□▪➢✓'],
   [clinging, '‘’“”«»\u00a0'],
   [opening, '¿¡'],
   [amount, '€£¥°±−'],
@@ -45,7 +45,7 @@ const signs: readonly (readonly [kind: number, signs: string])[] = [
 ]
 
 const asciiSigns: readonly (readonly [kind: number, signs: string])[] = [
-  [LETTER, '#&*<=>@^_`~'],
+  [latinLetter, '#&*<=>@^_`~'],
   [digit, '0123456789'],
   [clinging, '"\''],
   [opening, '([{'],
@@ -54,7 +54,7 @@ const asciiSigns: readonly (readonly [kind: number, signs: string])[] = [
   [amount, '$%+\\'],
   [point, ',.:;'],
   [slash, '/'],
-  [HYPHEN, '-'],
+  [joiningHyphen, '-'],
   [DASH, '!?|\t'],
   [SPACE, ' \n'],
 ]
@@ -62,7 +62,7 @@ const asciiSigns: readonly (readonly [kind: number, signs: string])[] = [
 /** By character. 0, or undefined, for those that it takes more to tell of. */
 const kinds = new Uint8Array(0x2800)
 for (const [first, last] of [[0x41, 0x5a], [0x61, 0x7a], ...letters]) {
-  kinds.fill(LETTER, first, last! + 1)
+  kinds.fill(latinLetter, first, last! + 1)
 }
 for (const [kind, text] of [...asciiSigns, ...signs]) {
   for (const sign of text) kinds[sign.charCodeAt(0)] = kind
@@ -89,14 +89,14 @@ export function mayBreakLatinPair(text: string, offset: number): boolean | undef
   const second = kinds[text.charCodeAt(offset)]!
   if (!first || !second) return undefined
   if (first === clinging || first === opening || second > emDash) return false
-  if (first === HYPHEN) {
+  if (first === joiningHyphen) {
     const isFirst = beginsWord(text, offset - 1)
-    return isFirst && second !== LETTER ? true : not(isFirst)
+    return isFirst && second !== latinLetter ? true : not(isFirst)
   }
   if (second === emDash) return first !== emDash
   if (first === DASH || first === emDash) return true
-  if (second === LETTER) return first === slash || first === brace
-  if (first === LETTER || first === digit || second === digit) return false
+  if (second === latinLetter) return first === slash || first === brace
+  if (first === latinLetter || first === digit || second === digit) return false
   if (first === amount) return second === amount || not(beginsNumber(text, offset + 1))
   return second === opening || not(endsNumber(text, offset - 1))
 }

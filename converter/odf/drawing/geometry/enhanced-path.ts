@@ -1,4 +1,4 @@
-import { angleOf, FULL_TURN, onEllipse, quarter } from '../../../drawing/vml/ellipse.ts'
+import { angleOf, onEllipse, quarter, wholeTurn } from '../../../drawing/vml/ellipse.ts'
 import type { XmlElement } from '../../../xml/xml-element.ts'
 import { OutlinePath, type Point, type ViewBox } from './outline-path.ts'
 
@@ -73,8 +73,8 @@ const byAngles = (joins: boolean): Command => ({
   run(path, [x = 0, y = 0, wR = 0, hR = 0, from = 0, to = 0]) {
     const start = from * perDegree
     const sweep = (to - from) * perDegree
-    const isWhole = sweep !== 0 && sweep % FULL_TURN === 0
-    const turn = isWhole ? FULL_TURN : ((sweep % FULL_TURN) + FULL_TURN) % FULL_TURN
+    const isWhole = sweep !== 0 && sweep % wholeTurn === 0
+    const turn = isWhole ? wholeTurn : ((sweep % wholeTurn) + wholeTurn) % wholeTurn
     arc(path, { center: { x, y }, radii: { x: wR, y: hR } }, start, turn, joins)
   },
 })
@@ -87,8 +87,8 @@ const byPoints = (isClockwise: boolean, joins: boolean): Command => ({
     const center = { x: (left + right) / 2, y: (top + bottom) / 2 }
     const radii = { x: Math.abs(right - left) / 2, y: Math.abs(bottom - top) / 2 }
     const start = angleOf(center, pointAt(numbers, 4))
-    const turn = (angleOf(center, pointAt(numbers, 6)) - start + FULL_TURN) % FULL_TURN
-    arc(path, { center, radii }, start, isClockwise ? turn || FULL_TURN : turn - FULL_TURN, joins)
+    const turn = (angleOf(center, pointAt(numbers, 6)) - start + wholeTurn) % wholeTurn
+    arc(path, { center, radii }, start, isClockwise ? turn || wholeTurn : turn - wholeTurn, joins)
   },
 })
 

@@ -7,7 +7,7 @@ import { toLinearGradient } from '../gradient.ts'
 import type { FormatAxis } from '../model.ts'
 import { getFontHeight, PLOT_STYLE } from '../plot-style.ts'
 import { isEmpty, isNumber } from '../values.ts'
-import { type AxisGaps, BELOW, BESIDE, convertAxis } from './axis-look.ts'
+import { type AxisGaps, belowPlot, besidePlot, convertAxis } from './axis-look.ts'
 import { type AcrossAxis, placeAxis } from './axis-place.ts'
 import { getOwnSteps, getStepText, joinSteps } from './axis-steps.ts'
 import { ChartOptionConverter, type PreparedSeries, type ShownValue } from './converter.ts'
@@ -80,13 +80,13 @@ export abstract class AxisChartOptionConverter extends ChartOptionConverter {
   }
 
   protected convertAxes(): Pick<ChartOptions, 'xAxis' | 'yAxis'> {
-    const axis = this.convertCategoryAxis(BELOW)
+    const axis = this.convertCategoryAxis(belowPlot)
     const leans = Boolean(axis.axisLabel?.rotate)
     const hasLevels = leans && this.categories.some(name => splitLevels(name).outer.length > 0)
     return {
       // Further lines of a name that leans would lie over the next one.
       xAxis: hasLevels ? standNamesUpright(axis, this.model.ensureXAxis()) : axis,
-      yAxis: this.convertValueAxes(BESIDE),
+      yAxis: this.convertValueAxes(besidePlot),
     }
   }
 
@@ -95,8 +95,8 @@ export abstract class AxisChartOptionConverter extends ChartOptionConverter {
     const facing = this.model.ensurePlotArea().getXAxis2()
     if (!facing) return axes
     return this.valueAxisIndex === 'yAxisIndex'
-      ? { ...axes, xAxis: addFacingAxis(axes.xAxis as AxisOptions, facing, BELOW) }
-      : { ...axes, yAxis: addFacingAxis(axes.yAxis as AxisOptions, facing, BESIDE) }
+      ? { ...axes, xAxis: addFacingAxis(axes.xAxis as AxisOptions, facing, belowPlot) }
+      : { ...axes, yAxis: addFacingAxis(axes.yAxis as AxisOptions, facing, besidePlot) }
   }
 
   protected convertCategoryAxis(gaps: AxisGaps): AxisOptions {
@@ -105,7 +105,7 @@ export abstract class AxisChartOptionConverter extends ChartOptionConverter {
     const isOnSecond = this.model.calcAxisBias() > 0
     const valueAxis = isOnSecond ? this.model.ensureYAxis2() : this.model.ensureYAxis()
     const place = placeAxis(axis, getValueEnds(valueAxis), gaps.sides)
-    const isShown = gaps === BELOW && common.axisLabel.show
+    const isShown = gaps === belowPlot && common.axisLabel.show
     const room = { width: this.#categoryWidth, height: this.#height }
     const fitting = isShown && fitNames(axis, this.categories, room, this.isImported)
     return {
@@ -138,14 +138,14 @@ export abstract class AxisChartOptionConverter extends ChartOptionConverter {
     const formatter = (value: unknown) => getStepText(axis, value) ?? this.format(value, key)
     // A file may hold a text here, with which the library draws nothing at all.
     const steps = Number(axis.getTickNumber()) || undefined
-    const hasFewRows = this.isImported && gaps === BESIDE
+    const hasFewRows = this.isImported && gaps === besidePlot
     const joined = hasFewRows ? joinSteps(axis, this.#countRows(axis) + 1) : undefined
     return {
-      splitNumber: steps && gaps === BESIDE ? Math.min(steps, this.#countRows(axis)) : steps,
+      splitNumber: steps && gaps === besidePlot ? Math.min(steps, this.#countRows(axis)) : steps,
       // Bars are as long as their values; points and lines are seen best from close by.
       scale: isLog || !this.hasBars(key),
       ...common,
-      ...(common.name && gaps === BESIDE && { nameGap: this.#fitTitle(axis, key) }),
+      ...(common.name && gaps === besidePlot && { nameGap: this.#fitTitle(axis, key) }),
       axisLabel: common.axisLabel.show ? { ...common.axisLabel, formatter } : common.axisLabel,
       type: isLog ? 'log' : 'value',
       min: scaling.getMin(),
@@ -168,8 +168,8 @@ export abstract class AxisChartOptionConverter extends ChartOptionConverter {
       : beside + this.#getTitleRoom(title) + this.#getLabelWidth(axis, key)
     // Further out the title would stand on a legend.
     const isClose = this.isImported && (key === 'y2' || axis.ensureLabel().getHidden())
-    const usual = isClose ? this.#getLabelWidth(axis, key) + titleGap : BESIDE.nameGap
-    return Math.min(BESIDE.nameGap, usual, room)
+    const usual = isClose ? this.#getLabelWidth(axis, key) + titleGap : besidePlot.nameGap
+    return Math.min(besidePlot.nameGap, usual, room)
   }
 
   /** Of an axis of values, with the distance of its labels. */
@@ -177,7 +177,7 @@ export abstract class AxisChartOptionConverter extends ChartOptionConverter {
     const label = axis.ensureLabel()
     if (label.getHidden()) return 0
     const largest = this.format(axis.ensureScaling().getMax() ?? 0, key)
-    return BESIDE.margin + getTextWidth(largest, toTextOptions(label.ensureTextStyle()))
+    return besidePlot.margin + getTextWidth(largest, toTextOptions(label.ensureTextStyle()))
   }
 
   /** Bars grow from where the categories' axis crosses that of their values. */

@@ -6,12 +6,12 @@ import { getDash } from './line-dash.ts'
 import { toTextOptions } from './text-style.ts'
 
 /** How far an axis' title and labels stand off: beside the plot area they need more room than below. */
-export const BESIDE = { nameGap: 56, margin: 12, sides: ['left', 'right'] } as const
-export const BELOW = { nameGap: 28, margin: 4, sides: ['bottom', 'top'] } as const
-export type AxisGaps = typeof BESIDE | typeof BELOW
+export const besidePlot = { nameGap: 56, margin: 12, sides: ['left', 'right'] } as const
+export const belowPlot = { nameGap: 28, margin: 4, sides: ['bottom', 'top'] } as const
+export type AxisGaps = typeof besidePlot | typeof belowPlot
 
 /** px by which names keep off their axis whose first one would touch the lowest number beside it */
-export const CORNER_GAP = 5
+export const cornerGap = 5
 
 /** Line, marks, labels, grid and title: what axes of categories and of values have in common. */
 export function convertAxis(axis: AxisConfig, { nameGap, margin }: AxisGaps) {
@@ -31,7 +31,7 @@ export function convertAxis(axis: AxisConfig, { nameGap, margin }: AxisGaps) {
       : {
           show: true,
           rotate: label.getRotate(),
-          margin: standsInCorner ? margin + CORNER_GAP : margin,
+          margin: standsInCorner ? margin + cornerGap : margin,
           hideOverlap: true,
           ...toTextOptions(label.ensureTextStyle()),
         },

@@ -1,6 +1,6 @@
 import type { SeriesConfig } from '../config/series.ts'
 import { DIRECTION, type LabelPosition } from '../config/vocabulary.ts'
-import { BELOW, BESIDE } from './axis-look.ts'
+import { belowPlot, besidePlot } from './axis-look.ts'
 import type { PreparedSeries } from './converter.ts'
 import type { ChartFrame } from './frame.ts'
 import type { ChartOptions, LabelPlace, SeriesOptions } from './library-options.ts'
@@ -18,7 +18,7 @@ export class BarChartOptionConverter extends StackableChartOptionConverter {
 
   protected override convertAxes(): Pick<ChartOptions, 'xAxis' | 'yAxis'> {
     if (this.#isUpright) return super.convertAxes()
-    return { xAxis: this.convertValueAxes(BELOW), yAxis: this.convertCategoryAxis(BESIDE) }
+    return { xAxis: this.convertValueAxes(belowPlot), yAxis: this.convertCategoryAxis(besidePlot) }
   }
 
   protected override hasBars(): boolean {

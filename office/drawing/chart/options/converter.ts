@@ -16,7 +16,7 @@ import { type ChartFrame, createFrame, getTitleWidth } from './frame.ts'
 import { type LabelText, readLabelText } from './label-text.ts'
 import { convertLegend, type LegendEntry, listNames } from './legend.ts'
 import type { ChartOptions, LabelOptions, LabelPlace, SeriesOptions } from './library-options.ts'
-import { hasMarker, NO_SYMBOL } from './marker.ts'
+import { hasMarker, noSymbol } from './marker.ts'
 import { addNamePrefix, removeNamePrefix } from './name-prefix.ts'
 import { toTextOptions } from './text-style.ts'
 import { thinCategories } from './thin-categories.ts'
@@ -156,7 +156,7 @@ export abstract class ChartOptionConverter {
       const options = this.convertSeries(one, this.getSeriesConfig(position))
       // One that can't be seen takes as long as others, and is there to hold a label or a tooltip.
       const hasTooltips = options.symbolSize !== 0 && this.model.hasTooltips()
-      const isSeen = options.symbol !== NO_SYMBOL && options.symbolSize !== 0
+      const isSeen = options.symbol !== noSymbol && options.symbolSize !== 0
       return isSeen || hasTooltips || options.label ? options : { ...options, symbol: 'none' }
     })
     return { series }

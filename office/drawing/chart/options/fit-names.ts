@@ -1,5 +1,5 @@
 import type { AxisConfig } from '../config/axis.ts'
-import { BELOW, CORNER_GAP } from './axis-look.ts'
+import { belowPlot, cornerGap } from './axis-look.ts'
 import type { AxisOptions } from './library-options.ts'
 import { breakLines, getTextWidth } from './measure-lines.ts'
 import { splitLevels } from './name-levels.ts'
@@ -41,7 +41,7 @@ export function fitNames(
   const names = categories.slice(0, mostMeasuredNames).map(name => splitLevels(name).inner)
   // So many that most are left out anyway: the others lean only where they are long.
   if (isNarrow && getTextWidth(names[0] ?? '', style) < 3 * style.fontSize) {
-    return { margin: BELOW.margin + CORNER_GAP }
+    return { margin: belowPlot.margin + cornerGap }
   }
   const isWide = (word: string) => getTextWidth(word, style) > width
   if (names.some(name => name.split(/\s/).some(isWide))) {

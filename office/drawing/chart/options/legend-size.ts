@@ -21,7 +21,7 @@ export interface LegendContent {
 }
 
 /** The chart library's own distances, and what a legend keeps from the edge of the chart. */
-export const LEGEND_STYLE = { iconSize: 12, textGap: 5, entryGap: 8, edgeGap: 8 } as const
+export const legendStyle = { iconSize: 12, textGap: 5, entryGap: 8, edgeGap: 8 } as const
 
 /** Of the chart's width: a column of the usual width has the least share in one of 400 px. */
 const leastColumnShare = 0.18
@@ -60,7 +60,7 @@ function measureRows(
   style: TextOptions,
   { width, height }: LegendSpace,
 ): LegendSize {
-  const { iconSize, textGap, entryGap } = LEGEND_STYLE
+  const { iconSize, textGap, entryGap } = legendStyle
   const rowHeight = Math.max(style.fontSize, iconSize) + entryGap
   let growth = 0
   let end = 0
@@ -82,7 +82,7 @@ function measureColumn(
   style: TextOptions,
   { width, height, top, padding }: LegendSpace,
 ): LegendSize {
-  const { iconSize, textGap, entryGap, edgeGap } = LEGEND_STYLE
+  const { iconSize, textGap, entryGap, edgeGap } = legendStyle
   const { legendWidth } = PLOT_STYLE
   const besideText = iconWidth + textGap + edgeGap - padding.right
   const longest = Math.max(0, ...names.map(name => getTextWidth(name, style)))

@@ -6,7 +6,7 @@ import { getFontHeight, PLOT_STYLE } from '../plot-style.ts'
 import { isNumber } from '../values.ts'
 import { getGround } from './filling.ts'
 import type { ChartFrame } from './frame.ts'
-import { LEGEND_STYLE, type LegendContent } from './legend-size.ts'
+import { type LegendContent, legendStyle } from './legend-size.ts'
 import { breakLines, getTextWidth } from './measure-lines.ts'
 import { removeNamePrefix } from './name-prefix.ts'
 import { toTextOptions } from './text-style.ts'
@@ -33,7 +33,7 @@ export function convertLegend(
 ): LegendComponentOption {
   const legend = model.ensureChartLegend()
   if (legend.getHidden()) return { show: false }
-  const { iconSize, textGap, edgeGap } = LEGEND_STYLE
+  const { iconSize, textGap, edgeGap } = legendStyle
   const { iconWidth } = listNames(model, entries)
   const textStyle = toTextOptions(legend.ensureTextStyle())
   const ground = getGround(legend)
@@ -118,7 +118,7 @@ export function listNames(model: ChartModel, entries: readonly LegendEntry[]): L
   const isLong = hasLines && model.ensureChart().getIsImported()
   return {
     names: entries.map(({ name }) => removeNamePrefix(name)),
-    iconWidth: isLong ? lineWidth : LEGEND_STYLE.iconSize,
+    iconWidth: isLong ? lineWidth : legendStyle.iconSize,
   }
 }
 

@@ -4,7 +4,7 @@ import { MARKER_SYMBOL } from '../config/vocabulary.ts'
 import type { ItemStyle } from './library-options.ts'
 
 /** One transparent pixel: with "none" the library would show no labels either. */
-export const NO_SYMBOL =
+export const noSymbol =
   'image://data:image/png;base64,iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAQAAAC1HAwCAAAAC0lEQVR42mNkYAAAAAYAAjCB0C8AAAAASUVORK5CYII='
 
 const markers: ReadonlyMap<string, { readonly symbol: string; readonly icon: string }> = new Map([
@@ -12,7 +12,7 @@ const markers: ReadonlyMap<string, { readonly symbol: string; readonly icon: str
   [MARKER_SYMBOL.DIAMOND, { symbol: 'diamond', icon: 'diamond' }],
   [MARKER_SYMBOL.TRIANGLE, { symbol: 'triangle', icon: 'triangle' }],
   [MARKER_SYMBOL.SQUARE, { symbol: 'rect', icon: 'rect' }],
-  [MARKER_SYMBOL.NONE, { symbol: NO_SYMBOL, icon: 'line' }],
+  [MARKER_SYMBOL.NONE, { symbol: noSymbol, icon: 'line' }],
 ])
 
 export function getMarkerSymbol(series: SeriesConfig): { symbol: string; symbolSize: number } {
@@ -38,7 +38,7 @@ export function getMarkerStyle(series: SeriesConfig): ItemStyle | undefined {
 /** Whether points are seen beside the line that joins them. */
 export function hasMarker(series: SeriesConfig): boolean {
   const { symbol, symbolSize } = getMarkerSymbol(series)
-  return symbol !== NO_SYMBOL && symbolSize > 0
+  return symbol !== noSymbol && symbolSize > 0
 }
 
 export function getMarkerIcon(series: SeriesConfig): string {

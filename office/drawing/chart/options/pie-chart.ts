@@ -25,7 +25,7 @@ const mostExplosion = 400
 /** Up to so many slices are drawn as they are. */
 const mostSlices = 1000
 /** Of a pie with more. There is no room for the labels of narrower slices, and each is measured. */
-const LEAST_LABELLED = 1 / 200
+const leastLabelledShare = 1 / 200
 
 /** The first series as slices, one for each category; the settings are always those of series 0. */
 export class PieChartOptionConverter extends ChartOptionConverter {
@@ -46,7 +46,7 @@ export class PieChartOptionConverter extends ChartOptionConverter {
   ): readonly number[] {
     if (places.length <= mostSlices || !series[0]) return places
     this.#joined = joinSlices(places, series[0])
-    this.#leastLabelled = LEAST_LABELLED * sum([...this.#joined.values()])
+    this.#leastLabelled = leastLabelledShare * sum([...this.#joined.values()])
     return [...this.#joined.keys()]
   }
 

@@ -5,7 +5,7 @@ import type { FormatAxis } from '../model.ts'
 import type { NumberShape } from '../number-shape.ts'
 import { isNumber } from '../values.ts'
 import { AxisChartOptionConverter, getValueEnds } from './axis-chart.ts'
-import { BELOW, BESIDE } from './axis-look.ts'
+import { belowPlot, besidePlot } from './axis-look.ts'
 import type { AcrossAxis } from './axis-place.ts'
 import type { PreparedSeries, ShownValue } from './converter.ts'
 import { getBorder } from './filling.ts'
@@ -70,8 +70,8 @@ export class ScatterChartOptionConverter extends AxisChartOptionConverter {
   protected override convertAxes(): Pick<ChartOptions, 'xAxis' | 'yAxis'> {
     if (this.#treatsAsText) return super.convertAxes()
     return {
-      xAxis: this.convertValueAxis(this.model.ensureXAxis(), BELOW, 'x'),
-      yAxis: this.convertValueAxes(BESIDE),
+      xAxis: this.convertValueAxis(this.model.ensureXAxis(), belowPlot, 'x'),
+      yAxis: this.convertValueAxes(besidePlot),
     }
   }
 

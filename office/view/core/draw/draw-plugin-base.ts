@@ -1,7 +1,7 @@
 import type { Node } from '#office/model/nodes/node.ts'
 import type { RenderPassOptions } from '#office/model/rendering/render-pass-options.ts'
 import { RENDER_NONE, RENDER_REDRAW } from '#office/model/state/ranks.ts'
-import { DIRTY_NODE, type DirtyNodes } from '../flush/dirty-nodes.ts'
+import { type DirtyNodes, dirtyNode } from '../flush/dirty-nodes.ts'
 import { EditorPlugin } from '../plugin-host/editor-plugin.ts'
 import { findChildContainer, firstPmChild } from '../pm-element/children.ts'
 import { isLineElement, readSize, writeOffset, writeSize } from '../pm-element/element-kinds.ts'
@@ -97,7 +97,7 @@ export abstract class DrawPluginBase<
 
   /** Whether what was drawn for the old node can show the new one, apart from the content. */
   #fits(node: Node, old: Node, { dirty }: ScanOptions): boolean {
-    const isDirty = dirty?.get(old) === DIRTY_NODE || dirty?.get(node) === DIRTY_NODE
+    const isDirty = dirty?.get(old) === dirtyNode || dirty?.get(node) === dirtyNode
     if (isDirty || node.isText || node.shouldRender(old)) return false
     const element = old.dom
     if (node.isTextblock && (this.pm.enableBreakLineHook || (element && holdsLines(element)))) {

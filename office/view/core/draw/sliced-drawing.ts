@@ -5,7 +5,7 @@ import type { RootNode } from '#office/model/nodes/root-node.ts'
 import { DomRenderPass } from '#office/model/rendering/dom-render-pass.ts'
 import type { RenderPassOptions } from '#office/model/rendering/render-pass-options.ts'
 import { RENDER_REDRAW } from '#office/model/state/ranks.ts'
-import { DIRTY_NODE } from '../flush/dirty-nodes.ts'
+import { dirtyNode } from '../flush/dirty-nodes.ts'
 import { findChildContainer } from '../pm-element/children.ts'
 import { readOffset, writeOffset, writeSize } from '../pm-element/element-kinds.ts'
 import { removeAll } from '../pm-element/segments.ts'
@@ -65,7 +65,7 @@ export abstract class SlicedDrawing<
   *draw(root: RootNode, oldRoot?: RootNode, scope: DrawScope = {}): Generator<void, void> {
     const isRedraw =
       oldRoot &&
-      ![root, oldRoot].some(marked => scope.dirty?.get(marked) === DIRTY_NODE) &&
+      ![root, oldRoot].some(marked => scope.dirty?.get(marked) === dirtyNode) &&
       root.getRenderRank() !== RENDER_REDRAW &&
       root.sameMarkup(oldRoot)
     if (!isRedraw) {

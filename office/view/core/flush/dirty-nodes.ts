@@ -2,12 +2,12 @@ import type { Node } from '#office/model/nodes/node.ts'
 import type { ResolvedPos } from '#office/model/positions/resolved-pos.ts'
 
 /** Something below the node has to be drawn anew. */
-export const DIRTY_PATH = 1
+export const dirtyPath = 1
 /** The node itself has to be drawn anew. */
-export const DIRTY_NODE = 2
+export const dirtyNode = 2
 
 /** What has to be drawn beside what changed in the document. Levels only go up. */
-export type DirtyNodes = Map<Node, typeof DIRTY_PATH | typeof DIRTY_NODE>
+export type DirtyNodes = Map<Node, typeof dirtyPath | typeof dirtyNode>
 
 export function markRange(dirty: DirtyNodes, $from: ResolvedPos, $to: ResolvedPos): void {
   const depth = $from.commonDepth($to)
@@ -16,7 +16,7 @@ export function markRange(dirty: DirtyNodes, $from: ResolvedPos, $to: ResolvedPo
   const endsBetweenChildren = $to.depth === depth && $to.atNodeBoundary
   const end = $to.index(depth) + (endsBetweenChildren ? 0 : 1)
   for (let index = $from.index(depth); index < end; index++) {
-    dirty.set(parent.child(index), DIRTY_NODE)
+    dirty.set(parent.child(index), dirtyNode)
   }
 }
 
@@ -25,13 +25,13 @@ export function markNode(dirty: DirtyNodes, $pos: ResolvedPos): boolean {
   const { self } = $pos
   if (!self) return false
   markPath(dirty, $pos, $pos.depth)
-  dirty.set(self, DIRTY_NODE)
+  dirty.set(self, dirtyNode)
   return true
 }
 
 function markPath(dirty: DirtyNodes, $pos: ResolvedPos, deepest: number): void {
   for (let depth = 0; depth <= deepest; depth++) {
     const node = $pos.node(depth)
-    if (!dirty.has(node)) dirty.set(node, DIRTY_PATH)
+    if (!dirty.has(node)) dirty.set(node, dirtyPath)
   }
 }

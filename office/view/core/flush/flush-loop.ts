@@ -5,7 +5,7 @@ import type { MultiSelection } from '#office/model/selection/multi-selection.ts'
 import { RENDER_NONE } from '#office/model/state/ranks.ts'
 import type { EditorView } from '../view/editor-view.ts'
 import type { DrawProgress, RedrawnNodes } from '../view/view-events.ts'
-import { DIRTY_NODE, type DirtyNodes, markNode, markRange } from './dirty-nodes.ts'
+import { type DirtyNodes, dirtyNode, markNode, markRange } from './dirty-nodes.ts'
 import type { FlushTicks } from './flush-ticks.ts'
 import { createScheduleTimer, type ScheduleTimer } from './schedule-timer.ts'
 import { ViewOperation } from './view-operation.ts'
@@ -176,7 +176,7 @@ export class FlushLoop {
   /** Whoever waits hears of the failure, and the next flush starts afresh. */
   #abandonFlush(error: unknown): void {
     // Nobody knows how far the drawing came, and the operation that asked for it is gone.
-    if (this.isFlushing(FlushPhase.focusing, -1)) this.dirtyNodes.set(this.#pm.doc, DIRTY_NODE)
+    if (this.isFlushing(FlushPhase.focusing, -1)) this.dirtyNodes.set(this.#pm.doc, dirtyNode)
     this.flushGenerator = undefined
     this.flushingPhase = FlushPhase.none
     this.#ticks.fail(error)
@@ -298,7 +298,7 @@ export class FlushLoop {
 
   markAllDirty(): void {
     this.ensureOperation()
-    this.dirtyNodes.set(this.#pm.doc, DIRTY_NODE)
+    this.dirtyNodes.set(this.#pm.doc, dirtyNode)
   }
 
   /** Drops a drawing that is under way. From now on nothing is drawn, and who waits is told so. */
