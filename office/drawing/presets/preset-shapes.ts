@@ -81,7 +81,7 @@ const readPoint = (x?: string, y?: string): OperandPoint => ({
   y: readOperand(y),
 })
 
-const SPACE = /^(\d+)x(\d+)$/
+const wholeSpace = /^(\d+)x(\d+)$/
 
 /** The commands by letter, with how many operands each takes. */
 const commands = new Map<string, [action: string, operands: number]>([
@@ -96,8 +96,8 @@ const commands = new Map<string, [action: string, operands: number]>([
 function readPath(words: readonly string[]): PathDefinition {
   const start = words.indexOf('M')
   const head = words.slice(0, start)
-  const space = head.map(word => SPACE.exec(word)).find(Boolean)
-  const fill = head.find(word => word !== 'unstroked' && !SPACE.test(word))
+  const space = head.map(word => wholeSpace.exec(word)).find(Boolean)
+  const fill = head.find(word => word !== 'unstroked' && !wholeSpace.test(word))
   const paths: CommandDefinition[] = []
   for (let at = start; at < words.length; ) {
     const [action, count] = commands.get(words[at]!)!

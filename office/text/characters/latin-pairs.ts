@@ -3,7 +3,8 @@
  * line may end. That is most texts.
  */
 
-const latinLetter = 1
+/** A letter, or a sign that holds to its neighbours as one. */
+const asLetter = 1
 const digit = 2
 /** A sign that belongs to the number beside it. */
 const amount = 3
@@ -23,8 +24,8 @@ const point = 9
 const slash = 10
 const joiningHyphen = 11
 /** A line may end after one. */
-const DASH = 12
-const SPACE = 13
+const dash = 12
+const space = 13
 
 /** Beyond ASCII. From the first character to the last. */
 const letters: readonly (readonly [first: number, last: number])[] = [
@@ -35,17 +36,17 @@ const letters: readonly (readonly [first: number, last: number])[] = [
 
 /** The others. */
 const signs: readonly (readonly [kind: number, signs: string])[] = [
-  [latinLetter, 'ªº¹²³¼½¾§µ©®™←↑→↓≈≠≤≥•●○◦■□▪➢✓'],
+  [asLetter, 'ªº¹²³¼½¾§µ©®™←↑→↓≈≠≤≥•●○◦■□▪➢✓'],
   [clinging, '‘’“”«»\u00a0'],
   [opening, '¿¡'],
   [amount, '€£¥°±−'],
-  [DASH, '–…'],
+  [dash, '–…'],
   [emDash, '—'],
   [point, '·'],
 ]
 
 const asciiSigns: readonly (readonly [kind: number, signs: string])[] = [
-  [latinLetter, '#&*<=>@^_`~'],
+  [asLetter, '#&*<=>@^_`~'],
   [digit, '0123456789'],
   [clinging, '"\''],
   [opening, '([{'],
@@ -55,14 +56,14 @@ const asciiSigns: readonly (readonly [kind: number, signs: string])[] = [
   [point, ',.:;'],
   [slash, '/'],
   [joiningHyphen, '-'],
-  [DASH, '!?|\t'],
-  [SPACE, ' \n'],
+  [dash, '!?|\t'],
+  [space, ' \n'],
 ]
 
 /** By character. 0, or undefined, for those that it takes more to tell of. */
 const kinds = new Uint8Array(0x2800)
 for (const [first, last] of [[0x41, 0x5a], [0x61, 0x7a], ...letters]) {
-  kinds.fill(latinLetter, first, last! + 1)
+  kinds.fill(asLetter, first, last! + 1)
 }
 for (const [kind, text] of [...asciiSigns, ...signs]) {
   for (const sign of text) kinds[sign.charCodeAt(0)] = kind
@@ -91,12 +92,12 @@ export function mayBreakLatinPair(text: string, offset: number): boolean | undef
   if (first === clinging || first === opening || second > emDash) return false
   if (first === joiningHyphen) {
     const isFirst = beginsWord(text, offset - 1)
-    return isFirst && second !== latinLetter ? true : not(isFirst)
+    return isFirst && second !== asLetter ? true : not(isFirst)
   }
   if (second === emDash) return first !== emDash
-  if (first === DASH || first === emDash) return true
-  if (second === latinLetter) return first === slash || first === brace
-  if (first === latinLetter || first === digit || second === digit) return false
+  if (first === dash || first === emDash) return true
+  if (second === asLetter) return first === slash || first === brace
+  if (first === asLetter || first === digit || second === digit) return false
   if (first === amount) return second === amount || not(beginsNumber(text, offset + 1))
   return second === opening || not(endsNumber(text, offset - 1))
 }
@@ -108,7 +109,7 @@ function beginsWord(text: string, offset: number): boolean | undefined {
   if (offset === 0) return true
   const before = text.charCodeAt(offset - 1)
   const kind = kinds[before]
-  return kind ? kind === SPACE || before === noBreakSpace : undefined
+  return kind ? kind === space || before === noBreakSpace : undefined
 }
 
 /** Whether one stands there, such as "5" or ".5". */
