@@ -338,6 +338,16 @@ it.each<[string, string, Edit, string]>([
   expect(read()(0, 6)).toBe(expected)
 })
 
+it('leaves a filter the rows that it has when cells of it go, and gives them back', async () => {
+  const { action, dataBridge, doneActions } = createAction()
+  await action.createFilter(id, range(0, 1, 3, 1))
+  const readRange = async () => (await dataBridge.getActiveFilterData(id))!.range
+  await action.removeCells(id, [range(1, 1, 2, 1)], 'up')
+  expect(await readRange()).toEqual([0, 1, 1, 1])
+  await dataBridge.execCommand(doneActions.at(-1)!.getUndoCommand())
+  expect(await readRange()).toEqual([0, 1, 3, 1])
+})
+
 it('tells formulas that read a whole column of cells that were pushed down in it', async () => {
   const { action, workbook } = createAction()
   await action.setValues(id, [[0, 6, '=INDEX(B:B,5)']])

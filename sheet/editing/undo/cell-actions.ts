@@ -1,3 +1,4 @@
+import { isFollowedElsewhere } from '../../model/control/sheet/move-range.ts'
 import type { AppliedChanges } from '../../model/control/sheet/sheet-controller.ts'
 import type { StyleType } from '../../model/style/cell-style-setters.ts'
 import type { RangeJson } from '../../model/workbook/snapshot.ts'
@@ -139,9 +140,8 @@ function invertOrder(order: readonly number[]): number[] {
 
 type Applied = AppliedChanges | null | undefined
 
-/** A move that touched no references, as another record takes care of them, touches none either way. */
 function keepReferences(applied: Applied): Applied {
-  return applied && Object.keys(applied).length === 0 ? applied : undefined
+  return isFollowedElsewhere(applied) ? applied : undefined
 }
 
 /** `collected` brings back the references as they were; `applied` is how they were moved. */

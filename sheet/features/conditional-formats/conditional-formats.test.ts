@@ -130,6 +130,7 @@ describe('without formulas', () => {
   const lookForX = 'NOT(ISERROR(SEARCH("X",A1)))'
   it.each([
     ['compare with other cells', rule('cellIs', { op: 'equal', f1: 'B1' }, red, 'A1')],
+    ['compare with a test', rule('cellIs', { op: 'equal', f1: 'ISERROR(A1)' }, red, 'A1')],
     ['test more than their kind says', rule('beginsWith', { text: 'X', f1: 'B1="X"' }, red, 'A1')],
     ['look for another text', rule('containsText', { text: '(X)', f1: lookForX }, red, 'A1')],
     ['look for errors in other cells', rule('custom', { f1: 'ISERROR(A1)' }, red, 'C5')],

@@ -44,9 +44,7 @@ export class PlainFormats {
       const areas = json.ranges.map(rangeToBound)
       areaCount += areas.length
       const holds =
-        readComparingTest(json) ??
-        readLookingTest(json, areas[0]) ??
-        readKindTest(String(json.f1), areas[0])
+        readComparingTest(json) ?? readLookingTest(json, areas[0]) ?? readKindTest(json, areas[0])
       if (!holds || areaCount > mostAreas) return undefined
       rules.push({ areas, holds, style: json.style ?? {} })
     }
@@ -103,9 +101,10 @@ const kindTests: ReadonlyMap<string, Test> = new Map([
   ['NOT(ISERROR(@))', value => !looksWrong(value)],
 ])
 
-/** A formula that tests another cell isn't found. */
-function readKindTest(formula: string, first?: LabelBound): Test | undefined {
-  return first && kindTests.get(formula.replace(`(${testedCell(first)})`, '(@)'))
+/** A formula that tests another cell isn't found. In a comparison it is what the cell shall be equal to. */
+function readKindTest({ type, f1 }: CfJson, first?: LabelBound): Test | undefined {
+  if (!first || type === 'cellIs') return undefined
+  return kindTests.get(String(f1).replace(`(${testedCell(first)})`, '(@)'))
 }
 
 /** The cell for which the formula is written. */

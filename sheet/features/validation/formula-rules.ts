@@ -8,12 +8,14 @@ import type {
   RuleOwner,
 } from '../../formula/depend/rule-items.ts'
 import type { Sheet } from '../../model/cells/sheet.ts'
+import { getStoredValue } from '../../model/cells/stored-value.ts'
 import type { CrossChanges } from '../../model/plugin/formula-unit.ts'
 import type { FeatureJson } from '../../model/workbook/snapshot.ts'
 import type { Axis, Coord } from '../../range/coord.ts'
 import type { MoveSections } from '../../range/move-sections.ts'
 import type { SheetRange } from '../../range/sheet-range.ts'
 import { pushNested } from '../../shared/nested-lists.ts'
+import { lowerBound, upperBound } from '../../shared/sorted-search.ts'
 import { valueToString } from '../../shared/value-text.ts'
 import { isFormulaAbsolute } from '../../syntax/absolute-references.ts'
 import { isError } from '../../syntax/error-values.ts'
@@ -365,16 +367,18 @@ export class RangeListValidationRule extends FormulaValidationRule<ConditionResu
   }
 }
 
-/** Beyond the last stored row there are none, however far the range reaches. */
+/** Of stored cells alone, however far the range reaches. */
 function readStoredValues(sheet: Sheet, range: SheetRange): Set<unknown> {
   const [top, left, bottom, right] = range.toArray()
   const values = new Set<unknown>()
-  const end = Math.min(bottom, sheet.getDataModel().getRowLength() - 1)
-  for (let row = top; row <= end; row++) {
-    for (let col = left; col <= right; col++) {
-      const value = sheet.getCellFormulaValue(row, col)
+  const worksheet = sheet.getDataModel()
+  const rows = worksheet.listFilledRows()
+  for (const row of rows.slice(lowerBound(rows, top), upperBound(rows, bottom))) {
+    worksheet.getRow(row)?.forEach((cell, col) => {
+      if (col < left || col > right) return
+      const value = getStoredValue(cell)
       values.add(isError(value) ? value.message : value)
-    }
+    })
   }
   return values
 }

@@ -188,6 +188,21 @@ it('shows the same of rules with formulas and without', async () => {
   expect([await openWith(true), await openWith(false)]).toEqual([expected, expected])
 })
 
+it('finds the values of a list in the largest range there is', async () => {
+  const [lastRow, lastCol] = [1_048_575, 16_383]
+  const more: SheetSnapshot = {
+    rowCount: lastRow + 1,
+    colCount: lastCol + 1,
+    cells: { 0: { 0: { v: 3 } }, 1: { 0: { v: 4 } }, [lastRow]: { [lastCol]: { v: 3 } } },
+    validation: {
+      a: { type: 'list', operator: 'listRange', f1: '$B:$XFD', ranges: ['A1:A2'] },
+    },
+  }
+  const { sheet } = await open([{ v: 3 }], more, { needsFormulas: false })
+  const rules = sheet.getValidationPlugin()!
+  expect([0, 1].map(row => rules.getCellInvalid(row, 0))).toEqual([false, true])
+})
+
 it('leaves cells without colour while a sheet is missing that a rule looks at', async () => {
   const f1 = 'ISNA(MATCH(A1,Data!$A:$A,0))'
   const rule = { cfId: 'a', type: 'expression', f1, style: { bgColor: 'ff0000' } }

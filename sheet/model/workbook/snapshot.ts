@@ -10,13 +10,13 @@ import type { SheetCommentJson } from './sheet-comment.ts'
 /** A list or object of a feature, which alone knows what is in it. */
 export type FeatureJson = Readonly<Record<string, unknown>>
 
-/** One cell. All is optional: a cell may exist without holding anything. */
 /** Rows and columns of cells that one formula was entered for. */
 export interface BlockSize {
   readonly height: number
   readonly width: number
 }
 
+/** One cell. All is optional: a cell may exist without holding anything. */
 export interface CellJson {
   /** Style. Without it the cell has the default one, whatever its row and column have. */
   readonly s?: number

@@ -54,6 +54,11 @@ function moveAtOnce(
   sheet.runHooks('afterMovePlainCells', source, target, applied, outcome)
 }
 
+/** Of a move that nothing follows, as another record takes care of that, both ways. */
+export function isFollowedElsewhere(applied: AppliedChanges | null | undefined): boolean {
+  return applied !== null && applied !== undefined && Object.keys(applied).length === 0
+}
+
 /** Has references and filters follow. Gives what an undo needs, unless this is one. */
 export function followMovedCells(
   controller: SheetController,
@@ -63,6 +68,7 @@ export function followMovedCells(
   keepMovingPart: boolean,
   applied: AppliedChanges | null | undefined,
 ): CrossOutput | undefined {
+  if (isFollowedElsewhere(applied)) return undefined
   const { sheet } = controller
   const collected: CrossOutput = {}
   if (applied) controller.repairCrossData(applied)
