@@ -214,3 +214,34 @@ it.each([
   const found = payload?.matchAll(/"text":"([^"]*)"/g)
   expect(found && [...found].map(([, text]) => text)).toEqual(texts)
 })
+
+const [spaces, word, digits] = Array.from(' a1', letter => letter.repeat(500_000))
+
+it.each([
+  [
+    'docx',
+    packParts({
+      'word/document.xml': `<w:document><w:body><w:p><w:r><w:t>a${spaces}b</w:t><w:pict><v:rect style="width:${digits}!"/></w:pict></w:r>
+        <m:oMath><m:r><m:t>a${spaces}b</m:t></m:r></m:oMath></w:p></w:body></w:document>`,
+    }),
+  ],
+  [
+    'odp',
+    makeOdf('presentation', {
+      content: `<draw:page><draw:rect draw:transform="${word}"/></draw:page>`,
+    }),
+  ],
+  [
+    'ods',
+    makeOdf('spreadsheet', {
+      content: `<table:table><table:table-row><table:table-cell table:formula="of:=[${word}]"/></table:table-row></table:table>`,
+    }),
+  ],
+])(
+  'reads endless spaces, words and numbers in a .%s as fast as others',
+  async (extension, bytes) => {
+    const files = new OfficeFiles()
+    await files.writeFile('a', bytes)
+    expect(await files.parse(extension, 'a', '')).not.toBeNull()
+  },
+)

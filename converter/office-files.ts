@@ -19,7 +19,7 @@ import { loadReader, type OfficePayload, readerFor } from './package-readers.ts'
 interface InputFile {
   readonly bytes: Uint8Array
   /** Read with the first question about it. It remembers the key that opened the file. */
-  encryption?: EncryptedPackage | EncryptedOdf | undefined
+  encryption?: ReturnType<typeof readEncryption>
   /** Whether it needs no password. Asked twice, and trying one takes a while. */
   opensFreely?: boolean | Promise<boolean>
 }
@@ -95,7 +95,7 @@ export class OfficeFiles implements OfficeWorkerApi {
       }
       isLocked = await this.#isLocked(input, password)
       if (isLocked) return null
-      const encryption = await this.#encryptionOf(input)
+      const encryption = await input.encryption
       const content = (await encryption?.decrypt(password)) ?? input.bytes
       return await this.#read(content, extension, path, showTop)
     } catch (error) {
@@ -174,24 +174,26 @@ export class OfficeFiles implements OfficeWorkerApi {
   }
 
   async #isLocked(input: InputFile, password: string): Promise<boolean> {
-    const encryption = await this.#encryptionOf(input)
+    input.encryption ??= readEncryption(input.bytes)
+    const encryption = await input.encryption
     if (!encryption) return false
     if (password) return !(await encryption.opensWith(password))
     input.opensFreely ??= encryption.opensWith('')
     return !(await input.opensFreely)
   }
+}
 
-  async #encryptionOf(input: InputFile): Promise<InputFile['encryption']> {
-    const { bytes } = input
-    if (isCompoundFile(bytes)) {
-      const { EncryptedPackage } = await import('./encrypted-package.ts')
-      input.encryption ??= EncryptedPackage.from(bytes)
-    } else if (isOdf(bytes)) {
-      const { EncryptedOdf } = await import('./odf/encryption/encrypted-odf.ts')
-      input.encryption ??= EncryptedOdf.from(bytes)
-    }
-    return input.encryption
+/** Undefined for a file that isn't encrypted. */
+async function readEncryption(
+  bytes: Uint8Array,
+): Promise<EncryptedPackage | EncryptedOdf | undefined> {
+  if (isCompoundFile(bytes)) {
+    const { EncryptedPackage } = await import('./encrypted-package.ts')
+    return EncryptedPackage.from(bytes)
   }
+  if (!isOdf(bytes)) return undefined
+  const { EncryptedOdf } = await import('./odf/encryption/encrypted-odf.ts')
+  return EncryptedOdf.from(bytes)
 }
 
 async function readCsv(

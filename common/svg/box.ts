@@ -39,10 +39,13 @@ export function shareOf({ left, top, right, bottom }: Box): number {
   return Math.max(0, width) * Math.max(0, height)
 }
 
+/** Their names count from the beginning: looked for from each letter on, an endless one would take minutes. */
+const transforms = /(?<!\w)(\w+)\s*\(([^()]*)\)/g
+
 /** Undefined for what isn't as it should be. */
 export function readMatrix(text: string): Matrix | undefined {
   let matrix = identity
-  for (const [, name, list] of text.matchAll(/(\w+)\s*\(([^)]*)\)/g)) {
+  for (const [, name, list] of text.matchAll(transforms)) {
     const numbers = (list!.match(/[-+.\de]+/gi) ?? []).map(Number)
     const step = matrixOf(name!, numbers)
     if (!step || step.some(Number.isNaN)) return undefined

@@ -16,11 +16,15 @@ export function filterWeight(filter: SvgElement, share: number, place: Surroundi
   return steps.reduce((sum, step) => sum + 1 + stepWeight * region * factorOf(step, place), 0)
 }
 
+/** Names and numbers count from their beginning: looked for from each sign on, endless ones would take minutes. */
+const calledFilters = /(?<![\w-])([\w-]+)\(((?:[^()#]|\([^()]*\))*)\)/g
+const lengthsIn = /(?<![\d.])[\d.]+(?=px|r?em)/g
+
 /** The same for filters that a style calls by their names, such as "blur(2px)". */
 export function filterCallsWeight(calls: string, share: number, { matrix }: Surroundings): number {
   let weight = 0
-  for (const [, name, list] of calls.matchAll(/([\w-]+)\(((?:[^()#]|\([^()]*\))*)\)/g)) {
-    const lengths: readonly string[] = list!.match(/[\d.]+(?=px|r?em)/g) ?? []
+  for (const [, name, list] of calls.matchAll(calledFilters)) {
+    const lengths: readonly string[] = list!.match(lengthsIn) ?? []
     const blur = Math.max(0, ...lengths.map(Number))
     const sigma = /^(?:blur|drop-shadow)$/i.test(name!) ? blur * scaleOf(matrix) * shownWidth : 0
     // They have no region, and reach as far as they can be seen.

@@ -65,7 +65,7 @@ const pixelsByUnit = new Map([
 
 /** px; NaN for what depends on something else */
 export function lengthOf(text: string): number {
-  const [, value = '', unit = ''] = /^\s*([-+.\de]*\d\.?)\s*([a-z%]*)\s*$/i.exec(text) ?? []
+  const [, value = '', unit = ''] = /^([-+.\de]*\d\.?)\s*([a-z%]*)$/i.exec(text.trim()) ?? []
   return Number(value || Number.NaN) * (pixelsByUnit.get(unit) ?? Number.NaN)
 }
 

@@ -14,6 +14,7 @@ const utf16 = (text: string) =>
       return typeof one === 'number' ? [one] : [one.charCodeAt(0) & 0xff, one.charCodeAt(0) >> 8]
     }),
   )
+const [spaces, word] = [' '.repeat(300_000), 'a'.repeat(300_000)]
 /** What a drawing holds, without the outermost element's tags. */
 const content = (source: string | Uint8Array) =>
   redrawn(source)?.text.replace(/^<svg[^>]*>|<\/svg>$/g, '')
@@ -80,6 +81,26 @@ it.each([
     'dashes shorter than any screen shows',
     svg('<path stroke="red" stroke-dasharray=".0001" d="M0 0h300v300z"/>'),
     false,
+  ],
+  [
+    'one style of thousands for each of thousands',
+    svg(`<style>rect{${'fill:red;'.repeat(20_000)}}</style>${'<rect/>'.repeat(20_000)}`),
+    false,
+  ],
+  [
+    'thousands of places with one long transform',
+    svg(
+      `<g id="a" transform="${'scale(1)'.repeat(100_000)}"/>${'<use href="#a"/>'.repeat(20_000)}`,
+    ),
+    true,
+  ],
+  [
+    'values of mere spaces, brackets and endless words',
+    svg(
+      `<style>g{fill:red${spaces}x} g${spaces}x{fill:red}</style><g fill="(${spaces.slice(0, 9000)}"/>
+      <g filter="${word}" style="filter:blur(1px)"/><rect x="1${spaces}!"/><use href="#${spaces}x"/>`,
+    ),
+    true,
   ],
   ['a text of millions of letters', svg(`<text>${'lorem '.repeat(300_000)}</text>`), false],
   ['elements nested too deeply', svg(`${'<g>'.repeat(1000)}${'</g>'.repeat(1000)}`), false],

@@ -1,12 +1,16 @@
-import { plainAttributes, styleAttributes, styleProperties } from './known-names.ts'
+import { plainAttributes, styleAttributes, styleProperties, textElements } from './known-names.ts'
 import type { ParsedSvg } from './parse-svg.ts'
 import { matches, type StyledPlace } from './selectors.ts'
 import { type Declaration, readDeclarations, type StyleRule, StyleSheet } from './style-sheet.ts'
-import { type DrawingNames, idIn, readStyleValue } from './style-value.ts'
+import { type DrawingNames, idIn, longestValue, readStyleValue } from './style-value.ts'
 import { noStyle, type SvgElement } from './svg-element.ts'
 
-/** Selectors that are compared with elements. A large drawing of an ordinary program takes a million. */
-const mostComparisons = 5_000_000
+/**
+ * Selectors that are compared with elements, and styles that these get, each of some letters. A large drawing of
+ * an ordinary program takes a million.
+ */
+const mostSteps = 5_000_000
+const lettersOfStep = 10
 
 /** A picture within a drawing, fit to be shown. */
 export interface InnerPicture {
@@ -33,7 +37,7 @@ class Resolver {
   readonly #variables: Map<string, string>
   readonly #names: DrawingNames
   readonly #pictureOf: (address: string) => InnerPicture | undefined
-  #comparisonCount = 0
+  #stepCount = 0
 
   constructor(
     root: SvgElement,
@@ -48,8 +52,8 @@ class Resolver {
   }
 
   resolve(element: SvgElement, parent: StyledPlace | undefined): SvgElement {
-    const classes = element.attributes.get('class')?.match(/\S+/g) ?? []
-    const place = { element, classes: [...new Set(classes)], parent }
+    const classes = new Set(element.attributes.get('class')?.match(/\S+/g))
+    const place = { element, classes, parent }
     // First, as it may set variables for all within.
     const style = this.#styleOf(place)
     const picture = element.name === 'image' ? this.#pictureIn(element) : undefined
@@ -82,8 +86,9 @@ class Resolver {
     const name = this.#named.get(element)
     if (name !== undefined) attributes.set('id', name)
     for (const [key, value] of element.attributes) {
-      if (plainAttributes.has(key)) attributes.set(key, value)
-      else if (styleAttributes.has(key)) {
+      if (plainAttributes.has(key)) {
+        if (value.length <= longestValue || holdsPoints(element, key)) attributes.set(key, value)
+      } else if (styleAttributes.has(key)) {
         const known = readStyleValue(value, this.#names)
         if (known !== undefined) attributes.set(key, known)
       } else if (key === 'href' && element.name !== 'image' && element.name !== 'a') {
@@ -120,19 +125,28 @@ class Resolver {
   #matchingRules(place: StyledPlace): StyleRule[] {
     const { element, classes } = place
     if (this.#sheet.isEmpty) return []
-    const keys = [`#${element.attributes.get('id')}`, ...classes.map(one => `.${one}`)]
+    const keys = [`#${element.attributes.get('id')}`, ...Array.from(classes, one => `.${one}`)]
     const found: StyleRule[] = []
     for (const key of [...keys, element.name, '*']) {
       const rules = this.#sheet.rulesFor(key)
-      this.#comparisonCount += rules.length
-      if (this.#comparisonCount > mostComparisons) {
+      this.#stepCount += rules.length
+      for (const rule of rules) {
+        if (!matches(rule.selector, place)) continue
+        found.push(rule)
+        this.#stepCount += rule.length / lettersOfStep
+      }
+      if (this.#stepCount > mostSteps) {
         throw new Error('The style sheets of the drawing are too long.')
       }
-      for (const rule of rules) if (matches(rule.selector, place)) found.push(rule)
     }
     return found.sort(
       (one, other) =>
         one.selector.specificity - other.selector.specificity || one.order - other.order,
     )
   }
+}
+
+/** Of an outline, or of each letter in a text. All else is read again whenever the element is used. */
+function holdsPoints({ name }: SvgElement, key: string): boolean {
+  return key === 'd' || key === 'points' || textElements.has(name)
 }

@@ -24,10 +24,7 @@ const compoundPattern = /^(\*|[\w-]+)?((?:[#.][\w\u0080-\uffff-]+|:root)*)$/
  * still doesn't have.
  */
 export function parseSelector(text: string): Selector | undefined {
-  const parts = text
-    .trim()
-    .replace(/\s*>\s*/g, ' >')
-    .split(/\s+/)
+  const parts = text.trim().replace(/>\s*/g, ' >').split(/\s+/)
   if (parts.length > longestSelector) return undefined
   const compounds: Compound[] = []
   for (const part of parts) {
@@ -62,7 +59,7 @@ function specificityOf({ name, id, classes, isRoot }: Compound): number {
 /** An element with all that its selectors are compared with. */
 export interface StyledPlace {
   readonly element: SvgElement
-  readonly classes: readonly string[]
+  readonly classes: ReadonlySet<string>
   readonly parent: StyledPlace | undefined
 }
 
@@ -99,6 +96,6 @@ function isLike(
     (name === undefined || name === element.name) &&
     (id === undefined || id === element.attributes.get('id')) &&
     (!isRoot || parent === undefined) &&
-    classes.every(one => own.includes(one))
+    classes.every(one => own.has(one))
   )
 }

@@ -11,6 +11,8 @@ export interface Declaration {
 export interface StyleRule {
   readonly selector: Selector
   readonly declarations: readonly Declaration[]
+  /** characters of these */
+  readonly length: number
   /** its place among all rules */
   readonly order: number
 }
@@ -48,7 +50,8 @@ export class StyleSheet {
       }
       for (const text of head.split(',')) {
         const selector = parseSelector(text)
-        if (selector) this.#add({ selector, declarations, order: this.#count++ })
+        if (selector)
+          this.#add({ selector, declarations, length: body.length, order: this.#count++ })
       }
     }
   }
@@ -97,7 +100,7 @@ export function readDeclarations(css: string): Declaration[] {
     if (colon < 0) continue
     const name = withoutEscapes(text.slice(0, colon)).trim()
     const value = text.slice(colon + 1).trim()
-    const plain = value.replace(/\s*!\s*important$/i, '')
+    const plain = value.replace(/!\s*important$/i, '').trimEnd()
     declarations.push({
       property: name.startsWith('--') ? name : name.toLowerCase(),
       value: plain,

@@ -8,28 +8,33 @@ export interface DrawingNames {
   readonly variables: ReadonlyMap<string, string>
 }
 
-const longestValue = 10_000
+/** Characters. No drawing program writes more, but for the points of an outline. */
+export const longestValue = 10_000
 
 /**
  * The value as every browser reads it, without escapes, comments and variables. Undefined when it calls
  * anything but known functions, or refers to something outside of the drawing.
  */
 export function readStyleValue(source: string, names: DrawingNames): string | undefined {
-  if (/^[\w\s.#%,+-]*$/.test(source)) return source
   if (source.length > longestValue) return undefined
+  if (/^[\w\s.#%,+-]*$/.test(source)) return source
+  let length = source.length
   const value = withoutEscapes(source)
     .replace(
       /var\(\s*(--[\w-]+)\s*(?:,([^()]*(?:\([^()]*\)[^()]*)*))?\)/gi,
-      (_, name, otherwise) => {
-        return names.variables.get(name) ?? otherwise ?? ''
+      (_, name: string, otherwise = '') => {
+        const meant = names.variables.get(name) ?? otherwise
+        length += meant.length
+        return length > longestValue ? '' : meant
       },
     )
     .trim()
-  if (value.length > longestValue || /[\\;{}<@]|\/\*/.test(value)) return undefined
+  if (length > longestValue || /[\\;{}<@]|\/\*/.test(value)) return undefined
 
   let isKnown = true
+  // A name counts from its beginning: looked for from each letter on, an endless one would take minutes.
   const resolved = value.replace(
-    /([\w-]*)\((?:\s*(?:"([^"]*)"|'([^']*)'|([^"'()]*?))\s*\))?/g,
+    /(?<![\w-])([\w-]*)\((?:\s*"([^"]*)"\s*\)|\s*'([^']*)'\s*\)|([^"'()]*)\))?/g,
     (call, name: string, double?: string, single?: string, plain?: string) => {
       const called = name.toLowerCase()
       if (called === 'url') {
@@ -46,8 +51,9 @@ export function readStyleValue(source: string, names: DrawingNames): string | un
 
 /** The new name of the element in the same drawing that an address points at. */
 export function idIn(address: string, { idOf }: DrawingNames): string | undefined {
-  const [, id] = /^\s*#(.*?)\s*$/s.exec(address) ?? []
-  if (id === undefined) return undefined
+  const reference = address.trim()
+  if (!reference.startsWith('#')) return undefined
+  const id = reference.slice(1)
   return idOf(id) ?? idOf(decoded(id))
 }
 

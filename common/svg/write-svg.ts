@@ -1,4 +1,4 @@
-import { escapeHtml } from '../html-escape.ts'
+import { escapeXml } from '../escape-xml.ts'
 import type { SvgElement } from './svg-element.ts'
 
 /** The drawing as a text of its own, for browsers of any age. */
@@ -12,11 +12,11 @@ export function writeSvg(root: SvgElement): string {
 function write({ name, attributes, style, children }: SvgElement, parts: string[]): void {
   parts.push(`<${name}`)
   for (const [key, value] of attributes) {
-    parts.push(` ${key === 'href' ? 'xlink:href' : key}="${escaped(value)}"`)
+    parts.push(` ${key === 'href' ? 'xlink:href' : key}="${escapeXml(value)}"`)
   }
   if (style.size > 0) {
     const declarations = Array.from(style, ([property, value]) => `${property}:${value}`)
-    parts.push(` style="${escaped(declarations.join(';'))}"`)
+    parts.push(` style="${escapeXml(declarations.join(';'))}"`)
   }
   if (children.length === 0) {
     parts.push('/>')
@@ -24,14 +24,8 @@ function write({ name, attributes, style, children }: SvgElement, parts: string[
   }
   parts.push('>')
   for (const child of children) {
-    if (typeof child === 'string') parts.push(escaped(child))
+    if (typeof child === 'string') parts.push(escapeXml(child))
     else write(child, parts)
   }
   parts.push(`</${name}>`)
-}
-
-/** Without the characters that no XML text may hold. */
-function escaped(text: string): string {
-  // biome-ignore lint/suspicious/noControlCharactersInRegex: these are the ones
-  return escapeHtml(text.replace(/[\0-\x08\x0b\x0c\x0e-\x1f\ufffe\uffff]/g, ''))
 }

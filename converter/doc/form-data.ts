@@ -1,13 +1,13 @@
 import type { BinaryView } from '../container/binary-view.ts'
-import { choiceList, makeFormData } from '../form-blank.ts'
+import { choiceList, makeFormData, tickBox } from '../form-blank.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
 
-/** Describes a blank of a form as `w:ffData`; undefined for one whose answer is text. */
+/** Describes a blank of a form as `w:ffData`; undefined for one whose answer is text, and for what links store here. */
 export function readFormData(data: BinaryView, place: number): XmlElement | undefined {
   const form = data.part(place, data.u32(place)).from(data.u16(place + 4))
   const bits = form.u16(4)
   const kind = bits & 3
-  if (kind === 0) return undefined
+  if (kind !== tickBox && kind !== choiceList) return undefined
   // Two numbers follow, then the blank's name and, unless it is for text, what it was first.
   const name = 10
   const usual = name + 4 + form.u16(name) * 2

@@ -93,13 +93,14 @@ export class FileImages implements DrawnImages {
     if (color !== undefined) return this.#readWithout(color, origin)
     const picture = this.#pictures.get(name)
     if (!picture) return undefined
-    if ('svg' in picture) return this.#fillDrawing(picture.svg)
-    const { file, part } = picture
+    const title = 'svg' in picture ? name : picture.part
     try {
+      if ('svg' in picture) return await this.#fillDrawing(picture.svg)
+      const { file, part } = picture
       const bytes = file.readBytes(part)
       return bytes && (await shownImage(bytes, part, this.#budget))
     } catch (error) {
-      console.warn(`The picture "${part}" can't be shown.`, error)
+      console.warn(`The picture "${title}" can't be shown.`, error)
       return undefined
     }
   }

@@ -1,18 +1,15 @@
 import { BuiltPackage } from '../container/built-package.ts'
 import type { OfficePackage } from '../container/office-package.ts'
 import type { ReadingBudget } from '../container/reading-budget.ts'
+import { readText } from '../docx/embedded/read-text.ts'
 import { makeElement } from '../xml/make-element.ts'
 
 const documentPart = 'word/document.xml'
 
-/** Makes a Word file that takes over the whole of a web page, a saved page or a plain text. */
+/** Makes a Word file of a web page, a saved page or a plain text. */
 export function openPlainText(bytes: Uint8Array, budget: ReadingBudget): OfficePackage {
   const file = new BuiltPackage(documentPart, budget)
-  const target = 'word/text'
-  file.add(target, bytes)
-  const id = file.relate(documentPart, { type: 'aFChunk', target, external: false })
-  const body = makeElement('w:body', {}, [makeElement('w:altChunk', { 'r:id': id })])
-  file.add(documentPart, makeElement('w:document', {}, [body]))
+  file.add(documentPart, makeElement('w:document', {}, [readText(bytes, false, budget)]))
   if (!isPage(bytes)) {
     const styles = 'word/styles.xml'
     file.add(styles, typewriterStyles)

@@ -1,6 +1,6 @@
+import { escapeXml } from '#common/escape-xml.ts'
 import { coordToLabel } from '#sheet/syntax/coord-labels.ts'
 import { joinBytes } from '../container/join-bytes.ts'
-import { escapeXml } from '../xml/escape-xml.ts'
 
 export interface CellPlace {
   readonly row: number

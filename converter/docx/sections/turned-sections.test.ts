@@ -1,5 +1,8 @@
 import { expect, it } from 'vitest'
+import { makeElement } from '../../xml/make-element.ts'
+import type { DocxSource } from '../docx-source.ts'
 import { bodyOf, p, textOf } from '../testing/convert-body.ts'
+import { turnSections } from './turned-sections.ts'
 
 const section = (direction = '') =>
   `<w:sectPr><w:pgSz w:w="12240" w:h="15840"/>${direction}</w:sectPr>`
@@ -32,4 +35,10 @@ it('goes on on the next page', () => {
 it('stays upright where a paragraph needs more than a page', () => {
   const blocks = bodyOf(p('a'.repeat(50_000)) + down)
   expect(blocks[0]?.content?.[0]?.type).toBe('text')
+})
+
+it('stays as it is where it is upright, however long', () => {
+  const blocks = [...new Array(300_000).fill(makeElement('w:p')), makeElement('w:sectPr')]
+  const { children } = turnSections(makeElement('w:body', {}, blocks), {} as DocxSource)
+  expect(children).toHaveLength(blocks.length)
 })

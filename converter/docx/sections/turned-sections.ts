@@ -28,7 +28,7 @@ export function turnSections(body: XmlElement, source: DocxSource): XmlElement {
     const end = block.name === 'w:sectPr' ? block : descendant(block, 'w:pPr', 'w:sectPr')
     section.push(block)
     if (!end) continue
-    children.push(...(turned(section, end, source) ?? section))
+    for (const shown of turned(section, end, source) ?? section) children.push(shown)
     section = []
   }
   return { ...body, children: [...children, ...section] }

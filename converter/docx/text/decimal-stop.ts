@@ -21,8 +21,8 @@ export function alignAtPoints(
   lineWidth: number,
 ): void {
   if (decimalStop === undefined || content.hasTabs || content.width === 0) return
-  const stops = [...(tabs?.values() ?? [])].flatMap(stop => stop?.pos ?? [])
-  if (Math.min(...stops) !== decimalStop) return
+  if (!tabs?.get(decimalStop)) return
+  for (const stop of tabs.values()) if (stop && stop.pos < decimalStop) return
   const [nodes] = content.parts
   const text = nodes!.map(({ text = '' }) => text).join('')
   const behind = widthBehindPoint(text.slice(-mostLetters)) * fontSize

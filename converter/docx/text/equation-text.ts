@@ -66,8 +66,11 @@ function isStack(element: XmlElement): boolean {
   return element.name === 'm:f' && type?.attributes['m:val'] === 'noBar'
 }
 
-/** Signs between two sides of a formula; those of relations, and of sums and products. */
-const signs = /\s*([=<>≤≥≠≈≡≅∼∝→⇒⇔∈∉⊂⊆+\u2212±∓×÷])\s*/gu
+/**
+ * Signs between two sides of a formula; those of relations, and of sums and products. Long rows of spaces before
+ * them are looked at once, from their beginning.
+ */
+const signs = /(?:(?<!\s)\s+)?([=<>≤≥≠≈≡≅∼∝→⇒⇔∈∉⊂⊆+\u2212±∓×÷])\s*/gu
 
 /** Files keep no spaces: office programs leave room around signs, but not before a number or in an index. */
 function withRoom(piece: EquationPiece, before: EquationPiece | undefined): EquationPiece {

@@ -450,8 +450,8 @@ function chosenContent(alternatives: XmlElement): XmlElement {
 function writtenText(element: XmlElement): string {
   const text = ownText(element)
   if (element.attributes['xml:space'] === 'preserve') return cleanText(text)
-  // Wider blanks are text: forms are filled in on them.
-  return cleanText(text.replace(/^[ \t\r\n]+/, '').replace(/[ \t\r\n]+$/, ''))
+  // Wider blanks are text: forms are filled in on them. Long rows of others are looked at once, from their beginning.
+  return cleanText(text.replace(/^[ \t\r\n]+/, '').replace(/(?<![ \t\r\n])[ \t\r\n]+$/, ''))
 }
 
 // biome-ignore lint/suspicious/noControlCharactersInRegex: these are what must go

@@ -1,7 +1,7 @@
+import { escapeXml } from '#common/escape-xml.ts'
 import { DrawingGeometryInfo } from '#office/drawing/geometry/drawing-geometry-info.ts'
 import type { DrawnImages } from '../../container/office-package.ts'
 import { round } from '../../round.ts'
-import { escapeXml } from '../../xml/escape-xml.ts'
 import { uprightBox } from '../box.ts'
 import type { ColorSource } from '../color/read-color.ts'
 import { boxConfig, lineConfig, outlineConfig } from '../document/drawing-config.ts'

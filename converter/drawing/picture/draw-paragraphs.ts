@@ -1,7 +1,7 @@
+import { escapeXml } from '#common/escape-xml.ts'
 import type { MarkJson, NodeJson } from '../../document-json.ts'
 import { namedFamily } from '../../images/metafile/svg-drawing.ts'
 import { round } from '../../round.ts'
-import { escapeXml } from '../../xml/escape-xml.ts'
 
 /** The paragraphs of a text as markup for a drawing, in which the browser sets them. */
 export function drawParagraphs(paragraphs: readonly NodeJson[]): string {

@@ -30,7 +30,7 @@ const mostPx = 1e6
 
 /** px; a number without a unit is px or, inside a group, the group's own unit. */
 export function readVmlLength(text: string | undefined): number {
-  const match = /^\s*([+-]?(?:\d+\.?\d*|\.\d+))\s*([a-z]*)\s*$/i.exec(text ?? '')
+  const match = /^([+-]?(?:\d+(?:\.\d*)?|\.\d+))\s*([a-z]*)$/i.exec(text?.trim() ?? '')
   const unit = match && pxOfUnit.get(match[2]!.toLowerCase())
   const length = unit ? Number(match[1]) * unit : 0
   return Math.max(-mostPx, Math.min(mostPx, length))

@@ -1,6 +1,6 @@
+import { escapeXml } from '#common/escape-xml.ts'
 import { identity, type Matrix } from '#common/matrix.ts'
 import { isSymbolFont, symbolText } from '../../fonts/symbol-fonts.ts'
-import { escapeXml } from '../../xml/escape-xml.ts'
 import { type Bitmap, drawPart } from './bitmap.ts'
 import { cutByStencil } from './blending.ts'
 import {

@@ -1,4 +1,4 @@
-import { escapeXml } from '../../xml/escape-xml.ts'
+import { escapeXml } from '#common/escape-xml.ts'
 import type { Box } from './coordinates.ts'
 import { short } from './outline.ts'
 

@@ -29,7 +29,7 @@ export function flatBodies(scene: XmlElement): XmlElement[] {
 
 /** Heights count upwards in a scene, unless it is turned over. */
 function isUpsideDown({ attributes }: XmlElement): boolean {
-  const matrix = /\(([^)]*)\)/.exec(attributes['dr3d:transform'] ?? '')?.[1]
+  const matrix = /\(([^()]*)\)/.exec(attributes['dr3d:transform'] ?? '')?.[1]
   return Number(matrix?.trim().split(/[\s,]+/)[4] ?? 1) < 0
 }
 

@@ -15,7 +15,8 @@ export interface Place {
   readonly flipV?: boolean
 }
 
-const transforms = /(\w+)\s*\(([^)]*)\)/g
+/** Their names count from the beginning: looked for from each letter on, an endless one would take minutes. */
+const transforms = /(?<!\w)(\w+)\s*\(([^()]*)\)/g
 const mostTransforms = 20
 
 /** The place of anything that is given by its corner and size, and by what is done to it then. */

@@ -9,17 +9,20 @@ export function readsOtherFiles(formula: string): boolean {
 /** Writes a formula as modern files do, without "=". */
 export function convertFormula(stored: string): string {
   const formula = stored.replace(/^(?:of|oooc|msoxl):/, '').replace(/^=+/, '')
+  let isInArray = false
+  const writeSeparator = (sign: string) => {
+    if (sign === ';') return ','
+    if (sign === '|') return isInArray ? ';' : sign
+    isInArray = sign === '{'
+    return sign
+  }
   return (formula.match(pattern) ?? [])
     .map(part => {
       if (/^["#]/.test(part)) return part
       if (part.startsWith('[')) return convertReference(part.slice(1, -1))
       return (
         part
-          .replace(
-            /\{([^}]*)\}/g,
-            (_, array: string) => `{${array.replace(/;/g, ',').replace(/\|/g, ';')}}`,
-          )
-          .replace(/;(?![^{]*\})/g, ',')
+          .replace(/[{};|]/g, writeSeparator)
           .replaceAll('~', ',')
           .replaceAll('!', ' ')
           // Here these take a mode, which in modern files others do.
@@ -30,8 +33,12 @@ export function convertFormula(stored: string): string {
     .join('')
 }
 
+/** Characters, of which names of sheets have far fewer. */
+const longestReference = 1000
+
 /** ".A1:.B2" is in the same sheet, "$'My sheet'.A1" in another one. */
 function convertReference(reference: string): string {
+  if (reference.length > longestReference) return '#REF!'
   const parts = reference.match(/(?:\$?(?:'(?:[^']|'')*'|[^.:']*))?\.[^.:]+/g)
   if (!parts) return '#REF!'
   const ends = parts.map(part => {

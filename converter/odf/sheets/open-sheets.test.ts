@@ -97,6 +97,7 @@ it('joins empty cells, and gives words within a cell their own look', async () =
 
 it.each([
   ["of:=SUM([$One.A1:$'Two ''b'.B2];[.C1:.C2])", "SUM('One:Two ''b'!A1:B2,C1:C2)"],
+  ['of:=SUM({1;"a;b"|"c|d";2};[.A1])', 'SUM({1,"a;b";"c|d",2},A1)'],
   ['of:=FLOOR([.A1];2;1)+COM.MICROSOFT.FLOOR(5;2)', 'FLOOR.MATH(A1,2,1)+FLOOR(5,2)'],
 ])('writes %s as %s', (stored, formula) => {
   expect(convertFormula(stored)).toBe(formula)

@@ -1,4 +1,4 @@
-import { escapeXml } from '../../xml/escape-xml.ts'
+import { escapeXml } from '#common/escape-xml.ts'
 import { elements, type XmlElement } from '../../xml/xml-element.ts'
 import { styledRuns } from '../plain-text.ts'
 import type { CellFormats } from './cell-formats.ts'

@@ -1,5 +1,5 @@
+import { escapeXml } from '#common/escape-xml.ts'
 import type { CellPlace } from '../../xlsx/sheet-xml.ts'
-import { escapeXml } from '../../xml/escape-xml.ts'
 import { writeFormula } from '../formulas/formula-text.ts'
 import type { RecordReader } from '../record-reader.ts'
 import type { WorkbookGlobals } from '../workbook-globals.ts'

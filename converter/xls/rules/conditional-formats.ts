@@ -1,4 +1,4 @@
-import { escapeXml } from '../../xml/escape-xml.ts'
+import { escapeXml } from '#common/escape-xml.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import { writeFormula } from '../formulas/formula-text.ts'
 import type { RecordReader } from '../record-reader.ts'

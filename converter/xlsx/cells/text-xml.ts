@@ -24,6 +24,6 @@ export function readTextXml(xml: string, { colors, budget }: TextSource): string
     return typeof item === 'object' ? readText(item, colors) : ''
   } catch {
     // One damaged text among thousands loses its looks, and costs the others nothing.
-    return decodeEntities(xml.replace(/<[^>]*>/g, ''))
+    return decodeEntities(xml.replace(/<[^<>]*>/g, ''))
   }
 }

@@ -2,7 +2,7 @@ const quoted = /"[^"]*"/.source
 /** "_xlfn." and its kin stand before newer functions. */
 const prefix = /_{1,2}xl(?:fn|ws|udf|pm)\./.source
 /** The sheet of cells that are gone. */
-const lostSheet = /(?:'(?:[^']|'')*'|[\p{L}\p{N}_.]+)!(?=#REF!)/u.source
+const lostSheet = /(?:(?<!')'(?:[^']|'')*'|(?<![\p{L}\p{N}_.])[\p{L}\p{N}_.]+)!(?=#REF!)/u.source
 
 const needless = new RegExp(`${quoted}|${prefix}|${lostSheet}`, 'giu')
 

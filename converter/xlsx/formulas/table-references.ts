@@ -2,7 +2,7 @@ import { columnIndexToLabel, escapeSheetName } from '#sheet/syntax/labels.ts'
 import type { FormulaContext, FormulaPlace, WorkbookTable } from './formula-context.ts'
 
 /** Names that may stand before "[". */
-const nameBefore = /[\p{L}_\\][\p{L}\p{N}_.\\]*$/u
+const nameBefore = /(?<![\p{L}\p{N}_.\\])[\p{L}_\\][\p{L}\p{N}_.\\]*$/u
 
 /**
  * Writes what formulas say of tables, such as `Sales[Amount]` and `Sales[[#This Row],[Amount]]`, as

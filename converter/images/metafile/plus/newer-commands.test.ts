@@ -77,6 +77,33 @@ it('draws paths with pens, fills them by gradients, and keeps within clips', asy
   expect(colors).toEqual(['249 0 5', '132 0 123', 'none', '0 255 0'])
 })
 
+it('reads on behind paths, which are as long as whole numbers', async () => {
+  const triangle = [version, 3, 0, ...floats(0, 0, 100, 0, 0, 100), 0x810100]
+  const upperHalf = [0x1000_0000, ...floats(0, 0, 100, 50)]
+  const fromPath = [3, 1 | 2, 0, red!, ...floats(5, 5), 1, red!, triangle.length * 4, ...triangle]
+  const colors = await colorsOf(
+    [
+      [0.1, 0.1],
+      [0.1, 0.7],
+      [0.9, 0.4],
+    ],
+    object(1, 1, ...fromPath, ...floats(10, 0, 0, 10, 0, 0)),
+    object(4, 2, 2, 1, 0x1000_0001, triangle.length * 4, ...triangle, ...upperHalf),
+    command(0x4034, 2),
+    command(0x400a, 0, 1, 1, ...floats(0, 0, 100, 100)),
+  )
+  expect(colors).toEqual(['255 0 0', 'none', 'none'])
+})
+
+it('takes no time for what has no colour', async () => {
+  const points = Array.from({ length: 20_000 }, () => 0)
+  const kinds = Array.from({ length: points.length / 4 }, () => 0x0101_0101)
+  const path = object(3, 1, points.length, 0x4000, ...points, ...kinds)
+  const clear = Array.from({ length: 30_000 }, () => command(0x4014, plainColor | 1, 0)).flat()
+  const shown = fillBox(blue!, 0, 0, 100, 100)
+  expect(await colorsOf([[0.5, 0.5]], path, clear, shown)).toEqual(['0 0 255'])
+})
+
 it('draws pictures that come in parts, and writes texts', async () => {
   const pixels = [version, 1, 2, 1, 8, 0x26200a, 0, red!, blue!]
   const part = (from: number, to: number) => {

@@ -6,7 +6,7 @@ import type { Point } from '../coordinates.ts'
 import { short, writeMatrix } from '../outline.ts'
 import type { SvgDrawing } from '../svg-drawing.ts'
 import { type PlusImage, readImage } from './plus-image.ts'
-import { readPath } from './plus-path.ts'
+import { readInnerPath } from './plus-path.ts'
 import type { PlusReader } from './plus-reader.ts'
 
 /** What areas are filled with and lines are drawn with. */
@@ -97,9 +97,8 @@ function readRoundGradient(reader: PlusReader): GradientBrush {
   const inner = reader.color()
   const center = reader.point()
   const [outer = inner] = reader.list(reader.u32(), 4, () => reader.color())
-  const count = reader.u32()
   const outline: readonly Point[] =
-    flags & hasPath ? readPath(reader).points : reader.points(count, 0)
+    flags & hasPath ? readInnerPath(reader).points : reader.points(reader.u32(), 0)
   const matrix = flags & hasMatrix ? reader.matrix() : undefined
   const stops = readStops(reader, flags, [outer, inner])
   const radius = outline.reduce(

@@ -1,7 +1,7 @@
 import { identity } from '#common/matrix.ts'
 import { Outline } from '../outline.ts'
 import type { SvgDrawing } from '../svg-drawing.ts'
-import { type PlusPath, readPath, tracePath } from './plus-path.ts'
+import { type PlusPath, readInnerPath, tracePath } from './plus-path.ts'
 import type { PlusReader } from './plus-reader.ts'
 
 /** What stands at the end of a line, in widths of the line: it ends at the origin and goes upwards there. */
@@ -36,8 +36,7 @@ export function readCap(reader: PlusReader): PlusCap | undefined {
   // How its lines are drawn, and two points that mean nothing.
   reader.bytes(44)
   if (!(flags & hasFilling)) return undefined
-  reader.u32()
-  const cap = readPath(reader)
+  const cap = readInnerPath(reader)
   return cap.points.length > mostPoints ? undefined : cap
 }
 

@@ -1,6 +1,6 @@
+import { escapeXml } from '#common/escape-xml.ts'
 import { combined, identity, type Matrix } from '#common/matrix.ts'
 import { isSymbolFont, symbolText } from '../../../fonts/symbol-fonts.ts'
-import { escapeXml } from '../../../xml/escape-xml.ts'
 import { drawPart } from '../bitmap.ts'
 import { type Box, mapped, type Point, scaleOf } from '../coordinates.ts'
 import { exact, Outline, short, writeMatrix } from '../outline.ts'
@@ -121,6 +121,7 @@ export class PlusPainter {
   // Lines and areas
 
   fill(trace: Trace, brush: PlusBrush, rule: 'evenodd' | 'nonzero' = 'evenodd'): void {
+    if ('color' in brush && brush.opacity === 0) return
     const outline = new Outline()
     trace(outline, this.#units)
     this.#fillPath(outline.text, brush, rule)

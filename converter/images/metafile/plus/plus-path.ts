@@ -1,7 +1,7 @@
 import type { Matrix } from '#common/matrix.ts'
 import type { Point } from '../coordinates.ts'
 import type { Outline } from '../outline.ts'
-import type { PlusReader } from './plus-reader.ts'
+import { PlusReader } from './plus-reader.ts'
 
 export interface PlusPath {
   readonly kind: 'path'
@@ -15,6 +15,11 @@ const curve = 3
 const closes = 0x80
 /** Runs of one kind are stored as two bytes. */
 const hasRuns = 0x1000
+
+/** One in a row of other things, with its length before it. It may end with bytes that mean nothing. */
+export function readInnerPath(reader: PlusReader): PlusPath {
+  return readPath(new PlusReader(reader.bytes(reader.u32())))
+}
 
 export function readPath(reader: PlusReader): PlusPath {
   reader.u32()

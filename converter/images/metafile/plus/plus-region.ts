@@ -2,7 +2,7 @@ import type { Matrix } from '#common/matrix.ts'
 import type { Box } from '../coordinates.ts'
 import { Outline } from '../outline.ts'
 import type { SvgDrawing } from '../svg-drawing.ts'
-import { type PlusPath, readPath, tracePath } from './plus-path.ts'
+import { type PlusPath, readInnerPath, tracePath } from './plus-path.ts'
 import type { PlusReader } from './plus-reader.ts'
 
 /** By the numbers that they have: how an area comes together with the one before it. */
@@ -45,10 +45,7 @@ function readNode(reader: PlusReader, depth: number): PlusRegion {
     return { kind: 'region', meeting, first, second: readNode(reader, depth + 1) }
   }
   if (type === box) return { kind: 'region', shape: reader.box() }
-  if (type === path) {
-    reader.u32()
-    return { kind: 'region', shape: readPath(reader) }
-  }
+  if (type === path) return { kind: 'region', shape: readInnerPath(reader) }
   return { kind: 'region', shape: type === nothing ? 'nothing' : 'everything' }
 }
 

@@ -73,7 +73,7 @@ function readExtent(paragraph: XmlElement): Extent {
     const text = childElement(run, 'a:t')
     if (run.name !== 'a:r' || !text) continue
     const own = childElement(run, 'a:rPr')
-    lines.at(-1)!.push(...measureWords(ownText(text), own))
+    for (const word of measureWords(ownText(text), own)) lines.at(-1)!.push(word)
     size = Math.max(size, sizeOf(own))
   }
   const points = (name: string) => {

@@ -49,7 +49,7 @@ export function readCondition(text: string, shift: Shift): Condition | undefined
 function splitOperands(text: string): string[] {
   const operands: string[] = []
   let [depth, start] = [0, 0]
-  for (const { 0: token, index } of text.matchAll(/"(?:[^"]|"")*"|\[[^\]]*\]|[(){};,]/g)) {
+  for (const { 0: token, index } of text.matchAll(/"(?:[^"]|"")*"|\[[^\]]*(?:\]|$)|[(){};,]/g)) {
     if (token === '(' || token === '{') depth += 1
     else if (token === ')' || token === '}') depth -= 1
     else if ((token === ';' || token === ',') && depth === 0) {

@@ -1,4 +1,4 @@
-import { escapeXml } from '../../../xml/escape-xml.ts'
+import { escapeXml } from '#common/escape-xml.ts'
 import { childrenNamed, elements, type XmlElement } from '../../../xml/xml-element.ts'
 import { readColor } from '../../lengths.ts'
 import { type Condition, noShift, readCondition, type Shift } from './condition.ts'
@@ -115,7 +115,9 @@ function writeFormat(ranges: string, rules: readonly string[]): string[] {
 /** "Sheet1.A1:Sheet1.B2 Sheet1.D4" without the sheet. */
 export function plainRanges(address = ''): string {
   return (address.match(/(?:'(?:[^']|'')*'|[^\s'])+/g) ?? [])
-    .map(range => range.replace(/(?:'(?:[^']|'')*'|[^:'.]*)\.(?=\$?[A-Z]+\$?\d)/g, ''))
+    .map(range =>
+      range.replace(/(?:(?<!')'(?:[^']|'')*'|(?<![^:'.])[^:'.]*)\.(?=\$?[A-Z]+\$?\d)/g, ''),
+    )
     .join(' ')
 }
 

@@ -1,4 +1,4 @@
-import { escapeXml } from '../../../xml/escape-xml.ts'
+import { escapeXml } from '#common/escape-xml.ts'
 import { childElement, childrenNamed, elements, type XmlElement } from '../../../xml/xml-element.ts'
 import { plainRanges } from './conditional-formats.ts'
 
