@@ -5,12 +5,23 @@ export function getPixelRatio(): number {
   return window.devicePixelRatio || 1
 }
 
+/** Phones drop larger canvases without a word; elsewhere the limit keeps one below 128 MB. */
+const largestCanvas = isMobileDevice ? 2 ** 24 : 2 ** 25
+
 /**
- * The pixels that the canvas of one page may have. Phones drop larger canvases without a word;
- * elsewhere the limit keeps a page below 128 MB.
+ * The pixels that the canvas of one page may have. On a phone those of two screens are enough: nobody sees finer
+ * points while the page moves, and getting the memory for them takes long.
  */
 export function getMaxCanvasArea(): number {
-  return isMobileDevice ? 2 ** 24 : 2 ** 25
+  if (!hasPhoneScreen()) return largestCanvas
+  const twoScreens = 2 * screen.width * screen.height * getPixelRatio() ** 2
+  // Some web views have no screen at first.
+  return Math.min(largestCanvas, Math.max(2 ** 22, twoScreens))
+}
+
+/** Its points are finer than those of other screens. */
+export function hasPhoneScreen(): boolean {
+  return getPixelRatio() > 2
 }
 
 export function createCanvasOfSize(width: number, height: number): HTMLCanvasElement {

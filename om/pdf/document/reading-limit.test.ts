@@ -12,7 +12,7 @@ it('gives up a file that is read without end, but waits for the network and for 
   limit.hold(new Promise(() => {})).catch(failed)
   await vi.advanceTimersByTimeAsync(60_000)
   arrival.resolve(10_000_000)
-  await vi.advanceTimersByTimeAsync(5_000)
+  await vi.advanceTimersByTimeAsync(15_000)
   limit.pause()
   await vi.advanceTimersByTimeAsync(60_000)
   limit.start()

@@ -1,7 +1,7 @@
 import { Deferred } from '#common/deferred.ts'
 
-/** s that the library may take for a file that is there */
-const longestReading = 10
+/** s that the library may take for a file that is there: a busy device takes ten for a small one */
+const longestReading = 20
 /** It looks through so many in a second where a file has lost its index, on a slow phone. */
 const bytesPerSecond = 5_000_000
 

@@ -13,6 +13,10 @@ export class BlankPdfPage extends PdfPageBase {
 
   cancelRender(): void {}
 
+  async sharpen(): Promise<void> {}
+
+  stopSharpening(): void {}
+
   async renderLayers(): Promise<void> {}
 
   releaseLayers(): void {}

@@ -3,6 +3,9 @@ import type { RenderTask } from 'pdfjs-dist'
 /** s, while somebody can see the page: the browser draws nothing of a hidden one. */
 const longestDrawing = 10
 
+/** s before the first operation. The worker may be long in reading a page, and gives no other one meanwhile. */
+const longestReading = 60
+
 /** More would fill the memory before the time is up. */
 const mostOperations = 2_000_000
 
@@ -31,7 +34,10 @@ export class DrawingWatch {
   /** Asked by the library before each operation of the page. */
   readonly allowOperation = (index: number): boolean => {
     if (index > mostOperations) throw new EndlessDrawingError('The page has too many operations.')
-    this.#hasBegun = true
+    if (!this.#hasBegun) {
+      this.#hasBegun = true
+      this.#seconds = 0
+    }
     this.#hasDrawn = true
     return true
   }
@@ -55,7 +61,7 @@ export class DrawingWatch {
   }
 
   get isTimeUp(): boolean {
-    return this.#seconds >= longestDrawing
+    return this.#seconds >= (this.#hasBegun ? longestDrawing : longestReading)
   }
 }
 
@@ -122,7 +128,9 @@ export class LimitedCanvasFactory {
 
 /** Has the canvas of a page draw no letters whose lines are wider than all of it: browsers work for seconds on those. */
 export function limitLetterLines(canvas: HTMLCanvasElement): void {
-  const context = canvas.getContext('2d', { alpha: false, willReadFrequently: true })!
+  const context = canvas.getContext('2d', { alpha: false, willReadFrequently: true })
+  // No memory is left for it, which the drawing will say.
+  if (!context) return
   const draw = context.strokeText as (...values: unknown[]) => void
   context.strokeText = (...values: unknown[]) => {
     const { a, b, c, d } = context.getTransform()

@@ -1,7 +1,9 @@
 import { debounce } from 'es-toolkit'
-import { getMaxCanvasArea } from '#om/framework/canvas.ts'
+import { isMobileDevice } from '#common/browser.ts'
+import { hasPhoneScreen } from '#om/framework/canvas.ts'
 import type { PdfPageBase } from './pdf-page-base.ts'
 import type { PdfServices } from './pdf-services.ts'
+import type { PagePart } from './sharp-part.ts'
 
 /** Indexes of the first and the last page. */
 export interface PageRange {
@@ -14,6 +16,8 @@ export interface PageColumn {
   getPages(): readonly PdfPageBase[]
   /** The pages in view, and those within `margin` px above and below; one view's height by default. */
   getPageRange(margin?: number): PageRange
+  /** What is in view of a page, null when nothing is. */
+  getPartInView(index: number): PagePart | null
   /** What text and links are made with; null when there is none. */
   getServices(): Promise<PdfServices | null>
 }
@@ -24,6 +28,10 @@ const drawingDelay = 100
 const layersDelay = 300
 /** Canvases kept for when the user comes back; the page being drawn has one more. */
 const maxCanvases = 23
+/** On a phone they are large, and a page is drawn faster on one that is free again. */
+const maxPhoneCanvases = 11
+/** pixels of all of them */
+const maxArea = isMobileDevice ? 2 ** 25 : 2 ** 26
 
 /**
  * Draws the pages near the view, one at a time and those in view first, and lets go of what was drawn
@@ -37,6 +45,8 @@ export class DrawingQueue {
   #printedIndex: number | null = null
 
   #isMoving = false
+  /** No drawing is begun while the view moves fast: it would be out of view before anybody sees it. */
+  #isPaused = false
   /** What was in view when scrolling began, or 100 ms ago. */
   #passing: (PageRange & { readonly since: number }) | null = null
   readonly #drawAtRest = debounce(() => this.triggerRender(false), drawingDelay)
@@ -49,7 +59,10 @@ export class DrawingQueue {
     this.#updateRenderQueue()
     this.#passing = null
     this.#isMoving = waitsForRest
+    this.#isPaused = waitsForRest
     if (waitsForRest) {
+      // Another part of the page will be in view.
+      if (this.#current) this.column.getPages()[this.#current.index]?.stopSharpening()
       this.#drawAtRest()
     } else {
       this.#drawAtRest.cancel()
@@ -62,11 +75,14 @@ export class DrawingQueue {
     const now = performance.now()
     const view = this.column.getPageRange(0)
     const before = this.#passing ?? { ...view, since: now }
+    const wasPaused = this.#isPaused
     this.triggerRender(true)
     this.#passing = before
+    this.#isPaused = wasPaused
     if (now - before.since < drawingDelay) return
     this.#passing = { ...view, since: now }
-    if (view.start <= before.end && view.end >= before.start) this.#runRenderTask()
+    this.#isPaused = view.start > before.end || view.end < before.start
+    if (!this.#isPaused) this.#runRenderTask()
   }
 
   /** Forgets the document. */
@@ -119,13 +135,19 @@ export class DrawingQueue {
     if (!page) return
     const current = { index }
     this.#current = current
-    void page.render().then(() => {
+    void this.#draw(page, index).then(() => {
       // Another document may have begun its own drawing.
       if (current !== this.#current) return
       this.#current = null
       this.#keepDrawing(index)
-      this.#runRenderTask()
+      if (!this.#isPaused) this.#runRenderTask()
     })
+  }
+
+  async #draw(page: PdfPageBase, index: number): Promise<void> {
+    await page.render()
+    const part = this.#isMoving ? null : this.column.getPartInView(index)
+    if (part) await page.sharpen(part)
   }
 
   /**
@@ -156,8 +178,8 @@ export class DrawingQueue {
     if (pages[index]!.getCanvasArea() > 0) this.#drawn.add(index)
     let area = 0
     for (const drawn of this.#drawn) area += pages[drawn]!.getCanvasArea()
-    const maxArea = 2 * getMaxCanvasArea()
-    if (this.#drawn.size <= maxCanvases && area <= maxArea) return
+    const maxCount = hasPhoneScreen() ? maxPhoneCanvases : maxCanvases
+    if (this.#drawn.size <= maxCount && area <= maxArea) return
 
     const { start, end } = this.column.getPageRange()
     const distance = (page: number) => Math.max(start - page, page - end)
@@ -165,7 +187,7 @@ export class DrawingQueue {
       .filter(page => distance(page) > 0 && page !== this.#printedIndex)
       .sort((a, b) => distance(b) - distance(a))
     for (const far of farPages) {
-      if (this.#drawn.size <= maxCanvases && area <= maxArea) return
+      if (this.#drawn.size <= maxCount && area <= maxArea) return
       area -= pages[far]!.getCanvasArea()
       this.#drawn.delete(far)
       pages[far]!.release()

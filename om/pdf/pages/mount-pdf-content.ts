@@ -3,15 +3,21 @@ import type { ElementRef } from '#om/framework/components/mount-view-component.t
 import type { Scrollable } from '#om/framework/components/scrollable.ts'
 import { usePageComponent } from '#om/framework/components/use-page-component.ts'
 import { useItemStore } from '#om/shell/stores/item.ts'
+import { useViewStore } from '#om/shell/stores/view.ts'
 import { pdfStores } from '../stores.ts'
 import { OMPdfContent } from './om-pdf-content.ts'
 
-/** Makes the component that draws PDF documents, and has it draw what is scrolled into view. */
+/** Makes the component that draws PDF documents, and has it draw what comes into view. */
 export function mountPdfContent(container: ElementRef, scrollable: Scrollable): void {
   const store = pdfStores.useComponentStore()
+  const view = useViewStore()
   watch(
-    () => scrollable.scrollTop,
+    () => [scrollable.scrollTop, scrollable.scrollLeft],
     () => store.component?.followScroll(),
+  )
+  watch(
+    () => [view.width, view.height],
+    () => store.component?.triggerRender(true),
   )
   const config = { watermark: useItemStore().watermark, scrollable }
   usePageComponent(container, pdfStores, OMPdfContent, config)

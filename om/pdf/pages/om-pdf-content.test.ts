@@ -1,5 +1,5 @@
 import { PDFName, PDFString } from '@cantoo/pdf-lib'
-import { afterAll, describe, expect, it, vi } from 'vitest'
+import { afterAll, afterEach, describe, expect, it, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { useViewStore } from '#om/shell/stores/view.ts'
 import { ItemState } from '#om/shell/types/item-state.ts'
@@ -12,6 +12,7 @@ const scroller = () => find('.el.scrollable')
 const canvases = () => findAll<HTMLCanvasElement>('canvas')
 const drawn = '.orli-om-pdf-page-text-layer'
 
+afterEach(() => vi.unstubAllGlobals())
 afterAll(() => viewer.clear())
 
 describe('the column of pages', () => {
@@ -105,6 +106,59 @@ describe('drawing', () => {
     expect(page.getRenderScale()).toBeCloseTo(scale, 12)
   })
 
+  it('draws what is in view as fine as the screen where the whole page would be too large', async () => {
+    vi.stubGlobal('devicePixelRatio', 3)
+    vi.stubGlobal('screen', { width: 400, height: 600 })
+    const file = await makePdf({
+      pages: [{}],
+      // From 300 to 310 units from the left, and 400 to 410 from the top
+      change: ([page]) => page!.drawRectangle({ x: 300, y: 382, width: 10, height: 10 }),
+    })
+    const content = await openPdf(file)
+    content.zoomTo(2)
+    content.getScrollable().scrollTo(100, 500)
+    const part = await vi.waitFor(() => {
+      expect(canvases()).toHaveLength(2)
+      return canvases()[1]!
+    })
+    expect(canvases()[0]!.width).toBeLessThan(3 * 2 * 612)
+    expect([3 * part.offsetWidth, 3 * part.offsetHeight]).toEqual([part.width, part.height])
+    const colorAt = (x: number, y: number) => {
+      const [left, top] = [3 * (2 * x - part.offsetLeft), 3 * (2 * y - part.offsetTop)]
+      return part.getContext('2d')!.getImageData(left, top, 1, 1).data[0]
+    }
+    expect([colorAt(300.5, 400.5), colorAt(309, 409), colorAt(299, 399)]).toEqual([0, 0, 255])
+
+    // It keeps its place until the next one has been drawn.
+    const { width } = part.getBoundingClientRect()
+    content.zoomTo(2.5)
+    expect(part.getBoundingClientRect().width).toBeCloseTo(1.25 * width)
+    await vi.waitFor(() => expect(canvases().at(-1)).not.toBe(part))
+
+    const left = canvases().at(-1)!.offsetLeft
+    content.getScrollable().scrollBy(100, null)
+    await vi.waitFor(() => expect(canvases().at(-1)!.offsetLeft).toBe(left + 100))
+    content.zoomTo(0.5)
+    await vi.waitFor(() => expect(canvases()).toHaveLength(1))
+  })
+
+  it('goes on with the next page when the browser has no memory for one', async () => {
+    vi.spyOn(console, 'warn').mockImplementation(() => {})
+    const { getContext } = HTMLCanvasElement.prototype
+    let first: HTMLCanvasElement | undefined
+    vi.spyOn(HTMLCanvasElement.prototype, 'getContext').mockImplementation(function (
+      this: HTMLCanvasElement,
+      ...settings: unknown[]
+    ) {
+      if (this.className) first ??= this
+      return this === first ? null : Reflect.apply(getContext, this, settings)
+    } as typeof getContext)
+    await openPdf(await makePdf({ pages: pagesOf(2) }))
+    await appears('.orli-om-pdf-page:last-child canvas')
+    expect(first!.isConnected).toBe(false)
+    vi.restoreAllMocks()
+  })
+
   it('draws pages as fine as the screen, the new picture beneath the old one', async () => {
     vi.stubGlobal('devicePixelRatio', 2)
     const content = await openPdf(await makePdf({ pages: [{ lines: ['One'] }] }))
@@ -129,7 +183,6 @@ describe('drawing', () => {
     content.zoomTo(1.5)
     expect(await lyingOnNew).toBe(old)
     await isDrawn(1836, 2376)
-    vi.unstubAllGlobals()
   })
 
   it('lets go of canvases far from the view, and draws them again on return', async () => {
@@ -163,6 +216,16 @@ describe('drawing', () => {
     await appears(`${fifth} ${drawn}`)
     // Far from the view the text is gone again.
     expect(find(`.orli-om-pdf-page:first-child ${drawn}`)).toBeNull()
+  })
+
+  it('draws what comes into view when the window grows', async () => {
+    await page.viewport(1000, 400)
+    const content = await openPdf(await makePdf({ pages: pagesOf(12) }))
+    content.zoomTo(0.3)
+    await appears('.orli-om-pdf-page:nth-child(4) canvas')
+    await page.viewport(1000, 1600)
+    await appears('.orli-om-pdf-page:nth-child(7) canvas')
+    await page.viewport(1000, 800)
   })
 
   it('lays selectable text over the drawn one, on turned pages too', async () => {

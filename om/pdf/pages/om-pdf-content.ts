@@ -21,6 +21,7 @@ import { PdfPage } from './pdf-page.ts'
 import type { PageSize, PdfPageBase } from './pdf-page-base.ts'
 import type { PdfServices } from './pdf-services.ts'
 import { stopSelectionBesidePages } from './selection-drag.ts'
+import type { PagePart } from './sharp-part.ts'
 import './om-pdf-content.css'
 
 declare module '#om/framework/components/view-component.ts' {
@@ -288,6 +289,20 @@ export class OMPdfContent extends PageComponent<PdfContentConfig> implements Pag
     }
   }
 
+  getPartInView(index: number): PagePart | null {
+    const { width, height, topInterval } = useViewStore()
+    const { scrollLeft, scrollTop } = this.getScrollable()
+    const size = this._pages[index]?.getSize()
+    // Another document has come meanwhile.
+    if (!size) return null
+    const gaps = index * pageInterval + topInterval
+    const beside = (this._pageSize.width * this.getZoomRatio() - size.width) / 2
+    const [left, right] = overlap(scrollLeft - this._coords.x - beside, width, size.width)
+    const [top, bottom] = overlap(scrollTop - this.#heightBefore(index) - gaps, height, size.height)
+    if (left >= right || top >= bottom) return null
+    return { left, top, width: right - left, height: bottom - top }
+  }
+
   override updatePagesLocation(): void {
     for (let index = 0; index < this._pages.length; index++) this.updatePageLocation(index)
   }
@@ -295,7 +310,11 @@ export class OMPdfContent extends PageComponent<PdfContentConfig> implements Pag
   updatePageLocation(index: number): void {
     const page = this._pages[index]!
     page.updateLocation(this.getZoomRatio())
-    this._totalHeight[index] = (this._totalHeight[index - 1] ?? 0) + page.getSize().height
+    this._totalHeight[index] = this.#heightBefore(index) + page.getSize().height
+  }
+
+  #heightBefore(index: number): number {
+    return this._totalHeight[index - 1] ?? 0
   }
 
   protected override onZoomUpdate(ratio: number, oldRatio: number, options?: ZoomOptions): void {
@@ -322,7 +341,7 @@ export class OMPdfContent extends PageComponent<PdfContentConfig> implements Pag
   /** The offset counts page units from the top of the page. */
   scrollToPageWithOffset(index: number, offset = 0): void {
     if (!this._pages[index]) return
-    const top = (this._totalHeight[index - 1] ?? 0) + index * pageInterval
+    const top = this.#heightBefore(index) + index * pageInterval
     this.getScrollable().scrollTo(null, top + offset * this.getZoomRatio())
   }
 
@@ -440,4 +459,10 @@ export class OMPdfContent extends PageComponent<PdfContentConfig> implements Pag
     const [first] = highlights
     if (first && !skipScroll) this.scrollToPageWithOffset(first.page_number - 1, first.y0)
   }
+}
+
+/** Where a view of some px that begins at `start` of a page shows it, and where it ends to. In whole px. */
+function overlap(start: number, view: number, page: number): [from: number, to: number] {
+  const first = Math.floor(start)
+  return [Math.max(0, first), Math.min(page, first + view + 1)]
 }

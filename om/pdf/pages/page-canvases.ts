@@ -1,20 +1,27 @@
 import { createCanvasOfSize } from '#om/framework/canvas.ts'
 import { limitLetterLines } from './drawing-limits.ts'
 
+/** Enough for a page and for the part of one that is drawn more finely. */
+const maxSpares = 2
+/** pixels; larger ones would hold too much memory for a page that may never come */
+const largestSpare = 2 ** 24
+
 /**
- * Makes the canvases of pages. One that a page is done with goes to the next page of its size: the first stroke on
- * a new one, for which the browser gets the memory, takes a phone longer than a frame.
+ * Makes the canvases of pages. Those that pages are done with go to the next ones of their size: getting the memory
+ * for a new one, to draw on and once more to show it, takes a phone longer than a frame.
  */
 export class PageCanvases {
-  #spare: HTMLCanvasElement | null = null
+  /** the latest last */
+  #spares: HTMLCanvasElement[] = []
 
   /** Empty, and not in the page. */
   create(width: number, height: number): HTMLCanvasElement {
-    const spare = this.#spare
-    if (spare?.width === width && spare.height === height) {
-      this.#spare = null
+    const spare = this.#spares.find(canvas => canvas.width === width && canvas.height === height)
+    if (spare) {
+      this.#spares = this.#spares.filter(canvas => canvas !== spare)
       // Also empties it, and sets its context back.
       spare.width = width
+      spare.removeAttribute('style')
       return spare
     }
     const canvas = createCanvasOfSize(width, height)
@@ -28,19 +35,20 @@ export class PageCanvases {
   /** Nobody may draw on it or read it any more. */
   release(canvas: HTMLCanvasElement): void {
     canvas.remove()
-    this.clear()
-    this.#spare = canvas
+    if (canvas.width * canvas.height <= largestSpare) this.#spares.push(canvas)
+    else discardCanvas(canvas)
+    const oldest = this.#spares.length > maxSpares ? this.#spares.shift() : undefined
+    if (oldest) discardCanvas(oldest)
   }
 
   clear(): void {
-    discardCanvas(this.#spare)
-    this.#spare = null
+    this.#spares.forEach(discardCanvas)
+    this.#spares = []
   }
 }
 
 /** Emptied first: some browsers keep the memory of a removed canvas for a while. */
-export function discardCanvas(canvas: HTMLCanvasElement | null): void {
-  if (!canvas) return
+export function discardCanvas(canvas: HTMLCanvasElement): void {
   canvas.width = 0
   canvas.height = 0
   canvas.remove()

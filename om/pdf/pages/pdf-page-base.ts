@@ -1,6 +1,7 @@
 import { getMaxCanvasArea, getPixelRatio } from '#om/framework/canvas.ts'
 import type { PdfHighlight } from '../highlights/pdf-highlight.ts'
 import type { PdfServices } from './pdf-services.ts'
+import type { PagePart } from './sharp-part.ts'
 
 /** At zoom 1 in page units, otherwise in px. */
 export interface PageSize {
@@ -73,8 +74,13 @@ export abstract class PdfPageBase {
   abstract render(): Promise<HTMLElement | null>
   abstract cancelRender(): void
 
+  /** Draws a part more finely, if the page as a whole is too large to be as fine as the screen. */
+  abstract sharpen(part: PagePart): Promise<void>
+  abstract stopSharpening(): void
+
   /** Lays text and links over the canvas. */
   abstract renderLayers(services: PdfServices): Promise<void>
+  /** Lets go of what lies over the canvas. */
   abstract releaseLayers(): void
 
   /** px of the canvas, 0 without one */

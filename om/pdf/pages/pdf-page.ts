@@ -1,4 +1,5 @@
 import type { PDFPageProxy, RenderTask } from 'pdfjs-dist'
+import { getPixelRatio } from '#om/framework/canvas.ts'
 import { useHighlightStore } from '#om/shell/stores/highlight.ts'
 import type { Watermark } from '#om/shell/types/item-config.ts'
 import type { PdfHighlight } from '../highlights/pdf-highlight.ts'
@@ -8,6 +9,7 @@ import { discardCanvas, type PageCanvases } from './page-canvases.ts'
 import type { PageLayers } from './page-layers.ts'
 import { PdfPageBase } from './pdf-page-base.ts'
 import type { PdfServices } from './pdf-services.ts'
+import { type PagePart, SharpPart } from './sharp-part.ts'
 
 export interface PdfPageSettings {
   readonly watermark: Watermark | null
@@ -26,6 +28,7 @@ const showUnfinishedTime = 500
 /** A page that the library has loaded: its canvas, and what lies over it. */
 export class PdfPage extends PdfPageBase {
   private _canvas: HTMLCanvasElement | null = null
+  readonly #sharpPart: SharpPart
   private _renderPromise: Promise<HTMLElement | null> | null = null
   private _renderTask: RenderTask | null = null
   /** Its drawing never ends: what there was after some seconds stays. */
@@ -43,10 +46,12 @@ export class PdfPage extends PdfPageBase {
   ) {
     const { width, height } = _pdfPage.getViewport({ scale: 1 })
     super({ width, height })
+    this.#sharpPart = new SharpPart(_pdfPage, settings)
   }
 
   override updateLocation(zoom: number): void {
     super.updateLocation(zoom)
+    this.#sharpPart.follow(zoom)
     if (this.#overlay) this.#overlay.style.transform = `scale(${zoom})`
   }
 
@@ -98,7 +103,18 @@ export class PdfPage extends PdfPageBase {
     this._pdfPage.cleanup()
   }
 
+  async sharpen(part: PagePart): Promise<void> {
+    const isSharp = this._renderScale === this._zoom * getPixelRatio()
+    if (isSharp || this.#isEndless || !this._canvas) this.#sharpPart.clear()
+    else await this.#sharpPart.draw(this._canvas, part, this._zoom)
+  }
+
+  stopSharpening(): void {
+    this.#sharpPart.cancel()
+  }
+
   #releaseCanvas(): void {
+    this.#sharpPart.clear()
     const canvas = this._canvas
     this._canvas = null
     if (canvas) this.settings.canvases.release(canvas)
@@ -132,13 +148,18 @@ export class PdfPage extends PdfPageBase {
       await task.promise
       if (task !== this._renderTask) throw new Error('Cancelled.')
     } catch (error) {
-      const isCurrent = task === this._renderTask
-      if (isCurrent) console.warn(`Page ${this._pdfPage.pageNumber} could not be drawn.`, error)
-      this.#isEndless = isCurrent && (watch.isTimeUp || error instanceof EndlessDrawingError)
+      if (task !== this._renderTask) {
+        this.settings.canvases.release(canvas)
+        return null
+      }
+      console.warn(`Page ${this._pdfPage.pageNumber} could not be drawn.`, error)
+      const isUnfinished = watch.isTimeUp || error instanceof EndlessDrawingError
+      // Before its first operation there is nothing but black to show.
+      this.#isEndless = isUnfinished && watch.hasBegun
       if (!this.#isEndless) {
         discardCanvas(canvas)
         // Forgotten, so that the page is tried again when the user comes back to it.
-        if (isCurrent) this.cancelRender()
+        this.cancelRender()
         return null
       }
     } finally {
@@ -171,6 +192,7 @@ export class PdfPage extends PdfPageBase {
 
   /** Text that the user has selected stays. */
   releaseLayers(): void {
+    this.#sharpPart.clear()
     if (!this.#layers?.hasSelection()) this.#dropLayers()
   }
 
@@ -218,15 +240,15 @@ export class PdfPage extends PdfPageBase {
 
   async #createImage(): Promise<string | null> {
     let scale: number
+    let canvas: HTMLCanvasElement | null
     do {
       scale = this._renderScale
       await this.render()
+      canvas = this._canvas
+      await this.#watermarkPainting
       // A zoom meanwhile has cancelled the drawing: without another try the page would be missing.
     } while (scale !== this._renderScale)
-    const canvas = this._canvas
-    if (!canvas) return null
-    await this.#watermarkPainting
-    if (canvas !== this._canvas) return null
+    if (!canvas || canvas !== this._canvas) return null
     const image = await new Promise<Blob | null>(resolve => canvas.toBlob(resolve, 'image/png', 1))
     return image && URL.createObjectURL(image)
   }

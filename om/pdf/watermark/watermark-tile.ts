@@ -56,11 +56,16 @@ export function makeWatermarkTile(
   return drawWatermarkTile(watermark, watermarkTileSide(width, height))
 }
 
-/** Covers the canvas with tiles, from its top left corner on. Gives whether it could. */
-export function fillWithWatermark(canvas: HTMLCanvasElement, tile: HTMLCanvasElement): boolean {
+/** Covers the canvas with tiles, from its top left corner on unless they are moved. Gives whether it could. */
+export function fillWithWatermark(
+  canvas: HTMLCanvasElement,
+  tile: HTMLCanvasElement,
+  moved?: DOMMatrix,
+): boolean {
   const context = canvas.getContext('2d')
   const pattern = context?.createPattern(tile, 'repeat')
   if (!context || !pattern) return false
+  pattern.setTransform(moved)
   context.save()
   context.resetTransform()
   context.globalAlpha = opacity
