@@ -154,7 +154,7 @@ const deckFile = () => {
 const slidesIn = async (json: Blob): Promise<NodeJson[]> =>
   JSON.parse(await json.text()).content.data.content[2].content
 
-it('gives the first slides of a deck and their pictures while it reads the others', async () => {
+it('gives the first slides of a deck, the last one and their pictures while it reads the others', async () => {
   const files = new OfficeFiles()
   await files.writeFile('a', deckFile())
   let first: Promise<[slides: NodeJson[], picture: Blob | undefined]>
@@ -168,7 +168,7 @@ it('gives the first slides of a deck and their pictures while it reads the other
   expect(slides.map(({ attrs }) => attrs!.id)).toEqual(whole.map(({ attrs }) => attrs!.id))
   expect(JSON.stringify(slides[0])).toContain(`"#${slides[14]!.attrs!.id}"`)
   const countObjects = ({ content }: NodeJson) => content![1]!.content!.length
-  expect(slides.map(countObjects)).toEqual([2, 2, 2, ...Array(12).fill(0)])
+  expect(slides.map(countObjects)).toEqual([2, 2, 2, ...Array(11).fill(0), 2])
   expect(whole.map(countObjects)).toEqual(Array(15).fill(2))
 })
 

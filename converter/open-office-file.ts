@@ -70,11 +70,16 @@ const plainText: Format<Uint8Array> = {
   load: async () => (await import('./text/open-plain-text.ts')).openPlainText,
 }
 
-/** Loads what opens files that are rightly named so. */
+/** Loads what opens files that are rightly named so, and what tells whether they need a password. */
 export async function loadOpener(extension: string): Promise<void> {
   const named = formatOfEnding(extension)
-  if (named?.format === 'older') await olderFormats[named.kind].load()
-  if (named?.format === 'open' || named?.format === 'rtf') await otherFormats[named.format].load()
+  if (named?.format === 'older') {
+    await Promise.all([olderFormats[named.kind].load(), import('./encrypted-package.ts')])
+  } else if (named?.format === 'open') {
+    await Promise.all([otherFormats.open.load(), import('./odf/encryption/encrypted-odf.ts')])
+  } else if (named?.format === 'rtf') {
+    await otherFormats.rtf.load()
+  }
 }
 
 /** Undefined where nothing was to be shown ahead. */

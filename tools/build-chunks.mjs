@@ -88,17 +88,24 @@ const readers = {
   xlsx: ['converter/xlsx/convert-xlsx.ts'],
 }
 
+/** What makes modern files of others, before one of the readers takes them. */
+const openers = {
+  older: ['doc/open-doc.ts', 'ppt/open-ppt.ts', 'rtf/open-rtf.ts', 'xls/open-xls.ts'].map(
+    file => `converter/${file}`,
+  ),
+  open: ['converter/odf/open-odf.ts'],
+}
+
 /** Of the worker that reads office files. */
 export const workerChunks = [
   { name: 'worker', tags: ['$initial'] },
-  sharedChunks(
-    readers,
-    {},
-    {
-      docx: ['docx'],
-      pptx: ['pptx'],
-      xlsx: ['xlsx'],
-      drawing: Object.keys(readers),
-    },
-  ),
+  sharedChunks(readers, openers, {
+    docx: ['docx'],
+    pptx: ['pptx'],
+    xlsx: ['xlsx'],
+    // There before the first file is opened. No opener has to wait for the reader of another kind.
+    drawing: Object.keys({ ...readers, ...openers }),
+  }),
+  // A file for each small thing that openers share would be asked for in turn, one after the other.
+  { name: 'openers', test: /\/converter\/(?!odf\/)/, minShareCount: 2 },
 ]

@@ -13,7 +13,7 @@ import type { PageContext } from './pages/page-context.ts'
 import { contentNodes, numberedNodes } from './pages/page-nodes.ts'
 import { slideNode } from './pages/slide-node.ts'
 import { DeckLinks } from './text/links.ts'
-import { areWorthShowing, unreadMaster, unreadSlide } from './top-slides.ts'
+import { areWorthShowing, largeSlide, unreadMaster, unreadSlide } from './top-slides.ts'
 
 /** Turns a PowerPoint file into the presentation that the engine shows. Throws when it has no slide to show. */
 export function convertPptx(file: OfficePackage, images: DrawnImages): DocumentPayload {
@@ -54,7 +54,8 @@ export function* convertBySlide(
 
   const bases = new BasePages(contextOf)
   const comments = new DeckComments(file)
-  const shownComments: CommentJson[] = []
+  /** by slide */
+  const shownComments: (readonly CommentJson[])[] = []
   const readSlide = (part: string, index: number): NodeJson => {
     const page = deck.readSlide(part)
     if (!page) throw new Error(`"${part}" holds no slide.`)
@@ -73,7 +74,7 @@ export function* convertBySlide(
         ...contentNodes(context),
       ],
     )
-    shownComments.push(...remarks.json)
+    shownComments[index] = remarks.json
     return slide
   }
   const toPayload = (masters: NodeJson[], slides: NodeJson[]): DocumentPayload => {
@@ -86,22 +87,34 @@ export function* convertBySlide(
         { type: 'slide_container', content: slides },
       ],
     }
-    return { content: { data: document }, comment: { data: shownComments } }
+    return { content: { data: document }, comment: { data: shownComments.flat() } }
   }
 
   let isReadable = false
-  let isShown = showTop === undefined
-  const slides: NodeJson[] = []
-  for (const [index, part] of parts.entries()) {
-    if (!isShown && isReadable && areWorthShowing(slides, parts.length)) {
-      const rest = parts.slice(index).map(unread => unreadSlide(links.slideId(unread)))
-      showTop?.(toPayload([...bases.nodes, unreadMaster], [...slides, ...rest]))
-      isShown = true
-    }
+  const readOrLeave = (index: number): NodeJson => {
+    const part = parts[index]!
     const slide = file.budget.isSpent ? undefined : attempt('A slide', () => readSlide(part, index))
     isReadable ||= slide !== undefined
     // One that can't be read stays an empty slide: the others keep their numbers.
-    slides.push(slide ?? slideNode({ id: links.slideId(part), ...bases.idsFor() }))
+    return slide ?? slideNode({ id: links.slideId(part), ...bases.idsFor() })
+  }
+
+  let isShown = showTop === undefined
+  const slides: NodeJson[] = []
+  let last: NodeJson | undefined
+  for (const index of parts.keys()) {
+    if (!isShown && isReadable && areWorthShowing(slides, parts.length)) {
+      const rest = parts.slice(index).map(unread => unreadSlide(links.slideId(unread)))
+      // People who want to know how it ends go there at once.
+      if (file.sizeOf(parts.at(-1)!) < largeSlide) {
+        last = readOrLeave(parts.length - 1)
+        rest.splice(-1, 1, last)
+      }
+      showTop?.(toPayload([...bases.nodes, unreadMaster], [...slides, ...rest]))
+      isShown = true
+    }
+    const isLast = index === parts.length - 1
+    slides.push((isLast && last) || readOrLeave(index))
     yield
   }
   if (!isReadable) throw new Error('The presentation has no slides that can be read.')

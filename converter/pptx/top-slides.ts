@@ -2,8 +2,8 @@ import type { NodeJson } from '../document-json.ts'
 import { slideNode } from './pages/slide-node.ts'
 
 /*
- * Of a deck, the first slides are shown while the others are read. Those stand there empty, under the ids that
- * they will have: links, numbers and the scroll bar know of all slides from the beginning.
+ * Of a deck, the first slides and the last one are shown while the others are read. Those stand there empty, under
+ * the ids that they will have: links, numbers and the scroll bar know of all slides from the beginning.
  */
 
 /** A phone's screen shows three. */
@@ -12,6 +12,9 @@ const enoughSlides = 3
 const enoughNodes = 500
 /** Times what was read. The whole of a shorter deck is there as soon. */
 const longDeck = 5
+
+/** Bytes of XML that take some hundredths of a second to read: such a slide isn't read ahead of its turn. */
+export const largeSlide = 100 * 1024
 
 /** Whether to show the slides that were read so far. */
 export function areWorthShowing(read: readonly NodeJson[], allSlides: number): boolean {

@@ -1,6 +1,8 @@
 import type { ContentContainerType } from './nodes/content-containers.ts'
 import type { PageNumberType } from './nodes/fields.ts'
 import type { FloatingObjectType } from './nodes/floating-object.ts'
+import type { AbstractShapeType } from './nodes/shapes.ts'
+import type { HidableTextBlockType } from './nodes/text-blocks.ts'
 import type { VideoType } from './nodes/video.ts'
 
 type HolderKind = 'Title' | 'SubTitle' | 'Body' | 'PageNum' | 'DateTime'
@@ -8,8 +10,10 @@ type HolderLevel = 'Master' | 'Layout' | 'Slide'
 
 declare module '#office/model/schema/kinds.ts' {
   interface KindTypes {
+    readonly AbstractShape: AbstractShapeType
     readonly ContentContainer: ContentContainerType
     readonly FloatingObject: FloatingObjectType
+    readonly HidableTextBlock: HidableTextBlockType
     readonly PageNumText: PageNumberType
     readonly Video: VideoType
   }

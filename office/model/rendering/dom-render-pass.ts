@@ -361,7 +361,7 @@ export class DomRenderPass {
       throw new Error(`The render result of non-text node ${node.name} must be \`Element\`.`)
     }
     const dom = this.onRender(node, root, pos, offset)
-    if (!childContainer || node.isEmpty) return { dom }
+    if (!childContainer || node.isEmpty || this.options.filterUnseen?.(node)) return { dom }
     const container = this.overrideChildContainer
       ? () => this.getChildContainer(node, root, childContainer)
       : childContainer

@@ -80,6 +80,8 @@ export interface RenderPassOptions extends RenderOptions {
   readonly filterContentProgressiveRenderable?: KindName | ((node: Node) => boolean)
   /** of the blocks that such content consists of: those that come child by child themselves */
   readonly filterSteppable?: (node: Node) => boolean
+  /** whose content isn't drawn, because nobody would see it */
+  readonly filterUnseen?: (node: Node) => boolean
   /** pause after each top-level child */
   readonly progressiveRenderContent?: boolean
   readonly progressiveStopThreshold?: StopThreshold | null

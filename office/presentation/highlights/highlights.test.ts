@@ -62,7 +62,10 @@ async function openSlides() {
   const slide = { objects: [table, group] }
   const view = globalThis.PresentationViewer.createDocEngine({
     place,
-    doc: presentationOf({ slide }, { objects: [textBox('other', at(0), text('four'))] }),
+    doc: presentationOf(
+      { slide },
+      { objects: [textBox('other', at(0), text('four')), textBox('empty', at(500))] },
+    ),
     comments: ['c', 't'].map(id => {
       return { id, author: 1, status: 0, text: 'Hm', timestamp: 0, lastModified: 0 }
     }),
@@ -101,12 +104,13 @@ it.each<[string, HighlightTarget, string[]]>([
   expect(markers()).toEqual([])
 })
 
-it('covers a whole slide, or an object that shows a file', async () => {
+it('covers a whole slide, or an object that shows a file or has no text', async () => {
   const { viewer } = await openSlides()
   await viewer.highlight(
     [
       { type: 'note', slideId: 's1' },
       { type: 'floating', slideId: 's0', floatingId: 'group', fileId: 'a.png' },
+      { type: 'floating', slideId: 's1', floatingId: 'empty' },
     ],
     { skipScroll: true },
   )
@@ -120,6 +124,7 @@ it('covers a whole slide, or an object that shows a file', async () => {
   expect(boxes).toEqual([
     ['s0', 400, 100, 500, 70],
     ['s1', 0, 0, 960, 540],
+    ['s1', 500, 100, 200, 50],
   ])
 })
 

@@ -42,7 +42,10 @@ export function selectContent(root: Node, { node, offset }: FoundNode): MultiSel
   const $object = root.resolve(offset)
   // In the box, and in it the text block.
   if (node.is('TableBox')) return selectTable($object.extend(0).extend(0))
-  if (!node.is('WithTextBox')) return undefined
+  const shape = node.firstChild
+  if (!node.is('WithTextBox') || (shape?.is('AbstractShape') && shape.type.hasNoText(shape))) {
+    return undefined
+  }
   const $first = SelectionRange.findFrom($object, 1, true)?.$from
   const $last = SelectionRange.findFrom($object.extend(node.getContentSize()), -1, true)?.$to
   if (!$first || !$last) return undefined

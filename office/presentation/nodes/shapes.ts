@@ -58,6 +58,11 @@ export class AbstractShapeType extends SvgElementType {
     return fill && !fill.startsWith('#') ? fill : undefined
   }
 
+  /** Where the text would be is an empty paragraph. */
+  hasNoText({ firstChild: block }: Node): boolean {
+    return block?.is('HidableTextBlock') === true && block.type.checkPointerEvents(block)
+  }
+
   getPatternGroupDOM(dom: Element): Element | null {
     return this.getBodyGroupDOM(dom)?.children[0] ?? null
   }

@@ -103,9 +103,16 @@ export class SlideClonePlugin extends SlideCloneBase {
     const fragment = this.pm.root.createDocumentFragment()
     slide.forEachTopFloating(object => {
       if (!object.dom || !isWanted(object)) return
-      fragment.append(this.#cloneFloating(object, object.dom, options))
+      fragment.append(this.#cloneFloating(object, this.#drawnWhole(object, object.dom), options))
     })
     return fragment
+  }
+
+  /** A viewer draws no placeholders of masters and layouts before somebody wants a copy. */
+  #drawnWhole(object: Node, element: Element): Element {
+    const draw = this.pm.getPlugin('draw')!
+    const isLeftOut = draw.getDrawTarget() === 'viewer' && object.is('MasterModeHolder')
+    return isLeftOut ? draw.renderNode(object) : element
   }
 
   #cloneFloating(object: Node, element: Element, options: SlideCloneOptions): Element {

@@ -32,7 +32,16 @@ interface ScriptLine extends MeasuredLine {
   readonly script: RulerElements
 }
 
-/** Three lines over each other in a frame of their own, each read on its own. */
+/** How far their baselines lie above the usual one, in px. */
+interface ScriptAscents {
+  readonly superscript: number
+  readonly subscript: number
+}
+
+/**
+ * Three lines over each other in a frame of their own, each read on its own. Those with scripts are laid out
+ * only for the fonts that somebody asks about them.
+ */
 interface MetricsFrame {
   readonly iframe: HTMLIFrameElement
   readonly body: HTMLElement
@@ -54,15 +63,18 @@ export function measureFontMetrics(style?: FontStyle | null): FontMetrics {
 }
 
 function measure(font: string): FontMetrics {
-  const { body, base, superscript, subscript } = measures.ensureFrame()
+  const { body, base } = measures.ensureFrame()
   setFont(body, font)
 
   const { height } = base.line.getBoundingClientRect()
   const baseline = bottomOf(base.baseline)
   const text = base.baseline.text.getBoundingClientRect()
   const textAscent = baseline - text.top
-  const superAscent = bottomOf(superscript.baseline) - bottomOf(superscript.script)
-  const subAscent = bottomOf(subscript.baseline) - bottomOf(subscript.script)
+  let ascents: ScriptAscents | undefined
+  const getAscents = () => {
+    ascents ??= measureScripts(font)
+    return ascents
+  }
   return {
     height,
     lineBoundingBoxAscent: baseline,
@@ -70,11 +82,32 @@ function measure(font: string): FontMetrics {
     textHeight: text.height,
     textBoundingBoxAscent: textAscent,
     textBoundingBoxDescent: text.height - textAscent,
-    superBaselineAscent: superAscent,
-    superBaselineDescent: -superAscent,
-    subBaselineAscent: subAscent,
-    subBaselineDescent: -subAscent,
+    get superBaselineAscent() {
+      return getAscents().superscript
+    },
+    get superBaselineDescent() {
+      return -getAscents().superscript
+    },
+    get subBaselineAscent() {
+      return getAscents().subscript
+    },
+    get subBaselineDescent() {
+      return -getAscents().subscript
+    },
   }
+}
+
+function measureScripts(font: string): ScriptAscents {
+  const { body, superscript, subscript } = measures.ensureFrame()
+  setFont(body, font)
+  return { superscript: measureAscent(superscript), subscript: measureAscent(subscript) }
+}
+
+function measureAscent({ line, baseline, script }: ScriptLine): number {
+  line.hidden = false
+  const ascent = bottomOf(baseline) - bottomOf(script)
+  line.hidden = true
+  return ascent
 }
 
 function bottomOf(ruler: RulerElements): number {
@@ -114,5 +147,6 @@ function createScriptLine(inner: Document, kind: 'super' | 'sub'): ScriptLine {
   const script = createRulerElements(inner)
   script.container.style.verticalAlign = kind
   line.append(script.container)
+  line.hidden = true
   return { line, baseline, script }
 }

@@ -42,6 +42,13 @@ export class PresentationDrawPlugin extends DrawPlugin {
     return progressiveKinds[target]?.some(kind => node.is(kind)) ?? false
   }
 
+  /** The placeholders of masters and layouts are drawn for who wants a copy. */
+  protected override filterUnseen(node: Node): boolean {
+    if (this.getDrawTarget() !== 'viewer') return false
+    if (node.is('AbstractShape')) return node.type.hasNoText(node)
+    return node.is('MasterModeHolder') || node.is('Note')
+  }
+
   /** The first slides of a deck are shown while the others are read. */
   protected override filterReplaceable(node: Node): boolean {
     const isList = node.is('MasterContainer') || node.is('SlideContainer')

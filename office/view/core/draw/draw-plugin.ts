@@ -188,6 +188,7 @@ export class DrawPlugin
       overrideChildContainer: this.overrideChildContainer,
       filterContentProgressiveRenderable: node => this.filterContentProgressiveRenderable(node),
       filterSteppable: node => this.filterSteppable(node),
+      filterUnseen: node => this.filterUnseen(node),
       progressiveStopThreshold:
         this.progressiveStopThreshold ?? this.getDefaultProgressiveStopThreshold(),
     }
@@ -200,6 +201,11 @@ export class DrawPlugin
 
   /** Which of these blocks come child by child themselves: they may be longer than many pages. */
   filterSteppable(_node: Node): boolean {
+    return false
+  }
+
+  /** Whose content nobody sees in such a view. It isn't drawn. */
+  protected filterUnseen(_node: Node): boolean {
     return false
   }
 
