@@ -2,6 +2,7 @@ import type { Node } from '#office/model/nodes/node.ts'
 import { paragraphState } from '#office/schema/node-state.ts'
 import type { DrawPlugin } from '#office/view/core/draw/draw-plugin.ts'
 import { heightOf, peekRecord } from '#office/view/core/pm-element/element-record.ts'
+import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
 import { nextSegment, previousSegment } from '#office/view/core/pm-element/segments.ts'
 import type { LineBreakerPlugin } from '../lines/line-breaker-plugin.ts'
 import { findDrawingsOver } from '../lines/line-over.ts'
@@ -79,8 +80,7 @@ export class TextAroundDrawings {
 
     const met = areas.below(top, node)
     if (!isParagraph) {
-      const gap = met.reduce((most, { bottom }) => Math.max(most, bottom - top), 0)
-      return { ...noClearance, gap }
+      return { ...noClearance, gap: findGap(met, top, PmElement.fly(block)!.getContentHeight()) }
     }
     const start = top + (paragraphState(node).css_attrs?.paddingTop ?? 0)
     const next = met.map(each => ({
@@ -119,8 +119,20 @@ function findOwn(paragraph: Node, { top, pagePadding }: BlockPlace): TextFreeAre
     // It would push what is above it down, and go down itself with its paragraph.
     const isWide = textFree.left < leastRoom && textFree.right > width - leastRoom
     const first = isWide && !isOnPage ? top : 0
-    return [{ ...textFree, top: Math.max(first, textFree.top + start), bottom, isOnPage }]
+    const area = { ...textFree, top: Math.max(first, textFree.top + start), bottom }
+    return [{ ...area, isOnPage, paragraphTop: isOnPage ? 0 : top }]
   })
+}
+
+/** px that a table goes down for the areas that it would meet, of which those that end first come first. */
+function findGap(areas: readonly TextFreeArea[], top: number, height: number): number {
+  let place = top
+  for (const area of areas) {
+    const isMet = area.top < place + height && area.bottom > place
+    // Those that come with a paragraph further down would go down with it.
+    if (isMet && area.paragraphTop <= top) place = area.bottom
+  }
+  return place - top
 }
 
 function highestOf(areas: readonly TextFreeArea[], before: number): number {

@@ -8,7 +8,14 @@ const random = (most: number) => Math.floor(Math.random() * most)
 function randomAreas(): TextFreeArea[] {
   return Array.from({ length: 1 + random(3) }, () => {
     const top = random(50)
-    return { left: 0, right: 9, top, bottom: top + random(50), isOnPage: random(4) === 0 }
+    return {
+      left: 0,
+      right: 9,
+      top,
+      bottom: top + random(50),
+      isOnPage: random(4) === 0,
+      paragraphTop: 0,
+    }
   })
 }
 

@@ -5,6 +5,8 @@ import type { Obstacle } from '../lines/room-beside.ts'
 export interface TextFreeArea extends Obstacle {
   /** whatever stands above it */
   readonly isOnPage: boolean
+  /** where the paragraph stands that brings it along; 0 where that doesn't matter */
+  readonly paragraphTop: number
 }
 
 /** More drawings at the same height lie over the text. */

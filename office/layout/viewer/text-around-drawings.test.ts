@@ -25,6 +25,13 @@ function drawing(left: number, top: number, size: number, area: object = {}): No
   }
 }
 
+/** with one cell */
+const table = (width: number, ...content: NodeJson[]): NodeJson => ({
+  type: 'table',
+  attrs: { colgroup: [{ width }] },
+  content: [{ type: 'table_row', content: [{ type: 'table_cell', content }] }],
+})
+
 async function open(...body: readonly NodeJson[]) {
   const doc = documentJson(body)
   const view = globalThis.Vellumra.createDocEngine({ place: document.body, doc })
@@ -119,12 +126,6 @@ it('makes a cell as high as its drawings', async () => {
 })
 
 it('moves what is above in a cell for drawings that reach up to it, nested tables once', async () => {
-  const cell = (...content: NodeJson[]) => ({ type: 'table_cell', content })
-  const table = (width: number, ...content: NodeJson[]) => ({
-    type: 'table',
-    attrs: { colgroup: [{ width }] },
-    content: [{ type: 'table_row', content: [cell(...content)] }],
-  })
   const raised = paragraph(drawing(0, -40, 60), words(3))
   const [page] = await open(
     table(
@@ -151,4 +152,18 @@ it('keeps words whole where a long text has no room for letters', async () => {
   const colgroup = [{ width: 5 }, { width: 500 }]
   const [page] = await open({ type: 'table', attrs: { colgroup }, content: [row] })
   expect(linesOf(page).length).toBeLessThan(110)
+})
+
+it('leaves tables where they are that drawings further down reach up to, or beyond', async () => {
+  const raised = paragraph(drawing(0, -40, 60), words(3))
+  const [page] = await open(table(300, paragraph(words(3))), raised, paragraph(words(200)), raised)
+  expect(linesOf(page)[0]!.top).toBeLessThan(10)
+})
+
+it('keeps a nested table on its pages that begins below a drawing', async () => {
+  const nested = table(300, ...Array(120).fill(paragraph(words(3))))
+  const pages = await open(table(600, paragraph(drawing(0, 0, 200), words(3)), nested))
+  const ends = pages.map(page => Math.max(...linesOf(page).map(({ bottom }) => bottom)))
+  expect(ends).toHaveLength(3)
+  expect(Math.max(...ends)).toBeLessThan(1123 - 2 * 96)
 })

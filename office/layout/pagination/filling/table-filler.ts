@@ -43,6 +43,9 @@ export class TableFiller extends BlockFiller {
     if (parts) restHeight += heightOf(firstRow)
     this.#continueSpannedCells(firstRow, rooms, borderBelow(parts?.front ?? rowBefore))
 
+    // What keeps the table clear of drawings is above its first row and below its last one.
+    ;(split.front as HTMLElement).style.paddingBottom = ''
+    ;(split.rest as HTMLElement).style.paddingTop = ''
     const front = new PmElement(split.front)
     front._setPaddingHeight(front.calcPaddingHeight()!)
     front.updateContentSize()
@@ -84,6 +87,7 @@ export class TableFiller extends BlockFiller {
     }
     if (row && previousSegment(row)) clearSegment(row)
     else if (row) noteGrown(grown, row)
+    ;(table as HTMLElement).style.paddingBottom = (next as HTMLElement).style.paddingBottom
     moveNodes(rest.firstChild, null, container)
     clearSegment(next)
     noteGrown(grown, table)

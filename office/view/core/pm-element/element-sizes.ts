@@ -38,10 +38,18 @@ export function paddingHeightOf(element: Element, force = false): SidePair | und
     return [node.type.getTopPaddingHeight(node), node.type.getBottomPaddingHeight(node)]
   }
   const container = findChildContainer(element)
+  const [above, below] = clearanceOf(element)
   return [
-    (borderAt(container?.firstElementChild)?.top ?? 0) / 2,
-    (borderAt(container?.lastElementChild)?.bottom ?? 0) / 2,
+    above + (borderAt(container?.firstElementChild)?.top ?? 0) / 2,
+    below + (borderAt(container?.lastElementChild)?.bottom ?? 0) / 2,
   ]
+}
+
+/** px that keep a table in a cell clear of drawings. What floats over a page doesn't count as the table's. */
+function clearanceOf(table: Element): SidePair {
+  const { paddingTop, paddingBottom } = (table as HTMLElement).style
+  const above = peekRecord(table)?.savedPaddingTop ?? paddingTop
+  return [Number.parseFloat(above) || 0, Number.parseFloat(paddingBottom) || 0]
 }
 
 function borderAt(element: Element | null | undefined): Border | undefined {
