@@ -1,3 +1,6 @@
+import { resolve } from 'node:path'
+import { projectFolder } from './install.mjs'
+
 /*
  * The PDF library comes in three large files that share nothing but the global object, so the bundler has to
  * keep all that is in them. Joined by imports, and without what the viewer never comes to, half of what the
@@ -14,9 +17,13 @@ const unusedParts = {
     /^;\/\/ \.\/src\/core\/(?:editor\/pdf_editor|xfa\/(?:config|template))\.js/,
 }
 
+const measuredPath = resolve(projectFolder, 'common/pdf-library/measured-path.ts')
+
 /** [what the file says, what it should say] */
 const changes = {
   'build/pdf.mjs': [
+    // Whoever bounds what is drawn on a canvas has to know how long a line is.
+    [/^/, `import { MeasuredPath as Path2D } from ${JSON.stringify(measuredPath)};\n`],
     [/^\{\n {2}globalThis\._pdfjsTestingUtils = .*?^\}$/ms, ''],
     [/^globalThis\.pdfjsLib = \{.*?^\};$/ms, ''],
     // Where no worker runs, the page loads the worker's script. It is built without exports.

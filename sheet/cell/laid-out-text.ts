@@ -1,9 +1,8 @@
 import type { CellFont, CellFontOptions } from '#office/text/cells/cell-fonts.ts'
-import { type CellRoom, layoutCellText } from '#office/text/cells/cell-text.ts'
+import { type CellRoom, layoutCellText, type RichCellText } from '#office/text/cells/cell-text.ts'
 import type { TextBlock } from '#office/text/cells/text-block.ts'
 import type { TextDirection } from '#office/text/characters/text-direction.ts'
 import { onPageFontsChange } from '#office/text/measuring/page-fonts.ts'
-import type { RichTextValue } from '../model/style/rich-text-value.ts'
 
 /** Belongs to one text, and holds for these settings alone. */
 interface LaidOutText {
@@ -31,7 +30,7 @@ let followsFonts = false
 /** Lays the text out, or gives what an earlier call with the same settings did. */
 export function layoutOwnText(
   owner: TextOwner,
-  value: string | RichTextValue,
+  value: string | RichCellText,
   { font, forceBold: isBold = false, forceItalic: isItalic = false }: CellFontOptions,
   direction: TextDirection,
   { width, height }: CellRoom = {},

@@ -1,17 +1,15 @@
-import type { CellRoom } from '#office/text/cells/cell-text.ts'
+import { type CellRoom, keepStart, type RichCellText } from '#office/text/cells/cell-text.ts'
 import type { TextBlock } from '#office/text/cells/text-block.ts'
 import { getTextDirection, type TextDirection } from '#office/text/characters/text-direction.ts'
 import type { CellTextDesc } from '../cell/cell-text-desc.ts'
 import { layoutOwnText } from '../cell/laid-out-text.ts'
 import type { Sheet } from '../model/cells/sheet.ts'
+import type { AlignmentValues } from '../model/style/part-records.ts'
 import { isRichText } from '../model/style/rich-text.ts'
 import { SheetConstants } from '../shared/constants.ts'
 
-/**
- * px. Cells at whose bottom the text stands show its end, so that texts far higher than any row are laid out
- * whole.
- */
-export const mostTextHeight = 10 * SheetConstants.MAX_ROW_HEIGHT
+/** Letters that a screen can show of a line, and some more. */
+export const longestLine = 2000
 
 /** Letters below each other. In any size that can be read, fewer fill the highest row. */
 const mostStacked = 1000
@@ -24,25 +22,37 @@ export interface DrawnText {
 
 interface LayoutOptions extends CellRoom {
   readonly isBold?: boolean
+  /** letters that are looked at */
+  readonly longest?: number
 }
 
-/** A cell's text as it is painted, null where the cell shows nothing. */
+/**
+ * A cell's text as it is painted, null where the cell shows nothing. Of one that is too high for its cell the
+ * start shows, so that lines below the highest row are never needed.
+ */
 export function layoutCell(
   sheet: Sheet,
   row: number,
   col: number,
-  { isBold = false, width, height = mostTextHeight }: LayoutOptions = {},
+  { isBold = false, width, height = SheetConstants.MAX_ROW_HEIGHT, longest }: LayoutOptions = {},
 ): DrawnText | null {
   const desc = sheet.getCellTextDesc(row, col)
   if (!desc?.v) return null
   const cfStyle = sheet.getCfStyle(row, col)
   const style = sheet.getComputedCellStyle(row, col)
   const value = sheet.getDataAtCell(row, col)
-  const isStacked = style.getAlignment().rotation === 'stacked'
-  const text = isStacked ? [...desc.v.slice(0, mostStacked)].join('\n') : desc.v
+  const { rotation, halign } = style.getAlignment()
+  const isStacked = rotation === 'stacked'
+  const text = isStacked
+    ? [...desc.v.slice(0, mostStacked)].join('\n')
+    : isRichText(value)
+      ? value
+      : desc.v
   const block = layoutOwnText(
     desc,
-    isRichText(value) && !isStacked ? value : text,
+    width === undefined
+      ? cutLines(text, halign, Math.min(longest ?? longestLine, longestLine))
+      : keepStart(text, longest),
     {
       font: style.getFont(),
       forceBold: isBold || Boolean(cfStyle?.bold),
@@ -53,6 +63,24 @@ export function layoutCell(
     { width: desc.isNumber() ? undefined : width, height },
   )
   return { desc, block }
+}
+
+/** Without what lies outside of any screen while the text stands on the given side of its cell. */
+function cutLines(
+  text: string | RichCellText,
+  side: AlignmentValues['halign'],
+  longest: number,
+): string | RichCellText {
+  if (typeof text !== 'string') return keepStart(text, longest)
+  if (text.length <= longest) return text
+  return text
+    .split('\n')
+    .map(line => {
+      const surplus = Math.max(line.length - longest, 0)
+      const from = side === 'right' ? surplus : side === 'center' ? Math.floor(surplus / 2) : 0
+      return line.slice(from, from + longest)
+    })
+    .join('\n')
 }
 
 /** Cells outside the view were perhaps never looked at, and those that a formula fills have no record. */

@@ -2,9 +2,11 @@ import { getFontVariant } from '#office/text/cells/cell-fonts.ts'
 import { FilterDropdownButton, ValidationDropdownButton } from '../cell/dropdown-buttons.ts'
 import { pivotIndentWidth } from '../cell/pivot-cell-meta.ts'
 import type { Sheet } from '../model/cells/sheet.ts'
+import { isRichText } from '../model/style/rich-text.ts'
+import { SheetConstants } from '../shared/constants.ts'
 import { CELL_DEFAULTS } from '../shared/grid-look.ts'
 import { leastSqueeze } from './fit-text.ts'
-import { layoutCell, mostTextHeight } from './layout-cell.ts'
+import { layoutCell, longestLine } from './layout-cell.ts'
 import { measureLongestWord } from './longest-word.ts'
 import { isMergedStart, type MergedCellInfo } from './merged-areas.ts'
 import { textMargin } from './place-text.ts'
@@ -15,11 +17,25 @@ import { findTextHeight } from './turned-text.ts'
 /** px between a button and the text beside it */
 const buttonGap = 4
 
-/** Lays out the texts of all cells that are drawn, and tells how high they make their rows. */
-export function measureTexts(scene: RenderScene): MeasuredHeight[] {
+/** Letters of all cells in view. Beyond them each cell shows no more than the start of its text. */
+const mostLetters = 1_000_000
+const leastLetters = 500
+/** What a part with a font of its own takes, in letters. */
+const lettersPerPart = 20
+
+/**
+ * Lays out the texts of all cells that are drawn, and tells how high they make their rows. Ends where the rows
+ * are as high as `enough`, in px: those below will have fallen out of the view.
+ */
+export function measureTexts(
+  scene: RenderScene,
+  enough = Number.POSITIVE_INFINITY,
+): MeasuredHeight[] {
   const { sheet, rows, cols, merged, texts } = scene
   const heights: MeasuredHeight[] = []
   texts.length = 0
+  let letters = 0
+  let filled = 0
   for (let rowPlace = 0; rowPlace < rows.count; rowPlace++) {
     const row = rows.indices[rowPlace]!
     let highest: MeasuredHeight | undefined
@@ -32,7 +48,10 @@ export function measureTexts(scene: RenderScene): MeasuredHeight[] {
       }
       const textRow = area?.startRow ?? row
       const textCol = area?.startCol ?? col
-      const text = layoutInWidth(scene, textRow, textCol, area ?? { endRow: row, endCol: col })
+      const longest = Math.max(mostLetters - letters, leastLetters)
+      const end = area ?? { endRow: row, endCol: col }
+      const text = layoutInWidth(scene, textRow, textCol, end, longest)
+      letters += countLetters(sheet, textRow, textCol, longest)
       texts.push(text)
       if (!text || (area && !isAloneIn(scene, area, row))) continue
       const { rotation } = sheet.getComputedCellStyle(textRow, textCol).getAlignment()
@@ -40,8 +59,22 @@ export function measureTexts(scene: RenderScene): MeasuredHeight[] {
       if (!highest || height > highest.height) highest = { row, col: textCol, height }
     }
     if (highest) heights.push(highest)
+    const isFixed = sheet.getDataModel().getRowInfo(row)?.h
+    const height = isFixed || !highest ? rows.sizeOf(row) : highest.height
+    filled += Math.min(height, SheetConstants.MAX_ROW_HEIGHT)
+    if (filled >= enough) break
   }
   return heights
+}
+
+function countLetters(sheet: Sheet, row: number, col: number, longest: number): number {
+  const length = sheet.getCellTextDesc(row, col)?.v.length ?? 0
+  // Few cells have so much to say that it counts.
+  if (length <= leastLetters) return length
+  const value = sheet.getDataAtCell(row, col)
+  const parts = isRichText(value) ? value.v.length * lettersPerPart : 0
+  const { wrap } = sheet.getComputedCellStyle(row, col).getAlignment()
+  return Math.min(length + parts, wrap === 'wrap' ? longest : longestLine)
 }
 
 /** Whether the merged cell shows no other row, here or further down. */
@@ -57,21 +90,30 @@ function layoutInWidth(
   row: number,
   col: number,
   { endRow, endCol }: Pick<MergedCellInfo, 'endRow' | 'endCol'>,
+  longest: number,
 ) {
   const { sheet, rows, cols, filterPadding } = scene
   const pivot = sheet.getCellProperty(row, col, 'pivot')
   const hasFilter = pivot ? pivot.filterBtn !== 'None' : Boolean(filterPadding?.has(row, col))
-  const { wrap, indent, rotation } = sheet.getComputedCellStyle(row, col).getAlignment()
+  const { wrap, indent, rotation, shrinks } = sheet.getComputedCellStyle(row, col).getAlignment()
+  // Rows that are as high as their texts have none.
+  const ownHeight = sheet.getDataModel().getRowInfo(row)?.h
+  const isStraight = !rotation && !shrinks
   // Merged cells may be higher than any row.
-  const height = row < endRow ? Math.max(rows.sizeOfAll(row, endRow), mostTextHeight) : undefined
+  const height =
+    row < endRow
+      ? Math.max(rows.sizeOfAll(row, endRow), SheetConstants.MAX_ROW_HEIGHT)
+      : isStraight
+        ? ownHeight
+        : undefined
   if (wrap !== 'wrap' || rotation === 'stacked') {
-    return layoutCell(sheet, row, col, { isBold: hasFilter, height })
+    return layoutCell(sheet, row, col, { isBold: hasFilter, height, longest })
   }
   if (rotation) {
     // A row that is as high as its texts can't tell them where to break.
-    const isFixed = row < endRow || sheet.getDataModel().getRowInfo(row)?.h
+    const isFixed = row < endRow || ownHeight
     const width = isFixed ? rows.sizeOfAll(row, endRow) - textMargin : undefined
-    return layoutCell(sheet, row, col, { isBold: hasFilter, width })
+    return layoutCell(sheet, row, col, { isBold: hasFilter, width, longest })
   }
 
   let room = cols.sizeOfAll(col, endCol) - 1 - pivotIndentWidth(pivot)
@@ -81,7 +123,7 @@ function layoutInWidth(
     room -= ValidationDropdownButton.getPadding() + buttonGap
   } else room -= 2 * buttonGap
   const width = findWrapWidth(sheet, row, col, room, hasFilter)
-  return layoutCell(sheet, row, col, { isBold: hasFilter, width, height })
+  return layoutCell(sheet, row, col, { isBold: hasFilter, width, height, longest })
 }
 
 /** A word that is hardly longer than the line isn't broken: its letters are drawn narrower. */

@@ -105,8 +105,8 @@ export class SheetRenderer {
   }
 
   /** Lays the texts out. The sheet wants to know the heights before anything is placed. */
-  measureGrid(): MeasuredHeight[] {
-    return measureTexts(this.#scene)
+  measureGrid(enough?: number): MeasuredHeight[] {
+    return measureTexts(this.#scene, enough)
   }
 
   /** Leaves out what fell below the view because rows got higher. */

@@ -8,9 +8,9 @@ import { readTextXml, type TextSource } from './text-xml.ts'
 /** Characters. A shorter text is left as it is. */
 const longText = 256
 /** Characters of long texts that cells may repeat: each of them gets the text anew. */
-const mostRepeated = 100_000_000
+const mostRepeated = 30_000_000
 /** What the font of a run takes, in characters. */
-const runLength = 100
+const runLength = 200
 
 /** The texts that cells name by a number. There may be a million: each is read when it is first named. */
 export class SharedStrings {

@@ -40,6 +40,11 @@ interface StoppingRule {
   readonly style: FeatureJson
 }
 
+/** Cells of a rule: each that comes into view tries all rules for it, and a screen has no more. */
+const widestCount = 10_000
+/** Of all rules together. Others hold for no cell. */
+const mostCells = 2000 * widestCount
+
 /** The most important one first. Bars and icons have no place in the engine; `ColorScale` paints scales. */
 export function readConditionalFormats(
   root: XmlElement,
@@ -54,9 +59,12 @@ export function readConditionalFormats(
 
   const formats: FeatureJson[] = []
   const stopping: StoppingRule[] = []
+  let cellCount = 0
   for (const [index, { rule, areas }] of rules.entries()) {
     const condition = areas.length ? readCondition(rule, areas, source.operands) : undefined
     if (!condition) continue
+    cellCount += Math.min(countCells(areas), widestCount)
+    if (cellCount > mostCells) break
     const style = readStyle(rule, source)
     const ranges = areas.map(area => labelOf(area))
     if (Object.keys(style).length) {
@@ -74,6 +82,13 @@ export function readConditionalFormats(
     }
   }
   return formats
+}
+
+function countCells(areas: readonly Area[]): number {
+  return areas.reduce(
+    (sum, { top, left, bottom, right }) => sum + (bottom - top + 1) * (right - left + 1),
+    0,
+  )
 }
 
 /** What both set is taken from the first one anyway. */

@@ -23,7 +23,7 @@ export function readCellFormats(
   const codes = new NumberFormatCodes(styleSheet)
   const partsIn = (list: string, part: string) =>
     childrenNamed(childElement(styleSheet, list), part)
-  const fonts = partsIn('s:fonts', 's:font').map(font => readFont(font, colors))
+  const fonts = withFewNames(partsIn('s:fonts', 's:font').map(font => readFont(font, colors)))
   const fills = partsIn('s:fills', 's:fill').map(fill => readFill(fill, colors))
   const borders = partsIn('s:borders', 's:border').map(border => readBorders(border, colors))
   const formats = partsIn('s:cellXfs', 's:xf').map(format => {
@@ -42,6 +42,23 @@ export function readCellFormats(
     overlays: partsIn('s:dxfs', 's:dxf').map(overlay => readOverlay(overlay, colors)),
     defaultFont: fonts[0] ?? {},
   }
+}
+
+/** Browsers look for some milliseconds for each font that they don't have. */
+const mostFontNames = 100
+
+/** Fonts of further names look as the default one. */
+function withFewNames(fonts: readonly FontJson[]): readonly FontJson[] {
+  const names = new Set<string>()
+  return fonts.map(font => {
+    if (!font.n || names.has(font.n)) return font
+    if (names.size < mostFontNames) {
+      names.add(font.n)
+      return font
+    }
+    const { n: _, ...unnamed } = font
+    return unnamed
+  })
 }
 
 /** Sets nothing that the element doesn't name. */

@@ -1,6 +1,7 @@
 import { shortDateOf } from '#common/short-date.ts'
 import { builtinFormats } from '#sheet/model/format/builtin-formats.ts'
 import { NumberFormatter } from '#sheet/model/format/number-formatter.ts'
+import { longestCode } from '../../drawing/chart/format-category.ts'
 import { childrenNamed, descendant, type XmlElement } from '../../xml/xml-element.ts'
 
 /** Formats with a date as the reader writes it, and what follows it. */
@@ -60,7 +61,7 @@ export class NumberFormatCodes {
 
 /** A code that can't be read would show the bare number: what makes it so is left out. */
 export function toFormatCode(code: string): string {
-  if (!code || code.toLowerCase() === 'general') return ''
+  if (!code || code.length > longestCode || code.toLowerCase() === 'general') return ''
   const spaceless = code.replace(/([0#?]) %/g, '$1%')
   if (canFormat(spaceless)) return spaceless
   const plain = spaceless.replace(/\[\$(?:[^\]-]*)-[^\]]*\]/g, '').replace(/\*./g, '')

@@ -38,6 +38,12 @@ const inlineItemFont = new WeakMap<InlineItem, CellFont>()
 
 /** Spreadsheet programs take no longer texts, so that nobody has ever seen more of one in a cell. */
 const longestText = 32_767
+/** A part with a font of its own takes as long as so many letters. */
+const leastPart = 5
+/** Letters that can be read are wider than a third of a px, */
+const mostPerPx = 3
+/** and lines are higher than so many px. */
+const leastLineHeight = 10
 
 export interface CellRoom {
   /** px; without one, lines end only where the text says so */
@@ -53,7 +59,7 @@ export function layoutCellText(
   direction: TextDirection = 'ltr',
   { width = Number.POSITIVE_INFINITY, height }: CellRoom = {},
 ): TextBlock {
-  const value = keepStart(whole)
+  const value = keepStart(whole, countLetters(width, height))
   const single = typeof value === 'string' && layoutSingleLine(value, fontOptions, direction, width)
   if (single) return single
 
@@ -75,17 +81,24 @@ export function layoutCellText(
   return block
 }
 
-function keepStart(value: string | RichCellText): string | RichCellText {
-  if (typeof value === 'string') return value.slice(0, longestText)
+/** More than the room can show: a whole text would be gone through for each of the cells in view. */
+function countLetters(width: number, height = Number.POSITIVE_INFINITY): number {
+  const lines = height / leastLineHeight + 1
+  return Math.min(Math.ceil(mostPerPx * Math.max(width, 1) * lines), longestText)
+}
+
+/** The first `most` letters. */
+export function keepStart(value: string | RichCellText, most = longestText): string | RichCellText {
+  if (typeof value === 'string') return value.slice(0, most)
   const runs: TextRun[] = []
   let length = 0
   for (const run of value.v) {
-    const rest = longestText - length
-    if (rest <= 0) break
+    const rest = most - length
+    if (rest <= 0 || runs.length * leastPart >= most) break
     runs.push(run.tx.length > rest ? { ...run, tx: run.tx.slice(0, rest) } : run)
     length += run.tx.length
   }
-  return runs.length === value.v.length && length <= longestText
+  return runs.length === value.v.length && length <= most
     ? value
     : { v: runs, getText: () => runs.map(run => run.tx).join('') }
 }

@@ -12,6 +12,13 @@ it('leaves ordinary markup as it is, also with tags that nobody closed', () => {
   expect(boundMarkup(markup)).toBe(markup)
 })
 
+it('leaves out what a tag has to say where that is endless', () => {
+  const attributes = Array.from({ length: 1000 }, (_, at) => ` a${at}=b`).join('')
+  expect(boundMarkup(`<p align=left${attributes}>a</p><p align=right>b`)).toBe(
+    '<p>a</p><p align=right>b</p>',
+  )
+})
+
 it.each([
   ['left open', (at: number) => `<b a${at}>`],
   ['ended only in the comments', (at: number) => `<font a${at}><!--</font>-->`],

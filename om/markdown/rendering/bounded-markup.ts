@@ -10,6 +10,8 @@ interface OpenElement {
 
 const deepestElement = 100
 const mostUnclosed = 10
+/** Browsers compare each attribute with all before it. */
+const mostAttributes = 100
 
 /** Browsers open them again in every further block when a text leaves them open. */
 const formatting = new Set('a b big code em font i nobr s small strike strong tt u'.split(' '))
@@ -24,16 +26,20 @@ export function boundMarkup(markup: string): string {
   let done = 0
   let unclosedCount = 0
   let isDeep = false
+  let isCrowded = false
 
   const parser = new Parser(
     {
-      onopentag(name, _attributes, isImplied) {
+      onopentag(name, attributes, isImplied) {
         const { startIndex, endIndex } = parser
         const isKept = open.length < deepestElement && !isImplied
         isDeep ||= open.length >= deepestElement
         open.push({ name, start: startIndex, isKept })
         if (isImplied) return
-        parts.push(markup.slice(done, isKept ? endIndex + 1 : startIndex))
+        const hasTooMany = isKept && Object.keys(attributes).length > mostAttributes
+        isCrowded ||= hasTooMany
+        parts.push(markup.slice(done, isKept && !hasTooMany ? endIndex + 1 : startIndex))
+        if (hasTooMany) parts.push(`<${name}>`)
         done = endIndex + 1
       },
       onclosetag(name, isImplied) {
@@ -51,5 +57,6 @@ export function boundMarkup(markup: string): string {
   )
   parser.write(markup)
   parser.end()
-  return isDeep || unclosedCount > mostUnclosed ? parts.join('') + markup.slice(done) : markup
+  const isHeavy = isDeep || isCrowded || unclosedCount > mostUnclosed
+  return isHeavy ? parts.join('') + markup.slice(done) : markup
 }

@@ -24,6 +24,17 @@ const longestElement = 128_000
 /** A longer piece is cut wherever that is possible, even within a line. */
 const longestPiece = 192_000
 
+/**
+ * Where the browser begins anew in a text, which takes it as long as so many characters: tabs, lines, words that
+ * are read from the right, and letters of scripts whose words it has to look up.
+ */
+const turns = /[\t\n\u0e00-\u0eff\u1000-\u109f\u1780-\u17ff]|[\u0590-\u08ff]+/g
+const turnLength = 20
+/** A shorter text has too few of them to count. */
+const longText = 10_000
+/** What an element takes beside its markup, in characters. */
+const elementLength = 10
+
 /** Opening tags and heads beyond this would make every further piece long. */
 const longestOpening = 2_000
 const mostReopened = 50
@@ -48,18 +59,21 @@ export function splitIntoPieces(markup: string): string[] {
   const open: OpenElement[] = []
   let reopened = ''
   let start = 0
+  /** elements since then */
+  let elementCount = 0
 
   const cut = (end: number): void => {
     pieces.push(reopened + markup.slice(start, end))
     reopened = open.slice(0, mostReopened).map(reopen).join('')
     start = end
+    elementCount = 0
   }
 
   const parser = new Parser(
     {
       onopentag(name, attributes, isImplied) {
         const { startIndex, endIndex } = parser
-        const length = startIndex - start
+        const length = startIndex - start + elementCount * elementLength
         const outermost = open[0]
         // What has been cut once is no longer kept together, so its further pieces can be short.
         const isWhole = outermost && outermost.start >= start
@@ -67,6 +81,7 @@ export function splitIntoPieces(markup: string): string[] {
           ? startIndex - outermost.start > longestElement
           : length > (pieces.length > 0 ? pieceLength : firstPieceLength)
         if ((isLong && starts.has(name)) || length > longestPiece) cut(startIndex)
+        elementCount += 1
 
         const isShort = !isImplied && endIndex - startIndex < longestOpening
         open.push({
@@ -88,9 +103,10 @@ export function splitIntoPieces(markup: string): string[] {
       },
       ontext(text) {
         const end = parser.endIndex + 1
-        while (text && end - start > longestPiece) {
+        const share = plainShare(text)
+        while (text && end - start > longestPiece * share) {
           const from = Math.max(start, end - text.length)
-          cut(from + breakWithin(markup.slice(from, Math.min(end, from + longestElement))))
+          cut(from + breakWithin(markup.slice(from, Math.min(end, from + longestElement * share))))
         }
       },
     },
@@ -103,6 +119,13 @@ export function splitIntoPieces(markup: string): string[] {
 
 function reopen({ name, opening, itemNumber }: OpenElement): string {
   return name === 'ol' ? opening.replace(/^<ol/i, `<ol start="${itemNumber}"`) : opening
+}
+
+/** How much of the time that the browser takes for the text is due to its length. */
+function plainShare(text: string): number {
+  if (text.length < longText) return 1
+  const turnCount = text.match(turns)?.length ?? 0
+  return text.length / (text.length + turnCount * turnLength)
 }
 
 /** After the last line of the text, or its last word. */

@@ -12,6 +12,8 @@ export const textBlocks = 'p, li, tr, pre, h1, h2, h3, h4, h5, h6'
  * one the browser lays a piece out when it comes near the view, and its height is a guess until then.
  */
 const longestLaidOut = 500_000
+/** The same for tags and lines. */
+const mostLaidOut = 100_000
 
 /** Width and line height of ordinary text, in px */
 const characterWidth = 8
@@ -28,7 +30,9 @@ export async function showPieces(
   signal: AbortSignal,
 ): Promise<void> {
   block.replaceChildren()
-  const isLong = html.reduce((length, markup) => length + markup.length, 0) > longestLaidOut
+  const isLong =
+    html.reduce((length, markup) => length + markup.length, 0) > longestLaidOut ||
+    html.reduce((count, markup) => count + (markup.match(/[<\n]/g)?.length ?? 0), 0) > mostLaidOut
   let sliceEnd = performance.now() + sliceTime
   for (const markup of html) {
     const piece = document.createElement('div')

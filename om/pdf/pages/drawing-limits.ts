@@ -1,4 +1,5 @@
 import type { RenderTask } from 'pdfjs-dist'
+import { limitPaths } from './path-limits.ts'
 
 /** s, while somebody can see the page: the browser draws nothing of a hidden one. */
 const longestDrawing = 10
@@ -85,6 +86,7 @@ export class LimitedCanvasFactory {
     const board = { canvas, context }
     this.reset(board, width, height)
     this.#limit(context)
+    limitPaths(context)
     return board
   }
 

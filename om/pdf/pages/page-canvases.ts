@@ -1,5 +1,6 @@
 import { createCanvasOfSize } from '#om/framework/canvas.ts'
 import { limitLetterLines } from './drawing-limits.ts'
+import { limitPaths } from './path-limits.ts'
 
 /** Enough for a page and for the part of one that is drawn more finely. */
 const maxSpares = 2
@@ -29,6 +30,7 @@ export class PageCanvases {
     // A screen reader reads the text that lies over it.
     canvas.ariaHidden = 'true'
     limitLetterLines(canvas)
+    limitPaths(canvas.getContext('2d')!)
     return canvas
   }
 

@@ -12,6 +12,8 @@ import { SharedLines } from './shared-lines.ts'
 
 /** More cells would freeze the page for seconds: the clipboard then gets their texts alone. */
 const mostStyledCells = 20_000
+/** The same for the letters in them. */
+const mostStyledLetters = 5_000_000
 
 const rules =
   '<style type="text/css"><!--td {border: 1px solid #ccc;}br {mso-data-placement:same-cell;}--></style>'
@@ -41,8 +43,9 @@ export class ClipboardTableExport {
 
   /** No markup for a very large range. */
   output(): { readonly text: string; readonly html: string | undefined } {
-    const isLarge = this.#cells.count > mostStyledCells
-    return { text: this.#writeText(), html: isLarge ? undefined : this.#writeHtml() }
+    const text = this.#writeText()
+    const isLarge = this.#cells.count > mostStyledCells || text.length > mostStyledLetters
+    return { text, html: isLarge ? undefined : this.#writeHtml() }
   }
 
   /** What the cells show, with a tab between them. */

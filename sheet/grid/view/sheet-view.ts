@@ -6,6 +6,7 @@ import type { SelectedArea } from '../../paint/render-types.ts'
 import { SheetRenderer } from '../../paint/sheet-renderer.ts'
 import type { Axis, Coord } from '../../range/coord.ts'
 import type { SheetRange } from '../../range/sheet-range.ts'
+import { SheetConstants } from '../../shared/constants.ts'
 import type { Bound, LayoutPx, ViewPx } from '../geometry.ts'
 import type { GridHookName, GridHooks } from '../hooks/grid-hooks.ts'
 import { PaneBlocks } from './pane-blocks.ts'
@@ -158,7 +159,9 @@ export class SheetView {
 
   /** Rows grow with their texts, and push those below them out of the view. */
   #takeHeights(source: ViewSource, sheet: Sheet, rows: number[], renderer: SheetRenderer): void {
-    const heights = renderer.measureGrid()
+    // The first row may have been scrolled out but for its last lines.
+    const enough = this.scroller.getViewHeight() + SheetConstants.MAX_ROW_HEIGHT
+    const heights = renderer.measureGrid(enough)
     this.viewport.changeHeights(sheet, rows, () => source.setRenderHeights(sheet.sheetId, heights))
     const last = this.viewport.getRowByOffset(
       this.scroller.getScrollTop() + this.scroller.getViewHeight(),

@@ -1,0 +1,61 @@
+/** What the PDF library draws with instead of `Path2D`: a path that knows how long it is. */
+export class MeasuredPath extends Path2D {
+  /** In the units of its points. Curves count as the lines through their control points, which are longer. */
+  length = 0
+  /** Lines between two points. */
+  lineCount = 0
+  #x = 0
+  #y = 0
+  #startX = 0
+  #startY = 0
+
+  override moveTo(x: number, y: number): void {
+    super.moveTo(x, y)
+    this.#x = this.#startX = x
+    this.#y = this.#startY = y
+  }
+
+  override lineTo(x: number, y: number): void {
+    super.lineTo(x, y)
+    this.#goTo(x, y)
+  }
+
+  override quadraticCurveTo(x1: number, y1: number, x: number, y: number): void {
+    super.quadraticCurveTo(x1, y1, x, y)
+    this.#goTo(x1, y1)
+    this.#goTo(x, y)
+  }
+
+  override bezierCurveTo(
+    x1: number,
+    y1: number,
+    x2: number,
+    y2: number,
+    x: number,
+    y: number,
+  ): void {
+    super.bezierCurveTo(x1, y1, x2, y2, x, y)
+    this.#goTo(x1, y1)
+    this.#goTo(x2, y2)
+    this.#goTo(x, y)
+  }
+
+  override closePath(): void {
+    super.closePath()
+    this.#goTo(this.#startX, this.#startY)
+  }
+
+  override addPath(path: MeasuredPath, matrix: DOMMatrix2DInit = {}): void {
+    super.addPath(path, matrix)
+    const { a = 1, b = 0, c = 0, d = 1 } = matrix
+    this.lineCount += path.lineCount
+    this.length += path.length * Math.max(Math.hypot(a, b), Math.hypot(c, d))
+  }
+
+  #goTo(x: number, y: number): void {
+    this.lineCount += 1
+    this.length += Math.hypot(x - this.#x, y - this.#y)
+    this.#x = x
+    this.#y = y
+  }
+}

@@ -1,0 +1,56 @@
+import { expect, it } from 'vitest'
+import { MeasuredPath } from '#common/pdf-library/measured-path.ts'
+import { limitPaths } from './path-limits.ts'
+
+it('draws dashes, but lines without them where there would be hundreds of thousands', () => {
+  const canvas = Object.assign(document.createElement('canvas'), { width: 100, height: 100 })
+  const context = canvas.getContext('2d')!
+  limitPaths(context)
+  const drawLines = (dash: number): number => {
+    context.clearRect(0, 0, 100, 100)
+    context.setLineDash([dash])
+    const path = new MeasuredPath()
+    for (let line = 0; line < 100; line++) {
+      path.moveTo(0, 50)
+      path.lineTo(100, 50)
+    }
+    context.stroke(path)
+    expect(context.getLineDash()).toHaveLength(2)
+    return context.getImageData(30, 50, 1, 1).data[3]!
+  }
+  expect(drawLines(20)).toBe(0)
+  expect(drawLines(0.01)).toBeGreaterThan(0)
+})
+
+it('fills an outline, but none that is longer than all lines of a page', () => {
+  const canvas = Object.assign(document.createElement('canvas'), { width: 100, height: 100 })
+  const context = canvas.getContext('2d')!
+  limitPaths(context)
+  const isFilled = (reach: number, lineCount = 1): boolean => {
+    context.clearRect(0, 0, 100, 100)
+    const path = new MeasuredPath()
+    path.moveTo(0, 0)
+    for (let line = 0; line < lineCount; line++) path.lineTo(line % 2 ? 0 : reach, 0)
+    path.lineTo(0, reach)
+    context.fill(path)
+    return context.getImageData(9, 9, 1, 1).data[3] === 255
+  }
+  expect([isFilled(90_000_000), isFilled(90, 9999), isFilled(9000, 9999)]).toEqual([
+    true,
+    true,
+    false,
+  ])
+})
+
+it('knows how long a path is, and one made of others', () => {
+  const path = new MeasuredPath()
+  path.moveTo(10, 10)
+  path.lineTo(10, 40)
+  path.lineTo(50, 40)
+  path.closePath()
+  path.moveTo(900, 900)
+  path.bezierCurveTo(900, 910, 910, 910, 910, 900)
+  const larger = new MeasuredPath()
+  larger.addPath(path, new DOMMatrix([2, 0, 0, 2, 5, 5]))
+  expect([path.length, larger.length]).toEqual([150, 300])
+})
