@@ -123,6 +123,13 @@ describe('text', () => {
     expect(textOf(bodyOf(p(words, properties)))).toBe(shown)
   })
 
+  it('writes matrices as text where a browser has enough of them to lay out', () => {
+    const matrix = `<m:oMath><m:m>${`<m:mr>${`<m:e>${mathText('1')}</m:e>`.repeat(30)}</m:mr>`.repeat(30)}</m:m></m:oMath>`
+    const [paragraph] = bodyOf(`<w:p>${matrix.repeat(7)}</w:p>`)
+    expect(paragraph!.content!.filter(({ type }) => type === 'shape')).toHaveLength(5)
+    expect(textOf([paragraph!]).match(/1/g)).toHaveLength(7 * 900)
+  })
+
   it('writes letters of equations in an italic serif font of their own size', () => {
     const look = '<w:rPr><w:rFonts w:ascii="Cambria Math"/><w:sz w:val="36"/></w:rPr>'
     const [letter, rest] = marksOf(

@@ -19,6 +19,12 @@ import { framesAsBoxes } from './text/text-frames.ts'
 const maximalDepth = 20
 /** Beyond this many, a table in a cell without room can't be made out, and there may be thousands of them. */
 const roomyDepth = 5
+/**
+ * From this depth on, tables are small parts of a page, and a browser lays them out at once. Each of their cells
+ * takes it as long as so many letters.
+ */
+const partDepth = 3
+const lettersOfCell = 300
 
 /** Reads the paragraphs and tables of one story. */
 export class StoryReader {
@@ -95,9 +101,9 @@ export class StoryReader {
 
   #readTable(row: BlockRow, element: XmlElement, frame: Frame): void {
     const isCramped = frame.depth > roomyDepth && frame.width <= leastWidth
-    if (frame.depth >= maximalDepth || isCramped) {
+    if (frame.depth >= maximalDepth || isCramped || this.#hasTooManyParts(element, frame)) {
       for (const tableRow of elements(element)) {
-        for (const cell of elements(tableRow)) this.#readInto(row, cell, frame)
+        for (const cell of elements(tableRow)) this.#readInto(row, withoutBlanks(cell), frame)
       }
       return
     }
@@ -105,6 +111,12 @@ export class StoryReader {
       turned ? this.#readTurned(cell, inner, turned) : this.#readCell(cell, inner),
     )
     if (table) row.addBlock(table)
+  }
+
+  #hasTooManyParts(table: XmlElement, { depth }: Frame): boolean {
+    if (depth < partDepth) return false
+    const cells = elements(table).reduce((sum, row) => sum + elements(row).length, 0)
+    return !this.#source.paint.addLetters(cells * lettersOfCell)
   }
 
   /** Below a table that ends a cell stands an empty paragraph, which takes up no line. */
@@ -183,6 +195,13 @@ export class StoryReader {
     boxes.depth--
     return nodes
   }
+}
+
+/** Every cell ends with a paragraph, which is mostly an empty one below a table. */
+function withoutBlanks(cell: XmlElement): XmlElement {
+  const isBlank = (block: XmlElement) =>
+    block.name === 'w:p' && elements(block).every(({ name }) => name === 'w:pPr')
+  return { ...cell, children: elements(cell).filter(block => !isBlank(block)) }
 }
 
 /** Marks between paragraphs, such as the ends of bookmarks, are no blocks. */

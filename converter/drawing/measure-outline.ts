@@ -2,7 +2,7 @@ import { DrawingGeometryInfo } from '#office/drawing/geometry/drawing-geometry-i
 import type { PathCommand } from '#office/drawing/geometry/path-commands.ts'
 import type { CommandDefinition } from '#office/drawing/geometry/shape-definition.ts'
 import { outlineConfig } from './document/drawing-config.ts'
-import { isLineOutline, type ShapeFigure } from './figure.ts'
+import { isLineOutline, type Outline, type ShapeFigure } from './figure.ts'
 
 /** How far the lines of a figure lead, in px */
 export interface OutlineMeasures {
@@ -20,7 +20,10 @@ const mostStep = 1000
 export function measureOutline(figure: ShapeFigure): OutlineMeasures {
   const { box, outline } = figure
   const [width, height] = [Math.abs(box.width), Math.abs(box.height)]
-  if (isLineOutline(outline)) return { climb: 0, length: Math.min(width + height, 2 * mostStep) }
+  if (isLineOutline(outline)) {
+    const length = Math.min(width + height, 2 * mostStep)
+    return { climb: 0, length: length * detourOf(outline) }
+  }
   if (plainTypes.has(outline.type)) return { climb: 0, length: 2 * (width + height) }
   const measure = new Measure()
   if (outline.definition) {
@@ -36,6 +39,14 @@ export function measureOutline(figure: ShapeFigure): OutlineMeasures {
     for (const command of path) measure.follow(command)
   }
   return measure
+}
+
+/** How many times as far as its box a connector leads, which may turn back anywhere. */
+function detourOf({ adjustValues = {} }: Outline): number {
+  return Object.values(adjustValues).reduce(
+    (most, value) => Math.max(most, Math.abs(value) / 1e5),
+    1,
+  )
 }
 
 class Measure implements OutlineMeasures {

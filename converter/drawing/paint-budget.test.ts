@@ -33,6 +33,13 @@ it('draws lines through where their dots would keep a browser busy', () => {
   expect(figures[13]?.line).toEqual({ ...dotted, dashes: undefined })
 })
 
+it('draws connectors through that turn back far from their box', () => {
+  const outline = { type: 'curvedConnector3', adjustValues: { adj1: 2e7 } }
+  const [far] = reduceAll(1, { outline, line: dotted })
+  const [near] = reduceAll(1, { outline: { type: 'curvedConnector3' }, line: dotted })
+  expect([far?.line?.dashes, near?.line?.dashes]).toEqual([undefined, [1, 1]])
+})
+
 it('leaves out shapes where others have covered the page many times, until a new one begins', () => {
   const [shown, hidden] = reduceAll(41, {}).slice(39)
   expect(shown?.outline).toEqual({ type: 'star5' })

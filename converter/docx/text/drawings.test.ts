@@ -23,6 +23,18 @@ function box(text: string, height: number, place: Place): string {
   return `<w:r><w:drawing><wp:anchor behindDoc="${behind ? 1 : 0}" relativeHeight="${order}"><wp:positionH relativeFrom="column"><wp:posOffset>${emu(left)}</wp:posOffset></wp:positionH><wp:positionV relativeFrom="${from}"><wp:posOffset>${emu(top)}</wp:posOffset></wp:positionV><wp:extent ${size}/><wp:wrap${wrap} wrapText="${side}"/><a:graphic><a:graphicData><wps:wsp><wps:spPr><a:xfrm><a:off x="0" y="0"/><a:ext ${size}/></a:xfrm><a:prstGeom prst="rect"/></wps:spPr>${words}<wps:bodyPr/></wps:wsp></a:graphicData></a:graphic></wp:anchor></w:drawing></w:r>`
 }
 
+it('shows as many drawings on one page as a browser can lay out at once', () => {
+  const shown = (text: string) => {
+    const boxes = box(text, 20, { wrap: 'None' }).repeat(3000)
+    const [paragraph] = rootPart(convertBody(`<w:p>${boxes}</w:p>`), 'edit_area').content!
+    return paragraph!.content!.length
+  }
+  expect(shown('')).toBeGreaterThan(500)
+  expect(shown('')).toBeLessThan(1000)
+  expect(shown(p('text'))).toBeGreaterThan(400)
+  expect(shown(p('text'))).toBeLessThan(600)
+})
+
 const configOf = (node: NodeJson | undefined) => node?.attrs?.config as Record<string, unknown>
 
 describe('a drawing in the body', () => {

@@ -51,6 +51,20 @@ function readMatrix(
   return { text: '', script: undefined, properties: noProperties, matrix }
 }
 
+/** What stands in a matrix, as text. */
+export function matrixText({ rows, open, close }: EquationMatrix): EquationPiece[] {
+  const sign = (text: string): EquationPiece => {
+    return { text, script: undefined, properties: signProperties() }
+  }
+  const cells = rows.flatMap((row, rowAt) =>
+    row.flatMap((cell, at) => [
+      ...(rowAt + at > 0 ? [sign(at > 0 ? '\u2002' : ';\u2002')] : []),
+      ...cell,
+    ]),
+  )
+  return [sign(open), ...cells, sign(close)].filter(({ text, matrix }) => text || matrix)
+}
+
 /** The cells of what stands in rows: matrices, arrays, and fractions without a stroke, such as "n over k". */
 function rowsOf(element: XmlElement): XmlElement[][] {
   if (element.name === 'm:m') {

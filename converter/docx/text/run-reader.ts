@@ -21,11 +21,19 @@ import { propertyValue } from '../property-values.ts'
 import { isWatermark } from '../sections/watermark.ts'
 import { isDecoration } from './drawing-places.ts'
 import { drawMatrix } from './equation-matrix.ts'
-import { type EquationMatrix, type EquationPiece, equationText } from './equation-text.ts'
+import {
+  type EquationMatrix,
+  type EquationPiece,
+  equationText,
+  matrixText,
+} from './equation-text.ts'
 import type { FieldLink, PageField } from './field-stack.ts'
 import { fitToText } from './fitted-box.ts'
 import type { ParagraphContent } from './paragraph-content.ts'
 import type { RunFormat, TextStyle } from './run-formats.ts'
+
+/** A matrix is drawn at once. Each piece of it, with its tab, takes a browser as long as so many letters. */
+const lettersOfPiece = 40
 
 /** What is gone, and what only describes. All other elements may have text inside. */
 const withoutText = new Set([
@@ -357,7 +365,11 @@ export class RunReader {
     }
     // Shapes have no shapes in their text.
     const drawsMatrices = this.#source.boxes.depth === 0
-    for (const piece of equationText(equation, drawsMatrices)) {
+    this.#addPieces(equationText(equation, drawsMatrices))
+  }
+
+  #addPieces(pieces: readonly EquationPiece[]): void {
+    for (const piece of pieces) {
       const { format, marks } = this.#lookOf(piece)
       if (format.hidden) continue
       if (piece.matrix) this.#addMatrix(piece.matrix, format)
@@ -374,6 +386,11 @@ export class RunReader {
   }
 
   #addMatrix(matrix: EquationMatrix, { latin }: RunFormat): void {
+    const { length } = matrix.rows.flat(2)
+    if (!this.#source.paint.addLetters(length * lettersOfPiece)) {
+      this.#addPieces(matrixText(matrix))
+      return
+    }
     const node = drawMatrix(matrix, latin, piece => ({
       type: 'text',
       text: cleanText(piece.text),

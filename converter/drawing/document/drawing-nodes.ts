@@ -66,7 +66,7 @@ function withColumns(
   const align = ({ t: 'start', ctr: 'center', b: 'end' } as const)[anchor]
   const room = { width, height, padding: insets, align, color }
   const name = drawColumns(
-    withinBudget(paragraphs, surroundings),
+    withinBudget(paragraphs, Math.max(length, 10), surroundings),
     eastAsianColumns,
     room,
     surroundings.images,

@@ -11,6 +11,13 @@ import { round } from './round.ts'
 /** More of them can't be told apart on a page, but would take minutes to draw. */
 const mostFigures = 5000
 
+/**
+ * Beside the text, thousands of drawings can stand on one page. Each takes a browser as long as so many letters,
+ * and so does each figure in it.
+ */
+const lettersOfDrawing = 200
+const lettersOfFigure = 40
+
 /** Below this opacity, what lies behind a shape decides how dark it is. */
 const halfOpaque = 0.5
 
@@ -33,9 +40,12 @@ export function placeDrawings(
 ): PlacedDrawing[] {
   // Nobody knows yet what a drawing beside the text will cover.
   const behind = anchor ? undefined : surroundings.ground
-  const nodes = figures.slice(0, mostFigures).flatMap(figure => {
-    const painted =
-      figure.kind === 'shape' ? withGround(surroundings.paint.reduce(figure), behind) : figure
+  const { paint } = surroundings
+  if (anchor && !paint.addLetters(lettersOfDrawing)) return []
+  const seen = figures.slice(0, mostFigures)
+  const shown = anchor ? seen.filter(() => paint.addLetters(lettersOfFigure)) : seen
+  const nodes = shown.flatMap(figure => {
+    const painted = figure.kind === 'shape' ? withGround(paint.reduce(figure), behind) : figure
     return toNodes(painted, surroundings)
   })
   // A chart has no place of its own in a frame.
@@ -44,12 +54,12 @@ export function placeDrawings(
     .map(({ node, box }) => ({ node, ...roundSize(frameSize(box)), anchor }))
   const drawings = nodes.filter(({ node }) => node.type !== 'chart')
   if (!drawings.length) return charts
-  const seen = anchor ? anchoredFrame(frame) : turnedFrame(frame)
+  const room = anchor ? anchoredFrame(frame) : turnedFrame(frame)
   const [node, ...overlays] =
     drawings.length > 1
-      ? stack(drawings, seen)
-      : drawings.map(({ node, box }) => moveInto(node, box, seen))
-  const size = roundSize(seen)
+      ? stack(drawings, room)
+      : drawings.map(({ node, box }) => moveInto(node, box, room))
+  const size = roundSize(room)
   return [{ node: node!, ...(overlays.length && { overlays }), ...size, anchor }, ...charts]
 }
 

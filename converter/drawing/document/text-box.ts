@@ -13,7 +13,7 @@ export function makeTextBox(
   const { left, top, right, bottom } = text?.insets ?? { left: 0, top: 0, right: 0, bottom: 0 }
   const room = Math.max(width - left - right, 10)
   const all = text ? finishBlocks(readBlocks(text, room, surroundings), text.color) : []
-  const blocks = withinBudget(all, surroundings)
+  const blocks = withinBudget(all, room, surroundings)
   return {
     type: 'text_box',
     attrs: {
@@ -40,17 +40,28 @@ function readBlocks(
     : readBodyText(content, surroundings)
 }
 
-/** The blocks that don't take a browser too long together with the page's others. */
+/** The blocks that don't take a browser too long together with the page's others. Their lines are `width` px long. */
 export function withinBudget(
   blocks: readonly NodeJson[],
+  width: number,
   { paint }: DrawingSurroundings,
 ): NodeJson[] {
-  return blocks.filter(block => paint.addLetters(countLetters(block)))
+  return blocks.filter(block => paint.addLetters(weigh(block, width)))
 }
 
-/** Counts tabs and pictures, too. */
-function countLetters({ text, content }: NodeJson): number {
-  return (content ?? []).reduce((sum, node) => sum + countLetters(node), text?.length ?? 1)
+/** A browser lays out as many letters in the time that a line takes it, and a run of text, besides their own. */
+const lettersOfLine = 100
+const lettersOfRun = 20
+/** px that a letter takes up in a text that names no size */
+const usualLetter = 7
+
+/** in letters */
+function weigh({ type, text = '', marks, content = [] }: NodeJson, width: number): number {
+  const own = type === 'paragraph' ? lettersOfLine : lettersOfRun
+  const size = Number(marks?.find(({ _ }) => _ === 'font_size')?.value)
+  const lines = (text.length * (size * 0.6 || usualLetter)) / width
+  const inside = content.reduce((sum, node) => sum + weigh(node, width), 0)
+  return inside + own + text.length + lines * lettersOfLine
 }
 
 function wordArtLine(line: string, { font, size }: WordArt): NodeJson {

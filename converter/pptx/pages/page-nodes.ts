@@ -14,6 +14,8 @@ import { placeholderOf } from './placeholders.ts'
 
 /** More of them can't be told apart on a slide, but would take minutes to draw. */
 const mostObjects = 5000
+/** Each slide has a copy of those on its layout and its master, which people make of some fifty. */
+const mostBehindSlides = 300
 
 /** All that a page shows on its background, back to front. */
 export function contentNodes(context: PageContext): NodeJson[] {
@@ -56,9 +58,11 @@ function holdsNumber(element: XmlElement): boolean {
 function shapeNodes(shapes: readonly XmlElement[], context: PageContext): NodeJson[] {
   const nodes: NodeJson[] = []
   const paint = new PaintBudget(context.size)
+  let room = context.page.level === 'slide' ? mostObjects : mostBehindSlides
   for (const shape of shapes) {
-    if (nodes.length >= mostObjects) break
-    const objects = readObjects(shape, context).slice(0, mostObjects)
+    if (room <= 0) break
+    const objects = readObjects(shape, context).slice(0, room)
+    room -= objects.length
     const found = objects.flatMap(object => toNodes(reduce(object, paint), context))
     if (localName(shape) === 'grpSp') nodes.push(...groupNodes(shape, found))
     else nodes.push(...found)

@@ -66,6 +66,9 @@ export function readTextBody(
   }
 }
 
+/** px that a text may take up in one line; a slide full of the smallest letters that one can read has less */
+const longestText = 400_000
+
 /** px that the engine puts a list's marker before its text, for each level */
 const markerRoom = 30
 
@@ -99,6 +102,8 @@ class TextBodyReader {
   /** How much the author's program shrank the text to fit. */
   readonly #fontScale: number
   readonly #lineReduction: number
+  /** px, see above */
+  #room = longestText
 
   constructor(body: XmlElement, source: TextSource, surroundings: TextSurroundings) {
     const { run, relationships, lists = new Lists(), margins = noMargins } = surroundings
@@ -153,8 +158,17 @@ class TextBodyReader {
 
   #readRuns(paragraph: XmlElement, usual: RunProperties): TextRun[] {
     const runs = readRuns(paragraph, usual, this.#source, this.#relationships)
-    if (this.#fontScale === 1) return runs
-    return runs.map(run => ({ ...run, look: this.#fit(run.look) }))
+    return runs.flatMap(run => this.#cut({ ...run, look: this.#fit(run.look) }))
+  }
+
+  /** Nothing for a text that begins where none is seen any more: each of its letters may have a line of its own. */
+  #cut(run: TextRun): TextRun[] {
+    if (this.#room <= 0) return []
+    const { size = usualSize, spacing = 0 } = run.look
+    const letter = Math.max(1, (size / 2 + spacing) / 0.75)
+    const fitting = Math.ceil(this.#room / letter)
+    this.#room -= run.text.length * letter
+    return [run.text.length > fitting ? { ...run, text: run.text.slice(0, fitting) } : run]
   }
 
   #levelStyle(level: number): ParagraphProperties {

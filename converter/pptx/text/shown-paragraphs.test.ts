@@ -20,6 +20,12 @@ it.each([
   expect(length).toBeLessThan(400_000)
 })
 
+it('takes each text between two tabs for a run', () => {
+  const { length } = JSON.stringify(shown(`<a:p>${run('\tx'.repeat(20_000))}</a:p>`))
+  expect(length).toBeGreaterThan(3000)
+  expect(length).toBeLessThan(5000)
+})
+
 it('leaves all others as they are', () => {
   const [first, second, ...rest] = shown(`<a:p>${run('a')}<a:br/>${run('b')}</a:p><a:p/>`)
   expect([first?.children.length, second?.children.length, rest.length]).toEqual([3, 0, 0])

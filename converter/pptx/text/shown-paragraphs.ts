@@ -2,8 +2,9 @@ import { childrenNamed, elements, isElement, type XmlElement } from '../../xml/x
 
 /** Letters of the smallest text that one can read fill a slide with less. */
 const mostLetters = 50_000
-/** Each run takes as long as so many letters, however short it is. */
+/** Each run takes as long as so many letters, however short it is. A tab parts a run in two, with itself between them. */
 const lettersOfRun = 20
+const lettersOfTab = 2 * lettersOfRun
 
 /** The paragraphs of a text body, as far as they can be seen on a slide. */
 export function shownParagraphs(body: XmlElement): XmlElement[] {
@@ -26,15 +27,22 @@ export function shownParagraphs(body: XmlElement): XmlElement[] {
 function countLetters(element: XmlElement): number {
   let count = 0
   for (const child of element.children) {
-    count += isElement(child) ? countLetters(child) : child.length
+    count += isElement(child) ? countLetters(child) : weigh(child)
   }
   return count
 }
 
+const weigh = (text: string) => text.length + lettersOfTab * (text.split('\t').length - 1)
+
 function cutTexts(element: XmlElement, length: number): XmlElement {
   if (countLetters(element) <= length) return element
   const children = element.children.map(child =>
-    isElement(child) ? cutTexts(child, length) : child.slice(0, length),
+    isElement(child) ? cutTexts(child, length) : cutText(child, length),
   )
   return { ...element, children }
+}
+
+function cutText(text: string, length: number): string {
+  const share = length / weigh(text)
+  return share < 1 ? text.slice(0, Math.floor(share * text.length)) : text
 }

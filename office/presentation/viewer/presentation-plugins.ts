@@ -10,6 +10,7 @@ import { PresentationLinePlugin } from '#office/view/plugins/line.ts'
 import { ListPlugin } from '#office/view/plugins/list.ts'
 import { TablePlugin } from '#office/view/plugins/table.ts'
 import { PresentationTextBoxPlugin } from '#office/view/plugins/text-box.ts'
+import { GradualTablePlugin } from './gradual-table-plugin.ts'
 import { GradualViewPlugin } from './gradual-view-plugin.ts'
 import { SlideClonePlugin } from './slide-clone-plugin.ts'
 import { SlideCopyPlugin } from './slide-copy-plugin.ts'
@@ -26,6 +27,7 @@ export const presentationPlugins: readonly PluginSpec[] = [
   new PluginSpec(ImageLoaderPlugin),
   new PluginSpec(PresentationDrawPlugin),
   new PluginSpec(GradualViewPlugin),
+  new PluginSpec(GradualTablePlugin),
   new PluginSpec(FontPlugin),
   new PluginSpec(SlideLinkPlugin),
   new PluginSpec(ListPlugin),
