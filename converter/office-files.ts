@@ -1,7 +1,9 @@
 import { provideFittedFonts } from '#common/fitted-fonts.ts'
 import { isOfficeArchive } from '#common/is-office-archive.ts'
 import { writeJsonLines } from '#common/json-lines.ts'
+import { formatOfEnding } from '#common/office-endings.ts'
 import { runInSlices } from '#common/run-in-slices.ts'
+import { shortDateOf } from '#common/short-date.ts'
 import type { OfficeParseResult, OfficeWorkerApi, ShowTop } from './api.ts'
 import { isCompoundFile } from './container/compound-file.ts'
 import { ReadingBudget } from './container/reading-budget.ts'
@@ -47,7 +49,10 @@ export class OfficeFiles implements OfficeWorkerApi {
       await import('./csv/convert-csv.ts')
       return
     }
-    await Promise.all([loadOpener(extension), loadReader(extension), provideFittedFonts()])
+    const modules = [loadOpener(extension), loadReader(extension), provideFittedFonts()]
+    // While they are on their way: sheets show dates as the reader writes them.
+    if (formatOfEnding(extension)?.kind === 'xlsx') shortDateOf()
+    await Promise.all(modules)
     meetUsualFonts()
   }
 

@@ -30,7 +30,7 @@ export class Media {
   #add(picture: StoredPicture | undefined): string | undefined {
     if (!picture) return undefined
     const part = `media/image${this.#parts.size + 1}.${picture.extension}`
-    this.#file.add(part, picture.bytes)
+    this.#file.addLater(part, () => picture.bytes)
     return part
   }
 }

@@ -29,7 +29,13 @@ const metafile =
     const size = content.u32(0)
     if (size > maximalSize) return undefined
     budget.unpack(size)
-    return { bytes: unzlibSync(packed, { out: new Uint8Array(size) }), extension }
+    return {
+      extension,
+      // Only once it is asked for: the page is shown before its pictures.
+      get bytes() {
+        return unzlibSync(packed, { out: new Uint8Array(size) })
+      },
+    }
   }
 
 const pictureReaders: ReadonlyMap<number, PictureReader> = new Map([

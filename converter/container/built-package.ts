@@ -13,7 +13,7 @@ export class BuiltPackage implements OfficePackage {
   readonly #parts = new Map<string, XmlElement | Uint8Array>()
   readonly #relationships = new Map<string, Map<string, Relationship>>()
   /** writes parts that nobody has asked for yet */
-  readonly #writers = new Map<string, () => XmlElement>()
+  readonly #writers = new Map<string, () => XmlElement | Uint8Array>()
 
   constructor(
     readonly mainPart: string,
@@ -26,7 +26,7 @@ export class BuiltPackage implements OfficePackage {
   }
 
   /** Has the part written when somebody reads it: what a reader shows first needn't wait for all others. */
-  addLater(part: string, write: () => XmlElement): void {
+  addLater(part: string, write: () => XmlElement | Uint8Array): void {
     this.#writers.set(partKey(part), write)
   }
 

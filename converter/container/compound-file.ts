@@ -124,13 +124,19 @@ export class CompoundFile implements StreamFile {
 
   #numbersOf(sectors: readonly number[]): Uint32Array {
     const bytes = this.#join(sectors)
-    const view = new DataView(bytes.buffer)
-    return Uint32Array.from({ length: bytes.length >> 2 }, (_, index) =>
-      view.getUint32(index * 4, true),
-    )
+    const view = new DataView(bytes.buffer, bytes.byteOffset, bytes.length)
+    const numbers = new Uint32Array(bytes.length >> 2)
+    for (let at = 0; at < numbers.length; at++) numbers[at] = view.getUint32(at * 4, true)
+    return numbers
   }
 
+  /** Most streams lie in one piece, which is no copy then: nobody may write into it. */
   #join(sectors: readonly number[]): Uint8Array {
+    const [first = 0] = sectors
+    if (sectors.every((sector, at) => sector === first + at)) {
+      const start = (first + 1) * this.#sectorSize
+      return this.#bytes.subarray(start, start + sectors.length * this.#sectorSize)
+    }
     return joinBytes(
       sectors.map(sector =>
         this.#bytes.subarray((sector + 1) * this.#sectorSize, (sector + 2) * this.#sectorSize),

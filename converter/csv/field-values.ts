@@ -23,8 +23,9 @@ export class FieldReader {
     const symbolOf = (type: string) => parts.find(part => part.type === type)?.value
     this.#decimal = symbolOf('decimal') ?? '.'
     this.#group = symbolOf('group') ?? ','
-    this.#dateOrder = new Intl.DateTimeFormat(locale, { calendar: 'gregory' })
-      .formatToParts(new Date())
+    // The order is the same in every time zone, so nobody has to find out the reader's.
+    this.#dateOrder = new Intl.DateTimeFormat(locale, { calendar: 'gregory', timeZone: 'UTC' })
+      .formatToParts(0)
       .map(({ type }) => type)
       .filter((type): type is DatePart => /^(?:year|month|day)$/.test(type))
     const [decimal, group] = [this.#decimal, this.#group].map(

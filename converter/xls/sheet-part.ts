@@ -56,6 +56,8 @@ export function addSheet(
 interface SharedFormula {
   /** "A1:B2" where one formula fills them all together. */
   readonly arrayRef: string | undefined
+  /** Under which cells share it, from the first one on that has its text. */
+  id?: number
   write(place: FormulaPlace): string
 }
 
@@ -82,6 +84,7 @@ class SheetWriter {
   #rowHeight = 0
   #isFrozen = false
   #lastFormula: FormulaPlace = { row: 0, col: 0 }
+  #sharedCount = 0
   #lastObject = 0
   /** A formula whose text stands in the next record. */
   #waiting:
@@ -298,7 +301,7 @@ class SheetWriter {
       const shared = this.#shared.get(key)
       if (!shared)
         return isShared ? '' : formulaXml(writeFormula({ size, record }, place, this.#globals))
-      if (shared.arrayRef === undefined) return formulaXml(shared.write(place))
+      if (shared.arrayRef === undefined) return this.#writeShared(shared, place)
       // An array formula stands in its first cell, the others show what it gives them.
       if (!shared.arrayRef.startsWith(`${labelOf(place)}:`)) return ''
       return formulaXml(shared.write(place), ` t="array" ref="${shared.arrayRef}"`)
@@ -306,6 +309,14 @@ class SheetWriter {
       if (this.#target.file.budget.isSpent) throw error
       return ''
     }
+  }
+
+  /** Its text stands once, and is read once. */
+  #writeShared(shared: SharedFormula, place: FormulaPlace): string {
+    if (shared.id !== undefined) return `<f t="shared" si="${shared.id}"/>`
+    const text = shared.write(place)
+    shared.id = this.#sharedCount++
+    return formulaXml(text, ` t="shared" si="${shared.id}"`)
   }
 }
 

@@ -1,6 +1,8 @@
 import { isDefined } from '#common/is-defined.ts'
 import type { Coord } from '../range/coord.ts'
-import { copyCoord, type LabelCoord } from './coord-labels.ts'
+import { copyCoord, type LabelCoord, labelToCoord } from './coord-labels.ts'
+import { extractSheetName } from './labels.ts'
+import { FormulaLexer } from './lexer.ts'
 import { isReferenceToken, type ReferenceToken } from './range-group-token.ts'
 import {
   CellRangeRef,
@@ -47,12 +49,47 @@ function partsToRange(
   return hasCols ? new ColRangeRef(left, right, sheetName) : null
 }
 
-/** All that a formula refers to, in order. */
+/** All that a formula refers to, in order. Without a list of tokens: workbooks have tens of thousands of formulas. */
 export function getFormulaRanges(text: string): FormulaRef[] {
-  return tokenizeFormula(text)
-    .getTokens()
-    .map(tokenToRange)
-    .filter(range => range !== null)
+  const lexer = new FormulaLexer().setInput(text)
+  const found: (FormulaRef | OpenRange)[] = []
+  /** The last range of cells, as long as ":" and another cell may follow. */
+  let range: OpenRange | undefined
+  let isExtended = false
+  let prefix: string | undefined
+  while (!lexer.done) {
+    const symbol = lexer.next()
+    const sheetName = prefix && extractSheetName(prefix)
+    prefix = symbol === 'SHEETNAME' ? lexer.yytext : undefined
+    if (symbol === false) continue
+    if (symbol === ':' && range && !isExtended) {
+      isExtended = true
+      continue
+    }
+    if (symbol === 'CELL') {
+      const part = labelToCoord(lexer.yytext)
+      if (range && isExtended) range.parts.push(part)
+      else {
+        range = { parts: [part], sheetName }
+        found.push(range)
+      }
+    } else {
+      range = undefined
+      if (symbol === 'VARIABLE') found.push(new NameRef(lexer.yytext.toLowerCase(), sheetName))
+      if (symbol === 'COLRANGECELL' || symbol === 'ROWRANGECELL') {
+        found.push({ parts: lexer.yytext.split(':').map(labelToCoord), sheetName })
+      }
+    }
+    isExtended = false
+  }
+  return found
+    .map(one => ('parts' in one ? partsToRange(one.parts, one.sheetName) : one))
+    .filter(isDefined)
+}
+
+interface OpenRange {
+  readonly parts: LabelCoord[]
+  readonly sheetName: string | undefined
 }
 
 /** What a formula refers to where it is copied to. The text is read once for all places. */

@@ -75,6 +75,12 @@ it('finds references', () => {
     undefined,
   ])
   expect(getFormulaRanges('SUM(A:B,Total)')).toMatchObject([{ from: 0, to: 1 }, { name: 'total' }])
+  const cells = getFormulaRanges("B2 : A1+'S 1'!C3:S!D4")
+  expect(cells).toMatchObject([
+    { from: { row: 0, col: 0 }, to: { row: 1, col: 1 }, shName: undefined },
+    { from: { row: 2, col: 2 }, to: { row: 2, col: 2 }, shName: 'S 1' },
+    { from: { row: 3, col: 3 }, to: { row: 3, col: 3 }, shName: 'S' },
+  ])
 })
 
 it.each([

@@ -1,3 +1,5 @@
+import { CopiedReferences, getFormulaRanges } from '#sheet/syntax/range-text.ts'
+import { type FormulaRef, NameRef } from '#sheet/syntax/references.ts'
 import type { Area } from '../area.ts'
 import { type BlockSize, oneCell } from '../formulas/fit-block.ts'
 import type { FormulaContext, FormulaPlace } from '../formulas/formula-context.ts'
@@ -13,6 +15,8 @@ export class SourceFormula {
   readonly #home: FormulaPlace
   readonly #context: FormulaContext
   #template: { readonly value: FormulaTemplate | undefined } | undefined
+  /** For the cells that share the formula: its text is read once for them. */
+  #references: CopiedReferences | undefined
 
   constructor(
     text: string,
@@ -35,10 +39,19 @@ export class SourceFormula {
     return this.#template.value?.write(row, col)
   }
 
-  /** A text that names what the formula reads in this cell: the file's own where that tells, as it costs nothing. */
-  writeReferences(row: number, col: number): string | undefined {
-    const isHome = row === this.#home.row && col === this.#home.col
-    return isHome && !mayNameMore(this.text) ? this.text : this.write(row, col)
+  /** What the formula reads in this cell. Undefined where the stored result must do. */
+  listReferences(row: number, col: number): readonly FormulaRef[] | undefined {
+    const distance = { row: row - this.#home.row, col: col - this.#home.col }
+    const isHome = distance.row === 0 && distance.col === 0
+    if (!mayNameMore(this.text)) {
+      if (isHome) return getFormulaRanges(this.text)
+      this.#references ??= new CopiedReferences(this.text)
+      const found = this.#references.at(distance)
+      // A name may mean other cells in each cell.
+      if (!found.some(one => one instanceof NameRef)) return found
+    }
+    const text = this.write(row, col)
+    return text === undefined ? undefined : getFormulaRanges(text)
   }
 }
 

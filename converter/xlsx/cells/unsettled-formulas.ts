@@ -1,5 +1,5 @@
 import { getFormulaRanges } from '#sheet/syntax/range-text.ts'
-import { NameRef, type PlacedRef } from '#sheet/syntax/references.ts'
+import { type FormulaRef, NameRef, type PlacedRef } from '#sheet/syntax/references.ts'
 import { oneCell } from '../formulas/fit-block.ts'
 import type { FormulaContext } from '../formulas/formula-context.ts'
 import type { CellStyles } from '../styles/cell-styles.ts'
@@ -84,8 +84,7 @@ interface Sources {
 /** A random number can't be out of date, unless it was made of other cells. */
 function isChance({ isZero, formula, row, col }: SettledCell): boolean {
   if (isZero || !randomCall.test(formula.text)) return false
-  const text = formula.writeReferences(row, col)
-  return text !== undefined && getFormulaRanges(text).length === 0
+  return formula.listReferences(row, col)?.length === 0
 }
 
 class UnsettledFormulas {
@@ -140,9 +139,10 @@ class UnsettledFormulas {
 
   #file(candidate: Candidate): void {
     const { sheet, formula, row, col } = candidate
-    const text = formula.writeReferences(row, col)
-    if (text === undefined) return
-    const { refs, asksForTime, isRoaming } = this.#readSources(text, sheet.name, 0)
+    const named = formula.listReferences(row, col)
+    if (!named) return
+    const { text } = formula
+    const { refs, asksForTime, isRoaming } = this.#readSources(text, named, sheet.name, 0)
     if (asksForTime) {
       this.#changing.add(candidate)
       return
@@ -152,13 +152,19 @@ class UnsettledFormulas {
     for (const ref of refs) this.#readers.get(ref.shName!.toLowerCase())?.add(ref, candidate)
   }
 
-  #readSources(text: string, sheetName: string, depth: number): Sources {
+  /** `named` is what the text refers to. */
+  #readSources(
+    text: string,
+    named: readonly FormulaRef[],
+    sheetName: string,
+    depth: number,
+  ): Sources {
     const sources: Sources = {
       refs: [],
       asksForTime: timeCall.test(text),
       isRoaming: roamingCall.test(text),
     }
-    for (const ref of getFormulaRanges(text)) {
+    for (const ref of named) {
       if (!(ref instanceof NameRef)) {
         ref.shName ??= sheetName
         sources.refs.push(ref)
@@ -183,8 +189,8 @@ class UnsettledFormulas {
     // A name that stands for itself ends here.
     this.#names.set(key, { refs: [], asksForTime: false, isRoaming: false })
     const { formulas } = this.#workbook
-    const text = formulas.definitionOf(name, scope)
-    const sources = this.#readSources(depth < mostNested ? (text ?? '') : '', scope, depth + 1)
+    const text = (depth < mostNested && formulas.definitionOf(name, scope)) || ''
+    const sources = this.#readSources(text, getFormulaRanges(text), scope, depth + 1)
     // A whole table, too, goes by its name.
     if (formulas.tables.has(name)) sources.isRoaming = true
     this.#names.set(key, sources)
