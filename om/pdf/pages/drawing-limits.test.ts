@@ -15,8 +15,8 @@ it('ends a pattern that repeats its tile for ever, and lets the next one be draw
 
 it('draws the lines of letters, but none that is wider than the page', () => {
   const canvas = Object.assign(document.createElement('canvas'), { width: 100, height: 100 })
-  limitLetterLines(canvas)
   const context = canvas.getContext('2d')!
+  limitLetterLines(context)
   const redInTheMiddle = () => context.getImageData(50, 50, 1, 1).data[0]
   context.strokeStyle = 'red'
   context.font = '80px sans-serif'

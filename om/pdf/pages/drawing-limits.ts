@@ -129,10 +129,8 @@ export class LimitedCanvasFactory {
 }
 
 /** Has the canvas of a page draw no letters whose lines are wider than all of it: browsers work for seconds on those. */
-export function limitLetterLines(canvas: HTMLCanvasElement): void {
-  const context = canvas.getContext('2d', { alpha: false, willReadFrequently: true })
-  // No memory is left for it, which the drawing will say.
-  if (!context) return
+export function limitLetterLines(context: CanvasRenderingContext2D): void {
+  const { canvas } = context
   const draw = context.strokeText as (...values: unknown[]) => void
   context.strokeText = (...values: unknown[]) => {
     const { a, b, c, d } = context.getTransform()

@@ -29,8 +29,12 @@ export class PageCanvases {
     canvas.className = 'orli-om-pdf-page-canvas'
     // A screen reader reads the text that lies over it.
     canvas.ariaHidden = 'true'
-    limitLetterLines(canvas)
-    limitPaths(canvas.getContext('2d')!)
+    const context = canvas.getContext('2d', { alpha: false, willReadFrequently: true })
+    // Without memory for it there is none, which the drawing will say.
+    if (context) {
+      limitLetterLines(context)
+      limitPaths(context)
+    }
     return canvas
   }
 

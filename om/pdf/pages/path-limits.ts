@@ -17,8 +17,8 @@ const fewLines = 1000
 let drawnDashes = 0
 
 /**
- * Has a canvas draw no paths that a page full of them isn't as long as, and lines without their dashes where
- * these are too many. The PDF library draws only paths that it has made.
+ * Has a canvas leave out paths that are longer than any page needs, and draw lines solid where they have too many
+ * dashes. The PDF library draws only paths that it has made.
  */
 export function limitPaths(context: CanvasRenderingContext2D): void {
   const stroke = context.stroke as (path: MeasuredPath) => void
