@@ -21,12 +21,23 @@ export class PaintedPages extends PaintBudget {
   follow(blocks: readonly NodeJson[], base: BaseParagraph): void {
     for (; this.#measured < blocks.length; this.#measured++) {
       const block = blocks[this.#measured]!
-      if (block.type !== 'page_break') {
-        this.#filled += blocksHeight([block], this.#page.contentWidth, base)
-        if (this.#filled < this.#page.contentHeight) continue
-      }
-      this.#filled = 0
-      this.startAnew()
+      if (block.type === 'page_break') this.#beginPage()
+      else if (block.type !== 'table') this.#fill(block, base)
     }
+  }
+
+  /** For each of a table in the body as soon as it is read: the next one may stand on another page. */
+  followRow(row: NodeJson, base: BaseParagraph): void {
+    this.#fill({ type: 'table', content: [row] }, base)
+  }
+
+  #fill(block: NodeJson, base: BaseParagraph): void {
+    this.#filled += blocksHeight([block], this.#page.contentWidth, base)
+    if (this.#filled >= this.#page.contentHeight) this.#beginPage()
+  }
+
+  #beginPage(): void {
+    this.#filled = 0
+    this.startAnew()
   }
 }

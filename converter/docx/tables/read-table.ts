@@ -48,11 +48,13 @@ export function readTable(
       if (cell === undefined) return hasCells ? gap : lineOfGap
       return readCell(cell, styles.get(cell)!, borders.get(cell)!, table)
     })
-    return {
+    const node = {
       type: 'table_row',
       attrs: { height: rowHeight(row.properties) },
       content: runsLeft ? mirrored(content) : content,
     }
+    if (frame.isBody) source.paint.followRow(node, source.paragraphs.baseFor(undefined))
+    return node
   })
   const drawnWidths = runsLeft ? widths.toReversed() : widths
   return {

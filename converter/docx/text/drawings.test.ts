@@ -35,6 +35,14 @@ it('shows as many drawings on one page as a browser can lay out at once', () => 
   expect(shown(p('text'))).toBeLessThan(600)
 })
 
+it('shows all drawings in a table that reaches over many pages', () => {
+  const rows = `<w:tr><w:trPr><w:trHeight w:val="1000"/></w:trPr><w:tc><w:p>${box('', 20, { wrap: 'None' }).repeat(40)}</w:p></w:tc></w:tr>`
+  const blocks = rootPart(convertBody(`<w:tbl>${rows.repeat(100)}</w:tbl>`), 'edit_area').content!
+  const table = blocks.find(({ type }) => type === 'table')
+  const drawings = table!.content!.flatMap(row => row.content![0]!.content![0]!.content!)
+  expect(drawings).toHaveLength(4000)
+})
+
 const configOf = (node: NodeJson | undefined) => node?.attrs?.config as Record<string, unknown>
 
 describe('a drawing in the body', () => {
