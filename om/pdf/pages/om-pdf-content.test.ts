@@ -6,6 +6,7 @@ import { ItemState } from '#om/shell/types/item-state.ts'
 import { makePdf, type TestPage } from '../testing/make-pdf.ts'
 import { appears, find, findAll, openPdf, showPdf, stateIs, viewer } from '../testing/open-pdf.ts'
 import { BlankPdfPage } from './blank-pdf-page.ts'
+import { PageCanvases } from './page-canvases.ts'
 
 const pagesOf = (count: number, page: TestPage = {}) => Array.from({ length: count }, () => page)
 const scroller = () => find('.el.scrollable')
@@ -140,6 +141,19 @@ describe('drawing', () => {
     await vi.waitFor(() => expect(canvases().at(-1)!.offsetLeft).toBe(left + 100))
     content.zoomTo(0.5)
     await vi.waitFor(() => expect(canvases()).toHaveLength(1))
+  })
+
+  it('holds no memory once the file is closed, not even for what was being drawn', async () => {
+    const create = vi.spyOn(PageCanvases.prototype, 'create')
+    const content = await openPdf(await makePdf({ pages: [{}] }))
+    await appears('canvas')
+    content.zoomTo(2)
+    void content.getPages()[0]!.render()
+    viewer.clear()
+    const made = create.mock.results.map(({ value }) => value as HTMLCanvasElement)
+    create.mockRestore()
+    expect(made.at(-1)!.width).toBe(1224)
+    await vi.waitFor(() => expect(made.filter(({ width }) => width > 0)).toEqual([]))
   })
 
   it('goes on with the next page when the browser has no memory for one', async () => {

@@ -65,7 +65,7 @@ export class OMPdfContent extends PageComponent<PdfContentConfig> implements Pag
   /** For each page, the px that it and all pages before it are high, without the gaps. */
   protected _totalHeight: number[] = []
 
-  readonly #canvases = new PageCanvases()
+  #canvases = new PageCanvases()
   readonly #drawing = new DrawingQueue(this)
   readonly #endZoom = debounce(() => {
     this.getPageContainer().classList.remove('zooming')
@@ -127,7 +127,8 @@ export class OMPdfContent extends PageComponent<PdfContentConfig> implements Pag
     this._totalHeight = []
     this.#drawing.clear()
     for (const page of this._pages) page.destroy()
-    this.#canvases.clear()
+    this.#canvases.close()
+    this.#canvases = new PageCanvases()
     this._pageSize = unknownSize
     this.#firstPage = null
     this.#pagesAsked = 0

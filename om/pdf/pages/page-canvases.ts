@@ -14,6 +14,7 @@ const largestSpare = 2 ** 24
 export class PageCanvases {
   /** the latest last */
   #spares: HTMLCanvasElement[] = []
+  #isClosed = false
 
   /** Empty, and not in the page. */
   create(width: number, height: number): HTMLCanvasElement {
@@ -41,13 +42,16 @@ export class PageCanvases {
   /** Nobody may draw on it or read it any more. */
   release(canvas: HTMLCanvasElement): void {
     canvas.remove()
-    if (canvas.width * canvas.height <= largestSpare) this.#spares.push(canvas)
+    const isSpare = !this.#isClosed && canvas.width * canvas.height <= largestSpare
+    if (isSpare) this.#spares.push(canvas)
     else discardCanvas(canvas)
     const oldest = this.#spares.length > maxSpares ? this.#spares.shift() : undefined
     if (oldest) discardCanvas(oldest)
   }
 
-  clear(): void {
+  /** No page will come any more. Drawings that end later keep nothing either. */
+  close(): void {
+    this.#isClosed = true
     this.#spares.forEach(discardCanvas)
     this.#spares = []
   }
