@@ -21,9 +21,8 @@ export class XlsxViewHandler extends SheetViewHandler {
   }
 
   override async loadPreview(id: number, item: OfficeItem): Promise<SheetPreview | null> {
-    // The engine is on its way while the file is read.
-    void import('#sheet/grid/engine/sheet-engine.ts')
     const fonts = provideFittedFonts()
+    void this.#prepareEngine(fonts)
     // Its name tells its language sooner.
     void prepareText(item.getFileName())
     const isOpen = await this.#password.validatePassword(item)
@@ -35,6 +34,12 @@ export class XlsxViewHandler extends SheetViewHandler {
     if (top) return { blob: top, whole }
     const blob = await whole
     return blob && this.isIdActive(id) && !isHandedOver(item, this) ? { blob } : null
+  }
+
+  /** While the file is read. Fonts that come later would undo what was measured. */
+  async #prepareEngine(fonts: Promise<void>): Promise<void> {
+    const [engine] = await Promise.all([import('#sheet/grid/engine/sheet-engine.ts'), fonts])
+    engine.prepareMeasuring()
   }
 
   protected override _switchStateIdle(id: number, item: OfficeItem): void {

@@ -243,6 +243,22 @@ export class GridInstance {
     this.#draw()
   }
 
+  /**
+   * Brings up to date what lies over the cells, such as when a plugin or the drawings of the sheet came after
+   * they were drawn. The cells show nothing of it and are left as they are, unless they are due.
+   */
+  renderOverlays(): void {
+    const { sheet } = this
+    const workbook = this.#dataBridge?.getWorkbook()
+    const isDrawn = sheet?.sheetId === this.sheetId && this.view.hasRenderer()
+    if (!sheet || !workbook || !isDrawn || this.#needsFullRender) {
+      this.fastRender('delay')
+      return
+    }
+    workbook.drawFrame(() => this.runHooks('afterRender'))
+    this.#finishRender(sheet)
+  }
+
   renderSheet(sheetId: string, request?: RenderRequest): void {
     if (sheetId === this.sheetId) this.render(request)
   }
@@ -528,6 +544,10 @@ export class GridInstance {
     } else {
       this.view.rerenderHeader(selected)
     }
+    this.#finishRender(sheet)
+  }
+
+  #finishRender(sheet: Sheet): void {
     this.runHooks('afterRenderComplete')
     this.runHooks('beforeRefreshSelections')
     this.#markArrayFormula(sheet)

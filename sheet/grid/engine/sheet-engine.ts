@@ -19,6 +19,8 @@ import { loadOrMiss } from './load-or-miss.ts'
 import { viewerFeatures } from './viewer-features.ts'
 import { type ViewerOptions, ViewerUIBridge } from './viewer-ui-bridge.ts'
 
+export { prepareFontMetrics as prepareMeasuring } from '#office/text/measuring/font-metrics.ts'
+
 /** Names a workbook that is shown. Never used twice. */
 export type InstanceKey = number & { readonly __instance?: true }
 
@@ -97,6 +99,7 @@ export function init(
       uiBridge.isWhole = true
       const hot = await equipGrid(mounted)
       if (isChanged || isFilled) hot?.render()
+      else hot?.renderOverlays()
       return mounted
     },
     abort() {
@@ -126,8 +129,8 @@ async function equipGrid(key: InstanceKey): Promise<GridInstance | undefined> {
   const hot = await waitForGrid(key)
   if (!hot || !loaded || hot.getPlugin('orliPrint')) return hot
   hot.addPlugins(loaded.GRID_PLUGINS)
-  // Somebody may have selected merged cells by then, or gone to a sheet with pictures.
-  hot.render('delay')
+  // Somebody may have gone to a sheet with pictures by then.
+  hot.renderOverlays()
   return hot
 }
 

@@ -36,7 +36,7 @@ export interface LoadingHandle {
   readonly loaded: Promise<void>
   /** Ends the loading at its next step, for good. What was loaded stays. */
   abort(): void
-  /** Finishes the loading. Answers whether the first sheet looks different than before. */
+  /** Finishes the loading. Answers whether the cells of the first sheet look different than before. */
   processDelayInfo(): Promise<boolean>
 }
 
@@ -55,7 +55,8 @@ export function initWorkbookData(workbook: Workbook, snapshot: WorkbookSnapshot)
 /**
  * Loads the first visible sheet at once and then the others, one step a turn of the event loop; where its
  * formulas have no results yet, it is shown last. Takes the snapshot apart while it reads. Ends early once
- * nobody wants the workbook any more. The result tells whether the end changed what the first sheet shows.
+ * nobody wants the workbook any more. The result tells whether the end changed what the first sheet's cells
+ * show.
  */
 export async function* loadSheets(
   workbook: Workbook,
@@ -323,11 +324,11 @@ function finishActiveSheet(workbook: Workbook, active: Sheet, delayed: SheetSnap
   const isRecalculated = recalcUnknownRefs(workbook, active)
   for (const sheet of workbook.listSheets()) sheet.getHyperlinkModel().recalcUnknownRefs()
   const isValidated = active.getValidationPlugin()?.initData(delayed) ?? false
-  const isDrawn = active.getDrawingPlugin()?.initData(delayed) ?? false
+  active.getDrawingPlugin()?.initData(delayed)
   active.getCfPlugin()?.initData(delayed)
   // Buttons for lists of values leave less room for texts.
   if (isValidated) active.renderCache?.clearAllHeightCache()
-  return isRecalculated || isValidated || isDrawn
+  return isRecalculated || isValidated
 }
 
 function expandStyleKeys(style: StyleSnapshot): StyleSnapshot {
