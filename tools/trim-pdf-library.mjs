@@ -24,6 +24,13 @@ const changes = {
   'build/pdf.mjs': [
     // Whoever bounds what is drawn on a canvas has to know how long a line is.
     [/^/, `import { MeasuredPath as Path2D } from ${JSON.stringify(measuredPath)};\n`],
+    // It paints all triangles of a mesh in one go: they may cover the largest canvas ten times.
+    [
+      'if (y1 >= y3) {',
+      `context.painted = (context.painted ?? 0) +
+    (y3 - y1 + 1) * (Math.max(x1, x2, x3) - Math.min(x1, x2, x3) + 9) / 2;
+  if (y1 >= y3 || context.painted > 1e8) {`,
+    ],
     [/^\{\n {2}globalThis\._pdfjsTestingUtils = .*?^\}$/ms, ''],
     [/^globalThis\.pdfjsLib = \{.*?^\};$/ms, ''],
     // Where no worker runs, the page loads the worker's script. It is built without exports.

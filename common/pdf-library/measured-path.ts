@@ -4,6 +4,9 @@ export class MeasuredPath extends Path2D {
   length = 0
   /** Lines between two points. */
   lineCount = 0
+  /** How far from its first point it leads, at most, across and down together. */
+  reach = 0
+  #first: { readonly x: number; readonly y: number } | undefined
   #x = 0
   #y = 0
   #startX = 0
@@ -11,6 +14,7 @@ export class MeasuredPath extends Path2D {
 
   override moveTo(x: number, y: number): void {
     super.moveTo(x, y)
+    this.#measureReach(x, y)
     this.#x = this.#startX = x
     this.#y = this.#startY = y
   }
@@ -49,13 +53,21 @@ export class MeasuredPath extends Path2D {
     super.addPath(path, matrix)
     const { a = 1, b = 0, c = 0, d = 1 } = matrix
     this.lineCount += path.lineCount
-    this.length += path.length * Math.max(Math.hypot(a, b), Math.hypot(c, d))
+    const scale = Math.max(Math.hypot(a, b), Math.hypot(c, d))
+    this.length += path.length * scale
+    this.reach = Math.max(this.reach, path.reach * scale)
   }
 
   #goTo(x: number, y: number): void {
     this.lineCount += 1
     this.length += Math.hypot(x - this.#x, y - this.#y)
+    this.#measureReach(x, y)
     this.#x = x
     this.#y = y
+  }
+
+  #measureReach(x: number, y: number): void {
+    this.#first ??= { x, y }
+    this.reach = Math.max(this.reach, Math.abs(x - this.#first.x) + Math.abs(y - this.#first.y))
   }
 }

@@ -12,7 +12,13 @@ interface LaidOutText {
   readonly direction: TextDirection
   readonly width: number | undefined
   readonly height: number | undefined
+  readonly longest: number | undefined
   readonly block: TextBlock
+}
+
+interface OwnRoom extends CellRoom {
+  /** letters after which the text was cut; undefined for a whole one */
+  readonly longest?: number | undefined
 }
 
 /** Whoever has a text that is drawn again and again. */
@@ -33,7 +39,7 @@ export function layoutOwnText(
   value: string | RichCellText,
   { font, forceBold: isBold = false, forceItalic: isItalic = false }: CellFontOptions,
   direction: TextDirection,
-  { width, height }: CellRoom = {},
+  { width, height, longest }: OwnRoom = {},
 ): TextBlock {
   const known = owner.laidOut
   if (
@@ -43,14 +49,15 @@ export function layoutOwnText(
     known.isItalic === isItalic &&
     known.direction === direction &&
     known.width === width &&
-    known.height === height
+    known.height === height &&
+    known.longest === longest
   ) {
     return known.block
   }
   const fontOptions = { font, forceBold: isBold, forceItalic: isItalic }
   const block = layoutCellText(value, fontOptions, direction, { width, height })
   if (!known) keep(owner)
-  owner.laidOut = { font, isBold, isItalic, direction, width, height, block }
+  owner.laidOut = { font, isBold, isItalic, direction, width, height, longest, block }
   return block
 }
 

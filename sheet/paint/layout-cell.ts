@@ -1,4 +1,9 @@
-import { type CellRoom, keepStart, type RichCellText } from '#office/text/cells/cell-text.ts'
+import {
+  type CellRoom,
+  keepStart,
+  longestText,
+  type RichCellText,
+} from '#office/text/cells/cell-text.ts'
 import type { TextBlock } from '#office/text/cells/text-block.ts'
 import { getTextDirection, type TextDirection } from '#office/text/characters/text-direction.ts'
 import type { CellTextDesc } from '../cell/cell-text-desc.ts'
@@ -34,7 +39,12 @@ export function layoutCell(
   sheet: Sheet,
   row: number,
   col: number,
-  { isBold = false, width, height = SheetConstants.MAX_ROW_HEIGHT, longest }: LayoutOptions = {},
+  {
+    isBold = false,
+    width,
+    height = SheetConstants.MAX_ROW_HEIGHT,
+    longest = longestText,
+  }: LayoutOptions = {},
 ): DrawnText | null {
   const desc = sheet.getCellTextDesc(row, col)
   if (!desc?.v) return null
@@ -48,19 +58,23 @@ export function layoutCell(
     : isRichText(value)
       ? value
       : desc.v
+  const direction = findDirection(sheet, row, col, desc.v)
+  const most = width === undefined ? Math.min(longest, longestLine) : longest
   const block = layoutOwnText(
     desc,
-    width === undefined
-      ? cutLines(text, halign, Math.min(longest ?? longestLine, longestLine))
-      : keepStart(text, longest),
+    width === undefined ? cutLines(text, most, halign, direction) : keepStart(text, most),
     {
       font: style.getFont(),
       forceBold: isBold || Boolean(cfStyle?.bold),
       forceItalic: Boolean(cfStyle?.italic),
     },
-    findDirection(sheet, row, col, desc.v),
-    // Two lines of digits would read as two numbers.
-    { width: desc.isNumber() ? undefined : width, height },
+    direction,
+    {
+      // Two lines of digits would read as two numbers.
+      width: desc.isNumber() ? undefined : width,
+      height,
+      longest: desc.v.length > most ? most : undefined,
+    },
   )
   return { desc, block }
 }
@@ -68,16 +82,18 @@ export function layoutCell(
 /** Without what lies outside of any screen while the text stands on the given side of its cell. */
 function cutLines(
   text: string | RichCellText,
-  side: AlignmentValues['halign'],
   longest: number,
+  side: AlignmentValues['halign'],
+  direction: TextDirection,
 ): string | RichCellText {
   if (typeof text !== 'string') return keepStart(text, longest)
   if (text.length <= longest) return text
+  const endSide = direction === 'rtl' ? 'left' : 'right'
   return text
     .split('\n')
     .map(line => {
       const surplus = Math.max(line.length - longest, 0)
-      const from = side === 'right' ? surplus : side === 'center' ? Math.floor(surplus / 2) : 0
+      const from = side === endSide ? surplus : side === 'center' ? Math.floor(surplus / 2) : 0
       return line.slice(from, from + longest)
     })
     .join('\n')

@@ -8,7 +8,9 @@ import { readTextXml, type TextSource } from './text-xml.ts'
 /** Characters. A shorter text is left as it is. */
 const longText = 256
 /** Characters of long texts that cells may repeat: each of them gets the text anew. */
-const mostRepeated = 30_000_000
+const mostRepeated = 100_000_000
+/** Tables of a hundred thousand rows repeat sentences, but no letters: those count threefold. */
+const sentenceLength = 2000
 /** What the font of a run takes, in characters. */
 const runLength = 200
 
@@ -55,7 +57,7 @@ export class SharedStrings {
   #repeat(text: string | RichText, index: number): string | RichText {
     const length = typeof text === 'string' ? text.length : lengthOf(text)
     if (length <= longText) return text
-    this.#repeated += length
+    this.#repeated += length > sentenceLength ? 3 * length : length
     if (this.#repeated > mostRepeated) this.#texts[index] = plainText(text).slice(0, longText)
     return this.#texts[index]!
   }

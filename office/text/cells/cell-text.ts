@@ -37,7 +37,7 @@ const inlineItemLevel = new WeakMap<InlineItem, number>()
 const inlineItemFont = new WeakMap<InlineItem, CellFont>()
 
 /** Spreadsheet programs take no longer texts, so that nobody has ever seen more of one in a cell. */
-const longestText = 32_767
+export const longestText = 32_767
 /** A part with a font of its own takes as long as so many letters. */
 const leastPart = 5
 /** Letters that can be read are wider than a third of a px, */

@@ -26,7 +26,8 @@ it('fills an outline, but none that is longer than all lines of a page', () => {
   const canvas = Object.assign(document.createElement('canvas'), { width: 100, height: 100 })
   const context = canvas.getContext('2d')!
   limitPaths(context)
-  const isFilled = (reach: number, lineCount = 1): boolean => {
+  const isFilled = (reach: number, lineCount = 1, zoom = 1): boolean => {
+    context.setTransform(zoom, 0, 0, zoom, 0, 0)
     context.clearRect(0, 0, 100, 100)
     const path = new MeasuredPath()
     path.moveTo(0, 0)
@@ -35,11 +36,19 @@ it('fills an outline, but none that is longer than all lines of a page', () => {
     context.fill(path)
     return context.getImageData(9, 9, 1, 1).data[3] === 255
   }
-  expect([isFilled(90_000_000), isFilled(90, 9999), isFilled(9000, 9999)]).toEqual([
-    true,
-    true,
-    false,
-  ])
+  expect(isFilled(90_000_000)).toBe(true)
+  expect(isFilled(90, 99_999)).toBe(true)
+  expect(isFilled(200, 99_999)).toBe(false)
+  // Most of it lies beside the canvas then.
+  expect(isFilled(90, 39_999, 10)).toBe(true)
+})
+
+it('fills the path of the canvas itself', () => {
+  const context = document.createElement('canvas').getContext('2d')!
+  limitPaths(context)
+  context.rect(0, 0, 9, 9)
+  context.fill()
+  expect(context.getImageData(5, 5, 1, 1).data[3]).toBe(255)
 })
 
 it('knows how long a path is, and one made of others', () => {
