@@ -24,7 +24,7 @@ const roomyDepth = 5
  * takes it as long as so many letters.
  */
 const partDepth = 3
-const lettersOfCell = 300
+const lettersOfCell = 100
 
 /** Reads the paragraphs and tables of one story. */
 export class StoryReader {

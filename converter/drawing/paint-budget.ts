@@ -35,8 +35,10 @@ const mostDashes = 25_000
 /** and so many times as much with round ends. */
 const roundDash = 5
 
-/** In text boxes, which are laid out in one go. A page full of text has some five thousand. */
-const mostLetters = 200_000
+/** In text boxes that are laid out in one go. A page full of text has some five thousand. */
+const mostLettersAtOnce = 200_000
+/** In all text boxes of a page */
+const mostLetters = 5 * mostLettersAtOnce
 
 const emptyOutline: Outline = { type: customGeometryType, definition: { pathList: [] } }
 
@@ -55,6 +57,7 @@ export class PaintBudget {
   #climb = 0
   #dashes = 0
   #letters = 0
+  #lettersAtOnce = 0
 
   constructor(area: PaintedArea, mostBlended = mostBlendedCover) {
     this.#area = area
@@ -70,6 +73,12 @@ export class PaintBudget {
     this.#climb = 0
     this.#dashes = 0
     this.#letters = 0
+    this.layOutAnew()
+  }
+
+  /** What comes now is on the same page, but laid out apart from what came so far. */
+  protected layOutAnew(): void {
+    this.#lettersAtOnce = 0
   }
 
   /** The figure, without what would be too much. Its text stays. */
@@ -79,8 +88,10 @@ export class PaintBudget {
 
   /** False for letters that would be too many with those before. */
   addLetters(count: number): boolean {
-    if (this.#letters + count > mostLetters) return false
-    this.#letters += count
+    const [letters, atOnce] = [this.#letters + count, this.#lettersAtOnce + count]
+    if (letters > mostLetters || atOnce > mostLettersAtOnce) return false
+    this.#letters = letters
+    this.#lettersAtOnce = atOnce
     return true
   }
 

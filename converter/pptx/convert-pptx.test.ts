@@ -63,6 +63,17 @@ it('scales the members of a group and places them from its corner', () => {
   ])
 })
 
+it.each([
+  [1, 1000],
+  [200, 300],
+])('has %i slides show at most so many objects behind their own: %i', (slides, most) => {
+  const { masters } = convertDeck({
+    slides: Array(slides).fill(''),
+    master: shape(place(0, 0, 9, 9), 'dot').repeat(1000),
+  })
+  expect(nodesOfType(masters[0]!, 'text')).toHaveLength(most)
+})
+
 it('shows no objects of the master on slides that hide them', () => {
   const slide = (attributes: string) => `<p:sld ${attributes}><p:cSld><p:spTree/></p:cSld></p:sld>`
   const { masters, slides } = convertDeck({

@@ -41,6 +41,7 @@ export function* convertBySlide(
     page,
     images,
     size,
+    slideCount: parts.length,
     tableStyles,
     text: {
       colors: page.source,

@@ -39,11 +39,11 @@ it('stand no deeper in each other than they have room, with all their text', () 
 it('stand in each other as long as a browser lays them out in no time, with all their text', () => {
   const tableOf = (side: number, inside: string) =>
     `<w:tbl>${`<w:tr>${`<w:tc>${inside}${p('')}</w:tc>`.repeat(side)}</w:tr>`.repeat(side)}</w:tbl>`
-  const innermost = tableOf(8, p('x'))
-  const blocks = JSON.stringify(bodyOf(tableOf(1, tableOf(6, tableOf(1, innermost)))))
-  // 10 of the 36 innermost ones
-  expect(blocks.match(/"type":"table"/g)).toHaveLength(1 + 1 + 36 + 10)
-  expect(blocks.match(/"text":"x"/g)).toHaveLength(36 * 64)
+  const innermost = tableOf(20, p('x'))
+  const blocks = JSON.stringify(bodyOf(tableOf(6, tableOf(1, tableOf(1, innermost)))))
+  // 5 of the 6 innermost ones in each row
+  expect(blocks.match(/"type":"table"/g)).toHaveLength(1 + 36 + 36 + 6 * 5)
+  expect(blocks.match(/"text":"x"/g)).toHaveLength(36 * 400)
 })
 
 describe('cells', () => {

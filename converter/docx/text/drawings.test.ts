@@ -23,24 +23,23 @@ function box(text: string, height: number, place: Place): string {
   return `<w:r><w:drawing><wp:anchor behindDoc="${behind ? 1 : 0}" relativeHeight="${order}"><wp:positionH relativeFrom="column"><wp:posOffset>${emu(left)}</wp:posOffset></wp:positionH><wp:positionV relativeFrom="${from}"><wp:posOffset>${emu(top)}</wp:posOffset></wp:positionV><wp:extent ${size}/><wp:wrap${wrap} wrapText="${side}"/><a:graphic><a:graphicData><wps:wsp><wps:spPr><a:xfrm><a:off x="0" y="0"/><a:ext ${size}/></a:xfrm><a:prstGeom prst="rect"/></wps:spPr>${words}<wps:bodyPr/></wps:wsp></a:graphicData></a:graphic></wp:anchor></w:drawing></w:r>`
 }
 
-it('shows as many drawings on one page as a browser can lay out at once', () => {
+it('shows as many drawings of one paragraph as a browser can lay out at once', () => {
   const shown = (text: string) => {
     const boxes = box(text, 20, { wrap: 'None' }).repeat(3000)
     const [paragraph] = rootPart(convertBody(`<w:p>${boxes}</w:p>`), 'edit_area').content!
     return paragraph!.content!.length
   }
-  expect(shown('')).toBeGreaterThan(500)
-  expect(shown('')).toBeLessThan(1000)
-  expect(shown(p('text'))).toBeGreaterThan(400)
-  expect(shown(p('text'))).toBeLessThan(600)
+  expect(shown('')).toBeGreaterThan(1200)
+  expect(shown('')).toBeLessThan(1600)
+  expect(shown(p('text'))).toBeGreaterThan(600)
+  expect(shown(p('text'))).toBeLessThan(800)
 })
 
-it('shows all drawings in a table that reaches over many pages', () => {
-  const rows = `<w:tr><w:trPr><w:trHeight w:val="1000"/></w:trPr><w:tc><w:p>${box('', 20, { wrap: 'None' }).repeat(40)}</w:p></w:tc></w:tr>`
-  const blocks = rootPart(convertBody(`<w:tbl>${rows.repeat(100)}</w:tbl>`), 'edit_area').content!
-  const table = blocks.find(({ type }) => type === 'table')
-  const drawings = table!.content!.flatMap(row => row.content![0]!.content![0]!.content!)
-  expect(drawings).toHaveLength(4000)
+it('shows all drawings of paragraphs and rows that are laid out one by one', () => {
+  const twenty = `<w:p>${box(p('text'), 9, { wrap: 'None' }).repeat(20)}</w:p>`
+  const rows = `<w:tr><w:tc>${twenty}</w:tc></w:tr>`.repeat(150)
+  const body = convertBody(`${twenty.repeat(50)}<w:tbl>${rows}</w:tbl>`)
+  expect(JSON.stringify(body).match(/"type":"shape"/g)).toHaveLength(20 * 200)
 })
 
 const configOf = (node: NodeJson | undefined) => node?.attrs?.config as Record<string, unknown>

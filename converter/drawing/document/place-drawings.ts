@@ -15,7 +15,7 @@ const mostFigures = 5000
  * Beside the text, thousands of drawings can stand on one page. Each takes a browser as long as so many letters,
  * and so does each figure in it.
  */
-const lettersOfDrawing = 200
+const lettersOfDrawing = 100
 const lettersOfFigure = 40
 
 /** Below this opacity, what lies behind a shape decides how dark it is. */

@@ -16,6 +16,8 @@ export interface PageContext {
   readonly text: TextSource
   readonly images: DrawnImages
   readonly size: SlideSize
+  /** of the whole deck */
+  readonly slideCount: number
   readonly comments?: SlideComments
   /** the table styles that the file brings along */
   readonly tableStyles?: XmlElement

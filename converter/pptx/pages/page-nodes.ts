@@ -14,8 +14,12 @@ import { placeholderOf } from './placeholders.ts'
 
 /** More of them can't be told apart on a slide, but would take minutes to draw. */
 const mostObjects = 5000
-/** Each slide has a copy of those on its layout and its master, which people make of some fifty. */
-const mostBehindSlides = 300
+/**
+ * Each slide has a copy of those on its layout and its master. People make these of some fifty, or draw a map of
+ * thousands.
+ */
+const mostCopies = 50_000
+const fewBehindSlides = 300
 
 /** All that a page shows on its background, back to front. */
 export function contentNodes(context: PageContext): NodeJson[] {
@@ -55,10 +59,15 @@ function holdsNumber(element: XmlElement): boolean {
   return elements(element).some(holdsNumber)
 }
 
+function mostObjectsOf({ page, slideCount }: PageContext): number {
+  if (page.level === 'slide') return mostObjects
+  return Math.min(mostObjects, Math.max(fewBehindSlides, Math.floor(mostCopies / slideCount)))
+}
+
 function shapeNodes(shapes: readonly XmlElement[], context: PageContext): NodeJson[] {
   const nodes: NodeJson[] = []
   const paint = new PaintBudget(context.size)
-  let room = context.page.level === 'slide' ? mostObjects : mostBehindSlides
+  let room = mostObjectsOf(context)
   for (const shape of shapes) {
     if (room <= 0) break
     const objects = readObjects(shape, context).slice(0, room)
