@@ -83,9 +83,9 @@ describe('text', () => {
       '漢(kan)|',
     ],
     [
-      'writes equations on one line',
+      'has what a fraction divides on lines of their own',
       '<m:oMath><m:f><m:num><m:r><m:t>a+b</m:t></m:r></m:num><m:den><m:r><m:t>2</m:t></m:r></m:den></m:f></m:oMath>',
-      '(a\u2005+\u2005b)/2|',
+      '→a\u2005+\u2005b|→2||',
     ],
     [
       'leaves room around the signs of an equation, but not before a number',
@@ -95,7 +95,7 @@ describe('text', () => {
     [
       'has each row of a matrix on its own line',
       '<m:oMath><m:m><m:mr><m:e><m:r><m:t>1</m:t></m:r></m:e><m:e><m:r><m:t>2</m:t></m:r></m:e></m:mr><m:mr><m:e><m:r><m:t>-3</m:t></m:r></m:e></m:mr></m:m></m:oMath>',
-      '→1→2|→−3||',
+      '→1→2|−3||',
     ],
     [
       'has "n over k" as two rows between its brackets',
@@ -126,7 +126,7 @@ describe('text', () => {
   it('writes matrices as text where a browser has enough of them to lay out', () => {
     const matrix = `<m:oMath><m:m>${`<m:mr>${`<m:e>${mathText('1')}</m:e>`.repeat(30)}</m:mr>`.repeat(30)}</m:m></m:oMath>`
     const [paragraph] = bodyOf(`<w:p>${matrix.repeat(7)}</w:p>`)
-    expect(paragraph!.content!.filter(({ type }) => type === 'shape')).toHaveLength(5)
+    expect(paragraph!.content!.filter(({ type }) => type === 'shape')).toHaveLength(1)
     expect(textOf([paragraph!]).match(/1/g)).toHaveLength(7 * 900)
   })
 

@@ -142,11 +142,16 @@ export class RunFormats {
   /** `marks` for a text of this format that stands above or below the line. */
   scripted(
     marks: readonly MarkJson[],
-    { latin }: RunFormat,
+    { size }: LineFont,
     script: 'superscript' | 'subscript',
   ): readonly MarkJson[] {
+    return this.#intern([...this.sized(marks, scriptSize(size)), { _: script }])
+  }
+
+  /** `marks` for a text of another size, in whole points. */
+  sized(marks: readonly MarkJson[], size: number): readonly MarkJson[] {
     const rest = marks.filter(({ _ }) => _ !== 'font_size')
-    return this.#intern([{ _: 'font_size', value: scriptSize(latin.size) }, ...rest, { _: script }])
+    return this.#intern([{ _: 'font_size', value: size }, ...rest])
   }
 
   #intern(marks: readonly MarkJson[]): readonly MarkJson[] {

@@ -17,23 +17,22 @@ import {
   type XmlElement,
 } from '../../xml/xml-element.ts'
 import type { DocxSource, Frame, Story } from '../docx-source.ts'
+import { drawEquation } from '../equations/draw-equation.ts'
+import { countTexts, type EquationLook } from '../equations/equation-box.ts'
+import { EquationLayout, type LookOf } from '../equations/equation-layout.ts'
+import type { DrawnPart, EquationPiece } from '../equations/equation-pieces.ts'
+import { equationText } from '../equations/equation-text.ts'
 import { propertyValue } from '../property-values.ts'
 import { isWatermark } from '../sections/watermark.ts'
+import { cleanText } from './clean-text.ts'
 import { isDecoration } from './drawing-places.ts'
-import { drawMatrix } from './equation-matrix.ts'
-import {
-  type EquationMatrix,
-  type EquationPiece,
-  equationText,
-  matrixText,
-} from './equation-text.ts'
 import type { FieldLink, PageField } from './field-stack.ts'
 import { fitToText } from './fitted-box.ts'
 import type { ParagraphContent } from './paragraph-content.ts'
 import type { RunFormat, TextStyle } from './run-formats.ts'
 
-/** A matrix is drawn at once. Each piece of it, with its tab, takes a browser as long as so many letters. */
-const lettersOfPiece = 40
+/** Equations are drawn at once. Each text in one, with its tab, takes a browser as long as so many letters. */
+const lettersOfPiece = 150
 
 /** What is gone, and what only describes. All other elements may have text inside. */
 const withoutText = new Set([
@@ -344,7 +343,7 @@ export class RunReader {
     if (text === '' || !this.#isShown(format)) return
     const marks = this.#marks(format)
     const isRaised = marks.some(mark => mark._ === 'superscript')
-    const raised = isRaised ? marks : this.#source.runs.scripted(marks, format, 'superscript')
+    const raised = isRaised ? marks : this.#source.runs.scripted(marks, format.latin, 'superscript')
     this.#content.addText(text, format, raised)
   }
 
@@ -364,17 +363,32 @@ export class RunReader {
       this.#content.equationAlign = align === 'left' || align === 'right' ? align : 'center'
     }
     // Shapes have no shapes in their text.
-    const drawsMatrices = this.#source.boxes.depth === 0
-    this.#addPieces(equationText(equation, drawsMatrices))
+    const isDrawn = this.#source.boxes.depth === 0
+    const isDisplay = equation.name === 'm:oMathPara'
+    const look: LookOf = (...details) => this.#equationLook(...details)
+    this.#addPieces(
+      equationText(equation, isDrawn ? new EquationLayout(look, isDisplay) : undefined),
+    )
+  }
+
+  #equationLook(properties: XmlElement, scale: number, isLowered = false): EquationLook {
+    const { runs } = this.#source
+    const format = runs.of(this.#style, properties)
+    const font = { ...format.latin, size: Math.max(1, Math.round(format.latin.size * scale)) }
+    const marks = runs.sized(this.#marks(format), font.size)
+    const size = font.size / 0.75
+    return isLowered
+      ? { marks: runs.scripted(marks, font, 'subscript'), font, size: (size * 2) / 3 }
+      : { marks, font, size }
   }
 
   #addPieces(pieces: readonly EquationPiece[]): void {
     for (const piece of pieces) {
       const { format, marks } = this.#lookOf(piece)
       if (format.hidden) continue
-      if (piece.matrix) this.#addMatrix(piece.matrix, format)
+      if (piece.drawn) this.#addDrawn(piece.drawn)
       else if (piece.text === '\n') this.#content.addLineEnd(marks)
-      else this.#content.addText(cleanText(piece.text), format, marks)
+      else this.#content.addText(piece.text, format, marks)
     }
   }
 
@@ -382,21 +396,15 @@ export class RunReader {
     const format = this.#source.runs.of(this.#style, properties)
     const marks = this.#marks(format)
     const kind = script === 'super' ? 'superscript' : 'subscript'
-    return { format, marks: script ? this.#source.runs.scripted(marks, format, kind) : marks }
+    return { format, marks: script ? this.#source.runs.scripted(marks, format.latin, kind) : marks }
   }
 
-  #addMatrix(matrix: EquationMatrix, { latin }: RunFormat): void {
-    const { length } = matrix.rows.flat(2)
-    if (!this.#source.paint.addLetters(length * lettersOfPiece)) {
-      this.#addPieces(matrixText(matrix))
-      return
-    }
-    const node = drawMatrix(matrix, latin, piece => ({
-      type: 'text',
-      text: cleanText(piece.text),
-      marks: this.#lookOf(piece).marks as MarkJson[],
-    }))
-    this.#content.addNode(node)
+  #addDrawn({ box, instead }: DrawnPart): void {
+    const isTooMuch =
+      box.width > this.#frame.width ||
+      !this.#source.paint.addLetters(countTexts(box) * lettersOfPiece)
+    if (isTooMuch) this.#addPieces(instead())
+    else this.#content.addNode(drawEquation(box))
   }
 
   /** The reading of a word follows it in brackets. */
@@ -469,11 +477,4 @@ function writtenText(element: XmlElement): string {
   if (element.attributes['xml:space'] === 'preserve') return cleanText(text)
   // Wider blanks are text: forms are filled in on them. Long rows of others are looked at once, from their beginning.
   return cleanText(text.replace(/^[ \t\r\n]+/, '').replace(/(?<![ \t\r\n])[ \t\r\n]+$/, ''))
-}
-
-// biome-ignore lint/suspicious/noControlCharactersInRegex: these are what must go
-const controls = /[\u0000-\u001f\u007f-\u009f]/g
-
-function cleanText(text: string): string {
-  return text.replace(controls, ' ')
 }

@@ -1,4 +1,4 @@
-import { equationText } from '../../docx/text/equation-text.ts'
+import { equationText } from '../../docx/equations/equation-text.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import { presetGeometry } from './geometry/shape-geometry.ts'

@@ -1,0 +1,98 @@
+import { cssFont, measuringContext } from '#common/measuring-context.ts'
+import type { MarkJson } from '../../document-json.ts'
+import type { LineFont } from '../text/run-formats.ts'
+
+/** How a text of an equation is drawn. */
+export interface EquationLook {
+  readonly marks: readonly MarkJson[]
+  /** of its line */
+  readonly font: LineFont
+  /** px; indices are smaller than their line */
+  readonly size: number
+}
+
+/** A part of an equation, laid out around its baseline. Lengths are px; y runs down from there. */
+export interface EquationBox {
+  readonly width: number
+  readonly ascent: number
+  readonly descent: number
+  readonly text?: string
+  readonly look?: EquationLook
+  readonly strokes?: readonly Stroke[]
+  readonly parts?: readonly PlacedBox[]
+}
+
+export interface PlacedBox {
+  readonly box: EquationBox
+  readonly x: number
+  readonly y: number
+}
+
+type Point = readonly [x: number, y: number]
+
+/** From its first point on, straight to each other one; a curve takes three a time. */
+export interface Stroke {
+  readonly points: readonly Point[]
+  readonly isCurved?: boolean
+}
+
+/** A line of text reaches this far up and down, in terms of its size. */
+const ascent = 0.74
+const descent = 0.22
+
+export const emptyBox: EquationBox = { width: 0, ascent: 0, descent: 0 }
+
+export function textBox(text: string, look: EquationLook): EquationBox {
+  const px = look.size
+  return { width: widthOf(text, look), ascent: ascent * px, descent: descent * px, text, look }
+}
+
+/** Signs reach as far as they are drawn: those of sums and integrals are larger than letters. */
+export function signBox(sign: string, look: EquationLook): EquationBox {
+  const box = textBox(sign, look)
+  const metrics = measure(sign, look)
+  if (!metrics) return box
+  const { actualBoundingBoxAscent: ascent, actualBoundingBoxDescent: descent } = metrics
+  return { ...box, ascent, descent }
+}
+
+function widthOf(text: string, look: EquationLook): number {
+  return measure(text, look)?.width ?? text.length * look.size * 0.5
+}
+
+function measure(text: string, look: EquationLook): TextMetrics | undefined {
+  const context = measuringContext()
+  if (!context) return undefined
+  const slope = look.marks.some(({ _ }) => _ === 'em') ? 'italic ' : ''
+  const weight = look.marks.some(({ _ }) => _ === 'strong') ? 'bold ' : ''
+  context.font = slope + weight + cssFont(look.size, look.font.name)
+  return context.measureText(text)
+}
+
+/** The smallest box around what stands in it. */
+export function boxAround(parts: readonly PlacedBox[], strokes?: readonly Stroke[]): EquationBox {
+  let [width, ascent, descent] = [0, 0, 0]
+  for (const { box, x, y } of parts) {
+    width = Math.max(width, x + box.width)
+    ascent = Math.max(ascent, box.ascent - y)
+    descent = Math.max(descent, box.descent + y)
+  }
+  return { width, ascent, descent, parts, strokes }
+}
+
+export function beside(boxes: readonly EquationBox[]): EquationBox {
+  if (boxes.length === 1) return boxes[0]!
+  let width = 0
+  const parts = boxes.map(box => {
+    const x = width
+    width += box.width
+    return { box, x, y: 0 }
+  })
+  return boxAround(parts)
+}
+
+/** How many texts stand in it. */
+export function countTexts(box: EquationBox): number {
+  const inner = box.parts ?? []
+  return inner.reduce((sum, part) => sum + countTexts(part.box), box.text === undefined ? 0 : 1)
+}

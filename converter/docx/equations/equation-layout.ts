@@ -1,0 +1,364 @@
+import { childElement, childrenNamed, elements, type XmlElement } from '../../xml/xml-element.ts'
+import { axisHeight, bracketBox, lyingBrace } from './brackets.ts'
+import {
+  beside,
+  boxAround,
+  type EquationBox,
+  type EquationLook,
+  emptyBox,
+  type PlacedBox,
+  type Stroke,
+  signBox,
+  textBox,
+} from './equation-box.ts'
+import {
+  controlLook,
+  type EquationPiece,
+  fractionKind,
+  letterBefore,
+  propertyOf,
+  runPieces,
+  signProperties,
+  withRoom,
+} from './equation-pieces.ts'
+import { equationText } from './equation-text.ts'
+
+/** How a text looks that is drawn at `scale` of its size; one that `isLowered` is an index in a line of it. */
+export type LookOf = (properties: XmlElement, scale: number, isLowered?: boolean) => EquationLook
+
+/** What surrounds a part decides how large it is. */
+interface Size {
+  readonly scale: number
+  /** Equations of their own have large signs, with limits above and below. */
+  readonly isDisplay: boolean
+  /** Indices have no room around their signs. */
+  readonly isIndex: boolean
+  readonly depth: number
+}
+
+const indexScale = 0.7
+const smallestScale = 0.5
+/** Whatever lies deeper is written in a line. */
+const mostLevels = 12
+
+/** Lays out parts of equations as people write them: fractions one above the other, roots under their line. */
+export class EquationLayout {
+  readonly #lookOf: LookOf
+  readonly #size: Size
+
+  constructor(lookOf: LookOf, isDisplay: boolean) {
+    this.#lookOf = lookOf
+    this.#size = { scale: 1, isDisplay, isIndex: false, depth: 0 }
+  }
+
+  layOut(element: XmlElement): EquationBox {
+    return this.#box(element, this.#size)
+  }
+
+  /** A sum, product or integral without what it runs over. */
+  layOutSign(nary: XmlElement): EquationBox {
+    return this.#nary(nary, this.#size)
+  }
+
+  /** The indices of something that reaches as far as `base`. */
+  layOutIndices(element: XmlElement, base: EquationBox): EquationBox {
+    const [sub, sup] = ['m:sub', 'm:sup'].map(name => {
+      const index = childElement(element, name)
+      return index ? this.#row(index, smaller(this.#size)) : emptyBox
+    })
+    const { ascent, descent } = base
+    return withIndices({ width: 0, ascent, descent }, sub!, sup!, this.#em(element, this.#size))
+  }
+
+  /** A bracket around something that reaches as far as `inner`; undefined for signs that don't grow. */
+  layOutBracket(sign: string, inner: EquationBox, properties: XmlElement): EquationBox | undefined {
+    return bracketBox(sign, inner, this.#lookOf(properties, 1).size)
+  }
+
+  #box(element: XmlElement, size: Size): EquationBox {
+    if (size.depth > mostLevels) return this.#texts(equationText(element), size)
+    const inner = { ...size, depth: size.depth + 1 }
+    const part = (name: string, as = inner) => {
+      const child = childElement(element, name)
+      return child ? this.#row(child, as) : emptyBox
+    }
+    const index = (name: string) => part(name, smaller(inner))
+    const em = this.#em(element, size)
+    switch (element.name) {
+      case 'm:f':
+        return this.#fraction(element, inner, em)
+      case 'm:rad': {
+        const hides = propertyOf(element, 'm:degHide')
+        const isSquare = hides !== undefined && hides !== '0' && hides !== 'off'
+        return root(part('m:e'), isSquare ? emptyBox : index('m:deg'), em)
+      }
+      case 'm:sSup':
+      case 'm:sSub':
+      case 'm:sSubSup': {
+        const base = part('m:e')
+        const lowered = base.ascent < em ? this.#loweredText(element, size) : undefined
+        return withIndices(base, lowered ?? index('m:sub'), index('m:sup'), em, lowered && 0)
+      }
+      case 'm:sPre':
+        return beside([withIndices(emptyBox, index('m:sub'), index('m:sup'), em), part('m:e')])
+      case 'm:limLow':
+        return withLimits(part('m:e'), emptyBox, index('m:lim'), em)
+      case 'm:limUpp':
+        return withLimits(part('m:e'), index('m:lim'), emptyBox, em)
+      case 'm:nary':
+        return beside([this.#nary(element, inner), part('m:e')])
+      case 'm:func':
+        return beside([part('m:fName'), this.#space(element, size), part('m:e')])
+      case 'm:d':
+        return this.#enclosed(element, inner, em)
+      case 'm:m': {
+        const rows = childrenNamed(element, 'm:mr').map(row => childrenNamed(row, 'm:e'))
+        return this.#grid(rows, inner, em, true)
+      }
+      case 'm:eqArr':
+        return this.#grid(
+          childrenNamed(element, 'm:e').map(row => [row]),
+          inner,
+          em,
+          false,
+        )
+      case 'm:bar': {
+        const isAbove = propertyOf(element, 'm:pos') === 'top'
+        return withLine(part('m:e'), em, isAbove)
+      }
+      case 'm:groupChr':
+        return this.#grouped(element, part('m:e'), size, em)
+      default:
+        return this.#row(element, size)
+    }
+  }
+
+  /** What stands in an element, side by side. */
+  #row(parent: XmlElement, size: Size): EquationBox {
+    const boxes: EquationBox[] = []
+    let before = ''
+    for (const child of elements(parent)) {
+      if (child.name === 'm:r' || child.name === 'w:r') {
+        for (const piece of runPieces(child)) {
+          const { text, properties } = size.isIndex ? piece : withRoom(piece, before)
+          if (text !== '\n') boxes.push(textBox(text, this.#lookOf(properties, size.scale)))
+          before = letterBefore(piece)
+        }
+      } else if (!/Pr$|^w:del$/.test(child.name)) {
+        const box = this.#box(child, size)
+        if (box.width === 0) continue
+        boxes.push(box)
+        before = 'x'
+      }
+    }
+    return beside(boxes)
+  }
+
+  /** An index of mere text stands in the line of what it belongs to: two lines can't be that close. */
+  #loweredText(element: XmlElement, { scale }: Size): EquationBox | undefined {
+    const index = childElement(element, 'm:sub')
+    const runs = index ? elements(index).filter(({ name }) => name !== 'm:ctrlPr') : []
+    if (runs.length === 0 || runs.some(({ name }) => name !== 'm:r')) return undefined
+    const pieces = runs.flatMap(run => runPieces(run))
+    return beside(
+      pieces.map(({ text, properties }) => textBox(text, this.#lookOf(properties, scale, true))),
+    )
+  }
+
+  #texts(pieces: readonly EquationPiece[], size: Size): EquationBox {
+    return beside(
+      pieces.map(({ text, script, properties }) => {
+        return textBox(text, this.#lookOf(properties, script ? smaller(size).scale : size.scale))
+      }),
+    )
+  }
+
+  #fraction(element: XmlElement, size: Size, em: number): EquationBox {
+    const kind = fractionKind(element)
+    const parts = ['m:num', 'm:den'].map(name => childElement(element, name))
+    const isInLine = kind === 'lin' || kind === 'skw'
+    const inside =
+      isInLine || size.isDisplay
+        ? { ...size, isDisplay: false }
+        : { ...smaller(size), isIndex: size.isIndex }
+    const [above, below] = parts.map(part => (part ? this.#row(part, inside) : emptyBox))
+    if (isInLine) return beside([above!, this.#sign('/', element, size), below!])
+    return fraction(above!, below!, em, kind !== 'noBar')
+  }
+
+  #nary(element: XmlElement, size: Size): EquationBox {
+    const sign = propertyOf(element, 'm:chr') ?? '∫'
+    const isIntegral = /[∫-∳]/.test(sign)
+    const larger = size.isDisplay ? (isIntegral ? 1.7 : 1.5) : 1.15
+    const look = this.#lookOf(signProperties(controlLook(element)), size.scale * larger)
+    const em = look.size / larger
+    const box = centred(signBox(sign, look), em)
+    const [below, above] = ['m:sub', 'm:sup'].map(name => {
+      const limit = childElement(element, name)
+      return limit ? this.#row(limit, smaller(size)) : emptyBox
+    })
+    const place = propertyOf(element, 'm:limLoc') ?? (isIntegral ? 'subSup' : 'undOvr')
+    const whole =
+      place === 'undOvr' && size.isDisplay
+        ? withLimits(box, above!, below!, em)
+        : withIndices(box, below!, above!, em)
+    return { ...whole, width: whole.width + 0.12 * em }
+  }
+
+  #enclosed(element: XmlElement, size: Size, em: number): EquationBox {
+    const parts = childrenNamed(element, 'm:e').map(part => this.#row(part, size))
+    const inside = beside(parts)
+    const sign = (name: string, usual: string) => {
+      const text = propertyOf(element, name) ?? usual
+      const isTall = inside.ascent + inside.descent > 1.3 * em
+      const drawn = isTall ? bracketBox(text, inside, em) : undefined
+      return drawn ?? (text ? this.#sign(text, element, size) : emptyBox)
+    }
+    const between = parts.flatMap((part, at) => (at > 0 ? [sign('m:sepChr', '|'), part] : [part]))
+    return beside([sign('m:begChr', '('), ...between, sign('m:endChr', ')')])
+  }
+
+  #grid(
+    rows: readonly (readonly XmlElement[])[],
+    size: Size,
+    em: number,
+    isCentred: boolean,
+  ): EquationBox {
+    const cells = rows.map(row => row.map(cell => this.#row(cell, { ...size, isDisplay: false })))
+    const widths: number[] = []
+    for (const row of cells) {
+      row.forEach((cell, column) => {
+        widths[column] = Math.max(widths[column] ?? 0, cell.width)
+      })
+    }
+    const parts: PlacedBox[] = []
+    let [y, reach] = [0, 0]
+    for (const row of cells) {
+      const ascent = Math.max(0.74 * em, ...row.map(cell => cell.ascent))
+      if (parts.length > 0) y += reach + 0.3 * em + ascent
+      let x = 0.1 * em
+      row.forEach((cell, column) => {
+        const room = widths[column]! - cell.width
+        parts.push({ box: cell, x: x + (isCentred ? room / 2 : 0), y })
+        x += widths[column]! + 0.8 * em
+      })
+      reach = Math.max(0.22 * em, ...row.map(cell => cell.descent))
+    }
+    const box = boxAround(parts)
+    return centred({ ...box, width: box.width + 0.1 * em }, em)
+  }
+
+  #grouped(element: XmlElement, inner: EquationBox, size: Size, em: number): EquationBox {
+    const sign = propertyOf(element, 'm:chr') ?? '⏟'
+    const isAbove = propertyOf(element, 'm:pos') === 'top'
+    const isBrace = sign === '⏟' || sign === '⏞'
+    const mark = isBrace ? lyingBrace(inner.width, em, isAbove) : this.#sign(sign, element, size)
+    return withLimits(inner, isAbove ? mark : emptyBox, isAbove ? emptyBox : mark, em)
+  }
+
+  #sign(text: string, element: XmlElement, { scale }: Size): EquationBox {
+    return textBox(text, this.#lookOf(signProperties(controlLook(element)), scale))
+  }
+
+  #space(element: XmlElement, size: Size): EquationBox {
+    return { ...emptyBox, width: 0.17 * this.#em(element, size) }
+  }
+
+  #em(element: XmlElement, { scale }: Size): number {
+    return this.#lookOf(signProperties(controlLook(element)), scale).size
+  }
+}
+
+function smaller(size: Size): Size {
+  const scale = Math.max(smallestScale, size.scale * indexScale)
+  return { ...size, scale, isDisplay: false, isIndex: true }
+}
+
+/** With its middle at that of signs such as "=". */
+function centred(box: EquationBox, em: number): EquationBox {
+  return boxAround([{ box, x: 0, y: (box.ascent - box.descent) / 2 - axisHeight * em }])
+}
+
+function fraction(above: EquationBox, below: EquationBox, em: number, hasLine: boolean) {
+  const [axis, gap, side] = [axisHeight * em, 0.1 * em, 0.1 * em]
+  const width = Math.max(above.width, below.width) + 4 * side
+  const parts = [
+    { box: above, x: (width - above.width) / 2, y: -axis - gap - above.descent },
+    { box: below, x: (width - below.width) / 2, y: -axis + gap + below.ascent },
+  ]
+  const line: Stroke = {
+    points: [
+      [side, -axis],
+      [width - side, -axis],
+    ],
+  }
+  return { ...boxAround(parts, hasLine ? [line] : undefined), width }
+}
+
+function withIndices(
+  base: EquationBox,
+  sub: EquationBox,
+  sup: EquationBox,
+  em: number,
+  lowered?: number,
+) {
+  const up = Math.max(0.4 * em, base.ascent - 0.3 * em)
+  const down = Math.max(0.18 * em, base.descent - 0.05 * em)
+  const clash = sub.width && sup.width ? sup.descent - up + sub.ascent - down : 0
+  const apart = Math.max(0, clash) / 2
+  const x = base.width + 0.04 * em
+  return boxAround([
+    { box: base, x: 0, y: 0 },
+    ...(sup.width ? [{ box: sup, x, y: -up - apart }] : []),
+    ...(sub.width ? [{ box: sub, x, y: lowered ?? down + apart }] : []),
+  ])
+}
+
+function withLimits(base: EquationBox, above: EquationBox, below: EquationBox, em: number) {
+  const width = Math.max(base.width, above.width, below.width)
+  const middle = (box: EquationBox) => (width - box.width) / 2
+  const gap = 0.08 * em
+  return boxAround([
+    ...(above.width
+      ? [{ box: above, x: middle(above), y: -base.ascent - gap - above.descent }]
+      : []),
+    { box: base, x: middle(base), y: 0 },
+    ...(below.width
+      ? [{ box: below, x: middle(below), y: base.descent + gap + below.ascent }]
+      : []),
+  ])
+}
+
+function withLine(inner: EquationBox, em: number, isAbove: boolean): EquationBox {
+  const y = isAbove ? -inner.ascent - 0.05 * em : inner.descent + 0.05 * em
+  const line: Stroke = {
+    points: [
+      [0, y],
+      [inner.width, y],
+    ],
+  }
+  return boxAround([{ box: inner, x: 0, y: 0 }], [line])
+}
+
+function root(inner: EquationBox, degree: EquationBox, em: number): EquationBox {
+  const top = -inner.ascent - 0.08 * em
+  const bottom = inner.descent
+  const left = Math.max(0, degree.width - 0.25 * em)
+  const x = left + 0.6 * em
+  const end = x + inner.width + 0.08 * em
+  const sign: Stroke = {
+    points: [
+      [left, bottom - 0.42 * em],
+      [left + 0.14 * em, bottom - 0.5 * em],
+      [left + 0.3 * em, bottom],
+      [left + 0.52 * em, top],
+      [end, top],
+    ],
+  }
+  const parts = [
+    ...(degree.width ? [{ box: degree, x: 0, y: bottom - 0.62 * em - degree.descent }] : []),
+    { box: inner, x, y: 0 },
+  ]
+  const box = boxAround(parts, [sign])
+  return { ...box, width: end + 0.05 * em, ascent: Math.max(box.ascent, 0.05 * em - top) }
+}

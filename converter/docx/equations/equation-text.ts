@@ -1,0 +1,221 @@
+import { childElement, childrenNamed, elements, type XmlElement } from '../../xml/xml-element.ts'
+import { boxAround, type EquationBox } from './equation-box.ts'
+import type { EquationLayout } from './equation-layout.ts'
+import {
+  controlLook,
+  type EquationPiece,
+  fractionKind,
+  letterBefore,
+  propertyOf,
+  runPieces,
+  signProperties,
+  withRoom,
+} from './equation-pieces.ts'
+
+/**
+ * An equation in lines of text. What stands above each other is drawn by `layout`; without one, fractions have
+ * a stroke, roots their sign and brackets, and the rows of matrices follow each other.
+ */
+export function equationText(equation: XmlElement, layout?: EquationLayout): EquationPiece[] {
+  const pieces: EquationPiece[] = []
+  read(equation, undefined, pieces, layout)
+  return pieces.map((piece, index) => withRoom(piece, letterBefore(pieces[index - 1])))
+}
+
+/** What is drawn as a whole wherever it stands. */
+const builtElements = new Set([
+  'm:rad',
+  'm:limLow',
+  'm:limUpp',
+  'm:sPre',
+  'm:m',
+  'm:bar',
+  'm:groupChr',
+])
+
+function isBuilt(element: XmlElement): boolean {
+  const kind = element.name === 'm:f' ? fractionKind(element) : undefined
+  return kind === 'bar' || kind === 'noBar' || builtElements.has(element.name)
+}
+
+function read(
+  element: XmlElement | undefined,
+  script: EquationPiece['script'],
+  pieces: EquationPiece[],
+  layout: EquationLayout | undefined,
+): void {
+  if (!element) return
+  const look = controlLook(element)
+  const add = (text: string) => pieces.push({ text, script, properties: signProperties(look) })
+  const part = (name: string, as = script) => read(childElement(element, name), as, pieces, layout)
+  const grouped = (name: string) => {
+    const from = pieces.length
+    part(name)
+    const length = pieces.slice(from).reduce((sum, piece) => sum + piece.text.length, 0)
+    if (length < 2) return
+    add(')')
+    pieces.splice(from, 0, { ...pieces.at(-1)!, text: '(' })
+  }
+  const index = (name: string, kind: 'super' | 'sub') => {
+    if (!script) {
+      read(childElement(element, name), kind, pieces, undefined)
+      return
+    }
+    const inner: EquationPiece[] = []
+    read(childElement(element, name), script, inner, undefined)
+    pieces.push(...innerIndex(inner, kind))
+  }
+  const indices = () => {
+    index('m:sub', 'sub')
+    index('m:sup', 'super')
+  }
+  const rows = (name: string, end: string) =>
+    childrenNamed(element, name).forEach((row, index) => {
+      if (index > 0) add(end)
+      read(row, script, pieces, layout)
+    })
+  const draw = (box: EquationBox, instead: () => readonly EquationPiece[]) => {
+    pieces.push({ text: '', script, properties: signProperties(look), drawn: { box, instead } })
+  }
+  if (layout && isBuilt(element)) {
+    draw(layout.layOut(element), () => equationText(element))
+    return
+  }
+  switch (element.name) {
+    case 'm:oMathPara':
+      rows('m:oMath', '\n')
+      return
+    case 'm:r':
+    case 'w:r':
+      pieces.push(...runPieces(element, script))
+      return
+    case 'm:eqArr':
+      if (layout && pieces.length > 0) draw(layout.layOut(element), () => equationText(element))
+      else rows('m:e', pieces.length === 0 ? '\n' : ';\u2002')
+      return
+    case 'm:m':
+      rows('m:mr', ';\u2002')
+      return
+    case 'm:mr':
+      rows('m:e', '\u2002')
+      return
+    case 'm:func':
+      part('m:fName')
+      add('\u2009')
+      part('m:e')
+      return
+    case 'm:acc':
+      part('m:e')
+      add(propertyOf(element, 'm:chr') ?? '\u0302')
+      return
+    case 'm:limLow':
+      part('m:e')
+      index('m:lim', 'sub')
+      return
+    case 'm:limUpp':
+      part('m:e')
+      index('m:lim', 'super')
+      return
+    case 'm:f':
+      if (fractionKind(element) === 'noBar') {
+        part('m:num')
+        add(';\u2002')
+        part('m:den')
+        return
+      }
+      grouped('m:num')
+      add('/')
+      grouped('m:den')
+      return
+    case 'm:rad':
+      index('m:deg', 'super')
+      add('√')
+      grouped('m:e')
+      return
+    case 'm:sSup':
+    case 'm:sSub':
+    case 'm:sSubSup': {
+      const from = pieces.length
+      part('m:e')
+      const isTall = pieces.slice(from).some(({ drawn }) => drawn)
+      if (layout && (isTall || element.name === 'm:sSubSup')) {
+        const box = layout.layOutIndices(element, extentOf(pieces.slice(from)))
+        draw(box, () => equationText(withoutBase(element)))
+      } else indices()
+      return
+    }
+    case 'm:sPre':
+      indices()
+      part('m:e')
+      return
+    case 'm:nary':
+      if (layout) draw(layout.layOutSign(element), () => equationText(withoutBase(element)))
+      else {
+        add(propertyOf(element, 'm:chr') ?? '∫')
+        indices()
+      }
+      part('m:e')
+      return
+    case 'm:d': {
+      const sign = (name: string, usual: string) => propertyOf(element, name) ?? usual
+      const signs: number[] = []
+      const addSign = (text: string) => signs.push(add(text) - 1)
+      const from = pieces.length
+      addSign(sign('m:begChr', '('))
+      childrenNamed(element, 'm:e').forEach((inner, index) => {
+        if (index > 0) addSign(sign('m:sepChr', '|'))
+        read(inner, script, pieces, layout)
+      })
+      addSign(sign('m:endChr', ')'))
+      const inside = pieces.slice(from)
+      if (!layout || !inside.some(({ drawn }) => drawn)) return
+      const extent = extentOf(inside)
+      for (const at of signs) {
+        const piece = pieces[at]!
+        const box = layout.layOutBracket(piece.text, extent, piece.properties)
+        if (box) pieces[at] = { ...piece, text: '', drawn: { box, instead: () => [piece] } }
+      }
+      return
+    }
+    case 'w:del':
+      return
+    default:
+      for (const child of elements(element)) read(child, script, pieces, layout)
+  }
+}
+
+/** How far what is drawn reaches. */
+function extentOf(pieces: readonly EquationPiece[]): EquationBox {
+  return boxAround(pieces.flatMap(({ drawn }) => (drawn ? [{ box: drawn.box, x: 0, y: 0 }] : [])))
+}
+
+function withoutBase(element: XmlElement): XmlElement {
+  return { ...element, children: elements(element).filter(({ name }) => name !== 'm:e') }
+}
+
+const indexSigns = {
+  super: signMap('0123456789+\u2212=()in', '⁰¹²³⁴⁵⁶⁷⁸⁹⁺⁻⁼⁽⁾ⁱⁿ'),
+  sub: signMap('0123456789+\u2212=()aehijklmnoprstuvx', '₀₁₂₃₄₅₆₇₈₉₊₋₌₍₎ₐₑₕᵢⱼₖₗₘₙₒₚᵣₛₜᵤᵥₓ'),
+}
+
+function signMap(plain: string, raised: string): ReadonlyMap<string, string> {
+  const signs = Array.from(raised)
+  return new Map(Array.from(plain, (sign, at) => [sign, signs[at]!]))
+}
+
+/** The index of an index: text has one level of them, so it is written in small signs, or after "^" or "_". */
+function innerIndex(pieces: readonly EquationPiece[], kind: 'super' | 'sub'): EquationPiece[] {
+  const signs = indexSigns[kind]
+  const text = pieces.map(piece => piece.text).join('')
+  const [first] = pieces
+  if (!first || text === '') return []
+  if (Array.from(text).every(sign => signs.has(sign))) {
+    return pieces.map(piece => ({
+      ...piece,
+      text: Array.from(piece.text, sign => signs.get(sign)).join(''),
+    }))
+  }
+  const sign = (text: string) => ({ ...first, text, properties: signProperties(first.properties) })
+  const caret = kind === 'super' ? '^' : '_'
+  return text.length === 1 ? [sign(caret), ...pieces] : [sign(`${caret}(`), ...pieces, sign(')')]
+}

@@ -1,0 +1,7 @@
+// biome-ignore lint/suspicious/noControlCharactersInRegex: these are what must go
+const controls = /[\u0000-\u001f\u007f-\u009f]/g
+
+/** Text as the engine takes it. */
+export function cleanText(text: string): string {
+  return text.replace(controls, ' ')
+}
