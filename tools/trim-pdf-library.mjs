@@ -17,19 +17,30 @@ const unusedParts = {
     /^;\/\/ \.\/src\/core\/(?:editor\/pdf_editor|xfa\/(?:config|template))\.js/,
 }
 
-const measuredPath = resolve(projectFolder, 'common/pdf-library/measured-path.ts')
+const ours = name => JSON.stringify(resolve(projectFolder, 'common/pdf-library', name))
 
 /** [what the file says, what it should say] */
 const changes = {
   'build/pdf.mjs': [
     // Whoever bounds what is drawn on a canvas has to know how long a line is.
-    [/^/, `import { MeasuredPath as Path2D } from ${JSON.stringify(measuredPath)};\n`],
-    // It paints all triangles of a mesh in one go: they may cover the largest canvas ten times.
+    [/^/, `import { MeasuredPath as Path2D } from ${ours('measured-path.ts')};\n`],
+    // It looks at the clock after ten operations of a page, never within a pattern, and before the browser has drawn
+    // them. As that counts now, the time for one frame is longer.
+    [/^/, `import { drawingPace } from ${ours('drawing-pace.ts')};\n`],
+    ['EXECUTION_TIME = 15', 'EXECUTION_TIME = 30'],
+    ['argsArrayLen - i > EXECUTION_STEPS && ', ''],
+    [
+      /if \(chunkOperations && \+\+steps > EXECUTION_STEPS\) \{\s*if \(/,
+      `{
+        drawingPace.follow(this.ctx, chunkOperations);
+        if (chunkOperations && `,
+    ],
+    // It paints all triangles of a mesh in one go: they may cover its canvas four times.
     [
       'if (y1 >= y3) {',
       `context.painted = (context.painted ?? 0) +
     (y3 - y1 + 1) * (Math.max(x1, x2, x3) - Math.min(x1, x2, x3) + 9) / 2;
-  if (y1 >= y3 || context.painted > 1e8) {`,
+  if (y1 >= y3 || context.painted > 1e7 + 4 * data.width * data.height) {`,
     ],
     [/^\{\n {2}globalThis\._pdfjsTestingUtils = .*?^\}$/ms, ''],
     [/^globalThis\.pdfjsLib = \{.*?^\};$/ms, ''],
@@ -37,6 +48,9 @@ const changes = {
     ['return worker.WorkerMessageHandler;', 'return globalThis.pdfjsWorker.WorkerMessageHandler;'],
   ],
   'build/pdf.worker.mjs': [
+    // So many equal pictures become one operation. A large one takes the page milliseconds each time.
+    ['MAX_IMAGES_IN_BLOCK = 1000', 'MAX_IMAGES_IN_BLOCK = 50'],
+    ['MAX_SAME_IMAGES_IN_MASKS_BLOCK = 1000', 'MAX_SAME_IMAGES_IN_MASKS_BLOCK = 50'],
     // Unpacks a large dictionary, which every worker would do at its start. Few files need it.
     [
       'let BrotliDecode = makeBrotliDecode();',

@@ -6,6 +6,8 @@ export class MeasuredPath extends Path2D {
   lineCount = 0
   /** How far from its first point it leads, at most, across and down together. */
   reach = 0
+  /** Has a line that leads neither straight across nor straight down. */
+  isSlanted = false
   #first: { readonly x: number; readonly y: number } | undefined
   #x = 0
   #y = 0
@@ -53,6 +55,7 @@ export class MeasuredPath extends Path2D {
     super.addPath(path, matrix)
     const { a = 1, b = 0, c = 0, d = 1 } = matrix
     this.lineCount += path.lineCount
+    this.isSlanted ||= path.isSlanted || b !== 0 || c !== 0
     const scale = Math.max(Math.hypot(a, b), Math.hypot(c, d))
     this.length += path.length * scale
     this.reach = Math.max(this.reach, path.reach * scale)
@@ -60,6 +63,7 @@ export class MeasuredPath extends Path2D {
 
   #goTo(x: number, y: number): void {
     this.lineCount += 1
+    this.isSlanted ||= x !== this.#x && y !== this.#y
     this.length += Math.hypot(x - this.#x, y - this.#y)
     this.#measureReach(x, y)
     this.#x = x

@@ -1,4 +1,5 @@
 import type { RenderTask } from 'pdfjs-dist'
+import { drawingPace, EndlessDrawingError } from '#common/pdf-library/drawing-pace.ts'
 import { limitPaths } from './path-limits.ts'
 
 /** s, while somebody can see the page: the browser draws nothing of a hidden one. */
@@ -9,18 +10,6 @@ const longestReading = 60
 
 /** More would fill the memory before the time is up. */
 const mostOperations = 2_000_000
-
-/** ms of drawing at a stretch. Large masks take a phone a second or two. */
-const longestStretch = 5000
-
-/** ms, where one tile is drawn thousands of times */
-const longestTiling = 1000
-
-/** Draws between two looks at the clock. */
-const drawsPerLook = 1000
-
-/** The page draws more than it can ever need. Its drawing ends with what there is. */
-export class EndlessDrawingError extends Error {}
 
 /** Watches the drawing of one page. Waiting for a slow network is no drawing. */
 export class DrawingWatch {
@@ -71,21 +60,14 @@ interface DrawingBoard {
   context: CanvasRenderingContext2D | null
 }
 
-/**
- * Makes what the library draws on besides the page itself. It draws a pattern in one go, with all that is in
- * it, and a tile may repeat millions of times: nothing but an error from its canvas ends that.
- */
+/** Makes what the library draws on besides the page itself. */
 export class LimitedCanvasFactory {
-  #isDrawing = false
-  #stretchStart = 0
-
   create(width: number, height: number): DrawingBoard {
-    this.#checkTime(longestStretch)
     const canvas = document.createElement('canvas')
     const context = canvas.getContext('2d', { willReadFrequently: true })!
     const board = { canvas, context }
     this.reset(board, width, height)
-    this.#limit(context)
+    followPictures(context)
     limitPaths(context)
     return board
   }
@@ -102,29 +84,14 @@ export class LimitedCanvasFactory {
     board.canvas = null
     board.context = null
   }
+}
 
-  #limit(context: CanvasRenderingContext2D): void {
-    const draw = context.drawImage as (...values: unknown[]) => void
-    let count = 0
-    context.drawImage = (...values: unknown[]) => {
-      count += 1
-      if (count % drawsPerLook === 0) this.#checkTime(longestTiling)
-      draw.apply(context, values)
-    }
-  }
-
-  /** A stretch lasts until the browser gets its turn. */
-  #checkTime(limit: number): void {
-    const now = performance.now()
-    if (!this.#isDrawing) {
-      this.#isDrawing = true
-      this.#stretchStart = now
-      queueMicrotask(() => {
-        this.#isDrawing = false
-      })
-    } else if (now > this.#stretchStart + limit) {
-      throw new EndlessDrawingError('A pattern takes too long to draw.')
-    }
+/** A tile may lie over itself millions of times, and the library draws it in one go. */
+function followPictures(context: CanvasRenderingContext2D): void {
+  const draw = context.drawImage as (...values: unknown[]) => void
+  context.drawImage = (...values: unknown[]) => {
+    draw.apply(context, values)
+    drawingPace.follow(context, false)
   }
 }
 

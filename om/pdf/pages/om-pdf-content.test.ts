@@ -99,8 +99,8 @@ describe('the column of pages', () => {
 describe('drawing', () => {
   it.each([
     ['as fine as the screen', 612, 1],
-    ['in hundredths where its canvas would get too large', 14_400, 0.4],
-    ['at all, even if it is as large as a town', 10_000_000, 2 ** 12.5 / 10_000_000],
+    ['in hundredths where its canvas would get too large', 14_400, 0.2],
+    ['at all, even if it is as large as a town', 10_000_000, 2 ** 11.5 / 10_000_000],
   ])('draws a page %s', (_how, side, scale) => {
     const page = new BlankPdfPage({ width: side, height: side })
     page.updateLocation(1)
@@ -254,6 +254,24 @@ describe('drawing', () => {
     expect(page.right - left - width).toBeCloseTo(72 * scale, -1)
     expect(height).toBeGreaterThan(2 * width)
   })
+})
+
+it('marks everything from a click to one with Shift, also beside the text', async () => {
+  await openPdf(await makePdf({ pages: [{ lines: ['One', 'Two', 'Three', 'Four'] }] }))
+  await appears(`${drawn} .endOfContent`)
+  const texts = findAll(`${drawn} span[role=presentation]`)
+  const clickBeside = (line: number, side: 'left' | 'right') => {
+    const { top, height, [side]: edge } = texts[line]!.getBoundingClientRect()
+    const clientX = edge + (side === 'left' ? -20 : 200)
+    const place = { clientX, clientY: top + height / 2, shiftKey: true, bubbles: true }
+    find(drawn).dispatchEvent(new MouseEvent('mousedown', place))
+    return document.getSelection()!.toString().split(/\s+/).filter(Boolean)
+  }
+  document.getSelection()!.collapse(texts[1]!.firstChild, 1)
+  expect(clickBeside(3, 'right')).toEqual(['wo', 'Three', 'Four'])
+  expect(clickBeside(3, 'left')).toEqual(['wo', 'Three'])
+  expect(clickBeside(0, 'left')).toEqual(['One', 'T'])
+  document.getSelection()!.removeAllRanges()
 })
 
 describe('links inside the document', () => {

@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import { EndlessDrawingError } from '#common/pdf-library/drawing-pace.ts'
 import { MeasuredPath } from '#common/pdf-library/measured-path.ts'
 import { limitPaths } from './path-limits.ts'
 
@@ -41,6 +42,30 @@ it('fills an outline, but none that is longer than all lines of a page', () => {
   expect(isFilled(200, 99_999)).toBe(false)
   // Most of it lies beside the canvas then.
   expect(isFilled(90, 39_999, 10)).toBe(true)
+})
+
+it('cuts by few round shapes within each other, however often, and by any number of rectangles', () => {
+  const canvas = Object.assign(document.createElement('canvas'), { width: 100, height: 100 })
+  const context = canvas.getContext('2d')!
+  limitPaths(context)
+  const cut = (count: number, corner: number) => {
+    for (let shape = 0; shape < count; shape++) {
+      const path = new MeasuredPath()
+      path.moveTo(0, 0)
+      path.lineTo(100, 0)
+      path.lineTo(100 - corner, 100)
+      path.lineTo(0, 100)
+      path.closePath()
+      context.clip(path)
+    }
+  }
+  for (let time = 0; time < 9; time++) {
+    context.save()
+    cut(50, 10)
+    context.restore()
+  }
+  cut(999, 0)
+  expect(() => cut(999, 10)).toThrow(EndlessDrawingError)
 })
 
 it('fills the path of the canvas itself', () => {

@@ -9,6 +9,9 @@ export interface PageSize {
   readonly height: number
 }
 
+/** pixels of a page that isn't drawn as fine as the screen: what is in view of it gets a canvas of its own at rest */
+const groundArea = 2 ** 23
+
 /** One page in the column of pages: an element of the page's size, drawn or not. */
 export abstract class PdfPageBase {
   protected readonly _page = this.createPage()
@@ -94,12 +97,12 @@ export abstract class PdfPageBase {
   abstract destroy(): void
 }
 
-/** As fine as the screen, or, where the canvas would get too large, as fine as possible. */
+/** As fine as the screen, unless the canvas would get too large. */
 function renderScaleFor({ width, height }: PageSize, zoom: number): number {
   const scale = zoom * getPixelRatio()
   const maxArea = getMaxCanvasArea()
   if (scale * scale * width * height <= maxArea) return scale
-  const largest = Math.sqrt(maxArea / width / height)
+  const ground = Math.sqrt(Math.min(groundArea, maxArea) / width / height)
   // Rounded down, the scale of a page as large as a town would be 0.
-  return Math.floor(largest * 100) / 100 || largest
+  return Math.floor(ground * 100) / 100 || ground
 }

@@ -19,3 +19,45 @@ export function stopSelectionBesidePages(view: HTMLElement, getScrollable: () =>
     }
   })
 }
+
+/**
+ * A click with Shift marks the text up to there. Beside the texts the browser would stop some lines before it, for
+ * the same reason as above: this has the nearest text marked.
+ */
+export function markUpToClicks(view: HTMLElement): void {
+  view.addEventListener('mousedown', event => {
+    const target = event.target as Element
+    const layer = target.closest('.textLayer')
+    const selection = document.getSelection()
+    if (!(event.shiftKey && layer && selection?.anchorNode) || target.closest(textPiece)) return
+    const nearest = findNearestText(layer, event)
+    if (!nearest) return
+    event.preventDefault()
+    selection.extend(nearest.text, nearest.isBefore ? nearest.text.childNodes.length : 0)
+  })
+}
+
+const textPiece = 'span[role=presentation]'
+
+interface NearText {
+  readonly text: Element
+  /** The place comes after the text, for somebody who reads. */
+  readonly isBefore: boolean
+}
+
+/** In the same line, if there is one. */
+function findNearestText(layer: Element, place: MouseEvent): NearText | null {
+  const { clientX: x, clientY: y } = place
+  let nearest: NearText | null = null
+  let least = Infinity
+  for (const text of layer.querySelectorAll(textPiece)) {
+    const { left, right, top, bottom } = text.getBoundingClientRect()
+    const across = Math.max(left - x, 0, x - right)
+    const down = Math.max(top - y, 0, y - bottom)
+    const distance = down * 10_000 + across
+    if (distance >= least) continue
+    least = distance
+    nearest = { text, isBefore: y > bottom || (y >= top && x > left) }
+  }
+  return nearest
+}
