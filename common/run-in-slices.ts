@@ -21,3 +21,21 @@ export async function runInSlices<Result>(
     end = performance.now() + longestSlice
   }
 }
+
+/** Does work that comes in steps without a break. */
+export function runToEnd<Result>(steps: Iterator<unknown, Result>): Result {
+  for (;;) {
+    const { done, value } = steps.next()
+    if (done) return value
+  }
+}
+
+/** As `runToEnd`, but gives up after so many ms, with null: `steps` can be run on from there. */
+export function runFor<Result>(steps: Iterator<unknown, Result>, ms: number): Result | null {
+  const end = performance.now() + ms
+  for (;;) {
+    const { done, value } = steps.next()
+    if (done) return value
+    if (performance.now() >= end) return null
+  }
+}

@@ -13,22 +13,36 @@ export function plainText(parent: XmlElement): string {
   return childrenNamed(parent, 'text:p').map(runningText).join('\n')
 }
 
-/** The same text in parts that look different. */
-export function styledRuns(parent: XmlElement): StyledRun[] {
-  return childrenNamed(parent, 'text:p').flatMap((paragraph, at) => [
-    ...(at > 0 ? [{ text: '\n', styles: [] }] : []),
-    ...runsIn(paragraph, []),
-  ])
+/** The same text in parts that look different. Behind `most` of them, all the rest is one without a look. */
+export function styledRuns(parent: XmlElement, most: number): StyledRun[] {
+  const runs: StyledRun[] = []
+  const rest: string[] = []
+  const add = (text: string, styles: readonly string[]) => {
+    if (runs.length < most) runs.push({ text, styles })
+    else rest.push(text)
+  }
+  for (const [at, paragraph] of childrenNamed(parent, 'text:p').entries()) {
+    if (at > 0) add('\n', [])
+    addRuns(paragraph, [], add)
+  }
+  return rest.length > 0 ? [...runs, { text: rest.join(''), styles: [] }] : runs
 }
 
-function runsIn(parent: XmlElement, styles: readonly string[]): StyledRun[] {
-  return parent.children.flatMap(child => {
+function addRuns(
+  parent: XmlElement,
+  styles: readonly string[],
+  add: (text: string, styles: readonly string[]) => void,
+): void {
+  for (const child of parent.children) {
     const text = lettersOf(child)
-    if (text !== undefined) return { text, styles }
+    if (text !== undefined) {
+      add(text, styles)
+      continue
+    }
     const { attributes, name } = child as XmlElement
     const style = name === 'text:span' ? attributes['text:style-name'] : undefined
-    return runsIn(child as XmlElement, style === undefined ? styles : [...styles, style])
-  })
+    addRuns(child as XmlElement, style === undefined ? styles : [...styles, style], add)
+  }
 }
 
 function runningText(parent: XmlElement): string {
@@ -37,7 +51,9 @@ function runningText(parent: XmlElement): string {
 
 /** Undefined for an element that has a text of its own. */
 function lettersOf(child: XmlElement | string): string | undefined {
-  if (!isElement(child)) return child.replace(/[ \t\r\n]+/g, joinSpaces)
+  if (!isElement(child)) {
+    return /[\t\r\n]/.test(child) ? child.replace(/[ \t\r\n]+/g, joinSpaces) : child
+  }
   if (child.name === 'text:ruby-text') return ''
   if (child.name === 'text:s') {
     return ' '.repeat(Math.min(Number(child.attributes['text:c'] ?? 1) || 1, mostSpaces))

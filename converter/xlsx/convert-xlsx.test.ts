@@ -121,6 +121,17 @@ it('gives the top of a large sheet first, as its author saw it', () => {
   expect(tops.length).toBe(1)
 })
 
+it('goes on to the end of a large screen, unless the rest is hidden', () => {
+  const rows = Array.from({ length: 1000 }, (_, at) => {
+    return `<s:row r="${at + 1}"${at > 0 ? ' hidden="1"' : ''}><s:c><s:v>1</s:v></s:c></s:row>`
+  })
+  expect(convert(rows.join('')).rowCount).toBe(1099)
+  const narrow = '<s:cols><s:col min="1" max="16384" width="2"/></s:cols>'
+  expect(convert('', { before: narrow }).colCount).toBeGreaterThan(90)
+  const hidden = '<s:sheetFormatPr zeroHeight="1"/>'
+  expect(convert('<s:row r="1"/><s:row r="9"/>', { before: hidden }).rowCount).toBe(9)
+})
+
 it('has a formula show what its file did', () => {
   const { valueAt, cells, style } = convert(
     '<s:row r="1"><s:c r="A1"><s:f>B1</s:f><s:v>0</s:v></s:c><s:c r="C1" s="1"><s:f>C2</s:f><s:v>5</s:v></s:c></s:row>',
@@ -527,6 +538,17 @@ it('gives tables their look, and rules their cells', () => {
   expect(validation?.v1).toMatchObject({ type: 'list', list: 'a,b', message: '', ranges: ['A2'] })
   expect(mergeCells).toEqual([[0, 3, 1, 4]])
   expect(hyperlinks).toMatchObject([{ row: 0, col: 0, location: 'https://example.com/' }])
+})
+
+it('takes of large tables that lie over each other the first', () => {
+  const table = (number: number) =>
+    `<s:table name="T${number}" ref="A1:B${9000 + number}"><s:tableStyleInfo name="TableStyleMedium${number}" showRowStripes="1"/></s:table>`
+  const { cells, style } = convert('<s:row r="1"/>', {
+    links: { a: ['table', 'a.xml'], b: ['table', 'b.xml'] },
+    parts: { 'xl/a.xml': table(2), 'xl/b.xml': table(3) },
+  })
+  const fillOf = (row: number) => style.fills[style.styles[cells[row]![0]!.s - 1]![2]! - 1]?.bg
+  expect([fillOf(0), fillOf(1), cells[9002]]).toEqual(['4f81bd', 'dce6f2', undefined])
 })
 
 /** One rule after the other, the first one more important. */

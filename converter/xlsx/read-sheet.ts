@@ -17,10 +17,11 @@ import { readLinks } from './sheets/links.ts'
 import { readNotes } from './sheets/notes.ts'
 import { RuleOperands } from './sheets/rule-operands.ts'
 import type { SheetFrame } from './sheets/sheet-frame.ts'
+import { countCols, countRows } from './sheets/sheet-size.ts'
 import { readValidations } from './sheets/validations.ts'
 import type { FormatOverlay } from './styles/cell-format.ts'
 import type { NumberFormatCodes } from './styles/number-format-codes.ts'
-import { applyTableLook } from './tables/apply-table-look.ts'
+import { applyTableLooks } from './tables/apply-table-look.ts'
 import type { SheetTable } from './tables/read-tables.ts'
 import { TableLook } from './tables/table-look.ts'
 import type { TableStyles } from './tables/table-styles.ts'
@@ -51,11 +52,8 @@ export interface ReadSheet {
   readonly settled: readonly SettledCell[]
 }
 
-/** Enough for a sheet to look like one, however little it holds. */
-const leastRows = 100
-const leastCols = 26
-/** px: narrow columns reach as far as a large screen. */
-const leastWidth = 2000
+/** px */
+const usualRowHeight = 20
 /** More than any screen shows, and some to scroll through. */
 const topRows = 100
 const topTexts = 4
@@ -84,13 +82,12 @@ export function readSheet(
     if (isTop && ++textCount >= topTexts && reader.rowCount >= topRows) break
   }
   const lastRow = isTop ? reader.rowCount - 1 : Number.POSITIVE_INFINITY
-  for (const table of tables) {
-    const style =
-      table.styleName === undefined ? undefined : source.tableStyles.find(table.styleName)
-    if (!style) continue
-    const look = new TableLook(table.styleName!, table.area, style, table)
-    applyTableLook(reader.cells, look, styles, lastRow)
-  }
+  const looks = tables.flatMap(table => {
+    const { styleName, area } = table
+    const style = styleName === undefined ? undefined : source.tableStyles.find(styleName)
+    return style ? new TableLook(styleName!, area, style, table) : []
+  })
+  applyTableLooks(reader.cells, looks, styles, lastRow)
   for (const scale of scales) scale.paint(reader.cells, styles)
   const merged = childrenNamed(childElement(root, 's:mergeCells'), 's:mergeCell')
     .slice(0, mostMerged)
@@ -98,15 +95,22 @@ export function readSheet(
   const operands = new RuleOperands(source.formulas, name)
   const relationships = file.relationshipsOf(part)
   const filter = childElement(root, 's:autoFilter') ?? tables.find(table => table.filter)?.filter
+  const colSpans = readColumns(root, source.digitWidth, styles)
+  const format = childElement(root, 's:sheetFormatPr')?.attributes
+  const hidesOthers = readFlag(format?.zeroHeight)
+  const usedRows = Math.max(reader.rowCount, isTop || hidesOthers ? rows.readCount() : 0)
   const snapshot = {
-    rowCount: Math.max(leastRows, reader.rowCount, isTop ? rows.readCount() : 0),
-    colCount: Math.max(leastCols, Math.ceil(leastWidth / size.w), reader.colCount),
+    rowCount: countRows(
+      { lines: reader.rows, size: size.h ?? usualRowHeight, used: usedRows },
+      hidesOthers,
+    ),
+    colCount: countCols({ lines: colSpans, size: size.w, used: reader.colCount }),
     global: {
       ...size,
       ...(hidesGrid(root) && { hidesGrid: true }),
     },
     rows: reader.rows,
-    colSpans: readColumns(root, source.digitWidth, styles),
+    colSpans,
     cells: reader.cells as SheetSnapshot['cells'],
     mergeCells: [...merged, ...findCentredRuns(reader.cells, styles, merged)].map(
       ({ top, left, bottom, right }) => [top, left, bottom, right] as const,

@@ -13,6 +13,7 @@ interface LaidOutText {
   readonly width: number | undefined
   readonly height: number | undefined
   readonly longest: number | undefined
+  readonly fontsVersion: number
   readonly block: TextBlock
 }
 
@@ -28,13 +29,30 @@ export interface TextOwner {
 
 /** More texts than a few screens show. */
 const keptCount = 20_000
+
 /** The owners whose texts are kept, in a ring: a new one takes the place of the oldest. */
-const owners: (TextOwner | undefined)[] = []
-let next = 0
+class KeptTexts {
+  readonly #owners: TextOwner[] = []
+  #next = 0
+
+  add(owner: TextOwner): void {
+    const oldest = this.#owners[this.#next]
+    if (oldest) oldest.laidOut = undefined
+    this.#owners[this.#next] = owner
+    this.#next = (this.#next + 1) % keptCount
+  }
+}
+
+/** They go with their workbook. */
+const keptByWorkbook = new WeakMap<object, KeptTexts>()
+
+/** Counts the changes of the page's fonts: what was laid out before the last one is stale. */
+let fontsVersion = 0
 let followsFonts = false
 
 /** Lays the text out, or gives what an earlier call with the same settings did. */
 export function layoutOwnText(
+  workbook: object,
   owner: TextOwner,
   value: string | RichCellText,
   { font, forceBold: isBold = false, forceItalic: isItalic = false }: CellFontOptions,
@@ -50,28 +68,35 @@ export function layoutOwnText(
     known.direction === direction &&
     known.width === width &&
     known.height === height &&
-    known.longest === longest
+    known.longest === longest &&
+    known.fontsVersion === fontsVersion
   ) {
     return known.block
   }
   const fontOptions = { font, forceBold: isBold, forceItalic: isItalic }
   const block = layoutCellText(value, fontOptions, direction, { width, height })
-  if (!known) keep(owner)
-  owner.laidOut = { font, isBold, isItalic, direction, width, height, longest, block }
+  if (!known) findKeptTexts(workbook).add(owner)
+  owner.laidOut = {
+    font,
+    isBold,
+    isItalic,
+    direction,
+    width,
+    height,
+    longest,
+    fontsVersion,
+    block,
+  }
   return block
 }
 
-function keep(owner: TextOwner): void {
-  if (!followsFonts) onPageFontsChange(forgetAll)
+function findKeptTexts(workbook: object): KeptTexts {
+  if (!followsFonts) onPageFontsChange(() => fontsVersion++)
   followsFonts = true
-  const oldest = owners[next]
-  if (oldest) oldest.laidOut = undefined
-  owners[next] = owner
-  next = (next + 1) % keptCount
-}
-
-function forgetAll(): void {
-  for (const owner of owners) if (owner) owner.laidOut = undefined
-  owners.length = 0
-  next = 0
+  let kept = keptByWorkbook.get(workbook)
+  if (!kept) {
+    kept = new KeptTexts()
+    keptByWorkbook.set(workbook, kept)
+  }
+  return kept
 }

@@ -42,6 +42,14 @@ it('leaves no gap between neighbours at any ratio', () => {
   expect(new Set(readRed(drawer, 5, 0, 80))).toEqual(new Set([255]))
 })
 
+it('keeps the name of a narrow column out of its neighbours', () => {
+  const drawer = createDrawer()
+  const bound = { x: 20, y: 0, width: 6, height: 24 }
+  drawer.drawHeaderText('ABCD', bound, bound, '#FF0000')
+  const inks = [19, 22, 27].map(x => readRed(drawer, x, 0, 24).some(Boolean))
+  expect(inks).toEqual([false, true, false])
+})
+
 it.each([
   [10, 1],
   [18, 2],

@@ -11,6 +11,8 @@ import type { SheetBound } from './render-types.ts'
 import { drawTurnedText } from './turned-text.ts'
 
 const markSize = 6
+/** px of the texts in headers */
+const headerSize = 12
 /** Texts whose letters are lower than this many device pixels can't be seen. */
 const smallestText = 2
 const pxPerPoint = 4 / 3
@@ -348,15 +350,17 @@ export class CanvasDrawer {
 
   drawHeaderText(text: string, bound: SheetBound, clip: SheetBound, color: string): void {
     const { context } = this
+    context.font = `${headerSize}px Roboto, sans-serif`
+    const fitsIn =
+      context.measureText(text).width <= bound.width && headerSize <= bound.height && clip === bound
     const paint = () => {
       context.textAlign = 'center'
       context.textBaseline = 'middle'
       context.fillStyle = color
-      context.font = '12px Roboto, sans-serif'
       context.fillText(text, bound.x + bound.width / 2, bound.y + bound.height / 2)
       this.#alignTexts()
     }
-    this.withClip(clip === bound ? null : clip, () =>
+    this.withClip(fitsIn ? null : clip, () =>
       this.withRtlRectTransform(bound.x, bound.width, paint),
     )
   }

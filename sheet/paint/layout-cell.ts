@@ -61,6 +61,7 @@ export function layoutCell(
   const direction = findDirection(sheet, row, col, desc.v)
   const most = width === undefined ? Math.min(longest, longestLine) : longest
   const block = layoutOwnText(
+    sheet.getWorkbook(),
     desc,
     width === undefined ? cutLines(text, most, halign, direction) : keepStart(text, most),
     {

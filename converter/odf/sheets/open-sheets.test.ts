@@ -95,6 +95,27 @@ it('joins empty cells, and gives words within a cell their own look', async () =
   })
 })
 
+it('keeps the text of a cell with endless parts, without a look for those that nobody sees', async () => {
+  const parts = '<text:span text:style-name="B">ab </text:span>'.repeat(5000)
+  const content = `<table:table table:name="One"><table:table-row><table:table-cell><text:p>${parts}</text:p></table:table-cell></table:table-row></table:table>`
+  const styles =
+    '<style:style style:name="B" style:family="text"><style:text-properties fo:font-weight="bold"/></style:style>'
+  const file = await openOfficeFile(
+    makeOdf('spreadsheet', { content, styles }),
+    new ReadingBudget(),
+  )
+  const { sh_1 } = convertXlsx(file, new FileImages(file)).content as unknown as {
+    sh_1: { cells: Record<number, Record<number, { v: { v: { tx: string; s?: object }[] } }>> }
+  }
+  const runs = sh_1.cells[0]![0]!.v.v
+  expect(runs.map(({ tx }) => tx).join('')).toBe('ab '.repeat(5000))
+  expect([runs.length, runs.at(-2)!.s, runs.at(-1)!.s]).toEqual([
+    1001,
+    expect.objectContaining({ b: true }),
+    undefined,
+  ])
+})
+
 it.each([
   ["of:=SUM([$One.A1:$'Two ''b'.B2];[.C1:.C2])", "SUM('One:Two ''b'!A1:B2,C1:C2)"],
   ['of:=SUM({1;"a;b"|"c|d";2};[.A1])', 'SUM({1,"a;b";"c|d",2},A1)'],

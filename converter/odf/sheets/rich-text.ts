@@ -1,7 +1,10 @@
 import { escapeXml } from '#common/escape-xml.ts'
-import { elements, type XmlElement } from '../../xml/xml-element.ts'
+import { elements, isElement, type XmlElement } from '../../xml/xml-element.ts'
 import { styledRuns } from '../plain-text.ts'
 import type { CellFormats } from './cell-formats.ts'
+
+/** More parts of a cell's text than anybody sees. */
+const mostRuns = 1000
 
 /** The text of a cell whose parts have fonts of their own; undefined for all others. */
 export function richTextXml(
@@ -9,17 +12,24 @@ export function richTextXml(
   style: string | undefined,
   formats: CellFormats,
 ): string | undefined {
-  const hasSpans = elements(cell).some(text => elements(text).length > 0)
-  const runs = hasSpans ? styledRuns(cell) : []
+  const hasSpans = elements(cell).some(text => text.children.some(isElement))
+  const runs = hasSpans ? styledRuns(cell, mostRuns) : []
   if (!runs.some(({ styles }) => styles.length > 0)) return undefined
+  const looks = new Map<string, string>()
   const written = runs.map(({ text, styles }) => {
-    const font = styles.length > 0 ? elements(formats.fontOfRun(style, styles)) : []
-    const look = font.map(({ name, attributes: { val, rgb } }) => {
-      const value = val === undefined ? '' : ` val="${escapeXml(val)}"`
-      return `<${name.slice(2)}${value}${rgb === undefined ? '' : ` rgb="${escapeXml(rgb)}"`}/>`
-    })
-    const properties = look.length > 0 ? `<rPr>${look.join('')}</rPr>` : ''
-    return `<r>${properties}<t xml:space="preserve">${escapeXml(text)}</t></r>`
+    const key = styles.join('\n')
+    const look =
+      looks.get(key) ?? writeLook(styles.length > 0 ? formats.fontOfRun(style, styles) : undefined)
+    looks.set(key, look)
+    return `<r>${look}<t xml:space="preserve">${escapeXml(text)}</t></r>`
   })
   return `<is>${written.join('')}</is>`
+}
+
+function writeLook(font: XmlElement | undefined): string {
+  const look = (font ? elements(font) : []).map(({ name, attributes: { val, rgb } }) => {
+    const value = val === undefined ? '' : ` val="${escapeXml(val)}"`
+    return `<${name.slice(2)}${value}${rgb === undefined ? '' : ` rgb="${escapeXml(rgb)}"`}/>`
+  })
+  return look.length > 0 ? `<rPr>${look.join('')}</rPr>` : ''
 }

@@ -3,7 +3,7 @@ import { coordToLabel } from '#sheet/syntax/coord-labels.ts'
 import { namedErrors } from '#sheet/syntax/named-errors.ts'
 import type { BuiltPackage } from '../../container/built-package.ts'
 import { addNotes } from '../../xlsx/add-notes.ts'
-import { formulaXml, SheetXml, valueXml } from '../../xlsx/sheet-xml.ts'
+import { type CellPlace, formulaXml, SheetXml, valueXml } from '../../xlsx/sheet-xml.ts'
 import { childrenNamed, elements, type XmlElement } from '../../xml/xml-element.ts'
 import { isDrawing } from '../drawing/shape-writer.ts'
 import { readLength } from '../lengths.ts'
@@ -160,9 +160,10 @@ export class SheetWriter {
       const written = hasContent(cell) ? count : hasStyle ? Math.min(count, mostEmptyCells) : 0
       this.#noteRules(cell, row, col, count)
       this.#target.file.budget.addElements(written)
-      for (let index = 0; index < written; index++) {
-        const at = col + index
-        this.#writeCell(cell, row, at, cover && at <= cover.endCol ? cover.style : undefined)
+      const stored = written > 0 ? readValue(cell) : undefined
+      for (let at = col; stored && at < col + written; at++) {
+        const coverStyle = cover && at <= cover.endCol ? cover.style : undefined
+        this.#writeCell(cell, stored, { row, col: at }, coverStyle)
       }
       span = this.#spans.get(col) ?? span
       for (const child of elements(cell)) {
@@ -180,7 +181,12 @@ export class SheetWriter {
   }
 
   /** Joined cells have their borders from all that they cover, which have `cover` as their style. */
-  #writeCell(cell: XmlElement, row: number, col: number, cover?: number): void {
+  #writeCell(
+    cell: XmlElement,
+    { value, type }: StoredValue,
+    { row, col }: CellPlace,
+    cover?: number,
+  ): void {
     const { attributes } = cell
     const own = attributes['table:style-name'] ?? this.#columnStyles[col]
     const style = cover ?? this.#formats.numberOf(own)
@@ -195,7 +201,6 @@ export class SheetWriter {
     if (note) this.#notes.push({ ref: label, text: plainText(note) })
     this.#addLink(cell, label)
     const formula = writeFormula(cell, row, col)
-    const { value, type } = readValue(cell)
     const isText = typeof value === 'string' && formula === ''
     const richText = isText ? richTextXml(cell, own, this.#formats) : undefined
     const content = richText ?? (value === undefined ? formula : formula + valueXml(value))

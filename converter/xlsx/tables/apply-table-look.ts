@@ -1,3 +1,4 @@
+import type { Area } from '../area.ts'
 import type { CellTable } from '../cells/read-cells.ts'
 import { layUnder } from '../styles/cell-format.ts'
 import type { CellStyles } from '../styles/cell-styles.ts'
@@ -6,15 +7,36 @@ import type { TableLook } from './table-look.ts'
 /** More cells than a table has rows of text come from one that was drawn over whole columns. */
 const mostCells = 2_000_000
 
+/** From so many cells on, it is looked whether a table has its place for itself. */
+const largeTable = 10_000
+
 /** The engine knows no tables: their cells take on the look, empty ones too. */
-export function applyTableLook(
+export function applyTableLooks(
+  cells: CellTable,
+  looks: Iterable<TableLook>,
+  styles: CellStyles,
+  lastRow: number,
+): void {
+  const large: Area[] = []
+  for (const look of looks) {
+    const { area } = look
+    if (countCells(area) >= largeTable) {
+      // No program lets tables lie over each other. Hundreds that do would take as many times as long.
+      if (large.some(other => overlaps(area, other))) continue
+      large.push(area)
+    }
+    applyTableLook(cells, look, styles, lastRow)
+  }
+}
+
+function applyTableLook(
   cells: CellTable,
   look: TableLook,
   styles: CellStyles,
   lastRow: number,
 ): void {
   const { top, left, bottom, right } = look.area
-  if ((bottom - top + 1) * (right - left + 1) > mostCells) return
+  if (countCells(look.area) > mostCells) return
   for (let row = top; row <= Math.min(bottom, lastRow); row++) {
     const line = cells[row] ?? {}
     cells[row] = line
@@ -25,4 +47,17 @@ export function applyTableLook(
       cell.s = styles.change(cell.s, `${look.name} ${key}`, format => layUnder(format, overlay))
     }
   }
+}
+
+function countCells({ top, left, bottom, right }: Area): number {
+  return (bottom - top + 1) * (right - left + 1)
+}
+
+function overlaps(one: Area, other: Area): boolean {
+  return (
+    one.top <= other.bottom &&
+    other.top <= one.bottom &&
+    one.left <= other.right &&
+    other.left <= one.right
+  )
 }

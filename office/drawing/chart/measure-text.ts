@@ -9,7 +9,7 @@ const lineHeightSample = '国'
  */
 export function measureText(text: string, font = '12px sans-serif'): { width: number } {
   if (text === lineHeightSample) {
-    return { width: Number.parseFloat(/[\d.]+(?=px)/.exec(font)?.[0] ?? '12') }
+    return { width: Number.parseFloat(/(?<![\d.])[\d.]+(?=px)/.exec(font)?.[0] ?? '12') }
   }
   if (!context) return { width: 0 }
   context.font = font

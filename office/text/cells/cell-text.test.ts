@@ -81,6 +81,20 @@ describe('a cell text', () => {
     expect(letters.flat().map(line => line.length)).toEqual([32_767, 32_767])
   })
 
+  it('looks no further than its room, however its text is made', () => {
+    const texts = ['a\n', ' ', 'x', 'i ', 'a\u0301\u0301\u0301'].map(part => part.repeat(16_000))
+    const layOut = (text: string, width?: number) =>
+      layoutCellText(text, { font }, 'ltr', { width, height: 100 })
+    for (const text of texts) {
+      const letters = [...layOut(text, 60)].flatMap(line => [...line]).map(part => part.getText())
+      expect(letters.join('').length).toBeLessThan(1000)
+    }
+    const lines = [...layOut(texts[0]!)]
+    expect(lines.length).toBeLessThan(12)
+    expect(layOut(texts[0]!).getHeight()).toBeGreaterThanOrEqual(100)
+    expect(layOut(texts[3]!, 60).getHeight()).toBeGreaterThanOrEqual(100)
+  })
+
   it('keeps the fonts of rich text, made bold where that is forced', () => {
     const own = cellFont({ name: 'Times', bold: true })
     const value = { v: [{ tx: 'a', s: own }, { tx: 'b' }], getText: () => 'ab' }

@@ -40,10 +40,18 @@ const inlineItemFont = new WeakMap<InlineItem, CellFont>()
 export const longestText = 32_767
 /** A part with a font of its own takes as long as so many letters. */
 const leastPart = 5
-/** Letters that can be read are wider than a third of a px, */
+/**
+ * Letters are wider than this share of their font's size: some have none, such as accents that stand by
+ * themselves, but then others have more.
+ */
+const narrowLetter = 0.1
+/** Those that can be read are wider than a third of a px. */
 const mostPerPx = 3
-/** and lines are higher than so many px. */
+/** Several may be one sign for the reader, which stands in any line. */
+const leastPerLine = 16
+/** px; no line is lower */
 const leastLineHeight = 10
+const pxPerPt = 4 / 3
 
 export interface CellRoom {
   /** px; without one, lines end only where the text says so */
@@ -59,14 +67,17 @@ export function layoutCellText(
   direction: TextDirection = 'ltr',
   { width = Number.POSITIVE_INFINITY, height }: CellRoom = {},
 ): TextBlock {
-  const value = keepStart(whole, countLetters(width, height))
+  const mostLines = countLines(height)
+  const size = typeof whole === 'string' ? fontOptions.font.size : undefined
+  const mostLetters = Math.min(mostLines * countLetters(width, size), longestText)
+  const value = keepStart(whole, mostLetters)
   const single = typeof value === 'string' && layoutSingleLine(value, fontOptions, direction, width)
   if (single) return single
 
   const runs = cutByLevel(value, direction)
   const block = new TextBlock(direction)
   for (const { metrics, inlines, reason } of breakCellLines(
-    createCellInlineItems(runs, fontOptions),
+    createCellInlineItems(runs, fontOptions, mostLines),
     width,
     height,
   )) {
@@ -82,9 +93,14 @@ export function layoutCellText(
 }
 
 /** More than the room can show: a whole text would be gone through for each of the cells in view. */
-function countLetters(width: number, height = Number.POSITIVE_INFINITY): number {
-  const lines = height / leastLineHeight + 1
-  return Math.min(Math.ceil(mostPerPx * Math.max(width, 1) * lines), longestText)
+function countLines(height = Number.POSITIVE_INFINITY): number {
+  return Math.min(Math.ceil(height / leastLineHeight) + 1, longestText)
+}
+
+/** As `countLines`, of one line. The size is in pt, and unknown where the parts have their own. */
+function countLetters(width: number, size: number | null | undefined): number {
+  const perPx = size ? Math.min(1 / (narrowLetter * size * pxPerPt), mostPerPx) : mostPerPx
+  return Math.max(Math.ceil(perPx * width), leastPerLine)
 }
 
 /** The first `most` letters. */
@@ -143,12 +159,13 @@ function cutByLevel(value: string | RichCellText, direction: TextDirection): Bid
 export function createCellInlineItems(
   runs: readonly BidiRun[],
   { font, forceBold, forceItalic }: CellFontOptions,
+  mostLines = longestText,
 ): InlineItem[] {
   const items: InlineItem[] = []
   for (const run of runs) {
     const runFont = getFontVariant(run.font ?? font, forceBold, forceItalic)
     const style = { font: toCanvasFont(runFont) }
-    for (const [index, text] of run.text.split('\n').entries()) {
+    for (const [index, text] of run.text.split('\n', mostLines).entries()) {
       if (index > 0) items.push({ type: 'break' })
       if (!text) continue
       const item: InlineItem = { type: 'text', text, style }

@@ -40,6 +40,37 @@ it('writes a new table into its cells, and takes it out again', async () => {
   expect(show()).toEqual(regions)
 })
 
+it('comes back with the formats that people gave its cells, and leaves those below it', async () => {
+  const { workbook, run, table } = await openPivotTable(byRegion)
+  const sheet = workbook.getSheetById('sh_1')!
+  const look = () => {
+    const style = sheet.getComputedCellStyle(11, 1)
+    const { bold } = style.getFont()
+    return [bold, style.getFill().bg, style.getNumberFormat().fc, style.getBorder().b?.[0]]
+  }
+  const dress = () => {
+    sheet.controller.setFont([[11, 1, { bold: true }]])
+    sheet.controller.setFill([[11, 1, { bg: 'FF0000' }]])
+    sheet.controller.setFormat([[11, 1, '0.00']])
+    sheet.controller.setBorder([[11, 1, { top: '00FF00' }]])
+  }
+  const [plain, dressed] = [look(), [true, 'FF0000', '0.00', '00FF00']]
+  dress()
+  expect(look()).toEqual(dressed)
+  const removal = await run(deletePivotTableCommand('table'))
+  expect(look()).toEqual(plain)
+  const undone = await run(removal!.getUndoCommand())
+  expect(look()).toEqual(dressed)
+  await run(undone!.getUndoCommand())
+  expect(look()).toEqual(plain)
+
+  dress()
+  const creation = await run(createPivotTableCommand(table.json, table.cache))
+  expect(look()).toEqual(plain)
+  await run(creation!.getUndoCommand())
+  expect(look()).toEqual(dressed)
+})
+
 it.each<[string, TestTable, CommandRecord, string[]]>([
   [
     'a moved field',

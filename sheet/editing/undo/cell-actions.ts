@@ -16,7 +16,7 @@ import {
   createValueCommand,
 } from '../commands/cell-commands.ts'
 import type { CellEntry, LineEntry } from '../commands/command-record.ts'
-import { defineSheetAction } from './action.ts'
+import { type ActionKind, defineSheetAction } from './action.ts'
 
 /** [row, column, old, new] */
 export type CellChange<Value = unknown> = readonly [
@@ -52,14 +52,23 @@ export const NoteChangeAction = defineSheetAction('NoteChangeAction', {
   redo: (id, changes) => createNoteCommand(id, newCells(changes)),
 })
 
+type StyleChangeArgs = [id: string, type: StyleType, changes: CellChanges, overwrite?: boolean]
+
 /** Undone by whole styles: parts of one don't tell what was there before. */
-export const StyleChangeAction = defineSheetAction('StyleChangeAction', {
-  undo: (id: string, type: StyleType, changes: CellChanges, _overwrite?: boolean) =>
-    createStyleCommand(id, type, oldCells(changes), true, 'undo'),
+const styleChange: ActionKind<StyleChangeArgs> = {
+  undo: (id, type, changes) => createStyleCommand(id, type, oldCells(changes), true, 'undo'),
   redo: (id, type, changes, overwrite) =>
     createStyleCommand(id, type, newCells(changes), overwrite, 'redo'),
   synced: (id, type, changes, overwrite) =>
     createStyleCommand(id, type, newCells(changes), overwrite),
+}
+
+export const StyleChangeAction = defineSheetAction('StyleChangeAction', styleChange)
+
+/** Cells lost their look to a pivot table. Others are told of the table alone, to which theirs lose it too. */
+export const LookLossAction = defineSheetAction('StyleChangeAction', {
+  ...styleChange,
+  traits: { needInstance: true, needSync: false },
 })
 
 export const DimensionStyleChangeAction = defineSheetAction('DimensionStyleChangeAction', {

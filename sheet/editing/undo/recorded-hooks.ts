@@ -21,6 +21,7 @@ import {
   DimensionStyleChangeAction,
   GlobalStyleChangeAction,
   type LineChanges,
+  LookLossAction,
   MergeCellAction,
   MoveFormulaRangeAction,
   MovePlainCellsAction,
@@ -94,9 +95,14 @@ const toArrayOrNone = (range: SheetRange | null | undefined) => range?.toArray()
 const toLabel = (range: SheetRange) => rangesToLabels([range])[0] ?? ''
 
 const styleHook =
-  (type: StyleType, unrecorded: ReadonlySet<string> = restored): RecordedHook =>
-  ({ sheetId }: Sheet, changes: CellChanges, overwrite?: boolean, source = '') =>
-    unrecorded.has(source) ? undefined : new StyleChangeAction(sheetId, type, changes, overwrite)
+  (type: StyleType, unrecorded: ReadonlySet<string> = new Set(['inserted_data'])): RecordedHook =>
+  ({ sheetId }: Sheet, changes: CellChanges, overwrite?: boolean, source = '') => {
+    if (unrecorded.has(source)) return undefined
+    if (source !== 'pivotTable') return new StyleChangeAction(sheetId, type, changes, overwrite)
+    // A pivot table comes back with its values, but not with the looks that people gave its cells.
+    const lost = changes.filter(([, , old]) => old !== null)
+    return lost.length > 0 ? new LookLossAction(sheetId, type, lost, overwrite) : undefined
+  }
 
 const resizeHook =
   (SizeAction: typeof ResizeRowAction): RecordedHook =>
@@ -205,7 +211,7 @@ export const recordedHooks: readonly (readonly [hook: SheetHookName, record: Rec
   ['afterFontChange', styleHook('Font')],
   ['afterFillChange', styleHook('Fill')],
   ['afterAlignmentChange', styleHook('Alignment')],
-  ['afterBorderChange', styleHook('Border', new Set([...restored, 'alter']))],
+  ['afterBorderChange', styleHook('Border', new Set(['inserted_data', 'alter']))],
   ['afterQuotePrefixChange', styleHook('QuotePrefix', new Set(['pivotTable']))],
   ['afterRowStyleChange', lineStyleHook('row')],
   ['afterColStyleChange', lineStyleHook('col')],

@@ -52,6 +52,13 @@ export class RenderCachePlugin extends SheetPlugin {
     return this.getCellTextDesc(row, col).v
   }
 
+  /** As `getCellText`, for those who go through a whole sheet: keeps nothing. */
+  readCellText(row: number, col: number): string {
+    const cell = this.sheet.getCellModel(row, col)
+    const isNew = cell && hasContent(cell) && !cell.getProperty('_text')
+    return (isNew ? computeCellText(this.sheet, row, col) : this.getCellTextDesc(row, col)).v
+  }
+
   /** What is known of the cell by now. */
   getModelCellDesc(cell: CellModel): CellTextDesc {
     return (cell.getProperty('_text') as CellTextDesc | undefined) ?? emptyDesc

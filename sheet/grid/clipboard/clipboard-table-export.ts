@@ -1,3 +1,4 @@
+import { runToEnd } from '#common/run-in-slices.ts'
 import type { CellValue } from '../../model/cells/cell-model.ts'
 import type { Sheet } from '../../model/cells/sheet.ts'
 import type { Coord } from '../../range/coord.ts'
@@ -20,6 +21,12 @@ const rules =
 const tableStyle =
   'border-collapse:collapse;border:none;table-layout:fixed;color:#000000;font-size:10pt;'
 
+export interface ExportedTable {
+  readonly text: string
+  /** not for a very large range */
+  readonly html: string | undefined
+}
+
 export interface ExportOptions {
   /** between the rows of the text */
   readonly newline: string
@@ -41,18 +48,26 @@ export class ClipboardTableExport {
     this.#options = options
   }
 
-  /** No markup for a very large range. */
-  output(): { readonly text: string; readonly html: string | undefined } {
-    const text = this.#writeText()
+  output(): ExportedTable {
+    return runToEnd(this.write())
+  }
+
+  /** As `output`, row by row. */
+  *write(): Generator<undefined, ExportedTable> {
+    const text = yield* this.#writeText()
     const isLarge = this.#cells.count > mostStyledCells || text.length > mostStyledLetters
-    return { text, html: isLarge ? undefined : this.#writeHtml() }
+    return { text, html: isLarge ? undefined : yield* this.#writeHtml() }
   }
 
   /** What the cells show, with a tab between them. */
-  #writeText(): string {
+  *#writeText(): Generator<undefined, string> {
     const { rows, cols } = this.#cells
     const { newline } = this.#options
-    const lines = rows.map((_, row) => cols.map((_, col) => this.#getText(row, col)).join('\t'))
+    const lines: string[] = []
+    for (const row of rows.keys()) {
+      lines.push(cols.map((_, col) => this.#getText(row, col)).join('\t'))
+      yield
+    }
     const text = lines.join(newline)
     // An empty text would leave the clipboard as it was.
     return text === '' && this.#cells.count === 1 ? newline : text
@@ -61,18 +76,19 @@ export class ClipboardTableExport {
   #getText(rowPlace: number, colPlace: number): string {
     const cell = this.#cells.at(rowPlace, colPlace)
     if (cell.rowPlace !== rowPlace || cell.colPlace !== colPlace) return ''
-    const text = this.#sheet.getCellTextDesc(cell.source.row, cell.source.col)?.v ?? ''
+    const text = this.#sheet.renderCache?.readCellText(cell.source.row, cell.source.col) ?? ''
     return text.includes('\n') ? `"${text.replaceAll('"', '""')}"` : text
   }
 
-  #writeHtml(): string {
+  *#writeHtml(): Generator<undefined, string> {
     const sheet = this.#sheet
     const { rows, cols } = this.#cells
     // Pivot tables dress only the cells that came into view.
     sheet.getWorkbook().getPivotTableManager().calcRenderRanges(sheet.sheetId, [this.#range])
     const widths = cols.map(col => `<col style="width: ${sheet.getColWidth(col)}px">`)
     const lines = new SharedLines(sheet, this.#cells)
-    const written = rows.map((row, rowPlace) => {
+    const written: string[] = []
+    for (const [rowPlace, row] of rows.entries()) {
       const cells = Array.from(this.#cells.listRow(rowPlace), cell =>
         writeCell(sheet, cell, {
           place: { row, col: cols[cell.colPlace]! },
@@ -81,8 +97,9 @@ export class ClipboardTableExport {
           baseUrl: this.#options.baseUrl,
         }),
       )
-      return `<tr style="height: ${sheet.getRowHeight(row)}px">${cells.join('')}</tr>`
-    })
+      written.push(`<tr style="height: ${sheet.getRowHeight(row)}px">${cells.join('')}</tr>`)
+      yield
+    }
     return (
       `${rules}<table border="1" style="${tableStyle}">` +
       `<colgroup>${widths.join('')}</colgroup><tbody>${written.join('')}</tbody></table>`

@@ -1,3 +1,5 @@
+import { runFor } from '#common/run-in-slices.ts'
+import type { Sheet } from '../../model/cells/sheet.ts'
 import type { Axis } from '../../range/coord.ts'
 import { HighlightRange } from '../../range/highlight-range.ts'
 import { unionRanges } from '../../range/range-sets.ts'
@@ -8,14 +10,22 @@ import { disableViewEvent } from '../input/view-event.ts'
 import { exportActiveDrawing } from './clipboard-drawing-export.ts'
 import { ClipboardTableExport } from './clipboard-table-export.ts'
 import { type CopyMark, markType } from './copy-mark.ts'
-import { cutToUsed } from './cut-to-used.ts'
+import { seekUsedPart } from './cut-to-used.ts'
+import { SlowCopy } from './slow-copy.ts'
+
+/** ms that a copy may hold the page. What takes longer is finished in slices. */
+const longestPause = 300
 
 interface CopiedContent {
   readonly text: string
   readonly html: string | undefined
+  readonly sheet: Sheet
   /** Undefined for a drawing. */
   readonly range?: SheetRange
+  readonly isCut: boolean
 }
+
+type CopySteps = Generator<undefined, CopiedContent>
 
 export interface CopiedRange {
   readonly sheetId: string
@@ -33,6 +43,7 @@ export class CopyPastePlugin extends GridPlugin {
   static override readonly pluginName = 'orliCopyPaste'
 
   #copied: CopiedRange | null = null
+  readonly #slow = new SlowCopy<CopiedContent>()
 
   override initHook(): void {
     const { hot } = this
@@ -42,10 +53,14 @@ export class CopyPastePlugin extends GridPlugin {
     for (const name of ['copy', 'cut'] as const) {
       document.addEventListener(name, event => this.#onCopy(event), { signal })
       // Safari offers to copy only where a page says that there is something.
-      const offer = (event: Event) => this.#canCopy() && event.preventDefault()
+      const offer = (event: Event) =>
+        (this.#slow.isFinished() || this.#canCopy()) && event.preventDefault()
       document.addEventListener(`before${name}`, offer, { signal })
     }
-    hot.addHook('beforeHotDestroy', () => listening.abort())
+    hot.addHook('beforeHotDestroy', () => {
+      listening.abort()
+      this.#slow.cancel()
+    })
     hot.addHook('beforeKeyDown', (_, event) => this.#onKeyDown(event))
     hot.addHook('afterShowSheet', () => this.#showMarquee())
     hot.addHook('afterCreateRow', (_, id, at, count) => this.#follow('row', id, at, count))
@@ -97,12 +112,16 @@ export class CopyPastePlugin extends GridPlugin {
   }
 
   #onCopy(event: ClipboardEvent): void {
-    if (event.defaultPrevented || !event.clipboardData || !this.#canCopy()) return
-    const content = this.#exportDrawing() ?? this.#exportRange()
+    if (event.defaultPrevented || !event.clipboardData) return
+    const isCutKey = event.type === 'cut' && !this.hot.isReadonly()
+    const content = this.#slow.take() ?? (this.#canCopy() ? this.#export(isCutKey) : null)
     if (!content) return
+    if ('next' in content) {
+      void this.#slow.finish(content)
+      return
+    }
     event.preventDefault()
-    const { text, html, range } = content
-    const sheet = this.getSheet()!
+    const { text, html, sheet, range, isCut } = content
     const mark: CopyMark = {
       range: range?.toArray(),
       id: this.hot.getUIBridge().getObjectId(),
@@ -111,7 +130,6 @@ export class CopyPastePlugin extends GridPlugin {
     event.clipboardData.setData('text/plain', text)
     if (html) event.clipboardData.setData('text/html', html)
     event.clipboardData.setData(markType, JSON.stringify(mark))
-    const isCut = event.type === 'cut' && !this.hot.isReadonly()
     this.#remember(range ? { sheetId: sheet.sheetId, range, isCut } : null)
     if (isCut && !range) this.hot.getPlugin('orliDrawingController')?.removeActiveDrawing()
     // Who looks at the past sees the mark only when the sheet is shown again.
@@ -119,21 +137,25 @@ export class CopyPastePlugin extends GridPlugin {
     this.hot.fastRender()
   }
 
-  #exportRange(): CopiedContent | null {
-    const range = this.getCopyableRange()
-    if (!range) return null
+  /** Gives the steps that are left where there are too many for the event. */
+  #export(isCut: boolean): CopiedContent | CopySteps | null {
+    this.#slow.cancel()
     const sheet = this.getSheet()!
-    const copied = new ClipboardTableExport(sheet, cutToUsed(sheet, range), {
+    const html = exportActiveDrawing(this.hot)
+    // Android takes nothing without a text.
+    if (html) return { text: isAndroid ? ' ' : '', html, sheet, isCut }
+    const range = this.getCopyableRange()
+    const steps = range && this.#exportRange(sheet, range, isCut)
+    return steps && (runFor(steps, longestPause) ?? steps)
+  }
+
+  *#exportRange(sheet: Sheet, range: SheetRange, isCut: boolean): CopySteps {
+    const used = yield* seekUsedPart(sheet, range)
+    const copied = new ClipboardTableExport(sheet, used, {
       newline: findPlatform(navigator) === 'windows' ? '\r\n' : '\n',
       baseUrl: this.hot.getUIBridge().getBaseAppURL(),
     })
-    return { ...copied.output(), range }
-  }
-
-  #exportDrawing(): CopiedContent | null {
-    const html = exportActiveDrawing(this.hot)
-    // Android takes nothing without a text.
-    return html ? { text: isAndroid ? ' ' : '', html } : null
+    return { ...(yield* copied.write()), sheet, range, isCut }
   }
 
   #onKeyDown(event: KeyboardEvent): void {

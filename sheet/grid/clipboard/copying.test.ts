@@ -159,6 +159,25 @@ describe('the clipboard', () => {
     expect(copy()).toBe(text)
   })
 
+  it.each(['asks for another event', 'gets a promise'])('%s for what takes long', async way => {
+    const { hot } = openGrid(letters())
+    hot.selectCell(0, 0, 1, 1)
+    let time = 0
+    vi.spyOn(performance, 'now').mockImplementation(() => (time += 1000))
+    const given: string[] = []
+    vi.spyOn(document, 'execCommand').mockImplementation(() => {
+      if (way === 'gets a promise') return false
+      given.push(copy())
+      return true
+    })
+    vi.spyOn(navigator.clipboard, 'write').mockImplementation(async ([item]) => {
+      given.push(await (await item!.getType('text/plain')).text())
+    })
+    expect(copy()).toBe('')
+    await expect.poll(() => given).toEqual(['a\tb "c"\n"d\n""e"""\t5'])
+    vi.restoreAllMocks()
+  })
+
   it('is left to whatever else has the focus', () => {
     const { hot } = openGrid(letters())
     const field = document.createElement('input')

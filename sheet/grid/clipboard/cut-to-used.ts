@@ -1,5 +1,6 @@
+import { runToEnd } from '#common/run-in-slices.ts'
 import type { Sheet } from '../../model/cells/sheet.ts'
-import { findUsedEnd } from '../../model/cells/used-cells.ts'
+import { seekUsedEnd } from '../../model/cells/used-cells.ts'
 import { type Axis, axes } from '../../range/coord.ts'
 import type { SheetRange } from '../../range/sheet-range.ts'
 
@@ -15,12 +16,21 @@ export function listWholeAxes(sheet: Sheet, range: SheetRange): Axis[] {
 export function cutToUsed(
   sheet: Sheet,
   range: SheetRange,
-  least: { readonly row: number; readonly col: number } = { row: 1, col: 1 },
+  least?: { readonly row: number; readonly col: number },
 ): SheetRange {
+  return runToEnd(seekUsedPart(sheet, range, least))
+}
+
+/** As `cutToUsed`, row by row. */
+export function* seekUsedPart(
+  sheet: Sheet,
+  range: SheetRange,
+  least = { row: 1, col: 1 },
+): Generator<undefined, SheetRange> {
   const whole = listWholeAxes(sheet, range)
   if (whole.length === 0) return range
   const cut = range.clone().normalize()
-  const end = findUsedEnd(sheet)
+  const end = yield* seekUsedEnd(sheet)
   for (const axis of whole) {
     cut.to[axis] = Math.min(cut.to[axis], Math.max(end[axis], least[axis] - 1))
   }

@@ -10,6 +10,8 @@ import { SheetChartPainter } from './sheet-chart-painter.ts'
 const settleTime = 150
 /** A canvas with more pixels takes much memory, and phones may refuse it. */
 const mostPixels = 8_000_000
+/** px: a chart over thousands of rows is laid out in this size, or its axes would have as many labels. */
+const longestSide = 10_000
 
 interface Picture extends ChartSize {
   readonly info: ChartInfo
@@ -90,9 +92,13 @@ export class ChartView extends DrawingView {
   }
 
   #plan(info: ChartInfo): Picture {
-    const zoom = this.view.viewport.getZoomLevel()
-    const width = Math.max(1, Math.round(this.rect.width / zoom))
-    const height = Math.max(1, Math.round(this.rect.height / zoom))
+    const { rect } = this
+    const zoom = Math.max(
+      this.view.viewport.getZoomLevel(),
+      Math.max(rect.width, rect.height) / longestSide,
+    )
+    const width = Math.max(1, Math.round(rect.width / zoom))
+    const height = Math.max(1, Math.round(rect.height / zoom))
     const pixelRatio = Math.min(
       this.view.getScaleRatio() * zoom,
       Math.sqrt(mostPixels / (width * height)),

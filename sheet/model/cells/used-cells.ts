@@ -1,3 +1,4 @@
+import { runToEnd } from '#common/run-in-slices.ts'
 import type { Coord } from '../../range/coord.ts'
 import type { CellStyle } from '../style/cell-style.ts'
 import type { Sheet } from './sheet.ts'
@@ -18,7 +19,7 @@ export function findRowEnd(sheet: Sheet, row: number): RowEnd {
   for (let col = cells.length - 1; col >= 0; col--) {
     const cell = cells[col]
     if (!cell || sheet.isHiddenCol(col)) continue
-    if (sheet.getCellTextDesc(row, col)?.v) return { text: col, look: Math.max(look, col) }
+    if (sheet.renderCache?.readCellText(row, col)) return { text: col, look: Math.max(look, col) }
     if (look === -1 && hasLook(cell.getCellStyle())) look = col
   }
   return { text: -1, look }
@@ -26,9 +27,15 @@ export function findRowEnd(sheet: Sheet, row: number): RowEnd {
 
 /** The last row and the last column in which something is seen; the first ones of an empty sheet. */
 export function findUsedEnd(sheet: Sheet): Coord {
+  return runToEnd(seekUsedEnd(sheet))
+}
+
+/** As `findUsedEnd`, row by row: there may be a million. */
+export function* seekUsedEnd(sheet: Sheet): Generator<undefined, Coord> {
   const end = { row: 0, col: 0 }
   const rowCount = sheet.getDataModel().getRowLength()
   for (let row = 0; row < rowCount; row++) {
+    yield
     const { look } = findRowEnd(sheet, row)
     if (look === -1) continue
     end.row = row

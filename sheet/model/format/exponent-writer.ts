@@ -1,3 +1,5 @@
+import { trimEnd } from 'es-toolkit'
+
 const exponentForm = /^([#0?,]+)(?:\.([#0?]*))?E([+-])([#0?]+)(.*)$/
 
 /** More than these, the platform refuses to write. */
@@ -41,8 +43,8 @@ function withPoint(digits: string, at: number): string {
 
 /** Takes off the zeros that stand on "#" at the end of the fraction. */
 function trimOptional(mantissa: string, fraction: string): string {
-  const optional = /#*$/.exec(fraction)![0].length
-  const zeros = /0*$/.exec(mantissa)![0].length
+  const optional = fraction.length - trimEnd(fraction, '#').length
+  const zeros = mantissa.length - trimEnd(mantissa, '0').length
   return mantissa.slice(0, mantissa.length - Math.min(optional, zeros))
 }
 

@@ -1,3 +1,4 @@
+import { BoundedCache } from '#common/bounded-cache.ts'
 import { FormatSection, type TextFill } from './format-section.ts'
 import type { NumberFormatLocale } from './number-format-locale.ts'
 
@@ -17,7 +18,8 @@ export interface FormattedValue {
 
 const general = new FormatSection('General')
 
-const codes = new Map<string, FormatCode>()
+/** Formulas may make ever new ones. */
+const codes = new BoundedCache<string, FormatCode>(2000)
 
 /** The code, read once. Fails for one that can't be read. */
 export function getFormatCode(text: string): FormatCode {

@@ -4,8 +4,8 @@ const tolerance = 5e-10
 /** Larger denominators mean nothing for a float, and exceed what others show. */
 const mostDenominatorDigits = 7
 
-// Whole part and blanks, numerator, slash, denominator or its placeholders, literals.
-const fractionForm = /^(?:([#0?,]*)( +))?([#0?]+)( *\/ *)([#0?]+|[1-9]\d*)(\D*)$/
+// Whole part and blanks, numerator, slash, denominator or all of its placeholders, literals.
+const fractionForm = /^(?:([#0?,]*)( +))?([#0?]+)( *\/ *)([#0?]+(?![#0?])|[1-9]\d*)(\D*)$/
 
 type Approximation = readonly [numerator: number, denominator: number]
 

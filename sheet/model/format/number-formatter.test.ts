@@ -185,3 +185,15 @@ it.each([
   expect(NumberFormatter.increaseDecimal(code)).toBe(more)
   expect(NumberFormatter.decreaseDecimal(code)).toBe(less)
 })
+
+const long = 100_000
+
+it.each([
+  ['commas', `0\\x0${','.repeat(long)}0`, 'x005'],
+  ['optional decimals', `0.${'#'.repeat(long)}0E+0`, '5.0'],
+  ['places for a denominator', `0/${'?'.repeat(long)}1`, '0/0'],
+])('takes no time over a code with endless %s', (_, code, start) => {
+  const began = performance.now()
+  expect(show(code, 5).slice(0, start.length)).toBe(start)
+  expect(performance.now() - began).toBeLessThan(1000)
+})

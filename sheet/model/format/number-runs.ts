@@ -1,3 +1,4 @@
+import { trimEnd } from 'es-toolkit'
 import type { FormatToken } from './format-tokens.ts'
 import type { NumberFormatLocale } from './number-format-locale.ts'
 import { writeNumber } from './number-writer.ts'
@@ -53,7 +54,7 @@ function spreadInteger(runs: readonly string[], written: string): string[] {
   const texts: string[] = []
   let left = written.length
   for (const [at, run] of [...runs.entries()].reverse()) {
-    const { length } = left === written.length ? run.replace(/,+$/, '') : run
+    const { length } = left === written.length ? trimEnd(run, ',') : run
     const from = at === 0 ? 0 : Math.max(left - length, 0)
     texts.unshift(written.slice(from, left))
     left = from

@@ -1,3 +1,5 @@
+import { trimEnd } from 'es-toolkit'
+import { BoundedCache } from '#common/bounded-cache.ts'
 import { shiftDecimalPoint, writeDecimals } from './decimal-digits.ts'
 import { formatExponent } from './exponent-writer.ts'
 import { compileFraction } from './fraction-writer.ts'
@@ -6,7 +8,7 @@ import { compileFraction } from './fraction-writer.ts'
 type NumberWriter = (value: number) => string
 
 /** Patterns recur in every cell of a column, and reading one costs more than writing a number. */
-const writers = new Map<string, NumberWriter>()
+const writers = new BoundedCache<string, NumberWriter>(2000)
 
 /**
  * Lays a number out on placeholders such as "#,##0.00", "# ??/??" or "0.00E+00". The result keeps the
@@ -97,7 +99,7 @@ function isPlaceholder(char: string): boolean {
 }
 
 function writeFraction(places: string, digits: string): string {
-  const significant = digits.replace(/0+$/, '').length
+  const significant = trimEnd(digits, '0').length
   const required = places.slice(0, places.lastIndexOf('0') + 1).replace(/[^0#?]/g, '').length
   const shown = Math.max(significant, required)
   let at = 0

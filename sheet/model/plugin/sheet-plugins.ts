@@ -148,6 +148,8 @@ export interface RenderCache extends SheetPlugin {
   /** The cell changed. */
   clearCellCache(row: number, col: number): void
   getCellText(row: number, col: number): string
+  /** Keeps nothing of it. */
+  readCellText(row: number, col: number): string
   getCellTextDesc(row: number, col: number): CellTextDesc
   getModelCellDesc(cell: CellModel): CellTextDesc
   /** The number of cells whose texts wait to be worked out. */

@@ -19,7 +19,7 @@ import type { AxisOptions, ChartOptions, ItemStyle, SeriesOptions } from './libr
 import { getTextWidth } from './measure-lines.ts'
 import { splitLevels, standNamesUpright } from './name-levels.ts'
 import { toTextOptions } from './text-style.ts'
-import { convertSpans } from './value-spans.ts'
+import { convertSpans, countSpanPlaces } from './value-spans.ts'
 
 /** px that the labels of the values take up beside the plot area, as a rule */
 const valueLabelWidth = 36
@@ -35,6 +35,11 @@ export abstract class AxisChartOptionConverter extends ChartOptionConverter {
   #height = 0
   /** px between the plot area with its labels and titles and the chart's edges */
   #beside = { y1: 0, y2: 0, x: 0 }
+
+  protected override get mostPoints(): number {
+    const mostPlaces = countSpanPlaces(this.model.ensurePlotArea().getSpans())
+    return Math.min(super.mostPoints, mostPlaces * this.seriesIndexes.length)
+  }
 
   protected override convertPlot(frame: ChartFrame): ChartOptions {
     const grid = this.#convertGrid(frame)

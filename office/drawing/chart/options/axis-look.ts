@@ -1,6 +1,7 @@
 import { colorOr } from '../colors.ts'
 import type { AxisConfig, MajorGridLinesConfig } from '../config/axis.ts'
 import { isEmpty } from '../values.ts'
+import { cutName } from './cut-name.ts'
 import type { AxisOptions } from './library-options.ts'
 import { getDash } from './line-dash.ts'
 import { toTextOptions } from './text-style.ts'
@@ -37,7 +38,7 @@ export function convertAxis(axis: AxisConfig, { nameGap, margin }: AxisGaps) {
         },
     splitLine: convertGridLines(axis.ensureMajorGridLines()),
     ...(hasTitle && {
-      name: title.getText(),
+      name: cutName(title.getText()),
       nameTextStyle: toTextOptions(title.ensureTextStyle()),
       nameLocation: 'center' as const,
       nameGap,

@@ -11,6 +11,7 @@ import type { ChartModel, FormatAxis } from '../model.ts'
 import { type NumberShape, writeNumber } from '../number-shape.ts'
 import { getFontHeight, PLOT_STYLE } from '../plot-style.ts'
 import { ensureString, isEmpty, isNumber, isString } from '../values.ts'
+import { cutName } from './cut-name.ts'
 import { getBorder } from './filling.ts'
 import { type ChartFrame, createFrame, getTitleWidth } from './frame.ts'
 import { type LabelText, readLabelText } from './label-text.ts'
@@ -42,9 +43,6 @@ export interface PreparedSeries {
 
 /** No office program draws more, and the chart library takes a millisecond for each. */
 const mostSeries = 255
-
-/** letters */
-const longestName = 500
 
 /** More can't be read, and each takes longer than its point. */
 const mostLabels = 4000
@@ -99,7 +97,7 @@ export abstract class ChartOptionConverter {
     this.series = this.seriesIndexes.map((index, position) => {
       const { name, data } = series[index]!
       const values = this.categoryIndexes.map(at => data[at] ?? null)
-      return { name: addNamePrefix(name, position), data: this.prepareValues(values) }
+      return { name: addNamePrefix(cutName(name), position), data: this.prepareValues(values) }
     })
   }
 
@@ -297,10 +295,10 @@ export abstract class ChartOptionConverter {
       left: 'center',
       padding: 0,
       itemGap: PLOT_STYLE.titleGap,
-      ...(title.getHidden() ? {} : { text: title.getText(), textStyle: toStyle(title) }),
+      ...(title.getHidden() ? {} : { text: cutName(title.getText()), textStyle: toStyle(title) }),
       ...(subtitle.getHidden()
         ? {}
-        : { subtext: subtitle.getText(), subtextStyle: toStyle(subtitle) }),
+        : { subtext: cutName(subtitle.getText()), subtextStyle: toStyle(subtitle) }),
     }
   }
 }
@@ -315,9 +313,8 @@ export function getValueAxis(series: SeriesConfig): FormatAxis {
   return series.getRightAxis() ? 'y2' : 'y1'
 }
 
-/** Long names are cut to their room, for which the whole of them would be measured. */
 function toShownName(label: CellValue): CellValue {
-  return isString(label) ? label.slice(0, longestName) : label
+  return isString(label) ? cutName(label) : label
 }
 
 function placesOfFalse(flags: readonly boolean[]): number[] {

@@ -2,6 +2,7 @@ import type { TitleConfig } from '../config/title.ts'
 import type { ChartModel } from '../model.ts'
 import { getLegendSide } from '../plot-bound.ts'
 import { getFontHeight, PLOT_STYLE, type PlotBound } from '../plot-style.ts'
+import { cutName } from './cut-name.ts'
 import { type LegendContent, type LegendSize, measureLegend } from './legend-size.ts'
 import { countLines } from './measure-lines.ts'
 import { toTextOptions } from './text-style.ts'
@@ -70,7 +71,7 @@ export function getTitleWidth(width: number, padding: PlotBound): number {
 function getFurtherLinesHeight(title: TitleConfig, width: number): number {
   if (title.getHidden()) return 0
   const style = toTextOptions(title.ensureTextStyle())
-  return (countLines(title.getText(), style, width) - 1) * getFontHeight(style.fontSize)
+  return (countLines(cutName(title.getText()), style, width) - 1) * getFontHeight(style.fontSize)
 }
 
 function ofEachSide(pxOf: (side: keyof PlotBound) => number) {

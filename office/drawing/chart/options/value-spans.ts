@@ -5,7 +5,8 @@ import type { SeriesOptions } from './library-options.ts'
 
 /** More than a chart has room for. */
 const mostSpans = 100
-const mostRanges = 5000
+/** In all of them. Each takes longer than a point. */
+const mostRanges = 3000
 /** px to either side of a line */
 const endReach = 4
 
@@ -16,23 +17,36 @@ interface SpanPlaces {
   readonly positionOf: (index: unknown) => number
 }
 
-/** Lines and boxes between two values of a category, such as those of share prices. */
-export function convertSpans(spans: unknown, places: SpanPlaces): SeriesOptions[] {
-  if (!Array.isArray(spans)) return []
-  return spans
-    .slice(0, mostSpans)
-    .filter(isRecord)
-    .map(span => convertSpan(span, places))
+/** At how many places all of the spans can be drawn. */
+export function countSpanPlaces(spans: unknown): number {
+  return listSpans(spans).length === 0
+    ? Number.POSITIVE_INFINITY
+    : Math.floor(mostRanges / listSpans(spans).length)
 }
 
-function convertSpan(span: JsonRecord, { placeOf, positionOf }: SpanPlaces): SeriesOptions {
-  const ranges: unknown[] = Array.isArray(span.ranges) ? span.ranges.slice(0, mostRanges) : []
-  const data = ranges.flatMap(range => {
+/** Lines and boxes between two values of a category, such as those of share prices. */
+export function convertSpans(spans: unknown, places: SpanPlaces): SeriesOptions[] {
+  const most = countSpanPlaces(spans)
+  return listSpans(spans).map(span => convertSpan(span, places, most))
+}
+
+function listSpans(spans: unknown): JsonRecord[] {
+  return Array.isArray(spans) ? spans.slice(0, mostSpans).filter(isRecord) : []
+}
+
+function convertSpan(
+  span: JsonRecord,
+  { placeOf, positionOf }: SpanPlaces,
+  most: number,
+): SeriesOptions {
+  const ranges: unknown[] = Array.isArray(span.ranges) ? span.ranges : []
+  const drawn = ranges.flatMap(range => {
     if (!Array.isArray(range) || !range.slice(0, 3).every(isNumber)) return []
     const [at, from, to] = range as [number, number, number]
     const place = placeOf(at)
     return place === undefined ? [] : [[place, from, to, 0]]
   })
+  const data = drawn.slice(0, most)
   const stroke = colorOr('#000000', span.borderColor)
   const lineWidth = isNumber(span.borderWidth) ? span.borderWidth : 0
   const boxWidth = isNumber(span.boxWidth) ? span.boxWidth : 0
@@ -53,14 +67,17 @@ function convertSpan(span: JsonRecord, { placeOf, positionOf }: SpanPlaces): Ser
       }
       return { type: 'rect', shape, style: { fill, stroke, lineWidth } }
     }
-    const line = (x1: number, y1: number, x2: number, y2: number) => ({
-      type: 'line' as const,
-      shape: { x1, y1, x2, y2 },
-      style: { stroke, lineWidth },
-    })
-    const cross = (y: number) => line(middle - endReach, y, middle + endReach, y)
-    const ends = span.hasEnds ? [cross(from), cross(to)] : []
-    return { type: 'group', children: [line(middle, from, middle, to), ...ends] }
+    const reach = span.hasEnds ? endReach : 0
+    // In one go, as there may be thousands, and the library takes its time for each shape.
+    const points = [
+      [middle - reach, from],
+      [middle + reach, from],
+      [middle, from],
+      [middle, to],
+      [middle - reach, to],
+      [middle + reach, to],
+    ]
+    return { type: 'polyline', shape: { points }, style: { fill: 'none', stroke, lineWidth } }
   }
   return {
     type: 'custom',

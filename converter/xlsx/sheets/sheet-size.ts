@@ -1,0 +1,52 @@
+import type { ColSpanJson, RowJson } from '../sheet-json.ts'
+
+/** Enough for a sheet to look like one, however little it holds. */
+const leastRows = 100
+const leastCols = 26
+const mostRows = 1_048_576
+const mostCols = 16_384
+/** px: sheets go on beside and below their cells, at least to the end of a large screen. */
+const leastLength = 2000
+
+/** What is known of the lines of one axis. */
+interface Lines<Line> {
+  readonly lines: Line
+  /** px of those that have no size of their own */
+  readonly size: number
+  /** of those with cells */
+  readonly used: number
+}
+
+/** `isRestHidden` says so of all rows that the file doesn't name. */
+export function countRows(
+  { lines, size, used }: Lines<Readonly<Record<number, RowJson>>>,
+  isRestHidden: boolean,
+): number {
+  if (isRestHidden) return Math.max(used, 1)
+  const sizeOf = (row: number) => (lines[row]?.hidden ? 0 : (lines[row]?.h ?? size))
+  return Math.max(leastRows, used, countToFill(sizeOf, mostRows))
+}
+
+export function countCols({ lines, size, used }: Lines<readonly ColSpanJson[]>): number {
+  const spans = lines.toSorted((one, other) => one.start - other.start)
+  let at = 0
+  const sizeOf = (col: number) => {
+    while (at < spans.length && spans[at]!.end <= col) at++
+    const span = spans[at]
+    if (!span || span.start > col + 1) return size
+    return span.hidden ? 0 : (span.w ?? size)
+  }
+  return Math.max(leastCols, used, countToFill(sizeOf, mostCols))
+}
+
+/** Asks for the lines one after the other. Where the last ones are all hidden, the sheet ends before them. */
+function countToFill(sizeOf: (line: number) => number, most: number): number {
+  let count = 0
+  let length = 0
+  for (let line = 0; line < most && length < leastLength; line++) {
+    const size = sizeOf(line)
+    length += size
+    if (size > 0) count = line + 1
+  }
+  return count
+}

@@ -1,0 +1,7 @@
+/** letters */
+const longestName = 500
+
+/** Long names and titles are cut to their room, for which the whole of them would be measured. */
+export function cutName(name: string): string {
+  return String(name).slice(0, longestName)
+}

@@ -1,0 +1,52 @@
+import { runInSlices } from '#common/run-in-slices.ts'
+
+type Steps<Content> = Iterator<unknown, Content>
+
+/**
+ * Finishes a copy that takes longer than the page may be held. Browsers take one only while its event lasts, or
+ * as a promise, which is for the text alone. So the page asks for another event when all is there, and lets the
+ * promise go where it gets one.
+ */
+export class SlowCopy<Content extends { readonly text: string }> {
+  #running: Steps<Content> | null = null
+  #finished: Content | null = null
+
+  /** Whether an event is wanted for what is finished. */
+  isFinished(): boolean {
+    return this.#finished !== null
+  }
+
+  /** Gives what is finished, once. */
+  take(): Content | null {
+    const finished = this.#finished
+    this.#finished = null
+    return finished
+  }
+
+  /** Something else is copied, or nobody is there any more who could. */
+  cancel(): void {
+    this.#running = null
+  }
+
+  async finish(steps: Steps<Content>): Promise<void> {
+    this.#running = steps
+    const text = this.#finish(steps)
+    try {
+      await navigator.clipboard.write([new ClipboardItem({ 'text/plain': text })])
+    } catch (error) {
+      // The page may have no clipboard but by events, and the promise is mostly let go.
+      if ((await text.catch(() => null)) !== null) console.warn('A copy was refused.', error)
+    }
+  }
+
+  /** Fails where the text isn't wanted any more. */
+  async #finish(steps: Steps<Content>): Promise<Blob> {
+    const content = await runInSlices(steps, () => this.#running === steps)
+    if (!content) throw new Error('Something else is copied by now.')
+    this.#running = null
+    this.#finished = content
+    document.execCommand('copy')
+    if (this.take() === null) throw new Error('The copy has had its event.')
+    return new Blob([content.text], { type: 'text/plain' })
+  }
+}
