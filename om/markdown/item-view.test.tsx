@@ -48,6 +48,14 @@ describe('a Markdown file in the viewer', () => {
     await expect.poll(() => place.querySelector('h1')).toBe(null)
   })
 
+  it('keeps what is read of a long text when the rest of it comes', async () => {
+    await show(`${'word '.repeat(100)}\n\n`.repeat(600))
+    await expect.poll(() => place.querySelector('p')).not.toBe(null)
+    const first = place.querySelector('p')!
+    await expect.poll(() => place.querySelectorAll('p').length).toBe(600)
+    expect(place.querySelector('p')).toBe(first)
+  })
+
   it('grows as a whole, and scrolls its wide tables inside themselves', async () => {
     await show(`|${' wordywordy |'.repeat(40)}\n|${'---|'.repeat(40)}`)
     await expect.poll(() => place.querySelector('table')).not.toBe(null)

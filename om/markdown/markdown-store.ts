@@ -1,32 +1,38 @@
 import { defineStore } from 'pinia'
 import { shallowRef } from 'vue'
+import { Deferred } from '#common/deferred.ts'
 import '#om/shell/stores/pinia.ts'
 import { paperZoomConfig } from '#om/framework/stores/zoom-steps.ts'
 import { createZoomableStore } from '#om/framework/stores/zoomable-store.ts'
 import { preparePictures } from './rendering/loads.ts'
-import { renderInWorker } from './rendering/worker-requests.ts'
+import { renderText } from './rendering/render-text.ts'
 
 /** The text shown, and its markup as soon as that is rendered. */
 export const useMarkdownStore = defineStore('markdown', () => {
   const text = shallowRef('')
   const html = shallowRef<readonly string[]>([])
+  /** Of a long text the top comes first. */
+  const isWhole = shallowRef(false)
   let rendering = new AbortController()
 
   const getContent = (): string => text.value
 
-  /** Gives whether the text is rendered: false when another one, or none, has taken its place. */
+  /** Gives whether the text, or its top, is rendered: false when another one, or none, has taken its place. */
   const updateContent = async (newText: string): Promise<boolean> => {
     cleanup()
     const { signal } = rendering
     text.value = newText
-    try {
-      const markup = await renderInWorker(newText, signal)
+    const shown = new Deferred<boolean>()
+    const show = async (markup: readonly string[], isAll: boolean): Promise<void> => {
       await preparePictures(markup)
-      if (!signal.aborted) html.value = markup
-    } catch (error) {
-      if (!signal.aborted) throw error
+      if (signal.aborted) return
+      html.value = markup
+      isWhole.value = isAll
+      shown.resolve(true)
     }
-    return !signal.aborted
+    signal.addEventListener('abort', () => shown.resolve(false))
+    renderText(newText, signal, show).catch(shown.reject)
+    return shown.promise
   }
 
   const cleanup = (): void => {
@@ -34,9 +40,10 @@ export const useMarkdownStore = defineStore('markdown', () => {
     rendering = new AbortController()
     text.value = ''
     html.value = []
+    isWhole.value = false
   }
 
-  return { text, html, getContent, updateContent, cleanup }
+  return { text, html, isWhole, getContent, updateContent, cleanup }
 })
 
 export const useMarkdownZoomStore = createZoomableStore('markdown', paperZoomConfig)

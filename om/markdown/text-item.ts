@@ -1,5 +1,6 @@
 import { decodeText, detectCharset } from '#common/charset.ts'
 import { PaperItem } from '#om/framework/previewable-item.ts'
+import { findRightExtension } from '#om/framework/right-extension.ts'
 import { ItemType } from '#om/shell/types/item-type.ts'
 
 export interface TextData {
@@ -29,6 +30,27 @@ export class TextItem extends PaperItem {
 
   protected override async _handlePreview(): Promise<TextData | null> {
     const blob = await this.fetchPreview()
-    return blob && this.getTextData(blob)
+    if (!blob) return null
+    const [data, extension] = await Promise.all([
+      this.getTextData(blob),
+      findRightExtension(blob, this.getFileExt()),
+    ])
+    this.rightExtension = extension
+    return extension === undefined && isWritten(data) ? data : null
   }
 }
+
+/** Pictures, programs and packed files have more control characters among their first, and no text has as many. */
+function isWritten({ uArray: [first, second], text }: TextData): boolean {
+  // The mark of UTF-16. UTF-32 has it, too, and a zero after every letter.
+  if (first === 0xff && second === 0xfe) return true
+  const start = text.slice(0, 4096)
+  let controlCount = 0
+  for (let index = 0; index < start.length; index++) {
+    if (isControl(start.charCodeAt(index))) controlCount += 1
+  }
+  return controlCount <= start.length / 20
+}
+
+/** Neither white space nor what begins the colours of a terminal */
+const isControl = (code: number) => code < 9 || (code > 13 && code < 32 && code !== 27)

@@ -2,6 +2,7 @@ import { Deferred } from '#common/deferred.ts'
 import type { OfficeKind } from '#common/office-endings.ts'
 import type { PasswordAttempt } from '#om/framework/password/password-validator.ts'
 import { PaperItem } from '#om/framework/previewable-item.ts'
+import { findRightExtension } from '#om/framework/right-extension.ts'
 import { isUrlRequest } from '#om/shell/items/host-answer.ts'
 import type { ItemType } from '#om/shell/types/item-type.ts'
 import { type OfficePreviewPromises, OpeningFile, type ParseInfo } from './opening-file.ts'
@@ -106,6 +107,7 @@ export class OfficeItem extends PaperItem {
 
   /** The JSON text {"data":…,"success":true}. Waits until the file's password is known. */
   protected override async _handlePreview(): Promise<Blob | null> {
+    const fetched = this.fetchPreview()
     const result = await this.#openingFile().parse((top, kind, storage) => {
       if (kind !== super.getType()) return
       this.storagePath = storage
@@ -113,7 +115,11 @@ export class OfficeItem extends PaperItem {
     })
     // Whoever asks from now on needs no top.
     this.#top = new Deferred()
-    if (!result) return null
+    if (!result) {
+      const file = await fetched
+      if (file) this.rightExtension = await findRightExtension(file, this.getFileExt())
+      return null
+    }
     this.storagePath = result.storage
     this.#kind = result.kind
     return toPreview(result.payload)

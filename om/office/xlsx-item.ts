@@ -1,6 +1,7 @@
 import { decodeText, detectCharset } from '#common/charset.ts'
 import { isOfficeArchive } from '#common/is-office-archive.ts'
 import { officeEndings } from '#common/office-endings.ts'
+import { findRightExtension } from '#om/framework/right-extension.ts'
 import { ItemType } from '#om/shell/types/item-type.ts'
 import { PictureFileItem } from './picture-file-item.ts'
 
@@ -9,9 +10,11 @@ export class XlsxItem extends PictureFileItem {
   static override readonly previewableSize = 10 * 1024 * 1024
   static override readonly previewableExtensions = officeEndings('xlsx')
 
-  /** A CSV file doesn't name its character set: the worker gets UTF-8 always. */
+  /** A CSV file doesn't name its character set: the worker gets UTF-8 always. It would read anything as a table. */
   override async writeBlob(blob: Blob): Promise<string | null> {
-    return super.writeBlob(this.isReadAsStored() ? blob : await inUtf8(blob))
+    if (this.isReadAsStored()) return super.writeBlob(blob)
+    const isOther = (await findRightExtension(blob, this.getFileExt())) !== undefined
+    return isOther ? null : super.writeBlob(await inUtf8(blob))
   }
 
   protected override isReadAsStored(): boolean {

@@ -1,7 +1,7 @@
 import { provideFittedFonts } from '#common/fitted-fonts.ts'
+import { isHandedOver } from '#om/framework/handlers/hand-over.ts'
 import { PasswordValidator } from '#om/framework/password/password-validator.ts'
 import type { ComponentStore } from '#om/framework/stores/type-stores.ts'
-import { isHandedOver } from '#om/office/hand-over.ts'
 import type { OfficeItem } from '#om/office/office-item.ts'
 import { ItemType } from '#om/shell/types/item-type.ts'
 import { getBrowserLocale } from './browser-locale.ts'
@@ -33,7 +33,7 @@ export class XlsxViewHandler extends SheetViewHandler {
     const whole = item.handlePreview() as Promise<Blob | null>
     if (top) return { blob: top, whole }
     const blob = await whole
-    return blob && this.isIdActive(id) && !isHandedOver(item, this) ? { blob } : null
+    return this.isIdActive(id) && !isHandedOver(item, this) && blob ? { blob } : null
   }
 
   /** While the file is read. Fonts that come later would undo what was measured. */

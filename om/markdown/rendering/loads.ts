@@ -12,12 +12,15 @@ let pictures: import('./text-pictures.ts').TextPictures | undefined
  * into them. When that can't be loaded, the text is shown without its pictures.
  */
 export async function preparePictures(html: readonly string[]): Promise<void> {
-  pictures = undefined
-  if (!html.some(markup => /data:|<svg/i.test(markup))) return
+  if (!html.some(markup => /data:|<svg/i.test(markup))) {
+    pictures = undefined
+    return
+  }
   try {
     const { TextPictures } = await import('./text-pictures.ts')
     pictures = new TextPictures()
   } catch (error) {
+    pictures = undefined
     console.warn('The pictures within the text are left out.', error)
   }
 }

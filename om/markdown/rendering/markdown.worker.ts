@@ -1,6 +1,8 @@
 import { locateHighlights } from '../highlights/locate-highlights.ts'
 import type { MarkdownHighlight } from '../highlights/markdown-highlight.ts'
+import { plainMarkup } from './plain-markup.ts'
 import { renderMarkdownWithOffsets } from './render-with-offsets.ts'
+import { topOf } from './text-top.ts'
 
 /** Characters of markup. What finds the places to cut a longer one is larger than all else here. */
 const shortLength = 8000
@@ -13,6 +15,13 @@ export interface MarkdownRequest {
   readonly text: string
   /** With highlights, the answer is where they are; without, the markup. */
   readonly highlights?: readonly MarkdownHighlight[]
+  /** The markup is to show the text as it is written. */
+  readonly isPlain?: boolean
+}
+
+/** Comes ahead of the answer. */
+export interface MarkupTop {
+  readonly top: readonly string[]
 }
 
 addEventListener('message', ({ data }: MessageEvent<MarkdownRequest>) => {
@@ -24,9 +33,23 @@ addEventListener('message', ({ data }: MessageEvent<MarkdownRequest>) => {
   })
 })
 
-async function answer({ text, highlights }: MarkdownRequest) {
-  const { html, tagCount, offsetSegments } = renderMarkdownWithOffsets(text)
-  if (highlights) return locateHighlights(text, offsetSegments, highlights)
+async function answer({ text, highlights, isPlain }: MarkdownRequest) {
+  if (isPlain) return toPieces(plainMarkup(text), 0)
+  if (highlights)
+    return locateHighlights(text, renderMarkdownWithOffsets(text).offsetSegments, highlights)
+  const top = topOf(text)
+  const pieces = top ? await renderPieces(top) : []
+  // The last goes on in the rest of the text.
+  if (pieces.length > 1) postMessage({ top: pieces.slice(0, -1) } satisfies MarkupTop)
+  return renderPieces(text)
+}
+
+function renderPieces(text: string): Promise<string[]> {
+  const { html, tagCount } = renderMarkdownWithOffsets(text)
+  return toPieces(html, tagCount)
+}
+
+async function toPieces(html: string, tagCount: number): Promise<string[]> {
   if (html.length <= shortLength && tagCount <= fewTags) return [html]
   const { boundMarkup, splitIntoPieces } = await import('./long-markup.ts')
   return splitIntoPieces(tagCount > 0 ? boundMarkup(html) : html)

@@ -9,6 +9,8 @@ interface OpenElement {
   opening: string
   /** of the next item, if this is an ordered list */
   itemNumber: number
+  /** of the elements before it in its piece */
+  readonly weightBefore: number
 }
 
 /**
@@ -18,17 +20,30 @@ interface OpenElement {
 const firstPieceLength = 8_000
 const pieceLength = 48_000
 
-/** A longer element is cut apart: the browser would freeze for seconds over it. */
+/** A longer or heavier element is cut apart: the browser would freeze for seconds over it. */
 const longestElement = 128_000
+const heaviestElement = 4000
 
-/** A longer piece is cut wherever that is possible, even within a line. */
+/** How many others an element weighs that takes the browser longer. */
+const weights = new Map([
+  ['img', 4],
+  ['ruby', 4],
+  ['svg', 4],
+])
+/** For an item with a number of its own the browser counts all the others again. */
+const numberedItemWeight = 10
+
+/** A longer or heavier piece is cut wherever that is possible, even within a line. */
 const longestPiece = 192_000
+const heaviestPiece = 6000
 
 /**
  * Where the browser begins anew in a text, which takes it as long as so many characters: tabs, lines, words that
- * are read from the right, and letters of scripts whose words it has to look up.
+ * are read from the right, letters of scripts whose words it has to look up, and rare ones, for which it looks
+ * through the fonts.
  */
-const turns = /[\t\n\u0e00-\u0eff\u1000-\u109f\u1780-\u17ff]|[\u0590-\u08ff]+/g
+const turns =
+  /[\t-\f\u2028\u2029\u0e00-\u0eff\u1000-\u109f\u1780-\u17ff\ud800-\udbff]|[\u0590-\u08ff]+/g
 const turnLength = 20
 /** A shorter text has too few of them to count. */
 const longText = 10_000
@@ -59,14 +74,16 @@ export function splitIntoPieces(markup: string): string[] {
   const open: OpenElement[] = []
   let reopened = ''
   let start = 0
-  /** elements since then */
+  /** elements since then, and what they weigh */
   let elementCount = 0
+  let weight = 0
 
   const cut = (end: number): void => {
     pieces.push(reopened + markup.slice(start, end))
     reopened = open.slice(0, mostReopened).map(reopen).join('')
     start = end
     elementCount = 0
+    weight = 0
   }
 
   const parser = new Parser(
@@ -78,10 +95,11 @@ export function splitIntoPieces(markup: string): string[] {
         // What has been cut once is no longer kept together, so its further pieces can be short.
         const isWhole = outermost && outermost.start >= start
         const isLong = isWhole
-          ? startIndex - outermost.start > longestElement
+          ? startIndex - outermost.start > longestElement ||
+            weight - outermost.weightBefore > heaviestElement
           : length > (pieces.length > 0 ? pieceLength : firstPieceLength)
-        if ((isLong && starts.has(name)) || length > longestPiece) cut(startIndex)
-        elementCount += 1
+        const isTooLong = length > longestPiece || weight > heaviestPiece
+        if ((isLong && starts.has(name)) || isTooLong) cut(startIndex)
 
         const isShort = !isImplied && endIndex - startIndex < longestOpening
         open.push({
@@ -89,7 +107,11 @@ export function splitIntoPieces(markup: string): string[] {
           start: startIndex,
           opening: isShort ? markup.slice(startIndex, endIndex + 1) : `<${name}>`,
           itemNumber: Number.parseInt(attributes.start ?? '', 10) || 1,
+          weightBefore: weight,
         })
+        elementCount += 1
+        const isNumbered = name === 'li' && 'value' in attributes
+        weight += isNumbered ? numberedItemWeight : (weights.get(name) ?? 1)
       },
       onclosetag(name, isImplied) {
         const closed = open.pop()

@@ -69,6 +69,18 @@ describe('rendered Markdown', () => {
     expect(Array.from(found, ([, tag, content]) => [tag, content!.trimEnd()])).toEqual(blocks)
   })
 
+  it.each([
+    ['> [!NOTE]\n> Text', 'note', 'Note'],
+    ['> [!warning]\n>\n> Text\n> - a', 'warning', 'Warning'],
+  ])('has a title for a quote that is a note: %s', (text, kind, title) => {
+    const place = document.createElement('div')
+    place.innerHTML = render(text)
+    const alert = place.querySelector(`.markdown-alert.markdown-alert-${kind}`)!
+    const [first, second] = alert.querySelectorAll('p')
+    expect([first!.textContent, second!.textContent]).toEqual([title, 'Text'])
+    expect(alert.hasAttribute('data-om-md-offset')).toBe(true)
+  })
+
   it('leaves a tag whose name it does not know whole', () => {
     expect(render('<my-box>x</my-box>\n')).toContain('<my-box>')
   })
@@ -104,6 +116,33 @@ describe('rendered Markdown', () => {
       expect(piece).toMatch(/^<div[^>]* class="a"><ol start="(\d+)"[^>]*>\s*<li>\1</)
     }
     expect(pieces.join('').match(/<li>/g)).toHaveLength(20_000)
+  })
+
+  it('has a table of small cells go on in further ones, and a list whose items name their numbers', () => {
+    const table = `<table>${'<tr><td>a<td>b'.repeat(5000)}</table>`
+    expect(renderPieces(table).length).toBeGreaterThan(1)
+    const list = `<ol>${'<li value=7>a'.repeat(3000)}</ol>`
+    expect(renderPieces(list).length).toBeGreaterThan(5)
+  })
+
+  it.each([
+    ['quotes', `${'>'.repeat(200)} end`],
+    ['lists', `${'- '.repeat(200)}end`],
+    ['emphasis', `${'*a '.repeat(200)}end${'*'.repeat(200)}`],
+  ])('loses nothing of %s that are nested too deep', (_kind, text) => {
+    expect(render(text)).toContain('end')
+  })
+
+  it('adds no more cells to short rows than a browser can lay out', () => {
+    const html = render(`${'a|'.repeat(900)}\n${'-|'.repeat(900)}\n${'b|\n'.repeat(5000)}`)
+    expect(html.match(/<td/g)!.length).toBeLessThan(130_000)
+    expect(html.match(/b/g)!.length).toBeGreaterThanOrEqual(5000)
+  })
+
+  it('repeats a long address only so often, and never loses the words', () => {
+    const html = render(`[a]: http://x.y/${'z'.repeat(500_000)}\n\n${'[a] ![a] '.repeat(50)}`)
+    expect(html.length).toBeLessThan(3_000_000)
+    expect(html.match(/(?<=>| |")a(?=<| |")/g)).toHaveLength(100)
   })
 
   it('comes in pieces even if the text is one line', () => {

@@ -1,5 +1,6 @@
-import { Lexer, Parser, Renderer, type Token } from 'marked'
-import { BoundedNesting } from './bounded-nesting.ts'
+import { Parser, Renderer, type Token, type Tokens } from 'marked'
+import { markAlert } from './alerts.ts'
+import { BoundedLexer } from './bounded-lexer.ts'
 import { readFrontMatter } from './front-matter.ts'
 import { normalizeLineBreaks } from './line-breaks.ts'
 import { type OffsetSegment, offsetAttribute, segmentTokens } from './offset-segment.ts'
@@ -13,6 +14,9 @@ export interface RenderedMarkdown {
 }
 
 type RendererMethod = (this: Renderer, token: Token) => string
+
+/** Characters of addresses that a text may have beyond its own length */
+const mostRepeated = 1_000_000
 
 const spannedKinds = [
   'space',
@@ -41,14 +45,12 @@ const spannedKinds = [
 export function renderMarkdownWithOffsets(text: string): RenderedMarkdown {
   const source = normalizeLineBreaks(text)
   const frontMatter = readFrontMatter(source)
-  const tokens: Token[] = Lexer.lex(source.slice(frontMatter?.raw.length), {
-    gfm: true,
-    tokenizer: new BoundedNesting(),
-  })
+  const tokens: Token[] = new BoundedLexer().lex(source.slice(frontMatter?.raw.length))
   if (frontMatter) tokens.unshift(frontMatter)
   const segments = new Map<Token, OffsetSegment>()
   const offsetSegments = segmentTokens(tokens, 0, segments)
   const renderer = createOffsetRenderer(segments)
+  boundAddresses(renderer, source.length + mostRepeated)
   const ownMarkup = renderer.html
   let tagCount = 0
   renderer.html = function (token) {
@@ -59,9 +61,32 @@ export function renderMarkdownWithOffsets(text: string): RenderedMarkdown {
   return { html, tagCount, offsetSegments }
 }
 
+/**
+ * A text can name one long address any number of times by a reference. Links and pictures beyond the bound, in
+ * characters, are left with their words.
+ */
+function boundAddresses(renderer: Renderer, bound: number): void {
+  let left = bound
+  const hasRoom = ({ href, title }: Tokens.Link | Tokens.Image): boolean => {
+    left -= href.length + (title?.length ?? 0)
+    return left >= 0
+  }
+  const { link, image } = renderer
+  renderer.link = function (token) {
+    return hasRoom(token) ? link.call(this, token) : this.parser.parseInline(token.tokens)
+  }
+  renderer.image = function (token) {
+    return hasRoom(token) ? image.call(this, token) : this.text({ ...token, type: 'text' })
+  }
+}
+
 function createOffsetRenderer(segments: ReadonlyMap<Token, OffsetSegment>): Renderer {
   const renderer = new Renderer()
   const methods = renderer as unknown as Record<string, RendererMethod>
+  const { blockquote } = methods
+  methods.blockquote = function (token) {
+    return markAlert(blockquote!.call(this, token))
+  }
   for (const kind of spannedKinds) {
     methods[kind] = wrapRendererWithOffset(methods[kind]!, segments)
   }

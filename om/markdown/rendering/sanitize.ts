@@ -1,6 +1,6 @@
 import createDOMPurify from 'dompurify'
 import { withoutSurplusMarks } from '#common/surplus-marks.ts'
-import { dropEffects } from './effects.ts'
+import { dropEffects, forgetFonts } from './effects.ts'
 import { dropLoads, loadingAttributes, loadingTags, replaceDrawing } from './loads.ts'
 import { offsetAttribute } from './offset-segment.ts'
 
@@ -66,6 +66,7 @@ const overlayAttributes = [
 /** The markup as elements that can neither run script nor reach beyond their own place. */
 export function sanitizeMarkdown(html: string): DocumentFragment {
   spannedCells = 0
+  forgetFonts()
   const safe = purifier.sanitize(html, {
     USE_PROFILES: { html: true },
     ADD_ATTR: ['target', offsetAttribute],

@@ -13,28 +13,35 @@ export const textBlocks = 'p, li, tr, pre, h1, h2, h3, h4, h5, h6'
  */
 const longestLaidOut = 500_000
 /** The same for tags and lines. */
-const mostLaidOut = 100_000
+const mostLaidOut = 20_000
 
 /** Width and line height of ordinary text, in px */
 const characterWidth = 8
 const lineHeight = 24
 
+interface Showing {
+  /** of the pieces that are in the block by now */
+  readonly keptCount: number
+  /** of the block, in px */
+  readonly width: number
+  readonly signal: AbortSignal
+}
+
 /**
- * Fills the block, which is `width` px wide, with rendered Markdown. The first screen is there at
- * once, the rest follows in slices.
+ * Fills the block with rendered Markdown. The first screen is there at once, the rest follows in slices.
  */
 export async function showPieces(
   block: HTMLElement,
   html: readonly string[],
-  width: number,
-  signal: AbortSignal,
+  { keptCount, width, signal }: Showing,
 ): Promise<void> {
-  block.replaceChildren()
+  keepFirst(block, keptCount)
   const isLong =
     html.reduce((length, markup) => length + markup.length, 0) > longestLaidOut ||
     html.reduce((count, markup) => count + (markup.match(/[<\n]/g)?.length ?? 0), 0) > mostLaidOut
   let sliceEnd = performance.now() + sliceTime
-  for (const markup of html) {
+  // A showing that was broken off has left out some.
+  for (const markup of html.slice(block.childElementCount)) {
     const piece = document.createElement('div')
     piece.className = 'orli-om-md-piece'
     piece.append(sanitizeMarkdown(markup))
@@ -43,11 +50,20 @@ export async function showPieces(
       piece.style.containIntrinsicBlockSize = `auto ${guessHeight(piece, width)}px`
     }
     block.append(piece)
+    // Laid out at once, so that it counts: the page would freeze over many pieces in one frame.
+    piece.getBoundingClientRect()
     if (performance.now() < sliceEnd) continue
     await sleep(0)
     if (signal.aborted) return
     sliceEnd = performance.now() + sliceTime
   }
+}
+
+function keepFirst(block: HTMLElement, count: number): void {
+  const others = document.createRange()
+  others.setStart(block, Math.min(count, block.childNodes.length))
+  others.setEnd(block, block.childNodes.length)
+  others.deleteContents()
 }
 
 /** Every block ends its last line early, and has a gap below. */

@@ -8,6 +8,7 @@ export function useRenderedPieces(block: Ref<HTMLElement | null>): Ref<boolean> 
   const store = useMarkdownStore()
   const view = useViewStore()
   const complete = shallowRef(false)
+  let shown: readonly string[] = []
   watch(
     [() => store.html, block] as const,
     async ([html, element], _old, onCleanup) => {
@@ -15,11 +16,20 @@ export function useRenderedPieces(block: Ref<HTMLElement | null>): Ref<boolean> 
       onCleanup(() => showing.abort())
       complete.value = false
       if (!element) return
+      const keptCount = countKept(shown, html)
+      shown = html
       // The block itself has no width yet: a file is hidden until it counts as shown.
-      await showPieces(element, html, element.clientWidth || view.width, showing.signal)
-      if (!showing.signal.aborted) complete.value = html.length > 0
+      const width = element.clientWidth || view.width
+      await showPieces(element, html, { keptCount, width, signal: showing.signal })
+      if (!showing.signal.aborted) complete.value = store.isWhole
     },
     { flush: 'post' },
   )
   return complete
+}
+
+/** The pieces of a text's top are the first of the whole, too. */
+function countKept(shown: readonly string[], html: readonly string[]): number {
+  const changed = html.findIndex((markup, index) => markup !== shown[index])
+  return changed < 0 ? html.length : changed
 }

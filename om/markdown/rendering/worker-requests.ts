@@ -1,10 +1,22 @@
 import type { HighlightSpan } from '../highlights/locate-highlights.ts'
 import type { MarkdownHighlight } from '../highlights/markdown-highlight.ts'
-import type { MarkdownRequest } from './markdown.worker.ts'
+import type { MarkdownRequest, MarkupTop } from './markdown.worker.ts'
 
-/** The text as markup, in pieces (see `splitIntoPieces`). Fails when the text can't be parsed. */
-export function renderInWorker(text: string, signal: AbortSignal): Promise<readonly string[]> {
-  return ask({ text }, signal) as Promise<readonly string[]>
+/**
+ * The text as markup, in pieces (see `splitIntoPieces`). Of a long one `showTop` gets the first pieces ahead.
+ * Fails when the text can't be parsed.
+ */
+export function renderInWorker(
+  text: string,
+  signal: AbortSignal,
+  showTop: (top: readonly string[]) => void,
+): Promise<readonly string[]> {
+  return ask({ text }, signal, showTop) as Promise<readonly string[]>
+}
+
+/** The same, with the text as it is written. */
+export function renderPlainInWorker(text: string, signal: AbortSignal): Promise<readonly string[]> {
+  return ask({ text, isPlain: true }, signal) as Promise<readonly string[]>
 }
 
 /** Where the highlights are in the markup of the text; those that aren't in it are left out. */
@@ -35,13 +47,20 @@ function startWorker(): Worker {
  * A worker lives for one request. Parsing the largest file takes seconds and much memory: ending the
  * worker stops the one and frees the other, whether the file is shown by then or has been left.
  */
-async function ask(request: MarkdownRequest, signal: AbortSignal): Promise<unknown> {
+async function ask(
+  request: MarkdownRequest,
+  signal: AbortSignal,
+  showTop?: (top: readonly string[]) => void,
+): Promise<unknown> {
   signal.throwIfAborted()
   const worker = waitingWorker ?? startWorker()
   waitingWorker = null
   try {
     return await new Promise((resolve, reject) => {
-      worker.onmessage = event => resolve(event.data)
+      worker.onmessage = ({ data }: MessageEvent<MarkupTop | object>) => {
+        if ('top' in data) showTop?.(data.top)
+        else resolve(data)
+      }
       worker.onerror = event => reject(new Error(event.message || 'The Markdown parser failed.'))
       signal.addEventListener('abort', () => reject(signal.reason), { once: true })
       worker.postMessage(request)

@@ -5,12 +5,12 @@ import { runInSlices } from '#common/run-in-slices.ts'
 import type { CurrentState, KnownDocument, StoredState } from '#office/layout/viewer/doc-engine.ts'
 import type { NodeJson } from '#office/model/nodes/node-json.ts'
 import type { RootNode } from '#office/model/nodes/root-node.ts'
+import { isHandedOver } from '#om/framework/handlers/hand-over.ts'
 import { PageViewHandler } from '#om/framework/handlers/page-view-handler.ts'
 import type { PasswordDialogStore } from '#om/framework/password/password-store.ts'
 import { PasswordValidator } from '#om/framework/password/password-validator.ts'
 import type { ViewContext } from '#om/shell/viewer/view-context.ts'
 import { i18nText } from '#om/strings/lookup.ts'
-import { isHandedOver } from '../hand-over.ts'
 import type { OfficeItem } from '../office-item.ts'
 import type { DocEngineData, DocEnginePageComponent } from './doc-engine-page-component.ts'
 
@@ -125,7 +125,7 @@ export abstract class DocEngineViewHandler extends PageViewHandler<
     top?: KnownDocument,
   ): Promise<DocEnginePayload | null> {
     const file = (await item.handlePreview()) as Blob | null
-    if (!file || !this.isIdActive(id) || isHandedOver(item, this)) return null
+    if (!this.isIdActive(id) || isHandedOver(item, this) || !file) return null
     const stored = await this.#parse(id, engine, file)
     if (!stored?.content?.data) return stored && {}
     const read = await this.#readDocument(id, engine, stored, top)

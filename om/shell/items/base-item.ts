@@ -74,6 +74,9 @@ export class BaseItem {
   #thumbHandling: Promise<unknown> | null = null
   #info: ItemInfo | null = null
 
+  /** Known once the content has turned out to be something else than the name says. */
+  rightExtension: string | undefined
+
   constructor(protected readonly config: ItemConfig) {}
 
   // What the record says
@@ -81,7 +84,7 @@ export class BaseItem {
   readonly getId = () => this.config.id
   readonly getFileName = () => this.config.name
   /** Lower case, without the dot; empty when the name has none. */
-  readonly getFileExt = () => extensionOfName(this.config.name)
+  readonly getFileExt = () => this.config.extension ?? extensionOfName(this.config.name)
   /** bytes */
   readonly getFileSize = () => this.config.size
   readonly getActions = () => this.config.actions ?? null

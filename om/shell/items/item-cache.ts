@@ -62,11 +62,12 @@ export async function createItem(config: ItemConfig, settings: ItemSettings): Pr
   return item
 }
 
-/** The type that the record names, else the one of the file name's extension. */
+/** The type that the content calls for, else the one that the record names, else that of the file's name. */
 export async function resolveItemType(
   config: ItemConfig,
   settings: ItemSettings,
 ): Promise<ItemType> {
+  if (config.extension !== undefined) return settings.getItemType(config.extension)
   const named = await orNull('Asking the host for the type', () => callIfFunction(config.itemType))
   return named ?? settings.getItemType(extensionOfName(config.name))
 }

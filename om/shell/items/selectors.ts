@@ -46,8 +46,10 @@ export abstract class Selector {
   abstract clone(): Selector
   abstract getItemConfig(): Promise<ItemConfig>
 
-  async getItem(settings: ItemSettings): Promise<BaseItem> {
-    return getCachedItem(await this.getItemConfig(), settings)
+  /** With `extension` for a file whose name has a wrong one. */
+  async getItem(settings: ItemSettings, extension?: string): Promise<BaseItem> {
+    const config = await this.getItemConfig()
+    return getCachedItem(extension === undefined ? config : { ...config, extension }, settings)
   }
 }
 

@@ -135,4 +135,6 @@ export interface ItemConfig extends ItemTemplate {
   readonly name: string
   /** bytes */
   readonly size: number
+  /** Where the name's own ending is wrong: the one that the content calls for. */
+  readonly extension?: string | undefined
 }

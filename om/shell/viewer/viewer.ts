@@ -203,14 +203,14 @@ export class Viewer {
 
   // The steps of a move
 
-  async activateHandler(selector: Selector): Promise<void> {
+  async activateHandler(selector: Selector, extension?: string): Promise<void> {
     this.#viewStore.showLoadingSpinner()
     const info = useInfoStore()
     if (info.visible) info.setInfoLoading()
     this.focus()
 
     try {
-      const item = await selector.getItem(this.#config)
+      const item = await selector.getItem(this.#config, extension)
       if (!this.isSelectorActive(selector)) return
       const handler = await this.getViewHandler(item.getType())
       if (!this.isSelectorActive(selector)) return
@@ -231,12 +231,17 @@ export class Viewer {
     this.#viewStore.cleanView()
   }
 
-  /** Has another handler show the item: that of the type which the item has by now. */
+  /**
+   * Has another handler show the item: that of the type which the item has by now. Where its name should end
+   * otherwise, an item of another class takes its place.
+   */
   handOver(item: BaseItem): void {
     const selector = this.#activeSelector
     if (!selector || this.getActiveItem() !== item) return
     this.deactivateHandler()
-    void this.activateHandler(selector)
+    const { rightExtension } = item
+    if (rightExtension !== undefined) dropCachedItem(item.getId())
+    void this.activateHandler(selector, rightExtension)
   }
 
   /** The one handler of a type, made when it is first needed. */

@@ -1,0 +1,18 @@
+import { isOfficeArchive } from '#common/is-office-archive.ts'
+import { formatOfEnding } from '#common/office-endings.ts'
+
+/** Bytes. Blank ones may stand before the sign of a PDF file. */
+const looked = 1024
+
+/**
+ * The ending that a file should have, if its content is of a known kind and `named` is of none that fits. Each
+ * reader of office files takes the others, too.
+ */
+export async function findRightExtension(file: Blob, named: string): Promise<string | undefined> {
+  const bytes = new Uint8Array(await file.slice(0, looked).arrayBuffer())
+  const start = String.fromCharCode(...bytes)
+  if (/^\s*%PDF-\d/.test(start)) return named === 'pdf' ? undefined : 'pdf'
+  if (formatOfEnding(named)) return undefined
+  if (start.startsWith('{\\rtf')) return 'rtf'
+  return isOfficeArchive(bytes) ? 'docx' : undefined
+}

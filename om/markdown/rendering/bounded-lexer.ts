@@ -1,0 +1,47 @@
+import { Lexer, type Token, type TokensList } from 'marked'
+import { BoundedTableRule } from './bounded-table-rule.ts'
+
+/** No text that is meant to be read goes deeper, and the lexer follows each level by recursion. */
+const deepestLevel = 50
+
+/**
+ * What is nested beyond the bound stays what it is in the text. The tokenizer's own methods aren't touched:
+ * with others the lexer leaves out its shortcuts, and a few thousand lines would take it minutes.
+ */
+export class BoundedLexer extends Lexer {
+  #level = 0
+
+  constructor() {
+    super({ gfm: true })
+    const { rules } = this.tokenizer
+    const table = new BoundedTableRule(rules.block.table)
+    this.tokenizer.rules = { ...rules, block: { ...rules.block, table } }
+  }
+
+  override blockTokens(
+    source: string,
+    tokens: TokensList = Object.assign([], { links: {} }),
+    isParagraphCut?: boolean,
+  ): TokensList {
+    return this.#deeper(source, tokens, () => super.blockTokens(source, tokens, isParagraphCut))
+  }
+
+  override inlineTokens(source: string, tokens: Token[] = []): Token[] {
+    return this.#deeper(source, tokens, () => super.inlineTokens(source, tokens))
+  }
+
+  /** `read` adds to the tokens. */
+  #deeper<List extends Token[]>(source: string, tokens: List, read: () => unknown): List {
+    if (this.#level >= deepestLevel) {
+      tokens.push({ type: 'text', raw: source, text: source })
+      return tokens
+    }
+    this.#level += 1
+    try {
+      read()
+    } finally {
+      this.#level -= 1
+    }
+    return tokens
+  }
+}

@@ -1,0 +1,50 @@
+import { renderInWorker, renderPlainInWorker } from './worker-requests.ts'
+
+/**
+ * ms after which the reader gets the text as it is written, to begin with. Another worker has to start for it, which
+ * gives the first one more time on a slow device.
+ */
+const patience = 2000
+
+/** ms. With some texts the parser would be busy for hours. */
+const longestReading = 30_000
+
+/**
+ * Renders a text as fast as it can be read: `show` may get the top first, or the text as it is written, and then
+ * the whole. Where the parser fails, the text stays as it is written.
+ */
+export async function renderText(
+  text: string,
+  signal: AbortSignal,
+  show: (html: readonly string[], isWhole: boolean) => void,
+): Promise<void> {
+  const reading = new AbortController()
+  const stop = () => reading.abort()
+  signal.addEventListener('abort', stop)
+  const timer = setTimeout(stop, longestReading)
+
+  let isShown = false
+  const showPlain = async (): Promise<void> => {
+    if (isShown) return
+    const html = await renderPlainInWorker(text, reading.signal)
+    if (!isShown) show(html, false)
+  }
+  const plainTimer = setTimeout(() => showPlain().catch(() => {}), patience)
+
+  try {
+    const html = await renderInWorker(text, reading.signal, top => {
+      isShown = true
+      show(top, false)
+    })
+    isShown = true
+    show(html, true)
+  } catch (error) {
+    signal.throwIfAborted()
+    console.warn('The text is shown as it is written.', error)
+    show(await renderPlainInWorker(text, signal), true)
+  } finally {
+    clearTimeout(timer)
+    clearTimeout(plainTimer)
+    signal.removeEventListener('abort', stop)
+  }
+}
