@@ -28,6 +28,14 @@ it('reads a document once and gives its pictures until they are cleaned away', a
   expect(await files.parse('docx', 'a', '')).toBeNull()
 })
 
+it('finds the character set of a table by itself', async () => {
+  const files = new OfficeFiles()
+  const latin = Uint8Array.from('prénom;âge', character => character.charCodeAt(0))
+  await files.writeFile('a', latin)
+  const result = await files.parse('csv', 'a', '')
+  expect(await result!.payload.text()).toMatch(/prénom.*âge/s)
+})
+
 it('gives the first lines of a long table before the rest', async () => {
   const files = new OfficeFiles()
   await files.writeFile('a', new TextEncoder().encode('one,two\n'.repeat(200_000)))

@@ -1,5 +1,7 @@
+import { decodeText, detectCharset } from '#common/charset.ts'
 import { provideFittedFonts } from '#common/fitted-fonts.ts'
 import { isOfficeArchive } from '#common/is-office-archive.ts'
+import { isPdf } from '#common/is-pdf.ts'
 import { writeJsonLines } from '#common/json-lines.ts'
 import { formatOfEnding } from '#common/office-endings.ts'
 import { runInSlices } from '#common/run-in-slices.ts'
@@ -204,10 +206,12 @@ async function readEncryption(
 async function readCsv(
   bytes: Uint8Array,
   showTop: ShowTop | undefined,
-): Promise<OfficeParseResult> {
+): Promise<OfficeParseResult | null> {
+  // Anything can be read as a table, but nobody wants to see this one as that.
+  if (isPdf(bytes)) return null
   const { convertCsv, topLines } = await import('./csv/convert-csv.ts')
   const read = (lines: string) => new Blob([...writeJsonLines(convertCsv(lines))])
-  const text = new TextDecoder().decode(bytes)
+  const text = decodeText(detectCharset(bytes), bytes)
   const top = topLines(text)
   if (top !== undefined) showTop?.(read(top), 'xlsx')
   return { payload: read(text) }

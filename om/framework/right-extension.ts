@@ -1,7 +1,8 @@
 import { isOfficeArchive } from '#common/is-office-archive.ts'
+import { isPdf } from '#common/is-pdf.ts'
 import { formatOfEnding } from '#common/office-endings.ts'
 
-/** Bytes. Blank ones may stand before the sign of a PDF file. */
+/** Bytes: all that tells one kind from another */
 const looked = 1024
 
 /**
@@ -10,9 +11,8 @@ const looked = 1024
  */
 export async function findRightExtension(file: Blob, named: string): Promise<string | undefined> {
   const bytes = new Uint8Array(await file.slice(0, looked).arrayBuffer())
-  const start = String.fromCharCode(...bytes)
-  if (/^\s*%PDF-\d/.test(start)) return named === 'pdf' ? undefined : 'pdf'
+  if (isPdf(bytes)) return named === 'pdf' ? undefined : 'pdf'
   if (formatOfEnding(named)) return undefined
-  if (start.startsWith('{\\rtf')) return 'rtf'
+  if (String.fromCharCode(...bytes.subarray(0, 5)) === '{\\rtf') return 'rtf'
   return isOfficeArchive(bytes) ? 'docx' : undefined
 }

@@ -88,9 +88,7 @@ export class OfficeItem extends PaperItem {
     const fetchedPath = this.#fetchedPath
     const answer = await this.requestPreview()
     const isPlainUrl = isUrlRequest(answer) && !answer[1]
-    if (!isPlainUrl || !this.isReadAsStored() || !officeWorker.canFetch) {
-      return this.fetchItemUrl(answer)
-    }
+    if (!isPlainUrl || !officeWorker.canFetch) return this.fetchItemUrl(answer)
     // Closed meanwhile: nobody would have the worker forget the file.
     if (fetchedPath !== this.#fetchedPath) return null
     const path = nextPath()
@@ -98,11 +96,6 @@ export class OfficeItem extends PaperItem {
     fetchedPath.resolve(path)
     this.#openingFile()
     return file
-  }
-
-  /** Whether `writeBlob` gives the worker the very bytes of the file. */
-  protected isReadAsStored(): boolean {
-    return true
   }
 
   /** The JSON text {"data":…,"success":true}. Waits until the file's password is known. */

@@ -536,6 +536,8 @@ export class GridInstance {
     const { sheet } = this
     const bridge = this.#dataBridge
     if (!sheet || !bridge || sheet.sheetId !== this.sheetId) return
+    // Not shown yet, or no longer: it is drawn when it gets a size.
+    if (!this.view.hasRoom()) return
     const selected = this.selections.multiSelections.listShown()
     if (this.#needsFullRender) {
       this.#needsFullRender = false

@@ -79,10 +79,21 @@ export class SlideClonePlugin extends SlideCloneBase {
     options?: SlideCloneOptions,
   ): Promise<DocumentFragment | undefined> {
     const slide = this.#root.getSlideNode(index)
-    if (!slide) return undefined
-    const masterId = slide.getState<string>('master_id')
-    const layoutId = slide.getState<string>('layout_id')
-    return this.cloneMasterLayoutFloatings(masterId, layoutId, options)
+    return slide && this.cloneMasterLayoutFloatings(...baseIdsOf(slide), options)
+  }
+
+  /** The objects that show behind a slide, the furthest first. */
+  listBehindSlide(index: number): readonly Node[] {
+    const slide = this.#root.getSlideNode(index)
+    if (!slide) return []
+    const [masterId, layoutId] = baseIdsOf(slide)
+    const objects: Node[] = []
+    for (const page of [this.#root.getMasterNode(masterId), this.#findLayout(masterId, layoutId)]) {
+      page?.forEachTopFloating(object => {
+        if (!object.is('MasterModeHolder')) objects.push(object)
+      })
+    }
+    return objects
   }
 
   async cloneFloatings(
@@ -102,8 +113,8 @@ export class SlideClonePlugin extends SlideCloneBase {
   ): DocumentFragment {
     const fragment = this.pm.root.createDocumentFragment()
     slide.forEachTopFloating(object => {
-      if (!object.dom || !isWanted(object)) return
-      fragment.append(this.#cloneFloating(object, this.#drawnWhole(object, object.dom), options))
+      const copy = isWanted(object) && this.cloneFloating(object, options)
+      if (copy) fragment.append(copy)
     })
     return fragment
   }
@@ -115,7 +126,10 @@ export class SlideClonePlugin extends SlideCloneBase {
     return isLeftOut ? draw.renderNode(object) : element
   }
 
-  #cloneFloating(object: Node, element: Element, options: SlideCloneOptions): Element {
+  /** Undefined for one that isn't drawn. */
+  cloneFloating(object: Node, options: SlideCloneOptions = {}): Element | undefined {
+    if (!object.dom) return undefined
+    const element = this.#drawnWhole(object, object.dom)
     const copy = element.cloneNode(true) as Element
     rememberOriginal(copy, element)
     const { limitHolderParagraphCount: limit, applyLinkHref } = options
@@ -230,6 +244,11 @@ export class SlideClonePlugin extends SlideCloneBase {
     first?.append(...others)
     return first
   }
+}
+
+/** Of its master and its layout. */
+function baseIdsOf(slide: AbstractSlideNode): [masterId: Id, layoutId: Id] {
+  return [slide.getState<string>('master_id'), slide.getState<string>('layout_id')]
 }
 
 function clearTransform({ style }: HTMLElement): void {

@@ -1,3 +1,4 @@
+import { waitForPaint } from '#common/event-loop.ts'
 import { type Highlighter, type Size, ViewerPlugin } from '#office/layout/viewer/viewer-plugin.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import type { ResolvedPos } from '#office/model/positions/resolved-pos.ts'
@@ -6,7 +7,8 @@ import type { PluginName } from '#office/view/core/plugin-host/view-plugins.ts'
 import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
 import type { PresentationRootNode } from '../slides/presentation-root-node.ts'
 
-const behindSlide = { immediate: true, onlyBackgroundFloatings: true }
+/** The browser takes some 0.3 ms to copy, lay out and paint each. */
+const mostCopiesInFrame = 250
 
 /** Shows slides one below the other at the zoom, each with what its layout and its master put behind it. */
 export class SlideViewerPlugin extends ViewerPlugin {
@@ -16,6 +18,9 @@ export class SlideViewerPlugin extends ViewerPlugin {
   override readonly hasAllPages = true
 
   readonly #clone = this.pm.getPlugin('slide_clone')!
+  /** Objects that came behind slides since the last frame */
+  #copied = 0
+  #nextFrame: Promise<void> | undefined
 
   override bindEvents(): void {
     super.bindEvents()
@@ -106,13 +111,29 @@ export class SlideViewerPlugin extends ViewerPlugin {
     const container = new PmElement(element).childContainer()
     if (!pass.isTarget('viewer') || !container?.parentElement) return
     const index = this.pm.doc.resolve(pos).findIndex('SlideContainer')
-    const objects = await this.#clone.cloneMasterLayoutFloatingsAt(index, behindSlide)
-    if (!objects) return
+    // Whoever else hears of the drawing does so first.
+    await this.#clone.waitReady({ immediate: true })
     const layer = container.cloneNode() as Element
     layer.removeAttribute('pm-container')
     layer.classList.add(`${this.pluginClassPrefix}bg-floatings`)
-    layer.append(objects)
     container.before(layer)
+    for (const object of this.#clone.listBehindSlide(index)) {
+      while (this.#copied === mostCopiesInFrame) {
+        await this.#nextFrame
+        if (!layer.isConnected) return
+      }
+      this.#countCopy()
+      const copy = this.#clone.cloneFloating(object)
+      if (copy) layer.append(copy)
+    }
+  }
+
+  #countCopy(): void {
+    this.#copied++
+    this.#nextFrame ??= waitForPaint().then(() => {
+      this.#copied = 0
+      this.#nextFrame = undefined
+    })
   }
 
   /** The element that holds the objects of the slide, layout or master around the position. */

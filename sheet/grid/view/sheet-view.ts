@@ -234,6 +234,10 @@ export class SheetView {
     element.style.right = this.#isRtl ? `${left}px` : ''
   }
 
+  hasRoom(): boolean {
+    return this.scroller.getViewWidth() > 0 && this.scroller.getViewHeight() > 0
+  }
+
   hasRenderer(): boolean {
     return this.#renderer !== undefined
   }

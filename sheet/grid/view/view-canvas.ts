@@ -23,8 +23,11 @@ export class ViewCanvas {
     const most = Math.sqrt(mostPixels / Math.max(1, width * height))
     this.scaleRatio = Math.min(wanted, most)
     const { canvas } = this
-    canvas.width = Math.ceil(width * this.scaleRatio)
-    canvas.height = Math.ceil(height * this.scaleRatio)
+    const deviceWidth = Math.ceil(width * this.scaleRatio)
+    const deviceHeight = Math.ceil(height * this.scaleRatio)
+    // Setting the size that it has already makes browsers clear it and get new memory.
+    if (canvas.width !== deviceWidth) canvas.width = deviceWidth
+    if (canvas.height !== deviceHeight) canvas.height = deviceHeight
     const isScaled = this.scaleRatio !== 1
     canvas.style.width = isScaled ? `${canvas.width / this.scaleRatio}px` : ''
     canvas.style.height = isScaled ? `${canvas.height / this.scaleRatio}px` : ''
