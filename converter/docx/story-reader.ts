@@ -93,6 +93,7 @@ export class StoryReader {
       // Where a section ends, its sign would have the page for itself.
       row.addParagraph(endsSection ? { ...paragraph, endOnNextPage: undefined } : paragraph)
     }
+    for (const text of paragraph?.textsBelow ?? []) this.#readInto(row, text, frame)
     if (!this.#sections || !endsSection) return
     this.#section++
     if (!beginsPage(this.#sections.all[this.#section])) return

@@ -49,6 +49,7 @@ const emptyOutline: Outline = { type: customGeometryType, definition: { pathList
 export class PaintBudget {
   readonly #area: PaintedArea
   readonly #mostBlended: number
+  #copies = 1
   #shadows = 0
   /** in areas, as the next one */
   #shaded = 0
@@ -58,22 +59,29 @@ export class PaintBudget {
   #dashes = 0
   #letters = 0
   #lettersAtOnce = 0
+  #refusals = 0
 
   constructor(area: PaintedArea, mostBlended = mostBlendedCover) {
     this.#area = area
     this.#mostBlended = mostBlended
   }
 
-  /** What comes now is painted apart from what came so far. */
-  startAnew(): void {
+  /** What comes now has nothing to do with what came so far; `copies` of it are laid out at once. */
+  startAnew(copies = 1): void {
+    this.#copies = copies
+    this.#letters = 0
+    this.layOutAnew()
+    this.paintAnew()
+  }
+
+  /** What comes now is laid out with what came so far, but painted apart from it. */
+  paintAnew(): void {
     this.#shadows = 0
     this.#shaded = 0
     this.#blended = 0
     this.#covered = 0
     this.#climb = 0
     this.#dashes = 0
-    this.#letters = 0
-    this.layOutAnew()
   }
 
   /** What comes now is on the same page, but laid out apart from what came so far. */
@@ -86,13 +94,25 @@ export class PaintBudget {
     return this.#reduceShadow(this.#reduceSoftEdge(this.#reduceBlends(this.#reduceOutline(figure))))
   }
 
+  /** How often letters were too many. */
+  get refusals(): number {
+    return this.#refusals
+  }
+
   /** False for letters that would be too many with those before. */
   addLetters(count: number): boolean {
-    const [letters, atOnce] = [this.#letters + count, this.#lettersAtOnce + count]
-    if (letters > mostLetters || atOnce > mostLettersAtOnce) return false
-    this.#letters = letters
-    this.#lettersAtOnce = atOnce
+    if (!this.hasRoomFor(count)) {
+      this.#refusals++
+      return false
+    }
+    this.#letters += count * this.#copies
+    this.#lettersAtOnce += count * this.#copies
     return true
+  }
+
+  hasRoomFor(letters: number): boolean {
+    const added = letters * this.#copies
+    return this.#letters + added <= mostLetters && this.#lettersAtOnce + added <= mostLettersAtOnce
   }
 
   #reduceOutline(figure: ShapeFigure): ShapeFigure {

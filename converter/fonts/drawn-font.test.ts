@@ -16,3 +16,8 @@ it('draws text in a font that is at hand, else in one of the same kind', () => {
     'Arial',
   ])
 })
+
+it('takes further fonts for missing ones where a document has hundreds', () => {
+  const drawn = Array.from({ length: 600 }, (_, index) => drawnFont(`Nowhere${index}`))
+  expect(new Set(drawn)).toEqual(new Set(['Arial']))
+})

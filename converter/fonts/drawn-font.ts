@@ -11,8 +11,11 @@ const sans = /sans|century gothic/i
 const withSerifs =
   /serif|times|thorndale|roman|georgia|cambria|garamond|palatino|antiqua|bookman|century|baskerville|bodoni|caslon|constantia|didot|minion|perpetua|rockwell|merriweather|playfair|\blora\b|simsun|song|mincho|ming|batang|myungjo|[宋明]|바탕|명조/i
 
-/** Looking for a font takes time, and no document needs this many. */
-const mostFonts = 1000
+/**
+ * Looking for a font takes time, and so does measuring text in it. No document needs this many: further ones
+ * count as missing.
+ */
+const mostFonts = 500
 
 const drawnFonts = new Map<string, string>()
 
@@ -20,7 +23,7 @@ const drawnFonts = new Map<string, string>()
 export function drawnFont(name: string): string {
   let drawn = drawnFonts.get(name)
   if (drawn === undefined) {
-    if (drawnFonts.size >= mostFonts) return name
+    if (drawnFonts.size >= mostFonts) return fontLike(name)
     drawn = hasFont(name) ? name : standInFor(name)
     drawnFonts.set(name, drawn)
   }
@@ -30,7 +33,10 @@ export function drawnFont(name: string): string {
 /** Light, narrow and other cuts of a family have names of their own: "Calibri Light". */
 function standInFor(name: string): string {
   const family = name.replace(/[\s-]+\S+$/, '')
-  if (family !== name && hasFont(family)) return family
+  return family !== name && hasFont(family) ? family : fontLike(name)
+}
+
+function fontLike(name: string): string {
   if (monospaced.test(name)) return 'Courier New'
   return withSerifs.test(name) && !sans.test(name) ? 'Times New Roman' : 'Arial'
 }

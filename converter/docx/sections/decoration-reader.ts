@@ -5,6 +5,7 @@ import { StoryReader } from '../story-reader.ts'
 import { FieldStack } from '../text/field-stack.ts'
 import { keepCommonText } from './common-text.ts'
 import { hasCoverPage } from './page-setup.ts'
+import { PaintedPages } from './painted-pages.ts'
 import { decorationShares, decorationsOf, type PageKind, type Sections } from './sections.ts'
 import { readWatermark, type WatermarkJson } from './watermark.ts'
 
@@ -12,6 +13,9 @@ export type DecorationType = 'header' | 'footer'
 
 /** Of so many headers none has much of the document. */
 const mostVariants = 50
+
+/** On a phone, with those around it. They show copies of headers and footers, which are laid out at once. */
+const pagesInView = 8
 
 /** Reads headers and footers, each from a part of its own. */
 export class DecorationReader {
@@ -39,6 +43,7 @@ export class DecorationReader {
     const header = decorationsOf(sections, 'w:headerReference')
     const footer = decorationsOf(sections, 'w:footerReference')
     this.#ids = { header, footer }
+    source.paint.startAnew(pagesInView)
     this.hasAny = header.size + footer.size > 0
     const startsApart = sections.all[0] !== sections.main
     this.hasOwnCover = startsApart
@@ -56,15 +61,24 @@ export class DecorationReader {
     keepCommonText(node.content!, [
       { content: node.content!, share: shares.get(id) ?? 0 },
       ...others.map(([other, share]) => ({
-        content: this.#readPart(type, kind, other).content!,
+        content: this.#readUnseen(type, kind, other).content!,
         share,
       })),
     ])
     return node
   }
 
-  #readPart(type: DecorationType, kind: PageKind, id: string | undefined): NodeJson {
-    const source = this.#source
+  #readUnseen(type: DecorationType, kind: PageKind, id: string): NodeJson {
+    const paint = new PaintedPages(this.#source.page)
+    return this.#readPart(type, kind, id, { ...this.#source, paint })
+  }
+
+  #readPart(
+    type: DecorationType,
+    kind: PageKind,
+    id: string | undefined,
+    source = this.#source,
+  ): NodeJson {
     const part = id === undefined ? undefined : this.#relationships.get(id)?.target
     const xml = part === undefined ? undefined : source.package.readXml(part)
     if (part === undefined || !xml) return emptyDecoration(type, kind)
@@ -74,7 +88,7 @@ export class DecorationReader {
     const fields = new FieldStack()
     const story = { kind: type, relationships, lists, fields, countHeadings: this.#countHeadings }
     const frame: Frame = { width: source.page.contentWidth, depth: 0, isBody: false }
-    source.paint.startAnew()
+    source.paint.paintAnew()
     const content = new StoryReader(source, story).read(xml, frame)
     const attrs: Record<string, unknown> = { type: kind, text_distance: 0 }
     if (lists.json.size > 0) attrs.listMap = Object.fromEntries(lists.json)

@@ -23,16 +23,21 @@ function box(text: string, height: number, place: Place): string {
   return `<w:r><w:drawing><wp:anchor behindDoc="${behind ? 1 : 0}" relativeHeight="${order}"><wp:positionH relativeFrom="column"><wp:posOffset>${emu(left)}</wp:posOffset></wp:positionH><wp:positionV relativeFrom="${from}"><wp:posOffset>${emu(top)}</wp:posOffset></wp:positionV><wp:extent ${size}/><wp:wrap${wrap} wrapText="${side}"/><a:graphic><a:graphicData><wps:wsp><wps:spPr><a:xfrm><a:off x="0" y="0"/><a:ext ${size}/></a:xfrm><a:prstGeom prst="rect"/></wps:spPr>${words}<wps:bodyPr/></wps:wsp></a:graphicData></a:graphic></wp:anchor></w:drawing></w:r>`
 }
 
-it('shows as many drawings of one paragraph as a browser can lay out at once', () => {
-  const shown = (text: string) => {
+it('shows as many drawings of one paragraph as a browser can lay out at once, and the text of all', () => {
+  const convert = (text: string) => {
     const boxes = box(text, 20, { wrap: 'None' }).repeat(3000)
-    const [paragraph] = rootPart(convertBody(`<w:p>${boxes}</w:p>`), 'edit_area').content!
-    return paragraph!.content!.length
+    return rootPart(convertBody(`<w:p>${boxes}</w:p>${p('end')}`), 'edit_area').content!
   }
-  expect(shown('')).toBeGreaterThan(1200)
-  expect(shown('')).toBeLessThan(1600)
-  expect(shown(p('text'))).toBeGreaterThan(600)
-  expect(shown(p('text'))).toBeLessThan(800)
+  const shown = convert('')[0]!.content!.length
+  expect(shown).toBeGreaterThan(1200)
+  expect(shown).toBeLessThan(1600)
+  const nested = `<w:p>${box(p('in'), 20, { wrap: 'None' })}</w:p>`
+  const [paragraph, ...below] = convert(p('text') + nested)
+  const inBoxes = paragraph!.content!.length
+  expect(inBoxes).toBeGreaterThan(200)
+  expect(inBoxes).toBeLessThan(800)
+  expect(textOf(below).match(/text/g)).toHaveLength(3000 - inBoxes)
+  expect(JSON.stringify([paragraph, below]).match(/"in"/g)).toHaveLength(3000)
 })
 
 it('shows all drawings of paragraphs and rows that are laid out one by one', () => {

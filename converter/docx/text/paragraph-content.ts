@@ -1,6 +1,7 @@
 import type { MarkJson, NodeJson } from '../../document-json.ts'
 import type { PlacedDrawing } from '../../drawing/placed-drawing.ts'
 import { eastAsianLetters } from '../../fonts/east-asian-letters.ts'
+import type { XmlElement } from '../../xml/xml-element.ts'
 import type { TabStop } from '../styles/paragraph-properties.ts'
 import type { LineFont, RunFormat } from './run-formats.ts'
 
@@ -16,6 +17,8 @@ export class ParagraphContent {
   readonly bookmarks: string[] = []
   /** Drawings that the text doesn't flow around in its own lines. */
   readonly aside: DrawingAside[] = []
+  /** Texts of boxes for which the page has no room (`w:txbxContent`). */
+  readonly textsBelow: XmlElement[] = []
   /** Stops that tabs themselves ask for. */
   readonly tabStops: TabStop[] = []
   hasTabs = false

@@ -37,6 +37,8 @@ export interface ReadParagraph {
   readonly above: readonly NodeJson[]
   /** those that belong some way below it */
   readonly below: readonly LowerLine[]
+  /** what `ParagraphContent` says */
+  readonly textsBelow: readonly XmlElement[]
   readonly text: TextExtent
   readonly styleId: string | undefined
   readonly isListed: boolean
@@ -165,6 +167,7 @@ export class ParagraphReader {
           ? emptyLine(lineHeight, markFormat)
           : undefined,
       ...splitRows(rows, height, properties.after ?? 0),
+      textsBelow: content.textsBelow,
       text,
       styleId: properties.styleId,
       isListed,

@@ -9,7 +9,6 @@ import { readDrawing } from '../../drawing/read-drawing.ts'
 import { symbolText, writtenSigns } from '../../fonts/symbol-fonts.ts'
 import {
   childElement,
-  childrenNamed,
   descendant,
   elements,
   isElement,
@@ -24,6 +23,8 @@ import type { DrawnPart, EquationPiece } from '../equations/equation-pieces.ts'
 import { equationText } from '../equations/equation-text.ts'
 import { propertyValue } from '../property-values.ts'
 import { isWatermark } from '../sections/watermark.ts'
+import { boxTexts, countBoxes } from './box-texts.ts'
+import { chosenContent } from './chosen-content.ts'
 import { cleanText } from './clean-text.ts'
 import { isDecoration } from './drawing-places.ts'
 import type { FieldLink, PageField } from './field-stack.ts'
@@ -33,6 +34,9 @@ import type { RunFormat, TextStyle } from './run-formats.ts'
 
 /** Equations are drawn at once. Each text in one, with its tab, takes a browser as long as so many letters. */
 const lettersOfPiece = 150
+
+/** The same for a text box, at least. */
+const lettersOfBox = 120
 
 /** What is gone, and what only describes. All other elements may have text inside. */
 const withoutText = new Set([
@@ -428,12 +432,27 @@ export class RunReader {
   #readDrawing(element: XmlElement): void {
     if (isWatermark(element)) return
     const base = this.#source.paragraphs.baseFor(undefined)
-    const surroundings = { ...this.#surroundings, ground: this.#frame.ground }
-    for (const stored of readDrawing(element, surroundings)) {
+    const drawings = this.#readWhatFits(element)
+    if (!drawings) {
+      this.#content.textsBelow.push(...boxTexts(element))
+      return
+    }
+    for (const stored of drawings) {
       const drawing = fitToText(stored, element, base)
       for (const node of nodesOf(drawing)) giveLists(node, this.#source.boxes.lists)
       this.#place(drawing)
     }
+  }
+
+  /** Undefined for text boxes that the page has no room for. Those in another box go with it. */
+  #readWhatFits(element: XmlElement): PlacedDrawing[] | undefined {
+    const { paint, boxes } = this.#source
+    const surroundings = { ...this.#surroundings, ground: this.#frame.ground }
+    const count = boxes.depth > 0 || isDecoration(this.#story) ? 0 : countBoxes(element)
+    if (count > 0 && !paint.hasRoomFor(count * lettersOfBox)) return undefined
+    const { refusals } = paint
+    const drawings = readDrawing(element, surroundings)
+    return count > 0 && paint.refusals > refusals ? undefined : drawings
   }
 
   #place(drawing: PlacedDrawing): void {
@@ -463,13 +482,6 @@ function collectLists(
   const id = node.attrs?.listId
   if (typeof id === 'string' && lists.has(id)) used.set(id, lists.get(id))
   for (const child of node.content ?? []) collectLists(child, lists, used)
-}
-
-/** Of several forms of the same thing the first one is the richest. */
-function chosenContent(alternatives: XmlElement): XmlElement {
-  const choices = childrenNamed(alternatives, 'mc:Choice')
-  const choice = choices.find(({ children }) => children.length > 0)
-  return choice ?? childElement(alternatives, 'mc:Fallback') ?? alternatives
 }
 
 function writtenText(element: XmlElement): string {

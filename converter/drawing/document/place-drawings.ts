@@ -13,9 +13,10 @@ const mostFigures = 5000
 
 /**
  * Beside the text, thousands of drawings can stand on one page. Each takes a browser as long as so many letters,
- * and so does each figure in it.
+ * and so does each figure in it. Where text flows around them they are drawn again when their place is known.
  */
 const lettersOfDrawing = 100
+const lettersOfObstacle = 250
 const lettersOfFigure = 40
 
 /** Below this opacity, what lies behind a shape decides how dark it is. */
@@ -41,7 +42,9 @@ export function placeDrawings(
   // Nobody knows yet what a drawing beside the text will cover.
   const behind = anchor ? undefined : surroundings.ground
   const { paint } = surroundings
-  if (anchor && !paint.addLetters(lettersOfDrawing)) return []
+  if (anchor && !paint.addLetters(anchor.overlapsText ? lettersOfDrawing : lettersOfObstacle)) {
+    return []
+  }
   const seen = figures.slice(0, mostFigures)
   const shown = anchor ? seen.filter(() => paint.addLetters(lettersOfFigure)) : seen
   const nodes = shown.flatMap(figure => {

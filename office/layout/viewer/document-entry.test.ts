@@ -115,6 +115,20 @@ it('prints headers on pages that were only shown without', async () => {
   expect(headers.map(header => header!.textContent)).toEqual(['Draft', 'Draft'])
 })
 
+it('gives pages their headers when they come near the view, and all when they are printed', async () => {
+  const page = [paragraph('text'), { type: 'page_break' }]
+  const content = Array.from({ length: 30 }, () => page).flat()
+  const { view, pages } = await openDocument({ doc: exampleWith({ edit_area: { content } }) })
+  const headerOf = (index: number) =>
+    pages().at(index)!.querySelector('.orli-o-doc-pm-page-header')!.textContent
+  expect([0, 1, 20, -1].map(headerOf)).toEqual(['Draft', 'Draft', '', ''])
+  pages().at(-1)!.scrollIntoView()
+  await expect.poll(() => headerOf(-1)).toBe('Draft')
+  expect(headerOf(15)).toBe('')
+  await view.dispatchEvent('beforePrint', undefined, undefined)
+  expect(headerOf(15)).toBe('Draft')
+})
+
 it('copies floating drawings onto their pages, the higher order on top', async () => {
   const shape = (id: string, top: number, order = 0): NodeJson => ({
     type: 'shape',

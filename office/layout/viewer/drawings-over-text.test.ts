@@ -1,6 +1,6 @@
 import { expect, it, onTestFinished } from 'vitest'
 import type { NodeJson } from '#office/model/nodes/node-json.ts'
-import { documentJson } from '#office/schema/testing/document-of.ts'
+import { documentJson, documentOf } from '#office/schema/testing/document-of.ts'
 import './document-entry.ts'
 
 async function openPages(...body: readonly NodeJson[]) {
@@ -49,4 +49,20 @@ it('has a drawing go to the next page with its text', async () => {
   const below = { ...paragraph(line('over', 0), text), attrs: { paddingTop: 0, paddingBottom: 0 } }
   const pages = await openPages(above, below)
   expect(pages.map(page => drawingOf(page) != null)).toEqual([false, true])
+})
+
+it('comes in steps with a paragraph of many text boxes, which is seen when it is whole', () => {
+  const config = { type: 'rect', alignment: 'over', width: 50, height: 20 }
+  const box = { type: 'text_box', content: [paragraph(text)] }
+  const shape = { type: 'shape', attrs: { config }, content: [box] }
+  const doc = documentOf(paragraph(...Array.from({ length: 50 }, () => shape)))
+  const page = document.createElement('div')
+  const steps = doc.schema.getDomRenderer().getNodeGenerator(doc, page, {
+    pos: -1,
+    filterContentProgressiveRenderable: 'EditArea',
+  })
+  const texts = []
+  while (!steps.next().done) texts.push(page.textContent)
+  expect(texts.filter(shown => shown === '').length).toBeGreaterThan(50)
+  expect(new Set(texts)).toEqual(new Set(['', 'text'.repeat(50)]))
 })

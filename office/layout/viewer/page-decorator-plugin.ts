@@ -13,6 +13,7 @@ import { EditorPlugin } from '#office/view/core/plugin-host/editor-plugin.ts'
 import type { PluginName } from '#office/view/core/plugin-host/view-plugins.ts'
 import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
 import type { DrawProgress } from '#office/view/core/view/view-events.ts'
+import { NearElements } from '#office/view/plugins/near-elements.ts'
 import type { DecoratorInfo } from '../pagination/decorator-table.ts'
 import { cleanClone } from './clean-clone.ts'
 import { rememberOriginal } from './copying/originals.ts'
@@ -152,21 +153,53 @@ export class PageDecoratorPlugin extends EditorPlugin<PageDecoratorOptions> {
   }
 }
 
+/** They are shown with their text, before the browser tells what is near the view. */
+const firstPages = 3
+
+/** Pages get their copies when they come near the view: a document may have thousands, and much in its header. */
 export class ViewerPageDecoratorPlugin extends PageDecoratorPlugin {
   static override readonly pluginName = 'page_decorator_viewer'
+  static override readonly pluginDependency: readonly PluginName[] = [
+    ...PageDecoratorPlugin.pluginDependency,
+    'scroll',
+  ]
 
   /** pages that weren't filled may show something old, too */
   #areAllDirty = true
+  #isPrinting = false
+  readonly #near = new NearElements(
+    this.pm.getPlugin('scroll')!.getDefaultScrollerInfo().dom,
+    page => {
+      const index = this.paginator.findResidingPageIndex(page)
+      this.syncPages(index, index)
+    },
+  )
 
   override bindEvents(): void {
     super.bindEvents()
     const { pm } = this
     this.bindEvent(pm, 'paginate', this.onPaginate, this)
     this.bindEvent(pm, 'pageLayoutChange', this.onPageLayoutChange, this)
-    // Printing takes whole pages, of which some may never have been shown.
     this.bindEvent(pm, 'paginationModeChange', this.#syncDirty, this)
+    // Printing takes whole pages, of which some may never have been shown.
+    this.bindEvent(pm, 'beforePrint', () => {
+      this.#isPrinting = true
+      this.syncAll()
+    })
+    this.bindEvent(pm, 'afterPrint', () => {
+      this.#isPrinting = false
+    })
+    this.monStopper(() => this.#near.disconnect())
     // After the paginator: a header that stays as high as it was has no page filled.
     this.bindEvent(pm, 'drawProgressive', this.onDrawProgressive, this, { priority: -100 })
+  }
+
+  override syncPage(index: number): void {
+    const page = this.paginator.getPageDOM(index)
+    if (!page) return
+    const isShown = index < firstPages || this.#isPrinting || this.#near.has(page)
+    if (isShown) super.syncPage(index)
+    else this.#near.watch(page)
   }
 
   override advanceDecoratorVersion(decorator: Node): boolean {

@@ -428,11 +428,10 @@ export class DomRenderPass {
     for (const rest of deferred) yield* rest
   }
 
-  /** One paragraph is drawn at once, whose letters count as positions. */
+  /** Of paragraphs, whose letters count as positions, those are large that hold text boxes. */
   #isLarge(node: Node): boolean {
-    return (
-      node.nodeSize > largeSize && !node.isTextblock && !this.isContentProgressiveRenderable(node)
-    )
+    if (node.nodeSize <= largeSize || this.isContentProgressiveRenderable(node)) return false
+    return !node.isTextblock || node.getContent().some(child => !child.isLeaf)
   }
 
   renderFragmentBlocks(
