@@ -2,6 +2,9 @@ import type { OfficePackage } from '../container/office-package.ts'
 import type { CommentJson, CommentReplyJson, MarkJson } from '../document-json.ts'
 import { childrenNamed, elements, ownText, type XmlElement } from '../xml/xml-element.ts'
 
+/** About one text. Each mark names all of them, so comments that never end would fill the memory. */
+const mostAtOnce = 100
+
 /** The file's comments, and which of them are about the text that is being read. */
 export class Comments {
   readonly json: readonly CommentJson[]
@@ -19,7 +22,7 @@ export class Comments {
 
   begin(id: string | undefined): void {
     const shown = this.#shown.get(id ?? '')
-    if (!shown) return
+    if (!shown || this.#open.size === mostAtOnce) return
     this.#anchored.add(shown)
     this.#open.add(shown)
     this.openMark = trackingMark(this.#open)

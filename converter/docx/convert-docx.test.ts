@@ -373,6 +373,15 @@ it('ties comments to their text and answers to their comment', () => {
   expect(tracked).toEqual([undefined, [first?.id], [second?.id]])
 })
 
+it('has a text name no more comments than anybody can read, if they never end', () => {
+  const ids = [...Array(1000).keys()]
+  const begin = (id: number) => `<w:commentRangeStart w:id="${id}"/>${text('a')}`
+  const comments = ids.map(id => `<w:comment w:id="${id}">${p('b')}</w:comment>`).join('')
+  const [paragraph] = bodyOf(`<w:p>${ids.map(begin).join('')}</w:p>`, { comments })
+  const named = paragraph!.content!.map(({ marks }) => (marks!.at(-1)!.id as string[]).length)
+  expect(Math.max(...named)).toBe(100)
+})
+
 it('shrinks a table that would leave the paper until it stands on it', () => {
   const table = (columns: number) =>
     `<w:tbl><w:tblGrid>${'<w:gridCol w:w="3000"/>'.repeat(columns)}</w:tblGrid><w:tr>${`<w:tc>${p('a')}</w:tc>`.repeat(columns)}</w:tr></w:tbl>`

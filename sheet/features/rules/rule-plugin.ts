@@ -92,11 +92,12 @@ export abstract class RulePlugin<Rule extends SheetRule, Result>
   }
 
   #computeInTime(row: number, col: number): Result {
+    const calculator = this.sheet.getWorkbook().getAsyncCalculator()
     try {
-      return this.computeResult(row, col)
+      return calculator.runRule(() => this.computeResult(row, col))
     } catch (failure) {
       if (!(failure instanceof EvaluationLateError)) throw failure
-      this.sheet.getWorkbook().getAsyncCalculator().getRuleRecalculator().addTask(this, row, col)
+      calculator.getRuleRecalculator().addTask(this, row, col)
       return this.#lateResult
     }
   }

@@ -67,6 +67,11 @@ export class AsyncCalculator {
     else draw()
   }
 
+  /** Fails with an `EvaluationLateError` where the rules of a frame have had their time. */
+  runRule<Result>(rule: () => Result): Result {
+    return this.#clock.runRule(rule)
+  }
+
   /** As `drawFrame`, again and again until nothing is left to the background: paper shows no later results. */
   async drawFinal(draw: () => void, signal: AbortSignal): Promise<void> {
     for (;;) {

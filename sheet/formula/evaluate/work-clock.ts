@@ -38,6 +38,8 @@ export class WorkClock {
   #end = Number.POSITIVE_INFINITY
   #isDrawing = false
   #hasDrawn = false
+  /** ms that the rules of the present frame took, with all that they do around their formulas. */
+  #ruleTime = 0
   /** 0 while it isn't known what the time since then went to. */
   #lastLook = 0
   /** Steps from one look to the next. They may take anything from nanoseconds to milliseconds. */
@@ -57,11 +59,24 @@ export class WorkClock {
   /** All formulas and rules that are asked for meanwhile share the time of one frame. */
   drawFrame(draw: () => void): void {
     this.#isDrawing = true
+    this.#ruleTime = 0
     try {
       this.runTurn(this.#hasDrawn ? frameTime : firstFrameTime, draw)
     } finally {
       this.#hasDrawn = true
       this.#isDrawing = false
+    }
+  }
+
+  /** What a rule says of one cell. In a frame there is a time for that, too: thousands may lie over each other. */
+  runRule<Result>(rule: () => Result): Result {
+    if (!this.#isDrawing) return rule()
+    if (this.#ruleTime > longestTurn) this.putOff()
+    const start = performance.now()
+    try {
+      return rule()
+    } finally {
+      this.#ruleTime += performance.now() - start
     }
   }
 
