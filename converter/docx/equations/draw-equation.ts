@@ -1,6 +1,6 @@
 import { customGeometryType } from '#office/drawing/geometry/shape-types.ts'
 import type { MarkJson, NodeJson } from '../../document-json.ts'
-import { fitLine } from '../../fonts/line-height.ts'
+import { lowestLine } from '../../fonts/line-height.ts'
 import { randomId } from '../../random-id.ts'
 import { round } from '../../round.ts'
 import type { EquationBox, EquationLook, Stroke } from './equation-box.ts'
@@ -14,8 +14,6 @@ interface PlacedText {
   readonly width: number
 }
 
-/** px; lines are as low as they can be, so that their texts can stand wherever they should. */
-const lineHeight = 1
 /** px between two texts, below which the second just follows the first */
 const leastGap = 1.5
 
@@ -78,7 +76,8 @@ function paragraphs(texts: readonly PlacedText[]): NodeJson[] {
   }
   const lines = Array.from(baselines.values(), row => {
     const { size, name } = row[0]!.look.font
-    const line = fitLine(lineHeight, size, name)
+    const index = row.find(({ look }) => look.size < size / 0.75)
+    const line = lowestLine(size, name, index && toldSize(index.look))
     return { row, line, top: row[0]!.y - line.ascent }
   })
   lines.sort((a, b) => a.top - b.top)
@@ -88,6 +87,11 @@ function paragraphs(texts: readonly PlacedText[]): NodeJson[] {
     end += above + line.height
     return paragraph(row, line.factor, above)
   })
+}
+
+/** px; the engine draws indices smaller than that. */
+function toldSize({ marks }: EquationLook): number {
+  return Number(marks.find(({ _ }) => _ === 'font_size')?.value) / 0.75
 }
 
 function paragraph(row: readonly PlacedText[], lineHeight: number, paddingTop: number): NodeJson {

@@ -1,4 +1,5 @@
-import { expect, it, onTestFinished } from 'vitest'
+import { describe, expect, it, onTestFinished } from 'vitest'
+import type { Node } from '#office/model/nodes/node.ts'
 import type { NodeJson } from '#office/model/nodes/node-json.ts'
 import { documentJson, documentOf } from '#office/schema/testing/document-of.ts'
 import './document-entry.ts'
@@ -51,18 +52,34 @@ it('has a drawing go to the next page with its text', async () => {
   expect(pages.map(page => drawingOf(page) != null)).toEqual([false, true])
 })
 
-it('comes in steps with a paragraph of many text boxes, which is seen when it is whole', () => {
+describe('a paragraph of many text boxes', () => {
   const config = { type: 'rect', alignment: 'over', width: 50, height: 20 }
   const box = { type: 'text_box', content: [paragraph(text)] }
   const shape = { type: 'shape', attrs: { config }, content: [box] }
   const doc = documentOf(paragraph(...Array.from({ length: 50 }, () => shape)))
   const page = document.createElement('div')
-  const steps = doc.schema.getDomRenderer().getNodeGenerator(doc, page, {
-    pos: -1,
-    filterContentProgressiveRenderable: 'EditArea',
+  const drawInSteps = (placeOf?: (node: Node) => Element | undefined) =>
+    doc.schema.getDomRenderer().getNodeGenerator(doc, page, {
+      pos: -1,
+      filterContentProgressiveRenderable: 'EditArea',
+      overrideChildContainer: (node, _element, container) => placeOf?.(node) ?? container,
+    })
+
+  it('comes in steps, and is seen when it is whole', () => {
+    const steps = drawInSteps()
+    const texts = []
+    while (!steps.next().done) texts.push(page.textContent)
+    expect(texts.filter(shown => shown === '').length).toBeGreaterThan(50)
+    expect(new Set(texts)).toEqual(new Set(['', 'text'.repeat(50)]))
   })
-  const texts = []
-  while (!steps.next().done) texts.push(page.textContent)
-  expect(texts.filter(shown => shown === '').length).toBeGreaterThan(50)
-  expect(new Set(texts)).toEqual(new Set(['', 'text'.repeat(50)]))
+
+  it('goes to the next page if the last one was filled meanwhile', () => {
+    const [last, next] = [document.createElement('div'), document.createElement('div')]
+    let place = last
+    const steps = drawInSteps(node => (node.is('EditArea') ? place : undefined))
+    for (let step = 0; step < 30; step++) steps.next()
+    place = next
+    while (!steps.next().done);
+    expect([last.childElementCount, next.textContent]).toEqual([0, 'text'.repeat(50)])
+  })
 })

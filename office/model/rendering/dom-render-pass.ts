@@ -318,14 +318,20 @@ export class DomRenderPass {
 
   /**
    * Draws and attaches a node that is drawn whole but takes long, such as a table row with tables in it. The
-   * records without an element are mere pauses; nothing shows of the node before it is complete.
+   * records without an element are mere pauses; nothing shows of the node before it is complete. Its place is asked
+   * for then: meanwhile, what stands before it may have filled the page.
    */
-  *#attachLarge(node: Node, parent: RenderContainer, pos: number, offset: number): RenderSequence {
+  *#attachLarge(
+    node: Node,
+    findParent: () => RenderContainer,
+    pos: number,
+    offset: number,
+  ): RenderSequence {
     const { dom, content } = this.#openNode(node, pos, offset, true)
     const pause = { node, dom: null, pos, size: 0 }
     if (content) for (const _ of content) yield pause
     if (dom) {
-      parent.appendChild(dom)
+      findParent().appendChild(dom)
       this.onChange(node, dom, pos, offset)
       this.onAfterChildRender(node, dom, pos, offset)
     }
@@ -412,13 +418,14 @@ export class DomRenderPass {
       const child = children[index]!
       const pos = start + offset
       onBeforeRender?.(child)
-      const container = picker(child, offset, index)
       const inSteps = filterSteppable?.(child) || undefined
       if (canPause && !inSteps && this.#isLarge(child)) {
-        yield* this.#attachLarge(child, container, pos, offset)
+        const at = offset
+        yield* this.#attachLarge(child, () => picker(child, at, index), pos, offset)
         offset += child.nodeSize
         continue
       }
+      const container = picker(child, offset, index)
       const { first, rest } = this.#attachNode(child, container, pos, offset, inSteps)
       if (rest && !inSteps) deferred.push(rest)
       yield first
