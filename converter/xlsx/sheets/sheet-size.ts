@@ -22,7 +22,7 @@ export function countRows(
   { lines, size, used }: Lines<Readonly<Record<number, RowJson>>>,
   isRestHidden: boolean,
 ): number {
-  if (isRestHidden) return Math.max(used, 1)
+  if (isRestHidden) return Math.min(Math.max(used, 1), mostRows)
   const sizeOf = (row: number) => (lines[row]?.hidden ? 0 : (lines[row]?.h ?? size))
   return Math.max(leastRows, used, countToFill(sizeOf, mostRows))
 }

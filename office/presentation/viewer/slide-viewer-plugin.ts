@@ -18,7 +18,7 @@ export class SlideViewerPlugin extends ViewerPlugin {
   override readonly hasAllPages = true
 
   readonly #clone = this.pm.getPlugin('slide_clone')!
-  /** Objects that came behind slides since the last frame */
+  /** objects that came behind slides since the last frame, also in groups */
   #copied = 0
   #nextFrame: Promise<void> | undefined
 
@@ -112,24 +112,24 @@ export class SlideViewerPlugin extends ViewerPlugin {
     if (!pass.isTarget('viewer') || !container?.parentElement) return
     const index = this.pm.doc.resolve(pos).findIndex('SlideContainer')
     // Whoever else hears of the drawing does so first.
-    await this.#clone.waitReady({ immediate: true })
+    await Promise.resolve()
     const layer = container.cloneNode() as Element
     layer.removeAttribute('pm-container')
     layer.classList.add(`${this.pluginClassPrefix}bg-floatings`)
     container.before(layer)
     for (const object of this.#clone.listBehindSlide(index)) {
-      while (this.#copied === mostCopiesInFrame) {
+      while (this.#copied >= mostCopiesInFrame) {
         await this.#nextFrame
         if (!layer.isConnected) return
       }
-      this.#countCopy()
+      this.#countCopies(countObjects(object))
       const copy = this.#clone.cloneFloating(object)
       if (copy) layer.append(copy)
     }
   }
 
-  #countCopy(): void {
-    this.#copied++
+  #countCopies(count: number): void {
+    this.#copied += count
     this.#nextFrame ??= waitForPaint().then(() => {
       this.#copied = 0
       this.#nextFrame = undefined
@@ -142,4 +142,10 @@ export class SlideViewerPlugin extends ViewerPlugin {
     const content = slide?.getContent().find(child => child.is('ContentContainer'))
     return content?.dom ? new PmElement(content.dom).childContainer() : undefined
   }
+}
+
+/** Those in a group count one by one. */
+function countObjects(object: Node): number {
+  if (!object.is('ObjectGroup')) return 1
+  return object.getContent().reduce((count, member) => count + countObjects(member), 0)
 }

@@ -65,7 +65,7 @@ const styleChange: ActionKind<StyleChangeArgs> = {
 
 export const StyleChangeAction = defineSheetAction('StyleChangeAction', styleChange)
 
-/** Cells lost their look to a pivot table. Others are told of the table alone, to which theirs lose it too. */
+/** Cells lost their look to a pivot table. Others hear of the table alone, which does the same there. */
 export const LookLossAction = defineSheetAction('StyleChangeAction', {
   ...styleChange,
   traits: { needInstance: true, needSync: false },

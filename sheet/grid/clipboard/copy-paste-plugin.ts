@@ -112,6 +112,8 @@ export class CopyPastePlugin extends GridPlugin {
   }
 
   #onCopy(event: ClipboardEvent): void {
+    // Whatever is copied now, also elsewhere on the page, is newer than what still runs.
+    this.#slow.cancel()
     if (event.defaultPrevented || !event.clipboardData) return
     const isCutKey = event.type === 'cut' && !this.hot.isReadonly()
     const content = this.#slow.take() ?? (this.#canCopy() ? this.#export(isCutKey) : null)
@@ -139,7 +141,6 @@ export class CopyPastePlugin extends GridPlugin {
 
   /** Gives the steps that are left where there are too many for the event. */
   #export(isCut: boolean): CopiedContent | CopySteps | null {
-    this.#slow.cancel()
     const sheet = this.getSheet()!
     const html = exportActiveDrawing(this.hot)
     // Android takes nothing without a text.

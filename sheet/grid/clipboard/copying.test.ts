@@ -178,6 +178,24 @@ describe('the clipboard', () => {
     vi.restoreAllMocks()
   })
 
+  it('keeps what was copied elsewhere on the page while a copy took long', async () => {
+    const { hot } = openGrid(letters())
+    hot.selectCell(0, 0)
+    let time = 0
+    vi.spyOn(performance, 'now').mockImplementation(() => (time += 1000))
+    const ask = vi.spyOn(document, 'execCommand')
+    const letGo = vi.fn()
+    vi.spyOn(navigator.clipboard, 'write').mockImplementation(async ([item]) => {
+      await item!.getType('text/plain').catch(letGo)
+    })
+    expect(copy()).toBe('')
+    document.body.addEventListener('copy', event => event.preventDefault(), { once: true })
+    copy()
+    await expect.poll(() => letGo.mock.calls).toHaveLength(1)
+    expect(ask).not.toHaveBeenCalled()
+    vi.restoreAllMocks()
+  })
+
   it('is left to whatever else has the focus', () => {
     const { hot } = openGrid(letters())
     const field = document.createElement('input')

@@ -2,6 +2,9 @@ import { runInSlices } from '#common/run-in-slices.ts'
 
 type Steps<Content> = Iterator<unknown, Content>
 
+/** Has the browser let the promise go. */
+const notWanted = new Error('The clipboard has got something by now.')
+
 /**
  * Finishes a copy that takes longer than the page may be held. Browsers take one only while its event lasts, or
  * as a promise, which is for the text alone. So the page asks for another event when all is there, and lets the
@@ -35,18 +38,22 @@ export class SlowCopy<Content extends { readonly text: string }> {
       await navigator.clipboard.write([new ClipboardItem({ 'text/plain': text })])
     } catch (error) {
       // The page may have no clipboard but by events, and the promise is mostly let go.
-      if ((await text.catch(() => null)) !== null) console.warn('A copy was refused.', error)
+      const reason = await text.then(
+        () => error,
+        failure => failure,
+      )
+      if (reason !== notWanted) console.warn('The copy failed.', reason)
     }
   }
 
   /** Fails where the text isn't wanted any more. */
   async #finish(steps: Steps<Content>): Promise<Blob> {
     const content = await runInSlices(steps, () => this.#running === steps)
-    if (!content) throw new Error('Something else is copied by now.')
+    if (!content) throw notWanted
     this.#running = null
     this.#finished = content
     document.execCommand('copy')
-    if (this.take() === null) throw new Error('The copy has had its event.')
+    if (this.take() === null) throw notWanted
     return new Blob([content.text], { type: 'text/plain' })
   }
 }

@@ -7,7 +7,7 @@ import type { PivotTableLocation } from '../table/table-location.ts'
 import type { PivotResult } from './pivot-result.ts'
 import type { ResultCell } from './result-cell.ts'
 
-/** Nothing of it is an edit of its own: undoing the change of a table writes its cells again. */
+/** Nothing of it is an edit of its own: who undoes the change of a table gets its cells back. */
 const source = 'pivotTable'
 
 /** Puts the texts and numbers of a table into its cells, which otherwise look as by default. */

@@ -17,11 +17,9 @@ interface SpanPlaces {
   readonly positionOf: (index: unknown) => number
 }
 
-/** At how many places all of the spans can be drawn. */
+/** At how many places all of the spans can be drawn; infinite without any. */
 export function countSpanPlaces(spans: unknown): number {
-  return listSpans(spans).length === 0
-    ? Number.POSITIVE_INFINITY
-    : Math.floor(mostRanges / listSpans(spans).length)
+  return Math.floor(mostRanges / listSpans(spans).length)
 }
 
 /** Lines and boxes between two values of a category, such as those of share prices. */
