@@ -234,16 +234,20 @@ it('keeps the text of frames, which float beside the text that they are anchored
   expect(textOf(body)).toContain('before')
 })
 
-it('writes formulas into the line that they stand in', async () => {
+it('writes formulas into the line that they stand in, with brackets as high as what they enclose', async () => {
+  const bracket = (form: string, sign: string) => `<mo form="${form}" stretchy="true">${sign}</mo>`
   const formula =
-    '<math xmlns="http://www.w3.org/1998/Math/MathML"><semantics><mfrac><mrow><msup><mi>c</mi><mn>2</mn></msup><mo>+</mo>' +
-    '<mn>1</mn></mrow><msqrt><mi>x</mi></msqrt></mfrac><annotation>{c^2+1} over sqrt x</annotation></semantics></math>'
+    '<math xmlns="http://www.w3.org/1998/Math/MathML"><semantics><mrow>' +
+    `${bracket('prefix', '[')}<mfrac><mrow><msup><mi>c</mi><mn>2</mn></msup><mo>+</mo>` +
+    `<mn>1</mn></mrow><msqrt><mi>x</mi></msqrt></mfrac>${bracket('postfix', ']')}</mrow>` +
+    '<annotation>[{c^2+1} over sqrt x]</annotation></semantics></math>'
   const content =
     '<text:p>y = <draw:frame text:anchor-type="as-char"><draw:object xlink:href="./Object 1"/></draw:frame>!</text:p>'
   const bytes = makeOdf('text', { content, parts: { 'Object 1/content.xml': formula } })
   const file = await openOfficeFile(bytes, new ReadingBudget())
   const [body] = find(convertDocx(file, new FileImages(file)).content.data!, 'edit_area')
-  expect(textOf(body!)).toMatch(/y = .*c\u2005\+\u20051.*x!/)
+  expect(textOf(body!)).toMatch(/^y = [^[]*c\u2005\+\u20051.*x[^\]]*!/)
+  expect(find(body!, 'shape')).toHaveLength(3)
 })
 
 it('writes an embedded sheet as far as it is filled, and once if it holds itself', async () => {

@@ -108,6 +108,7 @@ function outline(
         },
       ]
     case '‖':
+    case '∥':
       return [
         {
           points: [

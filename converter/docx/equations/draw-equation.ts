@@ -14,42 +14,75 @@ interface PlacedText {
   readonly width: number
 }
 
+/** in terms of the size of the lower text */
+const nearBaseline = 0.25
+/** px that texts may reach beyond the drawing, as another device's fonts do, before they are cut off */
+const overhang = 4
 /** px between two texts, below which the second just follows the first */
 const leastGap = 1.5
 
 /**
  * A part of an equation is a drawing in its line. Its texts stand in one text box: each baseline is a
- * paragraph, hardly higher than nothing, with tab stops where its texts begin.
+ * paragraph, hardly higher than nothing, with tab stops where its texts begin. `look` is that of its signs.
  */
-export function drawEquation(box: EquationBox): NodeJson {
+export function drawEquation(box: EquationBox, look: EquationLook): NodeJson {
   const width = round(box.width)
   const height = round(box.ascent + box.descent)
   const texts: PlacedText[] = []
   const paths: object[] = []
-  const colors = new Set<unknown>()
   const place = ({ text, look, strokes, parts, width }: EquationBox, x: number, y: number) => {
-    if (text && look) {
-      texts.push({ text, look, x, y, width })
-      colors.add(look.marks.find(({ _ }) => _ === 'color')?.value)
-    }
+    if (text && look) texts.push({ text, look, x, y, width })
     for (const stroke of strokes ?? []) paths.push(...outline(stroke, x, y))
     for (const part of parts ?? []) place(part.box, x + part.x, y + part.y)
   }
   place(box, 0, box.ascent)
-  const color = colors.size === 1 ? [...colors][0] : undefined
+  const looks = texts.length > 0 ? texts.map(text => text.look) : [look]
+  const ground = commonValue(looks, 'background_color')
+  const color = commonValue(looks, 'color') ?? markValue(look, 'color') ?? '#000000'
+  const lines = { w: width, h: height, fill: 'none', paths }
   const config = {
     type: customGeometryType,
-    custGeomDefinition: { pathList: [{ w: width, h: height, fill: 'none', paths }] },
-    ...{ width, height, fill: 'none', stroke: color ?? '#000000' },
-    ...{ 'stroke-width': paths.length ? 1 : 0 },
+    custGeomDefinition: { pathList: ground ? [rectangle(width, height), lines] : [lines] },
+    ...{ width, height, fill: ground ?? 'none', stroke: color },
+    ...{ 'stroke-width': paths.length ? round(Math.max(1, look.size / 16)) : 0 },
     ...{ paddingLeft: 0, paddingTop: 0, paddingRight: 0, paddingBottom: round(-box.descent) },
   }
   const textBox = {
     type: 'text_box',
-    attrs: { anchor: 't', lIns: 0, tIns: 0, rIns: 0, bIns: 0 },
-    content: paragraphs(texts),
+    attrs: { anchor: 't', lIns: 0, tIns: 0, rIns: -overhang, bIns: -overhang },
+    content: paragraphs(ground ? texts.map(withoutGround) : texts),
   }
   return { type: 'shape', attrs: { id: randomId(), config }, content: [textBox] }
+}
+
+function markValue({ marks }: EquationLook, name: string): unknown {
+  return marks.find(({ _ }) => _ === name)?.value
+}
+
+/** Undefined where they differ. */
+function commonValue(looks: readonly EquationLook[], mark: string): unknown {
+  const first = markValue(looks[0]!, mark)
+  return looks.every(look => markValue(look, mark) === first) ? first : undefined
+}
+
+/** That of a text would cover what is drawn above and below it. */
+function withoutGround(text: PlacedText): PlacedText {
+  const marks = text.look.marks.filter(({ _ }) => _ !== 'background_color')
+  return { ...text, look: { ...text.look, marks } }
+}
+
+function rectangle(w: number, h: number) {
+  const corners = [
+    [w, 0],
+    [w, h],
+    [0, h],
+  ] as const
+  const paths = [
+    { action: 'moveTo', point: { x: 0, y: 0 } },
+    ...corners.map(([x, y]) => ({ action: 'lnTo', point: { x, y } })),
+    { action: 'close' },
+  ]
+  return { w, h, stroke: false, paths }
 }
 
 function outline({ points, isCurved }: Stroke, x: number, y: number): object[] {
@@ -67,23 +100,14 @@ function outline({ points, isCurved }: Stroke, x: number, y: number): object[] {
 }
 
 function paragraphs(texts: readonly PlacedText[]): NodeJson[] {
-  const baselines = new Map<string, PlacedText[]>()
-  for (const text of texts) {
-    const key = `${Math.round(text.y)} ${text.look.font.size} ${text.look.font.name}`
-    const others = baselines.get(key)
-    if (others) others.push(text)
-    else baselines.set(key, [text])
-  }
-  const lines = Array.from(baselines.values(), row => {
-    const { size, name } = row[0]!.look.font
-    const index = row.find(({ look }) => look.size < size / 0.75)
-    const line = lowestLine(size, name, index && toldSize(index.look))
-    return { row, line, top: row[0]!.y - line.ascent }
-  })
-  lines.sort((a, b) => a.top - b.top)
   let end = 0
-  return lines.map(({ row, line, top }) => {
-    const above = Math.max(0, Math.round(top - end))
+  return rowsOf(texts).map(row => {
+    const largest = row.reduce((most, text) => (text.look.size > most.look.size ? text : most))
+    const { size, name } = largest.look.font
+    const index = row.find(({ look }) => look.marks.some(({ _ }) => _ === 'subscript'))
+    const line = lowestLine(size, name, index && toldSize(index.look))
+    const baseline = (row[0]!.y + row.at(-1)!.y) / 2
+    const above = Math.max(0, Math.round(baseline - line.ascent - end))
     end += above + line.height
     return paragraph(row, line.factor, above)
   })
@@ -92,6 +116,17 @@ function paragraphs(texts: readonly PlacedText[]): NodeJson[] {
 /** px; the engine draws indices smaller than that. */
 function toldSize({ marks }: EquationLook): number {
   return Number(marks.find(({ _ }) => _ === 'font_size')?.value) / 0.75
+}
+
+/** Texts whose baselines are next to each other share one: two lines can't be that close. */
+function rowsOf(texts: readonly PlacedText[]): PlacedText[][] {
+  const rows: PlacedText[][] = []
+  for (const text of texts.toSorted((a, b) => a.y - b.y)) {
+    const row = rows.at(-1)
+    if (row && text.y - row[0]!.y < nearBaseline * text.look.size) row.push(text)
+    else rows.push([text])
+  }
+  return rows
 }
 
 function paragraph(row: readonly PlacedText[], lineHeight: number, paddingTop: number): NodeJson {

@@ -37,14 +37,17 @@ export interface Stroke {
 }
 
 /** A line of text reaches this far up and down, in terms of its size. */
-const ascent = 0.74
-const descent = 0.22
+export const textAscent = 0.74
+export const textDescent = 0.22
 
 export const emptyBox: EquationBox = { width: 0, ascent: 0, descent: 0 }
 
+/** Nothing but an equation itself has several lines. */
 export function textBox(text: string, look: EquationLook): EquationBox {
-  const px = look.size
-  return { width: widthOf(text, look), ascent: ascent * px, descent: descent * px, text, look }
+  if (text === '\n') return emptyBox
+  const { size } = look
+  const [ascent, descent] = [textAscent * size, textDescent * size]
+  return { width: widthOf(text, look), ascent, descent, text, look }
 }
 
 /** Signs reach as far as they are drawn: those of sums and integrals are larger than letters. */

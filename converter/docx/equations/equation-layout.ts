@@ -1,4 +1,13 @@
-import { childElement, childrenNamed, elements, type XmlElement } from '../../xml/xml-element.ts'
+import {
+  childElement,
+  childrenNamed,
+  descendant,
+  elements,
+  type XmlElement,
+} from '../../xml/xml-element.ts'
+import { wholeNumber } from '../property-values.ts'
+import { wideAccent } from './accents.ts'
+import { arrayRows } from './array-rows.ts'
 import { axisHeight, bracketBox, lyingBrace } from './brackets.ts'
 import {
   beside,
@@ -9,12 +18,17 @@ import {
   type PlacedBox,
   type Stroke,
   signBox,
+  textAscent,
   textBox,
+  textDescent,
 } from './equation-box.ts'
 import {
+  accentOf,
   controlLook,
   type EquationPiece,
   fractionKind,
+  hasOn,
+  isUnseen,
   letterBefore,
   propertyOf,
   runPieces,
@@ -22,6 +36,7 @@ import {
   withRoom,
 } from './equation-pieces.ts'
 import { equationText } from './equation-text.ts'
+import { framedBox } from './framed-box.ts'
 
 /** How a text looks that is drawn at `scale` of its size; one that `isLowered` is an index in a line of it. */
 export type LookOf = (properties: XmlElement, scale: number, isLowered?: boolean) => EquationLook
@@ -36,10 +51,22 @@ interface Size {
   readonly depth: number
 }
 
+interface Column {
+  /** how much of its free room is left of a cell: 0 to 1 */
+  readonly place: number
+  /** between it and the one before, in terms of the text's size */
+  readonly gap: number
+}
+
 const indexScale = 0.7
+/** how far browsers lower an index, in terms of its line's size */
+const lowering = 0.2
 const smallestScale = 0.5
 /** Whatever lies deeper is written in a line. */
 const mostLevels = 12
+
+/** What office programs allow; the places of further columns are the usual ones. */
+const mostColumns = 64
 
 /** Lays out parts of equations as people write them: fractions one above the other, roots under their line. */
 export class EquationLayout {
@@ -88,8 +115,7 @@ export class EquationLayout {
       case 'm:f':
         return this.#fraction(element, inner, em)
       case 'm:rad': {
-        const hides = propertyOf(element, 'm:degHide')
-        const isSquare = hides !== undefined && hides !== '0' && hides !== 'off'
+        const isSquare = hasOn(element, 'm:degHide')
         return root(part('m:e'), isSquare ? emptyBox : index('m:deg'), em)
       }
       case 'm:sSup':
@@ -113,18 +139,25 @@ export class EquationLayout {
         return this.#enclosed(element, inner, em)
       case 'm:m': {
         const rows = childrenNamed(element, 'm:mr').map(row => childrenNamed(row, 'm:e'))
-        return this.#grid(rows, inner, em, true)
+        return this.#grid(rows, inner, em, matrixColumns(element))
       }
-      case 'm:eqArr':
-        return this.#grid(
-          childrenNamed(element, 'm:e').map(row => [row]),
-          inner,
-          em,
-          false,
-        )
+      case 'm:eqArr': {
+        const rows = arrayRows(element)
+        const isAligned = rows.some(row => row.length > 1)
+        return this.#grid(rows, inner, em, isAligned ? alignedColumn : leftColumn)
+      }
+      case 'm:acc':
+        return this.#accented(element, part('m:e'), size, em)
       case 'm:bar': {
         const isAbove = propertyOf(element, 'm:pos') === 'top'
         return withLine(part('m:e'), em, isAbove)
+      }
+      case 'm:borderBox':
+        return framedBox(element, part('m:e'), em)
+      case 'm:phant': {
+        const box = part('m:e')
+        const { width, ascent, descent } = box
+        return isUnseen(element) ? { width, ascent, descent } : box
       }
       case 'm:groupChr':
         return this.#grouped(element, part('m:e'), size, em)
@@ -141,10 +174,10 @@ export class EquationLayout {
       if (child.name === 'm:r' || child.name === 'w:r') {
         for (const piece of runPieces(child)) {
           const { text, properties } = size.isIndex ? piece : withRoom(piece, before)
-          if (text !== '\n') boxes.push(textBox(text, this.#lookOf(properties, size.scale)))
+          boxes.push(textBox(text, this.#lookOf(properties, size.scale)))
           before = letterBefore(piece)
         }
-      } else if (!/Pr$|^w:del$/.test(child.name)) {
+      } else if (!/Pr$|^w:(del|moveFrom)$/.test(child.name)) {
         const box = this.#box(child, size)
         if (box.width === 0) continue
         boxes.push(box)
@@ -155,14 +188,16 @@ export class EquationLayout {
   }
 
   /** An index of mere text stands in the line of what it belongs to: two lines can't be that close. */
-  #loweredText(element: XmlElement, { scale }: Size): EquationBox | undefined {
+  #loweredText(element: XmlElement, size: Size): EquationBox | undefined {
+    const { scale } = size
     const index = childElement(element, 'm:sub')
     const runs = index ? elements(index).filter(({ name }) => name !== 'm:ctrlPr') : []
     if (runs.length === 0 || runs.some(({ name }) => name !== 'm:r')) return undefined
     const pieces = runs.flatMap(run => runPieces(run))
-    return beside(
+    const box = beside(
       pieces.map(({ text, properties }) => textBox(text, this.#lookOf(properties, scale, true))),
     )
+    return { ...box, descent: box.descent + lowering * this.#em(element, size) }
   }
 
   #texts(pieces: readonly EquationPiece[], size: Size): EquationBox {
@@ -222,7 +257,7 @@ export class EquationLayout {
     rows: readonly (readonly XmlElement[])[],
     size: Size,
     em: number,
-    isCentred: boolean,
+    columnAt: (index: number) => Column,
   ): EquationBox {
     const cells = rows.map(row => row.map(cell => this.#row(cell, { ...size, isDisplay: false })))
     const widths: number[] = []
@@ -234,18 +269,32 @@ export class EquationLayout {
     const parts: PlacedBox[] = []
     let [y, reach] = [0, 0]
     for (const row of cells) {
-      const ascent = Math.max(0.74 * em, ...row.map(cell => cell.ascent))
+      const ascent = row.reduce((most, cell) => Math.max(most, cell.ascent), textAscent * em)
       if (parts.length > 0) y += reach + 0.3 * em + ascent
       let x = 0.1 * em
-      row.forEach((cell, column) => {
-        const room = widths[column]! - cell.width
-        parts.push({ box: cell, x: x + (isCentred ? room / 2 : 0), y })
-        x += widths[column]! + 0.8 * em
+      row.forEach((cell, index) => {
+        const { gap, place } = columnAt(index)
+        if (index > 0) x += gap * em
+        parts.push({ box: cell, x: x + (widths[index]! - cell.width) * place, y })
+        x += widths[index]!
       })
-      reach = Math.max(0.22 * em, ...row.map(cell => cell.descent))
+      reach = row.reduce((most, cell) => Math.max(most, cell.descent), textDescent * em)
     }
     const box = boxAround(parts)
     return centred({ ...box, width: box.width + 0.1 * em }, em)
+  }
+
+  /** Fonts have the usual accents for a single letter. */
+  #accented(element: XmlElement, inner: EquationBox, size: Size, em: number): EquationBox {
+    const sign = accentOf(element)
+    const { text, look } = inner
+    if (text && look && usualAccents.test(sign) && Array.from(text).length === 1) {
+      const box = textBox(text + sign, look)
+      return { ...box, ascent: Math.max(box.ascent, signBox(text + sign, look).ascent) }
+    }
+    const mark = wideAccent(sign, inner.width, em)
+    if (mark) return withLimits(inner, mark, emptyBox, em)
+    return beside([inner, this.#sign(sign, element, size)])
   }
 
   #grouped(element: XmlElement, inner: EquationBox, size: Size, em: number): EquationBox {
@@ -273,6 +322,25 @@ function smaller(size: Size): Size {
   const scale = Math.max(smallestScale, size.scale * indexScale)
   return { ...size, scale, isDisplay: false, isIndex: true }
 }
+
+/** The columns of a matrix stand apart, and say what side their cells keep to. */
+function matrixColumns(matrix: XmlElement): (index: number) => Column {
+  const columns = childrenNamed(descendant(matrix, 'm:mPr', 'm:mcs'), 'm:mc').flatMap(column => {
+    const side = propertyOf(column, 'm:mcJc')
+    const count = Math.min(wholeNumber(propertyOf(column, 'm:count')) ?? 1, mostColumns)
+    const place = side === 'left' ? 0 : side === 'right' ? 1 : 0.5
+    return new Array<Column>(Math.max(1, count)).fill({ place, gap: 0.8 })
+  })
+  return index => columns[index] ?? { place: 0.5, gap: 0.8 }
+}
+
+/** The first sign that rows line up by stands before their "=", the next one between two equations. */
+const alignedColumn = (index: number): Column =>
+  index % 2 === 0 ? { place: 1, gap: 0.8 } : { place: 0, gap: 0 }
+
+const usualAccents = /[\u0300-\u0304\u0306-\u030c]/
+
+const leftColumn = (): Column => ({ place: 0, gap: 0 })
 
 /** With its middle at that of signs such as "=". */
 function centred(box: EquationBox, em: number): EquationBox {
@@ -302,8 +370,10 @@ function withIndices(
   em: number,
   lowered?: number,
 ) {
-  const up = Math.max(0.4 * em, base.ascent - 0.3 * em)
-  const down = Math.max(0.18 * em, base.descent - 0.05 * em)
+  const up = Math.max(0.4 * em, base.ascent - 0.3 * em, sup.descent + 0.25 * em)
+  // Beside a text, a lower one needs a line of its own.
+  const least = base.width > 0 ? 0.42 : 0.18
+  const down = Math.max(least * em, base.descent - 0.05 * em, sub.ascent - 0.35 * em)
   const clash = sub.width && sup.width ? sup.descent - up + sub.ascent - down : 0
   const apart = Math.max(0, clash) / 2
   const x = base.width + 0.04 * em
@@ -341,7 +411,7 @@ function withLine(inner: EquationBox, em: number, isAbove: boolean): EquationBox
 }
 
 function root(inner: EquationBox, degree: EquationBox, em: number): EquationBox {
-  const top = -inner.ascent - 0.08 * em
+  const top = -Math.max(inner.ascent, textAscent * em) - 0.08 * em
   const bottom = inner.descent
   const left = Math.max(0, degree.width - 0.25 * em)
   const x = left + 0.6 * em

@@ -37,6 +37,23 @@ export function propertyOf(element: XmlElement, name: string): string | undefine
   return property && (property.attributes['m:val'] ?? '')
 }
 
+/** A property without a value is on. */
+export function hasOn(element: XmlElement, name: string): boolean {
+  return !isOff(propertyOf(element, name) ?? 'off')
+}
+
+/** What only keeps its room (`m:phant`). */
+export function isUnseen(element: XmlElement): boolean {
+  return element.name === 'm:phant' && isOff(propertyOf(element, 'm:show') ?? 'on')
+}
+
+const isOff = (value: string) => value === '0' || value === 'off' || value === 'false'
+
+/** The sign above what an accent (`m:acc`) belongs to: one that joins the letter before it. */
+export function accentOf(accent: XmlElement): string {
+  return propertyOf(accent, 'm:chr') ?? '\u0302'
+}
+
 /** How the signs of an element look. */
 export function controlLook(element: XmlElement): XmlElement | undefined {
   return descendant(childElement(element, `${element.name}Pr`), 'm:ctrlPr', 'w:rPr')
@@ -68,27 +85,31 @@ export function letterBefore(piece: EquationPiece | undefined): string {
 /** Letters lean, but for the names of functions and for ordinary text; numbers and signs stand upright. */
 export function runPieces(run: XmlElement, script?: EquationPiece['script']): EquationPiece[] {
   const pieces: EquationPiece[] = []
-  const own = childElement(run, 'w:rPr')
   const kind = childElement(run, 'm:rPr')
   const isOrdinary = run.name === 'w:r' || childElement(kind, 'm:nor') !== undefined
-  const isUpright = /^[pb]$/.test(childElement(kind, 'm:sty')?.attributes['m:val'] ?? '')
+  const style = childElement(kind, 'm:sty')?.attributes['m:val'] ?? ''
+  const isBold = !isOrdinary && /^bi?$/.test(style)
+  const runLook = childElement(run, 'w:rPr') ?? noProperties
+  const own = isBold ? withLook(runLook, bold) : runLook
   for (const child of elements(run)) {
     if (child.name === 'w:br') pieces.push({ text: '\n', script, properties: signProperties(own) })
     if (child.name !== 'm:t' && child.name !== 'w:t') continue
     if (isOrdinary) {
-      pieces.push({ text: cleanText(ownText(child)), script, properties: own ?? noProperties })
+      pieces.push({ text: cleanText(ownText(child)), script, properties: own })
       continue
     }
-    // "&" is where the rows of an array line up.
-    const text = cleanText(ownText(child)).replaceAll('&', '').replaceAll('-', '\u2212')
+    const text = cleanText(ownText(child)).replaceAll('-', '\u2212')
     for (const [part] of text.matchAll(/\p{L}+|\P{L}+/gu)) {
-      const leans = !isUpright && /^\p{L}/u.test(part)
+      const leans = !/^[pb]$/.test(style) && leaningLetter.test(part)
       const properties = leans ? letterProperties(own) : signProperties(own)
       pieces.push({ text: part, script, properties })
     }
   }
   return pieces
 }
+
+/** Unicode has letters for formulas, too, which look as they should by themselves. */
+const leaningLetter = /^(?![\u{1d400}-\u{1d7ff}])\p{L}/u
 
 const noProperties: XmlElement = { name: 'w:rPr', attributes: {}, children: [] }
 
@@ -100,11 +121,14 @@ const serif: XmlElement = {
 }
 const upright: XmlElement = { name: 'w:i', attributes: { 'w:val': '0' }, children: [] }
 const italic: XmlElement = { name: 'w:i', attributes: {}, children: [] }
+const bold: XmlElement = { name: 'w:b', attributes: {}, children: [] }
 
-export const signProperties = (own = noProperties) => withLook(own, upright)
-const letterProperties = (own = noProperties) => withLook(own, italic)
+export const signProperties = (own = noProperties) => withLook(own, serif, upright)
+const letterProperties = (own = noProperties) => withLook(own, serif, italic)
 
-function withLook(own: XmlElement, slope: XmlElement): XmlElement {
-  const others = elements(own).filter(({ name }) => name !== 'w:rFonts' && name !== 'w:i')
-  return { ...own, children: [...others, serif, slope] }
+/** `own` with these properties in place of its own ones. */
+function withLook(own: XmlElement, ...look: XmlElement[]): XmlElement {
+  const names = look.map(({ name }) => name)
+  const others = elements(own).filter(({ name }) => !names.includes(name))
+  return { ...own, children: [...others, ...look] }
 }

@@ -1,10 +1,13 @@
 import { childElement, childrenNamed, elements, type XmlElement } from '../../xml/xml-element.ts'
+import { arrayRows } from './array-rows.ts'
 import { boxAround, type EquationBox } from './equation-box.ts'
 import type { EquationLayout } from './equation-layout.ts'
 import {
+  accentOf,
   controlLook,
   type EquationPiece,
   fractionKind,
+  isUnseen,
   letterBefore,
   propertyOf,
   runPieces,
@@ -17,10 +20,26 @@ import {
  * a stroke, roots their sign and brackets, and the rows of matrices follow each other.
  */
 export function equationText(equation: XmlElement, layout?: EquationLayout): EquationPiece[] {
-  const pieces: EquationPiece[] = []
-  read(equation, undefined, pieces, layout)
-  return pieces.map((piece, index) => withRoom(piece, letterBefore(pieces[index - 1])))
+  const all: EquationPiece[] = []
+  read(equation, undefined, all, layout)
+  const pieces = all.filter(({ text, drawn }) => text !== '' || drawn)
+  return pieces
+    .map((piece, index) => withRoom(piece, letterBefore(pieces[index - 1])))
+    .map(joinToDrawn)
 }
+
+/** Lines end between drawings and letters, but not in the middle of a term. */
+function joinToDrawn(
+  piece: EquationPiece,
+  index: number,
+  pieces: readonly EquationPiece[],
+): EquationPiece {
+  const before = pieces[index - 1]?.drawn && /^\S/.test(piece.text) ? wordJoiner : ''
+  const after = pieces[index + 1]?.drawn && /\S$/.test(piece.text) ? wordJoiner : ''
+  return before || after ? { ...piece, text: before + piece.text + after } : piece
+}
+
+const wordJoiner = '\u2060'
 
 /** What is drawn as a whole wherever it stands. */
 const builtElements = new Set([
@@ -30,6 +49,7 @@ const builtElements = new Set([
   'm:sPre',
   'm:m',
   'm:bar',
+  'm:borderBox',
   'm:groupChr',
 ])
 
@@ -44,7 +64,7 @@ function read(
   pieces: EquationPiece[],
   layout: EquationLayout | undefined,
 ): void {
-  if (!element) return
+  if (!element || isUnseen(element)) return
   const look = controlLook(element)
   const add = (text: string) => pieces.push({ text, script, properties: signProperties(look) })
   const part = (name: string, as = script) => read(childElement(element, name), as, pieces, layout)
@@ -63,7 +83,7 @@ function read(
     }
     const inner: EquationPiece[] = []
     read(childElement(element, name), script, inner, undefined)
-    pieces.push(...innerIndex(inner, kind))
+    for (const piece of innerIndex(inner, kind)) pieces.push(piece)
   }
   const indices = () => {
     index('m:sub', 'sub')
@@ -87,12 +107,21 @@ function read(
       return
     case 'm:r':
     case 'w:r':
-      pieces.push(...runPieces(element, script))
+      for (const piece of runPieces(element, script)) pieces.push(piece)
       return
-    case 'm:eqArr':
-      if (layout && pieces.length > 0) draw(layout.layOut(element), () => equationText(element))
-      else rows('m:e', pieces.length === 0 ? '\n' : ';\u2002')
+    case 'm:eqArr': {
+      const lines = arrayRows(element)
+      if (layout && (pieces.length > 0 || lines.some(({ length }) => length > 1))) {
+        draw(layout.layOut(element), () => equationText(element))
+        return
+      }
+      const end = pieces.length === 0 ? '\n' : ';\u2002'
+      lines.forEach((line, index) => {
+        if (index > 0) add(end)
+        for (const cell of line) read(cell, script, pieces, layout)
+      })
       return
+    }
     case 'm:m':
       rows('m:mr', ';\u2002')
       return
@@ -104,10 +133,18 @@ function read(
       add('\u2009')
       part('m:e')
       return
-    case 'm:acc':
+    case 'm:acc': {
+      const box = layout?.layOut(element)
+      if (box?.parts) {
+        draw(box, () => equationText(element))
+        return
+      }
+      const from = pieces.length
       part('m:e')
-      add(propertyOf(element, 'm:chr') ?? '\u0302')
+      const letter = pieces.length > from ? pieces.pop()! : undefined
+      if (letter) pieces.push({ ...letter, text: letter.text + accentOf(element) })
       return
+    }
     case 'm:limLow':
       part('m:e')
       index('m:lim', 'sub')
@@ -178,6 +215,7 @@ function read(
       return
     }
     case 'w:del':
+    case 'w:moveFrom':
       return
     default:
       for (const child of elements(element)) read(child, script, pieces, layout)

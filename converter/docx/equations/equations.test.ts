@@ -56,6 +56,46 @@ describe('an equation', () => {
     expect(middle(at('2'))).toBeLessThan(middle(at('b')) - 2)
   })
 
+  it('has letters of several fonts and sizes on one line', async () => {
+    const word = '<m:r><m:rPr><m:nor/></m:rPr><w:rPr><w:sz w:val="18"/></w:rPr><m:t>if</m:t></m:r>'
+    const { at, lines } = await showTexts(ownLine(over(run('a') + word, run('2'))))
+    expect(Math.abs(middle(at('a')) - middle(at('if')))).toBeLessThan(3)
+    expect(middle(at('if'))).toBeLessThan(lines[0]!.top - 3)
+  })
+
+  it('runs to the right in a text that runs to the left', async () => {
+    const half = equation(over(run('a'), run('2')) + run('=b'))
+    const { at } = await showTexts(
+      `<w:p><w:pPr><w:bidi/></w:pPr>${half}<w:r><w:t xml:space="preserve"> שלום</w:t></w:r></w:p>`,
+    )
+    expect(at('שלום').right).toBeLessThan(at('a').left)
+    expect(at('a').right).toBeLessThan(at('=').left)
+    expect(at('=').right).toBeLessThanOrEqual(at('b').left)
+  })
+
+  it('has no line end between its letters and what is drawn beside them', () => {
+    const half = over(run('1'), run('2'))
+    const [paragraph] = bodyOf(`<w:p>${equation(run('a=k') + half + run('m+1'))}</w:p>`)
+    const texts = paragraph!.content!.map(({ text }) => text)
+    expect(texts).toEqual(['a', '\u2005=\u2005', 'k\u2060', undefined, '\u2060m', '\u2005+\u20051'])
+  })
+
+  it('keeps the accents in what is drawn', () => {
+    const accented = `<m:acc><m:e>${run('x')}</m:e></m:acc>`
+    const [paragraph] = bodyOf(`<w:p>${equation(over(accented, run('2')))}</w:p>`)
+    expect(textOf([paragraph!])).toContain('x\u0302')
+  })
+
+  it('has lines and brackets as white as its letters on a dark ground', () => {
+    const inside = `<m:d><m:e>${over(run('a'), run('b'))}</m:e></m:d>`
+    const ground = '<w:pPr><w:shd w:val="clear" w:fill="000000"/></w:pPr>'
+    const [paragraph] = bodyOf(`<w:p>${ground}${equation(inside)}</w:p>`)
+    const strokes = paragraph!.content!.map(
+      ({ attrs }) => (attrs!.config as { stroke: string }).stroke,
+    )
+    expect(strokes).toEqual(['#ffffff', '#ffffff', '#ffffff'])
+  })
+
   it.each([
     ['it is wider than the text', equation(over(run('a'.repeat(200)), run('b')))],
     [

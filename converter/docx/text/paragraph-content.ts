@@ -22,6 +22,8 @@ export class ParagraphContent {
   /** Stops that tabs themselves ask for. */
   readonly tabStops: TabStop[] = []
   hasTabs = false
+  /** The text is one from right to left. */
+  runsLeft = false
   /** of an equation that stands by itself */
   equationAlign: 'left' | 'center' | 'right' | undefined
   /** how wide the text is in terms of its font size, roughly */

@@ -83,6 +83,7 @@ export class ParagraphReader {
 
     const content = this.#carried ?? new ParagraphContent()
     this.#carried = undefined
+    content.runsLeft = properties.rightToLeft ?? false
     new RunReader(this.#source, this.#story, frame, this.#surroundings, style, content).readAll(
       element,
     )

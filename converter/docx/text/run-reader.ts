@@ -19,7 +19,7 @@ import type { DocxSource, Frame, Story } from '../docx-source.ts'
 import { drawEquation } from '../equations/draw-equation.ts'
 import { countTexts, type EquationLook } from '../equations/equation-box.ts'
 import { EquationLayout, type LookOf } from '../equations/equation-layout.ts'
-import type { DrawnPart, EquationPiece } from '../equations/equation-pieces.ts'
+import { type DrawnPart, type EquationPiece, signProperties } from '../equations/equation-pieces.ts'
 import { equationText } from '../equations/equation-text.ts'
 import { propertyValue } from '../property-values.ts'
 import { isWatermark } from '../sections/watermark.ts'
@@ -37,6 +37,13 @@ const lettersOfPiece = 150
 
 /** The same for a text box, at least. */
 const lettersOfBox = 120
+
+/** Equations run to the right in any text: this mark says so, where they begin and end. */
+const leftToRight: EquationPiece = {
+  text: '\u200e',
+  script: undefined,
+  properties: signProperties(),
+}
 
 /** What is gone, and what only describes. All other elements may have text inside. */
 const withoutText = new Set([
@@ -370,9 +377,9 @@ export class RunReader {
     const isDrawn = this.#source.boxes.depth === 0
     const isDisplay = equation.name === 'm:oMathPara'
     const look: LookOf = (...details) => this.#equationLook(...details)
-    this.#addPieces(
-      equationText(equation, isDrawn ? new EquationLayout(look, isDisplay) : undefined),
-    )
+    const layout = isDrawn ? new EquationLayout(look, isDisplay) : undefined
+    const pieces = equationText(equation, layout)
+    this.#addPieces(this.#content.runsLeft ? [leftToRight, ...pieces, leftToRight] : pieces)
   }
 
   #equationLook(properties: XmlElement, scale: number, isLowered = false): EquationLook {
@@ -390,7 +397,7 @@ export class RunReader {
     for (const piece of pieces) {
       const { format, marks } = this.#lookOf(piece)
       if (format.hidden) continue
-      if (piece.drawn) this.#addDrawn(piece.drawn)
+      if (piece.drawn) this.#addDrawn(piece.drawn, this.#equationLook(piece.properties, 1))
       else if (piece.text === '\n') this.#content.addLineEnd(marks)
       else this.#content.addText(piece.text, format, marks)
     }
@@ -403,12 +410,14 @@ export class RunReader {
     return { format, marks: script ? this.#source.runs.scripted(marks, format.latin, kind) : marks }
   }
 
-  #addDrawn({ box, instead }: DrawnPart): void {
+  #addDrawn({ box, instead }: DrawnPart, look: EquationLook): void {
+    if (box.width === 0) return
     const isTooMuch =
       box.width > this.#frame.width ||
+      box.ascent + box.descent > this.#source.page.contentHeight ||
       !this.#source.paint.addLetters(countTexts(box) * lettersOfPiece)
     if (isTooMuch) this.#addPieces(instead())
-    else this.#content.addNode(drawEquation(box))
+    else this.#content.addNode(drawEquation(box, look))
   }
 
   /** The reading of a word follows it in brackets. */
@@ -434,7 +443,7 @@ export class RunReader {
     const base = this.#source.paragraphs.baseFor(undefined)
     const drawings = this.#readWhatFits(element)
     if (!drawings) {
-      this.#content.textsBelow.push(...boxTexts(element))
+      for (const text of boxTexts(element)) this.#content.textsBelow.push(text)
       return
     }
     for (const stored of drawings) {

@@ -16,6 +16,20 @@ const structures: ReadonlyMap<string, readonly [name: string, ...parts: string[]
   ['math:mover', ['m:limUpp', 'm:e', 'm:lim']],
 ])
 
+/** Signs above letters, and the same ones as they join a letter. */
+const accents: ReadonlyMap<string, string> = new Map([
+  ['`', '\u0300'],
+  ['´', '\u0301'],
+  ['^', '\u0302'],
+  ['~', '\u0303'],
+  ['¯', '\u0305'],
+  ['˘', '\u0306'],
+  ['˙', '\u0307'],
+  ['¨', '\u0308'],
+  ['ˇ', '\u030c'],
+  ['\u20d7', '\u20d7'],
+])
+
 /** Writes a formula (`math:math`) as modern documents have them (`m:oMath`). */
 export function makeEquation(formula: XmlElement): XmlElement {
   return makeElement('m:oMath', {}, writeAll(formula, 0))
@@ -28,6 +42,8 @@ function writeAll(parent: XmlElement, depth: number): XmlElement[] {
 function write(element: XmlElement, depth: number): XmlElement[] {
   if (depth > deepest) return []
   const { name, attributes } = element
+  const marked = writeMarked(element, depth)
+  if (marked) return [marked]
   const structure = structures.get(name)
   if (structure) {
     const [whole, ...parts] = structure
@@ -54,13 +70,17 @@ function write(element: XmlElement, depth: number): XmlElement[] {
     }
     case 'math:msqrt':
       return [makeElement('m:rad', {}, [inner('m:e')])]
-    case 'math:mfenced': {
-      const sign = (part: string, text = '') => makeElement(part, { 'm:val': text })
-      const signs = [
-        sign('m:begChr', attributes.open ?? '('),
-        sign('m:endChr', attributes.close ?? ')'),
-      ]
-      return [makeElement('m:d', {}, [makeElement('m:dPr', {}, signs), inner('m:e')])]
+    case 'math:mfenced':
+      return [enclose(inner('m:e'), attributes.open ?? '(', attributes.close ?? ')')]
+    case 'math:mrow': {
+      const children = elements(element)
+      const open = tallSign(children[0], 'prefix')
+      const close = tallSign(children.at(-1), 'postfix')
+      if (open === undefined && close === undefined) break
+      const from = open === undefined ? 0 : 1
+      const to = close === undefined ? children.length : -1
+      const inside = { ...element, children: children.slice(from, to) }
+      return [enclose(makeElement('m:e', {}, writeAll(inside, depth)), open, close)]
     }
     case 'math:mtable':
       return [makeElement('m:m', {}, writeAll(element, depth))]
@@ -72,7 +92,43 @@ function write(element: XmlElement, depth: number): XmlElement[] {
     case 'math:annotation':
     case 'math:mphantom':
       return []
-    default:
-      return writeAll(element, depth)
   }
+  return writeAll(element, depth)
+}
+
+/** A letter with its accent, or a part with a brace above or below it. */
+function writeMarked(element: XmlElement, depth: number): XmlElement | undefined {
+  const isAbove = element.name === 'math:mover'
+  if (!isAbove && element.name !== 'math:munder') return undefined
+  const [base, mark] = elements(element)
+  const sign = mark ? ownText(mark).trim() : ''
+  const content = () => makeElement('m:e', {}, base ? write(base, depth + 1) : [])
+  const property = (name: string, value: string) => makeElement(name, { 'm:val': value })
+  const accent = isAbove ? accents.get(sign) : undefined
+  if (accent) {
+    return makeElement('m:acc', {}, [
+      makeElement('m:accPr', {}, [property('m:chr', accent)]),
+      content(),
+    ])
+  }
+  if (sign !== '⏞' && sign !== '⏟') return undefined
+  const place = property('m:pos', isAbove ? 'top' : 'bot')
+  return makeElement('m:groupChr', {}, [
+    makeElement('m:groupChrPr', {}, [property('m:chr', sign), place]),
+    content(),
+  ])
+}
+
+/** A bracket as high as what stands beside it in its row. */
+function tallSign(sign: XmlElement | undefined, form: string): string | undefined {
+  const isTall = sign?.attributes.stretchy === 'true' && sign.attributes.form === form
+  return isTall ? ownText(sign).trim() : undefined
+}
+
+function enclose(content: XmlElement, open = '', close = ''): XmlElement {
+  const signs = [
+    makeElement('m:begChr', { 'm:val': open }),
+    makeElement('m:endChr', { 'm:val': close }),
+  ]
+  return makeElement('m:d', {}, [makeElement('m:dPr', {}, signs), content])
 }
