@@ -35,6 +35,10 @@ const changes = {
         drawingPace.follow(this.ctx, chunkOperations);
         if (chunkOperations && `,
     ],
+    [
+      /graphics\.executeOperatorList\(operatorList\);\s*graphics\.endDrawing\(\);/,
+      'drawingPace.drawPattern(() => { $& });',
+    ],
     // It paints all triangles of a mesh in one go: they may cover its canvas four times.
     [
       'if (y1 >= y3) {',

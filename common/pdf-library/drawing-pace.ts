@@ -25,13 +25,18 @@ class DrawingPace {
   /** ms that count of it, and when they were added up */
   #stretch = 0
   #counted = 0
+  /** patterns that are being drawn, each in the one before */
+  #patternDepth = 0
 
   /** Told of lines that take longer to draw than to note. */
   expect(time: number): void {
     this.#expected += time
   }
 
-  /** Called after each operation on a canvas. Until the library can stop again, all of them are one stretch. */
+  /**
+   * Called after each operation on a canvas, also by the library (see `tools/trim-pdf-library.mjs`). Until that can
+   * stop again, all of them are one stretch.
+   */
   follow(context: CanvasRenderingContext2D, canStop: boolean): void {
     if (canStop) this.#isInStretch = false
     else if (!this.#isInStretch) this.#beginStretch()
@@ -40,6 +45,18 @@ class DrawingPace {
     this.#lastLook = performance.now()
     this.#expected = 0
     if (this.#isInStretch) this.#addToStretch(this.#lastLook)
+  }
+
+  /** When its time is up, a pattern stays as far as it is drawn, with those in it, and the page goes on. */
+  drawPattern(draw: () => void): void {
+    this.#patternDepth += 1
+    try {
+      draw()
+    } catch (error) {
+      if (!(error instanceof EndlessDrawingError) || this.#patternDepth > 1) throw error
+    } finally {
+      this.#patternDepth -= 1
+    }
   }
 
   #beginStretch(): void {

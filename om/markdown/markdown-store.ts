@@ -11,8 +11,8 @@ import { renderText } from './rendering/render-text.ts'
 export const useMarkdownStore = defineStore('markdown', () => {
   const text = shallowRef('')
   const html = shallowRef<readonly string[]>([])
-  /** Of a long text the top comes first. */
-  const isWhole = shallowRef(false)
+  /** All of it is there: not only the top, or the text as it is written. */
+  const isRendered = shallowRef(false)
   let rendering = new AbortController()
 
   const getContent = (): string => text.value
@@ -25,9 +25,10 @@ export const useMarkdownStore = defineStore('markdown', () => {
     const shown = new Deferred<boolean>()
     const show = async (markup: readonly string[], isAll: boolean): Promise<void> => {
       await preparePictures(markup)
-      if (signal.aborted) return
+      // What was ready sooner may have waited longer for its pictures.
+      if (signal.aborted || isRendered.value) return
       html.value = markup
-      isWhole.value = isAll
+      isRendered.value = isAll
       shown.resolve(true)
     }
     signal.addEventListener('abort', () => shown.resolve(false))
@@ -40,10 +41,10 @@ export const useMarkdownStore = defineStore('markdown', () => {
     rendering = new AbortController()
     text.value = ''
     html.value = []
-    isWhole.value = false
+    isRendered.value = false
   }
 
-  return { text, html, isWhole, getContent, updateContent, cleanup }
+  return { text, html, isRendered, getContent, updateContent, cleanup }
 })
 
 export const useMarkdownZoomStore = createZoomableStore('markdown', paperZoomConfig)

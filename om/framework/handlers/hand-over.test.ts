@@ -1,6 +1,8 @@
-import { expect, it } from 'vitest'
+import { expect, it, vi } from 'vitest'
+import { officeWorker } from '#om/office/worker-client.ts'
 import { makePdf } from '#om/pdf/testing/make-pdf.ts'
 import { showPdf as show, stateIs, viewer } from '#om/pdf/testing/open-pdf.ts'
+import { clearItemCache } from '#om/shell/items/item-cache.ts'
 import { ItemState } from '#om/shell/types/item-state.ts'
 import { ItemType } from '#om/shell/types/item-type.ts'
 // Loaded with the test, so that files open at once.
@@ -32,4 +34,16 @@ it.each([
   await stateIs(state)
   const item = viewer.getActiveItem()!
   expect([item.getType(), item.getFileName()]).toEqual([type, name])
+})
+
+it('shows a misnamed file also when its item expires whenever it is read', async () => {
+  const parse = officeWorker.parse.bind(officeWorker)
+  vi.spyOn(officeWorker, 'parse').mockImplementation((...request) => {
+    clearItemCache()
+    return parse(...request)
+  })
+  show(new File([rtf], 'a.xlsx'))
+  await stateIs(SUCCESS)
+  expect(viewer.getActiveItem()!.getType()).toBe(ItemType.DOCX)
+  vi.restoreAllMocks()
 })

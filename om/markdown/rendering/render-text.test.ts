@@ -32,10 +32,10 @@ it.each<[string, (...request: never[]) => unknown, unknown[]]>([
     busy,
     [
       [['plain'], false],
-      [['plain'], true],
+      [['plain'], false],
     ],
   ],
-  ['as it is written if the parser fails', () => Promise.reject(new Error()), [[['plain'], true]]],
+  ['as it is written if the parser fails', () => Promise.reject(new Error()), [[['plain'], false]]],
 ])('shows a text %s', async (_how, parser, expected) => {
   answers.renderInWorker.mockImplementation(parser)
   const shown: unknown[] = []

@@ -6,17 +6,17 @@ import { renderInWorker, renderPlainInWorker } from './worker-requests.ts'
  */
 const patience = 2000
 
-/** ms. With some texts the parser would be busy for hours. */
-const longestReading = 30_000
+/** ms. The largest files take a phone half of it; with some texts the parser would be busy for hours. */
+const longestReading = 60_000
 
 /**
  * Renders a text as fast as it can be read: `show` may get the top first, or the text as it is written, and then
- * the whole. Where the parser fails, the text stays as it is written.
+ * all of it rendered. Where the parser fails, the text stays as it is written.
  */
 export async function renderText(
   text: string,
   signal: AbortSignal,
-  show: (html: readonly string[], isWhole: boolean) => void,
+  show: (html: readonly string[], isRendered: boolean) => void,
 ): Promise<void> {
   const reading = new AbortController()
   const stop = () => reading.abort()
@@ -41,7 +41,7 @@ export async function renderText(
   } catch (error) {
     signal.throwIfAborted()
     console.warn('The text is shown as it is written.', error)
-    show(await renderPlainInWorker(text, signal), true)
+    show(await renderPlainInWorker(text, signal), false)
   } finally {
     clearTimeout(timer)
     clearTimeout(plainTimer)

@@ -3,7 +3,7 @@ import { useViewStore } from '#om/shell/stores/view.ts'
 import { useMarkdownStore } from '../markdown-store.ts'
 import { showPieces } from './show-pieces.ts'
 
-/** Keeps the block filled with the rendered text. Gives whether all of it is there. */
+/** Keeps the block filled with the text. Gives whether all of it is there, rendered. */
 export function useRenderedPieces(block: Ref<HTMLElement | null>): Ref<boolean> {
   const store = useMarkdownStore()
   const view = useViewStore()
@@ -21,7 +21,7 @@ export function useRenderedPieces(block: Ref<HTMLElement | null>): Ref<boolean> 
       // The block itself has no width yet: a file is hidden until it counts as shown.
       const width = element.clientWidth || view.width
       await showPieces(element, html, { keptCount, width, signal: showing.signal })
-      if (!showing.signal.aborted) complete.value = store.isWhole
+      if (!showing.signal.aborted) complete.value = store.isRendered
     },
     { flush: 'post' },
   )

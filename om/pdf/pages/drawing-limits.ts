@@ -86,12 +86,17 @@ export class LimitedCanvasFactory {
   }
 }
 
+/** Pictures on one canvas. A large scan becomes small in fewer steps, and each may take a slow device long. */
+const fewPictures = 5
+
 /** A tile may lie over itself millions of times, and the library draws it in one go. */
 function followPictures(context: CanvasRenderingContext2D): void {
   const draw = context.drawImage as (...values: unknown[]) => void
+  let count = 0
   context.drawImage = (...values: unknown[]) => {
     draw.apply(context, values)
-    drawingPace.follow(context, false)
+    count += 1
+    if (count > fewPictures) drawingPace.follow(context, false)
   }
 }
 

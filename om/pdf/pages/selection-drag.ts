@@ -26,10 +26,11 @@ export function stopSelectionBesidePages(view: HTMLElement, getScrollable: () =>
  */
 export function markUpToClicks(view: HTMLElement): void {
   view.addEventListener('mousedown', event => {
+    if (!event.shiftKey || event.button !== 0) return
     const target = event.target as Element
     const layer = target.closest('.textLayer')
     const selection = document.getSelection()
-    if (!(event.shiftKey && layer && selection?.anchorNode) || target.closest(textPiece)) return
+    if (!layer || !selection?.anchorNode || target.closest(textPiece)) return
     const nearest = findNearestText(layer, event)
     if (!nearest) return
     event.preventDefault()

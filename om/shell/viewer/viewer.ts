@@ -241,7 +241,8 @@ export class Viewer {
     this.deactivateHandler()
     const { rightExtension } = item
     if (rightExtension !== undefined) dropCachedItem(item.getId())
-    void this.activateHandler(selector, rightExtension)
+    // Types of office files are endings, too: an item that has expired meanwhile isn't built as the wrong one again.
+    void this.activateHandler(selector, rightExtension ?? item.getType())
   }
 
   /** The one handler of a type, made when it is first needed. */
