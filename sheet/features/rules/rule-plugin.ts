@@ -92,12 +92,12 @@ export abstract class RulePlugin<Rule extends SheetRule, Result>
   }
 
   #computeInTime(row: number, col: number): Result {
-    const calculator = this.sheet.getWorkbook().getAsyncCalculator()
+    const workbook = this.sheet.getWorkbook()
     try {
-      return calculator.runRule(() => this.computeResult(row, col))
+      return workbook.runRule(() => this.computeResult(row, col))
     } catch (failure) {
       if (!(failure instanceof EvaluationLateError)) throw failure
-      calculator.getRuleRecalculator().addTask(this, row, col)
+      workbook.getAsyncCalculator().getRuleRecalculator().addTask(this, row, col)
       return this.#lateResult
     }
   }

@@ -196,6 +196,11 @@ export class Workbook extends WorkbookSheets<Sheet> {
     else draw()
   }
 
+  /** Fails with an `EvaluationLateError` where the rules of a frame have had their time. */
+  runRule<Result>(rule: () => Result): Result {
+    return this.#formulas ? this.#formulas.calculator.runRule(rule) : rule()
+  }
+
   /** A workbook that could only be read can be changed from then on. */
   allowChanges(createControl: (workbook: Workbook) => WorkbookControl): void {
     this.#control = createControl(this)
