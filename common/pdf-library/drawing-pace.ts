@@ -4,10 +4,10 @@ import { isMobileDevice } from '../browser.ts'
 const longestNotes = 2
 
 /** ms that patterns and letters made of drawings may take in one go. */
-const longestStretch = isMobileDevice ? 2000 : 500
+const longestStretch = isMobileDevice ? 2000 : 300
 
 /** ms of one operation that count: a large picture may take a phone longer, and so may any that is interrupted. */
-const longestOperation = 200
+const longestOperation = 120
 
 /** The page draws more than it can ever need. Its drawing ends with what there is. */
 export class EndlessDrawingError extends Error {}
