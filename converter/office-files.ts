@@ -52,8 +52,8 @@ export class OfficeFiles implements OfficeWorkerApi {
       return
     }
     const modules = [loadOpener(extension), loadReader(extension), provideFittedFonts()]
-    // While they are on their way: sheets show dates as the reader writes them.
-    if (formatOfEnding(extension)?.kind === 'xlsx') shortDateOf()
+    // Sheets show dates as the reader writes them. Finding out how takes a few frames: best before there is a file.
+    if (!extension || formatOfEnding(extension)?.kind === 'xlsx') shortDateOf()
     await Promise.all(modules)
     meetUsualFonts()
   }
