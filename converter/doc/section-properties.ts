@@ -1,6 +1,7 @@
 import { type BinaryView, nothing } from '../container/binary-view.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
 import type { DocumentHead } from './document-head.ts'
+import { readBorder, readShortBorder } from './look-values.ts'
 import { applyModifiers, type ModifierReader } from './modifiers.ts'
 import { PlaceTable } from './place-table.ts'
 import { PropertySet } from './property-set.ts'
@@ -63,6 +64,14 @@ const size =
   ({ properties }, value) =>
     properties.set('w:pgSz', { [attribute]: value.u16(0) })
 
+const pageBorder =
+  (side: string, read: typeof readBorder): Reader =>
+  ({ properties }, value) => {
+    const border = read(value, 0, side)
+    if (border) properties.setInside('w:pgBorders', border)
+  }
+
+const borderedPages = ['allPages', 'firstPage', 'notFirstPage']
 const begins = ['continuous', 'nextColumn', 'nextPage', 'evenPage', 'oddPage']
 const grids = ['default', 'linesAndChars', 'lines', 'snapToChars']
 
@@ -102,4 +111,16 @@ const readers: ReadonlyMap<number, Reader> = new Map<number, Reader>([
       properties.set('w:docGrid', { 'w:type': grids[value.u16(0)] ?? 'default' }),
   ],
   [0x9031, length('w:docGrid', 'w:linePitch')],
+  ...['w:top', 'w:left', 'w:bottom', 'w:right'].flatMap((side, index): [number, Reader][] => [
+    [0x702b + index, pageBorder(side, readShortBorder)],
+    [0xd234 + index, pageBorder(side, readBorder)],
+  ]),
+  [
+    0x522f,
+    ({ properties }, value) =>
+      properties.set('w:pgBorders', {
+        'w:display': borderedPages[value.u16(0) & 7] ?? 'allPages',
+        'w:offsetFrom': (value.u16(0) >> 5) & 7 ? 'page' : 'text',
+      }),
+  ],
 ])

@@ -25,3 +25,19 @@ it('colours no space above a shaded paragraph at the top of a page', () => {
   expect(heading?.attrs).toMatchObject({ backgroundColor: '#cccccc' })
   expect(heading?.attrs?.paddingTop ?? 0).toBe(0)
 })
+
+it('leaves the space below a shaded paragraph white where a table or a page follows', () => {
+  const shaded = '<w:spacing w:after="600"/><w:shd w:val="clear" w:fill="CCCCCC"/>'
+  const table = `<w:tbl><w:tr><w:tc>${p('c')}</w:tc></w:tr></w:tbl>`
+  const [above, space, , below] = bodyOf(p('a', shaded) + table + p('b', shaded) + pageBreak)
+  expect([above?.attrs?.paddingBottom ?? 0, below?.attrs?.paddingBottom ?? 0]).toEqual([0, 0])
+  expect(space?.attrs).toMatchObject({ paddingTop: 35 })
+})
+
+it('spends no line on a break that a paragraph begins with', () => {
+  const broken = p('b').replace('<w:r>', '<w:r><w:br w:type="page"/></w:r><w:r>')
+  expect(textOf(bodyOf(p('a') + broken))).toBe('a|§b|')
+  expect(textOf(bodyOf(p('a') + pageBreak + broken))).toBe('a|§|§b|')
+  const atBothEnds = broken.replace('</w:p>', '<w:r><w:br w:type="page"/></w:r></w:p>')
+  expect(textOf(bodyOf(p('a') + atBothEnds + p('c')))).toBe('a|§b|§c|')
+})

@@ -76,10 +76,10 @@ export class BlockRow {
       this.#addFlowing(paragraph)
       return
     }
-    const { parts, above, breaksPage } = paragraph
+    const { parts, above, endsInBreak } = paragraph
     if (above.length > 0) {
       this.#endFrame()
-      this.#addFlowing({ ...paragraph, parts: [], breaksPage: false })
+      this.#addFlowing({ ...paragraph, parts: [], endsInBreak: false })
     }
     parts.forEach((part, index) => {
       if (index > 0) this.breakPage()
@@ -89,7 +89,7 @@ export class BlockRow {
       }
       this.#frame.row.addParagraph(insideFrame(paragraph, this.#liftOverPage(part), look))
     })
-    if (breaksPage && parts.length < 2) this.breakPage()
+    if (endsInBreak) this.breakPage()
   }
 
   /** In a table, its cell would stand for the page: such drawings go to the paragraph above that. */
@@ -104,6 +104,14 @@ export class BlockRow {
 
   #addFlowing(paragraph: ReadParagraph): void {
     const { parts, above, base, properties } = paragraph
+    const beginsInBreak = parts.length > 1 && !parts[0]!.content && above.length === 0
+    if (beginsInBreak && this.#isPageBegun) {
+      // A line for the break alone could be all that stands on a page.
+      this.breakPage()
+      const rest = { ...properties, before: 0, autoBefore: false }
+      this.#addFlowing({ ...paragraph, parts: parts.slice(1), properties: rest })
+      return
+    }
     this.nodes.push(...above)
     const margin = this.nodes.length === 0 ? (this.#margins?.top ?? 0) : 0
     const before = this.#spaceAbove(paragraph) + margin
@@ -122,7 +130,7 @@ export class BlockRow {
       leaveLineBelow(first, previous.text.lineHeight)
     const after = properties.autoAfter ? automaticSpace : (properties.after ?? 0)
     if (last) setSpace(last, 'paddingBottom', after, base.after)
-    if (paragraph.breaksPage && parts.length < 2) {
+    if (paragraph.endsInBreak) {
       // The author left a page free.
       if (!first && this.nodes.at(-1)?.type === 'page_break') this.nodes.push(flatParagraph())
       this.breakPage()
@@ -137,11 +145,18 @@ export class BlockRow {
     this.#previous = { paragraph, node: last, after: last ? after : 0 }
   }
 
+  get #isPageBegun(): boolean {
+    const last = this.nodes.at(-1)
+    return last !== undefined && last.type !== 'page_break'
+  }
+
   addBlock(node: NodeJson): void {
     this.#placeLower()
     this.#endFrame()
     if (this.#spaceBelowTable > 0) this.nodes.push(flatParagraph(this.#spaceBelowTable))
     this.#spaceBelowTable = 0
+    const space = this.#takeColoredSpace()
+    if (space > flatHeight) this.nodes.push(flatParagraph(space))
     this.#previous = undefined
     this.nodes.push(node)
   }
@@ -151,6 +166,7 @@ export class BlockRow {
     this.#placeLower()
     this.#endFrame()
     this.#spaceBelowTable = 0
+    this.#takeColoredSpace()
     this.#previous = undefined
     const last = this.nodes.at(-1)
     if (last && last.type !== 'page_break') this.nodes.push({ type: 'page_break' })
@@ -175,7 +191,10 @@ export class BlockRow {
     const space = this.#spaceAbove(first) + margin
     const above = this.nodes.at(-1)
     const { node, after, paragraph } = this.#previous ?? {}
-    if (node && paragraph) {
+    if (node?.attrs?.backgroundColor) {
+      const left = this.#takeColoredSpace() + space
+      if (left > flatHeight) this.nodes.push(flatParagraph(left))
+    } else if (node && paragraph) {
       setSpace(node, 'paddingBottom', (after ?? 0) + space, paragraph.base.after)
     } else if (!above || above.type === 'table') this.nodes.push(flatParagraph(space))
     this.#previous = undefined
@@ -242,6 +261,14 @@ export class BlockRow {
     previous.after = upper.attrs?.backgroundColor ? 0 : space
     setSpace(upper, 'paddingBottom', previous.after, previous.paragraph.base.after)
     return space - previous.after
+  }
+
+  /** The same where no paragraph follows: gives the px that the last one, which has a ground, left below itself. */
+  #takeColoredSpace(): number {
+    const { node, after, paragraph } = this.#previous ?? {}
+    if (!node?.attrs?.backgroundColor || !paragraph || !after) return 0
+    setSpace(node, 'paddingBottom', 0, paragraph.base.after)
+    return after
   }
 }
 

@@ -220,8 +220,8 @@ describe('pages', () => {
   it('end in a heading, which keeps its look on both', () => {
     const heading = `<w:p><w:pPr><w:outlineLvl w:val="0"/></w:pPr>${pageBreak}${text('a')}${pageBreak}${text('b')}</w:p>`
     const headings = bodyOf(p('0') + heading).filter(({ attrs }) => attrs?.headingLevel === 0)
-    expect(textOf(headings)).toBe('|a|b|')
-    expect(new Set(headings.map(({ attrs }) => attrs?.headingId)).size).toBe(3)
+    expect(textOf(headings)).toBe('a|b|')
+    expect(new Set(headings.map(({ attrs }) => attrs?.headingId)).size).toBe(2)
   })
 
   it('are as wide as those of the longest section', () => {

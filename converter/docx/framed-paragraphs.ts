@@ -59,6 +59,7 @@ export function insideFrame(
     above: [],
     below: [],
     breaksPage: false,
+    endsInBreak: false,
     properties,
   }
 }

@@ -382,3 +382,101 @@ it('aligns a text that runs to the left as its program does, inside of a line at
   const [paragraph] = paragraphs.filter(({ content }) => content)
   expect(paragraph!.attrs).toMatchObject({ textAlign: 'right' })
 })
+
+it('colours cells like their row, unless they have a colour of their own', async () => {
+  const ground = (name: string, family: string, color: string) =>
+    `<style:style style:name="${name}" style:family="${family}"><style:${family}-properties fo:background-color="${color}"/></style:style>`
+  const file = await open(
+    'text',
+    '<table:table><table:table-column table:number-columns-repeated="2"/><table:table-row table:style-name="R">' +
+      '<table:table-cell/><table:table-cell table:style-name="C"/></table:table-row></table:table>',
+    ground('R', 'table-row', '#dde8f4') + ground('C', 'table-cell', '#ff0000'),
+  )
+  const cells = find(convertDocx(file, new FileImages(file)).content.data!, 'table_cell')
+  expect(cells.map(({ attrs }) => attrs?.backgroundColor)).toEqual(['#dde8f4', '#ff0000'])
+})
+
+it('begins no new pages after a frame in the first paragraph', async () => {
+  const file = await open(
+    'text',
+    '<text:p text:style-name="P"><draw:frame text:anchor-type="paragraph"><draw:text-box><text:p>logo</text:p></draw:text-box></draw:frame>a</text:p>',
+    '<style:style style:name="P" style:family="paragraph" style:master-page-name="First"/>',
+  )
+  expect(JSON.stringify(file.readXml('word/document.xml')).match(/"w:sectPr"/g)).toHaveLength(1)
+})
+
+it('has its pages as their master says: lines around them, and more room above the text of the first', async () => {
+  const layout = (name: string, look: string) =>
+    `<style:page-layout style:name="${name}"><style:page-layout-properties ${look}/></style:page-layout>`
+  const bytes = makeOdf('text', {
+    content: '<text:p text:style-name="P">a</text:p>',
+    styles: '<style:style style:name="P" style:family="paragraph" style:master-page-name="First"/>',
+    masters:
+      `<office:automatic-styles>${layout('L1', 'fo:margin-top="3in"')}${layout('L2', 'fo:margin-top="1in" fo:border="1pt solid #ff0000" fo:padding="0.1in"')}</office:automatic-styles>` +
+      '<office:master-styles><style:master-page style:name="First" style:page-layout-name="L1" style:next-style-name="Standard"/>' +
+      '<style:master-page style:name="Standard" style:page-layout-name="L2"/></office:master-styles>',
+  })
+  const file = await openOfficeFile(bytes, new ReadingBudget())
+  const { data } = convertDocx(file, new FileImages(file)).content
+  const [room, text] = find(find(data!, 'edit_area')[0]!, 'paragraph')
+  expect(textOf(text!)).toBe('a')
+  // 3 in less 1.1 in, less the line of 1 pt and the height of an empty paragraph
+  expect(Number(room!.attrs!.paddingTop)).toBeCloseTo(1.9 * 96 - 120 / 15, 1)
+  expect(find(data!, 'connector')[0]?.attrs?.config).toMatchObject({ stroke: '#ff0000' })
+})
+
+it('shows the answers in a form, and the lines to write on', async () => {
+  const blank = (kind: string, ...values: readonly (readonly [string, string])[]) =>
+    `<field:fieldmark xmlns:field="urn:openoffice:names:experimental:ooo-ms-interop:xmlns:field:1.0" field:type="vnd.oasis.opendocument.field.${kind}">` +
+    `${values.map(([name, value]) => `<field:param field:name="${name}" field:value="${value}"/>`).join('')}</field:fieldmark>`
+  const file = await open(
+    'text',
+    `<text:p text:style-name="P">${blank('FORMCHECKBOX', ['Checkbox_Checked', 'true'])}${blank('FORMCHECKBOX')}` +
+      `${blank('FORMDROPDOWN', ['Dropdown_ListEntry', 'a'], ['Dropdown_ListEntry', 'b'], ['Dropdown_Selected', '1'])}<text:tab/></text:p>`,
+    '<style:style style:name="P" style:family="paragraph"><style:paragraph-properties><style:tab-stops>' +
+      '<style:tab-stop style:position="2in" style:leader-style="solid" style:leader-text="_"/></style:tab-stops></style:paragraph-properties></style:style>',
+  )
+  const [paragraph] = find(
+    find(convertDocx(file, new FileImages(file)).content.data!, 'edit_area')[0]!,
+    'paragraph',
+  )
+  expect(textOf(paragraph!)).toBe('☒☐b')
+  expect(paragraph!.attrs?.tabStops).toContainEqual({
+    pos: 192,
+    type: 'left',
+    leader: 'underscore',
+  })
+})
+
+it('finds the watermark among the shapes of a header', async () => {
+  const shape =
+    '<draw:custom-shape draw:name="PowerPlusWaterMarkObject1" draw:transform="rotate (0.785398) translate (1in 1in)">' +
+    '<text:p>DRAFT</text:p><draw:enhanced-geometry draw:text-path="true"/></draw:custom-shape>'
+  const bytes = makeOdf('text', {
+    content: '<text:p>a</text:p>',
+    masters: `<office:master-styles><style:master-page style:name="Standard"><style:header><text:p>${shape}</text:p></style:header></style:master-page></office:master-styles>`,
+  })
+  const file = await openOfficeFile(bytes, new ReadingBudget())
+  const [settings] = find(convertDocx(file, new FileImages(file)).content.data!, 'settings')
+  expect(settings!.attrs).toMatchObject({
+    finalSection: { watermark: { type: 'text', config: { content: 'DRAFT', angle: 315 } } },
+  })
+})
+
+it('joins the spaces of paragraphs only if their author gave them one style', async () => {
+  const style = (name: string, more: string) =>
+    `<style:style style:name="${name}" style:family="paragraph" ${more}><style:paragraph-properties fo:margin-bottom="1in" style:contextual-spacing="true"/></style:style>`
+  const paragraphs = ['P1', 'P2', 'Other'].map(
+    name => `<text:p text:style-name="${name}">a</text:p>`,
+  )
+  const file = await open(
+    'text',
+    paragraphs.join(''),
+    style('Item', '') +
+      style('P1', 'style:parent-style-name="Item"') +
+      style('P2', 'style:parent-style-name="Item"') +
+      style('Other', ''),
+  )
+  const [body] = find(convertDocx(file, new FileImages(file)).content.data!, 'edit_area')
+  expect(body!.content!.map(({ attrs }) => attrs?.paddingBottom ?? 0)).toEqual([0, 96, 96])
+})

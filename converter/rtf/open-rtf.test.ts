@@ -273,3 +273,11 @@ it('shows what was ticked and chosen in a form', () => {
   )
   expect(paragraphsOf(body)[0]).toBe('☒☐two')
 })
+
+it('shows the texts that stand in instructions: of buttons, and with the reading of a word', () => {
+  const { body } = read(
+    '{\\field{\\*\\fldinst MACROBUTTON NoMacro [Click here]}{\\fldrslt }} and {\\field{\\*\\fldinst MACROBUTTON None type}{\\fldrslt type}} ' +
+      '{\\field{\\*\\fldinst EQ \\\\* jc2 \\\\o\\\\ad(\\\\s\\\\up 10(kan),Kanji)}{\\fldrslt }}\\par',
+  )
+  expect(paragraphsOf(body)[0]).toBe('[Click here] and type Kanji(kan)')
+})

@@ -29,6 +29,8 @@ export class Story {
   /** The paragraph's number or bullet as text, for readers that don't count. */
   #marker: XmlElement[] = []
   #text = ''
+  /** what parts the last field's instruction from its result */
+  #resultStart: XmlElement | undefined
   /** Many runs share a format, such as those of a field. */
   readonly #written = new WeakMap<CharacterFormat, XmlElement>()
   /** Of the text that waits to become a run. */
@@ -75,9 +77,13 @@ export class Story {
     this.#addFieldMark('begin', format, form)
     this.addElement(makeElement('w:instrText', {}, [instruction]), format)
     this.#addFieldMark('separate', format)
+    this.#resultStart = this.#runs.at(-1)
   }
 
+  /** Without a result the text may stand in the instruction: "[Click here]" in templates. */
   endField(format: CharacterFormat): void {
+    this.#endRun()
+    if (this.#resultStart && this.#runs.at(-1) === this.#resultStart) this.#runs.pop()
     this.#addFieldMark('end', format)
   }
 

@@ -54,6 +54,7 @@ export const usualPrefixes: ReadonlyMap<string, string> = new Map([
   ['http://www.w3.org/1998/Math/MathML', 'math'],
   ['urn:org:documentfoundation:names:experimental:office:xmlns:loext:1.0', 'loext'],
   ['urn:org:documentfoundation:names:experimental:calc:xmlns:calcext:1.0', 'calcext'],
+  ['urn:openoffice:names:experimental:ooo-ms-interop:xmlns:field:1.0', 'field'],
   ['http://openoffice.org/2010/draw', 'drawooo'],
 
   ...extensions({

@@ -77,6 +77,8 @@ const alignments = ['left', 'center', 'right']
 const readAlignment: Reader = ({ table }, value) =>
   table.setValue('w:jc', alignments[value.u16(0)] ?? 'left')
 
+const readKeepTogether: Reader = ({ row }, value) => row.setFlag('w:cantSplit', value.u8(0) !== 0)
+
 const readers: ReadonlyMap<number, Reader> = new Map<number, Reader>([
   [0xd608, readCells],
   [
@@ -87,6 +89,8 @@ const readers: ReadonlyMap<number, Reader> = new Map<number, Reader>([
   ],
   [0x5400, readAlignment],
   [0x548a, readAlignment],
+  [0x3403, readKeepTogether],
+  [0x3466, readKeepTogether],
   [0x560b, ({ table }, value) => table.setFlag('w:bidiVisual', value.u16(0) !== 0)],
   [
     0x360d,

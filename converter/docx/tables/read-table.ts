@@ -50,7 +50,10 @@ export function readTable(
     })
     const node = {
       type: 'table_row',
-      attrs: { height: rowHeight(row.properties) },
+      attrs: {
+        height: rowHeight(row.properties),
+        ...(hasOn(row.properties, 'w:cantSplit') && { keep_together: true }),
+      },
       content: runsLeft ? mirrored(content) : content,
     }
     if (frame.isBody) source.paint.followRow(node, source.paragraphs.baseFor(undefined))

@@ -31,8 +31,47 @@ export function alignAtPoints(
     ...nodes!.flatMap(node => (node.type === 'hard_break' ? [node, tab] : node)),
   ]
   content.hasTabs = true
-  const pos = round(Math.max(decimalStop, Math.min(decimalStop + behind, lineWidth)))
+  const pos = movedBy(behind, decimalStop, lineWidth)
   content.tabStops.push({ pos, type: 'right', leader: 'none' })
+}
+
+/**
+ * The same where tabs lead there. It is done for a last stop alone, and in lines with a tab for each stop: only
+ * then is it plain which text stands there.
+ */
+export function movePointStop(
+  properties: ParagraphProperties,
+  content: ParagraphContent,
+  fontSize: number,
+  lineWidth: number,
+): ParagraphProperties {
+  const { tabs, decimalStop } = properties
+  const stop = decimalStop === undefined ? undefined : tabs?.get(decimalStop)
+  const own = Array.from(tabs?.values() ?? []).filter(Boolean)
+  if (!stop || content.tabStops.length > 0 || own.some(other => other!.pos > stop.pos))
+    return properties
+  let behind = 0
+  for (const line of linesOf(content.parts.flat())) {
+    const texts = line.split('\t')
+    if (texts.length === 1) continue
+    if (texts.length - 1 !== own.length) return properties
+    behind = Math.max(behind, widthBehindPoint(texts.at(-1)!.slice(-mostLetters)))
+  }
+  const moved = { ...stop, pos: movedBy(behind * fontSize, stop.pos, lineWidth) }
+  return { ...properties, tabs: new Map(tabs).set(stop.pos, moved) }
+}
+
+/** Where a stop is whose texts end so many px behind it, but not beyond the line. */
+function movedBy(behind: number, stop: number, lineWidth: number): number {
+  return round(Math.max(stop, Math.min(stop + behind, lineWidth)))
+}
+
+function linesOf(nodes: readonly NodeJson[]): string[] {
+  const signs: Readonly<Record<string, string>> = { tab: '\t', hard_break: '\n' }
+  return nodes
+    .map(({ type, text }) => text ?? signs[type] ?? '')
+    .join('')
+    .split('\n')
 }
 
 /** In terms of the font's size. A text without digits ends at the stop. */

@@ -164,12 +164,19 @@ const fieldFormats = new Map([
   ['ALPHABETIC', 'upperLetter'],
 ])
 
+/** Older files write the reading of a word as an equation that lifts it over that. */
+const readingCode = /\\o\s*(?:\\a[a-z]\s*)?\(\s*\\s\s*\\up\s*\d+\s*\(([^()]*)\)\s*[,;]([^()]*)\)/i
+
 function textWithoutResult({ code, form }: Field): string {
   const words = codeWords(code)
   switch (words[0]?.toUpperCase()) {
     case 'MACROBUTTON':
     case 'GOTOBUTTON':
       return words.slice(2).join(' ')
+    case 'EQ': {
+      const [, reading, word] = readingCode.exec(code) ?? []
+      return word ? `${word}(${reading})` : ''
+    }
     case 'SYMBOL': {
       const sign = String.fromCodePoint(Math.min(Number(words[1]) || 32, 0xffff))
       return symbolText(words[words.indexOf('\\f') + 1] ?? '', sign)

@@ -20,3 +20,13 @@ it('makes a box as high as its text where its stored height is plainly wrong', (
   expect(heightOf(one + 5, p('word'))).toBe(one + 5)
   expect(heightOf(400, p('word'), '')).toBe(400)
 })
+
+it('cuts through no line at the end of a box', () => {
+  const line = heightOf(1, p('word'))
+  const text = p('one') + p('two')
+  const both = heightOf(1, text)
+  expect(heightOf(both - 8, text, '')).toBeGreaterThan(both - 8)
+  // It may hide lines.
+  expect(heightOf(line - 5, text, '')).toBe(line - 5)
+  expect(heightOf(both - 8, text + p(''), '')).toBeLessThanOrEqual(both)
+})

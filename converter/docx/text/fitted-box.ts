@@ -9,9 +9,17 @@ import type { BaseParagraph } from '../styles/paragraph-formats.ts'
 /** Less than this share of a box in use means that its stored height was never that of its text. */
 const leastUse = 0.6
 
+/** More than this means that most of the text is hidden below the box. */
+const mostUse = 2.5
+
+/** A line with less than this share of it in its box isn't missed; one with all but its distance from the next is whole. */
+const leastSeen = 0.3
+const wholeFrom = 0.9
+
 /**
  * A box that is as high as its text has a stored height, too, but of another program's fonts or of no text
- * at all. Where that is plainly wrong, text would be cut off or stand above nothing.
+ * at all. Where that is plainly wrong, text would be cut off or stand above nothing. Any other box keeps its
+ * height, unless its end would cut through a line.
  */
 export function fitToText(
   drawing: PlacedDrawing,
@@ -21,13 +29,26 @@ export function fitToText(
   const { node, overlays } = drawing
   const config = node.attrs?.config as Readonly<Record<string, unknown>> | undefined
   const [box] = node.content ?? []
-  if (node.type !== 'shape' || overlays || config?.deg || !box || !fitsText(element)) return drawing
+  if (node.type !== 'shape' || overlays || config?.deg || !box) return drawing
   const inset = (name: string) => Number(box.attrs?.[name]) || 0
   const width = Number(config?.width) - inset('lIns') - inset('rIns')
   const stored = Number(config?.height)
-  const needed = textHeight(box.content ?? [], width, base) + inset('tIns') + inset('bIns')
-  if (needed <= stored && needed >= stored * leastUse) return drawing
-  const height = round(needed)
+  const blocks = box.content ?? []
+  let height: number
+  if (fitsText(element)) {
+    height = round(textHeight(blocks, width, base) + inset('tIns') + inset('bIns'))
+    if (height <= stored && height >= stored * leastUse) return drawing
+  } else {
+    const text = blocks.slice(0, blocks.findLastIndex(hasText) + 1)
+    if (text.length === 0 || box.attrs?.anchor !== 't') return drawing
+    // Measuring words takes long, and there may be thousands of boxes.
+    const share = blocksHeight(text, width, base) / stored
+    if (share < leastUse || share > mostUse) return drawing
+    const { above, line } = lastLine(text, width, base)
+    const top = inset('tIns') + above
+    if (top > stored - leastSeen * line || top + wholeFrom * line <= stored) return drawing
+    height = round(top + line)
+  }
   return {
     ...drawing,
     node: { ...node, attrs: { ...node.attrs, config: { ...config, height } } },
@@ -41,6 +62,24 @@ function fitsText(element: XmlElement): boolean {
   if (name === 'v:textbox') return /mso-fit-shape-to-text:\s*t/.test(attributes.style ?? '')
   // The text in the box may have boxes of its own.
   return name !== 'w:txbxContent' && elements(element).some(fitsText)
+}
+
+function hasText({ type, content = [] }: NodeJson): boolean {
+  return type === 'paragraph' && content.some(({ text }) => text?.trim())
+}
+
+/** px that it is high, and that stand above it */
+function lastLine(
+  blocks: readonly NodeJson[],
+  width: number,
+  base: BaseParagraph,
+): { above: number; line: number } {
+  const last = blocks.at(-1)!
+  const lineOnly = { ...last, attrs: { ...last.attrs, paddingTop: 0, paddingBottom: 0 } }
+  const breaks = last.content!.filter(({ type }) => type === 'hard_break').length
+  const line = blocksHeight([lineOnly], Number.POSITIVE_INFINITY, base) / (breaks + 1)
+  const after = Number(last.attrs?.paddingBottom ?? base.after)
+  return { above: textHeight(blocks, width, base) - after - line, line }
 }
 
 function textHeight(blocks: readonly NodeJson[], width: number, base: BaseParagraph): number {

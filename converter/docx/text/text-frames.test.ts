@@ -43,3 +43,21 @@ it('has room in its box for the lines at the sides of its text', () => {
   expect(box?.attrs?.config).toMatchObject({ width: 214 })
   expect(table?.attrs).toMatchObject({ colgroup: [{ width: 212 }], indent: 1 })
 })
+
+it('puts an initial that is as high as several lines beside them, or into the margin', () => {
+  const initial = (kind: string) =>
+    frame(`w:dropCap="${kind}" w:lines="3" w:wrap="around" w:vAnchor="text" w:hAnchor="text"`)
+  const placeOf = (kind: string) => {
+    const [box, text] = bodyOf(p('W', initial(kind)) + p('hen'))[0]!.content!
+    expect([textOf([box!]), text?.text]).toEqual(['W|', 'hen'])
+    return box!.attrs!.config as { left: number; width: number; alignment: string }
+  }
+  const { left, width, alignment } = placeOf('drop')
+  expect([left, alignment]).toEqual([0, 'over'])
+  // A "W" of 11 pt
+  expect(width).toBeGreaterThan(10)
+  expect(width).toBeLessThan(20)
+  expect(placeOf('margin').left).toBe(-width)
+  const arabic = p('W', `<w:bidi/>${initial('drop')}`) + p('hen', '<w:bidi/>')
+  expect(bodyOf(arabic)[0]!.content!.map(({ type }) => type)).toEqual(['text', 'text'])
+})

@@ -1,3 +1,4 @@
+import { cssFont, measuringContext } from '#common/measuring-context.ts'
 import { emuFromPx, pxFromEmu } from '../../drawing/units.ts'
 import { readVmlBox } from '../../drawing/vml/read-vml-figures.ts'
 import { eastAsianLetters } from '../../fonts/east-asian-letters.ts'
@@ -18,6 +19,9 @@ const leastHeight = 33
 
 /** px beside text with lines at its sides: they stand off it, and the box would cut them off */
 const lineRoom = cellPadding + 1
+
+/** Initials are seldom longer. */
+const mostDrawn = 10
 
 /** How wide a letter is in terms of its font's size: on average, and so that a short text surely fits. */
 const usualLetter = 0.47
@@ -61,7 +65,10 @@ export function framesAsBoxes(
 
 type Place = Readonly<Record<string, string>>
 
-/** Undefined for a paragraph in the text's flow. Initials are frames, too, but stay with their text. */
+/**
+ * Undefined for a paragraph in the text's flow. Initials are frames, too, but stay in it if they are as high as one
+ * line, or where lines begin at the right.
+ */
 function placeOf(block: XmlElement | undefined, { paragraphs }: DocxSource): Place | undefined {
   if (block?.name !== 'w:p') return undefined
   const properties = childElement(block, 'w:pPr')
@@ -70,8 +77,15 @@ function placeOf(block: XmlElement | undefined, { paragraphs }: DocxSource): Pla
   // One without attributes takes away what a style says.
   if (own && Object.keys(own).length === 0) return undefined
   const place = { ...paragraphs.framePlaceOf(propertyValue(properties, 'w:pStyle')), ...own }
-  const isInitial = (place['w:dropCap'] ?? 'none') !== 'none'
-  return !isInitial && Object.keys(place).length > 0 ? place : undefined
+  const staysInLine =
+    isInitial(place) &&
+    (!(Number(place['w:lines']) > 1) || paragraphs.propertiesOf(properties, undefined).rightToLeft)
+  return !staysInLine && Object.keys(place).length > 0 ? place : undefined
+}
+
+/** A large first letter, which has the first lines of its text beside itself. */
+function isInitial(place: Place): boolean {
+  return (place['w:dropCap'] ?? 'none') !== 'none'
 }
 
 function isSamePlace(place: Place, other: Place | undefined): boolean {
@@ -114,13 +128,13 @@ function boxOf(
     'wps:wsp',
     {},
     element('wps:spPr', {}, element('a:prstGeom', { prst: 'rect' })),
-    element('wps:txbx', {}, element('w:txbxContent', {}, ...content)),
+    element('wps:txbx', {}, { name: 'w:txbxContent', attributes: {}, children: content }),
     element('wps:bodyPr', { lIns: '0', tIns: '0', rIns: '0', bIns: '0' }),
   )
   const anchor = element(
     'wp:anchor',
     distancesOf(place),
-    ...positionsOf(place, side),
+    ...positionsOf(place, side, width),
     element('wp:extent', { cx: emu(width + 2 * side), cy: emu(height) }),
     element(
       /^(?:notBeside|none)$/.test(place['w:wrap'] ?? '') ? 'wp:wrapTopAndBottom' : 'wp:wrapSquare',
@@ -138,7 +152,8 @@ function sizeOf(
   textWidth: number,
 ): { width: number; height: number } {
   const extents = paragraphs.map(paragraph => extentOf(paragraph, source))
-  const longest = extents.reduce((most, each) => Math.max(most, each.width), 0)
+  const widthOf = (extent: Extent) => (isInitial(place) ? extent.drawnWidth() : extent.width)
+  const longest = extents.reduce((most, extent) => Math.max(most, widthOf(extent)), 0)
   const width = readLength(place['w:w']) || Math.min(longest, textWidth)
   const ownHeight = readLength(place['w:h']) ?? 0
   if (place['w:hRule'] === 'exact') return { width, height: ownHeight }
@@ -162,22 +177,24 @@ function distancesOf(place: Place): Record<string, string> {
   return { distL: across, distR: across, distT: down, distB: down }
 }
 
-/** `side` px of the box stand before its text. */
-function positionsOf(place: Place, side: number): XmlElement[] {
+/** `side` px of the box stand before its text. An initial in the margin is `width` px wide. */
+function positionsOf(place: Place, side: number, width: number): XmlElement[] {
+  const isInMargin = place['w:dropCap'] === 'margin'
+  const outdent = isInMargin ? width : 0
   const position = (name: string, from: string, align?: string, offset = 0) =>
     element(
       name,
       { relativeFrom: from },
       align ? element('wp:align', {}, align) : element('wp:posOffset', {}, emu(offset)),
     )
-  const horizontal = place['w:hAnchor'] ?? 'text'
+  const horizontal = isInMargin ? 'text' : (place['w:hAnchor'] ?? 'text')
   const vertical = verticalOrigin(place)
   return [
     position(
       'wp:positionH',
       horizontal === 'text' ? 'column' : horizontal,
       place['w:xAlign'],
-      (readLength(place['w:x']) ?? 0) - side,
+      (readLength(place['w:x']) ?? 0) - side - outdent,
     ),
     position(
       'wp:positionV',
@@ -227,8 +244,10 @@ function unframed(
 }
 
 export interface Extent {
-  /** px of all of it in one line */
+  /** px of all of it in one line, at most */
   readonly width: number
+  /** px of a few letters as they are drawn */
+  drawnWidth(): number
   /** px below the paragraph */
   readonly after: number
   heightIn(width: number): number
@@ -239,11 +258,18 @@ export function extentOf(paragraph: XmlElement, source: DocxSource): Extent {
   const properties = source.paragraphs.propertiesOf(childElement(paragraph, 'w:pPr'), undefined)
   const style = source.paragraphs.textStyleOf(properties.styleId, undefined, undefined, {})
   const found = measure(paragraph)
-  const { size, lineHeight } = source.runs.of(style, found.look).latin
+  const { latin, marks } = source.runs.of(style, found.look)
+  const { size, lineHeight, name } = latin
+  const font = `${marks.some(({ _ }) => _ === 'strong') ? 'bold ' : ''}${cssFont(size / 0.75, name)}`
+  const indent = Math.max(0, (properties.start ?? 0) + (properties.firstLine ?? 0))
   const letters = (found.letters * size) / 0.75
   const height = Math.max(spacedLine(lineHeight, properties.line), found.pictureHeight)
   return {
     width: Math.ceil(Math.max(letters * wideLetter, found.pictureWidth)),
+    drawnWidth: () =>
+      Math.ceil(
+        indent + Math.max(drawnTextWidth(found.start, font) ?? letters, found.pictureWidth),
+      ),
     after: properties.after ?? 0,
     heightIn: width =>
       Math.ceil(
@@ -252,8 +278,17 @@ export function extentOf(paragraph: XmlElement, source: DocxSource): Extent {
   }
 }
 
+function drawnTextWidth(text: string, font: string): number | undefined {
+  const context = measuringContext()
+  if (!context) return undefined
+  context.font = font
+  return context.measureText(text).width
+}
+
 interface Found {
   letters: number
+  /** the first few of them */
+  start: string
   /** of the first run */
   look?: XmlElement
   pictureWidth: number
@@ -269,11 +304,14 @@ function lettersIn(text: string): number {
 
 function measure(
   parent: XmlElement,
-  found: Found = { letters: 0, pictureWidth: 0, pictureHeight: 0 },
+  found: Found = { letters: 0, start: '', pictureWidth: 0, pictureHeight: 0 },
 ): Found {
   for (const child of elements(parent)) {
-    if (child.name === 'w:t') found.letters += lettersIn(ownText(child))
-    else if (child.name === 'wp:extent') {
+    if (child.name === 'w:t') {
+      const text = ownText(child)
+      found.letters += lettersIn(text)
+      if (found.start.length < mostDrawn) found.start += text.slice(0, mostDrawn)
+    } else if (child.name === 'wp:extent') {
       const { cx, cy } = child.attributes
       found.pictureWidth = Math.max(found.pictureWidth, pxFromEmu(Number(cx)) || 0)
       found.pictureHeight = Math.max(found.pictureHeight, pxFromEmu(Number(cy)) || 0)

@@ -43,9 +43,7 @@ export function readVmlDrawings(
     })
 }
 
-/** px. A rule is as wide as the text, which is about this on the usual page. */
-const textWidth = 600
-
+/** A rule without a width is as wide as the text. */
 function placeRule(
   shape: XmlElement,
   figures: readonly Figure[],
@@ -53,7 +51,10 @@ function placeRule(
 ): PlacedDrawing[] {
   const share = Number(shape.attributes['o:hrpct'] ?? 1000) / 1000 || 1
   const { width, height } = readVmlBox(shape)
-  const box = uprightBox(width || textWidth * Math.min(1, share), Math.max(1, height))
+  const box = uprightBox(
+    width || surroundings.page.contentWidth * Math.min(1, share),
+    Math.max(1, height),
+  )
   return placeDrawings(
     figures.map(figure => ({ ...figure, box })),
     box,

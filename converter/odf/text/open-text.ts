@@ -8,8 +8,9 @@ import { readTwips, usualFontSize } from '../lengths.ts'
 import { Media } from '../media.ts'
 import { OdfStyles } from '../odf-styles.ts'
 import { Annotations } from './annotations.ts'
+import { makeRoom } from './empty-room.ts'
 import { ListNumbering } from './list-styles.ts'
-import { makeSection, masterAfterTitle, type PageTextKind } from './page-layouts.ts'
+import { makeSection, masterAfterTitle, type PageTextKind, roomAboveTitle } from './page-layouts.ts'
 import { readParagraphSpaces } from './paragraph-spaces.ts'
 import { makeRunProperties } from './run-properties.ts'
 import { type TextParts, TextWriter } from './text-writer.ts'
@@ -49,6 +50,11 @@ export function openText(source: OfficePackage, content: XmlElement): OfficePack
   }
 
   let master: string | undefined
+  let titleRoom: number | undefined
+  const endPages = (ended: string | undefined, isAlone = false) => {
+    titleRoom ??= isAlone ? 0 : roomAboveTitle(ended, pageStyles)
+    return makeSection(ended, pageStyles, addPageText, isAlone)
+  }
   const text = descendant(content, 'office:body', 'office:text')
   if (!text) throw new Error('The file holds no text.')
   const annotations = new Annotations(text)
@@ -60,10 +66,11 @@ export function openText(source: OfficePackage, content: XmlElement): OfficePack
     const former = master
     master = next
     if (isFirst) return undefined
-    return makeSection(former, pageStyles, addPageText, afterTitle !== undefined)
+    return endPages(former, afterTitle !== undefined)
   })
   const blocks = writer.write(text)
-  const body = makeElement('w:body', {}, [...blocks, makeSection(master, pageStyles, addPageText)])
+  const last = endPages(master)
+  const body = makeElement('w:body', {}, [...makeRoom(titleRoom ?? 0), ...blocks, last])
   file.add(documentPart, makeElement('w:document', {}, [body]))
   const addPart = (type: string, root: XmlElement) => {
     const target = `word/${type}.xml`

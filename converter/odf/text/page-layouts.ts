@@ -1,10 +1,12 @@
 import { makeElement } from '../../xml/make-element.ts'
 import { childElement, elements, type XmlElement } from '../../xml/xml-element.ts'
 import { readTwips } from '../lengths.ts'
-import type { OdfStyles } from '../odf-styles.ts'
+import type { OdfStyles, Properties } from '../odf-styles.ts'
+import { makeBorders, roomOfLine } from './paragraph-properties.ts'
 
 /** 1/20 pt */
 const usualLine = 240
+const usualMargin = 1134
 
 const kinds = ['header', 'footer'] as const
 export type PageTextKind = (typeof kinds)[number]
@@ -22,6 +24,63 @@ export function masterAfterTitle(
   const next = styles.find('style:master-page', name)
   const layoutOf = (page: XmlElement | undefined) => page?.attributes['style:page-layout-name']
   return next && layoutOf(next) !== layoutOf(title) ? name : undefined
+}
+
+/**
+ * 1/20 pt that are missing above the text of a title page: it gets the layout of the pages after it, whose text may
+ * begin higher. Its header makes room for itself.
+ */
+export function roomAboveTitle(master: string | undefined, styles: OdfStyles): number {
+  const title = findPage(master, styles)
+  const next = styles.find('style:master-page', title?.attributes['style:next-style-name'])
+  if (!next) return 0
+  const header = childElement(title, 'style:header')
+  const [own, usual] = [readEnd('header', title, styles), readEnd('header', next, styles)]
+  const start = isShown(childElement(next, 'style:header')) ? usual.words : own.words
+  const end = isShown(header) ? start + elements(header).length * usualLine : 0
+  return own.text - Math.max(usual.text, end)
+}
+
+/** The upper or lower end of a page, in 1/20 pt from the paper's edge */
+interface PageEnd {
+  /** where the words of its header or footer are */
+  readonly words: number
+  /** where the text of the page is */
+  readonly text: number
+}
+
+function readEnd(kind: PageTextKind, page: XmlElement | undefined, styles: OdfStyles): PageEnd {
+  const layout = page?.attributes['style:page-layout-name']
+  const properties = styles.propertiesOf('style:page-layout', layout)
+  const margin = readMargin(kind === 'header' ? 'top' : 'bottom', properties)
+  const { height, spare } = readRoom(kind, childElement(page, `style:${kind}`), layout, styles)
+  // A footer's text begins at the upper end of its room, where modern files let it end at the lower one.
+  return { words: kind === 'header' ? margin : margin + spare, text: margin + height }
+}
+
+const ownMargin = (side: string, page: Properties) =>
+  readTwips(page.get(`fo:margin-${side}`) ?? page.get('fo:margin')) ?? usualMargin
+
+/** Up to the text: lines around the page stand between the two. */
+const readMargin = (side: string, page: Properties) =>
+  ownMargin(side, page) + roomOfLine(page, side)
+
+/** 1/20 pt that modern files can tell as the distance of such a line */
+const mostDistance = 620
+
+function makePageBorders(page: Properties): XmlElement | undefined {
+  const borders = makeBorders(page)
+  if (borders.length === 0) return undefined
+  const margins = new Map(borders.map(({ name }) => [name, ownMargin(name.slice(2), page)]))
+  if (Math.max(...margins.values()) > mostDistance) return makeElement('w:pgBorders', {}, borders)
+  return makeElement(
+    'w:pgBorders',
+    { 'w:offsetFrom': 'page' },
+    borders.map(({ name, attributes }) => {
+      const space = Math.round(margins.get(name)! / 20)
+      return makeElement(name, { ...attributes, 'w:space': space })
+    }),
+  )
 }
 
 /**
@@ -55,12 +114,9 @@ export function makeSection(
   })
   const layout = others?.attributes['style:page-layout-name']
   const properties = styles.propertiesOf('style:page-layout', layout)
-  const twips = (name: string, usual: number) =>
-    readTwips(properties.get(name) ?? properties.get('fo:margin')) ?? usual
-  const [top, bottom] = [twips('fo:margin-top', 1134), twips('fo:margin-bottom', 1134)]
-  const roomFor = (kind: PageTextKind) =>
-    readRoom(kind, childElement(others, `style:${kind}`), layout, styles)
-  const [above, below] = [roomFor('header'), roomFor('footer')]
+  // Both kinds of pages have theirs at one place. Where only the title has one, that is its own.
+  const placeOf = (kind: PageTextKind) =>
+    readEnd(kind, isShown(childElement(others, `style:${kind}`)) ? others : page, styles).words
   return makeElement('w:sectPr', {}, [
     ...references,
     hasTitle || hasAny('first') ? makeElement('w:titlePg') : undefined,
@@ -70,14 +126,14 @@ export function makeSection(
     }),
     makeElement('w:pgMar', {
       // Headers and footers lie inside the margins here, and outside of them in modern files.
-      'w:top': top + above.height,
-      'w:bottom': bottom + below.height,
-      'w:left': twips('fo:margin-left', 1134),
-      'w:right': twips('fo:margin-right', 1134),
-      'w:header': top,
-      // Its text begins at the upper end of its room, where modern files let it end at the lower one.
-      'w:footer': bottom + below.spare,
+      'w:top': readEnd('header', others, styles).text,
+      'w:bottom': readEnd('footer', others, styles).text,
+      'w:left': readMargin('left', properties),
+      'w:right': readMargin('right', properties),
+      'w:header': placeOf('header'),
+      'w:footer': placeOf('footer'),
     }),
+    makePageBorders(properties),
   ])
 }
 

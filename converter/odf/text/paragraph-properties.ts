@@ -60,7 +60,9 @@ export function makeParagraphProperties(
   const [left, right] = [roomOfLine(properties, 'left'), roomOfLine(properties, 'right')]
   const inner = runsLeft ? { left: right, right: left } : { left, right }
   const hasOwnPlace = !isListed || !list.isNumbered || left > 0 || right > 0
+  const joinsStyle = get('style:contextual-spacing') === 'true'
   return makeElement('w:pPr', {}, [
+    joinsStyle ? makeElement('w:pStyle', { 'w:val': namedStyle(style, styles) }) : undefined,
     alignment ? makeElement('w:jc', { 'w:val': alignment }) : undefined,
     indents && hasOwnPlace ? moveIn(indents, inner) : undefined,
     makeElement('w:spacing', {
@@ -69,7 +71,7 @@ export function makeParagraphProperties(
       ...readLineHeight(properties),
     }),
     heading === undefined ? undefined : makeElement('w:outlineLvl', { 'w:val': heading }),
-    flag('w:contextualSpacing', get('style:contextual-spacing') === 'true'),
+    flag('w:contextualSpacing', joinsStyle),
     flag('w:keepNext', get('fo:keep-with-next') === 'always'),
     flag('w:keepLines', get('fo:keep-together') === 'always'),
     flag('w:pageBreakBefore', get('fo:break-before') === 'page'),
@@ -86,6 +88,14 @@ export function makeParagraphProperties(
     // They give an empty paragraph its height.
     makeRunProperties(properties, styles),
   ])
+}
+
+export const isNumbered = (style: string | undefined) => /^M?P\d+$/.test(style ?? '')
+
+/** What the author chose: programs put changes of it into styles without names, which they number. */
+export function namedStyle(style: string | undefined, styles: OdfStyles): string | undefined {
+  if (!isNumbered(style)) return style
+  return styles.find('paragraph', style)?.attributes['style:parent-style-name'] ?? style
 }
 
 const mostParents = 20
@@ -112,7 +122,7 @@ export function makeIndents(left = 0, right = 0, first = 0): XmlElement {
 }
 
 /** In 1/20 pt: lines beside a text take of its width here, and of the margins in modern files. */
-function roomOfLine(properties: Properties, side: string): number {
+export function roomOfLine(properties: Properties, side: string): number {
   const width = readLineWidth(sideOf(properties, 'border', side) ?? 'none')
   if (!width) return 0
   return Math.round((width + (readLength(sideOf(properties, 'padding', side)) ?? 0)) * 20)
@@ -154,11 +164,25 @@ function makeTabs(style: string | undefined, styles: OdfStyles): XmlElement | un
       makeElement('w:tab', {
         'w:val': tabKinds.get(attributes['style:type'] ?? '') ?? 'left',
         'w:pos': readTwips(attributes['style:position']) ?? 0,
-        'w:leader': attributes['style:leader-style'] === 'dotted' ? 'dot' : undefined,
+        'w:leader': leaderOf(attributes),
       }),
     ),
   )
 }
+
+/** The sign that fills a tab's room; older files only name the line that it makes. */
+function leaderOf(stop: XmlElement['attributes']): string | undefined {
+  const style = stop['style:leader-style'] ?? 'none'
+  if (style === 'none') return undefined
+  return leaders.get(stop['style:leader-text'] ?? '') ?? (style === 'dotted' ? 'dot' : 'underscore')
+}
+
+const leaders: ReadonlyMap<string, string> = new Map([
+  ['.', 'dot'],
+  ['-', 'hyphen'],
+  ['_', 'underscore'],
+  ['·', 'middleDot'],
+])
 
 /** Lines of paragraphs and cells: "0.5pt solid #000000" for all sides or each. */
 export function makeBorders(properties: Properties): XmlElement[] {

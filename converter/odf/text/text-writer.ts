@@ -1,18 +1,32 @@
 import { unreadBlocks } from '../../text-top.ts'
 import { makeElement } from '../../xml/make-element.ts'
-import { childElement, elements, isElement, type XmlElement } from '../../xml/xml-element.ts'
+import {
+  childElement,
+  childrenNamed,
+  elements,
+  isElement,
+  type XmlElement,
+} from '../../xml/xml-element.ts'
 import type { DrawingParts } from '../drawing/drawing-parts.ts'
 import { cellTextLook, type EmbeddedSheet, findSheet } from '../drawing/embedded-sheet.ts'
 import { findFormula, isDrawing } from '../drawing/shape-writer.ts'
+import { readTwips } from '../lengths.ts'
 import { type OdfStyles, overlay, type Properties } from '../odf-styles.ts'
 import { WhiteSpace } from '../white-space.ts'
 import type { Annotations } from './annotations.ts'
+import { makeRoom } from './empty-room.ts'
 import { ListNumbering } from './list-styles.ts'
 import { PageDrawings } from './page-drawings.ts'
-import { type ListPlace, makeParagraphProperties } from './paragraph-properties.ts'
+import {
+  isNumbered,
+  type ListPlace,
+  makeParagraphProperties,
+  namedStyle,
+} from './paragraph-properties.ts'
 import { type ParagraphSpaces, trimCell } from './paragraph-spaces.ts'
 import { makeRunProperties } from './run-properties.ts'
 import { type InnerTextWriter, writeTextDrawing } from './text-drawings.ts'
+import { findWatermark } from './watermark.ts'
 import { writeTable } from './write-table.ts'
 
 /** What a text takes from its file, and where it leaves what doesn't stand in it. */
@@ -84,7 +98,7 @@ export class TextWriter {
   readonly #listsById = new Map<string, number>()
   /** by the style that paragraphs name for their lists */
   readonly #paragraphLists = new Map<string, number>()
-  /** Whether any paragraph was written. */
+  /** Whether any paragraph of the text itself was written. */
   #isBegun = false
   /** how many paragraphs stand on the pages of the last master, as far as they may be a title */
   #onTitle = 0
@@ -128,10 +142,13 @@ export class TextWriter {
     if (name === 'text:list') return this.#writeList(element)
     if (name === 'table:table') {
       const style = element.attributes['table:style-name']
-      const breaks = this.#styles.propertiesOf('table', style).get('fo:break-before') === 'page'
+      const look = this.#styles.propertiesOf('table', style)
+      const breaks = this.#depth === 0 && look.get('fo:break-before') === 'page'
+      const roomAt = (side: string) => makeRoom(readTwips(look.get(`fo:margin-${side}`)) ?? 0)
       const end = this.#turnTo('table', style, breaks)
       if (breaks && end.length === 0) end.push(makeElement('w:p', {}, [pageBreak]))
-      return [...end, writeTable(element, this.#styles, cell => this.#writeCell(cell))]
+      const table = writeTable(element, this.#styles, cell => this.#writeCell(cell))
+      return [...end, ...roomAt('top'), table, ...roomAt('bottom')]
     }
     if (name === 'text:soft-page-break') this.#flowOn()
     if (isDrawing(element)) {
@@ -193,7 +210,7 @@ export class TextWriter {
     const end = this.#turnTo('paragraph', style, breaks)
     if (breaks) this.#pages.endPage()
     const aside = this.#depth === 0 ? this.#pages.take() : []
-    if (own.get('fo:break-after') === 'page') runs.push(pageBreak)
+    if (this.#depth === 0 && own.get('fo:break-after') === 'page') runs.push(pageBreak)
     return [...end, makeElement('w:p', {}, [properties, ...aside, ...runs])]
   }
 
@@ -216,7 +233,7 @@ export class TextWriter {
     const master = this.#styles.find(family, style)?.attributes['style:master-page-name']
     const isFirst = !this.#isBegun
     const endsTitle = this.#onTitle < mostOnTitle
-    this.#isBegun = true
+    if (this.#depth === 0) this.#isBegun = true
     this.#onTitle = master ? 0 : this.#onTitle + 1
     if (master) this.#pages.endPage()
     if (!master && (!breaks || this.#depth > 0)) return []
@@ -298,6 +315,10 @@ export class TextWriter {
     }
     if (name === 'text:a') return this.#writeLink(element, look)
     if (name === 'text:note') return run(this.#writeNote(element))
+    if (name === 'field:fieldmark') {
+      const answer = answerOf(element)
+      return answer ? run(makeElement('w:t', {}, [answer])) : []
+    }
     const field = fieldCode(element)
     if (field) return this.#writeField(field, element, look)
     if (isDrawing(element)) return this.#writeDrawing(element)
@@ -342,11 +363,14 @@ export class TextWriter {
   #writeDrawing(element: XmlElement): XmlElement[] {
     const formula = findFormula(element, this.#parts)
     if (formula) return [formula]
+    // In the text itself, which alone has annotations, such a shape is a drawing like any other.
+    const watermark = this.#parts.annotations ? undefined : findWatermark(element, this.#styles)
+    if (watermark) return [makeElement('w:r', {}, [watermark])]
     const sheet = findSheet(element, this.#parts)
     if (sheet) return this.#writeEmbedded(element, sheet)
     const writeText: InnerTextWriter = (content, look) => {
       const outer = this.#shapeLook
-      this.#shapeLook = content.name === 'draw:text-box' ? undefined : look
+      this.#shapeLook = this.#isPartOfText(content) ? undefined : look
       const blocks = this.#writeApart(content)
       this.#shapeLook = outer
       return blocks
@@ -354,6 +378,13 @@ export class TextWriter {
     return writeTextDrawing(element, this.#styles, this.#parts, writeText).map(drawing =>
       makeElement('w:r', {}, [drawing]),
     )
+  }
+
+  /** Words in drawings have looks of their own, those in boxes the styles of the text. */
+  #isPartOfText(content: XmlElement): boolean {
+    if (content.name === 'draw:text-box') return true
+    const style = childElement(content, 'text:p')?.attributes['text:style-name']
+    return style !== undefined && !isNumbered(namedStyle(style, this.#styles))
   }
 
   /** A sheet of another file, whose cells say how their text looks. Sheets in it, such as itself, aren't shown. */
@@ -418,6 +449,18 @@ const fieldFormats = new Map([
   ['a', ' \\* alphabetic'],
   ['A', ' \\* ALPHABETIC'],
 ])
+
+/** What was ticked or chosen in a form. */
+function answerOf(mark: XmlElement): string {
+  const values = (name: string) =>
+    childrenNamed(mark, 'field:param')
+      .filter(({ attributes }) => attributes['field:name'] === name)
+      .map(({ attributes }) => attributes['field:value'] ?? '')
+  const kind = mark.attributes['field:type'] ?? ''
+  if (kind.endsWith('FORMCHECKBOX')) return values('Checkbox_Checked')[0] === 'true' ? '☒' : '☐'
+  if (!kind.endsWith('FORMDROPDOWN')) return ''
+  return values('Dropdown_ListEntry')[Number(values('Dropdown_Selected')[0] ?? 0)] ?? ''
+}
 
 /** Of a field that says something else on each page. */
 function fieldCode({ name, attributes }: XmlElement): string | undefined {

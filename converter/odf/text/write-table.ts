@@ -23,7 +23,7 @@ export function writeTable(
   const { widths, share } = readWidths(table, look, styles)
   const spans = new Map<number, Span>()
   const rows = listTableParts(table, 'table:table-row').map(row =>
-    makeRow(row, { widths, spans, styles, writeContent }),
+    makeRow(row, { widths, spans, styles, writeContent, ground: groundOf(look) }),
   )
   const left = readTwips(look.get('fo:margin-left')) ?? 0
   const alignment = look.get('table:align')
@@ -33,6 +33,7 @@ export function writeTable(
       share === undefined
         ? undefined
         : makeElement('w:tblW', { 'w:type': 'pct', 'w:w': Math.round(share * 5000) }),
+      /^rl/.test(look.get('style:writing-mode') ?? '') ? makeElement('w:bidiVisual') : undefined,
       alignment === 'center' || alignment === 'right'
         ? makeElement('w:jc', { 'w:val': alignment })
         : makeElement('w:tblInd', { 'w:w': left, 'w:type': 'dxa' }),
@@ -92,6 +93,8 @@ export function readColumnWidths(table: XmlElement, styles: OdfStyles, room: num
 }
 
 interface RowSource {
+  /** what cells have behind them, unless they say something else */
+  readonly ground: string | undefined
   readonly widths: readonly number[]
   /** by the column that they begin in */
   readonly spans: Map<number, Span>
@@ -99,9 +102,10 @@ interface RowSource {
   readonly writeContent: (cell: XmlElement) => readonly XmlElement[]
 }
 
-function makeRow(row: XmlElement, source: RowSource): XmlElement {
-  const { spans, styles } = source
+function makeRow(row: XmlElement, table: RowSource): XmlElement {
+  const { spans, styles } = table
   const look = styles.propertiesOf('table-row', row.attributes['table:style-name'])
+  const source = { ...table, ground: groundOf(look) ?? table.ground }
   const height = readTwips(look.get('style:row-height') ?? look.get('style:min-row-height'))
   const cells: XmlElement[] = []
   const all = elements(row).flatMap(repeated)
@@ -129,11 +133,10 @@ function makeRow(row: XmlElement, source: RowSource): XmlElement {
     skipCovered(columns - 1)
   }
   return makeElement('w:tr', {}, [
-    height
-      ? makeElement('w:trPr', {}, [
-          makeElement('w:trHeight', { 'w:val': height, 'w:hRule': 'atLeast' }),
-        ])
-      : undefined,
+    makeElement('w:trPr', {}, [
+      height ? makeElement('w:trHeight', { 'w:val': height, 'w:hRule': 'atLeast' }) : undefined,
+      look.get('fo:keep-together') === 'always' ? makeElement('w:cantSplit') : undefined,
+    ]),
     ...cells,
   ])
 }
@@ -143,7 +146,7 @@ function makeCell(
   column: number,
   columns: number,
   merge: 'restart' | 'continue' | undefined,
-  { widths, styles, writeContent }: RowSource,
+  { widths, styles, writeContent, ground }: RowSource,
 ): XmlElement {
   const look = styles.propertiesOf('table-cell', cell.attributes['table:style-name'])
   const width = widths.slice(column, column + columns).reduce((sum, one) => sum + one, 0)
@@ -154,6 +157,7 @@ function makeCell(
       columns > 1 ? makeElement('w:gridSpan', { 'w:val': columns }) : undefined,
       merge ? makeElement('w:vMerge', { 'w:val': merge }) : undefined,
       ...makeLook(look),
+      ground && !groundOf(look) ? makeGround(ground) : undefined,
     ]),
     ...(content.length > 0 ? content : [makeElement('w:p')]),
   ])
@@ -165,11 +169,11 @@ const written = new WeakMap<Properties, readonly XmlElement[]>()
 function makeLook(look: Properties): readonly XmlElement[] {
   let elements = written.get(look)
   if (!elements) {
-    const ground = readColor(look.get('fo:background-color'))
+    const ground = groundOf(look)
     const place = look.get('style:vertical-align')
     elements = [
       makeElement('w:tcBorders', {}, makeBorders(look)),
-      ...(ground ? [makeElement('w:shd', { 'w:val': 'clear', 'w:fill': ground })] : []),
+      ...(ground ? [makeGround(ground)] : []),
       ...(place === 'middle' || place === 'bottom'
         ? [makeElement('w:vAlign', { 'w:val': place === 'middle' ? 'center' : place })]
         : []),
@@ -178,6 +182,14 @@ function makeLook(look: Properties): readonly XmlElement[] {
     written.set(look, elements)
   }
   return elements
+}
+
+function groundOf(look: Properties): string | undefined {
+  return readColor(look.get('fo:background-color'))
+}
+
+function makeGround(color: string): XmlElement {
+  return makeElement('w:shd', { 'w:val': 'clear', 'w:fill': color })
 }
 
 function makePadding(look: Properties): XmlElement {

@@ -90,6 +90,7 @@ function makeRow(
     makeElement('w:trPr', {}, [
       columnsBefore > 0 ? value('w:gridBefore', columnsBefore) : undefined,
       format.isHeader ? makeElement('w:tblHeader') : undefined,
+      format.keepsTogether ? makeElement('w:cantSplit') : undefined,
       format.height
         ? makeElement('w:trHeight', {
             'w:val': Math.abs(format.height),

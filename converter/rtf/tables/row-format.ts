@@ -76,6 +76,7 @@ export class RowFormat {
   /** half of the room between the texts of two cells, unless the row says more about it */
   gap = 0
   isHeader = false
+  keepsTogether = false
   alignment: string | undefined
   isRightToLeft = false
   readonly #padding = new PaddingWords(rowPaddings)
@@ -109,6 +110,7 @@ export class RowFormat {
     else if (word === 'trrh') this.height = value
     else if (word === 'trgaph') this.gap = value
     else if (word === 'trhdr') this.isHeader = true
+    else if (word === 'trkeep') this.keepsTogether = true
     else if (word === 'trqc') this.alignment = 'center'
     else if (word === 'trqr') this.alignment = 'right'
     else if (word === 'rtlrow') this.isRightToLeft = true

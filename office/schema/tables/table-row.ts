@@ -20,6 +20,8 @@ export const defaultRowHeight = 22
 
 const rowAttrs: AttrMap = {
   height: new AttrSpec({ default: defaultRowHeight, normalizer: 'number' }),
+  /** A page ends above the row, not within it. */
+  keep_together: AttrSpec.createOptional({ empty_value: false, normalizer: 'boolean' }),
   /** The row was read from an element without cells. Gone once the table is made. */
   parsed_empty: AttrSpec.createOptional({ empty_value: false, normalizer: 'boolean' }),
 }

@@ -99,6 +99,17 @@ it.each([
   expect(cellsOf(block)).toEqual(cellsOf(draw(table(rows, height))))
 })
 
+it('cuts through no row that is to stay together, if there are rows above it', () => {
+  const { content = [], ...rest } = table([['1\n2\n3'], ['4\n5\n6']], 0)
+  const together = (row: NodeJson) => ({ ...row, attrs: { height: 0, keep_together: true } })
+  const block = draw({ ...rest, content: content.map(together) })
+  const filler = new SpaceFiller(() => {})
+  filler.fillPage(block, 110)
+  expect(cellsOf(block)).toEqual([['123'], ['456']])
+  filler.fillPage(block, 45)
+  expect(cellsOf(block)).toEqual([['12'], ['3', '456']])
+})
+
 it('cuts tables within tables once for each page, and joins them again', () => {
   const inner = table([['1\n2\n3\n4\n5', 'a\nb\nc']], 0)
   const cell = (...content: NodeJson[]) => ({ type: 'table_cell', attrs: { rowspan: 1 }, content })

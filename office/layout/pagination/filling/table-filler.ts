@@ -24,6 +24,8 @@ export class TableFiller extends BlockFiller {
       rooms.set(row, { space: room, forced: forced && isFirst })
       const fit = this.fillers.measure(row, room - borderBelow(row), forced && isFirst)
       if (fit === FillResult.NONE) return isFirst ? fit : { child: row, rooms }
+      // The first row has nothing above it to part from: it may be all that a page is there for.
+      if (fit !== FillResult.ALL && !isFirst && keepsTogether(row)) return { child: row, rooms }
       if (fit !== FillResult.ALL) return { child: row, inner: fit, rooms }
       room -= heightOf(row)
     }
@@ -99,6 +101,10 @@ function setupIsolatedTableCell(cell: Element, row: Node): void {
   const { row_index = 0, view_rowspan = 1 } = tableCellState(peekRecord(cell)!.node!)
   const end = row_index + view_rowspan
   ;(cell as HTMLTableCellElement).rowSpan = end - (tableRowState(row).row_index ?? 0)
+}
+
+function keepsTogether(row: Element): boolean {
+  return peekRecord(row)!.node!.attrs.keep_together === true
 }
 
 /** px of the border between the row and the next that count as the row's. */

@@ -1,0 +1,18 @@
+import { expect, it } from 'vitest'
+import { bodyOf } from '../testing/convert-body.ts'
+
+/** px of the stop for points at 200 px. An arrow in the text is a tab, and a bar ends a line. */
+function stopFor(text: string, others = ''): number {
+  const inside = text.replaceAll('|', '</w:t><w:br/><w:t>').replaceAll('→', '</w:t><w:tab/><w:t>')
+  const tabs = `<w:tabs>${others}<w:tab w:val="decimal" w:pos="3000"/></w:tabs>`
+  const [block] = bodyOf(`<w:p><w:pPr>${tabs}</w:pPr><w:r><w:t>${inside}</w:t></w:r></w:p>`)
+  const stops = block!.attrs!.tabStops as readonly { pos: number; type: string }[]
+  return stops.find(({ type }) => type === 'right')!.pos
+}
+
+it('lets numbers end behind their points where a tab leads to a stop for these', () => {
+  expect(stopFor('Tea→3')).toBe(200)
+  expect(stopFor('Tea→3.50|Total')).toBeGreaterThan(210)
+  // Nobody can tell which stop a tab finds when there are fewer tabs than stops.
+  expect(stopFor('Tea→3.50', '<w:tab w:val="left" w:pos="1500"/>')).toBe(200)
+})

@@ -1,0 +1,17 @@
+import { makeElement } from '../../xml/make-element.ts'
+import type { XmlElement } from '../../xml/xml-element.ts'
+
+/** 1/20 pt that an empty paragraph is high by itself; less room isn't missed. */
+const leastRoom = 100
+
+/** Room that belongs to no paragraph: an empty one that is `height` 1/20 pt high, or none. */
+export function makeRoom(height: number): XmlElement[] {
+  if (height < leastRoom) return []
+  const line = { 'w:line': 20, 'w:lineRule': 'exact' }
+  const spacing = makeElement('w:spacing', {
+    'w:before': height - leastRoom,
+    'w:after': 0,
+    ...line,
+  })
+  return [makeElement('w:p', {}, [makeElement('w:pPr', {}, [spacing])])]
+}

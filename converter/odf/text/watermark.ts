@@ -1,0 +1,45 @@
+import { makeElement } from '../../xml/make-element.ts'
+import { childElement, elements, isElement, type XmlElement } from '../../xml/xml-element.ts'
+import { readColor, readShare } from '../lengths.ts'
+import type { OdfStyles } from '../odf-styles.ts'
+
+/** Programs of all kinds write watermarks as letters of any size in a shape with such a name. */
+const watermarkName = /watermark/i
+
+/** The watermark that a shape in a header is, as modern files write it. */
+export function findWatermark(shape: XmlElement, styles: OdfStyles): XmlElement | undefined {
+  const { attributes } = shape
+  const geometry = childElement(shape, 'draw:enhanced-geometry')?.attributes
+  if (!watermarkName.test(attributes['draw:name'] ?? '')) return undefined
+  if (geometry?.['draw:text-path'] !== 'true') return undefined
+  const look = styles.propertiesOf('graphic', attributes['draw:style-name'])
+  const text = styles.changesOf('paragraph', attributes['draw:text-style-name'])
+  const turn = Number(
+    /rotate\s*\(\s*([-\d.e]+)/i.exec(attributes['draw:transform'] ?? '')?.[1] ?? 0,
+  )
+  const font = styles.fontNamed(text.get('style:font-name') ?? 'Arial')
+  return makeElement('w:pict', {}, [
+    makeElement(
+      'v:shape',
+      {
+        id: 'WaterMark',
+        fillcolor: `#${readColor(look.get('draw:fill-color')) ?? 'c0c0c0'}`,
+        // Here angles are radians and run the other way.
+        style: `rotation:${Math.round((-turn * 180) / Math.PI) || 0}`,
+      },
+      [
+        makeElement('v:fill', { opacity: readShare(look.get('draw:opacity')) ?? 1 }),
+        makeElement('v:textpath', { string: wordsIn(shape), style: `font-family:${font}` }),
+      ],
+    ),
+  ])
+}
+
+function wordsIn(shape: XmlElement): string {
+  const textOf = (element: XmlElement): string =>
+    element.children.map(child => (isElement(child) ? textOf(child) : child)).join('')
+  return elements(shape)
+    .filter(({ name }) => name === 'text:p')
+    .map(textOf)
+    .join(' ')
+}
