@@ -82,17 +82,24 @@ function colorElement(
   const value = options.number(color)
   const val = (value !== undefined && readStoredColor(value, options, colors)) || missing
   const share = opacity === undefined ? undefined : options.number(opacity)
-  const isClear = share !== undefined && share < 65_536
-  const alpha = isClear && makeElement('a:alpha', { val: Math.round((share / 65_536) * 100_000) })
-  return makeElement('a:srgbClr', { val }, alpha ? [alpha] : [])
+  return shownColor(val, (share ?? opaque) / opaque)
+}
+
+const opaque = 65_536
+
+function shownColor(val: string, opacity: number): XmlElement {
+  const alpha = makeElement('a:alpha', { val: Math.round(opacity * 100_000) })
+  return makeElement('a:srgbClr', { val }, opacity < 1 ? [alpha] : [])
 }
 
 /** These run from a place inside the shape to its sides. */
 const centred = [5, 6]
 
 function gradientElement(options: ShapeOptions, source: PaintSource): XmlElement {
-  const color = (id: number) => colorElement(options, id, option.fillOpacity, 'ffffff', source)
-  const ends = [stop(0, color(option.fillColor)), stop(1, color(option.fillBackColor))]
+  const ends = [
+    stop(0, colorElement(options, option.fillColor, option.fillOpacity, 'ffffff', source)),
+    stop(1, colorElement(options, option.fillBackColor, option.fillBackOpacity, 'ffffff', source)),
+  ]
   const between = readStops(options, source)
   const focus = (options.number(option.fillFocus) ?? 0) / 100
   const stops = withFocus(between.length > 1 ? between : ends, focus)
@@ -136,9 +143,13 @@ function readStops(options: ShapeOptions, { colors }: PaintSource): Stop[] {
   const list = options.data(option.fillColors)
   if (!list || list.length < 6) return []
   const count = Math.min(list.u16(0), Math.floor((list.length - 6) / 8), mostStops)
+  const [first, last] = [option.fillOpacity, option.fillBackOpacity].map(
+    id => (options.number(id) ?? opaque) / opaque,
+  )
   return Array.from({ length: count }, (_, index) => {
     const val = readStoredColor(list.i32(6 + index * 8), options, colors) ?? 'ffffff'
-    return stop(list.i32(10 + index * 8) / 65_536, makeElement('a:srgbClr', { val }))
+    const at = list.i32(10 + index * 8) / 65_536
+    return stop(at, shownColor(val, first! + (last! - first!) * at))
   })
 }
 

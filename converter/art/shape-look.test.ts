@@ -55,6 +55,14 @@ it.each([
   expect(stops).toEqual(expected)
 })
 
+it('lets a fill fade from one end to the other', () => {
+  const fill = fillElement(shapeWith(1, { 384: 7, 386: 0x8000, 388: 0 }), source)
+  const opacities = childrenNamed(childElement(fill, 'a:gsLst'), 'a:gs').map(
+    stop => descendant(stop, 'a:srgbClr', 'a:alpha')?.attributes.val,
+  )
+  expect(opacities.sort()).toEqual(['0', '50000'])
+})
+
 it.each([
   ['a scheme', 0x0800_0000, 'ffffff'],
   ['the shape, darker by half', 0x1080_01f0, '800000'],

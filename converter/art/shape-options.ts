@@ -38,6 +38,7 @@ export const option = {
   fillColor: 385,
   fillOpacity: 386,
   fillBackColor: 387,
+  fillBackOpacity: 388,
   fillPicture: 390,
   fillAngle: 395,
   fillFocus: 396,

@@ -96,6 +96,7 @@ declare module '#office/model/schema/kinds.ts' {
       | 'TextAlign'
       | 'TextDecoration'
       | 'TextIndent'
+      | 'TextOutline'
       | 'Underline'
   }
 }

@@ -171,6 +171,8 @@ export interface ChartSeriesJson {
     showVal?: boolean
     showCat?: boolean
     showPercent?: boolean
+    /** of slices, between what their labels show */
+    separator?: string
     textStyle?: ChartTextStyle
     numbers?: NumberShapeJson
     /** by category, where they don't just show their value */

@@ -1,6 +1,6 @@
 import { childElement, descendant, type XmlElement } from '../../xml/xml-element.ts'
 import type { Box } from '../figure.ts'
-import type { ChartJson, ChartTextStyle } from './chart-json.ts'
+import type { ChartJson, ChartSeriesJson, ChartTextStyle } from './chart-json.ts'
 import { childValue, readNumber } from './child-values.ts'
 
 /** px between the edges of the chart and its plot area with all labels */
@@ -59,8 +59,7 @@ function findLeastMargins(
   const scale = Math.min(1, width / usualSize.width, height / usualSize.height)
   const besideTitle = (fontSize: number) => engineEdge * scale + 1.4 * fontSize + engineGap
   const [pie] = chartType === 'pie' ? plotArea.series : []
-  // Names stand around a pie, which has room at its sides.
-  const around = pie && !pie.label.hidden ? sizeOf(chart, pie.label.textStyle) : 0
+  const around = pie ? findRoomAround(chart, pie.label) : 0
   const beyond = findReachBeyond(chart)
 
   const edge = plotEdge * scale
@@ -93,9 +92,26 @@ function findLeastMargins(
   return { ...margins, [legend.position === 'l' ? 'left' : 'right']: column }
 }
 
-const hasLinesOnly = ({ config: { chartType, plotArea } }: ChartJson): boolean =>
+/** Labels stand around a pie, which has room at its sides. */
+function findRoomAround(chart: ChartJson, label: ChartSeriesJson['label']): number {
+  if (label.hidden || label.position?.startsWith('in')) return 0
+  if (label.position === 'bestFit' && areSlicesWide(chart.data[1])) return 0
+  const isTwoLines = label.showCat && label.separator === '\n'
+  return sizeOf(chart, label.textStyle) * (isTwoLines ? 1.6 : 1)
+}
+
+/** Of the whole pie: a label has room in a slice that is as wide, as a rule. */
+const wideShare = 0.07
+
+function areSlicesWide([, ...values]: ChartJson['data'][number] = []): boolean {
+  const sizes = values.map(value => Math.abs(Number(value))).filter(Boolean)
+  const whole = sizes.reduce((sum, size) => sum + size, 0)
+  return sizes.every(size => size >= whole * wideShare)
+}
+
+const hasLinesOnly = ({ config: { chartType, isRound, plotArea } }: ChartJson): boolean =>
   plotArea.series.every(
-    ({ type = chartType, marker }) => type === 'line' && marker?.symbol === 'none',
+    ({ type = chartType, marker }) => type === 'line' && (!isRound || marker?.symbol === 'none'),
   )
 
 /** How far the last label of the horizontal axis, or of a line, reaches beyond the plot area. */

@@ -21,6 +21,9 @@ const positions: ReadonlyMap<string, string> = new Map([
   ['inBase', 'inBase'],
 ])
 
+/** Others begin at the edge of their slice, if they have the room. */
+const slicePositions: typeof positions = new Map([['ctr', 'inCenter']])
+
 interface LabelledSeries {
   readonly name: string
   readonly categories: readonly CachedValue[]
@@ -38,19 +41,18 @@ export function readPointLabels(
 ): Label {
   const common = childElement(series, 'c:dLbls') ?? childElement(group.element, 'c:dLbls')
   const single = childrenNamed(common, 'c:dLbl')
-  const shown = [common, ...single].filter(label => label && showsAnything(label))
   // The look of the first that is seen stands for all.
-  const [labels] = shown
+  const labels = [...findCommonLabel(common, single, labelled), ...single].find(showsAnything)
   if (!labels) return { hidden: true }
   const texts = readTexts(common, single, group, labelled)
   const textStyle = readTextStyle(childElement(labels, 'c:txPr'), source)
   const isPie = group.kind === 'pie'
   const showVal = isOn(labels, 'c:showVal')
-  const place = childValue(labels, 'c:dLblPos') ?? 'bestFit'
-  const isShort = !isOn(labels, 'c:showCatName') && areSlicesWide(labelled.values)
-  const isRing = group.element.name === 'c:doughnutChart'
-  const fits = isRing || (isPie && place === 'bestFit' && isShort)
-  const position = fits ? 'inEnd' : (positions.get(place) ?? usualPosition(group))
+  const place = childValue(labels, 'c:dLblPos')
+  const showCat = isOn(labels, 'c:showCatName')
+  const showPercent = isOn(labels, 'c:showPercent')
+  const position =
+    (isPie ? slicePositions : positions).get(place ?? '') ?? usualPosition(group, place)
   const ownFormat = readNumberFormat(childElement(labels, 'c:numFmt'))
   const format = ownFormat ?? (showVal ? labelled.format : undefined)
   const numbers =
@@ -61,13 +63,24 @@ export function readPointLabels(
     ...(position && { position }),
     ...(isPie && {
       showVal,
-      showCat: isOn(labels, 'c:showCatName'),
-      showPercent: isOn(labels, 'c:showPercent'),
+      showCat,
+      showPercent,
+      separator: readSeparator(labels, showPercent ? '\n' : labelSeparator),
     }),
     ...(textStyle && { textStyle }),
     ...(numbers && { numbers }),
     ...(texts && { texts }),
   }
+}
+
+/** None where every point has a label of its own, as some programs write it. */
+function findCommonLabel(
+  common: XmlElement | undefined,
+  single: readonly XmlElement[],
+  { values }: LabelledSeries,
+): XmlElement[] {
+  const own = new Set(single.map(label => readInteger(childValue(label, 'c:idx'))))
+  return common && values.some((_, at) => !own.has(at)) ? [common] : []
 }
 
 /** Office programs write no more digits than this of numbers without a format. */
@@ -89,15 +102,6 @@ function shortenNumbers(
   return { decimals: [0, Math.max(0, mostDigits - wholeDigits)], positive: ['', ''] }
 }
 
-/** Of the whole pie: a number has room in a slice that is at least as wide. */
-const leastShare = 0.15
-
-function areSlicesWide(values: readonly (number | null)[]): boolean {
-  const sizes = values.map(value => Math.abs(value ?? 0)).filter(Boolean)
-  const whole = sizes.reduce((sum, size) => sum + size, 0)
-  return sizes.every(size => size >= whole * leastShare)
-}
-
 const parts = ['c:showVal', 'c:showCatName', 'c:showSerName', 'c:showPercent'] as const
 
 const showsAnything = (label: XmlElement) =>
@@ -106,8 +110,13 @@ const showsAnything = (label: XmlElement) =>
 const hasWords = (label: XmlElement) => childElement(label, 'c:tx') !== undefined
 
 /** Stacked bars are labelled in their middle, points beside them. */
-function usualPosition({ kind, stacking, element }: PlotGroup): string | undefined {
+function usualPosition(
+  { kind, stacking, element }: PlotGroup,
+  place: string | undefined,
+): string | undefined {
   if (element.name === 'c:radarChart') return 't'
+  if (element.name === 'c:doughnutChart') return 'inEnd'
+  if (kind === 'pie') return place === 'outEnd' ? undefined : 'bestFit'
   if (kind === 'line' || kind === 'scatter') return 'r'
   return kind === 'bar' && stacking ? 'inCenter' : undefined
 }
@@ -130,7 +139,7 @@ function readTexts(
     if (rich) return readParagraphs(rich)
     // Slices write their name and share themselves.
     if (group.kind === 'pie') return null
-    const separator = readSeparator(label)
+    const separator = readSeparator(label, labelSeparator)
     const words = [
       isOn(label, 'c:showSerName') && name,
       isOn(label, 'c:showCatName') && categories[at],
@@ -144,7 +153,7 @@ function readTexts(
   return texts.some(text => text !== null) ? texts : undefined
 }
 
-function readSeparator(label: XmlElement): string {
+function readSeparator(label: XmlElement, usual: string): string {
   const separator = childElement(label, 'c:separator')
-  return separator ? ownText(separator) : labelSeparator
+  return separator ? ownText(separator) : usual
 }

@@ -168,15 +168,25 @@ it('colours the slices of a ring', () => {
 })
 
 it.each([
-  ['wide slices', 'pieChart', [1, 2], '', 'inEnd'],
-  ['narrow slices', 'pieChart', [1, 20], '', undefined],
-  ['slices with their names', 'pieChart', [1, 2], '<c:showCatName/>', undefined],
-  ['slices that want it outside', 'pieChart', [1, 2], '<c:dLblPos val="outEnd"/>', undefined],
-  ['a ring', 'doughnutChart', [1, 20], '', 'inEnd'],
-])('writes the label of %s where it has room', (_, kind, values, settings, position) => {
+  ['slices', 'pieChart', '', 'bestFit'],
+  ['slices that want it outside', 'pieChart', '<c:dLblPos val="outEnd"/>', undefined],
+  ['slices that want it in their middle', 'pieChart', '<c:dLblPos val="ctr"/>', 'inCenter'],
+  ['a ring', 'doughnutChart', '', 'inEnd'],
+])('writes the label of %s where it has room', (_, kind, settings, position) => {
   const labels = `<c:dLbls><c:showPercent val="1"/>${settings}</c:dLbls>`
-  const chart = read(`<c:${kind}>${series('a', labels + numbers('val', values))}</c:${kind}>`)
+  const chart = read(`<c:${kind}>${series('a', labels + numbers('val', [1, 20]))}</c:${kind}>`)
   expect(chart?.config.plotArea.series[0]?.label?.position).toBe(position)
+})
+
+it('follows the labels of single slices where each has its own', () => {
+  const own = [0, 1].map(at => `<c:dLbl><c:idx val="${at}"/><c:showPercent val="1"/></c:dLbl>`)
+  const labels = `<c:dLbls>${own.join('')}<c:showCatName val="1"/></c:dLbls>`
+  const labelOf = (values: number[]) => {
+    const chart = read(`<c:pieChart>${series('a', labels + numbers('val', values))}</c:pieChart>`)
+    return chart?.config.plotArea.series[0]?.label
+  }
+  expect(labelOf([1, 2])).toMatchObject({ showCat: false, showPercent: true, separator: '\n' })
+  expect(labelOf([1, 2, 3])).toMatchObject({ showCat: true, separator: ', ' })
 })
 
 it('bounds the points that a damaged file promises', () => {

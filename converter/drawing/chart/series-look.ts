@@ -55,6 +55,8 @@ export function readSeriesLook(
     case 'area': {
       const paint = readSeriesFill(series, index, source)
       return {
+        // Lines stand before all areas, also those that hide theirs.
+        lineStyle: { type: 'solid', width: 0 },
         ...readFilling(series, index, source),
         color: paint?.color ?? transparent,
         opacity: (paint?.opacity ?? 0) * (standsBehindOthers(group) ? seenThrough : 1),
@@ -170,10 +172,12 @@ function readSlices(
   const hole = readNumber(childValue(group.element, 'c:holeSize')) ?? 50
   const firstAngle = readInteger(childValue(group.element, 'c:firstSliceAng')) % 360
   const isRing = group.element.name === 'c:doughnutChart'
-  // One for all: that of the first slice, where the series itself has none.
+  // One for all: that of the first slice, unless the series has one for those that don't tell.
+  const slices = childrenNamed(series, 'c:dPt')
+  const ofSlice = readBorder(childElement(slices[0], 'c:spPr'), source)
+  const ofSeries = readBorder(properties, source)
   const border =
-    readBorder(properties, source) ??
-    readBorder(childElement(childElement(series, 'c:dPt'), 'c:spPr'), source) ??
+    (slices.length < count ? (ofSeries ?? ofSlice) : (ofSlice ?? ofSeries)) ??
     source.look.borderOf(0)
   return {
     pieColors: colors.map(color => color ?? transparent),

@@ -22,7 +22,7 @@ function plotOf(kind: string, axis: string, series = '', styles = '') {
     <style:chart-properties ${axis}/></style:style>${styles}</office:automatic-styles>`
   const chart = `<chart:chart chart:class="chart:${kind}"><chart:plot-area>
     <chart:axis chart:dimension="y" chart:name="primary-y" chart:style-name="Y"/>
-    <chart:series>${series}</chart:series></chart:plot-area></chart:chart>`
+    <chart:series chart:class="chart:${kind.replace('ring', 'circle')}">${series}</chart:series></chart:plot-area></chart:chart>`
   const space = makeChartPart(xml(chart), new OdfStyles([xml(`<r>${list}</r>`)]), parts)
   return descendant(space, 'c:chart', 'c:plotArea')
 }
@@ -33,6 +33,10 @@ it.each([
 ])('lets the slices of a pie follow each other %s', (_, axis, expected) => {
   const pie = childElement(plotOf('circle', axis), 'c:pieChart')
   expect(childElement(pie, 'c:clockwise')?.attributes.val).toBe(expected)
+})
+
+it('draws a ring as one, though its series are those of a circle', () => {
+  expect(childElement(plotOf('ring', ''), 'c:doughnutChart')).toBeDefined()
 })
 
 it('keeps the line of an axis without labels', () => {

@@ -50,6 +50,8 @@ const labelPlaces: ReadonlyMap<string | undefined, string> = new Map([
 const mostSeries = 255
 /** of grids and axes that say nothing of it */
 const usualLook: Properties = new Map([['svg:stroke-color', '#000000']])
+/** What stands behind the bars has a line around it only where the file says so. */
+const frameless: Properties = new Map([...usualLook, ['draw:stroke', 'none']])
 const value = (name: string, val: string | number) => makeElement(name, { val })
 
 /** Writes `chart:chart` as the part of a modern chart (`c:chartSpace`). */
@@ -91,7 +93,7 @@ class ChartWriter {
           ...this.#makeGroups(plotLook),
           ...this.#makeAxes(),
           // What stands behind the bars and lines.
-          this.#makeGround(childElement(this.#plot, 'chart:wall')),
+          this.#makeGround(childElement(this.#plot, 'chart:wall'), frameless),
         ]),
         legend && this.#makeLegend(legend),
         value('c:plotVisOnly', hidden === 'true' ? 0 : 1),
@@ -105,9 +107,9 @@ class ChartWriter {
     ])
   }
 
-  #lookOf(element: XmlElement | undefined): Properties {
+  #lookOf(element: XmlElement | undefined, usual: Properties = usualLook): Properties {
     return overlay(
-      usualLook,
+      usual,
       this.#styles.propertiesOf('chart', element?.attributes['chart:style-name']),
     )
   }
@@ -126,7 +128,9 @@ class ChartWriter {
       .slice(0, mostSeries)
       .forEach((series, order) => {
         const { attributes } = series
-        const name = groupNames.get(attributes['chart:class'] ?? usual ?? '') ?? 'c:barChart'
+        // The slices of a ring are called those of a circle.
+        const kind = usual === 'chart:ring' ? usual : (attributes['chart:class'] ?? usual)
+        const name = groupNames.get(kind ?? '') ?? 'c:barChart'
         const axis2 = attributes['chart:attached-axis'] === 'secondary-y'
         const key = `${axis2} ${name}`
         const group = groups.get(key) ?? { name, axis2, series: [] }
@@ -201,9 +205,12 @@ class ChartWriter {
     ]
   }
 
-  #makeGround(element: XmlElement | undefined): XmlElement | undefined {
+  #makeGround(
+    element: XmlElement | undefined,
+    usual: Properties = usualLook,
+  ): XmlElement | undefined {
     if (!element) return undefined
-    const look = this.#lookOf(element)
+    const look = this.#lookOf(element, usual)
     return makeElement('c:spPr', {}, [
       makeFill(look, this.#styles, this.#parts, true),
       makeLine(look, this.#styles, true),

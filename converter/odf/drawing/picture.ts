@@ -6,6 +6,7 @@ import type { PictureSize } from './drawing-parts.ts'
 import { presetGeometry } from './geometry/shape-geometry.ts'
 import { noFill } from './paint/fill.ts'
 import { makeLine } from './paint/line.ts'
+import { makeShadow } from './paint/shadow.ts'
 import { type Place, transformElement } from './place.ts'
 import { makeNames } from './shape-names.ts'
 import type { ShapeSource } from './shape-source.ts'
@@ -40,6 +41,7 @@ export function makePicture(
         isObject && !own.has('draw:stroke')
           ? makeElement('a:ln', {}, [noFill])
           : makeLine(properties, styles, false),
+        makeShadow(properties),
       ]),
     ])
   }

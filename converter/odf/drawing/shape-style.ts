@@ -48,8 +48,9 @@ function readStyle(
   const family = ofPresentation === undefined ? 'graphic' : 'presentation'
   const style = ofPresentation ?? attributes['draw:style-name']
   const properties = styles.propertiesOf(family, style)
-  const changes = styles.changesOf('paragraph', attributes['draw:text-style-name'])
   const isWrapped = wrapsText(name, properties)
+  const ofText = styles.changesOf('paragraph', attributes['draw:text-style-name'])
+  const changes = name === 'draw:custom-shape' ? ofText : lineSpacingOf(ofText)
   const looks: Properties[] = []
   const lookAt = (level: number) => {
     looks[level] ??= overlay(
@@ -125,6 +126,14 @@ function findListStyle(
 function wrapsText(name: string, properties: Properties): boolean {
   if (name === 'draw:frame') return properties.get('draw:auto-grow-width') !== 'true'
   return properties.get('fo:wrap-option') !== 'no-wrap'
+}
+
+const freeLines = 'style:font-independent-line-spacing'
+
+/** All else in the style that a frame names for its text is for paragraphs to come: others name their own. */
+function lineSpacingOf(changes: Properties): Properties {
+  const spacing = changes.get(freeLines)
+  return spacing === undefined ? noChange : new Map([[freeLines, spacing]])
 }
 
 /** A text that never wraps stands in its shape as a whole. */

@@ -1,12 +1,18 @@
 import { makeElement } from '../../xml/make-element.ts'
-import { childElement, childrenNamed, elements, type XmlElement } from '../../xml/xml-element.ts'
+import {
+  childElement,
+  childrenNamed,
+  elements,
+  isElement,
+  type XmlElement,
+} from '../../xml/xml-element.ts'
 import { readEmu } from '../lengths.ts'
 import type { DrawingParts } from './drawing-parts.ts'
 import { findSheet } from './embedded-sheet.ts'
 import { flatBodies } from './flat-bodies.ts'
 import { makeFormulaShape } from './formula-shape.ts'
 import { presetGeometry, readShapeGeometry } from './geometry/shape-geometry.ts'
-import { makeFill, noFill } from './paint/fill.ts'
+import { keepDirection, makeFill, noFill } from './paint/fill.ts'
 import { makeLine } from './paint/line.ts'
 import { makeShadow } from './paint/shadow.ts'
 import { makePicture } from './picture.ts'
@@ -179,8 +185,9 @@ function makeShape(
 ): XmlElement {
   const { styles, parts } = source
   const isShape = element.name !== 'draw:frame'
-  const text = source.writeText(content, style)
-  const fill = makeFill(style.properties, styles, parts, isShape)
+  const geometry = childElement(element, 'draw:enhanced-geometry')
+  const text = turnText(source.writeText(content, style), geometry)
+  const fill = keepDirection(makeFill(style.properties, styles, parts, isShape), place)
   return makeElement('p:sp', {}, [
     makeNames('p:nvSpPr', element, source.parts),
     makeElement('p:spPr', {}, [
@@ -194,6 +201,30 @@ function makeShape(
     ...(shrinks(style) ? text.map(body => shrinkText(body, place)) : text),
   ])
 }
+
+/** Text may run up or down in a shape that stands upright itself. */
+function turnText(
+  text: readonly XmlElement[],
+  geometry: XmlElement | undefined,
+): readonly XmlElement[] {
+  const angle = Number(geometry?.attributes['draw:text-rotate-angle'] ?? 0)
+  const vert = textDirections.get(((angle % 360) + 360) % 360)
+  if (!vert) return text
+  return text.map(body => ({
+    ...body,
+    children: body.children.map(child =>
+      isElement(child) && child.name === 'a:bodyPr'
+        ? makeElement(child.name, { ...child.attributes, vert }, child.children)
+        : child,
+    ),
+  }))
+}
+
+/** By the degrees that a text is turned against the clock. */
+const textDirections: ReadonlyMap<number, string> = new Map([
+  [90, 'vert270'],
+  [270, 'vert'],
+])
 
 function shrinks({ properties }: ShapeStyle): boolean {
   return (

@@ -11,7 +11,7 @@ import {
   readSvgPath,
   type Segment,
 } from './geometry/svg-path.ts'
-import { makeFill, noFill } from './paint/fill.ts'
+import { keepDirection, makeFill, noFill } from './paint/fill.ts'
 import { makeLine } from './paint/line.ts'
 import { type Place, placeBetween, readPlace, transformElement } from './place.ts'
 import { makeNames } from './shape-names.ts'
@@ -135,7 +135,7 @@ class StrokeWriter {
     }
     if (body.length < 2) return heads
     const outline = customGeometry(pathElements(body, box))
-    const fill = isClosed ? makeFill(properties, styles, parts, true) : noFill
+    const fill = isClosed ? keepDirection(makeFill(properties, styles, parts, true), place) : noFill
     return [{ element: this.#make('p:sp', place, outline, fill, noHeads), place }, ...heads]
   }
 

@@ -207,6 +207,32 @@ it('draws a large dot of half the size as the small one, and moves lists with th
   expect(paragraph!.attrs).toMatchObject({ indentLeft: 90 })
 })
 
+it('takes the look of paragraphs in frames from their own styles, not from that which a frame keeps for new ones', async () => {
+  const large = style('Q', 'paragraph', '<style:text-properties fo:font-size="40pt"/>')
+  const deck = await openSlides({
+    styles: large,
+    content: `<draw:page><draw:frame draw:text-style-name="Q" ${place}><draw:text-box>
+      <text:p>a</text:p><text:p text:style-name="Q">b</text:p></draw:text-box></draw:frame>
+      <draw:custom-shape draw:text-style-name="Q" ${place}><text:p>c</text:p></draw:custom-shape></draw:page>`,
+  })
+  const texts = deck.objects().flatMap(object => nodesOfType(object, 'text'))
+  const sizes = texts.map(({ marks }) => marks?.find(({ _ }) => _ === 'font_size')?.value)
+  expect(sizes).toEqual([18, 40, 40])
+})
+
+it('draws a path that measures in units of its own, and turns the text in its shape', async () => {
+  const deck = await openSlides({
+    content: `<draw:page><draw:custom-shape ${place}><text:p>a</text:p>
+      <draw:enhanced-geometry draw:type="ooxml-non-primitive" drawooo:sub-view-size="100 100" draw:text-rotate-angle="-270"
+        svg:viewBox="0 0 0 0" draw:enhanced-path="M 0 0 L 100 0 100 100 Z N"/></draw:custom-shape></draw:page>`,
+  })
+  const [drawn, text] = deck.objects()
+  const [shape] = nodesOfType(drawn!, 'shape')
+  expect(shape!.attrs).toMatchObject({ custGeomDefinition: { pathList: [{ w: 100, h: 100 }] } })
+  // It stands before its shape, as high as that is wide.
+  expect(text!.attrs).toMatchObject({ transform: { deg: 270, width: 96, height: 192 } })
+})
+
 it('shows the text of another file whose picture only its program can draw', async () => {
   const deck = await openSlides({
     content: `<draw:page><draw:frame ${place}><draw:object xlink:href="./Object 1"/>

@@ -5,9 +5,9 @@ import { findFill, readFill } from '../../drawing/read-fill.ts'
 import { readLine } from '../../drawing/read-line.ts'
 import { readFlag, readInteger } from '../../drawing/read-values.ts'
 import { readStyleFont } from '../../drawing/shape-style.ts'
-import { parseXml } from '../../xml/parse-xml.ts'
 import { childElement, childrenNamed, type XmlElement } from '../../xml/xml-element.ts'
 import type { RunProperties } from '../text/run-properties.ts'
+import { findKnownStyle } from './known-table-styles.ts'
 
 export type Side = 'left' | 'top' | 'right' | 'bottom'
 
@@ -28,7 +28,7 @@ export function findTableStyle(
   const own = childrenNamed(styles, 'a:tblStyle').find(({ attributes }) => {
     return attributes.styleId?.toUpperCase() === id.toUpperCase()
   })
-  return own ?? usualStyle(id.toUpperCase())
+  return own ?? findKnownStyle(id.toUpperCase())
 }
 
 /** Reads a part such as `a:wholeTbl` or `a:firstRow`. */
@@ -85,47 +85,4 @@ function readBorders(list: XmlElement | undefined, source: DrawingSource): Regio
     }
   }
   return borders
-}
-
-/** Which of the theme's colours leads in each version of the style that new tables have. */
-const mediumStyles: ReadonlyMap<string, string> = new Map([
-  ['{073A0DAA-6AF3-43AB-8588-CEC1D06C72B9}', 'dk1'],
-  ['{5C22544A-7EE6-4342-B048-85BDC9FD1C3A}', 'accent1'],
-  ['{21E4AEA4-8DFA-4A89-87EB-49C32662AFE0}', 'accent2'],
-  ['{F5AB1C69-6EDB-4FF4-983F-18BD219EF322}', 'accent3'],
-  ['{00A15C55-8517-42AA-B614-E9B94910E393}', 'accent4'],
-  ['{7DF18680-E054-41AD-8BC1-D1AEF772440D}', 'accent5'],
-  ['{93296810-A885-4BE3-A3E7-6D5BEEA58F35}', 'accent6'],
-])
-
-const plainGrid = '{5940675A-B579-460E-94D1-54222C63F5DA}'
-
-/** Programs leave out of a file what all of them know. */
-function usualStyle(id: string): XmlElement | undefined {
-  const lead = mediumStyles.get(id)
-  if (lead) return parseXml(mediumStyle(lead))
-  return id === plainGrid
-    ? parseXml(
-        `<a:tblStyle><a:wholeTbl><a:tcStyle><a:tcBdr>${allBorders('tx1')}</a:tcBdr></a:tcStyle></a:wholeTbl></a:tblStyle>`,
-      )
-    : undefined
-}
-
-const fill = (color: string, change = '') =>
-  `<a:solidFill><a:schemeClr val="${color}">${change}</a:schemeClr></a:solidFill>`
-const border = (side: string, width: number, color: string) =>
-  `<a:${side}><a:ln w="${width}">${fill(color)}</a:ln></a:${side}>`
-const allBorders = (color: string) => sides.map(side => border(side, 12700, color)).join('')
-
-function mediumStyle(lead: string): string {
-  const tinted = (share: number) => `<a:fill>${fill(lead, `<a:tint val="${share}"/>`)}</a:fill>`
-  const strong = (name: string, borders: string) =>
-    `<a:${name}><a:tcTxStyle b="on"><a:schemeClr val="lt1"/></a:tcTxStyle><a:tcStyle><a:tcBdr>${borders}</a:tcBdr><a:fill>${fill(lead)}</a:fill></a:tcStyle></a:${name}>`
-  return `<a:tblStyle>
-    <a:wholeTbl><a:tcTxStyle><a:fontRef idx="minor"/><a:schemeClr val="dk1"/></a:tcTxStyle><a:tcStyle><a:tcBdr>${allBorders('lt1')}</a:tcBdr>${tinted(20000)}</a:tcStyle></a:wholeTbl>
-    <a:band1H><a:tcStyle>${tinted(40000)}</a:tcStyle></a:band1H>
-    <a:band1V><a:tcStyle>${tinted(40000)}</a:tcStyle></a:band1V>
-    ${strong('lastCol', '')}${strong('firstCol', '')}
-    ${strong('lastRow', border('top', 38100, 'lt1'))}${strong('firstRow', border('bottom', 38100, 'lt1'))}
-  </a:tblStyle>`
 }

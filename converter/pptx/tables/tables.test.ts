@@ -36,6 +36,17 @@ it('paints the parts of a table by its style, and cells by their own', () => {
   ])
 })
 
+it.each([
+  ['light', '{69012ECD-51FC-41F1-AA8D-1B2483CD663E}', ['#4f81bd', undefined]],
+  ['striped', '{3B4B98B0-60AC-42C2-AFA5-B58CD77FA1E5}', [undefined, '#dce6f2']],
+  ['medium', '{B301B821-A1FF-4177-AEE7-76D212191A09}', ['#4f81bd', '#e9edf4']],
+])('knows the %s style of which a file has only the name', (_, id, colors) => {
+  const properties = `<a:tblPr firstRow="1" bandRow="1"><a:tableStyleId>${id}</a:tableStyleId></a:tblPr>`
+  const { objects } = convertDeck({ slides: [table(properties, 1, [cell('head'), cell('odd')])] })
+  const cells = nodesOfType(objects()[0]!, 'table_cell')
+  expect(cells.map(({ attrs }) => attrs?.backgroundColor)).toEqual(colors)
+})
+
 it('keeps a cell for every column under merged ones, and in rows that are cut short', () => {
   const { objects } = convertDeck({
     slides: [

@@ -66,9 +66,10 @@ const smallDot = 0.6
 
 /** A large dot this small would stand at the foot of its line, where the small one stands in the middle. */
 export function withPlainDot(properties: BulletProperties): BulletProperties {
-  const { bullet, size } = properties
+  const { bullet, font, size } = properties
   const isSmall = size && 'share' in size && size.share <= smallDot
-  if (!isSmall || bullet?.kind !== 'sign' || bullet.sign !== '●') return properties
+  if (!isSmall || bullet?.kind !== 'sign' || signInFont(bullet.sign, font) !== '●')
+    return properties
   return { ...properties, bullet: { kind: 'sign', sign: '•' }, size: undefined }
 }
 

@@ -33,11 +33,14 @@ function makeMarks(run: RunProperties): MarkJson[] {
   // Without a word of their own, frames take these from the layout.
   if (run.bold !== undefined) marks.push(toggle('strong', run.bold))
   if (run.italic !== undefined) marks.push(toggle('em', run.italic))
-  marks.push(...underlineMarks(run.underline))
+  marks.push(...underlineMarks(run.underline, run.underlineColor))
   if (run.strike) marks.push({ _: 'strike' })
   if (run.raise) marks.push({ _: run.raise > 0 ? 'superscript' : 'subscript' })
   if (run.spacing !== undefined) marks.push({ _: 'letter_spacing', value: run.spacing })
   if (run.color) marks.push({ _: 'color', value: run.color })
+  if (run.outline) {
+    marks.push({ _: 'text_outline', value: run.outline.color, width: run.outline.width })
+  }
   if (run.highlight) marks.push({ _: 'background_color', value: run.highlight })
   return marks
 }

@@ -14,6 +14,8 @@ export interface RunProperties {
   readonly bold?: boolean
   readonly italic?: boolean
   readonly underline?: Underline
+  /** where it isn't that of the text */
+  readonly underlineColor?: string
   readonly strike?: boolean
   /** how far the text stands above its line, as a share of its size */
   readonly raise?: number
@@ -23,6 +25,8 @@ export interface RunProperties {
   /** "#rrggbb" or, for letters that are seen through, "#rrggbbaa" */
   readonly color?: string
   readonly highlight?: string
+  /** the line around letters that are filled otherwise; its width is in pt */
+  readonly outline?: { readonly color: string; readonly width: number }
   readonly latin?: string
   readonly eastAsia?: string
   readonly complexScript?: string
@@ -53,6 +57,10 @@ export function readRunProperties(
   if (cap === 'all' || cap === 'small' || cap === 'none') found.capitals = cap
   const color = readTextColor(element, source)
   if (color) found.color = color
+  const underlineColor = readPaint(findFill(childElement(element, 'a:uFill')), source)
+  if (underlineColor) found.underlineColor = underlineColor.color
+  const outline = color && readOutline(element, color, source)
+  if (outline) found.outline = outline
   const highlight = readColor(childElement(element, 'a:highlight'), source)
   if (highlight) found.highlight = highlight.color
   const latin = face('a:latin')
@@ -79,6 +87,24 @@ function readTextColor(element: XmlElement, source: ColorSource): string | undef
     : (readPaint(findFill(childElement(element, 'a:ln')), source) ?? filling)
   return color && cssColor(color)
 }
+
+/** Of letters in the colour `filling`; undefined where nobody would see it. */
+function readOutline(
+  element: XmlElement,
+  filling: string,
+  source: ColorSource,
+): RunProperties['outline'] {
+  const line = childElement(element, 'a:ln')
+  const paint = readPaint(findFill(line), source)
+  const width = readInteger(line?.attributes.w) / emuOfPoint
+  if (!paint || paint.opacity < 0.5 || width <= 0) return undefined
+  if (filling.startsWith(paint.color)) return undefined
+  return { color: paint.color, width: Math.min(Math.round(width * 100) / 100, mostOutline) }
+}
+
+const emuOfPoint = 12_700
+/** pt */
+const mostOutline = 20
 
 /** "+mj-lt" is the theme's font for headings in Latin letters, "+mn-ea" the East Asian one for texts. */
 function resolveFace(typeface: string, theme: Theme, lang: string | undefined): string | undefined {

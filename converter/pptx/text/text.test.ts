@@ -164,6 +164,19 @@ it('marks text that runs in another direction than its first letter', () => {
   expect(found.map(textOf)).toEqual(['\u200fWord שלום', '\u200eשלום'])
 })
 
+it('draws the line around letters and the one below them in their own colours', () => {
+  const fill = (color: string) => `<a:solidFill><a:srgbClr val="${color}"/></a:solidFill>`
+  const look = `<a:ln w="25400">${fill('FF0000')}</a:ln>${fill('FFFFFF')}<a:uFill>${fill('0000FF')}</a:uFill>`
+  const [paragraph] = paragraphs(`<a:p><a:r><a:rPr u="sng">${look}</a:rPr><a:t>a</a:t></a:r></a:p>`)
+  expect(nodesOfType(paragraph!, 'text')[0]?.marks).toMatchObject([
+    {},
+    {},
+    { _: 'underline', color: '#0000ff' },
+    { _: 'color', value: '#ffffff' },
+    { _: 'text_outline', value: '#ff0000', width: 2 },
+  ])
+})
+
 it('takes fonts of the theme by their script', () => {
   const theme = `<a:theme><a:themeElements><a:fontScheme><a:minorFont><a:latin typeface="Georgia"/>
     <a:ea typeface=""/><a:font script="Jpan" typeface="Times New Roman"/></a:minorFont></a:fontScheme>

@@ -18,6 +18,7 @@ describe('the style of a text', () => {
     [[{ _: 'font_size', value: 'big' }], { 'font-size': '11pt' }],
     [[{ _: 'superscript' }], { 'vertical-align': 'super', 'font-size': '8.8pt' }],
     [[{ _: 'letter_spacing', value: -0.5 }], { 'letter-spacing': '-0.5pt' }],
+    [[{ _: 'text_outline', value: '#ff0000', width: 2 }], { '-webkit-text-stroke': '2pt #ff0000' }],
     [[underline, strike], { 'text-decoration-line': 'underline line-through' }],
     [[{ _: 'font_family', value: 'Helvetica' }], { 'font-family': '"Helvetica","Arial"' }],
     [[{ _: 'font_family', value: "'A\\'" }], { 'font-family': String.raw`"A\\"` }],

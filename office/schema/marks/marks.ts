@@ -8,6 +8,7 @@ import { LetterSpacingType } from './letter-spacing.ts'
 import { LinkType } from './link.ts'
 import { SubscriptType, SuperscriptType } from './scripts.ts'
 import { StrikeType, UnderlineType } from './text-decorations.ts'
+import { TextOutlineType } from './text-outline.ts'
 
 /** The place in the list is the rank, by which the marks of a text are sorted. */
 export const characterMarks: MarkSpecs = [
@@ -23,6 +24,7 @@ export const characterMarks: MarkSpecs = [
   ['underline', UnderlineType],
   ['strike', StrikeType],
   ['letter_spacing', LetterSpacingType],
+  ['text_outline', TextOutlineType],
 ]
 
 export const blockMarks: MarkSpecs = [

@@ -60,12 +60,25 @@ export function readShapeGeometry(geometry: XmlElement | undefined, place: Place
   const box = readViewBox(attributes['svg:viewBox']) ?? boxOf(place)
   const values = new Equations(readFormulas(geometry), modifiers, constantsOf(box, place))
   const resolve = (operand: string) => values.resolve(operand)
-  const paths = readEnhancedPath(text, box, resolve)
+  const sizes = readPathSizes(attributes['drawooo:sub-view-size'])
+  const paths = readEnhancedPath(text, box, resolve).map((path, at) => {
+    const size = sizes[at]
+    return size ? makeElement(path.name, { ...path.attributes, ...size }, path.children) : path
+  })
   const area = (attributes['draw:text-areas'] ?? '').trim().split(/[\s,]+/)
   return customGeometry(
     paths,
     area.length >= 4 ? textArea(area.map(resolve), box, place) : undefined,
   )
+}
+
+/** Each path of a shape from a modern file may measure in units of its own. */
+function readPathSizes(text = ''): ({ w: string; h: string } | undefined)[] {
+  const numbers = text.trim().split(/[\s,]+/)
+  return Array.from({ length: Math.floor(numbers.length / 2) }, (_, at) => {
+    const [w = '', h = ''] = numbers.slice(2 * at, 2 * at + 2)
+    return Number(w) > 0 && Number(h) > 0 ? { w, h } : undefined
+  })
 }
 
 function findPreset(type: string, modifiers: readonly number[]): XmlElement | undefined {

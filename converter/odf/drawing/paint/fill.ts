@@ -1,8 +1,9 @@
 import { makeElement } from '../../../xml/make-element.ts'
-import type { XmlElement } from '../../../xml/xml-element.ts'
+import { childElement, type XmlElement } from '../../../xml/xml-element.ts'
 import { readColor, readLength, readShare } from '../../lengths.ts'
 import type { OdfStyles, Properties } from '../../odf-styles.ts'
 import type { DrawingParts } from '../drawing-parts.ts'
+import type { Place } from '../place.ts'
 
 export const noFill = makeElement('a:noFill')
 
@@ -122,6 +123,18 @@ function makeGradient(
         line,
       ])
   }
+}
+
+/** Colours run across the page in the same direction, however a shape is turned or mirrored. */
+export function keepDirection(fill: XmlElement, { turn, flipH, flipV }: Place): XmlElement {
+  const line = childElement(fill, 'a:lin')
+  if (!line || !(turn || flipH || flipV)) return fill
+  let angle = Number(line.attributes.ang) / 60_000 - (turn * 180) / Math.PI
+  if (flipH) angle = 180 - angle
+  if (flipV) angle = -angle
+  const ang = Math.round((((angle % 360) + 360) % 360) * 60_000)
+  const own = makeElement('a:lin', { ...line.attributes, ang })
+  return { ...fill, children: fill.children.map(child => (child === line ? own : child)) }
 }
 
 /** A colour at a part of its light. */

@@ -25,6 +25,7 @@ export function makeRunLook(
         ? 'small'
         : 'none'
   const highlight = readColor(get('text:background-color'))
+  const underline = readColor(get('style:text-underline-color'))
   return makeElement(
     name,
     {
@@ -32,7 +33,7 @@ export function makeRunLook(
       spc: hundredths('fo:letter-spacing'),
       b: weight === 'bold' || Number(weight) >= 600 ? 1 : 0,
       i: /italic|oblique/.test(get('fo:font-style') ?? '') ? 1 : 0,
-      u: hasLine(get('style:text-underline-style')) ? 'sng' : 'none',
+      u: readUnderline(properties),
       strike: hasLine(get('style:text-line-through-style')) ? 'sngStrike' : 'noStrike',
       cap: capitals,
       baseline: readRaise(get('style:text-position')),
@@ -40,6 +41,7 @@ export function makeRunLook(
     [
       solidFill(readColor(get('fo:color')) ?? automaticColor(ground)),
       highlight ? makeElement('a:highlight', {}, [colorOf(highlight)]) : undefined,
+      underline ? makeElement('a:uFill', {}, [solidFill(underline)]) : undefined,
       makeFont('a:latin', '', properties, styles),
       makeFont('a:ea', '-asian', properties, styles),
       makeFont('a:cs', '-complex', properties, styles),
@@ -77,6 +79,22 @@ export function fontOf(
     properties.get(`fo:font-family${suffix}`) ?? properties.get(`style:font-family${suffix}`)
   const [first = ''] = (family ?? '').split(',')
   return first.replace(/['"]/g, '').trim() || undefined
+}
+
+const underlines: ReadonlyMap<string, string> = new Map([
+  ['none', 'none'],
+  ['wave', 'wavy'],
+  ['dotted', 'dotted'],
+  ['dash', 'dash'],
+  ['long-dash', 'dashLong'],
+  ['dot-dash', 'dotDash'],
+  ['dot-dot-dash', 'dotDotDash'],
+])
+
+function readUnderline(properties: Properties): string {
+  const style = underlines.get(properties.get('style:text-underline-style') ?? 'none') ?? 'sng'
+  const isDouble = properties.get('style:text-underline-type') === 'double'
+  return style === 'sng' && isDouble ? 'dbl' : style
 }
 
 /** "super 58%" or "-33% 58%" */

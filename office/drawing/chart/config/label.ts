@@ -13,6 +13,7 @@ export class LabelConfig extends ChartConfigItem {
     'showVal',
     'showCat',
     'showPercent',
+    'separator',
     'numbers',
     'texts',
   ]
@@ -30,6 +31,10 @@ export class LabelConfig extends ChartConfigItem {
   readonly setShowCat = this.flagSetter('showCat')
   readonly getShowPercent = this.getter('showPercent', false)
   readonly setShowPercent = this.flagSetter('showPercent')
+
+  /** Between the parts of a slice's label. Without one its share stands in brackets. */
+  readonly getSeparator = this.getter<string | null>('separator', null)
+  readonly setSeparator = this.setter<string>('separator')
 
   /** How numbers are written, where the chart itself says so. */
   readonly getNumbers = this.getter<NumberShape | null>('numbers', null)

@@ -47,6 +47,8 @@ export const LABEL_POSITION = {
   INSIDE_BASE: 'inBase',
   INSIDE_END: 'inEnd',
   INSIDE_CENTER: 'inCenter',
+  /** Of slices: inside those that are wide enough, beside the others. */
+  BEST_FIT: 'bestFit',
 } as const
 export type LabelPosition = ValueOf<typeof LABEL_POSITION>
 

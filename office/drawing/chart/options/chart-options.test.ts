@@ -438,6 +438,34 @@ describe('chart options', () => {
     expect(labelled.label.formatter({ percent: 8.57 })).toBe('9%')
   })
 
+  it('write the labels of a pie inside the slices that have room for them', () => {
+    const label = { position: 'bestFit', showCat: true, showPercent: true, separator: '\n' }
+    const [pie] = optionsOf({ chartType: 'pie', plotArea: { series: [{ label }] } }, [
+      ['', 'Wide', 'Narrow'],
+      ['s', 30, 1],
+    ]).series
+    expect(pie.data.map((slice: Deep) => slice.label?.position)).toEqual(['inside', undefined])
+    // The wide slice lies below: its label stands near the lower edge.
+    expect(pie.data[0].label.offset[1]).toBeGreaterThan(50)
+    const written = pie.label.formatter({ name: '000Wide', percent: 96.8, dataIndex: 0 })
+    expect(written).toBe('Wide\n97%')
+  })
+
+  it('keep the labels of slices within a pie, whichever way round it is', () => {
+    const sidesOf = (names: string[], isBackwards: boolean) => {
+      const series = [{ isBackwards, label: { position: 'bestFit', showCat: true } }]
+      const data = [
+        ['', ...names],
+        ['s', 1, 1],
+      ]
+      const [pie] = optionsOf({ chartType: 'pie', plotArea: { series } }, data).series
+      return pie.data.map((slice: Deep) => Math.sign(slice.label?.offset[0]))
+    }
+    expect(sidesOf(['A', 'B'], false)).toEqual([1, -1])
+    expect(sidesOf(['A', 'B'], true)).toEqual([-1, 1])
+    expect(sidesOf(['A', 'B'.repeat(99)], false)).toEqual([1, Number.NaN])
+  })
+
   it('set categories around a middle where the chart says so', () => {
     const plotArea = { yAxis: { scaling: { min: 0, max: 9 } } }
     const { radar, series, xAxis } = optionsOf(

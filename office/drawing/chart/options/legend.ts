@@ -17,6 +17,9 @@ const lineWidth = 24
 /** px between the names and a frame around them */
 const frameGap = 4
 
+/** The icon of a line with its marks on it: the library draws it as the series itself. */
+export const markedLine = 'inherit'
+
 export interface LegendEntry {
   /** as the chart library knows the series or slice */
   readonly name: string
@@ -114,7 +117,8 @@ function placeFreely(
 }
 
 export function listNames(model: ChartModel, entries: readonly LegendEntry[]): LegendContent {
-  const hasLines = entries.length > 0 && entries.every(({ icon }) => icon === 'line')
+  const hasLines =
+    entries.length > 0 && entries.every(({ icon }) => icon === 'line' || icon === markedLine)
   const isLong = hasLines && model.ensureChart().getIsImported()
   return {
     names: entries.map(({ name }) => removeNamePrefix(name)),

@@ -3,9 +3,10 @@ import type { PlotAreaConfig } from '../config/plot-area.ts'
 import type { SeriesConfig } from '../config/series.ts'
 import { BLANK_AS } from '../config/vocabulary.ts'
 import type { PreparedSeries } from './converter.ts'
+import { markedLine } from './legend.ts'
 import type { SeriesOptions } from './library-options.ts'
 import { getDash } from './line-dash.ts'
-import { getMarkerIcon, getMarkerStyle, getMarkerSymbol } from './marker.ts'
+import { getMarkerIcon, getMarkerStyle, getMarkerSymbol, hasMarker } from './marker.ts'
 import { StackableChartOptionConverter } from './stackable-chart.ts'
 
 export class LineChartOptionConverter extends StackableChartOptionConverter {
@@ -15,7 +16,8 @@ export class LineChartOptionConverter extends StackableChartOptionConverter {
   }
 
   protected override getLegendIcon(position: number): string {
-    return getMarkerIcon(this.getSeriesConfig(position))
+    const series = this.getSeriesConfig(position)
+    return this.isImported && hasMarker(series) ? markedLine : getMarkerIcon(series)
   }
 }
 

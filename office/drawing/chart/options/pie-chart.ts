@@ -3,6 +3,7 @@ import { colorOr, parseHexColor } from '../colors.ts'
 import type { LabelConfig } from '../config/label.ts'
 import { paletteColor } from '../config/palette.ts'
 import type { SeriesConfig } from '../config/series.ts'
+import { LABEL_POSITION } from '../config/vocabulary.ts'
 import type { CellValue } from '../data-table.ts'
 import type { LinearGradient } from '../gradient.ts'
 import { writeNumber } from '../number-shape.ts'
@@ -16,6 +17,7 @@ import { joinSlices } from './join-slices.ts'
 import type { LegendEntry } from './legend.ts'
 import type { ChartOptions, LabelOptions, SeriesOptions } from './library-options.ts'
 import { addNamePrefix, removeNamePrefix } from './name-prefix.ts'
+import { breakSliceLabel, placeSliceLabels } from './slice-label-places.ts'
 import { toTextOptions } from './text-style.ts'
 import { toTooltipMarkup } from './tooltip.ts'
 
@@ -75,6 +77,7 @@ export class PieChartOptionConverter extends ChartOptionConverter {
     const hole = (settings.getPieHoleSize() / 100) * radius
     // The box that labels are kept in: it ends at the legend. The centre is measured from its left.
     const labelLeft = getLegendSide(this.model) === 'left' ? bound.left - PLOT_STYLE.plotGap : 0
+    const inside = this.#placeLabels(settings.ensureLabel(), radius)
     const pie: SeriesOptions = {
       type: 'pie',
       data: (this.series[0]?.data ?? []).map((slice, at) => {
@@ -82,7 +85,7 @@ export class PieChartOptionConverter extends ChartOptionConverter {
         const isNarrow = size < this.#leastLabelled
         // An empty label would keep its line.
         const isSilent = isNarrow || this.getOwnText(settings.ensureLabel(), at)?.text === ''
-        if (!isSilent) return slice
+        if (!isSilent) return inside[at] ? { ...(slice as object), label: inside[at] } : slice
         return {
           ...(slice as object),
           labelLine: { show: false },
@@ -104,7 +107,7 @@ export class PieChartOptionConverter extends ChartOptionConverter {
         ...(borderWidth > 0 && { borderWidth }),
       },
       tooltip: { formatter: (slice: ShownValue) => this.#getSliceTooltip(slice) },
-      label: this.#convertSliceLabel(settings.ensureLabel()),
+      label: this.#convertSliceLabel(settings.ensureLabel(), radius),
       labelLine: { length: 8, length2: 6 },
       left: labelLeft,
       right: bound.right - PLOT_STYLE.plotGap,
@@ -135,29 +138,64 @@ export class PieChartOptionConverter extends ChartOptionConverter {
     )
   }
 
-  #convertSliceLabel(label: LabelConfig): LabelOptions {
-    const showCat = label.getShowCat()
-    const showVal = label.getShowVal()
-    const showPercent = label.getShowPercent()
-    const numbers = label.getNumbers()
-    const formatter = ({ name, value, percent = 0, dataIndex }: ShownValue) => {
-      const own = this.getOwnText(label, dataIndex)
-      if (own) return own.text
-      const parts: string[] = []
-      // The library's own whole numbers are bent until their sum is 100.
-      const share = (!showVal && writeNumber(percent / 100, numbers)) || `${Math.round(percent)}%`
-      if (showCat) parts.push(removeNamePrefix(name))
-      if (showVal) parts.push(this.formatLabelValue(value, 'y1', numbers))
-      if (showPercent) parts.push(parts.length ? `(${share})` : share)
-      return parts.join(' ')
+  #convertSliceLabel(label: LabelConfig, radius: number): LabelOptions {
+    const show = label.getShowCat() || label.getShowVal() || label.getShowPercent()
+    const isInside = this.isImported && label.getPosition().startsWith('in')
+    const style = toTextOptions(label.ensureTextStyle())
+    const formatter = (shown: ShownValue) => {
+      const text = this.#writeSliceLabel(label, shown)
+      return isInside ? breakSliceLabel(text, style, radius) : text
     }
-    const show = showCat || showVal || showPercent
-    const isInside = label.getPosition().startsWith('in')
     return {
-      ...toTextOptions(label.ensureTextStyle()),
+      ...style,
       ...{ show, formatter, overflow: 'break' },
-      ...(isInside && this.isImported && { position: 'inside' }),
+      ...(isInside && { position: 'inside' }),
     }
+  }
+
+  #writeSliceLabel(
+    label: LabelConfig,
+    { name, value, percent = 0, dataIndex }: ShownValue,
+  ): string {
+    const own = this.getOwnText(label, dataIndex)
+    if (own) return own.text
+    const [showVal, numbers, separator] = [
+      label.getShowVal(),
+      label.getNumbers(),
+      label.getSeparator(),
+    ]
+    const parts: string[] = []
+    // The library's own whole numbers are bent until their sum is 100.
+    const share = (!showVal && writeNumber(percent / 100, numbers)) || `${Math.round(percent)}%`
+    if (label.getShowCat()) parts.push(removeNamePrefix(name))
+    if (showVal) parts.push(this.formatLabelValue(value, 'y1', numbers))
+    if (label.getShowPercent()) {
+      parts.push(parts.length > 0 && separator === null ? `(${share})` : share)
+    }
+    return parts.join(separator ?? ' ')
+  }
+
+  /** The labels that stand inside their slices, where those do that have the room. */
+  #placeLabels(label: LabelConfig, radius: number): (LabelOptions | undefined)[] {
+    if (label.getPosition() !== LABEL_POSITION.BEST_FIT) return []
+    const data = (this.series[0]?.data ?? []) as readonly ShownValue[]
+    const sizes = data.map(({ value }) => Number(value) || 0)
+    const whole = sum(sizes) || 1
+    const style = toTextOptions(label.ensureTextStyle())
+    const slices = data.map(({ name, value }, dataIndex) => {
+      const size = sizes[dataIndex]!
+      const shown = { name, value, percent: (size / whole) * 100, dataIndex }
+      return { size, label: breakSliceLabel(this.#writeSliceLabel(label, shown), style, radius) }
+    })
+    const settings = this.model.ensurePieSeries()
+    const places = placeSliceLabels(slices, style, {
+      radius,
+      firstAngle: Number(settings.getFirstAngle()) || 0,
+      isBackwards: settings.getIsBackwards(),
+    })
+    return places.map((offset, at) => {
+      return offset && { position: 'inside', offset, formatter: () => slices[at]!.label }
+    })
   }
 
   #getSliceTooltip({ name, value, color, dataIndex }: ShownValue): string {

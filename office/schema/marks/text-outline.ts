@@ -1,0 +1,34 @@
+import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
+import type { AttrMap } from '#office/model/attrs/attr-values.ts'
+import { normalizeColor } from '#office/model/dom/color.ts'
+import { CssMarkType } from '#office/model/marks/css-mark-type.ts'
+import type { Mark } from '#office/model/marks/mark.ts'
+
+const outlineAttrs: AttrMap = {
+  value: new AttrSpec({ default: '#000000', normalizer: value => normalizeColor(value) }),
+  /** pt */
+  width: new AttrSpec({ default: 1, normalizer: 'number' }),
+}
+
+/** A line in a colour of its own around each letter. */
+export class TextOutlineType extends CssMarkType {
+  static override getSelfPropertyName(): string {
+    return 'TextOutline'
+  }
+
+  override get attrs(): AttrMap {
+    return outlineAttrs
+  }
+
+  override get cssName(): string {
+    return '-webkit-text-stroke'
+  }
+
+  override get cssDefaultValue(): string {
+    return '0'
+  }
+
+  override getCssValue({ attrs: { value, width } }: Mark): string {
+    return `${width}pt ${value}`
+  }
+}
