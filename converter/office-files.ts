@@ -19,6 +19,7 @@ import type { EncryptedOdf } from './odf/encryption/encrypted-odf.ts'
 import { isOdf } from './odf/is-odf.ts'
 import { loadOpener, openOfficeFile, showTopOf } from './open-office-file.ts'
 import { loadReader, type OfficePayload, readerFor } from './package-readers.ts'
+import { isRtf } from './rtf/is-rtf.ts'
 
 interface InputFile {
   readonly bytes: Uint8Array
@@ -97,7 +98,7 @@ export class OfficeFiles implements OfficeWorkerApi {
     try {
       const input = await this.#inputAt(path)
       if (!input) return null
-      if (extension === 'csv' && !isOfficeArchive(input.bytes)) {
+      if (extension === 'csv' && !isOfficeArchive(input.bytes) && !isRtf(input.bytes)) {
         return await readCsv(input.bytes, showTop)
       }
       isLocked = await this.#isLocked(input, password)

@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, beforeEach, describe, expect, it } from 'vitest'
+import { afterAll, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest'
 import { createApp } from 'vue'
 import { sleep } from '#common/sleep.ts'
 import { nextFrames } from '#common/testing/next-frames.ts'
@@ -9,8 +9,14 @@ import { useViewStore } from '#om/shell/stores/view.ts'
 import { ItemState } from '#om/shell/types/item-state.ts'
 import { createEventBus } from '#om/shell/viewer/event-bus.ts'
 import { ViewContext } from '#om/shell/viewer/view-context.ts'
-import { useMarkdownZoomStore } from './markdown-store.ts'
+import { useMarkdownStore, useMarkdownZoomStore } from './markdown-store.ts'
 import { Item, ItemView, ViewHandler } from './module.ts'
+import { plainMarkup } from './rendering/plain-markup.ts'
+
+// The gesture library looks once, when it loads, whether there is a touch screen.
+vi.hoisted(() => {
+  window.ontouchstart = null
+})
 
 describe('a Markdown file in the viewer', () => {
   const place = document.createElement('div')
@@ -56,6 +62,34 @@ describe('a Markdown file in the viewer', () => {
     expect(place.querySelector('p')).toBe(first)
   })
 
+  it('leaves the reader at the same line when the text as written gives way to the rendered one', async () => {
+    const lines = (_: unknown, index: number) =>
+      `Line ${index} ${'of *this* text '.repeat(index % 30)}\n- item`
+    const text = Array.from({ length: 400 }, lines).join('\n\n')
+    await show(text)
+    await expect.poll(() => place.querySelectorAll('p').length).toBe(400)
+    const store = useMarkdownStore()
+    const rendered = store.html
+    store.html = [plainMarkup(text)]
+    await expect.poll(() => place.querySelector('p')).toBe(null)
+
+    const scroller = place.querySelector('.scrollable')!
+    const top = () => scroller.getBoundingClientRect().top
+    const range = document.createRange()
+    const written = [...place.querySelectorAll('.orli-om-md-piece div')].find(part =>
+      part.textContent.includes('Line 333 '),
+    )!.firstChild as Text
+    range.setStart(written, written.data.indexOf('Line 333 '))
+    scroller.scrollBy(0, range.getBoundingClientRect().top - top())
+    await nextFrames()
+    store.html = rendered
+    const line = () =>
+      [...place.querySelectorAll('p')].find(p => p.textContent.startsWith('Line 333 '))
+    await expect.poll(line).toBeDefined()
+    await nextFrames()
+    expect(Math.abs(line()!.getBoundingClientRect().top - top())).toBeLessThan(30)
+  })
+
   it('grows as a whole, and scrolls its wide tables inside themselves', async () => {
     await show(`|${' wordywordy |'.repeat(40)}\n|${'---|'.repeat(40)}`)
     await expect.poll(() => place.querySelector('table')).not.toBe(null)
@@ -67,6 +101,28 @@ describe('a Markdown file in the viewer', () => {
     useMarkdownZoomStore().setZoomRatio(2)
     await expect.poll(() => table.getBoundingClientRect().height).toBeCloseTo(2 * height, 0)
     useMarkdownZoomStore().zoomReset()
+  })
+
+  it('is zoomed by two fingers', async () => {
+    await show('Text')
+    const scroller = place.querySelector('.scrollable')!
+    const touch = (type: string, ...places: readonly number[]) => {
+      const touches = places.map(
+        (clientY, identifier) => new Touch({ identifier, target: scroller, clientX: 99, clientY }),
+      )
+      const event = { touches, targetTouches: touches, changedTouches: touches, bubbles: true }
+      scroller.dispatchEvent(new TouchEvent(type, event))
+    }
+    const zoom = useMarkdownZoomStore()
+    await expect
+      .poll(() => {
+        touch('touchstart', 100, 200)
+        touch('touchmove', 100, 300)
+        touch('touchend')
+        return zoom.ratio
+      })
+      .toBeGreaterThan(1.5)
+    zoom.zoomReset()
   })
 
   it('keeps the reader at the same line when it is zoomed', async () => {

@@ -1,4 +1,4 @@
-import { defineComponent, onMounted, shallowRef } from 'vue'
+import { defineComponent, onMounted, shallowRef, watch } from 'vue'
 import { createKeyMap } from '#common/key-map.ts'
 import {
   ScrollWrapper,
@@ -33,9 +33,9 @@ export const ItemView = defineComponent({
     const block = shallowRef<HTMLElement | null>(null)
 
     const contentSize = useElementSize(content)
-    const complete = useRenderedPieces(block)
+    const holdPlace = useReadingPlace(content, wrapper)
+    const complete = useRenderedPieces(block, holdPlace)
     const { rects, redraw } = useMarkdownHighlights({ sheet, wrapper, complete, contentSize })
-    useReadingPlace(content, wrapper)
 
     onMounted(() => {
       bindHandToolDrag(
@@ -47,6 +47,21 @@ export const ItemView = defineComponent({
       // Captured, because a disclosure element's toggle doesn't bubble.
       content.value!.addEventListener('toggle', redraw, { capture: true })
     })
+
+    // With the first text, which would wait for the library otherwise.
+    watch(
+      contentSize.height,
+      async () => {
+        try {
+          const { bindPinchZoom } = await import('#om/framework/input/pinch.ts')
+          const { scrollEl } = wrapper.value!.scrollable
+          bindPinchZoom(scrollEl!, () => zoom.ratio, zoom.setZoomRatio)
+        } catch (error) {
+          console.warn("Two fingers can't zoom the text.", error)
+        }
+      },
+      { once: true },
+    )
 
     const zoomIn = () => zoom.zoomIn()
     const zoomOut = () => zoom.zoomOut()

@@ -1,6 +1,6 @@
 import { decodeText, detectCharset } from '#common/charset.ts'
 import { PaperItem } from '#om/framework/previewable-item.ts'
-import { findRightExtension } from '#om/framework/right-extension.ts'
+import { recogniseFile } from '#om/framework/recognise-file.ts'
 import { ItemType } from '#om/shell/types/item-type.ts'
 
 export interface TextData {
@@ -31,12 +31,12 @@ export class TextItem extends PaperItem {
   protected override async _handlePreview(): Promise<TextData | null> {
     const blob = await this.fetchPreview()
     if (!blob) return null
-    const [data, extension] = await Promise.all([
+    const [data, found] = await Promise.all([
       this.getTextData(blob),
-      findRightExtension(blob, this.getFileExt()),
+      recogniseFile(blob, this.getFileExt()),
     ])
-    this.rightExtension = extension
-    return extension === undefined && isWritten(data) ? data : null
+    this.found = found
+    return !found && isWritten(data) ? data : null
   }
 }
 

@@ -4,7 +4,13 @@ import type { ScrollWrapperInstance } from '#om/framework/components/scroll-wrap
 import type { Scrollable } from '#om/framework/components/scrollable.ts'
 import { useViewStore } from '#om/shell/stores/view.ts'
 import { useMarkdownZoomStore } from './markdown-store.ts'
-import { textBlocks } from './rendering/show-pieces.ts'
+import {
+  blockFrom,
+  type HeldPlace,
+  sourceOffsetAt,
+  sourceRange,
+  textBlocks,
+} from './rendering/source-place.ts'
 
 /** The block that the view begins with. */
 interface ReadingPlace {
@@ -18,11 +24,14 @@ interface ReadingPlace {
 /** ms without scrolling after which the reader has a new place */
 const restTime = 200
 
-/** Has the zoom and a turned phone, which wrap all lines anew, leave the text where the reader is. */
+/**
+ * Has the zoom and a turned phone, which wrap all lines anew, leave the text where the reader is. Gives what does the
+ * same for whoever shows the text by other elements; null for a reader at the top.
+ */
 export function useReadingPlace(
   content: Ref<HTMLElement | null>,
   wrapper: Ref<ScrollWrapperInstance | null>,
-): void {
+): () => HeldPlace | null {
   const zoom = useMarkdownZoomStore()
   const view = useViewStore()
   let place: ReadingPlace | null = null
@@ -54,6 +63,23 @@ export function useReadingPlace(
   // The width is known only after the lines have moved, so the place is kept beforehand.
   watch(() => wrapper.value?.scrollable.scrollTop, debounce(keepPlace, restTime))
   watch(() => view.width, returnToPlace)
+
+  return () => {
+    keepPlace()
+    if (!place) return null
+    const { element, share, gap } = place
+    const offset = sourceOffsetAt(element, viewTop(wrapper.value!.scrollable), share)
+    return {
+      offset,
+      return: () => {
+        const block = blockFrom(content.value!, offset)
+        if (!block) return
+        const { start, end } = sourceRange(block)
+        place = { element: block, share: Math.min(1, (offset - start) / (end - start)), gap }
+        returnToPlace()
+      },
+    }
+  }
 }
 
 function findPlace(content: HTMLElement, top: number): ReadingPlace | null {

@@ -2,7 +2,7 @@ import { Deferred } from '#common/deferred.ts'
 import type { OfficeKind } from '#common/office-endings.ts'
 import type { PasswordAttempt } from '#om/framework/password/password-validator.ts'
 import { PaperItem } from '#om/framework/previewable-item.ts'
-import { findRightExtension } from '#om/framework/right-extension.ts'
+import { recogniseFile } from '#om/framework/recognise-file.ts'
 import { isUrlRequest } from '#om/shell/items/host-answer.ts'
 import type { ItemType } from '#om/shell/types/item-type.ts'
 import { type OfficePreviewPromises, OpeningFile, type ParseInfo } from './opening-file.ts'
@@ -110,7 +110,7 @@ export class OfficeItem extends PaperItem {
     this.#top = new Deferred()
     if (!result) {
       const file = await fetched
-      if (file) this.rightExtension = await findRightExtension(file, this.getFileExt())
+      if (file) this.found = await recogniseFile(file, this.getFileExt())
       return null
     }
     this.storagePath = result.storage

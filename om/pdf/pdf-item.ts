@@ -70,8 +70,11 @@ export class PdfItem extends PaperItem {
     return this.getPreviewPromises().fetchPreview
   }
 
-  protected override _handlePreview(): Promise<PDFDocumentProxy | null> {
-    return this.getPreviewPromises().handlePreview
+  protected override async _handlePreview(): Promise<PDFDocumentProxy | null> {
+    const preview = this.getPreviewPromises()
+    const document = await preview.handlePreview
+    this.found = preview.found
+    return document
   }
 
   /** The document alone: its bytes would be copied, and few ever need them. */

@@ -1,5 +1,6 @@
 import type { PDFDocumentProxy } from 'pdfjs-dist'
 import { isMobileDevice } from '#common/browser.ts'
+import { isHandedOver } from '#om/framework/handlers/hand-over.ts'
 import { PageViewHandler } from '#om/framework/handlers/page-view-handler.ts'
 import { PasswordValidator } from '#om/framework/password/password-validator.ts'
 import type { ComponentStore, PageStore } from '#om/framework/stores/type-stores.ts'
@@ -51,7 +52,8 @@ export class PdfViewHandler extends PageViewHandler<PdfItem, PDFDocumentProxy, O
     if (!isOpen || !this.isIdActive(id)) return null
     // Also when it is shown already: pages that never come would pass for empty ones.
     void item.getPreviewPromises().closed.then(() => this.switchStateFail(id, item))
-    return item.handlePreview() as Promise<PDFDocumentProxy | null>
+    const document = (await item.handlePreview()) as PDFDocumentProxy | null
+    return this.isIdActive(id) && !isHandedOver(item, this) ? document : null
   }
 
   protected override _switchStateIdle(id: number, item: PdfItem): void {

@@ -21,6 +21,11 @@ it.each([
   ['a PDF', 'a.docx', pdf, ItemType.PDF, SUCCESS],
   ['a PDF', 'a.csv', pdf, ItemType.PDF, SUCCESS],
   ['a rich text', 'a.md', rtf, ItemType.DOCX, SUCCESS],
+  ['a rich text', 'a.pdf', rtf, ItemType.DOCX, SUCCESS],
+  ['a rich text', 'a.csv', rtf, ItemType.DOCX, SUCCESS],
+  ['a table', 'a.xlsx', 'Name,Age\nAnn,7\n', ItemType.XLSX, SUCCESS],
+  ['a table of a web page', 'a.xls', '<table><tr><td>Ann', ItemType.DOCX, SUCCESS],
+  ['other markup', 'a.xls', '<?xml version="1.0"?><Workbook/>', ItemType.XLSX, FAIL],
   ['a program', 'a.md', program, ItemType.MARKDOWN, FAIL],
   [
     'a text with colours for the terminal',
@@ -34,6 +39,27 @@ it.each([
   await stateIs(state)
   const item = viewer.getActiveItem()!
   expect([item.getType(), item.getFileName()]).toEqual([type, name])
+})
+
+it('asks for a large file once, whatever it turns out to be', async () => {
+  const bytes = new TextEncoder().encode(`{\\rtf1 ${'Hello '.repeat(30_000)}}`)
+  const fetch = vi.spyOn(window, 'fetch').mockImplementation(async () => {
+    const headers = { 'Accept-Ranges': 'bytes', 'Content-Length': String(bytes.length) }
+    const body = new ReadableStream({
+      start(controller) {
+        controller.enqueue(bytes.slice(0, 10))
+        controller.enqueue(bytes.slice(10))
+        controller.close()
+      },
+    })
+    return new Response(body, { headers })
+  })
+  show(new File([], 'a.pdf'), { blob: null, requestUrl: 'https://example.com/a.pdf' })
+  await stateIs(SUCCESS)
+  const item = viewer.getActiveItem()!
+  expect([item.getType(), (await item.fetchPreview())!.size]).toEqual([ItemType.DOCX, bytes.length])
+  expect(fetch).toHaveBeenCalledOnce()
+  fetch.mockRestore()
 })
 
 it('shows a misnamed file also when its item expires whenever it is read', async () => {

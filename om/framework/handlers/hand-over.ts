@@ -10,7 +10,7 @@ export function isHandedOver<Item extends BaseItem>(
   handler: BaseViewHandler<Item>,
 ): boolean {
   const { itemType } = handler.constructor as typeof BaseViewHandler
-  if (item.getType() === itemType && item.rightExtension === undefined) return false
+  if (item.getType() === itemType && !item.found) return false
   handler.getView().eventBus.emit('typefound', item)
   return true
 }

@@ -1,11 +1,9 @@
 import { sleep } from '#common/sleep.ts'
 import { sanitizeMarkdown } from './sanitize.ts'
+import { type HeldPlace, placed, sourceRange, textBlocks } from './source-place.ts'
 
 /** ms of work before the page gets a turn */
 const sliceTime = 12
-
-/** What begins a line of its own. */
-export const textBlocks = 'p, li, tr, pre, h1, h2, h3, h4, h5, h6'
 
 /**
  * Characters of markup. Up to here the whole text is laid out and the scroll bar is exact. In a longer
@@ -20,43 +18,75 @@ const characterWidth = 8
 const lineHeight = 24
 
 interface Showing {
-  /** of the pieces that are in the block by now */
-  readonly keptCount: number
   /** of the block, in px */
   readonly width: number
+  /** null for a reader who is at the top */
+  readonly place: HeldPlace | null
   readonly signal: AbortSignal
 }
 
+/** What the pieces were made of. */
+const markups = new WeakMap<Element, string>()
+
 /**
- * Fills the block with rendered Markdown. The first screen is there at once, the rest follows in slices.
+ * Fills the block with rendered Markdown. The first screen is there at once, the rest follows in slices. What somebody
+ * reads meanwhile stays until its place in the new text is there.
  */
 export async function showPieces(
   block: HTMLElement,
   html: readonly string[],
-  { keptCount, width, signal }: Showing,
+  { width, place, signal }: Showing,
 ): Promise<void> {
-  keepFirst(block, keptCount)
+  const keptCount = countKept(block, html)
+  const coming: Element[] = []
+  let isWaiting = place !== null && keptCount < block.childElementCount
+  let hasPlace = false
+  const takeOver = (): void => {
+    isWaiting = false
+    keepFirst(block, keptCount)
+    block.append(...coming)
+    place?.return()
+  }
+  if (!isWaiting) keepFirst(block, keptCount)
+
+  // All that comes at once has to be light.
   const isLong =
+    isWaiting ||
     html.reduce((length, markup) => length + markup.length, 0) > longestLaidOut ||
     html.reduce((count, markup) => count + (markup.match(/[<\n]/g)?.length ?? 0), 0) > mostLaidOut
   let sliceEnd = performance.now() + sliceTime
-  // A showing that was broken off has left out some.
-  for (const markup of html.slice(block.childElementCount)) {
+  for (const markup of html.slice(keptCount)) {
     const piece = document.createElement('div')
+    markups.set(piece, markup)
     piece.className = 'orli-om-md-piece'
     piece.append(sanitizeMarkdown(markup))
     if (isLong) {
       piece.style.contentVisibility = 'auto'
       piece.style.containIntrinsicBlockSize = `auto ${guessHeight(piece, width)}px`
     }
-    block.append(piece)
-    // Laid out at once, so that it counts: the page would freeze over many pieces in one frame.
-    piece.getBoundingClientRect()
+    if (isWaiting) {
+      coming.push(piece)
+      // With what follows it, to fill the view.
+      if (hasPlace) takeOver()
+      hasPlace ||= sourceRange([...piece.querySelectorAll(placed)].at(-1)).end >= place!.offset
+    } else {
+      block.append(piece)
+      // Laid out at once, so that it counts: the page would freeze over many pieces in one frame.
+      piece.getBoundingClientRect()
+    }
     if (performance.now() < sliceEnd) continue
     await sleep(0)
     if (signal.aborted) return
     sliceEnd = performance.now() + sliceTime
   }
+  if (isWaiting) takeOver()
+}
+
+/** The pieces of a text's top are the first of the whole, too. A showing that was broken off has left out some. */
+function countKept(block: HTMLElement, html: readonly string[]): number {
+  const pieces = [...block.children]
+  const changed = pieces.findIndex((piece, index) => markups.get(piece) !== html[index])
+  return changed < 0 ? pieces.length : changed
 }
 
 function keepFirst(block: HTMLElement, count: number): void {

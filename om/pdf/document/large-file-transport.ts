@@ -44,9 +44,10 @@ export class LargeFileTransport extends PDFDataRangeTransport {
   }
 
   async #passOn(): Promise<void> {
-    const reader = this.file.body.getReader()
+    const { start, rest } = this.file
+    this.onDataProgressiveRead(start)
     for (;;) {
-      const { value, done } = await reader.read()
+      const { value, done } = await rest.read()
       if (done) return this.onDataProgressiveDone()
       this.onDataProgressiveRead(value)
     }

@@ -40,7 +40,7 @@ export async function openDocument(
   // The library's type leaves out what its documentation gives.
   const worker = new PDFWorker({ port: port as null, verbosity: errorsAlone })
   const answer = port && firstMessage(port)
-  const range = 'body' in source ? new LargeFileTransport(source) : undefined
+  const range = 'rest' in source ? new LargeFileTransport(source) : undefined
   const fileLength = 'data' in source ? source.data.length : undefined
   const loadingTask = getDocument({
     ...(range ? { range } : source),

@@ -1,6 +1,7 @@
 import type { PDFDocumentLoadingTask, PDFDocumentProxy } from 'pdfjs-dist'
 import { Deferred } from '#common/deferred.ts'
 import type { PasswordAttempt } from '#om/framework/password/password-validator.ts'
+import type { FoundContent } from '#om/shell/types/item-config.ts'
 import type { OpeningDocument } from './open-document.ts'
 import { EndlessReadingError, ReadingLimit } from './reading-limit.ts'
 import { requestFile } from './request-file.ts'
@@ -12,6 +13,8 @@ export interface PdfPreviewPromises {
   /** the whole file */
   readonly fetchPreview: Promise<Blob | null>
   readonly handlePreview: Promise<PDFDocumentProxy | null>
+  /** Of a file that has turned out to be no PDF. There before `handlePreview` is fulfilled. */
+  readonly found: FoundContent | undefined
   readonly isEncrypted: Promise<boolean>
   /** Fulfilled when the file is closed, be it because the rest of it can't be had. */
   readonly closed: Promise<void>
@@ -43,6 +46,7 @@ export class PdfPreview implements PdfPreviewPromises {
   readonly handlePreview = this.#document.promise
   readonly isEncrypted = this.#encryption.promise
   readonly closed = this.#closing.promise
+  found: FoundContent | undefined
   isFileLoaded = false
   knownPassword = ''
 
@@ -92,6 +96,10 @@ export class PdfPreview implements PdfPreviewPromises {
         import('./open-document.ts'),
       ])
       if (this.#isClosed) return
+      if ('extension' in file) {
+        this.found = file
+        return this.#settle(null)
+      }
       this.#opening = await openDocument(file, disableRange, this.#requests.signal)
       if (!this.#opening) return
       if (this.#isClosed) return this.#opening.destroy()

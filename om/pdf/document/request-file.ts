@@ -1,3 +1,6 @@
+import { findRightExtension } from '#om/framework/recognise-file.ts'
+import type { FoundContent } from '#om/shell/types/item-config.ts'
+
 /** A file in the form in which the library takes it in. */
 export type PdfSource =
   /** for the library to load, from an address that `fetch` doesn't take */
@@ -11,7 +14,9 @@ export interface LargeFile {
   readonly url: string
   /** bytes */
   readonly length: number
-  readonly body: ReadableStream<Uint8Array>
+  /** the first bytes */
+  readonly start: Uint8Array
+  readonly rest: ReadableStreamDefaultReader<Uint8Array>
   /** Ends all requests for the file. Aborted with a reason when a part of it can't be had. */
   readonly closing: AbortController
 }
@@ -19,15 +24,18 @@ export interface LargeFile {
 /** Bytes. A smaller file is as soon there as any part of it. */
 const smallestLargeFile = 128 * 1024
 
-/** Asks for the file, which can so be on its way while the library still loads. */
+/**
+ * Asks for the file, which can so be on its way while the library still loads. Of one that is no PDF it gives what it
+ * is instead.
+ */
 export async function requestFile(
   source: string | Blob,
   disableRange: boolean,
   closing: AbortController,
-): Promise<PdfSource> {
-  if (source instanceof Blob) return { data: new Uint8Array(await source.arrayBuffer()) }
+): Promise<PdfSource | FoundContent> {
+  if (source instanceof Blob) return lookInto(await source.arrayBuffer())
   const url = new URL(source, document.baseURI).href
-  if (!/^https?:/.test(url)) return { url }
+  if (!/^(?:https?|blob|data):/.test(url)) return { url }
 
   const response = await requestBytes(url, closing.signal)
   const { body, headers } = response
@@ -36,8 +44,23 @@ export async function requestFile(
     !disableRange &&
     headers.get('Accept-Ranges') === 'bytes' &&
     (headers.get('Content-Encoding') ?? 'identity') === 'identity'
-  if (body && hasParts && length > smallestLargeFile) return { url, length, body, closing }
-  return { data: new Uint8Array(await response.arrayBuffer()) }
+  if (!body || !hasParts || length <= smallestLargeFile)
+    return lookInto(await response.arrayBuffer())
+
+  const reader = body.getReader()
+  const { value: start = new Uint8Array() } = await reader.read()
+  const extension = findRightExtension(start, 'pdf')
+  if (extension === undefined) return { url, length, start, rest: reader, closing }
+  const parts = [start]
+  for (let part = await reader.read(); !part.done; part = await reader.read())
+    parts.push(part.value)
+  return { extension, content: new Blob(parts) }
+}
+
+function lookInto(file: ArrayBuffer): PdfSource | FoundContent {
+  const data = new Uint8Array(file)
+  const extension = findRightExtension(data, 'pdf')
+  return extension === undefined ? { data } : { extension, content: new Blob([file]) }
 }
 
 /** The server's answer that it doesn't give the file, which a further request won't change. */

@@ -274,6 +274,52 @@ it('marks everything from a click to one with Shift, also beside the text', asyn
   document.getSelection()!.removeAllRanges()
 })
 
+describe('a mouse that is pressed beside the text', () => {
+  const send = (type: string, clientX: number, clientY: number) =>
+    find(drawn).dispatchEvent(new MouseEvent(type, { clientX, clientY, buttons: 1, bubbles: true }))
+  const open = async (pages: TestPage[]) => {
+    const content = await openPdf(await makePdf({ pages }))
+    await appears(`${drawn} .endOfContent`)
+    const texts = findAll(`${drawn} span[role=presentation]`)
+    const sendBeside = (type: string, line: number, side: 'left' | 'right') => {
+      const { top, height, [side]: edge } = texts[line]!.getBoundingClientRect()
+      send(type, edge + (side === 'left' ? -5 : 200), top + height / 2)
+    }
+    return { content, sendBeside }
+  }
+  const marked = () => document.getSelection()!.toString().split(/\s+/).filter(Boolean)
+  afterEach(() => {
+    send('mouseup', 0, 0)
+    document.getSelection()!.removeAllRanges()
+  })
+
+  it('marks whole lines, downwards and upwards, until it is released', async () => {
+    const { sendBeside } = await open([{ lines: ['One', 'Two', 'Three', 'Four'] }])
+    sendBeside('mousedown', 1, 'left')
+    sendBeside('mousemove', 2, 'right')
+    expect(marked()).toEqual(['Two', 'Three'])
+    sendBeside('mouseup', 2, 'right')
+    sendBeside('mousedown', 3, 'right')
+    sendBeside('mousemove', 2, 'left')
+    expect(marked()).toEqual(['Three', 'Four'])
+    sendBeside('mouseup', 2, 'left')
+    sendBeside('mousemove', 0, 'left')
+    expect(marked()).toEqual(['Three', 'Four'])
+  })
+
+  it('scrolls while it is held below the view, and marks up to where it comes back', async () => {
+    const { content, sendBeside } = await open([{ lines: ['One'] }, { lines: ['Two'] }])
+    sendBeside('mousedown', 0, 'left')
+    send('mousemove', 500, innerHeight + 50)
+    await expect.poll(() => content.getScrollable().scrollTop).toBeGreaterThan(1000)
+    const markedUpTo = (y: number) => {
+      send('mousemove', 500, y)
+      return marked()
+    }
+    await expect.poll(() => markedUpTo(400)).toEqual(['One', 'Two'])
+  })
+})
+
 describe('links inside the document', () => {
   const linkTo = async (top: number | null, cutBelow = 0) => {
     const file = await makePdf({

@@ -20,7 +20,7 @@ import type { PdfInstance } from './pdf-instance.ts'
 import { PdfPage } from './pdf-page.ts'
 import type { PageSize, PdfPageBase } from './pdf-page-base.ts'
 import type { PdfServices } from './pdf-services.ts'
-import { markUpToClicks, stopSelectionBesidePages } from './selection-drag.ts'
+import { markFromNearestText, stopSelectionBesidePages } from './selection-drag.ts'
 import type { PagePart } from './sharp-part.ts'
 import './om-pdf-content.css'
 
@@ -90,7 +90,7 @@ export class OMPdfContent extends PageComponent<PdfContentConfig> implements Pag
     view.append(this.getPageContainer())
     wrapper.append(view)
     stopSelectionBesidePages(view, () => this.getScrollable())
-    markUpToClicks(view)
+    markFromNearestText(view, () => this.getScrollable())
     return view
   }
 

@@ -21,44 +21,97 @@ export function stopSelectionBesidePages(view: HTMLElement, getScrollable: () =>
 }
 
 /**
- * A click with Shift marks the text up to there. Beside the texts the browser would stop some lines before it, for
- * the same reason as above: this has the nearest text marked.
+ * A press beside the texts begins to mark at the nearest one, and with Shift it marks up to there. The browser would
+ * take another line, for the same reason as above, so such a selection is led from here until the button is up.
  */
-export function markUpToClicks(view: HTMLElement): void {
+export function markFromNearestText(view: HTMLElement, getScrollable: () => Scrollable): void {
   view.addEventListener('mousedown', event => {
-    if (!event.shiftKey || event.button !== 0) return
-    const target = event.target as Element
-    const layer = target.closest('.textLayer')
     const selection = document.getSelection()
-    if (!layer || !selection?.anchorNode || target.closest(textPiece)) return
-    const nearest = findNearestText(layer, event)
-    if (!nearest) return
+    const target = event.target as Element
+    // The hand tool has the press otherwise, and a second one marks a word.
+    const isFree = event.button === 0 && event.detail < 2 && !target.closest('.orli-om-draggable')
+    const place = isFree && !target.closest(textPiece) && findNearestText(target, event)
+    if (!selection || !place) return
     event.preventDefault()
-    selection.extend(nearest.text, nearest.isBefore ? nearest.text.childNodes.length : 0)
+    // As the browser would: the keys go to the document again.
+    view.closest<HTMLElement>('[tabindex]')?.focus({ preventScroll: true })
+    if (event.shiftKey && selection.anchorNode) selection.extend(place.node, place.offset)
+    else selection.collapse(place.node, place.offset)
+    leadSelection(selection, getScrollable().scrollEl!, event)
   })
 }
 
+/** ms between two steps of scrolling, each as long as the mouse is beyond the view: about as fast as the browser */
+const stepTime = 50
+
+function leadSelection(selection: Selection, scrollEl: HTMLElement, press: MouseEvent): void {
+  const { left, right, top, bottom } = scrollEl.getBoundingClientRect()
+  let { clientX: x, clientY: y } = press
+  const follow = (): void => {
+    const place = findPlace(clamp(x, left, right - 1), clamp(y, top, bottom - 1))
+    // The file may be closed meanwhile, with all that is marked.
+    if (place && selection.anchorNode) selection.extend(place.node, place.offset)
+  }
+  const timer = setInterval(() => {
+    const beyondX = x - clamp(x, left, right)
+    const beyondY = y - clamp(y, top, bottom)
+    if (!beyondX && !beyondY) return
+    scrollEl.scrollBy(beyondX, beyondY)
+    follow()
+  }, stepTime)
+
+  const end = new AbortController()
+  const { signal } = end
+  signal.addEventListener('abort', () => clearInterval(timer))
+  const move = (event: MouseEvent): void => {
+    // The button may have come up where the page doesn't hear of it.
+    if (!(event.buttons & 1)) end.abort()
+    else {
+      x = event.clientX
+      y = event.clientY
+      follow()
+    }
+  }
+  window.addEventListener('mousemove', move, { signal })
+  window.addEventListener('mouseup', () => end.abort(), { signal })
+}
+
+const clamp = (value: number, least: number, most: number) => Math.max(least, Math.min(value, most))
+
 const textPiece = 'span[role=presentation]'
 
-interface NearText {
-  readonly text: Element
-  /** The place comes after the text, for somebody who reads. */
-  readonly isBefore: boolean
+interface TextPlace {
+  readonly node: Node
+  readonly offset: number
+}
+
+/** Null off the texts' pages. */
+function findPlace(clientX: number, clientY: number): TextPlace | null {
+  const element = document.elementFromPoint(clientX, clientY)
+  const range = element?.closest(textPiece) && document.caretRangeFromPoint?.(clientX, clientY)
+  if (range) return { node: range.startContainer, offset: range.startOffset }
+  return element && findNearestText(element, { clientX, clientY })
 }
 
 /** In the same line, if there is one. */
-function findNearestText(layer: Element, place: MouseEvent): NearText | null {
-  const { clientX: x, clientY: y } = place
-  let nearest: NearText | null = null
+function findNearestText(
+  element: Element,
+  { clientX: x, clientY: y }: Pick<MouseEvent, 'clientX' | 'clientY'>,
+): TextPlace | null {
+  let nearest: TextPlace | null = null
   let least = Infinity
-  for (const text of layer.querySelectorAll(textPiece)) {
-    const { left, right, top, bottom } = text.getBoundingClientRect()
+  const layer = element.closest('.textLayer')
+  for (const piece of layer?.querySelectorAll<HTMLElement>(textPiece) ?? []) {
+    const { left, right, top, bottom } = piece.getBoundingClientRect()
     const across = Math.max(left - x, 0, x - right)
     const down = Math.max(top - y, 0, y - bottom)
     const distance = down * 10_000 + across
     if (distance >= least) continue
     least = distance
-    nearest = { text, isBefore: y > bottom || (y >= top && x > left) }
+    // The place comes after the text, for somebody who reads.
+    const isAfter = y > bottom || (y >= top && x > left === (piece.dir !== 'rtl'))
+    // Counts children, which are several where something is found in the text.
+    nearest = { node: piece, offset: isAfter ? piece.childNodes.length : 0 }
   }
   return nearest
 }

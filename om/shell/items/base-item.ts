@@ -6,6 +6,7 @@ import type {
   ActionRequester,
   ExternalOpener,
   ExternalRequester,
+  FoundContent,
   ItemConfig,
   ItemId,
   ItemTemplate,
@@ -74,8 +75,8 @@ export class BaseItem {
   #thumbHandling: Promise<unknown> | null = null
   #info: ItemInfo | null = null
 
-  /** Known once the content has turned out to be something else than the name says. */
-  rightExtension: string | undefined
+  /** Set once the content has turned out to be something else than the name says. */
+  found: FoundContent | undefined
 
   constructor(protected readonly config: ItemConfig) {}
 
@@ -84,7 +85,7 @@ export class BaseItem {
   readonly getId = () => this.config.id
   readonly getFileName = () => this.config.name
   /** Lower case, without the dot; empty when the name has none. */
-  readonly getFileExt = () => this.config.extension ?? extensionOfName(this.config.name)
+  readonly getFileExt = () => this.config.found?.extension ?? extensionOfName(this.config.name)
   /** bytes */
   readonly getFileSize = () => this.config.size
   readonly getActions = () => this.config.actions ?? null
@@ -155,7 +156,8 @@ export class BaseItem {
 
   // Asking the host, anew each time. Who fails has given no answer.
 
-  readonly requestPreview = () => this.requestUrlBy(this.getPreviewRequester())
+  readonly requestPreview = () =>
+    this.requestUrlBy(this.config.found?.content ?? this.getPreviewRequester())
   readonly requestOrigin = () => this.requestUrlBy(this.getRequester())
   readonly requestPrint = () => this.requestUrlBy(this.getPrintRequester())
   readonly requestDownload = () => this.requestUrlActonBy(this.getDownloadRequester())

@@ -67,7 +67,7 @@ export async function resolveItemType(
   config: ItemConfig,
   settings: ItemSettings,
 ): Promise<ItemType> {
-  if (config.extension !== undefined) return settings.getItemType(config.extension)
+  if (config.found) return settings.getItemType(config.found.extension)
   const named = await orNull('Asking the host for the type', () => callIfFunction(config.itemType))
   return named ?? settings.getItemType(extensionOfName(config.name))
 }

@@ -1,5 +1,5 @@
 import { isList } from '#common/is-list.ts'
-import type { ItemConfig, MaybePromise } from '../types/item-config.ts'
+import type { FoundContent, ItemConfig, MaybePromise } from '../types/item-config.ts'
 import type { BaseItem } from './base-item.ts'
 import { getCachedItem, type ItemSettings } from './item-cache.ts'
 
@@ -46,10 +46,9 @@ export abstract class Selector {
   abstract clone(): Selector
   abstract getItemConfig(): Promise<ItemConfig>
 
-  /** With `extension` for a file whose name has a wrong one. */
-  async getItem(settings: ItemSettings, extension?: string): Promise<BaseItem> {
+  async getItem(settings: ItemSettings, found?: FoundContent): Promise<BaseItem> {
     const config = await this.getItemConfig()
-    return getCachedItem(extension === undefined ? config : { ...config, extension }, settings)
+    return getCachedItem(found ? { ...config, found } : config, settings)
   }
 }
 

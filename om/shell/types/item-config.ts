@@ -135,6 +135,13 @@ export interface ItemConfig extends ItemTemplate {
   readonly name: string
   /** bytes */
   readonly size: number
-  /** Where the name's own ending is wrong: the one that the content calls for. */
-  readonly extension?: string | undefined
+  readonly found?: FoundContent | undefined
+}
+
+/** What a file with a wrong name has turned out to be. */
+export interface FoundContent {
+  /** the ending that the content calls for */
+  readonly extension: string
+  /** what is to be previewed, if it is here already */
+  readonly content?: Blob
 }

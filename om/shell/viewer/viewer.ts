@@ -13,7 +13,7 @@ import { useSelectorStackStore } from '../stores/selector-stack.ts'
 import { useViewStore } from '../stores/view.ts'
 import type { ViewerOptions } from '../stores/viewer-options.ts'
 import { FailureReason } from '../types/failure.ts'
-import type { ItemId } from '../types/item-config.ts'
+import type { FoundContent, ItemId } from '../types/item-config.ts'
 import type { ItemType } from '../types/item-type.ts'
 import { answerViewEvents } from './answer-view-events.ts'
 import { createEventBus, type DownloadRecord } from './event-bus.ts'
@@ -203,14 +203,14 @@ export class Viewer {
 
   // The steps of a move
 
-  async activateHandler(selector: Selector, extension?: string): Promise<void> {
+  async activateHandler(selector: Selector, found?: FoundContent): Promise<void> {
     this.#viewStore.showLoadingSpinner()
     const info = useInfoStore()
     if (info.visible) info.setInfoLoading()
     this.focus()
 
     try {
-      const item = await selector.getItem(this.#config, extension)
+      const item = await selector.getItem(this.#config, found)
       if (!this.isSelectorActive(selector)) return
       const handler = await this.getViewHandler(item.getType())
       if (!this.isSelectorActive(selector)) return
@@ -239,10 +239,10 @@ export class Viewer {
     const selector = this.#activeSelector
     if (!selector || this.getActiveItem() !== item) return
     this.deactivateHandler()
-    const { rightExtension } = item
-    if (rightExtension !== undefined) dropCachedItem(item.getId())
+    const { found } = item
+    if (found) dropCachedItem(item.getId())
     // Types of office files are endings, too: an item that has expired meanwhile isn't built as the wrong one again.
-    void this.activateHandler(selector, rightExtension ?? item.getType())
+    void this.activateHandler(selector, found ?? { extension: item.getType() })
   }
 
   /** The one handler of a type, made when it is first needed. */

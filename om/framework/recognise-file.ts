@@ -1,0 +1,34 @@
+import { isOfficeArchive } from '#common/is-office-archive.ts'
+import { isPdf } from '#common/is-pdf.ts'
+import { formatOfEnding } from '#common/office-endings.ts'
+import { isRtf } from '#converter/rtf/is-rtf.ts'
+import { isPlainText } from '#converter/text/is-plain-text.ts'
+import type { FoundContent } from '#om/shell/types/item-config.ts'
+
+/** Bytes: all that tells one kind from another */
+const looked = 1024
+
+/** What the file is, if that is of a known kind and `named`, the ending of its name, is of none that fits. */
+export async function recogniseFile(file: Blob, named: string): Promise<FoundContent | undefined> {
+  const start = new Uint8Array(await file.slice(0, looked).arrayBuffer())
+  const extension = findRightExtension(start, named)
+  return extension === undefined ? undefined : { extension, content: file }
+}
+
+/** The ending that a file with such a start should have, if it isn't `named` so that it opens. */
+export function findRightExtension(start: Uint8Array, named: string): string | undefined {
+  const bytes = start.subarray(0, looked)
+  const format = formatOfEnding(named)
+  if (isPdf(bytes)) return named === 'pdf' ? undefined : 'pdf'
+  // Each reader of office files takes the others, too.
+  if (isRtf(bytes)) return format ? undefined : 'rtf'
+  if (isOfficeArchive(bytes)) return format ? undefined : 'docx'
+  const isWorkbook = format?.kind === 'xlsx' && format.format !== 'csv'
+  return isWorkbook && isPlainText(bytes) ? endingOfTable(String.fromCharCode(...bytes)) : undefined
+}
+
+/** Many programs write a table as a text or as a web page, and name it like a workbook. */
+function endingOfTable(text: string): string | undefined {
+  if (!/^[^\w<]*</.test(text)) return 'csv'
+  return /<(?:html|head|body|div|table)\b/i.test(text) ? 'doc' : undefined
+}
