@@ -16,6 +16,12 @@ export interface OfficeParseResult {
  */
 export type ShowTop = (top: Blob, kind: OfficeKind, storage?: string) => void
 
+/** The places of the pages that somebody looks at, from 0. */
+export interface PagesInView {
+  readonly first: number
+  readonly last: number
+}
+
 /**
  * The calls that the page makes into the converter's worker. None of them rejects for a bad file:
  * the reason is logged in the worker, and the answer says that there is nothing.
@@ -32,7 +38,8 @@ export interface OfficeWorkerApi {
   unlinkFile(path: string): Promise<void>
   /**
    * Reads the file at `path` and deletes it; one that the password doesn't open stays. Of a large workbook, a
-   * long text or deck `showTop` gets the top first.
+   * long text or deck `showTop` gets the top first, and then the slides that `readNext` asks for. What it got
+   * before is `unchangedNode` then.
    */
   parse(
     extension: string,
@@ -40,6 +47,8 @@ export interface OfficeWorkerApi {
     password: string,
     showTop?: ShowTop,
   ): Promise<OfficeParseResult | null>
+  /** Has the slides in view read before the others, while `parse` reads the deck at `path`. */
+  readNext(path: string, inView: PagesInView): Promise<void>
   /** True when the file opens with the password; "" stands for none. Rejects where there is no file. */
   checkEncrypt(extension: string, path: string, password: string): Promise<boolean>
   /** A data URL, or nothing for a name without a picture. */

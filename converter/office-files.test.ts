@@ -180,6 +180,26 @@ it('gives the first slides of a deck, the last one and their pictures while it r
   expect(whole.map(countObjects)).toEqual(Array(15).fill(2))
 })
 
+it('reads the slides that come into view before the others, and each once', async () => {
+  const files = new OfficeFiles()
+  await files.writeFile('a', deckFile())
+  const tops: Promise<NodeJson[]>[] = []
+  const result = await files.parse('pptx', 'a', '', top => {
+    tops.push(slidesIn(top))
+    void files.readNext('a', { first: 1, last: tops.length * 2 + 4 })
+  })
+  const [, ...parts] = await Promise.all(tops)
+  const whole = await slidesIn(result!.payload)
+  const given = parts.map(slides => [...slides.keys()].filter(at => slides[at]!.type === 'slide'))
+  expect(given).toEqual([[3, 4, 5, 6], [7, 8], [9, 10], [11, 12], [13]])
+  for (const [part, places] of given.entries()) {
+    for (const at of places) expect(parts[part]![at]).toEqual(whole[at])
+  }
+  expect(whole.map(({ attrs }) => attrs!.id)).toEqual(
+    (await tops[0]!).map(({ attrs }) => attrs!.id),
+  )
+})
+
 it('reads no further in a deck that was closed', async () => {
   const files = new OfficeFiles()
   await files.writeFile('a', deckFile())

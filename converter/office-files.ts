@@ -6,7 +6,7 @@ import { writeJsonLines } from '#common/json-lines.ts'
 import { formatOfEnding } from '#common/office-endings.ts'
 import { runInSlices } from '#common/run-in-slices.ts'
 import { shortDateOf } from '#common/short-date.ts'
-import type { OfficeParseResult, OfficeWorkerApi, ShowTop } from './api.ts'
+import type { OfficeParseResult, OfficeWorkerApi, PagesInView, ShowTop } from './api.ts'
 import { isCompoundFile } from './container/compound-file.ts'
 import { ReadingBudget } from './container/reading-budget.ts'
 import type { StreamFile } from './container/stream-file.ts'
@@ -27,6 +27,8 @@ interface InputFile {
   encryption?: ReturnType<typeof readEncryption>
   /** Whether it needs no password. Asked twice, and trying one takes a while. */
   opensFreely?: boolean | Promise<boolean>
+  /** of a deck whose top is shown */
+  inView?: PagesInView
 }
 
 /** A file on its way. */
@@ -114,6 +116,11 @@ export class OfficeFiles implements OfficeWorkerApi {
     }
   }
 
+  async readNext(path: string, inView: PagesInView): Promise<void> {
+    const input = this.#inputs.get(path)
+    if (input) input.inView = inView
+  }
+
   async getImageURL(storage: string, name: string): Promise<string | undefined> {
     return this.#images.get(storage)?.urlOf(name)
   }
@@ -151,8 +158,9 @@ export class OfficeFiles implements OfficeWorkerApi {
     if (isTopWanted) await reader.showTop?.(file, images, showNext)
     const isWanted = () => this.#inputs.has(path)
     if (!isWanted()) return null
-    const steps = convert(file, images, isTopWanted ? showNext : undefined)
-    // Between them the worker gives the pictures of what is shown.
+    const findInView = () => this.#inputs.get(path)?.inView
+    const steps = convert(file, images, isTopWanted ? showNext : undefined, findInView)
+    // Between them the worker gives the pictures of what is shown, and hears what is in view.
     const document = 'next' in steps ? await runInSlices(steps, isWanted) : steps
     if (content instanceof Uint8Array) forgetUnpacked(content)
     if (!document) return null

@@ -1,4 +1,5 @@
 import { formatOfEnding, type OfficeKind } from '#common/office-endings.ts'
+import type { PagesInView } from './api.ts'
 import { attempt } from './attempt.ts'
 import type { OfficePackage } from './container/office-package.ts'
 import type { DocumentPayload } from './document-json.ts'
@@ -12,12 +13,13 @@ export type OfficePayload = DocumentPayload | WorkbookPayload
 
 /**
  * Makes of an office file what its engine reads, maybe in steps. Of a large workbook or a long deck `showTop`
- * gets the top first.
+ * gets the top first, and then the slides that come into view.
  */
 export type PackageReader = (
   file: OfficePackage,
   images: FileImages,
   showTop?: ShowTop,
+  findInView?: () => PagesInView | undefined,
 ) => OfficePayload | Generator<void, DocumentPayload>
 
 type ShowTop = (top: OfficePayload) => void
@@ -54,7 +56,10 @@ const readers: readonly ReaderEntry[] = [
   {
     kind: 'xlsx',
     sign: /spreadsheet|ms-excel|^xl\//,
-    load: async () => (await import('./xlsx/convert-xlsx.ts')).convertXlsx,
+    async load() {
+      const { convertXlsx } = await import('./xlsx/convert-xlsx.ts')
+      return (file, images, showTop) => convertXlsx(file, images, showTop)
+    },
   },
 ]
 

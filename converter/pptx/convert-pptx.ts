@@ -1,4 +1,7 @@
 import { presentationVersion } from '#common/document-versions.ts'
+import { runToEnd } from '#common/run-in-slices.ts'
+import { unchangedNode } from '#common/unchanged-node.ts'
+import type { PagesInView } from '../api.ts'
 import { attempt } from '../attempt.ts'
 import type { DrawnImages, OfficePackage } from '../container/office-package.ts'
 import type { CommentJson, DocumentPayload, NodeJson } from '../document-json.ts'
@@ -13,21 +16,29 @@ import type { PageContext } from './pages/page-context.ts'
 import { contentNodes, numberedNodes } from './pages/page-nodes.ts'
 import { slideNode } from './pages/slide-node.ts'
 import { DeckLinks } from './text/links.ts'
-import { areWorthShowing, largeSlide, unreadMaster, unreadSlide } from './top-slides.ts'
+import {
+  areWorthShowing,
+  largeSlide,
+  placesIn,
+  soon,
+  unreadMaster,
+  unreadSlide,
+} from './top-slides.ts'
 
 /** Turns a PowerPoint file into the presentation that the engine shows. Throws when it has no slide to show. */
 export function convertPptx(file: OfficePackage, images: DrawnImages): DocumentPayload {
-  const steps = convertBySlide(file, images)
-  let step = steps.next()
-  while (!step.done) step = steps.next()
-  return step.value
+  return runToEnd(convertBySlide(file, images))
 }
 
-/** The same in steps. Of a long deck `showTop` gets the first slides as soon as they are read. */
+/**
+ * The same in steps. Of a long deck `showTop` gets the first slides as soon as they are read, and from then on those
+ * that come into view. They are read before the others.
+ */
 export function* convertBySlide(
   file: OfficePackage,
   images: DrawnImages,
   showTop?: (top: DocumentPayload) => void,
+  findInView?: () => PagesInView | undefined,
 ): Generator<void, DocumentPayload> {
   const deck = new Deck(file, images)
   const parts = deck.slideParts()
@@ -100,24 +111,50 @@ export function* convertBySlide(
     return slide ?? slideNode({ id: links.slideId(part), ...bases.idsFor() })
   }
 
-  let isShown = showTop === undefined
-  const slides: NodeJson[] = []
-  let last: NodeJson | undefined
-  for (const index of parts.keys()) {
-    if (!isShown && isReadable && areWorthShowing(slides, parts.length)) {
-      const rest = parts.slice(index).map(unread => unreadSlide(links.slideId(unread)))
-      // People who want to know how it ends go there at once.
-      if (file.sizeOf(parts.at(-1)!) < largeSlide) {
-        last = readOrLeave(parts.length - 1)
-        rest.splice(-1, 1, last)
+  const slides: (NodeJson | undefined)[] = parts.map(() => undefined)
+  const readOnce = (index: number): NodeJson => (slides[index] ??= readOrLeave(index))
+  /** by master, how many layouts it had when it was shown */
+  const shownLayouts = new Map<NodeJson, number>()
+  const newMaster = (master: NodeJson): NodeJson => {
+    const count = master.content!.at(-1)!.content!.length
+    if (shownLayouts.get(master) === count) return unchangedNode
+    shownLayouts.set(master, count)
+    return master
+  }
+  const show = (shown: NodeJson[]) =>
+    showTop?.(toPayload([...bases.nodes.map(newMaster), unreadMaster], shown))
+
+  /** Until all that is in view is shown: who scrolls meanwhile gets other slides next. */
+  function* showInView(unseen: Set<number>): Generator<void, void> {
+    for (;;) {
+      const wanted = placesIn(findInView?.()).filter(at => unseen.has(at))
+      if (wanted.length === 0) return
+      const next = new Map<number, NodeJson>()
+      const end = performance.now() + soon
+      for (const at of wanted) {
+        next.set(at, readOnce(at))
+        unseen.delete(at)
+        yield
+        if (performance.now() > end) break
       }
-      showTop?.(toPayload([...bases.nodes, unreadMaster], [...slides, ...rest]))
-      isShown = true
+      show(slides.map((_, at) => next.get(at) ?? unchangedNode))
     }
-    const isLast = index === parts.length - 1
-    slides.push((isLast && last) || readOrLeave(index))
+  }
+
+  /** Once the top is shown: the places of the slides that the page doesn't have. */
+  let unseen: Set<number> | undefined
+  for (const index of parts.keys()) {
+    const isTopDue = () => areWorthShowing(slides.slice(0, index) as NodeJson[], parts.length)
+    if (showTop && !unseen && isReadable && isTopDue()) {
+      // People who want to know how it ends go there at once.
+      if (file.sizeOf(parts.at(-1)!) < largeSlide) readOnce(parts.length - 1)
+      show(parts.map((part, at) => slides[at] ?? unreadSlide(links.slideId(part))))
+      unseen = new Set([...parts.keys()].filter(at => !slides[at]))
+    }
+    if (unseen) yield* showInView(unseen)
+    readOnce(index)
     yield
   }
   if (!isReadable) throw new Error('The presentation has no slides that can be read.')
-  return toPayload(bases.nodes, slides)
+  return toPayload(bases.nodes, slides as NodeJson[])
 }

@@ -1,9 +1,11 @@
+import type { PagesInView } from '../api.ts'
 import type { NodeJson } from '../document-json.ts'
 import { slideNode } from './pages/slide-node.ts'
 
 /*
  * Of a deck, the first slides and the last one are shown while the others are read. Those stand there empty, under
- * the ids that they will have: links, numbers and the scroll bar know of all slides from the beginning.
+ * the ids that they will have: links, numbers and the scroll bar know of all slides from the beginning. Whoever goes
+ * to them gets those in view next.
  */
 
 /** A phone's screen shows three. */
@@ -15,6 +17,18 @@ const longDeck = 5
 
 /** Bytes of XML that take some hundredths of a second to read: such a slide isn't read ahead of its turn. */
 export const largeSlide = 100 * 1024
+
+/** ms. Whoever looks at several slides gets those that are read by then. */
+export const soon = 100
+
+/** The first one first. A screen shows no more than some dozens, however far out it is zoomed. */
+export function placesIn(inView: PagesInView | undefined): number[] {
+  if (!inView) return []
+  const { first, last } = inView
+  return Array.from({ length: Math.min(last - first + 1, mostInView) }, (_, at) => first + at)
+}
+
+const mostInView = 100
 
 /** Whether to show the slides that were read so far. */
 export function areWorthShowing(read: readonly NodeJson[], allSlides: number): boolean {

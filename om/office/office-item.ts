@@ -1,5 +1,6 @@
 import { Deferred } from '#common/deferred.ts'
 import type { OfficeKind } from '#common/office-endings.ts'
+import type { PagesInView } from '#converter/api.ts'
 import type { PasswordAttempt } from '#om/framework/password/password-validator.ts'
 import { PaperItem } from '#om/framework/previewable-item.ts'
 import { recogniseFile } from '#om/framework/recognise-file.ts'
@@ -9,6 +10,17 @@ import { type OfficePreviewPromises, OpeningFile, type ParseInfo } from './openi
 import { officeWorker } from './worker-client.ts'
 
 let writtenFileCount = 0
+
+/** Each goes on from the one before. */
+class NewParts {
+  readonly list: Blob[] = []
+  readonly first = new Deferred()
+
+  add(part: Blob): void {
+    this.list.push(part)
+    this.first.resolve()
+  }
+}
 
 /**
  * A file that the worker for office files turns into the document engine's JSON. Its pictures stay
@@ -24,6 +36,8 @@ export class OfficeItem extends PaperItem {
 
   private _previewPromises: OpeningFile | null = null
   #top = new Deferred<Blob>()
+  /** what came after the top and wasn't asked for yet */
+  #parts = new NewParts()
   /** where the worker puts the file if it fetches it by itself */
   #fetchedPath = new Deferred<string>()
   /** Known once the file is read. */
@@ -37,6 +51,20 @@ export class OfficeItem extends PaperItem {
   /** A preview of what a screen shows first. Null where the whole file is there as soon, or is of another type. */
   loadTop(): Promise<Blob | null> {
     return Promise.race([this.handlePreview().then(() => null), this.#top.promise])
+  }
+
+  /** After a top: previews with the pages that came into view, as soon as there are any. None once the file is read. */
+  async loadParts(): Promise<readonly Blob[]> {
+    const parts = this.#parts
+    await Promise.race([this.handlePreview(), parts.first.promise])
+    // Read to its end, or closed and maybe opened again.
+    if (parts !== this.#parts) return []
+    this.#parts = new NewParts()
+    return parts.list
+  }
+
+  readNext(inView: PagesInView): void {
+    this._previewPromises?.readNext(inView)
   }
 
   getPreviewPromises(): OfficePreviewPromises {
@@ -78,6 +106,7 @@ export class OfficeItem extends PaperItem {
     super.destroy()
     this._previewPromises?.close()
     this._previewPromises = null
+    this.#forgetTop()
     this.#fetchedPath = new Deferred()
     cleanImages(this.storagePath)
     this.storagePath = undefined
@@ -101,13 +130,21 @@ export class OfficeItem extends PaperItem {
   /** The JSON text {"data":…,"success":true}. Waits until the file's password is known. */
   protected override async _handlePreview(): Promise<Blob | null> {
     const fetched = this.fetchPreview()
-    const result = await this.#openingFile().parse((top, kind, storage) => {
-      if (kind !== super.getType()) return
+    const opening = this.#openingFile()
+    let hasTop = false
+    const result = await opening.parse((top, kind, storage) => {
+      if (kind !== super.getType() || opening !== this._previewPromises) return
       this.storagePath = storage
-      this.#top.resolve(toPreview(top))
+      const preview = toPreview(top)
+      if (hasTop) {
+        this.#parts.add(preview)
+      } else {
+        this.#top.resolve(preview)
+        hasTop = true
+      }
     })
-    // Whoever asks from now on needs no top.
-    this.#top = new Deferred()
+    // Whoever asks from now on needs neither.
+    if (opening === this._previewPromises) this.#forgetTop()
     if (!result) {
       const file = await fetched
       if (file) this.found = await recogniseFile(file, this.getFileExt())
@@ -116,6 +153,11 @@ export class OfficeItem extends PaperItem {
     this.storagePath = result.storage
     this.#kind = result.kind
     return toPreview(result.payload)
+  }
+
+  #forgetTop(): void {
+    this.#top = new Deferred()
+    this.#parts = new NewParts()
   }
 
   #openingFile(): OpeningFile {

@@ -1,5 +1,5 @@
 import { Deferred } from '#common/deferred.ts'
-import type { OfficeParseResult, ShowTop } from '#converter/api.ts'
+import type { OfficeParseResult, PagesInView, ShowTop } from '#converter/api.ts'
 import type { PasswordAttempt } from '#om/framework/password/password-validator.ts'
 import { officeWorker } from './worker-client.ts'
 
@@ -74,6 +74,14 @@ export class OpeningFile implements OfficePreviewPromises {
       if (!this.#isClosed) console.warn("The office file can't be read.", error)
     }
     return null
+  }
+
+  /** Has what somebody looks at read before the rest, if that is still to be read. */
+  readNext(inView: PagesInView): void {
+    if (this.#path === null) return
+    officeWorker.readNext(this.#path, inView).catch(() => {
+      // The worker has ended, and whoever waits for the file hears of that.
+    })
   }
 
   /** Whoever still waits gets null, and the worker forgets the file. */

@@ -1,4 +1,4 @@
-import type { OfficeParseResult, OfficeWorkerApi, ShowTop } from '#converter/api.ts'
+import type { OfficeParseResult, OfficeWorkerApi, PagesInView, ShowTop } from '#converter/api.ts'
 import { ReaderThread } from './reader-thread.ts'
 
 /** ms that a worker may go on with a file that was closed */
@@ -80,6 +80,10 @@ export class OfficeWorkerClient implements Omit<OfficeWorkerApi, 'prepare'> {
     if (result.storage !== undefined) this.#threads.set(result.storage, thread)
     else await this.unlinkFile(path)
     return result
+  }
+
+  async readNext(path: string, inView: PagesInView): Promise<void> {
+    await this.#threads.get(path)?.call('readNext', [path, inView])
   }
 
   checkEncrypt(...args: Parameters<OfficeWorkerApi['checkEncrypt']>): Promise<boolean> {

@@ -1,3 +1,5 @@
+import { watch } from 'vue'
+import type { PagesInView } from '#converter/api.ts'
 import type { DocEngineConfig } from '#office/layout/viewer/doc-engine.ts'
 import type { HighlightsResult, ViewerPlugin } from '#office/layout/viewer/viewer-plugin.ts'
 import type { RootNode } from '#office/model/nodes/root-node.ts'
@@ -17,8 +19,10 @@ export interface DocEngineData {
   readonly content?: DocEngineConfig['doc']
   readonly comment?: DocEngineConfig['comments']
   readonly requestImageUrl: RequestImageUrl
-  /** Where `content` has the first pages only: reads the whole, null when it can't be had. */
-  readonly readWhole?: () => Promise<DocEngineData | null>
+  /** Where `content` has some pages only: reads more, or the whole. Null when it can't be had. */
+  readonly readMore?: () => Promise<DocEngineData | null>
+  /** Has these pages read before the others, where that is possible. */
+  readonly readNext?: (inView: PagesInView) => void
 }
 
 /** Whether the engine has made nodes of it, which know their sizes. */
@@ -34,7 +38,8 @@ export abstract class DocEnginePageComponent extends PageComponent implements Hi
   pm: EditorView | null = null
   highlightPromise: Promise<HighlightsResult> | null = null
   /** Set until all pages are there, where the first ones came before. */
-  #readWhole: DocEngineData['readWhole']
+  #readMore: DocEngineData['readMore']
+  #readNext: DocEngineData['readNext']
   #hasAllPages = false
 
   /** Looks for what may stand on the pages that weren't there yet. */
@@ -73,11 +78,12 @@ export abstract class DocEnginePageComponent extends PageComponent implements Hi
     this.pm.pauseFlush()
     // Pages turn up while they are drawn.
     this.pm.addEventListener('drawProgressive', () => this.emit('blockRender', false))
-    this.#readWhole = data.readWhole
+    this.#readMore = data.readMore
+    this.#readNext = data.readNext
   }
 
   getDocEngineConfig(data: DocEngineData): DocEngineConfig {
-    const { content, comment, requestImageUrl, readWhole } = data
+    const { content, comment, requestImageUrl, readMore } = data
     const zoom = this.getZoomableStore()
     const highlight = useHighlightStore()
     const markerStyle = (kind: string) => ({
@@ -90,7 +96,7 @@ export abstract class DocEnginePageComponent extends PageComponent implements Hi
       place: this.getPmPlace(),
       pluginConfigs: {
         image: { requestImageUrl },
-        page_decorator: { isTop: readWhole !== undefined },
+        page_decorator: { isTop: readMore !== undefined },
         scroll: {
           defaultScrollerInfo: {
             dom: this.getScrollable().scrollEl!,
@@ -110,7 +116,8 @@ export abstract class DocEnginePageComponent extends PageComponent implements Hi
     this.cleanHighlights()
     this.pm?.destroy()
     this.pm = null
-    this.#readWhole = undefined
+    this.#readMore = undefined
+    this.#readNext = undefined
     this.#hasAllPages = false
     this.getPmPlace().replaceChildren()
     this.#setBusy(false)
@@ -120,17 +127,18 @@ export abstract class DocEnginePageComponent extends PageComponent implements Hi
   /** All pages are one block, which the engine draws in slices. The first ones may come before. */
   override async renderPage(): Promise<boolean> {
     const { pm } = this
-    const readWhole = this.#readWhole
     if (!pm) return true
     this.#setBusy(true)
+    const stopWatching = this.#readMore && this.#readNext && this.#watchView(this.#readNext)
     try {
       await this.#draw(pm)
-      if (readWhole) await this.#showWhole(pm, readWhole)
+      if (pm === this.pm && this.#readMore) await this.#showRest(pm)
       if (pm === this.pm) this.#hasAllPages = true
     } catch (error) {
       // A view that was left while it was drawn fails, too.
       if (pm === this.pm) throw error
     } finally {
+      stopWatching?.()
       if (pm === this.pm) this.#setBusy(false)
     }
     return true
@@ -150,20 +158,32 @@ export abstract class DocEnginePageComponent extends PageComponent implements Hi
     await pm.nextTick()
   }
 
-  /** The first pages stay as they are, with all that was done there meanwhile. */
-  async #showWhole(
-    pm: EditorView,
-    readWhole: NonNullable<DocEngineData['readWhole']>,
-  ): Promise<void> {
-    const { content, comment } = (await readWhole()) ?? {}
-    if (pm !== this.pm) return
-    if (!isRead(content)) throw new Error("The document can't be read to its end.")
-    await pm.nextTick({ mode: 'task' })
-    pm.setState(content, comment)
-    await this.#draw(pm)
-    if (pm !== this.pm) return
-    this.#readWhole = undefined
-    this.#highlightAgain?.()
+  /** The pages that are there stay as they are, with all that was done there meanwhile. */
+  async #showRest(pm: EditorView): Promise<void> {
+    while (this.#readMore) {
+      const { content, comment, readMore } = (await this.#readMore()) ?? {}
+      if (pm !== this.pm) return
+      if (!isRead(content)) throw new Error("The document can't be read to its end.")
+      await pm.nextTick({ mode: 'task' })
+      pm.setState(content, comment)
+      await this.#draw(pm)
+      if (pm !== this.pm) return
+      this.#readMore = readMore
+      this.#highlightAgain?.()
+    }
+  }
+
+  /** Has pages read as soon as they come into view. Gives what ends that. */
+  #watchView(readNext: NonNullable<DocEngineData['readNext']>): () => void {
+    const findFirst = () => this.#findPlace(0)
+    const findLast = () => this.#findPlace(useViewStore().height)
+    const tell = ([first, last]: [number, number]) => readNext({ first, last })
+    return watch([findFirst, findLast], tell, { immediate: true })
+  }
+
+  /** Of the page so many pixels below the top of the view, from 0. */
+  #findPlace(y: number): number {
+    return this.getPageAt(this.getScrollable().scrollTop + y) - 1
   }
 
   // Pages
@@ -211,7 +231,7 @@ export abstract class DocEnginePageComponent extends PageComponent implements Hi
     if (!highlights) return
     const highlighting = this.getViewerPlugin()?.highlight(highlights, options) ?? null
     this.highlightPromise = highlighting
-    if (!this.#readWhole) return
+    if (!this.#readMore) return
     this.#highlightAgain = () => {
       const again = ({ isFirstFound }: HighlightsResult) => {
         if (highlighting !== this.highlightPromise) return

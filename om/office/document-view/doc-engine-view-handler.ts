@@ -2,6 +2,7 @@ import { provideFittedFonts } from '#common/fitted-fonts.ts'
 import { readJsonLines } from '#common/json-lines.ts'
 import { own } from '#common/own.ts'
 import { runInSlices } from '#common/run-in-slices.ts'
+import { fillUnchanged } from '#common/unchanged-node.ts'
 import type { CurrentState, KnownDocument, StoredState } from '#office/layout/viewer/doc-engine.ts'
 import type { NodeJson } from '#office/model/nodes/node-json.ts'
 import type { RootNode } from '#office/model/nodes/root-node.ts'
@@ -31,8 +32,8 @@ export interface DocEnginePayload {
   readonly content?: { readonly data?: DocEngineData['content'] }
   readonly comment?: { readonly data?: DocEngineData['comment'] }
   readonly pictures?: StoredPayload['pictures']
-  /** Of a top: reads what takes its place. */
-  readonly readWhole?: () => Promise<DocEnginePayload | null>
+  /** Of a top: reads what takes its place, which may be another one with more pages. */
+  readonly readMore?: () => Promise<DocEnginePayload | null>
 }
 
 /** What the entry of an engine offers besides the engine itself. */
@@ -72,24 +73,25 @@ export abstract class DocEngineViewHandler extends PageViewHandler<
 
   override getInitDataConfig(item: OfficeItem, data: DocEnginePayload): DocEngineData {
     const { content, comment } = data
-    let { pictures, readWhole } = data
+    let { pictures, readMore } = data
     return {
       content: content?.data,
       comment: comment?.data,
       requestImageUrl: async name => {
         const url = pictures && own(pictures, name)
         // Those that a top came without may be there only with the rest.
-        if (readWhole && !url && item.storagePath === undefined) await item.handlePreview()
+        if (readMore && !url && item.storagePath === undefined) await item.handlePreview()
         return url ?? item.getImageHandler(name)
       },
-      readWhole:
-        readWhole &&
+      readNext: inView => item.readNext(inView),
+      readMore:
+        readMore &&
         (async () => {
-          const whole = await readWhole?.()
+          const more = await readMore?.()
           // The engine keeps `requestImageUrl`, which would hold all of the top.
           pictures = undefined
-          readWhole = undefined
-          return whole ? this.getInitDataConfig(item, whole) : null
+          readMore = undefined
+          return more ? this.getInitDataConfig(item, more) : null
         }),
     }
   }
@@ -100,8 +102,8 @@ export abstract class DocEngineViewHandler extends PageViewHandler<
     const top = file.top && (await this.#parse(id, engine, file.top))
     const read = top && (await this.#readDocument(id, engine, top))
     if (!read) return this.#readWhole(id, item, engine)
-    const readWhole = () => this.#readWhole(id, item, engine, read)
-    return { ...toPayload(read), pictures: top.pictures, readWhole }
+    const readMore = () => this.#readMore(id, item, engine, read)
+    return { ...toPayload(read), pictures: top.pictures, readMore }
   }
 
   /** Ready for the document. Before it is read, its name and the page's own texts tell which letters it may have. */
@@ -116,6 +118,27 @@ export abstract class DocEngineViewHandler extends PageViewHandler<
   async #openFile(id: number, item: OfficeItem): Promise<{ readonly top: Blob | null } | null> {
     const isOpen = await this.#password.validatePassword(item)
     return isOpen && this.isIdActive(id) ? { top: await item.loadTop() } : null
+  }
+
+  /** The pages that came into view, or all of them as soon as they are there. */
+  async #readMore(
+    id: number,
+    item: OfficeItem,
+    engine: DocEngineEntry,
+    top: ReadDocument,
+  ): Promise<DocEnginePayload | null> {
+    const parts = await item.loadParts()
+    if (parts.length === 0) return this.#readWhole(id, item, engine, top)
+    let state: CurrentState = { doc: top.json, comments: top.comments }
+    for (const part of parts) {
+      const stored = await this.#parse(id, engine, part)
+      // Without the pages that were prepared before: there may be thousands.
+      const next = stored && (await prepare(engine, stored))
+      if (!next) return null
+      state = { ...next, doc: fillUnchanged(next.doc, state.doc) }
+    }
+    const read = await this.#readNodes(id, engine, state, top)
+    return read && { ...toPayload(read), readMore: () => this.#readMore(id, item, engine, read) }
   }
 
   async #readWhole(
@@ -147,12 +170,19 @@ export abstract class DocEngineViewHandler extends PageViewHandler<
   async #readDocument(
     id: number,
     engine: DocEngineEntry,
-    { content, comment }: StoredPayload,
+    stored: StoredPayload,
     top?: KnownDocument,
   ): Promise<ReadDocument | null> {
-    if (!content?.data) return null
-    const stored = { doc: content.data, comments: comment?.data }
-    const { doc, comments } = await engine.prepareDocument(stored)
+    const state = await prepare(engine, stored)
+    return state && this.#readNodes(id, engine, state, top)
+  }
+
+  async #readNodes(
+    id: number,
+    engine: DocEngineEntry,
+    { doc, comments }: CurrentState,
+    top?: KnownDocument,
+  ): Promise<ReadDocument | null> {
     const node = await runInSlices(engine.readDocument(doc, top), () => this.isIdActive(id))
     return node && { json: doc, node, comments }
   }
@@ -161,6 +191,16 @@ export abstract class DocEngineViewHandler extends PageViewHandler<
     this.#password.switchStateIdle()
     super._switchStateIdle(id, item)
   }
+}
+
+/** Null where there is no document. */
+async function prepare(
+  engine: DocEngineEntry,
+  { content, comment }: StoredPayload,
+): Promise<CurrentState | null> {
+  return content?.data
+    ? engine.prepareDocument({ doc: content.data, comments: comment?.data })
+    : null
 }
 
 function toPayload({ node, comments }: ReadDocument): DocEnginePayload {

@@ -1,0 +1,20 @@
+/** As JSON, like the document that it is a part of. */
+interface TreeNode {
+  readonly type: string
+  readonly content?: readonly this[]
+}
+
+/** Stands in a document for a page that whoever gets it has already. */
+export const unchangedNode = { type: 'unchanged' }
+
+/** Puts the pages of `known` where a later state of the same document leaves them out. */
+export function fillUnchanged<Node extends TreeNode>(document: Node, known: Node): Node {
+  const parts = document.content?.map((part, index) => {
+    const former = known.content?.[index]?.content
+    const content = part.content?.map((page, at) =>
+      page.type === unchangedNode.type ? (former?.[at] ?? page) : page,
+    )
+    return { ...part, ...(content && { content }) }
+  })
+  return { ...document, ...(parts && { content: parts }) }
+}
