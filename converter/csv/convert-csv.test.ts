@@ -61,6 +61,7 @@ it.each([
   ['en-US', '1234567890123456', '1234567890123456'],
   ['en-US', '+49 30 123', '+49 30 123'],
   ['en-US', '13/13/2024', '13/13/2024'],
+  ['en-US', '1.2.3', '1.2.3'],
   ['en-US', '-', '-'],
 ])('reads in %s %s as %s', (locale, text, value) => {
   expect(new FieldReader(locale).read(text).value).toBe(value)
@@ -73,8 +74,29 @@ it.each([
   '2024-07-04 06:05',
   '2024-07-04T06:05:09',
   '12.50%',
+  '12.50',
+  '-1,234.5',
+  '4006381333931',
 ])('shows %s as it was written', text => {
   const { value, format = '' } = new FieldReader('en-US').read(text)
   expect(value).toBeTypeOf('number')
   expect(new NumberFormatter().format(format, value).v).toBe(text)
+})
+
+it.each([
+  ['1/2/2024,13/2/2024', 45323],
+  ['1/2/2024,1/13/2024', 45293],
+  ['2.1.2024,1/2/2024', 45293],
+  ['10.0.30.12,13/2/2024', 45323],
+])('reads the last date of %s as its file means it', (line, value) => {
+  const reader = new FieldReader('en-US', line)
+  expect(reader.read('1/2/2024').value).toBe(value)
+})
+
+it('has the numbers of other countries among the others, as they are', () => {
+  const reader = new FieldReader('en-US')
+  const fields = ['-1.200,00', '3,50', '1 234,5', "1'000", '0,5 %', '01,5', '10.0.0.1', '1-2']
+  const foreign = fields.filter(field => reader.read(field).isForeignNumber)
+  expect(foreign).toEqual(fields.slice(0, 5))
+  expect(reader.read('3,50').value).toBe('3,50')
 })

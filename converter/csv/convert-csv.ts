@@ -1,6 +1,6 @@
 import type { SheetSnapshot } from '#sheet/model/workbook/snapshot.ts'
 import { StyleBook } from '../xlsx/styles/style-book.ts'
-import { FieldReader } from './field-values.ts'
+import { FieldReader, type FieldValue } from './field-values.ts'
 import { findDelimiter, splitFields } from './split-fields.ts'
 
 type Cells = Record<number, Record<number, { s?: number; v: number | string }>>
@@ -31,7 +31,7 @@ export function topLines(text: string): string | undefined {
 export function convertCsv(text: string, locale?: string): object {
   const content = text.replace(/^\ufeff/, '')
   const delimiter = findDelimiter(content)
-  const reader = new FieldReader(locale)
+  const reader = new FieldReader(locale, content)
   const styles = new FieldStyles()
   const cells: Cells = {}
   /** Of the longest text in each column, as far as it is measured. */
@@ -44,8 +44,9 @@ export function convertCsv(text: string, locale?: string): object {
       const field = fields[col]!
       if (row < measuredRows) letters[col] = Math.max(letters[col] ?? 0, field.length)
       if (field === '') continue
-      const { value, format } = reader.read(field)
-      const s = styles.idOf(format, field.startsWith('='))
+      const read = reader.read(field)
+      const { value } = read
+      const s = styles.idOf(read, field.startsWith('='))
       line[col] = s === undefined ? { v: value } : { s, v: value }
     }
     cells[row] = line
@@ -83,14 +84,14 @@ class FieldStyles {
   }
 
   /** Undefined for the usual one. */
-  idOf(format: string | undefined, looksLikeFormula: boolean): number | undefined {
-    if (!format && !looksLikeFormula) return undefined
-    const key = `${looksLikeFormula}${format ?? ''}`
+  idOf({ format, isForeignNumber }: FieldValue, looksLikeFormula: boolean): number | undefined {
+    if (!format && !isForeignNumber && !looksLikeFormula) return undefined
+    const key = isForeignNumber ? 'right' : `${looksLikeFormula}${format ?? ''}`
     let id = this.#ids.get(key)
     if (id === undefined) {
       id = this.#book.idOf({
         font: {},
-        alignment: {},
+        alignment: isForeignNumber ? { h: 'right' } : {},
         numberFormat: format ?? '',
         quotePrefix: looksLikeFormula,
       })

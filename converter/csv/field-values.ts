@@ -8,6 +8,37 @@ export interface FieldValue {
   readonly value: number | string
   /** The number format that shows it as it was written. */
   readonly format?: string
+  /** A text that other people write for a number. It stands where numbers do. */
+  readonly isForeignNumber?: boolean
+}
+
+/** Digits that a cell without a format shows, the point among them. */
+const usualLength = 10
+/** More aren't written by people, but left by calculations. */
+const mostPlaces = 8
+
+/** Between groups, or before the last digits. Not beginning with 0, as names and codes may. */
+const foreignNumber =
+  /^-?(?:(?:0|[1-9]\d*)[.,]\d+|[1-9]\d{0,2}([., '\u2019\u00a0\u202f])\d{3}(?:\1\d{3})*(?:[.,]\d+)?) ?%?$/
+
+/** Lines that tell in which order a file writes its dates */
+const sampleLength = 20_000
+const dayFirst: readonly DatePart[] = ['day', 'month', 'year']
+const monthFirst: readonly DatePart[] = ['month', 'day', 'year']
+
+/**
+ * Whether a file has the 3rd of February as "3/2/2026" or as "2/3/2026". Undefined where none of its dates
+ * tells it.
+ */
+function findDateOrder(text: string): readonly DatePart[] | undefined {
+  // Nothing that goes on like a version or an address.
+  const date = /(?:^|[^\d./-])(\d\d?)([./-])(\d\d?)\2(?:\d\d){1,2}(?![\d./-])/g
+  const dates = text.slice(0, sampleLength).matchAll(date)
+  for (const [, first, , second] of dates) {
+    if (Number(first) > 12 && Number(second) <= 12) return dayFirst
+    if (Number(second) > 12 && Number(first) <= 12) return monthFirst
+  }
+  return undefined
 }
 
 /** Reads the fields of a text file as the people of a country write them. */
@@ -17,17 +48,19 @@ export class FieldReader {
   readonly #dateOrder: readonly DatePart[]
   readonly #number: RegExp
 
-  constructor(locale?: string) {
+  /** `sample` is the text that the fields come from, or its beginning. */
+  constructor(locale?: string, sample = '') {
     // Only what is written in these digits is read, whose signs differ from those beside a script's own.
     const parts = new Intl.NumberFormat(locale, { numberingSystem: 'latn' }).formatToParts(12345.6)
     const symbolOf = (type: string) => parts.find(part => part.type === type)?.value
     this.#decimal = symbolOf('decimal') ?? '.'
     this.#group = symbolOf('group') ?? ','
     // The order is the same in every time zone, so nobody has to find out the reader's.
-    this.#dateOrder = new Intl.DateTimeFormat(locale, { calendar: 'gregory', timeZone: 'UTC' })
+    const localOrder = new Intl.DateTimeFormat(locale, { calendar: 'gregory', timeZone: 'UTC' })
       .formatToParts(0)
       .map(({ type }) => type)
       .filter((type): type is DatePart => /^(?:year|month|day)$/.test(type))
+    this.#dateOrder = findDateOrder(sample) ?? localOrder
     const [decimal, group] = [this.#decimal, this.#group].map(
       symbol => `\\u{${symbol.codePointAt(0)!.toString(16)}}`,
     )
@@ -42,19 +75,26 @@ export class FieldReader {
     const first = text.charCodeAt(0)
     // Most fields are words: nothing that begins like one is a number or a date.
     if (!(first >= 48 && first <= 57) && first !== 45) return { value: text }
-    return this.#readNumber(text) ?? this.#readDate(text) ?? { value: text }
+    return (
+      this.#readNumber(text) ??
+      this.#readDate(text) ?? {
+        value: text,
+        ...(foreignNumber.test(text) && { isForeignNumber: true }),
+      }
+    )
   }
 
   #readNumber(text: string): FieldValue | undefined {
     const found = this.#number.exec(text)
     if (!found) return undefined
     const digits = text.replaceAll(this.#group, '').replace(this.#decimal, '.')
-    if (!found[1]) return { value: Number(digits) }
-    const places = digits.split('.')[1]?.length ?? 1
-    return {
-      value: Number.parseFloat(digits) / 100,
-      format: places > 1 ? `0.${'0'.repeat(places - 1)}%` : '0%',
-    }
+    const value = Number.parseFloat(digits)
+    const isGrouped = text.length > digits.length
+    if (found[1]) return { value: value / 100, format: `${codeOf(digits, isGrouped)}%` }
+    const [, decimals = ''] = digits.split('.')
+    const isUsual = !isGrouped && digits.length <= usualLength && !decimals.endsWith('0')
+    if (isUsual || decimals.length > mostPlaces) return { value }
+    return { value, format: codeOf(digits, isGrouped) }
   }
 
   #readDate(text: string): FieldValue | undefined {
@@ -69,7 +109,9 @@ export class FieldReader {
     }
     const local = /^(\d{1,4})([./-])(\d{1,2})\2(\d{1,4})$/.exec(text)
     if (!local) return undefined
-    const numbers = [local[1], local[3], local[4]].map(Number)
+    const written = [local[1]!, local[3]!, local[4]!]
+    if (!this.#dateOrder.every((part, at) => hasLengthOf(part, written[at]!))) return undefined
+    const numbers = written.map(Number)
     const partAt = (part: DatePart) => numbers[this.#dateOrder.indexOf(part)] ?? 0
     const year = partAt('year')
     const days = toDays(
@@ -79,12 +121,23 @@ export class FieldReader {
     )
     if (days === undefined) return undefined
     const codes = this.#dateOrder.map((part, at) => {
-      const written = [local[1], local[3], local[4]][at]!
-      const isLong = part === 'year' || written.startsWith('0')
-      return part[0]!.repeat(isLong ? written.length : 1)
+      const digits = written[at]!
+      const isLong = part === 'year' || digits.startsWith('0')
+      return part[0]!.repeat(isLong ? digits.length : 1)
     })
     return { value: days, format: codes.join(local[2]) }
   }
+}
+
+/** The format of a number with as many decimals. */
+function codeOf(digits: string, isGrouped: boolean): string {
+  const decimals = /\.(\d+)/.exec(digits)?.[1]
+  return (isGrouped ? '#,##0' : '0') + (decimals ? `.${'0'.repeat(decimals.length)}` : '')
+}
+
+/** Versions such as "1.2.3" are no dates. */
+function hasLengthOf(part: DatePart, { length }: string): boolean {
+  return part === 'year' ? length === 2 || length === 4 : length <= 2
 }
 
 /** Undefined for a day that no calendar has. */

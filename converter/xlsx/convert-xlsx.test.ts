@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import { NumberFormatter } from '#sheet/model/format/number-formatter.ts'
 import type { SheetSnapshot } from '#sheet/model/workbook/snapshot.ts'
 import { FileImages } from '../images/file-images.ts'
 import { makePackage, type Parts, relationshipsXml } from '../testing/make-package.ts'
@@ -99,6 +100,49 @@ it('fills a whole block with a formula of one value', () => {
     { isEditable: true },
   )
   expect([valueAt(0, 0), valueAt(1, 0)]).toEqual(['=IF(SEQUENCE(2,1),SUM(C1:C9))', undefined])
+})
+
+it('hides zeros where the sheet does', () => {
+  const before = '<s:sheetViews><s:sheetView showZeros="0"/></s:sheetViews>'
+  const row = '<s:row r="1"><s:c r="A1"><s:v>0</s:v></s:c><s:c r="B1"><s:v>5</s:v></s:c></s:row>'
+  const { cells, style } = convert(row, { before })
+  const { styles, numberFormats } = style
+  const codeOf = (col: number) => numberFormats[styles[cells[0]![col]!.s - 1]![5]! - 1]?.fc
+  expect(new NumberFormatter().format(codeOf(0)!, 0).v).toBe('')
+  expect(codeOf(1)).toBeUndefined()
+})
+
+it('lays the picture over a cell that has one as its value', () => {
+  const value = (inner: string) => `<s:bk>${inner}</s:bk>`
+  const { cells, drawing } = convert(
+    '<s:row r="2"><s:c r="B2" t="e" vm="1"><s:v>#VALUE!</s:v></s:c></s:row>',
+    {
+      parts: {
+        'xl/_rels/workbook.xml.rels': relationshipsXml({
+          s: ['worksheet', 'one.xml'],
+          t: ['styles', 'styles.xml'],
+          v: ['sheetMetadata', 'metadata.xml'],
+          w: ['rdRichValue', 'values.xml'],
+          x: ['rdRichValueStructure', 'structures.xml'],
+          y: ['richValueRel', 'pictures.xml'],
+        }),
+        'xl/metadata.xml': `<s:metadata><s:futureMetadata name="XLRICHVALUE">
+          ${value('<s:extLst><s:ext><s:rvb i="1"/></s:ext></s:extLst>')}</s:futureMetadata>
+          <s:valueMetadata>${value('<s:rc t="1" v="0"/>')}</s:valueMetadata></s:metadata>`,
+        'xl/values.xml':
+          '<s:rvData><s:rv s="0"><s:v>9</s:v></s:rv><s:rv s="1"><s:v>5</s:v><s:v>0</s:v></s:rv></s:rvData>',
+        'xl/structures.xml': `<s:rvStructures><s:s t="other"><s:k n="a"/></s:s><s:s t="_localImage">
+          <s:k n="CalcOrigin"/><s:k n="_rvRel:LocalImageIdentifier"/></s:s></s:rvStructures>`,
+        'xl/pictures.xml': '<s:richValueRels><s:rel r:id="p"/></s:richValueRels>',
+        'xl/_rels/pictures.xml.rels': relationshipsXml({ p: ['image', 'media/a.png'] }),
+        'xl/media/a.png': 'no picture that tells its size',
+      },
+    },
+  )
+  expect(cells[1]![1]!.v).toBeUndefined()
+  expect(drawing).toMatchObject([
+    { type: 'img', pos: { type: 1, from: { row: 1, col: 1 }, width: 60, height: 17 } },
+  ])
 })
 
 it('gives the top of a large sheet first, as its author saw it', () => {

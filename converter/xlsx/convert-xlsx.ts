@@ -5,6 +5,7 @@ import type { CellTable } from './cells/read-cells.ts'
 import { SharedStrings } from './cells/shared-strings.ts'
 import { findUnsettled, type SettledWorkbook } from './cells/unsettled-formulas.ts'
 import { addDrawings } from './drawings/add-drawings.ts'
+import { placeCellPictures, readPictureValues } from './drawings/cell-pictures.ts'
 import { readDrawings } from './drawings/read-drawings.ts'
 import { createFormulaContext, writeNames } from './formulas/workbook-names.ts'
 import { readPivots } from './pivots/read-pivots.ts'
@@ -113,7 +114,7 @@ function toSettled(
   }
 }
 
-const emptySheet: ReadSheet = { snapshot: {}, settled: [] }
+const emptySheet: ReadSheet = { snapshot: {}, settled: [], pictures: [] }
 
 function readTop(
   sheet: WorkbookSheet,
@@ -162,6 +163,7 @@ function readSource(
     budget: file.budget,
     digitWidth: measureDigit(defaultFont),
     usualFontSize: defaultFont.sz ?? 11,
+    pictureValues: readPictureValues(file, findPart),
   }
 }
 
@@ -182,9 +184,12 @@ function writeIndex(sheets: readonly (WorkbookSheet & Pick<ReadSheet, 'tabColor'
 function withDrawings(sheets: readonly (WorkbookSheet & ReadSheet)[], source: SheetSource) {
   const cells = new Map(sheets.map(({ name, snapshot }) => [name, snapshot.cells ?? {}]))
   return Object.fromEntries(
-    sheets.map(({ id, part, snapshot }) => [
+    sheets.map(({ id, part, snapshot, pictures }) => [
       id,
-      addDrawings(snapshot, readDrawings(part, snapshot, { ...source, cells })),
+      addDrawings(snapshot, [
+        ...placeCellPictures(pictures, snapshot, source),
+        ...readDrawings(part, snapshot, { ...source, cells }),
+      ]),
     ]),
   )
 }

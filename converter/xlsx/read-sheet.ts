@@ -8,6 +8,7 @@ import { findCentredRuns } from './cells/centred-runs.ts'
 import { CellReader, type CellSource } from './cells/read-cells.ts'
 import { scanCells } from './cells/scan-cells.ts'
 import type { SettledCell } from './cells/unsettled-formulas.ts'
+import type { CellPicture } from './drawings/cell-pictures.ts'
 import type { WorkbookSheet } from './read-workbook.ts'
 import { ColorScale } from './sheets/color-scales.ts'
 import { defaultColumnWidth, readColumns } from './sheets/columns.ts'
@@ -50,6 +51,7 @@ export interface ReadSheet {
   /** six hex digits */
   readonly tabColor?: string | undefined
   readonly settled: readonly SettledCell[]
+  readonly pictures: readonly CellPicture[]
 }
 
 /** px */
@@ -73,7 +75,7 @@ export function readSheet(
   }
   const reader = new CellReader(
     source,
-    { name, rowHeight: size.h },
+    { name, rowHeight: size.h, hidesZeros: viewHides(root, 'showZeros') },
     scales.length > 0 ? addNumber : undefined,
   )
   let textCount = 0
@@ -107,7 +109,7 @@ export function readSheet(
     colCount: countCols({ lines: colSpans, size: size.w, used: reader.colCount }),
     global: {
       ...size,
-      ...(hidesGrid(root) && { hidesGrid: true }),
+      ...(viewHides(root, 'showGridLines') && { hidesGrid: true }),
     },
     rows: reader.rows,
     colSpans,
@@ -125,6 +127,7 @@ export function readSheet(
   return {
     snapshot,
     settled: reader.settled,
+    pictures: reader.pictures,
     tabColor: colors.readIn(childElement(root, 's:sheetPr'), 's:tabColor')?.slice(1),
   }
 }
@@ -137,9 +140,9 @@ function readDefaultSize(root: XmlElement, digitWidth: number): { h?: number; w:
   }
 }
 
-function hidesGrid(root: XmlElement): boolean {
+function viewHides(root: XmlElement, name: 'showGridLines' | 'showZeros'): boolean {
   const view = descendant(root, 's:sheetViews', 's:sheetView')
-  return !readFlag(view?.attributes.showGridLines ?? '1')
+  return !readFlag(view?.attributes[name] ?? '1')
 }
 
 function readView(root: XmlElement): Partial<SheetSnapshot> {

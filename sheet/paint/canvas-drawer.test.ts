@@ -92,6 +92,12 @@ describe('a text that does not lie straight', () => {
     expect(bottom).toBeLessThan(30)
   })
 
+  it('stands with its foot in the middle of its cell when it leans', () => {
+    const look = { rotation: 45, valign: 'bottom', halign: 'center' } as const
+    const [left, right] = drawText('MMM', look)
+    expect([left! > 42, left! < 55, right! > 65]).toEqual([true, true, true])
+  })
+
   it('is as small as its cell asks for', () => {
     const [left, right] = drawText('M'.repeat(30), { shrinks: true })
     expect([left! >= 3, left! < 8, right! > 90, right! < 97]).toEqual([true, true, true, true])

@@ -9,7 +9,7 @@ import { leastSqueeze } from './fit-text.ts'
 import { layoutCell, longestLine } from './layout-cell.ts'
 import { measureLongestWord } from './longest-word.ts'
 import { isMergedStart, type MergedCellInfo } from './merged-areas.ts'
-import { textMargin } from './place-text.ts'
+import { inset, textMargin } from './place-text.ts'
 import type { RenderScene } from './render-scene.ts'
 import type { MeasuredHeight } from './render-types.ts'
 import { findTextHeight } from './turned-text.ts'
@@ -121,7 +121,10 @@ function layoutInWidth(
   if (hasFilter) room -= FilterDropdownButton.getPadding() + buttonGap
   else if (!pivot && sheet.getValidationPlugin()?.hasDropdown(row, col)) {
     room -= ValidationDropdownButton.getPadding() + buttonGap
-  } else room -= 2 * buttonGap
+  } else {
+    // Lines end where those of other programs do, or they wouldn't fit into the heights that files give.
+    room -= inset
+  }
   const width = findWrapWidth(sheet, row, col, room, hasFilter)
   return layoutCell(sheet, row, col, { isBold: hasFilter, width, height, longest })
 }

@@ -192,7 +192,7 @@ describe('rows', () => {
 
   const list = { v1: { type: 'list', list: 'a,b', ranges: ['A1'] } }
   it.each<[string, number, Record<string, object>, SheetSnapshot?]>([
-    ['alone', 91, {}],
+    ['alone', 95, {}],
     ['beside the arrow of a list', 82, {}, { validation: list }],
     [
       'beside the button of a filter',

@@ -45,7 +45,7 @@ export function drawTurnedText(
   const { context } = drawer
   context.save()
   context.translate(
-    placeAcross(halign, width, room.x, room.width) + width / 2,
+    placeTurned(fore, text.getHeight() * scale, width, room) + width / 2,
     placeDown(valign, height, room) + height / 2,
   )
   context.rotate((-rotation * Math.PI) / 180)
@@ -59,6 +59,22 @@ export function drawTurnedText(
     top += line.lineHeight
   }
   context.restore()
+}
+
+/**
+ * The left edge. A text that leans on the lower edge of its cell stands there with its foot, and reaches over
+ * the cells beside it from there.
+ */
+function placeTurned(
+  { rotation, valign, halign }: CellForeDesc,
+  thickness: number,
+  width: number,
+  { x, width: roomWidth }: SheetBound,
+): number {
+  if (rotation % 90 === 0 || valign !== 'bottom') return placeAcross(halign, width, x, roomWidth)
+  const foot = thickness * Math.abs(Math.sin((rotation * Math.PI) / 180))
+  const left = placeAcross(halign, foot, x, roomWidth)
+  return rotation > 0 ? left : left + foot - width
 }
 
 /** Where the lines of a turned text begin together: at the edge of the cell that it stands on. */

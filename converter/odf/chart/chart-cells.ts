@@ -57,7 +57,9 @@ export class ChartCells {
     }
     const copy = this.#copies.get(range)
     if (!copy) return undefined
-    const isOne = !range.includes(':')
+    // The end may leave out the sheet.
+    const [from, to = from] = range.split(':').map(end => end.split('.').at(-1))
+    const isOne = from === to
     const rows = this.#rows.slice(copy.row, isOne ? copy.row + 1 : undefined)
     return rows.flatMap(row => row[copy.col] ?? [])
   }

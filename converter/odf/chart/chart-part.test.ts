@@ -73,3 +73,22 @@ it('reads the labels of single points, and words of their own', () => {
     ['3', '0', 'Peak'],
   ])
 })
+
+it('reads a ring as its writer leaves it: on white, unframed, named by one cell, with a trend', () => {
+  const cell = (text: string, origin = '') =>
+    `<table:table-row><table:table-cell><text:p>${text}</text:p>${origin}</table:table-cell></table:table-row>`
+  const origin = '<draw:g><svg:desc>Data.B1:Data.B1</svg:desc></draw:g>'
+  const chart = `<chart:chart chart:class="chart:ring"><chart:plot-area>
+    <chart:series chart:class="chart:circle" chart:label-cell-address="Data.B1:Data.B1">
+      <chart:regression-curve/></chart:series></chart:plot-area>
+    <table:table>${cell('Sales', origin)}${cell('12')}</table:table></chart:chart>`
+  const space = makeChartPart(xml(chart), new OdfStyles([]), parts)
+  const fill = descendant(space, 'c:spPr', 'a:solidFill', 'a:srgbClr')
+  const series = descendant(space, 'c:chart', 'c:plotArea', 'c:doughnutChart', 'c:ser')
+  const names = descendant(series!, 'c:tx', 'c:strRef', 'c:strCache')
+  const trend = descendant(series!, 'c:trendline', 'c:trendlineType')
+  expect(fill?.attributes.val).toBe('ffffff')
+  expect(descendant(space, 'c:spPr', 'a:ln', 'a:noFill')).toBeDefined()
+  expect(childrenNamed(names, 'c:pt')).toHaveLength(1)
+  expect(trend?.attributes.val).toBe('linear')
+})

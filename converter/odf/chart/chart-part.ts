@@ -50,8 +50,11 @@ const labelPlaces: ReadonlyMap<string | undefined, string> = new Map([
 const mostSeries = 255
 /** of grids and axes that say nothing of it */
 const usualLook: Properties = new Map([['svg:stroke-color', '#000000']])
-/** What stands behind the bars has a line around it only where the file says so. */
-const frameless: Properties = new Map([...usualLook, ['draw:stroke', 'none']])
+/** of the whole chart, and of what stands behind its bars */
+const usualGround: Properties = new Map([
+  ['draw:fill-color', '#ffffff'],
+  ['draw:stroke', 'none'],
+])
 const value = (name: string, val: string | number) => makeElement(name, { val })
 
 /** Writes `chart:chart` as the part of a modern chart (`c:chartSpace`). */
@@ -92,8 +95,7 @@ class ChartWriter {
         makeElement('c:plotArea', {}, [
           ...this.#makeGroups(plotLook),
           ...this.#makeAxes(),
-          // What stands behind the bars and lines.
-          this.#makeGround(childElement(this.#plot, 'chart:wall'), frameless),
+          this.#makeGround(childElement(this.#plot, 'chart:wall'), usualGround),
         ]),
         legend && this.#makeLegend(legend),
         value('c:plotVisOnly', hidden === 'true' ? 0 : 1),
@@ -102,12 +104,12 @@ class ChartWriter {
           blanks === 'use-zero' ? 'zero' : blanks === 'ignore' ? 'span' : 'gap',
         ),
       ]),
-      makeElement('c:spPr', {}, [makeFill(look, this.#styles, this.#parts, true)]),
+      this.#makeGround(this.#chart, usualGround),
       this.#makeTextLook(look),
     ])
   }
 
-  #lookOf(element: XmlElement | undefined, usual: Properties = usualLook): Properties {
+  #lookOf(element: XmlElement | undefined, usual = usualLook): Properties {
     return overlay(
       usual,
       this.#styles.propertiesOf('chart', element?.attributes['chart:style-name']),
@@ -123,13 +125,15 @@ class ChartWriter {
       parts: this.#parts,
       cells: this.#cells,
       categories: this.#findCategories(),
+      interpolation: plotLook.get('chart:interpolation'),
     }
     childrenNamed(this.#plot, 'chart:series')
       .slice(0, mostSeries)
       .forEach((series, order) => {
         const { attributes } = series
-        // The slices of a ring are called those of a circle.
-        const kind = usual === 'chart:ring' ? usual : (attributes['chart:class'] ?? usual)
+        const own = attributes['chart:class']
+        // The series of a ring may be named like those of a pie.
+        const kind = usual === 'chart:ring' && own === 'chart:circle' ? usual : (own ?? usual)
         const name = groupNames.get(kind ?? '') ?? 'c:barChart'
         const axis2 = attributes['chart:attached-axis'] === 'secondary-y'
         const key = `${axis2} ${name}`
@@ -165,6 +169,9 @@ class ChartWriter {
       ...(/pie|doughnut/.test(name) ? this.#makeTurn(plotLook) : []),
       ...(name === 'c:stockChart' ? this.#makePriceLines() : []),
       ...(name === 'c:lineChart' ? [value('c:marker', 1)] : []),
+      ...(this.#chart.attributes['chart:class'] === 'chart:filled-radar'
+        ? [value('c:radarStyle', 'filled')]
+        : []),
     ]
   }
 
@@ -205,10 +212,7 @@ class ChartWriter {
     ]
   }
 
-  #makeGround(
-    element: XmlElement | undefined,
-    usual: Properties = usualLook,
-  ): XmlElement | undefined {
+  #makeGround(element: XmlElement | undefined, usual?: Properties): XmlElement | undefined {
     if (!element) return undefined
     const look = this.#lookOf(element, usual)
     return makeElement('c:spPr', {}, [

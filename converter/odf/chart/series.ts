@@ -14,6 +14,8 @@ export interface SeriesSource {
   readonly cells: ChartCells
   /** the range that names the categories */
   readonly categories: string | undefined
+  /** How the lines run of series that say nothing of it. */
+  readonly interpolation: string | undefined
 }
 
 const mostPoints = 2000
@@ -26,7 +28,7 @@ export function writeSeries(
   group: string,
   source: SeriesSource,
 ): XmlElement {
-  const { styles, cells } = source
+  const { styles, cells, interpolation } = source
   const { attributes } = series
   const look = styles.propertiesOf('chart', attributes['chart:style-name'])
   const values = attributes['chart:values-cell-range-address']
@@ -37,7 +39,8 @@ export function writeSeries(
   return makeElement('c:ser', {}, [
     value('c:idx', order),
     value('c:order', order),
-    cells.reference('c:tx', attributes['chart:label-cell-address'], true),
+    cells.reference('c:tx', attributes['chart:label-cell-address'], true) ??
+      makeName(attributes['loext:label-string']),
     makeElement(
       'c:spPr',
       {},
@@ -50,8 +53,48 @@ export function writeSeries(
     ...childrenNamed(series, 'chart:error-indicator').map(errors =>
       makeErrorBars(errors, look, source),
     ),
+    ...childrenNamed(series, 'chart:regression-curve').map(curve => makeTrend(curve, source)),
     ...makeValues(group, values, domains, source),
-    value('c:smooth', /spline/.test(look.get('chart:interpolation') ?? '') ? 1 : 0),
+    value(
+      'c:smooth',
+      /spline/.test(look.get('chart:interpolation') ?? interpolation ?? '') ? 1 : 0,
+    ),
+  ])
+}
+
+/** A name that stands in no cell. It may have quotes around it. */
+function makeName(text: string | undefined): XmlElement | undefined {
+  return text
+    ? makeElement('c:tx', {}, [makeElement('c:v', {}, [text.replace(/^"(.*)"$/s, '$1')])])
+    : undefined
+}
+
+/** By `chart:regression-type`. */
+const trendTypes: ReadonlyMap<string | undefined, string> = new Map([
+  ['exponential', 'exp'],
+  ['logarithmic', 'log'],
+  ['moving-average', 'movingAvg'],
+  ['polynomial', 'poly'],
+  ['power', 'power'],
+])
+
+function makeTrend(curve: XmlElement, { styles }: SeriesSource): XmlElement {
+  const look = styles.propertiesOf('chart', curve.attributes['chart:style-name'])
+  const equation = childElement(curve, 'chart:equation')?.attributes ?? {}
+  const get = (key: string) => look.get(`chart:regression-${key}`)
+  const name = get('name')
+  const show = (element: string, key: string) =>
+    value(element, equation[`chart:display-${key}`] === 'true' ? 1 : 0)
+  return makeElement('c:trendline', {}, [
+    name ? makeElement('c:name', {}, [name]) : undefined,
+    makeElement('c:spPr', {}, [makeLine(overlay(usualBorder, look), styles, true)]),
+    value('c:trendlineType', trendTypes.get(get('type')) ?? 'linear'),
+    value('c:order', get('max-degree') ?? 2),
+    value('c:period', get('period') ?? 2),
+    value('c:forward', get('extrapolate-forward') ?? 0),
+    value('c:backward', get('extrapolate-backward') ?? 0),
+    show('c:dispRSqr', 'r-square'),
+    show('c:dispEq', 'equation'),
   ])
 }
 

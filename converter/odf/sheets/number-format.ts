@@ -1,4 +1,11 @@
-import { childrenNamed, elements, ownText, type XmlElement } from '../../xml/xml-element.ts'
+import { languageNumbers } from '#common/language-numbers.ts'
+import {
+  childElement,
+  childrenNamed,
+  elements,
+  ownText,
+  type XmlElement,
+} from '../../xml/xml-element.ts'
 import type { OdfStyles } from '../odf-styles.ts'
 
 /** Formats that name others for some values; more come from damaged files. */
@@ -30,7 +37,7 @@ export function writeFormatCode(name: string | undefined, styles: OdfStyles, dep
   const style = families.map(family => styles.find(family, name)).find(Boolean)
   if (!style || depth > deepest) return ''
   const own = elements(style)
-    .map(part => writePart(part, style))
+    .map(part => writePart(part, style, styles))
     .join('')
   // Other formats stand for some of the values.
   const others = childrenNamed(style, 'style:map').slice(0, 3)
@@ -41,14 +48,20 @@ export function writeFormatCode(name: string | undefined, styles: OdfStyles, dep
     const code = writeFormatCode(attributes['style:apply-style-name'], styles, depth + 1)
     return areUsual ? code : writeCondition(conditions[index]!) + code
   })
-  return [...codes, own].join(';')
+  return [...codes, own && writeLanguage(style) + own].join(';')
+}
+
+/** Dates may be written in a language that isn't the reader's. */
+function writeLanguage({ name, attributes }: XmlElement): string {
+  const number = languageNumbers.indexOf(attributes['number:language'] ?? '')
+  return name === 'number:date-style' && number > 0 ? `[$-${(0x400 + number).toString(16)}]` : ''
 }
 
 function writeCondition(condition: string): string {
   return `[${condition.replace('value()', '').replace('!=', '<>')}]`
 }
 
-function writePart(part: XmlElement, style: XmlElement): string {
+function writePart(part: XmlElement, style: XmlElement, styles: OdfStyles): string {
   const { name, attributes } = part
   const isLong = attributes['number:style'] === 'long'
   switch (name) {
@@ -63,7 +76,7 @@ function writePart(part: XmlElement, style: XmlElement): string {
     case 'number:text':
       return quote(ownText(part), style)
     case 'number:currency-symbol':
-      return quote(ownText(part), style)
+      return quote(ownText(part) || usualSymbol(attributes['number:country'], styles), style)
     case 'number:fill-character':
       return `*${ownText(part).slice(0, 1) || ' '}`
     case 'number:text-content':
@@ -79,18 +92,48 @@ function writePart(part: XmlElement, style: XmlElement): string {
     case 'number:day-of-week':
       return isLong ? 'dddd' : 'ddd'
     case 'number:hours':
-      return writeHours(isLong, style)
+      return writeElapsed(isLong ? 'hh' : 'h', style, [])
     case 'number:minutes':
-      return isLong ? 'mm' : 'm'
+      return writeElapsed(isLong ? 'mm' : 'm', style, ['hours'])
     case 'number:seconds': {
       const decimals = countOf(part, 'decimal-places', 0)
-      return (isLong ? 'ss' : 's') + (decimals > 0 ? `.${'0'.repeat(decimals)}` : '')
+      const seconds = writeElapsed(isLong ? 'ss' : 's', style, ['hours', 'minutes'])
+      return seconds + (decimals > 0 ? `.${'0'.repeat(decimals)}` : '')
     }
     case 'number:am-pm':
       return 'AM/PM'
     default:
       return ''
   }
+}
+
+/** What countries write beside their prices. */
+const currencySymbols: readonly (readonly [symbol: string, countries: string])[] = [
+  ['$', 'US CA AU NZ MX AR CL CO HK SG TW'],
+  ['£', 'GB'],
+  ['¥', 'JP CN'],
+  ['₹', 'IN'],
+  ['₩', 'KR'],
+  ['₽', 'RU'],
+  ['₺', 'TR'],
+  ['₪', 'IL'],
+  ['₴', 'UA'],
+  ['฿', 'TH'],
+  ['₫', 'VN'],
+  ['R$', 'BR'],
+  ['R', 'ZA'],
+  ['CHF', 'CH LI'],
+  ['kr', 'SE NO DK IS'],
+  ['zł', 'PL'],
+  ['Kč', 'CZ'],
+  ['Ft', 'HU'],
+  ['€', 'AT BE BG CY DE EE ES FI FR GR HR IE IT LT LU LV MT NL PT SI SK'],
+]
+
+/** A format may leave its currency to the country of the document. */
+function usualSymbol(country: string | undefined, styles: OdfStyles): string {
+  const own = country ?? styles.propertiesOf('table-cell', undefined).get('fo:country')
+  return currencySymbols.find(([, countries]) => own && countries.includes(own))?.[0] ?? ''
 }
 
 /** The colours that format codes have a name for. */
@@ -105,10 +148,11 @@ const colorNames: ReadonlyMap<string, string> = new Map([
   ['#ffff00', '[Yellow]'],
 ])
 
-/** Times that go on after a day. */
-function writeHours(isLong: boolean, { attributes }: XmlElement): string {
-  const hours = isLong ? 'hh' : 'h'
-  return attributes['number:truncate-on-overflow'] === 'false' ? `[${hours}]` : hours
+/** Times may go on after a day. The largest unit counts them then. */
+function writeElapsed(unit: string, style: XmlElement, larger: readonly string[]): string {
+  const isLargest = !larger.some(name => childElement(style, `number:${name}`))
+  const goesOn = style.attributes['number:truncate-on-overflow'] === 'false'
+  return isLargest && goesOn ? `[${unit}]` : unit
 }
 
 function writeNumber(part: XmlElement): string {

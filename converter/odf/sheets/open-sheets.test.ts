@@ -46,6 +46,30 @@ it.each([
   expect(writeFormatCode('F', new OdfStyles([root]))).toBe(code)
 })
 
+it.each([
+  [
+    '"$"#,##0',
+    'currency',
+    '',
+    `<number:currency-symbol/>${number('number:decimal-places="0" number:grouping="true"')}`,
+  ],
+  [
+    '[$-407]d mmmm',
+    'date',
+    'number:language="de"',
+    '<number:day/><number:text> </number:text><number:month number:textual="true" number:style="long"/>',
+  ],
+  ['[mm]', 'time', 'number:truncate-on-overflow="false"', '<number:minutes number:style="long"/>'],
+])(
+  'writes %s for a %s that leaves something to its surroundings',
+  (code, kind, attributes, parts) => {
+    const usual = `<style:default-style style:family="table-cell"><style:text-properties fo:country="US"/></style:default-style>`
+    const format = `<number:${kind}-style style:name="F" ${attributes}>${parts}</number:${kind}-style>`
+    const root = parseXml(contentXml('spreadsheet', '', usual + format))
+    expect(writeFormatCode('F', new OdfStyles([root]))).toBe(code)
+  },
+)
+
 it('keeps what formulas gave that read other files, and shows no sheet for these', async () => {
   const cell = (formula: string, value: number, attributes = '') =>
     `<table:table-cell table:formula="${formula}" office:value-type="float" office:value="${value}" ${attributes}/>`

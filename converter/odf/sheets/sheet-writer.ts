@@ -75,10 +75,10 @@ export class SheetWriter {
     return this.#target.part
   }
 
-  /** Parts come in their order: columns before rows. */
-  addPart(element: XmlElement, isHidden: boolean): void {
-    if (element.name === 'table:table-column') this.#writeColumn(element)
-    else if (element.name === 'table:table-row') this.#writeRow(element, isHidden)
+  /** Parts come in their order: columns before rows. `isInHidden` tells of the groups that they stand in. */
+  addPart(element: XmlElement, isInHidden: boolean): void {
+    if (element.name === 'table:table-column') this.#writeColumn(element, isInHidden)
+    else if (element.name === 'table:table-row') this.#writeRow(element, isInHidden)
     else for (const drawing of elements(element)) this.#drawings.add(drawing)
   }
 
@@ -94,14 +94,14 @@ export class SheetWriter {
     this.#drawings.addTo(file, part)
   }
 
-  #writeColumn({ attributes }: XmlElement): void {
+  #writeColumn({ attributes }: XmlElement, isInHidden: boolean): void {
     const first = this.#columnStyles.length
     const count = countOf(attributes['table:number-columns-repeated'], mostCols - first)
     const style = attributes['table:default-cell-style-name']
     for (let index = 0; index < count; index++) this.#columnStyles.push(style)
     const look = this.#styles.propertiesOf('table-column', attributes['table:style-name'])
     const width = readLength(look.get('style:column-width'))
-    const isHidden = isCollapsed(attributes)
+    const isHidden = isInHidden || isCollapsed(attributes)
     this.#xml.columns.push(
       `<col min="${first + 1}" max="${first + count}"` +
         (width === undefined ? '' : ` width="${width / px / this.#formats.digitWidth}"`) +
@@ -281,8 +281,10 @@ function readValue(cell: XmlElement): StoredValue {
   switch (attributes['office:value-type']) {
     case 'float':
     case 'percentage':
-    case 'currency':
-      return { value: Number(attributes['office:value']) || 0 }
+    case 'currency': {
+      const value = Number(attributes['office:value']) || 0
+      return { value, ...(isTruth(cell, value) && { type: 'b' }) }
+    }
     case 'date':
       return { value: toDay(attributes['office:date-value']) }
     case 'time':
@@ -292,6 +294,18 @@ function readValue(cell: XmlElement): StoredValue {
     default:
       return readText(cell)
   }
+}
+
+const truths = new Set(
+  'TRUE FALSE WAHR FALSCH VRAI FAUX VERO FALSO VERDADERO VERDADEIRO WAAR ONWAAR PRAWDA FAŁSZ ИСТИНА ЛОЖЬ'.split(
+    ' ',
+  ),
+)
+
+/** Results of formulas that are true or false are stored like numbers. */
+function isTruth(cell: XmlElement, value: number): boolean {
+  const isLikely = (value === 0 || value === 1) && cell.attributes['table:formula'] !== undefined
+  return isLikely && truths.has(plainText(cell))
 }
 
 function readText(cell: XmlElement): StoredValue {

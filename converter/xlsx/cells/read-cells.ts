@@ -1,5 +1,6 @@
 import { NumberFormatter } from '#sheet/model/format/number-formatter.ts'
 import { type Area, isInside, readArea } from '../area.ts'
+import type { CellPicture } from '../drawings/cell-pictures.ts'
 import type { FormulaContext } from '../formulas/formula-context.ts'
 import type { RowJson } from '../sheet-json.ts'
 import type { CellStyles } from '../styles/cell-styles.ts'
@@ -32,6 +33,15 @@ export interface CellSource extends ValueSource {
   readonly computesAll: boolean
   /** pt of the workbook's first font, which the usual row height is made for */
   readonly usualFontSize: number
+  /** The parts of pictures that are values of cells, by their numbers. */
+  readonly pictureValues: ReadonlyMap<string, string>
+}
+
+/** What cells need to know of their sheet. */
+interface SheetLook {
+  readonly name: string
+  readonly rowHeight?: number | undefined
+  readonly hidesZeros?: boolean
 }
 
 const maximalRow = 1_048_576
@@ -52,9 +62,11 @@ export class CellReader implements CellVisitor {
   colCount = 0
   /** The cells that show the stored results of formulas. */
   readonly settled: SettledCell[] = []
+  readonly pictures: CellPicture[] = []
 
   readonly #source: CellSource
   readonly #sheetName: string
+  readonly #hidesZeros: boolean
   readonly #shared = new Map<string, SourceFormula>()
   /** Blocks that one formula fills. */
   #filled: FilledBlock[] = []
@@ -70,11 +82,12 @@ export class CellReader implements CellVisitor {
 
   constructor(
     source: CellSource,
-    { name, rowHeight }: { readonly name: string; readonly rowHeight?: number | undefined },
+    { name, rowHeight, hidesZeros = false }: SheetLook,
     onNumber?: (row: number, col: number, value: number) => void,
   ) {
     this.#source = source
     this.#sheetName = name
+    this.#hidesZeros = hidesZeros
     this.#height = new RowHeight({ height: rowHeight, fontSize: source.usualFontSize })
     this.#onNumber = onNumber
   }
@@ -159,6 +172,11 @@ export class CellReader implements CellVisitor {
 
   #readEntry(stored: StoredCell): CellEntry {
     const s = this.#styleOf(stored)
+    const picture = stored.richValue && this.#source.pictureValues.get(stored.richValue)
+    if (picture) {
+      this.pictures.push({ row: this.#row, col: this.#col, part: picture })
+      return { s }
+    }
     const block = this.#filled.length > 0 ? this.#findBlock() : undefined
     if (block) {
       block.addResult(this.#row, this.#col, stored.value)
@@ -214,9 +232,14 @@ export class CellReader implements CellVisitor {
   }
 
   /** A number stays in one line, whatever its cell says of texts. */
-  #styleOf({ style, type = 'n', value }: StoredCell): number {
+  #styleOf(stored: StoredCell): number {
+    const { style, type = 'n', value } = stored
     const { styles } = this.#source
-    const id = styles.idOf(style)
+    const own = styles.idOf(style)
+    const id =
+      this.#hidesZeros && isZero(stored)
+        ? styles.change(own, 'no zero', format => ({ ...format, numberFormat: withoutZero }))
+        : own
     if (type !== 'n' || value === undefined || !styles.formatOf(id).alignment.w) return id
     return styles.change(id, 'one line', format => {
       const { w: _, ...alignment } = format.alignment
@@ -251,6 +274,9 @@ export class CellReader implements CellVisitor {
   }
 }
 
+/** Only cells get it that are zero: it says nothing of how others look. */
+const withoutZero = 'General;-General;;@'
+
 /** Undefined for a single cell. */
 function readBlock(ref: string | undefined): Area | undefined {
   const area = readArea(ref)
@@ -259,5 +285,5 @@ function readBlock(ref: string | undefined): Area | undefined {
 }
 
 function isZero({ type, value }: StoredCell): boolean {
-  return (type === undefined || type === 'n') && value !== undefined && Number(value) === 0
+  return (type === undefined || type === 'n') && Boolean(value) && Number(value) === 0
 }

@@ -20,6 +20,8 @@ export interface StoredCell {
   readonly formula: StoredFormula | undefined
   /** `s:is` as XML text */
   readonly inline: string | undefined
+  /** The number of a richer value, for which programs that don't know such values have an error. */
+  readonly richValue: string | undefined
 }
 
 export interface Tag {
@@ -49,6 +51,7 @@ export function scanCells(xml: string, visitor: CellVisitor): void {
 
 function readCell(scanner: TagScanner): StoredCell {
   const { r: ref, s: style, t: type } = scanner.cellAttributes()
+  const richValue = type === 'e' ? scanner.attribute('vm') : undefined
   let value = scanner.onlyValue()
   let formula: StoredFormula | undefined
   let inline: string | undefined
@@ -59,7 +62,7 @@ function readCell(scanner: TagScanner): StoredCell {
       else if (name === 'is') inline = scanner.element('is')
     }
   }
-  return { ref, style, type, value, formula, inline }
+  return { ref, style, type, value, formula, inline, richValue }
 }
 
 function readFormula(scanner: TagScanner): StoredFormula {

@@ -10,7 +10,8 @@ export function addDrawings(
   drawing: readonly SheetDrawing[],
 ): SheetSnapshot {
   if (!drawing.length) return snapshot
-  const endOf = (axis: 'row' | 'col') => Math.max(...drawing.map(({ pos }) => findEnd(pos, axis)))
+  const endOf = (axis: 'row' | 'col') =>
+    drawing.reduce((end, { pos }) => Math.max(end, findEnd(pos, axis)), 0)
   return {
     ...snapshot,
     rowCount: Math.max(snapshot.rowCount ?? 0, endOf('row')),

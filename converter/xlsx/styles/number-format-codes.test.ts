@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { NumberFormatter } from '#sheet/model/format/number-formatter.ts'
-import { NumberFormatCodes } from './number-format-codes.ts'
+import { NumberFormatCodes, toFormatCode } from './number-format-codes.ts'
 
 it.each([
   ['en-US', 14, '12/28/2026'],
@@ -13,3 +13,10 @@ it.each([
   const code = new NumberFormatCodes(undefined, language).get(id)
   expect(new NumberFormatter().format(code, 46384.75).v).toBe(text)
 })
+
+it.each(['0.0 %', '0.0\\ %', '0.0\\\u00a0%', '0.0" "%'])(
+  'keeps the blank of the percentage %s',
+  code => {
+    expect(new NumberFormatter().format(toFormatCode(code), 0.256).v).toBe('25.6 %')
+  },
+)

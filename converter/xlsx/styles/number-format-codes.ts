@@ -62,9 +62,10 @@ export class NumberFormatCodes {
 /** A code that can't be read would show the bare number: what makes it so is left out. */
 export function toFormatCode(code: string): string {
   if (!code || code.length > longestCode || code.toLowerCase() === 'general') return ''
-  const spaceless = code.replace(/([0#?]) %/g, '$1%')
-  if (canFormat(spaceless)) return spaceless
-  const plain = spaceless.replace(/\[\$(?:[^\]-]*)-[^\]]*\]/g, '').replace(/\*./g, '')
+  // A blank before the sign is part of the number, however it is written.
+  const joined = code.replace(/([0#?])(?:"\s"|\\?\s)%/g, '$1\\ %')
+  if (canFormat(joined)) return joined
+  const plain = joined.replace(/\[\$(?:[^\]-]*)-[^\]]*\]/g, '').replace(/\*./g, '')
   return canFormat(plain) ? plain : ''
 }
 

@@ -10,7 +10,7 @@ import { disableViewEvent } from '../input/view-event.ts'
 import { exportActiveDrawing } from './clipboard-drawing-export.ts'
 import { ClipboardTableExport } from './clipboard-table-export.ts'
 import { type CopyMark, markType } from './copy-mark.ts'
-import { seekUsedPart } from './cut-to-used.ts'
+import { listWholeAxes, seekUsedPart } from './cut-to-used.ts'
 import { SlowCopy } from './slow-copy.ts'
 
 /** ms that a copy may hold the page. What takes longer is finished in slices. */
@@ -118,7 +118,7 @@ export class CopyPastePlugin extends GridPlugin {
     const isCutKey = event.type === 'cut' && !this.hot.isReadonly()
     const content = this.#slow.take() ?? (this.#canCopy() ? this.#export(isCutKey) : null)
     if (!content) return
-    if ('next' in content) {
+    if (!('text' in content)) {
       void this.#slow.finish(content)
       return
     }
@@ -139,15 +139,35 @@ export class CopyPastePlugin extends GridPlugin {
     this.hot.fastRender()
   }
 
-  /** Gives the steps that are left where there are too many for the event. */
-  #export(isCut: boolean): CopiedContent | CopySteps | null {
+  /** Gives the steps that are left where there are too many for the event, or where cells are still to come. */
+  #export(isCut: boolean): CopiedContent | CopySteps | Promise<CopySteps> | null {
     const sheet = this.getSheet()!
     const html = exportActiveDrawing(this.hot)
     // Android takes nothing without a text.
     if (html) return { text: isAndroid ? ' ' : '', html, sheet, isCut }
     const range = this.getCopyableRange()
-    const steps = range && this.#exportRange(sheet, range, isCut)
-    return steps && (runFor(steps, longestPause) ?? steps)
+    if (!range) return null
+    const whole = this.hot.getUIBridge().untilWhole()
+    const lastRow = Math.max(range.from.row, range.to.row)
+    const hasAllRows = listWholeAxes(sheet, range).includes('row')
+    if (whole && (hasAllRows || lastRow >= sheet.getDataModel().getRowLength())) {
+      return this.#exportLater(whole, sheet, range)
+    }
+    const steps = this.#exportRange(sheet, range, isCut)
+    return runFor(steps, longestPause) ?? steps
+  }
+
+  /** By then, another workbook has taken the place of its top. */
+  async #exportLater(whole: Promise<void>, top: Sheet, range: SheetRange): Promise<CopySteps> {
+    const { sheetId } = top
+    const wanted = range.clone().normalize()
+    const axes = listWholeAxes(top, wanted)
+    await whole
+    const sheet = this.getWorkbook()?.getSheetById(sheetId)
+    if (!sheet) throw new Error(`The sheet ${sheetId} is gone.`)
+    // Whole columns have got more rows.
+    for (const axis of axes) wanted.to[axis] = sheet.countLines(axis) - 1
+    return this.#exportRange(sheet, wanted, false)
   }
 
   *#exportRange(sheet: Sheet, range: SheetRange, isCut: boolean): CopySteps {

@@ -1,3 +1,4 @@
+import { Deferred } from '#common/deferred.ts'
 import { runInSlices } from '#common/run-in-slices.ts'
 
 type Steps<Content> = Iterator<unknown, Content>
@@ -11,7 +12,8 @@ const notWanted = new Error('The clipboard has got something by now.')
  * promise go where it gets one.
  */
 export class SlowCopy<Content extends { readonly text: string }> {
-  #running: Steps<Content> | null = null
+  /** Resolved when the copy that runs isn't wanted any more. */
+  #running: Deferred<null> | null = null
   #finished: Content | null = null
 
   /** Whether an event is wanted for what is finished. */
@@ -28,11 +30,12 @@ export class SlowCopy<Content extends { readonly text: string }> {
 
   /** Something else is copied, or nobody is there any more who could. */
   cancel(): void {
+    this.#running?.resolve(null)
     this.#running = null
   }
 
-  async finish(steps: Steps<Content>): Promise<void> {
-    this.#running = steps
+  /** The steps may still have to wait for what is copied. */
+  async finish(steps: Steps<Content> | Promise<Steps<Content>>): Promise<void> {
     const text = this.#finish(steps)
     try {
       await navigator.clipboard.write([new ClipboardItem({ 'text/plain': text })])
@@ -47,8 +50,11 @@ export class SlowCopy<Content extends { readonly text: string }> {
   }
 
   /** Fails where the text isn't wanted any more. */
-  async #finish(steps: Steps<Content>): Promise<Blob> {
-    const content = await runInSlices(steps, () => this.#running === steps)
+  async #finish(steps: Steps<Content> | Promise<Steps<Content>>): Promise<Blob> {
+    const running = new Deferred<null>()
+    this.#running = running
+    const begun = await Promise.race([steps, running.promise])
+    const content = begun && (await runInSlices(begun, () => this.#running === running))
     if (!content) throw notWanted
     this.#running = null
     this.#finished = content

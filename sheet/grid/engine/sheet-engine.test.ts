@@ -99,23 +99,42 @@ it('goes over from the top of a workbook to all of it, and to the sheet that was
   await expect.poll(activeTab).toBe('T2')
 })
 
-it('copies nothing while the end of the workbook is still to come', async () => {
+it('copies of a workbook that is still loading what is there, and the rest as soon as it can', async () => {
   const whole = new Deferred<WorkbookSnapshot>()
   const shown = new Deferred<void>()
-  const snapshot = createSnapshot(titles(1))
-  const loading = init(place, snapshot, {}, shown.resolve, {}, undefined, whole.promise)
+  const createRows = (count: number) => {
+    const cells = Array.from({ length: count }, (_, row) => [row, { 0: { v: row } }])
+    const sh_1 = { rowCount: 9, cells: Object.fromEntries(cells) }
+    return { ...createSnapshot(titles(1)), sh_1 } as unknown as WorkbookSnapshot
+  }
+  const loading = init(place, createRows(2), {}, shown.resolve, {}, undefined, whole.promise)
   const end = loading.next()
   await shown.promise
-  await takeKey(loading.key!, new KeyboardEvent('keydown', { key: 'a', ctrlKey: true }))
-  const isCopied = () => {
+  const copied: string[] = []
+  const copy = () => {
     const clipboardData = new DataTransfer()
     document.dispatchEvent(new ClipboardEvent('copy', { clipboardData }))
-    return clipboardData.types.length > 0
+    copied.push(clipboardData.getData('text/plain'))
+    return true
   }
-  expect(isCopied()).toBe(false)
-  whole.resolve(createSnapshot(titles(1)))
+  vi.spyOn(navigator.clipboard, 'write').mockImplementation(async ([item]) => {
+    await item!.getType('text/plain')
+  })
+  vi.spyOn(document, 'execCommand').mockImplementation(copy)
+
+  const press = (key: string) =>
+    takeKey(loading.key!, new KeyboardEvent('keydown', { key, shiftKey: true }))
+  await press('ArrowDown')
+  // Nothing can copy yet: it is asked for again.
+  copy()
+  await expect.poll(() => copied).toEqual(['', '0\n1'])
+  await press('ArrowDown')
+  copy()
+  expect(copied.at(-1)).toBe('')
+  whole.resolve(createRows(3))
   keys.push(await end)
-  expect(isCopied()).toBe(true)
+  await expect.poll(() => copied.at(-1)).toBe('0\n1\n2')
+  vi.restoreAllMocks()
 })
 
 describe('a workbook that is closed', () => {

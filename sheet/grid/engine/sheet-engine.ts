@@ -65,7 +65,7 @@ export function init(
   const uiBridge = new ViewerUIBridge(options, {
     onCurrentChanged: sheetId => viewerInstances.get(key!)?.panel.updateActiveId(sheetId),
   })
-  uiBridge.isWhole = whole === undefined
+  if (whole) uiBridge.startWithTop()
   const dataBridge = openWorkbook(snapshot, uiBridge)
   const mounted = mountPanel(container, dataBridge.getWorkbook(), {
     tabs: listTabs(snapshot),
@@ -79,8 +79,9 @@ export function init(
     showWorkbook(hot, dataBridge)
     if (onZoom) hot.addHook('afterSetZoomLevel', (_, factor) => onZoom(factor))
     onReady()
+    const copyAgain = catchCopy(mounted)
     await waitForPaint()
-    void equipGrid(mounted)
+    void equipGrid(mounted).then(copyAgain)
   }
   let started: Promise<LoadingHandle> = dataBridge.asyncInit(snapshot, {
     onActiveInit: showFirst,
@@ -96,7 +97,7 @@ export function init(
       }
       const isChanged = await (await started).processDelayInfo()
       const isFilled = await fillPivotTables(mounted)
-      uiBridge.isWhole = true
+      uiBridge.endLoading()
       const hot = await equipGrid(mounted)
       if (isChanged || isFilled) hot?.render()
       else hot?.renderOverlays()
@@ -132,6 +133,20 @@ async function equipGrid(key: InstanceKey): Promise<GridInstance | undefined> {
   // Somebody may have gone to a sheet with pictures by then.
   hot.renderOverlays()
   return hot
+}
+
+/** Notices a copy for which the grid isn't equipped yet. The function that it gives asks for it again. */
+function catchCopy(key: InstanceKey): () => void {
+  let isWanted = false
+  const listen = (): void => {
+    isWanted = true
+  }
+  document.addEventListener('copy', listen)
+  return () => {
+    document.removeEventListener('copy', listen)
+    // By now, another workbook may have the keys.
+    if (isWanted && viewerInstances.has(key)) document.execCommand('copy')
+  }
 }
 
 /** Those that their file left empty. What works them out is loaded only for them. */

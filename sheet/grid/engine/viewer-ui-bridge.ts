@@ -1,3 +1,4 @@
+import { Deferred } from '#common/deferred.ts'
 import { UIBridge } from '../../model/workbook/ui-bridge.ts'
 
 type MaybeAsync<Value> = Value | Promise<Value>
@@ -14,8 +15,7 @@ export interface ViewerOptions {
 
 /** The engine's window on a host that only shows. */
 export class ViewerUIBridge extends UIBridge {
-  /** False while only the top of the workbook is there: copies would end where that ends. */
-  isWhole = true
+  #whole: Deferred<void> | undefined
   readonly #options: ViewerOptions
   readonly #onCurrentChanged: (sheetId: string) => void
 
@@ -42,7 +42,22 @@ export class ViewerUIBridge extends UIBridge {
   }
 
   override isCopyable(): boolean {
-    return this.isWhole && this.#options.copyable !== false
+    return this.#options.copyable !== false
+  }
+
+  /** Only the top of the workbook is there. */
+  startWithTop(): void {
+    this.#whole = new Deferred()
+  }
+
+  /** All of it is there. */
+  endLoading(): void {
+    this.#whole?.resolve()
+    this.#whole = undefined
+  }
+
+  override untilWhole(): Promise<void> | undefined {
+    return this.#whole?.promise
   }
 
   override onCurrentChanged(sheetId: string): void {

@@ -1,9 +1,9 @@
+import { type DateWords, toJapaneseYear } from './date-words.ts'
 import { padDecimal } from './decimal-digits.ts'
 import type { FormatToken, TokenKind } from './format-tokens.ts'
-import type { NumberFormatLocale } from './number-format-locale.ts'
 import type { SerialDateParts } from './serial-date.ts'
 
-type DateWriter = (run: string, date: SerialDateParts, locale: NumberFormatLocale) => string
+type DateWriter = (run: string, date: SerialDateParts, words: DateWords) => string
 
 /** By the kind of token that shows them. */
 const writers: { readonly [Kind in TokenKind]?: DateWriter } = {
@@ -20,23 +20,31 @@ const writers: { readonly [Kind in TokenKind]?: DateWriter } = {
     (run === 'A/P' ? SHORT_AMPM : AMPM)[date.hours < 12 ? 0 : 1],
 }
 
+/** Years that count from the beginning of a reign, and its name. */
+const japaneseWriters: { readonly [Kind in TokenKind]?: DateWriter } = {
+  e: (run, { year, month, day }) =>
+    padDecimal(toJapaneseYear(year, month, day).year, Math.min(run.length, 2)),
+  g: (run, { year, month, day }) =>
+    toJapaneseYear(year, month, day).names[Math.min(run.length, 3) - 1]!,
+}
+
 /** Gives nothing for a token that shows no part of a date. */
-export function getDateWriter(token: FormatToken): DateWriter | undefined {
-  return writers[token.kind]
+export function getDateWriter(token: FormatToken, isJapanese = false): DateWriter | undefined {
+  return (isJapanese && japaneseWriters[token.kind]) || writers[token.kind]
 }
 
 function writeYear(run: string, year: number): string {
   return run.length > 2 ? padDecimal(year % 10_000, 4) : padDecimal(year % 100, 2)
 }
 
-function writeMonth(run: string, { month }: SerialDateParts, { MONTHS }: NumberFormatLocale) {
+function writeMonth(run: string, { month }: SerialDateParts, { MONTHS }: DateWords) {
   if (run.length < 3) return padDecimal(month, run.length)
   const [initial, abbreviation, name] = MONTHS[month - 1]!
   if (run.length === 3) return abbreviation
   return run.length === 5 ? initial : name
 }
 
-function writeDay(run: string, { day, weekday }: SerialDateParts, { DAYS }: NumberFormatLocale) {
+function writeDay(run: string, { day, weekday }: SerialDateParts, { DAYS }: DateWords) {
   if (run.length < 3) return padDecimal(day, run.length)
   return DAYS[weekday]![run.length === 3 ? 0 : 1]
 }

@@ -1,4 +1,5 @@
 import { getDateWriter, writeElapsed } from './date-text.ts'
+import { type DateWords, dateWordsOf } from './date-words.ts'
 import { decimalText } from './decimal-digits.ts'
 import { type FormatCondition, type FormatToken, readSection } from './format-tokens.ts'
 import { formatGeneral } from './general-format.ts'
@@ -57,14 +58,20 @@ export class FormatSection {
   readonly #shown: readonly FormatToken[] = []
   readonly #numberRuns: readonly string[] = []
   readonly #elapsedBlocks: readonly string[] = []
+  readonly #language: string | null = null
+  readonly #isJapanese: boolean = false
+  /** Of its language, null for the reader's own. Found with the first date. */
+  #words: DateWords | null | undefined
 
   constructor(section: string) {
     this.isDefault = section === 'General'
     if (this.isDefault) return
-    const { tokens, cond, color, dateSeen } = readSection(section)
+    const { tokens, cond, color, dateSeen, language } = readSection(section)
     this.tokens = tokens
     this.cond = cond
     this.color = color
+    this.#language = language
+    this.#isJapanese = /411$|^ja-/i.test(language ?? '')
     this.#shown = joinNumberRuns(tokens)
     this.#numberRuns = this.#shown.filter(token => token.n).map(token => token.text)
     this.#elapsedBlocks = tokens.filter(({ kind }) => kind === 'Z').map(({ text }) => text)
@@ -142,15 +149,16 @@ export class FormatSection {
     const numbers =
       this.#numberRuns.length > 0 ? writeNumberRuns(this.#numberRuns, number, locale) : []
     const date = this.dateInfo && new SerialDateParts(number, this.dateInfo.ss0)
+    const words = (date && this.#findWords()) || locale
     let text = ''
     let nextNumber = 0
     let fill: TextFill | undefined
     for (const token of this.#shown) {
-      const writeDate = date && getDateWriter(token)
+      const writeDate = date && getDateWriter(token, this.#isJapanese)
       if (writeDate) {
         // No calendar has this day.
         if (!date.valid) return { text: plainText }
-        text += writeDate(token.text, date, locale)
+        text += writeDate(token.text, date, words)
       } else if (token.n) {
         text += numbers[nextNumber++]
       } else if (token.kind === '@') {
@@ -166,6 +174,14 @@ export class FormatSection {
       }
     }
     return fill ? { text, fill } : { text }
+  }
+
+  #findWords(): DateWords | null {
+    if (this.#words === undefined) {
+      const hasDay = this.tokens.some(({ kind, text }) => kind === 'd' && text.length < 3)
+      this.#words = (this.#language && dateWordsOf(this.#language, hasDay)) || null
+    }
+    return this.#words
   }
 }
 

@@ -29,6 +29,8 @@ export interface SectionTokens {
   /** three hex digits in lower case */
   readonly color: string | null
   readonly dateSeen: boolean
+  /** The language of its dates, in hex digits or by name; null for the reader's. */
+  readonly language: string | null
 }
 
 const colors: ReadonlyMap<string, string> = new Map([
@@ -43,7 +45,9 @@ const colors: ReadonlyMap<string, string> = new Map([
 ])
 
 const elapsedBlock = /^[hms]+$/i
-const currencyBlock = /^\$(.*?)(?:-[\da-f]{1,8})?$/is
+// The language is a number or, in newer files, a name such as "en-US" or "x-sysdate". Its digits may follow.
+const currencyBlock =
+  /^\$(.*?)(?:-(?:([\da-f]{1,8}|[a-z]{1,3}(?:-[a-z\d]{2,8}){1,2})(?:,[\da-f]+)?|,[\da-f]+))?$/is
 const conditionBlock = /^(<>|<=|>=|==|!=|<|>|=)\s*(-?\d+(?:\.\d*)?)\s*$/
 
 class SectionReader implements SectionTokens {
@@ -51,6 +55,7 @@ class SectionReader implements SectionTokens {
   cond: FormatCondition | null = null
   color: string | null = null
   dateSeen = false
+  language: string | null = null
   /** 12 hours where the section shows the half of the day, wherever that stands. */
   hourKind: 'H' | 'h' = 'H'
   /** After an hour, "m" means minutes. */
@@ -105,7 +110,7 @@ const rules: readonly Rule[] = [
   { pattern: /\.0+/y, afterDate: true, read: (reader, text) => reader.push('s', text) },
   { pattern: /\./y, afterDate: true, read: (reader, text) => reader.push('t', text) },
   {
-    pattern: /[0#.](?:[0#?.,E+\-%]|\\-(?=[0#]))*/y,
+    pattern: /[0#.](?:[0#?.,E+\-%]|\\-(?=[0#])|\\ (?=%))*/y,
     read: (reader, text) => reader.push('n', text),
   },
   {
@@ -177,6 +182,7 @@ function readBlock(reader: SectionReader, block: string): void {
     reader.color = color
   } else if (currency) {
     reader.push('t', currency[1]!)
+    reader.language ??= currency[2] ?? null
   } else if (condition) {
     reader.cond = { operator: condition[1]!, operand: Number(condition[2]) }
   }

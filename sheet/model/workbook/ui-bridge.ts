@@ -69,6 +69,11 @@ export class UIBridge {
     return true
   }
 
+  /** Undefined unless there is only the top of the workbook, whose end is still to come. */
+  untilWhole(): Promise<void> | undefined {
+    return undefined
+  }
+
   /** Undefined for a picture that can't be had. */
   async getImageDisplayURL(_path: string): Promise<string | undefined> {
     return undefined

@@ -1,0 +1,104 @@
+import { BoundedCache } from '#common/bounded-cache.ts'
+import { languageNumbers } from '#common/language-numbers.ts'
+import { type DayName, type MonthName, NumberFormatLocale } from './number-format-locale.ts'
+
+/** The words that dates and times are written in. */
+export type DateWords = Pick<NumberFormatLocale, 'DAYS' | 'MONTHS' | 'AMPM' | 'SHORT_AMPM'>
+
+/** Countries with words of their own, by the whole number. */
+const regions: ReadonlyMap<number, string> = new Map([
+  [0x0c07, 'de-AT'],
+  [0x081a, 'sr-Latn'],
+  [0x0c1a, 'sr'],
+  [0x241a, 'sr-Latn'],
+  [0x281a, 'sr'],
+])
+const usualHalves: DateWords['AMPM'] = ['AM', 'PM']
+/** Of languages that have no letters for them. */
+const ownHalves: ReadonlyMap<string, DateWords['AMPM']> = new Map([
+  ['ja', ['午前', '午後']],
+  ['ko', ['오전', '오후']],
+  ['zh', ['上午', '下午']],
+])
+
+const known = new BoundedCache<string, DateWords>(50)
+
+/** Undefined where the tag stands for the settings of whoever reads it. */
+function languageOf(tag: string): string | undefined {
+  // The browser refuses names that are no languages, and files may have any.
+  if (tag.includes('-')) return /^[a-z]{2,3}(?:-[a-z]{4})?(?:-[a-z]{2})?(?![a-z\d])/i.exec(tag)?.[0]
+  const id = Number.parseInt(tag, 16) & 0xffff
+  return regions.get(id) ?? languageNumbers[id & 0x3ff]
+}
+
+/**
+ * The words of the language that a format asks for, as "407" in "[$-407]" or "de-DE"; undefined where it leaves
+ * them to the reader. Beside a day, the names of months have another form in some languages.
+ */
+export function dateWordsOf(tag: string, isBesideDay: boolean): DateWords | undefined {
+  const language = languageOf(tag)
+  if (!language) return undefined
+  const key = `${language} ${isBesideDay}`
+  // Most files ask for English. Months are "Sep" in all of its countries.
+  const isEnglish = /^en\b/i.test(language)
+  const words =
+    known.get(key) ?? (isEnglish ? new NumberFormatLocale() : createWords(language, isBesideDay))
+  known.set(key, words)
+  return words
+}
+
+function createWords(language: string, isBesideDay: boolean): DateWords {
+  const writer = (options: Intl.DateTimeFormatOptions) => {
+    const format = new Intl.DateTimeFormat(`${language}-u-ca-gregory`, {
+      timeZone: 'UTC',
+      ...options,
+    })
+    return (month: number, day: number) => format.formatToParts(Date.UTC(2023, month, day))
+  }
+  const name = (parts: readonly Intl.DateTimeFormatPart[]) =>
+    parts.map(({ value }) => value).join('')
+  const short = (text: string) =>
+    language.startsWith('fr') ? text : text.replace(/^([^.]*)\.$/, '$1')
+
+  const [day, shortDay] = [writer({ weekday: 'long' }), writer({ weekday: 'short' })]
+  const [month, shortMonth] = [writer({ month: 'long' }), writer({ month: 'short' })]
+  const monthOfDay = writer({ month: 'long', day: 'numeric' })
+  const nameMonth = (index: number): MonthName => {
+    const alone = name(month(index, 1))
+    const besideDay = monthOfDay(index, 1).find(({ type }) => type === 'month')?.value ?? alone
+    const whole = isBesideDay && !/[\d ]/.test(besideDay) ? besideDay : alone
+    return [alone[0]!, short(name(shortMonth(index, 1))), whole]
+  }
+  const halves = ownHalves.get(language.slice(0, 2))
+  return {
+    // The first of January 2023 was a Sunday.
+    DAYS: Array.from({ length: 7 }, (_, index): DayName => {
+      return [short(name(shortDay(0, 1 + index))), name(day(0, 1 + index))]
+    }),
+    MONTHS: Array.from({ length: 12 }, (_, index) => nameMonth(index)),
+    AMPM: halves ?? usualHalves,
+    SHORT_AMPM: halves ?? ['A', 'P'],
+  }
+}
+
+/** The first day of each emperor's reign, the last one first. */
+const reigns = [
+  [20190501, '令和', 'R'],
+  [19890108, '平成', 'H'],
+  [19261225, '昭和', 'S'],
+  [19120730, '大正', 'T'],
+  [18680101, '明治', 'M'],
+] as const
+
+export interface JapaneseYear {
+  /** by how many letters ask for it, one to three */
+  readonly names: readonly [letter: string, sign: string, name: string]
+  /** of the reign, from 1 on */
+  readonly year: number
+}
+
+export function toJapaneseYear(year: number, month: number, day: number): JapaneseYear {
+  const date = 10_000 * year + 100 * month + day
+  const [start, name, letter] = reigns.find(([first]) => date >= first) ?? reigns.at(-1)!
+  return { names: [letter, name[0]!, name], year: year - Math.floor(start / 10_000) + 1 }
+}
