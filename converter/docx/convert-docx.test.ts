@@ -83,29 +83,29 @@ describe('text', () => {
       '漢(kan)|',
     ],
     [
-      'has what a fraction divides on lines of their own',
+      'tells fractions as people type them',
       '<m:oMath><m:f><m:num><m:r><m:t>a+b</m:t></m:r></m:num><m:den><m:r><m:t>2</m:t></m:r></m:den></m:f></m:oMath>',
-      '→a\u2005+\u2005b|→2||',
+      '(a + b)/2|',
     ],
     [
       'leaves room around the signs of an equation, but not before a number',
       '<m:oMath><m:r><m:t>x=-1</m:t></m:r><m:sSub><m:e><m:r><m:t>-a</m:t></m:r></m:e><m:sub><m:r><m:t>i+1</m:t></m:r></m:sub></m:sSub></m:oMath>',
-      'x\u2005=\u2005−1\u2005−\u2005ai+1|',
+      'x\u2005=\u2005−1\u2005−\u2005a\u2060_(i+1)|',
     ],
     [
-      'has each row of a matrix on its own line',
+      'tells the rows of a matrix one after the other',
       '<m:oMath><m:m><m:mr><m:e><m:r><m:t>1</m:t></m:r></m:e><m:e><m:r><m:t>2</m:t></m:r></m:e></m:mr><m:mr><m:e><m:r><m:t>-3</m:t></m:r></m:e></m:mr></m:m></m:oMath>',
-      '→1→2|−3||',
+      '1 2; −3|',
     ],
     [
-      'has "n over k" as two rows between its brackets',
+      'tells "n over k" as two rows between its brackets',
       '<m:oMath><m:d><m:e><m:f><m:fPr><m:type m:val="noBar"/></m:fPr><m:num><m:r><m:t>n</m:t></m:r></m:num><m:den><m:r><m:t>k</m:t></m:r></m:den></m:f></m:e></m:d></m:oMath>',
-      '→n|→k||',
+      '(n; k)|',
     ],
     [
       'tells the index of an index from its text',
       indexed(indexed(mathText('-x'), '2')) + indexed(indexed(mathText('x'), 'a+1')),
-      'e−x²ex^(a+1)|',
+      'e\u2060^(−x²)e\u2060^(x^(a+1))|',
     ],
     ['writes small letters as capitals', '<w:r><w:rPr><w:caps/></w:rPr><w:t>ab</w:t></w:r>', 'AB|'],
     ['holds no control characters', text('a\tb'), 'a b|'],
@@ -126,7 +126,7 @@ describe('text', () => {
   it('writes matrices as text where a browser has enough of them to lay out', () => {
     const matrix = `<m:oMath><m:m>${`<m:mr>${`<m:e>${mathText('1')}</m:e>`.repeat(30)}</m:mr>`.repeat(30)}</m:m></m:oMath>`
     const [paragraph] = bodyOf(`<w:p>${matrix.repeat(7)}</w:p>`)
-    expect(paragraph!.content!.filter(({ type }) => type === 'shape')).toHaveLength(1)
+    expect(paragraph!.content!.filter(({ type }) => type === 'equation')).toHaveLength(2)
     expect(textOf([paragraph!]).match(/1/g)).toHaveLength(7 * 900)
   })
 

@@ -246,8 +246,8 @@ it('writes formulas into the line that they stand in, with brackets as high as w
   const bytes = makeOdf('text', { content, parts: { 'Object 1/content.xml': formula } })
   const file = await openOfficeFile(bytes, new ReadingBudget())
   const [body] = find(convertDocx(file, new FileImages(file)).content.data!, 'edit_area')
-  expect(textOf(body!)).toMatch(/^y = [^[]*c\u2005\+\u20051.*x[^\]]*!/)
-  expect(find(body!, 'shape')).toHaveLength(3)
+  const texts = find(body!, 'equation').map(({ attrs }) => attrs!.text)
+  expect(texts).toEqual(['[', '(c^2 + 1)/(√x)', ']'])
 })
 
 it('writes an embedded sheet as far as it is filled, and once if it holds itself', async () => {

@@ -31,6 +31,7 @@ declare module '#office/model/schema/kinds.ts' {
       | 'DocumentTextBox'
       | 'Drawing'
       | 'EditArea'
+      | 'Equation'
       | 'Footer'
       | 'HardBreak'
       | 'Header'

@@ -39,6 +39,7 @@ function paragraphHeight(
     if (node.text) length += node.text.length * 0.47 * px
     if (node.text) largest = Math.max(largest, px)
     if (node.type === 'hard_break') lines++
+    if (node.type === 'equation') length += Number(node.attrs?.width)
     drawn = Math.max(drawn, drawnHeight(node))
   }
   const line = largest * 1.2 * Number(attrs?.lineHeight ?? lineHeight)
@@ -50,5 +51,7 @@ function paragraphHeight(
 function drawnHeight({ attrs }: NodeJson): number {
   const config = attrs?.config as { height?: unknown; alignment?: unknown } | undefined
   if (config?.alignment) return 0
-  return Number.parseFloat(String(config?.height ?? attrs?.height)) || 0
+  const height = Number.parseFloat(String(config?.height ?? attrs?.height)) || 0
+  // Only equations have a depth: they reach below the baseline.
+  return height + (Number(attrs?.depth) || 0)
 }

@@ -71,7 +71,8 @@ export function textOf(nodes: readonly NodeJson[]): string {
   const signs: Record<string, string> = { tab: '→', hard_break: '↵', page_break: '§' }
   return nodes
     .map(node => {
-      const text = node.text ?? signs[node.type] ?? textOf(node.content ?? [])
+      const drawn = node.type === 'equation' ? String(node.attrs?.text) : undefined
+      const text = node.text ?? drawn ?? signs[node.type] ?? textOf(node.content ?? [])
       return node.type === 'paragraph' ? `${text}|` : text
     })
     .join('')

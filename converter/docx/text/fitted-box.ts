@@ -111,8 +111,19 @@ const unbroken =
 function countWraps(content: readonly NodeJson[], room: number, { font }: BaseParagraph): number {
   const context = measuringContext()
   let [wraps, used] = [0, 0]
-  for (const { type, text, marks = [] } of content) {
+  const place = (width: number) => {
+    if (used > 0 && used + width > room) {
+      wraps++
+      used = 0
+    }
+    // A word that is wider than the box goes on in the next line.
+    const cuts = width > room ? Math.ceil(width / room) - 1 : 0
+    wraps += cuts
+    used += width - cuts * room
+  }
+  for (const { type, attrs, text, marks = [] } of content) {
     if (type === 'hard_break') used = 0
+    if (type === 'equation') place(Number(attrs?.width))
     if (!context || !text) continue
     const mark = (name: string) => marks.find(({ _ }) => _ === name)
     const px = Number(mark('font_size')?.value ?? font.size) / 0.75
@@ -123,15 +134,7 @@ function countWraps(content: readonly NodeJson[], room: number, { font }: BasePa
     for (const { 0: word, index } of text.matchAll(unbroken)) {
       used += (index - end) * space
       end = index + word.length
-      const { width } = context.measureText(word)
-      if (used > 0 && used + width > room) {
-        wraps++
-        used = 0
-      }
-      // A word that is wider than the box goes on in the next line.
-      const cuts = width > room ? Math.ceil(width / room) - 1 : 0
-      wraps += cuts
-      used += width - cuts * room
+      place(context.measureText(word).width)
     }
     used += (text.length - end) * space
   }

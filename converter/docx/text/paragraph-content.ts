@@ -24,6 +24,8 @@ export class ParagraphContent {
   hasTabs = false
   /** The text is one from right to left. */
   runsLeft = false
+  /** px from indent to indent, in the first line */
+  lineWidth = 0
   /** of an equation that stands by itself */
   equationAlign: 'left' | 'center' | 'right' | undefined
   /** how wide the text is in terms of its font size, roughly */

@@ -86,6 +86,8 @@ export class ParagraphReader {
     const content = this.#carried ?? new ParagraphContent()
     this.#carried = undefined
     content.runsLeft = properties.rightToLeft ?? false
+    const { start = 0, end = 0, firstLine = 0 } = properties
+    content.lineWidth = frame.width - start - end - Math.max(0, firstLine)
     new RunReader(this.#source, this.#story, frame, this.#surroundings, style, content).readAll(
       element,
     )

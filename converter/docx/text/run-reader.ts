@@ -6,6 +6,11 @@ import {
   type PlacedDrawing,
 } from '../../drawing/placed-drawing.ts'
 import { readDrawing } from '../../drawing/read-drawing.ts'
+import { drawEquation } from '../../equations/draw-equation.ts'
+import { countTexts, type EquationLook } from '../../equations/equation-box.ts'
+import { EquationLayout, type LookOf } from '../../equations/equation-layout.ts'
+import type { DrawnPart, EquationPiece, PieceLook } from '../../equations/equation-pieces.ts'
+import { equationText } from '../../equations/equation-text.ts'
 import { symbolText, writtenSigns } from '../../fonts/symbol-fonts.ts'
 import {
   childElement,
@@ -16,24 +21,20 @@ import {
   type XmlElement,
 } from '../../xml/xml-element.ts'
 import type { DocxSource, Frame, Story } from '../docx-source.ts'
-import { drawEquation } from '../equations/draw-equation.ts'
-import { countTexts, type EquationLook } from '../equations/equation-box.ts'
-import { EquationLayout, type LookOf } from '../equations/equation-layout.ts'
-import { type DrawnPart, type EquationPiece, signProperties } from '../equations/equation-pieces.ts'
-import { equationText } from '../equations/equation-text.ts'
 import { propertyValue } from '../property-values.ts'
 import { isWatermark } from '../sections/watermark.ts'
 import { boxTexts, countBoxes } from './box-texts.ts'
 import { chosenContent } from './chosen-content.ts'
 import { cleanText } from './clean-text.ts'
 import { isDecoration } from './drawing-places.ts'
+import { equationProperties } from './equation-properties.ts'
 import type { FieldLink, PageField } from './field-stack.ts'
 import { fitToText } from './fitted-box.ts'
 import type { ParagraphContent } from './paragraph-content.ts'
 import type { RunFormat, TextStyle } from './run-formats.ts'
 
-/** Equations are drawn at once. Each text in one, with its tab, takes a browser as long as so many letters. */
-const lettersOfPiece = 150
+/** Equations are drawn at once. Each text in one takes a browser as long as so many letters. */
+const lettersOfPiece = 100
 
 /** The same for a text box, at least. */
 const lettersOfBox = 120
@@ -42,7 +43,7 @@ const lettersOfBox = 120
 const leftToRight: EquationPiece = {
   text: '\u200e',
   script: undefined,
-  properties: signProperties(),
+  look: { slant: 'upright' },
 }
 
 /** What is gone, and what only describes. All other elements may have text inside. */
@@ -369,42 +370,36 @@ export class RunReader {
 
   #readEquation(equation: XmlElement): void {
     if (!this.#story.fields.showsText) return
-    if (equation.name === 'm:oMathPara' && this.#content.isEmpty) {
+    const isDisplay = equation.name === 'm:oMathPara'
+    const isAlone = isDisplay && this.#content.isEmpty
+    if (isAlone) {
       const align = descendant(equation, 'm:oMathParaPr', 'm:jc')?.attributes['m:val']
       this.#content.equationAlign = align === 'left' || align === 'right' ? align : 'center'
     }
-    // Shapes have no shapes in their text.
-    const isDrawn = this.#source.boxes.depth === 0
-    const isDisplay = equation.name === 'm:oMathPara'
-    const look: LookOf = (...details) => this.#equationLook(...details)
-    const layout = isDrawn ? new EquationLayout(look, isDisplay) : undefined
-    const pieces = equationText(equation, layout)
+    const lookOf: LookOf = (look, scale) => this.#equationLook(look, scale)
+    const lineWidth = isAlone ? this.#content.lineWidth : undefined
+    const pieces = equationText(equation, new EquationLayout(lookOf, isDisplay, lineWidth))
     this.#addPieces(this.#content.runsLeft ? [leftToRight, ...pieces, leftToRight] : pieces)
   }
 
-  #equationLook(properties: XmlElement, scale: number, isLowered = false): EquationLook {
-    const { runs } = this.#source
-    const format = runs.of(this.#style, properties)
-    const font = { ...format.latin, size: Math.max(1, Math.round(format.latin.size * scale)) }
-    const marks = runs.sized(this.#marks(format), font.size)
-    const size = font.size / 0.75
-    return isLowered
-      ? { marks: runs.scripted(marks, font, 'subscript'), font, size: (size * 2) / 3 }
-      : { marks, font, size }
+  #equationLook(look: PieceLook, scale: number): EquationLook {
+    const format = this.#source.runs.of(this.#style, equationProperties(look))
+    const { name, size } = format.latin
+    return { marks: this.#marks(format), font: name, size: (size / 0.75) * scale }
   }
 
   #addPieces(pieces: readonly EquationPiece[]): void {
     for (const piece of pieces) {
       const { format, marks } = this.#lookOf(piece)
       if (format.hidden) continue
-      if (piece.drawn) this.#addDrawn(piece.drawn, this.#equationLook(piece.properties, 1))
+      if (piece.drawn) this.#addDrawn(piece.drawn, this.#equationLook(piece.look, 1))
       else if (piece.text === '\n') this.#content.addLineEnd(marks)
       else this.#content.addText(piece.text, format, marks)
     }
   }
 
-  #lookOf({ script, properties }: EquationPiece) {
-    const format = this.#source.runs.of(this.#style, properties)
+  #lookOf({ script, look }: EquationPiece) {
+    const format = this.#source.runs.of(this.#style, equationProperties(look))
     const marks = this.#marks(format)
     const kind = script === 'super' ? 'superscript' : 'subscript'
     return { format, marks: script ? this.#source.runs.scripted(marks, format.latin, kind) : marks }
@@ -417,7 +412,7 @@ export class RunReader {
       box.ascent + box.descent > this.#source.page.contentHeight ||
       !this.#source.paint.addLetters(countTexts(box) * lettersOfPiece)
     if (isTooMuch) this.#addPieces(instead())
-    else this.#content.addNode(drawEquation(box, look))
+    else this.#content.addNode(drawEquation(box, look, instead()))
   }
 
   /** The reading of a word follows it in brackets. */

@@ -11,6 +11,7 @@ import type { ColorSource } from '../color/read-color.ts'
 import { findFill, readPaint } from '../read-fill.ts'
 import { readFlag, readInteger } from '../read-values.ts'
 import { readUnderline, underlineMarks } from '../underline.ts'
+import { equationAlign, readEquation } from './read-equation.ts'
 
 const aligns = new Map([
   ['l', 'left'],
@@ -26,7 +27,7 @@ export function readBodyText(body: XmlElement, source: ColorSource): NodeJson[] 
     const bullet = childElement(properties, 'a:buChar')?.attributes.char
     const usual = childElement(properties, 'a:defRPr')
     const content = elements(paragraph).flatMap(run => readRun(run, usual, source))
-    const textAlign = aligns.get(properties?.attributes.algn ?? '')
+    const textAlign = equationAlign(paragraph) ?? aligns.get(properties?.attributes.algn ?? '')
     const lead: NodeJson[] =
       bullet && content.length
         ? [{ type: 'text', text: `${bullet} `, marks: content[0]!.marks }]
@@ -41,6 +42,9 @@ export function readBodyText(body: XmlElement, source: ColorSource): NodeJson[] 
 
 function readRun(run: XmlElement, usual: XmlElement | undefined, source: ColorSource): NodeJson[] {
   if (run.name === 'a:br') return [{ type: 'hard_break' }]
+  if (run.name === 'a14:m') {
+    return readEquation(run, properties => readMarks(properties, usual, source))
+  }
   const text = childElement(run, 'a:t')
   if (!text) return []
   const marks = readMarks(childElement(run, 'a:rPr'), usual, source)

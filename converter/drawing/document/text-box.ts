@@ -56,7 +56,8 @@ const lettersOfRun = 20
 const usualLetter = 7
 
 /** in letters */
-function weigh({ type, text = '', marks, content = [] }: NodeJson, width: number): number {
+function weigh({ type, attrs, text = '', marks, content = [] }: NodeJson, width: number): number {
+  if (type === 'equation') return lettersOfRun * (attrs!.texts as readonly unknown[]).length
   const own = type === 'paragraph' ? lettersOfLine : lettersOfRun
   const size = Number(marks?.find(({ _ }) => _ === 'font_size')?.value)
   const lines = (text.length * (size * 0.6 || usualLetter)) / width
@@ -99,6 +100,7 @@ const textOfShape = (shape: NodeJson): NodeJson[] =>
 
 function paintText(node: NodeJson, color: string): NodeJson {
   const { marks = [] } = node
-  if (node.type !== 'text' || marks.some(({ _ }) => _ === 'color')) return node
+  const isText = node.type === 'text' || node.type === 'equation'
+  if (!isText || marks.some(({ _ }) => _ === 'color')) return node
   return { ...node, marks: [...marks, { _: 'color', value: color }] }
 }

@@ -1,5 +1,6 @@
 import { escapeXml } from '#common/escape-xml.ts'
 import type { MarkJson, NodeJson } from '../../document-json.ts'
+import type { EquationAttrs } from '../../equations/draw-equation.ts'
 import { namedFamily } from '../../images/metafile/svg-drawing.ts'
 import { round } from '../../round.ts'
 
@@ -43,14 +44,30 @@ function drawIndents(attrs: NodeJson['attrs']): string {
 
 const px = (length: unknown) => (typeof length === 'number' ? length : 0)
 
-function drawRun({ type, text, marks = [] }: NodeJson): string {
+function drawRun(node: NodeJson): string {
+  const { type, text, marks = [] } = node
   if (type === 'hard_break') return '<br/>'
+  if (type === 'equation') return drawEquation(node)
   const letters = type === 'text' ? escapeXml(text ?? '') : '\u3000'
   const shift = marks.map(({ _ }) => shifts.get(_)).find(Boolean)
   const shown = shift
     ? `<span style="font-size:80%;vertical-align:${shift}">${letters}</span>`
     : letters
   return `<span style="${marks.map(drawMark).join('')}">${shown}</span>`
+}
+
+/** As the engine has it in its lines. */
+function drawEquation({ attrs, marks = [] }: NodeJson): string {
+  const { width, height, depth, lines, lineWidth, texts } = attrs as unknown as EquationAttrs
+  const path = lines
+    ? `<path d="${lines}" fill="none" stroke="currentColor" stroke-width="${lineWidth}"/>`
+    : ''
+  const letters = texts.map(({ text, x, y, size, marks }) => {
+    const style = `${marks.map(drawMark).join('')}font-size:${size}px;white-space:pre`
+    return `<text x="${x}" y="${y}" fill="currentColor" style="${style}">${escapeXml(text)}</text>`
+  })
+  const style = `overflow:visible;writing-mode:horizontal-tb;vertical-align:${-depth}px;${marks.map(drawMark).join('')}`
+  return `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height + depth}" style="${style}"><g transform="translate(0 ${height})">${path}${letters.join('')}</g></svg>`
 }
 
 const shifts: ReadonlyMap<string, string> = new Map([

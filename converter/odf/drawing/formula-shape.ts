@@ -1,4 +1,6 @@
-import { equationText } from '../../docx/equations/equation-text.ts'
+import type { EquationBox } from '../../equations/equation-box.ts'
+import { EquationLayout } from '../../equations/equation-layout.ts'
+import { drawnFont } from '../../fonts/drawn-font.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import { presetGeometry } from './geometry/shape-geometry.ts'
@@ -8,32 +10,41 @@ import { makeNames } from './shape-names.ts'
 import type { ShapeSource } from './shape-source.ts'
 
 const emuPerPoint = 12_700
-const raise = 30_000
 
-/** Slides and sheets have no formulas: they show one as a line of text that fits into its frame. */
+/** A formula on a slide or sheet, in the size in which it fits into its frame. */
 export function makeFormulaShape(
   frame: XmlElement,
   place: Place,
   equation: XmlElement,
   { parts }: ShapeSource,
 ): XmlElement {
-  const pieces = equationText(equation)
-  const length = pieces.reduce((sum, { text }) => sum + text.length, 0)
-  const size = Math.min(place.height * 0.7, place.width / Math.max(1, length * 0.55)) / emuPerPoint
-  const runs = pieces.map(({ text, script }) => {
-    const baseline = script && (script === 'super' ? raise : -raise)
-    const look = makeElement('a:rPr', { sz: Math.max(600, Math.round(size * 100)), baseline }, [
-      makeElement('a:latin', { typeface: 'Cambria' }),
-    ])
-    return makeElement('a:r', {}, [look, makeElement('a:t', {}, [text])])
-  })
+  const { width, ascent, descent } = layOut(equation)
+  const share = Math.min(place.width / width, place.height / (ascent + descent))
+  const size = Math.min(400_000, Math.max(600, Math.round((share / emuPerPoint) * 100)))
+  const look = makeElement('a:pPr', { algn: 'ctr' }, [makeElement('a:defRPr', { sz: size })])
+  const formula = makeElement('a14:m', {}, [makeElement('m:oMathPara', {}, [equation])])
   const room = { lIns: 0, tIns: 0, rIns: 0, bIns: 0, anchor: 'ctr', wrap: 'none' }
   return makeElement('p:sp', {}, [
     makeNames('p:nvSpPr', frame, parts),
     makeElement('p:spPr', {}, [transformElement(place), presetGeometry('rect'), noFill]),
     makeElement('p:txBody', {}, [
       makeElement('a:bodyPr', room),
-      makeElement('a:p', {}, [makeElement('a:pPr', { algn: 'ctr' }), ...runs]),
+      makeElement('a:p', {}, [look, formula]),
     ]),
   ])
+}
+
+/** In terms of the text's size */
+function layOut(equation: XmlElement): EquationBox {
+  const px = 100
+  const font = drawnFont('Cambria')
+  const layout = new EquationLayout(({ slant }, scale) => {
+    return { marks: slant === 'italic' ? [{ _: 'em' }] : [], font, size: px * scale }
+  }, true)
+  const { width, ascent, descent } = layout.layOut(equation)
+  return {
+    width: Math.max(width / px, 0.5),
+    ascent: Math.max(ascent / px, 0.5),
+    descent: descent / px,
+  }
 }

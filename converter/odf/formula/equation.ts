@@ -16,6 +16,16 @@ const structures: ReadonlyMap<string, readonly [name: string, ...parts: string[]
   ['math:mover', ['m:limUpp', 'm:e', 'm:lim']],
 ])
 
+/** Where the parts that follow a large sign stand. */
+const limits: ReadonlyMap<string, readonly string[]> = new Map([
+  ['math:munderover', ['m:sub', 'm:sup']],
+  ['math:msubsup', ['m:sub', 'm:sup']],
+  ['math:munder', ['m:sub']],
+  ['math:msub', ['m:sub']],
+  ['math:mover', ['m:sup']],
+  ['math:msup', ['m:sup']],
+])
+
 /** Signs above letters, and the same ones as they join a letter. */
 const accents: ReadonlyMap<string, string> = new Map([
   ['`', '\u0300'],
@@ -42,7 +52,7 @@ function writeAll(parent: XmlElement, depth: number): XmlElement[] {
 function write(element: XmlElement, depth: number): XmlElement[] {
   if (depth > deepest) return []
   const { name, attributes } = element
-  const marked = writeMarked(element, depth)
+  const marked = writeMarked(element, depth) ?? writeLargeSign(element, depth)
   if (marked) return [marked]
   const structure = structures.get(name)
   if (structure) {
@@ -62,8 +72,15 @@ function write(element: XmlElement, depth: number): XmlElement[] {
   switch (name) {
     case 'math:mi':
     case 'math:mn':
-    case 'math:mo':
-      return [makeElement('m:r', {}, [makeElement('m:t', {}, [ownText(element).trim()])])]
+    case 'math:mo': {
+      const text = ownText(element).trim()
+      // Letters lean, but names don't.
+      const usual = name === 'math:mi' && Array.from(text).length > 1 ? 'normal' : undefined
+      const given = attributes.mathvariant ?? attributes['math:fontstyle']
+      const isUpright = (given ?? usual) === 'normal'
+      const look = isUpright ? makeElement('m:rPr', {}, [property('m:sty', 'p')]) : undefined
+      return [makeElement('m:r', {}, [look, makeElement('m:t', {}, [text])])]
+    }
     case 'math:mtext': {
       const ordinary = makeElement('m:rPr', {}, [makeElement('m:nor')])
       return [makeElement('m:r', {}, [ordinary, makeElement('m:t', {}, [ownText(element)])])]
@@ -96,6 +113,27 @@ function write(element: XmlElement, depth: number): XmlElement[] {
   return writeAll(element, depth)
 }
 
+const property = (name: string, value: string) => makeElement(name, { 'm:val': value })
+
+const largeSign = /^[∏∐∑∫-∳⋀⋁⋂⋃]$/
+
+/** A sum, product or integral with what it runs over. What follows belongs to it, but stands beside it anyway. */
+function writeLargeSign(element: XmlElement, depth: number): XmlElement | undefined {
+  const places = limits.get(element.name)
+  const [base, ...others] = elements(element)
+  const sign = places && base ? ownText(base).trim() : ''
+  if (!places || !largeSign.test(sign)) return undefined
+  const isBeside = element.name.startsWith('math:msu')
+  const place = property('m:limLoc', isBeside ? 'subSup' : 'undOvr')
+  const parts = places.map((part, at) => {
+    return makeElement(part, {}, others[at] ? write(others[at], depth + 1) : [])
+  })
+  return makeElement('m:nary', {}, [
+    makeElement('m:naryPr', {}, [property('m:chr', sign), place]),
+    ...parts,
+  ])
+}
+
 /** A letter with its accent, or a part with a brace above or below it. */
 function writeMarked(element: XmlElement, depth: number): XmlElement | undefined {
   const isAbove = element.name === 'math:mover'
@@ -103,7 +141,6 @@ function writeMarked(element: XmlElement, depth: number): XmlElement | undefined
   const [base, mark] = elements(element)
   const sign = mark ? ownText(mark).trim() : ''
   const content = () => makeElement('m:e', {}, base ? write(base, depth + 1) : [])
-  const property = (name: string, value: string) => makeElement(name, { 'm:val': value })
   const accent = isAbove ? accents.get(sign) : undefined
   if (accent) {
     return makeElement('m:acc', {}, [

@@ -30,7 +30,7 @@ export function readObjects(
 ): PageObject[] {
   const { page, text } = context
   if (localName(shape) === 'AlternateContent') {
-    return readAlternates(withoutEquations(shape), alternate =>
+    return readAlternates(shape, alternate =>
       elements(alternate).flatMap(child => readObjects(child, context, frame)),
     )
   }
@@ -89,10 +89,4 @@ function readGroup(group: XmlElement, context: PageContext, frame: FigureFrame):
       const figure = { ...object.figure, box: place(object.figure.box) }
       return { ...object, figure }
     })
-}
-
-/** A shape with an equation brings along its picture, which shows it as it was set. */
-function withoutEquations(alternates: XmlElement): XmlElement {
-  const others = elements(alternates).filter(({ attributes }) => attributes.Requires !== 'a14')
-  return others.length ? { ...alternates, children: others } : alternates
 }

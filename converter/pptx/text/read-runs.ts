@@ -1,4 +1,5 @@
 import type { Relationship } from '../../container/office-package.ts'
+import type { NodeJson } from '../../document-json.ts'
 import { isSymbolFont, symbolText } from '../../fonts/symbol-fonts.ts'
 import {
   childElement,
@@ -17,6 +18,10 @@ export interface TextRun {
   readonly link?: string
   /** The engine writes the slide's number. */
   readonly isPageNumber?: boolean
+  /** an equation that is still to be laid out (`a14:m`) */
+  readonly equation?: XmlElement
+  /** what stands in place of a text */
+  readonly drawn?: NodeJson
 }
 
 /** Reads what a paragraph holds. An empty one gives a single line break's worth of nothing: no runs. */
@@ -41,6 +46,8 @@ export function readRuns(
         const text = childElement(element, 'a:t')
         return text ? splitText(ownText(text), linked.look).map(one => ({ ...one, link })) : []
       }
+      case 'a14:m':
+        return [{ text: '', look: usual, equation: element }]
       default:
         return []
     }

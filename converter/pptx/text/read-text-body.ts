@@ -1,5 +1,6 @@
 import type { Relationship } from '../../container/office-package.ts'
 import type { MarkJson, NodeJson } from '../../document-json.ts'
+import { equationAlign } from '../../drawing/document/read-equation.ts'
 import type { Sides } from '../../drawing/figure.ts'
 import { readPictureSource } from '../../drawing/read-picture-source.ts'
 import { readInteger, readShare } from '../../drawing/read-values.ts'
@@ -10,6 +11,7 @@ import { markDirection } from '../../text-order.ts'
 import { childElement, childrenNamed, elements, type XmlElement } from '../../xml/xml-element.ts'
 import { bulletMarks } from './bullet-marks.ts'
 import { withPlainDot } from './bullets.ts'
+import { equationRuns } from './equation-runs.ts'
 import { Lists } from './lists.ts'
 import { drawnSize, fontOf, marksOf, usualSize } from './marks.ts'
 import {
@@ -127,7 +129,8 @@ class TextBodyReader {
     const own = childElement(paragraph, 'a:pPr')
     const level = Math.min(8, Math.max(0, readInteger(own?.attributes.lvl)))
     const usual = this.#levelStyle(level)
-    const style = own ? overlay(usual, this.#readOwn(own)) : usual
+    const written = own ? overlay(usual, this.#readOwn(own)) : usual
+    const style = { ...written, align: equationAlign(paragraph) ?? written.align }
     const runs = this.#readRuns(paragraph, style.run)
     const end = readRunProperties(childElement(paragraph, 'a:endParaRPr'), this.#source.colors)
     const largest = findLargest(runs) ?? this.#fit({ ...style.run, ...end })
@@ -158,7 +161,15 @@ class TextBodyReader {
 
   #readRuns(paragraph: XmlElement, usual: RunProperties): TextRun[] {
     const runs = readRuns(paragraph, usual, this.#source, this.#relationships)
-    return runs.flatMap(run => this.#cut({ ...run, look: this.#fit(run.look) }))
+    const shrink = (look: RunProperties) => this.#fit(look)
+    return runs
+      .flatMap(run => {
+        const { equation, look } = run
+        return equation
+          ? equationRuns(equation, look, this.#source, shrink)
+          : [{ ...run, look: shrink(look) }]
+      })
+      .flatMap(run => this.#cut(run))
   }
 
   /** Nothing for a text that begins where none is seen any more: each of its letters may have a line of its own. */
@@ -300,7 +311,8 @@ function findLargest(runs: readonly TextRun[]): RunProperties | undefined {
   )
 }
 
-function toNode({ text, look, link, isPageNumber }: TextRun): NodeJson {
+function toNode({ text, look, link, isPageNumber, drawn }: TextRun): NodeJson {
+  if (drawn) return drawn
   const own = marksOf(look) as MarkJson[]
   if (text === '\n') return { type: 'hard_break', marks: own }
   if (text === '\t') return { type: 'tab', marks: own }

@@ -5,6 +5,8 @@ const mostLetters = 50_000
 /** Each run takes as long as so many letters, however short it is. A tab parts a run in two, with itself between them. */
 const lettersOfRun = 20
 const lettersOfTab = 2 * lettersOfRun
+/** Those of equations are placed one by one. */
+const lettersOfPiece = 50
 
 /** The paragraphs of a text body, as far as they can be seen on a slide. */
 export function shownParagraphs(body: XmlElement): XmlElement[] {
@@ -25,7 +27,7 @@ export function shownParagraphs(body: XmlElement): XmlElement[] {
 }
 
 function countLetters(element: XmlElement): number {
-  let count = 0
+  let count = element.name === 'm:t' ? lettersOfPiece : 0
   for (const child of element.children) {
     count += isElement(child) ? countLetters(child) : weigh(child)
   }
@@ -36,6 +38,7 @@ const weigh = (text: string) => text.length + lettersOfTab * (text.split('\t').l
 
 function cutTexts(element: XmlElement, length: number): XmlElement {
   if (countLetters(element) <= length) return element
+  if (element.name === 'a14:m') return { ...element, children: [] }
   const children = element.children.map(child =>
     isElement(child) ? cutTexts(child, length) : cutText(child, length),
   )

@@ -2,6 +2,7 @@ import type { SchemaSpec } from '#office/model/schema/schema-spec.ts'
 import { ListParser } from '../lists/paste/list-parser.ts'
 import { PseudoListItem } from '../lists/pseudo-list.ts'
 import { blockMarks, characterMarks } from '../marks/marks.ts'
+import { EquationType } from '../objects/equation.ts'
 import { HardBreakType } from '../paragraph/hard-break.ts'
 import { BasicParagraph } from '../paragraph/paragraph.ts'
 import { TabType } from '../paragraph/tab.ts'
@@ -22,6 +23,7 @@ export const baseSchemaSpec: SchemaSpec = {
     text: { type: TextType },
     hard_break: { type: HardBreakType },
     tab: { type: TabType },
+    equation: { type: EquationType },
     ...tableNodes,
     text_line: { type: TextLineType, content: 'inline<_>*' },
     table_parser: { type: TableParser, content: 'basic_block* table basic_block*' },
@@ -30,7 +32,7 @@ export const baseSchemaSpec: SchemaSpec = {
   groups: {
     basic_block: ['paragraph'],
     block: ['paragraph', 'table'],
-    inline: ['text', 'hard_break', 'tab'],
+    inline: ['text', 'hard_break', 'tab', 'equation'],
   },
   marks: characterMarks,
   attr_marks: blockMarks,

@@ -25,7 +25,7 @@ export function findSelectedRanges(range: Range, flows: readonly TextFlow[]): Se
     ? [
         inOrder(
           posAt(findOriginal(startContainer), startOffset),
-          posAt(findOriginal(endContainer), endOffset),
+          posAt(findOriginal(endContainer), endOffset, true),
         ),
       ]
     : flows.map(flow => findSelectedRange(range, flow))
@@ -40,7 +40,7 @@ function findSelectedRange(range: Range, flow: TextFlow): SelectedRange | undefi
   return inOrder(
     first.contains(startContainer) ? posAt(startContainer, startOffset) : posAt(first, 0),
     last.contains(endContainer)
-      ? posAt(endContainer, endOffset)
+      ? posAt(endContainer, endOffset, true)
       : posAt(last, last.childNodes.length),
   )
 }
@@ -49,10 +49,13 @@ function inOrder(from: number | undefined, to: number | undefined): SelectedRang
   return from !== undefined && to !== undefined && from < to ? { from, to } : undefined
 }
 
-function posAt(node: Node | undefined, offset: number): number | undefined {
+function posAt(node: Node | undefined, offset: number, isEnd = false): number | undefined {
   if (!node) return undefined
   if (!isTextNode(node)) return posFromDOM(node, offset)?.pos
   const found = posFromDOM(node)
+  // Equations are copied as a whole.
+  const isDrawn = node.parentElement?.closest('.orli-o-doc-pm-equation')
+  if (found && isDrawn) return found.pos + (isEnd && offset > 0 ? 1 : 0)
   // A text of the document has a position for each character; list markers and leaders have none.
   if (found?.inner_offset === undefined) return found?.pos
   const size = readSize(pmElementAround(node.parentElement)!) ?? 0

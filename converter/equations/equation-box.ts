@@ -1,13 +1,11 @@
 import { cssFont, measuringContext } from '#common/measuring-context.ts'
-import type { MarkJson } from '../../document-json.ts'
-import type { LineFont } from '../text/run-formats.ts'
+import type { MarkJson } from '../document-json.ts'
 
 /** How a text of an equation is drawn. */
 export interface EquationLook {
   readonly marks: readonly MarkJson[]
-  /** of its line */
-  readonly font: LineFont
-  /** px; indices are smaller than their line */
+  readonly font: string
+  /** px */
   readonly size: number
 }
 
@@ -40,6 +38,9 @@ export interface Stroke {
 export const textAscent = 0.74
 export const textDescent = 0.22
 
+/** What is higher than that, in terms of the text's size, stands out of its line and has brackets of its own height. */
+export const tallText = 1.3
+
 export const emptyBox: EquationBox = { width: 0, ascent: 0, descent: 0 }
 
 /** Nothing but an equation itself has several lines. */
@@ -66,9 +67,12 @@ function widthOf(text: string, look: EquationLook): number {
 function measure(text: string, look: EquationLook): TextMetrics | undefined {
   const context = measuringContext()
   if (!context) return undefined
-  const slope = look.marks.some(({ _ }) => _ === 'em') ? 'italic ' : ''
-  const weight = look.marks.some(({ _ }) => _ === 'strong') ? 'bold ' : ''
-  context.font = slope + weight + cssFont(look.size, look.font.name)
+  // Marks can also say that a text isn't like those around it.
+  const isMarked = (name: string) =>
+    look.marks.some(({ _, value }) => _ === name && value !== false)
+  const slope = isMarked('em') ? 'italic ' : ''
+  const weight = isMarked('strong') ? 'bold ' : ''
+  context.font = slope + weight + cssFont(look.size, look.font)
   return context.measureText(text)
 }
 

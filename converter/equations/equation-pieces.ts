@@ -1,19 +1,22 @@
-import {
-  childElement,
-  descendant,
-  elements,
-  ownText,
-  type XmlElement,
-} from '../../xml/xml-element.ts'
-import { cleanText } from '../text/clean-text.ts'
+import { cleanText } from '../docx/text/clean-text.ts'
+import { childElement, descendant, elements, ownText, type XmlElement } from '../xml/xml-element.ts'
 import type { EquationBox } from './equation-box.ts'
+import { plainLetters } from './plain-letters.ts'
+
+/** How a text of an equation differs from the line that it stands in. */
+export interface PieceLook {
+  /** what the file says of it (`w:rPr`, in slides `a:rPr`) */
+  readonly own?: XmlElement
+  /** Undefined for ordinary text, which has no letters of its own kind. */
+  readonly slant?: 'upright' | 'italic'
+  readonly isBold?: boolean
+}
 
 export interface EquationPiece {
   /** "\n" ends the line */
   readonly text: string
   readonly script: 'super' | 'sub' | undefined
-  /** as of a run of text (`w:rPr`) */
-  readonly properties: XmlElement
+  readonly look: PieceLook
   /** stands in place of a text */
   readonly drawn?: DrawnPart
 }
@@ -55,9 +58,17 @@ export function accentOf(accent: XmlElement): string {
 }
 
 /** How the signs of an element look. */
-export function controlLook(element: XmlElement): XmlElement | undefined {
-  return descendant(childElement(element, `${element.name}Pr`), 'm:ctrlPr', 'w:rPr')
+export function signLook(element: XmlElement): PieceLook {
+  return upright(ownLook(descendant(childElement(element, `${element.name}Pr`), 'm:ctrlPr')))
 }
+
+const ownLook = (run: XmlElement | undefined) =>
+  childElement(run, 'w:rPr') ?? childElement(run, 'a:rPr')
+
+const upright = (own: XmlElement | undefined): PieceLook => ({ own, slant: 'upright' })
+
+/** The look of a sign that belongs to a text. */
+export const signLike = ({ own }: PieceLook): PieceLook => upright(own)
 
 /**
  * Signs between two sides of a formula; those of relations, and of sums and products. Long rows of spaces before
@@ -82,53 +93,37 @@ export function letterBefore(piece: EquationPiece | undefined): string {
   return piece?.text.at(-1) ?? ''
 }
 
+/** Whether the name of a function would run into what stands before it. */
+export function needsSpace(before: string): boolean {
+  return /[\p{L}\p{N})\]]/u.test(before)
+}
+
 /** Letters lean, but for the names of functions and for ordinary text; numbers and signs stand upright. */
 export function runPieces(run: XmlElement, script?: EquationPiece['script']): EquationPiece[] {
   const pieces: EquationPiece[] = []
   const kind = childElement(run, 'm:rPr')
   const isOrdinary = run.name === 'w:r' || childElement(kind, 'm:nor') !== undefined
   const style = childElement(kind, 'm:sty')?.attributes['m:val'] ?? ''
-  const isBold = !isOrdinary && /^bi?$/.test(style)
-  const runLook = childElement(run, 'w:rPr') ?? noProperties
-  const own = isBold ? withLook(runLook, bold) : runLook
+  const own = ownLook(run)
   for (const child of elements(run)) {
-    if (child.name === 'w:br') pieces.push({ text: '\n', script, properties: signProperties(own) })
+    if (child.name === 'w:br') pieces.push({ text: '\n', script, look: upright(own) })
     if (child.name !== 'm:t' && child.name !== 'w:t') continue
     if (isOrdinary) {
-      pieces.push({ text: cleanText(ownText(child)), script, properties: own })
+      pieces.push({ text: cleanText(ownText(child)), script, look: { own } })
       continue
     }
     const text = cleanText(ownText(child)).replaceAll('-', '\u2212')
-    for (const [part] of text.matchAll(/\p{L}+|\P{L}+/gu)) {
-      const leans = !/^[pb]$/.test(style) && leaningLetter.test(part)
-      const properties = leans ? letterProperties(own) : signProperties(own)
-      pieces.push({ text: part, script, properties })
+    for (const letters of plainLetters(text)) {
+      const isBold = letters.isBold || /^bi?$/.test(style)
+      for (const [part] of letters.text.matchAll(/\p{L}+|\P{L}+/gu)) {
+        const usual = !/^[pb]$/.test(style) && leaningLetter.test(part) ? 'italic' : 'upright'
+        const look = { own, slant: letters.slant ?? usual, ...(isBold && { isBold }) }
+        pieces.push({ text: part, script, look })
+      }
     }
   }
   return pieces
 }
 
-/** Unicode has letters for formulas, too, which look as they should by themselves. */
+/** Letters of other kinds look as they should by themselves. */
 const leaningLetter = /^(?![\u{1d400}-\u{1d7ff}])\p{L}/u
-
-const noProperties: XmlElement = { name: 'w:rPr', attributes: {}, children: [] }
-
-/** Fonts made for formulas have lines several times as high as their letters. */
-const serif: XmlElement = {
-  name: 'w:rFonts',
-  attributes: { 'w:ascii': 'Cambria', 'w:hAnsi': 'Cambria' },
-  children: [],
-}
-const upright: XmlElement = { name: 'w:i', attributes: { 'w:val': '0' }, children: [] }
-const italic: XmlElement = { name: 'w:i', attributes: {}, children: [] }
-const bold: XmlElement = { name: 'w:b', attributes: {}, children: [] }
-
-export const signProperties = (own = noProperties) => withLook(own, serif, upright)
-const letterProperties = (own = noProperties) => withLook(own, serif, italic)
-
-/** `own` with these properties in place of its own ones. */
-function withLook(own: XmlElement, ...look: XmlElement[]): XmlElement {
-  const names = look.map(({ name }) => name)
-  const others = elements(own).filter(({ name }) => !names.includes(name))
-  return { ...own, children: [...others, ...look] }
-}

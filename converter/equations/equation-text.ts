@@ -1,17 +1,18 @@
-import { childElement, childrenNamed, elements, type XmlElement } from '../../xml/xml-element.ts'
+import { childElement, childrenNamed, elements, type XmlElement } from '../xml/xml-element.ts'
 import { arrayRows } from './array-rows.ts'
 import { boxAround, type EquationBox } from './equation-box.ts'
 import type { EquationLayout } from './equation-layout.ts'
 import {
   accentOf,
-  controlLook,
   type EquationPiece,
   fractionKind,
   isUnseen,
   letterBefore,
+  needsSpace,
   propertyOf,
   runPieces,
-  signProperties,
+  signLike,
+  signLook,
   withRoom,
 } from './equation-pieces.ts'
 
@@ -41,6 +42,9 @@ function joinToDrawn(
 
 const wordJoiner = '\u2060'
 
+/** Between an equation and its number, which would stand at the margin. */
+const beforeNumber = '\u2003\u2003'
+
 /** What is drawn as a whole wherever it stands. */
 const builtElements = new Set([
   'm:rad',
@@ -65,8 +69,8 @@ function read(
   layout: EquationLayout | undefined,
 ): void {
   if (!element || isUnseen(element)) return
-  const look = controlLook(element)
-  const add = (text: string) => pieces.push({ text, script, properties: signProperties(look) })
+  const look = signLook(element)
+  const add = (text: string) => pieces.push({ text, script, look })
   const part = (name: string, as = script) => read(childElement(element, name), as, pieces, layout)
   const grouped = (name: string) => {
     const from = pieces.length
@@ -95,7 +99,7 @@ function read(
       read(row, script, pieces, layout)
     })
   const draw = (box: EquationBox, instead: () => readonly EquationPiece[]) => {
-    pieces.push({ text: '', script, properties: signProperties(look), drawn: { box, instead } })
+    pieces.push({ text: '', script, look, drawn: { box, instead } })
   }
   if (layout && isBuilt(element)) {
     draw(layout.layOut(element), () => equationText(element))
@@ -111,14 +115,18 @@ function read(
       return
     case 'm:eqArr': {
       const lines = arrayRows(element)
-      if (layout && (pieces.length > 0 || lines.some(({ length }) => length > 1))) {
+      const isPlain = lines.every(({ cells, number }) => cells.length === 1 && !number)
+      if (layout && (pieces.length > 0 || !isPlain)) {
         draw(layout.layOut(element), () => equationText(element))
         return
       }
       const end = pieces.length === 0 ? '\n' : ';\u2002'
-      lines.forEach((line, index) => {
+      lines.forEach(({ cells, number }, index) => {
         if (index > 0) add(end)
-        for (const cell of line) read(cell, script, pieces, layout)
+        for (const cell of cells) read(cell, script, pieces, layout)
+        if (!number) return
+        add(beforeNumber)
+        read(number, script, pieces, layout)
       })
       return
     }
@@ -129,6 +137,7 @@ function read(
       rows('m:e', '\u2002')
       return
     case 'm:func':
+      if (needsSpace(letterBefore(pieces.at(-1)))) add('\u2009')
       part('m:fName')
       add('\u2009')
       part('m:e')
@@ -174,8 +183,7 @@ function read(
     case 'm:sSubSup': {
       const from = pieces.length
       part('m:e')
-      const isTall = pieces.slice(from).some(({ drawn }) => drawn)
-      if (layout && (isTall || element.name === 'm:sSubSup')) {
+      if (layout) {
         const box = layout.layOutIndices(element, extentOf(pieces.slice(from)))
         draw(box, () => equationText(withoutBase(element)))
       } else indices()
@@ -190,6 +198,7 @@ function read(
       else {
         add(propertyOf(element, 'm:chr') ?? '∫')
         indices()
+        add('\u2009')
       }
       part('m:e')
       return
@@ -209,7 +218,7 @@ function read(
       const extent = extentOf(inside)
       for (const at of signs) {
         const piece = pieces[at]!
-        const box = layout.layOutBracket(piece.text, extent, piece.properties)
+        const box = layout.layOutBracket(piece.text, extent, piece.look)
         if (box) pieces[at] = { ...piece, text: '', drawn: { box, instead: () => [piece] } }
       }
       return
@@ -253,7 +262,7 @@ function innerIndex(pieces: readonly EquationPiece[], kind: 'super' | 'sub'): Eq
       text: Array.from(piece.text, sign => signs.get(sign)).join(''),
     }))
   }
-  const sign = (text: string) => ({ ...first, text, properties: signProperties(first.properties) })
+  const sign = (text: string) => ({ ...first, text, look: signLike(first.look) })
   const caret = kind === 'super' ? '^' : '_'
   return text.length === 1 ? [sign(caret), ...pieces] : [sign(`${caret}(`), ...pieces, sign(')')]
 }

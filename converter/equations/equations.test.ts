@@ -1,6 +1,6 @@
 import { describe, expect, it, onTestFinished } from 'vitest'
 import '#office/layout/viewer/document-entry.ts'
-import { bodyOf, convertBody, textOf } from '../testing/convert-body.ts'
+import { bodyOf, convertBody, textOf } from '../docx/testing/convert-body.ts'
 
 const run = (text: string) => `<m:r><m:t>${text}</m:t></m:r>`
 const over = (above: string, below: string) =>
@@ -24,13 +24,14 @@ async function showTexts(body: string) {
   })
   await view.nextTick()
   const texts = new Map<string, DOMRect>()
-  for (const element of view.content.querySelectorAll('.orli-o-doc-pm-text')) {
+  for (const element of view.content.querySelectorAll('.orli-o-doc-pm-text, svg text')) {
     texts.set(element.textContent.trim(), element.getBoundingClientRect())
   }
   const lines = [...view.content.querySelectorAll('path')].map(path => path.getBoundingClientRect())
   return { at: (text: string) => texts.get(text)!, lines }
 }
 
+const middleAcross = ({ left, right }: DOMRect) => (left + right) / 2
 const middle = ({ top, bottom }: DOMRect) => (top + bottom) / 2
 
 describe('an equation', () => {
@@ -90,19 +91,44 @@ describe('an equation', () => {
     const inside = `<m:d><m:e>${over(run('a'), run('b'))}</m:e></m:d>`
     const ground = '<w:pPr><w:shd w:val="clear" w:fill="000000"/></w:pPr>'
     const [paragraph] = bodyOf(`<w:p>${ground}${equation(inside)}</w:p>`)
-    const strokes = paragraph!.content!.map(
-      ({ attrs }) => (attrs!.config as { stroke: string }).stroke,
+    const colors = paragraph!.content!.map(
+      ({ marks }) => marks!.find(({ _ }) => _ === 'color')?.value,
     )
-    expect(strokes).toEqual(['#ffffff', '#ffffff', '#ffffff'])
+    expect(colors).toEqual(['#ffffff', '#ffffff', '#ffffff'])
   })
 
-  it.each([
-    ['it is wider than the text', equation(over(run('a'.repeat(200)), run('b')))],
-    [
-      'it stands in a box',
-      `<w:r><w:pict><v:shape style="width:90pt;height:90pt"><v:textbox><w:txbxContent><w:p>${equation(over(run('aaaa'), run('b')))}</w:p></w:txbxContent></v:textbox></v:shape></w:pict></w:r>`,
-    ],
-  ])('is written in a line where %s', (_reason, inside) => {
-    expect(textOf(bodyOf(`<w:p>${inside}</w:p>`))).toMatch(/\(a+\)\/b/)
+  it('is copied in one line, as people type it', async () => {
+    const inside = raised(run('b'), run('2')) + run('-4ac')
+    const half = over(run('-b±') + root(inside), run('2a'))
+    await showTexts(`<w:p>${equation(run('x=') + half + raised(run('y'), run('n+1')))}</w:p>`)
+    const selection = getSelection()!
+    const drawings = document.querySelectorAll('.orli-o-doc-pm-equation-text')
+    const copy = () => {
+      const clipboardData = new DataTransfer()
+      document.body.dispatchEvent(new ClipboardEvent('copy', { clipboardData, bubbles: true }))
+      return clipboardData.getData('text/plain').replace(/\s/g, ' ')
+    }
+    selection.selectAllChildren(document.body)
+    expect(copy()).toBe('x = (−b ± √(b^2 − 4ac))/(2a)y^(n+1)')
+    selection.setBaseAndExtent(drawings[0]!.firstChild!, 3, drawings[1]!.firstChild!, 2)
+    expect(copy()).toBe('(−b ± √(b^2 − 4ac))/(2a)y^(n+1)')
+  })
+
+  it('has its number at the end of the line', async () => {
+    const number = `<m:d><m:e>${run('7')}</m:e></m:d>`
+    const { at } = await showTexts(
+      ownLine(
+        `<m:eqArr><m:eqArrPr><m:maxDist m:val="1"/></m:eqArrPr><m:e>${run('a=b#')}${number}</m:e></m:eqArr>`,
+      ),
+    )
+    const page = document.querySelector('.orli-o-doc-pm-page')!.getBoundingClientRect()
+    expect(Math.abs(middleAcross(page) - (at('a').left + at('b').right) / 2)).toBeLessThan(3)
+    expect(at('next').left - page.left).toBeCloseTo(page.right - at(')').right, -1)
+  })
+
+  it('is written in a line where it is wider than the text', () => {
+    const [paragraph] = bodyOf(`<w:p>${equation(over(run('a'.repeat(200)), run('b')))}</w:p>`)
+    expect(paragraph!.content!.map(({ type }) => type)).not.toContain('equation')
+    expect(textOf([paragraph!])).toMatch(/\(a+\)\/b/)
   })
 })

@@ -1,11 +1,11 @@
+import { wholeNumber } from '../docx/property-values.ts'
 import {
   childElement,
   childrenNamed,
   descendant,
   elements,
   type XmlElement,
-} from '../../xml/xml-element.ts'
-import { wholeNumber } from '../property-values.ts'
+} from '../xml/xml-element.ts'
 import { wideAccent } from './accents.ts'
 import { arrayRows } from './array-rows.ts'
 import { axisHeight, bracketBox, lyingBrace } from './brackets.ts'
@@ -18,28 +18,30 @@ import {
   type PlacedBox,
   type Stroke,
   signBox,
+  tallText,
   textAscent,
   textBox,
   textDescent,
 } from './equation-box.ts'
 import {
   accentOf,
-  controlLook,
   type EquationPiece,
   fractionKind,
   hasOn,
   isUnseen,
   letterBefore,
+  needsSpace,
+  type PieceLook,
   propertyOf,
   runPieces,
-  signProperties,
+  signLook,
   withRoom,
 } from './equation-pieces.ts'
 import { equationText } from './equation-text.ts'
 import { framedBox } from './framed-box.ts'
 
-/** How a text looks that is drawn at `scale` of its size; one that `isLowered` is an index in a line of it. */
-export type LookOf = (properties: XmlElement, scale: number, isLowered?: boolean) => EquationLook
+/** How a text looks that is drawn at `scale` of its size. */
+export type LookOf = (look: PieceLook, scale: number) => EquationLook
 
 /** What surrounds a part decides how large it is. */
 interface Size {
@@ -59,8 +61,6 @@ interface Column {
 }
 
 const indexScale = 0.7
-/** how far browsers lower an index, in terms of its line's size */
-const lowering = 0.2
 const smallestScale = 0.5
 /** Whatever lies deeper is written in a line. */
 const mostLevels = 12
@@ -71,10 +71,13 @@ const mostColumns = 64
 /** Lays out parts of equations as people write them: fractions one above the other, roots under their line. */
 export class EquationLayout {
   readonly #lookOf: LookOf
+  readonly #lineWidth: number | undefined
   readonly #size: Size
 
-  constructor(lookOf: LookOf, isDisplay: boolean) {
+  /** An equation that has a line to itself is told how wide that is: its number stands at the end. */
+  constructor(lookOf: LookOf, isDisplay: boolean, lineWidth?: number) {
     this.#lookOf = lookOf
+    this.#lineWidth = lineWidth
     this.#size = { scale: 1, isDisplay, isIndex: false, depth: 0 }
   }
 
@@ -87,19 +90,25 @@ export class EquationLayout {
     return this.#nary(nary, this.#size)
   }
 
-  /** The indices of something that reaches as far as `base`. */
+  /** The indices of something that reaches as far as `base`, or of a text. */
   layOutIndices(element: XmlElement, base: EquationBox): EquationBox {
     const [sub, sup] = ['m:sub', 'm:sup'].map(name => {
       const index = childElement(element, name)
       return index ? this.#row(index, smaller(this.#size)) : emptyBox
     })
     const { ascent, descent } = base
-    return withIndices({ width: 0, ascent, descent }, sub!, sup!, this.#em(element, this.#size))
+    const em = this.#em(element, this.#size)
+    const box = withIndices({ width: 0, ascent, descent }, sub!, sup!, em)
+    const isTall = box.ascent + box.descent > tallText * em
+    // Those of a text reach as far as its letters: the lines of a paragraph stay where they are.
+    return isTall ? box : { ...box, ascent: textAscent * em, descent: textDescent * em }
   }
 
-  /** A bracket around something that reaches as far as `inner`; undefined for signs that don't grow. */
-  layOutBracket(sign: string, inner: EquationBox, properties: XmlElement): EquationBox | undefined {
-    return bracketBox(sign, inner, this.#lookOf(properties, 1).size)
+  /** A bracket around something that reaches as far as `inner`; undefined for one that is no higher than a text. */
+  layOutBracket(sign: string, inner: EquationBox, look: PieceLook): EquationBox | undefined {
+    const { size } = this.#lookOf(look, 1)
+    const isTall = inner.ascent + inner.descent > tallText * size
+    return isTall ? bracketBox(sign, inner, size) : undefined
   }
 
   #box(element: XmlElement, size: Size): EquationBox {
@@ -120,11 +129,8 @@ export class EquationLayout {
       }
       case 'm:sSup':
       case 'm:sSub':
-      case 'm:sSubSup': {
-        const base = part('m:e')
-        const lowered = base.ascent < em ? this.#loweredText(element, size) : undefined
-        return withIndices(base, lowered ?? index('m:sub'), index('m:sup'), em, lowered && 0)
-      }
+      case 'm:sSubSup':
+        return withIndices(part('m:e'), index('m:sub'), index('m:sup'), em)
       case 'm:sPre':
         return beside([withIndices(emptyBox, index('m:sub'), index('m:sup'), em), part('m:e')])
       case 'm:limLow':
@@ -139,13 +145,13 @@ export class EquationLayout {
         return this.#enclosed(element, inner, em)
       case 'm:m': {
         const rows = childrenNamed(element, 'm:mr').map(row => childrenNamed(row, 'm:e'))
-        return this.#grid(rows, inner, em, matrixColumns(element))
+        return centred(
+          this.#grid(rows, { ...inner, isDisplay: false }, em, matrixColumns(element)),
+          em,
+        )
       }
-      case 'm:eqArr': {
-        const rows = arrayRows(element)
-        const isAligned = rows.some(row => row.length > 1)
-        return this.#grid(rows, inner, em, isAligned ? alignedColumn : leftColumn)
-      }
+      case 'm:eqArr':
+        return this.#array(element, inner, em)
       case 'm:acc':
         return this.#accented(element, part('m:e'), size, em)
       case 'm:bar': {
@@ -173,13 +179,14 @@ export class EquationLayout {
     for (const child of elements(parent)) {
       if (child.name === 'm:r' || child.name === 'w:r') {
         for (const piece of runPieces(child)) {
-          const { text, properties } = size.isIndex ? piece : withRoom(piece, before)
-          boxes.push(textBox(text, this.#lookOf(properties, size.scale)))
+          const { text, look } = size.isIndex ? piece : withRoom(piece, before)
+          boxes.push(textBox(text, this.#lookOf(look, size.scale)))
           before = letterBefore(piece)
         }
       } else if (!/Pr$|^w:(del|moveFrom)$/.test(child.name)) {
         const box = this.#box(child, size)
         if (box.width === 0) continue
+        if (child.name === 'm:func' && needsSpace(before)) boxes.push(this.#space(child, size))
         boxes.push(box)
         before = 'x'
       }
@@ -187,23 +194,10 @@ export class EquationLayout {
     return beside(boxes)
   }
 
-  /** An index of mere text stands in the line of what it belongs to: two lines can't be that close. */
-  #loweredText(element: XmlElement, size: Size): EquationBox | undefined {
-    const { scale } = size
-    const index = childElement(element, 'm:sub')
-    const runs = index ? elements(index).filter(({ name }) => name !== 'm:ctrlPr') : []
-    if (runs.length === 0 || runs.some(({ name }) => name !== 'm:r')) return undefined
-    const pieces = runs.flatMap(run => runPieces(run))
-    const box = beside(
-      pieces.map(({ text, properties }) => textBox(text, this.#lookOf(properties, scale, true))),
-    )
-    return { ...box, descent: box.descent + lowering * this.#em(element, size) }
-  }
-
   #texts(pieces: readonly EquationPiece[], size: Size): EquationBox {
     return beside(
-      pieces.map(({ text, script, properties }) => {
-        return textBox(text, this.#lookOf(properties, script ? smaller(size).scale : size.scale))
+      pieces.map(({ text, script, look }) => {
+        return textBox(text, this.#lookOf(look, script ? smaller(size).scale : size.scale))
       }),
     )
   }
@@ -225,7 +219,7 @@ export class EquationLayout {
     const sign = propertyOf(element, 'm:chr') ?? '∫'
     const isIntegral = /[∫-∳]/.test(sign)
     const larger = size.isDisplay ? (isIntegral ? 1.7 : 1.5) : 1.15
-    const look = this.#lookOf(signProperties(controlLook(element)), size.scale * larger)
+    const look = this.#lookOf(signLook(element), size.scale * larger)
     const em = look.size / larger
     const box = centred(signBox(sign, look), em)
     const [below, above] = ['m:sub', 'm:sup'].map(name => {
@@ -237,7 +231,7 @@ export class EquationLayout {
       place === 'undOvr' && size.isDisplay
         ? withLimits(box, above!, below!, em)
         : withIndices(box, below!, above!, em)
-    return { ...whole, width: whole.width + 0.12 * em }
+    return { ...whole, width: whole.width + 0.2 * em }
   }
 
   #enclosed(element: XmlElement, size: Size, em: number): EquationBox {
@@ -245,7 +239,7 @@ export class EquationLayout {
     const inside = beside(parts)
     const sign = (name: string, usual: string) => {
       const text = propertyOf(element, name) ?? usual
-      const isTall = inside.ascent + inside.descent > 1.3 * em
+      const isTall = inside.ascent + inside.descent > tallText * em
       const drawn = isTall ? bracketBox(text, inside, em) : undefined
       return drawn ?? (text ? this.#sign(text, element, size) : emptyBox)
     }
@@ -253,13 +247,33 @@ export class EquationLayout {
     return beside([sign('m:begChr', '('), ...between, sign('m:endChr', ')')])
   }
 
+  #array(element: XmlElement, size: Size, em: number): EquationBox {
+    const rows = arrayRows(element)
+    const isAligned = rows.some(({ cells }) => cells.length > 1)
+    const isWhole = size.depth === 1
+    const grid = this.#grid(
+      rows.map(row => row.cells),
+      isWhole ? size : { ...size, isDisplay: false },
+      em,
+      isAligned ? alignedColumn : leftColumn,
+    )
+    const numbers = rows.map(({ number }) => (number ? this.#row(number, size) : emptyBox))
+    const widest = numbers.reduce((most, { width }) => Math.max(most, width), 0)
+    if (widest === 0) return centred(grid, em)
+    const end = Math.max(grid.width + em + widest, (isWhole && this.#lineWidth) || 0)
+    const x = Math.min((end - grid.width) / 2, end - widest - em - grid.width)
+    const ends = numbers.map((box, row) => ({ box, x: end - box.width, y: grid.baselines[row]! }))
+    return centred(boxAround([{ box: grid, x, y: 0 }, ...ends]), em)
+  }
+
+  /** Around the baseline of its first row */
   #grid(
     rows: readonly (readonly XmlElement[])[],
     size: Size,
     em: number,
     columnAt: (index: number) => Column,
-  ): EquationBox {
-    const cells = rows.map(row => row.map(cell => this.#row(cell, { ...size, isDisplay: false })))
+  ): EquationBox & { readonly baselines: readonly number[] } {
+    const cells = rows.map(row => row.map(cell => this.#row(cell, size)))
     const widths: number[] = []
     for (const row of cells) {
       row.forEach((cell, column) => {
@@ -267,10 +281,12 @@ export class EquationLayout {
       })
     }
     const parts: PlacedBox[] = []
+    const baselines: number[] = []
     let [y, reach] = [0, 0]
     for (const row of cells) {
       const ascent = row.reduce((most, cell) => Math.max(most, cell.ascent), textAscent * em)
-      if (parts.length > 0) y += reach + 0.3 * em + ascent
+      if (baselines.length > 0) y += reach + 0.3 * em + ascent
+      baselines.push(y)
       let x = 0.1 * em
       row.forEach((cell, index) => {
         const { gap, place } = columnAt(index)
@@ -281,7 +297,7 @@ export class EquationLayout {
       reach = row.reduce((most, cell) => Math.max(most, cell.descent), textDescent * em)
     }
     const box = boxAround(parts)
-    return centred({ ...box, width: box.width + 0.1 * em }, em)
+    return { ...box, width: box.width + 0.1 * em, baselines }
   }
 
   /** Fonts have the usual accents for a single letter. */
@@ -306,7 +322,7 @@ export class EquationLayout {
   }
 
   #sign(text: string, element: XmlElement, { scale }: Size): EquationBox {
-    return textBox(text, this.#lookOf(signProperties(controlLook(element)), scale))
+    return textBox(text, this.#lookOf(signLook(element), scale))
   }
 
   #space(element: XmlElement, size: Size): EquationBox {
@@ -314,7 +330,7 @@ export class EquationLayout {
   }
 
   #em(element: XmlElement, { scale }: Size): number {
-    return this.#lookOf(signProperties(controlLook(element)), scale).size
+    return this.#lookOf(signLook(element), scale).size
   }
 }
 
@@ -363,24 +379,16 @@ function fraction(above: EquationBox, below: EquationBox, em: number, hasLine: b
   return { ...boxAround(parts, hasLine ? [line] : undefined), width }
 }
 
-function withIndices(
-  base: EquationBox,
-  sub: EquationBox,
-  sup: EquationBox,
-  em: number,
-  lowered?: number,
-) {
+function withIndices(base: EquationBox, sub: EquationBox, sup: EquationBox, em: number) {
   const up = Math.max(0.4 * em, base.ascent - 0.3 * em, sup.descent + 0.25 * em)
-  // Beside a text, a lower one needs a line of its own.
-  const least = base.width > 0 ? 0.42 : 0.18
-  const down = Math.max(least * em, base.descent - 0.05 * em, sub.ascent - 0.35 * em)
+  const down = Math.max(0.18 * em, base.descent - 0.05 * em, sub.ascent - 0.35 * em)
   const clash = sub.width && sup.width ? sup.descent - up + sub.ascent - down : 0
   const apart = Math.max(0, clash) / 2
   const x = base.width + 0.04 * em
   return boxAround([
     { box: base, x: 0, y: 0 },
     ...(sup.width ? [{ box: sup, x, y: -up - apart }] : []),
-    ...(sub.width ? [{ box: sub, x, y: lowered ?? down + apart }] : []),
+    ...(sub.width ? [{ box: sub, x, y: down + apart }] : []),
   ])
 }
 

@@ -1,4 +1,4 @@
-import type { XmlElement } from '../../xml/xml-element.ts'
+import type { XmlElement } from '../xml/xml-element.ts'
 import { boxAround, type EquationBox, type Stroke } from './equation-box.ts'
 import { hasOn } from './equation-pieces.ts'
 

@@ -1,0 +1,20 @@
+import type { PieceLook } from '../../equations/equation-pieces.ts'
+import { makeElement } from '../../xml/make-element.ts'
+import { elements, type XmlElement } from '../../xml/xml-element.ts'
+
+const noProperties = makeElement('w:rPr')
+
+/** Fonts made for formulas have lines several times as high as their letters. */
+const serif = makeElement('w:rFonts', { 'w:ascii': 'Cambria', 'w:hAnsi': 'Cambria' })
+const upright = makeElement('w:i', { 'w:val': '0' })
+const italic = makeElement('w:i')
+const bold = makeElement('w:b')
+
+/** What a run of text that looks like a piece of an equation would have for its properties (`w:rPr`). */
+export function equationProperties({ own = noProperties, slant, isBold }: PieceLook): XmlElement {
+  if (!slant) return own
+  const look = [serif, slant === 'italic' ? italic : upright, ...(isBold ? [bold] : [])]
+  const names = look.map(({ name }) => name)
+  const others = elements(own).filter(({ name }) => !names.includes(name))
+  return { ...own, children: [...others, ...look] }
+}

@@ -1,0 +1,87 @@
+import type { MarkJson, NodeJson } from '../document-json.ts'
+import { round } from '../round.ts'
+import type { EquationBox, EquationLook, Stroke } from './equation-box.ts'
+import type { EquationPiece } from './equation-pieces.ts'
+import { lineOfText } from './line-of-text.ts'
+
+/** What the engine is told of it. Lengths are px; x and y count from the drawing's left and its baseline. */
+export interface EquationAttrs {
+  /** the same in one line, as people type it */
+  readonly text: string
+  readonly width: number
+  /** above the baseline */
+  readonly height: number
+  /** below it */
+  readonly depth: number
+  /** of an SVG path */
+  readonly lines?: string
+  readonly lineWidth?: number
+  readonly texts: readonly {
+    readonly text: string
+    readonly x: number
+    readonly y: number
+    readonly size: number
+    readonly marks: readonly MarkJson[]
+  }[]
+}
+
+interface PlacedText {
+  readonly text: string
+  readonly look: EquationLook
+  readonly x: number
+  readonly y: number
+}
+
+/**
+ * A part of an equation as a node that stands in its line. `look` is that of its signs, `instead` the same part
+ * as text: that's what people copy, and what is read to those who don't see it.
+ */
+export function drawEquation(
+  box: EquationBox,
+  look: EquationLook,
+  instead: readonly EquationPiece[],
+): NodeJson {
+  const texts: PlacedText[] = []
+  const lines: string[] = []
+  const place = ({ text, look, strokes, parts }: EquationBox, x: number, y: number) => {
+    if (text && look) texts.push({ text, look, x, y })
+    for (const stroke of strokes ?? []) lines.push(outline(stroke, x, y))
+    for (const part of parts ?? []) place(part.box, x + part.x, y + part.y)
+  }
+  place(box, 0, 0)
+  const looks = texts.length > 0 ? texts.map(text => text.look) : [look]
+  const own = unspaced(look).filter(({ _ }) => _ !== 'color' && _ !== 'background_color')
+  const color = commonMark(looks, 'color') ?? look.marks.find(({ _ }) => _ === 'color')
+  const ground = commonMark(looks, 'background_color')
+  const marks = [...own, ...(color ? [color] : []), ...(ground ? [ground] : [])]
+  const attrs: EquationAttrs = {
+    text: lineOfText(instead),
+    width: round(box.width),
+    // Its line has the letters around it on a whole pixel.
+    height: Math.ceil(box.ascent),
+    depth: Math.ceil(box.descent),
+    ...(lines.length > 0 && {
+      lines: lines.join(''),
+      lineWidth: round(Math.max(1, look.size / 16)),
+    }),
+    texts: texts.map(({ text, look, x, y }) => {
+      return { text, x: round(x), y: round(y), size: round(look.size), marks: unspaced(look) }
+    }),
+  }
+  return { type: 'equation', attrs: { ...attrs }, marks }
+}
+
+/** Letters were measured without the room that a text has between its own. */
+const unspaced = ({ marks }: EquationLook) => marks.filter(({ _ }) => _ !== 'letter_spacing')
+
+/** Undefined where they differ. */
+function commonMark(looks: readonly EquationLook[], name: string): MarkJson | undefined {
+  const markOf = ({ marks }: EquationLook) => marks.find(({ _ }) => _ === name)
+  const first = markOf(looks[0]!)
+  return looks.every(look => markOf(look)?.value === first?.value) ? first : undefined
+}
+
+function outline({ points, isCurved }: Stroke, x: number, y: number): string {
+  const [first, ...others] = points.map(point => `${round(x + point[0])} ${round(y + point[1])}`)
+  return `M${first}${isCurved ? 'C' : 'L'}${others.join(' ')}`
+}
