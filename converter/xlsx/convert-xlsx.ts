@@ -163,7 +163,7 @@ function readSource(
     budget: file.budget,
     digitWidth: measureDigit(defaultFont),
     usualFontSize: defaultFont.sz ?? 11,
-    pictureValues: readPictureValues(file, findPart),
+    pictureValues: readPictureValues(file, findPart('richValueRel'), readPart),
   }
 }
 

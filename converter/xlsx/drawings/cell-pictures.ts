@@ -1,5 +1,6 @@
 import type { SheetSnapshot } from '#sheet/model/workbook/snapshot.ts'
 import type { DrawnImages, OfficePackage } from '../../container/office-package.ts'
+import { localName } from '../../drawing/names.ts'
 import { imageSize } from '../../images/image-size.ts'
 import { elements, ownText, type XmlElement } from '../../xml/xml-element.ts'
 import type { SheetDrawing } from './read-drawings.ts'
@@ -20,7 +21,7 @@ const mostPictures = 3000
 
 /** Their namespaces have no usual prefix here. */
 function childrenCalled(parent: XmlElement | undefined, name: string): XmlElement[] {
-  return parent ? elements(parent).filter(child => child.name.split(':').at(-1) === name) : []
+  return parent ? elements(parent).filter(child => localName(child) === name) : []
 }
 
 function inside(root: XmlElement | undefined, name: string): XmlElement[] {
@@ -30,19 +31,16 @@ function inside(root: XmlElement | undefined, name: string): XmlElement[] {
 
 /**
  * The pictures that cells hold as their values, by the numbers that cells have for them. These lead over the
- * values of a richer kind, whose structures tell where they name a picture.
+ * values of a richer kind, whose structures tell where they name a picture. `listPart` names the pictures; `read`
+ * gives the workbook's part of a type.
  */
 export function readPictureValues(
   file: OfficePackage,
-  findPart: (type: string) => string | undefined,
+  listPart: string | undefined,
+  read: (type: string) => XmlElement | undefined,
 ): ReadonlyMap<string, string> {
-  const read = (type: string) => {
-    const part = findPart(type)
-    return part === undefined ? undefined : file.readXml(part)
-  }
   const pictures = new Map<string, string>()
-  const listPart = findPart('richValueRel')
-  const list = listPart === undefined ? undefined : file.readXml(listPart)
+  const list = read('richValueRel')
   if (listPart === undefined || !list) return pictures
 
   const relationships = file.relationshipsOf(listPart)
