@@ -1,14 +1,8 @@
 import { defineComponent, type PropType, type VNode, withDirectives } from 'vue'
 import { autoFocus } from '#kit/core/directives/auto-focus.ts'
 import { orliId, partId } from '#kit/core/directives/orli-id.ts'
-import {
-  isDownArrow,
-  isEnter,
-  isEsc,
-  isLeftArrow,
-  isRightArrow,
-  isUpArrow,
-} from '#kit/core/dom/keys.ts'
+import { closeByEscape } from '#kit/core/dom/close-by-escape.ts'
+import { isDownArrow, isEnter, isLeftArrow, isRightArrow, isUpArrow } from '#kit/core/dom/keys.ts'
 import { eventNames } from '#kit/core/events/event-names.ts'
 import { $emit } from '#kit/core/events/registry.ts'
 import { TrapFocus } from '#kit/core/focus/trap-focus.tsx'
@@ -116,9 +110,7 @@ export const ColorPickerDropdown = defineComponent({
       event.preventDefault()
     },
     handleKeydown(event: KeyboardEvent): void {
-      if (!isEsc(event)) return
-      event.stopPropagation()
-      this.closeDropdown()
+      closeByEscape(event, this.closeDropdown)
     },
     chooseByClick(index: number): void {
       this.select(index)

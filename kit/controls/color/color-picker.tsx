@@ -57,6 +57,11 @@ export const ColorPicker = defineComponent({
       return deepMerge<AlignmentRecord>(alignment, { opts: this.alignOptions })
     },
   },
+  watch: {
+    disabled() {
+      this.show = false
+    },
+  },
   methods: {
     dropdown(): InstanceType<typeof ColorPickerDropdown> | undefined {
       return this.$refs.dropdown as InstanceType<typeof ColorPickerDropdown> | undefined

@@ -5,8 +5,9 @@ import type { Point } from '#kit/core/align/align-manager.ts'
 import { consoleError } from '#kit/core/console.ts'
 import { clickoutside } from '#kit/core/directives/clickoutside.ts'
 import { orliId, partId } from '#kit/core/directives/orli-id.ts'
+import { closeByEscape } from '#kit/core/dom/close-by-escape.ts'
 import { getFocusElement } from '#kit/core/dom/elements.ts'
-import { isDownArrow, isEsc } from '#kit/core/dom/keys.ts'
+import { isDownArrow } from '#kit/core/dom/keys.ts'
 import { eventNames } from '#kit/core/events/event-names.ts'
 import { $emit } from '#kit/core/events/registry.ts'
 import { formComponentMixin, type ValidateByField } from '#kit/core/field/form-component-mixin.ts'
@@ -105,6 +106,7 @@ export const DatePicker = defineComponent({
     },
   },
   watch: {
+    disabled: 'closeDialog',
     valueText: { immediate: true, handler: 'updateLabel' },
     show: {
       immediate: true,
@@ -172,10 +174,7 @@ export const DatePicker = defineComponent({
       this.toggleDialog()
     },
     handleMenuKeydown(event: KeyboardEvent): void {
-      if (!isEsc(event)) return
-      event.preventDefault()
-      event.stopPropagation()
-      this.closeDialog()
+      closeByEscape(event, this.closeDialog)
     },
     async onBlur(event: FocusEvent): Promise<void> {
       this.isFocused = false

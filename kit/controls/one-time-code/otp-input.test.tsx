@@ -45,6 +45,19 @@ it('spreads a pasted code from the cell on', async () => {
   expect(code.value).toBe('123478')
 })
 
+it.each(['123 456', '123-456', '123456\n'])('takes %j as people copy it', text => {
+  const { code, cells } = showCode()
+  paste(cells[0]!, text)
+  expect(code.value).toBe('123456')
+})
+
+it('loses no digit of somebody who types faster than frames come', async () => {
+  const { code, cells } = showCode()
+  cells[0]!.focus()
+  await userEvent.keyboard('987654')
+  expect(code.value).toBe('987654')
+})
+
 it('closes the gap of a digit that is taken out', async () => {
   const { code, cells, whenFocused } = showCode('123456')
   cells[2]!.focus()

@@ -1,5 +1,4 @@
 import { defineComponent, type PropType } from 'vue'
-import { raf } from '#kit/core/dom/frame.ts'
 import { isBackspace, isDelete, isLeftArrow, isRightArrow } from '#kit/core/dom/keys.ts'
 import { eventNames } from '#kit/core/events/event-names.ts'
 import { $emit } from '#kit/core/events/registry.ts'
@@ -40,9 +39,8 @@ export const OtpInput = defineComponent({
     focusCell(index: number): void {
       const cells = (this.$refs.content as HTMLElement).children
       const cell = cells[clampValue(index, 0, this.length - 1)]
-      raf(() => {
-        if (cell instanceof HTMLElement) cell.focus()
-      })
+      // At once: who types fast has the next digit there before the next frame.
+      if (cell instanceof HTMLElement) cell.focus()
     },
     writeCells(index: number, texts: readonly string[]): void {
       for (const [offset, text] of texts.entries()) this.cells[index + offset] = text
@@ -69,7 +67,8 @@ export const OtpInput = defineComponent({
     },
     handlePaste(index: number, event: ClipboardEvent): void {
       event.preventDefault()
-      const text = event.clipboardData?.getData('text') ?? ''
+      // Codes are written in groups, as "123 456" or "123-456".
+      const text = (event.clipboardData?.getData('text') ?? '').replace(/[\s-]/g, '')
       if (!isDigits(text)) return
       const digits = [...text].slice(0, this.length - index)
       this.writeCells(index, digits)

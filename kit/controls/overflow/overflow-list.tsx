@@ -1,5 +1,5 @@
 import { isEqual } from 'es-toolkit'
-import { defineComponent, nextTick, type PropType, type VNode } from 'vue'
+import { defineComponent, nextTick, type PropType, type VNode, type VNodeChild } from 'vue'
 import { addResizeListener } from '#kit/core/dom/observers.ts'
 import { provide } from '#kit/core/provide.ts'
 import { countFitting } from './count-fitting.ts'
@@ -44,6 +44,8 @@ export const OverflowList = defineComponent({
   data: () => ({
     /** How many items show, from the end that keeps them */
     visibleNumber: 0,
+    /** While it is measured anew, what didn't fit before: a menu of that stays open. */
+    heldNumber: undefined as number | undefined,
     /** px */
     prevWidth: 0,
     /** Ends with the pass that was asked for last. */
@@ -55,15 +57,7 @@ export const OverflowList = defineComponent({
       return this.collapseDirection === collapseDirections.START
     },
     overflowState(): OverflowState {
-      const { items, visibleNumber } = this
-      if (this.isCollapsedFromStart) {
-        const start = Math.max(0, items.length - visibleNumber)
-        return { visibleItems: items.slice(start), overflowItems: items.slice(0, start) }
-      }
-      return {
-        visibleItems: items.slice(0, visibleNumber),
-        overflowItems: items.slice(visibleNumber),
-      }
+      return this.split(this.visibleNumber)
     },
   },
   watch: {
@@ -87,7 +81,19 @@ export const OverflowList = defineComponent({
     this.stopWatchingSize?.()
   },
   methods: {
+    split(visibleNumber: number): OverflowState {
+      const { items } = this
+      if (this.isCollapsedFromStart) {
+        const start = Math.max(0, items.length - visibleNumber)
+        return { visibleItems: items.slice(start), overflowItems: items.slice(0, start) }
+      }
+      return {
+        visibleItems: items.slice(0, visibleNumber),
+        overflowItems: items.slice(visibleNumber),
+      }
+    },
     showAllItems(): void {
+      if (this.visibleNumber < this.items.length) this.heldNumber ??= this.visibleNumber
       this.visibleNumber = this.items.length
     },
     async onResize(width: number): Promise<void> {
@@ -114,6 +120,7 @@ export const OverflowList = defineComponent({
         this.visibleNumber -= 1
         await nextTick()
       }
+      this.heldNumber = undefined
     },
     hideHopelessItems(): void {
       const root: HTMLElement = this.$el
@@ -123,6 +130,18 @@ export const OverflowList = defineComponent({
       const fitting = countFitting(widths, root.clientWidth)
       this.visibleNumber = Math.min(this.visibleNumber, Math.max(fitting, this.minVisibleItemsNum))
     },
+    /** It takes no room while all items are tried. */
+    renderOverflow(): VNodeChild {
+      const { overflowState, heldNumber } = this
+      const isShown = overflowState.overflowItems.length > 0
+      if (!isShown && heldNumber === undefined) return undefined
+      const state = heldNumber === undefined ? overflowState : this.split(heldNumber)
+      return (
+        <span key="overflow" class="v-overflow-list-rest" hidden={!isShown}>
+          {this.$slots['overflow-item']?.(state)}
+        </span>
+      )
+    },
     getItemKey(item: ListedItem, index: number): string | number {
       return item.id ?? index
     },
@@ -130,7 +149,7 @@ export const OverflowList = defineComponent({
   render() {
     const { $slots, overflowState: state, isCollapsedFromStart } = this
     const spacer = <span ref="spacer" class="v-overflow-list-spacer" />
-    const overflow = state.overflowItems.length > 0 && $slots['overflow-item']?.(state)
+    const overflow = this.renderOverflow()
     const items: VNode[] = state.visibleItems.map((item, visibleIndex) => (
       <OverflowListItem key={this.getItemKey(item, visibleIndex)}>
         {{ default: () => $slots.default?.({ ...state, item, visibleIndex }) }}

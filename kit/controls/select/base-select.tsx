@@ -7,6 +7,7 @@ import { triggerActionKey } from '#kit/core/button/trigger-action.ts'
 import { consoleError, remind } from '#kit/core/console.ts'
 import { doHandler as tellClickoutside } from '#kit/core/directives/clickoutside.ts'
 import { orliIdMixin } from '#kit/core/directives/orli-id.ts'
+import { closeByEscape } from '#kit/core/dom/close-by-escape.ts'
 import { on } from '#kit/core/dom/events.ts'
 import { isTab } from '#kit/core/dom/keys.ts'
 import { addResizeListener } from '#kit/core/dom/observers.ts'
@@ -43,6 +44,7 @@ import {
   isChosenByText,
   isGroupHeader,
   isOption,
+  isReachable,
   type OptionEntry,
   type QueryKind,
   type SelectOption,
@@ -282,6 +284,11 @@ export const BaseSelect = defineComponent({
     isActive(isActive: boolean) {
       $emit(this, 'is-active', isActive)
     },
+    disabled() {
+      // The owner's wish, which nothing that is open may refuse
+      this.show = false
+      this.closeAdvancedPanel()
+    },
     show: {
       immediate: true,
       async handler(isShown: boolean) {
@@ -476,11 +483,15 @@ export const BaseSelect = defineComponent({
     onKeydown(event: KeyboardEvent): void {
       this.moveByTab(event)
     },
-    /** Tab stays in the field while the list is open. */
+    /** Tab stays in the field while the open list has a row to go to. */
     moveByTab(event: KeyboardEvent): void {
       // An Enter that has just closed the list finds it still there.
       if (!this.list()) this.handleEnterKeyHint(event)
       else if (isTab(event)) {
+        if (this.isLoading || !this.visibleOptions.some(isReachable)) {
+          this.closeDropdown()
+          return
+        }
         event.preventDefault()
         this.onArrow('down')
       }
@@ -518,6 +529,10 @@ export const BaseSelect = defineComponent({
       if (this.disabled) return
       if (this.showAdvanced) this.closeAdvancedPanel()
       else this.openAdvancedPanel()
+    },
+    /** In the field as in the panel */
+    handlePanelKeydown(event: KeyboardEvent): void {
+      if (this.showAdvanced && closeByEscape(event, this.closeAdvancedPanel)) this.focusInput()
     },
     onClickIcon(): void {
       $emit(this, 'click-icon')

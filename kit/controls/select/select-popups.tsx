@@ -9,7 +9,15 @@ interface PopupOwner
 
 interface AdvancedOwner
   extends PopupOwner,
-    Pick<Members, 'showAdvanced' | 'advanced' | 'advancedType' | 'display' | 'dropdownStyle'> {}
+    Pick<
+      Members,
+      | 'showAdvanced'
+      | 'advanced'
+      | 'advancedType'
+      | 'display'
+      | 'dropdownStyle'
+      | 'handlePanelKeydown'
+    > {}
 
 type ListOwner = Pick<
   Members,
@@ -40,6 +48,7 @@ function popup(
   select: PopupOwner,
   props: { readonly ref: string; readonly acquireZIndex?: boolean },
   content: () => VNodeChild,
+  onKeydown?: (event: KeyboardEvent) => void,
 ) {
   const placement = {
     mountTo: select.getContainerEl(),
@@ -51,7 +60,8 @@ function popup(
     <Portal {...placement} {...props}>
       {{
         default: () => (
-          <div ref="popupContent" class="v-select2-popup-content">
+          // biome-ignore lint/a11y/noStaticElementInteractions: what is inside has the keys
+          <div ref="popupContent" class="v-select2-popup-content" onKeydown={onKeydown}>
             {content()}
           </div>
         ),
@@ -69,15 +79,15 @@ export function listPopup(select: PopupOwner, content: () => VNodeChild): VNodeC
 export function advancedPopup(select: AdvancedOwner): VNodeChild {
   if (!select.showAdvanced || !select.advanced) return undefined
   const { $slots, display, advancedType } = select
-  return popup(select, { ref: 'advanced-portal' }, () =>
+  const content = () =>
     advancedType === 'menu' ? (
       $slots['advanced-menu']?.()
     ) : (
       <div class="v-select2-advanced" style={{ minWidth: select.dropdownStyle.width }}>
         {$slots['advanced-panel']?.({ display })}
       </div>
-    ),
-  )
+    )
+  return popup(select, { ref: 'advanced-portal' }, content, select.handlePanelKeydown)
 }
 
 /** What both selects tell the list. */

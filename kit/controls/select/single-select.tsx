@@ -269,7 +269,12 @@ export const SingleSelect = defineComponent({
     return withDirectives(
       // biome-ignore lint/a11y/noStaticElementInteractions: the field inside has the keys
       // biome-ignore lint/a11y/useKeyWithClickEvents: see above
-      <div class={this.wrapCls} style={this.sizeStyle} onClick={this.onClick}>
+      <div
+        class={this.wrapCls}
+        style={this.sizeStyle}
+        onClick={this.onClick}
+        onKeydown={this.handlePanelKeydown}
+      >
         {this.$slots.input?.({ hasIcon, hasPrefix, searchIconCls }) ?? this.renderField()}
         {advancedPopup(this)}
         {listPopup(this, this.renderList)}

@@ -57,6 +57,13 @@ it.each([
   expect([steppers.field.value, steppers.emitted]).toEqual([shown, emitted])
 })
 
+it('steps from a number that is typed and not taken yet', async () => {
+  const { field, plus, emitted } = showSteppers(1)
+  await userEvent.fill(field, '50')
+  await userEvent.click(plus)
+  expect([emitted, field.value]).toEqual([[51], '51'])
+})
+
 it('asks its owner about a step, which false refuses', async () => {
   const patchNum = (value: number) => (value % 2 ? false : value)
   const { field, emitted } = showSteppers(2, { patchNum })

@@ -1,5 +1,6 @@
 import { defineComponent, type PropType, type VNode, withDirectives } from 'vue'
 import { clickoutside } from '#kit/core/directives/clickoutside.ts'
+import { closeByEscape } from '#kit/core/dom/close-by-escape.ts'
 import { isDownArrow, isEnter, isUpArrow } from '#kit/core/dom/keys.ts'
 import { eventNames } from '#kit/core/events/event-names.ts'
 import { $emit } from '#kit/core/events/registry.ts'
@@ -57,12 +58,18 @@ export const InputSteppers = defineComponent({
   emits: eventNames('update:model-value'),
   data: () => ({ showMenu: false }),
   computed: {
+    isMenuShown(): boolean {
+      return this.showMenu && this.menu.length > 0
+    },
     isPlusDisabled(): boolean {
       return this.disabled || this.modelValue >= Number(this.max)
     },
     isMinusDisabled(): boolean {
       return this.disabled || this.modelValue <= Number(this.min)
     },
+  },
+  watch: {
+    disabled: 'closeMenu',
   },
   methods: {
     field(): HTMLInputElement {
@@ -91,26 +98,33 @@ export const InputSteppers = defineComponent({
       this.closeMenu()
     },
     onPlus(): boolean {
-      return this.takeStep(this.isPlusDisabled, Number(this.step))
+      return this.takeStep(Number(this.step))
     },
     onMinus(): boolean {
-      return this.takeStep(this.isMinusDisabled, -Number(this.step))
+      return this.takeStep(-Number(this.step))
     },
-    /** False where there is no step to take. */
-    takeStep(isDisabled: boolean, step: number): boolean {
+    /** From what the field says, which may be typed and not taken yet. False where there is no step to take. */
+    takeStep(step: number): boolean {
       this.closeMenu()
-      if (isDisabled) return false
-      this.applyValue(this.modelValue + step)
+      const typed = this.typedValue()
+      const start = Number.isNaN(typed) ? this.modelValue : typed
+      const isAtLimit = step < 0 ? start <= Number(this.min) : start >= Number(this.max)
+      if (this.disabled || isAtLimit) return false
+      this.applyValue(start + step)
       return true
     },
+    /** An empty text reads as NaN, not as 0. */
+    typedValue(): number {
+      return Number.parseFloat(this.field().value)
+    },
     applyText(): void {
-      // An empty text reads as NaN, not as 0.
-      this.applyValue(Number.parseFloat(this.field().value))
+      this.applyValue(this.typedValue())
     },
     closeMenu(): void {
       this.showMenu = false
     },
     handleKeydown(event: KeyboardEvent): void {
+      if (this.isMenuShown && closeByEscape(event, this.closeMenu)) return
       this.closeMenu()
       if (isEnter(event)) this.applyText()
       if (!isUpArrow(event) && !isDownArrow(event)) return
@@ -225,7 +239,7 @@ export const InputSteppers = defineComponent({
         {hasSideButtons && this.renderSideButton('minus')}
         {field}
         {hasSideButtons ? this.renderSideButton('plus') : this.renderSmallButtons()}
-        {showMenu && this.menu.length > 0 && this.renderMenu()}
+        {this.isMenuShown && this.renderMenu()}
       </div>
     )
     return withDirectives(root, [[clickoutside, this.closeMenu, undefined, { children: true }]])

@@ -11,6 +11,7 @@ import type { AlignmentRecord } from '#kit/core/align/use-align.ts'
 import { Button } from '#kit/core/button/button.tsx'
 import { clickoutside } from '#kit/core/directives/clickoutside.ts'
 import { orliId, partId } from '#kit/core/directives/orli-id.ts'
+import { closeByEscape } from '#kit/core/dom/close-by-escape.ts'
 import { eventNames } from '#kit/core/events/event-names.ts'
 import { $emit } from '#kit/core/events/registry.ts'
 import { Icon } from '#kit/core/icon/icon.tsx'
@@ -81,6 +82,9 @@ export const SearchInput = defineComponent({
       return withOlderAlignment(this.innerAlignment, this, this)
     },
   },
+  watch: {
+    disabled: 'closeAdvancedPanel',
+  },
   methods: {
     openAdvancedPanel(): void {
       this.showAdvanced = true
@@ -90,6 +94,9 @@ export const SearchInput = defineComponent({
     },
     toggleAdvancedPanel(): void {
       if (!this.disabled) this.showAdvanced = !this.showAdvanced
+    },
+    handlePanelKeydown(event: KeyboardEvent): void {
+      if (this.showAdvanced) closeByEscape(event, this.closeAdvancedPanel)
     },
     clickIcon(side: Side, event: MouseEvent): void {
       event.stopPropagation()
@@ -158,7 +165,12 @@ export const SearchInput = defineComponent({
     },
     renderPanel(): VNode {
       const panel = () => (
-        <div class="v-search-input-advanced" style={this.advancedStyle}>
+        // biome-ignore lint/a11y/noStaticElementInteractions: what is inside has the keys
+        <div
+          class="v-search-input-advanced"
+          style={this.advancedStyle}
+          onKeydown={this.handlePanelKeydown}
+        >
           {this.$slots['advanced-panel']?.({ display: String(this.currentValue) })}
           {this.$slots['advanced-panel-footer']?.() ?? this.renderPanelFooter()}
         </div>
@@ -198,7 +210,11 @@ export const SearchInput = defineComponent({
     const root = (
       // biome-ignore lint/a11y/noStaticElementInteractions: the field inside acts, this only tells
       // biome-ignore lint/a11y/useKeyWithClickEvents: see above
-      <div class={['v-search-input', this.wrapperClasses]} onClick={this.handleClick}>
+      <div
+        class={['v-search-input', this.wrapperClasses]}
+        onClick={this.handleClick}
+        onKeydown={this.handlePanelKeydown}
+      >
         <div ref="container" {...area}>
           <div class="v-textfield-input-wrapper search-filter">
             {this.renderIcon('left')}

@@ -178,6 +178,7 @@ export const Button = defineComponent({
     },
   },
   watch: {
+    disabled: 'closeDropdown',
     dropdownShown: {
       immediate: true,
       handler(shown: boolean) {

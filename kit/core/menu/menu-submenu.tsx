@@ -170,8 +170,9 @@ export const MenuSubmenu = defineComponent({
       this.dispatch('Menu', 'item-hover', [this])
       void this.openChildMenu()
     },
-    onPointerLeave(): void {
-      if (this.active) this.dispatch('Menu', 'item-hover-out', [this])
+    /** A finger leaves with every tap. */
+    onPointerLeave({ pointerType }: PointerEvent): void {
+      if (this.active && pointerType !== 'touch') this.dispatch('Menu', 'item-hover-out', [this])
     },
     getTip(): TooltipValue {
       const hasTitle = !hasSlot(this, 'content') && !hasSlot(this, 'title')
@@ -239,7 +240,9 @@ export const MenuSubmenu = defineComponent({
       tabindex: this.activatable ? '0' : '',
       onMouseenter: this.onPointerOver,
       onMousemove: this.onPointerOver,
-      onMouseleave: this.onPointerLeave,
+      // After a tap, the browser also tells of a mouse that rests elsewhere, as if that had left.
+      onPointerleave: this.onPointerLeave,
+      onClick: this.openChildMenu,
     }
     return withDirectives(
       <div {...root}>

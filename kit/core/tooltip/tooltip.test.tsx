@@ -59,6 +59,18 @@ describe('on hover', () => {
     expect(bubble()?.style).toMatchObject({ left: '150px', top: '80px', zIndex: '20001' })
   })
 
+  it('has no bubble without a text, and one as soon as there is a text', async () => {
+    show('')
+    mouse('mouseenter')
+    await pass(1000)
+    expect(bubble()).toBeNull()
+    state.value = 'Print'
+    await nextTick()
+    mouse('mousemove', 130, 60)
+    await pass(300)
+    expect(isShown()).toBe(true)
+  })
+
   it('never shows for a pointer that leaves within 200 ms, and leaves nothing behind', async () => {
     show('Print')
     mouse('mouseenter')

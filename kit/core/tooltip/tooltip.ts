@@ -82,6 +82,7 @@ function parseSettings(
   const isTouched = breakpoints && (breakpoints.mobile || touchOnly?.matches)
   return {
     ...given,
+    disabled: given.disabled || !(given.content || given.usePortal),
     isHtml: given.isHtml ?? modifiers.html ?? false,
     triggerAction: given.triggerAction ?? (isTouched ? TriggerAction.LONG_PRESS : undefined),
     attachToElement: given.attachToElement === true ? host : given.attachToElement,

@@ -1,7 +1,8 @@
 import { defineComponent, markRaw, nextTick, type PropType } from 'vue'
 import { iconAsButton } from '#kit/controls/icon-as-button.ts'
+import { closeByEscape } from '#kit/core/dom/close-by-escape.ts'
 import { getFocusElement } from '#kit/core/dom/elements.ts'
-import { isDownArrow, isEnter, isEsc, isUpArrow } from '#kit/core/dom/keys.ts'
+import { isDownArrow, isEnter, isUpArrow } from '#kit/core/dom/keys.ts'
 import { htmlEncode } from '#kit/core/dom/markup.ts'
 import { eventNames } from '#kit/core/events/event-names.ts'
 import { $emit } from '#kit/core/events/registry.ts'
@@ -150,7 +151,7 @@ export const SemanticSearch = defineComponent({
     },
     handleKeydown(event: KeyboardEvent): void {
       const list = this.suggestions()
-      if (isEsc(event)) list?.hide()
+      if (list?.showSuggestion && closeByEscape(event, list.hide)) return
       if (!isUpArrow(event) && !isDownArrow(event) && !isEnter(event)) return
       event.preventDefault()
       if (isUpArrow(event)) list?.selectPrevSuggestion()

@@ -7,7 +7,14 @@ import { Tabs } from './tabs.tsx'
 
 const tab = (name: string) => page.getByRole('tab', { name })
 
-function show(names: readonly string[], disabled: readonly string[], props: object = {}) {
+type State = 'disabled' | 'hidden'
+
+function show(
+  names: readonly string[],
+  unusable: readonly string[],
+  props: object = {},
+  state: State = 'disabled',
+) {
   const active = ref<string>()
   const change = {
     'onUpdate:modelValue': (key: string) => {
@@ -15,7 +22,7 @@ function show(names: readonly string[], disabled: readonly string[], props: obje
     },
   }
   const pane = (name: string) => (
-    <TabPane key={name} tabKey={name} tab={name} disabled={disabled.includes(name)}>
+    <TabPane key={name} tabKey={name} tab={name} {...{ [state]: unusable.includes(name) }}>
       {{ default: () => `Content of ${name}` }}
     </TabPane>
   )
@@ -27,15 +34,18 @@ function show(names: readonly string[], disabled: readonly string[], props: obje
   return active
 }
 
-it('goes round by the arrow keys, past what is disabled, and never hangs', async () => {
-  const active = show(['A', 'B', 'C'], ['B'])
-  await userEvent.click(tab('A'))
-  await expect.element(page.getByText('Content of A')).toBeVisible()
-  await userEvent.keyboard('{ArrowRight}')
-  expect(active.value).toBe('C')
-  await userEvent.keyboard('{ArrowRight}')
-  expect(active.value).toBe('A')
-})
+it.each<State>(['disabled', 'hidden'])(
+  'goes round by the arrow keys, past what is %s, and never hangs',
+  async state => {
+    const active = show(['A', 'B', 'C'], ['B'], {}, state)
+    await userEvent.click(tab('A'))
+    await expect.element(page.getByText('Content of A')).toBeVisible()
+    await userEvent.keyboard('{ArrowRight}')
+    expect(active.value).toBe('C')
+    await userEvent.keyboard('{ArrowRight}')
+    expect(active.value).toBe('A')
+  },
+)
 
 it('survives an arrow key where every tab is disabled', async () => {
   const active = show(['A', 'B'], ['A', 'B'])

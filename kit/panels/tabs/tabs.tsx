@@ -179,14 +179,14 @@ export const Tabs = defineComponent({
     focusNextTab(): void {
       this.focusTabBeside(1)
     },
-    /** The nearest enabled tab that way round; the active one again where there is no other. */
+    /** The nearest tab that way round that can be chosen; the active one again where there is no other. */
     focusTabBeside(step: -1 | 1): void {
       const { length } = this.orderedTabs
       const start = this.orderedTabs.findIndex(({ tabKey }) => tabKey === this.activatedTabKey)
       for (let i = 1; i <= length; i += 1) {
         const index = (start + step * i + 2 * length) % length
         const tab = this.orderedTabs[index]
-        if (!tab || (tab.disabled && index !== start)) continue
+        if (!tab || ((tab.disabled || tab.hidden) && index !== start)) continue
         void this.selectTab(tab, { autoScroll: this.isMobile, autoFocus: true })
         return
       }

@@ -1,9 +1,11 @@
-import type { App } from 'vue'
+import { type App, markRaw } from 'vue'
 import { remind } from '#kit/core/console.ts'
 import { mountInstance } from '#kit/core/render/mount-instance.ts'
 import { Toast, type ToastAlignment } from './toast.tsx'
 
 export type ToastProps = Partial<InstanceType<typeof Toast>['$props']>
+
+const openToasts = new WeakMap<HTMLElement, readonly InstanceType<typeof Toast>[]>()
 
 /** Shows a toast in an element of the page, at its top unless the alignment says otherwise. */
 export function openToast(
@@ -33,6 +35,9 @@ export function openToast(
       containerEl,
     )
   }
+  const older = (openToasts.get(mountEl) ?? []).filter(({ isDestroyed }) => !isDestroyed)
+  openToasts.set(mountEl, [...older, toast])
+  toast.olderToasts = markRaw(older)
   toast.doAlign(mountEl, { ...alignment, containerEl })
   return toast
 }

@@ -45,6 +45,23 @@ it('stays while the pointer is on it, and goes once when it is closed', () => {
   expect([onDestroy.mock.calls.length, toast(), opened.$.isUnmounted]).toEqual([1, null, true])
 })
 
+it('piles up with others, from the edge at which they open', async () => {
+  const open = (text: string, align?: string) =>
+    openToast(app, host, { text, animate: false }, { align })
+  host.style.height = '600px'
+  for (const text of ['1', '2', '3']) open(text)
+  open('4', 'b->b')
+  open('5', 'b->b')
+  await nextTick()
+  const tops = [...host.querySelectorAll('.v-toast')].map(one => one.getBoundingClientRect())
+  for (const [a, b] of [
+    [0, 1],
+    [1, 2],
+    [4, 3],
+  ] as const)
+    expect(tops[b]!.top - tops[a]!.bottom).toBeCloseTo(8, 0)
+})
+
 it('stands at the top centre of its element, also when the page turns', async () => {
   openToast(app, host, { text: 'Saved', animate: false }, { offset: [0, 16] })
   const place = () => toast()!.getBoundingClientRect()

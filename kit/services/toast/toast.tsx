@@ -1,4 +1,5 @@
-import { defineComponent, type PropType, Transition } from 'vue'
+import { defineComponent, markRaw, type PropType, Transition } from 'vue'
+import { isDefined } from '#common/is-defined.ts'
 import { iconAsButton } from '#kit/controls/icon-as-button.ts'
 import { afterResize } from '#kit/core/align/after-resize.ts'
 import type { AlignTarget, ConstrainOptions, Point } from '#kit/core/align/align-manager.ts'
@@ -10,6 +11,7 @@ import { getAppProperties } from '#kit/core/plugin.ts'
 import { hasPopupContainer } from '#kit/core/popup/popup-container.ts'
 import { stringKey } from '#kit/core/text/string-key.ts'
 import { noop } from '#kit/core/values.ts'
+import { freeTop, type ToastPlace } from './free-top.ts'
 import './toast.css'
 
 registerIcon('toast-close', vIconToastClose)
@@ -62,6 +64,8 @@ export const Toast = defineComponent({
       destroyTimer: undefined as ReturnType<typeof setTimeout> | undefined,
       isDestroyed: false,
       stopFollowing: noop,
+      /** Those that were there first, in the same element */
+      olderToasts: markRaw([]) as readonly { readonly place: () => ToastPlace | undefined }[],
     }
   },
   computed: {
@@ -100,6 +104,12 @@ export const Toast = defineComponent({
       this.onDestroy()
       element.remove()
     },
+    /** None once it is gone */
+    place(): ToastPlace | undefined {
+      if (this.isDestroyed) return undefined
+      const { offsetWidth: width, offsetHeight: height } = this.$el as HTMLElement
+      return { left: this.left, top: this.top, width, height }
+    },
     /** Also whenever the page has another size from then on. */
     doAlign(target: AlignTarget, options: ToastAlignment = {}): void {
       this.stopFollowing()
@@ -119,6 +129,10 @@ export const Toast = defineComponent({
       if (!aligned) return
       this.left = aligned.x
       this.top = aligned.y
+      const own = this.place()
+      const others = this.olderToasts.map(toast => toast.place()).filter(isDefined)
+      // By the first letter, "b" for the bottom, of its own edge
+      if (own) this.top = freeTop(own, others, align.startsWith('b') ? 'up' : 'down')
     },
     renderToast() {
       const { iconType } = this

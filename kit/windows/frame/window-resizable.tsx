@@ -14,6 +14,9 @@ export interface FramedWindow {
   getContainer(): HTMLElement
 }
 
+/** px: room for the title bar's tools, and for a hand to make the window larger again */
+const leastSize = { minWidth: 160, minHeight: 80 }
+
 /** The edges and corners by which a window is resized. A ghost shows its size until the release. */
 export const WindowResizable = defineComponent({
   name: 'Resizable',
@@ -32,11 +35,18 @@ export const WindowResizable = defineComponent({
       const owner = this.window?.instance
       const [width, height] = [owner?.getCurrentWidth() ?? 0, owner?.getCurrentHeight() ?? 0]
       const start = { top, left, width, height }
+      const { minWidth = leastSize.minWidth, minHeight = leastSize.minHeight } = this.windowProperty
+      // One that its owner made smaller doesn't jump.
+      const limits = {
+        ...this.windowProperty,
+        minWidth: Math.min(minWidth, width),
+        minHeight: Math.min(minHeight, height),
+      }
       this.direction = handle
       this.ghost = start
       followDrag(press, {
         onMove: (dx, dy) => {
-          this.ghost = resizePlace(start, handle, [dx, dy], this.windowProperty)
+          this.ghost = resizePlace(start, handle, [dx, dy], limits)
         },
         onEnd: () => {
           const place = this.ghost
