@@ -18,11 +18,15 @@ import { type CopiedCfs, copyCfs } from './copy-cfs.ts'
 import { localizeCf } from './localize-cf.ts'
 import { joinStyles } from './plain-formats.ts'
 
+/** A rule that went, as it comes back. */
+interface FormerCfJson extends CfJson {
+  /** Its formulas, which the others have lost where the rule's first cell can't read what they name. */
+  readonly texts?: RelativeTexts
+}
+
 /** A rule that a removal changed, and its place in the list. */
 interface RemovedCf {
-  readonly cf: CfJson
-  /** Its formulas, which `cf` has lost where the rule's first cell can't read what they name. */
-  readonly texts?: RelativeTexts
+  readonly cf: FormerCfJson
   readonly index: number
 }
 
@@ -48,7 +52,7 @@ export class ConditionalFormatPlugin extends RulePlugin<CfRule, ConditionalStyle
       const removed = this.cfs.flatMap((rule, index): RemovedCf[] =>
         getRangesAfterRemove(rule.ranges, axis, start, count) === rule.ranges
           ? []
-          : [{ cf: rule.serialize(), texts: rule.formulas.texts, index }],
+          : [{ cf: describeFormer(rule), index }],
       )
       return removed.length > 0 ? removed : undefined
     })
@@ -116,9 +120,11 @@ export class ConditionalFormatPlugin extends RulePlugin<CfRule, ConditionalStyle
   }
 
   /** At the end where the index is none of the rules. A silent addition isn't recorded for an undo. */
-  addCf(json: CfJson, index?: number, silent = false): void {
-    const rule = this.#createRule(json)
+  addCf(json: FormerCfJson, index?: number, silent = false): void {
+    const { texts = {}, ...written } = json
+    const rule = this.#createRule(written)
     if (!rule) return
+    rule.formulas.updateByRelativeFormula(texts)
     const place = index !== undefined && index < this.cfs.length ? index : this.cfs.length
     this.#setRules(spliced(this.cfs, place, 0, rule))
     if (!silent) this.sheet.runHooks('afterCreateConditionalFormat', json, index)
@@ -130,7 +136,7 @@ export class ConditionalFormatPlugin extends RulePlugin<CfRule, ConditionalStyle
     const index = this.findIndexById(id)
     const rule = this.cfs[index]
     if (!rule) return
-    const json = rule.serialize()
+    const json = describeFormer(rule)
     rule.destroy()
     this.#setRules(spliced(this.cfs, index, 1))
     if (!silent) this.sheet.runHooks('afterRemoveConditionalFormat', id, json, index)
@@ -140,6 +146,10 @@ export class ConditionalFormatPlugin extends RulePlugin<CfRule, ConditionalStyle
   updateCfRanges(id: string, ranges: readonly SheetRange[]): void {
     const rule = this.findCfById(id)
     if (!rule) return
+    if (ranges.length === 0) {
+      this.removeCf(id)
+      return
+    }
     const former = rangesToLabels(rule.ranges)
     this.#updateRanges(new Map([[rule, ranges.map(range => range.clone())]]))
     this.sheet.runHooks('afterUpdateCfRanges', id, rangesToLabels(ranges), former)
@@ -147,10 +157,9 @@ export class ConditionalFormatPlugin extends RulePlugin<CfRule, ConditionalStyle
 
   /** Gives rules that lost removed lines the form that they had. */
   repairRow(removed: readonly RemovedCf[]): void {
-    for (const { cf, texts = {}, index } of removed) {
+    for (const { cf, index } of removed) {
       this.removeCf(cf.cfId, true)
       this.addCf(cf, index, true)
-      this.findCfById(cf.cfId)?.formulas.updateByRelativeFormula(texts)
     }
   }
 
@@ -240,4 +249,8 @@ export class ConditionalFormatPlugin extends RulePlugin<CfRule, ConditionalStyle
     }
     this.#updateRanges(ranges)
   }
+}
+
+function describeFormer(rule: CfRule): FormerCfJson {
+  return { ...rule.serialize(), texts: rule.formulas.texts }
 }

@@ -1,28 +1,25 @@
-import { type Coord, offsetCoord } from '../../range/coord.ts'
-
-/** What a jump needs of a sheet. */
-export interface JumpGround {
-  countRows(): number
-  countCols(): number
-  isEmptyCell(row: number, col: number): boolean
-}
+import { findShownLine } from '../../features/layout/shown-line.ts'
+import type { Sheet } from '../../model/cells/sheet.ts'
+import type { Coord } from '../../range/coord.ts'
 
 /**
- * Where Ctrl with an arrow leads: to the end of the filled cells, or over a gap to the next filled one. `step`
- * is one cell in the direction.
+ * Where Ctrl with an arrow leads: to the end of the filled cells, or over a gap to the next filled one, as far
+ * as they show. `step` is one cell in the direction.
  */
-export function findJumpTarget(sheet: JumpGround, from: Coord, step: Coord): Coord {
-  const isInside = ({ row, col }: Coord) =>
-    row >= 0 && col >= 0 && row < sheet.countRows() && col < sheet.countCols()
+export function findJumpTarget(sheet: Sheet, from: Coord, step: Coord): Coord {
+  const axis = step.row === 0 ? 'col' : 'row'
+  const beside = (cell: Coord): Coord | undefined => {
+    const line = findShownLine(sheet, axis, cell[axis] + step[axis], step[axis])
+    return line === undefined ? undefined : { ...cell, [axis]: line }
+  }
   const isEmpty = ({ row, col }: Coord) => sheet.isEmptyCell(row, col)
   let cell = from
-  let next = offsetCoord(cell, step)
-  const isInGap = isEmpty(cell) || (isInside(next) && isEmpty(next))
-  while (isInside(next)) {
-    if (!isInGap && isEmpty(next)) break
+  let next = beside(cell)
+  const isInGap = isEmpty(cell) || (next !== undefined && isEmpty(next))
+  while (next && (isInGap || !isEmpty(next))) {
     cell = next
     if (isInGap && !isEmpty(cell)) break
-    next = offsetCoord(cell, step)
+    next = beside(cell)
   }
   return cell
 }

@@ -112,6 +112,14 @@ describe('keys', () => {
     expect(press(start, names, grid).selected()).toBe(selected)
   })
 
+  it('jump to the last filled cell that shows, and over the hidden ones of a gap', () => {
+    const filled = [0, 1, 2, 3, 4, 9].map(row => [row, { 0: { v: row } }])
+    const rows = Object.fromEntries([3, 4, 9].map(row => [row, { hidden: true }]))
+    const grid = openGrid({ cells: Object.fromEntries(filled), rows, rowCount: 12 })
+    expect(press('A1', 'Ctrl+ArrowDown', grid).selected()).toBe('A3')
+    expect(press('A3', 'Ctrl+ArrowDown', grid).selected()).toBe('A12')
+  })
+
   it.each([
     ['Ctrl+Home', 'A1', 0],
     ['Ctrl+ArrowUp', 'A1', 0],

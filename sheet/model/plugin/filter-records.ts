@@ -41,7 +41,15 @@ export interface FilterMove {
   readonly filters?: FilterConditions
 }
 
-export type FilterUndo = FilterRemoval | FilterMove
+/** What a filter was before cells that were moved took it along without taking any of its lines. */
+export interface FormerFilter {
+  readonly filterId: string
+  /** The whole range, counted from the sheet's start. */
+  readonly former: RangeJson
+  readonly filters: FilterConditions
+}
+
+export type FilterUndo = FilterRemoval | FilterMove | FormerFilter
 
 export interface LineChange {
   /** from the first row or column of the filter */

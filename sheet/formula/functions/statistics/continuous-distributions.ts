@@ -123,12 +123,12 @@ const family = {
   'CHISQ.INV': defineFunction({
     args: [number, integer],
     call: (p, freedom) =>
-      p < 0 || p > 1 || !isChiFreedom(freedom) ? num : chisquare.inv(p, freedom),
+      p < 0 || p >= 1 || !isChiFreedom(freedom) ? num : chisquare.inv(p, freedom),
   }),
   'CHISQ.INV.RT': defineFunction({
     args: [number, integer],
     call: (p, freedom) =>
-      p < 0 || p > 1 || !isChiFreedom(freedom) ? num : chisquare.inv(1 - p, freedom),
+      p <= 0 || p > 1 || !isChiFreedom(freedom) ? num : chisquare.inv(1 - p, freedom),
   }),
 
   'F.DIST': defineFunction({

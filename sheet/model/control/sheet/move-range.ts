@@ -74,9 +74,8 @@ export function followMovedCells(
   if (applied) controller.repairCrossData(applied)
   else sheet.formula?.moveFormulaRange(source, targetSheetId, target, keepMovingPart, collected)
   if (targetSheetId === sheet.sheetId) {
-    sheet
-      .getFilterPlugin()
-      ?.notifyMoveRange(source, target, keepMovingPart, applied?.filter, collected)
+    const saved = applied ? (applied.filter ?? {}) : undefined
+    sheet.getFilterPlugin()?.notifyMoveRange(source, target, keepMovingPart, saved, collected)
   }
   return applied ? undefined : collected
 }

@@ -158,6 +158,7 @@ export class SheetController extends StyleSetter {
   }
 
   setWorksheetRtl(isRtl: boolean): void {
+    if (this.sheet.isRtl() === isRtl) return
     this.sheet.setWorksheetRtl(isRtl)
     this.sheet.runHooks('afterSetWorksheetRtl', isRtl)
   }

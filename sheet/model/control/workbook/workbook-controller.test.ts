@@ -62,6 +62,15 @@ it('copies a sheet with formulas that read the copy', () => {
   expect(workbook.getSheetById('sh_3')!.getDataAtCell(1, 0)).toBe("='My copy'!A1+Sheet1!A1")
 })
 
+it('copies the names that only the sheet itself knows', () => {
+  const { controller, read, write } = setUp()
+  controller.nameController.create('own', 'Data!$A$1', 'sh_2')
+  write('Data!A3', '=own*2')
+  controller.dupWorksheet('sh_2', 0, 'Copy', 'sh_3')
+  write('Copy!A1', 100)
+  expect(read('Copy!A3', 'Data!A3')).toEqual([200, 10])
+})
+
 it('brings a deleted sheet back, under another title where its own is taken', () => {
   const { workbook, controller, read } = setUp()
   const saved: Parameters<typeof controller.undeleteWorksheet>[] = []

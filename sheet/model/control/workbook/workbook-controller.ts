@@ -7,6 +7,7 @@ import {
 import type { FormulaItem } from '../../../formula/depend/formula-item.ts'
 import type { ChangeMode } from '../../../formula/depend/formula-plugin-base.ts'
 import { deepClone } from '../../../shared/deep-clone.ts'
+import { renameSheetInFormula } from '../../../syntax/rewrite-references.ts'
 import type { Sheet } from '../../cells/sheet.ts'
 import { FLUSH_TYPE } from '../../workbook/flush-type.ts'
 import type { FeatureJson, SheetTabJson, WorksheetContent } from '../../workbook/snapshot.ts'
@@ -125,6 +126,7 @@ export class WorkbookController {
     const snapshot = workbook.getWorksheetSnapshotSync(info.sheet)
     const content = { ws: renameSheetInSnapshotText(snapshot, info.name, title) }
     if (!this.createWorksheet(newId, pos, { title, tabColor: info.color }, content)) return null
+    this.#copyNames(sheetId, info.name, newId, title)
     for (const [oldId, ids] of pivotTables) this.#copyPivotTable(oldId, ids, sheetId, newId)
     return newId
   }
@@ -171,6 +173,7 @@ export class WorkbookController {
   }
 
   setWorksheetHidden(sheetId: string, hidden: boolean): boolean {
+    if (this.workbook.getSheetInfo(sheetId)?.hidden === hidden) return true
     if (!this.workbook.setSheetHidden(sheetId, hidden)) return false
     return this.#tell('setWorksheetHidden', sheetId, hidden)
   }
@@ -230,6 +233,14 @@ export class WorkbookController {
     this.emit(name, ...args)
     this.workbook.notifyDataChange(FLUSH_TYPE.WORKBOOK)
     return true
+  }
+
+  /** Those that only the sheet itself knows. */
+  #copyNames(sheetId: string, oldTitle: string, newId: string, title: string): void {
+    for (const { name, value, scope } of this.workbook.getNameManager().list()) {
+      if (scope !== sheetId) continue
+      this.nameController.create(name, renameSheetInFormula(value, oldTitle, title), newId)
+    }
   }
 
   #copyPivotTable(
