@@ -130,6 +130,8 @@ export interface ListConfig extends ListLevel {
 interface ListContainerState {
   /** by list id; by "set_list_info" */
   list_map: Readonly<Record<string, ListConfigs>>
+  /** what that was worked out from, beside the lists themselves; by "set_list_info" */
+  inherited_levels: Readonly<Record<'ol' | 'ul', readonly ListLevel[]>>
 }
 
 interface InlineState extends EditableState {

@@ -97,6 +97,13 @@ describe('chart commands', () => {
   it.each([
     ['a new chart', null],
     ['a chart with settings', full],
+    [
+      'a chart with some colours and margins',
+      {
+        chartType: 'pie',
+        plotArea: { series: [{ pieColors: [null, '#333333'] }], layout: { left: 7 } },
+      },
+    ],
   ])('are undone by their inverses on %s', (_what, config) => {
     for (const [name, ...args] of commands) {
       const chart = new ChartNodeModel(config)

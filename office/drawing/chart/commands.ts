@@ -107,9 +107,10 @@ const setSeriesColor = setOfSeries(series, 'color')
 
 const setPieColor: ChartCommand = {
   apply: (model, slice, color) => model.ensurePieSeries().setPieColor(slice, color),
-  invert: (model, slice) => ({
-    args: [slice, model.ensurePieSeries().getPieColor(slice as number)],
-  }),
+  invert(model, slice) {
+    const colors = model.ensurePieSeries().getPieColors()
+    return { args: [slice, isNumber(slice) ? (colors?.[slice] ?? null) : colors] }
+  },
 }
 
 const setPieLabelDisplay: ChartCommand = {
@@ -151,7 +152,15 @@ const setLayoutEnabled: ChartCommand = {
   invert(model) {
     const item = layout(model)
     const sides = Object.fromEntries(chartSides.map(side => [side, item.getValue(side, true)]))
-    return { args: [item.getEnabled(true), sides] }
+    const enabled = item.getEnabled(true)
+    // The command itself brings sides back only where all of them count.
+    return [
+      { args: [enabled, sides] },
+      { name: 'applyPlotAreaTop', args: [sides.top] },
+      { name: 'applyPlotAreaLeft', args: [sides.left] },
+      { name: 'applyPlotAreaRight', args: [sides.right] },
+      { name: 'applyPlotAreaBottom', args: [sides.bottom] },
+    ]
   },
 }
 

@@ -76,16 +76,17 @@ describe('an outline from a file', () => {
     expect(draw(definition, 40, 20)).toEqual(['M 40 20 L 20 3 L 0 0'])
   })
 
-  it('leaves out unknown commands, curves with too few points and paths without a finite place', () => {
+  it('leaves out unknown commands, curves with too few points and outlines without a finite place', () => {
     const point = { x: 1, y: 1 }
     const definition: GeometryDefinition = {
       shapeGuideList: [{ name: 'far', fmla: '*/ w 1 0' }],
       pathList: [
         { paths: [moveTo(1, 2), { action: 'quadBezTo', points: [point] }, { action: 'spin' }] },
         { paths: [moveTo('far', 0)] },
+        { paths: [moveTo(3, 4), moveTo(5, 6), lineTo('far', 0), moveTo(7, 8)] },
       ],
     }
-    expect(draw(definition, 10, 10)).toEqual(['M 1 2', ''])
+    expect(draw(definition, 10, 10)).toEqual(['M 1 2', '', 'M 3 4 M 7 8'])
   })
 
   it.each<[string, unknown]>([

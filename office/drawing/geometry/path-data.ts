@@ -1,12 +1,15 @@
 import type { PathCommand } from './path-commands.ts'
 
 /**
- * The text of an SVG path's `d` attribute. Empty when a number isn't finite, which guides of a box
- * without width or height can give: such a path can't be drawn.
+ * The text of an SVG path's `d` attribute, without the outlines in which a number isn't finite: those can't
+ * be drawn. Guides give such numbers for a box without width or height, and some at the ends of an adjustment,
+ * where an outline within the shape has become a point.
  */
 export function pathsToSvgPathData(commands: readonly PathCommand[]): string {
   const text = commands.map(commandText).filter(Boolean).join(' ')
-  return /NaN|Infinity/.test(text) ? '' : text
+  if (!/NaN|Infinity/.test(text)) return text
+  const outlines = text.split(/ (?=M)/)
+  return outlines.filter(outline => !/NaN|Infinity/.test(outline)).join(' ')
 }
 
 function commandText(command: PathCommand): string {

@@ -5,6 +5,7 @@ import { CommentStore } from '#office/model/comments/comment-store.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import type { NodeJson } from '#office/model/nodes/node-json.ts'
 import type { StateMap } from '#office/model/state/state-map.ts'
+import { getListText } from '#office/schema/lists/list-paragraph.ts'
 import { paragraphState } from '#office/schema/node-state.ts'
 import { floatingState, svgElementState, textBlockState } from '../floating/floating-state.ts'
 import { presentationSchema } from '../schema/presentation-schema.ts'
@@ -202,6 +203,26 @@ describe('a change', () => {
     expect(floatingState(onSlide(titled)).transform?.left).toBe(20)
     const changed = titled.replace(offset, offset + node.nodeSize) as PresentationRootNode
     expect(floatingState(onSlide(changed)).transform?.left).toBe(35)
+  })
+
+  it('that takes a layout’s list away has lists of slides look like those of the master', () => {
+    const numbers = (config: object) => ({
+      text: { listMap: { _: { type: 'ol', configs: [config] } } },
+    })
+    const body = holder('slide', 'body', {
+      text: { listMap: { a: { type: 'ol' } } },
+      paragraphs: [{ listId: 'a' }],
+    })
+    const listed = presentationOf({
+      master: { objects: [holder('master', 'body', numbers({ format: 'upperRoman' }))] },
+      layout: { objects: [holder('layout', 'body', numbers({ format: 'decimal', start: 3 }))] },
+      slide: { objects: [body] },
+    })
+    const text = (deck: PresentationRootNode) => getListText(textOf(onSlide(deck)).child(0))
+    expect(text(listed)).toBe('3.')
+    const { node, offset } = listed.queryAll('LayoutHolder')[0]!
+    const changed = listed.replace(offset, offset + node.nodeSize) as PresentationRootNode
+    expect(text(changed)).toBe('I.')
   })
 
   it('of what nobody inherits has no slide drawn again', () => {

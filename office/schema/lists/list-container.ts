@@ -147,11 +147,21 @@ export function storedListMap(node: Node): ListMap | undefined {
 function startListContainer(node: Node, state: GlobalState): number {
   // Inside a container that counts its items all paragraphs are visited, those of this one too.
   if (!state.getListMap() && !needsCounting(node)) return STATE_NONE
-  const previous = listContainerState(node).list_map
-  const isUnchanged = previous !== undefined && node.state_rank < STATE_SCAN
+  const { list_map: previous, inherited_levels: used } = listContainerState(node)
+  const type = node.type as ListContainerType
+  const inherited = {
+    ol: type.getInheritedOrderedListConfigs(node),
+    ul: type.getInheritedBulletListConfigs(node),
+  }
+  const isUnchanged =
+    previous !== undefined &&
+    node.state_rank < STATE_SCAN &&
+    used?.ol === inherited.ol &&
+    used.ul === inherited.ul
   const listMap = isUnchanged ? previous : computeLists(node, previous)
   if (isUnchanged) for (const levels of Object.values(listMap)) restartListLevels(levels)
   node.setState('list_map', listMap)
+  node.setState('inherited_levels', inherited)
   state.pushListMap(listMap)
   return STATE_SCAN
 }

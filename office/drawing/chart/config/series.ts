@@ -122,9 +122,11 @@ export class SeriesConfig extends FramedConfig {
 
   setPieColor(index: unknown, color: unknown): boolean {
     if (!isNumber(index)) return this.setPieColors(color)
-    const colors: unknown[] = [...(this.getPieColor() ?? [])]
-    colors[index] = color
-    return this.setPieColors(colors)
+    const colors = this.getPieColor() ?? []
+    const length = Math.max(colors.length, index + 1)
+    return this.setPieColors(
+      Array.from({ length }, (_, at) => (at === index ? color : (colors[at] ?? null))),
+    )
   }
 
   override compute(withData = false): Record<string, unknown> {

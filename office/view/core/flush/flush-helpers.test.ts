@@ -44,6 +44,23 @@ it('handles what comes while it runs at the next flush', () => {
   expect(handled).toEqual([1, 2])
 })
 
+it('handles what waited for a flush that failed at the next one', () => {
+  const view = openView()
+  view.flush()
+  const handler = vi.fn()
+  const merger = 'array'
+  const scheduler = view.createFlushScheduler({ actions: { default: { handler, merger } } })
+  const fail = () => {
+    throw new Error('another listener')
+  }
+  view.addEventListener('flush', fail, { once: true, priority: 1 })
+  scheduler.schedule(1)
+  expect(() => view.flush()).toThrow('another listener')
+  scheduler.schedule(2)
+  view.flush()
+  expect(handler.mock.calls).toEqual([[[1, 2]]])
+})
+
 it('watches a value, reporting once for each flush', async () => {
   const view = openView()
   const [atOnce, inFlush, afterwards] = [vi.fn(), vi.fn(), vi.fn()]

@@ -58,6 +58,8 @@ export class FlushScheduler extends ViewHelper {
     if (!item) throw new RangeError(`There is no action named ${name}.`)
     if (item.pending) {
       item.pending.value = this.mergeData(item, data)
+      // The flush that it waits for may have failed.
+      if (item.mode === 'flush_sync') this.pm.ensureFlush()
       return
     }
     item.pending = { value: this.mergeData(item, data) }
@@ -67,7 +69,12 @@ export class FlushScheduler extends ViewHelper {
   #arrange(item: ActionItem): void {
     const handle = () => this.handleData(item)
     if (item.mode === 'flush_sync') {
-      this.pm.addEventListener('flush', handle, { once: true })
+      // Stays until it is called: a listener for one flush would be gone with one in which another fails.
+      const handleOnce = () => {
+        this.pm.removeEventListener('flush', handleOnce)
+        handle()
+      }
+      this.pm.addEventListener('flush', handleOnce)
       this.pm.ensureFlush()
       return
     }
