@@ -53,8 +53,16 @@ async function show(file: HostFile): Promise<void> {
   const viewer = frame.contentWindow as ViewerWindow
   acceptDrops(viewer)
   await viewer.OM.init(language.value)
+  removeWhenHidden(frame, viewer.document)
   await viewer.OM.preview(file.name, file.size, file.url)
   frame.className = ''
+}
+
+/** A viewer that somebody has closed is an empty page. */
+function removeWhenHidden(frame: HTMLIFrameElement, page: Document): void {
+  const holder = page.querySelector<HTMLElement>('.holder')!
+  const observer = new MutationObserver(() => holder.hidden && frame.remove())
+  observer.observe(holder, { attributeFilter: ['hidden'] })
 }
 
 async function showAddress(address: string, name = nameOf(address)): Promise<void> {

@@ -264,6 +264,8 @@ export class BaseViewHandler<Item extends BaseItem = BaseItem, Preview = unknown
     view.hideLoadingSpinner()
     useItemStore().setTypeDefaultActions(this._defaultActions)
     const reason = item.getFailureReason() ?? FailureReason.UNKNOWN
+    // For the host's developers: the panel has one text for most reasons.
+    console.warn(`There is no preview of ${item.getFileName()}: ${causes[reason]}.`)
     view.showFallback(reason, item.getFailureAdvice(reason))
   }
 
@@ -397,6 +399,13 @@ export class BaseViewHandler<Item extends BaseItem = BaseItem, Preview = unknown
     ])
     return preview
   }
+}
+
+const causes: Readonly<Record<FailureReason, string>> = {
+  [FailureReason.UNKNOWN]: 'it could not be fetched or read',
+  [FailureReason.NO_PRIVILEGE]: 'the host refuses it',
+  [FailureReason.LARGE_FILE]: 'it is too large',
+  [FailureReason.TYPE_NOT_SUPPORT]: 'no viewer knows its type',
 }
 
 function actionStatesFor(actions: readonly string[]): ActionStates {

@@ -72,10 +72,8 @@ export async function requestBytes(
   signal: AbortSignal,
   headers: Readonly<Record<string, string>> = {},
 ): Promise<Response> {
-  const response = await fetch(url, {
-    signal,
-    headers: { 'Cache-Control': 'max-age=0', ...headers },
-  })
+  // The browser asks for a fresh file by itself. A header for that would need the leave of servers elsewhere.
+  const response = await fetch(url, { signal, cache: 'no-cache', headers })
   if (response.ok) return response
   throw new Refusal(`The server answers with status ${response.status}.`)
 }
