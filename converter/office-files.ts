@@ -20,6 +20,7 @@ import { isOdf } from './odf/is-odf.ts'
 import { loadOpener, openOfficeFile, showTopOf } from './open-office-file.ts'
 import { loadReader, type OfficePayload, readerFor } from './package-readers.ts'
 import { isRtf } from './rtf/is-rtf.ts'
+import { isWebPage } from './text/is-web-page.ts'
 
 interface InputFile {
   readonly bytes: Uint8Array
@@ -100,6 +101,10 @@ export class OfficeFiles implements OfficeWorkerApi {
     try {
       const input = await this.#inputAt(path)
       if (!input) return null
+      if (formatOfEnding(extension)?.kind === 'xlsx' && isWebPage(input.bytes)) {
+        const tables = await readWebTables(input.bytes, this.#reportWork, showTop)
+        if (tables) return tables
+      }
       if (extension === 'csv' && !isOfficeArchive(input.bytes) && !isRtf(input.bytes)) {
         return await readCsv(input.bytes, showTop)
       }
@@ -210,6 +215,25 @@ async function readEncryption(
   if (!isOdf(bytes)) return undefined
   const { EncryptedOdf } = await import('./odf/encryption/encrypted-odf.ts')
   return EncryptedOdf.from(bytes)
+}
+
+/** Many programs write tables as a web page, and name it like a workbook. Undefined for a page without any. */
+async function readWebTables(
+  bytes: Uint8Array,
+  reportWork: () => void,
+  showTop: ShowTop | undefined,
+): Promise<OfficeParseResult | undefined> {
+  const { convertWebTables, findTablePages, topOfPages } = await import(
+    './web-tables/convert-web-tables.ts'
+  )
+  const pages = findTablePages(bytes)
+  if (pages.length === 0) return undefined
+  const budget = new ReadingBudget(reportWork)
+  const read = (some: readonly string[]) =>
+    new Blob([...writeJsonLines(convertWebTables(some, budget))])
+  const top = showTop && topOfPages(pages)
+  if (top) showTop(read(top), 'xlsx')
+  return { payload: read(pages) }
 }
 
 async function readCsv(

@@ -1,5 +1,5 @@
 import { spawnSync } from 'node:child_process'
-import { statSync } from 'node:fs'
+import { readFileSync } from 'node:fs'
 import { resolve } from 'node:path'
 
 export const projectFolder = resolve(import.meta.dirname, '..')
@@ -11,11 +11,28 @@ export function run(command, args) {
   if (status !== 0) process.exit(status ?? 1)
 }
 
-const changedAt = path => statSync(resolve(projectFolder, path), { throwIfNoEntry: false })?.mtimeMs
+/** What a lock file says of each package, by the folder that it is in. */
+function readPackages(path) {
+  try {
+    return JSON.parse(readFileSync(resolve(projectFolder, path), 'utf8')).packages
+  } catch {
+    return {}
+  }
+}
 
-/** Installs the packages of the lock file when there are none, or when it has changed since. */
+/** Whether npm has put all packages of the lock file into place. Those for other machines are optional. */
+function hasPackages() {
+  const installed = readPackages('node_modules/.package-lock.json')
+  const { '': _project, ...wanted } = readPackages('package-lock.json')
+  return Object.entries(wanted).every(([folder, { version, optional }]) => {
+    const { version: present } = installed[folder] ?? {}
+    return present === version || (optional && present === undefined)
+  })
+}
+
+/** Installs the packages of the lock file when some are missing or of another version. */
 export function ensurePackages() {
-  const installed = changedAt('node_modules/.package-lock.json')
-  if (installed && installed >= changedAt('package-lock.json')) return
+  if (hasPackages()) return
+  console.error('Installing the packages that package-lock.json names. This takes a minute…')
   run('npm', ['ci', '--no-audit', '--no-fund'])
 }

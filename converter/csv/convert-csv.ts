@@ -1,20 +1,14 @@
 import type { SheetSnapshot } from '#sheet/model/workbook/snapshot.ts'
-import { StyleBook } from '../xlsx/styles/style-book.ts'
-import { FieldReader, type FieldValue } from './field-values.ts'
+import { ColumnFit } from './column-fit.ts'
+import { FieldStyles } from './field-styles.ts'
+import { FieldReader } from './field-values.ts'
 import { findDelimiter, splitFields } from './split-fields.ts'
+import { makeTextWorkbook } from './text-workbook.ts'
 
 type Cells = Record<number, Record<number, { s?: number; v: number | string }>>
 
 const mostRows = 1_048_576
 const mostCols = 16_384
-/** px */
-const leastWidth = 64
-const mostWidth = 400
-/** px of a letter of the usual font, and the air at both sides */
-const letterWidth = 7
-const padding = 12
-/** Rows whose texts tell how wide the columns are: the file itself says nothing of it. */
-const measuredRows = 200
 
 /** Characters that take a fifth of a second */
 const longText = 1_000_000
@@ -34,19 +28,18 @@ export function convertCsv(text: string, locale?: string): object {
   const reader = new FieldReader(locale, content)
   const styles = new FieldStyles()
   const cells: Cells = {}
-  /** Of the longest text in each column, as far as it is measured. */
-  const letters: number[] = []
+  const columns = new ColumnFit()
   let row = 0
   for (const fields of splitFields(content.replace(/^sep=.\r?\n/i, ''), delimiter)) {
     const line: Cells[number] = {}
     const count = Math.min(fields.length, mostCols)
     for (let col = 0; col < count; col++) {
       const field = fields[col]!
-      if (row < measuredRows) letters[col] = Math.max(letters[col] ?? 0, field.length)
+      columns.add(row, col, field.length)
       if (field === '') continue
       const read = reader.read(field)
       const { value } = read
-      const s = styles.idOf(read, field.startsWith('='))
+      const s = styles.idOf(read)
       line[col] = s === undefined ? { v: value } : { s, v: value }
     }
     cells[row] = line
@@ -54,49 +47,9 @@ export function convertCsv(text: string, locale?: string): object {
   }
   const sheet: SheetSnapshot = {
     rowCount: Math.max(100, row),
-    colCount: Math.max(26, letters.length),
-    colSpans: Array.from(letters, (count = 0, col) => {
-      const width = count * letterWidth + padding
-      return { start: col + 1, end: col + 1, w: Math.min(mostWidth, Math.max(leastWidth, width)) }
-    }),
+    colCount: Math.max(26, columns.colCount),
+    colSpans: columns.toJSON(),
     cells,
   }
-  return {
-    index: {
-      order: ['sh_1'],
-      sheets: { sh_1: { title: 'Sheet1' } },
-      maxIndex: 1,
-      schemaVersion: 5,
-      needsFormulas: false,
-    },
-    style: styles.json,
-    sh_1: sheet,
-  }
-}
-
-/** The few looks that fields have. */
-class FieldStyles {
-  readonly #book = new StyleBook()
-  readonly #ids = new Map<string, number>()
-
-  get json() {
-    return this.#book.json
-  }
-
-  /** Undefined for the usual one. */
-  idOf({ format, isForeignNumber }: FieldValue, looksLikeFormula: boolean): number | undefined {
-    if (!format && !isForeignNumber && !looksLikeFormula) return undefined
-    const key = isForeignNumber ? 'right' : `${looksLikeFormula}${format ?? ''}`
-    let id = this.#ids.get(key)
-    if (id === undefined) {
-      id = this.#book.idOf({
-        font: {},
-        alignment: isForeignNumber ? { h: 'right' } : {},
-        numberFormat: format ?? '',
-        quotePrefix: looksLikeFormula,
-      })
-      this.#ids.set(key, id)
-    }
-    return id
-  }
+  return makeTextWorkbook([sheet], styles.book)
 }

@@ -3,6 +3,7 @@ import type { OfficePackage } from '../container/office-package.ts'
 import type { ReadingBudget } from '../container/reading-budget.ts'
 import { readText } from '../docx/embedded/read-text.ts'
 import { makeElement } from '../xml/make-element.ts'
+import { isWebPage } from './is-web-page.ts'
 
 const documentPart = 'word/document.xml'
 
@@ -10,18 +11,13 @@ const documentPart = 'word/document.xml'
 export function openPlainText(bytes: Uint8Array, budget: ReadingBudget): OfficePackage {
   const file = new BuiltPackage(documentPart, budget)
   file.add(documentPart, makeElement('w:document', {}, [readText(bytes, false, budget)]))
-  if (!isPage(bytes)) {
+  // Web pages say themselves how they look; texts are laid out with spaces.
+  if (!isWebPage(bytes)) {
     const styles = 'word/styles.xml'
     file.add(styles, typewriterStyles)
     file.relate(documentPart, { type: 'styles', target: styles, external: false })
   }
   return file
-}
-
-/** Web pages say themselves how they look; texts are laid out with spaces. */
-function isPage(bytes: Uint8Array): boolean {
-  const start = new TextDecoder('windows-1252').decode(bytes.subarray(0, 100))
-  return /^[^\w<]*(?:<|mime-version)/i.test(start)
 }
 
 const typewriter = 'Courier New'

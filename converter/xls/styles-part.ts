@@ -1,3 +1,4 @@
+import { reservedFills } from '../xlsx/styles/reserved-fills.ts'
 import { makeElement } from '../xml/make-element.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
 import { fixedColors } from './colors.ts'
@@ -49,7 +50,7 @@ export function makeStyles(globals: WorkbookGlobals, overlays: readonly XmlEleme
       {},
       fonts.map(font => makeElement('s:font', {}, listFontParts(font, 's:name'))),
     ),
-    makeElement('s:fills', {}, cellFormats.map(makeFill)),
+    makeElement('s:fills', {}, [...reservedFills, ...cellFormats.map(makeFill)]),
     makeElement('s:borders', {}, cellFormats.map(makeBorder)),
     makeElement('s:cellXfs', {}, cellFormats.map(makeFormat)),
     makeElement('s:dxfs', {}, overlays),
@@ -112,7 +113,8 @@ export function makeBorder({ borders }: Pick<CellFormatRecord, 'borders'>): XmlE
 
 function makeFormat(format: CellFormatRecord, index: number): XmlElement {
   const { font, numberFormat, wraps, rotation, shrinks, indent, readingOrder } = format
-  const attributes = { fontId: font, fillId: index, borderId: index, numFmtId: numberFormat }
+  const fillId = reservedFills.length + index
+  const attributes = { fontId: font, fillId, borderId: index, numFmtId: numberFormat }
   return makeElement('s:xf', attributes, [
     makeElement('s:alignment', {
       horizontal: horizontal[format.horizontal],

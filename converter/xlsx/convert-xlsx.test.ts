@@ -45,13 +45,13 @@ function convert(
     'xl/_rels/one.xml.rels': relationshipsXml(links),
     'xl/styles.xml': `<s:styleSheet>
       <s:fonts><s:font><s:name val="Calibri"/><s:sz val="11"/></s:font></s:fonts>
-      <s:fills><s:fill><s:patternFill patternType="none"/></s:fill><s:fill><s:patternFill patternType="solid"><s:fgColor theme="4" tint="0.6"/></s:patternFill></s:fill></s:fills>
+      <s:fills><s:fill><s:patternFill patternType="solid"/></s:fill><s:fill/><s:fill><s:patternFill patternType="solid"><s:fgColor theme="4" tint="0.6"/></s:patternFill></s:fill></s:fills>
       <s:borders><s:border/></s:borders>
-      <s:cellXfs><s:xf fontId="0" fillId="0" borderId="0" numFmtId="0"/><s:xf fontId="0" fillId="1" borderId="0" numFmtId="14"/></s:cellXfs>
+      <s:cellXfs><s:xf fontId="0" fillId="0" borderId="0" numFmtId="0"/><s:xf fontId="0" fillId="2" borderId="0" numFmtId="14"/></s:cellXfs>
       <s:dxfs><s:dxf><s:font><s:color rgb="FFFF0000"/></s:font></s:dxf></s:dxfs>
     </s:styleSheet>`,
     'xl/strings.xml':
-      '<s:sst><s:si><s:t>plain</s:t></s:si><s:si><s:r><s:t>a</s:t></s:r><s:r><s:rPr><s:b/></s:rPr><s:t>b</s:t></s:r></s:si></s:sst>',
+      '<s:sst><s:si><s:t>plain</s:t></s:si><s:si><s:t>a</s:t><s:r><s:rPr><s:b/></s:rPr><s:t>b</s:t></s:r></s:si></s:sst>',
     ...parts,
   })
   const images = new FileImages(file)

@@ -37,7 +37,7 @@ export function readWorkbook(file: OfficePackage, workbook: XmlElement): Workboo
   const sheets = listed.map(({ attributes }, index): WorkbookSheet | undefined => {
     const part = relationships.get(attributes['r:id'] ?? '')
     if (!part || part.external || !sheetTypes.has(part.type)) return undefined
-    const isHidden = (attributes.state ?? 'visible') !== 'visible'
+    const isHidden = attributes.state === 'hidden' || attributes.state === 'veryHidden'
     return { id: `sh_${index + 1}`, name: attributes.name ?? '', isHidden, part: part.target }
   })
   const names = childrenNamed(childElement(workbook, 's:definedNames'), 's:definedName')

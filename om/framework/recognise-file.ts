@@ -8,6 +8,9 @@ import type { FoundContent } from '#om/shell/types/item-config.ts'
 /** Bytes: all that tells one kind from another */
 const looked = 1024
 
+/** Tables that stand in commands, and saved pages: a text, but nobody reads it. */
+const codes = /^(?:ID;P|MIME-Version:)/i
+
 /** What the file is, if that is of a known kind and `named`, the ending of its name, is of none that fits. */
 export async function recogniseFile(file: Blob, named: string): Promise<FoundContent | undefined> {
   const start = new Uint8Array(await file.slice(0, looked).arrayBuffer())
@@ -27,8 +30,8 @@ export function findRightExtension(start: Uint8Array, named: string): string | u
   return isWorkbook && isPlainText(bytes) ? endingOfTable(String.fromCharCode(...bytes)) : undefined
 }
 
-/** Many programs write a table as a text or as a web page, and name it like a workbook. */
+/** Many programs write a table as a text, and name it like a workbook. A web page with tables has been read as one. */
 function endingOfTable(text: string): string | undefined {
-  if (!/^[^\w<]*</.test(text)) return 'csv'
-  return /<(?:html|head|body|div|table)\b/i.test(text) ? 'doc' : undefined
+  if (/^[^\w<]*</.test(text)) return /<(?:html|head|body|div)\b/i.test(text) ? 'doc' : undefined
+  return codes.test(text) ? undefined : 'csv'
 }

@@ -52,5 +52,5 @@ function isWritten({ uArray: [first, second], text }: TextData): boolean {
   return controlCount <= start.length / 20
 }
 
-/** Neither white space nor what begins the colours of a terminal */
-const isControl = (code: number) => code < 9 || (code > 13 && code < 32 && code !== 27)
+/** Neither white space nor what logs have for a terminal: bells, steps back and the beginnings of colours */
+const isControl = (code: number) => code < 7 || (code > 13 && code < 32 && code !== 27)

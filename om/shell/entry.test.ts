@@ -17,6 +17,8 @@ it('opens one file after the other in the page, once it has a language', async (
   const { OM } = window
   await expect(OM.preview('early.zip', 10, address)).rejects.toThrow('init first')
 
+  await expect(OM.init('none')).rejects.toThrow('no texts for the language "none"')
+  await expect(OM.preview('early.zip', 10, address)).rejects.toThrow('no texts')
   const init = OM.init('enu')
   const first = OM.preview('a.zip', 10, address, true)
   await expect(OM.init('enu')).rejects.toThrow('om has been inited')

@@ -8,20 +8,24 @@ import { Viewer } from './viewer/viewer.ts'
 /** Safari has no idle callbacks. */
 const whenIdle = window.requestIdleCallback ?? setTimeout
 
+let language: string | null = null
 let viewer: Promise<Viewer> | null = null
 let previewCount = 0
 
-/** Builds the viewer. Once per page: a second call fails, whatever became of the first. */
+/** Builds the viewer. Once per page: a second call fails, unless the first one did. */
 async function init(lang: string): Promise<void> {
   if (viewer) throw new Error('om has been inited')
-  viewer = createViewer(lang)
-  await viewer
-  whenIdle(() => {
-    // The first office file would have to wait for both.
-    void provideFittedFonts()
-    // A file that was opened meanwhile has started what it needs.
-    if (previewCount === 0) startOfficeReader().catch(() => {})
+  language = lang
+  await openViewer(lang)
+}
+
+/** Tries again after a failure, which may have been the network's. */
+function openViewer(lang: string): Promise<Viewer> {
+  viewer ??= createViewer(lang).catch(error => {
+    viewer = null
+    throw error
   })
+  return viewer
 }
 
 /**
@@ -34,9 +38,9 @@ async function preview(
   requestUrl: string,
   allowContextMenu = false,
 ): Promise<void> {
-  if (!viewer) throw new Error('init first')
+  if (language === null) throw new Error('init first')
   loadAhead(name, size).catch(() => {})
-  const readyViewer = await viewer
+  const readyViewer = await openViewer(language)
   document.documentElement.dataset.omAllowContextMenu = String(allowContextMenu)
   const id = String(previewCount++)
   readyViewer.show([{ id, name, size, requestUrl }])
@@ -55,6 +59,12 @@ async function createViewer(lang: string): Promise<Viewer> {
   })
   // Every preview has an id of its own, so nothing of a closed file is ever asked for again.
   created.on('hide', clearItemCache)
+  whenIdle(() => {
+    // The first office file would have to wait for both.
+    void provideFittedFonts()
+    // A file that was opened meanwhile has started what it needs.
+    if (previewCount === 0) startOfficeReader().catch(() => {})
+  })
   return created
 }
 

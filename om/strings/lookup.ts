@@ -11,11 +11,14 @@ let table: StringTable | null = null
 let load: Promise<void> | null = null
 
 /**
- * Makes `language` the language of the page. The first call decides: later ones get its result,
- * a failure included.
+ * Makes `language` the language of the page. The first call decides, and later ones get its result. Only a
+ * failure is forgotten: the next call tries again.
  */
 export function loadStringTable(language: string): Promise<void> {
-  load ??= loadTable(language)
+  load ??= loadTable(language).catch(error => {
+    load = null
+    throw error
+  })
   return load
 }
 

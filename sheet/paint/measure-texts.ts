@@ -22,6 +22,8 @@ const mostLetters = 1_000_000
 const leastLetters = 500
 /** What a part with a font of its own takes, in letters. */
 const lettersPerPart = 20
+/** Letters in cells beside the view that one render lays out. Beyond them rows may still grow when these come into it. */
+const mostBeside = 50_000
 
 /**
  * Lays out the texts of all cells that are drawn, and tells how high they make their rows. Ends where the rows
@@ -36,9 +38,16 @@ export function measureTexts(
   texts.length = 0
   let letters = 0
   let filled = 0
+  let beside = 0
   for (let rowPlace = 0; rowPlace < rows.count; rowPlace++) {
     const row = rows.indices[rowPlace]!
+    const isFixed = Boolean(sheet.getDataModel().getRowInfo(row)?.h)
     let highest: MeasuredHeight | undefined
+    if (!isFixed && beside < mostBeside && !sheet.renderCache?.isMeasured(row)) {
+      const { letters: read, ...found } = measureBeside(scene, row)
+      highest = found.highest
+      beside += read
+    }
     for (let colPlace = 0; colPlace < cols.count; colPlace++) {
       const col = cols.indices[colPlace]!
       const area = merged.at(rowPlace, colPlace)
@@ -59,12 +68,41 @@ export function measureTexts(
       if (!highest || height > highest.height) highest = { row, col: textCol, height }
     }
     if (highest) heights.push(highest)
-    const isFixed = sheet.getDataModel().getRowInfo(row)?.h
     const height = isFixed || !highest ? rows.sizeOf(row) : highest.height
     filled += Math.min(height, SheetConstants.MAX_ROW_HEIGHT)
     if (filled >= enough) break
   }
   return heights
+}
+
+/** Of a row that is seen for the first time: it has its height before the columns beside the view come into it. */
+function measureBeside(
+  scene: RenderScene,
+  row: number,
+): { highest?: MeasuredHeight; letters: number } {
+  const { sheet, cols } = scene
+  let highest: MeasuredHeight | undefined
+  let letters = 0
+  sheet
+    .getDataModel()
+    .getRow(row)
+    ?.forEach((cell, col) => {
+      const { value } = cell
+      // Formulas are computed when they come into view.
+      const isText = (typeof value === 'string' && !cell.getFormulaItem()) || isRichText(value)
+      if (!isText || letters > mostBeside || cols.placeOf(col) >= 0 || cols.sizeOf(col) === 0)
+        return
+      const { wrap, rotation } = sheet.getComputedCellStyle(row, col).getAlignment()
+      const area = sheet.getMergePlugin()?.getMergedRange(row, col)
+      const isAlone = !area || (area.from.row === area.to.row && area.from.col === col)
+      if (wrap !== 'wrap' || rotation || !isAlone) return
+      const end = { endRow: row, endCol: area?.to.col ?? col }
+      const text = layoutInWidth(scene, row, col, end, mostBeside)
+      letters += countLetters(sheet, row, col, mostBeside)
+      const height = text ? findTextHeight(text.block, rotation) + textMargin : 0
+      if (height > (highest?.height ?? 0)) highest = { row, col, height }
+    })
+  return { ...(highest && { highest }), letters }
 }
 
 function countLetters(sheet: Sheet, row: number, col: number, longest: number): number {

@@ -145,6 +145,18 @@ describe('rows', () => {
     expect(sheet.getRowHeight(0)).toBe(height + 5)
   })
 
+  it('have room for the texts of columns beside the view, unless these fill more rows', () => {
+    const text = (v: string) => ({ v, s: 1 })
+    const heightIn = (cols: number[]) => {
+      const cells = { 0: { 3: text('a\nb\nc'), 5: text('a\nb\nc\nd') } }
+      const snapshot: SheetSnapshot = { cells, mergeCells: [[0, 5, 1, 5]] }
+      const options = { ...withHeader, styles: wrapping }
+      return renderSheet(snapshot, [0], cols, options).sheet.getRowHeight(0)
+    }
+    expect(heightIn([0, 1])).toBeGreaterThan(40)
+    expect(heightIn([0, 1])).toBe(heightIn([3]))
+  })
+
   it.each([
     ['upright', 90],
     ['one below the other', 'stacked'],

@@ -1,4 +1,5 @@
 import { readPlainColor } from '../../drawing/color/read-color.ts'
+import { hiddenElements, readStyle } from '../../text/page-style.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import { property } from './word-elements.ts'
@@ -53,20 +54,6 @@ const looks: ReadonlyMap<string, readonly XmlElement[]> = new Map([
   ['h6', heading(8)],
 ])
 
-const hidden = new Set([
-  'head',
-  'title',
-  'style',
-  'script',
-  'template',
-  'noscript',
-  'iframe',
-  'object',
-  'svg',
-  'select',
-  'textarea',
-])
-
 const linkLook = [property('w:color', '0563C1'), underline]
 
 export function lookInside(name: string, attributes: Attributes, outer: HtmlLook): HtmlLook {
@@ -82,25 +69,8 @@ export function lookInside(name: string, attributes: Attributes, outer: HtmlLook
     link: link || outer.link,
     align: css.get('text-align') ?? attributes.align ?? (name === 'center' ? name : outer.align),
     isPreformatted: space ? space.startsWith('pre') : name === 'pre' || outer.isPreformatted,
-    isHidden: outer.isHidden || hidden.has(name) || css.get('display') === 'none',
+    isHidden: outer.isHidden || hiddenElements.has(name) || css.get('display') === 'none',
   }
-}
-
-/** The declarations of a `style` attribute, in lower case. */
-export function readStyle(text = ''): ReadonlyMap<string, string> {
-  const css = new Map<string, string>()
-  for (const declaration of text.split(';')) {
-    const colon = declaration.indexOf(':')
-    if (colon < 0) continue
-    css.set(
-      declaration.slice(0, colon).trim().toLowerCase(),
-      declaration
-        .slice(colon + 1)
-        .trim()
-        .toLowerCase(),
-    )
-  }
-  return css
 }
 
 function runOf(css: ReadonlyMap<string, string>, font: Attributes): XmlElement[] {

@@ -1,8 +1,9 @@
 import { Parser } from 'htmlparser2'
 import type { ReadingBudget } from '../../container/reading-budget.ts'
+import { readStyle } from '../../text/page-style.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
-import { type HtmlLook, lookInside, plainLook, readStyle } from './html-look.ts'
+import { type HtmlLook, lookInside, plainLook } from './html-look.ts'
 import { HtmlTable } from './html-table.ts'
 import { property, textRun } from './word-elements.ts'
 

@@ -1,9 +1,9 @@
-import { decodeText, detectCharset } from '#common/charset.ts'
 import type { ReadingBudget } from '../../container/reading-budget.ts'
+import { decodePage } from '../../text/decode-page.ts'
+import { pagesInWebArchive } from '../../text/web-archive.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import { readHtml } from './read-html.ts'
-import { pageInWebArchive } from './web-archive.ts'
 import { textRun } from './word-elements.ts'
 
 /** A web page, a saved page or a plain text as `w:body`. Undefined for RTF. */
@@ -13,10 +13,10 @@ export function readText(
   budget: ReadingBudget,
 ): XmlElement | undefined {
   budget.readText(bytes.length)
-  const text = decodeText(charsetOf(bytes), bytes)
+  const text = decodePage(bytes)
   if (text.startsWith('{\\rtf')) return undefined
   const isHtml = isNamedHtml || /^\s*<(?:!doctype|html|body|head|div|p|\?xml)\b/i.test(text)
-  const page = pageInWebArchive(text) ?? (isHtml ? text : undefined)
+  const page = pagesInWebArchive(text).next().value ?? (isHtml ? text : undefined)
   // Each of them may become an element.
   budget.addElements(countBreaks(page ?? text))
   if (page !== undefined) return readHtml(page, budget)
@@ -35,17 +35,4 @@ function countBreaks(text: string): number {
     if (code === 9 || code === 10) count++
   }
   return count
-}
-
-/** Web pages name their character set near the top. */
-function charsetOf(bytes: Uint8Array): string {
-  const detected = detectCharset(bytes)
-  if (detected.startsWith('utf')) return detected
-  const start = new TextDecoder('windows-1252').decode(bytes.subarray(0, 2048))
-  const named = /<meta[^>]*charset\s*=\s*["']?([\w-]+)/i.exec(start)?.[1]
-  try {
-    return named ? new TextDecoder(named).encoding : detected
-  } catch {
-    return detected
-  }
 }

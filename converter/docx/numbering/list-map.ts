@@ -1,4 +1,5 @@
 import { isSymbolFont, symbolText } from '../../fonts/symbol-fonts.ts'
+import { scriptNumbers } from '../../script-numbers.ts'
 import {
   levelCount,
   type NumberingDefinition,
@@ -15,6 +16,8 @@ interface LevelJson {
 interface List {
   readonly id: string
   readonly configs: readonly LevelJson[]
+  /** The levels of which the list has but one number, written as a sign. */
+  readonly written: ReadonlySet<number>
   /** What the engine gives the next item of each level. */
   readonly next: number[]
 }
@@ -83,7 +86,10 @@ export class ListMap {
     )
     const first = configs[0]?.format ?? ''
     this.#json.set(id, { type: first.startsWith('bullet') ? 'ul' : 'ol', configs })
-    return { id, configs, next: configs.map(({ start }) => start) }
+    const written = definition.levels.flatMap((level, index) =>
+      isWritten(level, index <= plain) ? index : [],
+    )
+    return { id, configs, written: new Set(written), next: configs.map(({ start }) => start) }
   }
 }
 
@@ -92,7 +98,8 @@ function isNext(list: List, numbers: readonly number[], shown: readonly number[]
   const own = numbers.length - 1
   return shown.every(level => {
     const next = list.next[level] ?? 0
-    const given = level === own ? next : Math.max(next - 1, list.configs[level]?.start ?? 0)
+    const start = list.configs[level]?.start ?? 0
+    const given = list.written.has(level) ? start : level === own ? next : Math.max(next - 1, start)
     return given === Math.min(numbers[level] ?? 0, 9999)
   })
 }
@@ -164,7 +171,7 @@ function levelJson(
   const json: LevelJson =
     level.format === 'bullet'
       ? { start, format: `bullet_${bulletText(level)}`, text: `%${index + 1}` }
-      : { start, format: numberFormat(level, plainNumbers), text: level.text }
+      : { start, format: numberFormat(level, start, plainNumbers), text: level.text }
   if (level.alignsRight) json.align = 'right'
   else json.text = markerIndent(level, size) + json.text
   return json
@@ -191,7 +198,14 @@ function markerIndent({ format, text, paragraph }: NumberingLevel, size: number)
     : quarterEm + sixthEm.repeat((twelfths - 3) / 2)
 }
 
-function numberFormat({ format }: NumberingLevel, plain: boolean): string {
+/** Whether the engine can't count so. */
+function isWritten({ format }: NumberingLevel, plain: boolean): boolean {
+  return !plain && scriptNumbers.has(format)
+}
+
+function numberFormat(level: NumberingLevel, number: number, plain: boolean): string {
+  const { format } = level
+  if (isWritten(level, plain)) return `bullet_${scriptNumbers.get(format)!(number)}`
   if (plain && format !== 'none' && format !== 'decimalZero') return 'decimal'
   return formats.has(format) ? format : (nearestFormats.get(format) ?? 'decimal')
 }

@@ -73,6 +73,12 @@ describe('numbers', () => {
         family(1, level(0, 'bullet', '-') + level(1, 'decimal', '%1.%2')) + list(1, 1),
         '- .1',
       ],
+      [
+        'are signs in scripts that the engine doesn’t count in',
+        item(1) + item(1) + item(1, 1) + item(1),
+        family(1, level(0, 'hebrew1', '%1.') + level(1, 'decimal', '%2.')) + list(1, 1),
+        'א ב 1. ג',
+      ],
     ]
   it.each(cases)('%s', (_fact, body, lists, numbers) => {
     expect(numbersOf(body, outline + lists).join(' ')).toBe(numbers)

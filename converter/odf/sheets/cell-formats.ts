@@ -1,4 +1,5 @@
 import { measureDigit } from '../../xlsx/sheets/columns.ts'
+import { reservedFills } from '../../xlsx/styles/reserved-fills.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import { elements, type XmlElement } from '../../xml/xml-element.ts'
 import { readColor, readLength } from '../lengths.ts'
@@ -95,7 +96,7 @@ export class CellFormats {
         's:fonts',
         makeAll(properties => this.#makeFont(properties, readAutomaticColor(properties))),
       ),
-      list('s:fills', makeAll(makeFill)),
+      list('s:fills', [...reservedFills, ...makeAll(makeFill)]),
       list('s:borders', makeAll(makeCellBorders)),
       list(
         's:cellXfs',
@@ -192,7 +193,12 @@ function makeFormat(properties: Properties, index: number): XmlElement {
   const get = (name: string) => properties.get(name) ?? ''
   const isFixed = get('style:text-align-source') !== 'value-type'
   const wraps = get('fo:wrap-option') === 'wrap'
-  const ids = { fontId: index, fillId: index, borderId: index, numFmtId: firstOwnFormat + index }
+  const ids = {
+    fontId: index,
+    fillId: reservedFills.length + index,
+    borderId: index,
+    numFmtId: firstOwnFormat + index,
+  }
   return makeElement('s:xf', ids, [
     makeElement('s:alignment', {
       horizontal: isFixed ? horizontal.get(get('fo:text-align')) : undefined,

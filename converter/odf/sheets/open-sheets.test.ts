@@ -90,6 +90,27 @@ it('keeps what formulas gave that read other files, and shows no sheet for these
   expect(index.order).toEqual(['sh_1'])
 })
 
+it('takes an error that is stored as 0 for one, and a result that is missing for none', async () => {
+  const cell = (attributes: string, text: string) =>
+    `<table:table-cell office:value-type="float" ${attributes}><text:p>${text}</text:p></table:table-cell>`
+  const formula = 'table:formula="of:=1/[.D1]"'
+  const content = `<table:table table:name="One"><table:table-row>
+      ${cell(`office:value="0" ${formula}`, '#DIV/0!')}${cell(`office:value="0" ${formula}`, '#WERT!')}
+      ${cell(formula, '')}${cell('office:value="0"', '#0')}${cell('', '5')}
+    </table:table-row></table:table>`
+  const file = await openOfficeFile(makeOdf('spreadsheet', { content }), new ReadingBudget())
+  const { sh_1 } = convertXlsx(file, new FileImages(file)).content as unknown as {
+    sh_1: { cells: Record<number, Record<number, { v?: unknown; r?: unknown }>> }
+  }
+  expect(Object.values(sh_1.cells[0]!).map(({ v, r }) => r ?? v)).toEqual([
+    '=#DIV/0!',
+    '=IF(ISERROR(1/D1),1/D1,#VALUE!)',
+    '=1/D1',
+    0,
+    '5',
+  ])
+})
+
 it('joins empty cells, and gives words within a cell their own look', async () => {
   const content = `<table:table table:name="One"><table:table-row>
     <table:table-cell table:number-columns-spanned="2" table:number-rows-spanned="1"/><table:covered-table-cell/>

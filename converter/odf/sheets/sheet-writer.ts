@@ -1,6 +1,5 @@
 import { escapeXml } from '#common/escape-xml.ts'
 import { coordToLabel } from '#sheet/syntax/coord-labels.ts'
-import { namedErrors } from '#sheet/syntax/named-errors.ts'
 import type { BuiltPackage } from '../../container/built-package.ts'
 import { addNotes } from '../../xlsx/add-notes.ts'
 import { type CellPlace, formulaXml, SheetXml, valueXml } from '../../xlsx/sheet-xml.ts'
@@ -17,6 +16,7 @@ import { richTextXml } from './rich-text.ts'
 import { CellAreas } from './rules/cell-areas.ts'
 import { hasRules, type RuleAreas, writeSheetRules } from './rules/sheet-rules.ts'
 import { SheetDrawings } from './sheet-drawings.ts'
+import { readStoredValue, type StoredValue } from './stored-value.ts'
 
 /** Joined cells, as the rows that they cover see them. */
 interface Span {
@@ -44,9 +44,6 @@ const lettersOfCell = 64
 const coveredCell = 'table:covered-table-cell'
 /** pt */
 const px = 0.75
-/** Days count from 1900 here. */
-const firstDay = Date.UTC(1899, 11, 30)
-const dayLength = 86_400_000
 
 /** Writes the part of one sheet. */
 export class SheetWriter {
@@ -160,7 +157,7 @@ export class SheetWriter {
       const written = hasContent(cell) ? count : hasStyle ? Math.min(count, mostEmptyCells) : 0
       this.#noteRules(cell, row, col, count)
       this.#target.file.budget.addElements(written)
-      const stored = written > 0 ? readValue(cell) : undefined
+      const stored = written > 0 ? readStoredValue(cell) : undefined
       for (let at = col; stored && at < col + written; at++) {
         const coverStyle = cover && at <= cover.endCol ? cover.style : undefined
         this.#writeCell(cell, stored, { row, col: at }, coverStyle)
@@ -268,67 +265,4 @@ function countOf(text: string | undefined, most: number): number {
 function isCollapsed(attributes: Readonly<Record<string, string>>): boolean {
   const visibility = attributes['table:visibility']
   return visibility === 'collapse' || visibility === 'filter'
-}
-
-interface StoredValue {
-  readonly value: string | number | undefined
-  /** as cells of modern files name it */
-  readonly type?: string
-}
-
-function readValue(cell: XmlElement): StoredValue {
-  const { attributes } = cell
-  switch (attributes['office:value-type']) {
-    case 'float':
-    case 'percentage':
-    case 'currency': {
-      const value = Number(attributes['office:value']) || 0
-      return { value, ...(isTruth(cell, value) && { type: 'b' }) }
-    }
-    case 'date':
-      return { value: toDay(attributes['office:date-value']) }
-    case 'time':
-      return { value: toDayShare(attributes['office:time-value']) }
-    case 'boolean':
-      return { value: attributes['office:boolean-value'] === 'true' ? 1 : 0, type: 'b' }
-    default:
-      return readText(cell)
-  }
-}
-
-const truths = new Set(
-  'TRUE FALSE WAHR FALSCH VRAI FAUX VERO FALSO VERDADERO VERDADEIRO WAAR ONWAAR PRAWDA FAŁSZ ИСТИНА ЛОЖЬ'.split(
-    ' ',
-  ),
-)
-
-/** Results of formulas that are true or false are stored like numbers. */
-function isTruth(cell: XmlElement, value: number): boolean {
-  const isLikely = (value === 0 || value === 1) && cell.attributes['table:formula'] !== undefined
-  return isLikely && truths.has(plainText(cell))
-}
-
-function readText(cell: XmlElement): StoredValue {
-  const { attributes } = cell
-  const text = plainText(cell) || attributes['office:string-value']
-  const isError = attributes['calcext:value-type'] === 'error'
-  if (text) return { value: text, type: isError && namedErrors.includes(text) ? 'e' : 'str' }
-  const formula = attributes['table:formula']
-  if (formula === undefined || attributes['office:value-type'] !== 'string') {
-    return { value: undefined }
-  }
-  // Some programs store of an error only that there is one.
-  return { value: '', type: isError || formula.includes('#REF!') ? 'e' : 'str' }
-}
-
-function toDay(text: string | undefined): number {
-  const time = Date.parse(/T/.test(text ?? '') ? `${text}Z` : (text ?? ''))
-  return Number.isFinite(time) ? (time - firstDay) / dayLength : 0
-}
-
-/** "PT10H30M15S" */
-function toDayShare(text: string | undefined): number {
-  const [, hours, minutes, seconds] =
-    /^-?PT(?:(\d+)H)?(?:(\d+)M)?(?:([\d.]+)S)?$/.exec(text ?? '') ?? []
-  return (Number(hours ?? 0) * 3600 + Number(minutes ?? 0) * 60 + Number(seconds ?? 0)) / 86_400
 }

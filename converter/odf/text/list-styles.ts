@@ -11,6 +11,13 @@ const formats: ReadonlyMap<string, string> = new Map([
   ['A', 'upperLetter'],
   ['i', 'lowerRoman'],
   ['I', 'upperRoman'],
+  ['أ, ب, ت, ...', 'arabicAlpha'],
+  ['א, י, ק, ...', 'hebrew1'],
+  ['א, ב, ג, ...', 'hebrew2'],
+  ['ก, ข, ค, ...', 'thaiLetters'],
+  ['क, ख, ग, ...', 'hindiVowels'],
+  ['①, ②, ③, ...', 'decimalEnclosedCircle'],
+  ['一, 二, 三, ...', 'chineseCounting'],
 ])
 
 /** 1/20 pt from one level to the next */
@@ -143,7 +150,8 @@ function makeLevel(level: XmlElement, styles: OdfStyles): XmlElement {
   const bullet = attributes['text:bullet-char'] ?? (isPicture ? '•' : undefined)
   const prefix = attributes['style:num-prefix'] ?? ''
   const suffix = attributes['style:num-suffix'] ?? ''
-  const format = formats.get(attributes['style:num-format'] ?? '')
+  const named = attributes['style:num-format']
+  const format = named ? (formats.get(named) ?? 'decimal') : undefined
   const shown = Math.min(Number(attributes['text:display-levels']) || 1, number)
   const numbers = Array.from({ length: shown }, (_, index) => `%${number - shown + index + 1}`)
   // Newer files write the whole text: "%1%.%2%)".

@@ -100,13 +100,22 @@ const numberFormats: ReadonlyMap<string, string> = new Map([
   ['alphaUc', 'upperLetter'],
   ['romanLc', 'lowerRoman'],
   ['romanUc', 'upperRoman'],
+  ['arabic1', 'arabicAlpha'],
+  ['arabic2', 'arabicAbjad'],
+  ['hebrew2', 'hebrew2'],
+  ['thaiAlpha', 'thaiLetters'],
+  ['thaiNum', 'thaiNumbers'],
+  ['hindiAlpha', 'hindiVowels'],
+  ['hindiAlpha1', 'hindiConsonants'],
+  ['hindiNum', 'hindiNumbers'],
+  ['circleNumDb', 'decimalEnclosedCircle'],
   ['ea1Chs', 'chineseCounting'],
   ['ea1Cht', 'taiwaneseCounting'],
   ['ea1JpnChs', 'chineseCounting'],
   ['ea1JpnKor', 'taiwaneseCounting'],
 ])
 
-/** The engine's name for a scheme's numbers, and what stands around them. */
+/** The engine's name for a scheme's numbers, or that in `scriptNumbers`, and what stands around them. */
 export function numberLook(scheme: string): { format: string; before: string; after: string } {
   const [, name = '', style = ''] = /^(.*?)(Period|ParenBoth|ParenR|Plain|Minus)?$/.exec(scheme)!
   const format = numberFormats.get(name) ?? 'decimal'

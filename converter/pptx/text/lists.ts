@@ -1,4 +1,5 @@
 import type { MarkJson } from '../../document-json.ts'
+import { scriptNumbers } from '../../script-numbers.ts'
 import { type BulletProperties, bulletSign, numberLook } from './bullets.ts'
 
 interface Sequence {
@@ -38,7 +39,7 @@ export class Lists {
     }
     if (bullet?.kind !== 'number') return undefined
     const { format, before, after } = numberLook(bullet.scheme)
-    const write = numerals.get(format)
+    const write = numerals.get(format) ?? scriptNumbers.get(format)
     if (!write) return undefined
     this.#endNumbers(level + 1)
     return before + write(this.#count(bullet, level).number) + after
@@ -65,10 +66,10 @@ export class Lists {
     }
     const { format, before, after } = numberLook(bullet.scheme)
     const { number, sequence } = this.#count(bullet, level)
-    if (format.endsWith('Roman')) {
-      // The engine aligns these to the right, whatever a list says: they are written as signs.
-      const sign = numerals.get(format)!(number)
-      const look = signLook(before + sign + after, place)
+    // The engine aligns these to the right, whatever a list says: they are written as signs.
+    const write = format.endsWith('Roman') ? numerals.get(format) : scriptNumbers.get(format)
+    if (write) {
+      const look = signLook(before + write(number) + after, place)
       return this.#shared('ul', level, { ...look, align: 'left', marks })
     }
     const text = `${before}${place}${after}`

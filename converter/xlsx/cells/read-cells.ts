@@ -4,6 +4,7 @@ import type { CellPicture } from '../drawings/cell-pictures.ts'
 import type { FormulaContext } from '../formulas/formula-context.ts'
 import type { RowJson } from '../sheet-json.ts'
 import type { CellStyles } from '../styles/cell-styles.ts'
+import { hideZero } from '../styles/hide-zero.ts'
 import {
   type CellContent,
   type CellEntry,
@@ -238,7 +239,10 @@ export class CellReader implements CellVisitor {
     const own = styles.idOf(style)
     const id =
       this.#hidesZeros && isZero(stored)
-        ? styles.change(own, 'no zero', format => ({ ...format, numberFormat: withoutZero }))
+        ? styles.change(own, 'no zero', format => ({
+            ...format,
+            numberFormat: hideZero(format.numberFormat),
+          }))
         : own
     if (type !== 'n' || value === undefined || !styles.formatOf(id).alignment.w) return id
     return styles.change(id, 'one line', format => {
@@ -273,9 +277,6 @@ export class CellReader implements CellVisitor {
     return formula
   }
 }
-
-/** Only cells get it that are zero: it says nothing of how others look. */
-const withoutZero = 'General;-General;;@'
 
 /** Undefined for a single cell. */
 function readBlock(ref: string | undefined): Area | undefined {

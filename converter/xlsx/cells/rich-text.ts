@@ -1,3 +1,4 @@
+import { isSymbolFont, symbolText } from '../../fonts/symbol-fonts.ts'
 import { childElement, childrenNamed, ownText, type XmlElement } from '../../xml/xml-element.ts'
 import type { FontJson } from '../styles/cell-format.ts'
 import { readFont } from '../styles/cell-formats.ts'
@@ -12,12 +13,21 @@ export interface RichText {
 /** Reads `s:si` or `s:is`. Phonetic marks above the text aren't part of it. */
 export function readText(item: XmlElement, colors: SheetColors): string | RichText {
   const runs = childrenNamed(item, 's:r')
-  if (!runs.length) return textIn(item)
-  const v = runs.map(run => {
-    const properties = childElement(run, 's:rPr')
-    return { tx: textIn(run), ...(properties && { s: readFont(properties, colors) }) }
-  })
+  const start = textIn(item)
+  if (!runs.length) return start
+  const v = runs.map(run => readRun(run, colors))
+  // Some programs leave the first part without a run.
+  if (start) v.unshift({ tx: start })
   return v.some(({ s }) => s) ? { t: 'r', v } : v.map(({ tx }) => tx).join('')
+}
+
+function readRun(run: XmlElement, colors: SheetColors): RichText['v'][number] {
+  const properties = childElement(run, 's:rPr')
+  const text = textIn(run)
+  if (!properties) return { tx: text }
+  const { n, ...look } = readFont(properties, colors)
+  if (n && isSymbolFont(n)) return { tx: symbolText(n, text), s: look }
+  return { tx: text, s: { ...(n && { n }), ...look } }
 }
 
 export function plainText(text: string | RichText): string {

@@ -3,6 +3,7 @@ import { readFlag } from '../../drawing/read-values.ts'
 import { childElement, childrenNamed, elements, type XmlElement } from '../../xml/xml-element.ts'
 import type { AlignmentJson, Borders, CellFormat, FontJson, FormatOverlay } from './cell-format.ts'
 import { NumberFormatCodes } from './number-format-codes.ts'
+import { reservedFills } from './reserved-fills.ts'
 import type { SheetColors } from './sheet-colors.ts'
 
 /** What `s:styleSheet` says of cells. */
@@ -24,7 +25,9 @@ export function readCellFormats(
   const partsIn = (list: string, part: string) =>
     childrenNamed(childElement(styleSheet, list), part)
   const fonts = withFewNames(partsIn('s:fonts', 's:font').map(font => readFont(font, colors)))
-  const fills = partsIn('s:fills', 's:fill').map(fill => readFill(fill, colors))
+  const fills = partsIn('s:fills', 's:fill').map((fill, index) =>
+    readFill(reservedFills[index] ?? fill, colors),
+  )
   const borders = partsIn('s:borders', 's:border').map(border => readBorders(border, colors))
   const formats = partsIn('s:cellXfs', 's:xf').map(format => {
     const { fontId, fillId, borderId, numFmtId, quotePrefix } = format.attributes
@@ -193,12 +196,15 @@ function readRotation(value: string | undefined): AlignmentJson['t'] {
   return degrees > 90 ? 90 - degrees : degrees
 }
 
+/** Texts that fill their cell from side to side, or from top to bottom, have lines. */
+const isSpread = /^(?:justify|distributed)$/
+
 function readAlignment(alignment: XmlElement | undefined): AlignmentJson {
   const { horizontal: across, vertical: up, wrapText, readingOrder } = alignment?.attributes ?? {}
   const indent = Math.min(Number(alignment?.attributes.indent) || 0, mostIndent)
   const rotation = readRotation(alignment?.attributes.textRotation)
   const h = horizontal.get(across ?? '')
-  const wraps = readFlag(wrapText) || across === 'justify' || across === 'distributed'
+  const wraps = readFlag(wrapText) || [across, up].some(one => one && isSpread.test(one))
   return {
     ...(h && { h }),
     ...(across === 'centerContinuous' && { across: true as const }),

@@ -54,6 +54,8 @@ export class InsertTableColStep extends InsertTableLinesStep {
   readonly ratio: number
   /** the widths before they are scaled */
   readonly colgroup: readonly (TableColumn | null)[]
+  readonly cells: LineCells
+  declare readonly cut_cells?: readonly CutCell[]
 
   constructor(
     pos: number,
@@ -63,9 +65,11 @@ export class InsertTableColStep extends InsertTableLinesStep {
     cells: LineCells,
     cutCells?: readonly CutCell[],
   ) {
-    super(pos, index, pad(cells, colgroup, emptyArray), cutCells)
+    super(pos, index)
     this.ratio = ratio || 1
     this.colgroup = pad(colgroup, cells, null)
+    this.cells = pad(cells, colgroup, emptyArray)
+    if (cutCells) this.cut_cells = cutCells
   }
 
   static override fromJSON(schema: Schema, json: StepJson): Step {

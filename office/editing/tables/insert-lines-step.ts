@@ -9,15 +9,10 @@ import { ReplaceTableLinesStep } from './line-step.ts'
 export abstract class InsertTableLinesStep extends ReplaceTableLinesStep {
   static override readonly replaceType = 'insert'
 
-  readonly cells: LineCells
+  // Set by the classes themselves, each behind fields of its own.
+  abstract readonly cells: LineCells
   /** absent when there are none, as in steps from before they were stored */
-  declare readonly cut_cells?: readonly CutCell[]
-
-  constructor(pos: number, index: number, cells: LineCells, cutCells?: readonly CutCell[]) {
-    super(pos, index)
-    this.cells = cells
-    if (cutCells) this.cut_cells = cutCells
-  }
+  abstract readonly cut_cells?: readonly CutCell[]
 
   override toJSON(options?: JsonConversionOptions): StepJson {
     return { ...super.toJSON(options), cells: cellsToJson(this.cells, options) }

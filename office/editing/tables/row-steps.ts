@@ -22,6 +22,8 @@ export class InsertTableRowStep extends InsertTableLinesStep {
   static override readonly replaceDir = 'row'
 
   readonly row_attrs: readonly (AttrValues | null)[]
+  readonly cells: LineCells
+  declare readonly cut_cells?: readonly CutCell[]
 
   constructor(
     pos: number,
@@ -30,8 +32,10 @@ export class InsertTableRowStep extends InsertTableLinesStep {
     cells: LineCells,
     cutCells?: readonly CutCell[],
   ) {
-    super(pos, index, pad(cells, rowAttrs, emptyArray), cutCells)
+    super(pos, index)
     this.row_attrs = pad(rowAttrs, cells, null)
+    this.cells = pad(cells, rowAttrs, emptyArray)
+    if (cutCells) this.cut_cells = cutCells
   }
 
   static override fromJSON(schema: Schema, json: StepJson): Step {

@@ -3,6 +3,7 @@ import { isSafari } from '#common/browser.ts'
 import { getDocument, PDFWorker } from '#common/pdf-library/library.ts'
 import { LimitedCanvasFactory } from '../pages/drawing-limits.ts'
 import { LargeFileTransport } from './large-file-transport.ts'
+import { createLibraryFiles } from './library-files.ts'
 import type { PdfSource } from './request-file.ts'
 import { returnWorker, takeWorker } from './workers.ts'
 
@@ -26,11 +27,15 @@ const largestPicture = isSafari ? 4096 ** 2 : 10_000 ** 2
 /** It would say more than ten thousand things of a broken file, each through the page. */
 const errorsAlone = 0
 
-/** Gives null when the file has been closed before a worker was free. */
+/**
+ * Gives null when the file has been closed before a worker was free. `onMissing` hears of it when the texts of some
+ * pages can't be drawn for want of a file of the library's own.
+ */
 export async function openDocument(
   source: PdfSource,
   disableRange: boolean,
   closing: AbortSignal,
+  onMissing: () => void,
 ): Promise<OpeningDocument | null> {
   const port = await takeWorker()
   if (closing.aborted) {
@@ -51,6 +56,7 @@ export async function openDocument(
     cMapPacked: true,
     standardFontDataUrl: besidePage('pdf/fonts/'),
     wasmUrl: besidePage('pdf/wasm/'),
+    BinaryDataFactory: createLibraryFiles(onMissing),
     isEvalSupported: false,
     verbosity: errorsAlone,
     CanvasFactory: LimitedCanvasFactory,
@@ -106,7 +112,7 @@ function closesInTime(
   })
 }
 
-/** In full, because the worker fetches these files, and it lives in another folder. */
+/** In full: some of these files the worker loads by itself, and it lives in another folder. */
 function besidePage(folder: string): string {
   return new URL(folder, document.baseURI).href
 }

@@ -100,7 +100,8 @@ export class PdfPreview implements PdfPreviewPromises {
         this.found = file
         return this.#settle(null)
       }
-      this.#opening = await openDocument(file, disableRange, this.#requests.signal)
+      const { signal } = this.#requests
+      this.#opening = await openDocument(file, disableRange, signal, () => this.destroy())
       if (!this.#opening) return
       if (this.#isClosed) return this.#opening.destroy()
       const { loadingTask, arrival } = this.#opening

@@ -114,6 +114,10 @@ export class RenderCachePlugin extends SheetPlugin {
     this.setRenderHeights([{ row, col, height }])
   }
 
+  isMeasured(row: number): boolean {
+    return this.#heights.has(row)
+  }
+
   modifyRowHeight(row: number, height: number): number {
     return this.#heights.heightOf(row, height)
   }

@@ -25,6 +25,10 @@ export class RowHeights {
     return false
   }
 
+  has(row: number): boolean {
+    return this.#rows.has(row)
+  }
+
   /** With room for the line below. */
   heightOf(row: number, usualHeight: number): number {
     const text = this.#rows.get(row)

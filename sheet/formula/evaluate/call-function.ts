@@ -101,7 +101,9 @@ function callForEach(
       elements.push((args[at]!.value as unknown[][]).map(row => row.map(toReference)))
     } else if (argument.scope === 'branch') {
       positions.push(at)
-      elements.push(args[at]!.resolve(context, plainReading) ?? null)
+      const branch = args[at]!
+      const value = branch.resolve(context, plainReading) ?? null
+      elements.push(Array.isArray(value) ? fillUp(branch, value, context) : value)
     }
   }
   const callWith = (picked: readonly unknown[]) => {

@@ -9,7 +9,7 @@ import { getNumberFormatByHint } from './number-format-hint.ts'
 const cells = { A1: 1, A2: 2, A3: 3, B1: 'text', B2: true }
 const options: TestWorkbookOptions = {
   locale: ['en_US', { currency_format: '[$$]#,##0.00' }],
-  sheets: { "It's ok's": { A1: 'quoted', B1: 7 } },
+  sheets: { "It's ok's": { A1: 'quoted', B1: 7 }, Long: { A1: 1, A3: 1, A150: 1 } },
   names: {
     total: 'A1+A2',
     area: 'A1:A3',
@@ -51,6 +51,8 @@ describe('exec', () => {
     ['nosuch(1)', '#NAME?'],
     ['ISERROR(1,2)', '#N/A'],
     ['1/3', 0.333333333333333],
+    ['SUM(IF(A1:A200>1,A1:A200,""))', 5],
+    ['SUM(IF(Long!A1:A200=1,A1:A200,""))', 4],
     ['#N/A', '#N/A'],
   ])('%s', (formula, value) => {
     expect(calculate(formula)).toEqual(value)

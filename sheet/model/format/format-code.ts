@@ -123,7 +123,8 @@ function addMinus(shown: FormattedValue): FormattedValue {
 // What no semicolon of a section is in: quotes, and the character that one of these takes along.
 const sectionForm = /(?:[^;"_*\\]|"[^"]*"|[_*\\].)*/sy
 
-function splitSections(code: string): string[] {
+/** Fails for a code that ends within quotes. */
+export function splitSections(code: string): string[] {
   const sections: string[] = []
   for (let at = 0; at <= code.length; at++) {
     sectionForm.lastIndex = at

@@ -142,6 +142,8 @@ export interface MergedCells extends SheetPlugin, StateOwner {
 
 export interface RenderCache extends SheetPlugin {
   modifyRowHeight(row: number, height: number): number
+  /** Whether it is known how high the row's texts are. */
+  isMeasured(row: number): boolean
   setRenderHeights(heights: readonly { row: number; col: number; height: number }[]): void
   clearAllHeightCache(): void
   renderData(row: number, col: number, cell: CellModel): unknown

@@ -22,6 +22,12 @@ const schemes: ReadonlyMap<string, string> = new Map([
   ['A', 'alphaUc'],
   ['i', 'romanLc'],
   ['I', 'romanUc'],
+  ['أ, ب, ت, ...', 'arabic1'],
+  ['א, י, ק, ...', 'hebrew2'],
+  ['ก, ข, ค, ...', 'thaiAlpha'],
+  ['क, ख, ग, ...', 'hindiAlpha'],
+  ['①, ②, ③, ...', 'circleNumDb'],
+  ['一, 二, 三, ...', 'ea1Chs'],
 ])
 
 const known = new WeakMap<XmlElement, ListLevel[]>()
@@ -80,8 +86,9 @@ function makeSign({ name, attributes }: XmlElement): XmlElement {
   const sign = attributes['text:bullet-char']
   if (sign) return makeElement('a:buChar', { char: sign })
   if (name === 'text:list-level-style-image') return makeElement('a:buChar', { char: '▪' })
-  const scheme = schemes.get(attributes['style:num-format'] ?? '')
-  if (!scheme) return makeElement('a:buNone')
+  const format = attributes['style:num-format']
+  if (!format) return makeElement('a:buNone')
+  const scheme = schemes.get(format) ?? 'arabic'
   const [before, after] = [
     attributes['style:num-prefix'] ?? '',
     attributes['style:num-suffix'] ?? '',

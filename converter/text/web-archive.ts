@@ -1,6 +1,6 @@
-/** The HTML page in a web archive, a mail-like text of several parts; undefined for any other text. */
-export function pageInWebArchive(text: string): string | undefined {
-  if (!/^(?:MIME-Version|Content-Type|From|Subject|Date):/i.test(text)) return undefined
+/** The HTML pages in a web archive, a mail-like text of several parts; none for any other text. */
+export function* pagesInWebArchive(text: string): Generator<string, undefined> {
+  if (!/^(?:MIME-Version|Content-Type|From|Subject|Date):/i.test(text)) return
   const boundary = /boundary="?([^"\r\n;]+)/i.exec(text)?.[1]
   const parts = boundary ? text.split(`--${boundary}`) : [text]
   for (const part of parts) {
@@ -8,9 +8,8 @@ export function pageInWebArchive(text: string): string | undefined {
     if (!/^Content-Type:\s*text\/html/im.test(headers)) continue
     const [, encoding = ''] = /^Content-Transfer-Encoding:\s*([\w-]+)/im.exec(headers) ?? []
     const [, charset = 'utf-8'] = /charset="?([\w-]+)/i.exec(headers) ?? []
-    return decode(paragraphs.join('\n\n'), encoding.toLowerCase(), charset)
+    yield decode(paragraphs.join('\n\n'), encoding.toLowerCase(), charset)
   }
-  return undefined
 }
 
 function decode(body: string, encoding: string, charset: string): string {

@@ -1,0 +1,33 @@
+import type { CellFormat } from '../xlsx/styles/cell-format.ts'
+import { StyleBook } from '../xlsx/styles/style-book.ts'
+import type { FieldValue } from './field-values.ts'
+
+/** What a table says of a cell beside its text. */
+export type FieldLook = Pick<CellFormat, 'font' | 'fill' | 'alignment' | 'border'>
+
+const plainLook: FieldLook = { font: {}, alignment: {} }
+
+/** The few looks that the cells of a table have. */
+export class FieldStyles {
+  readonly book = new StyleBook()
+  /** By look, which is the same object where it is the same, and by what the text adds to it. */
+  readonly #ids = new Map<FieldLook, Map<string, number>>()
+
+  /** Undefined for the usual one. */
+  idOf(field: FieldValue, look = plainLook): number | undefined {
+    const { value, format = '', isForeignNumber = false } = field
+    const quotePrefix = typeof value === 'string' && value.startsWith('=')
+    if (look === plainLook && !format && !isForeignNumber && !quotePrefix) return undefined
+    const key = `${isForeignNumber}${quotePrefix}${format}`
+    const known = this.#ids.get(look) ?? new Map<string, number>()
+    let id = known.get(key)
+    if (id === undefined) {
+      const alignment = isForeignNumber
+        ? { h: 'right' as const, ...look.alignment }
+        : look.alignment
+      id = this.book.idOf({ ...look, alignment, numberFormat: format, quotePrefix })
+      this.#ids.set(look, known.set(key, id))
+    }
+    return id
+  }
+}

@@ -1,0 +1,18 @@
+import type { SheetSnapshot } from '#sheet/model/workbook/snapshot.ts'
+import type { StyleBook } from '../xlsx/styles/style-book.ts'
+
+/** A workbook of sheets without names, in which nothing is computed. */
+export function makeTextWorkbook(sheets: readonly SheetSnapshot[], styles: StyleBook): object {
+  const ids = sheets.map((_, index) => `sh_${index + 1}`)
+  return {
+    index: {
+      order: ids,
+      sheets: Object.fromEntries(ids.map((id, index) => [id, { title: `Sheet${index + 1}` }])),
+      maxIndex: ids.length,
+      schemaVersion: 5,
+      needsFormulas: false,
+    },
+    style: styles.json,
+    ...Object.fromEntries(sheets.map((sheet, index) => [ids[index], sheet])),
+  }
+}

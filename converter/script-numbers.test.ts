@@ -1,0 +1,13 @@
+import { expect, it } from 'vitest'
+import { scriptNumbers } from './script-numbers.ts'
+
+it.each([
+  ['hebrew1', { 3: 'ג', 15: 'טו', 116: 'קטז', 500: 'תק' }],
+  ['arabicAlpha', { 3: 'ت', 29: 'أأ' }],
+  ['thaiNumbers', { 10: '๑๐' }],
+  ['decimalEnclosedCircle', { 20: '⑳', 21: '21' }],
+])('writes list numbers as %s', (format, written) => {
+  for (const [number, text] of Object.entries(written)) {
+    expect(scriptNumbers.get(format)!(Number(number)), number).toBe(text)
+  }
+})

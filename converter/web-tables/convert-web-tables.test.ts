@@ -1,0 +1,70 @@
+import { expect, it } from 'vitest'
+import type { SheetSnapshot } from '#sheet/model/workbook/snapshot.ts'
+import { ReadingBudget } from '../container/reading-budget.ts'
+import { convertWebTables, findTablePages } from './convert-web-tables.ts'
+
+function convert(page: string) {
+  const pages = findTablePages(new TextEncoder().encode(page))
+  return convertWebTables(pages, new ReadingBudget()) as {
+    sh_1: SheetSnapshot
+    style: { fonts: object[]; fills: object[]; alignments: object[] }
+  }
+}
+
+/** The filled cells of each row by their columns. */
+function textOf({ cells }: SheetSnapshot): string[] {
+  return Object.values(cells!).map(row =>
+    Object.entries(row!)
+      .flatMap(([col, cell]) => (cell!.v === undefined ? [] : `${col}:${cell!.v}`))
+      .join(' '),
+  )
+}
+
+it.each([
+  [
+    'lines around a table, each in a row',
+    '<title>no</title><h1>Sales <i>2026</i></h1><table><tr><th>Ann<td>7.50<tr><td>Bob<td>12%</table>by hand',
+    ['0:Sales 2026', '0:Ann 1:7.5', '0:Bob 1:0.12', '0:by hand'],
+    [],
+  ],
+  [
+    'joined cells, which end with their table',
+    '<table><tr><td rowspan=2 colspan=2>a<td>b<tr><td>c<td rowspan=9>d</table><table><tr><td>e<td>f</table>',
+    ['0:a 2:b', '2:c 3:d', '0:e 1:f'],
+    [[0, 0, 1, 1]],
+  ],
+  [
+    'a table in a cell, with room of its own',
+    '<table><tr><td colspan=2>a<table><tr><td>b<td>c<td>d<tr><td>e</table>f<td>g<tr><td>h</table>',
+    ['0:a 3:g', '0:b 1:c 2:d', '0:e', '0:f', '0:h'],
+    [],
+  ],
+  [
+    'names of digits, and texts of several lines',
+    '<style>td{mso-number-format:"\\@"} .n{mso-number-format:General}</style><table><tr><td>12<td class=n>12<td>a <br>\n b&nbsp;<td>&nbsp;</table>',
+    ['0:12 1:12 2:a\nb'],
+    [],
+  ],
+])('lays out %s', (_what, page, rows, merged) => {
+  const { sh_1 } = convert(page)
+  expect(textOf(sh_1)).toEqual(rows)
+  expect(sh_1.mergeCells).toEqual(merged)
+})
+
+it('gives cells the look that the page says', () => {
+  const { sh_1, style } = convert(
+    `<style>.t{color:red;background:#eee}</style><center><table border=0>
+      <tr bgcolor=yellow><td align=right><b>a</b><td class=t>b<td></table>`,
+  )
+  expect(style.fonts).toEqual([{ b: true }, { c: 'ff0000' }, {}])
+  expect(style.fills).toEqual([{ bg: 'ffff00' }, { bg: 'eeeeee' }])
+  expect(style.alignments).toEqual([{ h: 'right' }, {}])
+  expect(sh_1.cells![0]![2]).toEqual({ s: 3 })
+})
+
+it('follows links to pages, and no others', () => {
+  const { sh_1 } = convert(
+    '<table><tr><td><a href="https://a.example/">a</a><td><a href="javascript:alert(1)">b</a></table>',
+  )
+  expect(sh_1.hyperlinks).toMatchObject([{ row: 0, col: 0, location: 'https://a.example/' }])
+})

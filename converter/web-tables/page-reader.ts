@@ -1,0 +1,170 @@
+import type {
+  CellJson,
+  HyperlinkJson,
+  RangeJson,
+  SheetSnapshot,
+} from '#sheet/model/workbook/snapshot.ts'
+import type { ReadingBudget } from '../container/reading-budget.ts'
+import { ColumnFit } from '../csv/column-fit.ts'
+import type { FieldStyles } from '../csv/field-styles.ts'
+import type { FieldReader } from '../csv/field-values.ts'
+import { type Place, SheetLayout } from './sheet-layout.ts'
+import { type Attributes, plainLook, type WebLook, WebLooks } from './web-looks.ts'
+
+export interface PageSource {
+  readonly budget: ReadingBudget
+  readonly fields: FieldReader
+  readonly styles: FieldStyles
+}
+
+/** Begin and end on lines of their own. */
+const blocks = new Set(
+  'address article aside blockquote br caption dd div dl dt footer form h1 h2 h3 h4 h5 h6 header hr li main nav ol p pre section ul'.split(
+    ' ',
+  ),
+)
+const tableElements = new Set(['table', 'tr', 'td', 'th'])
+const leastRows = 100
+const leastCols = 26
+/** Cells of joined ones that get their borders. */
+const mostFramed = 100_000
+
+/** Takes in the elements of a web page, and makes one sheet of its tables and of the lines between them. */
+export class PageReader {
+  readonly #source: PageSource
+  readonly #looks = new WebLooks()
+  readonly #layout = new SheetLayout()
+  readonly #columns = new ColumnFit()
+  readonly #cells: Record<number, Record<number, CellJson>> = {}
+  readonly #links: HyperlinkJson[] = []
+  readonly #open: WebLook[] = []
+  /** of the open cell, or of the line outside of tables */
+  #texts: string[] = []
+  /** of the first letters in it */
+  #look: WebLook | undefined
+  /** A cell has one. */
+  #link: string | undefined
+  #styleSheet: string[] | undefined
+
+  constructor(source: PageSource) {
+    this.#source = source
+  }
+
+  onopentag(name: string, attributes: Attributes): void {
+    this.#source.budget.addElements(1)
+    this.#open.push(this.#looks.inside(name, attributes, this.#open.at(-1) ?? plainLook))
+    if (name === 'style') this.#styleSheet = []
+    else if (name === 'a') this.#link ??= attributes.href
+    else if (blocks.has(name)) this.#endLine()
+    else if (tableElements.has(name)) {
+      this.#endText()
+      if (name === 'table') this.#layout.beginTable()
+      else if (name === 'tr') this.#layout.beginRow()
+      else this.#layout.beginCell(spanOf(attributes.colspan), spanOf(attributes.rowspan))
+    }
+  }
+
+  ontext(text: string): void {
+    if (this.#styleSheet) {
+      this.#styleSheet.push(text)
+      return
+    }
+    const look = this.#open.at(-1) ?? plainLook
+    if (look.isHidden) return
+    if (!this.#look && text.trim() !== '') this.#look = look
+    this.#texts.push(text.replace(/[ \t\r\n\f]+/g, ' '))
+  }
+
+  onclosetag(name: string): void {
+    const look = this.#open.pop()
+    if (name === 'style') {
+      this.#looks.addSheet(this.#styleSheet?.join('') ?? '')
+      this.#styleSheet = undefined
+    } else if (blocks.has(name)) this.#endLine()
+    else if (tableElements.has(name)) {
+      this.#look ??= look
+      this.#endText()
+      if (name === 'table') this.#layout.endTable()
+      else if (name !== 'tr') this.#layout.endCell()
+    }
+  }
+
+  finish(): SheetSnapshot {
+    this.#endText()
+    const { merged, rowCount, colCount } = this.#layout
+    this.#frame(merged)
+    return {
+      rowCount: Math.max(leastRows, rowCount),
+      colCount: Math.max(leastCols, colCount),
+      colSpans: this.#columns.toJSON(),
+      mergeCells: merged,
+      hyperlinks: this.#links,
+      cells: this.#cells,
+    }
+  }
+
+  #endLine(): void {
+    if (this.#layout.isInCell) this.#texts.push('\n')
+    else this.#endText()
+  }
+
+  #endText(): void {
+    const text = this.#texts
+      .join('')
+      .replace(/ +/g, ' ')
+      .replace(/ ?\n[ \n]*/g, '\n')
+      .trim()
+    const look = this.#look ?? plainLook
+    const link = this.#link
+    this.#texts = []
+    this.#look = undefined
+    this.#link = undefined
+    const { isInCell } = this.#layout
+    const place = text !== '' || (isInCell && isSeen(look)) ? this.#layout.place() : undefined
+    if (!place) return
+    this.#addCell(place, text, isInCell ? look : this.#looks.ofLine(look))
+    if (!link || !/^(?:https?|mailto):/i.test(link)) return
+    const { row, col } = place
+    this.#links.push({ id: `l${this.#links.length + 1}`, row, col, display: text, location: link })
+  }
+
+  #addCell({ row, col, fitsColumn }: Place, text: string, look: WebLook): void {
+    const { fields, styles } = this.#source
+    const field = look.isText || text === '' ? { value: text } : fields.read(text)
+    const lines = text.split('\n')
+    const s = styles.idOf(field, lines.length > 1 ? this.#looks.wrapped(look) : look)
+    const line = this.#cells[row] ?? {}
+    this.#cells[row] = line
+    line[col] = { ...(s !== undefined && { s }), ...(text !== '' && { v: field.value }) }
+    if (!fitsColumn) return
+    this.#columns.add(
+      row,
+      col,
+      lines.reduce((most, { length }) => Math.max(most, length), 0),
+    )
+  }
+
+  /** Joined cells have their borders from all that they cover. */
+  #frame(merged: readonly RangeJson[]): void {
+    let room = mostFramed
+    for (const [top, left, bottom, right] of merged) {
+      const style = this.#cells[top]?.[left]?.s
+      room -= (bottom - top + 1) * (right - left + 1)
+      if (style === undefined || room < 0) continue
+      for (let row = top; row <= bottom; row++) {
+        const line = this.#cells[row] ?? {}
+        this.#cells[row] = line
+        for (let col = left; col <= right; col++) line[col] ??= { s: style }
+      }
+    }
+  }
+}
+
+/** Whether an empty cell shows anything. */
+function isSeen({ fill, border }: WebLook): boolean {
+  return fill !== undefined || (border?.some(Boolean) ?? false)
+}
+
+function spanOf(text: string | undefined): number {
+  return Math.min(Math.max(Number.parseInt(text ?? '', 10) || 1, 1), 1000)
+}

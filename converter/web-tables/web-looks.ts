@@ -1,0 +1,139 @@
+import type { FieldLook } from '../csv/field-styles.ts'
+import { readPlainColor } from '../drawing/color/read-color.ts'
+import { hiddenElements, readStyle } from '../text/page-style.ts'
+import type { AlignmentJson, Borders, FontJson } from '../xlsx/styles/cell-format.ts'
+
+export type Attributes = Readonly<Record<string, string>>
+type Declarations = ReadonlyMap<string, string>
+
+/** What an element of a page hands on to the texts and cells in it. Equal ones are the same object. */
+export interface WebLook extends FieldLook {
+  /** Digits are names here, not numbers. */
+  readonly isText: boolean
+  readonly isHidden: boolean
+}
+
+export const plainLook: WebLook = { font: {}, alignment: {}, isText: false, isHidden: false }
+
+const fonts = new Map<string, FontJson>([
+  ['a', { u: true, c: '0563c1' }],
+  ...'b strong th h1 h2 h3 h4 h5 h6'.split(' ').map(name => [name, { b: true }] as const),
+  ...'i em'.split(' ').map(name => [name, { i: true }] as const),
+  ...'u ins'.split(' ').map(name => [name, { u: true }] as const),
+  ...'s strike del'.split(' ').map(name => [name, { s: true }] as const),
+])
+const usualAligns: ReadonlyMap<string, string> = new Map([
+  ['th', 'center'],
+  ['center', 'center'],
+])
+const lines: Borders = ['#808080', '#808080', '#808080', '#808080']
+const noLines: Borders = [null, null, null, null]
+const usedAttributes = 'class style bgcolor align color border'.split(' ')
+/** More come from a program that writes each cell's look anew. */
+const mostKept = 10_000
+
+/** Works out how the elements of a page look, from their names, attributes and the page's own style sheets. */
+export class WebLooks {
+  /** by "td", ".total" or "td.total" */
+  readonly #rules = new Map<string, Declarations>()
+  readonly #known = new Map<WebLook, Map<string, WebLook>>()
+  #count = 0
+
+  /** Selectors of more than one element say too little of cells. */
+  addSheet(css: string): void {
+    for (const rule of css.replace(/<!--|-->/g, '').split('}')) {
+      const brace = rule.indexOf('{')
+      if (brace < 0) continue
+      const declarations = readStyle(rule.slice(brace + 1))
+      for (const selector of rule.slice(0, brace).toLowerCase().split(',')) {
+        const name = selector.trim()
+        this.#rules.set(name, new Map([...(this.#rules.get(name) ?? []), ...declarations]))
+      }
+    }
+    this.#known.clear()
+  }
+
+  inside(name: string, attributes: Attributes, outer: WebLook): WebLook {
+    const key = [name, ...usedAttributes.map(attribute => attributes[attribute] ?? '')].join('\n')
+    return this.#keep(outer, key, () => this.#read(name, attributes, outer))
+  }
+
+  /** The look of a text of several lines. */
+  wrapped(look: WebLook): WebLook {
+    const alignment = { ...look.alignment, w: 'wrap' } as const
+    return this.#keep(look, 'wrapped', () => ({ ...look, alignment }))
+  }
+
+  /** The look of a line outside of tables, which runs over the cells beside its own. */
+  ofLine(look: WebLook): WebLook {
+    return this.#keep(look, 'line', () => ({ ...plainLook, font: look.font }))
+  }
+
+  #keep(outer: WebLook, key: string, read: () => WebLook): WebLook {
+    const known = this.#known.get(outer)?.get(key)
+    if (known) return known
+    const look = read()
+    if (++this.#count % mostKept === 0) this.#known.clear()
+    const inner = this.#known.get(outer) ?? new Map<string, WebLook>()
+    this.#known.set(outer, inner.set(key, look))
+    return look
+  }
+
+  #read(name: string, attributes: Attributes, outer: WebLook): WebLook {
+    const css = this.#declarationsOf(name, attributes)
+    const colorOf = (text: string | undefined) => readPlainColor(text)?.slice(1)
+    const font = { ...outer.font, ...fonts.get(name), ...readFont(css, colorOf(attributes.color)) }
+    const format = css.get('mso-number-format')
+    const look: WebLook = {
+      font,
+      fill:
+        colorOf(css.get('background-color') ?? css.get('background') ?? attributes.bgcolor) ??
+        outer.fill,
+      // Where a table stands says nothing of its texts.
+      alignment: name === 'table' ? {} : (readAlign(name, css, attributes) ?? outer.alignment),
+      border: readBorder(css, attributes.border) ?? outer.border,
+      isText: format === undefined ? outer.isText : /^["']?\\?@/.test(format),
+      isHidden: outer.isHidden || hiddenElements.has(name) || css.get('display') === 'none',
+    }
+    const isSame = JSON.stringify(look) === JSON.stringify(outer)
+    return isSame ? outer : look
+  }
+
+  #declarationsOf(name: string, attributes: Attributes): Declarations {
+    const classes = attributes.class?.toLowerCase().split(/\s+/) ?? []
+    const selectors = [name, ...classes.flatMap(one => [`.${one}`, `${name}.${one}`])]
+    const rules = selectors.flatMap(selector => this.#rules.get(selector) ?? [])
+    return new Map([...rules, readStyle(attributes.style)].flatMap(rule => [...rule]))
+  }
+}
+
+function readFont(css: Declarations, color: string | undefined): FontJson {
+  const [line, weight] = [css.get('text-decoration') ?? '', css.get('font-weight') ?? '']
+  const c = readPlainColor(css.get('color'))?.slice(1) ?? color
+  return {
+    ...(/^(?:bold|[6-9]00)/.test(weight) && { b: true }),
+    ...(css.get('font-style') === 'italic' && { i: true }),
+    ...(line.includes('underline') && { u: true }),
+    ...(line.includes('line-through') && { s: true }),
+    ...(c && { c }),
+  }
+}
+
+function readAlign(
+  name: string,
+  css: Declarations,
+  attributes: Attributes,
+): AlignmentJson | undefined {
+  const text = css.get('text-align') ?? attributes.align ?? usualAligns.get(name)
+  const h = (['left', 'center', 'right'] as const).find(align => align === text?.toLowerCase())
+  return h && { h }
+}
+
+/** Undefined where nothing is said of it. */
+function readBorder(css: Declarations, attribute: string | undefined): Borders | undefined {
+  const texts = [...css].flatMap(([name, text]) => (/^border(?:-\w+)?$/.test(name) ? text : []))
+  if (texts.some(text => /solid|double|dotted|dashed/.test(text))) return lines
+  const isNone = texts.length > 0 || (attribute !== undefined && Number(attribute) === 0)
+  if (isNone) return noLines
+  return attribute === undefined ? undefined : lines
+}
