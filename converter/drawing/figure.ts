@@ -2,6 +2,7 @@ import type { GeometryDefinition } from '#office/drawing/geometry/shape-definiti
 import type { Relationship } from '../container/office-package.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
 import type { ChartJson } from './chart/chart-json.ts'
+import type { ChartPart } from './chart/chart-part.ts'
 import type { PaintColor } from './color/paint-color.ts'
 import type { PictureLook } from './read-picture-look.ts'
 
@@ -185,6 +186,8 @@ export interface ChartFigure {
   readonly kind: 'chart'
   readonly box: Box
   readonly chart: ChartJson
+  /** what it was read from */
+  readonly part: ChartPart
 }
 
 export type Figure = ShapeFigure | ChartFigure

@@ -284,7 +284,7 @@ function readChartFigure(element: XmlElement, source: DrawingSource, frame: Figu
     : []
   return [
     ...behind,
-    { kind: 'chart', box, chart: placePlot(chart, part.space, box) },
+    { kind: 'chart', box, chart: placePlot(chart, part.space, box), part },
     ...readChartShapes(part, box, frame.depth),
   ]
 }

@@ -38,7 +38,7 @@ export function buildWorkbook(stream: Uint8Array, budget: ReadingBudget): Office
   }
   addPart('sharedStrings', 'xl/sharedStrings.xml', makeTexts(globals))
   const media = new Media(file)
-  const charts = new ChartParts(stream, globals, file)
+  const charts = new ChartParts(stream, globals, file, media)
   const overlays: XmlElement[] = []
   const sheets = globals.sheets.map((sheet, index) => {
     const { name, isHidden, kind } = sheet

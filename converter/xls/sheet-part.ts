@@ -7,9 +7,7 @@ import { formulaXml, SheetXml, valueXml } from '../xlsx/sheet-xml.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
 import type { ChartParts } from './charts/chart-parts.ts'
 import { CellGrid } from './drawings/cell-grid.ts'
-import { readObjectText } from './drawings/object-text.ts'
 import { SheetDrawing } from './drawings/sheet-drawing.ts'
-import { readSheetObject } from './drawings/sheet-object.ts'
 import { errorTexts, errorToken, type FormulaPlace, writeFormula } from './formulas/formula-text.ts'
 import { readLinkTarget } from './link-target.ts'
 import { unpackNumber } from './packed-number.ts'
@@ -201,29 +199,16 @@ class SheetWriter {
   }
 
   readObject(record: RecordReader): void {
-    const object = readSheetObject(record)
-    this.#lastObject = object.id
-    this.#drawing.addObject(object)
-    this.#readMoreDrawing(record)
+    this.#lastObject = this.#drawing.readObject(record).id
   }
 
   readObjectText(record: RecordReader): void {
-    const text = readObjectText(record)
-    if (text) {
-      this.#noteTexts.set(this.#lastObject, text.text)
-      this.#drawing.addText(text)
-    }
-    this.#readMoreDrawing(record)
-  }
-
-  /** What doesn't fit into a record of the drawing may go on behind an object or its text. */
-  #readMoreDrawing(record: RecordReader): void {
-    record.skip(record.leftInPart)
-    this.#drawing.addPiece(record)
+    const text = this.#drawing.readText(record)
+    if (text) this.#noteTexts.set(this.#lastObject, text.text)
   }
 
   readDrawing(record: RecordReader): void {
-    this.#drawing.addPiece(record)
+    this.#drawing.readPiece(record)
   }
 
   readNote(record: RecordReader): void {

@@ -9,6 +9,8 @@ import { childValue } from './child-values.ts'
 
 /** What a row of styles has in common. */
 interface StyleRow {
+  /** Light texts stand on the theme's dark colour. */
+  readonly isDark?: boolean
   /** in widths of the theme's thinnest line */
   readonly lineWidth: number
   /** Bars and slices are filled with the theme's most intense fill, not with a plain colour. */
@@ -22,12 +24,16 @@ const rows: readonly StyleRow[] = [
   { lineWidth: 5, isIntense: true },
   { lineWidth: 7, isIntense: true },
   { lineWidth: 5, border: 'dark' },
-  { lineWidth: 5, isIntense: true },
+  { lineWidth: 5, isIntense: true, isDark: true },
 ]
 const stylesInRow = 8
 const usualStyle = 2
 
 const accentCount = 6
+
+/** how much of the text's colour is in axes and grids whose colour the file leaves open */
+const lineTint = 0.762
+const minorLineTint = 0.5
 /** how much of the dark text colour is in the greys of colourless charts, in turn */
 const greys = [0.885, 0.55, 0.78, 0.925, 0.7, 0.3]
 
@@ -87,6 +93,32 @@ export class AutomaticLook {
 
   lineOf(index: number): DrawnLine {
     return this.#drawLine(this.colorOf(index), this.#row.lineWidth)
+  }
+
+  /** Behind the whole chart; undefined for the usual white. */
+  get background(): string | undefined {
+    return this.#row.isDark ? this.#themeColor('dk1').color : undefined
+  }
+
+  /** What texts without a colour of their own are written in, also light on dark slides. */
+  get textColor(): string {
+    const { theme, aliases } = this.#source
+    const name = this.#row.isDark ? 'lt1' : (aliases?.get('tx1') ?? 'dk1')
+    return theme.colors.get(name) ?? (this.#row.isDark ? '#ffffff' : '#000000')
+  }
+
+  /** Of axes and grids. */
+  get gridColor(): string {
+    return this.#fadeText(lineTint)
+  }
+
+  get minorGridColor(): string {
+    return this.#fadeText(minorLineTint)
+  }
+
+  #fadeText(share: number): string {
+    const text = { color: this.textColor, opacity: 1 }
+    return changeColor(text, this.#row.isDark ? 'shade' : 'tint', share).color
   }
 
   /** Around bars, areas and slices. */

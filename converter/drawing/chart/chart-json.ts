@@ -138,7 +138,7 @@ export interface ChartSeriesJson {
   borderWidth?: number
   borderColor?: string
   smooth?: boolean
-  /** of single bars; null for those in the colour of the series */
+  /** of single bars and of the marks on lines; null for those in the colour of the series */
   pointColors?: (string | null)[]
   /** of single bars and slices */
   pointGradients?: (ChartGradientJson | null)[]

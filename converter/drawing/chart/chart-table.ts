@@ -23,8 +23,6 @@ export function toTable(
   return table[0]!.length > width ? table.map(row => row.slice(0, width)) : table
 }
 
-const nameOf = ({ name }: ReadSeries, at: number) => name || `Series${at + 1}`
-
 const countCategories = (series: readonly ReadSeries[]) =>
   Math.max(...series.map(({ values, categories }) => Math.max(values.length, categories.length)))
 
@@ -38,10 +36,7 @@ function joinCategories(series: readonly ReadSeries[], blank: 0 | null): Table {
   const header = places.map(at => labels[at] ?? (labels.length ? '' : String(at + 1)))
   return [
     ['', ...header],
-    ...series.map((one, at) => [
-      nameOf(one, at),
-      ...places.map(place => one.values[place] ?? blank),
-    ]),
+    ...series.map(one => [one.name, ...places.map(place => one.values[place] ?? blank)]),
   ]
 }
 
@@ -104,7 +99,7 @@ function joinPlaces(series: readonly ReadSeries[]): Table {
   if (isShared) return joinCategories(series, null)
   const most = Math.floor(mostCells / (series.length + 1))
   const header: CachedValue[] = ['']
-  const rows: CachedValue[][] = series.map((one, at) => [nameOf(one, at)])
+  const rows: CachedValue[][] = series.map(one => [one.name])
   series.forEach(({ categories, values }, owner) => {
     values.forEach((value, at) => {
       if (value === null || header.length > most) return

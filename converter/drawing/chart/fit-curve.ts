@@ -7,34 +7,40 @@ export interface Polynomial {
   readonly factors: readonly number[]
 }
 
-/** The polynomial that comes nearest to the points; undefined where they are too few for it. */
+/**
+ * The polynomial that comes nearest to the points; undefined where they are too few for it. With `start` it
+ * has that value at 0.
+ */
 export function fitCurve(
   points: readonly (readonly [x: number, y: number])[],
   order: number,
+  start?: number,
 ): Polynomial | undefined {
-  const size = Math.max(1, Math.min(mostPowers, Math.round(order))) + 1
+  const isFree = start === undefined
+  const least = isFree ? 0 : 1
+  const size = Math.max(1, Math.min(mostPowers, Math.round(order))) + 1 - least
   if (points.length < size) return undefined
   // Powers of numbers near 1 keep their digits.
-  const middle = points.reduce((sum, [x]) => sum + x, 0) / points.length
+  const middle = isFree ? points.reduce((sum, [x]) => sum + x, 0) / points.length : 0
   const reach = points.reduce((most, [x]) => Math.max(most, Math.abs(x - middle)), 0) || 1
   const scaled = (x: number) => (x - middle) / reach
   const rows = Array.from({ length: size }, () => new Array<number>(size + 1).fill(0))
   for (const [x, y] of points) {
-    const powers = Array.from({ length: size }, (_, power) => scaled(x) ** power)
+    const powers = Array.from({ length: size }, (_, power) => scaled(x) ** (power + least))
     rows.forEach((row, at) => {
       powers.forEach((power, column) => {
         row[column]! += powers[at]! * power
       })
-      row[size]! += powers[at]! * y
+      row[size]! += powers[at]! * (y - (start ?? 0))
     })
   }
   const solved = solve(rows)
-  return (
-    solved && {
-      valueAt: x => solved.reduceRight((sum, factor) => sum * scaled(x) + factor, 0),
-      factors: unscale(solved, middle, reach),
-    }
-  )
+  if (!solved) return undefined
+  const all = isFree ? solved : [start, ...solved]
+  return {
+    valueAt: x => all.reduceRight((sum, factor) => sum * scaled(x) + factor, 0),
+    factors: unscale(all, middle, reach),
+  }
 }
 
 /** From the factors of powers of (x - middle) / reach to those of powers of x. */

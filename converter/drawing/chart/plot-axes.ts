@@ -1,13 +1,14 @@
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
-import type { ColorSource } from '../color/read-color.ts'
 import { type Extent, extentOf, scaleAxis, uniteExtents } from './auto-scale.ts'
 import type { ChartAxisJson } from './chart-json.ts'
 import { childValue, isOn } from './child-values.ts'
+import { showDisplayUnit } from './display-units.ts'
 import { formatCategory, isDateFormat } from './format-category.ts'
 import { readNumberShape } from './number-shape.ts'
 import { isBubbles, type PlotAxes, type PlotGroup } from './plot-group.ts'
 import { readAxis, readNumberFormat } from './read-axis.ts'
 import type { ReadSeries } from './read-series.ts'
+import type { ChartSource } from './series-look.ts'
 import { widenExtent } from './size-bubbles.ts'
 
 interface ReadAxes {
@@ -20,7 +21,7 @@ interface ReadAxes {
 export function readAxes(
   groups: readonly PlotGroup[],
   all: PlotAxes,
-  source: ColorSource,
+  source: ChartSource,
 ): ReadAxes {
   const read = (axis: XmlElement | undefined) =>
     readAxis(axis, all.get(childValue(axis, 'c:crossAx')), source)
@@ -67,18 +68,28 @@ export const labelFormat = (
 export function formatAxes(
   { xAxis, xAxis2, yAxis, yAxis2 }: ReadAxes,
   series: readonly ReadSeries[],
+  source: ChartSource,
 ): void {
   for (const axis2 of [false, true]) {
     const axis = axis2 ? yAxis2 : yAxis
-    const first = series.find(({ group }) => group.axis2 === axis2)
+    const members = series.filter(({ group }) => group.axis2 === axis2)
+    const [first] = members
     if (!axis || !first) continue
     if (first.group.stacking === 'shares') axis.numberFormat = '0"%"'
     formatLabels(axis, axis.numberFormat ?? first.format)
+    showDisplayUnit(axis, first.group.axes[1], members, source)
   }
   if (series[0]?.group.kind !== 'scatter') return
   const second = series.find(({ group }) => group.axis2)
-  if (xAxis) formatLabels(xAxis, xAxis.numberFormat ?? series[0].categoryFormat)
-  if (xAxis2) formatLabels(xAxis2, xAxis2.numberFormat ?? second?.categoryFormat)
+  for (const [axis, one] of [
+    [xAxis, series[0]],
+    [xAxis2, second],
+  ] as const) {
+    if (!axis) continue
+    // A chart with its own copy of the values has no cells to ask.
+    if (!axis.numberFormat && one?.categoryFormat) axis.numberFormat = one.categoryFormat
+    formatLabels(axis, axis.numberFormat)
+  }
 }
 
 function formatLabels(axis: ChartAxisJson, format: string | undefined): void {
@@ -116,12 +127,16 @@ export function scaleAxes(
   scaleAxis(yAxis2, extentOn(true))
   const [first] = groups
   if (first?.kind !== 'scatter') return
-  const second = xAxis2 && groups.find(({ axis2 }) => axis2)
-  for (const group of [first, second]) {
-    if (!group) continue
-    const places = membersOf(group).map(({ categories }) => categories.map(Number))
-    scaleAxis(group === first ? xAxis : xAxis2, roomFor(group, extentOf(places, false)))
-  }
+  const acrossOf = (members: readonly PlotGroup[]) =>
+    uniteExtents(
+      members.map(group => {
+        const places = membersOf(group).map(({ categories }) => categories.map(Number))
+        return roomFor(group, extentOf(places, false))
+      }),
+    )
+  // Without an axis of their own the points of the second pair go by the first.
+  scaleAxis(xAxis, acrossOf(groups.filter(({ axis2 }) => !(axis2 && xAxis2))))
+  scaleAxis(xAxis2, acrossOf(groups.filter(({ axis2 }) => axis2)))
 }
 
 const roomFor = (group: PlotGroup, extent: Extent | undefined) =>

@@ -1,15 +1,11 @@
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
-import type { ColorSource } from '../color/read-color.ts'
 import { findFill, readPaint } from '../read-fill.ts'
 import { readFlag, readInteger } from '../read-values.ts'
-import { changeColor } from './automatic-look.ts'
 import { readLineStyle } from './border.ts'
 import type { ChartAxisJson } from './chart-json.ts'
 import { childValue, isOn, readNumber } from './child-values.ts'
-import { readTextStyle, readTitle, usualTextColor } from './read-chart-text.ts'
-
-/** how much of the text's colour is in axes and grids whose colour the file leaves open */
-const lineTint = 0.762
+import { readTextStyle, readTitle } from './read-chart-text.ts'
+import type { ChartSource } from './series-look.ts'
 
 /** what office programs write where a title has no text of its own */
 const unnamedTitle = 'Axis Title'
@@ -18,7 +14,7 @@ const unnamedTitle = 'Axis Title'
 export function readAxis(
   axis: XmlElement | undefined,
   across: XmlElement | undefined,
-  source: ColorSource,
+  source: ChartSource,
 ): ChartAxisJson {
   const scaling = childElement(axis, 'c:scaling')
   const min = readNumber(childValue(scaling, 'c:min'))
@@ -57,7 +53,7 @@ export function readNumberFormat(format: XmlElement | undefined): string | undef
   return readFlag(sourceLinked) || /^general$/i.test(formatCode ?? '') ? undefined : formatCode
 }
 
-function readAxisLabel(axis: XmlElement | undefined, source: ColorSource): ChartAxisJson['label'] {
+function readAxisLabel(axis: XmlElement | undefined, source: ChartSource): ChartAxisJson['label'] {
   if (isOn(axis, 'c:delete') || childValue(axis, 'c:tickLblPos') === 'none') return { hidden: true }
   const text = childElement(axis, 'c:txPr')
   const textStyle = readTextStyle(text, source)
@@ -79,7 +75,7 @@ function readCrossing(
   return place && place > 1 ? Math.round(place) - 1 : 'min'
 }
 
-function readLineColor(axis: XmlElement | undefined, source: ColorSource): string | undefined {
+function readLineColor(axis: XmlElement | undefined, source: ChartSource): string | undefined {
   return axis && !isOn(axis, 'c:delete') ? colorOfLine(axis, source) : undefined
 }
 
@@ -97,11 +93,11 @@ function readStep(axis: XmlElement | undefined): number | undefined {
 function readMinorLines(
   axis: XmlElement | undefined,
   step: number | undefined,
-  source: ColorSource,
+  source: ChartSource,
 ): Pick<ChartAxisJson, 'minorLineColor' | 'minorMarks' | 'minorSteps'> {
   if (axis?.name !== 'c:valAx') return {}
   const lines = childElement(axis, 'c:minorGridlines')
-  const minorLineColor = lines && colorOfLine(lines, source)
+  const minorLineColor = lines && colorOfLine(lines, source, source.look.minorGridColor)
   const hasMarks = (childValue(axis, 'c:minorTickMark') ?? 'none') !== 'none'
   if (!minorLineColor && !hasMarks) return {}
   const unit = readNumber(childValue(axis, 'c:minorUnit'))
@@ -115,7 +111,7 @@ function readMinorLines(
 
 function readGridLines(
   axis: XmlElement | undefined,
-  source: ColorSource,
+  source: ChartSource,
 ): ChartAxisJson['majorGridLines'] {
   const lines = childElement(axis, 'c:majorGridlines')
   const color = lines && colorOfLine(lines, source)
@@ -125,8 +121,12 @@ function readGridLines(
 }
 
 /** Undefined where the file has no line drawn. */
-function colorOfLine(element: XmlElement, source: ColorSource): string | undefined {
+function colorOfLine(
+  element: XmlElement,
+  source: ChartSource,
+  usual = source.look.gridColor,
+): string | undefined {
   const fill = findFill(childElement(childElement(element, 'c:spPr'), 'a:ln'))
   if (fill) return readPaint(fill, source)?.color
-  return changeColor({ color: usualTextColor(source), opacity: 1 }, 'tint', lineTint).color
+  return usual
 }

@@ -90,7 +90,8 @@ function findCache(parent: XmlElement | undefined): XmlElement | undefined {
   )
 }
 
-function readPoints<T>(cache: XmlElement, read: (text: string) => T): (T | null)[] {
+/** The points of a cache by their place, null where there is none. */
+export function readPoints<T>(cache: XmlElement, read: (text: string) => T): (T | null)[] {
   const points = childrenNamed(cache, 'c:pt')
   const indexes = points.map(({ attributes }) => readInteger(attributes.idx))
   const count = readInteger(childElement(cache, 'c:ptCount')?.attributes.val)

@@ -37,10 +37,6 @@ export function readTextStyle(
   return Object.keys(style).length ? style : undefined
 }
 
-/** What texts without a colour of their own are written in, light on dark slides. */
-export const usualTextColor = ({ theme, aliases }: ColorSource): string =>
-  theme.colors.get(aliases?.get('tx1') ?? 'dk1') ?? '#000000'
-
 /** Names that begin with a plus sign stand for the theme's fonts. */
 export function resolveFont(face: string, { theme }: ColorSource): string | undefined {
   if (!face.startsWith('+')) return face
@@ -69,13 +65,16 @@ export function readTitle(
   return textStyle ? { text, textStyle } : { text }
 }
 
-export function readParagraphs(body: XmlElement): string {
+/** `fields` has the texts of those runs that stand for something else, by their type. */
+export function readParagraphs(body: XmlElement, fields?: ReadonlyMap<string, string>): string {
   return childrenNamed(body, 'a:p')
     .map(paragraph =>
       elements(paragraph)
         .map(run => {
+          if (run.name === 'a:br') return '\n'
           const text = childElement(run, 'a:t')
-          return run.name === 'a:br' ? '\n' : text ? ownText(text) : ''
+          const field = run.name === 'a:fld' ? fields?.get(run.attributes.type ?? '') : undefined
+          return field ?? (text ? ownText(text) : '')
         })
         .join(''),
     )

@@ -1,26 +1,8 @@
 import { expect, it } from 'vitest'
 import { readTheme } from '../read-theme.ts'
+import { numbers, points, read, series } from '../testing/chart-fixtures.ts'
 import { xml } from '../testing/drawing-fixtures.ts'
 import { readChart } from './read-chart.ts'
-
-const points = (values: readonly (string | number | null)[]) =>
-  `<c:ptCount val="${values.length}"/>${values
-    .map((value, at) => (value === null ? '' : `<c:pt idx="${at}"><c:v>${value}</c:v></c:pt>`))
-    .join('')}`
-
-const numbers = (name: string, values: readonly (number | null)[], format = 'General') =>
-  `<c:${name}><c:numRef><c:numCache><c:formatCode>${format}</c:formatCode>${points(values)}</c:numCache></c:numRef></c:${name}>`
-
-const series = (name: string, content: string) =>
-  `<c:ser><c:tx><c:strRef><c:strCache>${points([name])}</c:strCache></c:strRef></c:tx>${content}</c:ser>`
-
-const read = (plot: string, more = '', style = '', theme = readTheme(undefined)) =>
-  readChart(
-    xml(
-      `<c:chartSpace>${style}<c:chart><c:plotArea>${plot}</c:plotArea>${more}</c:chart></c:chartSpace>`,
-    ),
-    { theme },
-  )
 
 it('reads bars and a line on an axis of its own, with gaps and dates', () => {
   const chart = read(
@@ -357,6 +339,17 @@ it('writes the formula of a trend beside it, and how well it fits', () => {
   const chart = read(`<c:scatterChart>${series('a', trend + values)}</c:scatterChart>`)
   const texts = chart?.config.plotArea.series[1]?.label.texts
   expect(texts?.filter(Boolean)).toEqual(['y = 2x² - 3x + 1\nR² = 1'])
+})
+
+it('lets a trend start where the file says', () => {
+  const trend =
+    '<c:trendline><c:trendlineType val="linear"/><c:intercept val="0.8"/><c:dispRSqr/><c:dispEq/></c:trendline>'
+  const chart = read(
+    `<c:lineChart>${series('', trend + numbers('val', [2, 4, 6, 8, 10]))}</c:lineChart>`,
+  )
+  expect(chart?.data[2]?.[0]).toBe('Linear (Series1)')
+  const texts = chart?.config.plotArea.series[1]?.label.texts
+  expect(texts?.filter(Boolean)).toEqual(['y = 1.7818x + 0.8\nR² = 0.9967'])
 })
 
 it('bends a moving average at the points alone', () => {

@@ -17,10 +17,11 @@ import {
   isBubbles,
   type PlotGroup,
 } from './plot-group.ts'
-import { readFontFamily, readTextStyle, readTitle, usualTextColor } from './read-chart-text.ts'
+import { readFontFamily, readTextStyle, readTitle } from './read-chart-text.ts'
 import { readGround } from './read-ground.ts'
 import { orderStacks, readLegend } from './read-legend.ts'
 import { type ReadSeries, readSeries } from './read-series.ts'
+import type { ChartSource } from './series-look.ts'
 import { sizeBubbles } from './size-bubbles.ts'
 import { spreadDates } from './spread-dates.ts'
 import { readTrendLines } from './trend-lines.ts'
@@ -37,18 +38,18 @@ export function readChart(space: XmlElement, colors: ColorSource): ChartJson | u
 
   const found = findSeries(groups)
   const source = { ...colors, look: new AutomaticLook(space, colors, found.length) }
-  const series = toShares(found.map(one => readSeries(one, source)))
+  const series = toShares(found.map((one, at) => readSeries(one, at, source)))
   const [names] = first.axes
   const spread = spreadDates(series, names, labelFormat(names, series))
   const placed = spread?.series ?? series
-  // Neither trends nor spans can lie on their side.
+  // Trends can't lie on their side.
   const isLying = groups.some(isSideways)
   const shown = isLying ? placed : [...placed, ...readTrendLines(placed, source)]
   const axes = readAxes(groups, all!, source)
   scaleAxes(axes, shown)
-  formatAxes(axes, shown)
+  formatAxes(axes, shown, source)
   const columnOf = findColumns(shown, spread?.placeOf ?? (at => at))
-  const spans = isLying ? [] : readSpans(series, axes.yAxis, columnOf, source)
+  const spans = readSpans(series, axes.yAxis, columnOf, source)
 
   const chartType = shown.some(({ group }) => group.kind !== first.kind) ? 'hybrid' : first.kind
   const isUniform =
@@ -73,7 +74,7 @@ export function readChart(space: XmlElement, colors: ColorSource): ChartJson | u
     textStyle: {
       fontSize: usualFontSize,
       fontFamily: readFontFamily('+mn-lt', source),
-      color: usualTextColor(source),
+      color: source.look.textColor,
       ...textStyle,
     },
     plotArea: {
@@ -93,7 +94,10 @@ export function readChart(space: XmlElement, colors: ColorSource): ChartJson | u
       ...(spans.length > 0 && { spans }),
     },
   }
-  const frame = { backgroundColor: transparent, ...readGround(space, source) }
+  const frame = {
+    backgroundColor: source.look.background ?? transparent,
+    ...readGround(space, source),
+  }
   const read = { data, config, frame, ...(spread && { isSpread: true }) }
   if (isBubbles(first)) return sizeBubbles(shown, read, first.element)
   const order = orderLegend(config, shown)
@@ -158,9 +162,9 @@ const usualFontSize = 13
 /** px of 18 points */
 const usualTitleSize = 24
 
-function readBackground(space: XmlElement, source: ColorSource): string | undefined {
+function readBackground(space: XmlElement, source: ChartSource): string | undefined {
   const fill = findFill(childElement(space, 'c:spPr'))
-  if (!fill) return undefined
+  if (!fill) return source.look.background
   const paint = readPaint(fill, source)
   return paint ? cssColor(paint) : transparent
 }
@@ -179,7 +183,8 @@ function readChartTitle(
   source: ColorSource,
 ): ChartConfigJson['title'] {
   if (isOn(chart, 'c:autoTitleDeleted')) return undefined
-  const automatic = series.length === 1 ? series[0]!.name : ''
+  const [only, ...others] = series
+  const automatic = only?.hasOwnName && !others.length ? only.name : ''
   const element = childElement(chart, 'c:title')
   const title = element
     ? readTitle(element, source, automatic || unnamedTitle)

@@ -17,7 +17,9 @@ import { type ChartSource, readSeriesLook } from './series-look.ts'
 
 export interface ReadSeries {
   readonly group: PlotGroup
+  /** counted where the file gives it none */
   readonly name: string
+  readonly hasOwnName: boolean
   readonly categories: CachedValue[]
   /** the days, where the categories are dates */
   readonly dates?: (number | null)[]
@@ -38,8 +40,10 @@ export interface ReadSeries {
 /** Office programs allow more, but nobody could tell them apart. */
 const mostTrends = 10
 
+/** `place` is that of the series in the chart. */
 export function readSeries(
   { element: series, group, position }: GroupedSeries,
+  place: number,
   source: ChartSource,
 ): ReadSeries {
   const { kind } = group
@@ -55,7 +59,8 @@ export function readSeries(
   const words = childElement(series, 'c:tx')
   const plainName = childElement(words, 'c:v')?.children.join('')
   const [names] = group.axes
-  const name = plainName ?? readLabels(words).join(' ')
+  const ownName = plainName ?? readLabels(words).join(' ')
+  const name = ownName || `Series${place + 1}`
   const categories = isPlotted
     ? hasPlaces
       ? numbers
@@ -65,6 +70,7 @@ export function readSeries(
   return {
     group,
     name,
+    hasOwnName: ownName !== '',
     categories,
     ...(!isPlotted && showsDates(names, categoryFormat) && { dates: readNumbers(across) }),
     ...(categoryFormat && { categoryFormat }),

@@ -1,5 +1,5 @@
 import { childElement, childrenNamed, type XmlElement } from '../../xml/xml-element.ts'
-import { cssColor, type PaintColor } from '../color/paint-color.ts'
+import { cssColor, type PaintColor, parseHex } from '../color/paint-color.ts'
 import type { ColorSource } from '../color/read-color.ts'
 import type { BlendedPaint } from '../figure.ts'
 import { findFill, readPaint } from '../read-fill.ts'
@@ -50,6 +50,10 @@ export function readSeriesLook(
     case 'pie':
       return readSlices(series, group, count, source)
     case 'line':
+      return {
+        ...readLineLook(series, group, index, source),
+        ...readPointMarkers(series, count, source),
+      }
     case 'scatter':
       return readLineLook(series, group, index, source)
     case 'area': {
@@ -98,7 +102,25 @@ function readSeriesFill(
 ): PaintColor | BlendedPaint | undefined {
   const fill = findFill(childElement(series, 'c:spPr'))
   if (fill?.name === 'a:noFill') return undefined
-  return readPaint(fill, source) ?? source.look.fillOf(index)
+  return readSolidPaint(fill, source) ?? source.look.fillOf(index)
+}
+
+/** Beyond it a part of a colour counts as white. */
+const nearlyWhite = 0.95
+
+/** Charts draw no patterns: on white they count as their ink, as a mixture of both would be pale. */
+function readSolidPaint(
+  fill: XmlElement | undefined,
+  source: ColorSource,
+): PaintColor | BlendedPaint | undefined {
+  const paint = readPaint(fill, source)
+  if (!paint || !('blend' in paint)) return paint
+  const { blend } = paint as BlendedPaint
+  if (blend.kind !== 'pattern') return paint
+  const isLight = ({ color, opacity }: PaintColor) =>
+    !opacity || parseHex(color).every(part => part > nearlyWhite)
+  if (isLight(blend.ground)) return blend.ink
+  return isLight(blend.ink) ? blend.ground : paint
 }
 
 /** One that surrounds a point is shown as the plain colour that comes nearest. */
@@ -122,14 +144,15 @@ function readPoints(
   count: number,
   source: ColorSource,
   usual: (at: number) => PaintColor | undefined,
+  propertiesOf = (point: XmlElement) => childElement(point, 'c:spPr'),
 ): Pick<SeriesLook, 'pointGradients'> & { colors: (string | null)[] } {
   const length = Math.min(count, mostColors)
   const paints = Array.from({ length }, (_, at) => usual(at))
   for (const point of childrenNamed(series, 'c:dPt')) {
     const at = readInteger(childValue(point, 'c:idx'))
-    const fill = findFill(childElement(point, 'c:spPr'))
+    const fill = findFill(propertiesOf(point))
     const own =
-      fill?.name === 'a:noFill' ? { color: '#ffffff', opacity: 0 } : readPaint(fill, source)
+      fill?.name === 'a:noFill' ? { color: '#ffffff', opacity: 0 } : readSolidPaint(fill, source)
     if (own && at >= 0 && at < length) paints[at] = own
   }
   const gradients = paints.map(paint => readGradient(paint) ?? null)
@@ -161,7 +184,7 @@ function readSlices(
   source: ChartSource,
 ): SeriesLook {
   const properties = childElement(series, 'c:spPr')
-  const own = readPaint(findFill(properties), source)
+  const own = readSolidPaint(findFill(properties), source)
   const varies = !childElement(group.element, 'c:varyColors') || isOn(group.element, 'c:varyColors')
   const { colors, ...gradients } = readPoints(
     series,
@@ -229,6 +252,18 @@ function readLineLook(
     lineStyle: readLineStyle(line, automatic.width),
     ...(group.kind === 'scatter' && { opacity: 1 }),
   }
+}
+
+/** Of single points that stand out from the others. */
+function readPointMarkers(series: XmlElement, count: number, source: ColorSource): SeriesLook {
+  const { colors } = readPoints(
+    series,
+    count,
+    source,
+    () => undefined,
+    point => childElement(childElement(point, 'c:marker'), 'c:spPr'),
+  )
+  return colors.some(Boolean) ? { pointColors: colors } : {}
 }
 
 /** Of marks that don't look like their line, which has the colour `usual`. */

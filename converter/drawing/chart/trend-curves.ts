@@ -30,15 +30,31 @@ const same = (value: number) => value
 
 /** By `c:trendlineType`. */
 export const trendKinds: ReadonlyMap<string | undefined, TrendKind> = new Map([
-  ['linear', { name: 'Linear', fit: points => fitPolynomial(points, 1) }],
+  ['linear', { name: 'Linear', fit: (points, trend) => fitPolynomial(points, 1, trend) }],
   ['log', { name: 'Log.', fit: points => fitBent(points, log, same, writeLogarithm) }],
-  ['exp', { name: 'Expon.', fit: points => fitBent(points, same, log, writeExponential) }],
+  [
+    'exp',
+    {
+      name: 'Expon.',
+      fit: (points, trend) => {
+        const start = readStart(trend)
+        return fitBent(
+          points,
+          same,
+          log,
+          writeExponential,
+          start && start > 0 ? log(start) : undefined,
+        )
+      },
+    },
+  ],
   ['power', { name: 'Power', fit: points => fitBent(points, log, log, writePower) }],
   [
     'poly',
     {
       name: 'Poly.',
-      fit: (points, trend) => fitPolynomial(points, readNumber(childValue(trend, 'c:order')) ?? 2),
+      fit: (points, trend) =>
+        fitPolynomial(points, readNumber(childValue(trend, 'c:order')) ?? 2, trend),
     },
   ],
   [
@@ -50,13 +66,21 @@ export const trendKinds: ReadonlyMap<string | undefined, TrendKind> = new Map([
   ],
 ])
 
-function fitPolynomial(points: readonly Place[], order: number): TrendCurve | undefined {
-  const curve = fitCurve(points, order)
+/** Where the curve has to cross the axis of the values. */
+const readStart = (trend: XmlElement) => readNumber(childValue(trend, 'c:intercept'))
+
+function fitPolynomial(
+  points: readonly Place[],
+  order: number,
+  trend: XmlElement,
+): TrendCurve | undefined {
+  const start = readStart(trend)
+  const curve = fitCurve(points, order, start)
   return (
     curve && {
       valueAt: curve.valueAt,
       formula: write => `y = ${writePolynomial(curve.factors, write)}`,
-      fitness: measureFitness(points, curve.valueAt),
+      fitness: measureFitness(points, curve.valueAt, start),
     }
   )
 }
@@ -67,17 +91,18 @@ function fitBent(
   bendX: (x: number) => number,
   bendY: (y: number) => number,
   formulaOf: (slope: number, start: number, write: Write) => string,
+  ownStart?: number,
 ): TrendCurve | undefined {
   const bent = points
     .map(([x, y]): Place => [bendX(x), bendY(y)])
     .filter(place => place.every(Number.isFinite))
-  const line = fitCurve(bent, 1)
+  const line = fitCurve(bent, 1, ownStart)
   if (!line) return undefined
   const [start = 0, slope = 0] = line.factors
   return {
     valueAt: x => (bendY === same ? line.valueAt(bendX(x)) : Math.exp(line.valueAt(bendX(x)))),
     formula: write => `y = ${formulaOf(slope, start, write)}`,
-    fitness: measureFitness(bent, line.valueAt),
+    fitness: measureFitness(bent, line.valueAt, ownStart),
   }
 }
 
@@ -94,8 +119,13 @@ function average(points: readonly Place[], period: number): TrendCurve {
   return { valueAt, isJoined: true }
 }
 
-function measureFitness(points: readonly Place[], valueAt: (x: number) => number): number {
-  const mean = points.reduce((sum, [, y]) => sum + y, 0) / points.length
+/** Beside a line at the mean of the values, or at where the curve has to start. */
+function measureFitness(
+  points: readonly Place[],
+  valueAt: (x: number) => number,
+  start?: number,
+): number {
+  const mean = start ?? points.reduce((sum, [, y]) => sum + y, 0) / points.length
   const spread = points.reduce((sum, [, y]) => sum + (y - mean) ** 2, 0)
   const rest = points.reduce((sum, [x, y]) => sum + (y - valueAt(x)) ** 2, 0)
   return spread ? 1 - rest / spread : 1
@@ -103,12 +133,17 @@ function measureFitness(points: readonly Place[], valueAt: (x: number) => number
 
 const superscripts = ['', '', '²', '³', '⁴', '⁵', '⁶']
 
+/** Of the largest factor: less is what sums of broken numbers leave of zero. */
+const leastFactor = 1e-12
+
 /** The highest power comes first. */
 function writePolynomial(factors: readonly number[], write: Write): string {
+  const least = leastFactor * factors.reduce((most, one) => Math.max(most, Math.abs(one)), 0)
   const terms = factors.map((factor, power) => {
     return { factor, text: write(Math.abs(factor)) + (power ? `x${superscripts[power]}` : '') }
   })
-  return terms
+  const seen = terms.filter(({ factor }) => Math.abs(factor) > least)
+  return (seen.length ? seen : terms.slice(0, 1))
     .reverse()
     .map(({ factor, text }, at) => {
       if (at === 0) return (factor < 0 ? '-' : '') + text

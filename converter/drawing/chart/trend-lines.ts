@@ -37,6 +37,7 @@ function readTrendLine(
   return {
     group: own,
     name: written ? ownText(written) : `${kind.name} (${name})`,
+    hasOwnName: true,
     categories: isPlotted ? places : categories,
     values: places.map(place => {
       const value = curve.valueAt(place)

@@ -88,6 +88,7 @@ class ChartWriter {
     const legend = childElement(this.#chart, 'chart:legend')
     const blanks = plotLook.get('chart:treat-empty-cells') ?? look.get('chart:treat-empty-cells')
     const hidden = look.get('chart:include-hidden-cells')
+    const isRound = /circle|ring/.test(this.#chart.attributes['chart:class'] ?? '')
     return makeElement('c:chartSpace', {}, [
       makeElement('c:chart', {}, [
         title && this.#makeTitle(title),
@@ -95,7 +96,10 @@ class ChartWriter {
         makeElement('c:plotArea', {}, [
           ...this.#makeGroups(plotLook),
           ...this.#makeAxes(),
-          this.#makeGround(childElement(this.#plot, 'chart:wall'), usualGround),
+          // Pies have none, though files describe it.
+          isRound
+            ? undefined
+            : this.#makeGround(childElement(this.#plot, 'chart:wall'), usualGround),
         ]),
         legend && this.#makeLegend(legend),
         value('c:plotVisOnly', hidden === 'true' ? 0 : 1),

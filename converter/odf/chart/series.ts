@@ -121,13 +121,14 @@ const noLine = makeElement('a:ln', {}, [makeElement('a:noFill')])
 /** what bars and slices are framed in when the file leaves it open */
 const usualBorder: Properties = new Map([['svg:stroke-color', '#000000']])
 
-/** Without a colour of its own a series has that of its place. */
+/** Without a colour of its own a series has that of its place; pictures can't fill it. */
 function makePaint(
   look: Properties,
   isLine: boolean,
   { styles, parts }: SeriesSource,
 ): XmlElement[] {
-  const hasFill = look.has('draw:fill-color') || look.has('draw:fill')
+  const hasFill =
+    look.get('draw:fill') !== 'bitmap' && (look.has('draw:fill-color') || look.has('draw:fill'))
   if (!isLine) {
     const border = makeLine(overlay(usualBorder, look), styles, true)
     return [...(hasFill ? [makeFill(look, styles, parts, true)] : []), border]

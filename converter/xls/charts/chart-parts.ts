@@ -1,8 +1,12 @@
+import type { Media } from '../../art/media.ts'
 import { attempt } from '../../attempt.ts'
 import type { BuiltPackage } from '../../container/built-package.ts'
 import { SheetXml } from '../../xlsx/sheet-xml.ts'
 import { makeElement } from '../../xml/make-element.ts'
+import type { XmlElement } from '../../xml/xml-element.ts'
 import { chartFrame } from '../drawings/chart-frame.ts'
+import { SheetDrawing } from '../drawings/sheet-drawing.ts'
+import { listRecords, RecordType } from '../records.ts'
 import type { WorkbookGlobals } from '../workbook-globals.ts'
 import { makeChartPart } from './chart-part.ts'
 
@@ -14,12 +18,14 @@ export class ChartParts {
   readonly #stream: Uint8Array
   readonly #globals: WorkbookGlobals
   readonly #file: BuiltPackage
+  readonly #media: Media
   #count = 0
 
-  constructor(stream: Uint8Array, globals: WorkbookGlobals, file: BuiltPackage) {
+  constructor(stream: Uint8Array, globals: WorkbookGlobals, file: BuiltPackage, media: Media) {
     this.#stream = stream
     this.#globals = globals
     this.#file = file
+    this.#media = media
   }
 
   /** The part of the chart that begins there in the workbook. Undefined for one that can't be read. */
@@ -31,8 +37,40 @@ export class ChartParts {
     if (!chart) return undefined
     this.#count++
     const part = `xl/charts/chart${this.#count}.xml`
-    this.#file.add(part, chart)
+    const shapes = attempt('What lies over a chart', () => this.#addShapes(start, part))
+    this.#file.add(part, shapes ? { ...chart, children: [...chart.children, shapes] } : chart)
     return part
+  }
+
+  /** Gives what refers to them. */
+  #addShapes(start: number, chartPart: string): XmlElement | undefined {
+    const drawing = new SheetDrawing()
+    for (const { type, open } of listRecords(
+      this.#stream,
+      start,
+      this.#globals.text,
+      this.#file.budget,
+    )) {
+      if (type === RecordType.drawing) drawing.readPiece(open())
+      else if (type === RecordType.object) drawing.readObject(open())
+      else if (type === RecordType.objectText) drawing.readText(open())
+    }
+    const part = chartPart.replace('charts/chart', 'drawings/over')
+    const target = {
+      file: this.#file,
+      media: this.#media,
+      sheetPart: part,
+      addChart: () => undefined,
+    }
+    const shapes = drawing.writeOverChart(this.#globals, target, part)
+    if (!shapes.length) return undefined
+    this.#file.add(part, makeElement('c:userShapes', {}, shapes))
+    const id = this.#file.relate(chartPart, {
+      type: 'chartUserShapes',
+      target: part,
+      external: false,
+    })
+    return makeElement('c:userShapes', { 'r:id': id })
   }
 
   /** Writes a sheet that shows nothing but the chart that begins there. */

@@ -22,7 +22,7 @@ export interface ShapeSource {
   /** Whether the program shows the shape in another way, such as a note or the arrow of a filter. */
   isNoDrawing(shape: Shape): boolean
   /** what shows the chart of a shape */
-  chartOf(shape: Shape): XmlElement | undefined
+  chartOf(shape: Shape, box: ArtBox): XmlElement | undefined
   textOf(shape: Shape): XmlElement | undefined
 }
 
@@ -42,7 +42,7 @@ export function shapeElement(
   if (isHidden(shape) || source.isNoDrawing(shape)) return undefined
   const upright = uprightBox(box, shape)
   if (shape.space) return groupElement(shape, { space: shape.space, box: upright }, source)
-  const chart = source.chartOf(shape)
+  const chart = source.chartOf(shape, upright)
   if (chart) return chart
   const picture = options.number(option.picture) ?? 0
   const id = picture > 0 ? source.paint.pictureId(picture) : undefined

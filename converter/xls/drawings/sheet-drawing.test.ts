@@ -27,7 +27,8 @@ const art = (type: number, instance: number, ...content: number[]) => [
 
 /** From the middle of column B to the begin of D, in rows 2 to 4. */
 const place = art(recordType.place, 0, ...[0, 1, 512, 1, 0, 3, 0, 4, 128].flatMap(u16))
-const shape = (preset: number, ...options: [number, number][]) =>
+const shape = (preset: number, ...options: [number, number][]) => shapeAt(place, preset, ...options)
+const shapeAt = (at: number[], preset: number, ...options: [number, number][]) =>
   art(
     recordType.shape,
     0,
@@ -37,7 +38,7 @@ const shape = (preset: number, ...options: [number, number][]) =>
       options.length,
       ...options.flatMap(([id, value]) => [...u16(id), ...u32(value)]),
     ),
-    ...place,
+    ...at,
     ...art(recordType.role, 0),
   )
 const object = (kind: number, flags = 0, ...parts: number[]) =>
@@ -158,7 +159,10 @@ const source = (part: number, ...tokens: number[]) =>
 /** Cells of column A or B of the second sheet. */
 const area = (col: number) => [0x3b, ...[0, 0, 1, col, col].flatMap(u16)]
 
-it('draws charts with their copy of the values, which follow the cells', () => {
+/** Over a chart, which has 4000 places each way. */
+const inMiddle = art(recordType.place, 0, ...u16(0), ...[1000, 1000, 3000, 3000].flatMap(u32))
+
+it('draws charts with their copy of the values, which follow the cells, and what lies over them', () => {
   const chart = [
     ...start(0x20),
     ...chartRecord(ChartRecordType.chart, ...new Array<number>(16).fill(0)),
@@ -187,6 +191,7 @@ it('draws charts with their copy of the values, which follow the cells', () => {
     ...chartRecord(ChartRecordType.cacheKind, ...u16(2)),
     ...record(RecordType.label, ...cell(0, 0), ...u16(1), 0, ...latin('a')),
     ...record(RecordType.label, ...cell(1, 0), ...u16(1), 0, ...latin('b')),
+    ...drawing([shapeAt(inMiddle, 1), ...object(2)]),
     ...end,
   ]
   const content = openWorkbook([
@@ -205,6 +210,7 @@ it('draws charts with their copy of the values, which follow the cells', () => {
         plotArea: { series: [{ color: '#9999ff' }] },
       },
     },
+    { type: 'img', pos: { from: { col: 1, colOffset: 55.5, row: 1 } } },
   ])
   expect(JSON.stringify(content.sh_1!.drawing)).toContain("'Two'!$B$1:$B$2")
   // What follows the chart belongs to the sheet again.

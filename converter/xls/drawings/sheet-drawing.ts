@@ -7,7 +7,7 @@ import { BinaryView, nothing } from '../../container/binary-view.ts'
 import type { BuiltPackage } from '../../container/built-package.ts'
 import { joinBytes } from '../../container/join-bytes.ts'
 import { makeElement } from '../../xml/make-element.ts'
-import type { XmlElement } from '../../xml/xml-element.ts'
+import { childElement, descendant, type XmlElement } from '../../xml/xml-element.ts'
 import { listColors } from '../colors.ts'
 import type { RecordReader } from '../record-reader.ts'
 import type { WorkbookGlobals } from '../workbook-globals.ts'
@@ -15,9 +15,9 @@ import { anchorElement, boxOfAnchor, readAnchor } from './anchor.ts'
 import type { CellGrid } from './cell-grid.ts'
 import { chartFrame } from './chart-frame.ts'
 import { controlElement, isControl } from './control-element.ts'
-import { type ObjectText, textElement } from './object-text.ts'
+import { type ObjectText, readObjectText, textElement } from './object-text.ts'
 import { isHidden, type ShapeSource, shapeElement } from './shape-element.ts'
-import type { SheetObject } from './sheet-object.ts'
+import { readSheetObject, type SheetObject } from './sheet-object.ts'
 
 /** Kinds of objects that aren't drawn: their cells show them, or they only wait for a click. */
 const undrawn: ReadonlySet<number> = new Set([16, 17, 18, 20, 25])
@@ -46,19 +46,31 @@ export class SheetDrawing {
   readonly #charts = new Map<SheetObject, number>()
   #last: SheetObject | undefined
 
-  addPiece(record: RecordReader): void {
+  readPiece(record: RecordReader): void {
     const piece = record.rest()
     this.#pieces.push(piece)
     this.#size += piece.length
   }
 
-  addObject(object: SheetObject): void {
+  readObject(record: RecordReader): SheetObject {
+    const object = readSheetObject(record)
     this.#last = object
     this.#objects.set(this.#size, object)
+    this.#readMore(record)
+    return object
   }
 
-  addText(text: ObjectText): void {
-    this.#texts.set(this.#size, text)
+  readText(record: RecordReader): ObjectText | undefined {
+    const text = readObjectText(record)
+    if (text) this.#texts.set(this.#size, text)
+    this.#readMore(record)
+    return text
+  }
+
+  /** What doesn't fit into a record of the drawing may go on behind an object or its text. */
+  #readMore(record: RecordReader): void {
+    record.skip(record.leftInPart)
+    this.readPiece(record)
   }
 
   /** Of the last object. */
@@ -79,6 +91,15 @@ export class SheetDrawing {
     })
     const older = part.replace('/drawing', '/vmlDrawing')
     addPart(target, { part: older, type: 'vmlDrawing', name: 'xml', content: controls })
+  }
+
+  /** Writes what lies over a chart, whose part the target names. */
+  writeOverChart(globals: WorkbookGlobals, target: DrawingTarget, part: string): XmlElement[] {
+    const source = this.#makeSource(globals, target, part)
+    const shapes = this.#listShapes().slice(0, mostDrawings)
+    return shapes.flatMap(shape => {
+      return attempt('A drawing', () => writeOverChart(shape, source)) ?? []
+    })
   }
 
   #writeControl(shape: Shape, grid: CellGrid, globals: WorkbookGlobals): XmlElement | undefined {
@@ -122,13 +143,13 @@ export class SheetDrawing {
         // In a group they show their texts.
         return undrawn.has(object.kind) || (isControl(object) && shape.place !== undefined)
       },
-      chartOf: shape => {
+      chartOf: (shape, box) => {
         const object = this.#objectOf(shape)
         const start = object && this.#charts.get(object)
         const chart = start === undefined ? undefined : target.addChart(start)
         if (!chart) return undefined
         const id = file.relate(part, { type: 'chart', target: chart, external: false })
-        return chartFrame(id)
+        return chartFrame(id, box)
       },
       textOf: shape => {
         const words = this.#textOf(shape)
@@ -146,6 +167,45 @@ function writeAnchored(shape: Shape, grid: CellGrid, source: ShapeSource): XmlEl
   const anchor = readAnchor(shape.place, grid)
   const element = shapeElement(shape, boxOfAnchor(anchor, grid), source)
   return element && anchorElement(anchor, element)
+}
+
+/** in which places over a chart are told, across and down */
+const chartParts = 4000
+/** EMU of such a part in a chart of usual size */
+const partSize = 1000
+/** How much more room texts without a frame get: fonts here may be wider than those of the file. */
+const spareRoom = 0.4
+
+function writeOverChart(shape: Shape, source: ShapeSource): XmlElement | undefined {
+  const { place } = shape
+  if (!place) return undefined
+  const [left, top, right, bottom] = [2, 6, 10, 14].map(at => place.u32(at) | 0) as [
+    number,
+    number,
+    number,
+    number,
+  ]
+  const box = {
+    left: left * partSize,
+    top: top * partSize,
+    width: Math.max(0, right - left) * partSize,
+    height: Math.max(0, bottom - top) * partSize,
+  }
+  const element = shapeElement(shape, box, source)
+  const corner = (name: string, x: number, y: number) =>
+    makeElement(name, {}, [
+      makeElement('cdr:x', {}, [String(x / chartParts)]),
+      makeElement('cdr:y', {}, [String(y / chartParts)]),
+    ])
+  if (!element) return undefined
+  const look = childElement(element, 'xdr:spPr')
+  const isBare = descendant(look, 'a:noFill') && descendant(look, 'a:ln', 'a:noFill')
+  const spare = isBare ? spareRoom : 0
+  return makeElement('cdr:relSizeAnchor', {}, [
+    corner('cdr:from', left, top),
+    corner('cdr:to', right + spare * (right - left), bottom + spare * (bottom - top)),
+    element,
+  ])
 }
 
 interface DrawingPart {

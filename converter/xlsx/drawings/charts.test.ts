@@ -22,18 +22,28 @@ const reference = (kind: string, label: string) =>
 const series = (order: number, col: string) =>
   `<c:ser><c:order val="${order}"/>${reference('tx', `$${col}$1`)}${reference('cat', '$A$2:$A$3')}${reference('val', `$${col}$2:$${col}$3`)}</c:ser>`
 
-function readChartObj(plot: string, more = '') {
+const graphic = (content: string) =>
+  `<xdr:graphicFrame><xdr:xfrm><a:off x="952500" y="0"/><a:ext cx="952500" cy="952500"/></xdr:xfrm>
+  <a:graphic><a:graphicData>${content}</a:graphicData></a:graphic></xdr:graphicFrame>`
+
+function readChartObj(plot: string, more = '', source = '') {
+  const space = `<c:chartSpace>${source}<c:chart><c:plotArea>${plot}</c:plotArea>${more}</c:chart></c:chartSpace>`
+  return readWith(graphic('<c:chart r:id="c"/>'), space)[0]!.chartObj
+}
+
+/** The drawings that are made of one, and of the chart that it refers to. */
+function readWith(drawing: string, chart: string, names = '') {
   const file = makePackage({
     '_rels/.rels': relationshipsXml({ a: ['officeDocument', 'xl/workbook.xml'] }),
-    'xl/workbook.xml': '<s:workbook/>',
+    'xl/workbook.xml': `<s:workbook><s:definedNames>${names}</s:definedNames></s:workbook>`,
     'xl/_rels/one.xml.rels': relationshipsXml({ d: ['drawing', 'drawing.xml'] }),
-    'xl/drawing.xml': `<xdr:wsDr><xdr:absoluteAnchor><xdr:pos x="0" y="0"/><xdr:ext cx="9525" cy="9525"/>
-      <xdr:graphicFrame><a:graphic><a:graphicData><c:chart r:id="c"/></a:graphicData></a:graphic></xdr:graphicFrame></xdr:absoluteAnchor></xdr:wsDr>`,
+    'xl/drawing.xml': `<xdr:wsDr><xdr:absoluteAnchor><xdr:pos x="0" y="0"/><xdr:ext cx="1905000" cy="952500"/>
+      ${drawing}</xdr:absoluteAnchor></xdr:wsDr>`,
     'xl/_rels/drawing.xml.rels': relationshipsXml({ c: ['chart', 'chart.xml'] }),
-    'xl/chart.xml': `<c:chartSpace><c:chart><c:plotArea>${plot}</c:plotArea>${more}</c:chart></c:chartSpace>`,
+    'xl/chart.xml': chart,
   })
   const source = { file, images: new FileImages(file), theme: readTheme(undefined), cells }
-  return readDrawings('xl/one.xml', {}, source)[0]!.chartObj
+  return readDrawings('xl/one.xml', {}, source)
 }
 
 it('reads from the cells what a chart kept no copy of', () => {
@@ -102,4 +112,50 @@ it('shows what is drawn over a chart, and diagrams at their size', () => {
     { left: 50, top: 50, width: 25, height: 25 },
     { left: 0, top: 0, width: 10, height: 10 },
   ])
+})
+
+it('keeps what a pivot chart shows, as the totals among its cells are none of the values', () => {
+  const chart = readChartObj(`<c:pieChart>${series(0, 'B')}</c:pieChart>`, '', '<c:pivotSource/>')
+  expect(chart).toMatchObject({
+    ownData: [
+      ['', 'May', 'June'],
+      ['Apples', 12, 47],
+    ],
+  })
+  const { series: shown } = (chart as { plotArea: { series: object[] } }).plotArea
+  expect(shown[0]).not.toHaveProperty('cat')
+})
+
+it('shows the charts of a group in their places, between the shapes around them', () => {
+  const shape = (x: number) =>
+    `<xdr:sp><xdr:spPr><a:xfrm><a:off x="${x}" y="0"/><a:ext cx="95250" cy="95250"/></a:xfrm><a:prstGeom prst="rect"/><a:solidFill><a:srgbClr val="ff0000"/></a:solidFill></xdr:spPr></xdr:sp>`
+  const size = '<a:off x="0" y="0"/><a:ext cx="1905000" cy="952500"/>'
+  const inside = size.replace('off', 'chOff').replace('ext', 'chExt')
+  const group = `<xdr:grpSp><xdr:grpSpPr><a:xfrm>${size}${inside}</a:xfrm></xdr:grpSpPr>${shape(0)}${graphic('<c:chart r:id="c"/>')}${shape(952500)}</xdr:grpSp>`
+  const chart = `<c:chartSpace><c:chart><c:plotArea><c:barChart>${series(0, 'B')}</c:barChart></c:plotArea></c:chart></c:chartSpace>`
+  const drawings = readWith(group, chart)
+  expect(drawings.map(({ type }) => type)).toEqual(['img', 'chart', 'img'])
+  expect(drawings[1]?.pos).toEqual({ type: 0, left: 100, top: 0, width: 100, height: 100 })
+})
+
+it('shows a waterfall of newer programs as stacks, not the words that others write instead', () => {
+  const words =
+    '<xdr:sp><xdr:txBody><a:p><a:r><a:t>Not available</a:t></a:r></a:p></xdr:txBody></xdr:sp>'
+  const drawing = `<mc:AlternateContent><mc:Choice Requires="cx1">${graphic('<cx:chart r:id="c"/>')}</mc:Choice><mc:Fallback>${words}</mc:Fallback></mc:AlternateContent>`
+  const name = (at: number, cells: string) =>
+    `<s:definedName name="_xlchart.v1.${at}">'My data'!${cells}</s:definedName>`
+  const chart = `<cx:chartSpace><cx:chartData><cx:data id="0"><cx:strDim type="cat"><cx:f>_xlchart.v1.0</cx:f></cx:strDim>
+    <cx:numDim type="val"><cx:f>_xlchart.v1.1</cx:f></cx:numDim></cx:data></cx:chartData><cx:chart><cx:plotArea><cx:plotAreaRegion>
+    <cx:series layoutId="waterfall"><cx:dataId val="0"/></cx:series></cx:plotAreaRegion></cx:plotArea></cx:chart></cx:chartSpace>`
+  const names = name(0, '$A$2:$A$3') + name(1, '$B$2:$B$3')
+  expect(readWith(drawing, chart, names)[0]?.chartObj).toMatchObject({
+    grouping: 'stacked',
+    ownData: [
+      ['', 'May', 'June'],
+      ['Series1', null, 12],
+      ['Increase', 12, 47],
+      ['Decrease', null, null],
+    ],
+  })
+  expect(readWith(drawing, '<cx:chartSpace/>')).toEqual([])
 })

@@ -1,11 +1,18 @@
 import type { SheetSnapshot } from '#sheet/model/workbook/snapshot.ts'
 import type { DrawnImages, OfficePackage } from '../../container/office-package.ts'
 import { isLying, readBox, turnedBox, uprightBox } from '../../drawing/box.ts'
+import type { ChartJson } from '../../drawing/chart/chart-json.ts'
 import { type ChartPart, openChart } from '../../drawing/chart/chart-part.ts'
 import { placePlot } from '../../drawing/chart/plot-margins.ts'
 import { readChart } from '../../drawing/chart/read-chart.ts'
 import type { DrawingSource } from '../../drawing/drawing-source.ts'
-import { type Box, type Figure, isPicture, type ShapeFigure } from '../../drawing/figure.ts'
+import {
+  type Box,
+  type ChartFigure,
+  type Figure,
+  isPicture,
+  type ShapeFigure,
+} from '../../drawing/figure.ts'
 import { localChild, localName } from '../../drawing/names.ts'
 import { drawFigures } from '../../drawing/picture/draw-figures.ts'
 import { fillingPicture } from '../../drawing/picture/draw-picture.ts'
@@ -18,9 +25,11 @@ import type { FeatureJson } from '../sheet-json.ts'
 import { readSeriesReferences } from './chart-references.ts'
 import { readControlPictures } from './control-pictures.ts'
 import { type CellsOfSheets, fillCaches } from './fill-caches.ts'
+import { findNewerChart, makePlainChart } from './newer-charts.ts'
 import { isFolded, type Position, readPosition, showPlace, sizeOf, widen } from './position.ts'
 import { SheetGrid } from './sheet-grid.ts'
 import { SheetPaint } from './sheet-paint.ts'
+import { findSlicer, makeSlicer } from './slicers.ts'
 
 export interface SheetDrawing extends FeatureJson {
   readonly pos: Position
@@ -35,6 +44,7 @@ export interface SheetDrawingSource {
 }
 
 interface AnchoredSource extends DrawingSource {
+  readonly sheetPart: string
   readonly grid: SheetGrid
   readonly paint: SheetPaint
   readonly images: DrawnImages
@@ -57,6 +67,7 @@ export function readDrawings(
       if (!root) return []
       const source = {
         ...shared,
+        sheetPart,
         grid,
         paint,
         package: file,
@@ -77,30 +88,57 @@ function readAnchored(anchor: XmlElement, source: AnchoredSource): SheetDrawing[
   if (!stored) return []
   const pos = showPlace(stored, source.grid)
   for (const content of elements(anchor)) {
-    const part = openSheetChart(content, source)
+    const newer = findNewerChart(content)
+    const part = newer ? openNewerChart(newer, source) : openSheetChart(content, source)
     const chart = part && readSheetChart(part, pos, source)
     if (chart) {
       return [{ type: 'chart', chartObj: chart, pos }, ...readShapesOver(part, pos, source)]
     }
-    const drawing = readSheetPicture(content, pos, source)
-    if (drawing) return [drawing]
+    // Else it would be replaced by words about the program that can show it.
+    if (newer) return []
+    const drawings = readSheetFigures(content, pos, source)
+    if (drawings.length) return drawings
   }
   return []
 }
 
-/** A picture, or shapes as one. */
-function readSheetPicture(
+/** A picture, or shapes as one, and the charts among them. */
+function readSheetFigures(
   content: XmlElement,
   pos: Position,
   source: AnchoredSource,
-): SheetDrawing | undefined {
+): SheetDrawing[] {
   // What a drawing is called stands in its first element.
   const name = localChild(elements(content)[0], 'cNvPr')
-  if (readFlag(name?.attributes.hidden)) return undefined
+  if (readFlag(name?.attributes.hidden)) return []
   const frame = boxAt(pos, source.grid)
+  const slicer = findSlicer(content)
+  if (slicer) {
+    const shapes = makeSlicer(slicer, frame, source)
+    const figures = shapes.flatMap(shape => readFigures(shape, source, { depth: 0 }))
+    const drawing = drawShapes(figures, frame, pos, source)
+    return drawing ? [drawing] : []
+  }
   const box = isFolded(pos, source.grid) ? undefined : ownBox(content, frame)
-  const figures = readFigures(content, source, { depth: 0, ...(box && { box }) })
-  return drawShapes(figures, box && frame, pos, source)
+  const all = readFigures(content, source, { depth: 0, ...(box && { box }) })
+  return splitAtCharts(all).flatMap(part => {
+    if (Array.isArray(part)) return drawShapes(part, box && frame, pos, source) ?? []
+    const place = widen(pos, areaOf(frame), areaOf(part.box), source.grid)
+    const chart = readSheetChart(part.part, place, source)
+    return chart ? [{ type: 'chart', chartObj: chart, pos: place }] : []
+  })
+}
+
+/** Shapes become one picture, except where a chart lies between them. */
+function splitAtCharts(figures: readonly Figure[]): (ShapeFigure[] | ChartFigure)[] {
+  const parts: (ShapeFigure[] | ChartFigure)[] = []
+  for (const figure of figures) {
+    const last = parts.at(-1)
+    if (figure.kind === 'chart') parts.push(figure)
+    else if (Array.isArray(last)) last.push(figure)
+    else parts.push([figure])
+  }
+  return parts
 }
 
 /** What people have drawn over a chart. */
@@ -163,6 +201,13 @@ function openSheetChart(frame: XmlElement, source: AnchoredSource): ChartPart | 
   return openChart(reference?.attributes['r:id'], source)
 }
 
+function openNewerChart(id: string, source: AnchoredSource): ChartPart | undefined {
+  const part = openChart(id, source)
+  const fill = (chart: XmlElement) => fillCaches(chart, source.cells, source.package.budget)
+  const space = part && makePlainChart(part.space, source.package, fill)
+  return space && { ...part, space }
+}
+
 /** A chart whose values stand in cells: it follows them, and has its own copy where it can't. */
 function readSheetChart(
   part: ChartPart,
@@ -179,10 +224,12 @@ function readSheetChart(
     sizeOf(pos, source.grid),
   )
   const references = readSeriesReferences(space, config)
+  // Of the cells of a pivot table a chart shows some only: its totals are none of the values.
+  const keepsCopy = chart.isSpread || (childElement(space, 'c:pivotSource') && hasValues(data))
   const series = config.plotArea.series.map((one, at) => {
     const { cat, ...others } = references[at] ?? {}
     // Without the cells of its categories a chart keeps its own copy.
-    return { ...one, ...others, ...(cat && !chart.isSpread && { cat }) }
+    return { ...one, ...others, ...(cat && !keepsCopy && { cat }) }
   })
   const visibleOnly = descendant(space, 'c:chart', 'c:plotVisOnly')?.attributes.val
   return {
@@ -192,3 +239,6 @@ function readSheetChart(
     plotArea: { ...config.plotArea, series },
   }
 }
+
+const hasValues = ([, ...rows]: ChartJson['data']): boolean =>
+  rows.some(([, ...values]) => values.some(value => typeof value === 'number'))

@@ -3,10 +3,16 @@ import type { PreparedSeries } from './converter.ts'
 import { getBorder } from './filling.ts'
 import type { SeriesOptions } from './library-options.ts'
 import { LineChartOptionConverter } from './line-chart.ts'
+import { getMarkerIcon } from './marker.ts'
 
 export class AreaChartOptionConverter extends LineChartOptionConverter {
   protected override convertSeries(series: PreparedSeries, config: SeriesConfig): SeriesOptions {
     return { ...super.convertSeries(series, config), ...getAreaOptions(config) }
+  }
+
+  /** The line above an area may be hidden. */
+  protected override getLegendIcon(position: number): string {
+    return getMarkerIcon(this.getSeriesConfig(position))
   }
 }
 

@@ -12,8 +12,8 @@ import { type AcrossAxis, placeAxis } from './axis-place.ts'
 import { getOwnSteps, getStepText, joinSteps } from './axis-steps.ts'
 import { ChartOptionConverter, type PreparedSeries, type ShownValue } from './converter.ts'
 import { addFacingAxis } from './facing-axis.ts'
-import { getBorder, getGround, getPointGradient } from './filling.ts'
-import { fitNames } from './fit-names.ts'
+import { getBorder, getPlotGround, getPointGradient } from './filling.ts'
+import { fitNames, mostMeasuredNames } from './fit-names.ts'
 import type { ChartFrame } from './frame.ts'
 import type { AxisOptions, ChartOptions, ItemStyle, SeriesOptions } from './library-options.ts'
 import { getTextWidth } from './measure-lines.ts'
@@ -44,24 +44,22 @@ export abstract class AxisChartOptionConverter extends ChartOptionConverter {
   protected override convertPlot(frame: ChartFrame): ChartOptions {
     const grid = this.#convertGrid(frame)
     const room = frame.width - grid.left - grid.right
-    const categoryRoom = grid.containLabel ? room - valueLabelWidth : room
+    const categoryRoom = grid.containLabel ? room - this.#getLabelsWidth() : room
     this.#categoryWidth = categoryRoom / Math.max(1, this.categories.length)
     this.#height = frame.height - grid.top - (grid.containLabel ? grid.bottom : 0)
     this.#beside = { y1: frame.bound.left, y2: frame.bound.right, x: 0 }
     const axes = this.convertAxes()
     const left = grid.left + (grid.containLabel ? this.#getLean(axes.xAxis) : 0)
     const plotArea = this.model.ensurePlotArea()
-    const ground = getGround(plotArea)
-    const backgroundColor =
-      toLinearGradient(plotArea.getBackgroundGradient()) ?? ground?.backgroundColor
     const { series } = super.convertPlot(frame)
     const spans = convertSpans(plotArea.getSpans(), {
       placeOf: this.getPlaces(),
       positionOf: index => this.seriesIndexes.indexOf(Number(index)),
+      isLying: !this.#isUpright,
     })
     return {
       series: [...series, ...spans],
-      grid: { ...grid, left, ...(ground && { show: true, ...ground, backgroundColor }) },
+      grid: { ...grid, left, ...getPlotGround(plotArea) },
       ...this.#addFacing(axes),
     }
   }
@@ -99,7 +97,7 @@ export abstract class AxisChartOptionConverter extends ChartOptionConverter {
   #addFacing(axes: Pick<ChartOptions, 'xAxis' | 'yAxis'>): Pick<ChartOptions, 'xAxis' | 'yAxis'> {
     const facing = this.model.ensurePlotArea().getXAxis2()
     if (!facing) return axes
-    return this.valueAxisIndex === 'yAxisIndex'
+    return this.#isUpright
       ? { ...axes, xAxis: addFacingAxis(axes.xAxis as AxisOptions, facing, belowPlot) }
       : { ...axes, yAxis: addFacingAxis(axes.yAxis as AxisOptions, facing, besidePlot) }
   }
@@ -120,11 +118,26 @@ export abstract class AxisChartOptionConverter extends ChartOptionConverter {
       ...common,
       ...(fitting && { axisLabel: { ...common.axisLabel, ...fitting } }),
       ...(axis.getReachesEnds() && { boundaryGap: false }),
-      ...(this.isImported && common.name && !common.axisLabel.show && { nameGap: titleGap }),
+      ...(this.isImported && common.name && { nameGap: this.#fitNamesTitle(axis, gaps) }),
       ...place,
       // Bars would hide names that stand among them.
       ...(place.crossing && { z: aboveSeries }),
     }
+  }
+
+  /** px between the axis of the categories and its title. */
+  #fitNamesTitle(axis: AxisConfig, gaps: AxisGaps): number {
+    const label = axis.ensureLabel()
+    if (label.getHidden()) return titleGap
+    if (gaps === belowPlot) return gaps.nameGap
+    const style = toTextOptions(label.ensureTextStyle())
+    const longest = this.categories
+      .slice(0, mostMeasuredNames)
+      .reduce<number>((most, name) => Math.max(most, getTextWidth(String(name), style)), 0)
+    const usual = gaps.margin + longest + titleGap
+    if (!this.#hasInnerPlace) return usual
+    const { fontSize } = toTextOptions(axis.ensureTitle().ensureTextStyle())
+    return Math.min(usual, Math.max(titleGap, this.#beside.y1 - getFontHeight(fontSize)))
   }
 
   /** Both, so that a series names the second one by its place; one without series is not shown. */
@@ -185,6 +198,14 @@ export abstract class AxisChartOptionConverter extends ChartOptionConverter {
     return besidePlot.margin + getTextWidth(largest, toTextOptions(label.ensureTextStyle()))
   }
 
+  /** Of all that stands beside the plot area. */
+  #getLabelsWidth(): number {
+    const bias = this.model.calcAxisBias()
+    if (!this.isImported || !this.#isUpright) return valueLabelWidth
+    const first = bias <= 0 ? this.#getLabelWidth(this.model.ensureYAxis(), 'y1') : 0
+    return first + (bias >= 0 ? this.#getLabelWidth(this.model.ensureYAxis2(), 'y2') : 0)
+  }
+
   /** Bars grow from where the categories' axis crosses that of their values. */
   #getBarStart(key: FormatAxis): AxisOptions {
     const crosses = key === 'y1' && this.model.ensureXAxis().getCrosses()
@@ -232,9 +253,31 @@ export abstract class AxisChartOptionConverter extends ChartOptionConverter {
     return { ...border, color: colorAt }
   }
 
+  /** Single marks on a line may stand out. */
+  protected colorMarks(line: SeriesOptions, config: SeriesConfig): SeriesOptions {
+    const colors = config.getPointColors()
+    if (!Array.isArray(colors)) return line
+    const usual = this.getColor(config.index)
+    const usualMark = line.itemStyle?.color ?? usual
+    const color = ({ dataIndex }: ShownValue) => {
+      const own = colors[this.categoryIndexes[dataIndex]!]
+      return isPaintColor(own) ? own : (usualMark as string)
+    }
+    return {
+      ...line,
+      itemStyle: { ...line.itemStyle, color },
+      lineStyle: { color: usual, ...line.lineStyle },
+    }
+  }
+
   /** The option by which a series names its value axis. */
   protected get valueAxisIndex(): 'xAxisIndex' | 'yAxisIndex' {
     return 'yAxisIndex'
+  }
+
+  /** The categories stand side by side. */
+  get #isUpright(): boolean {
+    return this.valueAxisIndex === 'yAxisIndex'
   }
 
   get #hasInnerPlace(): boolean {
@@ -246,16 +289,21 @@ export abstract class AxisChartOptionConverter extends ChartOptionConverter {
     if (this.#hasInnerPlace) return { containLabel: false, ...bound }
     const { model } = this
     const facing = model.ensurePlotArea().getXAxis2()
-    const isUpright = this.valueAxisIndex === 'yAxisIndex'
     const bias = model.calcAxisBias()
-    const left = bias <= 0 ? this.#getTitleRoom(model.ensureYAxis().ensureTitle()) : 0
-    const right = bias >= 0 ? this.#getTitleRoom(model.ensureYAxis2().ensureTitle()) : 0
+    const first = bias <= 0 ? this.#getTitleRoom(model.ensureYAxis().ensureTitle()) : 0
+    const second = bias >= 0 ? this.#getTitleRoom(model.ensureYAxis2().ensureTitle()) : 0
+    const names = this.#getTitleRoom(model.ensureXAxis().ensureTitle())
+    // Charts of our own keep the room as if they stood upright.
+    const isLying = this.isImported && !this.#isUpright
     return {
       containLabel: true,
-      top: bound.top + (facing && isUpright ? this.#getTitleRoom(facing.ensureTitle()) : 0),
-      left: bound.left + left,
-      right: bound.right + right,
-      bottom: bound.bottom + this.#getTitleRoom(model.ensureXAxis().ensureTitle()),
+      top:
+        bound.top +
+        (isLying ? second : 0) +
+        (facing && this.#isUpright ? this.#getTitleRoom(facing.ensureTitle()) : 0),
+      left: bound.left + (isLying ? names : first),
+      right: bound.right + (isLying ? 0 : second),
+      bottom: bound.bottom + (isLying ? first : names),
     }
   }
 

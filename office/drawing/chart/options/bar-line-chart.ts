@@ -8,7 +8,7 @@ import { getValueAxis, type PreparedSeries } from './converter.ts'
 import type { ChartFrame } from './frame.ts'
 import type { ChartOptions, LabelPlace, SeriesOptions } from './library-options.ts'
 import { getLineOptions } from './line-chart.ts'
-import { getMarkerIcon } from './marker.ts'
+import { getLineIcon } from './marker.ts'
 import { spaceBars, toBars } from './space-bars.ts'
 
 /**
@@ -35,7 +35,9 @@ export class BarLineChartOptionConverter extends AxisChartOptionConverter {
     }
     if (type === CHART_TYPE.BAR) return toBars(options, this.getBarStyle(config))
     const line = { ...options, ...getLineOptions(config, this.model.ensurePlotArea()) }
-    return type === CHART_TYPE.AREA ? { ...line, ...getAreaOptions(config) } : line
+    return type === CHART_TYPE.AREA
+      ? { ...line, ...getAreaOptions(config) }
+      : this.colorMarks(line, config)
   }
 
   protected override getLabelPosition(position: LabelPosition, config: SeriesConfig): LabelPlace {
@@ -45,6 +47,6 @@ export class BarLineChartOptionConverter extends AxisChartOptionConverter {
 
   protected override getLegendIcon(position: number): string {
     const series = this.getSeriesConfig(position)
-    return series.getType() === CHART_TYPE.LINE ? getMarkerIcon(series) : 'rect'
+    return series.getType() === CHART_TYPE.LINE ? getLineIcon(series) : 'rect'
   }
 }

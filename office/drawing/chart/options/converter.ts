@@ -4,7 +4,7 @@ import type { LabelConfig } from '../config/label.ts'
 import { paletteColor } from '../config/palette.ts'
 import type { SeriesConfig } from '../config/series.ts'
 import type { TitleConfig } from '../config/title.ts'
-import { DEFAULT, type LabelPosition } from '../config/vocabulary.ts'
+import { CHART_TYPE, DEFAULT, type LabelPosition } from '../config/vocabulary.ts'
 import type { CellValue } from '../data-table.ts'
 import { type LinearGradient, toLinearGradient } from '../gradient.ts'
 import type { ChartModel, FormatAxis } from '../model.ts'
@@ -172,12 +172,14 @@ export abstract class ChartOptionConverter {
 
   protected convertLabel(label: LabelConfig, config: SeriesConfig): LabelOptions {
     const position = this.getLabelPosition(label.getPosition(), config)
+    // Marks are smaller than what stands on them.
+    const isOnBar = position.startsWith('inside') && config.getType() === CHART_TYPE.BAR
     return {
       ...toTextOptions(label.ensureTextStyle()),
       show: true,
       position,
       textBorderWidth: 3,
-      textBorderColor: position.startsWith('inside') ? 'auto' : this.#getBackground(),
+      textBorderColor: isOnBar ? 'auto' : this.#getBackground(),
       formatter: ({ value, dataIndex }: ShownValue) => this.writeLabel(value, dataIndex, config),
     }
   }
@@ -188,6 +190,8 @@ export abstract class ChartOptionConverter {
     const { text, value } = this.getOwnText(label, position) ?? { text: '', value: null }
     if (value === undefined) return text
     const category = this.categoryIndexes[position]!
+    // A gap in a stack is drawn as nothing.
+    if (this.isImported && isEmpty(this.model.getSeriesVal(config.index, category))) return ''
     const written =
       value === null ? drawn : (this.model.getWholeValue(config.index, category) ?? value)
     return text + this.formatLabelValue(written, getValueAxis(config), label.getNumbers())
@@ -201,6 +205,7 @@ export abstract class ChartOptionConverter {
   protected getLabelPosition(position: LabelPosition, _config: SeriesConfig): LabelPlace {
     if (position === 'r') return 'right'
     if (position === 'b') return 'bottom'
+    if (position === 'inCenter' && this.isImported) return 'inside'
     return position === 'l' ? 'left' : 'top'
   }
 

@@ -1,5 +1,7 @@
+import type { GridComponentOption } from 'echarts/components'
 import { colorOr } from '../colors.ts'
 import type { FramedConfig, GroundConfig } from '../config/ground.ts'
+import type { PlotAreaConfig } from '../config/plot-area.ts'
 import type { SeriesConfig } from '../config/series.ts'
 import { type LinearGradient, toLinearGradient } from '../gradient.ts'
 
@@ -25,6 +27,14 @@ export function getGround(item: GroundConfig): Ground | undefined {
   const border = getBorder(item)
   if (!color && !border.borderWidth) return undefined
   return { backgroundColor: colorOr('#FFFFFF00', color), borderWidth: 0, ...border }
+}
+
+/** What a grid of the chart library shows behind the series. */
+export function getPlotGround(plotArea: PlotAreaConfig): GridComponentOption | undefined {
+  const ground = getGround(plotArea)
+  if (!ground) return undefined
+  const gradient = toLinearGradient(plotArea.getBackgroundGradient())
+  return { show: true, ...ground, ...(gradient && { backgroundColor: gradient }) }
 }
 
 /** The gradient of a single bar or slice; `index` is that of its category. */

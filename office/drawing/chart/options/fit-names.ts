@@ -8,10 +8,12 @@ import { toTextOptions } from './text-style.ts'
 /** px between the names of two categories */
 const labelGap = 6
 const importedLabelGap = 2
+/** Of the size of a font, with some air. */
+const letterHeight = 0.8
 /** px; less has room for a letter or two */
 const leastLabelWidth = 16
 /** No chart has room for more. */
-const mostMeasuredNames = 500
+export const mostMeasuredNames = 500
 
 /** px */
 interface NameRoom {
@@ -39,18 +41,29 @@ export function fitNames(
   if (label.getRotate() || (isNarrow && !isImported)) return undefined
   const style = toTextOptions(label.ensureTextStyle())
   const names = categories.slice(0, mostMeasuredNames).map(name => splitLevels(name).inner)
+  const widths = names.map(name => getTextWidth(name, style))
+  const longest = widths.reduce((most, one) => Math.max(most, one), 0)
+  /** Each second or tenth name, at equal distances, rather than all that happen to have room. */
+  const thinOut = () => {
+    const every = Math.max(1, Math.ceil((longest + labelGap) / room.width))
+    return { interval: every - 1, hideOverlap: false }
+  }
   // So many that most are left out anyway: the others lean only where they are long.
-  if (isNarrow && getTextWidth(names[0] ?? '', style) < 3 * style.fontSize) {
-    return { margin: belowPlot.margin + cornerGap }
+  if (isNarrow && (widths[0] ?? 0) < 3 * style.fontSize) {
+    return { margin: belowPlot.margin + cornerGap, ...thinOut() }
   }
   const isWide = (word: string) => getTextWidth(word, style) > width
   if (names.some(name => name.split(/\s/).some(isWide))) {
-    const longest = Math.max(...names.map(name => getTextWidth(name, style)))
     const rise = isImported ? longest * Math.SQRT1_2 : longest
-    if (rise >= room.height / 2) return undefined
+    if (rise >= room.height / 2) return isImported ? thinOut() : undefined
     const distance = room.width * Math.SQRT1_2
-    const hasRoomForAll = isImported && distance > style.fontSize
-    return { rotate: 45, ...(hasRoomForAll && { interval: 0, hideOverlap: false }) }
+    const hasRoomForAll = isImported && distance > letterHeight * style.fontSize
+    return {
+      rotate: 45,
+      // The end of a name is as high as its letters.
+      ...(isImported && { margin: belowPlot.margin + style.fontSize / 3 }),
+      ...(hasRoomForAll && { interval: 0, hideOverlap: false }),
+    }
   }
   const rows = Math.max(...names.map(name => breakLines(name, style, width).length))
   const formatter = (name: unknown) => {

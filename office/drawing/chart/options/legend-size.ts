@@ -25,7 +25,7 @@ export const legendStyle = { iconSize: 12, textGap: 5, entryGap: 8, edgeGap: 8 }
 
 /** Of the chart's width: a column of the usual width has the least share in one of 400 px. */
 const leastColumnShare = 0.18
-const largestColumnShare = 1 / 3
+export const largestColumnShare = 1 / 3
 /** Of the chart's height, for the rows after the first. */
 const largestRowsShare = 0.25
 

@@ -6,7 +6,8 @@ import { getFontHeight, PLOT_STYLE } from '../plot-style.ts'
 import { isNumber } from '../values.ts'
 import { getGround } from './filling.ts'
 import type { ChartFrame } from './frame.ts'
-import { type LegendContent, legendStyle } from './legend-size.ts'
+import { type LegendContent, largestColumnShare, legendStyle } from './legend-size.ts'
+import { markedLine } from './marker.ts'
 import { breakLines, getTextWidth } from './measure-lines.ts'
 import { removeNamePrefix } from './name-prefix.ts'
 import { toTextOptions } from './text-style.ts'
@@ -16,9 +17,6 @@ const lineWidth = 24
 
 /** px between the names and a frame around them */
 const frameGap = 4
-
-/** The icon of a line with its marks on it: the library draws it as the series itself. */
-export const markedLine = 'inherit'
 
 export interface LegendEntry {
   /** as the chart library knows the series or slice */
@@ -74,8 +72,11 @@ export function convertLegend(
   const words = entries.flatMap(({ name }) => removeNamePrefix(name).split(/[\s-]/))
   const longest = Math.max(0, ...words.map(word => getTextWidth(word, textStyle)))
   const usualWidth = room - iconWidth - textGap - edgeGap
-  // Rather close to the edge than torn.
-  const textWidth = longest <= usualWidth + edgeGap ? Math.max(usualWidth, longest) : usualWidth
+  // Rather close to the edge than torn, or over the plot area where the file leaves too little room.
+  const isNear = longest <= usualWidth + edgeGap
+  const isOver = model.ensureChart().getIsImported() && longest <= width * largestColumnShare
+  const textWidth = isNear || isOver ? Math.max(usualWidth, longest) : usualWidth
+  const reach = isNear ? room : Math.max(room, iconWidth + textGap + textWidth + edgeGap)
   return {
     ...common,
     // Names too long for the room go on in a second line.
@@ -83,7 +84,7 @@ export function convertLegend(
       breakLines(removeNamePrefix(name), textStyle, textWidth).join('\n'),
     textStyle,
     top: legend.getIsCentered() ? Math.max(bound.top, middle) : bound.top,
-    [side === 'left' ? 'right' : 'left']: width - room,
+    [side === 'left' ? 'right' : 'left']: width - reach,
     orient: 'vertical',
   }
 }
@@ -118,7 +119,7 @@ function placeFreely(
 
 export function listNames(model: ChartModel, entries: readonly LegendEntry[]): LegendContent {
   const hasLines =
-    entries.length > 0 && entries.every(({ icon }) => icon === 'line' || icon === markedLine)
+    entries.length > 0 && entries.every(({ icon }) => ['line', markedLine, 'none'].includes(icon))
   const isLong = hasLines && model.ensureChart().getIsImported()
   return {
     names: entries.map(({ name }) => removeNamePrefix(name)),

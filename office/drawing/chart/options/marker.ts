@@ -41,6 +41,16 @@ export function hasMarker(series: SeriesConfig): boolean {
   return symbol !== noSymbol && symbolSize > 0
 }
 
+/** The icon of a line with its marks on it: the library draws it as the series itself. */
+export const markedLine = 'inherit'
+
+/** What stands for a line in the legend. Office programs draw nothing for one that isn't seen. */
+export function getLineIcon(series: SeriesConfig): string {
+  if (!series.getChartInfo().ensureChart().getIsImported()) return getMarkerIcon(series)
+  if (hasMarker(series)) return markedLine
+  return series.ensureLineStyle().getWidth() > 0 ? 'line' : 'none'
+}
+
 export function getMarkerIcon(series: SeriesConfig): string {
   return markers.get(series.ensureMarker().getSymbol())?.icon ?? 'line'
 }

@@ -11,7 +11,7 @@ import { getLegendSide } from '../plot-bound.ts'
 import { PLOT_STYLE } from '../plot-style.ts'
 import { ensureString, isNumber } from '../values.ts'
 import { ChartOptionConverter, emphasis, type ShownValue } from './converter.ts'
-import { getPointGradient } from './filling.ts'
+import { getPlotGround, getPointGradient } from './filling.ts'
 import type { ChartFrame } from './frame.ts'
 import { joinSlices } from './join-slices.ts'
 import type { LegendEntry } from './legend.ts'
@@ -29,7 +29,17 @@ const mostSlices = 1000
 /** Of a pie with more. There is no room for the labels of narrower slices, and each is measured. */
 const leastLabelledShare = 1 / 200
 
-/** The first series as slices, one for each category; the settings are always those of series 0. */
+/** How one series lies in the plot area, in px. */
+interface PiePlace {
+  readonly center: readonly [x: number, y: number]
+  readonly inner: number
+  readonly outer: number
+}
+
+/**
+ * The first series as slices, one for each category; the settings are always those of series 0. Charts of
+ * office files may have several rings around each other, and a pie over them.
+ */
 export class PieChartOptionConverter extends ChartOptionConverter {
   /** the sizes of the slices by source place, where some stand for several */
   #joined: ReadonlyMap<number, number> = new Map()
@@ -38,7 +48,7 @@ export class PieChartOptionConverter extends ChartOptionConverter {
 
   override initData(): void {
     super.initData()
-    this.series = this.series.slice(0, 1)
+    if (!this.isImported || this.#joined.size) this.series = this.series.slice(0, 1)
   }
 
   protected override thin(
@@ -70,34 +80,84 @@ export class PieChartOptionConverter extends ChartOptionConverter {
     const settings = this.model.ensurePieSeries()
     const plotWidth = width - bound.left - bound.right
     const plotHeight = height - bound.top - bound.bottom
-    const explosion = clamp(Number(settings.getExplosion()) || 0, 0, mostExplosion) / 100
-    const radius = Math.max(Math.min(plotWidth, plotHeight) / 2 / (1 + explosion), 0)
-    const firstAngle = settings.getFirstAngle()
-    const borderWidth = Number(settings.getBorderWidth()) || 0
+    const radius = Math.max(Math.min(plotWidth, plotHeight) / 2 / (1 + getExplosion(settings)), 0)
     const hole = (settings.getPieHoleSize() / 100) * radius
     // The box that labels are kept in: it ends at the legend. The centre is measured from its left.
-    const labelLeft = getLegendSide(this.model) === 'left' ? bound.left - PLOT_STYLE.plotGap : 0
-    const inside = this.#placeLabels(settings.ensureLabel(), radius)
-    const pie: SeriesOptions = {
+    const left = getLegendSide(this.model) === 'left' ? bound.left - PLOT_STYLE.plotGap : 0
+    const center = [bound.left + plotWidth / 2 - left, bound.top + plotHeight / 2] as const
+    const box = { left, right: bound.right - PLOT_STYLE.plotGap }
+
+    const ground = this.isImported && getPlotGround(this.model.ensurePlotArea())
+    const [x, y] = [bound.left + plotWidth / 2 - radius, center[1] - radius]
+    const grid = ground && {
+      grid: { ...ground, left: x, top: y, width: 2 * radius, height: 2 * radius },
+    }
+
+    const series = this.series.map((one, at) => ({ ...one, config: this.#getSettings(at) }))
+    const isRing = ({ config }: { config: SeriesConfig }) => config.getPieHoleSize(true) !== null
+    const rings = series.filter(isRing)
+    if (series.length < 2 || !rings.length) {
+      const place = { center, inner: hole, outer: radius }
+      return {
+        ...grid,
+        series: [{ ...this.#convertPie(series[0]?.data ?? [], settings, place), ...box }],
+      }
+    }
+    const ringWidth = (radius - hole) / rings.length
+    const placed = [
+      ...rings.map(({ data, config }, at) => {
+        const inner = hole + at * ringWidth
+        return this.#convertPie(data, config, { center, inner, outer: inner + ringWidth })
+      }),
+      // A further one would lie under it.
+      ...series
+        .filter(one => !isRing(one))
+        .slice(0, 1)
+        .map(({ data, config }) => {
+          const outer = hasUnseenSlices(config) || !hole ? radius : hole
+          return this.#convertPie(data, config, { center, inner: 0, outer })
+        }),
+    ]
+    return { ...grid, series: placed.map(one => ({ ...one, ...box })) }
+  }
+
+  #getSettings(position: number): SeriesConfig {
+    return position ? this.getSeriesConfig(position) : this.model.ensurePieSeries()
+  }
+
+  #convertPie(
+    slices: readonly unknown[],
+    settings: SeriesConfig,
+    { center, inner, outer }: PiePlace,
+  ): SeriesOptions {
+    const explosion = getExplosion(settings)
+    const firstAngle = settings.getFirstAngle()
+    const borderWidth = Number(settings.getBorderWidth()) || 0
+    const label = settings.ensureLabel()
+    const inside = this.#placeLabels(slices, settings, outer)
+    const isFirst = settings === this.model.ensurePieSeries()
+    return {
       type: 'pie',
-      data: (this.series[0]?.data ?? []).map((slice, at) => {
-        const size = this.#joined.get(this.categoryIndexes[at]!) ?? this.#leastLabelled
+      data: slices.map((slice, at) => {
+        const index = this.categoryIndexes[at]!
+        const size = this.#joined.get(index) ?? this.#leastLabelled
         const isNarrow = size < this.#leastLabelled
         // An empty label would keep its line.
-        const isSilent = isNarrow || this.getOwnText(settings.ensureLabel(), at)?.text === ''
-        if (!isSilent) return inside[at] ? { ...(slice as object), label: inside[at] } : slice
+        const isSilent = isNarrow || this.getOwnText(label, at)?.text === ''
         return {
           ...(slice as object),
-          labelLine: { show: false },
+          ...(!isFirst && { itemStyle: { color: this.#getSliceColor(settings, index) } }),
+          ...(isSilent && { labelLine: { show: false } }),
           ...(isNarrow && { label: { show: false } }),
+          ...(!isSilent && inside[at] && { label: inside[at] }),
         }
       }),
       emphasis,
       selectedMode: false,
-      center: [bound.left + plotWidth / 2 - labelLeft, bound.top + plotHeight / 2],
-      radius: [hole, radius],
+      center: [...center],
+      radius: [inner, outer],
       ...(explosion > 0 && {
-        selectedOffset: radius * explosion,
+        selectedOffset: outer * explosion,
         selectedMap: this.#findExploded(settings),
       }),
       ...(isNumber(firstAngle) && firstAngle !== 0 && { startAngle: 90 - firstAngle }),
@@ -107,12 +167,17 @@ export class PieChartOptionConverter extends ChartOptionConverter {
         ...(borderWidth > 0 && { borderWidth }),
       },
       tooltip: { formatter: (slice: ShownValue) => this.#getSliceTooltip(slice) },
-      label: this.#convertSliceLabel(settings.ensureLabel(), radius),
+      label: this.#convertSliceLabel(label, outer),
       labelLine: { length: 8, length2: 6 },
-      left: labelLeft,
-      right: bound.right - PLOT_STYLE.plotGap,
     }
-    return { series: [pie] }
+  }
+
+  #getSliceColor(settings: SeriesConfig, index: number): string | LinearGradient {
+    const usual = paletteColor(this.model.getSeriesThemeColors(), index)
+    return (
+      getPointGradient(settings, index) ??
+      parseHexColor(colorOr(usual, settings.getPieColor(index)))
+    )
   }
 
   protected override getColors(): (string | LinearGradient)[] {
@@ -158,7 +223,7 @@ export class PieChartOptionConverter extends ChartOptionConverter {
     { name, value, percent = 0, dataIndex }: ShownValue,
   ): string {
     const own = this.getOwnText(label, dataIndex)
-    if (own) return own.text
+    if (own && own.value === undefined) return own.text
     const [showVal, numbers, separator] = [
       label.getShowVal(),
       label.getNumbers(),
@@ -172,13 +237,18 @@ export class PieChartOptionConverter extends ChartOptionConverter {
     if (label.getShowPercent()) {
       parts.push(parts.length > 0 && separator === null ? `(${share})` : share)
     }
-    return parts.join(separator ?? ' ')
+    return (own?.text ?? '') + parts.join(separator ?? ' ')
   }
 
   /** The labels that stand inside their slices, where those do that have the room. */
-  #placeLabels(label: LabelConfig, radius: number): (LabelOptions | undefined)[] {
+  #placeLabels(
+    shownSlices: readonly unknown[],
+    settings: SeriesConfig,
+    radius: number,
+  ): (LabelOptions | undefined)[] {
+    const label = settings.ensureLabel()
     if (label.getPosition() !== LABEL_POSITION.BEST_FIT) return []
-    const data = (this.series[0]?.data ?? []) as readonly ShownValue[]
+    const data = shownSlices as readonly ShownValue[]
     const sizes = data.map(({ value }) => Number(value) || 0)
     const whole = sum(sizes) || 1
     const style = toTextOptions(label.ensureTextStyle())
@@ -187,7 +257,6 @@ export class PieChartOptionConverter extends ChartOptionConverter {
       const shown = { name, value, percent: (size / whole) * 100, dataIndex }
       return { size, label: breakSliceLabel(this.#writeSliceLabel(label, shown), style, radius) }
     })
-    const settings = this.model.ensurePieSeries()
     const places = placeSliceLabels(slices, style, {
       radius,
       firstAngle: Number(settings.getFirstAngle()) || 0,
@@ -208,4 +277,14 @@ export class PieChartOptionConverter extends ChartOptionConverter {
       paletteColor: paletteColor(this.model.getSeriesThemeColors(), index),
     })
   }
+}
+
+/** Of the radius, how far slices stand off. */
+const getExplosion = (settings: SeriesConfig): number =>
+  clamp(Number(settings.getExplosion()) || 0, 0, mostExplosion) / 100
+
+/** Such a pie is the needle of a gauge and lies over the rings, where others would hide them. */
+function hasUnseenSlices(settings: SeriesConfig): boolean {
+  const colors = settings.getPieColors()
+  return Array.isArray(colors) && colors.some(color => /^#[\da-f]{6}00$/i.test(String(color)))
 }

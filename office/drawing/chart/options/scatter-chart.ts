@@ -12,7 +12,7 @@ import { getBorder } from './filling.ts'
 import type { ChartFrame } from './frame.ts'
 import type { ChartOptions, SeriesOptions } from './library-options.ts'
 import { getLineOptions } from './line-chart.ts'
-import { getMarkerIcon, getMarkerStyle, getMarkerSymbol } from './marker.ts'
+import { getLineIcon, getMarkerIcon, getMarkerStyle, getMarkerSymbol } from './marker.ts'
 import { thinPoints } from './thin-points.ts'
 
 /**
@@ -123,8 +123,9 @@ export class ScatterChartOptionConverter extends AxisChartOptionConverter {
 
   protected override getLegendIcon(position: number): string {
     const series = this.getSeriesConfig(position)
+    if (isJoined(series)) return getLineIcon(series)
     const icon = getMarkerIcon(series)
-    return icon === 'line' && !isJoined(series) ? 'rect' : icon
+    return icon === 'line' ? 'rect' : icon
   }
 
   protected override formatTooltipValue(value: unknown, axis: FormatAxis): string {

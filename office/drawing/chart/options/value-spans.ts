@@ -15,6 +15,8 @@ interface SpanPlaces {
   readonly placeOf: (at: number) => number | undefined
   /** the position of a series among those that are drawn, -1 where it isn't */
   readonly positionOf: (index: unknown) => number
+  /** The categories stand above each other. */
+  readonly isLying: boolean
 }
 
 /** At how many places all of the spans can be drawn; infinite without any. */
@@ -34,7 +36,7 @@ function listSpans(spans: unknown): JsonRecord[] {
 
 function convertSpan(
   span: JsonRecord,
-  { placeOf, positionOf }: SpanPlaces,
+  { placeOf, positionOf, isLying }: SpanPlaces,
   most: number,
 ): SeriesOptions {
   const ranges: unknown[] = Array.isArray(span.ranges) ? span.ranges : []
@@ -51,10 +53,16 @@ function convertSpan(
   const fill = colorOr('transparent', span.backgroundColor)
   const renderItem: SeriesOptions['renderItem'] = (_, item) => {
     const [at, start, end, offset] = [0, 1, 2, 3].map(dimension => Number(item.value(dimension)))
-    const [x, from] = item.coord([at!, start!]) as [number, number]
-    const [, to] = item.coord([at!, end!]) as [number, number]
-    const [room] = item.size!([1, 0]) as [number, number]
-    const middle = x + offset! * room
+    /** px along the categories, then along the values */
+    const toPlace = (value: number) => {
+      const place = item.coord(isLying ? [value, at!] : [at!, value]) as [number, number]
+      return isLying ? place.toReversed() : place
+    }
+    const [across, from] = toPlace(start!) as [number, number]
+    const [, to] = toPlace(end!) as [number, number]
+    const size = item.size!(isLying ? [0, 1] : [1, 0]) as [number, number]
+    const room = size[isLying ? 1 : 0]
+    const middle = across + offset! * room
     if (boxWidth) {
       const width = room * boxWidth
       const shape = {
@@ -75,17 +83,21 @@ function convertSpan(
       [middle - reach, to],
       [middle + reach, to],
     ]
-    return { type: 'polyline', shape: { points }, style: { fill: 'none', stroke, lineWidth } }
+    return {
+      type: 'polyline',
+      shape: { points: isLying ? points.map(one => one.toReversed()) : points },
+      style: { fill: 'none', stroke, lineWidth },
+    }
   }
   return {
     type: 'custom',
     data,
-    encode: { x: 0, y: [1, 2] },
+    encode: isLying ? { x: [1, 2], y: 0 } : { x: 0, y: [1, 2] },
     renderItem,
     clip: true,
     silent: true,
     z: 3,
     standsOn: positionOf(span.series),
-    ...(span.axis2 === true && { yAxisIndex: 1 }),
+    ...(span.axis2 === true && { [isLying ? 'xAxisIndex' : 'yAxisIndex']: 1 }),
   }
 }

@@ -1,0 +1,69 @@
+import { writeNumber } from '#office/drawing/chart/number-shape.ts'
+import { childElement, type XmlElement } from '../../xml/xml-element.ts'
+import type { ColorSource } from '../color/read-color.ts'
+import type { ChartAxisJson, NumberShapeJson } from './chart-json.ts'
+import { childValue, readNumber } from './child-values.ts'
+import { readTitle } from './read-chart-text.ts'
+import type { ReadSeries } from './read-series.ts'
+
+interface DisplayUnit {
+  readonly size: number
+  readonly name: string
+}
+
+/** By `c:builtInUnit`. */
+const builtInUnits: ReadonlyMap<string | undefined, DisplayUnit> = new Map([
+  ['hundreds', { size: 1e2, name: 'Hundreds' }],
+  ['thousands', { size: 1e3, name: 'Thousands' }],
+  ['tenThousands', { size: 1e4, name: 'x 10000' }],
+  ['hundredThousands', { size: 1e5, name: 'x 100000' }],
+  ['millions', { size: 1e6, name: 'Millions' }],
+  ['tenMillions', { size: 1e7, name: 'x 10000000' }],
+  ['hundredMillions', { size: 1e8, name: 'x 100000000' }],
+  ['billions', { size: 1e9, name: 'Billions' }],
+  ['trillions', { size: 1e12, name: 'Trillions' }],
+])
+
+const plainNumbers: NumberShapeJson = { decimals: [0, 10], positive: ['', ''] }
+
+/**
+ * Writes an axis and the labels of its series in thousands or whatever the author chose (`c:dispUnits`), and
+ * names the unit where the file does. `axis` has its scale already, `element` is its `c:valAx`.
+ */
+export function showDisplayUnit(
+  axis: ChartAxisJson,
+  element: XmlElement | undefined,
+  series: readonly ReadSeries[],
+  source: ColorSource,
+): void {
+  const units = childElement(element, 'c:dispUnits')
+  const unit = readUnit(units)
+  if (!unit) return
+  const inUnits = (shape: NumberShapeJson = plainNumbers): NumberShapeJson => ({
+    ...shape,
+    factor: (shape.factor ?? 1) / unit.size,
+  })
+  const numbers = inUnits(axis.label.numbers)
+  axis.label.numbers = numbers
+  const { min, max } = axis.scaling
+  if (min !== undefined && max !== undefined && axis.tickNumber) {
+    const step = (max - min) / axis.tickNumber
+    axis.step = step
+    axis.label.texts = Array.from(
+      { length: axis.tickNumber + 1 },
+      (_, at) => writeNumber(min + at * step, numbers) ?? '',
+    )
+  }
+  for (const { config } of series) {
+    if (!config.label.hidden) config.label.numbers = inUnits(config.label.numbers)
+  }
+  const name = readTitle(childElement(units, 'c:dispUnitsLbl'), source, unit.name)
+  if (!name) return
+  axis.title = axis.title ? { ...axis.title, text: `${axis.title.text} (${name.text})` } : name
+}
+
+function readUnit(units: XmlElement | undefined): DisplayUnit | undefined {
+  const size = readNumber(childValue(units, 'c:custUnit'))
+  if (size && size > 0) return { size, name: `x ${size}` }
+  return builtInUnits.get(childValue(units, 'c:builtInUnit'))
+}

@@ -1,0 +1,35 @@
+import { expect, it } from 'vitest'
+import { numbers, points, read, series } from '../testing/chart-fixtures.ts'
+
+const labelOf = (group: string, labels: string, more = '') =>
+  read(`<c:${group}>${series('North', `${labels}${numbers('val', [2, 5])}${more}`)}</c:${group}>`)!
+    .config.plotArea.series[0]!.label
+
+const point = (at: number, words: string) =>
+  `<c:dLbl><c:idx val="${at}"/><c:tx>${words}</c:tx><c:showVal val="1"/></c:dLbl>`
+const field = (type: string) => `<a:fld type="${type}"><a:t>[${type}]</a:t></a:fld>`
+
+it('writes in labels what stands in cells', () => {
+  const cell = `<c:strRef><c:strCache>${points(['foo'])}</c:strCache></c:strRef>`
+  const rich = `<c:rich><a:p>${field('SERIESNAME')}<a:r><a:t>: </a:t></a:r>${field('CELLRANGE')}</a:p></c:rich>`
+  const range = `<c:extLst><c:ext><c15:datalabelsRange><c15:dlblRangeCache>${points(['a', 'b'])}</c15:dlblRangeCache></c15:datalabelsRange></c:ext></c:extLst>`
+  const labels = `<c:dLbls>${point(0, cell)}${point(1, rich)}<c:showVal val="1"/></c:dLbls>`
+  expect(labelOf('barChart', labels, range).texts).toEqual(['foo', 'North: b'])
+  const shown = `<c:dLbls><c:showVal val="1"/><c:extLst><c:ext><c15:showDataLabelsRange val="1"/></c:ext></c:extLst></c:dLbls>`
+  expect(labelOf('barChart', shown, range).texts).toEqual([
+    ['a, ', null],
+    ['b, ', null],
+  ])
+})
+
+it('writes the shares of slices without decimals, and the name of the series before them', () => {
+  const labels = '<c:dLbls><c:showSerName val="1"/><c:showPercent val="1"/></c:dLbls>'
+  const long = numbers('val', [0.714285714285714, 0.285714285714286])
+  const chart = read(`<c:doughnutChart>${series('', labels + long)}</c:doughnutChart>`)!
+  const { label } = chart.config.plotArea.series[0]!
+  expect(label).not.toHaveProperty('numbers')
+  expect(label.texts).toEqual([
+    ['Series1, ', null],
+    ['Series1, ', null],
+  ])
+})
