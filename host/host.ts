@@ -4,7 +4,12 @@
 interface ViewerWindow extends Window {
   readonly OM: {
     init(language: string): Promise<void>
-    preview(name: string, size: number, url: string, allowContextMenu?: boolean): Promise<void>
+    preview(
+      name: string,
+      size: number | undefined,
+      url: string,
+      allowContextMenu?: boolean,
+    ): Promise<void>
   }
 }
 

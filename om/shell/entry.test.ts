@@ -37,4 +37,8 @@ it('opens one file after the other in the page, once it has a language', async (
   await OM.preview('b.md', 8 * 1024 * 1024, address)
   await vi.waitFor(() => expect(title()).toBe('File too big. No preview available.'))
   expect(useItemStore().itemId).toBe('2')
+
+  await userEvent.keyboard('{Escape}')
+  await OM.preview('c.md', undefined, URL.createObjectURL(new Blob(['# Hello'])))
+  await vi.waitFor(() => expect(useItemStore().state).toBe(ItemState.SUCCESS))
 })

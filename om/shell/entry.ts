@@ -30,20 +30,21 @@ function openViewer(lang: string): Promise<Viewer> {
 
 /**
  * Shows a file, once the viewer is hidden. While it shows another one, only the context menu is
- * set. Doesn't wait for the file to load.
+ * set. Doesn't wait for the file to load. The size is 0 where nobody knows it.
  */
 async function preview(
   name: string,
-  size: number,
+  size: number | undefined,
   requestUrl: string,
   allowContextMenu = false,
 ): Promise<void> {
   if (language === null) throw new Error('init first')
-  loadAhead(name, size).catch(() => {})
+  const knownSize = size ?? 0
+  loadAhead(name, knownSize).catch(() => {})
   const readyViewer = await openViewer(language)
   document.documentElement.dataset.omAllowContextMenu = String(allowContextMenu)
   const id = String(previewCount++)
-  readyViewer.show([{ id, name, size, requestUrl }])
+  readyViewer.show([{ id, name, size: knownSize, requestUrl }])
 }
 
 async function createViewer(lang: string): Promise<Viewer> {
