@@ -1,4 +1,5 @@
 import { type BinaryView, nothing } from '../container/binary-view.ts'
+import { numberFormatOf } from '../docx/numbering/number-format-codes.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
 import type { DocumentHead } from './document-head.ts'
 import { readBorder, readShortBorder } from './look-values.ts'
@@ -31,6 +32,7 @@ interface Draft {
   readonly properties: PropertySet
   /** Without it the number to begin with is only a memory. */
   restartsNumbers: boolean
+  firstNumber: number | undefined
   headers: number
 }
 
@@ -46,9 +48,12 @@ function readFormat(format: BinaryView): Omit<Section, 'end'> {
     'w:footer': 720,
     'w:gutter': 0,
   })
-  const draft: Draft = { properties, restartsNumbers: false, headers: 0 }
+  const draft: Draft = { properties, restartsNumbers: false, firstNumber: undefined, headers: 0 }
   applyModifiers([format], readers, draft)
-  if (!draft.restartsNumbers) properties.delete('w:pgNumType')
+  const { restartsNumbers, firstNumber } = draft
+  if (restartsNumbers && firstNumber !== undefined) {
+    properties.set('w:pgNumType', { 'w:start': firstNumber })
+  }
   return { properties: properties.toElements(), headers: draft.headers }
 }
 
@@ -94,8 +99,23 @@ const readers: ReadonlyMap<number, Reader> = new Map<number, Reader>([
       draft.headers = value.u8(0)
     },
   ],
-  [0x501c, ({ properties }, value) => properties.set('w:pgNumType', { 'w:start': value.u16(0) })],
-  [0x7044, ({ properties }, value) => properties.set('w:pgNumType', { 'w:start': value.u32(0) })],
+  [
+    0x300e,
+    ({ properties }, value) =>
+      properties.set('w:pgNumType', { 'w:fmt': numberFormatOf(value.u8(0)) }),
+  ],
+  [
+    0x501c,
+    (draft, value) => {
+      draft.firstNumber = value.u16(0)
+    },
+  ],
+  [
+    0x7044,
+    (draft, value) => {
+      draft.firstNumber = value.u32(0)
+    },
+  ],
   [0xb01f, size('w:w')],
   [0xb020, size('w:h')],
   [0xb021, length('w:pgMar', 'w:left')],

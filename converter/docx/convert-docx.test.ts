@@ -1,4 +1,5 @@
 import { describe, expect, it } from 'vitest'
+import type { PageSection } from '#office/schema/containers/page-sections.ts'
 import { bodyOf, convertBody, marksOf, p, rootPart, textOf } from './testing/convert-body.ts'
 
 const run = (content: string) => `<w:r>${content}</w:r>`
@@ -235,16 +236,6 @@ describe('pages', () => {
 })
 
 describe('headers and footers', () => {
-  it('show those of its own section on the first page', () => {
-    const main = '<w:sectPr><w:headerReference w:type="default" r:id="head"/></w:sectPr>'
-    const payload = convertBody(p('title', '<w:sectPr/>') + p('a') + p('b') + main, {
-      headers: { head: p('x') },
-    })
-    const { attrs, content } = rootPart(payload, 'page_decorate')
-    expect(attrs?.['place-cover']).toBe(true)
-    expect(content?.slice(0, 3).map(node => textOf(node.content ?? []))).toEqual(['|', '|', 'x|'])
-  })
-
   const pageField = `<w:fldSimple w:instr=" PAGE ">${text('3')}</w:fldSimple>`
 
   it('keep the numbers of the page in their line, also without a stored text', () => {
@@ -256,7 +247,7 @@ describe('headers and footers', () => {
       { footers: { foot: footer } },
     )
     const { attrs, content } = rootPart(payload, 'page_decorate')
-    expect(attrs).toMatchObject({ 'place-show': true, 'num-first': 5 })
+    expect(attrs?.sections).toMatchObject([{ number: 5, footer: { normal: 'normal' } }])
     const footerNode = content![5]!
     expect(textOf([footerNode])).toBe('Page 3 of 1|')
     expect(marksOf([footerNode])).toEqual(['', 'page_field page', '', 'page_field pages'])
@@ -275,20 +266,43 @@ describe('headers and footers', () => {
     expect([written.map(node => node.text), field?.format]).toEqual([texts, name])
   })
 
-  it('leave out what only some chapters have, but for that of the first page', () => {
-    const section = (id: string) =>
-      `<w:sectPr><w:headerReference w:type="default" r:id="${id}"/></w:sectPr>`
-    const chapters = ['one', 'two', 'three']
-    const header = (title: string) => `<w:p>${text(title)}${run('<w:tab/>')}${pageField}</w:p>`
-    const body = chapters.map((id, index) =>
-      index < 2 ? p('a') + p('b', section(id)) : p('a') + p('b') + section(id),
+  it('are those of each section from its first block on', () => {
+    const section = (references: string, more = '') => {
+      const headers = references.split(' ').map(reference => {
+        const [type, id] = reference.split('=')
+        return `<w:headerReference w:type="${type}" r:id="${id}"/>`
+      })
+      return `<w:sectPr>${headers.join('')}${more}</w:sectPr>`
+    }
+    const payload = convertBody(
+      [
+        p('title', '<w:sectPr><w:pgNumType w:fmt="lowerRoman"/></w:sectPr>'),
+        p('a') + p('b', section('default=one first=two', '<w:titlePg/>')),
+        // A section goes on with the headers that it doesn't name.
+        `<w:tbl><w:tr><w:tc>${p('c')}</w:tc></w:tr></w:tbl>${p('d', '<w:sectPr><w:pgNumType w:start="1"/></w:sectPr>')}`,
+        p('e', '<w:sectPr><w:type w:val="oddPage"/></w:sectPr>'),
+        p('f', '<w:pageBreakBefore/>') +
+          section('default=two', '<w:type w:val="continuous"/><w:pgNumType w:start="9"/>'),
+      ].join(''),
+      { headers: { one: p('1'), two: `<w:p>${pageField}</w:p>` } },
     )
-    const payload = convertBody(body.join(''), {
-      headers: Object.fromEntries(chapters.map(id => [id, header(id)])),
-    })
     const { attrs, content } = rootPart(payload, 'page_decorate')
-    expect(attrs?.['place-cover']).toBe(true)
-    expect([textOf([content![0]!]), textOf([content![2]!])]).toEqual(['one→3|', '→3|'])
+    const blocks = rootPart(payload, 'edit_area').content!
+    const textOfType = (name = '') =>
+      textOf(content!.filter(({ type, attrs: own }) => type === 'header' && own?.type === name))
+    const shown = (attrs!.sections as PageSection[]).map(({ block, header, number, side }) => [
+      textOf([blocks[block]!]),
+      textOfType(header.cover),
+      textOfType(header.normal),
+      number ?? side,
+    ])
+    expect(shown).toEqual([
+      ['title|', '', '', undefined],
+      ['a|', '3|', '1|', undefined],
+      ['c|', '', '1|', 1],
+      ['e|', '', '1|', 'odd'],
+      ['f|', '', '3|', 9],
+    ])
   })
 
   it.each([
@@ -309,7 +323,7 @@ describe('headers and footers', () => {
       `${p('a')}<w:sectPr><w:pgSz w:w="12240" w:h="15840"/><w:pgBorders w:offsetFrom="page" w:display="firstPage">${line('top')}${line('bottom')}</w:pgBorders></w:sectPr>`,
     )
     const { attrs, content } = rootPart(payload, 'page_decorate')
-    expect(attrs).toMatchObject({ 'place-show': true, 'place-cover': true })
+    expect(attrs?.sections).toMatchObject([{ header: { cover: 'cover', normal: '' } }])
     const [cover, , normal] = content!.map(({ content: blocks }) => blocks?.[0]?.content?.[0])
     expect(cover?.attrs?.config).toMatchObject({ alignment: 'over-page', top: 32.5 })
     expect(normal).toBe(undefined)

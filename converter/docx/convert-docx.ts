@@ -55,7 +55,9 @@ export function convertText(
   const { contentWidth: width } = source.page
   const frame: Frame = { width, depth: 0, isBody: true, ground: pageColor }
   const read = turnSections(withoutUnread(body), source)
-  const blocks = new StoryReader(source, story, sections).read(read, frame)
+  const reader = new StoryReader(source, story, sections)
+  const blocks = reader.read(read, frame)
+  const firstBlocks = findFirstBlocks(blocks, reader.blocksBefore)
   const notes = isWhole(body) ? readNotes(source, part, lists) : []
   const overhang = findOverhang(blocks, width, source.paragraphs.baseFor(undefined))
   if (notes.length > 0 && overhang > 0) blocks.push(flatParagraph(overhang))
@@ -68,7 +70,7 @@ export function convertText(
   const countOnce = memoize((level: number) =>
     isWhole(body) ? countHeadings(blocks, level) : Number.POSITIVE_INFINITY,
   )
-  const decorations = readDecorations(source, part, sections, countOnce)
+  const decorations = readDecorations(source, part, sections, firstBlocks, countOnce)
   source.links.connect(isWhole(body))
 
   const { watermark, letterhead } = decorations
@@ -88,6 +90,7 @@ export function convertText(
         attrs: {
           ...(Object.keys(listMap).length > 0 && { listMap }),
           ...(pageColor && { pageColor }),
+          spaceEndsWithPage: true,
         },
         content: blocks,
       },
@@ -95,6 +98,22 @@ export function convertText(
     ],
   }
   return { content: { data: document }, comment: { data: [...source.comments.json] } }
+}
+
+/** The places of the sections' first blocks. */
+function findFirstBlocks(
+  blocks: readonly NodeJson[],
+  blocksBefore: readonly (NodeJson | undefined)[],
+): number[] {
+  const places = new Map<NodeJson | undefined, number>(blocks.map((block, at) => [block, at]))
+  return [
+    0,
+    ...blocksBefore.map(block => {
+      const next = (places.get(block) ?? -1) + 1
+      // One that goes on on the same page may begin with a page break.
+      return blocks[next]?.type === 'page_break' ? next + 1 : next
+    }),
+  ]
 }
 
 function isWhole(body: XmlElement): boolean {

@@ -1,6 +1,12 @@
 import type { NodeJson } from '../document-json.ts'
 import type { DrawingSurroundings, TextLook } from '../drawing/placed-drawing.ts'
-import { childElement, descendant, elements, type XmlElement } from '../xml/xml-element.ts'
+import {
+  childElement,
+  childrenNamed,
+  descendant,
+  elements,
+  type XmlElement,
+} from '../xml/xml-element.ts'
 import { BlockRow } from './block-row.ts'
 import type { DocxSource, Frame, Story } from './docx-source.ts'
 import { readEmbedded } from './embedded/read-embedded.ts'
@@ -26,13 +32,17 @@ const roomyDepth = 5
 const partDepth = 3
 const lettersOfCell = 100
 
+/** What a paragraph without any text may hold */
+const unseen = new Set(['w:pPr', 'w:bookmarkStart', 'w:bookmarkEnd'])
+
 /** Reads the paragraphs and tables of one story. */
 export class StoryReader {
   readonly #source: DocxSource
   readonly #story: Story
   readonly #paragraphs: ParagraphReader
   readonly #sections: Sections | undefined
-  #section = 0
+  /** what stands before each section but the first, as far as they were read */
+  readonly blocksBefore: (NodeJson | undefined)[] = []
 
   /** `sections` for the body, whose pages they part. */
   constructor(source: DocxSource, story: Story, sections?: Sections) {
@@ -85,19 +95,27 @@ export class StoryReader {
   }
 
   #readParagraph(row: BlockRow, element: XmlElement, frame: Frame, hasNext: boolean): void {
-    const paragraph = this.#paragraphs.read(element, frame, hasNext)
     const endsSection = frame.isBody && descendant(element, 'w:pPr', 'w:sectPr') !== undefined
-    // Without any text it is only the sign of the section's end, which takes up no line.
-    if (paragraph && !(endsSection && elements(element).length === 1)) {
+    const isSign =
+      endsSection &&
+      !this.#paragraphs.isWithin &&
+      elements(element).every(({ name }) => unseen.has(name))
+    // The sign of a section's end takes up no line. What leads to it leads to what follows.
+    if (isSign) {
+      for (const { attributes } of childrenNamed(element, 'w:bookmarkStart')) {
+        this.#paragraphs.addBookmark(attributes['w:name'])
+      }
+    }
+    const paragraph = isSign ? undefined : this.#paragraphs.read(element, frame, hasNext)
+    if (paragraph) {
       if (frame.isBody && paragraph.properties.pageBreakBefore) row.breakPage()
       // Where a section ends, its sign would have the page for itself.
       row.addParagraph(endsSection ? { ...paragraph, endOnNextPage: undefined } : paragraph)
     }
     for (const text of paragraph?.textsBelow ?? []) this.#readInto(row, text, frame)
     if (!this.#sections || !endsSection) return
-    this.#section++
-    if (!beginsPage(this.#sections.all[this.#section])) return
-    row.breakPage()
+    if (beginsPage(this.#sections.all[this.blocksBefore.length + 1])) row.breakPage()
+    this.blocksBefore.push(row.nodes.at(-1))
   }
 
   #readTable(row: BlockRow, element: XmlElement, frame: Frame): void {

@@ -1,5 +1,6 @@
 import { unzipSync, zipSync } from 'fflate'
 import { expect, it } from 'vitest'
+import type { PageSection } from '#office/schema/containers/page-sections.ts'
 import { ReadingBudget } from '../container/reading-budget.ts'
 import type { NodeJson } from '../document-json.ts'
 import { convertDocx } from '../docx/convert-docx.ts'
@@ -353,6 +354,43 @@ it('gives a title page its own margins where the next page begins', async () => 
   expect(await marginsOf('')).toEqual(['1440', '2880'])
   // A text that flows on leaves its title page somewhere before the break.
   expect(await marginsOf('<text:soft-page-break/>')).toEqual(['2880'])
+})
+
+it('has the letterhead on the first page alone, and pages numbered as their layout says', async () => {
+  const layout = (name: string, look: string) =>
+    `<style:page-layout style:name="${name}"><style:page-layout-properties ${look}/></style:page-layout>`
+  const master = (attributes: string, header: string) =>
+    `<style:master-page ${attributes}>${header && `<style:header><text:p>${header}</text:p></style:header>`}</style:master-page>`
+  const bytes = makeOdf('text', {
+    content:
+      '<text:p text:style-name="P">a</text:p><text:p text:style-name="Q">b</text:p><text:p text:style-name="R">c</text:p>',
+    styles:
+      '<style:style style:name="P" style:family="paragraph" style:master-page-name="First"/>' +
+      '<style:style style:name="Q" style:family="paragraph"><style:paragraph-properties fo:break-before="page"/></style:style>' +
+      '<style:style style:name="R" style:family="paragraph" style:master-page-name="Bare"><style:paragraph-properties style:page-number="5"/></style:style>',
+    masters:
+      `<office:automatic-styles>${layout('L1', 'fo:margin="1in"')}${layout('L2', 'fo:margin="2in" style:num-format="i"')}</office:automatic-styles>` +
+      `<office:master-styles>${master('style:name="First" style:page-layout-name="L1" style:next-style-name="Standard"', 'letterhead')}` +
+      `${master('style:name="Standard" style:page-layout-name="L2"', '<text:page-number>1</text:page-number>')}` +
+      `${master('style:name="Bare" style:page-layout-name="L2"', '')}</office:master-styles>`,
+  })
+  const file = await openOfficeFile(bytes, new ReadingBudget())
+  const { data } = convertDocx(file, new FileImages(file)).content
+  const [decorations] = find(data!, 'page_decorate')
+  const headers = new Map(find(decorations!, 'header').map(node => [node.attrs?.type, node]))
+  const shown = (name?: string) => {
+    const header = headers.get(name)
+    const marks = header ? find(header, 'text').flatMap(node => node.marks ?? []) : []
+    return header && `${textOf(header)} ${marks.find(({ _ }) => _ === 'page_field')?.format ?? ''}`
+  }
+  const sections = decorations!.attrs!.sections as PageSection[]
+  expect(
+    sections.map(({ header, number }) => [shown(header.cover), shown(header.normal), number]),
+  ).toEqual([
+    ['letterhead ', '1 ', undefined],
+    [undefined, '1 lowerRoman', undefined],
+    [undefined, undefined, 5],
+  ])
 })
 
 it('keeps a framed text as far from its lines as the file says, inside of the margins', async () => {

@@ -10,7 +10,7 @@ function read(content: string, budget = new ReadingBudget()) {
   const bytes = Uint8Array.from(`{\\rtf1\\ansi ${content}}`, character => character.charCodeAt(0))
   const file = openRtf(bytes, budget)
   const document = convertDocx(file, new FileImages(file)).content.data!
-  return { file, body: document.content!.find(({ type }) => type === 'edit_area')! }
+  return { file, document, body: document.content!.find(({ type }) => type === 'edit_area')! }
 }
 
 const find = (node: NodeJson, type: string): NodeJson[] => [
@@ -143,6 +143,18 @@ it('gives East Asian text and the ends of paragraphs sizes of their own', () => 
   const sizes = [...JSON.stringify(body).matchAll(/"w:sz","attributes":{"w:val":"(\d+)"/g)]
   // An empty paragraph, then the mark and the texts of the other one
   expect(sizes.map(([, size]) => size)).toEqual(['30', '24', '18', '40'])
+})
+
+it('numbers the pages of a section as it says', () => {
+  const { document } = read(
+    '\\sectd\\pgnlcrm{\\footer\\chpgn}a\\par\\sect\\sectd\\pgnrestart{\\footer\\chpgn}b\\par',
+  )
+  const decorations = document.content!.find(({ type }) => type === 'page_decorate')!
+  expect(decorations.attrs?.sections).toMatchObject([{ number: undefined }, { number: 1 }])
+  const fields = find(decorations, 'text').flatMap(({ marks = [] }) =>
+    marks.filter(({ _ }) => _ === 'page_field'),
+  )
+  expect(fields.map(({ format }) => format)).toEqual(['lowerRoman', undefined])
 })
 
 it('keeps the place of a picture in a header', () => {

@@ -3,9 +3,10 @@ import type { DocxSource } from '../docx-source.ts'
 import { flatHeight, flatParagraph, isFlat } from '../flat-paragraph.ts'
 import type { HeadingLevel } from '../styles/paragraph-formats.ts'
 import { blocksHeight } from './blocks-height.ts'
-import { DecorationReader, type DecorationType, emptyDecoration } from './decoration-reader.ts'
-import { addPageBorders, readPageBorders } from './page-borders.ts'
-import { decorationShares, firstPageNumber, type PageKind, type Sections } from './sections.ts'
+import { DecorationReader, emptyDecoration } from './decoration-reader.ts'
+import { addPageBorders } from './page-borders.ts'
+import { firstNumber, firstSide, referencesIn, type Sections } from './sections.ts'
+import { type ShownDecoration, ShownDecorations, type ShownTypes } from './shown-decorations.ts'
 import type { WatermarkJson } from './watermark.ts'
 
 /** px that the engine keeps above and below the text of headers and footers */
@@ -18,61 +19,73 @@ export interface Decorations {
   readonly letterhead?: NodeJson
 }
 
-/** Reads the headers and footers of the document's main section. */
+/** Pages with headers, footers and numbers of their own. */
+interface PageSectionJson {
+  /** the place of its first block in the text */
+  readonly block: number
+  /** what its first page counts as; absent where numbers go on */
+  readonly number?: number
+  /** of the paper, that its first page is on */
+  readonly side?: 'even' | 'odd'
+  readonly header: ShownTypes
+  readonly footer: ShownTypes
+}
+
+/** Reads what the pages show beside the text. `firstBlocks` are those of the sections, as far as these were read. */
 export function readDecorations(
   source: DocxSource,
   documentPart: string,
   sections: Sections,
+  firstBlocks: readonly number[],
   countHeadings: (level: number) => number,
 ): Decorations {
-  const borders = {
-    cover: readPageBorders(sections.all[0], 'cover', source),
-    others: readPageBorders(sections.main, 'normal', source),
+  const reader = new DecorationReader(source, documentPart, countHeadings)
+  const headers = referencesIn(sections, 'header')
+  const footers = referencesIn(sections, 'footer')
+  const shown = new ShownDecorations(source, reader)
+  const read: PageSectionJson[] = []
+  for (const [index, block] of firstBlocks.entries()) {
+    const section = sections.all[index]
+    const next: PageSectionJson = {
+      block,
+      number: firstNumber(section),
+      side: index === 0 ? undefined : firstSide(section),
+      header: shown.add('header', section, headers[index]),
+      footer: shown.add('footer', section, footers[index]),
+    }
+    // Where nothing of a section is left, the next one begins at the same block.
+    if (read.at(-1)?.block === block) read.pop()
+    read.push(next)
   }
-  const reader = new DecorationReader(source, documentPart, sections, countHeadings)
-  // The first page also keeps to itself what the others leave out.
-  const hasCover =
-    reader.hasOwnCover || !borders.cover !== !borders.others || !isMostlyAlike(sections)
-  const hasEven = source.settings.hasEvenHeaders
-  const content = readContent(reader, { normal: true, cover: hasCover, even: hasEven })
-  const letterhead = findLetterhead(content, hasCover, source)
-  if (letterhead) {
-    content[content.indexOf(letterhead)] = emptyDecoration('header', hasCover ? 'cover' : 'normal')
-  }
-  for (const decoration of content) keepDistance(decoration, source)
-  for (const header of content) {
-    const around = header.attrs?.type === 'cover' ? borders.cover : borders.others
-    if (header.type === 'header' && around) addPageBorders(header, around, source)
-  }
+  const letterhead = takeLetterhead(shown.all, read[0]?.header, source)
+  for (const { node } of shown.all) keepDistance(node, source)
+  for (const { node, borders } of shown.all) if (borders) addPageBorders(node, borders, source)
+
+  const added = letterhead?.content?.length ?? 0
   const attrs = {
-    'place-show': reader.hasAny || !!borders.cover || !!borders.others,
-    'place-cover': hasCover,
-    'place-even': hasEven,
-    'num-first': firstPageNumber(sections),
+    sections: read.map((section, index) =>
+      index === 0 ? section : { ...section, block: section.block + added },
+    ),
   }
-  const node = { type: 'page_decorate', attrs, content }
-  return { node, watermark: reader.watermark, letterhead }
+  const nodes = shown.all.map(({ node }) => node)
+  const usual = usualDecorations.map(
+    empty =>
+      nodes.find(({ type, attrs }) => type === empty.type && attrs?.type === empty.attrs?.type) ??
+      empty,
+  )
+  const others = nodes.filter(node => !usual.includes(node))
+  const content = [...usual, pageNumber, ...others]
+  const mainHeaders = headers[sections.all.indexOf(sections.main!)]
+  const watermark = reader.findWatermark(
+    [mainHeaders, ...headers].flatMap(references => [...(references?.values() ?? [])]),
+  )
+  return { node: { type: 'page_decorate', attrs, content }, watermark, letterhead }
 }
 
-/** Whether at least half of the document has the same headers and footers. */
-function isMostlyAlike(sections: Sections): boolean {
-  return (['w:headerReference', 'w:footerReference'] as const).every(element => {
-    const shares = [...decorationShares(sections, element, 'normal').values()]
-    return shares.length < 2 || Math.max(...shares) >= 0.5
-  })
-}
-
-/** The ones that every other page has are read first: their watermark counts. */
-function readContent(
-  reader: DecorationReader,
-  isUsed: Readonly<Record<PageKind, boolean>>,
-): NodeJson[] {
-  const read = (type: DecorationType, kind: PageKind) =>
-    isUsed[kind] ? reader.read(type, kind) : emptyDecoration(type, kind)
-  const [header, footer] = [read('header', 'normal'), read('footer', 'normal')]
-  const others = (type: DecorationType) => [read(type, 'cover'), read(type, 'even')]
-  return [...others('header'), header, ...others('footer'), footer, pageNumber]
-}
+/** Every document has these. */
+const usualDecorations = (['header', 'footer'] as const).flatMap(type =>
+  ['cover', 'even', 'normal'].map(name => emptyDecoration(type, name)),
+)
 
 const pageNumber: NodeJson = {
   type: 'page_num',
@@ -82,20 +95,20 @@ const pageNumber: NodeJson = {
 /** How much of the text's room a header may take from it, at the most. */
 const highestHeader = 0.45
 
-/** The header on the first page, if it is so high that it can only be part of the text. */
-function findLetterhead(
-  decorations: readonly NodeJson[],
-  hasCover: boolean,
+/** Takes out the header on the first page if it is so high that it can only be part of the text. */
+function takeLetterhead(
+  shown: readonly ShownDecoration[],
+  types: ShownTypes | undefined,
   { page, paragraphs }: DocxSource,
 ): NodeJson | undefined {
-  const kind = hasCover ? 'cover' : 'normal'
-  const header = decorations.find(({ type, attrs }) => type === 'header' && attrs?.type === kind)
-  const height = blocksHeight(
-    header?.content ?? [],
-    page.contentWidth,
-    paragraphs.baseFor(undefined),
-  )
-  return height > page.contentHeight * highestHeader ? header : undefined
+  const name = types?.cover ?? types?.normal
+  const found = shown.find(({ node }) => node.type === 'header' && node.attrs?.type === name)
+  if (!found) return undefined
+  const { node } = found
+  const height = blocksHeight(node.content!, page.contentWidth, paragraphs.baseFor(undefined))
+  if (height <= page.contentHeight * highestHeader) return undefined
+  found.node = emptyDecoration('header', name!)
+  return node
 }
 
 /** Headers begin, and footers end, as far from the paper's edge as the file says. */

@@ -85,9 +85,14 @@ export function readPageSetup(section: XmlElement | undefined): PageSetup {
     header: margin('w:header', 720) / 15,
     footer: margin('w:footer', 720) / 15,
     hasColumns: columnCount(section) > 1,
-    numberFormat: childElement(section, 'w:pgNumType')?.attributes['w:fmt'],
+    numberFormat: readNumberFormat(section),
     lineGrid: readLineGrid(section),
   }
+}
+
+/** The name of the format that a section's pages are numbered in. */
+export function readNumberFormat(section: XmlElement | undefined): string | undefined {
+  return childElement(section, 'w:pgNumType')?.attributes['w:fmt']
 }
 
 export function hasCoverPage(section: XmlElement | undefined): boolean {

@@ -1,7 +1,6 @@
 import { unreadBlocks } from '../../text-top.ts'
 import { childElement, descendant, elements, type XmlElement } from '../../xml/xml-element.ts'
 import { propertyValue, wholeNumber } from '../property-values.ts'
-import { hasCoverPage } from './page-setup.ts'
 
 /** Elements that hold blocks without being one. */
 export const blockWrappers = new Set([
@@ -17,22 +16,18 @@ export const blockWrappers = new Set([
 export interface Sections {
   /** Their properties (`w:sectPr`), in order. */
   readonly all: readonly XmlElement[]
-  /** The one that most of the document belongs to: all pages can only look like those of one section. */
+  /** The one that most of the document belongs to: all pages have the size and the margins of one section. */
   readonly main: XmlElement | undefined
-  /** how many blocks each has */
-  readonly sizes: readonly number[]
 }
 
 /** A section's properties stand at its end: in its last paragraph, and in the body for the last one. */
 export function readSections(body: XmlElement): Sections {
   const all: XmlElement[] = []
-  const sizes: number[] = []
   let main: XmlElement | undefined
   let mostBlocks = -1
   let blocks = 0
   const end = (section: XmlElement) => {
     all.push(section)
-    sizes.push(blocks)
     if (blocks > mostBlocks) {
       main = section
       mostBlocks = blocks
@@ -52,7 +47,7 @@ export function readSections(body: XmlElement): Sections {
     }
   }
   visit(body)
-  return { all, main, sizes }
+  return { all, main }
 }
 
 /** Whether a section begins on a new page. */
@@ -69,70 +64,33 @@ const kindNames = new Map<string, PageKind>([
   ['default', 'normal'],
 ])
 
-type Decoration = 'w:headerReference' | 'w:footerReference'
+export type DecorationType = 'header' | 'footer'
 
-/** The relationship ids of the headers or footers that the document's pages show, by the kind of page. */
-export function decorationsOf(
-  { all, main }: Sections,
-  element: Decoration,
-): ReadonlyMap<PageKind, string> {
-  const references = referencesOf(all, main, element)
-  const [first] = all
-  if (first === main) return references
-  // The first page may belong to a section of its own, such as a title page.
-  const kind = hasCoverPage(first) ? 'cover' : 'normal'
-  const cover = referencesOf(all, first, element).get(kind)
-  if (cover === undefined) references.delete('cover')
-  else references.set('cover', cover)
-  return references
+/** By the kind of page, the relationship ids of the headers or footers of each section. */
+export function referencesIn(
+  { all }: Sections,
+  type: DecorationType,
+): readonly ReadonlyMap<PageKind, string>[] {
+  // One that a section doesn't name is the earlier section's.
+  let references: ReadonlyMap<PageKind, string> = new Map()
+  return all.map(section => {
+    const own = elements(section).flatMap(({ name, attributes }) => {
+      const kind = kindNames.get(attributes['w:type'] ?? 'default')
+      const id = attributes['r:id']
+      return name === `w:${type}Reference` && kind && id ? [[kind, id] as const] : []
+    })
+    references = own.length > 0 ? new Map([...references, ...own]) : references
+    return references
+  })
 }
 
-/** By the relationship ids of the headers or footers of one kind, how much of the document has each: 0 to 1. */
-export function decorationShares(
-  { all, sizes }: Sections,
-  element: Decoration,
-  kind: PageKind,
-): ReadonlyMap<string, number> {
-  const total = sizes.reduce((sum, size) => sum + size, 0) || 1
-  const shares = new Map<string, number>()
-  let id: string | undefined
-  for (const [index, section] of all.entries()) {
-    id = ownReferences(section, element).get(kind) ?? id
-    if (id !== undefined) shares.set(id, (shares.get(id) ?? 0) + sizes[index]! / total)
-  }
-  return shares
+/** What the section's first page counts as, if it says so. */
+export function firstNumber(section: XmlElement | undefined): number | undefined {
+  return wholeNumber(childElement(section, 'w:pgNumType')?.attributes['w:start'])
 }
 
-/** One that a section doesn't name is the earlier section's. */
-function referencesOf(
-  all: readonly XmlElement[],
-  last: XmlElement | undefined,
-  element: Decoration,
-): Map<PageKind, string> {
-  const references = new Map<PageKind, string>()
-  for (const section of all) {
-    for (const [kind, id] of ownReferences(section, element)) references.set(kind, id)
-    if (section === last) break
-  }
-  return references
-}
-
-function ownReferences(section: XmlElement, element: Decoration): Map<PageKind, string> {
-  const references = new Map<PageKind, string>()
-  for (const { name, attributes } of elements(section)) {
-    const kind = kindNames.get(attributes['w:type'] ?? 'default')
-    const id = attributes['r:id']
-    if (name === element && kind && id) references.set(kind, id)
-  }
-  return references
-}
-
-/** What the document's first page counts as, so that the numbers are right where most of its text is. */
-export function firstPageNumber({ all, main }: Sections): number {
-  const startOf = (section: XmlElement | undefined) =>
-    wholeNumber(childElement(section, 'w:pgNumType')?.attributes['w:start'])
-  const [first] = all
-  const start = first === main ? undefined : startOf(main)
-  // What stands apart before the main section is a title page.
-  return start === undefined ? (startOf(first) ?? 1) : Math.max(0, start - 1)
+/** Where the numbers go on, one of them is left out for a section that is to begin on the other side of the paper. */
+export function firstSide(section: XmlElement | undefined): 'even' | 'odd' | undefined {
+  const type = propertyValue(section, 'w:type')
+  return type === 'evenPage' ? 'even' : type === 'oddPage' ? 'odd' : undefined
 }

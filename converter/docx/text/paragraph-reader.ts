@@ -20,6 +20,7 @@ import { type LowerLine, splitRows } from './drawing-rows.ts'
 import { HeaderRoom } from './header-room.ts'
 import { alignAfterMarker } from './marker-place.ts'
 import { ParagraphContent } from './paragraph-content.ts'
+import { pictureLineHeight } from './picture-line.ts'
 import type { RunFormat, TextStyle } from './run-formats.ts'
 import { RunReader } from './run-reader.ts'
 import { tabStopsFor } from './tab-stops.ts'
@@ -63,6 +64,11 @@ export class ParagraphReader {
     this.#story = story
     this.#surroundings = surroundings
     if (isDecoration(story)) this.#headerRoom = new HeaderRoom(source.page, story.kind)
+  }
+
+  /** Whether the next paragraph goes on with the text of the last one. */
+  get isWithin(): boolean {
+    return this.#carried !== undefined
   }
 
   /** A bookmark between paragraphs belongs to the next one. */
@@ -136,13 +142,17 @@ export class ParagraphReader {
     }
     if (align !== 'left') attrs.textAlign = align
     const lineHeight = this.#lineHeight(content, properties, markFormat, frame)
-    if (lineHeight !== base.lineHeight) attrs.lineHeight = lineHeight
+    const lineFont = content.lineFont ?? markFormat.latin
+    const pictures = pictureLineHeight(content.parts, lineFont.lineHeight, properties.line)
+    const drawnHeight =
+      pictures === undefined ? lineHeight : lineHeightFactor(pictures, lineFont.size, lineFont.name)
+    if (drawnHeight !== base.lineHeight) attrs.lineHeight = drawnHeight
     const background = visible(properties.background)
     if (background) attrs.backgroundColor = background
     if (heading !== undefined) this.#addHeading(attrs, heading, content)
     if (heading !== headingOf(properties, false)) attrs.isLinkTarget = true
     const isListed = this.#addIndents(attrs, properties, content, style, mark, frame)
-    const px = (content.lineFont ?? markFormat.latin).size / 0.75
+    const px = lineFont.size / 0.75
     const aligned = content.hasTabs
       ? movePointStop(properties, content, px, frame.width)
       : properties
@@ -155,7 +165,6 @@ export class ParagraphReader {
     const breaksPage = content.parts.length > 1
     const endsInBreak = breaksPage && content.last.length === 0 && !over[content.parts.length - 1]
     const dropsLine = isBare && (breaksPage || hasNoEnd(mark)) && !isListed && over.length === 0
-    const lineFont = content.lineFont ?? markFormat.latin
     const text: TextExtent = {
       length: content.width * (lineFont.size / 0.75),
       lineHeight: drawnLineHeight(lineHeight, lineFont.size),

@@ -40,33 +40,40 @@ export function openText(source: OfficePackage, content: XmlElement): OfficePack
       return notes[kind].length
     },
   })
+  const pageTexts = new Map<XmlElement, string>()
   const addPageText = (kind: PageTextKind, text: XmlElement): string => {
+    const known = pageTexts.get(text)
+    if (known !== undefined) return known
     hasEvenPages ||= text.name.endsWith('-left')
     const target = `word/${kind}${++partCount}.xml`
     const writer = new TextWriter(pageStyles, new ListNumbering(pageStyles), partsOf(target))
     const root = makeElement(kind === 'header' ? 'w:hdr' : 'w:ftr', {}, writer.write(text))
     file.add(target, root)
-    return file.relate(documentPart, { type: kind, target, external: false })
+    const id = file.relate(documentPart, { type: kind, target, external: false })
+    pageTexts.set(text, id)
+    return id
   }
 
   let master: string | undefined
+  let firstNumber: number | undefined
   let titleRoom: number | undefined
   const endPages = (ended: string | undefined, isAlone = false) => {
     titleRoom ??= isAlone ? 0 : roomAboveTitle(ended, pageStyles)
-    return makeSection(ended, pageStyles, addPageText, isAlone)
+    return makeSection(ended, pageStyles, addPageText, { firstNumber, isAlone })
   }
   const text = descendant(content, 'office:body', 'office:text')
   if (!text) throw new Error('The file holds no text.')
   const annotations = new Annotations(text)
   const parts = { ...partsOf(documentPart), annotations }
-  const writer = new TextWriter(styles, lists, parts, ({ master: named, isFirst, endsTitle }) => {
+  const writer = new TextWriter(styles, lists, parts, turn => {
+    const { master: named, isFirst, endsTitle, number } = turn
     const afterTitle = isFirst || !endsTitle ? undefined : masterAfterTitle(master, pageStyles)
     const next = named ?? afterTitle
     if (next === undefined) return undefined
-    const former = master
+    const ended = isFirst ? undefined : endPages(master, afterTitle !== undefined)
     master = next
-    if (isFirst) return undefined
-    return endPages(former, afterTitle !== undefined)
+    firstNumber = number
+    return ended
   })
   const blocks = writer.write(text)
   const last = endPages(master)

@@ -83,6 +83,24 @@ function makePageBorders(page: Properties): XmlElement | undefined {
   )
 }
 
+/** Leads nowhere: pages without a header or footer would have those of the pages before. */
+const noText = 'none'
+
+/** By the formats that pages are numbered in, what Word files call them. */
+const numberFormats = new Map([
+  ['i', 'lowerRoman'],
+  ['I', 'upperRoman'],
+  ['a', 'lowerLetter'],
+  ['A', 'upperLetter'],
+])
+
+interface PageSequence {
+  /** what the first page counts as */
+  readonly firstNumber?: number
+  /** a title before others */
+  readonly isAlone: boolean
+}
+
 /**
  * Writes the pages of a master: their size, margins, headers and footers. Pages have one layout together, that
  * of the pages after the title, unless the title `isAlone`.
@@ -91,49 +109,52 @@ export function makeSection(
   master: string | undefined,
   styles: OdfStyles,
   addPageText: (kind: PageTextKind, content: XmlElement) => string,
-  isAlone = false,
+  { firstNumber, isAlone }: PageSequence,
 ): XmlElement {
   const page = findPage(master, styles)
   const next = styles.find('style:master-page', page?.attributes['style:next-style-name'])
-  const others = (isAlone ? undefined : next) ?? page
+  const others = next ?? page
   const hasTitle = others !== page
-  const hasAny = (pages: string) =>
-    kinds.some(kind => isShown(childElement(others, `style:${kind}-${pages}`)))
+  const hasFirst = kinds.some(kind => isShown(childElement(others, `style:${kind}-first`)))
   const references = kinds.flatMap(kind => {
     const usual = childElement(others, `style:${kind}`)
     const texts = [
       ['default', usual],
-      ['even', hasAny('left') ? (childElement(others, `style:${kind}-left`) ?? usual) : undefined],
+      ['even', childElement(others, `style:${kind}-left`) ?? usual],
       ['first', childElement(page, hasTitle ? `style:${kind}` : `style:${kind}-first`)],
     ] as const
-    return texts.flatMap(([pages, text]) => {
-      if (!isShown(text)) return []
-      const id = addPageText(kind, text)
+    return texts.map(([pages, text]) => {
+      const id = isShown(text) ? addPageText(kind, text) : noText
       return makeElement(`w:${kind}Reference`, { 'w:type': pages, 'r:id': id })
     })
   })
-  const layout = others?.attributes['style:page-layout-name']
+  const sized = isAlone ? page : others
+  const layout = sized?.attributes['style:page-layout-name']
   const properties = styles.propertiesOf('style:page-layout', layout)
   // Both kinds of pages have theirs at one place. Where only the title has one, that is its own.
   const placeOf = (kind: PageTextKind) =>
-    readEnd(kind, isShown(childElement(others, `style:${kind}`)) ? others : page, styles).words
+    readEnd(kind, isShown(childElement(sized, `style:${kind}`)) ? sized : page, styles).words
   return makeElement('w:sectPr', {}, [
     ...references,
-    hasTitle || hasAny('first') ? makeElement('w:titlePg') : undefined,
+    hasTitle || hasFirst ? makeElement('w:titlePg') : undefined,
     makeElement('w:pgSz', {
       'w:w': readTwips(properties.get('fo:page-width')) ?? 11_906,
       'w:h': readTwips(properties.get('fo:page-height')) ?? 16_838,
     }),
     makeElement('w:pgMar', {
       // Headers and footers lie inside the margins here, and outside of them in modern files.
-      'w:top': readEnd('header', others, styles).text,
-      'w:bottom': readEnd('footer', others, styles).text,
+      'w:top': readEnd('header', sized, styles).text,
+      'w:bottom': readEnd('footer', sized, styles).text,
       'w:left': readMargin('left', properties),
       'w:right': readMargin('right', properties),
       'w:header': placeOf('header'),
       'w:footer': placeOf('footer'),
     }),
     makePageBorders(properties),
+    makeElement('w:pgNumType', {
+      'w:start': firstNumber,
+      'w:fmt': numberFormats.get(properties.get('style:num-format') ?? ''),
+    }),
   ])
 }
 

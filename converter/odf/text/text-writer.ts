@@ -43,6 +43,8 @@ export interface PageTurn {
   /** whose pages begin; undefined for a mere page break */
   readonly master: string | undefined
   readonly isFirst: boolean
+  /** what the first of them counts as; undefined where the numbers go on */
+  readonly number: number | undefined
   /** Whether all since the last master was named seems to stand on one page. */
   readonly endsTitle: boolean
 }
@@ -237,7 +239,10 @@ export class TextWriter {
     this.#onTitle = master ? 0 : this.#onTitle + 1
     if (master) this.#pages.endPage()
     if (!master && (!breaks || this.#depth > 0)) return []
-    const section = this.#onPage({ master: master || undefined, isFirst, endsTitle })
+    const own = this.#styles.propertiesOf(family, style).get('style:page-number')
+    // "auto", or 0 in files of older programs
+    const number = Number(own) || undefined
+    const section = this.#onPage({ master: master || undefined, isFirst, number, endsTitle })
     if (section && !master) this.#onTitle = mostOnTitle
     return section ? [makeElement('w:p', {}, [makeElement('w:pPr', {}, [section])])] : []
   }
@@ -448,6 +453,7 @@ const fieldFormats = new Map([
   ['I', ' \\* ROMAN'],
   ['a', ' \\* alphabetic'],
   ['A', ' \\* ALPHABETIC'],
+  ['1', ' \\* Arabic'],
 ])
 
 /** What was ticked or chosen in a form. */

@@ -39,6 +39,14 @@ const starts: ReadonlyMap<string, string> = new Map([
   ['sbkodd', 'oddPage'],
 ])
 
+const numberFormats: ReadonlyMap<string, string> = new Map([
+  ['pgndec', 'decimal'],
+  ['pgnucrm', 'upperRoman'],
+  ['pgnlcrm', 'lowerRoman'],
+  ['pgnucltr', 'upperLetter'],
+  ['pgnlcltr', 'lowerLetter'],
+])
+
 /** 1/20 pt, where the file says nothing */
 const usual = { width: 12_240, height: 15_840, left: 1800, right: 1800, top: 1440, bottom: 1440 }
 
@@ -47,6 +55,7 @@ export class SectionFormats {
   readonly #document = new Map<string, number>(Object.entries(usual))
   #section = new Map<string, number>()
   #start: string | undefined
+  #numberFormat: string | undefined
   #hasTitlePage = false
   /** They hold on until others come. */
   #texts = new Map<string, PageText>()
@@ -58,10 +67,14 @@ export class SectionFormats {
       const target = documentWords.has(word) ? this.#document : this.#section
       if (value !== undefined) target.set(name, value)
     } else if (starts.has(word)) this.#start = starts.get(word)
+    else if (numberFormats.has(word)) this.#numberFormat = numberFormats.get(word)
+    else if (word === 'pgnrestart')
+      this.#section.set('firstNumber', this.#section.get('firstNumber') ?? 1)
     else if (word === 'titlepg') this.#hasTitlePage = true
     else if (word === 'sectd') {
       this.#section = new Map()
       this.#start = undefined
+      this.#numberFormat = undefined
       this.#hasTitlePage = false
     } else return false
     return true
@@ -76,7 +89,6 @@ export class SectionFormats {
     const texts = [...this.#texts.values()].map(({ kind, pages, id }) =>
       makeElement(`w:${kind}Reference`, { 'w:type': pages, 'r:id': id }),
     )
-    const firstNumber = get('firstNumber')
     return makeElement('w:sectPr', {}, [
       ...texts,
       makeElement('w:type', { 'w:val': this.#start ?? 'nextPage' }),
@@ -90,9 +102,10 @@ export class SectionFormats {
         'w:footer': get('footer') ?? 720,
       }),
       makeElement('w:cols', { 'w:num': get('columns'), 'w:space': get('columnGap') ?? 720 }),
-      firstNumber === undefined
-        ? undefined
-        : makeElement('w:pgNumType', { 'w:start': firstNumber }),
+      makeElement('w:pgNumType', {
+        'w:start': get('firstNumber'),
+        'w:fmt': this.#numberFormat,
+      }),
       this.#hasTitlePage ? makeElement('w:titlePg') : undefined,
     ])
   }

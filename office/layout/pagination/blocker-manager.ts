@@ -50,6 +50,12 @@ export class BlockerManager {
     return this.#store.ensurePage(index)
   }
 
+  /** The page has a higher or lower content area than before. */
+  resizePage(index: number): void {
+    this.#store.setPageDirty(index)
+    this.#store.update()
+  }
+
   findChangedFloatingDrawingIds(context: PaginateContext) {
     const added = context
       .getCollectedFloatingDrawings()

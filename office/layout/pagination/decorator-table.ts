@@ -12,7 +12,7 @@ export interface DecoratorInfo {
   /** px as it was drawn; absent when it wasn't */
   readonly height?: number
   /** whose decorator they show */
-  readonly view_type: DecoratorPageType | null
+  readonly view_type: string | null
   /** px that a header or footer takes */
   readonly view_height?: number
   /** where a page number stands: "t" or "b", then "l" or "r" */
@@ -38,22 +38,16 @@ export interface DecoratorLimits {
 export function createDecoratorTable(
   attrs: DecorateAttrs,
   heights: DrawnHeights,
-  { margins, maximum }: DecoratorLimits,
+  limits: DecoratorLimits,
 ): DecoratorTable {
-  const inMargin = (kind: MarginDecorator, minimum: number) =>
-    byPageType(type => {
-      const shown = attrs['place-show'] ? shownType(attrs, type) : null
-      const drawn = shown ? (heights[kind].get(shown) ?? 0) : 0
-      return {
-        height: heights[kind].get(type),
-        view_type: shown,
-        // The margin wins where it is larger than what a header may take.
-        view_height: Math.max(minimum, Math.min(drawn, maximum)),
-      }
-    })
+  const inMargin = (kind: MarginDecorator) =>
+    byPageType(type => ({
+      height: heights[kind].get(type),
+      ...shownDecorator(kind, attrs['place-show'] ? shownType(attrs, type) : null, heights, limits),
+    }))
   return {
-    header: inMargin('header', margins.top),
-    footer: inMargin('footer', margins.bottom),
+    header: inMargin('header'),
+    footer: inMargin('footer'),
     page_num: byPageType(type => {
       const isShown = attrs['num-show'] && !(type === 'cover' && attrs['num-cover'])
       return isShown
@@ -61,6 +55,19 @@ export function createDecoratorTable(
         : { view_type: null, view_pos: null }
     }),
   }
+}
+
+/** What pages show that have the header or footer of this type. */
+export function shownDecorator(
+  kind: MarginDecorator,
+  type: string | null,
+  heights: DrawnHeights,
+  { margins, maximum }: DecoratorLimits,
+): DecoratorInfo {
+  const drawn = type ? (heights[kind].get(type) ?? 0) : 0
+  const margin = kind === 'header' ? margins.top : margins.bottom
+  // The margin wins where it is larger than what a header may take.
+  return { view_type: type, view_height: Math.max(margin, Math.min(drawn, maximum)) }
 }
 
 /** The types of pages that have another room for text than before. */

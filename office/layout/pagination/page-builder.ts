@@ -5,11 +5,13 @@ import type { DrawPlugin } from '#office/view/core/draw/draw-plugin.ts'
 import { readOffset } from '#office/view/core/pm-element/element-kinds.ts'
 import { heightOf } from '#office/view/core/pm-element/element-record.ts'
 import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
-import { nextSegment } from '#office/view/core/pm-element/segments.ts'
+import { nextSegment, previousSegment } from '#office/view/core/pm-element/segments.ts'
 import { CellsAroundDrawings } from './cells-around-drawings.ts'
 import { FillResult } from './filling/fit.ts'
 import { type FillRecord, SpaceFiller } from './filling/space-filler.ts'
 import { GrowingTable } from './growing-table.ts'
+import { spaceAbove, spaceBelow } from './page-edges.ts'
+import type { PageSections } from './page-sections.ts'
 import type { PageBlockers } from './page-store.ts'
 import type { PaginateContext } from './paginate-context.ts'
 import type { PaginatorPlugin } from './paginator-plugin.ts'
@@ -202,7 +204,7 @@ export class PageBuilder {
   _handlePage(cursor: SpaceCursor): boolean {
     const page = new PmElement(this.#pages[cursor.space_index]!)
     page.setData('page_break', false)
-    if (cursor.isAtTop) this.#around.beginPage(cursor.space_index)
+    if (cursor.isAtTop) this.#beginPage(cursor)
     let isChanged = false
     // Moves the first block of a band down, below what floats above it.
     let padding = cursor.space_info?.subpage_empty ? cursor.space_info.padding : 0
@@ -213,7 +215,9 @@ export class PageBuilder {
       cursor.ensureContent()
       const block = cursor.dom
       if (!block) break
-      const { gap, isTooHigh, isStale, reachesUpTo } = this.#placeAround(cursor, block)
+      // It stands higher by what the page's edge leaves out.
+      const lift = this.#dropsSpaceAbove(cursor) ? spaceAbove(block) : 0
+      const { gap, isTooHigh, isStale, reachesUpTo } = this.#placeAround(cursor, block, lift)
       if (reachesUpTo !== undefined) {
         placedAgain += blocksAbove
         if (placedAgain > mostPlacedAgain) continue
@@ -226,7 +230,7 @@ export class PageBuilder {
       const filled: FillRecord =
         isTooHigh && !band.page_empty
           ? { type: FillResult.NONE, dom: block, dirty: false }
-          : this.#spaceFiller.fillPage(block, band.space - gap, band)
+          : this.#spaceFiller.fillPage(block, band.space - gap + lift + this.#overhang(block), band)
       const { type, dom, dirty, joinedFrom, page_break } = filled
       isChanged ||= dirty
       if (joinedFrom) {
@@ -235,11 +239,14 @@ export class PageBuilder {
       let { space } = band
       if (type !== FillResult.NONE) {
         isChanged = cursor.placeContent(dom) || isChanged
+        if (!previousSegment(dom)) {
+          this.#sections.place(cursor.space_index, readOffset(block) ?? 0)
+        }
         const placed = PmElement.fly(dom)!
         placed.removeBlockerPadding()
-        if (band.subpage_empty || gap > 0) placed.setBlockerPadding(padding + gap)
+        if (band.subpage_empty || gap > 0) placed.setBlockerPadding(padding + gap - lift)
         padding = 0
-        space -= heightOf(dom) + gap
+        space -= heightOf(dom) + gap - lift
         cursor.space_info = { ...band, page_empty: false, subpage_empty: false, space }
         blocksAbove++
       }
@@ -256,13 +263,46 @@ export class PageBuilder {
     return isChanged || cursor.isOverflowing
   }
 
+  get #sections(): PageSections {
+    return this.#paginator.getPageControl().sections
+  }
+
+  #beginPage(cursor: SpaceCursor): void {
+    const page = cursor.space_index
+    this.#around.beginPage(page)
+    cursor.ensureContent()
+    const block = cursor.dom
+    if (!block || !this.#sections.hasAny) return
+    const pages = this.#paginator.getPageControl()
+    const height = pages.getPageContentHeight(page)
+    this.#sections.beginPage(page, readOffset(block) ?? 0, !previousSegment(block))
+    if (pages.getPageContentHeight(page) === height) return
+    this.#paginator.getBlockerControl().resizePage(page)
+    cursor.updateSpace()
+  }
+
+  get #endsSpaceWithPage(): boolean {
+    return this.#editArea?.node.attrs.spaceEndsWithPage === true
+  }
+
+  /** The space after a page break is there because the author wanted it. */
+  #dropsSpaceAbove({ isAtTop, space_index: page, space_sub_index: band }: SpaceCursor): boolean {
+    if (!this.#endsSpaceWithPage || !isAtTop || band > 0 || page === 0) return false
+    return !new PmElement(this.#pages[page - 1]!).getData('page_break')
+  }
+
+  /** px that the block may reach over the end of the page */
+  #overhang(block: Element): number {
+    return this.#endsSpaceWithPage ? spaceBelow(block) : 0
+  }
+
   /** Has the block keep clear of the drawings that stand beside it there. */
-  #placeAround(cursor: SpaceCursor, block: Element): Clearance {
+  #placeAround(cursor: SpaceCursor, block: Element, lift: number): Clearance {
     const page = cursor.space_index
     const pages = this.#paginator.getPageControl()
     const clearance = this.#around.place(block, {
       page,
-      top: cursor.top,
+      top: cursor.top - lift,
       pageHeight: pages.getPageContentHeight(page),
       pagePadding: pages.getPageHeaderHeight(page),
     })

@@ -1,16 +1,20 @@
 import type { Node } from '#office/model/nodes/node.ts'
 import type { DecoratorPageType, DecoratorType } from '#office/schema/containers/page-decorate.ts'
+import type { PageSection } from '#office/schema/containers/page-sections.ts'
 import { type PageSides, type PageSize, pageState } from '#office/schema/node-state.ts'
 import { heightOf } from '#office/view/core/pm-element/element-record.ts'
 import {
   createDecoratorTable,
   type DecorateAttrs,
   type DecoratorInfo,
+  type DecoratorLimits,
   type DecoratorTable,
   findResizedTypes,
   type MarginDecorator,
+  shownDecorator,
 } from './decorator-table.ts'
 import { pageGap } from './page-gaps.ts'
+import { PageSections } from './page-sections.ts'
 import { findFirstPage, pageTypeOf } from './page-types.ts'
 import type { PaginateContext } from './paginate-context.ts'
 
@@ -28,6 +32,7 @@ export class PageManager {
   page_decorate_height = 0
   page_decorate: DecorateAttrs = {}
   dec_info: DecoratorTable
+  readonly sections = new PageSections()
   readonly #heights = { header: new Map<string, number>(), footer: new Map<string, number>() }
   readonly #getPageCount: () => number
 
@@ -40,14 +45,21 @@ export class PageManager {
   update(context: PaginateContext): void {
     const isResized = context.update_doc !== undefined && this.#updatePage(context.update_doc)
     if (context.update_page_decorate) this.page_decorate = context.update_page_decorate.attrs
+    const heights = this.#listHeights()
     for (const decorator of context.update_decorators) this.#updateHeight(decorator)
 
     const before = this.dec_info
     this.dec_info = this.#createTable()
+    this.sections.update(
+      this.page_decorate.sections as readonly PageSection[] | undefined,
+      context.doc.getContent().find(child => child.is('EditArea')),
+    )
     const types = findResizedTypes(before, this.dec_info)
-    if (!isResized && types.length === 0) return
+    // Which of them are shown where is only known when the pages are filled.
+    const areOthers = this.sections.hasAny && heights !== this.#listHeights()
+    if (!isResized && !areOthers && types.length === 0) return
     context.setPageLayoutChanged()
-    if (isResized || types.length === 3) context.setPagesAllDirty()
+    if (isResized || areOthers || types.length === 3) context.setPagesAllDirty()
     else for (const type of types) this.#markPages(context, type)
   }
 
@@ -72,9 +84,16 @@ export class PageManager {
     else this.#heights[kind].delete(type)
   }
 
+  #listHeights(): string {
+    return JSON.stringify([[...this.#heights.header], [...this.#heights.footer]])
+  }
+
+  get #limits(): DecoratorLimits {
+    return { margins: this.page_padding, maximum: this.page_decorate_height }
+  }
+
   #createTable(): DecoratorTable {
-    const limits = { margins: this.page_padding, maximum: this.page_decorate_height }
-    return createDecoratorTable(this.page_decorate, this.#heights, limits)
+    return createDecoratorTable(this.page_decorate, this.#heights, this.#limits)
   }
 
   #markPages(context: PaginateContext, type: DecoratorPageType): void {
@@ -117,13 +136,21 @@ export class PageManager {
     return this.getMaxDecoratorHeight('footer')
   }
 
+  /** What the page shows, which its section may settle. */
+  getPageDecoratorInfo(index: number, kind: DecoratorType): DecoratorInfo {
+    if (kind === 'page_num' || !this.sections.hasAny) {
+      return this.getDecoratorInfo(kind, pageTypeOf(index))
+    }
+    return shownDecorator(kind, this.sections.typeOf(index, kind), this.#heights, this.#limits)
+  }
+
   /** Whose decorator the page shows; null for none. */
-  getViewTypeFromIndex(index: number, kind: DecoratorType): DecoratorPageType | null {
-    return this.getDecoratorInfo(kind, pageTypeOf(index)).view_type
+  getViewTypeFromIndex(index: number, kind: DecoratorType): string | null {
+    return this.getPageDecoratorInfo(index, kind).view_type
   }
 
   getPageDecoratorHeight(index: number, kind: MarginDecorator): number {
-    return this.getDecoratorInfo(kind, pageTypeOf(index)).view_height ?? 0
+    return this.getPageDecoratorInfo(index, kind).view_height ?? 0
   }
 
   getPageHeaderHeight(index: number): number {

@@ -55,7 +55,10 @@ export abstract class PaginatorBase<Options extends object = object> extends Edi
     return { index: last, inner: top - skipped }
   }
 
-  /** After the cover, heights repeat every two pages: no walk over as many pages as a file may claim. */
+  /**
+   * After the cover, heights repeat every two pages: no walk over as many pages as a file may claim. Those of sections
+   * may not, but only floating drawings count in the content, which documents with sections don't have.
+   */
   #findRegularPage(top: number, start: number, view: boolean, options: ModeOptions): PagePosition {
     let index = start
     let inner = top

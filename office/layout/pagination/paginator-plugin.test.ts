@@ -61,6 +61,40 @@ it('ends a page at a page break, and takes nothing back over it', () => {
   expect(textsOf(view)).toEqual(['a', 'bc'])
 })
 
+describe('where spaces end with the page', () => {
+  const edit_area = { attrs: { spaceEndsWithPage: true } }
+  const lines = (count: number, attrs: AttrValues) =>
+    paragraph(Array.from({ length: count }, (_, index) => `${index};`).join('\n'), attrs)
+
+  it.each([
+    ['below the last paragraph', blocks(22), [10, 10, 2]],
+    [
+      'above the first one, but for that after a page break',
+      [
+        ...Array.from({ length: 20 }, () => paragraph('x', { paddingTop: 80 })),
+        { type: 'page_break' },
+        ...Array.from({ length: 10 }, () => paragraph('x', { paddingTop: 80 })),
+      ],
+      [9, 10, 1, 9, 1],
+    ],
+    // 46 lines fit on a page.
+    ['in the middle of one', [lines(90, { paddingTop: 30, paddingBottom: 500 })], [45, 45]],
+  ])('leaves out the space %s', (_case, body, counts) => {
+    const view = openDocument(body, { edit_area })
+    const pages = () => [...view.content.querySelectorAll('.orli-o-doc-pm-page-content-container')]
+    const countLines = () =>
+      pages().map(page => page.querySelectorAll('.orli-o-doc-pm-line').length)
+    expect(countLines()).toEqual(counts)
+    const top = pages()[1]!.closest('.orli-o-doc-pm-page')!.getBoundingClientRect().top
+    const line = pages()[1]!.querySelector('.orli-o-doc-pm-line')!
+    expect(line.getBoundingClientRect().top - top).toBeCloseTo(96, 0)
+    const context = paginatorOf(view).createPaginateContext(view.doc)
+    context.addDirtyPages(1)
+    paginatorOf(view).getPaginator().paginate(context)
+    expect(countLines()).toEqual(counts)
+  })
+})
+
 it('gives the same pages when the document is drawn in many slices', () => {
   const rows = Array.from({ length: 60 }, (_, index) =>
     index % 4 ? [`${index}`, ''] : [`${index}\nx\ny\nz/3`, 'w'],

@@ -110,11 +110,13 @@ export class SpaceCursor {
     if (previous) this.#placed.set(page, previous)
     const padding = new PmElement(last).getBlockerPadding()
     const isFirst = !previous || padding > 0
+    // Less than 0 for a block that begins the page without its space above.
+    const lift = Math.max(-padding, 0)
     this.space_info = {
       page_empty: isFirst && band.page_empty,
       subpage_empty: isFirst,
-      space: left + heightOf(last),
-      padding,
+      space: left + heightOf(last) - lift,
+      padding: padding + lift,
     }
   }
 

@@ -95,11 +95,10 @@ export class PageDecoratorPlugin extends EditorPlugin<PageDecoratorOptions> {
     if (!page || !decorate) return
     const type = this.pm.schema.nodeType('page') as PageType
     const control = this.paginator.getPageControl()
-    const pageType = control.getTypeFromIndex(index)
     for (const kind of DECORATOR_TYPES) {
       const slot = type.getDecoratorDOM(page, kind)
       if (!slot) continue
-      const info = control.getDecoratorInfo(kind, pageType)
+      const info = control.getPageDecoratorInfo(index, kind)
       this.#syncSlot(slot as HTMLElement, kind, info, decorate, index)
     }
   }
@@ -118,10 +117,12 @@ export class PageDecoratorPlugin extends EditorPlugin<PageDecoratorOptions> {
     const isMoved = kind === 'page_num' && shown.syncData('view_pos', view_pos)
     const isRecounted =
       showsPageCount(slot) && shown.getData<number>('page_count') !== this.#pageCount
-    if (!isNew && !isMoved && !isRecounted) return
+    const { sections } = this.paginator.getPageControl()
+    const page = sections.hasAny ? sections.numberOf(index) : firstPageNumber(decorate) + index
+    const isRenumbered = shown.syncData('page_number', page)
+    if (!isNew && !isMoved && !isRecounted && !isRenumbered) return
 
     const clone = source && this.cloneDecoratorDom(source)
-    const page = firstPageNumber(decorate) + index
     if (clone && view_pos) {
       this.#placePageNumber(slot, view_pos, index)
       const text = firstElementDescendant(clone) ?? clone

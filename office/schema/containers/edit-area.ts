@@ -15,6 +15,11 @@ import { registerPageInfoUpdateMap } from './page-info.ts'
 /** of the paper; white when it isn't set */
 const pageColor = AttrSpec.createOptional({ empty_value: '' })
 
+/**
+ * The space above and below paragraphs ends where a page does, as in word processors; else all of it has to fit.
+ */
+const spaceEndsWithPage = AttrSpec.createOptional({ empty_value: false })
+
 /** The body of a document: the text that runs over its pages. */
 export class EditAreaType extends ListContainer(ContentEditable(NonEditableType)) {
   get isEditArea(): boolean {
@@ -32,7 +37,7 @@ export class EditAreaType extends ListContainer(ContentEditable(NonEditableType)
   }
 
   override get attrs(): AttrMap {
-    return { ...super.attrs, pageColor }
+    return { ...super.attrs, pageColor, spaceEndsWithPage }
   }
 
   /** The one page that stands for all: layout draws it as often as the text needs. */

@@ -8,6 +8,7 @@ import { NonEditableType } from '#office/model/schema/non-editable-type.ts'
 import type { RenderOptions } from '#office/model/schema/render-options.ts'
 import { STATE_NONE, STATE_UPDATE } from '#office/model/state/ranks.ts'
 import type { StateMap } from '#office/model/state/state-map.ts'
+import { pageSections } from './page-sections.ts'
 
 export const DECORATOR_TYPES = ['header', 'footer', 'page_num'] as const
 export type DecoratorType = (typeof DECORATOR_TYPES)[number]
@@ -35,6 +36,7 @@ const decorateAttrs: AttrMap = {
   'num-first': AttrSpec.createOptional({ normalizer: 'integer' }),
   /** "t" or "b" for the top or the bottom, then "l" or "r" */
   'num-pos': AttrSpec.create({ default: 'br' }),
+  sections: pageSections,
 }
 
 const flagNames = Object.keys(decorateAttrs).filter(name => decorateAttrs[name] === flag)
@@ -67,7 +69,8 @@ export class PageDecorateType extends NonEditableType {
   }
 
   override toRenderDOM(node: Node, options: RenderOptions): RenderSpec {
-    const attrs = Object.entries(node.attrs).map(([name, value]) => [name, String(value)])
+    const { sections: _sections, ...plain } = node.attrs
+    const attrs = Object.entries(plain).map(([name, value]) => [name, String(value)])
     const given = {
       class: 'orli-o-doc-pm-decorator-container',
       orlidecorate: 'true',
@@ -93,7 +96,7 @@ function takePageContentSize(node: Node, parent: Node): number {
 export function findPageDecorator(
   parent: Node,
   decoratorType: DecoratorType,
-  pageType: DecoratorPageType,
+  pageType: string,
 ): FoundNode {
   const path = pathToDecorators(parent)
   if (decoratorType === 'page_num') return parent.query(`${path}/page_num`, true)!

@@ -49,6 +49,8 @@ const decoratorContent = [
     ['cover', 'even', 'normal'].map(type => `${name}[type="${type}"]`),
   ),
   'page_num',
+  // those of later sections
+  '(header | footer)*',
 ].join(' ')
 
 /** What documents add to the vocabulary that they share with presentations. */

@@ -1,6 +1,9 @@
 import { ensureRecord, peekRecord } from './element-record.ts'
 
-/** Padding that moves an element's content below something that floats over the page, in px. */
+/**
+ * Padding that moves an element's content below something that floats over the page, in px. Less than 0 moves it up,
+ * so that the element's own space is out of its page's text.
+ */
 export function blockerPaddingOf(element: Element): number {
   return peekRecord(element)?.blockerPadding ?? 0
 }
@@ -14,13 +17,17 @@ export function setBlockerPadding(element: Element, amount = 0): void {
   const { style } = element as HTMLElement
   record.savedPaddingTop ??= style.paddingTop
   record.blockerPadding = amount
-  style.paddingTop = `${(Number.parseFloat(record.savedPaddingTop) || 0) + amount}px`
+  const padding = (Number.parseFloat(record.savedPaddingTop) || 0) + Math.max(amount, 0)
+  style.paddingTop = `${padding}px`
+  style.marginTop = amount < 0 ? `${amount}px` : ''
 }
 
 export function removeBlockerPadding(element: Element): void {
   const record = peekRecord(element)
   if (record?.savedPaddingTop === undefined) return
-  ;(element as HTMLElement).style.paddingTop = record.savedPaddingTop
+  const { style } = element as HTMLElement
+  style.paddingTop = record.savedPaddingTop
+  style.marginTop = ''
   record.savedPaddingTop = undefined
   record.blockerPadding = undefined
 }

@@ -587,7 +587,9 @@ export class PmElement {
     record.contentHeight = from.contentHeight
     storePadding(this.dom, from.paddingWidth, from.paddingHeight)
     if (from.savedPaddingTop !== undefined) {
-      ;(this.dom as HTMLElement).style.paddingTop = from.savedPaddingTop
+      const { style } = this.dom as HTMLElement
+      style.paddingTop = from.savedPaddingTop
+      style.marginTop = ''
     }
   }
 }

@@ -1,0 +1,36 @@
+import { findChildContainer } from '#office/view/core/pm-element/children.ts'
+import { peekRecord } from '#office/view/core/pm-element/element-record.ts'
+import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
+import type { LineResult } from '../../text/lines/line-results.ts'
+
+/*
+ * Where a page ends by itself, word processors drop the space between the paragraphs above and below. All
+ * lengths are px.
+ */
+
+/** What a block has above its first letters on a page that it begins. */
+export function spaceAbove(block: Element): number {
+  return isParagraph(block) ? PmElement.fly(block)!.getTopPaddingHeight() : 0
+}
+
+/** What a block has below its last letters, whose lines may be spaced. */
+export function spaceBelow(block: Element): number {
+  if (!isParagraph(block)) return 0
+  return PmElement.fly(block)!.getBottomPaddingHeight() + spaceInLine(block)
+}
+
+function isParagraph(block: Element): boolean {
+  return peekRecord(block)?.node?.is('Paragraph') === true
+}
+
+/** A paragraph at rest has no lines, but was on a page before. */
+function spaceInLine(paragraph: Element): number {
+  const handle = new PmElement(paragraph)
+  const line = findChildContainer(paragraph)?.lastElementChild
+  const result = line && (peekRecord(line)?.data?.['line_breaker:line_result'] as LineResult)
+  if (!result) return handle.getData<number>('space_in_line') ?? 0
+  const { height, textBoxAscent, textBoxDescent } = result.metrics
+  const space = Math.max(0, height - textBoxAscent - textBoxDescent)
+  handle.setData('space_in_line', space)
+  return space
+}

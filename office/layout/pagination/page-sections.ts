@@ -1,0 +1,88 @@
+import type { Node } from '#office/model/nodes/node.ts'
+import type { PageSection } from '#office/schema/containers/page-sections.ts'
+import type { MarginDecorator } from './decorator-table.ts'
+
+interface SectionPage {
+  readonly section: number
+  readonly isFirst: boolean
+}
+
+/** The page that a section's first block is on. */
+interface FirstPage {
+  readonly page: number
+  /** what it counts as */
+  readonly number: number
+}
+
+/**
+ * Tells the pages of a document's sections apart. The first block on a page settles which section it belongs to, so
+ * pages have to be told in order while they are filled.
+ */
+export class PageSections {
+  #sections: readonly PageSection[] = []
+  /** the positions of their first blocks in the edit area */
+  #starts: readonly number[] = []
+  #byStart: ReadonlyMap<number, number> = new Map()
+  readonly #firstPages: FirstPage[] = []
+  readonly #pages: SectionPage[] = []
+
+  update(sections: readonly PageSection[] | undefined, area: Node | undefined): void {
+    this.#sections = sections ?? []
+    if (!area || this.#sections.length === 0) return
+    const positions: number[] = []
+    let position = 0
+    for (const { nodeSize } of area.getContent()) {
+      positions.push(position)
+      position += nodeSize
+    }
+    this.#starts = this.#sections.map(({ block }) => positions[block] ?? Number.POSITIVE_INFINITY)
+    this.#byStart = new Map(this.#starts.map((start, index) => [start, index]))
+  }
+
+  get hasAny(): boolean {
+    return this.#sections.length > 0
+  }
+
+  /** `position` is that of the page's first block, `isWhole` false for the rest of one. */
+  beginPage(page: number, position: number, isWhole: boolean): void {
+    let section = this.#pages[page - 1]?.section ?? 0
+    while (this.#starts[section + 1]! <= position) section++
+    const isFirst = page === 0 || (isWhole && this.#starts[section] === position)
+    this.#pages[page] = { section, isFirst }
+    if (isFirst) this.#setFirstPage(section, page)
+  }
+
+  /** The block at `position` begins on the page. */
+  place(page: number, position: number): void {
+    const section = this.#byStart.get(position)
+    if (section !== undefined) this.#setFirstPage(section, page)
+  }
+
+  #setFirstPage(section: number, page: number): void {
+    const before = this.#firstPages[section - 1]
+    const { number: own, side } = this.#sections[section]!
+    let number = own ?? (before ? before.number + page - before.page : 1)
+    if (side && (number % 2 === 0) !== (side === 'even')) number++
+    this.#firstPages[section] = { page, number }
+  }
+
+  /** The type of the header or footer that the page shows; null for none. */
+  typeOf(page: number, kind: MarginDecorator): string | null {
+    const { section, isFirst } = this.#find(page)
+    const types = this.#sections[section]?.[kind] ?? {}
+    const cover = isFirst ? types.cover : undefined
+    const isEven = types.even !== undefined && this.numberOf(page) % 2 === 0
+    return (cover ?? (isEven ? types.even : types.normal)) || null
+  }
+
+  /** What the page counts as. */
+  numberOf(page: number): number {
+    const first = this.#firstPages[this.#find(page).section] ?? { page: 0, number: 1 }
+    return first.number + page - first.page
+  }
+
+  /** Of pages without text, such as those for drawings below it, the last one with text tells. */
+  #find(page: number): SectionPage {
+    return this.#pages[page] ?? { section: this.#pages.at(-1)?.section ?? 0, isFirst: page === 0 }
+  }
+}

@@ -1,0 +1,79 @@
+import { expect, it, onTestFinished } from 'vitest'
+import type { NodeJson } from '#office/model/nodes/node-json.ts'
+import type { PageSection } from '#office/schema/containers/page-sections.ts'
+import { exampleDocument } from '#office/schema/testing/example-document.ts'
+import './document-entry.ts'
+
+const text = (words: string, marks?: NodeJson['marks']): NodeJson => ({
+  type: 'paragraph',
+  content: [{ type: 'text', text: words, marks }],
+})
+const pageBreak: NodeJson = { type: 'page_break' }
+const pageNumber = text('0', [{ _: 'page_field', value: 'page' }])
+const header = (type: string, ...content: NodeJson[]) => ({
+  type: 'header',
+  attrs: { type },
+  content,
+})
+
+/** What each page shows above its text, and that. */
+async function openPages(
+  blocks: readonly NodeJson[],
+  sections: readonly Partial<PageSection>[],
+  headers: readonly NodeJson[],
+): Promise<string[]> {
+  const content = exampleDocument.content!.map(part => {
+    if (part.type === 'edit_area') return { ...part, content: [...blocks] }
+    if (part.type !== 'page_decorate') return part
+    return { ...part, attrs: { sections }, content: [...part.content!, ...headers] }
+  })
+  const doc = { ...exampleDocument, content }
+  const view = globalThis.Vellumra.createDocEngine({ place: document.body, doc })
+  onTestFinished(() => {
+    view.destroy()
+    view.wrapper.remove()
+  })
+  await view.nextTick()
+  // Others get theirs when they come near.
+  await view.dispatchEvent('beforePrint', undefined, undefined)
+  const textsOf = (part: string) =>
+    [...view.content.querySelectorAll(`.orli-o-doc-pm-page-${part}`)].map(found =>
+      found.textContent.trim(),
+    )
+  const texts = textsOf('content')
+  return textsOf('header').map((above, index) => `${above}: ${texts[index]}`.trimEnd())
+}
+
+it('shows the headers of each section, and numbers its pages from the one where it begins', async () => {
+  const many = Array.from({ length: 60 }, () => text('x'))
+  const long = { type: 'paragraph', content: many.flatMap(() => [{ type: 'hard_break' }]) }
+  const blocks = [text('a'), pageBreak, ...many, pageBreak, long, text('b')]
+  const pages = await openPages(
+    blocks,
+    [
+      { block: 0, header: { normal: 'mine' } },
+      { block: 2, header: { cover: '', normal: 'numbered' } },
+      { block: 63, number: 7, header: { even: 'mine', normal: 'numbered' } },
+    ],
+    [header('mine', text('M')), header('numbered', pageNumber)],
+  )
+  expect(pages.map(page => page.replace(/x+/, 'x'))).toEqual(['M: a', ': x', '3: x', '7:', 'M: b'])
+})
+
+it('has room on each page for what that shows', async () => {
+  const high = header('high', ...Array.from({ length: 20 }, () => text('h')))
+  const blocks = Array.from({ length: 200 }, (_, index) => text(`${index};`))
+  const countOn = async (sections: readonly Partial<PageSection>[]) => {
+    const pages = await openPages(blocks.toSpliced(100, 0, pageBreak), sections, [high])
+    return pages.map(page => page.split(';').length - 1)
+  }
+  const none = { block: 0, header: { normal: '' } }
+  const usual = await countOn([none])
+  const later = await countOn([none, { block: 101, header: { normal: 'high' } }])
+  const [full = 0] = usual
+  expect(later.slice(0, 2)).toEqual(usual.slice(0, 2))
+  const start = usual.findIndex(
+    (_, index) => usual.slice(0, index).reduce((a, b) => a + b, 0) === 100,
+  )
+  expect(later[start]).toBeLessThan(full - 5)
+})

@@ -1,0 +1,45 @@
+import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
+import type { AttrMap } from '#office/model/attrs/attr-values.ts'
+
+/**
+ * The types of the headers or footers that the pages of a section show; "" for none. Without one of their own, the
+ * first page and even ones are like all others.
+ */
+export interface ShownTypes {
+  readonly cover?: string
+  readonly even?: string
+  readonly normal?: string
+}
+
+/** Pages with headers, footers and numbers of their own. */
+export interface PageSection {
+  /** the place of its first block in the edit area */
+  readonly block: number
+  /** what its first page counts as; absent where numbers go on */
+  readonly number?: number
+  /** A number is left out where the first page would be on the other side of the paper. */
+  readonly side?: 'even' | 'odd'
+  readonly header: ShownTypes
+  readonly footer: ShownTypes
+}
+
+const shownTypes = AttrSpec.createOptional({
+  deep: {
+    cover: AttrSpec.optional,
+    even: AttrSpec.optional,
+    normal: AttrSpec.optional,
+  },
+})
+
+const sectionAttrs: AttrMap = {
+  block: AttrSpec.create({ default: 0, normalizer: 'integer' }),
+  number: AttrSpec.createOptional({ normalizer: 'integer' }),
+  side: AttrSpec.createOptional({ normalizer: ['even', 'odd'] }),
+  header: shownTypes,
+  footer: shownTypes,
+}
+
+/** In order. Without any, the document's flags say what its pages show. */
+export const pageSections = AttrSpec.createOptional({
+  array: AttrSpec.create({ deep: sectionAttrs }),
+})
