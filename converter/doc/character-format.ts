@@ -29,13 +29,15 @@ export interface CharacterFormat {
 export interface CharacterContext {
   /** by number */
   readonly fonts: readonly string[]
-  /** Whether the style below has this on. */
-  isOn(toggle: string): boolean
+  /** Whether the styles below have this on: that of the paragraph, and `own` if the characters have one. */
+  isOn(toggle: string, own: number | undefined): boolean
 }
 
 interface Draft {
   readonly context: CharacterContext
   readonly properties: PropertySet
+  /** the number of the characters' own style */
+  style?: number
   isSign: boolean
   isDeleted: boolean
   dataPlace?: number
@@ -64,10 +66,10 @@ type Reader = ModifierReader<Draft>
 
 /** Its value may also say "like the style" or "unlike the style". */
 function toggle(name: string): Reader {
-  return ({ properties, context }, value) => {
+  return ({ properties, context, style }, value) => {
     const state = value.u8(0)
     if (state === 0x80) properties.delete(name)
-    else properties.setFlag(name, state === 0x81 ? !context.isOn(name) : state !== 0)
+    else properties.setFlag(name, state === 0x81 ? !context.isOn(name, style) : state !== 0)
   }
 }
 
@@ -145,8 +147,20 @@ const readers: ReadonlyMap<number, Reader> = new Map<number, Reader>([
     },
   ],
   // Back to the style
-  [0x2a33, ({ properties }) => properties.clear()],
-  [0x4a30, ({ properties }, value) => properties.setValue('w:rStyle', styleId(value.u16(0)))],
+  [
+    0x2a33,
+    draft => {
+      draft.properties.clear()
+      draft.style = undefined
+    },
+  ],
+  [
+    0x4a30,
+    (draft, value) => {
+      draft.style = value.u16(0)
+      draft.properties.setValue('w:rStyle', styleId(draft.style))
+    },
+  ],
   [0x0835, toggle('w:b')],
   [0x0836, toggle('w:i')],
   [0x0837, toggle('w:strike')],

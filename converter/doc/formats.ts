@@ -55,7 +55,9 @@ export class Formats {
     const place = this.#text.placeOf(character)
     const run = this.#characterRuns.at(place)
     const count = Math.max(1, Math.ceil((run.to - place) / characterSize))
-    const isOn = (toggle: string) => this.#styles.isOn(style, toggle)
+    // What both styles switch on is off again.
+    const isOn = (toggle: string, own: number | undefined) =>
+      this.#styles.isOn(style, toggle) !== (own !== undefined && this.#styles.isOn(own, toggle))
     const context = { fonts: this.#fonts, isOn }
     const read = () => readCharacterFormat([run.format, modifiers], context)
     const format =

@@ -91,6 +91,11 @@ it('takes formats from the style below, which characters may be unlike', () => {
   expect(marks[0]).toContain('strong')
   expect(marks[0]).toContain('font_size 20')
   expect(marks[1]).not.toContain('strong')
+  // Characters may have a style of their own, which counts, too.
+  const own = modifier(0x4a30, ...u16(1))
+  const quiet = [['quiet\r', own, modifier(0x0835, 0x81)]] as const
+  const [ownMarks] = marksOf(read({ styles, paragraphs: [{ runs: quiet }] }).blocks)
+  expect(ownMarks).not.toContain('strong')
 })
 
 it('reads files of 1995 in the character sets of their fonts, or else of their language', () => {

@@ -13,6 +13,7 @@ import type { CellTextStyle, ParagraphFormats } from './styles/paragraph-formats
 import type { StyleSheet } from './styles/style-sheet.ts'
 import type { Margins } from './tables/cell-margins.ts'
 import type { TableStyles } from './tables/table-styles.ts'
+import type { BoundTexts } from './text/bound-texts.ts'
 import type { FieldStack } from './text/field-stack.ts'
 import type { Links } from './text/links.ts'
 import type { RunFormats } from './text/run-formats.ts'
@@ -32,6 +33,7 @@ export interface DocxSource extends SharedSource {
   readonly runs: RunFormats
   readonly comments: Comments
   readonly notes: Notes
+  readonly boundTexts: BoundTexts
 }
 
 /** What a document has in common with the documents inside it. */

@@ -11,6 +11,7 @@ import { Palette } from './styles/palette.ts'
 import { ParagraphFormats } from './styles/paragraph-formats.ts'
 import { StyleSheet } from './styles/style-sheet.ts'
 import { TableStyles } from './tables/table-styles.ts'
+import { BoundTexts } from './text/bound-texts.ts'
 import { RunFormats } from './text/run-formats.ts'
 
 /** Reads what a document's texts refer to. One inside another document gets that one as `outer`. */
@@ -49,5 +50,6 @@ export function openSource(
     runs: new RunFormats(styles, palette, theme),
     comments: outer ? new Comments([], new Map()) : readComments(file, documentPart),
     notes: new Notes(outer?.notes),
+    boundTexts: new BoundTexts(file),
   }
 }

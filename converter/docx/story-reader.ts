@@ -61,7 +61,7 @@ export class StoryReader {
   }
 
   #readInto(row: BlockRow, parent: XmlElement, frame: Frame): void {
-    const blocks = framesAsBoxes(elements(parent), this.#source, frame.width)
+    const blocks = framesAsBoxes(parent, this.#source, frame.width)
     blocks.forEach((block, index) => {
       this.#source.package.budget.goOn()
       if (frame.isBody)
@@ -89,7 +89,8 @@ export class StoryReader {
           this.#readInto(row, childElement(block, 'mc:Choice') ?? block, frame)
           return
         default:
-          if (blockWrappers.has(block.name)) this.#readInto(row, block, frame)
+          if (blockWrappers.has(block.name))
+            this.#readInto(row, this.#source.boundTexts.fill(block), frame)
       }
     })
   }

@@ -173,7 +173,8 @@ it('reads a diagram from the shapes that it was last drawn with', () => {
       <dsp:dataModelExt relId="word/drawing1.xml"/></a:ext></dgm:extLst></dgm:dataModel>`,
     'word/drawing1.xml': `<dsp:drawing><dsp:spTree><dsp:sp>
       <dsp:spPr><a:xfrm>${size}</a:xfrm><a:prstGeom prst="rect"/></dsp:spPr>
-      <dsp:txBody><a:bodyPr/><a:p><a:pPr algn="ctr"/><a:r><a:rPr sz="1200" b="1"/><a:t>Step</a:t></a:r></a:p></dsp:txBody>
+      <dsp:txBody><a:bodyPr/><a:lstStyle><a:lvl1pPr algn="ctr"><a:defRPr sz="1000" b="1"/></a:lvl1pPr></a:lstStyle>
+      <a:p><a:r><a:rPr sz="1200"/><a:t>Step</a:t></a:r></a:p></dsp:txBody>
       </dsp:sp></dsp:spTree></dsp:drawing>`,
   })
   const [drawing] = readDrawing(xml(inline('<dgm:relIds r:dm="word/data1.xml"/>')), withDiagram)

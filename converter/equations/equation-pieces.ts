@@ -98,6 +98,9 @@ export function needsSpace(before: string): boolean {
   return /[\p{L}\p{N})\]]/u.test(before)
 }
 
+/** Stands unseen between the name of a function and what it is of; a bracket needs no room there. */
+const functionSign = /\u2061(?![([{|])/g
+
 /** Letters lean, but for the names of functions and for ordinary text; numbers and signs stand upright. */
 export function runPieces(run: XmlElement, script?: EquationPiece['script']): EquationPiece[] {
   const pieces: EquationPiece[] = []
@@ -112,7 +115,7 @@ export function runPieces(run: XmlElement, script?: EquationPiece['script']): Eq
       pieces.push({ text: cleanText(ownText(child)), script, look: { own } })
       continue
     }
-    const text = cleanText(ownText(child)).replaceAll('-', '\u2212')
+    const text = cleanText(ownText(child)).replaceAll('-', '\u2212').replace(functionSign, '\u2009')
     for (const letters of plainLetters(text)) {
       const isBold = letters.isBold || /^bi?$/.test(style)
       for (const [part] of letters.text.matchAll(/\p{L}+|\P{L}+/gu)) {

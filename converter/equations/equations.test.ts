@@ -81,6 +81,11 @@ describe('an equation', () => {
     expect(texts).toEqual(['a', '\u2005=\u2005', 'k\u2060', undefined, '\u2060m', '\u2005+\u20051'])
   })
 
+  it('has room between the name of a function and what it is of', () => {
+    const blocks = bodyOf(`<w:p>${equation(run('sin\u2061') + run('x=sin\u2061(y)'))}</w:p>`)
+    expect(textOf(blocks)).toBe('sin\u2009x\u2005=\u2005sin\u2061(y)|')
+  })
+
   it('keeps the accents in what is drawn', () => {
     const accented = `<m:acc><m:e>${run('x')}</m:e></m:acc>`
     const [paragraph] = bodyOf(`<w:p>${equation(over(accented, run('2')))}</w:p>`)

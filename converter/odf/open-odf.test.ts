@@ -108,6 +108,20 @@ it('gives a frame the height of the table in it', async () => {
   expect(Number(height![1]) / 12_700).toBeCloseTo(5 * 14.4)
 })
 
+it('parts the width of a table by what its columns say where the file leaves them open', async () => {
+  const cells = ['1', 'words '.repeat(200)].map(
+    text => `<table:table-cell><text:p>${text}</text:p></table:table-cell>`,
+  )
+  const file = await open(
+    'text',
+    `<table:table><table:table-column/><table:table-column/><table:table-row>${cells.join('')}</table:table-row></table:table>`,
+  )
+  const [table] = find(convertDocx(file, new FileImages(file)).content.data!, 'table')
+  const [number, words] = table!.attrs!.colgroup as { width: number }[]
+  expect(number!.width).toBeLessThan(40)
+  expect(words!.width).toBeGreaterThan(500)
+})
+
 it('parts the width of a table as its columns say', async () => {
   const cells = '<table:table-cell/><table:table-cell/>'
   const file = await open(

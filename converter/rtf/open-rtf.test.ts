@@ -293,3 +293,22 @@ it('shows the texts that stand in instructions: of buttons, and with the reading
   )
   expect(paragraphsOf(body)[0]).toBe('[Click here] and type Kanji(kan)')
 })
+
+it('shows the header of a page without any text', () => {
+  const { file } = read('{\\header Letterhead\\par}')
+  const { content } = convertDocx(file, new FileImages(file)).content.data!
+  expect(content!.filter(({ type }) => type === 'page_decorate').map(textOf)).toEqual([
+    'Letterhead',
+  ])
+})
+
+it('takes tabs as words and as characters', () => {
+  const [paragraph] = find(read('a\tb\\tab c').body, 'paragraph')
+  expect(paragraph!.content!.map(({ type }) => type)).toEqual([
+    'text',
+    'tab',
+    'text',
+    'tab',
+    'text',
+  ])
+})

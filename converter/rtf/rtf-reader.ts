@@ -168,7 +168,10 @@ export class RtfReader implements RtfHandler {
   finish(): XmlElement[] {
     this.#endText()
     while (this.#outer.length > 0) this.closeGroup()
-    return [...this.#body.finish(this.#group.paragraph), this.#sections.makeProperties()]
+    const blocks = this.#body.finish(this.#group.paragraph)
+    // Without any text there still is a page, which has its header.
+    if (blocks.length === 0) blocks.push(makeElement('w:p'))
+    return [...blocks, this.#sections.makeProperties()]
   }
 
   openGroup(): void {

@@ -12,6 +12,7 @@ export interface RtfHandler {
   binary(bytes: Uint8Array): void
 }
 
+const tab = 9
 const backslash = 92
 const open = 123
 const close = 125
@@ -34,7 +35,10 @@ export function scanRtf(bytes: Uint8Array, handler: RtfHandler, budget: ReadingB
       if (--depth <= 0) return
       at++
     } else if (code === backslash) at = scanControl(bytes, at + 1, handler)
-    else if (code < 32) at++
+    else if (code === tab) {
+      handler.control('tab', undefined)
+      at++
+    } else if (code < 32) at++
     else {
       const start = at
       while (at < bytes.length && isText(bytes[at]!)) at++

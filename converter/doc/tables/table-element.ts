@@ -18,6 +18,7 @@ export function tableElement(rows: readonly TableRow[]): XmlElement {
   const indent = (grid[0] ?? 0) + Number(margin ?? 0)
   return makeElement('w:tbl', {}, [
     makeElement('w:tblPr', {}, [
+      makeElement('w:tblLayout', { 'w:type': 'fixed' }),
       ...(first?.table.toElements() ?? []),
       makeElement('w:tblInd', { 'w:w': String(indent), 'w:type': 'dxa' }),
     ]),

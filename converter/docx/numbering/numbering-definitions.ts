@@ -87,8 +87,9 @@ export class NumberingDefinitions {
     const instance = this.#instances.get(id)
     const family = this.#familyOf(instance)
     if (!instance || !family) return undefined
-    const levels = new Map<number, XmlElement>()
-    for (const level of childrenNamed(family.element, 'w:lvl')) addLevel(levels, level)
+    const familyLevels = new Map<number, XmlElement>()
+    for (const level of childrenNamed(family.element, 'w:lvl')) addLevel(familyLevels, level)
+    const levels = new Map(familyLevels)
     const restarts = new Map<number, number>()
     let ownLook = false
     for (const override of childrenNamed(instance, 'w:lvlOverride')) {
@@ -102,7 +103,7 @@ export class NumberingDefinitions {
       if (start !== undefined) restarts.set(index, start)
     }
     const read = Array.from({ length: levelCount }, (_, index) =>
-      this.#readLevel(levels.get(index)),
+      this.#readLevel(levels.get(index), familyLevels.get(index)),
     )
     return {
       id,
@@ -128,11 +129,13 @@ export class NumberingDefinitions {
     return undefined
   }
 
-  #readLevel(element: XmlElement | undefined): NumberingLevel {
+  /** One that an instance has instead of its family's doesn't always say where it starts. */
+  #readLevel(element: XmlElement | undefined, ofFamily: XmlElement | undefined): NumberingLevel {
     const format = propertyValue(element, 'w:numFmt') ?? 'decimal'
     const picture = childElement(element, 'w:lvlPicBulletId')
     return {
-      start: wholeNumber(propertyValue(element, 'w:start')) ?? 0,
+      start:
+        wholeNumber(propertyValue(element, 'w:start') ?? propertyValue(ofFamily, 'w:start')) ?? 0,
       format: picture ? 'bullet' : format,
       text: picture ? '•' : (propertyValue(element, 'w:lvlText') ?? ''),
       alignsRight: /^(right|end)$/.test(propertyValue(element, 'w:lvlJc') ?? ''),

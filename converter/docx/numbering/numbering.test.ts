@@ -68,6 +68,16 @@ describe('numbers', () => {
         '7. 8.',
       ],
       [
+        'begin where the family does in a level of their own that doesn’t say it',
+        item(1) + item(1),
+        list(
+          1,
+          0,
+          `<w:lvlOverride w:ilvl="0">${level(0, 'decimal', '%1)').replace('<w:start w:val="1"/>', '')}</w:lvlOverride>`,
+        ),
+        '1) 2)',
+      ],
+      [
         'leave out the bullets above them',
         item(1) + item(1, 1),
         family(1, level(0, 'bullet', '-') + level(1, 'decimal', '%1.%2')) + list(1, 1),
@@ -151,4 +161,13 @@ it('has a text begin at the next tab stop after a number that doesn’t hang', (
   expect(attrsOf('w:left="360" w:firstLine="0"')).toEqual([48, 'text'])
   const near = '<w:tabs><w:tab w:val="num" w:pos="420"/></w:tabs>'
   expect(attrsOf('w:left="0" w:firstLine="0"', near)).toEqual([28, 'text'])
+})
+
+it('stands with its text where a page break begins the paragraph', () => {
+  const numbering = family(0, level(0, 'decimal', '%1.')) + list(1, 0)
+  const broken = item(1).replace('<w:t ', '<w:br w:type="page"/><w:t ')
+  const [page, text] = bodyOf(p('above') + broken, { numbering }).slice(-2)
+  expect(page?.type).toBe('page_break')
+  expect(text?.attrs).toHaveProperty('listId')
+  expect(text?.content?.map(({ type }) => type)).toEqual(['tab', 'text'])
 })

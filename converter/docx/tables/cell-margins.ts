@@ -49,3 +49,9 @@ export function additionalMargins(margins: Margins | undefined): Margins | undef
   const additional = { top, right: besides('right'), bottom, left: besides('left') }
   return Object.values(additional).some(length => length !== 0) ? additional : undefined
 }
+
+/** px of a cell's width that its text doesn't get */
+export function sideRoom(margins: Margins | undefined): number {
+  const additional = additionalMargins(margins)
+  return 2 * cellPadding + (additional?.left ?? 0) + (additional?.right ?? 0)
+}

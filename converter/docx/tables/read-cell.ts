@@ -5,7 +5,7 @@ import type { DocxSource, Frame } from '../docx-source.ts'
 import { propertyValue, readLength } from '../property-values.ts'
 import { type Border, noBorder } from '../styles/borders.ts'
 import type { CellBorders } from './cell-borders.ts'
-import { additionalMargins, cellPadding, type Margins, readMargins } from './cell-margins.ts'
+import { additionalMargins, type Margins, readMargins, sideRoom } from './cell-margins.ts'
 import { isCroppedTo } from './cropped-cell.ts'
 import type { GridCell, TableGrid } from './table-grid.ts'
 import type { CellStyle } from './table-style.ts'
@@ -81,15 +81,13 @@ function frameOf(
   background: string | undefined,
   { frame, widths }: CellSurroundings,
 ): Frame {
-  const additional = additionalMargins(margins)
-  const sides = 2 * cellPadding + (additional?.left ?? 0) + (additional?.right ?? 0)
   const whole = widths.slice(column, column + columns).reduce((sum, width) => sum + width, 0)
   return {
-    width: Math.max(whole - sides, leastWidth),
+    width: Math.max(whole - sideRoom(margins), leastWidth),
     depth: frame.depth + 1,
     isBody: false,
     cell: text,
-    margins: additional,
+    margins: additionalMargins(margins),
     ground: background === undefined || background === 'none' ? frame.ground : background,
     textColor: frame.textColor,
   }

@@ -7,8 +7,10 @@ import { flatParagraph } from '../flat-paragraph.ts'
 import { hasOn, propertyValue } from '../property-values.ts'
 import { resolveBorders } from './cell-borders.ts'
 import { readMargins } from './cell-margins.ts'
+import { columnRooms } from './column-rooms.ts'
+import { columnWidths } from './column-widths.ts'
 import { type CellSurroundings, readCell, rowHeight } from './read-cell.ts'
-import { columnWidths, type GridCell, readTableGrid } from './table-grid.ts'
+import { type GridCell, readTableGrid } from './table-grid.ts'
 import { placeOf, scaleOf } from './table-place.ts'
 import { type CellStyle, readBorders, readTableLook } from './table-style.ts'
 
@@ -19,15 +21,12 @@ export function readTable(
   frame: Frame,
   readBlocks: CellSurroundings['readBlocks'],
 ): NodeJson | undefined {
-  const grid = readTableGrid(element)
+  const grid = readTableGrid(element, source)
   if (grid.rows.length === 0) return undefined
   const properties = childElement(element, 'w:tblPr')
   const style = source.tableStyles.of(propertyValue(properties, 'w:tblStyle'))
   const margins = readMargins(childElement(properties, 'w:tblCellMar'), style.margins)
   const place = placeOf(properties, margins, source, frame)
-  const stored = columnWidths(element, grid, frame.width)
-  const scale = scaleOf(place, stored, source, frame)
-  const widths = stored.map(width => round(width * scale))
   const runsLeft = hasOn(properties, 'w:bidiVisual')
 
   const look = readTableLook(childElement(properties, 'w:tblLook'))
@@ -39,6 +38,12 @@ export function readTable(
     styles.set(cell, cellStyle)
     return cellStyle
   })
+
+  const wanted = columnWidths(element, grid, frame.width, () =>
+    columnRooms(grid, margins, cell => styles.get(cell)!.text, source),
+  )
+  const scale = scaleOf(place, wanted, source, frame)
+  const widths = wanted.map(width => round(width * scale))
 
   const table = { source, frame, grid, widths, margins, runsLeft, readBlocks }
   const rows = grid.rows.map((row): NodeJson => {

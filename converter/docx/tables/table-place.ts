@@ -25,12 +25,13 @@ export function placeOf(
   if (align === 'right' || align === 'end' || hasOn(properties, 'w:bidiVisual')) {
     return { align: 'right' }
   }
+  const isNested = frame.cell !== undefined
+  // The cell around a table is a page to it.
+  const isOnPage = place?.['w:horzAnchor'] === 'page' && !isNested
   const indent = place
-    ? (readLength(place['w:tblpX']) ?? 0) -
-      (place['w:horzAnchor'] === 'page' ? source.page.left : 0)
+    ? (readLength(place['w:tblpX']) ?? 0) - (isOnPage ? source.page.left : 0)
     : (readLength(childElement(properties, 'w:tblInd')?.attributes['w:w']) ?? 0)
   // Older documents line up a table's text with the text around it, not its border.
-  const isNested = frame.cell !== undefined
   const overhang =
     source.settings.alignsTableBorders || isNested
       ? 0

@@ -29,7 +29,8 @@ function cellsOf({ content }: NodeJson): string[] {
 it('stand no deeper in each other than they have room, with all their text', () => {
   let inside = p('x')
   for (let depth = 0; depth < 9; depth++) {
-    inside = `<w:tbl><w:tr><w:tc>${inside}${p('')}</w:tc><w:tc>${p('y')}</w:tc></w:tr></w:tbl>`
+    const row = `<w:tr><w:tc>${inside}${p('')}</w:tc><w:tc>${p('y')}</w:tc></w:tr>`
+    inside = `<w:tbl><w:tblPr><w:tblLayout w:type="fixed"/></w:tblPr>${row}</w:tbl>`
   }
   const blocks = JSON.stringify(bodyOf(inside))
   expect(blocks.match(/"table"/g)!.length).toBeLessThan(8)
@@ -103,6 +104,28 @@ describe('widths', () => {
     const half = '<w:tblPr><w:tblW w:w="2500" w:type="pct"/></w:tblPr>'
     // The text of a letter page with margins of an inch is 624 px wide.
     expect(widths(half + grid(100, 100) + row(cell('a') + cell('b')))).toEqual([156, 156])
+  })
+
+  const long = 'The text of one column is much longer than that of the others. '.repeat(5)
+  const texts = row(cell('1.1') + cell(long) + cell('2'))
+  const twips = '<w:tcW w:w="3000" w:type="dxa"/>'
+  it.each<[fact: string, inside: string]>([
+    ['nor cells say them', texts],
+    ['all are equal', grid(2640, 2640, 2640) + texts],
+    ['the table has none', `<w:tblPr><w:tblW w:w="0" w:type="pct"/></w:tblPr>${texts}`],
+  ])('depend on what the columns say where neither grid %s', (_fact, inside) => {
+    const [first, second, third] = widths(inside)
+    expect(first! + second! + third!).toBeCloseTo(624, -1)
+    expect(second).toBeGreaterThan(550)
+    expect(first).toBeGreaterThan(third!)
+  })
+
+  it.each<[fact: string, inside: string]>([
+    ['differ', grid(3000, 3015, 2970) + texts],
+    ['the cells repeat', grid(3000, 3000, 3000) + row(cell('1', twips) + cell(long, twips))],
+    ['are fixed', `<w:tblPr><w:tblLayout w:type="fixed"/></w:tblPr>${grid(3000, 3000)}${texts}`],
+  ])('are meant when they %s', (_fact, inside) => {
+    expect(widths(inside)[1]).toBeCloseTo(200, -1)
   })
 })
 
@@ -256,4 +279,10 @@ it('has the points of numbers below each other where the first stop of a cell as
   // What follows the digits stands behind the point, too, as far as the cell reaches.
   expect(['(12)', '12%', '(1,234.50)'].map(stopOf)).toEqual([44, 51, 62])
   expect(stopOf('1.50 and so many letters more')).toBe(188)
+})
+
+it('stands in the cell around it where it is placed from the page', () => {
+  const inner = `<w:tbl><w:tblPr><w:tblpPr w:horzAnchor="page" w:tblpX="150"/></w:tblPr>${row(cell('in'))}</w:tbl>`
+  const [outer] = tableOf(row(`<w:tc>${inner}${p('')}</w:tc>`)).content![0]!.content!
+  expect(outer!.content!.find(({ type }) => type === 'table')?.attrs?.indent).toBe(10)
 })

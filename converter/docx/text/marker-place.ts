@@ -2,7 +2,7 @@ import { cssFont, measuringContext } from '#common/measuring-context.ts'
 import { markerRoom } from '../numbering/list-map.ts'
 import type { NumberingLevel } from '../numbering/numbering-definitions.ts'
 import type { ParagraphProperties } from '../styles/paragraph-properties.ts'
-import type { ParagraphContent } from './paragraph-content.ts'
+import { type ParagraphContent, textStart } from './paragraph-content.ts'
 import type { LineFont } from './run-formats.ts'
 
 /** px that the engine leaves between a Roman number, which it aligns to the right, and the text */
@@ -37,7 +37,7 @@ export function alignAfterMarker(
 }
 
 function addTab(content: ParagraphContent): void {
-  content.parts[0]?.unshift({ type: 'tab' })
+  content.parts[textStart(content.parts)]?.unshift({ type: 'tab' })
   content.hasTabs = true
 }
 

@@ -10,6 +10,14 @@ export interface DrawingAside extends PlacedDrawing {
   readonly part: number
 }
 
+/** Where a paragraph's text begins, and the number with it: page breaks may stand above. */
+export function textStart(parts: readonly (readonly NodeJson[])[]): number {
+  return Math.max(
+    0,
+    parts.findIndex(({ length }) => length > 0),
+  )
+}
+
 /** What one paragraph holds, gathered run by run. */
 export class ParagraphContent {
   /** Page breaks stand between them. */

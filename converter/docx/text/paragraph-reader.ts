@@ -19,7 +19,7 @@ import { isDecoration, placeAside } from './drawing-places.ts'
 import { type LowerLine, splitRows } from './drawing-rows.ts'
 import { HeaderRoom } from './header-room.ts'
 import { alignAfterMarker } from './marker-place.ts'
-import { ParagraphContent } from './paragraph-content.ts'
+import { ParagraphContent, textStart } from './paragraph-content.ts'
 import { pictureLineHeight } from './picture-line.ts'
 import type { RunFormat, TextStyle } from './run-formats.ts'
 import { RunReader } from './run-reader.ts'
@@ -203,10 +203,7 @@ export class ParagraphReader {
     attrs: Record<string, unknown>,
     mark: RunFormat,
   ): NodeJson[] {
-    const start = Math.max(
-      0,
-      parts.findIndex(({ length }) => length > 0),
-    )
+    const start = textStart(parts)
     return parts.map((content, index) => {
       const own = { ...attrs }
       if (index !== start) {

@@ -32,6 +32,7 @@ import type { FieldLink, PageField } from './field-stack.ts'
 import { fitToText } from './fitted-box.ts'
 import type { ParagraphContent } from './paragraph-content.ts'
 import type { RunFormat, TextStyle } from './run-formats.ts'
+import { withoutText } from './without-text.ts'
 
 /** Equations are drawn at once. Each text in one takes a browser as long as so many letters. */
 const lettersOfPiece = 100
@@ -45,17 +46,6 @@ const leftToRight: EquationPiece = {
   script: undefined,
   look: { slant: 'upright' },
 }
-
-/** What is gone, and what only describes. All other elements may have text inside. */
-const withoutText = new Set([
-  'w:pPr',
-  'w:del',
-  'w:moveFrom',
-  'w:sdtPr',
-  'w:sdtEndPr',
-  'w:smartTagPr',
-  'w:customXmlPr',
-])
 
 /** Reads what stands in the lines of one paragraph. */
 export class RunReader {
@@ -117,7 +107,7 @@ export class RunReader {
         this.readAll(chosenContent(element))
         return
       default:
-        if (!withoutText.has(element.name)) this.readAll(element)
+        if (!withoutText.has(element.name)) this.readAll(this.#source.boundTexts.fill(element))
     }
   }
 

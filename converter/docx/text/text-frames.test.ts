@@ -61,3 +61,10 @@ it('puts an initial that is as high as several lines beside them, or into the ma
   const arabic = p('W', `<w:bidi/>${initial('drop')}`) + p('hen', '<w:bidi/>')
   expect(bodyOf(arabic)[0]!.content!.map(({ type }) => type)).toEqual(['text', 'text'])
 })
+
+it('leaves the text of a framed table in its cells', () => {
+  const text = p('a', frame('w:w="3000" w:hAnchor="page" w:x="1500" w:y="300"'))
+  const table = bodyOf(`<w:tbl><w:tr><w:tc>${text}${text}</w:tc></w:tr></w:tbl>`)[1]
+  expect(textOf([table!])).toBe('a|a|')
+  expect(JSON.stringify(table)).not.toContain('"shape"')
+})

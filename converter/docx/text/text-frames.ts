@@ -32,11 +32,16 @@ const wideLetter = 0.55
  * follows its own, which is where boxes are anchored. `width` is that of the lines in px.
  */
 export function framesAsBoxes(
-  blocks: readonly XmlElement[],
+  parent: XmlElement,
   source: DocxSource,
   width: number,
 ): readonly XmlElement[] {
-  if (!blocks.some(block => placeOf(block, source))) return blocks
+  const blocks = elements(parent)
+  const paragraphs = blocks.filter(({ name }) => name === 'w:p')
+  const framed = paragraphs.filter(paragraph => placeOf(paragraph, source))
+  // A table in a frame says so in each paragraph of its cells.
+  const isOfTable = parent.name === 'w:tc' && framed.length === paragraphs.length
+  if (framed.length === 0 || isOfTable) return blocks
   const result: XmlElement[] = []
   let boxes: XmlElement[] = []
   for (let i = 0; i < blocks.length; i++) {

@@ -22,12 +22,15 @@ const aligns = new Map([
 
 /** The text of diagrams, whose shapes hold paragraphs of their own kind, as the document's paragraphs. */
 export function readBodyText(body: XmlElement, source: ColorSource): NodeJson[] {
+  const levels = childElement(body, 'a:lstStyle')
   return childrenNamed(body, 'a:p').map(paragraph => {
     const properties = childElement(paragraph, 'a:pPr')
+    const level = childElement(levels, `a:lvl${readInteger(properties?.attributes.lvl) + 1}pPr`)
     const bullet = childElement(properties, 'a:buChar')?.attributes.char
-    const usual = childElement(properties, 'a:defRPr')
+    const usual = childElement(properties, 'a:defRPr') ?? childElement(level, 'a:defRPr')
     const content = elements(paragraph).flatMap(run => readRun(run, usual, source))
-    const textAlign = equationAlign(paragraph) ?? aligns.get(properties?.attributes.algn ?? '')
+    const align = properties?.attributes.algn ?? level?.attributes.algn ?? ''
+    const textAlign = equationAlign(paragraph) ?? aligns.get(align)
     const lead: NodeJson[] =
       bullet && content.length
         ? [{ type: 'text', text: `${bullet} `, marks: content[0]!.marks }]

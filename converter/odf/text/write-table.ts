@@ -20,16 +20,22 @@ export function writeTable(
   writeContent: (cell: XmlElement) => readonly XmlElement[],
 ): XmlElement {
   const look = styles.propertiesOf('table', table.attributes['table:style-name'])
-  const { widths, share } = readWidths(table, look, styles)
+  const { widths, share, isOpen } = readWidths(table, look, styles)
   const spans = new Map<number, Span>()
   const rows = listTableParts(table, 'table:table-row').map(row =>
-    makeRow(row, { widths, spans, styles, writeContent, ground: groundOf(look) }),
+    makeRow(row, {
+      widths: isOpen ? [] : widths,
+      spans,
+      styles,
+      writeContent,
+      ground: groundOf(look),
+    }),
   )
   const left = readTwips(look.get('fo:margin-left')) ?? 0
   const alignment = look.get('table:align')
   return makeElement('w:tbl', {}, [
     makeElement('w:tblPr', {}, [
-      makeElement('w:tblLayout', { 'w:type': 'fixed' }),
+      isOpen ? undefined : makeElement('w:tblLayout', { 'w:type': 'fixed' }),
       share === undefined
         ? undefined
         : makeElement('w:tblW', { 'w:type': 'pct', 'w:w': Math.round(share * 5000) }),
@@ -57,6 +63,8 @@ interface TableWidths {
   readonly widths: readonly number[]
   /** of the room between the margins, where the table has no width of its own */
   readonly share?: number
+  /** The file says nothing of the columns: their text decides. */
+  readonly isOpen?: boolean
 }
 
 function readWidths(table: XmlElement, look: Properties, styles: OdfStyles): TableWidths {
@@ -67,6 +75,9 @@ function readWidths(table: XmlElement, look: Properties, styles: OdfStyles): Tab
   const parts = columns.map(column =>
     Number.parseInt(column.get('style:rel-column-width') ?? '', 10),
   )
+  if (!own.some(Boolean) && !parts.some(part => part > 0)) {
+    return { widths: own.map(() => usualWidth), share: 1, isOpen: true }
+  }
   if (own.some(Boolean) || !parts.every(part => part > 0)) {
     const widths = own.map(width => width ?? usualWidth)
     return reachesMargins(look) ? { widths, share: 1 } : { widths }

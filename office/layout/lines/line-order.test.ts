@@ -56,6 +56,14 @@ it.each([
   },
 )
 
+it('parts words and numbers at tabs, as in contents', () => {
+  const content = [text('מטרת על'), { type: 'tab' }, text('16')]
+  const doc = linesDocument([{ type: 'paragraph', content }])
+  const view = openView({ doc, plugins: linePlugins })
+  view.flush()
+  expect(readLines(view.content)).toEqual(['לעתרטמ16'])
+})
+
 it('hangs the number of a right-to-left list item out at the right', () => {
   const attrs = { textAlign: 'right', listId: 'numbers', indentRight: 400 }
   const words = text('המכתב הגיע בבוקר מוקדם, והדרך אל העיר הייתה ארוכה')

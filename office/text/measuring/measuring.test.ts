@@ -69,6 +69,7 @@ describe('a font', () => {
     document.body.append(element)
     const { width } = element.getBoundingClientRect()
     expect(measureTextMetrics('Wide', style).width).toBeCloseTo(width, 1)
+    expect(measureTextMetrics('Wide', { ...style, letterSpacing: 3 }).width).toBeCloseTo(width, 1)
     expect(measureTextMetrics('Wide', { font: style.font }).width).toBeCloseTo(width - 12, 1)
   })
 

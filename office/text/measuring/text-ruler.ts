@@ -26,8 +26,13 @@ export function toCanvasTextStyle(style?: TextStyle | null): CanvasTextStyle {
     direction: style?.direction ?? 'ltr',
     font: toCssFont(style),
     fontStretch: (style?.fontStretch || 'normal') as CanvasFontStretch,
-    letterSpacing: (style?.letterSpacing && parseCssLength(style.letterSpacing, 'px')) || 0,
+    letterSpacing: toPixels(style?.letterSpacing),
   }
+}
+
+function toPixels(spacing: TextStyle['letterSpacing']): number {
+  if (typeof spacing === 'number') return spacing
+  return (spacing && parseCssLength(spacing, 'px')) || 0
 }
 
 /**

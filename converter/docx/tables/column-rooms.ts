@@ -1,0 +1,100 @@
+import { childElement, elements, type XmlElement } from '../../xml/xml-element.ts'
+import type { DocxSource } from '../docx-source.ts'
+import { propertyValue } from '../property-values.ts'
+import { blockWrappers } from '../sections/sections.ts'
+import type { CellTextStyle } from '../styles/paragraph-formats.ts'
+import { type Room, roomOfParagraph } from '../text/text-room.ts'
+import { type Margins, readMargins, sideRoom } from './cell-margins.ts'
+import { storedWidths } from './column-widths.ts'
+import { type GridCell, readTableGrid, type TableGrid } from './table-grid.ts'
+
+/** px that lines of cells and rounding may take */
+const tolerance = 2
+
+/** px of a line that runs up or down */
+const turnedLine = 20
+
+/** What each column needs for the text of its cells, before they are read. */
+export function columnRooms(
+  grid: TableGrid,
+  margins: Margins | undefined,
+  styleOf: (cell: GridCell) => CellTextStyle | undefined,
+  source: DocxSource,
+): Room[] {
+  const rooms = Array.from({ length: grid.columns }, (): Room => ({ least: 0, most: 0 }))
+  const merged: { readonly cell: GridCell; readonly room: Room }[] = []
+  for (const cell of grid.rows.flatMap(({ slots }) => slots)) {
+    if (!cell) continue
+    const room = roomOfCell(cell, margins, styleOf(cell), source)
+    if (cell.columns > 1) merged.push({ cell, room })
+    else rooms[cell.column] = widest(rooms[cell.column]!, room)
+  }
+  for (const { cell, room } of merged) {
+    // What the columns below it don't have yet, each gets a part of.
+    const own = rooms.slice(cell.column, cell.column + cell.columns)
+    const lacking = (side: keyof Room) =>
+      Math.max(0, room[side] - own.reduce((sum, each) => sum + each[side], 0)) / own.length
+    const [least, most] = [lacking('least'), lacking('most')]
+    own.forEach((each, at) => {
+      rooms[cell.column + at] = { least: each.least + least, most: each.most + most }
+    })
+  }
+  return rooms
+}
+
+const widest = (one: Room, other: Room): Room => ({
+  least: Math.max(one.least, other.least),
+  most: Math.max(one.most, other.most),
+})
+
+function roomOfCell(
+  { element, properties }: GridCell,
+  margins: Margins | undefined,
+  style: CellTextStyle | undefined,
+  source: DocxSource,
+): Room {
+  source.package.budget.goOn()
+  const own = readMargins(childElement(properties, 'w:tcMar'), margins)
+  const isTurned = /^(?:bt|tb)/.test(propertyValue(properties, 'w:textDirection') ?? '')
+  const text = isTurned
+    ? { least: turnedLine, most: turnedLine }
+    : roomOfBlocks(element, style, source)
+  const sides = sideRoom(own) + tolerance
+  return { least: text.least + sides, most: Math.max(text.least, text.most) + sides }
+}
+
+function roomOfBlocks(
+  parent: XmlElement,
+  style: CellTextStyle | undefined,
+  source: DocxSource,
+): Room {
+  let room: Room = { least: 0, most: 0 }
+  for (const block of elements(parent)) {
+    if (block.name === 'w:p') room = widest(room, roomOfParagraph(block, source, style))
+    else if (block.name === 'w:tbl') room = widest(room, roomOfTable(block, style, source))
+    else if (blockWrappers.has(block.name)) room = widest(room, roomOfBlocks(block, style, source))
+  }
+  return room
+}
+
+/** Those of tables in cells, which are asked for again by every table around them. */
+const known = new WeakMap<XmlElement, Room>()
+
+function roomOfTable(
+  table: XmlElement,
+  style: CellTextStyle | undefined,
+  source: DocxSource,
+): Room {
+  const found = known.get(table)
+  if (found) return found
+  const margins = readMargins(childElement(childElement(table, 'w:tblPr'), 'w:tblCellMar'))
+  const grid = readTableGrid(table, source)
+  const texts = columnRooms(grid, margins, () => style, source)
+  const columns = storedWidths(table, grid, 0).map((width, column) =>
+    width > 0 ? { least: width, most: width } : texts[column]!,
+  )
+  const sum = (side: keyof Room) => columns.reduce((all, column) => all + column[side], 0)
+  const room = { least: sum('least'), most: sum('most') }
+  known.set(table, room)
+  return room
+}

@@ -1,0 +1,111 @@
+import { childElement, elements, type XmlElement } from '../../xml/xml-element.ts'
+import { readTwips } from '../property-values.ts'
+import type { Room } from '../text/text-room.ts'
+import { shareRoom } from './share-room.ts'
+import type { GridCell, TableGrid } from './table-grid.ts'
+
+/** px that a column has at least, where others take all the room */
+const leastColumn = 20
+
+/** px between widths that were meant to be the same */
+const tolerance = 1
+
+/**
+ * px of every column: from the table's own grid or else from its cells. Those that the file leaves open share what
+ * is left of the `available` px by what they say, which `measure` tells.
+ */
+export function columnWidths(
+  table: XmlElement,
+  grid: TableGrid,
+  available: number,
+  measure: () => readonly Room[],
+): number[] {
+  const widths = storedWidths(table, grid, available)
+  const known = sumOf(widths)
+  const properties = childElement(table, 'w:tblPr')
+  const wanted = childElement(properties, 'w:tblW')
+  const isShare = wanted?.attributes['w:type'] === 'pct' || wanted?.attributes['w:w']?.endsWith('%')
+  // The grid is what was drawn last; only a share of the page, or a grid without widths, is worked out anew.
+  const target = isShare || known === 0 ? readTableWidth(wanted, available) : undefined
+  const open = [...widths.keys()].filter(column => widths[column] === 0)
+  if (open.length > 0) {
+    const rest = Math.max((target ?? available) - known, leastColumn * open.length)
+    const drawn = gridWidths(table, grid)
+    const least = target ? rest : sumOf(open.map(column => drawn[column]!))
+    const shares = isFixed(table)
+      ? open.map(() => rest / open.length)
+      : shareByText(open, measure(), least, rest)
+    for (const [at, column] of open.entries()) widths[column] = shares[at]!
+  }
+  const total = sumOf(widths)
+  return target ? widths.map(width => (width * target) / total) : widths
+}
+
+/** px of every column, 0 of those that the file leaves open. `available` px are there for the table. */
+export function storedWidths(table: XmlElement, grid: TableGrid, available: number): number[] {
+  const drawn = gridWidths(table, grid)
+  const ofCells = cellWidths(grid, available)
+  // Programs that lay out no tables themselves write equal widths, and none for the cells.
+  if (!isFixed(table) && sumOf(ofCells) === 0 && areEqual(drawn)) return drawn.map(() => 0)
+  return drawn.map((width, column) => width || ofCells[column]!)
+}
+
+function isFixed(table: XmlElement): boolean {
+  const layout = childElement(childElement(table, 'w:tblPr'), 'w:tblLayout')
+  return layout?.attributes['w:type'] === 'fixed'
+}
+
+/** They take up `least` px at least, and more for longer lines, up to `most`. */
+function shareByText(
+  columns: readonly number[],
+  rooms: readonly Room[],
+  least: number,
+  most: number,
+): number[] {
+  const own = columns.map(column => rooms[column]!)
+  const lines = sumOf(own.map(room => room.most))
+  return shareRoom(own, Math.max(least, Math.min(lines, most)))
+}
+
+const sumOf = (widths: readonly number[]) => widths.reduce((sum, width) => sum + width, 0)
+
+/** The width of a single column says what it was when it was drawn, if it has any. */
+function areEqual(widths: readonly number[]): boolean {
+  if (widths.length === 1) return widths[0] === 0
+  return Math.max(...widths) - Math.min(...widths) <= tolerance
+}
+
+function gridWidths(table: XmlElement, { columns }: TableGrid): number[] {
+  const widths = elements(childElement(table, 'w:tblGrid') ?? table)
+    .filter(({ name }) => name === 'w:gridCol')
+    .map(({ attributes }) => (readTwips(attributes['w:w']) ?? 0) / 15)
+  return Array.from({ length: columns }, (_, column) => Math.max(0, widths[column] ?? 0))
+}
+
+function cellWidths(grid: TableGrid, available: number): number[] {
+  const widths = Array.from({ length: grid.columns }, () => 0)
+  for (const { slots } of grid.rows) {
+    for (const cell of slots) {
+      if (!cell || widths[cell.column]! > 0) continue
+      const width = readTableWidth(childElement(cell.properties, 'w:tcW'), available)
+      if (width) fillWidths(widths, cell, width)
+    }
+  }
+  return widths
+}
+
+function fillWidths(widths: number[], cell: GridCell, width: number): void {
+  for (let i = 0; i < cell.columns; i++) widths[cell.column + i] ||= width / cell.columns
+}
+
+/** px; undefined for "as wide as the content", for which some files say that it has no width. */
+function readTableWidth(element: XmlElement | undefined, available: number): number | undefined {
+  const text = element?.attributes['w:w']
+  const type = element?.attributes['w:type'] ?? 'dxa'
+  if (!text || type === 'auto' || type === 'nil' || !(Number.parseFloat(text) > 0)) return undefined
+  if (text.endsWith('%')) return (available * Math.min(Number.parseFloat(text), 200)) / 100
+  // Shares are told in fiftieths of a percent.
+  if (type === 'pct') return (available * Math.min(Number.parseFloat(text), 10_000)) / 5000
+  const twips = readTwips(text)
+  return twips ? twips / 15 : undefined
+}

@@ -1,0 +1,40 @@
+import type { Room } from '../text/text-room.ts'
+
+/**
+ * Gives columns `width` px together, as browsers and office programs do: first what their longest words need, and
+ * of the rest the more to a column the longer its lines are. Where all lines fit, the columns are as equal as they
+ * let them be; where not even the words do, the widest columns give way.
+ */
+export function shareRoom(columns: readonly Room[], width: number): number[] {
+  const leasts = columns.map(({ least }) => least)
+  const mosts = columns.map(({ most }) => most)
+  const [words, lines] = [sumOf(leasts), sumOf(mosts)]
+  if (width >= lines) {
+    const level = levelOf(mosts, width, Math.max)
+    return mosts.map(most => Math.max(most, level))
+  }
+  if (width <= words) {
+    const level = levelOf(leasts, width, Math.min)
+    return leasts.map(least => Math.min(least, level))
+  }
+  const share = (width - words) / (lines - words)
+  return columns.map(({ least, most }) => least + (most - least) * share)
+}
+
+const sumOf = (widths: readonly number[]) => widths.reduce((sum, width) => sum + width, 0)
+
+/** What each of the columns has at least, or at most, so that all of them take up `width`. */
+function levelOf(
+  widths: readonly number[],
+  width: number,
+  pick: (one: number, other: number) => number,
+): number {
+  let level = width / widths.length
+  // Those beyond it keep their own width, and the others share the rest: each turn settles one at least.
+  for (const _ of widths) {
+    const settled = widths.filter(own => own !== level && pick(own, level) === own)
+    if (settled.length === widths.length) return level
+    level = (width - sumOf(settled)) / (widths.length - settled.length)
+  }
+  return level
+}

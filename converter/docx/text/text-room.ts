@@ -1,0 +1,140 @@
+import { pxFromEmu } from '../../drawing/units.ts'
+import { readVmlBox } from '../../drawing/vml/read-vml-figures.ts'
+import { eastAsianLetters } from '../../fonts/east-asian-letters.ts'
+import { letterWidths } from '../../fonts/letter-widths.ts'
+import {
+  childElement,
+  descendant,
+  elements,
+  ownText,
+  type XmlElement,
+} from '../../xml/xml-element.ts'
+import type { DocxSource } from '../docx-source.ts'
+import type { CellTextStyle } from '../styles/paragraph-formats.ts'
+import { chosenContent } from './chosen-content.ts'
+import type { RunFormat, TextStyle } from './run-formats.ts'
+import { withoutText } from './without-text.ts'
+
+/** How wide something is, in px. */
+export interface Room {
+  /** so that no word is broken */
+  readonly least: number
+  /** so that no line is */
+  readonly most: number
+}
+
+/** The room that a paragraph of a table wants, before it is read. */
+export function roomOfParagraph(
+  paragraph: XmlElement,
+  source: DocxSource,
+  cell: CellTextStyle | undefined,
+): Room {
+  const properties = source.paragraphs.propertiesOf(childElement(paragraph, 'w:pPr'), cell)
+  const style = source.paragraphs.textStyleOf(properties.styleId, cell, undefined, {})
+  const { start = 0, end = 0, firstLine = 0 } = properties
+  const lines = new UnbrokenLines(source, style)
+  lines.read(paragraph)
+  const sides = Math.max(0, start) + Math.max(0, end)
+  return { least: lines.word + sides, most: lines.line + sides + Math.max(0, firstLine) }
+}
+
+const space = /\s/
+const letter = /\p{L}/u
+
+/** Follows a paragraph's text letter by letter. */
+class UnbrokenLines {
+  /** px of the widest so far */
+  word = 0
+  line = 0
+
+  readonly #source: DocxSource
+  readonly #style: TextStyle
+  #openWord = 0
+  #openLine = 0
+  #isAfterHyphen = false
+
+  constructor(source: DocxSource, style: TextStyle) {
+    this.#source = source
+    this.#style = style
+  }
+
+  read(parent: XmlElement): void {
+    for (const child of elements(parent)) {
+      if (child.name === 'w:r' || child.name === 'm:r') this.#readRun(child)
+      else if (child.name === 'mc:AlternateContent') this.read(chosenContent(child))
+      else if (!withoutText.has(child.name)) this.read(child)
+    }
+  }
+
+  #readRun(run: XmlElement): void {
+    const format = this.#source.runs.of(this.#style, childElement(run, 'w:rPr'))
+    if (format.hidden) return
+    for (const child of elements(run)) this.#readPart(child, format)
+  }
+
+  #readPart(part: XmlElement, format: RunFormat): void {
+    switch (part.name) {
+      case 'w:t':
+      case 'm:t':
+        this.#addText(ownText(part), format)
+        return
+      case 'w:noBreakHyphen':
+        this.#addText('\u2011', format)
+        return
+      case 'w:tab':
+        this.#openWord = 0
+        this.#add(this.#source.settings.tabStep)
+        return
+      case 'w:br':
+      case 'w:cr':
+        this.#openWord = 0
+        this.#openLine = 0
+        return
+      case 'mc:AlternateContent':
+        for (const child of elements(chosenContent(part))) this.#readPart(child, format)
+        return
+      case 'w:drawing':
+      case 'w:pict':
+      case 'w:object':
+        this.#openWord = 0
+        this.#add(pictureWidth(part))
+        this.#openWord = 0
+    }
+  }
+
+  #addText(text: string, { latin, eastAsian, marks, capitals }: RunFormat): void {
+    const isBold = marks.some(({ _ }) => _ === 'strong')
+    const written = capitals === 'none' ? text : text.toUpperCase()
+    written.split(eastAsianLetters).forEach((part, at) => {
+      const isEastAsian = at % 2 === 1
+      const { name, size } = isEastAsian ? eastAsian : latin
+      const widthOf = letterWidths(name, size / 0.75, isBold)
+      for (const sign of part) {
+        // A line may end at a space, after a hyphen before a letter, and between any two East Asian signs.
+        const isSpace = space.test(sign)
+        if (isEastAsian || isSpace || (this.#isAfterHyphen && letter.test(sign))) this.#openWord = 0
+        this.#add(widthOf(sign), isSpace)
+        if (isEastAsian) this.#openWord = 0
+        this.#isAfterHyphen = sign === '-'
+      }
+    })
+  }
+
+  #add(width: number, isSpace = false): void {
+    this.#openLine += width
+    if (isSpace) return
+    this.#openWord += width
+    this.word = Math.max(this.word, this.#openWord)
+    this.line = Math.max(this.line, this.#openLine)
+  }
+}
+
+/** px that it takes of its line */
+function pictureWidth(element: XmlElement): number {
+  const extent = descendant(element, 'wp:inline', 'wp:extent')
+  if (extent) return pxFromEmu(Number(extent.attributes.cx)) || 0
+  const shape = childElement(element, 'v:shape')
+  return shape && !/position:\s*absolute/.test(shape.attributes.style ?? '')
+    ? readVmlBox(shape).width
+    : 0
+}
