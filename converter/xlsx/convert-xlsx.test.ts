@@ -616,6 +616,15 @@ it('lets a rule keep others from its cells', () => {
   expect(cfs).toMatchObject([{ cfId: '2', f1: 'AND(NOT(OR(IFERROR(A1=(5),FALSE))),1)' }])
 })
 
+it('colours texts that have a pattern in them', () => {
+  const search = 'SEARCH("a?c",A1)'
+  const { cfs } = convertRules(
+    `<s:cfRule type="containsText" dxfId="0" text="a?c"><s:formula>NOT(ISERROR(${search}))</s:formula></s:cfRule>`,
+    `<s:cfRule type="notContainsText" dxfId="0" text="a?c"><s:formula>ISERROR(${search})</s:formula></s:cfRule>`,
+  )
+  expect(cfs).toMatchObject([{ f1: 'COUNTIF(A1,"*a?c*")>0' }, { f1: 'COUNTIF(A1,"*a?c*")=0' }])
+})
+
 it('fills cells with the colours of a scale', () => {
   const { cells, style } = convertRules(
     `<s:cfRule type="colorScale"><s:colorScale><s:cfvo type="min"/><s:cfvo type="percentile" val="50"/><s:cfvo type="max"/>

@@ -3,6 +3,7 @@ import { type DocEngineConfig, openDocument } from '#office/layout/viewer/doc-en
 import { documentParts } from '#office/layout/viewer/document-entry.ts'
 import { documentPositionPlugins } from '#office/layout/viewer/indicators/document-position-plugins.ts'
 import { documentMigrator } from '#office/schema/migration/document-migrator.ts'
+import { allScripts } from '#office/text/characters/all-scripts.ts'
 import { viewTransforms } from './transforms/view-transforms.ts'
 
 const parts = {
@@ -10,6 +11,7 @@ const parts = {
   plugins: [...documentParts.plugins, ...documentPositionPlugins],
   migrator: documentMigrator,
   transforms: viewTransforms,
+  scripts: { rules: allScripts },
 }
 
 // In place of the viewer's, which loads none of this: documents of all versions, which can be changed.

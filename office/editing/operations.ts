@@ -1,6 +1,5 @@
-// A document may be given any shape and any text.
+// A document may be given any shape.
 import '#office/drawing/presets/all-presets.ts'
-import '#office/text/characters/all-scripts.ts'
 // Each of these adds the changes of its subject to those that transforms make.
 import './charts/chart-steps.ts'
 import './parsing/schema-parser.ts'

@@ -3,6 +3,7 @@ import { type DocEngineConfig, openDocument } from '#office/layout/viewer/doc-en
 import { slidePositionPlugins } from '#office/presentation/highlights/slide-position-plugins.ts'
 import { presentationMigrator } from '#office/presentation/migration/presentation-migrator.ts'
 import { presentationParts } from '#office/presentation/viewer/presentation-entry.ts'
+import { allScripts } from '#office/text/characters/all-scripts.ts'
 import { viewTransforms } from './transforms/view-transforms.ts'
 
 const parts = {
@@ -10,6 +11,7 @@ const parts = {
   plugins: [...presentationParts.plugins, ...slidePositionPlugins],
   migrator: presentationMigrator,
   transforms: viewTransforms,
+  scripts: { rules: allScripts },
 }
 
 // In place of the viewer's, which loads none of this: presentations of all versions, which can be changed.

@@ -5,8 +5,9 @@ import { useHighlightRedraw } from '#om/framework/components/use-highlight-redra
 import { usePasswordQuestion } from '#om/framework/password/use-password-question.tsx'
 import { PanelClass } from '#om/shell/panel-class.ts'
 import { ItemType } from '#om/shell/types/item-type.ts'
+import { MissingPartsNotice } from './missing-parts-notice.tsx'
 import { OMXlsxContent } from './om-xlsx-content.ts'
-import { useXlsxPasswordStore, xlsxStores } from './stores.ts'
+import { useMissingPartsStore, useXlsxPasswordStore, xlsxStores } from './stores.ts'
 import './item-view.css'
 
 /** A workbook, or the question for its password. */
@@ -14,6 +15,7 @@ export const ItemView = defineComponent({
   name: 'ItemView',
   setup(_props, { expose }) {
     const sheet = shallowRef<HTMLElement | null>(null)
+    const missingParts = useMissingPartsStore()
     const renderPasswordQuestion = usePasswordQuestion(useXlsxPasswordStore())
     mountViewComponent(sheet, xlsxStores, OMXlsxContent, {}, { renderAfterConstruct: true })
     const { redrawHighlights } = useHighlightRedraw(
@@ -35,6 +37,7 @@ export const ItemView = defineComponent({
     })
     return () => (
       <div class={PanelClass.XLSX_VIEW}>
+        {missingParts.tryAgain && <MissingPartsNotice tryAgain={missingParts.tryAgain} />}
         <div ref={sheet} class="sheet" />
         {renderPasswordQuestion()}
       </div>

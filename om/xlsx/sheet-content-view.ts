@@ -1,8 +1,10 @@
+import { ScriptLoader } from '#office/text/characters/load-scripts.ts'
 import { DraggableComponent } from '#om/framework/components/draggable-component.ts'
 import type { HighlightOptions } from '#om/framework/components/use-highlight-redraw.ts'
 import type { ZoomOptions } from '#om/framework/components/zoomable-component.ts'
 import type { DragState } from '#om/framework/input/hand-tool-drag.ts'
 import { type HighlightRecord, useHighlightStore } from '#om/shell/stores/highlight.ts'
+import { PartLoader } from '#sheet/grid/engine/part-loader.ts'
 import { readWorkbook } from './read-workbook.ts'
 import type { InstanceKey, LoadingController, SheetApi } from './sheet-api.ts'
 
@@ -31,6 +33,7 @@ export abstract class SheetContentView extends DraggableComponent {
   protected _instanceKey: InstanceKey | null = null
   /** While the engine loads. */
   protected _initCtrl: LoadingController | null = null
+  #isMissingParts = false
   /** Set while the engine tells of a zoom of its own. */
   #toldRatio: number | null = null
 
@@ -73,12 +76,16 @@ export abstract class SheetContentView extends DraggableComponent {
     if (!data) throw new Error('assign data first')
     this._wrapper.style.visibility = 'hidden'
     const isWanted = () => this.data === data
-    const [first, api] = await Promise.all([readWorkbook(data.blob, isWanted), this.getSheetApi()])
+    const parts = new PartLoader()
+    const scripts = new ScriptLoader()
+    const read = (blob: Blob) =>
+      readWorkbook(blob, isWanted, () => parts.load('rules of scripts', () => scripts.load()))
+    const [first, api] = await Promise.all([read(data.blob), this.getSheetApi()])
     if (!first || !isWanted()) return
     const readWhole = async (whole: Promise<Blob | null>) => {
       const blob = await whole
       if (!blob && isWanted()) throw new Error("The workbook can't be read to its end.")
-      return blob ? (await readWorkbook(blob, isWanted))?.snapshot : undefined
+      return blob ? (await read(blob))?.snapshot : undefined
     }
     this._wrapper.style.borderTop = gridLine
     this._wrapper.style.borderLeft = gridLine
@@ -90,7 +97,13 @@ export abstract class SheetContentView extends DraggableComponent {
     const controller = api.init(
       this._tableWrapper,
       first.snapshot,
-      { objectId: first.objectId, getImageURL: data.imageURLHandler, copyable: data.copyable },
+      {
+        objectId: first.objectId,
+        getImageURL: data.imageURLHandler,
+        copyable: data.copyable,
+        scripts,
+        parts,
+      },
       () => {
         this._instanceKey = controller.key ?? null
         this._wrapper.style.visibility = ''
@@ -108,8 +121,14 @@ export abstract class SheetContentView extends DraggableComponent {
     if (this._initCtrl !== controller) return
     this._instanceKey = key
     this._initCtrl = null
+    this.#isMissingParts = parts.isMissingSome
     // The zoom buttons work while the workbook loads, and the engine heard nothing of it.
     await api.setZoom(key, this.getZoomRatio())
+  }
+
+  /** Whether the workbook is shown without something that couldn't be loaded. */
+  isMissingParts(): boolean {
+    return this.#isMissingParts
   }
 
   /** False while there are no cells to go to. */
@@ -153,6 +172,7 @@ export abstract class SheetContentView extends DraggableComponent {
 
   destroy(): void {
     this.data = null
+    this.#isMissingParts = false
     this._wrapper.style.borderTop = ''
     this._wrapper.style.borderLeft = ''
     this.withEngine((api, key) => api.destroy(key))

@@ -2,6 +2,7 @@ import type { KeyBindings } from '#common/key-map.ts'
 import { PaperViewHandler } from '#om/framework/handlers/paper-view-handler.ts'
 import type { OfficeItem } from '#om/office/office-item.ts'
 import type { SheetContentView, SheetInitData, SheetPreview } from './sheet-content-view.ts'
+import { useMissingPartsStore } from './stores.ts'
 
 /** Hands workbooks to the view that holds the spreadsheet engine. */
 export abstract class SheetViewHandler extends PaperViewHandler<
@@ -24,6 +25,7 @@ export abstract class SheetViewHandler extends PaperViewHandler<
 
   protected override _switchStateIdle(id: number, item: OfficeItem): void {
     this.getSheetView()?.destroy()
+    useMissingPartsStore().tryAgain = null
     super._switchStateIdle(id, item)
   }
 
@@ -39,6 +41,10 @@ export abstract class SheetViewHandler extends PaperViewHandler<
     await view.fullRender(() => {
       isShown = super._switchStatePreview(id, item, preview)
     })
+    if (view.isMissingParts()) {
+      const { eventBus } = this.getView()
+      useMissingPartsStore().tryAgain = () => eventBus.emit('typefound', item)
+    }
     return isShown ?? false
   }
 

@@ -1,4 +1,5 @@
 import { provideFittedFonts } from '#common/fitted-fonts.ts'
+import { ScriptLoader } from '#office/text/characters/load-scripts.ts'
 import { isHandedOver } from '#om/framework/handlers/hand-over.ts'
 import { PasswordValidator } from '#om/framework/password/password-validator.ts'
 import type { ComponentStore } from '#om/framework/stores/type-stores.ts'
@@ -6,7 +7,6 @@ import type { OfficeItem } from '#om/office/office-item.ts'
 import { ItemType } from '#om/shell/types/item-type.ts'
 import { getBrowserLocale } from './browser-locale.ts'
 import type { OMXlsxContent } from './om-xlsx-content.ts'
-import { prepareText } from './read-workbook.ts'
 import type { SheetPreview } from './sheet-content-view.ts'
 import { SheetViewHandler } from './sheet-view-handler.ts'
 import { useXlsxPasswordStore, xlsxStores } from './stores.ts'
@@ -23,8 +23,8 @@ export class XlsxViewHandler extends SheetViewHandler {
   override async loadPreview(id: number, item: OfficeItem): Promise<SheetPreview | null> {
     const fonts = provideFittedFonts()
     void this.#prepareEngine(fonts)
-    // Its name tells its language sooner.
-    void prepareText(item.getFileName())
+    // Its name tells its language sooner. Whoever then needs the rules asks again, and hears of a failure.
+    new ScriptLoader().loadFor(item.getFileName()).catch(() => {})
     const isOpen = await this.#password.validatePassword(item)
     if (!isOpen || !this.isIdActive(id)) return null
     // Once the worker has begun to read, the page has nothing else to do.

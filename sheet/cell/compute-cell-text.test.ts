@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import { asComputing } from '../formula/computing.ts'
 import { FormulaPlugin } from '../formula/depend/formula-plugin.ts'
 import { createSheet } from '../model/workbook/testing/create-workbook.ts'
 import { computeCellText } from './compute-cell-text.ts'
@@ -17,7 +18,7 @@ it('shows what a cell means', async () => {
   } as const
   const sheet = createSheet({ cells }, [FormulaPlugin])
   // How many cells a formula fills is found out in the background.
-  await sheet.getWorkbook().getAsyncCalculator().start()
+  await asComputing(sheet.getWorkbook()).getAsyncCalculator().start()
   const shown = [0, 1, 2, 3, 4, 5, 6].map(col => {
     const { v, t } = computeCellText(sheet, 0, col)
     return [v, t]

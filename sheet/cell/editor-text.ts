@@ -1,5 +1,6 @@
 import type { Sheet } from '../model/cells/sheet.ts'
 import { NumberFormatter } from '../model/format/number-formatter.ts'
+import { getLocaleConverter } from '../model/locale/locale-converter.ts'
 import type { LocaleHelper } from '../model/locale/locale-helper.ts'
 import { isRichText } from '../model/style/rich-text.ts'
 import type { RichTextValue } from '../model/style/rich-text-value.ts'
@@ -46,5 +47,5 @@ export function writeTypedText(
     if (typeof value !== 'boolean' && isPercentFormat(formatCode)) return render(formatCode)
   }
   const exact = typeof value === 'number' ? toEffective(value) : value
-  return valueToString(locale.getLocaleConverter().localize(exact))
+  return valueToString(getLocaleConverter(locale).localize(exact))
 }

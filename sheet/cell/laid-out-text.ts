@@ -1,6 +1,7 @@
 import type { CellFont, CellFontOptions } from '#office/text/cells/cell-fonts.ts'
 import { type CellRoom, layoutCellText, type RichCellText } from '#office/text/cells/cell-text.ts'
 import type { TextBlock } from '#office/text/cells/text-block.ts'
+import type { NeededScripts } from '#office/text/characters/script-rules.ts'
 import type { TextDirection } from '#office/text/characters/text-direction.ts'
 import { onPageFontsChange } from '#office/text/measuring/page-fonts.ts'
 
@@ -25,6 +26,11 @@ interface OwnRoom extends CellRoom {
 /** Whoever has a text that is drawn again and again. */
 export interface TextOwner {
   laidOut: LaidOutText | undefined
+}
+
+/** Whose cells they stand in. */
+interface TextHome {
+  readonly scripts: NeededScripts
 }
 
 /** More texts than a few screens show. */
@@ -52,7 +58,7 @@ let followsFonts = false
 
 /** Lays the text out, or gives what an earlier call with the same settings did. */
 export function layoutOwnText(
-  workbook: object,
+  workbook: TextHome,
   owner: TextOwner,
   value: string | RichCellText,
   { font, forceBold: isBold = false, forceItalic: isItalic = false }: CellFontOptions,
@@ -74,7 +80,10 @@ export function layoutOwnText(
     return known.block
   }
   const fontOptions = { font, forceBold: isBold, forceItalic: isItalic }
-  const block = layoutCellText(value, fontOptions, direction, { width, height })
+  const block = layoutCellText(value, fontOptions, workbook.scripts.rules, direction, {
+    width,
+    height,
+  })
   if (!known) findKeptTexts(workbook).add(owner)
   owner.laidOut = {
     font,

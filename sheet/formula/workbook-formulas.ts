@@ -1,11 +1,11 @@
-// Functions read what people write.
-import '../model/locale/locale-notation.ts'
 import type { Sheet } from '../model/cells/sheet.ts'
 import { NameContainer } from '../model/names/name-container.ts'
 import type { Hyperlink } from '../model/plugin/hyperlink.ts'
 import { createLink, isInternalLocation } from '../model/plugin/internal-link.ts'
 import type { HyperlinkJson } from '../model/workbook/snapshot.ts'
 import type { Workbook } from '../model/workbook/workbook.ts'
+import type { Coord } from '../range/coord.ts'
+import { fromA1ToR1C1 } from '../syntax/r1c1.ts'
 import { AsyncCalculator } from './background/async-calculator.ts'
 import { FormulaDepManager } from './depend/dependency-manager.ts'
 import { FormulaItemBase } from './depend/formula-item-base.ts'
@@ -46,6 +46,11 @@ export class WorkbookFormulas {
   /** Not the formula of any cell: it only learns the number format of what is read. */
   createBaseItem(): FormulaItemBase {
     return new FormulaItemBase()
+  }
+
+  /** The formula with its references as seen from the cell. */
+  writeRelative(formula: string, { row, col }: Coord): string {
+    return fromA1ToR1C1(formula, row, col)
   }
 
   createLink(json: HyperlinkJson, sheet: Sheet): Hyperlink {

@@ -78,7 +78,7 @@ describe('a text that does not lie straight', () => {
   const drawText = (text: string, look: Partial<CellForeDesc>) => {
     const drawer = createDrawer()
     const font = new FontRecord().assign({ size: 12 })
-    const fore = new CellForeDesc(layoutCellText(text, { font }))
+    const fore = new CellForeDesc(layoutCellText(text, { font }, undefined))
     drawer.drawCellText(Object.assign(fore, look), cell, cell)
     return findInk(drawer)
   }

@@ -23,7 +23,7 @@ export function roundToWidth(sheet: Sheet, text: DrawnText, room: number): TextB
   const { general } = text.desc
   if (general === undefined) return null
   return remember(rounded, text.block, room, () =>
-    findFitting(roundGeneral(general, decimalSymbol(sheet)), text.block, room),
+    findFitting(sheet, roundGeneral(general, decimalSymbol(sheet)), text.block, room),
   )
 }
 
@@ -34,8 +34,8 @@ export function shortenToWidth(sheet: Sheet, text: DrawnText, room: number): Tex
     text.block,
     room,
     () =>
-      findFitting(listShorter(sheet, text.desc), text.block, room) ??
-      fillWithSigns(text.block, room),
+      findFitting(sheet, listShorter(sheet, text.desc), text.block, room) ??
+      fillWithSigns(sheet, text.block, room),
   )
 }
 
@@ -65,16 +65,21 @@ function decimalSymbol(sheet: Sheet): string {
   return sheet.getWorkbook().getLocale().getSSF().getLocaleData().DEC
 }
 
-function findFitting(texts: Iterable<string>, like: TextBlock, room: number): TextBlock | null {
+function findFitting(
+  sheet: Sheet,
+  texts: Iterable<string>,
+  like: TextBlock,
+  room: number,
+): TextBlock | null {
   for (const text of texts) {
-    if (measureLike(like, text) <= room) return layoutLike(like, text)
+    if (measureLike(like, text) <= room) return layoutLike(sheet, like, text)
   }
   return null
 }
 
-function fillWithSigns(like: TextBlock, room: number): TextBlock | null {
+function fillWithSigns(sheet: Sheet, like: TextBlock, room: number): TextBlock | null {
   const count = Math.max(1, Math.floor(room / measureLike(like, '#')))
-  return layoutLike(like, '#'.repeat(Math.min(count, 255)))
+  return layoutLike(sheet, like, '#'.repeat(Math.min(count, 255)))
 }
 
 function measureLike(like: TextBlock, text: string): number {
@@ -82,9 +87,10 @@ function measureLike(like: TextBlock, text: string): number {
   return font ? Math.ceil(measureTextWidth(text, toCanvasFont(font))) : 0
 }
 
-function layoutLike(like: TextBlock, text: string): TextBlock | null {
+function layoutLike(sheet: Sheet, like: TextBlock, text: string): TextBlock | null {
   const font = fontOf(like)
-  return font && layoutCellText(text, { font }, like.getDirection())
+  const { scripts } = sheet.getWorkbook()
+  return font && layoutCellText(text, { font }, scripts.rules, like.getDirection())
 }
 
 function fontOf(text: TextBlock) {

@@ -160,10 +160,27 @@ function readCondition(
       ? undefined
       : { type, op: operator, f1, ...(f2 !== undefined && { f2 }) }
   }
-  if (textRules.has(type) && f1 !== undefined) return { type, op: type, text, f1: String(f1) }
+  if (textRules.has(type) && f1 !== undefined) {
+    const test = writePatternTest(type, text, firstCellOf(first))
+    return { type, op: type, text, f1: test ?? String(f1) }
+  }
   const condition = writeCondition(rule, areas, firstCellOf(first)) ?? f1
   // A constant is a condition, too: it always holds, or never.
   return condition === undefined ? undefined : { type: 'custom', f1: String(condition) }
+}
+
+/**
+ * Files look for texts by SEARCH, in which "?" and "*" stand for others. That of the engine takes them for themselves,
+ * unlike its COUNTIF.
+ */
+function writePatternTest(
+  type: string,
+  text: string | undefined,
+  cell: string,
+): string | undefined {
+  if (!text || !/[*?]/.test(text) || !/^(?:notC|c)ontainsText$/.test(type)) return undefined
+  const isFound = type === 'containsText' ? '>0' : '=0'
+  return `COUNTIF(${cell},"*${text.replaceAll('"', '""')}*")${isFound}`
 }
 
 /** Rules whose condition isn't written out in the file. */

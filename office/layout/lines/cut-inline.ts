@@ -1,3 +1,4 @@
+import type { ScriptRules } from '../../text/characters/script-rules.ts'
 import { addJoiners } from '../../text/lines/joining.ts'
 import type { InlineResult } from '../../text/lines/line-results.ts'
 import { getSharedTextRuler } from '../../text/measuring/text-metrics.ts'
@@ -12,13 +13,17 @@ export function measureFrom({ text, displayStyle, metrics }: InlineResult, offse
 }
 
 /** The two parts of a text, both as wide as before together. */
-export function cutInline(inline: InlineResult, offset: number): [InlineResult, InlineResult] {
+export function cutInline(
+  inline: InlineResult,
+  offset: number,
+  scripts: ScriptRules | undefined,
+): [InlineResult, InlineResult] {
   const { text, metrics, displayTextResult: joined } = inline
   const width = measureFrom(inline, offset)
   const part = (text: string, preceding: boolean, subsequent: boolean, width: number) => ({
     ...inline,
     text,
-    displayTextResult: addJoiners(text, { preceding, subsequent }),
+    displayTextResult: addJoiners(text, scripts, { preceding, subsequent }),
     metrics: { ...metrics, width },
   })
   return [

@@ -9,6 +9,7 @@ import type { TextLineType } from '#office/schema/paragraph/text-line.ts'
 import { EditorPlugin } from '#office/view/core/plugin-host/editor-plugin.ts'
 import type { PluginName } from '#office/view/core/plugin-host/view-plugins.ts'
 import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
+import type { NeededScripts } from '../../text/characters/script-rules.ts'
 import type { TextDirection } from '../../text/characters/text-direction.ts'
 import type { InlineItem, ObjectItem } from '../../text/lines/inline-items.ts'
 import { mergeLineBoxMetrics } from '../../text/lines/line-box-metrics.ts'
@@ -41,6 +42,11 @@ declare module '#office/view/core/plugin-host/view-plugins.ts' {
   }
 }
 
+export interface LinePluginOptions {
+  /** may get rules when more of the document comes */
+  readonly scripts?: NeededScripts | undefined
+}
+
 /** Where a line stands in its paragraph, and what it has of that. */
 interface LineSetting {
   readonly paragraph: Node
@@ -68,7 +74,7 @@ const collapsibleSpace = /(?<!\p{Nd}) | (?!\p{Nd})/gu
  * Breaks every drawn paragraph into line elements. Its inline elements are described while they are drawn,
  * then moved into the lines; only a text that goes over a line's end is cut.
  */
-export class LineBreakerPlugin extends EditorPlugin {
+export class LineBreakerPlugin extends EditorPlugin<LinePluginOptions> {
   static override readonly pluginName: string = 'line_breaker'
   static override readonly pluginDependency: readonly PluginName[] = ['draw']
 
@@ -91,6 +97,7 @@ export class LineBreakerPlugin extends EditorPlugin {
       getListRightSpace: node => this.getListRightSpace(node),
       isListAlignRight: node => this.isListAlignRight(node),
       getListDrawingStyle: node => this.inlineItemManager.createListDrawingStyle(node),
+      getScripts: () => this.options.scripts?.rules,
     })
   }
 
@@ -207,7 +214,7 @@ export class LineBreakerPlugin extends EditorPlugin {
     const aligner = this.createTextAligner(paragraph)
     const direction: TextDirection = aligner.readsRightToLeft(container) ? 'rtl' : 'ltr'
     const results = this.computeLineBreakResults(paragraph, container, decorations, direction)
-    const orderMarks = findOrderMarks(results, direction)
+    const orderMarks = findOrderMarks(results, direction, this.options.scripts?.rules)
     cutTexts(container.children, getInlineItem, results, (text, at) =>
       this.draw.splitTextDOM(text, at),
     )
@@ -275,6 +282,7 @@ export class LineBreakerPlugin extends EditorPlugin {
   ): LineResult[] {
     const items = this.collectInlineItems(container)
     const breaker = TextLineBreaker.create(items, {
+      scripts: this.options.scripts?.rules,
       breakSpaceType: 'after_every_spaces',
       // As in word processors: a word doesn't leave its line because of the space after it.
       whiteSpaceRule: 'pre-wrap',

@@ -1,6 +1,7 @@
 import { isHTMLElement, isTextNode } from '#office/model/dom/node-kinds.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
+import type { ScriptRules } from '../../text/characters/script-rules.ts'
 import type { DrawingStyle } from '../../text/lines/drawing-style.ts'
 import type { InlineItem } from '../../text/lines/inline-items.ts'
 import {
@@ -37,6 +38,7 @@ export interface LineDecoratorOptions {
   readonly getListRightSpace?: (paragraph: Node) => number
   readonly isListAlignRight?: (paragraph: Node) => boolean
   readonly getListDrawingStyle?: (paragraph: Node) => DrawingStyle | undefined
+  readonly getScripts?: () => ScriptRules | undefined
 }
 
 const listItemClass = 'orli-o-doc-pm-list-item'
@@ -68,6 +70,7 @@ export class LineDecorator {
       getListRightSpace: () => 0,
       isListAlignRight: () => false,
       getListDrawingStyle: () => undefined,
+      getScripts: () => undefined,
       ...options,
     }
   }
@@ -137,7 +140,9 @@ export class LineDecorator {
 
   measureListMetrics(paragraph: Node, text: Element): LineBoxMetrics {
     const items = this.collectListInlineItems(paragraph, text)
-    const lines = TextLineBreaker.create(items).breakLines(Number.POSITIVE_INFINITY)
+    const lines = TextLineBreaker.create(items, { scripts: this.#options.getScripts() }).breakLines(
+      Number.POSITIVE_INFINITY,
+    )
     const last = normalizeLineBoxMetrics(lines.at(-1)?.metrics)
     let { width, height, lineBoxAscent } = last
     for (const { metrics } of lines.slice(0, -1)) {

@@ -1,7 +1,9 @@
 import { expect, it } from 'vitest'
-import '#office/text/characters/all-scripts.ts'
+import { allScripts } from '#office/text/characters/all-scripts.ts'
 import { openView } from '#office/view/testing/test-view.ts'
 import { linePlugins, linesDocument, linesOf, text } from './testing/line-view.ts'
+
+const pluginConfigs = { line_breaker: { scripts: { rules: allScripts } } }
 
 /** The characters of each line as they stand from left to right, without spaces. */
 function readLines(container: Element): string[] {
@@ -42,7 +44,7 @@ it.each([
     const attrs = { textAlign, indentRight: 600 - width }
     const content = words.split('|').map(part => text(part))
     const doc = linesDocument([{ type: 'paragraph', attrs, content }])
-    const view = openView({ doc, plugins: linePlugins })
+    const view = openView({ doc, plugins: linePlugins, pluginConfigs })
     view.flush()
 
     const paragraph = document.createElement('p')
@@ -70,7 +72,7 @@ it('hangs the number of a right-to-left list item out at the right', () => {
   const doc = linesDocument([{ type: 'paragraph', attrs, content: [words] }], {
     listMap: { numbers: { type: 'ol' } },
   })
-  const view = openView({ doc, plugins: linePlugins })
+  const view = openView({ doc, plugins: linePlugins, pluginConfigs })
   view.flush()
   const { left } = view.content.getBoundingClientRect()
   const ends = linesOf(view).map(line => {
@@ -86,6 +88,7 @@ it('leaves lines whole that turn at every letter', () => {
   const view = openView({
     doc: linesDocument([{ type: 'paragraph', content }]),
     plugins: linePlugins,
+    pluginConfigs,
   })
   view.flush()
   const lines = linesOf(view)

@@ -7,7 +7,8 @@ import type { Schema } from '#office/model/schema/schema.ts'
 import type { UpdateOptions } from '#office/model/state/state-updater.ts'
 import type { StoredDocument } from '#office/schema/migration/json/json-doc-migrator.ts'
 import type { SchemaMigrator } from '#office/schema/migration/migrator.ts'
-import { loadScriptsFor } from '#office/text/characters/load-scripts.ts'
+import { ScriptLoader } from '#office/text/characters/load-scripts.ts'
+import type { NeededScripts } from '#office/text/characters/script-rules.ts'
 import { prepareFontMetrics } from '#office/text/measuring/font-metrics.ts'
 import { logger } from '#office/view/core/logger.ts'
 import type { PluginConfigs } from '#office/view/core/plugin-host/plugin-configs.ts'
@@ -51,6 +52,8 @@ export interface EngineParts {
   readonly migrator?: SchemaMigrator
   /** for an engine whose documents are changed */
   readonly transforms?: ViewTransforms
+  /** for an engine whose documents may be given any text; others get in their configuration those of `prepareText` */
+  readonly scripts?: NeededScripts
 }
 
 /** A document as it is stored, with its comments. */
@@ -81,9 +84,12 @@ export function prepareMeasuring(): void {
   probeMinimumFontSize({ fontSize: 1 })
 }
 
+/** For the texts of one document. */
+export const createScripts = () => new ScriptLoader()
+
 /** Loads what laying out text takes beyond Latin letters, if the document has any. Takes its JSON. */
-export function prepareText(json: string): Promise<void> {
-  return tryToLoad('rules of scripts', () => loadScriptsFor(json))
+export function prepareText(scripts: ScriptLoader, json: string): Promise<void> {
+  return tryToLoad('rules of scripts', () => scripts.loadFor(json))
 }
 
 /**
@@ -135,12 +141,13 @@ export function openDocument(
   parts: EngineParts,
   { doc, comments, place, pluginConfigs }: DocEngineConfig = {},
 ): EditorView {
-  const { schema, plugins, transforms } = parts
+  const { schema, plugins, transforms, scripts } = parts
   const current = doc instanceof RootNode ? { doc, comments } : read(parts, doc, comments)
   const config = EditorView.mergeConfigs<ViewOptions>(
     { place, mode: 'viewer' },
     { schema, ...current, plugins, transforms },
     { pluginConfigs: pluginDefaults },
+    { pluginConfigs: { line_breaker: { scripts } } },
     { pluginConfigs },
   )
   return new EditorView(config)

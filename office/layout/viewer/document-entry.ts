@@ -24,7 +24,7 @@ export const documentParts: EngineParts = {
   },
 }
 
-export { prepareMeasuring, prepareText } from './doc-engine.ts'
+export { createScripts, prepareMeasuring, prepareText } from './doc-engine.ts'
 
 export const prepareDocument = (state: StoredState) => prepare(documentParts, state)
 export const readDocument = (json: NodeJson, top?: KnownDocument) => read(documentParts, json, top)

@@ -1,8 +1,7 @@
 import { expect, it } from 'vitest'
-import { getScriptRules } from '#office/text/characters/script-rules.ts'
 
 performance.setResourceTimingBufferSize(5000)
-const { prepareText } = await import('./document-entry.ts')
+const { createScripts, prepareText } = await import('./document-entry.ts')
 await import('#office/presentation/viewer/presentation-entry.ts')
 
 it('reads documents and slides without what changes them, selects in them or raises older ones', () => {
@@ -12,8 +11,9 @@ it('reads documents and slides without what changes them, selects in them or rai
 })
 
 it('loads the rules for other than Latin letters with the first text that has any', async () => {
-  await prepareText('{"text":"L’été — 12 €"}')
-  expect(getScriptRules()).toBeUndefined()
-  await prepareText('{"text":"文字"}')
-  expect(getScriptRules()).toBeDefined()
+  const scripts = createScripts()
+  await prepareText(scripts, '{"text":"L’été — 12 €"}')
+  expect(scripts.rules).toBeUndefined()
+  await prepareText(scripts, '{"text":"文字"}')
+  expect(scripts.rules).toBeDefined()
 })

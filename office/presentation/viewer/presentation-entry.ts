@@ -24,7 +24,7 @@ export const presentationParts: EngineParts = {
   },
 }
 
-export { prepareMeasuring, prepareText } from '#office/layout/viewer/doc-engine.ts'
+export { createScripts, prepareMeasuring, prepareText } from '#office/layout/viewer/doc-engine.ts'
 
 export const prepareDocument = (state: StoredState) => prepare(presentationParts, state)
 export const readDocument = (json: NodeJson, top?: KnownDocument) =>

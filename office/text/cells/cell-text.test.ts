@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import '../characters/all-scripts.ts'
+import { allScripts } from '../characters/all-scripts.ts'
 import { getTextDirection } from '../characters/text-direction.ts'
 import { measureTextMetrics } from '../measuring/text-metrics.ts'
 import { type CellFont, fontRecordToCssFont, getFontVariant } from './cell-fonts.ts'
@@ -18,7 +18,7 @@ const font = cellFont({ name: 'Arial', size: 10 })
 
 /** [text, right to left] of each fragment of each line */
 function layout(value: string | RichCellText, width?: number, direction: 'ltr' | 'rtl' = 'ltr') {
-  const block = layoutCellText(value, { font }, direction, { width })
+  const block = layoutCellText(value, { font }, allScripts, direction, { width })
   return Array.from(block, line => Array.from(line, part => [part.getText(), part.getRtl()]))
 }
 
@@ -59,8 +59,8 @@ describe('a cell text', () => {
   })
 
   it('has one line of the usual height when it is empty', () => {
-    const empty = layoutCellText('', { font }, 'ltr')
-    const small = layoutCellText('x', { font: cellFont({ size: 4 }) }, 'rtl')
+    const empty = layoutCellText('', { font }, allScripts, 'ltr')
+    const small = layoutCellText('x', { font: cellFont({ size: 4 }) }, allScripts, 'rtl')
     expect(Array.from(empty, line => [...line])).toEqual([[]])
     expect(empty.getHeight()).toBeGreaterThanOrEqual(13)
     expect([small.getHeight(), small.getDirection()]).toEqual([empty.getHeight(), 'rtl'])
@@ -68,13 +68,13 @@ describe('a cell text', () => {
 
   it('has no more lines than reach the height, and no more letters than a cell takes', () => {
     const text = 'word '.repeat(20_000)
-    const wrapped = layoutCellText(text, { font }, 'ltr', { width: 50, height: 100 })
+    const wrapped = layoutCellText(text, { font }, allScripts, 'ltr', { width: 50, height: 100 })
     expect(wrapped.getHeight()).toBeGreaterThanOrEqual(100)
     expect([...wrapped].length).toBeLessThan(10)
     const runs = [{ tx: 'a' }, { tx: text }, { tx: 'b' }]
     const rich = { v: runs, getText: () => runs.map(({ tx }) => tx).join('') }
     const letters = [text, rich].map(value =>
-      Array.from(layoutCellText(value, { font }), line =>
+      Array.from(layoutCellText(value, { font }, allScripts), line =>
         Array.from(line, part => part.getText()).join(''),
       ),
     )
@@ -84,7 +84,7 @@ describe('a cell text', () => {
   it('looks no further than its room, however its text is made', () => {
     const texts = ['a\n', ' ', 'x', 'i ', 'a\u0301\u0301\u0301'].map(part => part.repeat(16_000))
     const layOut = (text: string, width?: number) =>
-      layoutCellText(text, { font }, 'ltr', { width, height: 100 })
+      layoutCellText(text, { font }, allScripts, 'ltr', { width, height: 100 })
     for (const text of texts) {
       const letters = [...layOut(text, 60)].flatMap(line => [...line]).map(part => part.getText())
       expect(letters.join('').length).toBeLessThan(1000)
@@ -98,7 +98,7 @@ describe('a cell text', () => {
   it('keeps the fonts of rich text, made bold where that is forced', () => {
     const own = cellFont({ name: 'Times', bold: true })
     const value = { v: [{ tx: 'a', s: own }, { tx: 'b' }], getText: () => 'ab' }
-    const block = layoutCellText(value, { font, forceBold: true }, 'ltr')
+    const block = layoutCellText(value, { font, forceBold: true }, allScripts, 'ltr')
     const fonts = Array.from(block, line => Array.from(line, part => part.getFont())).flat()
     expect(fonts).toEqual([own, getFontVariant(font, true)])
     expect(fonts[1]).toMatchObject({ name: 'Arial', bold: true })

@@ -1,4 +1,5 @@
 import { getEmbeddingLevels, runsLeftToRight } from '../characters/embedding-levels.ts'
+import type { ScriptRules } from '../characters/script-rules.ts'
 import type { TextDirection } from '../characters/text-direction.ts'
 import type { InlineItem } from '../lines/inline-items.ts'
 import type { InlineResult, LineResult } from '../lines/line-results.ts'
@@ -64,6 +65,7 @@ export interface CellRoom {
 export function layoutCellText(
   whole: string | RichCellText,
   fontOptions: CellFontOptions,
+  scripts: ScriptRules | undefined,
   direction: TextDirection = 'ltr',
   { width = Number.POSITIVE_INFINITY, height }: CellRoom = {},
 ): TextBlock {
@@ -74,10 +76,11 @@ export function layoutCellText(
   const single = typeof value === 'string' && layoutSingleLine(value, fontOptions, direction, width)
   if (single) return single
 
-  const runs = cutByLevel(value, direction)
+  const runs = cutByLevel(value, direction, scripts)
   const block = new TextBlock(direction)
   for (const { metrics, inlines, reason } of breakCellLines(
     createCellInlineItems(runs, fontOptions, mostLines),
+    scripts,
     width,
     height,
   )) {
@@ -131,7 +134,11 @@ function cutHangingSpaces(fragment: TextFragment): TextFragment {
   return new TextFragment(shown, width, font, fragment.getLevel())
 }
 
-function cutByLevel(value: string | RichCellText, direction: TextDirection): BidiRun[] {
+function cutByLevel(
+  value: string | RichCellText,
+  direction: TextDirection,
+  scripts: ScriptRules | undefined,
+): BidiRun[] {
   const isPlain = typeof value === 'string'
   const text = isPlain ? value : value.getText()
   const parts: readonly TextRun[] = isPlain ? [{ tx: value }] : value.v
@@ -139,7 +146,7 @@ function cutByLevel(value: string | RichCellText, direction: TextDirection): Bid
     return parts.map(({ tx, s }) => ({ text: tx, font: s, level: 0 }))
   }
 
-  const { levels } = getEmbeddingLevels(text, direction)
+  const { levels } = getEmbeddingLevels(text, direction, scripts)
   const runs: BidiRun[] = []
   let partStart = 0
   for (const { tx, s } of parts) {
@@ -179,10 +186,12 @@ export function createCellInlineItems(
 
 export function breakCellLines(
   items: readonly InlineItem[],
+  scripts: ScriptRules | undefined,
   width = Number.POSITIVE_INFINITY,
   height = Number.POSITIVE_INFINITY,
 ): LineResult[] {
   const breaker = TextLineBreaker.create(items, {
+    scripts,
     overflowWrapType: 'break-word',
     whiteSpaceRule: {
       textWrapping: width === Number.POSITIVE_INFINITY ? 'nowrap' : 'wrap',

@@ -9,7 +9,11 @@ it.each(['12,345.00', 'To AVOID kerning? Yes.', 'trailing space ', 'Łódź – 
   'makes of %j what the line breaker does',
   text => {
     const block = layoutSingleLine(text, { font }, 'ltr', 1000)!
-    const [line] = breakCellLines(createCellInlineItems([{ text, level: 0 }], { font }), 1000)
+    const [line] = breakCellLines(
+      createCellInlineItems([{ text, level: 0 }], { font }),
+      undefined,
+      1000,
+    )
     const fragment = toTextFragment(line!.inlines[0]!)
     expect([block.getWidth(), block.getHeight()]).toEqual([
       fragment.getWidth(),

@@ -1,13 +1,11 @@
 import bidiFactory, { type Bidi } from 'bidi-js'
 import { IcuLineBreaker } from './icu-line-breaker.ts'
 import { findJoiningClass, isRightToLeftLetter } from './joining-classes.ts'
-import { setScriptRules } from './script-rules.ts'
-
-// For whoever can't know the text ahead: cells, whose formulas make texts, and engines whose documents are changed.
+import type { ScriptRules } from './script-rules.ts'
 
 let bidi: Bidi | undefined
 
-setScriptRules({
+export const allScripts: ScriptRules = {
   createLineBreaker: text => new IcuLineBreaker(text),
   getEmbeddingLevels(text, direction) {
     bidi ??= bidiFactory()
@@ -15,4 +13,4 @@ setScriptRules({
   },
   findJoiningClass,
   isRightToLeftLetter,
-})
+}

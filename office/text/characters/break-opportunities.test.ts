@@ -1,12 +1,12 @@
 import { expect, it } from 'vitest'
 import { resolveWhiteSpaceRule } from '../lines/white-space-rule.ts'
-import './all-scripts.ts'
+import { allScripts as scripts } from './all-scripts.ts'
 import { BreakOpportunityIterator, type BreakSpaceType } from './break-opportunities.ts'
 import { getCharClassRanges } from './char-classes.ts'
 
 /** The text with a bar at each opportunity inside. */
 function mark(text: string, breakSpaceType?: BreakSpaceType): string {
-  const opportunities = new BreakOpportunityIterator(text, { breakSpaceType })
+  const opportunities = new BreakOpportunityIterator(text, { breakSpaceType, scripts })
   const parts: string[] = []
   let from = 0
   for (let to = opportunities.next(0); to >= 0; to = opportunities.next(to)) {
@@ -46,7 +46,7 @@ it.each<[BreakSpaceType, string]>([
 })
 
 it('answers from any offset, in any order', () => {
-  const opportunities = new BreakOpportunityIterator('文字 สวัสดีครับ')
+  const opportunities = new BreakOpportunityIterator('文字 สวัสดีครับ', { scripts })
   expect([9, 4, 0, 1, 12].map(offset => opportunities.next(offset))).toEqual([13, 9, 1, 3, 13])
   expect([-1, 13].map(offset => opportunities.next(offset))).toEqual([-1, -1])
 })

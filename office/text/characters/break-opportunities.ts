@@ -7,7 +7,7 @@ import {
 } from './code-units.ts'
 import type { IcuLineBreaker } from './icu-line-breaker.ts'
 import { mayBreakLatinPair } from './latin-pairs.ts'
-import { getScriptRules } from './script-rules.ts'
+import type { ScriptRules } from './script-rules.ts'
 
 /** Where a line may end around spaces. */
 export type BreakSpaceType =
@@ -17,24 +17,31 @@ export const defaultBreakSpaceType: BreakSpaceType = 'after_every_spaces'
 
 const hyphen = 0x2d
 
+export interface BreakOptions {
+  readonly scripts: ScriptRules | undefined
+  readonly breakSpaceType?: BreakSpaceType
+}
+
 /** Finds where the lines of one text may end. */
 export class BreakOpportunityIterator {
   readonly #text: string
   readonly #breakSpaceType: BreakSpaceType
+  readonly #scripts: ScriptRules | undefined
   #unicodeBreaker: IcuLineBreaker | undefined
 
-  constructor(text: string, options: { readonly breakSpaceType?: BreakSpaceType } = {}) {
+  constructor(text: string, { scripts, breakSpaceType = defaultBreakSpaceType }: BreakOptions) {
     this.#text = text
-    this.#breakSpaceType = options.breakSpaceType ?? defaultBreakSpaceType
+    this.#scripts = scripts
+    this.#breakSpaceType = breakSpaceType
   }
 
   getBreakSpaceType(): BreakSpaceType {
     return this.#breakSpaceType
   }
 
-  /** One for all questions, and only for a text that needs it. Undefined until its rules are loaded. */
+  /** One for all questions, and only for a text that needs it. Undefined without rules. */
   ensureIcuLineBreaker(): IcuLineBreaker | undefined {
-    this.#unicodeBreaker ??= getScriptRules()?.createLineBreaker(this.#text)
+    this.#unicodeBreaker ??= this.#scripts?.createLineBreaker(this.#text)
     return this.#unicodeBreaker
   }
 

@@ -1,6 +1,6 @@
 import type { EmbeddingLevels } from 'bidi-js'
 import { BoundedCache } from '#common/bounded-cache.ts'
-import { getScriptRules } from './script-rules.ts'
+import type { ScriptRules } from './script-rules.ts'
 import type { TextDirection } from './text-direction.ts'
 
 /** Cells are laid out again each time they are drawn. Longer texts are rare, and not kept. */
@@ -11,13 +11,16 @@ const knownLevels: Readonly<Record<TextDirection, BoundedCache<string, Embedding
 }
 
 /** The bidirectional embedding level of each code unit: odd ones run from right to left. */
-export function getEmbeddingLevels(text: string, direction: TextDirection): EmbeddingLevels {
+export function getEmbeddingLevels(
+  text: string,
+  direction: TextDirection,
+  scripts: ScriptRules | undefined,
+): EmbeddingLevels {
+  if (!scripts) return paragraphLevels(text, direction)
   const known = knownLevels[direction]
   let levels = known.get(text)
   if (!levels) {
-    const rules = getScriptRules()
-    if (!rules) return paragraphLevels(text, direction)
-    levels = rules.getEmbeddingLevels(text, direction)
+    levels = scripts.getEmbeddingLevels(text, direction)
     if (text.length <= longestKept) known.set(text, levels)
   }
   return levels

@@ -1,19 +1,27 @@
 import { yieldToEventLoop } from '#common/event-loop.ts'
 import { isUsualLatinText } from './latin-pairs.ts'
-import { getScriptRules } from './script-rules.ts'
-
-/** Loads what laying out text takes beyond Latin letters that run from left to right. */
-export async function loadScripts(): Promise<void> {
-  if (!getScriptRules()) await import('./all-scripts.ts')
-}
+import type { NeededScripts, ScriptRules } from './script-rules.ts'
 
 /** Characters that are looked through at once. Many megabytes would stop the page for too long. */
 const pieceLength = 500_000
 
-/** Loads it if the text has any other letters. */
-export async function loadScriptsFor(text: string): Promise<void> {
-  for (let at = 0; at < text.length && !getScriptRules(); at += pieceLength) {
-    if (at > 0) await yieldToEventLoop()
-    if (!isUsualLatinText(text.slice(at, at + pieceLength))) await loadScripts()
+/** Loads the rules with the first text of a file that has other than usual Latin letters. */
+export class ScriptLoader implements NeededScripts {
+  #rules: ScriptRules | undefined
+
+  get rules(): ScriptRules | undefined {
+    return this.#rules
+  }
+
+  async load(): Promise<void> {
+    this.#rules ??= (await import('./all-scripts.ts')).allScripts
+  }
+
+  /** To be awaited before the text is laid out. */
+  async loadFor(text: string): Promise<void> {
+    for (let at = 0; at < text.length && !this.#rules; at += pieceLength) {
+      if (at > 0) await yieldToEventLoop()
+      if (!isUsualLatinText(text.slice(at, at + pieceLength))) await this.load()
+    }
   }
 }

@@ -5,7 +5,11 @@ import type { TextDirection } from './text-direction.ts'
 /** Bits: how a letter or mark joins its neighbours. */
 export const joining = { following: 1, preceding: 2, transparent: 4, causing: 8 } as const
 
-/** What laying out text takes beyond Latin letters. It is large, and most documents never need it. */
+/**
+ * What laying out text takes beyond Latin letters. It is large, and most documents never need it: whoever lays out
+ * text says what it has. Without the rules lines end at spaces, no letters join, and a text runs in its paragraph's
+ * direction.
+ */
 export interface ScriptRules {
   createLineBreaker(text: string): IcuLineBreaker
   getEmbeddingLevels(text: string, direction: TextDirection): EmbeddingLevels
@@ -14,17 +18,7 @@ export interface ScriptRules {
   isRightToLeftLetter(code: number): boolean
 }
 
-let rules: ScriptRules | undefined
-
-/**
- * Undefined until they are loaded: lines then end at spaces, no letters join, and a text runs in its
- * paragraph's direction.
- */
-export function getScriptRules(): ScriptRules | undefined {
-  return rules
-}
-
-/** For `all-scripts.ts`, which has them. */
-export function setScriptRules(loaded: ScriptRules): void {
-  rules = loaded
+/** The rules that the texts of one file take. Undefined as long as all of them are in usual Latin letters. */
+export interface NeededScripts {
+  readonly rules: ScriptRules | undefined
 }

@@ -1,4 +1,4 @@
-import '../characters/all-scripts.ts'
+import { allScripts } from '../characters/all-scripts.ts'
 import { TextLineBreaker } from '../lines/text-line-breaker.ts'
 import type { SampleText } from './sample-texts.ts'
 
@@ -7,6 +7,7 @@ export const sampleFont = { fontFamily: 'sans-serif', fontSize: 18 }
 /** Where the engine starts the lines of a text. */
 export function findEngineLines({ text, direction }: SampleText, width: number): number[] {
   const breaker = TextLineBreaker.create([{ type: 'text', text }], {
+    scripts: allScripts,
     defaultStyle: { ...sampleFont, direction },
     overflowWrapType: 'break-word',
     whiteSpaceRule: 'break-spaces',

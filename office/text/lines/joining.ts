@@ -1,5 +1,5 @@
 import { codePointBefore } from '#office/model/values/code-points.ts'
-import { getScriptRules, joining } from '../characters/script-rules.ts'
+import { joining, type ScriptRules } from '../characters/script-rules.ts'
 
 /** Whether a piece of text joins the letter before it and the one after it. */
 export interface JoiningRule {
@@ -28,12 +28,10 @@ const softHyphen = 0xad
 /** What is known of each character so far: the line breaker asks for the same ones over and over. */
 const knownClasses = new Uint8Array(0x10000)
 
-function joiningClassOf(code: number): number {
+function joiningClassOf(code: number, scripts: ScriptRules): number {
   if (code < firstJoiningCode) return code === softHyphen ? joining.transparent : 0
-  const rules = getScriptRules()
-  if (!rules) return 0
-  if (code >= knownClasses.length) return rules.findJoiningClass(code)
-  const found = knownClasses[code] || rules.findJoiningClass(code) | known
+  if (code >= knownClasses.length) return scripts.findJoiningClass(code)
+  const found = knownClasses[code] || scripts.findJoiningClass(code) | known
   knownClasses[code] = found
   return found
 }
@@ -41,11 +39,16 @@ function joiningClassOf(code: number): number {
 const lengthOf = (code: number) => (code > 0xffff ? 2 : 1)
 
 /** Whether the text before the offset joins a letter that follows. */
-export function hasJoiningBefore(text: string, offset: number): boolean {
+export function hasJoiningBefore(
+  text: string,
+  offset: number,
+  scripts: ScriptRules | undefined,
+): boolean {
+  if (!scripts) return false
   let at = offset
   while (at > 0) {
     const code = codePointBefore(text, at)
-    const found = joiningClassOf(code)
+    const found = joiningClassOf(code, scripts)
     if (!(found & joining.transparent)) return (found & (joining.following | joining.causing)) !== 0
     at -= lengthOf(code)
   }
@@ -53,11 +56,16 @@ export function hasJoiningBefore(text: string, offset: number): boolean {
 }
 
 /** Whether the text from the offset on joins a letter before it. */
-export function hasJoiningAfter(text: string, offset: number): boolean {
+export function hasJoiningAfter(
+  text: string,
+  offset: number,
+  scripts: ScriptRules | undefined,
+): boolean {
+  if (!scripts) return false
   let at = offset
   while (at < text.length) {
     const code = text.codePointAt(at)!
-    const found = joiningClassOf(code)
+    const found = joiningClassOf(code, scripts)
     if (!(found & joining.transparent)) return (found & (joining.preceding | joining.causing)) !== 0
     at += lengthOf(code)
   }
@@ -65,14 +73,19 @@ export function hasJoiningAfter(text: string, offset: number): boolean {
 }
 
 /** Adds zero-width joiners where the piece's outer letters keep a joined form. */
-export function addJoiners(text: string, rule: JoiningRule = {}): DisplayTextResult {
+export function addJoiners(
+  text: string,
+  scripts: ScriptRules | undefined,
+  rule: JoiningRule = {},
+): DisplayTextResult {
   const hasPrecedingJoiner = rule.preceding ?? false
   const hasSubsequentJoiner = rule.subsequent ?? false
-  const first = findFirstJoined(text, hasPrecedingJoiner)
-  const prefixedJoiner = first === undefined ? '' : markDirection(first, rightToLeftMark, '')
+  const first = scripts && findFirstJoined(text, hasPrecedingJoiner, scripts)
+  const prefixedJoiner =
+    first === undefined ? '' : markDirection(first, rightToLeftMark, '', scripts)
   const prefixed = prefixedJoiner + text
-  const last = findLastJoined(prefixed, hasSubsequentJoiner)
-  const suffixedJoiner = last === undefined ? '' : markDirection(last, '', rightToLeftMark)
+  const last = scripts && findLastJoined(prefixed, hasSubsequentJoiner, scripts)
+  const suffixedJoiner = last === undefined ? '' : markDirection(last, '', rightToLeftMark, scripts)
   return {
     text: prefixed + suffixedJoiner,
     hasPrecedingJoiner,
@@ -83,15 +96,24 @@ export function addJoiners(text: string, rule: JoiningRule = {}): DisplayTextRes
 }
 
 /** The joiner itself has no direction: beside a right-to-left letter a mark keeps it on its side. */
-function markDirection(letter: number, before: string, after: string): string {
-  return getScriptRules()?.isRightToLeftLetter(letter) ? before + joiner + after : joiner
+function markDirection(
+  letter: number,
+  before: string,
+  after: string,
+  scripts: ScriptRules | undefined,
+): string {
+  return scripts?.isRightToLeftLetter(letter) ? before + joiner + after : joiner
 }
 
-function findFirstJoined(text: string, isJoined: boolean): number | undefined {
+function findFirstJoined(
+  text: string,
+  isJoined: boolean,
+  scripts: ScriptRules,
+): number | undefined {
   let joined = isJoined
   for (let at = 0; at < text.length; ) {
     const code = text.codePointAt(at)!
-    const found = joiningClassOf(code)
+    const found = joiningClassOf(code, scripts)
     if (found & joining.causing) joined = true
     else if (!(found & joining.transparent))
       return joined && found & joining.preceding ? code : undefined
@@ -100,11 +122,11 @@ function findFirstJoined(text: string, isJoined: boolean): number | undefined {
   return undefined
 }
 
-function findLastJoined(text: string, isJoined: boolean): number | undefined {
+function findLastJoined(text: string, isJoined: boolean, scripts: ScriptRules): number | undefined {
   let joined = isJoined
   for (let at = text.length; at > 0; ) {
     const code = codePointBefore(text, at)
-    const found = joiningClassOf(code)
+    const found = joiningClassOf(code, scripts)
     if (found & joining.causing) joined = true
     else if (!(found & joining.transparent))
       return joined && found & joining.following ? code : undefined

@@ -1,4 +1,5 @@
 import { isAnySpace, isAsciiSpace, isIdeographicSpace } from '../characters/code-units.ts'
+import type { ScriptRules } from '../characters/script-rules.ts'
 import { getSharedTextRuler } from '../measuring/text-metrics.ts'
 import type { TextMetricsInfo } from '../measuring/text-metrics-info.ts'
 import { type CanvasTextStyle, TextRuler, toCanvasTextStyle } from '../measuring/text-ruler.ts'
@@ -38,6 +39,7 @@ export interface FitOptions extends MeasureOptions {
 }
 
 export interface TextFitterOptions {
+  readonly scripts: ScriptRules | undefined
   readonly canvas?: HTMLCanvasElement | OffscreenCanvas
   readonly whiteSpaceRule?: WhiteSpaceOption
   readonly overflowWrapType?: OverflowWrapType
@@ -54,6 +56,7 @@ const firstHebrew = 0x590
 
 /** Decides how much of a text fits into a width. */
 export class TextFitter {
+  readonly #scripts: ScriptRules | undefined
   readonly #whiteSpaceRule: WhiteSpaceRule
   readonly #overflowWrapType: OverflowWrapType
   readonly #defaultStyle: DrawingStyle | undefined
@@ -63,7 +66,8 @@ export class TextFitter {
   #lastStyle: DrawingStyle | undefined
   #lastCanvasStyle: CanvasTextStyle | undefined
 
-  constructor(options: TextFitterOptions = {}) {
+  constructor(options: TextFitterOptions) {
+    this.#scripts = options.scripts
     this.#whiteSpaceRule = resolveWhiteSpaceRule(options.whiteSpaceRule)
     this.#overflowWrapType = options.overflowWrapType ?? 'normal'
     this.#defaultStyle = options.defaultStyle
@@ -155,7 +159,7 @@ export class TextFitter {
   }
 
   #measure(text: string, rule?: JoiningRule): TextMeasureResult {
-    const displayTextResult = addJoiners(text, rule)
+    const displayTextResult = addJoiners(text, this.#scripts, rule)
     return {
       text,
       displayTextResult,

@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import '../characters/all-scripts.ts'
+import { allScripts } from '../characters/all-scripts.ts'
 import { measureTextMetrics } from '../measuring/text-metrics.ts'
 import type { InlineItem } from './inline-items.ts'
 import type { LineSpaceOption } from './line-results.ts'
@@ -12,8 +12,11 @@ const text = (value: string): InlineItem => ({ type: 'text', text: value })
 const tab: InlineItem = { type: 'tab' }
 const hardBreak: InlineItem = { type: 'break' }
 
-function breakItems(items: InlineItem[], space: LineSpaceOption, options: LineBreakerOptions = {}) {
+type Options = Partial<LineBreakerOptions>
+
+function breakItems(items: InlineItem[], space: LineSpaceOption, options: Options = {}) {
   return TextLineBreaker.create(items, {
+    scripts: allScripts,
     defaultStyle: style,
     overflowWrapType: 'break-word',
     ...options,
@@ -21,13 +24,13 @@ function breakItems(items: InlineItem[], space: LineSpaceOption, options: LineBr
 }
 
 /** Lines of a text in a room of so many letters. */
-function wrap(value: string, letters: number, options?: LineBreakerOptions): string[] {
+function wrap(value: string, letters: number, options?: Options): string[] {
   const lines = breakItems([text(value)], letters * letter + 0.01, options)
   return lines.map(line => line.inlines.map(inline => inline.text).join('+'))
 }
 
 describe('a paragraph of text', () => {
-  it.each<[string, number, LineBreakerOptions, string[]]>([
+  it.each<[string, number, Options, string[]]>([
     ['one two six', 8, {}, ['one two ', 'six']],
     ['one two six', 7, {}, ['one ', 'two six']],
     ['one two six', 7, { whiteSpaceRule: 'pre-wrap' }, ['one two ', 'six']],
@@ -120,7 +123,7 @@ describe('lines', () => {
 })
 
 describe('tabs', () => {
-  const widths = (items: InlineItem[], space: LineSpaceOption, options: LineBreakerOptions) =>
+  const widths = (items: InlineItem[], space: LineSpaceOption, options: Options) =>
     breakItems(items, space, options).map(line => line.inlines.map(({ metrics }) => metrics.width))
 
   it('count from the line box, before the margin', () => {

@@ -1,3 +1,4 @@
+import type { ScriptRules } from '../characters/script-rules.ts'
 import { measureFontMetrics } from '../measuring/font-metrics.ts'
 import { type DrawingStyle, mergeDrawingStyle, stripVerticalAlign } from './drawing-style.ts'
 import {
@@ -37,6 +38,7 @@ const pendingTab = 'tab'
 /** Breaks what stands in a paragraph into lines. */
 export class TextLineBreaker {
   readonly #text: string
+  readonly #scripts: ScriptRules | undefined
   readonly #segmenter: TextSegmenter
   readonly #fitter: TextFitter
   readonly #tabs: TabHandler
@@ -44,7 +46,7 @@ export class TextLineBreaker {
   readonly #suppressesEmptyLine: boolean
   readonly #defaultMetrics: LineBoxMetrics
 
-  static create(items: Iterable<InlineItem>, options: LineBreakerOptions = {}): TextLineBreaker {
+  static create(items: Iterable<InlineItem>, options: LineBreakerOptions): TextLineBreaker {
     const defaultStyle = stripVerticalAlign(options.defaultStyle)
     const metas: TextMeta[] = []
     const texts: string[] = []
@@ -67,6 +69,7 @@ export class TextLineBreaker {
     defaultStyle: DrawingStyle | undefined,
   ) {
     this.#text = text
+    this.#scripts = options.scripts
     this.#segmenter = new TextSegmenter(text, metas, options)
     // Without the default style, which every item's own has taken in already.
     this.#fitter = new TextFitter({ ...options, defaultStyle: undefined })
@@ -162,7 +165,7 @@ export class TextLineBreaker {
     context.addInline({
       item,
       text,
-      displayTextResult: addJoiners(text),
+      displayTextResult: addJoiners(text, this.#scripts),
       displayStyle: this.#fitter.generateEffectiveTextDrawingStyle(style),
       displayTabStop: stop,
       metrics: isTab ? { ...metrics, width } : metrics,
@@ -186,8 +189,9 @@ export class TextLineBreaker {
       style,
       enableOverflowWrap: mode,
       joiningRule: {
-        preceding: context.getInlineCount() > 0 && hasJoiningBefore(this.#text, position),
-        subsequent: hasJoiningAfter(this.#text, end),
+        preceding:
+          context.getInlineCount() > 0 && hasJoiningBefore(this.#text, position, this.#scripts),
+        subsequent: hasJoiningAfter(this.#text, end, this.#scripts),
       },
     })
     if (!fit) return false

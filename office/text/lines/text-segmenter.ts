@@ -4,6 +4,7 @@ import {
   defaultBreakSpaceType,
 } from '../characters/break-opportunities.ts'
 import { isAnySpace, isAsciiSpace } from '../characters/code-units.ts'
+import type { ScriptRules } from '../characters/script-rules.ts'
 import type { DrawingStyle } from './drawing-style.ts'
 import type { InlineItem } from './inline-items.ts'
 import type { LineBoxMetrics } from './line-box-metrics.ts'
@@ -28,6 +29,7 @@ export interface TextChunk {
 }
 
 export interface SegmenterOptions {
+  readonly scripts: ScriptRules | undefined
   readonly breakSpaceType?: BreakSpaceType
   readonly whiteSpaceRule?: WhiteSpaceOption
 }
@@ -58,11 +60,11 @@ export class TextSegmenter {
   readonly #chunks: TextChunk[] = []
   #lastMetaIndex = -1
 
-  constructor(text: string, metas: readonly TextMeta[], options: SegmenterOptions = {}) {
+  constructor(text: string, metas: readonly TextMeta[], options: SegmenterOptions) {
     this.#text = text
     this.#metas = metas
     if (resolveWhiteSpaceRule(options.whiteSpaceRule).textWrapping === 'wrap') {
-      this.#cutAtOpportunities(options.breakSpaceType ?? defaultBreakSpaceType)
+      this.#cutAtOpportunities(options.breakSpaceType ?? defaultBreakSpaceType, options.scripts)
     } else {
       this.#cutAfterLineFeeds()
     }
@@ -104,12 +106,12 @@ export class TextSegmenter {
     }
   }
 
-  #cutAtOpportunities(breakSpaceType: BreakSpaceType): void {
+  #cutAtOpportunities(breakSpaceType: BreakSpaceType, scripts: ScriptRules | undefined): void {
     const run = Object.hasOwn(spaceRuns, breakSpaceType) ? spaceRuns[breakSpaceType] : undefined
     if (!run) throw new Error(`Invalid break space type: ${breakSpaceType}`)
 
     const text = this.#text
-    const opportunities = new BreakOpportunityIterator(text, { breakSpaceType })
+    const opportunities = new BreakOpportunityIterator(text, { breakSpaceType, scripts })
     let from = 0
     for (let to = opportunities.next(0); to >= 0; to = opportunities.next(to)) {
       let runFrom = from

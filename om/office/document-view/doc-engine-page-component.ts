@@ -3,6 +3,7 @@ import type { PagesInView } from '#converter/api.ts'
 import type { DocEngineConfig } from '#office/layout/viewer/doc-engine.ts'
 import type { HighlightsResult, ViewerPlugin } from '#office/layout/viewer/viewer-plugin.ts'
 import type { RootNode } from '#office/model/nodes/root-node.ts'
+import type { NeededScripts } from '#office/text/characters/script-rules.ts'
 import type { EditorView } from '#office/view/core/view/editor-view.ts'
 import type { RequestImageUrl } from '#office/view/plugins/image.ts'
 import { PageComponent } from '#om/framework/components/page-component.ts'
@@ -18,6 +19,7 @@ import './document-view.css'
 export interface DocEngineData {
   readonly content?: DocEngineConfig['doc']
   readonly comment?: DocEngineConfig['comments']
+  readonly scripts: NeededScripts | undefined
   readonly requestImageUrl: RequestImageUrl
   /** Where `content` has some pages only: reads more, or the whole. Null when it can't be had. */
   readonly readMore?: () => Promise<DocEngineData | null>
@@ -83,7 +85,7 @@ export abstract class DocEnginePageComponent extends PageComponent implements Hi
   }
 
   getDocEngineConfig(data: DocEngineData): DocEngineConfig {
-    const { content, comment, requestImageUrl, readMore } = data
+    const { content, comment, scripts, requestImageUrl, readMore } = data
     const zoom = this.getZoomableStore()
     const highlight = useHighlightStore()
     const markerStyle = (kind: string) => ({
@@ -96,6 +98,7 @@ export abstract class DocEnginePageComponent extends PageComponent implements Hi
       place: this.getPmPlace(),
       pluginConfigs: {
         image: { requestImageUrl },
+        line_breaker: { scripts },
         page_decorator: { isTop: readMore !== undefined },
         scroll: {
           defaultScrollerInfo: {

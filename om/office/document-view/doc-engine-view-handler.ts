@@ -6,6 +6,7 @@ import { fillUnchanged } from '#common/unchanged-node.ts'
 import type { CurrentState, KnownDocument, StoredState } from '#office/layout/viewer/doc-engine.ts'
 import type { NodeJson } from '#office/model/nodes/node-json.ts'
 import type { RootNode } from '#office/model/nodes/root-node.ts'
+import type { ScriptLoader } from '#office/text/characters/load-scripts.ts'
 import { isHandedOver } from '#om/framework/handlers/hand-over.ts'
 import { PageViewHandler } from '#om/framework/handlers/page-view-handler.ts'
 import type { PasswordDialogStore } from '#om/framework/password/password-store.ts'
@@ -40,8 +41,10 @@ export interface DocEnginePayload {
 export interface DocEngineEntry {
   /** Saves the first text some time. Fonts that come later undo it. */
   prepareMeasuring(): void
+  /** What the texts of one document take. */
+  createScripts(): ScriptLoader
   /** Loads what only text beyond Latin letters needs, if the document's JSON has any. */
-  prepareText(json: string): Promise<void>
+  prepareText(scripts: ScriptLoader, json: string): Promise<void>
   /** Brings the document to the current version, and loads what only such documents need. */
   prepareDocument(state: StoredState): Promise<CurrentState>
   /**
@@ -63,6 +66,8 @@ export abstract class DocEngineViewHandler extends PageViewHandler<
   DocEnginePageComponent
 > {
   readonly #password: PasswordValidator
+  /** of the document that was opened last */
+  #scripts: ScriptLoader | undefined
 
   constructor(view: ViewContext, usePasswordStore: () => PasswordDialogStore) {
     super(view)
@@ -77,6 +82,7 @@ export abstract class DocEngineViewHandler extends PageViewHandler<
     return {
       content: content?.data,
       comment: comment?.data,
+      scripts: this.#scripts,
       requestImageUrl: async name => {
         const url = pictures && own(pictures, name)
         // Those that a top came without may be there only with the rest.
@@ -110,7 +116,8 @@ export abstract class DocEngineViewHandler extends PageViewHandler<
   async #loadEngineFor(item: OfficeItem): Promise<DocEngineEntry> {
     const [engine] = await Promise.all([this.loadEngine(), provideFittedFonts()])
     engine.prepareMeasuring()
-    await engine.prepareText(item.getFileName() + i18nText('toolbar', 'page'))
+    this.#scripts = engine.createScripts()
+    await engine.prepareText(this.#scripts, item.getFileName() + i18nText('toolbar', 'page'))
     return engine
   }
 
@@ -157,10 +164,11 @@ export abstract class DocEngineViewHandler extends PageViewHandler<
 
   async #parse(id: number, engine: DocEngineEntry, file: Blob): Promise<StoredPayload | null> {
     const prepared: Promise<void>[] = []
+    const scripts = this.#scripts!
     const parsed = await readJsonLines(
       file,
       () => this.isIdActive(id),
-      line => prepared.push(engine.prepareText(line)),
+      line => prepared.push(engine.prepareText(scripts, line)),
     )
     await Promise.all(prepared)
     const preview = parsed as OfficePreview | undefined

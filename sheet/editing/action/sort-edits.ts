@@ -1,4 +1,5 @@
 import type { Sheet } from '../../model/cells/sheet.ts'
+import { getInputParser } from '../../model/locale/input-parser.ts'
 import { Message } from '../../model/workbook/message.ts'
 import { SheetRange } from '../../range/sheet-range.ts'
 import { rangesToLabels } from '../../syntax/range-address.ts'
@@ -119,7 +120,7 @@ export async function buildSplitText(
   await context.demandNoPivot(id, [target])
   const others = new SheetRange(from.row, from.col + 1, to.row, from.col + width - 1)
   if (width > 1) await confirmOverwriting(context, id, [others])
-  const parser = context.workbook.getLocale().getInputParser()
+  const parser = getInputParser(context.workbook.getLocale())
   const fields = split.map(row =>
     Array.from({ length: width }, (_, at) => {
       const text = row[at]

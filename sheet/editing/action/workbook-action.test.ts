@@ -1,4 +1,5 @@
 import { expect, it, vi } from 'vitest'
+import { asComputing } from '../../formula/computing.ts'
 import { Message } from '../../model/workbook/message.ts'
 import { SheetRange } from '../../range/sheet-range.ts'
 import type { CommandRecord } from '../commands/command-map.ts'
@@ -363,7 +364,7 @@ it('fills the cells below a formula also after rows came above it', async () => 
   const sheet = workbook.getSheetById(id)!
   const show = async () => {
     for (const row of [10, 11]) sheet.getCellTextDesc(row, 7)
-    await workbook.getAsyncCalculator().start()
+    await asComputing(workbook).getAsyncCalculator().start()
     return [10, 11].map(row => sheet.getCellTextDesc(row, 7)?.v)
   }
   await show()

@@ -1,5 +1,3 @@
-// A workbook may be given any text.
-import '#office/text/characters/all-scripts.ts'
 import { LocalDataBridge } from '../../bridge/local-data-bridge.ts'
 import type { RuleController } from '../../model/control/protection/rule-controller.ts'
 import { loadWorkbook } from '../../model/workbook/load-snapshot.ts'

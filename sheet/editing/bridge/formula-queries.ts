@@ -1,3 +1,4 @@
+import { asComputing } from '../../formula/computing.ts'
 import { FormulaItemBase } from '../../formula/depend/formula-item-base.ts'
 import type { LinkedWorkbook } from '../../model/control/links/external-workbook.ts'
 import type { Workbook } from '../../model/workbook/workbook.ts'
@@ -7,7 +8,7 @@ import type { PlacedRef } from '../../syntax/references.ts'
 /* What formulas come to, and what they read of other workbooks */
 
 function evaluate(workbook: Workbook, formula: string, sheetId: string, item: FormulaItemBase) {
-  return workbook.getFormulaParser().exec(formula.replace(/^=/, ''), { sheetId, item })
+  return asComputing(workbook).getFormulaParser().exec(formula.replace(/^=/, ''), { sheetId, item })
 }
 
 /** Works a formula out without putting it into a cell. */
@@ -23,7 +24,9 @@ export function validateFormula(workbook: Workbook, formula: string, sheetId: st
 }
 
 export function parseRange(workbook: Workbook, text: string, sheetId: string): PlacedRef | null {
-  return workbook.getFormulaParser().parseRange(text, { sheetId, item: new FormulaItemBase() })
+  return asComputing(workbook)
+    .getFormulaParser()
+    .parseRange(text, { sheetId, item: new FormulaItemBase() })
 }
 
 export function listExternalLinkIds(workbook: Workbook): readonly string[] {

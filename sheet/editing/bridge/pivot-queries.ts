@@ -1,3 +1,4 @@
+import { asComputing } from '../../formula/computing.ts'
 import {
   ProtectionResult,
   type UserInfo,
@@ -63,7 +64,7 @@ export async function calcPivotCacheContent(
   cacheId: string | null = null,
 ): Promise<CacheContent> {
   // How far the results of a formula reach is worked out in the background.
-  await workbook.getAsyncCalculator().start()
+  await asComputing(workbook).getAsyncCalculator().start()
   const rows = readPivotSourceRecords(workbook, sheetId, range)
   if (!Array.isArray(rows)) return { cacheContent: null, message: rows }
   const old = cacheId === null ? undefined : tablesOf(workbook).getCacheById(cacheId)

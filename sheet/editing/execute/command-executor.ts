@@ -1,3 +1,4 @@
+import { asComputing } from '../../formula/computing.ts'
 import type { Workbook } from '../../model/workbook/workbook.ts'
 import type { CommandName, CommandRecord } from '../commands/command-map.ts'
 import { cellOperations } from './cell-operations.ts'
@@ -46,7 +47,7 @@ export class CommandExecutor {
   }
 
   process(record: CommandRecord): void {
-    this.workbook.getFormulaParser().distrustStoredResults()
+    asComputing(this.workbook).getFormulaParser().distrustStoredResults()
     if (record.cmd !== 'compound') {
       this._processCommand(record)
       return

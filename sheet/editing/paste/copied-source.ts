@@ -1,3 +1,4 @@
+import { dependenciesOf } from '../../formula/computing.ts'
 import { ClipboardTableExport } from '../../grid/clipboard/clipboard-table-export.ts'
 import type { CopyMark } from '../../grid/clipboard/copy-mark.ts'
 import type { CopiedRange } from '../../grid/clipboard/copy-paste-plugin.ts'
@@ -59,7 +60,7 @@ export function findCopiedSource(
 
 /** A cell that a formula elsewhere fills has its value for itself, unless that formula comes along. */
 function addFilledValues(sheet: Sheet, range: SheetRange, block: CopiedBlock): CopiedBlock {
-  if (sheet.getFormulaDepManager().getSpillContainer().isEmpty) return block
+  if (dependenciesOf(sheet).getSpillContainer().isEmpty) return block
   const fill = (row: number, col: number): CellValue => {
     const formula = sheet.formula?.getSpillItem(row, col)
     if (!formula || range.includes(formula)) return null

@@ -1,5 +1,6 @@
 import { afterEach, describe, expect, it, vi } from 'vitest'
 import { type PivotCellMeta, writePivotCellMeta } from '../../cell/pivot-cell-meta.ts'
+import { asComputing } from '../../formula/computing.ts'
 import type { SheetSnapshot } from '../../model/workbook/snapshot.ts'
 import { SheetRange } from '../../range/sheet-range.ts'
 import type { WorkbookAction } from '../action/workbook-action.ts'
@@ -211,7 +212,7 @@ describe('copied cells', () => {
 
   it('keep the values that a formula elsewhere has filled in', async () => {
     const { take, paste, readAll, hot } = open({ cells: { 0: { 0: { v: '=SEQUENCE(3)' } } } })
-    await hot.getDataBridge()!.getWorkbook().getAsyncCalculator().start()
+    await asComputing(hot.getDataBridge()!.getWorkbook()).getAsyncCalculator().start()
     await paste([0, 2, 0, 2], take('copy', [1, 0, 2, 0]))
     expect(readAll([0, 2, 1, 2]).flat()).toEqual([2, 3])
     await paste([0, 4, 0, 4], take('copy', [0, 0, 2, 0]))

@@ -1,4 +1,6 @@
 import type { CellValue } from '../../model/cells/cell-model.ts'
+import { getInputParser } from '../../model/locale/input-parser.ts'
+import { getLocaleConverter } from '../../model/locale/locale-converter.ts'
 import type { LocaleHelper } from '../../model/locale/locale-helper.ts'
 import { isRichText } from '../../model/style/rich-text.ts'
 import type { Coord } from '../../range/coord.ts'
@@ -28,8 +30,8 @@ export function readPastedCell(
   const text = cleanText(cell.value)
   if (text === '') return { value: null }
   if (format === '@') return { value: text }
-  if (text.startsWith('=')) return { value: locale.getLocaleConverter().normalizeFormula(text) }
-  const parsed = locale.getInputParser().parse(text)
+  if (text.startsWith('=')) return { value: getLocaleConverter(locale).normalizeFormula(text) }
+  const parsed = getInputParser(locale).parse(text)
   if (!parsed) return { value: text }
   return { value: parsed.v, code: isGeneralFormat(format) ? parsed.fc : undefined }
 }

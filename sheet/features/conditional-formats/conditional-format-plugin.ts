@@ -2,6 +2,7 @@ import { isList } from '#common/is-list.ts'
 import { spliced } from '#common/spliced.ts'
 import type { ConditionalStyle } from '../../model/cells/cell-properties.ts'
 import type { Sheet } from '../../model/cells/sheet.ts'
+import { getLocaleConverter } from '../../model/locale/locale-converter.ts'
 import { saveRemovedLines } from '../../model/plugin/removed-lines.ts'
 import type { SheetSnapshot } from '../../model/workbook/snapshot.ts'
 import type { Axis } from '../../range/coord.ts'
@@ -43,7 +44,7 @@ export class ConditionalFormatPlugin extends RulePlugin<CfRule, ConditionalStyle
 
   override enablePlugin(): void {
     super.enablePlugin()
-    this.addHook('afterInit', (_: Sheet, snapshot: SheetSnapshot) => this.initData(snapshot))
+    this.onStart(snapshot => this.initData(snapshot))
     this.addHook('afterSort', (_: Sheet, order: readonly number[], range: SheetRange) => {
       for (const rule of this.cfs) rule.matrix.sort(range.toArray(), order)
       this.onResultChange()
@@ -102,7 +103,7 @@ export class ConditionalFormatPlugin extends RulePlugin<CfRule, ConditionalStyle
 
   /** With operands as the user types them. */
   getGridData(): { total: number; cfs: CfJson[] } {
-    const converter = this.sheet.getWorkbook().getLocale().getLocaleConverter()
+    const converter = getLocaleConverter(this.sheet.getWorkbook().getLocale())
     return {
       total: this.cfs.length,
       cfs: this.getCfsJSON().map(json => localizeCf(json, converter)),

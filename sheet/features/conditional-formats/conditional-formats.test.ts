@@ -1,4 +1,5 @@
 import { describe, expect, it, vi } from 'vitest'
+import { asComputing } from '../../formula/computing.ts'
 import type { CellValue } from '../../model/cells/cell-model.ts'
 import type { Sheet } from '../../model/cells/sheet.ts'
 import type { RemovedInfo } from '../../model/plugin/removed-lines.ts'
@@ -159,9 +160,9 @@ it('follows the cells that its formula reads', () => {
 it('leaves a cell as it is until there is time for the rule', async () => {
   const rule = { cfId: '1', type: 'custom', f1: 'A1>1', style: red, ranges: ['A1:A3'] }
   const { workbook, formats } = open([rule], [[1], [2], [3]])
-  const { clock } = workbook.getFormulaParser().context
+  const { clock } = asComputing(workbook).getFormulaParser().context
   expect(clock.runTurn(0, () => styledRows(formats))).toEqual([])
-  await workbook.getAsyncCalculator().start()
+  await asComputing(workbook).getAsyncCalculator().start()
   expect(clock.runTurn(0, () => styledRows(formats))).toEqual([1, 2])
 })
 

@@ -3,7 +3,7 @@ import type { Workbook } from '../../model/workbook/workbook.ts'
 import { isEmptyValue } from '../../shared/empty-value.ts'
 import { RangeAddress, rangesToLabels } from '../../syntax/range-address.ts'
 import { splitRangeList } from '../../syntax/range-text.ts'
-import { inputToFormulaOperand } from '../rules/rule-operand.ts'
+import { inputToFormulaOperand } from '../rules/read-typed-operand.ts'
 import { buildTextRuleFormula } from '../rules/rule-templates.ts'
 import { type CfJson, getCfRefCell } from './cf-rule.ts'
 

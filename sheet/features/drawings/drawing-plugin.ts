@@ -33,7 +33,7 @@ export class DrawingPlugin extends SheetPlugin {
   }
 
   override enablePlugin(): void {
-    this.addHook('afterInit', (_: Sheet, snapshot: SheetSnapshot) => this.initData(snapshot))
+    this.onStart(snapshot => this.initData(snapshot))
     this.addHook('repairCross', (_: Sheet, changes: Record<string, unknown>) =>
       this.repairCross(changes),
     )

@@ -64,7 +64,7 @@ export class FilterPlugin extends SheetPlugin {
   }
 
   override enablePlugin(): void {
-    this.addHook('afterInit', (_: Sheet, snapshot: SheetSnapshot) => this.initData(snapshot))
+    this.onStart(snapshot => this.initData(snapshot))
     this.addHook('afterShowRows', (_: Sheet, from: number, to: number) =>
       this.setHiddenResult(from, to, false),
     )

@@ -4,7 +4,6 @@ import { getLineHook } from '../../model/plugin/line-hooks.ts'
 import { saveRemovedLines } from '../../model/plugin/removed-lines.ts'
 import type { MoveRecord } from '../../model/plugin/sheet-hooks.ts'
 import { SheetPlugin } from '../../model/plugin/sheet-plugin.ts'
-import type { SheetSnapshot } from '../../model/workbook/snapshot.ts'
 import { type Axis, axes } from '../../range/coord.ts'
 import type { MoveSections } from '../../range/move-sections.ts'
 
@@ -20,7 +19,7 @@ export class FreezeBarPlugin extends SheetPlugin {
   }
 
   override enablePlugin(): void {
-    this.addHook('afterInit', (_: Sheet, snapshot: SheetSnapshot) => {
+    this.onStart(snapshot => {
       this.fixedRowsTop = snapshot.fixedRowTop || 0
       this.fixedColumnsLeft = snapshot.fixedColumnLeft || 0
     })

@@ -2,7 +2,7 @@ import type { Sheet } from '../../model/cells/sheet.ts'
 import { getLineHook } from '../../model/plugin/line-hooks.ts'
 import { saveRemovedLines } from '../../model/plugin/removed-lines.ts'
 import { SheetPlugin } from '../../model/plugin/sheet-plugin.ts'
-import type { RangeJson, SheetSnapshot } from '../../model/workbook/snapshot.ts'
+import type { RangeJson } from '../../model/workbook/snapshot.ts'
 import { keepApart } from '../../range/apart-ranges.ts'
 import { type Axis, axes, type Coord } from '../../range/coord.ts'
 import type { MoveSections } from '../../range/move-sections.ts'
@@ -20,7 +20,7 @@ export class MergeCellPlugin extends SheetPlugin {
   }
 
   override enablePlugin(): void {
-    this.addHook('afterInit', (_: Sheet, { mergeCells }: SheetSnapshot) => {
+    this.onStart(({ mergeCells }) => {
       if (Array.isArray(mergeCells))
         this.#ranges.init(keepApart(mergeCells.map(SheetRange.fromArray)))
     })

@@ -41,10 +41,10 @@ export function testValidationRule(
     return compareWithCell(value ?? sheet.getCellFormulaValue(row, col), condition)
   }
   const { formula1, delta = nowhere, item, preValidateCell } = condition
-  if (typeof formula1 !== 'string' || !sheet.getWorkbook().canCompute()) return false
+  const workbook = sheet.getWorkbook()
+  if (typeof formula1 !== 'string' || !workbook.canCompute()) return false
   item?.unregisterImplicit()
-  const { error, result } = sheet
-    .getWorkbook()
+  const { error, result } = workbook
     .getFormulaParser()
     .exec(formula1, { sheetId: sheet.sheetId, item, preValidateCell, offset: delta })
   if (item?.needUpdate) registerReferences(sheet, formula1, delta, item)
@@ -59,11 +59,12 @@ export function resolveListRangeFormula(
   delta: Coord,
   item?: ConditionResultFormulaItem,
 ): PlacedRef | null {
-  if (!sheet.getWorkbook().canCompute()) return findPlainRange(sheet, formula, delta)
+  const workbook = sheet.getWorkbook()
+  if (!workbook.canCompute()) return findPlainRange(sheet, formula, delta)
   item?.unregisterImplicit()
   item?.unregisterResult()
   const options = { sheetId: sheet.sheetId, item, offset: delta }
-  const range = sheet.getWorkbook().getFormulaParser().parseRange(formula, options)
+  const range = workbook.getFormulaParser().parseRange(formula, options)
   if (!item) return range
   if (item.needUpdate) registerReferences(sheet, formula, delta, item)
   if (range && !isCell(range, item, sheet)) {

@@ -26,19 +26,6 @@ export function readConstant(operand: unknown): unknown {
     : operand
 }
 
-/** What somebody typed as an operand. With `text` set, numbers count as texts too. */
-export function inputToFormulaOperand(
-  locale: LocaleHelper,
-  input: unknown,
-  { text = false } = {},
-): RuleOperand {
-  const typed = String(input ?? '')
-  if (typed === '') return ''
-  if (typed.startsWith('=')) return typed.slice(1)
-  const value = text ? undefined : locale.getInputParser().parse(typed)?.v
-  return value ?? quoteFormulaString(typed)
-}
-
 /** What somebody would type for the operand. With `date` set, numbers are days. */
 export function formulaOperandToInputText(
   locale: LocaleHelper,

@@ -8,6 +8,7 @@ import type { PluginName } from '../../model/plugin/sheet-plugins.ts'
 import { type Axis, axes } from '../../range/coord.ts'
 import type { MoveSections } from '../../range/move-sections.ts'
 import type { SheetRange } from '../../range/sheet-range.ts'
+import { coordToLabel } from '../../syntax/coord-labels.ts'
 import { CellResults } from './cell-results.ts'
 import { getRangesAfterInsert, getRangesAfterRemove } from './follow-lines.ts'
 import type { MovingRule, RuleMove } from './plan-rule-move.ts'
@@ -36,7 +37,7 @@ export abstract class RulePlugin<Rule extends SheetRule, Result>
   /** Of the move that is under way. */
   #move: RuleMove<Rule> | undefined
 
-  /** `lateResult` is for cells for which there was no time yet. */
+  /** `lateResult` is for cells for which there was no time yet, and for those whose rules fail. */
   constructor(sheet: Sheet, pluginName: PluginName, lateResult: Result) {
     super(sheet, pluginName)
     this.#lateResult = lateResult
@@ -96,8 +97,12 @@ export abstract class RulePlugin<Rule extends SheetRule, Result>
     try {
       return workbook.runRule(() => this.computeResult(row, col))
     } catch (failure) {
-      if (!(failure instanceof EvaluationLateError)) throw failure
-      workbook.getAsyncCalculator().getRuleRecalculator().addTask(this, row, col)
+      if (failure instanceof EvaluationLateError && workbook.canCompute()) {
+        workbook.getAsyncCalculator().getRuleRecalculator().addTask(this, row, col)
+      } else {
+        // The cells are drawn all the same.
+        console.error(`A rule for the cell ${coordToLabel({ row, col })} failed.`, failure)
+      }
       return this.#lateResult
     }
   }

@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import { getLocaleConverter } from '../../model/locale/locale-converter.ts'
 import { LocaleHelper } from '../../model/locale/locale-helper.ts'
 import { createWorkbook } from '../../model/workbook/testing/create-workbook.ts'
 import { convertCfRule } from '../conditional-formats/convert-cf-rule.ts'
@@ -47,7 +48,7 @@ it.each([
 })
 
 it('writes a rule as people type it where a comma begins the decimals', () => {
-  const converter = new LocaleHelper('de_DE', { dec_sym: ',', group_sym: '.' }).getLocaleConverter()
+  const converter = getLocaleConverter(new LocaleHelper('de_DE', { dec_sym: ',', group_sym: '.' }))
   const rule = { cfId: 'c', f1: 1.5, f2: 'SUM(A1,1.5)', text: '=B1*0.5', ranges: ['A1'] }
   expect(localizeCf(rule, converter)).toEqual({
     ...rule,

@@ -63,12 +63,9 @@ export class SharedCalls {
 
   /** As a formula writes it. */
   #readValue(call: string): string {
-    const sheet = this.#owner.getSheet()
-    const { sheetId } = sheet
-    const { error, result, delayCalc } = sheet
-      .getWorkbook()
-      .getFormulaParser()
-      .exec(call, { sheetId })
+    const { sheetId, workbook } = this.#owner.getSheet()
+    if (!workbook.canCompute()) return call
+    const { error, result, delayCalc } = workbook.getFormulaParser().exec(call, { sheetId })
     const value = error ?? result
     if (delayCalc || Array.isArray(value)) return call
     if (isError(value)) return value.message

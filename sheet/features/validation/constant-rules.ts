@@ -1,5 +1,7 @@
 import { writeTypedText } from '../../cell/editor-text.ts'
 import type { Sheet } from '../../model/cells/sheet.ts'
+import { getInputParser } from '../../model/locale/input-parser.ts'
+import { normalSymbols } from '../../model/locale/number-symbols.ts'
 import type { FeatureJson } from '../../model/workbook/snapshot.ts'
 import type { Coord } from '../../range/coord.ts'
 import type { SheetRange } from '../../range/sheet-range.ts'
@@ -57,13 +59,15 @@ export class ListValidationRule extends ValidationRule {
     const locale = this.sheet.getWorkbook().getLocale()
     for (const item of this.#items) {
       const trimmed = item.trim()
-      const parsed = locale.getInputParser().parse(trimmed)
+      const parsed = getInputParser(locale).parse(trimmed)
       // Percentages stay as they are written, for their decimals.
       const text = parsed?.fc?.endsWith('%')
         ? trimmed
         : writeTypedText(locale, parsed?.v ?? trimmed, parsed?.datetime && parsed.fc)
       if (!text) continue
       this.#values.add(parsed?.v ?? trimmed)
+      // Files write numbers with a point, whatever the reader's language makes of "1.5" or "0.125".
+      if (normalSymbols.plainNumber.test(trimmed)) this.#values.add(Number(trimmed))
       this.#texts.add(text)
     }
   }

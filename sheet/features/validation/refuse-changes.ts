@@ -40,8 +40,9 @@ export function refuseInvalidChanges(
 function readTyped(sheet: Sheet, value: unknown, isQuoted: boolean): unknown {
   if (isRichText(value)) return value.getText()
   if (typeof value !== 'string' || !value.startsWith('=') || isQuoted) return value
-  const { error, result } = sheet
-    .getWorkbook()
+  const workbook = sheet.getWorkbook()
+  if (!workbook.canCompute()) return undefined
+  const { error, result } = workbook
     .getFormulaParser()
     .exec(value.slice(1), { sheetId: sheet.sheetId })
   const first = error ?? getFirstValue(result)

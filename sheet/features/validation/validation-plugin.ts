@@ -34,7 +34,7 @@ export class ValidationPlugin extends RulePlugin<ValidationRule, boolean> {
 
   override enablePlugin(): void {
     super.enablePlugin()
-    this.addHook('afterInit', (_: Sheet, snapshot: SheetSnapshot) => this.initData(snapshot))
+    this.onStart(snapshot => this.initData(snapshot))
     this.addHook('beforeChangeForValid', (_, rows, source) =>
       refuseInvalidChanges(this, rows, source),
     )

@@ -1,5 +1,6 @@
 import { describe, expect, it } from 'vitest'
 import type { Sheet } from '../../model/cells/sheet.ts'
+import { LocaleHelper } from '../../model/locale/locale-helper.ts'
 import type { RemovedInfo } from '../../model/plugin/removed-lines.ts'
 import { Message } from '../../model/workbook/message.ts'
 import { Notifier } from '../../model/workbook/notifier.ts'
@@ -87,6 +88,17 @@ describe('marks', () => {
     const { rules } = open({ v1: { ...rule, ranges: ['A1:A8'] } }, values)
     expect([0, 1, 2, 3, 4, 5, 6, 7].filter(row => rules.getCellInvalid(row, 0))).toEqual(invalid)
   })
+})
+
+it('takes the numbers of a list as the file writes them, in any language, and as people type them there', () => {
+  const german = new LocaleHelper('de_DE', { dec_sym: ',', group_sym: '.' })
+  const workbook = createWorkbook({}, { plugins: SHEET_PLUGINS }).createAlike(german)
+  const cells = { 0: { 0: { v: 1.5 }, 1: { v: 0.125 }, 2: { v: 1000 }, 3: { v: 15 } } }
+  const validation = { v1: { type: 'list', list: '1.5,0.125,1.000', ranges: ['A1:D1'] } }
+  const snapshot = { cells, validation }
+  const sheet = workbook.createSheet({ sheetId: 'sh_1', snapshot }, 0, { title: 'A' })!
+  const rules = sheet.getValidationPlugin()!
+  expect([0, 1, 2, 3].map(col => rules.getCellInvalid(0, col))).toEqual([false, false, false, true])
 })
 
 it('tests a cell again when the list that it reads changes', () => {

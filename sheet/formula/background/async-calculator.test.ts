@@ -1,9 +1,10 @@
 import { expect, it } from 'vitest'
+import { asComputing } from '../computing.ts'
 import { createFormulaWorkbook } from '../depend/testing/formula-workbook.ts'
 
 it('has nothing to wait for in a workbook without formulas', () => {
   const { workbook } = createFormulaWorkbook({ A1: 1 })
-  expect(workbook.getAsyncCalculator().start()).toBeUndefined()
+  expect(asComputing(workbook).getAsyncCalculator().start()).toBeUndefined()
 })
 
 it('leaves the page free between short slices', async () => {
@@ -11,7 +12,7 @@ it('leaves the page free between short slices', async () => {
   const cells = Object.fromEntries(rows.map(row => [`A${row}`, `=SORT(SEQUENCE(1,2000,${row}))`]))
   const { workbook, settle } = createFormulaWorkbook(cells, {}, { rowCount: 500 })
   let turns = 0
-  const calculator = workbook.getAsyncCalculator()
+  const calculator = asComputing(workbook).getAsyncCalculator()
   const { calculate } = calculator
   calculator.calculate = () => {
     turns++
@@ -24,7 +25,7 @@ it('leaves the page free between short slices', async () => {
 
 it('evaluates again what had no room, once', async () => {
   const { workbook, sheet, read } = createFormulaWorkbook({ A1: 1, B1: '=A1+1' })
-  const calculator = workbook.getAsyncCalculator()
+  const calculator = asComputing(workbook).getAsyncCalculator()
   await calculator.start()
   read('B1')
   const item = sheet.formula!.matrix.get(0, 1)!
@@ -43,7 +44,7 @@ it('finishes the formulas for which there was no time, with those that they read
     B1: '=A1+1',
     C1: '=B1+1',
   })
-  const { clock } = workbook.getFormulaParser().context
+  const { clock } = asComputing(workbook).getFormulaParser().context
   const readLate = () => clock.runTurn(0, () => read('C1'))
   expect(readLate()).toEqual([undefined])
   await settle()
@@ -60,7 +61,7 @@ it('works slow formulas that read one another out once each', async () => {
   const cells = Object.fromEntries(rows.map(row => [`A${row}`, `=A${row + 1}+${slow}`]))
   const { workbook, sheet, read, settle } = createFormulaWorkbook({ ...cells, A13: 1 })
   const labels = rows.map(row => `A${row}`)
-  const { clock } = workbook.getFormulaParser().context
+  const { clock } = asComputing(workbook).getFormulaParser().context
   clock.runTurn(0, () => read(...labels))
   await settle()
   expect(rows.filter(row => sheet.formula!.matrix.get(row - 1, 0)!.needUpdate)).toEqual([])

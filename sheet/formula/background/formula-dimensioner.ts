@@ -1,6 +1,7 @@
 import type { Workbook } from '../../model/workbook/workbook.ts'
 import type { Coord } from '../../range/coord.ts'
 import { CellRangeRef } from '../../syntax/references.ts'
+import { asComputing, dependenciesOf } from '../computing.ts'
 import type { FormulaItem } from '../depend/formula-item.ts'
 import { EvaluationLateError } from '../evaluate/limits.ts'
 import { measureList, noSize, type Size } from '../evaluate/matrix.ts'
@@ -54,7 +55,7 @@ export class FormulaDimensioner extends TaskHandlerBase {
 
   checkArrayDimension(item: FormulaItem): void {
     if (!item.needDimension) return
-    item.canGiveArray ??= this.#workbook.getFormulaParser().canGiveArray(item.formula)
+    item.canGiveArray ??= asComputing(this.#workbook).getFormulaParser().canGiveArray(item.formula)
     const { height, width } = item.canGiveArray ? this.#measure(item) : noSize
     this.updateItemDimension(item, height, width)
     this.removeNeedDimension(item)
@@ -62,7 +63,7 @@ export class FormulaDimensioner extends TaskHandlerBase {
 
   #measure({ formula, sheet, needUpdate, value }: FormulaItem): Size {
     if (!needUpdate) return measureList(value)
-    const engine = this.#workbook.getFormulaParser()
+    const engine = asComputing(this.#workbook).getFormulaParser()
     return engine.execArrayDimension(formula, { sheetId: sheet.sheetId })
   }
 
@@ -76,7 +77,7 @@ export class FormulaDimensioner extends TaskHandlerBase {
     }
     const area = new CellRangeRef({ row, col }, { row: row + height - 1, col: col + width - 1 })
     if (old?.equals(area)) return
-    const container = sheet.getFormulaDepManager().getSpillContainer()
+    const container = dependenciesOf(sheet).getSpillContainer()
     // Its own cell showed that, and now shows a value.
     const own = item.hasSpillError() ? [item.getPosition()] : []
     item.setSpillRange(container.getOrCreateFormulaRange(area))
@@ -103,7 +104,7 @@ export class FormulaDimensioner extends TaskHandlerBase {
 
   /** Where the size can't be told without long work, the whole formula is evaluated, and its value tells. */
   #checkInTime(item: FormulaItem): void {
-    const { clock } = this.#workbook.getFormulaParser().context
+    const { clock } = asComputing(this.#workbook).getFormulaParser().context
     try {
       clock.runTurn(longestSizing, () => this.checkArrayDimension(item))
     } catch (failure) {

@@ -1,4 +1,5 @@
 import type { Sheet } from '../../model/cells/sheet.ts'
+import { asComputing } from '../computing.ts'
 import type { FormulaItem } from '../depend/formula-item.ts'
 import type { WorkClock } from '../evaluate/work-clock.ts'
 import { GrowingTurns } from './growing-turns.ts'
@@ -67,7 +68,7 @@ export class FormulaRecalculator extends TaskHandlerBase {
       this.#items.add(item)
       return
     }
-    if (item.needUpdate) sheet.getWorkbook().getFormulaParser().giveUp(item)
+    if (item.needUpdate) asComputing(sheet.getWorkbook()).getFormulaParser().giveUp(item)
     this.removeTask(item)
     plugin?.fireResultEvent(item)
     this.#onResult(sheet)

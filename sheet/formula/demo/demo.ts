@@ -1,11 +1,13 @@
 import { Sheet } from '../../model/cells/sheet.ts'
 import { editableFeatures } from '../../model/control/editable-features.ts'
+import { getInputParser } from '../../model/locale/input-parser.ts'
 import { LocaleHelper } from '../../model/locale/locale-helper.ts'
 import { Workbook } from '../../model/workbook/workbook.ts'
 import { isEmptyValue } from '../../shared/empty-value.ts'
 import { coordToLabel, labelToCoord } from '../../syntax/coord-labels.ts'
 import { isError } from '../../syntax/error-values.ts'
 import { columnIndexToLabel } from '../../syntax/labels.ts'
+import { asComputing } from '../computing.ts'
 import { FormulaItemBase } from '../depend/formula-item-base.ts'
 import { FormulaPlugin } from '../depend/formula-plugin.ts'
 import { getNumberFormatByHint } from '../evaluate/number-format-hint.ts'
@@ -32,7 +34,7 @@ const boxes: HTMLInputElement[][] = []
 
 function write(row: number, col: number, text: string): void {
   const old = sheet.getDataAtCell(row, col)
-  const value = text === '' ? null : (workbook.getLocale().getInputParser().parse(text)?.v ?? text)
+  const value = text === '' ? null : (getInputParser(workbook.getLocale()).parse(text)?.v ?? text)
   sheet.setDataAtCell(row, col, value)
   sheet.formula!.generateChangeDep([[row, col, old, value]])
 }
@@ -60,7 +62,7 @@ function showCell(row: number, col: number): void {
 
 function showFormula(): void {
   const item = new FormulaItemBase()
-  const engine = workbook.getFormulaParser()
+  const engine = asComputing(workbook).getFormulaParser()
   const { error, result } = engine.exec(formulaBox.value, { sheetId, item })
   const { height, width } = engine.execArrayDimension(formulaBox.value, { sheetId })
   const format = getNumberFormatByHint(workbook, item.nfId ?? 0)
@@ -76,7 +78,7 @@ async function showAll(): Promise<void> {
     showFormula()
   }
   show()
-  await workbook.getAsyncCalculator().start()
+  await asComputing(workbook).getAsyncCalculator().start()
   show()
 }
 

@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest'
 import { CellRangeRef } from '../../syntax/references.ts'
+import { dependenciesOf } from '../computing.ts'
 import { formulaBlockIndex } from './block-index.ts'
 import { FormulaRange } from './formula-range.ts'
 import { CellRangeContainer } from './range-containers.ts'
@@ -42,7 +43,7 @@ it('lists what must be evaluated, the nearest first, and looks for nothing behin
   const { workbook, sheet, read } = createFormulaWorkbook({ A1: 1, B1: '=A1', C1: '=B1' })
   const listChanged = () => {
     const cells = [{ row: 0, col: 0 }]
-    const { deps } = sheet.getFormulaDepManager().getDependencies(workbook, sheet, cells)
+    const { deps } = dependenciesOf(sheet).getDependencies(workbook, sheet, cells)
     return Array.from(deps, item => item.formula)
   }
   read('C1')
@@ -56,6 +57,6 @@ it('lists the formulas of other sheets that read a sheet', () => {
     { A1: '=B1', A2: '=Other!B1' },
     { Other: { A1: '=Sheet1!B1', A2: '=SUM(Sheet1!C:C)', A3: '=B1' } },
   )
-  const { items } = sheet.getFormulaDepManager().getNotMyOwnItems(sheet)
+  const { items } = dependenciesOf(sheet).getNotMyOwnItems(sheet)
   expect(items.map(item => item.formula)).toEqual(['Sheet1!B1', 'SUM(Sheet1!C:C)'])
 })

@@ -3,6 +3,7 @@ import { getFirstValue } from '../../shared/first-value.ts'
 import { isError, loading, ref as refError } from '../../syntax/error-values.ts'
 import { tokenizeFormula } from '../../syntax/token-list.ts'
 import type { FormulaToken } from '../../syntax/tokens.ts'
+import { asComputing } from '../computing.ts'
 import type { EvalItem } from '../evaluate/workbook-access.ts'
 import { FormulaItem } from './formula-item.ts'
 import { LinkedFormulaItem } from './formula-item-base.ts'
@@ -62,7 +63,7 @@ export function getUnlinkedFormula(item: FormulaItem, linkIds: readonly string[]
 
 function unlinkCall(call: string, { sheet }: FormulaItem, linkIds: readonly string[]): string {
   const item = new LinkedFormulaItem()
-  const engine = sheet.getWorkbook().getFormulaParser()
+  const engine = asComputing(sheet.getWorkbook()).getFormulaParser()
   const { error, result } = engine.exec(call, { sheetId: sheet.sheetId, item })
   const linkId = item.getLinkId()
   if (linkId === undefined || !linkIds.includes(linkId)) return call

@@ -5,12 +5,14 @@ import { isChangeEffective, type ValueChange } from '../../model/cells/value-cha
 import type { CrossChanges } from '../../model/plugin/formula-unit.ts'
 import { getLineHook } from '../../model/plugin/line-hooks.ts'
 import { SheetPlugin } from '../../model/plugin/sheet-plugin.ts'
+import { startPlugin } from '../../model/plugin/start-feature.ts'
 import type { BlockSize, RangeJson } from '../../model/workbook/snapshot.ts'
 import { type Axis, axes, type Coord } from '../../range/coord.ts'
 import type { MoveSections } from '../../range/move-sections.ts'
 import type { SheetRange } from '../../range/sheet-range.ts'
 import { getFormulaRanges } from '../../syntax/range-text.ts'
 import { CellRangeRef, type FormulaRef, NameRef } from '../../syntax/references.ts'
+import { asComputing, dependenciesOf } from '../computing.ts'
 import { formulaPluginName } from '../evaluate/workbook-access.ts'
 import { findRulesAt } from './find-dependents.ts'
 import { FormulaItem } from './formula-item.ts'
@@ -46,7 +48,7 @@ export abstract class FormulaPluginBase extends SheetPlugin {
   }
 
   override enablePlugin(): void {
-    this.addHook('init', () => this.onInit())
+    this.addHook('init', () => startPlugin(this, () => this.onInit()))
     for (const axis of axes) {
       this.addHook(
         getLineHook('beforeCreate', axis),
@@ -106,7 +108,7 @@ export abstract class FormulaPluginBase extends SheetPlugin {
     item.hasStoredResult = item.value !== undefined
     if (cell?.getProperty('keepsResult')) {
       item.keepsResult = true
-      sheet.getWorkbook().getFormulaParser().followNews()
+      asComputing(sheet.getWorkbook()).getFormulaParser().followNews()
     } else cell?.setProperty('storedResult', undefined)
     const block = cell?.getProperty('block')
     if (block) this.#fillBlock(item, block)
@@ -139,7 +141,7 @@ export abstract class FormulaPluginBase extends SheetPlugin {
       }),
     )
     const to = { row: row + block.height - 1, col: col + block.width - 1 }
-    const cells = sheet.getFormulaDepManager().getSpillContainer()
+    const cells = dependenciesOf(sheet).getSpillContainer()
     item.block = block
     item.canGiveArray = false
     item.needDimension = false
@@ -174,7 +176,7 @@ export abstract class FormulaPluginBase extends SheetPlugin {
         continue
       }
       const owner = ref.shName === undefined ? sheet : workbook.getSheetByName(ref.shName)!
-      ranges.add(owner.getFormulaDepManager().getOrCreateFormulaRange(ref))
+      ranges.add(dependenciesOf(owner).getOrCreateFormulaRange(ref))
     }
     return [...ranges]
   }
@@ -234,7 +236,7 @@ export abstract class FormulaPluginBase extends SheetPlugin {
   #updateDependents(cells: Iterable<Readonly<Coord>>, resolved: readonly Coord[]): void {
     const { sheet } = this
     const workbook = sheet.getWorkbook()
-    const found = sheet.getFormulaDepManager().getDependencies(workbook, sheet, cells)
+    const found = dependenciesOf(sheet).getDependencies(workbook, sheet, cells)
     const changed = new Map<Sheet, Coord[]>([[sheet, [...resolved]]])
     const addCell = ({ sheet: owner, row, col }: FormulaItem) =>
       pushTo(changed, owner, { row, col })
@@ -374,7 +376,7 @@ export abstract class FormulaPluginBase extends SheetPlugin {
   }
 
   protected get dimensioner() {
-    return this.sheet.getWorkbook().getAsyncCalculator().getFormulaDimensioner()
+    return asComputing(this.sheet.getWorkbook()).getAsyncCalculator().getFormulaDimensioner()
   }
 }
 

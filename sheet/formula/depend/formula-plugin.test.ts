@@ -1,6 +1,7 @@
 import { describe, expect, it } from 'vitest'
 import { StyleSetter } from '../../model/style/style-setter.ts'
 import { createWorkbook } from '../../model/workbook/testing/create-workbook.ts'
+import { asComputing } from '../computing.ts'
 import { recalcWhenSheetAdded } from './cross-references.ts'
 import { FormulaPlugin } from './formula-plugin.ts'
 import { createFormulaWorkbook } from './testing/formula-workbook.ts'
@@ -241,7 +242,7 @@ it('keeps what the file stored for a formula that asks for too much, until the w
     const row = { 0: { v: '=SUM(LEN(C:Z&"x"))', r: 7 }, 1: { v: '=IFERROR(A1,0)+1' } }
     const snapshot = { ...size, cells: { 0: row } }
     const workbook = createWorkbook({ Sheet1: snapshot }, { plugins: [FormulaPlugin] })
-    if (isChanged) workbook.getFormulaParser().distrustStoredResults()
+    if (isChanged) asComputing(workbook).getFormulaParser().distrustStoredResults()
     return workbook.getSheetById('sh_1')!.formula!.getCellValue(0, 1)
   }
   expect([read(false), read(true)]).toEqual([8, 1])

@@ -7,6 +7,7 @@ import { isEmptyValue } from '../../shared/empty-value.ts'
 import { getFirstValue } from '../../shared/first-value.ts'
 import { spill } from '../../syntax/error-values.ts'
 import { CellRangeRef, type FormulaRef, NameRef } from '../../syntax/references.ts'
+import { asComputing, dependenciesOf } from '../computing.ts'
 import type { EvalContext } from '../evaluate/eval-context.ts'
 import type { ReadingOptions, VisibleReadingOptions } from '../evaluate/reading-options.ts'
 import type { EvalItem, FormulaReader } from '../evaluate/workbook-access.ts'
@@ -76,7 +77,7 @@ export class FormulaPlugin extends FormulaPluginBase implements FormulaReader {
   override handleItemRemove(item: FormulaItem): void {
     super.handleItemRemove(item)
     this.importRangeItem.delete(item)
-    this.sheet.getWorkbook().getFormulaParser().releaseResult(item)
+    asComputing(this.sheet.getWorkbook()).getFormulaParser().releaseResult(item)
     this.#recalculator.removeTask(item)
   }
 
@@ -85,7 +86,7 @@ export class FormulaPlugin extends FormulaPluginBase implements FormulaReader {
   }
 
   exec(item: FormulaItem): void {
-    this.sheet.getWorkbook().getFormulaParser().evaluateItem(item)
+    asComputing(this.sheet.getWorkbook()).getFormulaParser().evaluateItem(item)
   }
 
   /** `isDelayed` tells that the value is none yet and only a later try can give one. */
@@ -110,7 +111,7 @@ export class FormulaPlugin extends FormulaPluginBase implements FormulaReader {
       if (!item.fillsSpillRange()) this.dimensioner.setNeedDimension(item)
       if (item.needDimension) this.dimensioner.addCalculatedItem(item)
     } else if (item.circularRef) {
-      this.sheet.getWorkbook().getFormulaParser().context.footprint.joinCircle(item)
+      asComputing(this.sheet.getWorkbook()).getFormulaParser().context.footprint.joinCircle(item)
     }
     if (item.needCheckSpill) this.checkSpill(item)
   }
@@ -149,7 +150,7 @@ export class FormulaPlugin extends FormulaPluginBase implements FormulaReader {
 
   /** The formula whose list reaches into the cell. Where several do, it is the highest, then leftmost. */
   getSpillItem(row: number, col: number): FormulaItem | undefined {
-    const container = this.sheet.getFormulaDepManager().getSpillContainer()
+    const container = dependenciesOf(this.sheet).getSpillContainer()
     if (container.isEmpty) return undefined
     let own: FormulaItem | undefined
     let best: FormulaItem | undefined
@@ -329,7 +330,7 @@ export class FormulaPlugin extends FormulaPluginBase implements FormulaReader {
     const clipped = new CellRangeRef({ row: top, col: left }, { row: bottom, col: right })
     const vector = new Kind(clipped, this.#getReader(context), context, options, this.heldCells)
     if (vector.getSize() < sharedSize || context.preValidateCell) return vector
-    const container = this.sheet.getFormulaDepManager().getContainer()
+    const container = dependenciesOf(this.sheet).getContainer()
     const item = this.itemCache.getVectorItem(container.getOrCreateFormulaRange(clipped))
     if (context.item instanceof FormulaItem) item.formulaItems.add(context.item)
     vector.setVectorItem(item)
@@ -339,13 +340,13 @@ export class FormulaPlugin extends FormulaPluginBase implements FormulaReader {
   /** Formulas that belong to no cell and no rule are evaluated once, so nothing is kept for them. */
   addImplicitDep(item: EvalItem, ref: FormulaRef): void {
     if (!(item instanceof DependentItem) || ref instanceof NameRef) return
-    item.registerImplicit(this.sheet.getFormulaDepManager().getOrCreateFormulaRange(ref))
+    item.registerImplicit(dependenciesOf(this.sheet).getOrCreateFormulaRange(ref))
     hearOfChanges(item, ref, this.changedResults)
   }
 
   /** Subtotals leave out what is hidden. */
   afterHiddenChange(firstRow: number, lastRow: number): void {
-    const found = this.sheet.getFormulaDepManager().getRefItemsToRow(firstRow, lastRow)
+    const found = dependenciesOf(this.sheet).getRefItemsToRow(firstRow, lastRow)
     const cells = new Map<string, [number, number][]>()
     for (const item of found.deps) {
       if (!(item instanceof FormulaItem) || !item.isSubtotal) continue
@@ -439,7 +440,7 @@ export class FormulaPlugin extends FormulaPluginBase implements FormulaReader {
   }
 
   get #recalculator() {
-    return this.sheet.getWorkbook().getAsyncCalculator().getFormulaRecalculator()
+    return asComputing(this.sheet.getWorkbook()).getAsyncCalculator().getFormulaRecalculator()
   }
 }
 

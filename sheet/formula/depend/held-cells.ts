@@ -1,6 +1,7 @@
 import type { Sheet } from '../../model/cells/sheet.ts'
 import { lowerBound, upperBound } from '../../shared/sorted-search.ts'
 import type { CellRangeRef } from '../../syntax/references.ts'
+import { dependenciesOf } from '../computing.ts'
 
 const manyCols = 100
 
@@ -77,10 +78,7 @@ export class HeldCells {
     if (this.#spills) return this.#spills
     const lastRow = this.#sheet.countRows() - 1
     const spills: RowSpan[] = []
-    for (const range of this.#sheet
-      .getFormulaDepManager()
-      .getSpillContainer()
-      .getAllFormulaRanges()) {
+    for (const range of dependenciesOf(this.#sheet).getSpillContainer().getAllFormulaRanges()) {
       if (!range.getSpillItem()) continue
       const { from, to } = range.getRange()
       spills.push([from.row, Math.min(to.row, lastRow)])

@@ -1,5 +1,6 @@
 import type { Coord } from '../../range/coord.ts'
 import type { PlacedRef } from '../../syntax/references.ts'
+import { dependenciesOf } from '../computing.ts'
 import type { DependentItem } from './dependent-item.ts'
 import { FormulaItem } from './formula-item.ts'
 import { VectorItem } from './vector-item.ts'
@@ -29,9 +30,9 @@ export function tellReaders(item: FormulaItem): void {
   }
   for (const cell of item.listCells()) {
     sheet.formula?.changedResults.push(cell)
-    sheet
-      .getFormulaDepManager()
-      .forEachAt(cell.row, cell.col, sheet.getName(), range => range.forEachItem(tell))
+    dependenciesOf(sheet).forEachAt(cell.row, cell.col, sheet.getName(), range =>
+      range.forEachItem(tell),
+    )
   }
 }
 

@@ -9,6 +9,7 @@ import { changeFormula, moveFormula } from '../../syntax/change-formula.ts'
 import { changeFormulaRange, removeFormulaRange } from '../../syntax/move-cells.ts'
 import { CellRangeRef } from '../../syntax/references.ts'
 import { renameSheetInFormula } from '../../syntax/rewrite-references.ts'
+import { asComputing, dependenciesOf } from '../computing.ts'
 import { formulaPluginName } from '../evaluate/workbook-access.ts'
 import { isFormulaItem } from './dependency-manager.ts'
 import type { DependentItem } from './dependent-item.ts'
@@ -39,9 +40,9 @@ export function rewriteForLines(
   reference?: number,
 ): CrossChanges {
   const { sheet } = plugin
-  const dimensioner = sheet.getWorkbook().getAsyncCalculator().getFormulaDimensioner()
+  const dimensioner = asComputing(sheet.getWorkbook()).getAsyncCalculator().getFormulaDimensioner()
   const lastLine = (owner: Sheet) => (axis === 'row' ? owner.countRows() : owner.countCols()) - 1
-  const found = sheet.getFormulaDepManager().getRefItemsToRowCol(axis, index, lastLine(sheet))
+  const found = dependenciesOf(sheet).getRefItemsToRowCol(axis, index, lastLine(sheet))
   const change = { delta, start: { [axis]: index } }
   const changes: CrossChanges = {}
   const unchanged: BySheet<CellPlace> = new Map()
@@ -65,7 +66,7 @@ export function rewriteForLines(
   if (delta > 0) {
     // The last lines come to where there were none, and whoever reads there sees them.
     const end = lastLine(sheet)
-    const beyond = sheet.getFormulaDepManager().getRefItemsToRowCol(axis, end + 1, end + delta)
+    const beyond = dependenciesOf(sheet).getRefItemsToRowCol(axis, end + 1, end + delta)
     const told = new Set(found.deps)
     for (const item of listFormulas(beyond.deps.filter(one => !told.has(one)))) {
       pushTo(unchanged, item.sheet, [item.row, item.col])
@@ -97,9 +98,9 @@ export function rewriteForMovedLines(
   sections: MoveSections,
 ): CrossChanges {
   const { sheet } = plugin
-  const dimensioner = sheet.getWorkbook().getAsyncCalculator().getFormulaDimensioner()
+  const dimensioner = asComputing(sheet.getWorkbook()).getAsyncCalculator().getFormulaDimensioner()
   const [{ start }, { end }] = sections.sec
-  const found = sheet.getFormulaDepManager().getRefItemsToRowCol(axis, start, end)
+  const found = dependenciesOf(sheet).getRefItemsToRowCol(axis, start, end)
   const changes: CrossChanges = {}
   const texts: BySheet<NewText> = new Map()
   const unchanged: BySheet<CellPlace> = new Map()
@@ -206,7 +207,7 @@ export function rewriteForRename(
   oldName: string,
   newName: string,
 ): CrossChanges {
-  const { deps, units } = plugin.sheet.getFormulaDepManager().getRenameRelatedItems()
+  const { deps, units } = dependenciesOf(plugin.sheet).getRenameRelatedItems()
   const changes: CrossChanges = {}
   for (const item of deps) {
     const text = renameSheetInFormula(item.formula, oldName, newName)
@@ -236,7 +237,7 @@ function gatherReaders(areas: readonly (readonly [Sheet, CellRangeRef])[]): {
   const deps = new Set<DependentItem>()
   const units = new Set<FormulaUnitItem>()
   for (const [sheet, area] of areas) {
-    for (const range of sheet.getFormulaDepManager().getContainer().getAllFormulaRanges()) {
+    for (const range of dependenciesOf(sheet).getContainer().getAllFormulaRanges()) {
       const { from, to } = range.getRange()
       if (!area.isBetweenRow(from.row, to.row) || !area.isBetweenCol(from.col, to.col)) continue
       range.forEachItem(item => deps.add(item))

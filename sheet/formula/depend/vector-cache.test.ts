@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest'
 import { rangeToBound } from '../../syntax/coord-labels.ts'
 import { CellRangeRef } from '../../syntax/references.ts'
+import { dependenciesOf } from '../computing.ts'
 import { createFormulaWorkbook } from './testing/formula-workbook.ts'
 
 function setUp(cells: Record<string, string | number> = {}) {
@@ -9,7 +10,7 @@ function setUp(cells: Record<string, string | number> = {}) {
   const isShared = (label: string) => {
     const { top, left, bottom, right } = rangeToBound(label)
     const ref = new CellRangeRef({ row: top!, col: left! }, { row: bottom!, col: right! })
-    const container = book.sheet.getFormulaDepManager().getContainer()
+    const container = dependenciesOf(book.sheet).getContainer()
     return formula!.itemCache.has(container.getOrCreateFormulaRange(ref))
   }
   return { ...book, isShared }

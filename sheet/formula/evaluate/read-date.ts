@@ -1,4 +1,4 @@
-import { DateParser } from '../../model/locale/date-parser.ts'
+import { DateParser, getDateParser } from '../../model/locale/date-parser.ts'
 import type { LocaleData } from '../../model/locale/locale-data.ts'
 import type { LocaleHelper } from '../../model/locale/locale-helper.ts'
 import type { ParsedDateTime } from '../../model/locale/parsed-date-time.ts'
@@ -12,7 +12,7 @@ const longestDate = 40
 
 /** A date or time as the locale writes it, or a date like "01-Jan-2024", "March 5, 2024" and "Jan 2024". */
 export function readDate(text: string, locale: LocaleHelper): ParsedDateTime | null {
-  const known = locale.getDateParser().parse(text)
+  const known = getDateParser(locale).parse(text)
   if (known || text.length > longestDate || !/\p{L}/u.test(text) || !/\d/.test(text)) return known
   const words = text.trim().split(/[\s,./-]+/)
   if (words.length === 2 && /^\d{4}$/.test(words[1]!)) words.unshift('1')

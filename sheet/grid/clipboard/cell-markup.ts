@@ -4,11 +4,10 @@ import type { CellValue } from '../../model/cells/cell-model.ts'
 import type { ConditionalStyle } from '../../model/cells/cell-properties.ts'
 import type { Sheet } from '../../model/cells/sheet.ts'
 import { type HyperlinkState, toSafeHref } from '../../model/plugin/hyperlink.ts'
-import { findLinkTarget } from '../../model/plugin/link-target.ts'
+import { findLinkHash } from '../../model/plugin/link-hash.ts'
 import { isRichText } from '../../model/style/rich-text.ts'
 import type { Coord } from '../../range/coord.ts'
 import { isEmptyValue } from '../../shared/empty-value.ts'
-import { fromA1ToR1C1 } from '../../syntax/r1c1.ts'
 import { addFillCss, addFontCss, addStyleCss, type CssProperties, writeCss } from './cell-css.ts'
 import type { CopiedCell } from './copied-cells.ts'
 
@@ -39,7 +38,7 @@ export function writeCell(
     style: writeCss(css),
     rowspan: rowSpan > 1 && rowSpan,
     colspan: colSpan > 1 && colSpan,
-    'data-sheets-formula': isFormula && `=${fromA1ToR1C1(value.slice(1), place.row, place.col)}`,
+    'data-sheets-formula': isFormula && writeFormula(sheet, value, place),
     'data-orli-value': hasValue && !isFormula && JSON.stringify(value),
     'data-orli-repr': hasValue && desc?.v,
     'data-orli-numberformat': style.getNumberFormat().fc,
@@ -53,6 +52,16 @@ export function writeCell(
   )
   const content = desc ? writeContent(sheet, source, desc, cfStyle, baseUrl) : ''
   return `<td${written.join('')}>${content}</td>`
+}
+
+/**
+ * Undefined before there are formulas, when the copy has the result alone. An error or a text that a workbook
+ * without formulas writes as one reads no cells.
+ */
+function writeFormula(sheet: Sheet, formula: string, place: Coord): string | undefined {
+  const { formulas } = sheet.getWorkbook()
+  if (formulas) return `=${formulas.writeRelative(formula.slice(1), place)}`
+  return /^=[#"]/.test(formula) ? formula : undefined
 }
 
 /** Later ones win: the pivot table's style, the cell's own, the conditional format, the number format. */
@@ -111,8 +120,8 @@ function findHref(
 ): string {
   const state = sheet.getCellHyperlinkState(row, col) as HyperlinkState | undefined
   // Where there are no formulas, links into the workbook don't follow their cells, which stay where they are.
-  const target = state && !state.href && findLinkTarget(state.location, sheet.getWorkbook())
-  const href = state?.href || (target ? target.hash : toSafeHref(desc.e ?? ''))
+  const hash = state && !state.href && findLinkHash(state.location, sheet.getWorkbook())
+  const href = state?.href || hash || toSafeHref(desc.e ?? '')
   if (href.startsWith(appLink)) return baseUrl ? baseUrl + href.slice(appLink.length) : ''
   return href.startsWith('#') ? new URL(href, location.href).href : href
 }

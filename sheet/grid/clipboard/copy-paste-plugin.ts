@@ -7,7 +7,6 @@ import { SheetRange } from '../../range/sheet-range.ts'
 import { findPlatform, isAndroid, isMac } from '../../shared/platform.ts'
 import { GridPlugin } from '../grid-plugin.ts'
 import { disableViewEvent } from '../input/view-event.ts'
-import { exportActiveDrawing } from './clipboard-drawing-export.ts'
 import { ClipboardTableExport } from './clipboard-table-export.ts'
 import { type CopyMark, markType } from './copy-mark.ts'
 import { listWholeAxes, seekUsedPart } from './cut-to-used.ts'
@@ -142,7 +141,7 @@ export class CopyPastePlugin extends GridPlugin {
   /** Gives the steps that are left where there are too many for the event, or where cells are still to come. */
   #export(isCut: boolean): CopiedContent | CopySteps | Promise<CopySteps> | null {
     const sheet = this.getSheet()!
-    const html = exportActiveDrawing(this.hot)
+    const html = this.hot.getPlugin('orliDrawingController')?.exportActiveDrawing()
     // Android takes nothing without a text.
     if (html) return { text: isAndroid ? ' ' : '', html, sheet, isCut }
     const range = this.getCopyableRange()

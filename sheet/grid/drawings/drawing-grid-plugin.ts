@@ -7,6 +7,7 @@ import {
   normalizeDrawingPosition,
 } from '../../model/plugin/drawing-record.ts'
 import { isMobile } from '../../shared/platform.ts'
+import { exportActiveDrawing } from '../clipboard/clipboard-drawing-export.ts'
 import type { Bound, DrawingPx, ViewPx } from '../geometry.ts'
 import { GridPlugin } from '../grid-plugin.ts'
 import { ChartView } from './chart-view.ts'
@@ -73,6 +74,11 @@ export class DrawingGridPlugin extends GridPlugin {
   getActiveChart(): ChartView | null {
     const active = this.#editor?.active
     return active instanceof ChartView ? active : null
+  }
+
+  /** As markup, for the clipboard. Undefined where no drawing is selected that others can have. */
+  exportActiveDrawing(): string | undefined {
+    return exportActiveDrawing(this.hot)
   }
 
   removeActiveDrawing(): boolean {

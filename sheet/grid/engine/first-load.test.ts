@@ -12,10 +12,10 @@ async function listModules(entry: string): Promise<string[]> {
   return [...found]
 }
 
-it('shows the first sheet without what changes workbooks, computes, reads input or draws charts', async () => {
+it('shows the first sheet, and copies of it, without what changes workbooks, computes, reads input or draws charts', async () => {
   const modules = await listModules('/sheet/grid/engine/sheet-engine.ts')
-  expect(modules).toContain('/sheet/paint/sheet-renderer.ts')
+  expect(modules).toContain('/sheet/grid/clipboard/copy-paste-plugin.ts')
   const late =
-    /\/(?:editing|control|functions|clipboard|print|chart)\/|formula-(?:engine|plugin)|all-scripts|locale-notation/
+    /\/(?:editing|control|functions|print|chart)\/|formula-(?:engine|plugin)|syntax\/lexer|all-scripts|(?:date|input)-parser|locale-converter/
   expect(modules.filter(path => late.test(path))).toEqual([])
 })

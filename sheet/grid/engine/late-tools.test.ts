@@ -1,23 +1,21 @@
-import { expect, it, vi } from 'vitest'
+import { expect, it } from 'vitest'
 import { Deferred } from '#common/deferred.ts'
 import type { WorkbookSnapshot } from '../../model/workbook/snapshot.ts'
 // Loaded with the test, so that they come at once when they are asked for.
 import '../../features/drawings/chart-expiry-drawing-plugin.ts'
 import '../grid-plugins.ts'
 import './formulas.ts'
+import { PartLoader } from './part-loader.ts'
 import { destroy, init } from './sheet-engine.ts'
-
-const network = vi.hoisted(() => ({ wait: async () => {} }))
-vi.mock('./load-or-miss.ts', () => ({
-  async loadOrMiss(name: string, load: () => Promise<unknown>) {
-    if (name === 'tools') await network.wait()
-    return load()
-  },
-}))
 
 it('shows the pictures of a sheet that somebody opened before they could be laid over it', async () => {
   const slow = new Deferred<void>()
-  network.wait = () => slow.promise
+  class SlowLoader extends PartLoader {
+    override async load<Part>(name: string, load: () => Promise<Part>) {
+      if (name === 'tools') await slow.promise
+      return super.load(name, load)
+    }
+  }
   const place = document.createElement('div')
   place.style.cssText = 'position: fixed; left: 0; top: 0; width: 600px; height: 400px'
   document.body.append(place)
@@ -33,7 +31,7 @@ it('shows the pictures of a sheet that somebody opened before they could be laid
     [...place.querySelectorAll('[role="tab"]')].find(one => one.textContent === 'B')!
   const open = () =>
     tab().dispatchEvent(new MouseEvent('mousedown', { bubbles: true, cancelable: true }))
-  const end = init(place, snapshot, {}, open).next()
+  const end = init(place, snapshot, { parts: new SlowLoader() }, open).next()
   await expect.poll(() => tab().ariaSelected, { timeout: 10_000 }).toBe('true')
   slow.resolve()
   const key = await end

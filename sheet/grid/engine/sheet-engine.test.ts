@@ -125,9 +125,8 @@ it('copies of a workbook that is still loading what is there, and the rest as so
   const press = (key: string) =>
     takeKey(loading.key!, new KeyboardEvent('keydown', { key, shiftKey: true }))
   await press('ArrowDown')
-  // Nothing can copy yet: it is asked for again.
   copy()
-  await expect.poll(() => copied).toEqual(['', '0\n1'])
+  expect(copied).toEqual(['0\n1'])
   await press('ArrowDown')
   copy()
   expect(copied.at(-1)).toBe('')

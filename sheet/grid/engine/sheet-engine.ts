@@ -4,7 +4,9 @@ import { LocalDataBridge } from '../../bridge/local-data-bridge.ts'
 import { layoutPlugins } from '../../features/layout-plugins.ts'
 import { Sheet } from '../../model/cells/sheet.ts'
 import { LocaleHelper } from '../../model/locale/locale-helper.ts'
+import { startFeature } from '../../model/plugin/start-feature.ts'
 import { BridgeNotifier } from '../../model/workbook/bridge-notifier.ts'
+import type { WorkbookFeatures } from '../../model/workbook/features.ts'
 import type { LoadingHandle } from '../../model/workbook/load-snapshot.ts'
 import type { WorkbookSnapshot } from '../../model/workbook/snapshot.ts'
 import { Workbook } from '../../model/workbook/workbook.ts'
@@ -15,8 +17,8 @@ import type { GridOptions } from '../grid-options.ts'
 import { HotPanel, type HotPanelInstance } from '../panel/hot-panel.tsx'
 import type { TabRecord } from '../panel/tab-record.ts'
 import type { RawHighlight } from '../plugins/highlight-items.ts'
-import { loadOrMiss } from './load-or-miss.ts'
-import { viewerFeatures } from './viewer-features.ts'
+import { PartLoader } from './part-loader.ts'
+import { createViewerFeatures } from './viewer-features.ts'
 import { type ViewerOptions, ViewerUIBridge } from './viewer-ui-bridge.ts'
 
 export { prepareFontMetrics as prepareMeasuring } from '#office/text/measuring/font-metrics.ts'
@@ -36,6 +38,7 @@ interface ViewerInstance {
   readonly app: App
   readonly panel: HotPanelInstance
   readonly element: HTMLElement
+  readonly parts: PartLoader
   workbook: Workbook
   /** Ended with the instance. */
   readonly waits: Set<() => void>
@@ -66,8 +69,10 @@ export function init(
     onCurrentChanged: sheetId => viewerInstances.get(key!)?.panel.updateActiveId(sheetId),
   })
   if (whole) uiBridge.startWithTop()
-  const dataBridge = openWorkbook(snapshot, uiBridge)
-  const mounted = mountPanel(container, dataBridge.getWorkbook(), {
+  const { parts = new PartLoader(), scripts = { rules: undefined } } = options
+  const features = createViewerFeatures(parts, scripts)
+  const dataBridge = openWorkbook(snapshot, uiBridge, features)
+  const mounted = mountPanel(container, dataBridge.getWorkbook(), parts, {
     tabs: listTabs(snapshot),
     uiBridge,
     hotOptions: gridOptions,
@@ -79,9 +84,8 @@ export function init(
     showWorkbook(hot, dataBridge)
     if (onZoom) hot.addHook('afterSetZoomLevel', (_, factor) => onZoom(factor))
     onReady()
-    const copyAgain = catchCopy(mounted)
     await waitForPaint()
-    void equipGrid(mounted).then(copyAgain)
+    void equipGrid(mounted)
   }
   let started: Promise<LoadingHandle> = dataBridge.asyncInit(snapshot, {
     onActiveInit: showFirst,
@@ -93,7 +97,12 @@ export function init(
       if (whole) {
         const content = await whole
         if (!content || !viewerInstances.has(mounted)) return mounted
-        started = replaceWorkbook(mounted, dataBridge, openWorkbook(content, uiBridge), content)
+        started = replaceWorkbook(
+          mounted,
+          dataBridge,
+          openWorkbook(content, uiBridge, features),
+          content,
+        )
       }
       const isChanged = await (await started).processDelayInfo()
       const isFilled = await fillPivotTables(mounted)
@@ -110,10 +119,14 @@ export function init(
   }
 }
 
-function openWorkbook(snapshot: WorkbookSnapshot, uiBridge: ViewerUIBridge): LocalDataBridge {
+function openWorkbook(
+  snapshot: WorkbookSnapshot,
+  uiBridge: ViewerUIBridge,
+  features: WorkbookFeatures,
+): LocalDataBridge {
   const locale = new LocaleHelper(snapshot.locale, snapshot.locale_info)
   const constants = { MAX_CELL_COUNT: 0, PIVOT_TABLE_ENABLED: false }
-  const workbook = new Workbook(locale, Sheet, layoutPlugins, constants, false, viewerFeatures)
+  const workbook = new Workbook(locale, Sheet, layoutPlugins, constants, false, features)
   const dataBridge = new LocalDataBridge(workbook)
   workbook.setNotifier(new BridgeNotifier(dataBridge, uiBridge))
   workbook.setReadonly(true)
@@ -126,36 +139,29 @@ function openWorkbook(snapshot: WorkbookSnapshot, uiBridge: ViewerUIBridge): Loc
  * can't be had, the cells still stand.
  */
 async function equipGrid(key: InstanceKey): Promise<GridInstance | undefined> {
-  const loaded = await loadOrMiss('tools', () => import('../grid-plugins.ts'))
+  const parts = viewerInstances.get(key)?.parts
+  const loaded = await parts?.load('tools', () => import('../grid-plugins.ts'))
   const hot = await waitForGrid(key)
   if (!hot || !loaded || hot.getPlugin('orliPrint')) return hot
-  hot.addPlugins(loaded.GRID_PLUGINS)
+  const { workbook } = viewerInstances.get(key)!
+  for (const Plugin of loaded.GRID_PLUGINS) {
+    startFeature(workbook, Plugin.pluginName, () => hot.addPlugins([Plugin]))
+  }
   // Somebody may have gone to a sheet with pictures by then.
   hot.renderOverlays()
   return hot
 }
 
-/** Notices a copy for which the grid isn't equipped yet. The function that it gives asks for it again. */
-function catchCopy(key: InstanceKey): () => void {
-  let isWanted = false
-  const listen = (): void => {
-    isWanted = true
-  }
-  document.addEventListener('copy', listen)
-  return () => {
-    document.removeEventListener('copy', listen)
-    // By now, another workbook may have the keys.
-    if (isWanted && viewerInstances.has(key)) document.execCommand('copy')
-  }
-}
-
 /** Those that their file left empty. What works them out is loaded only for them. */
 async function fillPivotTables(key: InstanceKey): Promise<boolean> {
-  const tables = viewerInstances.get(key)?.workbook.getPivotTableManager()
+  const instance = viewerInstances.get(key)
+  const tables = instance?.workbook.getPivotTableManager()
   if (!(tables instanceof ShownPivotTables) || tables.listUnfilled().length === 0) return false
-  const engine = await loadOrMiss('pivot tables', () => import('./fill-pivot-tables.ts'))
+  const engine = await instance?.parts.load('pivot tables', () => import('./fill-pivot-tables.ts'))
   const workbook = viewerInstances.get(key)?.workbook
-  return workbook && engine ? engine.fillPivotTables(workbook, tables) : false
+  if (!workbook || !engine) return false
+  const fill = () => engine.fillPivotTables(workbook, tables)
+  return startFeature(workbook, 'pivot tables', fill) ?? false
 }
 
 function showWorkbook(hot: GridInstance, dataBridge: LocalDataBridge): void {
@@ -265,6 +271,7 @@ function listTabs({ index: { order, sheets } }: WorkbookSnapshot): TabRecord[] {
 function mountPanel(
   container: HTMLElement,
   workbook: Workbook,
+  parts: PartLoader,
   props: { tabs: TabRecord[]; uiBridge: ViewerUIBridge; hotOptions: GridOptions },
 ): InstanceKey {
   const element = document.createElement('div')
@@ -273,7 +280,7 @@ function mountPanel(
   const app = createApp(HotPanel, props)
   const panel = app.mount(element) as unknown as HotPanelInstance
   const key = ++instanceCount
-  viewerInstances.set(key, { app, panel, element, workbook, waits: new Set() })
+  viewerInstances.set(key, { app, panel, element, parts, workbook, waits: new Set() })
   return key
 }
 

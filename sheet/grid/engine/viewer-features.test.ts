@@ -1,15 +1,20 @@
-import { expect, it } from 'vitest'
+import { expect, it, vi } from 'vitest'
 import { layoutPlugins } from '../../features/layout-plugins.ts'
 import { Sheet } from '../../model/cells/sheet.ts'
 import { findUsedEnd } from '../../model/cells/used-cells.ts'
 import { LocaleHelper } from '../../model/locale/locale-helper.ts'
+import { SheetPlugin } from '../../model/plugin/sheet-plugin.ts'
+import type { LaterFeatures } from '../../model/workbook/features.ts'
 import { loadWorkbookAsync } from '../../model/workbook/load-snapshot.ts'
 import type { CellJson, SheetSnapshot } from '../../model/workbook/snapshot.ts'
 import { Workbook } from '../../model/workbook/workbook.ts'
 import type { Coord } from '../../range/coord.ts'
 import { writeCell } from '../clipboard/cell-markup.ts'
 import { PrintLayout } from '../print/print-layout.ts'
-import { viewerFeatures } from './viewer-features.ts'
+import { PartLoader } from './part-loader.ts'
+import { createViewerFeatures } from './viewer-features.ts'
+
+const viewerFeatures = createViewerFeatures(new PartLoader(), { rules: undefined })
 
 /** What the first row shows as soon as the sheet stands, and at the end. */
 async function open(
@@ -271,6 +276,36 @@ it('goes on with what the file stores where formulas and their functions cannot 
     const printedEnd = await new PrintLayout(sheet).measure(new AbortController().signal)
     expect(printedEnd).toEqual({ row: 0, col: 3 })
   }
+})
+
+it('shows a sheet without the one feature that fails to start', async () => {
+  class Failing extends SheetPlugin {
+    static readonly pluginName = 'orliValidation'
+
+    constructor(sheet: Sheet) {
+      super(sheet, Failing.pluginName)
+    }
+
+    initData(): boolean {
+      throw new Error('It fails.')
+    }
+  }
+  const report = vi.spyOn(console, 'error').mockImplementation(() => {})
+  const { later } = viewerFeatures
+  const loadPlugin: LaterFeatures['loadPlugin'] = async section =>
+    section === 'validation' ? Failing : later!.loadPlugin(section)
+  const { sheet, last } = await open(
+    [{ v: 3 }],
+    {
+      validation: { a: { type: 'list', list: '3,7', ...onCells } },
+      drawing: [{ id: 'a', ...chart }],
+    },
+    { features: { ...viewerFeatures, later: { ...later!, loadPlugin } }, needsFormulas: false },
+  )
+  expect([last, sheet.getValidationPlugin()]).toEqual([['3'], undefined])
+  expect(sheet.getDrawingPlugin()?.getStateJSON()).toMatchObject({ charts: [{ id: 'a' }] })
+  expect(report).toHaveBeenCalledOnce()
+  report.mockRestore()
 })
 
 it.each([true, false])('copies links into the workbook, with formulas or not: %s', async needed => {

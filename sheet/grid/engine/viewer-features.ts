@@ -1,4 +1,5 @@
 import { isList } from '#common/is-list.ts'
+import type { NeededScripts } from '#office/text/characters/script-rules.ts'
 import { PlainFormats } from '../../features/conditional-formats/plain-formats.ts'
 import { needsFormulas } from '../../features/validation/needs-formulas.ts'
 import type { ValidationJson } from '../../features/validation/validation-json.ts'
@@ -10,7 +11,7 @@ import type {
 } from '../../model/workbook/features.ts'
 import type { Workbook } from '../../model/workbook/workbook.ts'
 import { ShownPivotTables } from '../../pivot/shown/shown-pivot-tables.ts'
-import { loadOrMiss } from './load-or-miss.ts'
+import type { PartLoader } from './part-loader.ts'
 
 /** Each loads with the first workbook that has something for it. */
 const pluginLoaders: Readonly<Record<SheetSection, () => Promise<SheetPluginClass>>> = {
@@ -25,31 +26,36 @@ const pluginLoaders: Readonly<Record<SheetSection, () => Promise<SheetPluginClas
     (await import('../../features/validation/validation-plugin.ts')).ValidationPlugin,
 }
 
-const later: LaterFeatures = {
-  readPlainFormats: sheet => PlainFormats.read(sheet),
-  hasComputingRules({ cfs, validation }, findName) {
-    const rules = Object.values(validation ?? {}) as readonly (ValidationJson | null)[]
-    return (
-      (isList(cfs) && cfs.length > 0 && !PlainFormats.read({ cfs })) ||
-      rules.some(rule => rule && needsFormulas(rule, findName))
-    )
-  },
-  loadPlugin: section => loadOrMiss(section, pluginLoaders[section]),
-  loadFormulas: () =>
-    loadOrMiss('formulas', async () => {
-      const { FormulaPlugin, WorkbookFormulas } = await import('./formulas.ts')
-      const createFormulas = (workbook: Workbook) => new WorkbookFormulas(workbook)
-      return { createFormulas, Plugin: FormulaPlugin }
-    }),
-  loadFunctions: () =>
-    loadOrMiss('functions', async () => {
-      const { functionTable } = await import('../../formula/functions/function-table.ts')
-      return functionTable
-    }),
+function createLater(parts: PartLoader): LaterFeatures {
+  return {
+    readPlainFormats: sheet => PlainFormats.read(sheet),
+    hasComputingRules({ cfs, validation }, findName) {
+      const rules = Object.values(validation ?? {}) as readonly (ValidationJson | null)[]
+      return (
+        (isList(cfs) && cfs.length > 0 && !PlainFormats.read({ cfs })) ||
+        rules.some(rule => rule && needsFormulas(rule, findName))
+      )
+    },
+    loadPlugin: section => parts.load(section, pluginLoaders[section]),
+    loadFormulas: () =>
+      parts.load('formulas', async () => {
+        const { FormulaPlugin, WorkbookFormulas } = await import('./formulas.ts')
+        const createFormulas = (workbook: Workbook) => new WorkbookFormulas(workbook)
+        return { createFormulas, Plugin: FormulaPlugin }
+      }),
+    loadFunctions: () =>
+      parts.load('functions', async () => {
+        const { functionTable } = await import('../../formula/functions/function-table.ts')
+        return functionTable
+      }),
+  }
 }
 
 /** Of workbooks that are only read. */
-export const viewerFeatures: WorkbookFeatures = {
-  createPivotTables: workbook => new ShownPivotTables(workbook),
-  later,
+export function createViewerFeatures(parts: PartLoader, scripts: NeededScripts): WorkbookFeatures {
+  return {
+    scripts,
+    createPivotTables: workbook => new ShownPivotTables(workbook),
+    later: createLater(parts),
+  }
 }

@@ -1,5 +1,7 @@
 import { Deferred } from '#common/deferred.ts'
+import type { NeededScripts } from '#office/text/characters/script-rules.ts'
 import { UIBridge } from '../../model/workbook/ui-bridge.ts'
+import type { PartLoader } from './part-loader.ts'
 
 type MaybeAsync<Value> = Value | Promise<Value>
 
@@ -11,6 +13,10 @@ export interface ViewerOptions {
   readonly getImageURL?: (objectId: string, path: string) => MaybeAsync<string | undefined>
   /** Copying is allowed unless this is false. */
   readonly copyable?: boolean
+  /** What laying out its texts takes, which may be more once the whole workbook is there. */
+  readonly scripts?: NeededScripts
+  /** Knows in the end what the workbook is shown without. */
+  readonly parts?: PartLoader
 }
 
 /** The engine's window on a host that only shows. */

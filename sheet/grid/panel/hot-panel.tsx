@@ -1,5 +1,6 @@
 import { computed, defineComponent, type PropType, shallowRef, watch } from 'vue'
 import type { UIBridge } from '../../model/workbook/ui-bridge.ts'
+import { CopyPastePlugin } from '../clipboard/copy-paste-plugin.ts'
 import { GridInstance } from '../grid-instance.ts'
 import type { GridOptions } from '../grid-options.ts'
 import { HighlightPlugin } from '../plugins/highlight-plugin.ts'
@@ -40,9 +41,14 @@ export const HotPanel = defineComponent({
       },
     })
 
-    // The engine adds the others when the first sheet stands.
+    // People copy as soon as they see cells. The engine adds the others when the first sheet stands.
     const createGrid = (element: HTMLElement) =>
-      new GridInstance(element, [HighlightPlugin], props.uiBridge, props.hotOptions)
+      new GridInstance(
+        element,
+        [CopyPastePlugin, HighlightPlugin],
+        props.uiBridge,
+        props.hotOptions,
+      )
     // The tab becomes active when the workbook has switched.
     const open = (sheetId: string) => hot.value?.getDataBridge()?.setCurrent(sheetId)
     return () => (

@@ -85,6 +85,11 @@ export abstract class SheetBase {
     }
   }
 
+  removePlugin(plugin: SheetPlugin): void {
+    if (this.#plugins.get(plugin.pluginName) === plugin) this.#plugins.delete(plugin.pluginName)
+    plugin.destroy()
+  }
+
   /** Lets plugins read the cells. */
   notifyDataReady(): void {
     this.runHooks('init')
@@ -137,8 +142,9 @@ export abstract class SheetBase {
     return this.worksheet
   }
 
-  getFormulaDepManager(): FormulaDepManager {
-    this.#depManager ??= this.workbook.formulas.createDepManager()
+  /** Undefined as long as the workbook can't compute. */
+  getFormulaDepManager(): FormulaDepManager | undefined {
+    this.#depManager ??= this.workbook.formulas?.createDepManager()
     return this.#depManager
   }
 

@@ -102,9 +102,9 @@ export function getColStates(sheet: Sheet): ColAttributes[] {
 
 /** The areas that formulas fill. */
 export function getFormulaDimensions(sheet: Sheet): RangeJson[] {
-  // They may be on their way.
-  if (!sheet.formula) return []
   const dependencies = sheet.getFormulaDepManager()
+  // They may be on their way.
+  if (!dependencies) return []
   return dependencies
     .getSpillContainer()
     .getAllFormulaRanges()

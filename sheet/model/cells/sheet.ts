@@ -214,10 +214,17 @@ export class Sheet extends SheetBase {
       .map(line => line.slice(0, width))
   }
 
-  /** Without hidden rows and columns; `nfId` is the number format that suits them. */
-  getVisibleRangeValues(range: SheetRange): { values: unknown; nfId: number | undefined } {
-    const item = this.workbook.createBaseFormulaItem()
-    const values = this.workbook.getFormulaParser().getRangeValues(
+  /**
+   * Without hidden rows and columns; `nfId` is the number format that suits them. Undefined where the workbook can't
+   * compute.
+   */
+  getVisibleRangeValues(
+    range: SheetRange,
+  ): { readonly values: unknown; readonly nfId: number | undefined } | undefined {
+    const { workbook } = this
+    if (!workbook.canCompute()) return undefined
+    const item = workbook.createBaseFormulaItem()
+    const values = workbook.getFormulaParser().getRangeValues(
       range,
       { sheetId: this.sheetId, item },
       {

@@ -1,3 +1,4 @@
+import { allScripts } from '#office/text/characters/all-scripts.ts'
 import { functionTable } from '../../formula/functions/function-table.ts'
 import { WorkbookFormulas } from '../../formula/workbook-formulas.ts'
 import { ShownPivotTables } from '../../pivot/shown/shown-pivot-tables.ts'
@@ -6,6 +7,8 @@ import { WorkbookControl } from './workbook-control.ts'
 
 /** Of workbooks that can be changed. Their pivot tables can't, unless whoever opens them has more of those. */
 export const editableFeatures: WorkbookFeatures = {
+  // They may be given any text.
+  scripts: { rules: allScripts },
   createPivotTables: workbook => new ShownPivotTables(workbook),
   createFormulas: (workbook, withRenderCalculator) =>
     new WorkbookFormulas(workbook, { functions: functionTable, withRenderCalculator }),

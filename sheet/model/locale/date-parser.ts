@@ -1,6 +1,7 @@
 import { type CivilDate, createCivilDate } from '../format/civil-date.ts'
 import { DateRule } from './date-rule.ts'
-import type { LocaleData } from './locale-data.ts'
+import { getTimeFormats, type LocaleData } from './locale-data.ts'
+import { oncePerLocale } from './once-per-locale.ts'
 import type { ParsedDateTime } from './parsed-date-time.ts'
 import { TimeRule } from './time-rule.ts'
 
@@ -64,6 +65,11 @@ export class DateParser {
     return this.mergeDateTime(date, time, wantsCode)
   }
 }
+
+export const getDateParser = oncePerLocale(locale => {
+  const data = locale.getData()
+  return new DateParser(data, data.date_patterns, getTimeFormats(data))
+})
 
 function matchFirst(
   rules: readonly (DateRule | TimeRule)[],

@@ -2,9 +2,11 @@ import { toEffective } from '../../shared/effective-number.ts'
 import { replaceNbsp } from '../../shared/input-text.ts'
 import { getValidNumber } from '../format/decimal-digits.ts'
 import { serialize } from '../format/serial-date.ts'
-import type { DateParser } from './date-parser.ts'
-import type { LocaleData } from './locale-data.ts'
+import { getDateParser } from './date-parser.ts'
+import { getLocaleConverter } from './locale-converter.ts'
+import type { LocaleHelper } from './locale-helper.ts'
 import type { NumberSymbols } from './number-symbols.ts'
+import { oncePerLocale } from './once-per-locale.ts'
 
 /** What a typed text means. */
 export interface ParsedInput {
@@ -24,22 +26,14 @@ interface ParsedNumber extends ParsedInput {
   readonly v: number
 }
 
-/** The least that this asks of a workbook's locale. */
-export interface InputLocale {
-  getCode(): string
-  getData(): Pick<LocaleData, 'currency_sym'>
-  getDateParser(): DateParser
-  getSymbols(): NumberSymbols
-}
-
 /** Understands what is typed into a cell, in the notation of one locale. */
 export class InputParser {
-  readonly #locale: InputLocale
+  readonly #locale: LocaleHelper
   readonly #symbols: NumberSymbols
 
-  constructor(locale: InputLocale) {
+  constructor(locale: LocaleHelper) {
     this.#locale = locale
-    this.#symbols = locale.getSymbols()
+    this.#symbols = getLocaleConverter(locale).symbols
   }
 
   /** Gives null for what is a text and nothing else. */
@@ -104,7 +98,7 @@ export class InputParser {
   }
 
   parseDateTimeString(text: string): ParsedInput | null {
-    const found = this.#locale.getDateParser().parse(text, true)
+    const found = getDateParser(this.#locale).parse(text, true)
     return found && { ...found, v: serialize(found.v), datetime: true }
   }
 
@@ -144,3 +138,5 @@ export class InputParser {
     return text.includes(this.#symbols.decimal)
   }
 }
+
+export const getInputParser = oncePerLocale(locale => new InputParser(locale))

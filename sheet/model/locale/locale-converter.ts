@@ -11,6 +11,7 @@ import {
 import { FormulaTokenList, tokenizeFormula } from '../../syntax/token-list.ts'
 import type { FormulaToken } from '../../syntax/tokens.ts'
 import { NumberSymbols, normalSymbols } from './number-symbols.ts'
+import { oncePerLocale } from './once-per-locale.ts'
 
 /** What begins like a number but is a reference. */
 const referenceForms = [
@@ -139,6 +140,8 @@ export class LocaleConverter {
     return char === ',' || char === '.' ? lexer.takeRest() : lexer.next()
   }
 }
+
+export const getLocaleConverter = oncePerLocale(locale => new LocaleConverter(locale.getData()))
 
 /** How long a sticky pattern's match is there; 0 for none. */
 function measure(pattern: RegExp, text: string, at: number): number {

@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
+import { getInputParser } from './input-parser.ts'
+import { getLocaleConverter } from './locale-converter.ts'
 import { LocaleHelper } from './locale-helper.ts'
-import './locale-notation.ts'
 
 const american = new LocaleHelper()
 const german = new LocaleHelper('de_DE', { dec_sym: ',', group_sym: '.', currency_sym: '€' })
@@ -53,7 +54,7 @@ describe('typed input', () => {
     ['3/5/2021 10:30', { v: 44_260.4375, fc: 'm/d/yyyy hh:mm', datetime: true }],
     ['10:30 3/5/2021', { v: 44_260.4375, fc: 'm/d/yyyy hh:mm', datetime: true }],
   ])('%s', (text, expected) => {
-    expect(american.getInputParser().parse(text)).toEqual(expected)
+    expect(getInputParser(american).parse(text)).toEqual(expected)
   })
 
   it.each([
@@ -63,14 +64,14 @@ describe('typed input', () => {
     [german, 'US$5', null],
     [french, '1 000,5', { v: 1000.5, fc: '#,##0.00', numeric: true }],
   ])('in the notation of the locale', (locale, text, expected) => {
-    expect(locale.getInputParser().parse(text)).toEqual(expected)
+    expect(getInputParser(locale).parse(text)).toEqual(expected)
   })
 
   it('takes dates in the order and with the names of the locale', () => {
     const months = [...american.getData().months]
     months[2] = ['M', 'mär.', 'März']
     const locale = new LocaleHelper('de_DE', { months, date_patterns: ['D.M.Y', 'D. M Y'] })
-    const parser = locale.getInputParser()
+    const parser = getInputParser(locale)
     const date = { v: 44_260, d: true, datetime: true }
     expect(parser.parse('5.3.2021')).toEqual({ ...date, fc: 'd"."m"."yyyy' })
     expect(parser.parse('5. März 2021')).toEqual({ ...date, fc: 'd"."mmmm"."yyyy' })
@@ -79,7 +80,7 @@ describe('typed input', () => {
 })
 
 describe('stored and localised forms', () => {
-  const converter = german.getLocaleConverter()
+  const converter = getLocaleConverter(german)
 
   it.each([
     ['=SUM(1.5,2)', '=SUM(1,5;2)'],
@@ -108,8 +109,8 @@ describe('stored and localised forms', () => {
 
   it('are one where the point is the decimal symbol', () => {
     const swiss = new LocaleHelper('de_CH', { group_sym: '’' })
-    expect(swiss.getLocaleConverter().localize('=SUM(1.5,2)')).toBe('=SUM(1.5,2)')
-    expect(swiss.getInputParser().parse('1’000')).toEqual({ v: 1000, fc: '#,##0', numeric: true })
+    expect(getLocaleConverter(swiss).localize('=SUM(1.5,2)')).toBe('=SUM(1.5,2)')
+    expect(getInputParser(swiss).parse('1’000')).toEqual({ v: 1000, fc: '#,##0', numeric: true })
   })
 })
 

@@ -43,6 +43,13 @@ it('drops a handler that is meant for one run wherever it is registered', () => 
   expect(hooks.has('other', sheet)).toBe(true)
 })
 
+it('keeps a handler for one run that joins during another', () => {
+  const { hooks, sheet, log, run } = setUp()
+  const again = log('again')
+  hooks.once('change', () => hooks.once('change', again, sheet), sheet)
+  expect([1, 2, 3].map(() => [...run()])).toEqual([[], ['again'], []])
+})
+
 it('lets handlers join and leave during a run', () => {
   const { hooks, sheet, log, run } = setUp()
   const late = log('late')

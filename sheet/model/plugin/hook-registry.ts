@@ -136,14 +136,14 @@ export function runHookBucket<Context extends object>(
 ): void {
   const handlers = bucket?.get(name)
   if (!bucket || !handlers) return
-  let hasOneShot = false
+  const finished = new Set<AnyHandler<Context>>()
   for (const handler of handlers) {
     const current = bucket.get(name)
     if (current !== handlers && !current?.includes(handler)) continue
     handler(context, ...(args as never))
-    hasOneShot ||= oneShotHandlers.has(handler)
+    if (oneShotHandlers.has(handler)) finished.add(handler)
   }
-  if (!hasOneShot) return
-  const rest = bucket.get(name)?.filter(handler => !oneShotHandlers.has(handler))
+  if (finished.size === 0) return
+  const rest = bucket.get(name)?.filter(handler => !finished.has(handler))
   bucket.set(name, rest ?? [])
 }

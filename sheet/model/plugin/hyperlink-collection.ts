@@ -30,10 +30,8 @@ export class HyperlinkCollection {
   /** Takes the place of a link with its id. */
   addHyperlink(json: HyperlinkJson): Hyperlink {
     this.#links.get(json.id)?.destroy()
-    const workbook = this.#sheet.getWorkbook()
-    const link = workbook.canCompute()
-      ? workbook.formulas.createLink(json, this.#sheet)
-      : new Hyperlink(json, this.#sheet)
+    const { formulas } = this.#sheet.getWorkbook()
+    const link = formulas?.createLink(json, this.#sheet) ?? new Hyperlink(json, this.#sheet)
     this.#links.set(json.id, link)
     this.#sheet.setCellMeta(link.row, link.col, [['link', link]])
     return link
@@ -160,7 +158,7 @@ export class HyperlinkCollection {
   }
 
   #isInternal(location: string): boolean {
-    return this.#sheet.getWorkbook().formulas.isInternalLocation(location)
+    return this.#sheet.getWorkbook().formulas?.isInternalLocation(location) ?? false
   }
 
   #findAt(row: number, col: number): Hyperlink | undefined {

@@ -1,3 +1,4 @@
+import { dependenciesOf } from '../../formula/computing.ts'
 import { FormulaUnitItem } from '../../formula/depend/formula-unit-item.ts'
 import type { Axis } from '../../range/coord.ts'
 import type { MoveSections } from '../../range/move-sections.ts'
@@ -128,7 +129,7 @@ export class InternalLink extends Hyperlink implements FormulaUnit {
     const target = findLinkTarget(this.location, this.sheet.getWorkbook())
     if (!target) return
     this.#hash = target.hash
-    this.#item.register([target.sheet.getFormulaDepManager().getOrCreateFormulaRange(target.ref)])
+    this.#item.register([dependenciesOf(target.sheet).getOrCreateFormulaRange(target.ref)])
   }
 }
 

@@ -2,6 +2,7 @@ import { getSingleFormulaRange } from '../../syntax/range-text.ts'
 import type { PlacedRef } from '../../syntax/references.ts'
 import type { Sheet } from '../cells/sheet.ts'
 import type { Workbook } from '../workbook/workbook.ts'
+import { writeLinkHash } from './link-hash.ts'
 
 /** The cells to which a link into the workbook leads. */
 export interface LinkTarget {
@@ -16,6 +17,5 @@ export function findLinkTarget(location: string, workbook: Workbook): LinkTarget
   const ref = getSingleFormulaRange(location)
   const sheet = ref?.shName && workbook.getSheetByName(ref.shName)
   if (!ref || !sheet) return undefined
-  const range = location.slice(location.lastIndexOf('!') + 1)
-  return { ref, sheet, hash: `#tid=${sheet.id}&range=${range}` }
+  return { ref, sheet, hash: writeLinkHash(location, sheet) }
 }

@@ -1,7 +1,9 @@
 import { pushTo } from '#common/push-to.ts'
 import type { Sheet } from '../cells/sheet.ts'
+import type { SheetSnapshot } from '../workbook/snapshot.ts'
 import type { SheetHookListener, SheetHookName } from './sheet-hooks.ts'
 import type { PluginName } from './sheet-plugins.ts'
+import { startPlugin } from './start-feature.ts'
 
 /** What a sheet makes of each class in the workbook's list. */
 export type SheetPluginClass = new (sheet: Sheet) => SheetPlugin
@@ -31,6 +33,11 @@ export class SheetPlugin {
   addHook<Name extends SheetHookName>(name: Name, listener: SheetHookListener<Name>): void {
     this.sheet.addHook(name, listener)
     pushTo(this.#sheetListeners, name, () => this.sheet.removeHook(name, listener))
+  }
+
+  /** Reads what the snapshot has of the feature, when all cells of the sheet are there. */
+  protected onStart(read: (snapshot: SheetSnapshot) => void): void {
+    this.addHook('afterInit', (_, snapshot) => startPlugin(this, () => read(snapshot)))
   }
 
   /** Removes those that this plugin added. */

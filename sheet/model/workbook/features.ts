@@ -1,4 +1,5 @@
 import type { Emitter } from 'mitt'
+import type { NeededScripts } from '#office/text/characters/script-rules.ts'
 import type { PlainFormats } from '../../features/conditional-formats/plain-formats.ts'
 import type { ExternalSource } from '../../formula/depend/formula-item.ts'
 import type { CrossOutput } from '../../formula/depend/rewrite-formulas.ts'
@@ -97,6 +98,8 @@ export interface LaterFeatures {
 
 /** What a workbook has beside cells, styles and names, as whoever opens it chooses. */
 export interface WorkbookFeatures {
+  /** What laying out the texts of its cells takes. */
+  readonly scripts: NeededScripts
   createPivotTables(workbook: Workbook): PivotTables
   /** Where it is missing, `later` has it. */
   readonly createFormulas?: CreateFormulas

@@ -3,6 +3,7 @@ import { own } from '#common/own.ts'
 import { runInSlices } from '#common/run-in-slices.ts'
 import { recalcCrossReferences, recalcUnknownRefs } from '../../formula/depend/cross-references.ts'
 import type { Sheet } from '../cells/sheet.ts'
+import { missFeature, startFeature, startPlugin } from '../plugin/start-feature.ts'
 import { alignmentKeysByShort, fontKeysByShort, renameKeys } from '../style/short-keys.ts'
 import { type SheetSection, sheetSections } from './features.ts'
 import type { CellJson, SheetSnapshot, StyleSnapshot, WorkbookSnapshot } from './snapshot.ts'
@@ -124,8 +125,8 @@ export async function* loadSheets(
   }
   if (!waitsForAll) yield { state: loadingState.complete }
   // Without functions formulas go on showing what the file stores.
-  const heldBack = hasFunctions ? workbook.getFormulaParser().goOn() : []
-  recalcCrossReferences(heldBack, 'reset')
+  const heldBack = hasFunctions && workbook.canCompute() ? workbook.getFormulaParser().goOn() : []
+  startFeature(workbook, 'references', () => recalcCrossReferences(heldBack, 'reset'))
   const isChanged = active ? finishActiveSheet(workbook, active, delayed) : false
   if (active && takesPlugin(active)) active.plainFormats = undefined
   if (!waitsForAll) return isChanged || hasNewFormulas || heldBack.length > 0
@@ -211,12 +212,17 @@ export function loadWorkbook(
   for (const sheet of sheets) sheet.notifyPluginsReady()
   // Some lead to sheets that came after theirs.
   for (const sheet of sheets) sheet.getHyperlinkModel().recalcUnknownRefs()
-  if (runCalculator) workbook.getAsyncCalculator().start()
+  if (runCalculator && workbook.canCompute()) workbook.getAsyncCalculator().start()
 }
 
 /** There may be a hundred thousand, which take a second. */
 async function makeFormulas(sheet: Sheet, isWanted: () => boolean): Promise<void> {
-  if (sheet.formula) await runInSlices(sheet.formula.makeItems(), isWanted)
+  if (!sheet.formula) return
+  try {
+    await runInSlices(sheet.formula.makeItems(), isWanted)
+  } catch (error) {
+    missFeature(sheet.getWorkbook(), 'formulas', error)
+  }
 }
 
 /** Of a sheet that was drawn without them. Answers whether it has any. */
@@ -321,11 +327,15 @@ function takeSections(sheet: SheetSnapshot, sections: readonly SheetSection[]): 
 }
 
 function finishActiveSheet(workbook: Workbook, active: Sheet, delayed: SheetSnapshot): boolean {
-  const isRecalculated = recalcUnknownRefs(workbook, active)
-  for (const sheet of workbook.listSheets()) sheet.getHyperlinkModel().recalcUnknownRefs()
-  const isValidated = active.getValidationPlugin()?.initData(delayed) ?? false
-  active.getDrawingPlugin()?.initData(delayed)
-  active.getCfPlugin()?.initData(delayed)
+  const isRecalculated =
+    startFeature(workbook, 'references', () => recalcUnknownRefs(workbook, active)) ?? false
+  startFeature(workbook, 'links', () => {
+    for (const sheet of workbook.listSheets()) sheet.getHyperlinkModel().recalcUnknownRefs()
+  })
+  const isValidated =
+    startPlugin(active.getValidationPlugin(), one => one.initData(delayed)) ?? false
+  startPlugin(active.getDrawingPlugin(), one => one.initData(delayed))
+  startPlugin(active.getCfPlugin(), one => one.initData(delayed))
   // Buttons for lists of values leave less room for texts.
   if (isValidated) active.renderCache?.clearAllHeightCache()
   return isRecalculated || isValidated

@@ -1,4 +1,5 @@
 import { isDefined } from '#common/is-defined.ts'
+import type { NeededScripts } from '#office/text/characters/script-rules.ts'
 import type { PlainFormats } from '../../features/conditional-formats/plain-formats.ts'
 import type { AsyncCalculator } from '../../formula/background/async-calculator.ts'
 import type { FormulaItem } from '../../formula/depend/formula-item.ts'
@@ -51,6 +52,11 @@ export interface NewSheet {
 }
 
 const { DEFAULT_ROW_COUNT, DEFAULT_COL_COUNT } = SheetConstants
+
+/** A workbook that has its formulas. `canCompute` tells. */
+export interface ComputingWorkbook extends Workbook {
+  readonly formulas: WorkbookFormulas
+}
 
 /** A spreadsheet document: its sheets, and all that belongs to them together. */
 export class Workbook extends WorkbookSheets<Sheet> {
@@ -121,6 +127,11 @@ export class Workbook extends WorkbookSheets<Sheet> {
     )
   }
 
+  /** What laying out the texts of its cells takes. */
+  get scripts(): NeededScripts {
+    return this.#features.scripts
+  }
+
   /** Brings the plugins for these sections of its sheets. One that can't be had is missed, and no more. */
   async loadPlugins(sections: readonly SheetSection[]): Promise<void> {
     const { later } = this.#features
@@ -161,7 +172,7 @@ export class Workbook extends WorkbookSheets<Sheet> {
     if (!later || this.hasFunctions()) return this.canCompute()
     const [functions] = await Promise.all([later.loadFunctions(), this.loadFormulas()])
     if (!functions || !this.#formulas) return false
-    this.parser.context.functions = functions
+    this.#formulas.engine.context.functions = functions
     return true
   }
 
@@ -180,13 +191,13 @@ export class Workbook extends WorkbookSheets<Sheet> {
     this.nameManager.connect(formulas.names)
   }
 
-  /** Until then cells show what their file stores. */
-  canCompute(): boolean {
+  /** Until then cells show what their file stores, and nothing can be asked that takes formulas. */
+  canCompute(): this is ComputingWorkbook {
     return this.#formulas !== undefined
   }
 
-  get formulas(): WorkbookFormulas {
-    if (!this.#formulas) throw new Error("The workbook's formulas aren't loaded yet")
+  /** Undefined as long as the workbook can't compute. */
+  get formulas(): WorkbookFormulas | undefined {
     return this.#formulas
   }
 
@@ -221,7 +232,7 @@ export class Workbook extends WorkbookSheets<Sheet> {
   }
 
   /** Not the formula of any cell: it only learns the number format of what is read. */
-  createBaseFormulaItem(): FormulaItemBase {
+  createBaseFormulaItem(this: ComputingWorkbook): FormulaItemBase {
     return this.formulas.createBaseItem()
   }
 
@@ -408,20 +419,12 @@ export class Workbook extends WorkbookSheets<Sheet> {
     return this.nameManager
   }
 
-  get parser(): ItemEngine {
+  getFormulaParser(this: ComputingWorkbook): ItemEngine {
     return this.formulas.engine
   }
 
-  get calculator(): AsyncCalculator {
+  getAsyncCalculator(this: ComputingWorkbook): AsyncCalculator {
     return this.formulas.calculator
-  }
-
-  getFormulaParser(): ItemEngine {
-    return this.parser
-  }
-
-  getAsyncCalculator(): AsyncCalculator {
-    return this.calculator
   }
 
   get wbController(): WorkbookController {

@@ -1,4 +1,5 @@
 import type { Sheet } from '../../../model/cells/sheet.ts'
+import { getLocaleConverter } from '../../../model/locale/locale-converter.ts'
 import type { TextRange } from '../../../shared/text-selection.ts'
 import { RangeAddress } from '../../../syntax/range-address.ts'
 import { isReferenceToken } from '../../../syntax/range-group-token.ts'
@@ -30,7 +31,7 @@ export class FormulaRunList extends TextRunList {
   }
 
   static parse(text: string, sheet: Sheet): FormulaRunList {
-    const tokens = sheet.getWorkbook().getLocale().getLocaleConverter().localeTokenize(text)
+    const tokens = getLocaleConverter(sheet.getWorkbook().getLocale()).localeTokenize(text)
     const references: FormulaReference[] = []
     let [count, end] = [0, 0]
     const runs = tokens.getTokens().map(token => {

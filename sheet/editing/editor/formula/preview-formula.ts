@@ -1,6 +1,8 @@
+import { asComputing } from '../../../formula/computing.ts'
 import { FormulaItemBase } from '../../../formula/depend/formula-item-base.ts'
 import { getNumberFormatByHint } from '../../../formula/evaluate/number-format-hint.ts'
 import type { Sheet } from '../../../model/cells/sheet.ts'
+import { getLocaleConverter } from '../../../model/locale/locale-converter.ts'
 import type { Coord } from '../../../range/coord.ts'
 import { isEmptyValue } from '../../../shared/empty-value.ts'
 import { isGeneralFormat } from '../../../shared/input-text.ts'
@@ -12,10 +14,10 @@ import { isError } from '../../../syntax/error-values.ts'
 export function previewFormula(sheet: Sheet, { row, col }: Coord, typed: string): string | null {
   const workbook = sheet.getWorkbook()
   const locale = workbook.getLocale()
-  const formula = locale.getLocaleConverter().normalizeFormula(closeFormulaParens(typed))
+  const formula = getLocaleConverter(locale).normalizeFormula(closeFormulaParens(typed))
   const item = new FormulaItemBase()
   const options = { sheetId: sheet.sheetId, item }
-  const { error, result } = workbook.getFormulaParser().exec(formula.slice(1), options)
+  const { error, result } = asComputing(workbook).getFormulaParser().exec(formula.slice(1), options)
   if (error || isError(result) || isEmptyValue(result) || Array.isArray(result) || item.isLink()) {
     return null
   }

@@ -4,6 +4,7 @@ import { createWorkbook } from '../../../model/workbook/testing/create-workbook.
 import type { Workbook } from '../../../model/workbook/workbook.ts'
 import { labelToCoord } from '../../../syntax/coord-labels.ts'
 import { isError } from '../../../syntax/error-values.ts'
+import { asComputing } from '../../computing.ts'
 import { FormulaPlugin } from '../formula-plugin.ts'
 
 /** By label. A text that begins with "=" is a formula. */
@@ -53,7 +54,7 @@ export function createFormulaWorkbook(
       owner.setDataAtCell(row, col, value)
       owner.formula!.generateChangeDep([[row, col, old, value]])
     },
-    settle: async () => workbook.getAsyncCalculator().start(),
+    settle: async () => asComputing(workbook).getAsyncCalculator().start(),
   }
 }
 

@@ -1,4 +1,5 @@
 import { NumberFormatter } from '../../../model/format/number-formatter.ts'
+import { getDateParser } from '../../../model/locale/date-parser.ts'
 import { type ErrorValue, isError } from '../../../syntax/error-values.ts'
 import type { EvalContext } from '../../evaluate/eval-context.ts'
 import type { EvalValue } from '../../evaluate/eval-value.ts'
@@ -11,7 +12,7 @@ export function isDateValue(value: EvalValue, context: EvalContext): boolean | E
   if (value.isRowRef() || value.isColRef()) return false
   const found = value.resolve(context)
   if (isError(found)) return found
-  if (typeof found === 'string') return context.getLocale().getDateParser().parse(found) !== null
+  if (typeof found === 'string') return getDateParser(context.getLocale()).parse(found) !== null
   if (typeof found !== 'number') return false
   if (value instanceof RefValue) return isDateCell(value, context)
   return isDateHint(context.item?.nfId)

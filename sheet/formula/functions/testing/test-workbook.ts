@@ -7,6 +7,7 @@ import type { Coord } from '../../../range/coord.ts'
 import { SheetRange } from '../../../range/sheet-range.ts'
 import { labelToCoord } from '../../../syntax/coord-labels.ts'
 import { isError } from '../../../syntax/error-values.ts'
+import { asComputing } from '../../computing.ts'
 import { FormulaItemBase } from '../../depend/formula-item-base.ts'
 import { type CellsByLabel, toSnapshotCells } from '../../depend/testing/formula-workbook.ts'
 import type { FormulaEngine } from '../../evaluate/formula-engine.ts'
@@ -46,7 +47,7 @@ export class TestWorkbook {
     const { rowCount = 100, colCount = 26, locale = ['en_US'] } = options
     const localeHelper = new LocaleHelper(...locale)
     this.workbook = createWorkbook({}, { plugins: SHEET_PLUGINS }).createAlike(localeHelper)
-    this.engine = this.workbook.getFormulaParser()
+    this.engine = asComputing(this.workbook).getFormulaParser()
     for (const [name, formula] of Object.entries(options.names ?? {})) {
       const [own, scope] = name.split('!').reverse()
       this.workbook.getNameManager().set(own!, formula, scope)

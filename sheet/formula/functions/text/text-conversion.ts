@@ -1,4 +1,6 @@
 import { serialize } from '../../../model/format/serial-date.ts'
+import { getDateParser } from '../../../model/locale/date-parser.ts'
+import { getInputParser } from '../../../model/locale/input-parser.ts'
 import { value as valueError } from '../../../syntax/error-values.ts'
 import { anything, boolean, integer, number, optional, text } from '../../evaluate/argument.ts'
 import { parseNumber } from '../../evaluate/converters.ts'
@@ -24,7 +26,7 @@ export const textConversionFunctions: FunctionFamily = {
   VALUE: defineFunction({
     args: [text],
     call(typed) {
-      const value = this.getLocale().getInputParser().parse(typed)?.v
+      const value = getInputParser(this.getLocale()).parse(typed)?.v
       return typeof value === 'number' ? value : valueError
     },
   }),
@@ -52,7 +54,7 @@ export const textConversionFunctions: FunctionFamily = {
 function readValue(value: string, context: EvalContext): number | string {
   const number = parseNumber(value)
   if (typeof number === 'number') return number
-  const moment = context.getLocale().getDateParser().parse(value)
+  const moment = getDateParser(context.getLocale()).parse(value)
   return moment ? serialize(moment.v) : value
 }
 

@@ -1,4 +1,5 @@
 import { yieldToEventLoop } from '#common/event-loop.ts'
+import { asComputing } from '../../../formula/computing.ts'
 import { getNumberFormatByHint } from '../../../formula/evaluate/number-format-hint.ts'
 import type { Coord } from '../../../range/coord.ts'
 import { loading, ref as refError } from '../../../syntax/error-values.ts'
@@ -98,14 +99,14 @@ export class ExternalWorkbook {
     }
 
     const workbook = await loadExternalWorkbook(snapshot, commands, host)
-    await workbook.getAsyncCalculator().start()
+    await asComputing(workbook).getAsyncCalculator().start()
     const changes: [string, LinkedValueRecord][] = []
     for (const [range, item] of [...this.externalItemMap]) {
       const record = this.getWorkbookValue(workbook, range)
       if (!item.isEqual(record)) changes.push([range, record])
       await yieldToEventLoop()
     }
-    workbook.getAsyncCalculator().stop()
+    asComputing(workbook).getAsyncCalculator().stop()
     workbook.destroy()
     return { ...state, changes }
   }
@@ -123,8 +124,10 @@ export class ExternalWorkbook {
     const sheetName = getSingleFormulaRange(range)?.shName
     const sheetId = sheetName === undefined ? undefined : workbook.getIdByName(sheetName)
     if (sheetId === undefined) return lostValue
-    const item = workbook.createBaseFormulaItem()
-    const { error, result } = workbook.getFormulaParser().exec(range, { sheetId, item })
+    const item = asComputing(workbook).createBaseFormulaItem()
+    const { error, result } = asComputing(workbook)
+      .getFormulaParser()
+      .exec(range, { sheetId, item })
     const fc = item.nfId === undefined ? '' : getNumberFormatByHint(workbook, item.nfId)
     return { value: writeLinkedValue((error ?? result) as LinkedValue), ...(fc && { fc }) }
   }

@@ -64,7 +64,7 @@ function hasFeatures(sheet: Sheet, range: SheetRange): boolean {
   ]
   const comments = sheet.getWorkbook().getCommentStore()?.filterBySheet(sheet.sheetId) ?? []
   return (
-    !sheet.getFormulaDepManager().getSpillContainer().isEmpty ||
+    sheet.getFormulaDepManager()?.getSpillContainer().isEmpty === false ||
     overlapsPivotTable(sheet, range) ||
     (sheet.getMergePlugin()?.getOverlap(range).length ?? 0) > 0 ||
     rules.some(({ ranges }) => ranges.some(one => one.overlaps(range))) ||

@@ -4,6 +4,8 @@ import { isGeneralFormat, isPercentFormat } from '../../../shared/input-text.ts'
 import type { Sheet } from '../../cells/sheet.ts'
 import { isChangeEffective } from '../../cells/value-change.ts'
 import type { ParsedInput } from '../../locale/input-parser.ts'
+import { getInputParser } from '../../locale/input-parser.ts'
+import { getLocaleConverter } from '../../locale/locale-converter.ts'
 import type { FontRecord, FontValues, NumberFormatRecord } from '../../style/part-records.ts'
 import { isRichText } from '../../style/rich-text.ts'
 import type { RichTextValue } from '../../style/rich-text-value.ts'
@@ -86,12 +88,12 @@ function readInput(sheet: Sheet, row: ChangeRow, source: string): FormatDecision
   }
   const locale = sheet.getWorkbook().getLocale()
   if (text.startsWith('=')) {
-    row[3] = normalizeImportRange(locale.getLocaleConverter().normalizeFormula(text))
+    row[3] = normalizeImportRange(getLocaleConverter(locale).normalizeFormula(text))
     return undefined
   }
   if (format.isText()) return undefined
 
-  const parsed = locale.getInputParser().parse(text)
+  const parsed = getInputParser(locale).parse(text)
   if (parsed) {
     const isPercentage = percentSources.has(source) && parsed.numeric && isPercentFormat(format.fc)
     row[3] = isPercentage ? toEffective(Number(parsed.v) / 100) : parsed.v

@@ -1,4 +1,5 @@
 import mitt from 'mitt'
+import { dependenciesOf } from '../../../formula/computing.ts'
 import {
   recalcCrossReferences,
   recalcUnknownRefs,
@@ -104,7 +105,7 @@ export class WorkbookController {
         ]
     const sheet = workbook.removeSheet(sheetId)
     if (!sheet) return false
-    const { items, conds, units } = sheet.getFormulaDepManager().getNotMyOwnItems(sheet)
+    const { items, conds, units } = dependenciesOf(sheet).getNotMyOwnItems(sheet)
     sheet.destroy()
     this.recalcCrossReferences(items, 'renew')
     for (const cond of conds) cond.notifyUpdate()

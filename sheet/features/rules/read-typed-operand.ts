@@ -1,0 +1,16 @@
+import { getInputParser } from '../../model/locale/input-parser.ts'
+import type { LocaleHelper } from '../../model/locale/locale-helper.ts'
+import { quoteFormulaString, type RuleOperand } from './rule-operand.ts'
+
+/** What somebody typed as an operand. With `text` set, numbers count as texts too. */
+export function inputToFormulaOperand(
+  locale: LocaleHelper,
+  input: unknown,
+  { text = false } = {},
+): RuleOperand {
+  const typed = String(input ?? '')
+  if (typed === '') return ''
+  if (typed.startsWith('=')) return typed.slice(1)
+  const value = text ? undefined : getInputParser(locale).parse(typed)?.v
+  return value ?? quoteFormulaString(typed)
+}
