@@ -1,5 +1,5 @@
 import { decodeText, detectCharset } from '#common/charset.ts'
-import { provideFittedFonts } from '#common/fitted-fonts.ts'
+import { provideFittedFonts } from '#common/fonts/fitted-fonts.ts'
 import { isOfficeArchive } from '#common/is-office-archive.ts'
 import { isPdf } from '#common/is-pdf.ts'
 import { writeJsonLines } from '#common/json-lines.ts'

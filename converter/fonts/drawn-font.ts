@@ -1,15 +1,17 @@
-import { hasFont } from '#common/has-font.ts'
+import { fitFont, fittedRules } from '#common/fonts/fitted-fonts.ts'
+import { findFont } from '#common/fonts/font-table.ts'
+import { hasFont } from '#common/fonts/has-font.ts'
 
 /*
  * Most phones have few of the fonts that documents are written in, and browsers then take their own
  * usual one, often with serifs. A font of the same kind that is everywhere keeps the text's look.
  */
 
-const monospaced =
-  /courier|cumberland|consolas|mono|menlo|monaco|typewriter|lucida console|\bcode\b/i
-const sans = /sans|century gothic/i
+/** Of fonts that nothing else is known of */
+const monospaced = /courier|mono|menlo|monaco|typewriter|\bcode\b/i
+const sans = /sans/i
 const withSerifs =
-  /serif|times|thorndale|roman|georgia|cambria|garamond|palatino|antiqua|bookman|century|baskerville|bodoni|caslon|constantia|didot|minion|perpetua|rockwell|merriweather|playfair|\blora\b|simsun|song|mincho|ming|batang|myungjo|[宋明]|바탕|명조/i
+  /serif|times|roman|antiqua|baskerville|bodoni|caslon|didot|garamond|minion|perpetua|\blora\b|simsun|song|mincho|ming|batang|myungjo|[宋明]|바탕|명조/i
 
 /**
  * Looking for a font takes time, and so does measuring text in it. No document needs this many: further ones
@@ -24,19 +26,32 @@ export function drawnFont(name: string): string {
   let drawn = drawnFonts.get(name)
   if (drawn === undefined) {
     if (drawnFonts.size >= mostFonts) return fontLike(name)
-    drawn = hasFont(name) ? name : standInFor(name)
+    drawn = fitFont(name) || hasFont(name) ? name : standInFor(name)
     drawnFonts.set(name, drawn)
   }
   return drawn
 }
 
-/** Light, narrow and other cuts of a family have names of their own: "Calibri Light". */
-function standInFor(name: string): string {
-  const family = name.replace(/[\s-]+\S+$/, '')
-  return family !== name && hasFont(family) ? family : fontLike(name)
+/** Whether the device draws text of this name in another font. */
+export function isStandIn(name: string): boolean {
+  return drawnFont(name) !== name || fittedRules.has(name.toLowerCase())
 }
 
-function fontLike(name: string): string {
-  if (monospaced.test(name)) return 'Courier New'
-  return withSerifs.test(name) && !sans.test(name) ? 'Times New Roman' : 'Arial'
+/** Light, narrow and other cuts of a family have names of their own: "Verdana Pro Light". */
+function standInFor(name: string): string {
+  const family = name.replace(/[\s-]+\S+$/, '')
+  if (family !== name && (fitFont(family) || hasFont(family))) return family
+  const standIn = fontLike(name)
+  fitFont(standIn)
+  return standIn
+}
+
+/** The usual font of the same kind. */
+export function fontLike(name: string): string {
+  const kind = findFont(name)?.kind
+  if (kind === 'mono' || (!kind && monospaced.test(name))) return 'Courier New'
+  if (kind === 'serif' || (!kind && withSerifs.test(name) && !sans.test(name))) {
+    return 'Times New Roman'
+  }
+  return 'Arial'
 }

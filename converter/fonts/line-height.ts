@@ -1,4 +1,5 @@
 import { BoundedCache } from '#common/bounded-cache.ts'
+import { fitFont } from '#common/fonts/fitted-fonts.ts'
 import { cssFont, measuringContext } from '#common/measuring-context.ts'
 
 /** px from the baseline up and down */
@@ -12,7 +13,9 @@ const singleLine = 1.2
 
 /** Besides a text's own font, each line holds the engine's: in its usual size, and in the text's. */
 const engineFont = 'Arial'
-const engineSize = 11 / 0.75
+/** pt */
+export const engineSize = 11
+const enginePx = engineSize / 0.75
 
 const fontBoxes = new BoundedCache<string, FontBox>(1000)
 const fittedLines = new BoundedCache<string, FittedLine>(2000)
@@ -78,7 +81,7 @@ function findFactor(height: number, px: number, fonts: readonly SizedFont[]): nu
     const { ascent, descent } = drawnLine(fonts, factor)
     return Math.round(ascent + descent)
   }
-  const plain = height / (singleLine * Math.max(px, engineSize))
+  const plain = height / (singleLine * Math.max(px, enginePx))
   const errorAt = (factor: number) => Math.abs(drawnHeight(factor) - height)
   let best = plain
   let lowestCost = Number.POSITIVE_INFINITY
@@ -101,7 +104,7 @@ type SizedFont = FontBox & { readonly px: number }
 const fontsIn = (px: number, font: string): readonly SizedFont[] => [
   { px, ...fontBox(px, font) },
   { px, ...fontBox(px, engineFont) },
-  { px: engineSize, ...fontBox(engineSize, engineFont) },
+  { px: enginePx, ...fontBox(enginePx, engineFont) },
 ]
 
 /**
@@ -109,7 +112,10 @@ const fontsIn = (px: number, font: string): readonly SizedFont[] => [
  * which is better spent before a file is there.
  */
 export function meetUsualFonts(): void {
-  for (const font of ['Calibri', 'Times New Roman']) fontsIn(engineSize, font)
+  for (const font of ['Calibri', 'Times New Roman']) {
+    fitFont(font)
+    fontsIn(enginePx, font)
+  }
 }
 
 function drawnLine(fonts: readonly SizedFont[], factor: number): FontBox {

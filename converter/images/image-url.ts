@@ -1,6 +1,7 @@
 import { gunzipSync } from 'fflate'
 import { drawTooLarge, PictureBudget } from '#common/picture-budget.ts'
 import { pictureSize } from '#common/picture-size.ts'
+import { withFittedFonts } from '../fonts/drawing-fonts.ts'
 import { dataUrl, imageTypeOf } from './data-url.ts'
 import { imageKindOf } from './image-kind.ts'
 
@@ -68,7 +69,8 @@ async function drawnImage(svg: string | undefined): Promise<ShownImage | undefin
 }
 
 export function svgImage(svg: string | undefined): ShownImage | undefined {
-  return svg ? { bytes: new TextEncoder().encode(svg), type: 'image/svg+xml' } : undefined
+  if (!svg) return undefined
+  return { bytes: new TextEncoder().encode(withFittedFonts(svg)), type: 'image/svg+xml' }
 }
 
 /** Drawings are often packed once more. The size stands at the end. */

@@ -1,4 +1,4 @@
-import { provideFittedFonts } from '#common/fitted-fonts.ts'
+import { provideFittedFonts } from '#common/fonts/fitted-fonts.ts'
 import type { OfficeKind } from '#common/office-endings.ts'
 import { attempt } from '../attempt.ts'
 import type { OfficePackage } from '../container/office-package.ts'

@@ -1,4 +1,4 @@
-import { provideFittedFonts } from '#common/fitted-fonts.ts'
+import { provideFittedFonts } from '#common/fonts/fitted-fonts.ts'
 import { loadStringTable } from '#om/strings/lookup.ts'
 import { clearItemCache } from './items/item-cache.ts'
 import { loadAhead, loadItemClasses, startOfficeReader } from './items/type-modules.ts'

@@ -1,4 +1,4 @@
-import { provideFittedFonts } from '#common/fitted-fonts.ts'
+import { provideFittedFonts } from '#common/fonts/fitted-fonts.ts'
 import { ScriptLoader } from '#office/text/characters/load-scripts.ts'
 import { isHandedOver } from '#om/framework/handlers/hand-over.ts'
 import { PasswordValidator } from '#om/framework/password/password-validator.ts'

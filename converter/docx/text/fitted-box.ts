@@ -1,6 +1,6 @@
-import { cssFont, measuringContext } from '#common/measuring-context.ts'
 import type { NodeJson } from '../../document-json.ts'
 import type { PlacedDrawing } from '../../drawing/placed-drawing.ts'
+import { countWraps } from '../../fonts/count-wraps.ts'
 import { round } from '../../round.ts'
 import { elements, type XmlElement } from '../../xml/xml-element.ts'
 import { blocksHeight } from '../sections/blocks-height.ts'
@@ -40,10 +40,17 @@ export function fitToText(
     if (height <= stored && height >= stored * leastUse) return drawing
   } else {
     const text = blocks.slice(0, blocks.findLastIndex(hasText) + 1)
-    if (text.length === 0 || box.attrs?.anchor !== 't') return drawing
+    if (text.length === 0) return drawing
     // Measuring words takes long, and there may be thousands of boxes.
     const share = blocksHeight(text, width, base) / stored
     if (share < leastUse || share > mostUse) return drawing
+    if (box.attrs?.anchor !== 't') {
+      const room = stored - inset('tIns') - inset('bIns')
+      const content = fittingText(blocks, width, room, base)
+      return content === blocks
+        ? drawing
+        : { ...drawing, node: { ...node, content: [{ ...box, content: [...content] }] } }
+    }
     const { above, line } = lastLine(text, width, base)
     const top = inset('tIns') + above
     if (top > stored - leastSeen * line || top + wholeFrom * line <= stored) return drawing
@@ -53,6 +60,44 @@ export function fitToText(
     ...drawing,
     node: { ...node, attrs: { ...node.attrs, config: { ...config, height } } },
     height: round(drawing.height + height - stored),
+  }
+}
+
+const step = 0.05
+/** Other fonts aren't much wider: a text that is higher still ran out of its box for its author, too. */
+const smallest = 0.75
+
+/**
+ * Text that stands at the end of its box, or in its middle, loses its first line where it has one more than its author
+ * saw. It is drawn a little smaller then.
+ */
+function fittingText(
+  blocks: readonly NodeJson[],
+  width: number,
+  room: number,
+  base: BaseParagraph,
+): readonly NodeJson[] {
+  const { line } = lastLine(blocks, width, base)
+  if (textHeight(blocks, width, base) <= room + (1 - leastSeen) * line) return blocks
+  for (let scale = 1 - step; scale >= smallest; scale -= step) {
+    const smaller = blocks.map(block => withSmallerLetters(block, scale, base.font.size))
+    if (textHeight(smaller, width, base) <= room + leastSeen * line) return smaller
+  }
+  return blocks
+}
+
+/** `usual` is the size of text that names none, in pt. */
+function withSmallerLetters(node: NodeJson, scale: number, usual: number): NodeJson {
+  const { text, marks = [], content } = node
+  if (content) {
+    return { ...node, content: content.map(child => withSmallerLetters(child, scale, usual)) }
+  }
+  if (!text) return node
+  const size = Number(marks.find(({ _ }) => _ === 'font_size')?.value ?? usual)
+  const value = Math.max(1, Math.round(size * scale))
+  return {
+    ...node,
+    marks: [{ _: 'font_size', value }, ...marks.filter(({ _ }) => _ !== 'font_size')],
   }
 }
 
@@ -101,42 +146,5 @@ function paragraphHeight(paragraph: NodeJson, width: number, base: BaseParagraph
   const unwrapped = blocksHeight([paragraph], Number.POSITIVE_INFINITY, base)
   const breaks = content.filter(({ type }) => type === 'hard_break').length
   const line = (unwrapped - spaces) / (breaks + 1)
-  return unwrapped + line * countWraps(content, Math.max(room, 10), base)
-}
-
-/** Words up to their hyphens, and the signs between which lines may break anywhere */
-const unbroken =
-  /[\u2e80-\u9fff\uac00-\ud7af\uf900-\uffef]|(?:[^\s\-\u2e80-\u9fff\uac00-\ud7af\uf900-\uffef]|-(?!\p{L}))+-?|-/gu
-
-function countWraps(content: readonly NodeJson[], room: number, { font }: BaseParagraph): number {
-  const context = measuringContext()
-  let [wraps, used] = [0, 0]
-  const place = (width: number) => {
-    if (used > 0 && used + width > room) {
-      wraps++
-      used = 0
-    }
-    // A word that is wider than the box goes on in the next line.
-    const cuts = width > room ? Math.ceil(width / room) - 1 : 0
-    wraps += cuts
-    used += width - cuts * room
-  }
-  for (const { type, attrs, text, marks = [] } of content) {
-    if (type === 'hard_break') used = 0
-    if (type === 'equation') place(Number(attrs?.width))
-    if (!context || !text) continue
-    const mark = (name: string) => marks.find(({ _ }) => _ === name)
-    const px = Number(mark('font_size')?.value ?? font.size) / 0.75
-    const family = String(mark('font_family')?.value ?? font.family.value)
-    context.font = `${mark('strong') ? 'bold ' : ''}${cssFont(px, family)}`
-    const space = context.measureText(' ').width
-    let end = 0
-    for (const { 0: word, index } of text.matchAll(unbroken)) {
-      used += (index - end) * space
-      end = index + word.length
-      place(context.measureText(word).width)
-    }
-    used += (text.length - end) * space
-  }
-  return wraps
+  return unwrapped + line * countWraps(content, Math.max(room, 10), base.font)
 }

@@ -7,6 +7,7 @@ import { textTurnOf, turnedInsets } from '../../drawing/text-turn.ts'
 import { round } from '../../round.ts'
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
 import type { PageContext } from '../pages/page-context.ts'
+import { readFittingText } from '../text/fit-text.ts'
 import { readTextBody } from '../text/read-text-body.ts'
 import type { RunProperties } from '../text/run-properties.ts'
 
@@ -34,11 +35,6 @@ export function readTextBlock(
   const { content, anchor, insets, relationships } = text
   const settings = childElement(content, 'a:bodyPr')?.attributes
   const columns = readColumns(settings, box)
-  const { paragraphs, listMap, isEmpty, shift } = readTextBody(content, context.text, {
-    run,
-    relationships,
-  })
-  if (isEmpty) return undefined
   const ownTurn = columns ? 0 : turnOf(settings, text.isUpright ? box.deg : 0)
   const turn = fullTurn(ownTurn + (text.turn ?? 0))
   const room = text.room ?? { left: 0, top: 0, right: 0, bottom: 0 }
@@ -51,6 +47,16 @@ export function readTextBlock(
     },
     ownTurn,
   )
+  const inner = {
+    width: box.width - padding.left - padding.right,
+    height: box.height - padding.top - padding.bottom,
+  }
+  const surroundings = { run, relationships }
+  const { paragraphs, listMap, isEmpty, shift } =
+    columns || turn
+      ? readTextBody(content, context.text, surroundings)
+      : readFittingText(content, inner, context.text, surroundings)
+  if (isEmpty) return undefined
   return {
     attrs: {
       ...(listMap && { listMap }),

@@ -1,3 +1,4 @@
+import { fitFont } from '#common/fonts/fitted-fonts.ts'
 import { cssFont, measuringContext } from '#common/measuring-context.ts'
 import { readFlag } from '../../drawing/read-values.ts'
 import { childElement, childrenNamed, type XmlElement } from '../../xml/xml-element.ts'
@@ -9,6 +10,7 @@ import type { CellStyles } from '../styles/cell-styles.ts'
 export function measureDigit({ n = 'Calibri', sz = 11 }: FontJson): number {
   const context = measuringContext()
   if (!context) return 7
+  fitFont(n)
   // Where the device lacks the font, cells are painted in this one.
   context.font = `${cssFont((sz * 4) / 3, n)}, sans-serif`
   const widths = [...'0123456789'].map(digit => context.measureText(digit).width)

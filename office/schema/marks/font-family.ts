@@ -1,4 +1,5 @@
 import { isEqual } from 'es-toolkit'
+import { fitFont } from '#common/fonts/fitted-fonts.ts'
 import { own } from '#common/own.ts'
 import type { CustomParser } from '#office/editing/parsing/parse-options.ts'
 import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
@@ -68,6 +69,7 @@ export class FontFamilyType extends CssMarkType {
   }
 
   ensureFontFamilyCssValue(name: string): string {
+    fitFont(name)
     const fallback = fallbacks.get(name.toLowerCase())
     return fallback ? `${quote(name)},${quote(fallback)}` : quote(name)
   }

@@ -1,3 +1,4 @@
+import { fitFont } from '#common/fonts/fitted-fonts.ts'
 import { quoteFontName } from '../measuring/css-font.ts'
 
 /** The font of a cell, or of a part of its text. Absent and null fields aren't set. */
@@ -62,6 +63,7 @@ type FontShape = Pick<CellFont, 'name' | 'size' | 'bold' | 'italic'>
 export function fontRecordToCssFont(font: FontShape): string {
   const style = `${font.italic ? 'italic ' : ''}${font.bold ? 'bold ' : ''}`
   const family = font.name ? quoteFontName(font.name) : defaultCellFontName
+  if (font.name) fitFont(font.name)
   return `${style}${font.size || defaultCellFontSize}pt ${family}`
 }
 

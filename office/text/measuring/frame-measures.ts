@@ -1,3 +1,4 @@
+import { inheritFittedFonts } from './measurement-frame.ts'
 import { onPageFontsChange } from './page-fonts.ts'
 
 interface MeasuringFrame {
@@ -25,7 +26,10 @@ export class FrameMeasures<F extends MeasuringFrame, M> {
 
   ensureFrame(): F {
     // A page that empties its body takes the frame along.
-    if (this.#frame?.iframe.isConnected) return this.#frame
+    if (this.#frame?.iframe.isConnected) {
+      inheritFittedFonts(this.#frame.iframe.contentDocument!)
+      return this.#frame
+    }
     const frame = this.#createFrame()
     // The frame loads its faces for itself: until then another font is measured in their place.
     frame.iframe.contentDocument?.fonts?.addEventListener('loadingdone', () => this.#known.clear())

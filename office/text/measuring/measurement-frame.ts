@@ -1,3 +1,4 @@
+import { fittedFaces } from '#common/fonts/fitted-fonts.ts'
 import { setInlineStyle } from '#office/model/dom/css-values.ts'
 import { type DocumentContent, resetDocument } from '#office/model/dom/documents.ts'
 import { extractCSSFontFaceRulesText, loadFontFaces } from '#office/model/dom/font-faces.ts'
@@ -62,6 +63,12 @@ function addFontFaces(inner: Document, page: Document): void {
   const style = inner.createElement('style')
   style.textContent = extractCSSFontFaceRulesText(page.styleSheets)
   inner.head.append(style)
+  inheritFittedFonts(inner)
+}
+
+/** Those that came to the page since it was last asked. */
+export function inheritFittedFonts(inner: Document): void {
+  for (const face of fittedFaces) inner.fonts?.add(face)
 }
 
 /** A "metrics" frame with its document, in the page's language: others may draw in other fonts. */

@@ -1,4 +1,4 @@
-import { provideFittedFonts } from '#common/fitted-fonts.ts'
+import { provideFittedFonts } from '#common/fonts/fitted-fonts.ts'
 import { readJsonLines } from '#common/json-lines.ts'
 import { own } from '#common/own.ts'
 import { runInSlices } from '#common/run-in-slices.ts'

@@ -1,4 +1,4 @@
-import { lineFactor } from '../../../fonts/line-factors.ts'
+import { solidLineFactor } from '#common/fonts/font-table.ts'
 import { makeElement } from '../../../xml/make-element.ts'
 import { childrenNamed, type XmlElement } from '../../../xml/xml-element.ts'
 import { readEmu, readLength, readShare } from '../../lengths.ts'
@@ -52,7 +52,10 @@ export function makeParagraphLook(
       indent: movesList ? hanging : indent + hanging,
     },
     [
-      makeLineHeight(get('fo:line-height'), isFontFree ? 1 : singleLine(font) / fontFreeLine),
+      makeLineHeight(
+        get('fo:line-height'),
+        isFontFree ? 1 : solidLineFactor(font ?? '') / fontFreeLine,
+      ),
       makeSpace('a:spcBef', get('fo:margin-top')),
       makeSpace('a:spcAft', get('fo:margin-bottom')),
       tabs && makeTabs(tabs),
@@ -63,16 +66,6 @@ export function makeParagraphLook(
 
 /** Lines of slides are as high in every font, in sizes of the text. */
 const fontFreeLine = 1.2
-
-/** Fonts that want a gap between their lines, which texts have and drawings don't: their lines without it */
-const solidLines = new Map([
-  ...['albany', 'arial', 'helvetica', 'liberation sans'].map(font => [font, 1.117] as const),
-  ...['liberation serif', 'thorndale', 'times', 'times new roman'].map(
-    font => [font, 1.107] as const,
-  ),
-])
-
-const singleLine = (font = '') => solidLines.get(font.toLowerCase()) ?? lineFactor(font, false)
 
 function makeLineHeight(text: string | undefined, scale: number): XmlElement {
   const points = readLength(text)

@@ -1,3 +1,4 @@
+import { fitFont } from '#common/fonts/fitted-fonts.ts'
 import { splitFontFamilies } from '#office/model/dom/font-families.ts'
 import { colorOr } from '../colors.ts'
 import type { TextStyleConfig } from '../config/text-style.ts'
@@ -27,5 +28,6 @@ const genericFamilies = new Set(['serif', 'sans-serif', 'monospace', 'cursive', 
 /** The chart library also writes the font into the tooltip's style: a name must not end its quotes. */
 function quoteFamilies(families: string): string {
   const names = splitFontFamilies(String(families).replace(/[\\\p{Cc}]/gu, ''))
+  for (const name of names) fitFont(name)
   return names.map(name => (genericFamilies.has(name) ? name : `"${name}"`)).join(', ')
 }

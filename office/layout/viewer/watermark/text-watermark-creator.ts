@@ -1,3 +1,4 @@
+import { fitFont } from '#common/fonts/fitted-fonts.ts'
 import { renderDomSpec } from '#office/model/rendering/render-dom-spec.ts'
 import type { Watermark } from '#office/schema/containers/document-settings.ts'
 import type { PageSize } from '#office/schema/node-state.ts'
@@ -50,6 +51,7 @@ export class TextWatermarkCreator extends WatermarkCreator {
 
   /** The size is in pt, that of the CSS font in whole px. */
   computeFontSyle(family: string, size: number): string {
+    fitFont(family)
     const px = Math.max(1, Math.floor(size / 0.75))
     return `400 ${px}px ${quoteFontName(family.replaceAll('"', ''))}`
   }

@@ -1,4 +1,4 @@
-import { cssFont, measuringContext } from './measuring-context.ts'
+import { cssFont, measuringContext } from '../measuring-context.ts'
 
 /** Whether the device has a font of this name. True where that can't be found out. */
 export function hasFont(name: string, px = 72): boolean {

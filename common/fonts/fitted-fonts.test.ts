@@ -1,0 +1,40 @@
+import { beforeAll, expect, it } from 'vitest'
+import { measuringContext } from '../measuring-context.ts'
+import { fitFont, provideFittedFonts } from './fitted-fonts.ts'
+
+beforeAll(provideFittedFonts)
+
+/** With about as many capitals and digits as letters have. */
+const text =
+  'On 4 April we moved to Room 25 of the Old Mill, where our Team has met since 2016. Please bring a Copy of the Plan.'
+
+/** No machine for tests has these. Widths are those of a letter, in 1/1000 of the size, normal, bold, italic and both. */
+it.each([
+  ['a missing font', 'Aptos', [445, 468, 445, 468]],
+  ['a narrow one', 'Aptos Narrow', [391, 412, 391, 412]],
+  ['one whose letters are as wide as each other', 'Lucida Console', [602, 602, 602, 602]],
+  ['a weight with a name of its own', 'Segoe UI Light', [423, 479, 416, 477]],
+  ['a strong weight of a family', 'Playfair Display Black', [467, 467, 460, 460]],
+])('has another font stand in for %s, as wide in each cut', (_fact, name, widths) => {
+  expect(fitFont(name)).toBe(true)
+  const context = measuringContext()!
+  widths.forEach((width, at) => {
+    context.font = `${['', 'bold', 'italic', 'italic bold'][at]} 1000px "${name}"`
+    const drawn = context.measureText(text).width / text.length
+    expect(Math.abs(drawn / width - 1)).toBeLessThan(0.04)
+  })
+})
+
+it('gives lines the height that they have in the missing font', () => {
+  fitFont('Poppins')
+  const line = document.createElement('p')
+  line.style.cssText = 'font: 100px/normal Poppins; position: absolute; margin: 0'
+  line.textContent = 'x'
+  document.body.append(line)
+  expect(Math.abs(line.offsetHeight - 150)).toBeLessThan(2)
+  line.remove()
+})
+
+it('leaves a font alone that nothing is known of', () => {
+  expect(fitFont('Nowhere')).toBe(false)
+})

@@ -1,0 +1,118 @@
+import { cssFont } from '../measuring-context.ts'
+import { type FontFigures, findFont } from './font-table.ts'
+import { hasFont } from './has-font.ts'
+import { scriptFontFace } from './script-fonts.ts'
+import {
+  findStandIn,
+  isLoaded,
+  localSource,
+  measureSample,
+  pageFonts,
+  trialSize,
+  usualSources,
+} from './stand-ins.ts'
+
+/*
+ * Most documents are written in fonts that phones lack, and in others their lines and pages break elsewhere. So where
+ * such a font is missing, another takes its name, scaled to be as wide, in lines that are as high.
+ */
+
+const cuts = [
+  { weight: 'normal', style: 'normal' },
+  { weight: 'bold', style: 'normal' },
+  { weight: 'normal', style: 'italic' },
+  { weight: 'bold', style: 'italic' },
+] as const
+
+/** A font that is this much wider or narrower than the one it is called is another one. */
+const tolerance = 0.02
+
+/** No document needs this many. */
+const mostFonts = 100
+
+let ready: Promise<void> | undefined
+let isReady = false
+/** by names in lower case */
+const fitted = new Map<string, boolean>()
+/** of all fonts that are fitted: a document within the page has to be given them */
+export const fittedFaces: FontFace[] = []
+/** the same as style sheets, by names in lower case: pictures know nothing of the fonts around them */
+export const fittedRules = new Map<string, string>()
+
+/**
+ * To be awaited before text is measured. Holds for the page or the worker that calls it: the first font that is looked
+ * for by its full name takes some time, and all others are there at once.
+ */
+export function provideFittedFonts(): Promise<void> {
+  ready ??= findFirst()
+  return ready
+}
+
+async function findFirst(): Promise<void> {
+  if (!pageFonts()) return
+  await new FontFace('First', usualSources).load().catch(() => {})
+  isReady = true
+  // The engines' own.
+  fitFont('Arial')
+}
+
+/**
+ * Whether text is drawn under this name as its author saw it: in the font itself, or in another that has its name from
+ * here on. False for a font that nothing is known of. To be asked before the first such text is measured.
+ */
+export function fitFont(name: string): boolean {
+  if (!isReady) return false
+  const key = name.toLowerCase()
+  let isFitted = fitted.get(key)
+  if (isFitted === undefined) {
+    if (fitted.size >= mostFonts) return false
+    isFitted = findFaces(name)
+    fitted.set(key, isFitted)
+  }
+  return isFitted
+}
+
+function findFaces(name: string): boolean {
+  const figures = findFont(name)
+  const scriptFace = figures ? undefined : scriptFontFace(name)
+  if (!figures && !scriptFace) return false
+  const isThere = hasFont(name, trialSize)
+  if (isThere && !(figures && isOther(name, figures))) return true
+  const faces = figures ? fitFaces(name, figures) : [scriptFace!].filter(isLoaded)
+  for (const face of faces) pageFonts()?.add(face)
+  fittedFaces.push(...faces)
+  return isThere || faces.length > 0
+}
+
+/** Phones have their own font answer to names of usual ones, which may be much wider. */
+function isOther(name: string, { widths }: FontFigures): boolean {
+  const width = measureSample(cssFont(trialSize, name))
+  if (Math.abs(width / widths[0] - 1) < tolerance) return false
+  return ['sans-serif', 'serif', 'monospace'].some(
+    own => measureSample(`${trialSize}px ${own}`) === width,
+  )
+}
+
+function fitFaces(name: string, font: FontFigures): FontFace[] {
+  let rules = ''
+  const faces = cuts.flatMap((cut, at) => {
+    const standIn = findStandIn(font.kind, font.isHeavy ? at | 1 : at)
+    if (!standIn) return []
+    const scale = font.widths[at]! / standIn.width
+    const share = (length: number) => `${length / 10 / scale}%`
+    const source = localSource(standIn.source)
+    const look = {
+      ...cut,
+      sizeAdjust: `${100 * scale}%`,
+      ascentOverride: share(font.ascent),
+      descentOverride: share(font.descent),
+      lineGapOverride: share(font.gap),
+    }
+    const face = new FontFace(name, source, look)
+    if (!isLoaded(face)) return []
+    rules += `@font-face{font-family:"${name}";src:${source};font-weight:${look.weight};font-style:${look.style};size-adjust:${look.sizeAdjust};ascent-override:${look.ascentOverride};descent-override:${look.descentOverride};line-gap-override:${look.lineGapOverride}}`
+    return [face]
+  })
+  if (rules) fittedRules.set(name.toLowerCase(), rules)
+  return faces
+}

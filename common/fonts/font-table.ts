@@ -1,0 +1,130 @@
+/** Narrow fonts are sans-serif. */
+export type FontKind = 'sans' | 'serif' | 'mono' | 'narrow'
+
+/** What a reader without the font must know of it. In 1/1000 of the font's size. */
+export interface FontFigures {
+  readonly kind: FontKind
+  /** Its usual letters are as strong as bold ones of others. */
+  readonly isHeavy: boolean
+  /** of a line above and below the baseline, and between two lines */
+  readonly ascent: number
+  readonly descent: number
+  readonly gap: number
+  /** of a letter in English texts: normal, bold, italic and both */
+  readonly widths: readonly [number, number, number, number]
+}
+
+/**
+ * By names in lower case: kind, ascent, descent, gap, widths. A font without figures for its bold or italic cut has
+ * none: browsers make them of the normal one.
+ */
+const table = `
+  aptos: sans 939 282 0 445 468 445 468
+  aptos display: sans 939 282 0 430 455 430 455
+  aptos narrow: narrow 939 282 0 391 412 391 412
+  arial, albany, arimo, helvetica, liberation sans, microsoft sans serif: sans 905 212 33 456 483 457 483
+  arial black: sans 1100 310 0 570
+  arial narrow, liberation sans narrow: narrow 936 212 0 374 396 374 396
+  arial unicode ms: sans 1069 271 0 456
+  baskerville: serif 900 244 0 412 460 385 433
+  book antiqua: serif 923 283 41 453 467 415 460
+  bookman old style: serif 933 234 0 502 534 493 541
+  calibri, carlito: sans 952 269 0 414 424 413 424
+  calibri light: sans 952 269 0 414 424 413 424
+  cambria, caladea, cambria math: serif 950 222 0 413 450 405 445
+  candara: sans 952 269 0 439 462 433 458
+  century, century schoolbook: serif 985 215 0 474 526 466 515
+  century gothic: sans 1006 220 0 491 491 491 490
+  comic sans ms: sans 1102 291 0 492 538 492 538
+  consolas: mono 920 251 0 550
+  constantia: serif 952 269 0 444 474 430 462
+  corbel: sans 952 269 0 438 456 428 449
+  courier new, courier, cousine, cumberland, liberation mono: mono 833 300 0 600
+  dejavu sans, bitstream vera sans: sans 928 236 0 516 580 516 579
+  dejavu sans mono: mono 928 236 0 602
+  dejavu serif: serif 939 236 0 525 576 525 576
+  franklin gothic book: sans 910 223 0 433
+  franklin gothic medium: sans 910 223 0 444
+  garamond: serif 862 263 0 387 430 340 395
+  georgia, gelasio: serif 917 219 0 450 523 458 533
+  gill sans mt, gill sans: sans 918 231 0 429 476 402 453
+  helvetica neue: sans 952 213 28 454 484 452 485
+  impact: sans 1009 210 0 441
+  inter: sans 969 241 0 482 496 484 500
+  lato: sans 987 213 0 449 453 424 429
+  lucida console, lucida sans typewriter: mono 789 211 0 602
+  lucida grande: sans 967 211 0 496 527
+  lucida sans unicode, lucida sans: sans 1097 440 0 496 527
+  merriweather: serif 984 273 0 489 503 460 468
+  montserrat: sans 968 251 0 507 534 513 538
+  myriad pro: sans 952 248 0 430 455 412 439
+  noto sans: sans 1069 293 0 476 506 449 479
+  noto serif: serif 1069 293 0 483 509 471 512
+  open sans: sans 1069 293 0 473 507 448 481
+  oswald: narrow 1193 289 0 366 414
+  palatino linotype, palatino: serif 1050 283 17 453 467 415 460
+  playfair display: serif 1082 251 0 456 467 433 460
+  poppins: sans 1050 350 100 504 519 509 522
+  pt sans: sans 1018 276 0 435 435 412 414
+  raleway: sans 940 234 0 467 485 452 472
+  roboto: sans 928 244 0 451 457 438 445
+  roboto condensed: narrow 928 244 0 400 407 390 396
+  rockwell: serif 888 286 0 458 503 458 503
+  segoe ui: sans 1079 251 0 447 479 437 477
+  segoe ui black: sans 1079 251 0 503 503 501 501
+  segoe ui light: sans 1079 251 0 423 479 416 477
+  segoe ui semibold: sans 1079 251 0 461 479 456 477
+  segoe ui semilight: sans 1079 251 0 435 479 425 477
+  source sans pro, source sans 3: sans 984 273 0 421 447 411 434
+  tahoma: sans 1000 207 0 451 514
+  times new roman, liberation serif, thorndale, times, tinos: serif 891 216 42 416 439 413 425
+  trebuchet ms: sans 939 222 0 460 481 464 489
+  verdana: sans 1005 210 0 516 576 516 576
+`
+
+const heavy = /\b(?:black|impact|(?:semi|demi|extra|ultra)?[ -]?bold)$/
+/** Weights of a family have names of their own. */
+const weight =
+  /[ -](?:thin|(?:extra|ultra|semi|demi)?[ -]?(?:light|bold)|book|regular|medium|black|heavy)$/
+
+const fonts = new Map(table.trim().split('\n').flatMap(readRow))
+
+function readRow(row: string): [string, FontFigures][] {
+  const [names = '', figures = ''] = row.split(':')
+  const [kind, ...numbers] = figures.trim().split(' ')
+  const [ascent = 0, descent = 0, gap = 0, normal = 0, bold = normal, italic = normal] =
+    numbers.map(Number)
+  const widths = [normal, bold, italic, Number(numbers[6] ?? bold)] as const
+  const font = { kind: kind as FontKind, ascent, descent, gap, widths }
+  return names.split(',').map(part => {
+    const name = part.trim()
+    return [name, { ...font, isHeavy: heavy.test(name) }]
+  })
+}
+
+/** Undefined for a font that nothing is known of. */
+export function findFont(name: string): FontFigures | undefined {
+  const key = name.trim().toLowerCase()
+  const font = fonts.get(key)
+  if (font || !weight.test(key)) return font
+  const family = fonts.get(key.replace(weight, ''))
+  if (!family || !heavy.test(key)) return family
+  const [, bold, , both] = family.widths
+  return { ...family, isHeavy: true, widths: [bold, bold, both, both] }
+}
+
+const usualFactor = 1.2
+const eastAsianFactor = 1.3
+
+/** How high a line of single spacing is in terms of its font's size. */
+export function lineFactor(name: string, isEastAsian: boolean): number {
+  const gap = findFont(name)?.gap ?? 0
+  const latin = solidLineFactor(name) + gap / 1000
+  return isEastAsian ? Math.max(latin, eastAsianFactor) : latin
+}
+
+/** The same without the gap that some fonts want between their lines: texts have it and drawings don't. */
+export function solidLineFactor(name: string): number {
+  const font = findFont(name)
+  return font ? (font.ascent + font.descent) / 1000 : usualFactor
+}

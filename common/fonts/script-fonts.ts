@@ -1,0 +1,69 @@
+/*
+ * Fonts for other scripts are known by many names, most of them on one system alone. Each leads to the device's own font
+ * of that script and kind: browsers by themselves take one without serifs for all.
+ */
+
+/** The names of fonts, and full names of those that devices have in their place. */
+const scriptFonts: readonly (readonly [RegExp, readonly string[]])[] = [
+  // Chinese, first the traditional signs
+  [
+    /mingliu|細明|新細|明體|標楷|dfkai|^apple lisung/i,
+    ['Songti TC Regular', 'STSongti-TC-Regular', 'Noto Serif CJK TC', 'Noto Serif CJK TC Regular'],
+  ],
+  [
+    /jhenghei|正黑|黑體|pingfang (?:tc|hk)/i,
+    ['PingFang TC Regular', 'PingFangTC-Regular', 'Noto Sans CJK TC', 'Noto Sans CJK TC Regular'],
+  ],
+  [
+    /simsun|song(?:ti)?\b|[宋仿楷]|kaiti|fzshuti/i,
+    ['Songti SC Regular', 'STSongti-SC-Regular', 'Noto Serif CJK SC', 'Noto Serif CJK SC Regular'],
+  ],
+  [
+    /yahei|雅黑|simhei|heiti|黑体|dengxian|等线|幼圆|pingfang|hiragino sans gb/i,
+    ['PingFang SC Regular', 'PingFangSC-Regular', 'Noto Sans CJK SC', 'Noto Sans CJK SC Regular'],
+  ],
+  // Japanese
+  [
+    /mincho|明朝/i,
+    ['Hiragino Mincho ProN W3', 'HiraMinProN-W3', 'Noto Serif CJK JP', 'Noto Serif CJK JP Regular'],
+  ],
+  [
+    /\b(?:ms p?|ms ui |yu )gothic|meiryo|ゴシック|メイリオ|角ゴ|hiragino (?:kaku|sans)/i,
+    ['Hiragino Sans W3', 'HiraginoSans-W3', 'Noto Sans CJK JP', 'Noto Sans CJK JP Regular'],
+  ],
+  // Korean
+  [/batang|바탕|gungsuh|궁서|myungjo|명조/i, ['Noto Serif CJK KR', 'Noto Serif CJK KR Regular']],
+  [
+    /malgun|맑은|gulim|굴림|dotum|돋움|고딕/i,
+    [
+      'Apple SD Gothic Neo Regular',
+      'AppleSDGothicNeo-Regular',
+      'Noto Sans CJK KR',
+      'Noto Sans CJK KR Regular',
+    ],
+  ],
+  // Arabic and Persian
+  [
+    /naskh|nazanin|lotus|badr|mitra|yagut|\bzar\b|(?:traditional|simplified) arabic|majalla/i,
+    ['Al Nile', 'AlNile', 'Noto Naskh Arabic', 'Noto Naskh Arabic Regular'],
+  ],
+  [
+    /titr\b|yekan|arabic transparent|dubai/i,
+    ['Geeza Pro Regular', 'GeezaPro', 'Noto Sans Arabic', 'Noto Sans Arabic Regular'],
+  ],
+  // Hebrew
+  [
+    /^(?:david|frank ?ruehl|narkisim)/i,
+    ['Noto Serif Hebrew', 'Noto Serif Hebrew Regular', 'Times New Roman', 'TimesNewRomanPSMT'],
+  ],
+  [
+    /^(?:miriam|gisha|aharoni|levenim)/i,
+    ['Arial Hebrew', 'ArialHebrew', 'Noto Sans Hebrew', 'Noto Sans Hebrew Regular'],
+  ],
+]
+
+/** A face under this name. Undefined for a font of no such script. */
+export function scriptFontFace(name: string): FontFace | undefined {
+  const sources = scriptFonts.find(([names]) => names.test(name))?.[1]
+  return sources && new FontFace(name, sources.map(source => `local("${source}")`).join())
+}

@@ -1,0 +1,155 @@
+import { cssFont, measuringContext } from '../measuring-context.ts'
+import type { FontKind } from './font-table.ts'
+
+/** Full names of fonts that devices have, each as its maker writes it, in the order of `cuts`. */
+const sans = [
+  ['Arial', 'ArialMT', 'Liberation Sans', 'Roboto', 'Roboto-Regular', 'Noto Sans Regular'],
+  ['Arial Bold', 'Arial-BoldMT', 'Liberation Sans Bold', 'Roboto Bold', 'Noto Sans Bold'],
+  ['Arial Italic', 'Arial-ItalicMT', 'Liberation Sans Italic', 'Roboto Italic', 'Noto Sans Italic'],
+  [
+    'Arial Bold Italic',
+    'Arial-BoldItalicMT',
+    'Liberation Sans Bold Italic',
+    'Roboto Bold Italic',
+    'Noto Sans Bold Italic',
+  ],
+]
+/** One of them is on any device. */
+export const usualSources = sans[0]!.map(localSource).join()
+
+const standIns: Readonly<Record<FontKind, readonly (readonly string[])[]>> = {
+  sans,
+  serif: [
+    [
+      'Times New Roman',
+      'TimesNewRomanPSMT',
+      'Liberation Serif',
+      'Noto Serif',
+      'Noto Serif Regular',
+    ],
+    ['Times New Roman Bold', 'TimesNewRomanPS-BoldMT', 'Liberation Serif Bold', 'Noto Serif Bold'],
+    [
+      'Times New Roman Italic',
+      'TimesNewRomanPS-ItalicMT',
+      'Liberation Serif Italic',
+      'Noto Serif Italic',
+    ],
+    [
+      'Times New Roman Bold Italic',
+      'TimesNewRomanPS-BoldItalicMT',
+      'Liberation Serif Bold Italic',
+      'Noto Serif Bold Italic',
+    ],
+  ],
+  mono: [
+    [
+      'Menlo Regular',
+      'Menlo-Regular',
+      'Liberation Mono',
+      'Droid Sans Mono',
+      'Noto Sans Mono Regular',
+      'Courier New',
+      'Cutive Mono',
+    ],
+    ['Menlo Bold', 'Menlo-Bold', 'Liberation Mono Bold', 'Noto Sans Mono Bold', 'Courier New Bold'],
+    ['Menlo Italic', 'Menlo-Italic', 'Liberation Mono Italic', 'Courier New Italic'],
+    [
+      'Menlo Bold Italic',
+      'Menlo-BoldItalic',
+      'Liberation Mono Bold Italic',
+      'Courier New Bold Italic',
+    ],
+  ],
+  narrow: [
+    [
+      'Arial Narrow',
+      'ArialNarrow',
+      'Liberation Sans Narrow',
+      'Roboto Condensed',
+      'AvenirNextCondensed-Regular',
+      ...sans[0]!,
+    ],
+    [
+      'Arial Narrow Bold',
+      'ArialNarrow-Bold',
+      'Liberation Sans Narrow Bold',
+      'Roboto Condensed Bold',
+      'AvenirNextCondensed-Bold',
+      ...sans[1]!,
+    ],
+    [
+      'Arial Narrow Italic',
+      'ArialNarrow-Italic',
+      'Liberation Sans Narrow Italic',
+      'Roboto Condensed Italic',
+      'AvenirNextCondensed-Italic',
+      ...sans[2]!,
+    ],
+    [
+      'Arial Narrow Bold Italic',
+      'ArialNarrow-BoldItalic',
+      'Liberation Sans Narrow Bold Italic',
+      'Roboto Condensed Bold Italic',
+      'AvenirNextCondensed-BoldItalic',
+      ...sans[3]!,
+    ],
+  ],
+}
+
+/** Its letters, digits and signs are about as frequent as in any English text. */
+const sample =
+  'Dear Mr. Baker, In March 2016 we sent you the Report on Safety (No. 48) that your Company had asked for. Please let us know by 27 May whether it was of any help.'
+
+/** px. No text has it: workers keep to the font that they first found for a name and size. */
+export const trialSize = 997
+
+export interface StandIn {
+  readonly source: string
+  /** of a letter in `sample`, in 1/1000 of the font's size */
+  readonly width: number
+}
+
+const foundStandIns = new Map<string, StandIn | undefined>()
+
+/** The first that the device has. `at` is the place of its cut. */
+export function findStandIn(kind: FontKind, at: number): StandIn | undefined {
+  const key = `${kind} ${at}`
+  if (!foundStandIns.has(key)) foundStandIns.set(key, measureFirst(standIns[kind][at]!))
+  return foundStandIns.get(key)
+}
+
+function measureFirst(sources: readonly string[]): StandIn | undefined {
+  for (const source of sources) {
+    const family = `Unfitted ${source}`
+    const face = new FontFace(family, localSource(source))
+    if (!isLoaded(face)) continue
+    pageFonts()!.add(face)
+    const width = measureSample(cssFont(trialSize, family))
+    pageFonts()!.delete(face)
+    if (width > 0) return { source, width }
+  }
+  return undefined
+}
+
+/** Fonts of the device load at once. */
+export function isLoaded(face: FontFace): boolean {
+  face.load().catch(() => {})
+  return face.status === 'loaded'
+}
+
+export function measureSample(font: string): number {
+  const context = measuringContext()
+  if (!context) return 0
+  context.font = font
+  return (1000 * context.measureText(sample).width) / (trialSize * sample.length)
+}
+
+export function localSource(name: string): string {
+  return `local("${name}")`
+}
+
+export function pageFonts(): FontFaceSet | undefined {
+  if (typeof FontFace === 'undefined') return undefined
+  // Workers have their own.
+  return (globalThis as { fonts?: FontFaceSet }).fonts ?? globalThis.document?.fonts
+}
