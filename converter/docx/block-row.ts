@@ -4,7 +4,6 @@ import { flatHeight, flatParagraph } from './flat-paragraph.ts'
 import { frameNode, frameOf, insideFrame, type ParagraphFrame } from './framed-paragraphs.ts'
 import type { ParagraphBorder } from './styles/paragraph-properties.ts'
 import type { Margins } from './tables/cell-margins.ts'
-import { leaveLineBelow } from './text/drawing-places.ts'
 import type { LowerLine } from './text/drawing-rows.ts'
 import type { ReadParagraph } from './text/paragraph-reader.ts'
 import { paragraphHeight } from './text/text-extent.ts'
@@ -125,9 +124,6 @@ export class BlockRow {
     if (first) setSpace(first, 'paddingTop', top, base.before)
     if (last && last !== first) setSpace(last, 'paddingTop', 0, base.before)
     if (first && last !== first) setSpace(first, 'paddingBottom', 0, base.after)
-    const { node: upper, paragraph: previous } = this.#previous ?? {}
-    if (first && previous && upper && !upper.content)
-      leaveLineBelow(first, previous.text.lineHeight)
     const after = properties.autoAfter ? automaticSpace : (properties.after ?? 0)
     if (last) setSpace(last, 'paddingBottom', after, base.after)
     if (paragraph.endsInBreak) {

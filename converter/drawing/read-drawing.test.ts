@@ -104,7 +104,7 @@ it('places the members of a turned group over each other in its frame', () => {
       horizontal: { from: 'page', offset: 20 },
       vertical: { from: 'bottomMargin', align: 'center' },
       overlapsText: false,
-      behindText: true,
+      behindText: false,
       order: 7,
       distance: { left: 10 },
     },

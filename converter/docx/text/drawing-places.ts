@@ -161,26 +161,6 @@ function textFreeArea(
   }
 }
 
-/**
- * A drawing without text at its sides may reach up to the empty line above its paragraph, `height` px high. That
- * line belongs below it, where the paragraph makes room for it.
- */
-export function leaveLineBelow(paragraph: NodeJson, height: number): void {
-  paragraph.content = paragraph.content?.map(node => {
-    const { alignment, top, textFree } = (node.attrs?.config ?? {}) as OverConfig
-    if (alignment !== 'over' || !(top < 0) || textFree?.left !== -wayOut) return node
-    if (textFree.right !== wayOut) return node
-    const bottom = round(textFree.bottom + Math.min(-top, height))
-    return withConfig(node, () => ({ textFree: { ...textFree, bottom } }))
-  })
-}
-
-interface OverConfig {
-  readonly alignment?: string
-  readonly top: number
-  readonly textFree?: ReturnType<typeof textFreeArea>
-}
-
 /** the highest layer of browsers */
 const mostLayers = 2 ** 31 - 1
 

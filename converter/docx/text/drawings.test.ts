@@ -108,17 +108,11 @@ describe('a drawing in the body', () => {
     expect(blocks[2]?.content?.map(({ type }) => type)).toEqual(['shape', 'text'])
   })
 
-  it('leaves an empty line that it covers below itself', () => {
-    const bottomBelow = (text: string) => {
-      const drawing = box('', 90, { top: -30 })
-      const line = '<w:spacing w:line="300" w:lineRule="exact"/>'
-      const body = `${p(text, line)}<w:p>${drawing}<w:r><w:t>text</w:t></w:r></w:p>`
-      const [, paragraph] = rootPart(convertBody(body), 'edit_area').content!
-      return configOf(paragraph?.content?.[0]).textFree
-    }
-    expect(bottomBelow('words')).toMatchObject({ bottom: 60 })
-    const { bottom } = bottomBelow('') as { bottom: number }
-    expect(bottom).toBeCloseTo(80, -1)
+  it('lies behind no text that flows around it', () => {
+    const behind = (wrap: Place['wrap']) =>
+      configOf(blocksOf(box('', 9, { wrap, behind: true }))[0]?.content?.[0])
+    expect(behind('Square')).toMatchObject({ order: 0, textFree: { right: 96 } })
+    expect(behind('None').order).toBeLessThan(0)
   })
 
   it('has the text below it after a break that asks for that', () => {

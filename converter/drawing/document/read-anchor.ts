@@ -65,6 +65,7 @@ export function readAnchor(anchor: XmlElement): DrawingAnchor {
   const isPlain = readFlag(attributes.simplePos)
   const point = childElement(anchor, 'wp:simplePos')?.attributes
   const wrap = elements(anchor).find(({ name }) => /^wp:wrap(?:Square|Tight|Through)$/.test(name))
+  const overlapsText = childElement(anchor, 'wp:wrapNone') !== undefined
   const across = readPosition(anchor, 'wp:positionH')
   const down = readPosition(anchor, 'wp:positionV')
   return {
@@ -82,10 +83,11 @@ export function readAnchor(anchor: XmlElement): DrawingAnchor {
           offset: down.offset,
           align: findVerticalAlign(down.align),
         },
-    overlapsText: childElement(anchor, 'wp:wrapNone') !== undefined,
+    overlapsText,
     flowsBeside: wrap !== undefined,
     textSide: findTextSide(wrap?.attributes.wrapText),
-    behindText: readFlag(attributes.behindDoc),
+    // No text is before what it flows around, whatever the file says.
+    behindText: overlapsText && readFlag(attributes.behindDoc),
     order: readInteger(attributes.relativeHeight),
     distance: {
       top: readLength(attributes.distT),

@@ -100,6 +100,7 @@ function readVmlAnchor(shape: XmlElement, box: Box): DrawingAnchor | undefined {
   const style = readStyle(shape)
   if (style.get('position') !== 'absolute') return undefined
   const wrap = childElement(shape, 'w10:wrap')
+  const overlapsText = (wrap?.attributes.type ?? 'none') === 'none'
   const order = Number.parseInt(style.get('z-index') ?? '0', 10) || 0
   const distance = (side: string, missing: string) =>
     readVmlLength(style.get(`mso-wrap-distance-${side}`) ?? missing)
@@ -114,10 +115,10 @@ function readVmlAnchor(shape: XmlElement, box: Box): DrawingAnchor | undefined {
       offset: box.top,
       align: findVerticalAlign(style.get('mso-position-vertical')),
     },
-    overlapsText: (wrap?.attributes.type ?? 'none') === 'none',
+    overlapsText,
     flowsBeside: /^(?:square|tight|through)$/.test(wrap?.attributes.type ?? ''),
     textSide: findTextSide(wrap?.attributes.side),
-    behindText: order < 0,
+    behindText: overlapsText && order < 0,
     order,
     distance: {
       top: distance('top', '0'),

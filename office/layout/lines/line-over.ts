@@ -7,12 +7,14 @@ import type { Obstacle } from './room-beside.ts'
 
 /**
  * Drawings that lie over the text come first in their paragraph. They get a line without height before
- * its others, so that the text's own lines know nothing of them.
+ * its others, so that the text's own lines know nothing of them. They may stand some px further down than the
+ * file has them.
  */
 export function takeLineOver(
   paragraph: Node,
   container: Element,
   creator: LineCreator,
+  down: number,
 ): HTMLElement | undefined {
   let first = container.firstElementChild
   if (!first || !holdsDrawingOver(first)) return undefined
@@ -24,7 +26,7 @@ export function takeLineOver(
   line.classList.add('orli-o-doc-pm-line-over')
   // They count from the paragraph's start, above its padding.
   const padding = paragraphState(paragraph).css_attrs?.paddingTop ?? 0
-  line.style.margin = `${-padding}px 0 ${padding}px`
+  line.style.setProperty('--orli-over-text-down', `${down - padding}px`)
   return line
 }
 

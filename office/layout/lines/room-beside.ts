@@ -1,14 +1,34 @@
+import type { TextDirection } from '../../text/characters/text-direction.ts'
 import type { LineSpaceRecord } from '../../text/lines/line-results.ts'
 
-/**
- * What text keeps out of, such as a drawing that it flows around. px from the left edge of the text around
- * the paragraph, and from the top of the paragraph's first line.
- */
+/** What text keeps out of, such as a drawing that it flows around; px from the left edge of the text. */
 export interface Obstacle {
   readonly left: number
   readonly top: number
   readonly right: number
   readonly bottom: number
+}
+
+export const moveDown = ({ left, top, right, bottom }: Obstacle, px: number): Obstacle => ({
+  left,
+  top: top + px,
+  right,
+  bottom: bottom + px,
+})
+
+/** The lines of a paragraph that stand on one page, with what is around them there. */
+export interface Stretch {
+  readonly firstLine: number
+  /** counted from the top of that line */
+  readonly obstacles: readonly Obstacle[]
+}
+
+/** What every line of a paragraph takes; px. */
+export interface LineNeeds {
+  readonly height: number
+  /** 0 where there is nothing to be seen: that stands beside all that leaves any of the line free */
+  readonly width: number
+  readonly direction: TextDirection
 }
 
 /** px; office programs put no text into less. */
@@ -17,51 +37,77 @@ export const leastRoom = 96
 /** px that lines may reach into an obstacle: heights are rounded. */
 const tolerance = 1
 
-/** Finds room for one line after the other: beside obstacles, on both sides of one, or below them. */
+/** Finds room for one line after the other: beside obstacles, between them, or below them. */
 export class RoomBeside {
-  readonly #obstacles: readonly Obstacle[]
-  /** px that a line is high */
-  readonly #height: number
-  /** px that a line needs at once, for what can't be parted */
-  readonly #width: number
-  /** what is free at the other side of the last line, and the top of both */
-  #other: { readonly space: LineSpaceRecord; readonly top: number } | undefined
+  readonly #stretches: readonly Stretch[]
+  readonly #needs: LineNeeds
+  #obstacles: readonly Obstacle[] = []
+  /** px that the obstacles count from */
+  #origin = 0
+  /** what else is free at the height of the last line, in reading order */
+  #others: LineSpaceRecord[] = []
+  #rowTop = 0
+  /** where the longest of the lines at one height ends */
+  #rowEnd = 0
 
-  constructor(obstacles: readonly Obstacle[], height: number, width: number) {
-    this.#obstacles = obstacles
-    this.#height = height
-    this.#width = width
+  constructor(stretches: readonly Stretch[], needs: LineNeeds) {
+    this.#stretches = stretches
+    this.#needs = needs
   }
 
-  /** For a line that would begin at `top`. */
-  next(space: LineSpaceRecord, top: number): LineSpaceRecord {
-    const other = this.#other
-    this.#other = undefined
-    if (other) return { ...other.space, above: other.top - top }
-    const [start, end] = space.margin ?? [0, 0]
-    const least = Math.min(space.width - start - end, Math.max(leastRoom, this.#width))
-    let above = 0
+  /** For the line of that index, which would begin at `top`. */
+  next(space: LineSpaceRecord, top: number, index: number): LineSpaceRecord {
+    const stretch = this.#stretches.find(({ firstLine }) => firstLine === index)
+    if (stretch) {
+      this.#obstacles = stretch.obstacles
+      this.#origin = top
+      this.#others = []
+      this.#rowEnd = top
+    }
+    const end = Math.max(top, this.#rowEnd)
+    const other = this.#others.shift()
+    this.#rowEnd = other ? end : top
+    if (other) return { ...other, above: this.#rowTop - top }
+    let from = end
     // Each turn leaves at least one of them above.
     for (let turn = 0; turn <= this.#obstacles.length; turn++) {
-      const from = top + above
-      const met = this.#obstacles.filter(each => {
-        const isBeside = each.right > start && each.left < space.width - end
-        const isAtHeight = each.top < from + this.#height - tolerance
-        return isBeside && isAtHeight && each.bottom > from + tolerance
-      })
-      if (met.length === 0) return above > 0 ? { ...space, above } : space
-      const left = Math.min(...met.map(each => each.left))
-      const right = Math.max(...met.map(each => each.right))
-      const before: LineSpaceRecord = { ...space, margin: [start, space.width - left], above }
-      const after: LineSpaceRecord = { ...space, margin: [right, end], above }
-      const hasRoomAfter = space.width - end - right >= least
-      if (left - start >= least) {
-        if (hasRoomAfter) this.#other = { space: { ...after, filled: undefined }, top: from }
-        return before
+      const met = this.#findMet(space, from - this.#origin)
+      if (met.length === 0) break
+      const [first, ...others] = this.#findRooms(space, met)
+      if (first) {
+        this.#others = others
+        this.#rowTop = from
+        return { ...first, filled: space.filled, above: from - top }
       }
-      if (hasRoomAfter) return after
-      above = Math.min(...met.map(each => each.bottom)) - top
+      from = this.#origin + Math.min(...met.map(({ bottom }) => bottom))
     }
-    return { ...space, above }
+    return from > top ? { ...space, above: from - top } : space
+  }
+
+  #findMet({ width, margin: [start, end] = [0, 0] }: LineSpaceRecord, from: number): Obstacle[] {
+    const to = from + this.#needs.height - tolerance
+    const reaches: (obstacle: Obstacle) => boolean =
+      this.#needs.width > 0
+        ? ({ left, right }) => right > start && left < width - end
+        : ({ left, right }) => left <= start && right >= width - end
+    return this.#obstacles.filter(
+      obstacle => obstacle.top < to && obstacle.bottom > from + tolerance && reaches(obstacle),
+    )
+  }
+
+  /** What is free between the obstacles and wide enough. */
+  #findRooms(
+    { width, margin: [start, end] = [0, 0] }: LineSpaceRecord,
+    obstacles: readonly Obstacle[],
+  ): LineSpaceRecord[] {
+    const least = Math.min(width - start - end, this.#needs.width)
+    const rooms: LineSpaceRecord[] = []
+    let free = start
+    const edge = { left: width - end, right: width - end }
+    for (const { left, right } of [...obstacles.toSorted((a, b) => a.left - b.left), edge]) {
+      if (left - free >= least && left > free) rooms.push({ width, margin: [free, width - left] })
+      free = Math.max(free, right)
+    }
+    return this.#needs.direction === 'rtl' ? rooms.reverse() : rooms
   }
 }

@@ -8,7 +8,10 @@ import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
 import { findDrawingsOver } from '../lines/line-over.ts'
 import type { PaginatorPlugin } from './paginator-plugin.ts'
 import type { RestingBlocks } from './resting-blocks.ts'
-import { mostPlacedAgain, TextAroundDrawings } from './text-around-drawings.ts'
+import { TextAroundDrawings } from './text-around-drawings.ts'
+
+/** px; no drawing reaches as far */
+const noEdge = 1_000_000
 
 /** The text of a cell keeps clear of its drawings as that of a page does, and the cell is as high as both. */
 export class CellsAroundDrawings {
@@ -28,18 +31,14 @@ export class CellsAroundDrawings {
     if (!container) return
     const around = new TextAroundDrawings(this.#draw)
     const gaps = new Map<Element, number>()
-    let placedAgain = 0
     let top = 0
     let child = container.firstElementChild
     while (child) {
-      const place = { page: 0, top, pageHeight: Number.POSITIVE_INFINITY, pagePadding: 0 }
-      const { isStale, gap, reachesUpTo } = around.place(child, place)
-      if (reachesUpTo !== undefined) {
-        while (top > reachesUpTo && child.previousElementSibling && placedAgain < mostPlacedAgain) {
-          child = child.previousElementSibling
-          top -= heightOf(child)
-          placedAgain++
-        }
+      const place = { page: 0, top, paperTop: -noEdge, paperBottom: noEdge }
+      const { isStale, gap, startsAgain } = around.place(child, place)
+      if (startsAgain) {
+        top = 0
+        child = container.firstElementChild
         continue
       }
       if (isStale) this.#blocks.drawAgain(child, pos + 1 + (readOffset(child) ?? 0))

@@ -17,7 +17,7 @@ import type { PaginateContext } from './paginate-context.ts'
 import type { PaginatorPlugin } from './paginator-plugin.ts'
 import { RestingBlocks } from './resting-blocks.ts'
 import { SpaceCursor } from './space-cursor.ts'
-import { type Clearance, mostPlacedAgain, TextAroundDrawings } from './text-around-drawings.ts'
+import { type Clearance, TextAroundDrawings } from './text-around-drawings.ts'
 
 /** Between two pauses: some 30 ms on a computer, several times as much on a slow phone. */
 const pagesInStep = 100
@@ -208,8 +208,6 @@ export class PageBuilder {
     let isChanged = false
     // Moves the first block of a band down, below what floats above it.
     let padding = cursor.space_info?.subpage_empty ? cursor.space_info.padding : 0
-    let blocksAbove = 0
-    let placedAgain = 0
     while (cursor.space_info) {
       const band = cursor.space_info
       cursor.ensureContent()
@@ -217,16 +215,12 @@ export class PageBuilder {
       if (!block) break
       // It stands higher by what the page's edge leaves out.
       const lift = this.#dropsSpaceAbove(cursor) ? spaceAbove(block) : 0
-      const { gap, isTooHigh, isStale, reachesUpTo } = this.#placeAround(cursor, block, lift)
-      if (reachesUpTo !== undefined) {
-        placedAgain += blocksAbove
-        if (placedAgain > mostPlacedAgain) continue
-        blocksAbove = 0
-        cursor.startAgain()
-        padding = cursor.space_info.padding
+      const { gap, isTooHigh, isStale, startsAgain } = this.#placeAround(cursor, block, lift)
+      if (startsAgain) {
+        padding = cursor.startAgain()
         continue
       }
-      isChanged ||= isStale
+      if (isStale) isChanged = true
       const filled: FillRecord =
         isTooHigh && !band.page_empty
           ? { type: FillResult.NONE, dom: block, dirty: false }
@@ -248,7 +242,6 @@ export class PageBuilder {
         padding = 0
         space -= heightOf(dom) + gap - lift
         cursor.space_info = { ...band, page_empty: false, subpage_empty: false, space }
-        blocksAbove++
       }
       if (page_break) {
         page.setData('page_break', true)
@@ -256,6 +249,11 @@ export class PageBuilder {
       }
       if (type !== FillResult.ALL) {
         cursor.nextSpace()
+        const left = type === FillResult.NONE ? block : undefined
+        if (!cursor.space_info && this.#around.endPage(cursor.space_index, left)) {
+          padding = cursor.startAgain()
+          continue
+        }
         padding += (cursor.space_info?.padding ?? 0) + space
       }
     }
@@ -300,13 +298,13 @@ export class PageBuilder {
   #placeAround(cursor: SpaceCursor, block: Element, lift: number): Clearance {
     const page = cursor.space_index
     const pages = this.#paginator.getPageControl()
+    const paperTop = -pages.getPageHeaderHeight(page)
     const clearance = this.#around.place(block, {
       page,
       top: cursor.top - lift,
-      pageHeight: pages.getPageContentHeight(page),
-      pagePadding: pages.getPageHeaderHeight(page),
+      paperTop,
+      paperBottom: paperTop + pages.getPageHeight(),
     })
-    if (clearance.isTooHigh) this.#around.forget(block, page)
     if (!clearance.isStale) return clearance
     if (nextSegment(block)) {
       const joinedFrom = this.#spaceFiller.join(block)

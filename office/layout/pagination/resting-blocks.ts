@@ -4,7 +4,11 @@ import { findChildContainer } from '#office/view/core/pm-element/children.ts'
 import { readOffset } from '#office/view/core/pm-element/element-kinds.ts'
 import { peekRecord } from '#office/view/core/pm-element/element-record.ts'
 import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
-import { nextSegment, previousSegment } from '#office/view/core/pm-element/segments.ts'
+import {
+  firstSegment,
+  nextSegment,
+  previousSegment,
+} from '#office/view/core/pm-element/segments.ts'
 import { posBeforeFromDOM } from '#office/view/plugins/dompos/pos-from-dom.ts'
 import { moveNodes } from './filling/split-element.ts'
 
@@ -39,13 +43,24 @@ export class RestingBlocks {
     if (this.#resting.delete(part)) this.#drawContent(part, posBeforeFromDOM(part))
   }
 
-  /** The block, which is in one piece, has other lines than before. */
+  /**
+   * The block, or what the pages before have no room for, has other lines than before. They keep theirs, in new
+   * elements.
+   */
   drawAgain(block: Element, pos: number): void {
     this.#resting.delete(block)
-    findChildContainer(block)!.replaceChildren()
+    const before: { readonly part: Element; readonly count: number }[] = []
+    for (let part = previousSegment(block); part; part = previousSegment(part)) {
+      before.unshift({ part, count: findChildContainer(part)!.childElementCount })
+    }
+    const container = findChildContainer(block)!
+    container.replaceChildren()
     this.#drawContent(block, pos)
+    for (const { part, count } of before) {
+      findChildContainer(part)!.replaceChildren(...[...container.children].slice(0, count))
+    }
     const element = new PmElement(block)
-    element.bumpVersion()
+    if (before.length === 0) element.bumpVersion()
     element.updateContentSize()
   }
 
@@ -54,7 +69,7 @@ export class RestingBlocks {
     const options = { ...this.#draw.createDrawOptions(), pos, offset: readOffset(part) ?? 0 }
     const [drawn] = node.schema.getDomRenderer().renderNode(node, options).children
     moveNodes(findChildContainer(drawn!)!.firstChild, null, findChildContainer(part)!)
-    this.#draw.linkDOM(node, part)
+    this.#draw.linkDOM(node, firstSegment(part))
   }
 }
 

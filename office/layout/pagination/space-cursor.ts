@@ -143,8 +143,11 @@ export class SpaceCursor {
     return !this.#placed.has(this.space_index)
   }
 
-  /** Back to the top of the page, whose blocks go back to those that are still to be placed. */
-  startAgain(): void {
+  /**
+   * Back to the top of the page, whose blocks go back to those that are still to be placed. Gives the px above
+   * its first band.
+   */
+  startAgain(): number {
     const first = this.#builder.getContainer(this.space_index).firstElementChild
     const last = this.#placed.get(this.space_index)
     if (first && last && this.dom) {
@@ -156,6 +159,7 @@ export class SpaceCursor {
     this.#placed.delete(this.space_index)
     this.space_sub_index = 0
     this.updateSpace()
+    return this.space_info?.padding ?? 0
   }
 
   /** To the next band of the page, or behind all of them. */

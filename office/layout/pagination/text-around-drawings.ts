@@ -1,53 +1,36 @@
 import type { Node } from '#office/model/nodes/node.ts'
-import { paragraphState } from '#office/schema/node-state.ts'
+import { tableState } from '#office/schema/node-state.ts'
 import type { DrawPlugin } from '#office/view/core/draw/draw-plugin.ts'
+import { findChildContainer } from '#office/view/core/pm-element/children.ts'
 import { heightOf, peekRecord } from '#office/view/core/pm-element/element-record.ts'
 import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
 import { nextSegment, previousSegment } from '#office/view/core/pm-element/segments.ts'
-import type { LineBreakerPlugin } from '../lines/line-breaker-plugin.ts'
+import type { LineBreakerPlugin, Surroundings } from '../lines/line-breaker-plugin.ts'
 import { findDrawingsOver } from '../lines/line-over.ts'
-import { leastRoom, type Obstacle } from '../lines/room-beside.ts'
-import { type TextFreeArea, TextFreeAreas } from './text-free-areas.ts'
-
-/** Where a block is about to stand; px from the top of the page's content. */
-export interface BlockPlace {
-  readonly page: number
-  readonly top: number
-  readonly pageHeight: number
-  /** px between the page's edge and its content */
-  readonly pagePadding: number
-}
+import { moveDown, type Obstacle, type Stretch } from '../lines/room-beside.ts'
+import { type BlockPlace, FilledPage, type Refusal } from './filled-page.ts'
+import type { TextFreeArea, TextFreeAreas } from './text-free-areas.ts'
 
 /** What a block needs to keep clear of the drawings on its page. */
-export interface Clearance {
+export interface Clearance extends Refusal {
   /** the block's lines are other ones than before and have to be drawn again */
-  readonly isStale: boolean
+  readonly isStale?: boolean
   /** px that it has to stand lower */
   readonly gap: number
-  /** A drawing of its own would reach over the end of the page. */
-  readonly isTooHigh: boolean
-  /**
-   * A drawing of its own begins there, beside what is above the block: everything from there on has to be
-   * placed again. Told once for each block; px from the top of the page's content.
-   */
-  readonly reachesUpTo?: number
 }
 
-/**
- * How many blocks of a page or cell are placed again in all, for drawings beside what is above them. Pages
- * that people make need some hundred; the text above further drawings lies under them.
- */
-export const mostPlacedAgain = 1500
+/** Further lines of a paragraph that goes on from the page before lie under drawings: all are broken anew. */
+const mostLinesBefore = 2000
 
-const noClearance: Clearance = { isStale: false, gap: 0, isTooHigh: false }
+const noClearance: Clearance = { gap: 0 }
 
 /**
  * Drawings that text flows around stand where their paragraph begins, and may be higher than that: then the
- * blocks below it keep clear of them, too. Where those stand is only known while the page is filled.
+ * blocks around it keep clear of them, too. Where those stand is only known while the page is filled.
  */
 export class TextAroundDrawings {
   readonly #lines: LineBreakerPlugin | undefined
-  readonly #pages = new Map<number, TextFreeAreas>()
+  readonly #pages = new Map<number, FilledPage>()
 
   constructor(draw: DrawPlugin) {
     this.#lines = draw.pm.getPlugin('line_breaker')
@@ -61,89 +44,148 @@ export class TextAroundDrawings {
   /** Takes in the drawings that the block brings along. */
   place(block: Element, place: BlockPlace): Clearance {
     const node = peekRecord(block)?.node
-    if (!node || !this.#lines || node.is('PageBreak') || previousSegment(block)) return noClearance
-    const { page, top } = place
-    const isParagraph = node.is('Paragraph')
-    const own = isParagraph ? findOwn(node, place) : []
-    const onPage = this.#pages.get(page)
-    if (own.length === 0 && !onPage && this.#lines.getObstacles(node).length === 0) {
-      return noClearance
+    const lines = this.#lines
+    if (!node || !lines || node.is('PageBreak')) return noClearance
+    const page = this.#ensurePage(place.page)
+    page.count()
+    if (!node.is('Paragraph')) {
+      const table = boxOfTable(block, node, place.top)
+      const gap = findGap(table, page.areas)
+      page.addTable(moveDown(table, gap))
+      return { ...noClearance, gap }
     }
-    const areas = onPage ?? new TextFreeAreas()
-    const isKnown = areas.has(node)
-    if (own.length > 0) {
-      areas.set(node, own)
-      this.#pages.set(page, areas)
-    }
-    const reachesUpTo = isKnown || top === 0 ? top : highestOf(own, top)
-    if (reachesUpTo < top - 1) return { ...noClearance, reachesUpTo }
+    if (previousSegment(block)) return this.#placeRest(block, node, lines, page, place.top)
 
-    const met = areas.below(top, node)
-    if (!isParagraph) {
-      return { ...noClearance, gap: findGap(met, top, PmElement.fly(block)!.getContentHeight()) }
+    const drawings = findDrawingsOver(node)
+    const before = lines.getSurroundings(node)
+    const isAlone = page.areas.bottom === 0 && before.stretches.length === 0
+    if (isAlone && !drawings.some(({ textFree }) => textFree)) return noClearance
+    const start = place.top + paddingAbove(block)
+    const findStart = (others: readonly TextFreeArea[]) =>
+      place.top + lines.findStart(node, countFrom(start, others))
+    const origin = page.placeDrawings(node, drawings, findStart, place)
+    if (typeof origin !== 'number') return { ...noClearance, ...origin }
+
+    const obstacles = countFrom(start, page.areas.below(place.top))
+    const next = {
+      drawingsDown: origin - place.top,
+      stretches: obstacles.length > 0 ? [{ firstLine: 0, obstacles }] : [],
     }
-    const start = top + (paragraphState(node).css_attrs?.paddingTop ?? 0)
-    const next = met.map(each => ({
-      left: each.left,
-      right: each.right,
-      top: each.top - start,
-      bottom: each.bottom - start,
-    }))
     // Its lines know nothing of what is further down, if none of them is missing.
     const height = nextSegment(block) ? Number.POSITIVE_INFINITY : heightOf(block)
-    const isStale = !areSame(next, this.#lines.getObstacles(node), height)
-    if (isStale) this.#lines.setObstacles(node, next)
-    const end = own.reduce((most, area) => (area.isOnPage ? most : Math.max(most, area.bottom)), 0)
-    return { ...noClearance, isStale, isTooHigh: top > 0 && end > place.pageHeight + 1 }
+    const isStale = !areSame(next, before, height)
+    if (isStale) lines.setSurroundings(node, next)
+    return isStale ? { ...noClearance, isStale } : noClearance
+  }
+
+  /** What the page before had no room for may meet other drawings than what stands there. */
+  #placeRest(
+    block: Element,
+    node: Node,
+    lines: LineBreakerPlugin,
+    { areas }: FilledPage,
+    top: number,
+  ): Clearance {
+    const before = lines.getSurroundings(node)
+    const firstLine = firstLineOf(block)
+    const isAlone = areas.bottom === 0 && before.stretches.length === 0
+    if (isAlone || !firstLine || firstLine > mostLinesBefore) return noClearance
+    const cuts = new Set([0])
+    for (let at = previousSegment(block); at; at = previousSegment(at)) {
+      cuts.add(firstLineOf(at) ?? 0)
+    }
+    const obstacles = countFrom(top + paddingAbove(block), areas.below(top))
+    const known = before.stretches.filter(stretch => cuts.has(stretch.firstLine))
+    const stretches = obstacles.length > 0 ? [...known, { firstLine, obstacles }] : known
+    const height = nextSegment(block) ? Number.POSITIVE_INFINITY : heightOf(block)
+    if (areSame({ ...before, stretches }, before, height)) return noClearance
+    lines.setSurroundings(node, { ...before, stretches })
+    return { ...noClearance, isStale: true }
+  }
+
+  #ensurePage(index: number): FilledPage {
+    const known = this.#pages.get(index)
+    if (known) return known
+    const added = new FilledPage()
+    this.#pages.set(index, added)
+    return added
   }
 
   /** px from the top of the page's content to the end of the lowest drawing */
   bottomOf(page: number): number {
-    return this.#pages.get(page)?.bottom ?? 0
+    return this.#pages.get(page)?.areas.bottom ?? 0
   }
 
-  /** The block stands on another page after all. */
-  forget(block: Element, page: number): void {
-    const node = peekRecord(block)?.node
-    if (node) this.#pages.get(page)?.delete(node)
+  /**
+   * The page is full, and the block, if there is one, has no room there. Tells whether the page has to be filled
+   * from its top again, since text has made room for drawings that go to the next page.
+   */
+  endPage(index: number, block?: Element): boolean {
+    const page = this.#pages.get(index)
+    const node = block && !previousSegment(block) ? peekRecord(block)?.node : undefined
+    if (node) page?.leave(node)
+    return page?.end() ?? false
   }
 }
 
-function findOwn(paragraph: Node, { top, pagePadding }: BlockPlace): TextFreeArea[] {
-  const { width = 0 } = paragraphState(paragraph).parent_text_rect_info ?? {}
-  return findDrawingsOver(paragraph).flatMap(({ alignment, textFree }) => {
-    if (!textFree) return []
-    const isOnPage = alignment === 'over-page'
-    const start = isOnPage ? -pagePadding : top
-    const bottom = textFree.bottom + start
-    // It would push what is above it down, and go down itself with its paragraph.
-    const isWide = textFree.left < leastRoom && textFree.right > width - leastRoom
-    const first = isWide && !isOnPage ? top : 0
-    const area = { ...textFree, top: Math.max(first, textFree.top + start), bottom }
-    return [{ ...area, isOnPage, paragraphTop: isOnPage ? 0 : top }]
-  })
+const countFrom = (start: number, areas: readonly TextFreeArea[]): Obstacle[] =>
+  areas.map(area => moveDown(area, -start))
+
+/** Where it would stand by itself. */
+function boxOfTable(block: Element, node: Node, top: number): Obstacle {
+  const width = node.is('Table') ? (tableState(node).width ?? 0) : Number.POSITIVE_INFINITY
+  return { left: 0, top, right: width, bottom: top + heightWithRest(block) }
 }
 
 /** px that a table goes down for the areas that it would meet, of which those that end first come first. */
-function findGap(areas: readonly TextFreeArea[], top: number, height: number): number {
-  let place = top
-  for (const area of areas) {
-    const isMet = area.top < place + height && area.bottom > place
-    // Those that come with a paragraph further down would go down with it.
-    if (isMet && area.paragraphTop <= top) place = area.bottom
+function findGap(table: Obstacle, areas: TextFreeAreas): number {
+  let gap = 0
+  for (const { left, top, right, bottom } of areas.below(table.top)) {
+    const isBeside = left >= table.right || right <= table.left
+    const isMet = top < table.bottom + gap && bottom > table.top + gap
+    if (isMet && !isBeside) gap = bottom - table.top
   }
-  return place - top
+  return gap
 }
 
-function highestOf(areas: readonly TextFreeArea[], before: number): number {
-  return areas.reduce(
-    (least, { top, bottom }) => (bottom > 0 ? Math.min(least, top) : least),
-    before,
+/** px, as far as that matters on a page. What it already went down doesn't count. */
+function heightWithRest(block: Element): number {
+  let height = 0
+  for (let at: Element | undefined = block; at && height < 10_000; at = nextSegment(at)) {
+    height += PmElement.fly(at)!.getContentHeight()
+  }
+  return height
+}
+
+/** px; a page may also begin with a paragraph's rest. */
+function paddingAbove(block: Element): number {
+  return peekRecord(block)?.paddingHeight?.[0] ?? 0
+}
+
+/** The index among the paragraph's lines. */
+function firstLineOf(segment: Element): number | undefined {
+  const line = findChildContainer(segment)?.firstElementChild
+  return line ? PmElement.fly(line)!.getData<number>('line_index') : undefined
+}
+
+/** Whether the lines, which are `height` px high, and the drawings stand as before. */
+function areSame(one: Surroundings, other: Surroundings, height: number): boolean {
+  if (Math.abs(one.drawingsDown - other.drawingsDown) >= 1) return false
+  const some = one.stretches.filter(stretch => hasMet(stretch, height))
+  const others = other.stretches.filter(stretch => hasMet(stretch, height))
+  return (
+    some.length === others.length &&
+    some.every(({ firstLine, obstacles }, index) => {
+      const before = others[index]!
+      return firstLine === before.firstLine && areEqual(obstacles, before.obstacles, height)
+    })
   )
 }
 
+const hasMet = ({ obstacles }: Stretch, height: number) => obstacles.some(({ top }) => top < height)
+
 /** Of two lists of obstacles, each from the lowest end on, whether the same ones begin above `height`. */
-function areSame(some: readonly Obstacle[], others: readonly Obstacle[], height: number): boolean {
+function areEqual(some: readonly Obstacle[], others: readonly Obstacle[], height: number): boolean {
   const isMet = ({ top }: Obstacle) => top < height
   const met = some.filter(isMet)
   const metBefore = others.filter(isMet)

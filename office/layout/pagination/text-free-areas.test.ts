@@ -8,14 +8,8 @@ const random = (most: number) => Math.floor(Math.random() * most)
 function randomAreas(): TextFreeArea[] {
   return Array.from({ length: 1 + random(3) }, () => {
     const top = random(50)
-    return {
-      left: 0,
-      right: 9,
-      top,
-      bottom: top + random(50),
-      isOnPage: random(4) === 0,
-      paragraphTop: 0,
-    }
+    const drawing = { left: 0, right: 9, top, bottom: top + random(50) }
+    return { ...drawing, drawing }
   })
 }
 
@@ -32,12 +26,9 @@ it('finds the areas that reach below a place, whatever was added and taken away'
       areas.set(paragraph, known.get(paragraph)!)
     }
     const top = random(100)
-    const all = [...known].flatMap(([owner, own]) => own.map(area => ({ owner, area })))
-    const expected = all.filter(
-      ({ owner, area }) => area.bottom > top && (owner !== paragraph || area.isOnPage),
-    )
-    const found = areas.below(top, paragraph)
-    expect(new Set(found)).toEqual(new Set(expected.map(({ area }) => area)))
-    expect(areas.bottom).toBe(Math.max(0, ...all.map(({ area }) => area.bottom)))
+    const all = [...known.values()].flat()
+    const expected = all.filter(({ bottom }) => bottom > top)
+    expect(new Set(areas.below(top))).toEqual(new Set(expected))
+    expect(areas.bottom).toBe(Math.max(0, ...all.map(({ bottom }) => bottom)))
   }
 })

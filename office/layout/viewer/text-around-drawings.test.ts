@@ -61,6 +61,30 @@ function linesOf(page: HTMLElement | undefined) {
     })
 }
 
+function drawingsOf(page: HTMLElement | undefined) {
+  const corner = page!.getBoundingClientRect()
+  return [...page!.querySelectorAll('.orli-o-doc-pm-line-over .orli-o-doc-pm-drawing')].map(
+    drawn => {
+      const { left, right, top, bottom } = drawn.getBoundingClientRect()
+      const [x, y] = [corner.left + 96, corner.top + 96]
+      return { left: left - x, right: right - x, top: top - y, bottom: bottom - y }
+    },
+  )
+}
+
+/** Those that a drawing covers; some px are the drawing's outline and rounding. */
+function linesUnder(page: HTMLElement | undefined) {
+  return linesOf(page).filter(line =>
+    drawingsOf(page).some(
+      drawn =>
+        line.left < drawn.right - 4 &&
+        line.right > drawn.left + 4 &&
+        line.top < drawn.bottom - 4 &&
+        line.bottom > drawn.top + 4,
+    ),
+  )
+}
+
 it('has the lines of all paragraphs beside a drawing, and below it over the whole width', async () => {
   const [page] = await open(paragraph(drawing(0, 0, 200), words(40)), paragraph(words(300)))
   const lines = linesOf(page)
@@ -89,10 +113,60 @@ it.each([
   expect(linesOf(page)[0]!.top).toBeGreaterThanOrEqual(499)
 })
 
+it('has a title between two logos, in the middle', async () => {
+  const title = { ...paragraph(drawing(0, 0, 100), drawing(500, 0, 100), words(2)) }
+  const [page] = await open({ ...title, attrs: { ...spaces, textAlign: 'center' } })
+  const [line] = linesOf(page)
+  expect(line!.top).toBeLessThan(10)
+  expect((line!.left + line!.right) / 2).toBeCloseTo(300, -1)
+})
+
+it('has empty lines beside drawings, and what follows right below', async () => {
+  const pair = paragraph(drawing(0, 0, 295), drawing(300, 0, 295))
+  const [page] = await open(pair, ...Array(5).fill(paragraph()), paragraph(words(2)))
+  expect(linesOf(page)[0]!.top).toBeCloseTo(295, -1)
+})
+
 it('moves the text above for a drawing that reaches up to it', async () => {
   const raised = paragraph(drawing(0, -40, 60), words(3))
   const [page] = await open(paragraph(words(3)), paragraph(words(3)), raised)
   expect(linesOf(page).map(({ left }) => Math.round(left))).toEqual([60, 60, 60])
+})
+
+it('leaves a drawing where the text above made room for it', async () => {
+  const raised = paragraph(drawing(300, -100, 100), words(3))
+  const [page] = await open(paragraph(words(200)), raised)
+  const own = linesOf(page).at(-1)!
+  const [bounds] = drawingsOf(page)
+  expect(own.top - bounds!.top).toBeGreaterThan(120)
+  expect(linesUnder(page)).toEqual([])
+})
+
+it('moves a drawing down with its paragraph, below those of others', async () => {
+  const wide = paragraph(drawing(0, 20, 100, { left: -wayOut, right: wayOut }), words(2))
+  const [page] = await open(wide, wide, wide)
+  const tops = drawingsOf(page).map(({ top }) => top)
+  expect(tops[1]! - tops[0]!).toBeCloseTo(120, -1)
+  expect(tops[2]! - tops[1]!).toBeCloseTo(120, -1)
+})
+
+it.each([
+  ['is too high for the page', 850, drawing(0, -40, 300)],
+  ['belongs to text that the page has no room for', 900, drawing(0, -70, 90)],
+])('makes no room for a drawing that %s', async (_case, paddingTop, node) => {
+  const above = { ...paragraph(words(3)), attrs: { paddingTop, paddingBottom: 0 } }
+  const pages = await open(above, paragraph(node, words(3)))
+  expect(pages.map(page => drawingsOf(page).length)).toEqual([0, 1])
+  expect(linesOf(pages[0]).map(({ left }) => Math.round(left))).toEqual([0])
+})
+
+it('has what is left of a paragraph beside the drawings of the next page', async () => {
+  const above = { type: 'paragraph', attrs: { paddingTop: 850, paddingBottom: 0 } }
+  const raised = paragraph(drawing(0, -60, 200), words(3))
+  const pages = await open(above, paragraph(words(150)), raised)
+  expect(linesOf(pages[0]).length).toBeGreaterThan(1)
+  expect(linesOf(pages[1]).length).toBeGreaterThan(3)
+  expect(pages.flatMap(linesUnder)).toEqual([])
 })
 
 it('keeps the order of the text that it moves for a drawing on a later page', async () => {
@@ -107,7 +181,7 @@ it('keeps the order of the text that it moves for a drawing on a later page', as
 })
 
 it('takes a drawing that a page has no room for to the next one, with its text', async () => {
-  const above = { type: 'paragraph', attrs: { paddingTop: 800, paddingBottom: 0 } }
+  const above = { type: 'paragraph', attrs: { paddingTop: 850, paddingBottom: 0 } }
   const pages = await open(above, paragraph(drawing(0, 0, 200), words(3)), paragraph(words(3)))
   expect(pages.map(page => linesOf(page).map(({ left }) => Math.round(left)))).toEqual([
     [],

@@ -96,14 +96,19 @@ export class DocumentShapePlugin extends ShapePlugin {
     this.drawGraphicFrame(wrapper, info)
   }
 
-  /** Without a place of its own the wrapper is where its line begins, and margins move it from there. */
+  /**
+   * Without a place of its own the wrapper is where its line begins, and margins move it from there. The line
+   * says how far down all of them go.
+   */
   placeOverText(wrapper: HTMLElement, info: DrawingGeometryInfo): void {
     const { l, t } = info.getClientPaddingRect()
     const isOnPage = info.config.alignment === 'over-page'
     setInlineStyle(wrapper, {
       position: 'absolute',
       marginLeft: `${l}px`,
-      ...(isOnPage ? { top: `${t}px` } : { marginTop: `${t}px` }),
+      ...(isOnPage
+        ? { top: `${t}px` }
+        : { marginTop: `calc(${t}px + var(--orli-over-text-down, 0px))` }),
       // Without an order, what comes later in the text lies on top.
       ...(info.getZOrder() !== 0 && { zIndex: String(info.getZOrder()) }),
     })

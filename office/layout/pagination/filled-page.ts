@@ -1,0 +1,148 @@
+import { type DrawingConfig, readNumber } from '#office/drawing/geometry/drawing-config.ts'
+import type { Node } from '#office/model/nodes/node.ts'
+import { moveDown, type Obstacle } from '../lines/room-beside.ts'
+import { findClearPlace } from './clear-place.ts'
+import { type TextFreeArea, TextFreeAreas } from './text-free-areas.ts'
+
+/** Where a block is about to stand; px from the top of the page's content. */
+export interface BlockPlace {
+  readonly page: number
+  readonly top: number
+  /** The paper's edges: drawings may stand in the margins. A cell has none. */
+  readonly paperTop: number
+  readonly paperBottom: number
+}
+
+/** What keeps a paragraph from standing where its turn came. */
+export interface Refusal {
+  /** It goes to the next page, since the drawings that it brings along do. */
+  readonly isTooHigh?: boolean
+  /** A drawing of its own stands beside what is above: the page has to be filled from its top again. */
+  readonly startsAgain?: boolean
+}
+
+/**
+ * How many blocks of a page or cell are placed again in all, for drawings beside what is above them. Pages
+ * that people make need some hundred; further drawings stand no higher than their paragraphs.
+ */
+const mostPlacedAgain = 1500
+
+/** Drawings reach over those further up. */
+const mostTables = 100
+
+/** The drawings on a page, or in a cell, while it is being filled. */
+export class FilledPage {
+  readonly areas = new TextFreeAreas()
+  /**
+   * The paragraphs with drawings beside what is above them, and what these count from. The drawings stay there
+   * when the text that makes room for them moves their paragraph: so everything comes to rest.
+   */
+  readonly #settled = new Map<Node, number>()
+  /** those of them whose turn came since the page was begun, or begun again */
+  readonly #reached = new Set<Node>()
+  /** They go to the next page, as their drawings have no room here. */
+  readonly #sentOn = new Set<Node>()
+  /** Those above stay where they are, and the drawings of further paragraphs below them. */
+  #tables: Obstacle[] = []
+  #placedAgain = 0
+
+  /** Before each block. */
+  count(): void {
+    if (this.#settled.size > 0) this.#placedAgain++
+  }
+
+  addTable(table: Obstacle): void {
+    this.#tables.push(table)
+    if (this.#tables.length > mostTables) this.#tables.shift()
+  }
+
+  /**
+   * Gives what the paragraph's drawings count from. `findStart` tells where its text begins beside those that
+   * are there.
+   */
+  placeDrawings(
+    paragraph: Node,
+    drawings: readonly DrawingConfig[],
+    findStart: (others: readonly TextFreeArea[]) => number,
+    { top, paperTop, paperBottom }: BlockPlace,
+  ): number | Refusal {
+    if (drawings.length === 0) return top
+    const settled = this.#settled.get(paragraph)
+    if (settled !== undefined) {
+      this.#reached.add(paragraph)
+      return settled
+    }
+    if (top > 0 && this.#sentOn.has(paragraph)) return { isTooHigh: true }
+    this.areas.delete(paragraph)
+
+    const boxes = drawings.filter(isObstacleOver).map(boxOf)
+    const others = this.areas.below(top + Math.min(0, ...boxes.map(box => box.top)))
+    const inTheWay = { drawings: others.map(({ drawing }) => drawing), tables: this.#tables }
+    const origin = findClearPlace(boxes, inTheWay, findStart(others), paperTop)
+    const end = Math.max(0, ...boxes.map(({ bottom }) => bottom))
+    if (top > 0 && end > 0 && origin + end > paperBottom + 1) {
+      this.#sentOn.add(paragraph)
+      return { isTooHigh: true }
+    }
+    const own = findAreas(drawings, origin, paperTop)
+    const highest = Math.min(top, ...own.filter(({ bottom }) => bottom > 0).map(area => area.top))
+    if (top <= 0 || highest > top - 1) {
+      this.areas.set(paragraph, own)
+      return origin
+    }
+    if (this.#placedAgain > mostPlacedAgain) {
+      const lower = origin + top - highest
+      this.areas.set(paragraph, findAreas(drawings, lower, paperTop))
+      return lower
+    }
+    this.#settled.set(paragraph, origin)
+    this.areas.set(paragraph, own)
+    this.#startAgain()
+    return { startsAgain: true }
+  }
+
+  /** The paragraph has no room here after all. */
+  leave(paragraph: Node): void {
+    this.#reached.delete(paragraph)
+    this.areas.delete(paragraph)
+  }
+
+  /** Tells whether text has made room for drawings whose paragraphs go to the next page. */
+  end(): boolean {
+    const missing = [...this.#settled.keys()].filter(paragraph => !this.#reached.has(paragraph))
+    for (const paragraph of missing) {
+      this.#settled.delete(paragraph)
+      this.#sentOn.add(paragraph)
+    }
+    if (missing.length > 0) this.#startAgain()
+    return missing.length > 0
+  }
+
+  #startAgain(): void {
+    this.areas.keep(this.#settled)
+    this.#reached.clear()
+    this.#tables = []
+  }
+}
+
+const isObstacleOver = ({ alignment, textFree }: DrawingConfig) =>
+  alignment === 'over' && textFree !== undefined
+
+/** Counted as the config does. */
+function boxOf({ left, top, width, height }: DrawingConfig): Obstacle {
+  const [x, y] = [readNumber(left), readNumber(top)]
+  return { left: x, top: y, right: x + readNumber(width), bottom: y + readNumber(height) }
+}
+
+function findAreas(
+  drawings: readonly DrawingConfig[],
+  origin: number,
+  paperTop: number,
+): TextFreeArea[] {
+  return drawings.flatMap(config => {
+    const { alignment, textFree } = config
+    if (!textFree) return []
+    const from = alignment === 'over-page' ? paperTop : origin
+    return [{ ...moveDown(textFree, from), drawing: moveDown(boxOf(config), from) }]
+  })
+}
