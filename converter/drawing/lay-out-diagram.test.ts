@@ -5,13 +5,13 @@ const point = (id: string) =>
   `<dgm:pt modelId="${id}"><dgm:t><a:p><a:r><a:t>${id}</a:t></a:r></a:p></dgm:t></dgm:pt>`
 
 /** The boxes of a diagram of 600 x 300 px whose shapes the file doesn't store; `links` are "from > to". */
-function boxesOf(category: string, texts: string, links: string) {
+function boxesOf(category: string, texts: string, links: string, left = 0) {
   const root = `<dgm:pt modelId="root" type="doc"><dgm:prSet loCatId="${category}"/></dgm:pt>`
   const connections = links.split(', ').map((link, at) => {
     const [from, to] = link.split(' > ')
     return `<dgm:cxn srcId="${from}" destId="${to}" srcOrd="${at}"/>`
   })
-  const frame = place(0, 0, 600, 300).replaceAll('a:xfrm', 'p:xfrm')
+  const frame = place(left, 0, 600, 300).replaceAll('a:xfrm', 'p:xfrm')
   const { objects } = convertDeck({
     slides: [
       `<p:graphicFrame>${frame}<a:graphic><a:graphicData><dgm:relIds r:dm="data"/></a:graphicData></a:graphic></p:graphicFrame>`,
@@ -57,4 +57,10 @@ it('puts steps in rows, each with what belongs to it', () => {
   expect(one!.right).toBeLessThan(two!.left)
   expect(one!.top).toBe(two!.top)
   expect(one!.bottom).toBeLessThan(three!.top)
+})
+
+it('keeps to the part of its frame that the slide has', () => {
+  const [box] = boxesOf('process', 'one', 'root > one', -200)
+  expect(box!.left).toBeGreaterThan(0)
+  expect(box!.right).toBeLessThan(400)
 })

@@ -32,6 +32,8 @@ export interface FigureFrame {
   /** The frame's own size, when the file gives it apart from the figure (in px). */
   readonly box?: Box
   readonly fill?: Fill
+  /** px of the page that the figure itself is placed on; what reaches beyond isn't seen */
+  readonly page?: { readonly width: number; readonly height: number }
   /** how many groups lie around the figure */
   readonly depth: number
 }
@@ -330,5 +332,14 @@ function readDiagramFigures(ids: XmlElement, source: DrawingSource, frame: Figur
     }))
   }
   if (points.length === 0) return []
-  return hasLevels ? layOutLevels(points, box, source) : layOutRows(points, box, source)
+  const room = seenPart(box, frame.page)
+  return hasLevels ? layOutLevels(points, room, source) : layOutRows(points, room, source)
+}
+
+function seenPart(box: Box, page: FigureFrame['page']): Box {
+  if (!page) return box
+  const [left, top] = [Math.max(box.left, 0), Math.max(box.top, 0)]
+  const width = Math.min(box.left + box.width, page.width) - left
+  const height = Math.min(box.top + box.height, page.height) - top
+  return width > 0 && height > 0 ? { ...box, left, top, width, height } : box
 }

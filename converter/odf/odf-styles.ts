@@ -16,6 +16,9 @@ interface Style {
 const deepest = 30
 const fontSize = 'fo:font-size'
 
+/** That of drawings whose own looks name no other. */
+const usualDrawingStyle = 'standard'
+
 /** What is said in two ways: either of them ends what the other one said before. */
 const rivals: ReadonlyMap<string, string> = new Map([
   ['fo:color', 'style:use-window-font-color'],
@@ -40,7 +43,8 @@ export class OdfStyles {
     this.#usualDrawing = usualDrawing
     for (const root of roots) {
       for (const list of root ? elements(root) : []) {
-        for (const style of elements(list)) this.#add(style)
+        const isOwn = list.name === 'office:automatic-styles'
+        for (const style of elements(list)) this.#add(style, isOwn)
       }
     }
   }
@@ -114,7 +118,8 @@ export class OdfStyles {
     return this.#fonts.get(name) ?? name
   }
 
-  #add(element: XmlElement): void {
+  /** `isOwn` for what one thing in the document has for itself. */
+  #add(element: XmlElement, isOwn: boolean): void {
     const { attributes, name } = element
     const own = nameAttributes.map(key => attributes[key]).find(Boolean) ?? ''
     if (name === 'style:font-face') {
@@ -125,7 +130,9 @@ export class OdfStyles {
     const family = name === 'style:style' ? attributes['style:family'] : name
     const isUsual = name === 'style:default-style'
     const key = isUsual ? `${attributes['style:family']} ` : `${family} ${own}`
-    this.#styles.set(key, { element, parent: attributes['style:parent-style-name'] })
+    const usual = isOwn && family === 'graphic' ? usualDrawingStyle : undefined
+    const parent = attributes['style:parent-style-name'] ?? usual
+    this.#styles.set(key, { element, parent })
     // What holds for all drawings holds for those of presentations.
     if (key === 'graphic ') this.#styles.set('presentation ', { element, parent: undefined })
   }

@@ -1,6 +1,7 @@
 import { type ArtRecord, findRecord, readRecords, recordType } from '../art/records.ts'
 import type { DeckFile } from './deck-file.ts'
 import { deckRecord } from './record-types.ts'
+import { readExtension } from './text/numberings.ts'
 import { splitTexts } from './text/stored-text.ts'
 
 /** A slide or master as the document lists it. */
@@ -9,6 +10,12 @@ export interface PageEntry {
   readonly part: number
   /** the texts of its outline, which its shapes refer to by number */
   readonly texts: readonly (readonly ArtRecord[])[]
+}
+
+interface TextNumbering {
+  /** the number of the text on its page */
+  readonly text: number
+  readonly record: ArtRecord
 }
 
 /** More would take minutes to read and can't be meant. */
@@ -67,7 +74,32 @@ export class DeckDocument {
         pages.push({ id: content.u32(12), part: content.u32(0), records: [] })
       } else pages.at(-1)?.records.push(record)
     }
-    return pages.map(({ id, part, records }) => ({ id, part, texts: splitTexts(records) }))
+    const numberings = this.#readNumberings()
+    return pages.map(({ id, part, records }) => {
+      const texts = splitTexts(records)
+      for (const { text, record } of numberings.get(id) ?? []) texts[text]?.push(record)
+      return { id, part, texts }
+    })
+  }
+
+  /** By page: what a later version added to its texts stands apart from them. */
+  #readNumberings(): Map<number, TextNumbering[]> {
+    const found = new Map<number, TextNumbering[]>()
+    const list = findRecord(
+      readExtension(this.#inner(deckRecord.settings)),
+      deckRecord.outlineNumberings,
+    )
+    let ofText: TextNumbering[] = []
+    let text = 0
+    for (const record of list ? readRecords(list.content) : []) {
+      if (record.type === deckRecord.outlineNumberingsHead) {
+        const page = record.content.u32(0)
+        ofText = found.get(page) ?? []
+        found.set(page, ofText)
+        text = record.instance
+      } else if (record.type === deckRecord.numbering) ofText.push({ text, record })
+    }
+    return found
   }
 }
 

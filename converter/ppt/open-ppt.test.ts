@@ -139,22 +139,33 @@ it('takes the texts of the outline, with their links', () => {
   ])
 })
 
-it('numbers a list, and indents it as its ruler says', () => {
-  const numbered = [...u32(0x300_0000), ...u16(1), ...u16(3), ...u16(5), ...u32(0), ...u32(0)]
-  const extension = record(
+const numbered = record(deckRecord.numbering, 0, [
+  ...u32(0x300_0000),
+  ...u16(1),
+  ...u16(3),
+  ...u16(5),
+  ...u32(0),
+  ...u32(0),
+])
+
+const extension = (content: Bytes) =>
+  record(
     deckRecord.extensions,
     0,
     record(
       deckRecord.extension,
       0,
       record(deckRecord.string, 0, wide('___PPT9')),
-      record(deckRecord.extensionContent, 0, record(deckRecord.numbering, 0, numbered)),
+      record(deckRecord.extensionContent, 0, content),
     ),
   )
-  const bullet = [...u32(2), ...u16(0), ...u32(0x1), ...u16(1)]
+
+const bullet = [...u32(2), ...u16(0), ...u32(0x1), ...u16(1)]
+
+it('numbers a list, and indents it as its ruler says', () => {
   const ruler = record(deckRecord.ruler, 0, u32(0x108), u16(240), u16(60))
   const { objects } = convertDeck({
-    slides: [{ shapes: [{ role: [extension], text: [...text(4, 'a', bullet), ruler] }] }],
+    slides: [{ shapes: [{ role: [extension(numbered)], text: [...text(4, 'a', bullet), ruler] }] }],
   })
   const [block] = nodesOfType(objects()[0]!, 'shape_text_block')
   expect(Object.values(block?.attrs?.listMap as object)).toMatchObject([
@@ -162,6 +173,21 @@ it('numbers a list, and indents it as its ruler says', () => {
   ])
   // The text begins at 40 px, the number 30 px before it.
   expect(nodesOfType(objects()[0]!, 'paragraph')[0]?.attrs).toMatchObject({ indentLeft: 10 })
+})
+
+it('numbers a list of the outline, for which the document says so', () => {
+  const head = record(deckRecord.outlineNumberingsHead, 1, u32(256), u32(1))
+  const list = record(deckRecord.outlineNumberings, 0, head, numbered)
+  const { objects } = convertDeck({
+    slides: [
+      {
+        shapes: [0, 1].map(at => ({ text: [record(deckRecord.outlineText, 0, u32(at))] })),
+        texts: [...text(0, 'a', bullet), ...text(1, 'b', bullet)],
+      },
+    ],
+    records: [record(deckRecord.settings, 0, extension(list))],
+  })
+  expect(objects().map(textOf)).toEqual(['•\u2060a', '5.\u2060b'])
 })
 
 it('writes date, footer and number where the master has room and the slide shows them', () => {

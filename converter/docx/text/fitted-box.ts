@@ -1,6 +1,6 @@
 import type { NodeJson } from '../../document-json.ts'
 import type { PlacedDrawing } from '../../drawing/placed-drawing.ts'
-import { countWraps } from '../../fonts/count-wraps.ts'
+import { lineStarts } from '../../fonts/line-starts.ts'
 import { round } from '../../round.ts'
 import { elements, type XmlElement } from '../../xml/xml-element.ts'
 import { blocksHeight } from '../sections/blocks-height.ts'
@@ -146,5 +146,7 @@ function paragraphHeight(paragraph: NodeJson, width: number, base: BaseParagraph
   const unwrapped = blocksHeight([paragraph], Number.POSITIVE_INFINITY, base)
   const breaks = content.filter(({ type }) => type === 'hard_break').length
   const line = (unwrapped - spaces) / (breaks + 1)
-  return unwrapped + line * countWraps(content, Math.max(room, 10), base.font)
+  const usual = { family: String(base.font.family.value), size: base.font.size }
+  const lines = lineStarts(content, Math.max(room, 10), usual).length + 1
+  return unwrapped + line * (lines - breaks - 1)
 }

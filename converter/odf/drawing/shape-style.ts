@@ -69,7 +69,11 @@ function readStyle(
       tabs: styles.findIn(family, style, ['style:paragraph-properties', 'style:tab-stops']),
       ground: own ?? (fill === 'none' || fill === undefined ? ground : undefined),
     },
-    room: makeRoom(properties, isWrapped),
+    room: makeRoom(
+      properties,
+      isWrapped,
+      styles.findIn(family, style, ['style:graphic-properties', 'style:columns']),
+    ),
   }
 }
 
@@ -143,7 +147,7 @@ function alignmentOf(properties: Properties): Properties {
   return isOwn ? new Map([['fo:text-align', align]]) : noChange
 }
 
-function makeRoom(properties: Properties, isWrapped: boolean): XmlElement {
+function makeRoom(properties: Properties, isWrapped: boolean, columns?: XmlElement): XmlElement {
   const inset = (side: string) =>
     readEmu(properties.get(`frame:padding-${side}`) ?? properties.get('frame:padding')) ?? 0
   const isVertical = /^tb/.test(properties.get('style:writing-mode') ?? '')
@@ -154,6 +158,8 @@ function makeRoom(properties: Properties, isWrapped: boolean): XmlElement {
     bIns: inset('bottom'),
     anchor: anchors.get(properties.get('draw:textarea-vertical-align') ?? '') ?? 't',
     wrap: isWrapped ? 'square' : 'none',
+    numCol: columns?.attributes['fo:column-count'],
+    spcCol: columns && readEmu(columns.attributes['fo:column-gap']),
     vert: isVertical ? 'eaVert' : undefined,
   })
 }

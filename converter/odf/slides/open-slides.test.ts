@@ -165,6 +165,21 @@ it('gives drawings the colours that the program had which wrote the file', async
   })
 })
 
+it('has the look of the usual drawing for one whose own style names no other, and columns', async () => {
+  const deck = await openSlides({
+    masters: `<office:styles>${style('standard', 'graphic', '<style:text-properties fo:font-family="Georgia" fo:font-size="30pt"/>')}</office:styles>`,
+    styles: style(
+      'S',
+      'graphic',
+      '<style:graphic-properties><style:columns fo:column-count="2"/></style:graphic-properties>',
+    ),
+    content: `<draw:page><draw:custom-shape draw:style-name="S" ${place}><text:p>a</text:p><text:p>b</text:p><text:p>c</text:p></draw:custom-shape></draw:page>`,
+  })
+  const runs = nodesOfType(deck.objects()[0]!, 'text')
+  expect(runs[0]!.marks).toContainEqual({ _: 'font_size', value: 30 })
+  expect(deck.objects().map(textOf)).toEqual(['ab', 'c'])
+})
+
 it('counts the line breaks of a text that has to fit its frame', async () => {
   const shrinks = '<style:graphic-properties draw:fit-to-size="shrink-to-fit"/>'
   const deck = await openSlides({

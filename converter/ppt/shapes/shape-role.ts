@@ -1,6 +1,5 @@
 import { type ArtRecord, findRecord, readRecords } from '../../art/records.ts'
 import type { Shape } from '../../art/shape.ts'
-import { attempt } from '../../attempt.ts'
 import { deckRecord } from '../record-types.ts'
 import { readExtension, readNumberings } from '../text/numberings.ts'
 import type { Numbering } from '../text/paragraph-format.ts'
@@ -60,13 +59,10 @@ export function readRole({ role }: Shape): ShapeRole {
   const frame = findRecord(records, deckRecord.placeholder)?.content
   const number = frame && frame.length > 4 ? frame.u8(4) : 0
   const action = findRecord(records, deckRecord.action, onClick)
-  const numbering = findRecord(readExtension(records), deckRecord.numbering)
   return {
     placeholder: placeholders[number],
     line: lines.get(number),
     action: action && findRecord(readRecords(action.content), deckRecord.actionHead),
-    numberings:
-      (numbering && attempt('The numbers of a list', () => readNumberings(numbering.content))) ??
-      [],
+    numberings: readNumberings(readExtension(records)),
   }
 }

@@ -42,7 +42,7 @@ export function textElement(
   const paragraphs = writeText(text, {
     styles,
     look,
-    numberings,
+    numberings: text.numberings.length > 0 ? text.numberings : numberings,
     linkOf: action => deck.links.elementOf(action, part),
     textOf: sign => textOfSign(sign, lines),
   })

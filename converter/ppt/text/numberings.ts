@@ -1,4 +1,5 @@
 import { type ArtRecord, findRecord, readRecords } from '../../art/records.ts'
+import { attempt } from '../../attempt.ts'
 import type { BinaryView } from '../../container/binary-view.ts'
 import { deckRecord } from '../record-types.ts'
 import { Cursor } from './cursor.ts'
@@ -21,8 +22,15 @@ export function readExtension(records: readonly ArtRecord[]): ArtRecord[] {
   return []
 }
 
-/** Undefined for characters of paragraphs that aren't numbered. */
-export function readNumberings(content: BinaryView): (Numbering | undefined)[] {
+/**
+ * By the number that characters have for them; undefined for those of paragraphs that aren't numbered.
+ */
+export function readNumberings(records: readonly ArtRecord[]): readonly (Numbering | undefined)[] {
+  const numbering = findRecord(records, deckRecord.numbering)
+  return (numbering && attempt('The numbers of a list', () => readAll(numbering.content))) ?? []
+}
+
+function readAll(content: BinaryView): (Numbering | undefined)[] {
   const cursor = new Cursor(content)
   const numberings: (Numbering | undefined)[] = []
   while (!cursor.isAtEnd) {

@@ -5,7 +5,8 @@ import type { ReadingBudget } from '../../container/reading-budget.ts'
 import { deckRecord } from '../record-types.ts'
 import { type CharacterFormat, readCharacterFormat } from './character-format.ts'
 import { Cursor } from './cursor.ts'
-import { type ParagraphFormat, readParagraphFormat } from './paragraph-format.ts'
+import { readNumberings } from './numberings.ts'
+import { type Numbering, type ParagraphFormat, readParagraphFormat } from './paragraph-format.ts'
 import { type Ruler, readRuler } from './ruler.ts'
 import { textKind } from './text-styles.ts'
 
@@ -42,6 +43,8 @@ export interface StoredText {
   readonly paragraphs: readonly ParagraphRun[]
   readonly characters: readonly CharacterRun[]
   readonly ruler: Ruler
+  /** by the number that characters have for them; those of a text that a shape has for itself are the shape's */
+  readonly numberings: readonly (Numbering | undefined)[]
   readonly signs: ReadonlyMap<number, TextSign>
   /** in the order of the text */
   readonly links: readonly TextLink[]
@@ -68,6 +71,7 @@ export function readStoredText(records: readonly ArtRecord[], budget: ReadingBud
     text,
     ...(formats ? readRuns(formats.content, text.length, budget) : noRuns),
     ruler: (ruler && attempt('A ruler', () => readRuler(ruler.content))) ?? {},
+    numberings: readNumberings(records),
     signs: readSigns(records),
     links: readLinks(records),
   }

@@ -39,13 +39,35 @@ export function toNodes(object: PageObject, context: PageContext): NodeJson[] {
 
 function shapeNodes(figure: ShapeFigure, object: PageObject, context: PageContext): NodeJson[] {
   const text = readTextBlock(figure.text, figure.box, context)
+  const nodes = nodesWithText(figure, text, object, context)
+  if (!text?.beside?.length) return nodes
+  const { link } = object
+  const bare = bareFigure(figure)
+  return [
+    ...nodes,
+    ...text.beside.flatMap(one => nodesWithText(bare, one, { figure, link }, context)),
+  ]
+}
+
+const bareFigure = (figure: ShapeFigure): ShapeFigure => ({
+  ...figure,
+  fill: undefined,
+  line: undefined,
+  softEdge: undefined,
+})
+
+function nodesWithText(
+  figure: ShapeFigure,
+  text: TextBlock | undefined,
+  object: PageObject,
+  context: PageContext,
+): NodeJson[] {
   // Nobody sees a frame that still waits for its content.
   if (!text && object.placeholder && !isPicture(figure.fill)) return []
   if (figure.line?.blend || figure.softEdge) {
-    const bare = { ...figure, fill: undefined, line: undefined, softEdge: undefined }
     return [
       ...drawnShape(figure, object, context),
-      ...(text ? shapeNodes(bare, object, context) : []),
+      ...(text ? nodesWithText(bareFigure(figure), text, object, context) : []),
     ]
   }
   const arrow = toArrowShape(figure)

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { relationshipsXml } from '../../testing/make-package.ts'
-import { convertDeck, nodesOfType, shape } from '../testing/convert-deck.ts'
+import { convertDeck, nodesOfType, place, shape } from '../testing/convert-deck.ts'
 
 it('shows the picture that a file keeps of a control', () => {
   const { objects } = convertDeck({
@@ -26,4 +26,17 @@ it('gives a placeholder that has no place anywhere the usual one of its kind', (
   const [holder] = objects()
   expect(holder?.attrs?.transform).toMatchObject({ left: 48, width: 864 })
   expect(nodesOfType(holder!, 'text')).toHaveLength(1)
+})
+
+it('takes from the layout what a placeholder leaves open of its outline', () => {
+  const names = '<p:ph type="body" idx="1"/>'
+  const frame = place(0, 0, 100, 50)
+  const color = '<a:solidFill><a:srgbClr val="FF0000"/></a:solidFill>'
+  const { objects } = convertDeck({
+    layout: shape(`${frame}<a:ln w="38100"><a:prstDash val="dash"/></a:ln>`, '', names),
+    slides: [shape(`<a:ln>${color}</a:ln>`, 'a', names)],
+  })
+  expect(objects()[0]!.content![0]!.attrs).toMatchObject({
+    stroke_config: { stroke: '#ff0000', 'stroke-width': 4 },
+  })
 })

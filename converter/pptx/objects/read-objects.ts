@@ -26,7 +26,7 @@ const mostGroups = 30
 export function readObjects(
   shape: XmlElement,
   context: PageContext,
-  frame: FigureFrame = { depth: 0 },
+  frame: FigureFrame = { depth: 0, page: context.size },
 ): PageObject[] {
   const { page, text } = context
   if (localName(shape) === 'AlternateContent') {

@@ -1,8 +1,8 @@
 import type { NodeJson } from '../../document-json.ts'
-import { fullTurn } from '../../drawing/box.ts'
-import type { Box, FigureText } from '../../drawing/figure.ts'
+import { fullTurn, turnedBox } from '../../drawing/box.ts'
+import type { Box, FigureText, Sides } from '../../drawing/figure.ts'
 import { type Columns, eastAsianColumns } from '../../drawing/picture/draw-columns.ts'
-import { readDegrees } from '../../drawing/read-values.ts'
+import { readDegrees, readInteger, readLength } from '../../drawing/read-values.ts'
 import { textTurnOf, turnedInsets } from '../../drawing/text-turn.ts'
 import { round } from '../../round.ts'
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
@@ -10,6 +10,7 @@ import type { PageContext } from '../pages/page-context.ts'
 import { readFittingText } from '../text/fit-text.ts'
 import { readTextBody } from '../text/read-text-body.ts'
 import type { RunProperties } from '../text/run-properties.ts'
+import { type ListMap, spreadOverColumns } from '../text/text-columns.ts'
 
 /** The text of a shape, ready for the node that holds it. */
 export interface TextBlock {
@@ -21,6 +22,8 @@ export interface TextBlock {
   readonly isApart: boolean
   /** undefined for text in lines */
   readonly columns?: Columns
+  /** what stands beside it in the same shape, where its lines are in columns */
+  readonly beside?: readonly TextBlock[]
 }
 
 /** Undefined for a shape without any letters. */
@@ -37,44 +40,96 @@ export function readTextBlock(
   const columns = readColumns(settings, box)
   const ownTurn = columns ? 0 : turnOf(settings, text.isUpright ? box.deg : 0)
   const turn = fullTurn(ownTurn + (text.turn ?? 0))
-  const room = text.room ?? { left: 0, top: 0, right: 0, bottom: 0 }
+  const outer = text.room ?? { left: 0, top: 0, right: 0, bottom: 0 }
   const padding = turnedInsets(
     {
-      left: insets.left + room.left,
-      top: insets.top + room.top,
-      right: insets.right + room.right,
-      bottom: insets.bottom + room.bottom,
+      left: insets.left + outer.left,
+      top: insets.top + outer.top,
+      right: insets.right + outer.right,
+      bottom: insets.bottom + outer.bottom,
     },
     ownTurn,
   )
-  const inner = {
-    width: box.width - padding.left - padding.right,
-    height: box.height - padding.top - padding.bottom,
-  }
+  const room = roomOf(turnedBox(box, turn), padding, columns ? undefined : settings)
   const surroundings = { run, relationships }
+  const whole = { width: room.width, height: room.height * room.count }
   const { paragraphs, listMap, isEmpty, shift } =
     columns || turn
       ? readTextBody(content, context.text, surroundings)
-      : readFittingText(content, inner, context.text, surroundings)
+      : readFittingText(content, whole, context.text, surroundings)
   if (isEmpty) return undefined
-  return {
+  const block: TextBlock = {
     attrs: {
       ...(listMap && { listMap }),
       ...(settings?.wrap === 'none' && { unwrapped: true }),
       vertical_align: anchor === 't' ? -1 : anchor === 'ctr' ? 0 : 1,
-      padding: {
-        left: round(padding.left),
-        top: round(padding.top + shift),
-        right: round(padding.right),
-        bottom: round(padding.bottom - shift),
-      },
+      padding: roundSides({
+        ...padding,
+        top: padding.top + shift,
+        bottom: padding.bottom - shift,
+      }),
     },
     paragraphs,
     turn,
     isApart: turn !== 0 || text.room !== undefined || columns !== undefined,
     columns,
   }
+  return room.count > 1 ? inColumns(block, room) : block
 }
+
+/** px, of one of the columns that the lines stand in */
+interface TextRoom {
+  readonly width: number
+  readonly height: number
+  readonly count: number
+  /** between two columns */
+  readonly gap: number
+}
+
+/** No program writes more. */
+const mostColumns = 16
+
+function roomOf(
+  box: Box,
+  padding: Sides,
+  { numCol = '1', spcCol, wrap }: XmlElement['attributes'] = {},
+): TextRoom {
+  const width = box.width - padding.left - padding.right
+  const height = box.height - padding.top - padding.bottom
+  const count = Math.min(mostColumns, Math.max(1, readInteger(numCol)))
+  const gap = readLength(spcCol)
+  const ofColumn = (width - gap * (count - 1)) / count
+  return count === 1 || ofColumn <= 0 || wrap === 'none'
+    ? { width, height, count: 1, gap: 0 }
+    : { width: ofColumn, height, count, gap }
+}
+
+/** The engine has no columns: each is a text that keeps clear of the others. */
+function inColumns(block: TextBlock, { width, height, count, gap }: TextRoom): TextBlock {
+  const padding = block.attrs.padding as Sides
+  const text = { paragraphs: block.paragraphs, listMap: block.attrs.listMap as ListMap | undefined }
+  const columns = spreadOverColumns(text, { width, height }, count)
+  const [first, ...beside] = columns.map(({ paragraphs, listMap }, at): TextBlock => {
+    const left = padding.left + at * (width + gap)
+    const right = padding.right + (count - 1 - at) * (width + gap)
+    const attrs = {
+      ...block.attrs,
+      ...(listMap && { listMap }),
+      // They begin at one height.
+      ...(columns.length > 1 && { vertical_align: -1 }),
+      padding: roundSides({ ...padding, left, right }),
+    }
+    return { ...block, attrs, paragraphs }
+  })
+  return { ...first!, beside }
+}
+
+const roundSides = ({ left, top, right, bottom }: Sides): Sides => ({
+  left: round(left),
+  top: round(top),
+  right: round(right),
+  bottom: round(bottom),
+})
 
 const lookOf = ({ color, font }: FigureText): RunProperties => ({
   ...(color && { color }),

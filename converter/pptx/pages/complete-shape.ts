@@ -29,30 +29,63 @@ export function completeShape(
 }
 
 /**
- * What of a shape's properties excludes each other: one fill, one outline, one list of effects. A shape may
+ * What of a shape's properties excludes each other: one place, one fill, one list of effects. A shape may
  * also name one of the theme's styles in its place.
  */
 const slots: readonly { readonly own: RegExp; readonly reference?: string }[] = [
   { own: /^xfrm$/ },
   { own: /^(?:prst|cust)Geom$/ },
   { own: /^(?:(?:no|solid|grad|patt|blip)Fill|grpFill)$/, reference: 'fillRef' },
-  { own: /^ln$/, reference: 'lnRef' },
   { own: /^effect(?:Lst|Dag)$/, reference: 'effectRef' },
 ]
 
 function joinProperties(chain: readonly XmlElement[]): XmlElement {
   const found = slots.map(({ own, reference }) => {
     for (const shape of chain) {
-      const properties = localChild(shape, 'spPr')
-      const property = properties && elements(properties).find(child => own.test(localName(child)))
+      const property = findPart(localChild(shape, 'spPr'), own)
       if (property) return property
-      const named = reference && localChild(localChild(shape, 'style'), reference)
-      if (named && readInteger(named.attributes.idx) > 0) return undefined
+      if (reference && namesStyle(shape, reference)) return undefined
     }
     return undefined
   })
-  return { name: 'p:spPr', attributes: {}, children: found.filter(child => child !== undefined) }
+  return {
+    name: 'p:spPr',
+    attributes: {},
+    children: [...found, joinLines(chain)].filter(child => child !== undefined),
+  }
 }
+
+const findPart = (parent: XmlElement | undefined, name: RegExp): XmlElement | undefined =>
+  parent && elements(parent).find(child => name.test(localName(child)))
+
+function namesStyle(shape: XmlElement, reference: string): boolean {
+  const named = localChild(localChild(shape, 'style'), reference)
+  return named !== undefined && readInteger(named.attributes.idx) > 0
+}
+
+/** An outline is said in parts: its width, and these. */
+const lineParts = [/Fill$/, /Dash$/, /^(?:round|bevel|miter)$/, /^headEnd$/, /^tailEnd$/]
+
+/** Each part as the nearest shape has it that says anything of it. */
+function joinLines(chain: readonly XmlElement[]): XmlElement | undefined {
+  const styled = chain.findIndex(shape => namesStyle(shape, 'lnRef'))
+  const lines = chain
+    .slice(0, styled < 0 ? chain.length : styled + 1)
+    .flatMap(shape => localChild(localChild(shape, 'spPr'), 'ln') ?? [])
+  const [nearest] = lines
+  if (!nearest || lines.length === 1) return nearest
+  return {
+    ...nearest,
+    attributes: joinAttributes(lines),
+    children: lineParts.flatMap(part => {
+      return lines.map(line => findPart(line, part)).find(Boolean) ?? []
+    }),
+  }
+}
+
+/** The nearest come first. */
+const joinAttributes = (chain: readonly (XmlElement | undefined)[]): XmlElement['attributes'] =>
+  Object.assign(Object.create(null), ...chain.map(one => one?.attributes).reverse())
 
 function joinBodies(
   body: XmlElement,
@@ -60,17 +93,17 @@ function joinBodies(
   masterStyle: XmlElement | undefined,
 ): XmlElement {
   const settings = chain.map(one => childElement(one, 'a:bodyPr'))
-  const attributes = Object.assign(
-    Object.create(null),
-    ...settings.map(one => one?.attributes).reverse(),
-  ) as XmlElement['attributes']
   const styles = chain.map(one => childElement(one, 'a:lstStyle'))
   if (masterStyle) styles.push(masterStyle)
   return {
     ...body,
     children: [
       // How far a text was shrunk holds for that text alone.
-      { name: 'a:bodyPr', attributes, children: settings[0]?.children ?? [] },
+      {
+        name: 'a:bodyPr',
+        attributes: joinAttributes(settings),
+        children: settings[0]?.children ?? [],
+      },
       ...styles.filter(style => style !== undefined),
       ...childrenNamed(body, 'a:p'),
     ],

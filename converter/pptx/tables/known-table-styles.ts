@@ -13,7 +13,8 @@ export function findKnownStyle(id: string): XmlElement | undefined {
 const leads = ['dk1', 'accent1', 'accent2', 'accent3', 'accent4', 'accent5', 'accent6']
 
 interface Design {
-  readonly ids: readonly string[]
+  /** undefined for a version that there is none of */
+  readonly ids: readonly (string | undefined)[]
   write(lead: string): string
 }
 
@@ -28,6 +29,15 @@ const around = ['left', 'right', 'top', 'bottom']
 const everywhere = [...around, 'insideH', 'insideV']
 const lines = (sides: readonly string[], name: string, width = 12_700) =>
   sides.map(side => `<a:${side}><a:ln w="${width}">${color(name)}</a:ln></a:${side}>`).join('')
+
+/** The theme's own lines, from the finest (1) to the strongest (3). */
+const themedLines = (sides: readonly string[], index: number, name: string, change = '') =>
+  sides
+    .map(side => {
+      const own = `<a:schemeClr val="${name}">${change}</a:schemeClr>`
+      return `<a:${side}><a:lnRef idx="${index}">${own}</a:lnRef></a:${side}>`
+    })
+    .join('')
 
 interface Part {
   /** the colour of the text */
@@ -222,5 +232,27 @@ const designs: readonly Design[] = [
         firstRow({ ink: lead, ground }),
       ].join('')
     },
+  },
+  {
+    // Themed 2: one strong ground behind all cells
+    ids: [
+      undefined,
+      '{D113A9D2-9D6B-4929-AA2D-F23B5EE8CBE7}',
+      '{18603FDC-E32A-4AB5-989C-0864C3EAD2B8}',
+      '{306799F8-075E-4A3A-A7F6-7FBC6576F1A4}',
+      '{E269D01E-BC32-4049-B463-5C60D7B0CCD2}',
+      '{327F97BB-C833-4FB7-BDE5-3F7075034690}',
+      '{638B1855-1B75-4FBE-930C-398BA8C253C6}',
+    ],
+    write: lead =>
+      [
+        `<a:tblBg><a:fillRef idx="3"><a:schemeClr val="${lead}"/></a:fillRef></a:tblBg>`,
+        part('wholeTbl', { ink: 'lt1', borders: themedLines(around, 1, lead, tint(50)) }),
+        bands({ ground: fill('lt1', seenThrough) }),
+        part('lastCol', { isBold: true, borders: themedLines(['left'], 2, 'lt1') }),
+        part('firstCol', { isBold: true, borders: themedLines(['right'], 2, 'lt1') }),
+        lastRow({ borders: themedLines(['top'], 2, 'lt1') }),
+        firstRow({ borders: themedLines(['bottom'], 3, 'lt1') }),
+      ].join(''),
   },
 ]

@@ -16,7 +16,7 @@ import { Lists } from '../text/lists.ts'
 import { readTextBody } from '../text/read-text-body.ts'
 import { readMargins } from './cell-margins.ts'
 import { type CellPlace, type StyledCell, TableRegions } from './table-regions.ts'
-import { findTableStyle, type Side } from './table-styles.ts'
+import { findTableStyle, readTableFill, type Side } from './table-styles.ts'
 import { isTurned, turnedText } from './turned-text.ts'
 
 /** Of larger tables, which come from damaged files, only the first part is shown. */
@@ -116,7 +116,8 @@ class TableReader {
     this.#cells = rows.map(row => childrenNamed(row, 'a:tc'))
     this.#columns = columns
     this.#regions = new TableRegions(style, options, rows.length, columns, source)
-    this.#background = readFill(findFill(properties), source)
+    const own = findFill(properties)
+    this.#background = own ? readFill(own, source) : readTableFill(style, source)
   }
 
   readRow(row: number): NodeJson[] {
@@ -139,8 +140,8 @@ class TableReader {
     const style = this.#regions.styleOf(place)
     const properties = childElement(cell, 'a:tcPr')
     const own = findFill(properties)
-    const fill = own ? readFill(own, source) : (style.fill ?? this.#background)
-    const background = backgroundOf(fill)
+    const fill = (own ? readFill(own, source) : style.fill) ?? this.#background
+    const background = backgroundOf(fill, this.#background)
     const anchor = properties?.attributes.anchor
     const borders = this.#borderAttrs(place, style)
     const isApart = isTurned(cell) && this.turned.length < mostTurned
@@ -236,9 +237,13 @@ function borderAttrs(side: Side, line: Line | undefined): Record<string, unknown
   }
 }
 
-/** Cells are plain and opaque: what shines through is taken for white. */
-function backgroundOf(fill: Fill): string | undefined {
-  if (!fill || isPicture(fill) || fill.opacity === 0) return undefined
-  const white = { color: '#ffffff', opacity: 1, weight: 1 - fill.opacity }
-  return mixColors([{ ...fill, weight: fill.opacity }, white]).color
+const white = '#ffffff'
+
+/** Cells are plain and opaque: what shines through is the table's own ground, or taken for white. */
+function backgroundOf(fill: Fill, behind: Fill): string | undefined {
+  if (!fill || isPicture(fill)) return undefined
+  const ground = fill === behind ? undefined : backgroundOf(behind, undefined)
+  if (fill.opacity === 0) return ground
+  const rest = { color: ground ?? white, opacity: 1, weight: 1 - fill.opacity }
+  return mixColors([{ ...fill, weight: fill.opacity }, rest]).color
 }

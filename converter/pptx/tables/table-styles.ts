@@ -52,12 +52,18 @@ export function readRegion(
       ...(color && { color: color.color }),
       ...(font && { latin: font }),
     },
-    fill: readCellFill(cell, source),
+    fill: readStyledFill(cell, source),
     borders: readBorders(childElement(cell, 'a:tcBdr'), source),
   }
 }
 
-function readCellFill(
+/** What is behind the cells. */
+export function readTableFill(style: XmlElement | undefined, source: DrawingSource): Fill {
+  return readStyledFill(childElement(style, 'a:tblBg'), source) ?? undefined
+}
+
+/** That of cells or a whole table. */
+function readStyledFill(
   cell: XmlElement | undefined,
   source: DrawingSource,
 ): Fill | null | undefined {

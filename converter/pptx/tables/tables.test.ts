@@ -47,6 +47,19 @@ it.each([
   expect(cells.map(({ attrs }) => attrs?.backgroundColor)).toEqual(colors)
 })
 
+it("shows the table's own ground behind its cells, and through them", () => {
+  const fill = (color: string, share: number) =>
+    `<a:fill><a:solidFill><a:srgbClr val="${color}"><a:alpha val="${share}"/></a:srgbClr></a:solidFill></a:fill>`
+  const style = `<a:tableStyle><a:tblBg>${fill('FF0000', 100_000)}</a:tblBg>
+    <a:band1H><a:tcStyle>${fill('FFFFFF', 20_000)}</a:tcStyle></a:band1H></a:tableStyle>`
+  const properties = `<a:tblPr firstRow="1" bandRow="1">${style}</a:tblPr>`
+  const { objects } = convertDeck({
+    slides: [table(properties, 1, [cell('head', '', '<a:noFill/>'), cell('odd')])],
+  })
+  const cells = nodesOfType(objects()[0]!, 'table_cell')
+  expect(cells.map(({ attrs }) => attrs?.backgroundColor)).toEqual(['#ff0000', '#ff3333'])
+})
+
 it('keeps a cell for every column under merged ones, and in rows that are cut short', () => {
   const { objects } = convertDeck({
     slides: [

@@ -1,3 +1,4 @@
+import { cssFont, measuringContext } from '#common/measuring-context.ts'
 import type { MarkJson } from '../../document-json.ts'
 import { isSymbolFont } from '../../fonts/symbol-fonts.ts'
 import type { BulletProperties } from './bullets.ts'
@@ -22,4 +23,16 @@ export function bulletMarks(
     latin,
   }
   return marksOf(look)
+}
+
+/** px that the engine keeps free at either side of a marker */
+const markerPadding = 2
+
+/** px that the engine's own marker needs */
+export function markerWidth(text: string, marks: readonly MarkJson[]): number {
+  const context = measuringContext()
+  if (!context) return 0
+  const value = (name: string) => marks.find(({ _ }) => _ === name)?.value
+  context.font = cssFont(Number(value('font_size')) / 0.75, String(value('font_family')))
+  return context.measureText(text).width + 2 * markerPadding
 }

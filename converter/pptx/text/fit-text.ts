@@ -1,6 +1,6 @@
 import type { NodeJson } from '../../document-json.ts'
-import { countWraps } from '../../fonts/count-wraps.ts'
 import { drawnLineHeight, engineSize } from '../../fonts/line-height.ts'
+import { lineStarts } from '../../fonts/line-starts.ts'
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
 import {
   markerRoom,
@@ -9,6 +9,8 @@ import {
   type TextSurroundings,
 } from './read-text-body.ts'
 import type { TextSource } from './text-source.ts'
+
+const usualFont = { family: 'Arial', size: engineSize }
 
 /** px */
 interface Room {
@@ -61,8 +63,7 @@ function heightOf(paragraphs: readonly NodeJson[], width: number, scale: number)
     const length = (name: string) => Number(attrs[name]) || 0
     const marker = attrs.listId === undefined ? 0 : markerRoom * (length('listLevel') + 1)
     const room = width - length('indentLeft') - length('indentRight') - marker
-    const breaks = content.filter(({ type }) => type === 'hard_break').length
-    const lines = 1 + breaks + countWraps(content, Math.max(room, 10) / scale)
+    const lines = 1 + lineStarts(content, Math.max(room, 10) / scale, usualFont).length
     const spaces = length('paddingTop') + length('paddingBottom')
     height += lines * lineHeightOf(paragraph) * scale + spaces
   }

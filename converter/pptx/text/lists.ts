@@ -1,11 +1,22 @@
-import type { MarkJson } from '../../document-json.ts'
+import type { MarkJson, NodeJson } from '../../document-json.ts'
 import { scriptNumbers } from '../../script-numbers.ts'
 import { type BulletProperties, bulletSign, numberLook } from './bullets.ts'
+
+interface ListJson {
+  readonly type: string
+  /** by level */
+  readonly configs: readonly { readonly start?: number }[]
+}
+
+interface Numbers {
+  readonly scheme: string
+  readonly start: number
+}
 
 interface Sequence {
   readonly key: string
   /** of the list that it makes, once there is one */
-  id?: string
+  id?: string | undefined
   /** the number of its next item */
   next: number
 }
@@ -33,16 +44,22 @@ export class Lists {
    */
   textFor(properties: BulletProperties, level: number): string | undefined {
     const { bullet } = properties
-    if (bullet?.kind === 'sign') {
-      this.#endNumbers(level)
-      return bulletSign(bullet.sign, properties)
-    }
+    const text = this.nextText(properties, level)
+    if (text === undefined) return undefined
+    this.#endNumbers(bullet?.kind === 'number' ? level + 1 : level)
+    // The engine doesn't count what it doesn't write: its next number begins a list.
+    if (bullet?.kind === 'number') this.#count(bullet, level).sequence.id = undefined
+    return text
+  }
+
+  /** The same, for a paragraph that may take the next number or not. */
+  nextText(properties: BulletProperties, level: number): string | undefined {
+    const { bullet } = properties
+    if (bullet?.kind === 'sign') return bulletSign(bullet.sign, properties)
     if (bullet?.kind !== 'number') return undefined
     const { format, before, after } = numberLook(bullet.scheme)
     const write = numerals.get(format) ?? scriptNumbers.get(format)
-    if (!write) return undefined
-    this.#endNumbers(level + 1)
-    return before + write(this.#count(bullet, level).number) + after
+    return write && before + write(this.#sequenceOf(bullet, level).next) + after
   }
 
   /** The list for a paragraph whose marker looks like this; undefined for one without a marker. */
@@ -78,12 +95,16 @@ export class Lists {
   }
 
   /** Goes on with the numbers of that level when they are of the same kind. */
-  #count({ scheme, start }: { scheme: string; start: number }, level: number) {
-    const key = `${scheme} ${start}`
-    const running = this.#running[level]
-    const sequence = running?.key === key ? running : { key, next: start }
+  #count(numbers: Numbers, level: number) {
+    const sequence = this.#sequenceOf(numbers, level)
     this.#running[level] = sequence
     return { sequence, number: sequence.next++ }
+  }
+
+  #sequenceOf({ scheme, start }: Numbers, level: number): Sequence {
+    const key = `${scheme} ${start}`
+    const running = this.#running[level]
+    return running?.key === key ? running : { key, next: start }
   }
 
   /** What is less deep, or of the same depth without a number, ends the numbers before it. */
@@ -107,6 +128,24 @@ export class Lists {
     this.#json.set(id, { type, configs: [...above, config] })
     return id
   }
+}
+
+/** The lists of a text that follows these paragraphs: each of them counts on. */
+export function continuedLists(
+  listMap: Record<string, unknown> | undefined,
+  earlier: readonly NodeJson[],
+): Record<string, unknown> | undefined {
+  if (!listMap || earlier.length === 0) return listMap
+  const counts = new Map<unknown, number>()
+  for (const { attrs } of earlier) counts.set(attrs?.listId, (counts.get(attrs?.listId) ?? 0) + 1)
+  const lists = Object.entries(listMap as Record<string, ListJson>).map(([id, list]) => {
+    const count = counts.get(id) ?? 0
+    const configs = list.configs.map(config =>
+      config.start === undefined ? config : { ...config, start: config.start + count },
+    )
+    return [id, { ...list, configs }] as const
+  })
+  return Object.fromEntries(lists)
 }
 
 /** The engine draws signs in a font of its own, but the words around them in that of the list. */

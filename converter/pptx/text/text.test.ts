@@ -45,7 +45,7 @@ it('writes the number or sign of a list as the file has it', () => {
     slides: [
       shape(
         box,
-        line(`${hanging}><a:buAutoNum type="alphaLcParenBoth" startAt="5"/>`) +
+        line(`${hanging}><a:buAutoNum type="alphaLcParenBoth" startAt="5"/>`, 'a', 'sz="1200"') +
           line(`${hanging}><a:buFont typeface="Wingdings"/><a:buChar char="ü"/>`),
       ),
     ],
@@ -88,15 +88,65 @@ it('writes a marker into the text that has no room before it, with a tab between
   const found = paragraphs(numbered + numbered + line(sign))
   const pieces = found.map(({ content }) => content?.map(({ type, text = type }) => text))
   expect(pieces).toEqual([
-    ['Z)', 'tab', 'a'],
-    ['AA)', 'tab', 'a'],
-    ['•', 'tab', 'a'],
+    // No line ends behind the joiner.
+    ['Z)\u2060', 'tab', 'a'],
+    ['AA)\u2060', 'tab', 'a'],
+    ['•\u2060', 'tab', 'a'],
   ])
   expect(found.map(({ attrs }) => attrs?.listId)).toEqual([undefined, undefined, undefined])
   // Where the sign is wider than its room, the text begins right behind it.
   expect(found[2]?.attrs).toMatchObject({ indentFirst: 0 })
   const [start, next] = found[2]!.attrs!.tabStops as { pos: number }[]
   expect([start, next]).toMatchObject([{ pos: 18 }, { pos: 20 }])
+})
+
+it('writes a marker into the text that begins at the right, or that the engine has no room for', () => {
+  const sign = 'marL="457200" indent="-457200" algn="r" rtl="1"><a:buChar char="•"/>'
+  const number = `${hanging}><a:buAutoNum type="arabicPeriod" startAt="7"/>`
+  const found = paragraphs(
+    line(sign, 'שלום') +
+      line(number, 'a', 'sz="1800"') +
+      line(number, 'b', 'sz="4000"') +
+      line(number, 'c', 'sz="1800"'),
+  )
+  expect(found.map(textOf)).toEqual(['•\u2060שלום', 'a', '8.\u2060b', 'c'])
+  // The first line reaches 48 px further to the right than the others, which the tab leads back.
+  expect(found[0]?.attrs).toMatchObject({ indentLeft: 0, indentFirst: -48, indentRight: 48 })
+  expect(found[0]?.attrs?.tabStops).toContainEqual({ pos: 48, type: 'left' })
+  const lists = found.map(({ attrs }) => attrs?.listId)
+  expect(lists[3]).not.toBe(lists[1])
+})
+
+it('shows the marker before a link in the colour of its text', () => {
+  const click = '<a:solidFill><a:srgbClr val="112233"/></a:solidFill><a:hlinkClick r:id="a"/>'
+  const [found] = paragraphs(
+    `<a:p><a:pPr><a:buChar char="•"/></a:pPr><a:r><a:rPr>${click}</a:rPr><a:t>a</a:t></a:r></a:p>`,
+    { links: { a: ['hyperlink', 'https://example.org/'] } },
+  )
+  expect(markOf(found?.content?.[0], 'color')).toBe('#112233')
+  expect(markOf(found?.content?.at(-1), 'color')).not.toBe('#112233')
+})
+
+it('spreads a text over the columns of its box, and counts on in each', () => {
+  const number = `${hanging}><a:lnSpc><a:spcPts val="1500"/></a:lnSpc><a:buAutoNum type="arabicPeriod"/>`
+  const text =
+    line(number, 'a') + line(number, 'b') + line(number, 'c '.repeat(30)) + line(number, 'd')
+  const inColumns = '<a:bodyPr numCol="3" spcCol="95250" lIns="0" rIns="0" tIns="0" bIns="0"/>'
+  const { objects } = convertDeck({
+    slides: [shape(place(0, 0, 410, 62), text).replace('<a:bodyPr/>', inColumns)],
+  })
+  const columns = objects()
+  expect(
+    columns.map(column => nodesOfType(column, 'paragraph').map(one => textOf(one).length)),
+  ).toEqual([[1, 1, 16], [32], [12, 1]])
+  const blocks = columns.map(column => nodesOfType(column, 'text_block')[0]!.attrs!)
+  expect(blocks.map(({ padding }) => padding)).toMatchObject([
+    { left: 0, right: 280 },
+    { left: 140, right: 140 },
+    { left: 280, right: 0 },
+  ])
+  const [last] = Object.values(blocks[2]!.listMap as object)
+  expect(last.configs[0].start).toBe(4)
 })
 
 it.each([
@@ -111,18 +161,23 @@ it.each([
 it('makes no line higher by a marker larger than its text', () => {
   const bullet = '<a:buSzPct val="200000"/><a:buChar char="•"/>'
   const [found] = paragraphs(line(`>${bullet}`, 'a', 'sz="1000"'))
-  expect(found?.content?.[0]).toMatchObject({ text: '●' })
+  expect(found?.content?.[0]).toMatchObject({ text: '●\u2060' })
   expect(markOf(found?.content?.[0], 'font_size')).toBe(10)
 })
 
 it('takes Hebrew and Arabic letters from the font for them', () => {
   const run = '<a:rPr><a:latin typeface="Arial"/><a:cs typeface="Times New Roman"/></a:rPr>'
-  const [found] = paragraphs(`<a:p><a:r>${run}<a:t>to שלום עולם 5</a:t></a:r></a:p>`)
+  const runs = ['to שלום עולם 5', ' שלום', '.'].map(text => `<a:r>${run}<a:t>${text}</a:t></a:r>`)
+  const [found] = paragraphs(`<a:p>${runs.join('')}</a:p>`)
   const fonts = found?.content?.map(node => [node.text, markOf(node, 'font_family')])
   expect(fonts).toEqual([
     ['to ', 'Arial'],
-    ['שלום עולם', 'Times New Roman'],
-    [' 5', 'Arial'],
+    ['שלום עולם ', 'Times New Roman'],
+    ['5', 'Arial'],
+    [' ', 'Arial'],
+    ['שלום', 'Times New Roman'],
+    // A stop is as wide as those beside it.
+    ['.', 'Times New Roman'],
   ])
 })
 

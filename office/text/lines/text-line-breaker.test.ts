@@ -158,6 +158,15 @@ describe('tabs', () => {
     const items = [box(50), tab, box(60)]
     expect(widths(items, 100, { defaultTabStopStep: 30 })).toEqual([[50], [30, 60]])
   })
+
+  it('stay with a marker that a joiner ends', () => {
+    const linesOf = (marker: string) =>
+      breakItems([text(marker), tab, text('longwords')], 8 * letter, {
+        defaultTabStopStep: 1,
+      }).map(line => line.inlines.map(inline => inline.text).join(''))
+    expect(linesOf('•')[0]).toBe('•')
+    expect(linesOf('•\u2060')[0]).toMatch(/^•\u2060\tlong/)
+  })
 })
 
 it.each([

@@ -36,6 +36,8 @@ export interface SegmenterOptions {
 
 const lineFeed = 0x0a
 const tab = 0x09
+/** No line ends beside it. */
+const joiner = '\u2060'
 
 /** what a drawing is in the joined text */
 const object = '\ufffc'
@@ -146,9 +148,10 @@ export class TextSegmenter {
   }
 
   #cutAtControls(from: number, to: number): void {
+    const text = this.#text
     for (let at = from; at < to; at++) {
-      if (this.#text.charCodeAt(at) === lineFeed) this.#closeChunk(at + 1, true)
-      else if (this.#isTabItem(at)) this.#closeChunk(at)
+      if (text.charCodeAt(at) === lineFeed) this.#closeChunk(at + 1, true)
+      else if (this.#isTabItem(at) && text[at - 1] !== joiner) this.#closeChunk(at)
     }
   }
 

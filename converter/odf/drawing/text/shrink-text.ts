@@ -29,8 +29,10 @@ export function shrinkText(body: XmlElement, { width, height }: Place): XmlEleme
   const room = childElement(body, 'a:bodyPr')
   if (!room) return body
   const inset = (name: string) => Number(room.attributes[name] ?? 0)
-  const lineWidth = (width - inset('lIns') - inset('rIns')) / emuPerPoint
-  const space = ((height - inset('tIns') - inset('bIns')) / emuPerPoint) * tolerance
+  const columns = Math.max(1, inset('numCol'))
+  const gaps = inset('spcCol') * (columns - 1)
+  const lineWidth = (width - inset('lIns') - inset('rIns') - gaps) / columns / emuPerPoint
+  const space = ((height - inset('tIns') - inset('bIns')) / emuPerPoint) * columns * tolerance
   if (lineWidth <= 0 || space <= 0) return body
   const paragraphs = childrenNamed(body, 'a:p').map(readExtent)
   const heightAt = (scale: number) =>

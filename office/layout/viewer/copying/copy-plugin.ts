@@ -1,7 +1,7 @@
 import type { Fragment } from '#office/model/nodes/fragment.ts'
 import { EditorPlugin } from '#office/view/core/plugin-host/editor-plugin.ts'
 import type { PluginName } from '#office/view/core/plugin-host/view-plugins.ts'
-import { plainText } from './plain-text.ts'
+import { plainText, withoutJoiners } from './plain-text.ts'
 import { selectedContent } from './selected-content.ts'
 import { findSelectedRanges, type TextFlow } from './selected-range.ts'
 
@@ -46,7 +46,7 @@ export abstract class CopyPlugin extends EditorPlugin {
     for (const part of parts) {
       box.append(this.draw.renderFragment(part, { target: 'clipboard' }))
     }
-    return box.innerHTML
+    return withoutJoiners(box.innerHTML)
   }
 
   protected getSelectedParts(range: Range): Fragment[] {

@@ -24,13 +24,13 @@ function blockText(block: Node): string {
 /** On one line, so that the row stays one. */
 const cellText = (cell: Node): string => plainText(cell.content).replaceAll('\n', ' ')
 
-/** They keep lines from ending beside what is drawn, which is text here. */
-const joiners = /\u2060/g
+/** They keep lines of the document from ending beside drawings and markers. */
+export const withoutJoiners = (text: string): string => text.replaceAll('\u2060', '')
 
 /** What stands in shapes follows the text that they stand in. */
 function inlineText(content: Fragment): string {
   const boxes = content.getContent().filter(node => !node.isText && !node.isEmpty)
-  const own = content.textBetween(0, content.size).replace(joiners, '')
+  const own = withoutJoiners(content.textBetween(0, content.size))
   const texts = [own, ...boxes.map(box => plainText(box.content))]
   return texts.filter(text => text !== '').join('\n')
 }

@@ -1,0 +1,72 @@
+import { cssFont, measuringContext } from '#common/measuring-context.ts'
+import type { NodeJson } from '../document-json.ts'
+
+/** The place in a paragraph's content where a line begins. */
+export interface LineStart {
+  /** index of the node that the line begins in */
+  readonly node: number
+  /** UTF-16 units before it in that node's text */
+  readonly offset: number
+}
+
+/** The font of text that names none; its size is in pt. */
+export interface UsualFont {
+  readonly family: string
+  readonly size: number
+}
+
+/** Words up to their hyphens, and the signs between which lines may break anywhere */
+const unbroken =
+  /[\u2e80-\u9fff\uac00-\ud7af\uf900-\uffef]|(?:[^\s\-\u2e80-\u9fff\uac00-\ud7af\uf900-\uffef]|-(?!\p{L}))+-?|-/gu
+
+/**
+ * Where the lines of a paragraph begin in `room` px, but for its first one, as far as widths alone tell. The first
+ * line has `first` px less.
+ */
+export function lineStarts(
+  content: readonly NodeJson[],
+  room: number,
+  usual: UsualFont,
+  first = 0,
+): LineStart[] {
+  const context = measuringContext()
+  const starts: LineStart[] = []
+  let used = first
+  let isEmpty = true
+  const place = (width: number, node: number, offset = 0, length = 0) => {
+    if (!isEmpty && used + width > room) {
+      starts.push({ node, offset })
+      used = 0
+    }
+    isEmpty = false
+    // A word that is wider than the room goes on in the next line.
+    const cuts = width > room ? Math.ceil(width / room) - 1 : 0
+    for (let cut = 1; cut <= cuts; cut++) {
+      starts.push({ node, offset: offset + Math.floor((length * cut) / (cuts + 1)) })
+    }
+    used += width - cuts * room
+  }
+  for (const [node, { type, attrs, text, marks = [] }] of content.entries()) {
+    if (type === 'hard_break') {
+      starts.push({ node: node + 1, offset: 0 })
+      used = 0
+      isEmpty = true
+    }
+    if (type === 'equation') place(Number(attrs?.width), node)
+    if (!context || !text) continue
+    const mark = (name: string) => marks.find(({ _ }) => _ === name)
+    const px = Number(mark('font_size')?.value ?? usual.size) / 0.75
+    const family = String(mark('font_family')?.value ?? usual.family)
+    const strong = mark('strong')
+    context.font = `${strong && strong.value !== false ? 'bold ' : ''}${cssFont(px, family)}`
+    const space = context.measureText(' ').width
+    let end = 0
+    for (const { 0: word, index } of text.matchAll(unbroken)) {
+      used += (index - end) * space
+      end = index + word.length
+      place(context.measureText(word).width, node, index, word.length)
+    }
+    used += (text.length - end) * space
+  }
+  return starts
+}
