@@ -116,13 +116,19 @@ it.each([
         ).content.data.content.map((part: NodeJson) => [part.type, part]),
       )
     const text = await tops[0]!
-    const { edit_area: pages, ...others } = partsOf(text)
-    const { edit_area: allPages, ...allOthers } = partsOf(await result!.payload.text())
+    const { edit_area: pages, page_decorate: decoration, ...others } = partsOf(text)
+    const whole = partsOf(await result!.payload.text())
+    const { edit_area: allPages, page_decorate: allDecoration, ...allOthers } = whole
     expect(tops).toHaveLength(1)
     expect(pages!.content!.length).toBeLessThan(400)
     expect(pages!.content).toEqual(allPages!.content!.slice(0, pages!.content!.length))
     expect(others).toEqual(allOthers)
-    expect(JSON.stringify(others)).toContain('On most pages')
+    // A later section comes with its first block.
+    const sectionsOf = (part?: NodeJson) => part!.attrs!.sections as readonly object[]
+    expect(sectionsOf(decoration)).toEqual(sectionsOf(allDecoration).slice(0, 1))
+    expect(allDecoration!.content).toEqual(expect.arrayContaining([...decoration!.content!]))
+    expect(JSON.stringify(decoration)).toContain('On the cover')
+    expect(JSON.stringify(allDecoration)).toContain('On most pages')
     const [name] = /(?<="file_id":")[^"]+/.exec(text)!
     expect(JSON.parse(text).pictures[name]).toBe(await files.getImageURL(result!.storage!, name))
   },
