@@ -1,4 +1,5 @@
 import type { OfficePackage } from '../container/office-package.ts'
+import { makeElement } from '../xml/make-element.ts'
 import { childElement, childrenNamed, elements, type XmlElement } from '../xml/xml-element.ts'
 import { readColor } from './color/read-color.ts'
 import type { Theme, ThemeFonts } from './theme.ts'
@@ -19,7 +20,16 @@ const defaultColors: readonly (readonly [name: string, color: string])[] = [
   ['folHlink', '#800080'],
 ]
 
-const defaultTheme: Theme = { colors: new Map(defaultColors), majorFonts: {}, minorFonts: {} }
+/** The colour with which a shape names a style. */
+const plainFill = makeElement('a:solidFill', {}, [makeElement('a:schemeClr', { val: 'phClr' })])
+
+const defaultTheme: Theme = {
+  colors: new Map(defaultColors),
+  majorFonts: {},
+  minorFonts: {},
+  lineStyles: [9525, 25_400, 38_100].map(w => makeElement('a:ln', { w }, [plainFill])),
+  fillStyles: [plainFill, plainFill, plainFill],
+}
 
 /** Reads `a:theme`. */
 export function readTheme(xml: XmlElement | undefined): Theme {

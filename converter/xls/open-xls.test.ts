@@ -32,6 +32,19 @@ it('reads texts, packed numbers and the look of cells', () => {
   expect(JSON.stringify(content.style)).toContain('m/d/yyyy')
 })
 
+it('reads the lines that cross a cell out', () => {
+  const red = 10
+  const sides = 2 ** 31
+  const more = (1 << 21) | (red << 14)
+  const format = [...Array(10).fill(0), ...u32(sides), ...u32(more), ...u16(0)]
+  const { style } = openWorkbook(
+    record(RecordType.smallNumber, ...cell(0, 0), ...u32(0)),
+    [],
+    record(RecordType.cellFormat, ...format),
+  )
+  expect(style).toMatchObject({ borders: [{ d: [null, '#ff0000'] }] })
+})
+
 it('writes formulas that stay live, and the stored result of others', () => {
   const one = [0x1e, ...u16(1)]
   const relative = 0xc000

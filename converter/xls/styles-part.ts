@@ -99,14 +99,20 @@ function makeFill({ pattern, patternColor, groundColor }: CellFormatRecord): Xml
   ])
 }
 
-export function makeBorder({ borders }: Pick<CellFormatRecord, 'borders'>): XmlElement {
-  const names = ['s:left', 's:right', 's:top', 's:bottom']
+const lineNames = ['s:left', 's:right', 's:top', 's:bottom', 's:diagonal']
+
+export function makeBorder({
+  borders,
+  diagonal,
+}: Pick<CellFormatRecord, 'borders' | 'diagonal'>): XmlElement {
   return makeElement(
     's:border',
-    {},
-    borders.map(({ style, color }, side) =>
+    { diagonalDown: diagonal?.isDown ? 1 : undefined, diagonalUp: diagonal?.isUp ? 1 : undefined },
+    [...borders, ...(diagonal ? [diagonal] : [])].map(({ style, color }, line) =>
       // All kinds of lines look the same in a sheet.
-      makeElement(names[side]!, style > 0 ? { style: 'thin' } : {}, [makeColor('s:color', color)]),
+      makeElement(lineNames[line]!, style > 0 ? { style: 'thin' } : {}, [
+        makeColor('s:color', color),
+      ]),
     ),
   )
 }

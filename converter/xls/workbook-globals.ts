@@ -58,6 +58,11 @@ export interface ExternalSheets {
   }[]
 }
 
+interface BorderRecord {
+  readonly style: number
+  readonly color: number
+}
+
 export interface CellFormatRecord {
   readonly font: number
   readonly numberFormat: number
@@ -71,7 +76,9 @@ export interface CellFormatRecord {
   /** 1 from left to right, 2 from right to left */
   readonly readingOrder: number
   /** Left, right, top, bottom. */
-  readonly borders: readonly { readonly style: number; readonly color: number }[]
+  readonly borders: readonly BorderRecord[]
+  /** from corner to corner */
+  readonly diagonal?: BorderRecord & { readonly isDown: boolean; readonly isUp: boolean }
   readonly pattern: number
   readonly patternColor: number
   readonly groundColor: number
@@ -212,6 +219,11 @@ function readCellFormat(record: RecordReader): CellFormatRecord {
       border(sides >> 8, more),
       border(sides >> 12, more >> 7),
     ],
+    diagonal: {
+      ...border(more >> 21, more >> 14),
+      isDown: (sides & (1 << 30)) !== 0,
+      isUp: (sides & (1 << 31)) !== 0,
+    },
     pattern: more >>> 26,
     patternColor: fill & 127,
     groundColor: (fill >> 7) & 127,

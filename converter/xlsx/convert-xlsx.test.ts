@@ -13,6 +13,7 @@ interface TestContent {
   }
   readonly style: Record<'fills' | 'numberFormats', { bg?: string; fc?: string }[]> & {
     alignments: { t?: unknown }[]
+    fonts: { n?: string }[]
     styles: number[][]
   }
 }
@@ -102,6 +103,35 @@ it('fills a whole block with a formula of one value', () => {
   expect([valueAt(0, 0), valueAt(1, 0)]).toEqual(['=IF(SEQUENCE(2,1),SUM(C1:C9))', undefined])
 })
 
+it('shows the signs of fonts that others lack, and keeps the letters for formulas', () => {
+  const text = (label: string, item: string) =>
+    `<s:c r="${label}" t="inlineStr"><s:is>${item}</s:is></s:c>`
+  const { cells, style } = convert(
+    `<s:row r="1">${text('A1', '<s:t>ü J</s:t>')}<s:c r="B1" t="str"><s:f>IF(NOW(),"J")</s:f><s:v>J</s:v></s:c>
+      ${text('C1', '<s:r><s:t>ü</s:t></s:r><s:r><s:rPr><s:rFont val="Arial"/></s:rPr><s:t>ü</s:t></s:r>')}</s:row>`,
+    {
+      parts: {
+        'xl/styles.xml':
+          '<s:styleSheet><s:fonts><s:font><s:name val="Wingdings"/></s:font></s:fonts><s:cellXfs><s:xf fontId="0"/></s:cellXfs></s:styleSheet>',
+      },
+    },
+  )
+  const [signs, computed, mixed] = [0, 1, 2].map(col => cells[0]![col]!)
+  const lookOf = (cell: typeof signs) => {
+    const [, font, , , , format] = style.styles[cell!.s - 1]!
+    return [style.fonts[font! - 1]?.n, style.numberFormats[format! - 1]?.fc]
+  }
+  expect(signs!.v).toBe('ü J')
+  const code = lookOf(signs)[1]!
+  expect(new NumberFormatter().format(code, signs!.v).v).toBe('✓ ☺')
+  expect([lookOf(signs)[0], lookOf(computed)[0], lookOf(mixed)[0]]).toEqual([
+    undefined,
+    'Wingdings',
+    undefined,
+  ])
+  expect(mixed!.v).toEqual({ t: 'r', v: [{ tx: '✓' }, { tx: 'ü', s: { n: 'Arial' } }] })
+})
+
 it('hides zeros where the sheet does', () => {
   const before = '<s:sheetViews><s:sheetView showZeros="0"/></s:sheetViews>'
   const row = '<s:row r="1"><s:c r="A1"><s:v>0</s:v></s:c><s:c r="B1"><s:v>5</s:v></s:c></s:row>'
@@ -133,7 +163,8 @@ it('lays the picture over a cell that has one as its value', () => {
           '<s:rvData><s:rv s="0"><s:v>9</s:v></s:rv><s:rv s="1"><s:v>5</s:v><s:v>0</s:v></s:rv></s:rvData>',
         'xl/structures.xml': `<s:rvStructures><s:s t="other"><s:k n="a"/></s:s><s:s t="_localImage">
           <s:k n="CalcOrigin"/><s:k n="_rvRel:LocalImageIdentifier"/></s:s></s:rvStructures>`,
-        'xl/pictures.xml': '<s:richValueRels><s:rel r:id="p"/></s:richValueRels>',
+        'xl/pictures.xml':
+          '<richValueRels xmlns="http://of.no/usual/prefix"><rel r:id="p"/></richValueRels>',
         'xl/_rels/pictures.xml.rels': relationshipsXml({ p: ['image', 'media/a.png'] }),
         'xl/media/a.png': 'no picture that tells its size',
       },
@@ -424,6 +455,24 @@ it('shows shapes as pictures, with what reaches beyond their frame', () => {
       },
     },
   ])
+})
+
+it('lays a drawing into the sheet as small as it was made there, with its texts', async () => {
+  const place = (name: string) => `<xdr:${name}>0</xdr:${name}>`
+  const corner = ['col', 'colOff', 'row', 'rowOff'].map(place).join('')
+  const shape = `<xdr:sp><xdr:spPr><a:xfrm><a:ext cx="1905000" cy="952500"/></a:xfrm><a:prstGeom prst="rect"/></xdr:spPr>
+    <xdr:style><a:lnRef idx="3"><a:srgbClr val="FF0000"/></a:lnRef></xdr:style>
+    <xdr:txBody><a:bodyPr/><a:p><a:r><a:t>Add</a:t></a:r></a:p></xdr:txBody></xdr:sp>`
+  const { drawing, images } = convert('', {
+    links: { d: ['drawing', 'drawing.xml'] },
+    parts: {
+      'xl/drawing.xml': `<xdr:wsDr><xdr:oneCellAnchor><xdr:from>${corner}</xdr:from><xdr:ext cx="952500" cy="476250"/>${shape}</xdr:oneCellAnchor></xdr:wsDr>`,
+    },
+  })
+  // The line is 4 px wide, also in a file without a theme, and half as wide here.
+  expect(drawing).toMatchObject([{ pos: { type: 1, width: 102, height: 52 } }])
+  const url = await images.urlOf('image1')
+  expect(atob(url!.split(',')[1]!)).toMatch(/^<svg [^>]*viewBox="0 0 204 104"/)
 })
 
 it('shows check boxes as they were drawn last, and nothing of notes', () => {

@@ -3,6 +3,7 @@ import { openTheme } from '../drawing/read-theme.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
 import type { CellTable } from './cells/read-cells.ts'
 import { SharedStrings } from './cells/shared-strings.ts'
+import { showSigns } from './cells/show-signs.ts'
 import { findUnsettled, type SettledWorkbook } from './cells/unsettled-formulas.ts'
 import { addDrawings } from './drawings/add-drawings.ts'
 import { placeCellPictures, readPictureValues } from './drawings/cell-pictures.ts'
@@ -87,7 +88,7 @@ export function convertXlsx(
     define: writeNames(info.names, source.formulas),
     ...readPivotTables(file, info.sheets, {
       formulas: source.formulas,
-      cells: new Map(sheets.map(({ id, snapshot }) => [id, (snapshot.cells ?? {}) as CellTable])),
+      cells: new Map(sheets.map(({ id, snapshot }) => [id, cellsOf(snapshot)])),
       codeOf: id => source.numberFormats.get(id),
       font: { name: usualFont.n, size: usualFont.sz },
     }),
@@ -96,6 +97,9 @@ export function convertXlsx(
   // Last, as charts and pivot tables look for results in the cells.
   const needsFormulas =
     source.computesAll || (!info.isIterative && findUnsettled(toSettled(sheets, info, source)))
+  if (!source.computesAll) {
+    for (const { snapshot } of sheets) showSigns(cellsOf(snapshot), source.styles)
+  }
   const index = { ...writeIndex(sheets), needsFormulas }
   return { object_id: '', content: { index, style: source.styles.json, ...content } }
 }
@@ -114,6 +118,8 @@ function toSettled(
   }
 }
 
+const cellsOf = ({ cells = {} }: ReadSheet['snapshot']) => cells as CellTable
+
 const emptySheet: ReadSheet = { snapshot: {}, settled: [], pictures: [] }
 
 function readTop(
@@ -125,6 +131,7 @@ function readTop(
   const styles = source.styles.startAnew()
   const top = { ...content, isTop: true }
   const { snapshot } = readSheet(sheet, top, { ...source, styles, computesAll: false })
+  showSigns(cellsOf(snapshot), styles)
   return {
     object_id: '',
     content: { index: writeIndex(info.sheets), style: styles.json, [sheet.id]: snapshot },

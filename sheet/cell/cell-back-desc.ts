@@ -1,5 +1,5 @@
 import type { CellStyle } from '../model/style/cell-style.ts'
-import type { BorderList } from '../model/style/part-records.ts'
+import type { BorderList, DiagonalList } from '../model/style/part-records.ts'
 import { CELL_DEFAULTS } from '../shared/grid-look.ts'
 
 interface Border {
@@ -13,6 +13,8 @@ export class CellBackDesc {
   borderRightColor: string | null = null
   borderBottomColor: string | null = null
   borderLeftColor: string | null = null
+  /** Through the whole of a merged cell. */
+  diagonals: DiagonalList | null = null
 
   setFill(color: string): void {
     this.fill = color
@@ -57,6 +59,7 @@ export class CellBackDesc {
     if (bg) this.fill = `#${bg}`
     if (replacesBorder) this.setBorder(style.getBorder())
     else this.mergeBorder(style.getBorder())
+    this.diagonals = style.getBorder().d
     return this
   }
 }

@@ -1,4 +1,4 @@
-import { describe, expect, it } from 'vitest'
+import { describe, expect, it, vi } from 'vitest'
 import { layoutCellText } from '#office/text/cells/cell-text.ts'
 import { TextBlock, TextFragment, TextLine } from '#office/text/cells/text-block.ts'
 import { CellBackDesc } from '../cell/cell-back-desc.ts'
@@ -102,6 +102,27 @@ describe('a text that does not lie straight', () => {
     const [left, right] = drawText('M'.repeat(30), { shrinks: true })
     expect([left! >= 3, left! < 8, right! > 90, right! < 97]).toEqual([true, true, true, true])
   })
+})
+
+it('keeps the sign of a currency off the number in a narrow cell', () => {
+  const drawer = createDrawer()
+  const drawLine = vi.spyOn(drawer, '_drawTextLine')
+  const text = layoutCellText('$1,234', { font: new FontRecord().assign({ size: 12 }) }, undefined)
+  const fore = Object.assign(new CellForeDesc(text), { fill: { at: 1, char: ' ' } })
+  const placesIn = (width: number) => {
+    drawLine.mockClear()
+    const cell = { x: 0, y: 0, width, height: 21 }
+    drawer.drawCellText(fore, cell, cell)
+    const [[sign, , { width: signWidth }], [number]] = drawLine.mock.calls as [
+      Parameters<typeof drawer._drawTextLine>,
+      Parameters<typeof drawer._drawTextLine>,
+    ]
+    return { sign, gap: number - sign - signWidth }
+  }
+  expect(placesIn(90).sign).toBe(4)
+  const narrow = placesIn(text.getWidth() + 5)
+  expect(narrow.sign).toBeLessThan(1)
+  expect(narrow.gap).toBeCloseTo(0)
 })
 
 it('puts numbers where right-to-left text has them', () => {

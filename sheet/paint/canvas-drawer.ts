@@ -3,6 +3,7 @@ import type { TextBlock, TextFragment, TextLine } from '#office/text/cells/text-
 import type { CellBackDesc } from '../cell/cell-back-desc.ts'
 import type { CellForeDesc } from '../cell/cell-fore-desc.ts'
 import { pivotIndentWidth } from '../cell/pivot-cell-meta.ts'
+import type { DiagonalList } from '../model/style/part-records.ts'
 import { drawDropdown, drawPivotFold } from './cell-buttons.ts'
 import { cutFilledText, type FilledText } from './filled-text.ts'
 import { finalCellFont } from './final-cell-font.ts'
@@ -233,6 +234,28 @@ export class CanvasDrawer {
     if (borderBottomColor) this.drawAxisLine(left, bottom, right, bottom, borderBottomColor)
   }
 
+  drawDiagonals(
+    [down, up]: DiagonalList,
+    { x, y, width, height }: SheetBound,
+    clip: SheetBound,
+  ): void {
+    const { context } = this
+    const drawLine = (color: string, startY: number, endY: number) => {
+      context.strokeStyle = color
+      context.beginPath()
+      context.moveTo(x, startY)
+      context.lineTo(x + width, endY)
+      context.stroke()
+    }
+    this.withClip(clip, () =>
+      this.withRtlRectTransform(x, width, () => {
+        context.lineWidth = this.snapWidth(1)
+        if (down) drawLine(down, y, y + height)
+        if (up) drawLine(up, y + height, y)
+      }),
+    )
+  }
+
   /** The fill is that of the cell, for buttons to stand on. */
   drawCellForeground(
     fore: CellForeDesc,
@@ -303,8 +326,9 @@ export class CanvasDrawer {
     top: number,
   ): void {
     const { squeeze } = fore
-    const start = placeAcross('left', head.width * squeeze, x, width)
     const end = placeAcross('right', tail.width * squeeze, x, width)
+    // In a narrow cell it takes the free room before it rather than to lie on the number.
+    const start = Math.min(placeAcross('left', 0, x, width), end - head.width * squeeze)
     this._drawTextLine(start, top, head, fore)
     this._drawTextLine(end, top, tail, fore)
     if (!filler?.width) return

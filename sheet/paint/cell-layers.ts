@@ -48,6 +48,16 @@ export function drawCellBorders(drawer: CanvasDrawer, { infos }: RenderScene): v
   }
 }
 
+export function drawDiagonals(drawer: CanvasDrawer, { cols, merged, infos }: RenderScene): void {
+  for (let at = 0; at < infos.length; at++) {
+    const info = infos[at]
+    if (!info?.backInfo.diagonals) continue
+    const isMerged = merged.at(Math.floor(at / cols.count), at % cols.count)
+    const bound = isMerged ? info.textBound : info.cellBound
+    drawer.drawDiagonals(info.backInfo.diagonals, bound, info.clipBound ?? info.cellBound)
+  }
+}
+
 /** The headers cover the last pixel before the first cells, where these have their outer lines. */
 export function drawOuterBorders(drawer: CanvasDrawer, { rows, cols, infos }: RenderScene): void {
   for (const info of infos) {

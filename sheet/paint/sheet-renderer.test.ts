@@ -169,6 +169,23 @@ describe('rows', () => {
     expect(renderer.measureGrid()).toEqual([{ row: 0, col: 0, height: height + 4 }])
   })
 
+  it('show the start of a text that is too high for them, but no empty lines above it', () => {
+    const styles: StyleJson = {
+      alignments: [{ wrap: 'wrap', valign: 'bottom' }],
+      styles: [[0, 0, 0, 1, 0, 0, 0]],
+    }
+    const placeOf = (v: string) => {
+      const snapshot = { cells: { 0: { 0: { v, s: 1 } } } }
+      // Without its own height the row would be as high as the text.
+      const { renderer } = renderSheet(snapshot, [0], [0], {
+        styles,
+        prepare: sheet => vi.spyOn(sheet, 'getRowHeight').mockReturnValue(24),
+      })
+      return renderer.getRenderInfo(0, 0)!.foreInfo!.valign
+    }
+    expect(['a\nb', '\nb'].map(placeOf)).toEqual(['top', 'bottom'])
+  })
+
   it('do not grow with a merged cell of which the other rows are out of view', () => {
     const snapshot: SheetSnapshot = {
       cells: { 0: { 0: { v: 'a\nb\nc' } } },
@@ -246,6 +263,20 @@ describe('a merged cell', () => {
     const sides = [0, 1, 2].map(col => renderer.getRenderInfo(1, col)!.backInfo.borderBottomColor)
     expect(sides).toEqual(['rgba(0, 0, 0, 0.1)', '#FF0000', 'rgba(0, 0, 0, 0.1)'])
     expect(renderer.getRenderInfo(0, 0)!.backInfo.borderBottomColor).toBeNull()
+  })
+
+  it('is crossed out from corner to corner', () => {
+    const snapshot: SheetSnapshot = {
+      cells: { 0: { 0: { s: 1 } } },
+      mergeCells: [[0, 0, 1, 2]],
+    }
+    const crossed = {
+      borders: [{ d: ['#FF0000', null] }],
+      styles: [[0, 0, 0, 0, 1, 0, 0]],
+    } as const
+    const { colorAt } = renderSheet(snapshot, [0, 1], [0, 1, 2], { styles: crossed })
+    const colors = [colorAt(45, 10), colorAt(135, 31), colorAt(45, 31)]
+    expect(colors.map(color => color === 'ffffff')).toEqual([false, false, true])
   })
 
   it('aligns its text in all of it, also where its start is out of view', () => {

@@ -16,6 +16,7 @@ import {
   drawCellBorders,
   drawCellContents,
   drawCellFills,
+  drawDiagonals,
   drawGridLines,
   drawMergedFills,
   drawOuterBorders,
@@ -142,6 +143,7 @@ export class SheetRenderer {
     this.drawGridLine()
     drawMergedFills(drawer, scene)
     drawCellBorders(drawer, scene)
+    drawDiagonals(drawer, scene)
     drawCellContents(drawer, scene)
     drawHeaderButtons(drawer, scene)
     if (this.#includeHeader) {

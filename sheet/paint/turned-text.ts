@@ -83,12 +83,27 @@ function findSide(rotation: number, valign: VerticalAlignment): HorizontalAlignm
   return (valign === 'bottom') === rotation > 0 ? 'left' : 'right'
 }
 
-/** Of a text that is too high for its cell, the start shows. */
+/** Of a text that is too high for its cell, the start shows, or all of it but empty lines above. */
 export function keepStart(fore: CellForeDesc, text: TextBlock, cell: Size): void {
   const { rotation, shrinks } = fore
   const height = findTextHeight(text, rotation)
   const scale = shrinks ? findScale(fore, measureTurned(text, rotation), cell) : 1
-  if (height * scale + textMargin > cell.height) fore.valign = rotation > 0 ? 'bottom' : 'top'
+  if (height * scale + textMargin <= cell.height) return
+  const isWhole =
+    fore.valign === 'bottom' &&
+    !rotation &&
+    (height - emptyHeight(text)) * scale + textMargin <= cell.height
+  if (!isWhole) fore.valign = rotation > 0 ? 'bottom' : 'top'
+}
+
+/** px from the top to the first line that shows something */
+function emptyHeight(text: TextBlock): number {
+  let height = 0
+  for (const line of text) {
+    if (line.width > 0) return height
+    height += line.lineHeight
+  }
+  return 0
 }
 
 function findScale({ shrinks }: CellForeDesc, { width }: Size, room: Size): number {

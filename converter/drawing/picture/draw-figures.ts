@@ -26,11 +26,13 @@ export interface FiguresPicture {
 /** What draws figures needs the pictures of the file, and the colours of its theme. */
 export interface FigureSurroundings extends ColorSource {
   readonly images: DrawnImages
+  /** Texts, too, are stretched with the picture. */
+  readonly stretchesTexts?: boolean
 }
 
 /**
  * One picture of figures, back to front, for documents that know no shapes. Stretched, it stretches the shapes
- * while texts keep the form of their letters.
+ * while texts keep the form of their letters, unless they are to follow.
  */
 export function drawFigures(
   figures: readonly ShapeFigure[],
@@ -57,9 +59,12 @@ export function drawFigures(
     shapes = ''
   }
   const attributes = 'xmlns="http://www.w3.org/2000/svg" fill="none" fill-rule="evenodd"'
+  const space = surroundings.stretchesTexts
+    ? ` viewBox="0 0 ${width} ${height}" preserveAspectRatio="none"`
+    : ''
   const name = surroundings.images.nameOfDrawing(
     layers.length > 0
-      ? `<svg ${attributes}>${layers.join('')}${shapes && stretched(shapes, view)}</svg>`
+      ? `<svg ${attributes}${space}>${layers.join('')}${shapes && stretched(shapes, view)}</svg>`
       : `<svg ${attributes} width="${width}" height="${height}" ${view}>${shapes}</svg>`,
   )
   return { name, area }

@@ -2,7 +2,7 @@ import { measureDigit } from '../../xlsx/sheets/columns.ts'
 import { reservedFills } from '../../xlsx/styles/reserved-fills.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import { elements, type XmlElement } from '../../xml/xml-element.ts'
-import { readColor, readLength } from '../lengths.ts'
+import { readColor, readLength, readLineWidth } from '../lengths.ts'
 import { type OdfStyles, overlay, type Properties } from '../odf-styles.ts'
 import { makeBorders } from '../text/paragraph-properties.ts'
 import { writeFormatCode } from './number-format.ts'
@@ -178,7 +178,16 @@ function makeCellBorders(properties: Properties): XmlElement {
       color === 'auto' ? undefined : makeElement('s:color', { rgb: color }),
     ])
   })
-  return makeElement('s:border', {}, sides)
+  const down = properties.get('style:diagonal-tl-br') ?? 'none'
+  const up = properties.get('style:diagonal-bl-tr') ?? 'none'
+  const [isDown, isUp] = [down, up].map(text => (readLineWidth(text) ?? 0) > 0)
+  if (!isDown && !isUp) return makeElement('s:border', {}, sides)
+  const rgb = (isDown ? down : up).split(/\s+/).map(readColor).find(Boolean)
+  const line = makeElement('s:diagonal', { style: 'thin' }, [
+    rgb ? makeElement('s:color', { rgb }) : undefined,
+  ])
+  const directions = { diagonalDown: isDown ? 1 : undefined, diagonalUp: isUp ? 1 : undefined }
+  return makeElement('s:border', directions, [...sides, line])
 }
 
 /** Up to 90 degrees counterclockwise, then from 91 on clockwise; 255 for letters below each other. */

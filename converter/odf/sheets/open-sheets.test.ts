@@ -169,12 +169,12 @@ it.each([
   expect(convertFormula(stored)).toBe(formula)
 })
 
-it('frames joined cells on all sides, and writes white on dark ones', async () => {
+it('frames and crosses out joined cells as a whole, and writes white on dark ones', async () => {
   const content = `<table:table table:name="One"><table:table-row>
     <table:table-cell table:style-name="C" table:number-columns-spanned="2"><text:p>x</text:p></table:table-cell>
     <table:covered-table-cell/></table:table-row></table:table>`
   const styles = `<style:style style:name="C" style:family="table-cell">
-    <style:table-cell-properties fo:border="thin solid #ff0000" fo:background-color="#000080"/></style:style>`
+    <style:table-cell-properties fo:border="thin solid #ff0000" style:diagonal-bl-tr="thin solid #00ff00" fo:background-color="#000080"/></style:style>`
   const file = await openOfficeFile(
     makeOdf('spreadsheet', { content, styles }),
     new ReadingBudget(),
@@ -183,6 +183,7 @@ it('frames joined cells on all sides, and writes white on dark ones', async () =
   expect(sheet).toMatch(/<c r="A1" s="(\d+)".*<c r="B1" s="\1"/)
   const looks = JSON.stringify(file.readXml('xl/styles.xml'))
   expect(looks).toMatch(/"s:right".*ff0000/)
+  expect(looks).toMatch(/\{"diagonalUp":"1"\}.*"s:diagonal".*00ff00/)
   expect(looks).toMatch(/"s:color","attributes":\{"rgb":"ffffff"/)
 })
 

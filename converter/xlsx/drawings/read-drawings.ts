@@ -111,19 +111,21 @@ function readSheetFigures(
   // What a drawing is called stands in its first element.
   const name = localChild(elements(content)[0], 'cNvPr')
   if (readFlag(name?.attributes.hidden)) return []
-  const frame = boxAt(pos, source.grid)
+  const shown = boxAt(pos, source.grid)
   const slicer = findSlicer(content)
   if (slicer) {
-    const shapes = makeSlicer(slicer, frame, source)
+    const shapes = makeSlicer(slicer, shown, source)
     const figures = shapes.flatMap(shape => readFigures(shape, source, { depth: 0 }))
-    const drawing = drawShapes(figures, frame, pos, source)
+    const drawing = drawShapes(figures, shown, pos, source)
     return drawing ? [drawing] : []
   }
+  const frame = pos.type === 1 ? frameAsDrawn(content, shown) : shown
   const box = isFolded(pos, source.grid) ? undefined : ownBox(content, frame)
   const all = readFigures(content, source, { depth: 0, ...(box && { box }) })
   return splitAtCharts(all).flatMap(part => {
     if (Array.isArray(part)) return drawShapes(part, box && frame, pos, source) ?? []
-    const place = widen(pos, areaOf(frame), areaOf(part.box), source.grid)
+    const area = stretchArea(areaOf(part.box), frame, shown)
+    const place = widen(pos, areaOf(shown), area, source.grid)
     const chart = readSheetChart(part.part, place, source)
     return chart ? [{ type: 'chart', chartObj: chart, pos: place }] : []
   })
@@ -153,6 +155,20 @@ const boxAt = (pos: Position, grid: SheetGrid): Box => {
   return uprightBox(width, height)
 }
 
+/**
+ * The frame that a drawing fills whose size doesn't follow the cells. One that was made elsewhere and laid into the sheet smaller keeps its own size, for
+ * which its texts were made.
+ */
+function frameAsDrawn(content: XmlElement, shown: Box): Box {
+  const drawn = readBox(transformOf(content))
+  if (!drawn || drawn.deg || !shown.width || !shown.height) return shown
+  const isReduced = drawn.width > shown.width && drawn.height > shown.height
+  return isReduced ? uprightBox(drawn.width, drawn.height) : shown
+}
+
+const transformOf = (content: XmlElement): XmlElement | undefined =>
+  childElement(localChild(content, 'grpSpPr') ?? localChild(content, 'spPr'), 'a:xfrm')
+
 const areaOf = ({ left, top, width, height }: Box): DrawnArea => ({
   left,
   top,
@@ -160,7 +176,13 @@ const areaOf = ({ left, top, width, height }: Box): DrawnArea => ({
   bottom: top + height,
 })
 
-/** `frame` is what lies at `pos`. */
+function stretchArea({ left, top, right, bottom }: DrawnArea, from: Box, to: Box): DrawnArea {
+  const across = from.width ? to.width / from.width : 1
+  const down = from.height ? to.height / from.height : 1
+  return { left: left * across, top: top * down, right: right * across, bottom: bottom * down }
+}
+
+/** `frame` is what lies at `pos`, where it may be made smaller. */
 function drawShapes(
   all: readonly Figure[],
   frame: Box | undefined,
@@ -176,9 +198,12 @@ function drawShapes(
   if (figures.length === 1 && isPicture(only.fill) && isPlain(only)) {
     return { type: 'img', path: fillingPicture(only.fill, only.box, source.images), pos }
   }
-  const picture = drawFigures(figures, source)
+  const shown = boxAt(pos, source.grid)
+  const stretchesTexts = frame !== undefined && frame.width > shown.width
+  const picture = drawFigures(figures, { ...source, stretchesTexts })
   if (!picture) return undefined
-  const place = frame ? widen(pos, areaOf(frame), picture.area, source.grid) : pos
+  const area = frame && stretchArea(picture.area, frame, shown)
+  const place = area ? widen(pos, areaOf(shown), area, source.grid) : pos
   return { type: 'img', path: picture.name, pos: place }
 }
 
@@ -188,10 +213,9 @@ const isPlain = ({ box, line, outline }: ShapeFigure): boolean =>
 /** The box of what fills `frame`, before it is turned. Undefined where only the members of a group know their places. */
 function ownBox(content: XmlElement, frame: Box): Box | undefined {
   if (localName(content) === 'graphicFrame') return frame
-  const group = localChild(content, 'grpSpPr')
-  const properties = group ?? localChild(content, 'spPr')
-  const stored = readBox(childElement(properties, 'a:xfrm'))
-  if (!stored) return group || !properties ? undefined : frame
+  const stored = readBox(transformOf(content))
+  const isShape = localChild(content, 'spPr') !== undefined
+  if (!stored) return isShape ? frame : undefined
   return isLying(stored.deg) ? turnedBox(frame, 90) : frame
 }
 

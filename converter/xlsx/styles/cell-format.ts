@@ -39,6 +39,9 @@ export type Borders = readonly [
   left: string | null,
 ]
 
+/** From corner to corner, down and up as seen from the left: each "#rrggbb", or null for no line. */
+export type Diagonals = readonly [down: string | null, up: string | null]
+
 /** How a cell looks, with everything resolved. */
 export interface CellFormat {
   readonly font: FontJson
@@ -46,6 +49,7 @@ export interface CellFormat {
   readonly fill?: string | undefined
   readonly alignment: AlignmentJson
   readonly border?: Borders | undefined
+  readonly diagonals?: Diagonals | undefined
   /** Empty for General. */
   readonly numberFormat: string
   readonly quotePrefix?: boolean

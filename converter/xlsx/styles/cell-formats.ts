@@ -1,7 +1,14 @@
 import { mixColors } from '../../drawing/color/paint-color.ts'
 import { readFlag } from '../../drawing/read-values.ts'
 import { childElement, childrenNamed, elements, type XmlElement } from '../../xml/xml-element.ts'
-import type { AlignmentJson, Borders, CellFormat, FontJson, FormatOverlay } from './cell-format.ts'
+import type {
+  AlignmentJson,
+  Borders,
+  CellFormat,
+  Diagonals,
+  FontJson,
+  FormatOverlay,
+} from './cell-format.ts'
 import { NumberFormatCodes } from './number-format-codes.ts'
 import { reservedFills } from './reserved-fills.ts'
 import type { SheetColors } from './sheet-colors.ts'
@@ -28,14 +35,17 @@ export function readCellFormats(
   const fills = partsIn('s:fills', 's:fill').map((fill, index) =>
     readFill(reservedFills[index] ?? fill, colors),
   )
-  const borders = partsIn('s:borders', 's:border').map(border => readBorders(border, colors))
+  const borders = partsIn('s:borders', 's:border').map(border => ({
+    border: readBorders(border, colors),
+    diagonals: readDiagonals(border, colors),
+  }))
   const formats = partsIn('s:cellXfs', 's:xf').map(format => {
     const { fontId, fillId, borderId, numFmtId, quotePrefix } = format.attributes
     return {
       font: fonts[Number(fontId)] ?? {},
       fill: fills[Number(fillId)],
       alignment: readAlignment(childElement(format, 's:alignment')),
-      border: borders[Number(borderId)],
+      ...borders[Number(borderId)],
       numberFormat: codes.get(Number(numFmtId ?? 0)),
       ...(readFlag(quotePrefix) && { quotePrefix: true }),
     }
@@ -166,6 +176,16 @@ function readBorders(border: XmlElement, colors: SheetColors): Borders | undefin
     side('s:left', 's:start'),
   ]
   return sides.some(color => color) ? sides : undefined
+}
+
+function readDiagonals(border: XmlElement, colors: SheetColors): Diagonals | undefined {
+  const { diagonalDown, diagonalUp } = border.attributes
+  const line = childElement(border, 's:diagonal')
+  const style = line?.attributes.style
+  if (!style || style === 'none') return undefined
+  const color = colors.readIn(line, 's:color') ?? '#000000'
+  const [down, up] = [diagonalDown, diagonalUp].map(flag => (readFlag(flag) ? color : null))
+  return down || up ? [down ?? null, up ?? null] : undefined
 }
 
 const horizontal: ReadonlyMap<string, AlignmentJson['h']> = new Map([

@@ -1,3 +1,4 @@
+import { isSymbolFont } from '../../fonts/symbol-fonts.ts'
 import type { CellFormat } from './cell-format.ts'
 import { StyleBook } from './style-book.ts'
 
@@ -21,6 +22,11 @@ export class CellStyles {
   /** Whether any cell may share the room of those beside it. */
   get centresAcross(): boolean {
     return this.#formats.some(({ alignment }) => alignment.across)
+  }
+
+  /** Whether any cell may have signs in place of letters. */
+  get hasSigns(): boolean {
+    return this.#formats.some(({ font }) => isSymbolFont(font.n))
   }
 
   idOf(index = '0'): number {

@@ -1,23 +1,24 @@
-import type { AlignmentJson, Borders, CellFormat, FontJson } from './cell-format.ts'
+import type { AlignmentJson, Borders, CellFormat, Diagonals, FontJson } from './cell-format.ts'
 
 /** Gathers the looks that cells have, each once. Ids count from 1; 0 is the engine's own default. */
 export class StyleBook {
   readonly #fonts = new Parts<FontJson>()
   readonly #fills = new Parts<{ readonly bg: string }>()
   readonly #alignments = new Parts<AlignmentJson>()
-  readonly #borders = new Parts<{ readonly b: Borders }>()
+  readonly #borders = new Parts<{ readonly b?: Borders; readonly d?: Diagonals }>()
   readonly #numberFormats = new Parts<{ readonly fc: string }>()
   readonly #styles = new Parts<readonly number[]>()
   readonly #formats: CellFormat[] = []
 
   idOf(format: CellFormat): number {
-    const { font, fill, alignment, border, numberFormat, quotePrefix } = format
+    const { font, fill, alignment, border, diagonals, numberFormat, quotePrefix } = format
+    const lines = { ...(border && { b: border }), ...(diagonals && { d: diagonals }) }
     const id = this.#styles.idOf([
       0,
       this.#fonts.idOf(font),
       fill ? this.#fills.idOf({ bg: fill }) : 0,
       this.#alignments.idOf(alignment),
-      border ? this.#borders.idOf({ b: border }) : 0,
+      border || diagonals ? this.#borders.idOf(lines) : 0,
       numberFormat ? this.#numberFormats.idOf({ fc: numberFormat }) : 0,
       quotePrefix ? 1 : 0,
     ])

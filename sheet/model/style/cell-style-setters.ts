@@ -104,6 +104,7 @@ export const setCellBorder: CellStyleSetter<StyleValues['Border']> = (styles, xf
   const sides = { top, right, bottom, left }
   const record = styles.createBorder({
     b: isEmptyBorder(sides) ? null : [top, right, bottom, left],
+    d: border.d,
   })
   const id = styles.addBorder(record)
   return [xf, setCellStyleField(styles, xf, 'borderId', id), before, after]

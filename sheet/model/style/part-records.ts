@@ -71,12 +71,17 @@ export type BorderList = readonly [
   left: string | null,
 ]
 
+/** The lines from corner to corner, as those at the sides: down and up, as seen from the left. */
+export type DiagonalList = readonly [down: string | null, up: string | null]
+
 export interface BorderValues {
   b: BorderList | null
+  d: DiagonalList | null
 }
 
 export class BorderRecord extends StyleRecord<BorderValues> implements BorderValues {
   b: BorderList | null = null
+  d: DiagonalList | null = null
 }
 
 export interface NumberFormatValues {
