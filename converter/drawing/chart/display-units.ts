@@ -28,7 +28,8 @@ const plainNumbers: NumberShapeJson = { decimals: [0, 10], positive: ['', ''] }
 
 /**
  * Writes an axis and the labels of its series in thousands or whatever the author chose (`c:dispUnits`), and
- * names the unit where the file does. `axis` has its scale already, `element` is its `c:valAx`.
+ * names the unit where the file does. `axis` has its scale already, `element` is its `c:valAx`. Powers stay
+ * as they are: an axis of them can't be written step by step.
  */
 export function showDisplayUnit(
   axis: ChartAxisJson,
@@ -38,7 +39,7 @@ export function showDisplayUnit(
 ): void {
   const units = childElement(element, 'c:dispUnits')
   const unit = readUnit(units)
-  if (!unit) return
+  if (!unit || axis.scaling.logBase) return
   const inUnits = (shape: NumberShapeJson = plainNumbers): NumberShapeJson => ({
     ...shape,
     factor: (shape.factor ?? 1) / unit.size,

@@ -89,6 +89,7 @@ export function formatAxes(
     // A chart with its own copy of the values has no cells to ask.
     if (!axis.numberFormat && one?.categoryFormat) axis.numberFormat = one.categoryFormat
     formatLabels(axis, axis.numberFormat)
+    showDisplayUnit(axis, one?.group.axes[0], [], source)
   }
 }
 

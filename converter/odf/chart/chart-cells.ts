@@ -12,6 +12,8 @@ const mostPoints = 20_000
 interface ChartCell {
   readonly number: number | undefined
   readonly text: string
+  /** A copy of other cells begins here. */
+  readonly isStart: boolean
 }
 
 /** The copy of its values that a chart brings along, and the cells that they come from. */
@@ -29,7 +31,7 @@ export class ChartCells {
         .map((cell, col) => {
           const origin = childElement(childElement(cell, 'draw:g'), 'svg:desc')
           if (origin) this.#copies.set(ownText(origin), { row: rowAt, col })
-          return readCell(cell)
+          return readCell(cell, origin !== undefined)
         }),
     )
   }
@@ -59,16 +61,23 @@ export class ChartCells {
     if (!copy) return undefined
     // The end may leave out the sheet.
     const [from, to = from] = range.split(':').map(end => end.split('.').at(-1))
-    const isOne = from === to
-    const rows = this.#rows.slice(copy.row, isOne ? copy.row + 1 : undefined)
-    return rows.flatMap(row => row[copy.col] ?? [])
+    if (from === to) return this.#rows[copy.row]!.slice(copy.col, copy.col + 1)
+    // Series stand below each other as well as side by side: a copy ends where the next one begins.
+    const down = untilNext(this.#rows.slice(copy.row).flatMap(row => row[copy.col] ?? []))
+    const across = untilNext(this.#rows[copy.row]!.slice(copy.col))
+    return across.length > down.length ? across : down
   }
 }
 
-function readCell(cell: XmlElement): ChartCell {
+function untilNext(cells: readonly ChartCell[]): readonly ChartCell[] {
+  const next = cells.findIndex(({ isStart }, at) => at > 0 && isStart)
+  return next < 0 ? cells : cells.slice(0, next)
+}
+
+function readCell(cell: XmlElement, isStart: boolean): ChartCell {
   const number = Number.parseFloat(cell.attributes['office:value'] ?? '')
   const text = plainText(cell)
-  return { number: Number.isFinite(number) ? number : undefined, text }
+  return { number: Number.isFinite(number) ? number : undefined, text, isStart }
 }
 
 function makePoints(name: string, cells: readonly ChartCell[], isText: boolean): XmlElement {

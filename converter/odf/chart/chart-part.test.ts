@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest'
 import { ReadingBudget } from '../../container/reading-budget.ts'
+import { readNumbers } from '../../drawing/chart/read-cache.ts'
 import { xml } from '../../drawing/testing/drawing-fixtures.ts'
 import { childElement, childrenNamed, descendant, ownText } from '../../xml/xml-element.ts'
 import { OdfStyles } from '../odf-styles.ts'
@@ -91,4 +92,28 @@ it('reads a ring as its writer leaves it: on white, unframed, named by one cell,
   expect(descendant(space, 'c:spPr', 'a:ln', 'a:noFill')).toBeDefined()
   expect(childrenNamed(names, 'c:pt')).toHaveLength(1)
   expect(trend?.attributes.val).toBe('linear')
+})
+
+it.each(['rows', 'columns'])('reads series that stand in %s', direction => {
+  const ranges = ['Data.A1:A3', 'Data.B1:B3', 'Data.C1:C3']
+  const table = ranges.map((range, line) =>
+    [1, 2, 3].map(at => {
+      const origin = at === 1 ? `<draw:g><svg:desc>${range}</svg:desc></draw:g>` : ''
+      return `<table:table-cell office:value="${10 * line + at}">${origin}</table:table-cell>`
+    }),
+  )
+  const lines = direction === 'rows' ? table : table.map((_, at) => table.map(line => line[at]!))
+  const rows = lines.map(cells => `<table:table-row>${cells.join('')}</table:table-row>`).join('')
+  const series = ranges
+    .slice(1)
+    .map(range => `<chart:series chart:values-cell-range-address="${range}"/>`)
+  const chart = `<chart:chart chart:class="chart:bar"><chart:plot-area>${series.join('')}</chart:plot-area>
+    <table:table>${rows}</table:table></chart:chart>`
+  const space = makeChartPart(xml(chart), new OdfStyles([]), parts)
+  const bars = descendant(space, 'c:chart', 'c:plotArea', 'c:barChart')
+  const values = childrenNamed(bars, 'c:ser').map(one => readNumbers(childElement(one, 'c:val')))
+  expect(values).toEqual([
+    [11, 12, 13],
+    [21, 22, 23],
+  ])
 })

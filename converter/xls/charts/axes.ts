@@ -19,6 +19,8 @@ export interface AxisPlace {
   readonly across: number
   readonly isCategory: boolean
   readonly title: XmlElement | undefined
+  /** The other one says where. */
+  readonly crossed: ChartRecord | undefined
   /** of an axis of values: the first and the last category stand at the very ends of theirs. */
   readonly reachesEnds?: boolean
 }
@@ -31,7 +33,7 @@ interface AxisSource {
 /** An axis, or a hidden one where the chart has none. */
 export function axisElement(
   axis: ChartRecord | undefined,
-  { id, across, isCategory, title, reachesEnds }: AxisPlace,
+  { id, across, crossed, isCategory, title, reachesEnds }: AxisPlace,
   source: AxisSource,
 ): XmlElement {
   const records = axis?.children ?? []
@@ -60,6 +62,7 @@ export function axisElement(
     makeElement('c:spPr', {}, [lineElement(findLine(records, axisLine.own), '000000')]),
     textProperties(look, turn),
     value('c:crossAx', across),
+    readCrossing(crossed?.children),
     ...(isCategory ? [] : [value('c:crossBetween', reachesEnds ? 'midCat' : 'between')]),
   ])
 }
@@ -116,7 +119,34 @@ function readCategories(range: ChartRecord | undefined): XmlElement {
   return scaling(((record?.u16() ?? 0) & 4) !== 0)
 }
 
-const flag = { autoMin: 1, autoMax: 2, autoUnit: 4, logarithmic: 0x20, reversed: 0x40 } as const
+const flag = {
+  autoMin: 1,
+  autoMax: 2,
+  autoUnit: 4,
+  autoCrossing: 0x10,
+  logarithmic: 0x20,
+  reversed: 0x40,
+  crossedAtEnd: 0x80,
+} as const
+
+/** Where another axis crosses the one with these records. */
+function readCrossing(records: readonly ChartRecord[] | undefined): XmlElement | undefined {
+  const categories = findFirst(records, ChartRecordType.categoryRange)?.open()
+  if (categories) {
+    const place = categories.u16()
+    categories.skip(4)
+    const isAtEnd = (categories.u16() & 2) !== 0
+    return isAtEnd ? value('c:crosses', 'max') : value('c:crossesAt', place)
+  }
+  const values = findFirst(records, ChartRecordType.valueRange)?.open()
+  values?.skip(32)
+  const [place, flags] = values ? [values.f64(), values.u16()] : [0, flag.autoCrossing]
+  if (flags & flag.crossedAtEnd) return value('c:crosses', 'max')
+  const stored = flags & flag.logarithmic ? 10 ** place : place
+  return flags & flag.autoCrossing || !Number.isFinite(stored)
+    ? undefined
+    : value('c:crossesAt', stored)
+}
 
 function readRange(range: ChartRecord | undefined): (XmlElement | undefined)[] {
   const record = range?.open()

@@ -85,3 +85,27 @@ it('reads what stands at single points', () => {
     ['0', undefined],
   ])
 })
+
+it('sets the second axis of values at the end of the names, where the file has it', () => {
+  const names = (flags: number) =>
+    record(ChartRecordType.categoryRange, ...u16(1), ...u16(1), ...u16(1), ...u16(flags))
+  const axis = (kind: number, ...records: number[][]) => [
+    ...record(ChartRecordType.axis, ...u16(kind), ...new Array<number>(16).fill(0)),
+    ...record(ChartRecordType.begin),
+    ...records.flat(),
+    ...record(ChartRecordType.end),
+  ]
+  const pair = (flags: number) => block(ChartRecordType.axes, axis(0, names(flags)), axis(1))
+  const bytes = Uint8Array.from([
+    ...start(0x20),
+    ...block(ChartRecordType.chart, pair(1), pair(3)),
+    ...end,
+  ])
+  const budget = new ReadingBudget()
+  const space = makeChartPart(bytes, 0, readGlobals(makeWorkbook([]), budget), budget)
+  const axes = childrenNamed(descendant(space, 'c:chart', 'c:plotArea'), 'c:valAx')
+  expect(axes.map(one => childElement(one, 'c:crosses')?.attributes.val)).toEqual([
+    undefined,
+    'max',
+  ])
+})

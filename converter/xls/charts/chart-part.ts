@@ -107,6 +107,7 @@ class ChartWriter {
         {
           id: across,
           across: up,
+          crossed: axisOf(1),
           isCategory: !isPlotted,
           title: this.#findTitle(records, textTarget.categoryAxis),
         },
@@ -117,6 +118,7 @@ class ChartWriter {
         {
           id: up,
           across,
+          crossed: axisOf(0),
           isCategory: false,
           title: this.#findTitle(records, textTarget.valueAxis),
           reachesEnds: !isPlotted && reachesEnds(axisOf(0)),

@@ -5,15 +5,15 @@ import type { TitleConfig } from '../config/title.ts'
 import { GROUPING } from '../config/vocabulary.ts'
 import { toLinearGradient } from '../gradient.ts'
 import type { FormatAxis } from '../model.ts'
-import { getFontHeight, PLOT_STYLE } from '../plot-style.ts'
+import { getFontHeight, PLOT_STYLE, type PlotBound } from '../plot-style.ts'
 import { isEmpty, isNumber } from '../values.ts'
 import { type AxisGaps, belowPlot, besidePlot, convertAxis } from './axis-look.ts'
-import { type AcrossAxis, placeAxis } from './axis-place.ts'
-import { getOwnSteps, getStepText, joinSteps } from './axis-steps.ts'
+import { type AcrossAxis, placeAxis, type Side } from './axis-place.ts'
+import { getOwnSteps, getStepText, joinSteps, thinSteps } from './axis-steps.ts'
 import { ChartOptionConverter, type PreparedSeries, type ShownValue } from './converter.ts'
 import { addFacingAxis } from './facing-axis.ts'
 import { getBorder, getPlotGround, getPointGradient } from './filling.ts'
-import { fitNames, mostMeasuredNames } from './fit-names.ts'
+import { fitNames, fitNamesBeside, type NamesBeside } from './fit-names.ts'
 import type { ChartFrame } from './frame.ts'
 import type { AxisOptions, ChartOptions, ItemStyle, SeriesOptions } from './library-options.ts'
 import { getTextWidth } from './measure-lines.ts'
@@ -29,12 +29,14 @@ const titleGap = 8
 
 /** Charts with an axis of categories and up to two axes of values. */
 export abstract class AxisChartOptionConverter extends ChartOptionConverter {
-  /** px that each category has below the plot area, roughly */
-  #categoryWidth = 0
+  /** px of the plot area, roughly */
+  #width = 0
   /** px of the plot area with its labels */
   #height = 0
+  /** of lying bars */
+  #names: NamesBeside = { axisLabel: undefined, width: 0 }
   /** px between the plot area with its labels and titles and the chart's edges */
-  #beside = { y1: 0, y2: 0, x: 0 }
+  #bound: PlotBound = { top: 0, left: 0, right: 0, bottom: 0 }
 
   protected override get mostPoints(): number {
     const mostPlaces = countSpanPlaces(this.model.ensurePlotArea().getSpans())
@@ -44,10 +46,15 @@ export abstract class AxisChartOptionConverter extends ChartOptionConverter {
   protected override convertPlot(frame: ChartFrame): ChartOptions {
     const grid = this.#convertGrid(frame)
     const room = frame.width - grid.left - grid.right
-    const categoryRoom = grid.containLabel ? room - this.#getLabelsWidth() : room
-    this.#categoryWidth = categoryRoom / Math.max(1, this.categories.length)
+    this.#bound = frame.bound
     this.#height = frame.height - grid.top - (grid.containLabel ? grid.bottom : 0)
-    this.#beside = { y1: frame.bound.left, y2: frame.bound.right, x: 0 }
+    if (this.isImported && !this.#isUpright) {
+      this.#names = fitNamesBeside(this.model.ensureXAxis(), this.categories, {
+        width: grid.containLabel ? room : grid.left,
+        height: this.#height / Math.max(1, this.categories.length),
+      })
+    }
+    this.#width = grid.containLabel ? room - this.#getLabelsWidth() : room
     const axes = this.convertAxes()
     const left = grid.left + (grid.containLabel ? this.#getLean(axes.xAxis) : 0)
     const plotArea = this.model.ensurePlotArea()
@@ -72,11 +79,14 @@ export abstract class AxisChartOptionConverter extends ChartOptionConverter {
 
   /** How far the first of leaning names reaches beyond the labels of the values. */
   #getLean(across: unknown): number {
-    const { axisLabel } = across as { axisLabel?: { show: boolean; rotate?: number } }
+    const { axisLabel } = across as {
+      axisLabel?: { show: boolean; rotate?: number; width?: number }
+    }
     if (!this.isImported || !axisLabel?.show || !axisLabel.rotate || axisLabel.rotate < 0) return 0
     const [names, values] = [this.model.ensureXAxis(), this.model.ensureYAxis()]
     const style = toTextOptions(names.ensureLabel().ensureTextStyle())
-    const width = getTextWidth(String(this.categories[0] ?? ''), style)
+    const whole = getTextWidth(String(this.categories[0] ?? ''), style)
+    const width = Math.min(whole, axisLabel.width ?? whole)
     const reach = width * Math.cos((axisLabel.rotate * Math.PI) / 180)
     const toFirst = names.getReachesEnds() ? 0 : this.#categoryWidth / 2
     return Math.max(0, reach - toFirst - this.#getLabelWidth(values, 'y1'))
@@ -110,7 +120,9 @@ export abstract class AxisChartOptionConverter extends ChartOptionConverter {
     const place = placeAxis(axis, getValueEnds(valueAxis), gaps.sides)
     const isShown = gaps === belowPlot && common.axisLabel.show
     const room = { width: this.#categoryWidth, height: this.#height }
-    const fitting = isShown && fitNames(axis, this.categories, room, this.isImported)
+    const fitting = isShown
+      ? fitNames(axis, this.categories, room, this.isImported)
+      : this.#names.axisLabel
     return {
       type: 'category',
       data: this.categories,
@@ -130,14 +142,10 @@ export abstract class AxisChartOptionConverter extends ChartOptionConverter {
     const label = axis.ensureLabel()
     if (label.getHidden()) return titleGap
     if (gaps === belowPlot) return gaps.nameGap
-    const style = toTextOptions(label.ensureTextStyle())
-    const longest = this.categories
-      .slice(0, mostMeasuredNames)
-      .reduce<number>((most, name) => Math.max(most, getTextWidth(String(name), style)), 0)
-    const usual = gaps.margin + longest + titleGap
+    const usual = gaps.margin + this.#names.width + titleGap
     if (!this.#hasInnerPlace) return usual
     const { fontSize } = toTextOptions(axis.ensureTitle().ensureTextStyle())
-    return Math.min(usual, Math.max(titleGap, this.#beside.y1 - getFontHeight(fontSize)))
+    return Math.min(usual, Math.max(titleGap, this.#bound.left - getFontHeight(fontSize)))
   }
 
   /** Both, so that a series names the second one by its place; one without series is not shown. */
@@ -153,7 +161,9 @@ export abstract class AxisChartOptionConverter extends ChartOptionConverter {
     const scaling = axis.ensureScaling()
     const isLog = scaling.getLog() && this.model.ensureChart().getGrouping() === GROUPING.STANDARD
     const common = convertAxis(axis, gaps)
-    const formatter = (value: unknown) => getStepText(axis, value) ?? this.format(value, key)
+    const hasLabel = this.isImported ? this.#thinLabels(axis, gaps, key) : undefined
+    const formatter = (value: unknown) =>
+      hasLabel?.(value) === false ? '' : this.#writeStep(axis, value, key)
     // A file may hold a text here, with which the library draws nothing at all.
     const steps = Number(axis.getTickNumber()) || undefined
     const hasFewRows = this.isImported && gaps === besidePlot
@@ -164,7 +174,9 @@ export abstract class AxisChartOptionConverter extends ChartOptionConverter {
       scale: isLog || !this.hasBars(key),
       ...common,
       ...(common.name && gaps === besidePlot && { nameGap: this.#fitTitle(axis, key) }),
-      axisLabel: common.axisLabel.show ? { ...common.axisLabel, formatter } : common.axisLabel,
+      axisLabel: common.axisLabel.show
+        ? { ...common.axisLabel, formatter, ...(hasLabel && { hideOverlap: false }) }
+        : common.axisLabel,
       type: isLog ? 'log' : 'value',
       min: scaling.getMin(),
       max: scaling.getMax(),
@@ -176,16 +188,35 @@ export abstract class AxisChartOptionConverter extends ChartOptionConverter {
     }
   }
 
+  #writeStep(axis: AxisConfig, value: unknown, key: FormatAxis): string {
+    return getStepText(axis, value) ?? this.format(value, key)
+  }
+
+  /** Tells which numbers are written, where they haven't all room. */
+  #thinLabels(axis: AxisConfig, gaps: AxisGaps, key: FormatAxis) {
+    const label = axis.ensureLabel()
+    if (label.getHidden() || label.getRotate()) return undefined
+    const style = toTextOptions(label.ensureTextStyle())
+    if (gaps === besidePlot) {
+      return axis.getStep() ? thinSteps(axis, this.#height, style.fontSize) : undefined
+    }
+    const { min, max } = getValueEnds(axis)
+    const texts = [min, max, axis.getStep()].map(value => this.#writeStep(axis, value ?? 0, key))
+    const longest = Math.max(...texts.map(text => getTextWidth(text, style)))
+    return thinSteps(axis, this.#width, longest + titleGap)
+  }
+
   /** A title stands at its usual distance, or closer where the chart's edge would cut it off. */
   #fitTitle(axis: AxisConfig, key: FormatAxis): number {
     const title = axis.ensureTitle()
     const { fontSize } = toTextOptions(title.ensureTextStyle())
-    const beside = this.#beside[key] - getFontHeight(fontSize)
+    const side = this.#getSide(key)
+    const beside = this.#bound[side] - getFontHeight(fontSize)
     const room = this.#hasInnerPlace
       ? beside
       : beside + this.#getTitleRoom(title) + this.#getLabelWidth(axis, key)
     // Further out the title would stand on a legend.
-    const isClose = this.isImported && (key === 'y2' || axis.ensureLabel().getHidden())
+    const isClose = this.isImported && (side === 'right' || axis.ensureLabel().getHidden())
     const usual = isClose ? this.#getLabelWidth(axis, key) + titleGap : besidePlot.nameGap
     return Math.min(besidePlot.nameGap, usual, room)
   }
@@ -194,14 +225,15 @@ export abstract class AxisChartOptionConverter extends ChartOptionConverter {
   #getLabelWidth(axis: AxisConfig, key: FormatAxis): number {
     const label = axis.ensureLabel()
     if (label.getHidden()) return 0
-    const largest = this.format(axis.ensureScaling().getMax() ?? 0, key)
+    const largest = this.#writeStep(axis, axis.ensureScaling().getMax() ?? 0, key)
     return besidePlot.margin + getTextWidth(largest, toTextOptions(label.ensureTextStyle()))
   }
 
   /** Of all that stands beside the plot area. */
   #getLabelsWidth(): number {
     const bias = this.model.calcAxisBias()
-    if (!this.isImported || !this.#isUpright) return valueLabelWidth
+    if (!this.isImported) return valueLabelWidth
+    if (!this.#isUpright) return besidePlot.margin + this.#names.width
     const first = bias <= 0 ? this.#getLabelWidth(this.model.ensureYAxis(), 'y1') : 0
     return first + (bias >= 0 ? this.#getLabelWidth(this.model.ensureYAxis2(), 'y2') : 0)
   }
@@ -270,6 +302,11 @@ export abstract class AxisChartOptionConverter extends ChartOptionConverter {
     }
   }
 
+  /** px that each category has below the plot area, roughly */
+  get #categoryWidth(): number {
+    return this.#width / Math.max(1, this.categories.length)
+  }
+
   /** The option by which a series names its value axis. */
   protected get valueAxisIndex(): 'xAxisIndex' | 'yAxisIndex' {
     return 'yAxisIndex'
@@ -290,21 +327,31 @@ export abstract class AxisChartOptionConverter extends ChartOptionConverter {
     const { model } = this
     const facing = model.ensurePlotArea().getXAxis2()
     const bias = model.calcAxisBias()
-    const first = bias <= 0 ? this.#getTitleRoom(model.ensureYAxis().ensureTitle()) : 0
-    const second = bias >= 0 ? this.#getTitleRoom(model.ensureYAxis2().ensureTitle()) : 0
-    const names = this.#getTitleRoom(model.ensureXAxis().ensureTitle())
-    // Charts of our own keep the room as if they stood upright.
-    const isLying = this.isImported && !this.#isUpright
-    return {
-      containLabel: true,
-      top:
-        bound.top +
-        (isLying ? second : 0) +
-        (facing && this.#isUpright ? this.#getTitleRoom(facing.ensureTitle()) : 0),
-      left: bound.left + (isLying ? names : first),
-      right: bound.right + (isLying ? 0 : second),
-      bottom: bound.bottom + (isLying ? first : names),
+    const titles = { ...bound }
+    const add = (axis: AxisConfig, side: Side) => {
+      titles[side] += this.#getTitleRoom(axis.ensureTitle())
     }
+    if (bias <= 0) add(model.ensureYAxis(), this.#getSide('y1'))
+    if (bias >= 0) add(model.ensureYAxis2(), this.#getSide('y2'))
+    add(model.ensureXAxis(), this.#getSide('x'))
+    if (facing && this.#isUpright) add(facing, 'top')
+    return { containLabel: true, ...titles }
+  }
+
+  /** Where an axis stands, with its labels and title. */
+  #getSide(key: FormatAxis): Side {
+    const { model } = this
+    // Charts of our own keep the room as if they stood upright.
+    const isUpright = this.#isUpright || !this.isImported
+    if (key === 'x') {
+      const { sides } = isUpright ? belowPlot : besidePlot
+      const across = model.calcAxisBias() > 0 ? model.ensureYAxis2() : model.ensureYAxis()
+      return placeAxis(model.ensureXAxis(), getValueEnds(across), sides).position ?? sides[0]
+    }
+    const { sides } = isUpright ? besidePlot : belowPlot
+    const axis = key === 'y1' ? model.ensureYAxis() : model.ensureYAxis2()
+    const { position } = placeAxis(axis, this.getAxisAcross(key), sides)
+    return position ?? sides[key === 'y1' ? 0 : 1]
   }
 
   /** A hidden title keeps its room. */

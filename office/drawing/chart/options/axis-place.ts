@@ -19,7 +19,7 @@ export interface Crossing {
   readonly keepsLabels: boolean
 }
 
-type Side = 'left' | 'right' | 'top' | 'bottom'
+export type Side = 'left' | 'right' | 'top' | 'bottom'
 
 type PlacedAxis = Pick<AxisOptions, 'position' | 'crossing'>
 

@@ -40,6 +40,25 @@ export function joinSteps(axis: AxisConfig, rows: number): JoinedSteps | undefin
   return { interval, count, max: min + count * interval }
 }
 
+/**
+ * Which steps have a label where there isn't room for all: each second or fifth, counted from zero. `room` is
+ * the length of the axis and `size` that of a label along it, in px. Undefined where all have one.
+ */
+export function thinSteps(
+  axis: AxisConfig,
+  room: number,
+  size: number,
+): ((value: unknown) => boolean) | undefined {
+  const scaling = axis.ensureScaling()
+  const [min, max] = [scaling.getMin(), scaling.getMax()]
+  if (!isNumber(min) || !isNumber(max) || !(max > min) || scaling.getLog()) return undefined
+  const step = axis.getStep() || (max - min) / Number(axis.getTickNumber())
+  const every = Math.ceil((size * (max - min)) / (Math.max(room, 1) * step))
+  if (!(every > 1)) return undefined
+  const start = min <= 0 && max >= 0 ? 0 : min
+  return value => Math.round((Number(value) - start) / step) % every === 0
+}
+
 /** The steps that the chart gives an axis of values, and the marks and lines between them. */
 export function getOwnSteps(axis: AxisConfig): AxisOptions {
   const scaling = axis.ensureScaling()

@@ -4,7 +4,7 @@ import type { LabelConfig } from '../config/label.ts'
 import { paletteColor } from '../config/palette.ts'
 import type { SeriesConfig } from '../config/series.ts'
 import type { TitleConfig } from '../config/title.ts'
-import { CHART_TYPE, DEFAULT, type LabelPosition } from '../config/vocabulary.ts'
+import { DEFAULT, type LabelPosition } from '../config/vocabulary.ts'
 import type { CellValue } from '../data-table.ts'
 import { type LinearGradient, toLinearGradient } from '../gradient.ts'
 import type { ChartModel, FormatAxis } from '../model.ts'
@@ -46,6 +46,8 @@ const mostSeries = 255
 
 /** More can't be read, and each takes longer than its point. */
 const mostLabels = 4000
+/** In the labels of all series together: each letter is drawn with an edge. */
+const mostLabelLetters = 40_000
 
 /** Each takes twice as long as a point of a line, and covers a few of them. */
 const mostMarkers = 5000
@@ -68,6 +70,8 @@ export abstract class ChartOptionConverter {
   protected seriesIndexes: readonly number[] = []
   protected categories: readonly unknown[] = []
   protected series: readonly PreparedSeries[] = []
+  #crowded: boolean | undefined
+
   constructor(model: ChartModel) {
     this.model = model
   }
@@ -164,22 +168,38 @@ export abstract class ChartOptionConverter {
     const formatter = (shown: ShownValue) => this.getTooltip(shown, config)
     const options = { name, data, emphasis, tooltip: { formatter } }
     const label = config.ensureLabel()
-    const isCrowded = data.length * this.series.length > mostLabels
-    return label.getHidden() || isCrowded
+    return label.getHidden() || this.#isCrowded
       ? options
       : { ...options, label: this.convertLabel(label, config) }
   }
 
+  /** There are too many labels, or too long ones, to be read or drawn. */
+  get #isCrowded(): boolean {
+    this.#crowded ??=
+      this.categoryIndexes.length * this.series.length > mostLabels ||
+      this.#countLetters() > mostLabelLetters
+    return this.#crowded
+  }
+
+  #countLetters(): number {
+    const places = this.categoryIndexes.map((_, at) => at)
+    return this.seriesIndexes.reduce((all, index) => {
+      const label = this.model.ensureSeries(index).ensureLabel()
+      if (label.getHidden() || !label.getTexts()) return all
+      return places.reduce((sum, at) => sum + (this.getOwnText(label, at)?.text.length ?? 0), all)
+    }, 0)
+  }
+
   protected convertLabel(label: LabelConfig, config: SeriesConfig): LabelOptions {
     const position = this.getLabelPosition(label.getPosition(), config)
-    // Marks are smaller than what stands on them.
-    const isOnBar = position.startsWith('inside') && config.getType() === CHART_TYPE.BAR
+    const isInside = position.startsWith('inside')
     return {
       ...toTextOptions(label.ensureTextStyle()),
       show: true,
       position,
-      textBorderWidth: 3,
-      textBorderColor: isOnBar ? 'auto' : this.#getBackground(),
+      // Office programs draw no edge: it would hide a mark, and blot where a text is wider than its bar.
+      textBorderWidth: isInside && this.isImported ? 0 : 3,
+      textBorderColor: isInside ? 'auto' : this.#getBackground(),
       formatter: ({ value, dataIndex }: ShownValue) => this.writeLabel(value, dataIndex, config),
     }
   }

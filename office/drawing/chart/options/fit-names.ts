@@ -1,7 +1,7 @@
 import type { AxisConfig } from '../config/axis.ts'
 import { belowPlot, cornerGap } from './axis-look.ts'
 import type { AxisOptions } from './library-options.ts'
-import { breakLines, getTextWidth } from './measure-lines.ts'
+import { breakLines, countRows, cutLines, getTextWidth } from './measure-lines.ts'
 import { splitLevels } from './name-levels.ts'
 import { toTextOptions } from './text-style.ts'
 
@@ -13,7 +13,9 @@ const letterHeight = 0.8
 /** px; less has room for a letter or two */
 const leastLabelWidth = 16
 /** No chart has room for more. */
-export const mostMeasuredNames = 500
+const mostMeasuredNames = 500
+/** Of the height or width of the plot area with its names. */
+const mostNamesShare = 0.5
 
 /** px */
 interface NameRoom {
@@ -21,6 +23,13 @@ interface NameRoom {
   readonly width: number
   /** of the plot area with its labels */
   readonly height: number
+}
+
+/** Names beside lying bars. */
+export interface NamesBeside {
+  readonly axisLabel: AxisOptions['axisLabel'] | undefined
+  /** px of the longest line */
+  readonly width: number
 }
 
 /**
@@ -54,21 +63,24 @@ export function fitNames(
   }
   const isWide = (word: string) => getTextWidth(word, style) > width
   if (names.some(name => name.split(/\s/).some(isWide))) {
-    const rise = isImported ? longest * Math.SQRT1_2 : longest
-    if (rise >= room.height / 2) return isImported ? thinOut() : undefined
+    if (!isImported) return longest < room.height * mostNamesShare ? { rotate: 45 } : undefined
     const distance = room.width * Math.SQRT1_2
-    const hasRoomForAll = isImported && distance > letterHeight * style.fontSize
+    const mostWidth = room.height * mostNamesShare * Math.SQRT2
     return {
       rotate: 45,
       // The end of a name is as high as its letters.
-      ...(isImported && { margin: belowPlot.margin + style.fontSize / 3 }),
-      ...(hasRoomForAll && { interval: 0, hideOverlap: false }),
+      margin: belowPlot.margin + style.fontSize / 3,
+      interval: Math.ceil((letterHeight * style.fontSize) / distance) - 1,
+      hideOverlap: false,
+      ...(longest > mostWidth && { width: mostWidth, overflow: 'truncate' }),
     }
   }
-  const rows = Math.max(...names.map(name => breakLines(name, style, width).length))
+  const mostRows = isImported ? countRows(room.height * mostNamesShare, style) : names.length
+  const breakName = (name: string) => cutLines(breakLines(name, style, width), mostRows)
+  const rows = Math.max(...names.map(name => breakName(name).length))
   const formatter = (name: unknown) => {
     const { inner, outer } = splitLevels(name)
-    const lines = breakLines(inner, style, width)
+    const lines = breakName(inner)
     if (!outer.length) return lines.join('\n')
     return [
       ...lines,
@@ -77,4 +89,23 @@ export function fitNames(
     ].join('\n')
   }
   return { formatter, interval: 0, hideOverlap: false }
+}
+
+/** `room` is that of each category, and of all names across. */
+export function fitNamesBeside(
+  axis: AxisConfig,
+  categories: readonly unknown[],
+  room: NameRoom,
+): NamesBeside {
+  const label = axis.ensureLabel()
+  if (label.getHidden()) return { axisLabel: undefined, width: 0 }
+  const style = toTextOptions(label.ensureTextStyle())
+  const mostWidth = room.width * mostNamesShare
+  const names = categories.slice(0, mostMeasuredNames).map(String)
+  const longest = names.reduce((most, name) => Math.max(most, getTextWidth(name, style)), 0)
+  if (longest <= mostWidth || label.getRotate()) return { axisLabel: undefined, width: longest }
+  const mostRows = countRows(room.height, style)
+  const formatter = (name: unknown) =>
+    cutLines(breakLines(String(name), style, mostWidth), mostRows).join('\n')
+  return { axisLabel: { formatter }, width: mostWidth }
 }

@@ -12,7 +12,7 @@ const table: DataTable = [
 ]
 
 /** Of a chart from an office file, whose plot area has 400 px each way. */
-function optionsOf(chart: object, plotArea: object): Deep {
+function optionsOf(chart: object, plotArea: object, data = table): Deep {
   const layout = { enabled: true }
   const config = {
     isImported: true,
@@ -20,7 +20,7 @@ function optionsOf(chart: object, plotArea: object): Deep {
     ...chart,
     plotArea: { layout, ...plotArea },
   }
-  return ChartNodeModel.fromAttrs({ config, data: table }).getChartOptions(400, 400)
+  return ChartNodeModel.fromAttrs({ config, data }).getChartOptions(400, 400)
 }
 
 it('sets rings around each other, and a pie in their middle or, as a needle, over them', () => {
@@ -67,4 +67,49 @@ it('colours single marks on a line, which keeps its own colour', () => {
   const [{ itemStyle, lineStyle }] = optionsOf({ chartType: 'line' }, { series }).series
   expect([0, 1].map(dataIndex => itemStyle.color({ dataIndex }))).toEqual(['#0000ff', '#ff0000'])
   expect(lineStyle.color).toBe('#0000ff')
+})
+
+it('writes as many numbers below lying bars as have room, at equal distances from zero', () => {
+  const scaling = { min: -100_000, max: 900_000 }
+  const { xAxis } = optionsOf(
+    { chartType: 'bar', barDir: 'bar' },
+    {
+      series: [{}, {}],
+      yAxis: { scaling, tickNumber: 10, label: { textStyle: { fontSize: 12 } } },
+    },
+  )
+  const steps = Array.from({ length: 11 }, (_, at) => (at - 1) * 100_000)
+  expect(steps.map(xAxis[0].axisLabel.formatter).filter(Boolean)).toEqual([
+    ...['0', '200000', '400000', '600000', '800000'],
+  ])
+})
+
+it('cuts names that would leave a chart no room', () => {
+  const long = 'a river that nobody has ever seen '.repeat(30)
+  const names = [['', long, 'b'], ...table.slice(1)] as DataTable
+  const heightOf = (text: string) => text.split('\n').length * 14
+  const label = { textStyle: { fontSize: 10 } }
+  const plot = { series: [{}, {}], xAxis: { label } }
+  const below = optionsOf({ chartType: 'bar' }, plot, names).xAxis.axisLabel.formatter(long)
+  const beside = optionsOf({ chartType: 'bar', barDir: 'bar' }, plot, names)
+  const slices = optionsOf({ chartType: 'pie', legend: { position: 'r' } }, plot, names)
+  for (const text of [below, beside.yAxis.axisLabel.formatter(long)]) {
+    expect(heightOf(text)).toBeLessThanOrEqual(200)
+    expect(text).toMatch(/^a river.*…$/s)
+  }
+  expect(slices.legend.data).toHaveLength(2)
+})
+
+it('keeps a title where its axis is', () => {
+  const yAxis = { title: { text: 'Money', textStyle: { fontSize: 10 } }, crosses: 'max' }
+  const { grid } = optionsOf({ chartType: 'bar' }, { series: [{}, {}], yAxis })
+  expect(grid).toMatchObject({ left: 0, right: 26 })
+})
+
+it('draws no labels that are too long to be read', () => {
+  const hasLabels = (length: number) => {
+    const label = { texts: ['x'.repeat(length), ''] }
+    return 'label' in optionsOf({ chartType: 'bar' }, { series: [{ label }, {}] }).series[0]
+  }
+  expect([100, 100_000].map(hasLabels)).toEqual([true, false])
 })

@@ -11,6 +11,8 @@ export interface LegendSize {
   readonly growth: number
   /** px of a column's entries */
   readonly height?: number
+  /** how many each of them may have, where whole names leave no room for others */
+  readonly mostLines?: number
 }
 
 /** What a legend lists. */
@@ -65,7 +67,8 @@ function measureRows(
   let growth = 0
   let end = 0
   for (const [count, name] of names.entries()) {
-    const entryWidth = iconWidth + textGap + getTextWidth(name, style)
+    // Wider ones are cut.
+    const entryWidth = Math.min(width, iconWidth + textGap + getTextWidth(name, style))
     if (end > 0 && end + entryWidth > width) {
       if (growth + rowHeight > height * largestRowsShare) return { count, growth }
       growth += rowHeight
@@ -90,14 +93,20 @@ function measureColumn(
   const most = Math.max(legendWidth, width * largestColumnShare)
   const columnWidth = Math.min(Math.max(Math.ceil(longest) + besideText, least), most)
 
+  const lines = names.map(name => countLines(name, style, columnWidth - besideText))
+  const pxOf = (count: number) => Math.max(count * style.fontSize, iconSize)
+  const whole = lines.reduce((sum, count) => sum + pxOf(count) + entryGap, top - entryGap)
+  const share = (height - top + entryGap) / Math.max(1, names.length) - entryGap
+  // Of too many names some are left out anyway.
+  const mostLines = (whole > height && Math.floor(share / style.fontSize)) || undefined
   let count = 0
   let end = top
-  for (const name of names) {
-    const lines = countLines(name, style, columnWidth - besideText)
-    const nextEnd = end + (count && entryGap) + Math.max(lines * style.fontSize, iconSize)
+  for (const own of lines) {
+    const nextEnd = end + (count && entryGap) + pxOf(Math.min(own, mostLines ?? own))
     if (nextEnd > height) break
     end = nextEnd
     count++
   }
-  return { count, growth: columnWidth - legendWidth, height: end - top }
+  const size = { count, growth: columnWidth - legendWidth, height: end - top }
+  return mostLines ? { ...size, mostLines } : size
 }

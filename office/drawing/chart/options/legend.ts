@@ -8,7 +8,7 @@ import { getGround } from './filling.ts'
 import type { ChartFrame } from './frame.ts'
 import { type LegendContent, largestColumnShare, legendStyle } from './legend-size.ts'
 import { markedLine } from './marker.ts'
-import { breakLines, getTextWidth } from './measure-lines.ts'
+import { breakLines, cutLines, getTextWidth } from './measure-lines.ts'
 import { removeNamePrefix } from './name-prefix.ts'
 import { toTextOptions } from './text-style.ts'
 
@@ -58,13 +58,21 @@ export function convertLegend(
     const rowWidth = widths.reduce((sum, width) => sum + iconWidth + textGap + width, 0)
     return { ...common, textStyle, ...placeFreely(place, { side, rowWidth }, frame) }
   }
+  const rowRoom = width - iconWidth - textGap
+  const inRow = {
+    ...common,
+    textStyle,
+    orient: 'horizontal' as const,
+    formatter: (name: string) =>
+      cutLines(breakLines(removeNamePrefix(name), textStyle, rowRoom), 1).join(''),
+  }
   if (side === 'top') {
     const fontSize = textStyle.fontSize || model.ensureGlobalTextStyle().getFontSize()
     const top = bound.top - plotGap - getFontHeight(fontSize) - frame.legend.growth
-    return { ...common, textStyle, top, orient: 'horizontal' }
+    return { ...inRow, top }
   }
   if (side === 'bottom') {
-    return { ...common, textStyle, bottom: padding.bottom, orient: 'horizontal' }
+    return { ...inRow, bottom: padding.bottom }
   }
 
   const room = bound[side] - plotGap
@@ -80,8 +88,10 @@ export function convertLegend(
   return {
     ...common,
     // Names too long for the room go on in a second line.
-    formatter: (name: string) =>
-      breakLines(removeNamePrefix(name), textStyle, textWidth).join('\n'),
+    formatter: (name: string) => {
+      const lines = breakLines(removeNamePrefix(name), textStyle, textWidth)
+      return cutLines(lines, frame.legend.mostLines ?? lines.length).join('\n')
+    },
     textStyle,
     top: legend.getIsCentered() ? Math.max(bound.top, middle) : bound.top,
     [side === 'left' ? 'right' : 'left']: width - reach,

@@ -1,4 +1,5 @@
 import { measureText } from '../measure-text.ts'
+import { getFontHeight } from '../plot-style.ts'
 import type { TextOptions } from './text-style.ts'
 
 export function getTextWidth(text: string, style: TextOptions): number {
@@ -17,6 +18,16 @@ export function countLines(text: string, style: TextOptions, width: number): num
 export function breakLines(text: string, style: TextOptions, width: number): string[] {
   const paragraphs = String(text).split('\n')
   return width > 0 ? paragraphs.flatMap(line => breakParagraph(line, style, width)) : paragraphs
+}
+
+/** How many lines have room above each other, at least one. */
+export const countRows = (height: number, { fontSize }: TextOptions): number =>
+  Math.max(1, Math.floor(height / getFontHeight(fontSize)))
+
+/** A text that goes on beyond its room says so. */
+export function cutLines(lines: readonly string[], most: number): readonly string[] {
+  if (lines.length <= most) return lines
+  return [...lines.slice(0, most - 1), `${lines[most - 1]!.trimEnd()}…`]
 }
 
 function breakParagraph(text: string, style: TextOptions, width: number): string[] {

@@ -19,7 +19,10 @@ export function splitLevels(name: unknown): { inner: string; outer: string[] } {
 export function standNamesUpright(names: AxisOptions, axis: AxisConfig): AxisOptions[] {
   const categories = names.data as readonly unknown[]
   const style = toTextOptions(axis.ensureLabel().ensureTextStyle())
-  const widths = categories.map(name => getTextWidth(splitLevels(name).inner, style))
+  const longest = categories.reduce<number>(
+    (most, name) => Math.max(most, getTextWidth(splitLevels(name).inner, style)),
+    0,
+  )
   const { name, nameTextStyle, nameLocation, nameGap, nameMoveOverlap, ...inner } = names
   const label = names.axisLabel
   const { type, data, inverse, boundaryGap, position } = names
@@ -37,11 +40,12 @@ export function standNamesUpright(names: AxisOptions, axis: AxisConfig): AxisOpt
       ...{ type, data, inverse, position },
       ...(boundaryGap !== undefined && { boundaryGap }),
       ...(name !== undefined && { name, nameTextStyle, nameLocation, nameGap, nameMoveOverlap }),
-      offset: Math.max(...widths) + levelGap,
+      offset: Math.min(longest, Number(label?.width ?? longest)) + levelGap,
       ...{ axisLine: hidden, axisTick: hidden, splitLine: hidden },
       axisLabel: {
         ...label,
         rotate: 0,
+        width: undefined,
         interval: (_: number, category: string) => splitLevels(category).outer.length > 0,
         hideOverlap: false,
         formatter: (category: unknown) => splitLevels(category).outer.join('\n'),

@@ -48,7 +48,9 @@ export class PieChartOptionConverter extends ChartOptionConverter {
 
   override initData(): void {
     super.initData()
-    if (!this.isImported || this.#joined.size) this.series = this.series.slice(0, 1)
+    const hasRings = this.isImported && !this.#joined.size
+    const most = Math.floor(mostSlices / Math.max(1, this.categories.length))
+    this.series = this.series.slice(0, hasRings ? Math.max(1, most) : 1)
   }
 
   protected override thin(

@@ -11,13 +11,15 @@ import type { ChartFrame } from './frame.ts'
 import type { ChartOptions, LabelOptions, SeriesOptions } from './library-options.ts'
 import { getLineOptions } from './line-chart.ts'
 import { getMarkerIcon } from './marker.ts'
-import { breakLines, getTextWidth } from './measure-lines.ts'
+import { breakLines, cutLines, getTextWidth } from './measure-lines.ts'
 import { type TextOptions, toTextOptions } from './text-style.ts'
 
 /** px between the end of an axis and its name */
 const nameGap = 8
 /** of the plot area's width; longer names go on in a second line */
 const widestName = 0.25
+/** Of a name. */
+const mostLines = 4
 
 /** Lines or areas around a middle, with an axis for each category. */
 export class RadarChartOptionConverter extends ChartOptionConverter {
@@ -101,10 +103,10 @@ export class RadarChartOptionConverter extends ChartOptionConverter {
 }
 
 /** Words stay whole, even where one is wider than the others have room for. */
-function breakNames(names: readonly string[], style: TextOptions, width: number): string[][] {
+function breakNames(names: readonly string[], style: TextOptions, width: number) {
   const words = names.flatMap(name => name.split(/\s/))
-  const widest = Math.max(width, ...words.map(word => getTextWidth(word, style)))
-  return names.map(name => breakLines(name, style, widest))
+  const widest = words.reduce((most, word) => Math.max(most, getTextWidth(word, style)), width)
+  return names.map(name => cutLines(breakLines(name, style, widest), mostLines))
 }
 
 /** px: the largest at which all names have room around the axes, which begin at the top. */

@@ -1,7 +1,13 @@
 import { clamp } from 'es-toolkit'
 import type { ChartConfig } from '../config/chart.ts'
 import { isNumber } from '../values.ts'
-import type { AxisOptions, ChartOptions, ItemStyle, SeriesOptions } from './library-options.ts'
+import type {
+  AxisOptions,
+  ChartOptions,
+  ItemStyle,
+  LabelPlace,
+  SeriesOptions,
+} from './library-options.ts'
 
 /** Makes bars of a series. */
 export function toBars(series: SeriesOptions, itemStyle: ItemStyle): SeriesOptions {
@@ -14,12 +20,26 @@ export function toBars(series: SeriesOptions, itemStyle: ItemStyle): SeriesOptio
   }
 }
 
+/** Inside a bar that hangs down, its start is where others end. */
+const turnedPlaces: ReadonlyMap<unknown, LabelPlace> = new Map([
+  ['insideTop', 'insideBottom'],
+  ['insideBottom', 'insideTop'],
+  ['insideLeft', 'insideRight'],
+  ['insideRight', 'insideLeft'],
+])
+
 /** Bars that hang down have their labels below them. */
 function labelLosses({ label, data }: SeriesOptions): SeriesOptions {
-  const position = label?.position
-  const isBeyond = position === 'top' || position === 'right'
-  const hasLosses = isBeyond && (data as readonly unknown[]).some(value => Number(value) < 0)
-  return hasLosses ? { label: { ...label, position: 'outside' } } : {}
+  const isLoss = (value: unknown) => Number(value) < 0
+  const values = data as readonly unknown[]
+  if (!label || !values.some(isLoss)) return {}
+  const turned = turnedPlaces.get(label.position)
+  if (turned) {
+    const place = { position: turned }
+    return { data: values.map(value => (isLoss(value) ? { value, label: place } : value)) }
+  }
+  const isBeyond = label.position === 'top' || label.position === 'right'
+  return isBeyond ? { label: { ...label, position: 'outside' } } : {}
 }
 
 const isBar = ({ type }: SeriesOptions) => type === 'bar'
