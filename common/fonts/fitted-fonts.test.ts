@@ -1,6 +1,7 @@
 import { beforeAll, expect, it } from 'vitest'
 import { measuringContext } from '../measuring-context.ts'
-import { fitFont, provideFittedFonts } from './fitted-fonts.ts'
+import { fitFont, fittedFaces, provideFittedFonts } from './fitted-fonts.ts'
+import { hasFont } from './has-font.ts'
 
 beforeAll(provideFittedFonts)
 
@@ -13,6 +14,7 @@ it.each([
   ['a missing font', 'Aptos', [445, 468, 445, 468]],
   ['a narrow one', 'Aptos Narrow', [391, 412, 391, 412]],
   ['one whose letters are as wide as each other', 'Lucida Console', [602, 602, 602, 602]],
+  ['one that is named without spaces', 'TrebuchetMS-Bold', [481, 481, 489, 489]],
   ['a weight with a name of its own', 'Segoe UI Light', [423, 479, 416, 477]],
   ['a strong weight of a family', 'Playfair Display Black', [467, 467, 460, 460]],
 ])('has another font stand in for %s, as wide in each cut', (_fact, name, widths) => {
@@ -35,6 +37,16 @@ it('gives lines the height that they have in the missing font', () => {
   line.remove()
 })
 
-it('leaves a font alone that nothing is known of', () => {
-  expect(fitFont('Nowhere')).toBe(false)
+it('leaves a font alone that the device has', () => {
+  const own = ['Liberation Sans', 'Roboto', 'Noto Sans', 'DejaVu Sans', 'Arial'].find(name =>
+    hasFont(name),
+  )!
+  const before = fittedFaces.length
+  expect(fitFont(own.toUpperCase())).toBe(true)
+  expect(fittedFaces.length).toBe(before)
+})
+
+it('leaves fonts alone that nothing is known of, and has room for others after any number of them', () => {
+  for (let at = 0; at < 2000; at++) expect(fitFont(`Nowhere ${at}`)).toBe(false)
+  expect(fitFont('Corbel')).toBe(true)
 })

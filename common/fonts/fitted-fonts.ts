@@ -27,13 +27,16 @@ const cuts = [
 /** A font that is this much wider or narrower than the one it is called is another one. */
 const tolerance = 0.02
 
-/** No document needs this many. */
-const mostFonts = 100
+/** A page shows many documents, one after the other. */
+const mostFitted = 400
+const mostUnknown = 1000
 
 let ready: Promise<void> | undefined
 let isReady = false
-/** by names in lower case */
-const fitted = new Map<string, boolean>()
+/** names in lower case */
+const fitted = new Set<string>()
+/** the same of fonts that nothing is known of */
+const unknown = new Set<string>()
 /** of all fonts that are fitted: a document within the page has to be given them */
 export const fittedFaces: FontFace[] = []
 /** the same as style sheets, by names in lower case: pictures know nothing of the fonts around them */
@@ -63,13 +66,15 @@ async function findFirst(): Promise<void> {
 export function fitFont(name: string): boolean {
   if (!isReady) return false
   const key = name.toLowerCase()
-  let isFitted = fitted.get(key)
-  if (isFitted === undefined) {
-    if (fitted.size >= mostFonts) return false
-    isFitted = findFaces(name)
-    fitted.set(key, isFitted)
+  if (fitted.has(key)) return true
+  if (unknown.has(key) || fitted.size >= mostFitted) return false
+  if (findFaces(name)) {
+    fitted.add(key)
+    return true
   }
-  return isFitted
+  if (unknown.size >= mostUnknown) unknown.clear()
+  unknown.add(key)
+  return false
 }
 
 function findFaces(name: string): boolean {
@@ -94,9 +99,12 @@ function isOther(name: string, { widths }: FontFigures): boolean {
 }
 
 function fitFaces(name: string, font: FontFigures): FontFace[] {
+  const { kind } = font
+  // No other font has them in these places.
+  if (kind === 'signs') return []
   let rules = ''
   const faces = cuts.flatMap((cut, at) => {
-    const standIn = findStandIn(font.kind, font.isHeavy ? at | 1 : at)
+    const standIn = findStandIn(kind, font.isHeavy ? at | 1 : at)
     if (!standIn) return []
     const scale = font.widths[at]! / standIn.width
     const share = (length: number) => `${length / 10 / scale}%`

@@ -1,23 +1,34 @@
 import { cssFont, measuringContext } from '../measuring-context.ts'
-import type { FontKind } from './font-table.ts'
+import type { LetterKind } from './font-table.ts'
 
-/** Full names of fonts that devices have, each as its maker writes it, in the order of `cuts`. */
+/**
+ * Full names of fonts that devices have, each as its maker writes it, in the order of `cuts`. Newer phones have all
+ * cuts of Roboto in one file, which only goes by the name of the first.
+ */
 const sans = [
   ['Arial', 'ArialMT', 'Liberation Sans', 'Roboto', 'Roboto-Regular', 'Noto Sans Regular'],
-  ['Arial Bold', 'Arial-BoldMT', 'Liberation Sans Bold', 'Roboto Bold', 'Noto Sans Bold'],
+  [
+    'Arial Bold',
+    'Arial-BoldMT',
+    'Liberation Sans Bold',
+    'Roboto Bold',
+    'Source Sans Pro Bold',
+    'Noto Sans Bold',
+  ],
   ['Arial Italic', 'Arial-ItalicMT', 'Liberation Sans Italic', 'Roboto Italic', 'Noto Sans Italic'],
   [
     'Arial Bold Italic',
     'Arial-BoldItalicMT',
     'Liberation Sans Bold Italic',
     'Roboto Bold Italic',
+    'Source Sans Pro Bold Italic',
     'Noto Sans Bold Italic',
   ],
 ]
 /** One of them is on any device. */
 export const usualSources = sans[0]!.map(localSource).join()
 
-const standIns: Readonly<Record<FontKind, readonly (readonly string[])[]>> = {
+const standIns: Readonly<Record<LetterKind, readonly (readonly string[])[]>> = {
   sans,
   serif: [
     [
@@ -112,7 +123,7 @@ export interface StandIn {
 const foundStandIns = new Map<string, StandIn | undefined>()
 
 /** The first that the device has. `at` is the place of its cut. */
-export function findStandIn(kind: FontKind, at: number): StandIn | undefined {
+export function findStandIn(kind: LetterKind, at: number): StandIn | undefined {
   const key = `${kind} ${at}`
   if (!foundStandIns.has(key)) foundStandIns.set(key, measureFirst(standIns[kind][at]!))
   return foundStandIns.get(key)

@@ -1,9 +1,11 @@
+import { findFont, fontKey } from '#common/fonts/font-table.ts'
+
 /*
  * Fonts that draw signs in the places of letters. Elsewhere than on the author's computer the font is
  * missing, and a bullet would show as a letter or an empty box: the signs become Unicode characters.
  */
 
-/** By font, the sign for each character from 0x20 on. A blank stands for none. */
+/** By `fontKey`, the sign for each character from 0x20 on. A blank stands for none. */
 const signs = new Map<string, readonly string[]>(
   (
     [
@@ -84,7 +86,7 @@ const signs = new Map<string, readonly string[]>(
 )
 
 export function isSymbolFont(font: string | undefined): boolean {
-  return font !== undefined && signs.has(fontKey(font))
+  return font !== undefined && findFont(font)?.kind === 'signs'
 }
 
 /** `text` as a symbol font shows it. Its characters may also stand in the private range at U+F000. */
@@ -116,8 +118,4 @@ const movedLetter = /[\uf020-\uf0ff]/
 export function writtenSigns(font: string | undefined, text: string): string {
   if (font) return symbolText(font, text)
   return text.replace(/[\uf020-\uf07e\uf0b7]+/g, signs => symbolText('', signs))
-}
-
-function fontKey(font: string): string {
-  return font.toLowerCase().replaceAll(' ', '')
 }

@@ -125,9 +125,12 @@ export class RunFormats {
     if (run.strike || run.doubleStrike) marks.push({ _: 'strike' })
     if (run.spacing) marks.push({ _: 'letter_spacing', value: run.spacing })
     const px = exactSize / 0.75
+    const symbolFont = isSymbolFont(run.latinFont) ? run.latinFont : undefined
+    // A sign's line has letters, too, or at least its end.
+    const factor = Math.max(lineFactor(font, false), lineFactor(symbolFont ?? font, false))
     return {
       marks: this.#intern(marks),
-      latin: { name: drawnFont(font), size, lineHeight: px * lineFactor(font, false) },
+      latin: { name: drawnFont(font), size, lineHeight: px * factor },
       eastAsian: {
         name: drawnFont(run.eastAsiaFont || font),
         size,
@@ -135,7 +138,7 @@ export class RunFormats {
       },
       hidden: run.hidden ?? false,
       capitals: run.caps ? 'all' : run.smallCaps ? 'small' : 'none',
-      symbolFont: isSymbolFont(run.latinFont) ? run.latinFont : undefined,
+      symbolFont,
     }
   }
 

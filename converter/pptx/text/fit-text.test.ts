@@ -5,9 +5,9 @@ import { convertDeck, nodesOfType, place, shape } from '../testing/convert-deck.
 const sentence = 'The people of the town had not seen it'
 
 /** The size (pt) of a text of 18 pt in a box that is as high as one line. */
-function sizeOf(font: string, text: string, settings = '<a:spAutoFit/>'): unknown {
+function sizeOf(font: string, text: string, settings = '<a:spAutoFit/>', below = ''): unknown {
   const run = `<a:p><a:r><a:rPr sz="1800"><a:latin typeface="${font}"/></a:rPr><a:t>${text}</a:t></a:r></a:p>`
-  const box = shape(place(0, 0, 400, 39), run)
+  const box = shape(place(0, 0, 400, 39), run + below)
   const { objects } = convertDeck({
     slides: [box.replace('<a:bodyPr/>', `<a:bodyPr>${settings}</a:bodyPr>`)],
   })
@@ -19,6 +19,7 @@ it('draws text smaller that has a line more than its author saw', () => {
   expect(sizeOf('Nowhere', sentence)).toBeLessThan(18)
   expect(sizeOf('Arial', sentence)).toBe(18)
   expect(sizeOf('Nowhere', sentence, '')).toBe(18)
+  expect(sizeOf('Nowhere', 'The people', '<a:spAutoFit/>', '<a:p/><a:p/>')).toBe(18)
   // It can't ever have fitted.
   expect(sizeOf('Nowhere', sentence.repeat(5))).toBe(18)
 })

@@ -38,8 +38,10 @@ export function readFittingText(
 ): TextBodyJson {
   const text = readTextBody(body, source, surroundings)
   if (!text.hasStandIn || !fitsBox(body)) return text
-  const { paragraphs } = text
-  const line = Math.max(...paragraphs.map(lineHeightOf))
+  // Nobody misses the empty lines below a text.
+  const end = text.paragraphs.findLastIndex(({ content }) => content?.length) + 1
+  const paragraphs = text.paragraphs.slice(0, end)
+  const line = paragraphs.reduce((most, next) => Math.max(most, lineHeightOf(next)), 0)
   if (heightOf(paragraphs, room.width, 1) <= room.height + mostOver * line) return text
   for (let scale = 1 - step; scale >= smallest; scale -= step) {
     if (heightOf(paragraphs, room.width, scale) <= room.height * tolerance) {
@@ -71,7 +73,9 @@ function heightOf(paragraphs: readonly NodeJson[], width: number, scale: number)
 }
 
 function lineHeightOf({ attrs, content = [] }: NodeJson): number {
-  const marks = content.flatMap(({ marks = [] }) => marks.filter(({ _ }) => _ === 'font_size'))
-  const size = Math.max(engineSize, ...marks.map(({ value }) => Number(value)))
+  let size = engineSize
+  for (const { marks = [] } of content) {
+    for (const { _, value } of marks) if (_ === 'font_size') size = Math.max(size, Number(value))
+  }
   return drawnLineHeight(Number(attrs?.lineHeight) || 1, size)
 }
