@@ -4,6 +4,7 @@ import { round } from '../../round.ts'
 import type { DocxSource, Frame, Story } from '../docx-source.ts'
 import { leftOf, topOnPage } from './anchor-place.ts'
 import { type DrawingInLine, stackRows } from './drawing-rows.ts'
+import { leavesRoomBeside } from './header-room.ts'
 import type { DrawingAside } from './paragraph-content.ts'
 
 /** Drawings up to this height stand in a line without tearing it from its neighbours. */
@@ -119,8 +120,11 @@ function overText(
   // In a cell or a box, the page stands for that.
   const isOnPage = onPage !== undefined && frame.depth === 0
   const top = isOnPage ? onPage : (anchor?.vertical.offset ?? 0)
-  // The text of the page is read over what its header puts there.
-  const isAway = isDecoration(story) && isAwayFrom(story, onPage, drawing.height, page)
+  // The text of the page is read over what its header puts there, and that of the header over its banner.
+  const isUnder =
+    isDecoration(story) &&
+    (isAwayFrom(story, onPage, drawing.height, page) ||
+      (anchor?.flowsBeside === true && !leavesRoomBeside(drawing, page)))
   const isObstacle =
     // The frame of an empty paragraph is as wide as its text.
     drawing.width > 0 &&
@@ -134,7 +138,7 @@ function overText(
       alignment: isOnPage ? 'over-page' : 'over',
       left: round(left + Number(config.left ?? 0)),
       top: round(top + Number(config.top ?? 0)),
-      order: isAway ? -mostLayers : layerOf(anchor, story),
+      order: isUnder ? -mostLayers : layerOf(anchor, story),
       ...(index === 0 && textFree && { textFree }),
     })),
   )

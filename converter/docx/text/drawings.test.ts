@@ -7,18 +7,19 @@ interface Place {
   /** px */
   readonly left?: number
   readonly top?: number
+  readonly width?: number
   readonly behind?: boolean
   readonly wrap?: 'None' | 'TopAndBottom' | 'Square'
   readonly side?: 'right' | 'largest'
   readonly order?: number
 }
 
-/** A box with `text`, 96 px wide and `height` px high. */
+/** A box with `text`, `height` px high. */
 function box(text: string, height: number, place: Place): string {
   const { from = 'paragraph', left = 0, top = 0, behind, wrap = 'TopAndBottom' } = place
-  const { side = 'bothSides', order = 0 } = place
+  const { side = 'bothSides', order = 0, width = 96 } = place
   const emu = (px: number) => px * 9525
-  const size = `cx="${emu(96)}" cy="${emu(height)}"`
+  const size = `cx="${emu(width)}" cy="${emu(height)}"`
   const words = text && `<wps:txbx><w:txbxContent>${text}</w:txbxContent></wps:txbx>`
   return `<w:r><w:drawing><wp:anchor behindDoc="${behind ? 1 : 0}" relativeHeight="${order}"><wp:positionH relativeFrom="column"><wp:posOffset>${emu(left)}</wp:posOffset></wp:positionH><wp:positionV relativeFrom="${from}"><wp:posOffset>${emu(top)}</wp:posOffset></wp:positionV><wp:extent ${size}/><wp:wrap${wrap} wrapText="${side}"/><a:graphic><a:graphicData><wps:wsp><wps:spPr><a:xfrm><a:off x="0" y="0"/><a:ext ${size}/></a:xfrm><a:prstGeom prst="rect"/></wps:spPr>${words}<wps:bodyPr/></wps:wsp></a:graphicData></a:graphic></wp:anchor></w:drawing></w:r>`
 }
@@ -140,6 +141,13 @@ describe('a header', () => {
     expect(first?.attrs).toMatchObject({ indentLeft: 96, indentFirst: 96, paddingTop: 49 })
     expect(configOf(first?.content?.[0])).toMatchObject({ alignment: 'over', top: 39 })
     expect(second?.attrs).toMatchObject({ indentLeft: 96 })
+  })
+
+  it('has its text over a banner that leaves no room beside itself', () => {
+    const banner = box('', 60, { wrap: 'Square', width: 600 })
+    const [first] = headerOf(`<w:p>${banner}<w:r><w:t>a</w:t></w:r></w:p>`).header
+    expect(first?.attrs?.indentLeft ?? 0).toBe(0)
+    expect(configOf(first?.content?.[0]).order).toBeLessThan(0)
   })
 
   it('begins the text when it is higher than half of it', () => {

@@ -14,6 +14,14 @@ interface Side {
   readonly bottom: number
 }
 
+/** px; words run over a banner that leaves them less, as they would be torn into letters beside it */
+const leastRoom = 96
+
+export function leavesRoomBeside(drawing: PlacedDrawing, page: PageSetup): boolean {
+  const left = leftOf(drawing, page, { width: page.contentWidth, depth: 0 })
+  return Math.max(left, page.contentWidth - left - drawing.width) >= leastRoom
+}
+
 /**
  * The text of headers and footers keeps clear of the drawings at its sides by indents: a header is low,
  * and a logo stands beside its words, not above them.
@@ -37,7 +45,7 @@ export class HeaderRoom {
     height: number,
   ): void {
     const added = drawings
-      .filter(({ anchor }) => anchor?.flowsBeside)
+      .filter(each => each.anchor?.flowsBeside && leavesRoomBeside(each, this.#page))
       .map(each => this.#sideOf(each))
     this.#sides = [...this.#sides, ...added]
     const usual = align === 'right' ? 'indentRight' : 'indentLeft'
