@@ -46,6 +46,22 @@ export function pointCount({ width, height, frameCount }: PictureSize): number {
   return width * height * Math.min(frameCount, mostCountedFrames)
 }
 
+/** A photo of a good camera has as many. Browsers unpack a larger picture anew whenever they paint it. */
+const largePointCount = 24_000_000
+
+/** Sharp on a page at four times its size, and few enough for browsers to keep. */
+const fittedPointCount = 10_000_000
+
+/** Whether a picture has more points than its place shows, so that it is better made smaller first. */
+export function isLarge({ width, height, frameCount }: PictureSize): boolean {
+  return frameCount === 1 && width * height > largePointCount
+}
+
+/** What both sides of a large picture, or of a part of it, are multiplied by. */
+export function fittingScale(width: number, height: number): number {
+  return Math.min(1, Math.sqrt(fittedPointCount / (width * height)))
+}
+
 const longestSide = 1000
 const signHeight = 0.2
 

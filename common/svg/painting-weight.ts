@@ -33,6 +33,9 @@ const lineWeight = 0.8
 const wideLineWeight = 5
 /** share of the drawing's width */
 const wideLine = 0.005
+/** Letters that stand at a place of their own begin a new text; those that are only moved take half the time. */
+const placedLetterWeight = 2
+const movedLetterWeight = 1
 const dashesOfShape = 20
 const gradientStopsOfShape = 10
 
@@ -169,6 +172,7 @@ class Painter {
 
   /** Also paints them. */
   #countLetters(element: SvgElement, place: Surroundings): number {
+    this.#add(placesWeight(element))
     let inner = 0
     let own = 0
     for (const child of element.children) {
@@ -259,6 +263,15 @@ class Painter {
       if (filter) this.#add(filterWeight(filter, share, place) * layering)
     }
   }
+}
+
+/** Of a text that has lists of places, one for each of its letters. */
+function placesWeight({ attributes }: SvgElement): number {
+  const count = (key: string) => attributes.get(key)?.match(/[^\s,]+/g)?.length ?? 0
+  return Math.max(
+    Math.max(count('x'), count('y')) * placedLetterWeight,
+    Math.max(count('dx'), count('dy'), count('rotate')) * movedLetterWeight,
+  )
 }
 
 function dashCount(

@@ -103,6 +103,16 @@ it.each([
     true,
   ],
   ['a text of millions of letters', svg(`<text>${'lorem '.repeat(300_000)}</text>`), false],
+  [
+    'a page of letters with a place each',
+    svg(`<text x="${'1 '.repeat(9000)}">${'a'.repeat(9000)}</text>`),
+    true,
+  ],
+  [
+    'hundreds of such pages',
+    svg(`<text x="${'1 '.repeat(90_000)}">${'a'.repeat(90_000)}</text>`),
+    false,
+  ],
   ['elements nested too deeply', svg(`${'<g>'.repeat(1000)}${'</g>'.repeat(1000)}`), false],
 ])('tells whether %s can be drawn at once', (_, source, isShown) => {
   expect(redrawn(source) !== undefined).toBe(isShown)

@@ -1,4 +1,10 @@
-import { childElement, childrenNamed, elements, type XmlElement } from '../xml/xml-element.ts'
+import {
+  childElement,
+  childrenNamed,
+  elements,
+  isElement,
+  type XmlElement,
+} from '../xml/xml-element.ts'
 import { arrayRows } from './array-rows.ts'
 import { boxAround, type EquationBox } from './equation-box.ts'
 import type { EquationLayout } from './equation-layout.ts'
@@ -21,12 +27,44 @@ import {
  * a stroke, roots their sign and brackets, and the rows of matrices follow each other.
  */
 export function equationText(equation: XmlElement, layout?: EquationLayout): EquationPiece[] {
+  if (layout && isEndless(equation)) return plainLines(equation)
   const all: EquationPiece[] = []
   read(equation, undefined, all, layout)
   const pieces = all.filter(({ text, drawn }) => text !== '' || drawn)
   return pieces
     .map((piece, index) => withRoom(piece, letterBefore(pieces[index - 1])))
     .map(joinToDrawn)
+}
+
+/** Letters and parts: more than a page holds. */
+const mostSigns = 15_000
+
+function isEndless(equation: XmlElement): boolean {
+  let left = mostSigns
+  const count = ({ children }: XmlElement): void => {
+    for (const child of children) {
+      if (left < 0) return
+      if (!isElement(child)) left -= child.length
+      else if (!child.name.endsWith('Pr')) {
+        left -= 1
+        count(child)
+      }
+    }
+  }
+  count(equation)
+  return left < 0
+}
+
+/** Without a look for each sign. */
+function plainLines(equation: XmlElement): EquationPiece[] {
+  const look = signLook(equation)
+  const text = equationText(equation)
+    .map(piece => piece.text)
+    .join('')
+  return text
+    .split(/(\n)/)
+    .filter(line => line !== '')
+    .map(line => ({ text: line, script: undefined, look }))
 }
 
 /** Lines end between drawings and letters, but not in the middle of a term. */

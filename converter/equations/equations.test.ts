@@ -35,6 +35,12 @@ const middleAcross = ({ left, right }: DOMRect) => (left + right) / 2
 const middle = ({ top, bottom }: DOMRect) => (top + bottom) / 2
 
 describe('an equation', () => {
+  it('is a plain text where it is longer than any page', () => {
+    const [paragraph] = bodyOf(ownLine(run('x+1=').repeat(5000)))
+    expect(textOf([paragraph!]).replace(/\s/g, '')).toBe(`${'x+1='.repeat(5000)}|`)
+    expect(paragraph!.content!.length).toBeLessThan(5)
+  })
+
   it('has its fractions above each other, around the middle of its line', async () => {
     const { at, lines } = await showTexts(ownLine(run('x=') + over(run('a'), run('2b'))))
     const [line] = lines

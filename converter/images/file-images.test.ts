@@ -1,6 +1,8 @@
 import { expect, it } from 'vitest'
+import { fillingPicture } from '../drawing/picture/draw-picture.ts'
 import { makePackage } from '../testing/make-package.ts'
 import { FileImages } from './file-images.ts'
+import { colorsAt } from './testing/color-at.ts'
 
 it('does without a drawing that shows large pictures too often', async () => {
   const images = new FileImages(
@@ -9,4 +11,71 @@ it('does without a drawing that shows large pictures too often', async () => {
   const image = `<image href="${images.nameOf('a.png')}"/>`
   const drawing = images.nameOfDrawing(`<svg>${image.repeat(300)}</svg>`)
   expect(await images.urlOf(drawing)).toBeUndefined()
+})
+
+/** Two colours side by side, with a bit for each point. */
+function makeBitmap(width: number, height: number): Uint8Array {
+  const rowLength = Math.ceil(width / 32) * 4
+  const bytes = new Uint8Array(62 + rowLength * height)
+  const head = new DataView(bytes.buffer)
+  bytes.set([0x42, 0x4d])
+  head.setUint32(2, bytes.length, true)
+  head.setUint32(10, 62, true)
+  const fields = [
+    40,
+    width,
+    height,
+    0x1_0001,
+    0,
+    rowLength * height,
+    0,
+    0,
+    2,
+    2,
+    0xff0000,
+    0x00ff00,
+  ]
+  for (const [at, value] of fields.entries()) head.setUint32(14 + 4 * at, value, true)
+  for (let row = 0; row < height; row++) {
+    const start = 62 + rowLength * row
+    bytes.fill(0xff, start + rowLength / 2, start + rowLength)
+  }
+  return bytes
+}
+
+it('gives the browser of a very large picture what its place can show, or the part that is seen', async () => {
+  const file = makePackage({
+    'word/document.xml': '<w:document/>',
+    'a.bmp': makeBitmap(6400, 4000),
+  })
+  const images = new FileImages(file)
+  const name = images.nameOf('a.bmp')
+  const sizeOf = async (url: string) => {
+    const image = new Image()
+    image.src = url
+    await image.decode()
+    return image.naturalWidth * image.naturalHeight
+  }
+  const whole = (await images.urlOf(name))!
+  expect(await sizeOf(whole)).toBeLessThan(11_000_000)
+  expect(
+    await colorsAt(whole, [
+      [0.4, 0.5],
+      [0.6, 0.5],
+    ]),
+  ).toEqual(['255 0 0', '0 255 0'])
+
+  const crop = { l: 40_000, t: 0, r: 40_000, b: 90_000 }
+  const drawing = fillingPicture({ name, crop }, { width: 200, height: 100 }, images)
+  const url = (await images.urlOf(drawing))!
+  expect(
+    await colorsAt(url, [
+      [0.1, 0.1],
+      [0.4, 0.9],
+      [0.6, 0.1],
+      [0.9, 0.9],
+    ]),
+  ).toEqual([...['255 0 0', '255 0 0'], ...['0 255 0', '0 255 0']])
+  const [, inner] = /href="([^"]+)"/.exec(atob(url.split(',')[1]!))!
+  expect(await sizeOf(inner!)).toBe(1280 * 400)
 })

@@ -1,8 +1,11 @@
-import { PictureBudget } from '#common/picture-budget.ts'
+import { drawTooLarge, isLarge, PictureBudget, pointCount } from '#common/picture-budget.ts'
+import { type PictureSize, pictureSize } from '#common/picture-size.ts'
 import type { DrawnImages, OfficePackage } from '../container/office-package.ts'
 import { partKey } from '../container/part-name.ts'
 import { readClearedName, withoutColor } from './cleared-picture.ts'
-import { dataUrl } from './data-url.ts'
+import { cutPictures } from './cut-mark.ts'
+import { dataUrl, imageTypeOf } from './data-url.ts'
+import type { Cut } from './fit-picture.ts'
 import { type ShownImage, shownImage, svgImage } from './image-url.ts'
 
 type Picture = { readonly file: OfficePackage; readonly part: string } | { readonly svg: string }
@@ -20,6 +23,8 @@ export class FileImages implements DrawnImages {
   readonly #pictures = new Map<string, Picture>()
   readonly #budget = new PictureBudget()
   /** Also remembers which names have no picture. */
+  /** Of those that were read, as they stand in the file. */
+  readonly #heads = new Map<string, { readonly size: PictureSize; readonly byteCount: number }>()
   readonly #urls = new Map<string, Promise<string | undefined>>()
 
   /** `top` has named pictures of the same file already, as another package held its top. */
@@ -98,6 +103,8 @@ export class FileImages implements DrawnImages {
       if ('svg' in picture) return await this.#fillDrawing(picture.svg)
       const { file, part } = picture
       const bytes = file.readBytes(part)
+      const size = bytes && pictureSize(bytes)
+      if (size) this.#heads.set(name, { size, byteCount: bytes.length })
       return bytes && (await shownImage(bytes, part, this.#budget))
     } catch (error) {
       console.warn(`The picture "${title}" can't be shown.`, error)
@@ -115,8 +122,29 @@ export class FileImages implements DrawnImages {
     }
   }
 
+  /** The part of a picture that a drawing shows. Undefined where it may as well have the whole one. */
+  async #urlOfPart(name: string, cut: Cut): Promise<string | undefined> {
+    const whole = await this.urlOf(name)
+    const head = this.#heads.get(name)
+    const picture = this.#pictures.get(name)
+    if (!whole || !head || !picture || !('file' in picture)) return undefined
+    // Each drawing has the browser unpack its pictures anew.
+    const { size, byteCount } = head
+    if (
+      !this.#budget.spend(`${name} ${Object.values(cut).join(' ')}`, pointCount(size), byteCount)
+    ) {
+      return dataUrl(new TextEncoder().encode(drawTooLarge(size)), 'image/svg+xml')
+    }
+    const bytes = isLarge(size) ? picture.file.readBytes(picture.part) : undefined
+    if (!bytes) return undefined
+    const { fitPicture } = await import('./fit-picture.ts')
+    const part = await fitPicture({ bytes, type: imageTypeOf(picture.part) }, cut)
+    return part && dataUrl(part.bytes, part.type)
+  }
+
   /** A picture inside a picture is shown only when it comes with it. */
-  async #fillDrawing(svg: string): Promise<ShownImage | undefined> {
+  async #fillDrawing(drawing: string): Promise<ShownImage | undefined> {
+    const svg = await cutPictures(drawing, (name, cut) => this.#urlOfPart(name, cut))
     const parts = svg.split(/(?<=href=")(image\d+(?:-without-\w{6})*)(?=")/)
     const filled = await Promise.all(
       parts.map(async (part, at) => (at % 2 ? ((await this.urlOf(part)) ?? '') : part)),

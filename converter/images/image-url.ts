@@ -1,5 +1,5 @@
 import { gunzipSync } from 'fflate'
-import { drawTooLarge, PictureBudget } from '#common/picture-budget.ts'
+import { drawTooLarge, isLarge, PictureBudget } from '#common/picture-budget.ts'
 import { pictureSize } from '#common/picture-size.ts'
 import { withFittedFonts } from '../fonts/drawing-fonts.ts'
 import { dataUrl, imageTypeOf } from './data-url.ts'
@@ -48,13 +48,20 @@ export async function shownImage(
     }
     default: {
       const type = imageTypeOf(part)
-      if (type !== 'image/svg+xml') return { bytes: image, type }
+      if (type !== 'image/svg+xml') return fitted({ bytes: image, type })
       const { redrawSvg } = await import('#common/svg/redraw-svg.ts')
       const drawing = redrawSvg(image)
       if (!drawing || !budget.spend(part, drawing.pointCount, image.length)) return undefined
       return svgImage(drawing.text)
     }
   }
+}
+
+async function fitted(image: ShownImage): Promise<ShownImage> {
+  const size = pictureSize(image.bytes)
+  if (!size || !isLarge(size)) return image
+  const { fitPicture } = await import('./fit-picture.ts')
+  return (await fitPicture(image)) ?? image
 }
 
 /** Characters, without pictures. Whatever metafiles draw with fewer takes browsers little time. */

@@ -20,6 +20,10 @@ const buttonGap = 4
 /** Letters of all cells in view. Beyond them each cell shows no more than the start of its text. */
 const mostLetters = 1_000_000
 const leastLetters = 500
+/** From Hebrew and Arabic to Thai and Burmese, and Khmer: what such letters look like depends on those around them. */
+const joinedLetters = /[\u0590-\u109f\u1780-\u17ff]/
+/** What a letter of a text with such ones takes, in others. */
+const joinedWeight = 5
 /** What a part with a font of its own takes, in letters. */
 const lettersPerPart = 20
 /** Letters in cells beside the view that one render lays out. Beyond them rows may still grow when these come into it. */
@@ -106,13 +110,15 @@ function measureBeside(
 }
 
 function countLetters(sheet: Sheet, row: number, col: number, longest: number): number {
-  const length = sheet.getCellTextDesc(row, col)?.v.length ?? 0
+  const text = sheet.getCellTextDesc(row, col)?.v ?? ''
+  const { length } = text
   // Few cells have so much to say that it counts.
   if (length <= leastLetters) return length
   const value = sheet.getDataAtCell(row, col)
   const parts = isRichText(value) ? value.v.length * lettersPerPart : 0
   const { wrap } = sheet.getComputedCellStyle(row, col).getAlignment()
-  return Math.min(length + parts, wrap === 'wrap' ? longest : longestLine)
+  const read = Math.min(length + parts, wrap === 'wrap' ? longest : longestLine)
+  return joinedLetters.test(text) ? read * joinedWeight : read
 }
 
 /** Whether the merged cell shows no other row, here or further down. */

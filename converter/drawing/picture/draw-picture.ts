@@ -1,5 +1,6 @@
 import type { DrawnImages } from '../../container/office-package.ts'
 import { clearedName } from '../../images/cleared-picture.ts'
+import { type PicturePlace, writeCutPicture } from '../../images/cut-mark.ts'
 import { round } from '../../round.ts'
 import { type PaintColor, parseHex } from '../color/paint-color.ts'
 import type { Crop, PictureSource, Tiles } from '../figure.ts'
@@ -57,7 +58,7 @@ function drawChanged(picture: PictureSource, shown: Size, id: string): string {
   const look = `${filters ? ` filter="url(#f${id})"` : ''}${opacity === undefined ? '' : ` opacity="${round(opacity)}"`}`
   const [definitions, content] = tiles
     ? drawTiles(name, tiles, size, `p${id}`)
-    : ['', image(name, croppedPlace(crop, size))]
+    : ['', crop ? drawCropped(name, crop, size) : image(name, { left: 0, top: 0, ...size })]
   return `<defs>${filter}${definitions}</defs><g${look}>${content}</g>`
 }
 
@@ -70,19 +71,15 @@ function nameWithoutColors({ name, recolorings = [] }: PictureSource): string {
 
 const filterArea = 'x="0" y="0" width="1" height="1" color-interpolation-filters="sRGB"'
 
-interface Place extends Size {
-  readonly left: number
-  readonly top: number
-}
-
-const image = (name: string, { left, top, width, height }: Place) =>
+const image = (name: string, { left, top, width, height }: PicturePlace) =>
   `<image href="${name}" x="${round(left)}" y="${round(top)}" width="${round(width)}" height="${round(height)}" preserveAspectRatio="none"/>`
 
-function croppedPlace(crop: Crop | undefined, size: Size): Place {
-  const { l, t, r, b } = crop ?? { l: 0, t: 0, r: 0, b: 0 }
+function drawCropped(name: string, { l, t, r, b }: Crop, size: Size): string {
   const width = (size.width * 100_000) / (100_000 - l - r)
   const height = (size.height * 100_000) / (100_000 - t - b)
-  return { left: (-l / 100_000) * width, top: (-t / 100_000) * height, width, height }
+  const place = { left: (-l / 100_000) * width, top: (-t / 100_000) * height, width, height }
+  const [left, top, right, bottom] = [l, t, r, b].map(side => Math.max(0, side) / 100_000)
+  return writeCutPicture(name, place, { left: left!, top: top!, right: right!, bottom: bottom! })
 }
 
 function drawTiles(name: string, { left, top, width, height }: Tiles, size: Size, id: string) {

@@ -225,6 +225,27 @@ it('leads from cells to other places and pages, and moves their texts in', async
   expect(style.alignments).toContainEqual(expect.objectContaining({ i: 2 }))
 })
 
+it('repeats the links of repeated cells, and notes as long as they take little', async () => {
+  const cells = (content: string) =>
+    `<table:table-cell table:number-columns-repeated="100">${content}<text:p/></table:table-cell>`
+  const note = (text: string) =>
+    cells(`<office:annotation><text:p>${text}</text:p></office:annotation>`)
+  const link = (address: string) =>
+    cells(`<text:p><text:a xlink:href="${address}">x</text:a></text:p>`)
+  const long = 'long '.repeat(400_000)
+  const row = [note('short'), note(long), link('#One.B3')].join('')
+  const content = `<table:table table:name="One"><table:table-row>${row}</table:table-row></table:table>`
+  const file = await openOfficeFile(makeOdf('spreadsheet', { content }), new ReadingBudget())
+  const { sh_1 } = convertXlsx(file, new FileImages(file)).content as unknown as {
+    sh_1: { hyperlinks: { location: string }[] }
+  }
+  const addresses = sh_1.hyperlinks.map(({ location }) => location)
+  expect(addresses).toEqual(Array(100).fill("'One'!B3"))
+  const written = JSON.stringify(sh_1)
+  expect(written.split('short')).toHaveLength(101)
+  expect(written.length).toBeLessThan(10 * long.length)
+})
+
 it('shows a turned shape as high as it was wide', async () => {
   const shape =
     '<draw:rect svg:width="100pt" svg:height="20pt" draw:transform="rotate(-1.5707963) translate(50pt 0pt)"/>'

@@ -1,4 +1,3 @@
-import { escapeXml } from '#common/escape-xml.ts'
 import { coordToLabel } from '#sheet/syntax/coord-labels.ts'
 import type { BuiltPackage } from '../../container/built-package.ts'
 import { addNotes } from '../../xlsx/add-notes.ts'
@@ -41,6 +40,9 @@ const mostEqualRows = 50_000
 /** In a sheet, beyond the first row of each kind. Long contents weigh as much as a cell for each `lettersOfCell`. */
 const mostEqualCells = 500_000
 const lettersOfCell = 64
+/** In notes of repeated cells, beyond the first of each. A note weighs at least `lettersOfNote`. */
+const mostRepeatedLetters = 10_000_000
+const lettersOfNote = 100
 const coveredCell = 'table:covered-table-cell'
 /** pt */
 const px = 0.75
@@ -54,6 +56,11 @@ export class SheetWriter {
   readonly #drawings: SheetDrawings
   readonly #areas: RuleAreas = { styles: new CellAreas(), validations: new CellAreas() }
   readonly #notes: { ref: string; text: string }[] = []
+  /** The texts of notes that were written, as repeated cells have them again. */
+  readonly #noteTexts = new Map<XmlElement, string>()
+  #repeatedLetters = 0
+  /** The relationships of links, by their addresses. */
+  readonly #linkIds = new Map<string, string>()
   /** The styles of cells that have none of their own, by column. */
   readonly #columnStyles: (string | undefined)[] = []
   /** by the column that they begin in */
@@ -162,6 +169,7 @@ export class SheetWriter {
         const coverStyle = cover && at <= cover.endCol ? cover.style : undefined
         this.#writeCell(cell, stored, { row, col: at }, coverStyle)
       }
+      if (written > 0) this.#addLink(cell, row, col, written)
       span = this.#spans.get(col) ?? span
       for (const child of elements(cell)) {
         if (isDrawing(child)) this.#drawings.add(child, { row, col })
@@ -194,9 +202,7 @@ export class SheetWriter {
       this.#spans.set(col, { endRow: row + rows - 1, endCol: col + cols - 1, style })
       this.#xml.merge(`${label}:${coordToLabel({ row: row + rows - 1, col: col + cols - 1 })}`)
     }
-    const note = elements(cell).find(({ name }) => name === 'office:annotation')
-    if (note) this.#notes.push({ ref: label, text: plainText(note) })
-    this.#addLink(cell, label)
+    this.#addNote(cell, label)
     const formula = writeFormula(cell, row, col)
     const isText = typeof value === 'string' && formula === ''
     const richText = isText ? richTextXml(cell, own, this.#formats) : undefined
@@ -205,18 +211,35 @@ export class SheetWriter {
     this.#xml.addCell({ row, col }, style, content, richText ? 'inlineStr' : type)
   }
 
-  /** A cell has one link here, whatever part of its text it stands on. */
-  #addLink(cell: XmlElement, label: string): void {
+  #addNote(cell: XmlElement, ref: string): void {
+    const note = elements(cell).find(({ name }) => name === 'office:annotation')
+    if (!note) return
+    let text = this.#noteTexts.get(note)
+    if (text === undefined) {
+      text = plainText(note)
+      this.#noteTexts.set(note, text)
+    } else {
+      if (this.#repeatedLetters > mostRepeatedLetters) return
+      this.#repeatedLetters += lettersOfNote + text.length
+    }
+    this.#notes.push({ ref, text })
+  }
+
+  /** A cell has one link here, whatever part of its text it stands on. So many equal ones share theirs. */
+  #addLink(cell: XmlElement, row: number, col: number, count: number): void {
     const texts = childrenNamed(cell, 'text:p').flatMap(text => childrenNamed(text, 'text:a'))
     const address = texts[0]?.attributes['xlink:href']
     if (!address) return
-    const place = readLinkPlace(address)
-    const { file, part } = this.#target
-    const target =
-      place === undefined
-        ? `r:id="${file.relate(part, { type: 'hyperlink', target: address, external: true })}"`
-        : `location="${escapeXml(place)}"`
-    this.#xml.links.push(`<hyperlink ref="${label}" ${target}/>`)
+    let id = this.#linkIds.get(address)
+    if (id === undefined) {
+      const target = readLinkPlace(address) ?? address
+      const { file, part } = this.#target
+      // Also for places in the file itself: so an address is written once for all of its cells.
+      id = file.relate(part, { type: 'hyperlink', target, external: true })
+      this.#linkIds.set(address, id)
+    }
+    const ref = `${coordToLabel({ row, col })}:${coordToLabel({ row, col: col + count - 1 })}`
+    this.#xml.links.push(`<hyperlink ref="${ref}" r:id="${id}"/>`)
   }
 }
 

@@ -183,12 +183,22 @@ function writePatternTest(
   return `COUNTIF(${cell},"*${text.replaceAll('"', '""')}*")${isFound}`
 }
 
+/** A rule that compares cells with each other names all of its areas. With more of them it would never be done. */
+const mostComparedAreas = 2000
+const comparingRules: ReadonlySet<string> = new Set([
+  'duplicateValues',
+  'uniqueValues',
+  'aboveAverage',
+])
+
 /** Rules whose condition isn't written out in the file. */
 function writeCondition(
   { attributes }: XmlElement,
   areas: readonly Area[],
   cell: string,
 ): string | undefined {
+  if (areas.length > mostComparedAreas && comparingRules.has(attributes.type ?? ''))
+    return undefined
   const ranges = areas.map(area => labelOf(area, '$'))
   const list = ranges.join(',')
   const count = ranges.map(range => `COUNTIF(${range},${cell})`).join('+')

@@ -110,6 +110,7 @@ describe('without formulas', () => {
     [null, '#N/A'],
     ['=1/0', '=2+3', '=NA()'],
     [true, false, '  '],
+    [`${'y'.repeat(300)}2e`, `X${'y'.repeat(300)}bc`],
   ]
 
   it.each([

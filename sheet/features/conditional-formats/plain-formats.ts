@@ -21,6 +21,11 @@ interface PlainRule {
 
 /** All of them are tried for each row that comes into view. */
 const mostAreas = 1000
+/** Letters that all rules together look through in one text. No cell holds more than 32,767. */
+const mostLetters = 500_000
+/** Texts from this length on are tested once, not whenever they are drawn. */
+const longText = 256
+const mostLongTexts = 10_000
 
 /**
  * Conditional formats that compare cells with constants, or look for texts, errors or nothing in them, as most do:
@@ -31,6 +36,8 @@ export class PlainFormats {
   /** The rules for some cell of this row: cells are drawn row by row. */
   #row = -1
   #rowRules: readonly PlainRule[] = []
+  /** What rules say of long texts. */
+  readonly #found = new Map<string, Map<Test, boolean>>()
 
   private constructor(rules: readonly PlainRule[]) {
     this.#rules = rules
@@ -40,11 +47,14 @@ export class PlainFormats {
   static read({ cfs }: SheetSnapshot): PlainFormats | undefined {
     const rules: PlainRule[] = []
     let areaCount = 0
+    const reach = mostLetters / (cfs?.length ?? 1)
     for (const json of (cfs ?? []) as unknown as readonly CfJson[]) {
       const areas = json.ranges.map(rangeToBound)
       areaCount += areas.length
       const holds =
-        readComparingTest(json) ?? readLookingTest(json, areas[0]) ?? readKindTest(json, areas[0])
+        readComparingTest(json) ??
+        readLookingTest(json, reach, areas[0]) ??
+        readKindTest(json, areas[0])
       if (!holds || areaCount > mostAreas) return undefined
       rules.push({ areas, holds, style: json.style ?? {} })
     }
@@ -63,7 +73,23 @@ export class PlainFormats {
     const rules = this.#rowRules.filter(({ areas }) => areas.some(area => coversCol(area, col)))
     if (rules.length === 0) return null
     const value = readValue()
-    return joinStyles(rules.filter(({ holds }) => holds(value)))
+    return joinStyles(rules.filter(({ holds }) => this.#test(holds, value)))
+  }
+
+  #test(holds: Test, value: unknown): boolean {
+    if (typeof value !== 'string' || value.length < longText) return holds(value)
+    let found = this.#found.get(value)
+    if (!found) {
+      if (this.#found.size >= mostLongTexts) this.#found.clear()
+      found = new Map()
+      this.#found.set(value, found)
+    }
+    let result = found.get(holds)
+    if (result === undefined) {
+      result = holds(value)
+      found.set(holds, result)
+    }
+    return result
   }
 }
 
@@ -82,8 +108,12 @@ function readComparingTest({ op, f1, f2 }: CfJson): Test | undefined {
 }
 
 /** Such a rule also has a formula, which counts where it says something else than the rule's kind does. */
-function readLookingTest({ type = '', f1, text }: CfJson, first?: LabelBound): Test | undefined {
-  const test = typeof text === 'string' ? readTextTest(type, text) : undefined
+function readLookingTest(
+  { type = '', f1, text }: CfJson,
+  reach: number,
+  first?: LabelBound,
+): Test | undefined {
+  const test = typeof text === 'string' ? readTextTest(type, text, reach) : undefined
   if (!test || !first) return undefined
   const usual = buildTextRuleFormula(type, testedCell(first), quoteFormulaString(String(text)))
   return withoutBrackets(String(f1)) === withoutBrackets(usual) ? test : undefined

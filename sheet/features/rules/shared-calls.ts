@@ -79,7 +79,7 @@ function splitFormula(formula: string): Piece[] {
   for (let at = 0; at < tokens.length; at++) {
     const open = tokens[at + 1]
     const close = tokens[at]!.isFunction() && open instanceof PairToken ? open.getPair() : null
-    const call = close ? tokens.slice(at, tokens.indexOf(close) + 1) : []
+    const call = close ? tokens.slice(at, tokens.indexOf(close, at) + 1) : []
     const text = call.map(token => token.getText()).join('')
     const isShared =
       call.some(token => token.isRange()) &&

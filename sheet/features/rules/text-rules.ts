@@ -1,25 +1,36 @@
 import { toText } from '../../formula/evaluate/to-text.ts'
 import { getFirstValue } from '../../shared/first-value.ts'
 
-const includes = (whole: string, part: string) => whole.toLowerCase().includes(part.toLowerCase())
+/** Many rules look through the same text one after the other, and it may be long. */
+let latest = { text: '', inSmallLetters: '' }
+
+function includes(whole: string, part: string, reach: number): boolean {
+  const text = whole.slice(0, reach)
+  if (latest.text !== text) latest = { text, inSmallLetters: text.toLowerCase() }
+  return latest.inSmallLetters.includes(part.toLowerCase())
+}
+
 const isSame = (one: string, other: string) => one.toLowerCase() === other.toLowerCase()
 
-const tests: ReadonlyMap<string, (whole: string, part: string) => boolean> = new Map([
+type TextTest = (whole: string, part: string, reach: number) => boolean
+
+const tests: ReadonlyMap<string, TextTest> = new Map<string, TextTest>([
   ['containsText', includes],
-  ['notContainsText', (whole, part) => !includes(whole, part)],
+  ['notContainsText', (...given) => !includes(...given)],
   ['beginsWith', (whole, part) => isSame(whole.slice(0, part.length), part)],
   ['endsWith', (whole, part) => isSame(whole.slice(-part.length), part)],
 ])
 
 /**
  * Says the same of a cell's value as the formula that `buildTextRuleFormula` gives, also before there are
- * formulas. Undefined where it takes one.
+ * formulas. Undefined where it takes one. What stands in a text behind its first `reach` letters isn't found.
  */
 export function readTextTest(
   type: string,
   text: string,
+  reach = Number.POSITIVE_INFINITY,
 ): ((value: unknown) => boolean) | undefined {
   const test = tests.get(type)
   if (!test || text === '') return undefined
-  return value => test(toText(getFirstValue(value)), text)
+  return value => test(toText(getFirstValue(value)), text, reach)
 }

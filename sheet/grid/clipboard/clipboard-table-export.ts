@@ -15,6 +15,8 @@ import { SharedLines } from './shared-lines.ts'
 const mostStyledCells = 20_000
 /** The same for the letters in them. */
 const mostStyledLetters = 5_000_000
+/** No browser takes much more, and the page would run out of memory before. */
+const mostLetters = 250_000_000
 
 const rules =
   '<style type="text/css"><!--td {border: 1px solid #ccc;}br {mso-data-placement:same-cell;}--></style>'
@@ -64,8 +66,12 @@ export class ClipboardTableExport {
     const { rows, cols } = this.#cells
     const { newline } = this.#options
     const lines: string[] = []
+    let letters = 0
     for (const row of rows.keys()) {
-      lines.push(cols.map((_, col) => this.#getText(row, col)).join('\t'))
+      const line = cols.map((_, col) => this.#getText(row, col)).join('\t')
+      letters += line.length
+      if (letters > mostLetters) throw new Error('The cells hold more text than can be copied.')
+      lines.push(line)
       yield
     }
     const text = lines.join(newline)

@@ -1,7 +1,7 @@
 import type { Sheet } from '../../model/cells/sheet.ts'
 import type { Coord } from '../../range/coord.ts'
-import type { SheetRange } from '../../range/sheet-range.ts'
-import { lowerBound } from '../../shared/sorted-search.ts'
+import { SheetRange } from '../../range/sheet-range.ts'
+import { lowerBound, partitionPoint } from '../../shared/sorted-search.ts'
 
 /** A cell of the copy, or several merged ones, of which only those count that are copied. */
 export interface CopiedCell {
@@ -18,13 +18,14 @@ export interface CopiedCell {
 export class CopiedCells {
   readonly rows: readonly number[]
   readonly cols: readonly number[]
-  /** By each place that they take. */
-  readonly #merged = new Map<number, CopiedCell>()
+  readonly #sheet: Sheet
+  /** Merged cells by the places of their rows, from left to right. Looked up when a row is asked for. */
+  readonly #merged: (readonly CopiedCell[] | undefined)[] = []
 
   constructor(sheet: Sheet, range: SheetRange) {
+    this.#sheet = sheet
     this.rows = range.listRows().filter(row => !sheet.isHiddenRow(row))
     this.cols = range.listCols().filter(col => !sheet.isHiddenCol(col))
-    for (const merged of sheet.getMergePlugin()?.getOverlap(range) ?? []) this.#addMerged(merged)
   }
 
   get count(): number {
@@ -32,16 +33,14 @@ export class CopiedCells {
   }
 
   at(rowPlace: number, colPlace: number): CopiedCell {
+    this.#merged[rowPlace] ??= this.#findMerged(this.rows[rowPlace]!)
+    const merged = this.#merged[rowPlace]
+    if (merged.length > 0) {
+      const cell = merged[partitionPoint(merged, one => one.colPlace <= colPlace) - 1]
+      if (cell && colPlace < cell.colPlace + cell.colSpan) return cell
+    }
     const source = { row: this.rows[rowPlace]!, col: this.cols[colPlace]! }
-    return (
-      this.#merged.get(this.indexOf(rowPlace, colPlace)) ?? {
-        source,
-        rowPlace,
-        colPlace,
-        rowSpan: 1,
-        colSpan: 1,
-      }
-    )
+    return { source, rowPlace, colPlace, rowSpan: 1, colSpan: 1 }
   }
 
   /** From left to right, merged ones only where they begin. */
@@ -57,19 +56,18 @@ export class CopiedCells {
     return rowPlace * this.cols.length + colPlace
   }
 
-  #addMerged({ from, to }: SheetRange): void {
-    const [rowPlace, rowEnd] = findPlaces(this.rows, from.row, to.row)
-    const [colPlace, colEnd] = findPlaces(this.cols, from.col, to.col)
-    const cell: CopiedCell = {
-      source: from,
-      rowPlace,
-      colPlace,
-      rowSpan: rowEnd - rowPlace,
-      colSpan: colEnd - colPlace,
-    }
-    for (let row = rowPlace; row < rowEnd; row++) {
-      for (let col = colPlace; col < colEnd; col++) this.#merged.set(this.indexOf(row, col), cell)
-    }
+  #findMerged(row: number): readonly CopiedCell[] {
+    const whole = new SheetRange(row, this.cols[0]!, row, this.cols.at(-1)!)
+    const merged = this.#sheet.getMergePlugin()?.getOverlap(whole) ?? []
+    return merged
+      .map(({ from, to }) => {
+        const [rowPlace, rowEnd] = findPlaces(this.rows, from.row, to.row)
+        const [colPlace, colEnd] = findPlaces(this.cols, from.col, to.col)
+        const [rowSpan, colSpan] = [rowEnd - rowPlace, colEnd - colPlace]
+        return { source: from, rowPlace, colPlace, rowSpan, colSpan }
+      })
+      .filter(({ colSpan }) => colSpan > 0)
+      .sort((one, other) => one.colPlace - other.colPlace)
   }
 }
 

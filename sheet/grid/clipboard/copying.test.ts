@@ -5,6 +5,7 @@ import { Workbook } from '../../model/workbook/workbook.ts'
 import { SheetRange } from '../../range/sheet-range.ts'
 import { closeGrids, openGrid } from '../testing/open-grid.ts'
 import { ClipboardTableExport } from './clipboard-table-export.ts'
+import { CopiedCells } from './copied-cells.ts'
 
 afterEach(closeGrids)
 
@@ -65,6 +66,17 @@ describe('a copied range', () => {
     expect(text).toBe('a\t\n\t\n\t')
     expect(cells[0]).toMatchObject({ textContent: 'a', rowSpan: 2, colSpan: 1 })
     expect(cells).toHaveLength(5)
+  })
+
+  it('finds the merged cells of a row without going through all that they cover', () => {
+    const { hot } = openGrid({
+      mergeCells: [[1, 1, 900_000, 30]],
+      rowCount: 1_000_000,
+      colCount: 40,
+    })
+    const copied = new CopiedCells(hot.sheet!, new SheetRange(0, 0, 999_999, 39))
+    expect(copied.at(500_000, 30)).toMatchObject({ source: { row: 1, col: 1 }, colSpan: 30 })
+    expect(copied.at(500_000, 31)).toMatchObject({ source: { row: 500_000, col: 31 }, colSpan: 1 })
   })
 
   it('gives a line between two cells to the first: the upper line of the next one wins, its left one yields', () => {

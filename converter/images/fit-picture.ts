@@ -1,0 +1,39 @@
+import { fittingScale } from '#common/picture-budget.ts'
+import type { ShownImage } from './image-url.ts'
+
+/** Parts cut away at each side, as shares of the picture. */
+export interface Cut {
+  readonly left: number
+  readonly top: number
+  readonly right: number
+  readonly bottom: number
+}
+
+const uncut: Cut = { left: 0, top: 0, right: 0, bottom: 0 }
+/** of 1 */
+const photoQuality = 0.92
+
+/**
+ * What is left of a large picture, with no more points than places can show. Undefined where this system can't
+ * draw it.
+ */
+export async function fitPicture(image: ShownImage, cut = uncut): Promise<ShownImage | undefined> {
+  if (!('OffscreenCanvas' in globalThis)) return undefined
+  const blob = new Blob([image.bytes as BlobPart], { type: image.type })
+  // Pages may still show something of a picture that is cut short.
+  const bitmap = await createImageBitmap(blob).catch(() => undefined)
+  if (!bitmap) return undefined
+  const width = Math.max(1, bitmap.width * (1 - cut.left - cut.right))
+  const height = Math.max(1, bitmap.height * (1 - cut.top - cut.bottom))
+  const scale = fittingScale(width, height)
+  const canvas = new OffscreenCanvas(Math.ceil(width * scale), Math.ceil(height * scale))
+  const context = canvas.getContext('2d')
+  if (!context) return undefined
+  context.imageSmoothingQuality = 'medium'
+  const [left, top] = [bitmap.width * cut.left, bitmap.height * cut.top]
+  context.drawImage(bitmap, left, top, width, height, 0, 0, canvas.width, canvas.height)
+  bitmap.close()
+  const type = image.type === 'image/jpeg' ? image.type : 'image/png'
+  const fitted = await canvas.convertToBlob({ type, quality: photoQuality })
+  return { bytes: new Uint8Array(await fitted.arrayBuffer()), type: fitted.type }
+}
