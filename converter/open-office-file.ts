@@ -10,6 +10,7 @@ import type { OfficePayload } from './package-readers.ts'
 import { isRtf } from './rtf/is-rtf.ts'
 import { isPlainText } from './text/is-plain-text.ts'
 import { isLongText } from './text-top.ts'
+import { isXmlWorkbook } from './xml-workbook/is-xml-workbook.ts'
 
 export type ShowTop = (top: OfficePayload, kind: OfficeKind) => void
 
@@ -64,6 +65,12 @@ const olderFormats: Readonly<Record<OfficeKind, Format<StreamFile>>> = {
   },
 }
 
+/** Named .xls by those who write it. */
+const xmlWorkbook: Format<Uint8Array> = {
+  isKind: isXmlWorkbook,
+  load: async () => (await import('./xml-workbook/open-xml-workbook.ts')).openXmlWorkbook,
+}
+
 /** Programs save web pages under these names, too, and people name plain texts so. */
 const plainText: Format<Uint8Array> = {
   isKind: isPlainText,
@@ -102,7 +109,7 @@ export async function openOfficeFile(
 ): Promise<OfficePackage> {
   if (!(content instanceof Uint8Array)) return openOlderFile(content, budget)
   if (isCompoundFile(content)) return openOlderFile(new CompoundFile(content), budget)
-  const formats: Format<Uint8Array>[] = Object.values(otherFormats)
+  const formats: Format<Uint8Array>[] = [...Object.values(otherFormats), xmlWorkbook]
   if (isOlderText(extension)) formats.push(plainText)
   const format = formats.find(({ isKind }) => isKind(content))
   const open = format ? await format.load() : openPackage

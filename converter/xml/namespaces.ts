@@ -32,6 +32,7 @@ export const usualPrefixes: ReadonlyMap<string, string> = new Map([
   ['urn:schemas-microsoft-com:office:office', 'o'],
   ['urn:schemas-microsoft-com:office:word', 'w10'],
   ['urn:schemas-microsoft-com:office:excel', 'x'],
+  ['urn:schemas-microsoft-com:office:spreadsheet', 'ss'],
   ['urn:schemas-microsoft-com:office:powerpoint', 'pvml'],
 
   ...openDocument({

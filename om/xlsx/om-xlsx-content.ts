@@ -1,3 +1,4 @@
+import { loadPatiently } from '#common/load-patiently.ts'
 import type { ZoomableStore } from '#om/framework/stores/zoomable-store.ts'
 import type { SheetApi } from './sheet-api.ts'
 import { SheetContentView } from './sheet-content-view.ts'
@@ -10,6 +11,6 @@ export class OMXlsxContent extends SheetContentView {
   }
 
   override getSheetApi(): Promise<SheetApi> {
-    return import('#sheet/grid/engine/sheet-engine.ts')
+    return loadPatiently(() => import('#sheet/grid/engine/sheet-engine.ts'))
   }
 }

@@ -33,7 +33,6 @@ export abstract class SheetContentView extends DraggableComponent {
   protected _instanceKey: InstanceKey | null = null
   /** While the engine loads. */
   protected _initCtrl: LoadingController | null = null
-  #isMissingParts = false
   /** Set while the engine tells of a zoom of its own. */
   #toldRatio: number | null = null
 
@@ -69,14 +68,21 @@ export abstract class SheetContentView extends DraggableComponent {
 
   /**
    * Fulfilled when the whole workbook is there. `onShown` is called when its first sheet stands, long
-   * before, and never for a workbook of hidden sheets.
+   * before, and never for a workbook of hidden sheets. `onMissing` hears from then on whether it is shown
+   * without something that couldn't be loaded.
    */
-  async fullRender(onShown?: () => void): Promise<void> {
+  async fullRender(
+    onShown?: () => void,
+    onMissing?: (isMissingSome: boolean) => void,
+  ): Promise<void> {
     const { data } = this
     if (!data) throw new Error('assign data first')
     this._wrapper.style.visibility = 'hidden'
     const isWanted = () => this.data === data
-    const parts = new PartLoader()
+    let isShown = false
+    const parts = new PartLoader(() => {
+      if (isShown && isWanted()) onMissing?.(parts.isMissingSome)
+    })
     const scripts = new ScriptLoader()
     const read = (blob: Blob) =>
       readWorkbook(blob, isWanted, () => parts.load('rules of scripts', () => scripts.load()))
@@ -108,6 +114,8 @@ export abstract class SheetContentView extends DraggableComponent {
         this._instanceKey = controller.key ?? null
         this._wrapper.style.visibility = ''
         onShown?.()
+        isShown = true
+        if (parts.isMissingSome) onMissing?.(true)
       },
       {
         zoom: { min: this.getMinRatio(), max: this.getMaxRatio() },
@@ -121,14 +129,8 @@ export abstract class SheetContentView extends DraggableComponent {
     if (this._initCtrl !== controller) return
     this._instanceKey = key
     this._initCtrl = null
-    this.#isMissingParts = parts.isMissingSome
     // The zoom buttons work while the workbook loads, and the engine heard nothing of it.
     await api.setZoom(key, this.getZoomRatio())
-  }
-
-  /** Whether the workbook is shown without something that couldn't be loaded. */
-  isMissingParts(): boolean {
-    return this.#isMissingParts
   }
 
   /** False while there are no cells to go to. */
@@ -172,7 +174,6 @@ export abstract class SheetContentView extends DraggableComponent {
 
   destroy(): void {
     this.data = null
-    this.#isMissingParts = false
     this._wrapper.style.borderTop = ''
     this._wrapper.style.borderLeft = ''
     this.withEngine((api, key) => api.destroy(key))

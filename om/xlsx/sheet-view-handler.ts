@@ -38,13 +38,16 @@ export abstract class SheetViewHandler extends PaperViewHandler<
     const view = await this.ensureItemView()
     view.initData(this.getInitDataConfig(item, preview))
     let isShown: Promise<boolean> | undefined
-    await view.fullRender(() => {
-      isShown = super._switchStatePreview(id, item, preview)
-    })
-    if (view.isMissingParts()) {
-      const { eventBus } = this.getView()
-      useMissingPartsStore().tryAgain = () => eventBus.emit('typefound', item)
-    }
+    const missingParts = useMissingPartsStore()
+    const tryAgain = () => this.getView().eventBus.emit('typefound', item)
+    await view.fullRender(
+      () => {
+        isShown = super._switchStatePreview(id, item, preview)
+      },
+      isMissingSome => {
+        missingParts.tryAgain = isMissingSome ? tryAgain : null
+      },
+    )
     return isShown ?? false
   }
 

@@ -15,7 +15,7 @@ import '#sheet/grid/engine/formulas.ts'
 import * as engine from '#sheet/grid/engine/sheet-engine.ts'
 import '#sheet/grid/grid-plugins.ts'
 import { Item, ItemView, ViewHandler } from './module.ts'
-import { xlsxStores } from './stores.ts'
+import { useMissingPartsStore, xlsxStores } from './stores.ts'
 
 interface Tab {
   readonly title: string
@@ -130,5 +130,28 @@ describe('a workbook in the viewer', () => {
     await stateOf(item).toBe(ItemState.SUCCESS)
     const api = await xlsxStores.useComponentStore().component!.getSheetApi()
     expect(api.setZoom).toHaveBeenCalledWith(expect.any(Number), 1.25)
+  })
+
+  it('tells of what is missing in the file that is shown, not in one that was closed', async () => {
+    const log = vi.spyOn(console, 'error').mockImplementation(() => {})
+    const init = vi.fn(engine.init)
+    const getApi = vi.spyOn(xlsxStores.useComponentStore().component!, 'getSheetApi')
+    getApi.mockResolvedValue({ ...engine, init })
+    await stateOf(open({ title: 'Old' })).toBe(ItemState.SUCCESS)
+    handler.deactivate()
+    await stateOf(open({ title: 'New' })).toBe(ItemState.SUCCESS)
+
+    const isTold: boolean[] = []
+    for (const [, , { parts }] of init.mock.calls) {
+      vi.useFakeTimers({ toFake: ['setTimeout'] })
+      const loading = parts!.load('charts', () => Promise.reject(new Error('offline')))
+      await vi.advanceTimersByTimeAsync(2000)
+      vi.useRealTimers()
+      await loading
+      isTold.push(useMissingPartsStore().tryAgain !== null)
+    }
+    expect(isTold).toEqual([false, true])
+    getApi.mockRestore()
+    log.mockRestore()
   })
 })

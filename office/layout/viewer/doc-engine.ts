@@ -1,3 +1,4 @@
+import { loadPatiently } from '#common/load-patiently.ts'
 import invalidChartUrl from '#office/drawing/chart/invalid-chart.svg?inline'
 import type { ViewTransforms } from '#office/editing/transforms/view-transforms.ts'
 import type { CommentJson } from '#office/model/comments/comment.ts'
@@ -116,7 +117,7 @@ const loadAllShapes = () =>
 /** A document is shown less well without some parts, but it is shown. */
 async function tryToLoad(name: string, load: () => Promise<unknown>): Promise<void> {
   try {
-    await load()
+    await loadPatiently(load)
   } catch (error) {
     logger.error(`Failed to load the ${name}.`, error)
   }

@@ -1,3 +1,4 @@
+import { loadPatiently } from '#common/load-patiently.ts'
 import type { ChartPainter, ChartSize } from '#office/drawing/chart/chart-painter.ts'
 import type { ChartNodeModel } from '#office/drawing/chart/node-model.ts'
 import type { AttrValues } from '#office/model/attrs/attr-values.ts'
@@ -235,11 +236,13 @@ export abstract class ChartPlugin extends EditorPlugin<ChartPluginOptions> {
 
   async #loadCharts(): Promise<void> {
     try {
-      const [charts] = await Promise.all([
-        import('#office/drawing/chart/node-charts.ts'),
-        // Which the charts ask for, too, but only once they are there.
-        import('#office/drawing/chart/chart-library.ts'),
-      ])
+      const [charts] = await loadPatiently(() =>
+        Promise.all([
+          import('#office/drawing/chart/node-charts.ts'),
+          // Which the charts ask for, too, but only once they are there.
+          import('#office/drawing/chart/chart-library.ts'),
+        ]),
+      )
       await charts.loadChartLibrary()
       this.#charts = charts
     } catch (error) {

@@ -1,4 +1,5 @@
 import { shallowRef, type VNode, watch } from 'vue'
+import { loadPatiently } from '#common/load-patiently.ts'
 import type { PasswordDialogConfig, PasswordDialogStore } from './password-store.ts'
 import { type PasswordDialogInstance, usePasswordDialog } from './use-password-dialog.ts'
 
@@ -14,7 +15,8 @@ export function usePasswordQuestion(store: PasswordDialogStore): () => VNode | n
   const loadDialog = async (config: PasswordDialogConfig | null): Promise<void> => {
     if (!config || Dialog.value) return
     try {
-      Dialog.value = (await import('./password-dialog.tsx')).OMPasswordDialog
+      const { OMPasswordDialog } = await loadPatiently(() => import('./password-dialog.tsx'))
+      Dialog.value = OMPasswordDialog
     } catch (error) {
       console.error("The file stays locked: the question for its password can't be loaded.", error)
       config.onClose()

@@ -1,4 +1,5 @@
 import { defineAsyncComponent } from 'vue'
+import { loadPatiently } from '#common/load-patiently.ts'
 import type { DocEngineConfig } from '#office/layout/viewer/doc-engine.ts'
 import type { EditorView } from '#office/view/core/view/editor-view.ts'
 import { createPasswordDialogStore } from '#om/framework/password/password-store.ts'
@@ -62,7 +63,7 @@ export function createDocumentType(settings: DocumentTypeSettings) {
     }
 
     protected override loadEngine(): Promise<DocEngineEntry> {
-      return settings.loadEngine()
+      return loadPatiently(settings.loadEngine)
     }
   }
 

@@ -1,3 +1,5 @@
+import { loadPatiently } from '#common/load-patiently.ts'
+
 /** Where the library's files are, by the names that it has for their kinds. */
 interface Folders {
   readonly cMapUrl: string
@@ -9,9 +11,6 @@ interface FileRequest {
   readonly kind: keyof Folders
   readonly filename: string
 }
-
-/** ms before a file that couldn't be had is asked for once more */
-const pauses = [300, 1500]
 
 /**
  * Makes the class that fetches what the library needs for some documents alone. `onMissing` hears of a character
@@ -27,7 +26,7 @@ export function createLibraryFiles(onMissing: () => void) {
 
     async fetch({ kind, filename }: FileRequest): Promise<Uint8Array> {
       try {
-        return await fetchPatiently(this.#folders[kind] + filename)
+        return await loadPatiently(() => fetchBytes(this.#folders[kind] + filename))
       } catch (error) {
         console.error(`The PDF file needs "${filename}", which can't be loaded.`, error)
         if (kind === 'cMapUrl') onMissing()
@@ -35,17 +34,6 @@ export function createLibraryFiles(onMissing: () => void) {
       }
     }
   }
-}
-
-async function fetchPatiently(url: string): Promise<Uint8Array> {
-  for (const pause of pauses) {
-    try {
-      return await fetchBytes(url)
-    } catch {
-      await new Promise(resolve => setTimeout(resolve, pause))
-    }
-  }
-  return fetchBytes(url)
 }
 
 async function fetchBytes(url: string): Promise<Uint8Array> {

@@ -1,5 +1,6 @@
 import type { PDFDocumentLoadingTask, PDFDocumentProxy } from 'pdfjs-dist'
 import { Deferred } from '#common/deferred.ts'
+import { loadPatiently } from '#common/load-patiently.ts'
 import type { PasswordAttempt } from '#om/framework/password/password-validator.ts'
 import type { FoundContent } from '#om/shell/types/item-config.ts'
 import type { OpeningDocument } from './open-document.ts'
@@ -93,7 +94,7 @@ export class PdfPreview implements PdfPreviewPromises {
       // The file is on its way while the library still loads.
       const [file, { openDocument }] = await Promise.all([
         requestFile(source, disableRange, this.#requests),
-        import('./open-document.ts'),
+        loadPatiently(() => import('./open-document.ts')),
       ])
       if (this.#isClosed) return
       if ('extension' in file) {

@@ -1,5 +1,6 @@
 import { type Component, defineAsyncComponent, defineComponent } from 'vue'
 import type { KeyMap } from '#common/key-map.ts'
+import { loadPatiently } from '#common/load-patiently.ts'
 import type { ViewSize } from '../stores/view.ts'
 import { extensionOfName, itemTypeOfExtension } from '../types/file-types.ts'
 import type { ExternalOpener } from '../types/item-config.ts'
@@ -122,7 +123,7 @@ export async function loadAhead(name: string, size: number): Promise<void> {
 
 export function loadTypeModule(type: ItemType): Promise<TypeModule> {
   const load = typeParts.get(type)?.module ?? loadUnsupportModule
-  return load()
+  return loadPatiently(load)
 }
 
 /** Kept, because browsers take a while even to find a module again that they have. */
@@ -131,7 +132,7 @@ const itemClasses = new Map<ItemType, Promise<ItemClass>>()
 export function loadItemClass(type: ItemType): Promise<ItemClass> {
   return shareLoad(itemClasses, type, async () => {
     const loadAlone = typeParts.get(type)?.itemClass
-    return loadAlone ? loadAlone() : (await loadTypeModule(type)).Item
+    return loadAlone ? loadPatiently(loadAlone) : (await loadTypeModule(type)).Item
   })
 }
 

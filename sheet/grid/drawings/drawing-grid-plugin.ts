@@ -32,6 +32,7 @@ export class DrawingGridPlugin extends GridPlugin {
   readonly #unpainted = new Set<ChartView>()
   #paintFrame: number | undefined
   #hasChartLibrary = false
+  #isLoadingCharts = false
   /** Views cover each other as the sheet says. */
   #isStacked = true
   #editor: DrawingEditor | undefined
@@ -217,13 +218,15 @@ export class DrawingGridPlugin extends GridPlugin {
   }
 
   async #loadCharts(): Promise<void> {
-    try {
+    // Every drawing asks, until they are there.
+    if (this.#isLoadingCharts) return
+    this.#isLoadingCharts = true
+    await this.hot.getUIBridge().loadPart('charts', async () => {
       await loadChartLibrary()
       this.#hasChartLibrary = true
-      this.#paintCharts()
-    } catch (error) {
-      console.warn("The sheet's charts can't be shown.", error)
-    }
+    })
+    this.#isLoadingCharts = false
+    if (this.#hasChartLibrary) this.#paintCharts()
   }
 
   /** Phones only show drawings. */

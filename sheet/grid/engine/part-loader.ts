@@ -1,11 +1,14 @@
-import { sleep } from '#common/sleep.ts'
-
-/** ms before each further try. Connections of phones mostly are back that soon. */
-const pauses = [300, 1200]
+import { loadPatiently } from '#common/load-patiently.ts'
 
 /** Loads the parts that only some workbooks need. A workbook without one of them is better than none. */
 export class PartLoader {
   readonly #missing = new Set<string>()
+  readonly #onChange: () => void
+
+  /** `onChange` is called when `isMissingSome` may have changed. */
+  constructor(onChange: () => void = () => {}) {
+    this.#onChange = onChange
+  }
 
   /** Whether something wasn't to be had, and nobody got it since. The person has to hear of it. */
   get isMissingSome(): boolean {
@@ -14,21 +17,15 @@ export class PartLoader {
 
   /** Undefined for a part that can't be had. `name` says which it is. */
   async load<Part>(name: string, load: () => Promise<Part>): Promise<Part | undefined> {
-    for (const pause of [...pauses, undefined]) {
-      try {
-        const part = await load()
-        this.#missing.delete(name)
-        return part
-      } catch (error) {
-        if (pause !== undefined) await sleep(pause)
-        else
-          console.error(
-            `The workbook is shown without a part that can't be loaded: ${name}.`,
-            error,
-          )
-      }
+    try {
+      const part = await loadPatiently(load)
+      if (this.#missing.delete(name)) this.#onChange()
+      return part
+    } catch (error) {
+      console.error(`The workbook is shown without a part that can't be loaded: ${name}.`, error)
+      this.#missing.add(name)
+      this.#onChange()
+      return undefined
     }
-    this.#missing.add(name)
-    return undefined
   }
 }

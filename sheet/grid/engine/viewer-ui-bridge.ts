@@ -15,7 +15,7 @@ export interface ViewerOptions {
   readonly copyable?: boolean
   /** What laying out its texts takes, which may be more once the whole workbook is there. */
   readonly scripts?: NeededScripts
-  /** Knows in the end what the workbook is shown without. */
+  /** Knows what the workbook is shown without. */
   readonly parts?: PartLoader
 }
 
@@ -49,6 +49,10 @@ export class ViewerUIBridge extends UIBridge {
 
   override isCopyable(): boolean {
     return this.#options.copyable !== false
+  }
+
+  override loadPart<Part>(name: string, load: () => Promise<Part>): Promise<Part | undefined> {
+    return this.#options.parts?.load(name, load) ?? super.loadPart(name, load)
   }
 
   /** Only the top of the workbook is there. */

@@ -69,6 +69,16 @@ export class UIBridge {
     return true
   }
 
+  /** Undefined for a part of the engine that can't be loaded. `name` says which it is. */
+  async loadPart<Part>(name: string, load: () => Promise<Part>): Promise<Part | undefined> {
+    try {
+      return await load()
+    } catch (error) {
+      console.error(`A part of the engine can't be loaded: ${name}.`, error)
+      return undefined
+    }
+  }
+
   /** Undefined unless there is only the top of the workbook, whose end is still to come. */
   untilWhole(): Promise<void> | undefined {
     return undefined

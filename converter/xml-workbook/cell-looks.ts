@@ -1,0 +1,158 @@
+import { measureDigit } from '../xlsx/sheets/columns.ts'
+import { reservedFills } from '../xlsx/styles/reserved-fills.ts'
+import { makeElement } from '../xml/make-element.ts'
+import { childrenNamed, elements, type XmlElement } from '../xml/xml-element.ts'
+
+/** What a style says, by the names of its elements. */
+type Look = ReadonlyMap<string, XmlElement>
+
+/** Number formats that have names instead of codes. */
+const namedFormats: ReadonlyMap<string, string> = new Map([
+  ['General Number', 'General'],
+  ['General Date', 'm/d/yyyy h:mm'],
+  ['Long Date', 'd mmmm yyyy'],
+  ['Medium Date', 'd-mmm-yy'],
+  ['Short Date', 'm/d/yyyy'],
+  ['Long Time', 'h:mm:ss AM/PM'],
+  ['Medium Time', 'h:mm AM/PM'],
+  ['Short Time', 'h:mm'],
+  ['Currency', '$#,##0.00'],
+  ['Euro Currency', '[$€-2]#,##0.00'],
+  ['Fixed', '0.00'],
+  ['Standard', '#,##0.00'],
+  ['Percent', '0.00%'],
+  ['Scientific', '0.00E+00'],
+  ['Yes/No', '"Yes";"Yes";"No"'],
+  ['True/False', '"True";"True";"False"'],
+  ['On/Off', '"On";"On";"Off"'],
+])
+/** Numbers below it belong to formats that every program has. */
+const firstOwnFormat = 200
+const usualStyle = 'Default'
+const mostParents = 20
+
+/** The styles of a workbook's cells, with the numbers that modern workbooks give them. */
+export class CellLooks {
+  readonly #looks: readonly Look[]
+  /** by the ids of styles */
+  readonly #numbers = new Map<string, number>([[usualStyle, 0]])
+  /** px of a digit in the usual font: columns are as wide as so many of them. */
+  readonly digitWidth: number
+
+  constructor(list: XmlElement | undefined) {
+    const styles = new Map(
+      childrenNamed(list, 'ss:Style').map(style => [style.attributes['ss:ID'] ?? '', style]),
+    )
+    for (const id of styles.keys()) {
+      if (!this.#numbers.has(id)) this.#numbers.set(id, this.#numbers.size)
+    }
+    this.#looks = [...this.#numbers.keys()].map(id => readLook(id, styles))
+    const { n, sz } = fontOf(this.#looks[0]!)
+    this.digitWidth = measureDigit({ n, sz })
+  }
+
+  /** That of the usual style for one that isn't there. */
+  numberOf(id = usualStyle): number {
+    return this.#numbers.get(id) ?? 0
+  }
+
+  makePart(): XmlElement {
+    const list = (name: string, make: (look: Look, index: number) => XmlElement) =>
+      makeElement(name, {}, this.#looks.map(make))
+    return makeElement('s:styleSheet', {}, [
+      list('s:numFmts', (look, index) => {
+        const format = attributeOf(look, 'ss:NumberFormat', 'ss:Format') ?? 'General'
+        const formatCode = namedFormats.get(format) ?? format
+        return makeElement('s:numFmt', { numFmtId: firstOwnFormat + index, formatCode })
+      }),
+      list('s:fonts', makeFont),
+      makeElement('s:fills', {}, [...reservedFills, ...this.#looks.map(makeFill)]),
+      list('s:borders', makeBorders),
+      list('s:cellXfs', makeFormat),
+    ])
+  }
+}
+
+/** With what it has from the styles that it is based on. All are based on the usual one. */
+function readLook(id: string, styles: ReadonlyMap<string, XmlElement>): Look {
+  const chain: XmlElement[] = []
+  let style = styles.get(id)
+  while (style && chain.length < mostParents) {
+    chain.unshift(style)
+    const parent: string | undefined = style.attributes['ss:Parent']
+    style = parent === undefined ? undefined : styles.get(parent)
+  }
+  const usual = styles.get(usualStyle)
+  if (usual && chain[0] !== usual) chain.unshift(usual)
+  return new Map(chain.flatMap(elements).map(part => [part.name, part]))
+}
+
+function attributeOf(look: Look, part: string, name: string): string | undefined {
+  return look.get(part)?.attributes[name]
+}
+
+function fontOf(look: Look): { readonly n: string; readonly sz: number } {
+  return {
+    n: attributeOf(look, 'ss:Font', 'ss:FontName') ?? 'Arial',
+    sz: Number(attributeOf(look, 'ss:Font', 'ss:Size')) || 10,
+  }
+}
+
+function makeFont(look: Look): XmlElement {
+  const get = (name: string) => attributeOf(look, 'ss:Font', name)
+  const flag = (element: string, isOn: boolean) => (isOn ? makeElement(element) : undefined)
+  const { n, sz } = fontOf(look)
+  return makeElement('s:font', {}, [
+    flag('s:b', get('ss:Bold') === '1'),
+    flag('s:i', get('ss:Italic') === '1'),
+    flag('s:strike', get('ss:StrikeThrough') === '1'),
+    flag('s:u', (get('ss:Underline') ?? 'None') !== 'None'),
+    makeElement('s:sz', { val: sz }),
+    makeColor('s:color', get('ss:Color')),
+    makeElement('s:name', { val: n }),
+  ])
+}
+
+function makeFill(look: Look): XmlElement {
+  const pattern = attributeOf(look, 'ss:Interior', 'ss:Pattern') ?? 'None'
+  const color = makeColor('s:fgColor', attributeOf(look, 'ss:Interior', 'ss:Color'))
+  const patternType = color && pattern !== 'None' ? 'solid' : 'none'
+  return makeElement('s:fill', {}, [makeElement('s:patternFill', { patternType }, [color])])
+}
+
+function makeBorders(look: Look): XmlElement {
+  const borders = childrenNamed(look.get('ss:Borders'), 'ss:Border')
+  const sides = ['Left', 'Right', 'Top', 'Bottom'].map(side => {
+    const border = borders.find(({ attributes }) => attributes['ss:Position'] === side)?.attributes
+    const isDrawn = border !== undefined && (border['ss:LineStyle'] ?? 'None') !== 'None'
+    return makeElement(`s:${side.toLowerCase()}`, isDrawn ? { style: 'thin' } : {}, [
+      isDrawn ? makeColor('s:color', border['ss:Color']) : undefined,
+    ])
+  })
+  return makeElement('s:border', {}, sides)
+}
+
+function makeFormat(look: Look, index: number): XmlElement {
+  const { attributes = {} } = look.get('ss:Alignment') ?? {}
+  const ids = {
+    fontId: index,
+    fillId: reservedFills.length + index,
+    borderId: index,
+    numFmtId: firstOwnFormat + index,
+  }
+  const lower = (name: string) => attributes[name]?.replace(/^./, first => first.toLowerCase())
+  return makeElement('s:xf', ids, [
+    makeElement('s:alignment', {
+      horizontal: lower('ss:Horizontal'),
+      vertical: lower('ss:Vertical'),
+      wrapText: attributes['ss:WrapText'],
+      indent: attributes['ss:Indent'],
+    }),
+  ])
+}
+
+/** "#RRGGBB"; others are the program's to choose. */
+function makeColor(name: string, color: string | undefined): XmlElement | undefined {
+  const rgb = /^#([\da-f]{6})$/i.exec(color ?? '')?.[1]
+  return rgb ? makeElement(name, { rgb }) : undefined
+}

@@ -1,0 +1,41 @@
+import { expect, it } from 'vitest'
+import { ReadingBudget } from '../container/reading-budget.ts'
+import { FileImages } from '../images/file-images.ts'
+import { openOfficeFile } from '../open-office-file.ts'
+import { convertXlsx } from '../xlsx/convert-xlsx.ts'
+
+const book = `<?xml version="1.0"?>
+<Workbook xmlns="urn:schemas-microsoft-com:office:spreadsheet" xmlns:x="urn:schemas-microsoft-com:office:excel"
+ xmlns:ss="urn:schemas-microsoft-com:office:spreadsheet">
+ <Styles>
+  <Style ss:ID="Default"><Font ss:FontName="Arial"/></Style>
+  <Style ss:ID="Money" ss:Name="Money"><NumberFormat ss:Format="Standard"/></Style>
+  <Style ss:ID="Total" ss:Parent="Money"><Font ss:Bold="1"/></Style>
+ </Styles>
+ <Worksheet ss:Name="Orders">
+  <Table>
+   <Column ss:Index="2" ss:Width="120"/>
+   <Row><Cell ss:MergeAcross="1"><Data ss:Type="String">A &amp; B</Data></Cell><Cell><Data ss:Type="Number">7</Data></Cell></Row>
+   <Row ss:Index="4"><Cell ss:Index="3" ss:StyleID="Total"><Data ss:Type="Number">1234.5</Data></Cell></Row>
+   <Row><Cell><Data ss:Type="DateTime">2024-05-17T00:00:00.000</Data></Cell><Cell ss:HRef="https://a.example/"><ss:Data ss:Type="String" xmlns="http://www.w3.org/TR/REC-html40">so <B>bold</B></ss:Data></Cell></Row>
+  </Table>
+ </Worksheet>
+ <Worksheet ss:Name="Old"><Table/><x:WorksheetOptions><x:Visible>SheetHidden</x:Visible></x:WorksheetOptions></Worksheet>
+</Workbook>`
+
+it('reads a workbook in a single XML file', async () => {
+  const file = await openOfficeFile(new TextEncoder().encode(book), new ReadingBudget(), 'xls')
+  const { content } = convertXlsx(file, new FileImages(file))
+  expect(content).toMatchObject({
+    index: { sheets: { sh_1: { title: 'Orders' }, sh_2: { title: 'Old', hidden: true } } },
+    sh_1: {
+      mergeCells: [[0, 0, 0, 1]],
+      hyperlinks: [{ row: 4, col: 1, location: 'https://a.example/' }],
+      cells: {
+        0: { 0: { v: 'A & B' }, 2: { v: 7 } },
+        3: { 2: { v: 1234.5 } },
+        4: { 0: { v: 45429 }, 1: { v: 'so bold' } },
+      },
+    },
+  })
+})
