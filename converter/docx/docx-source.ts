@@ -87,6 +87,8 @@ export interface Frame {
   readonly depth: number
   /** Only the body's own blocks can be parted by page breaks. */
   readonly isBody: boolean
+  /** The text of a box, which cuts off what reaches out of it. */
+  readonly isBox?: boolean
   readonly cell?: CellTextStyle
   /** room that the text leaves around itself, beyond what the engine does */
   readonly margins?: Margins

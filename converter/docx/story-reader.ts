@@ -209,7 +209,15 @@ export class StoryReader {
       lists,
       fields: new FieldStack(),
     }
-    const frame: Frame = { width, depth: 1, isBody: false, cell, ground, textColor: color }
+    const frame: Frame = {
+      width,
+      depth: 1,
+      isBody: false,
+      isBox: true,
+      cell,
+      ground,
+      textColor: color,
+    }
     const nodes = new StoryReader(this.#source, story).read(content, frame)
     for (const [id, list] of lists.json) boxes.lists.set(id, list)
     boxes.depth--

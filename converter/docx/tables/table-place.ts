@@ -6,6 +6,9 @@ import { additionalMargins, cellPadding, type Margins } from './cell-margins.ts'
 /** px that a table which is too wide for the paper keeps from its edge */
 const paperEdge = 12
 
+/** px that the line at the right of a table takes beyond its columns */
+const lastLine = 1
+
 /** Where a table stands between the margins. */
 export interface TablePlace {
   readonly align?: 'center' | 'right'
@@ -25,8 +28,8 @@ export function placeOf(
   if (align === 'right' || align === 'end' || hasOn(properties, 'w:bidiVisual')) {
     return { align: 'right' }
   }
-  const isNested = frame.cell !== undefined
-  // The cell around a table is a page to it.
+  const isNested = frame.isBox || frame.cell !== undefined
+  // The cell or the box around a table is a page to it.
   const isOnPage = place?.['w:horzAnchor'] === 'page' && !isNested
   const indent = place
     ? (readLength(place['w:tblpX']) ?? 0) - (isOnPage ? source.page.left : 0)
@@ -54,7 +57,7 @@ function roomOnPaper(
   return align ? page.left + page.contentWidth : page.width - page.left - indent
 }
 
-/** How much of its width a table keeps, so that all of its columns stand on the paper. */
+/** How much of its width a table keeps, so that all of its columns stand on the paper, or in the box around it. */
 export function scaleOf(
   place: TablePlace,
   widths: readonly number[],
@@ -62,6 +65,7 @@ export function scaleOf(
   frame: Frame,
 ): number {
   const total = widths.reduce((sum, width) => sum + width, 0)
+  if (frame.isBox) return Math.min(1, Math.max(frame.width - lastLine, 1) / total)
   const room = roomOnPaper(place, source, frame)
   return total > room ? Math.max(room - paperEdge, frame.width) / total : 1
 }

@@ -120,6 +120,11 @@ describe('widths', () => {
     expect(first).toBeGreaterThan(third!)
   })
 
+  it('leave amounts whole, whose digits belong together', () => {
+    const [amount] = widths(row(cell('12\u00a0345\u00a0678\u00a0€') + cell(long.repeat(9))))
+    expect(amount).toBeGreaterThan(80)
+  })
+
   it.each<[fact: string, inside: string]>([
     ['differ', grid(3000, 3015, 2970) + texts],
     ['the cells repeat', grid(3000, 3000, 3000) + row(cell('1', twips) + cell(long, twips))],
@@ -281,8 +286,19 @@ it('has the points of numbers below each other where the first stop of a cell as
   expect(stopOf('1.50 and so many letters more')).toBe(188)
 })
 
-it('stands in the cell around it where it is placed from the page', () => {
-  const inner = `<w:tbl><w:tblPr><w:tblpPr w:horzAnchor="page" w:tblpX="150"/></w:tblPr>${row(cell('in'))}</w:tbl>`
-  const [outer] = tableOf(row(`<w:tc>${inner}${p('')}</w:tc>`)).content![0]!.content!
-  expect(outer!.content!.find(({ type }) => type === 'table')?.attrs?.indent).toBe(10)
+it.each([
+  ['cell', (inside: string) => `<w:tbl>${row(`<w:tc>${inside}</w:tc>`)}</w:tbl>`],
+  [
+    'box',
+    (inside: string) =>
+      `<w:p><w:r><w:pict><v:rect style="width:200pt;height:90pt"><v:textbox><w:txbxContent>${inside}</w:txbxContent></v:textbox></v:rect></w:pict></w:r></w:p>`,
+  ],
+])('stands in the %s around it as far from its edge as it says', (_outer, around) => {
+  const inner = (properties: string) =>
+    `<w:tbl><w:tblPr>${properties}</w:tblPr>${row(cell('in'))}</w:tbl>${p('')}`
+  const placed = inner('<w:tblpPr w:horzAnchor="page" w:tblpX="150"/>')
+  const innermost = (nodes: readonly NodeJson[]): NodeJson | undefined =>
+    nodes.flatMap(node => innermost(node.content ?? []) ?? (node.type === 'table' ? [node] : []))[0]
+  const indentOf = (inside: string) => innermost(bodyOf(around(inside)))?.attrs?.indent
+  expect([indentOf(placed), indentOf(inner(''))]).toEqual([10, undefined])
 })

@@ -1,7 +1,7 @@
 import { pxFromEmu } from '../../drawing/units.ts'
 import { readVmlBox } from '../../drawing/vml/read-vml-figures.ts'
 import { eastAsianLetters } from '../../fonts/east-asian-letters.ts'
-import { letterWidths } from '../../fonts/letter-widths.ts'
+import { LetterWidths } from '../../fonts/letter-widths.ts'
 import {
   childElement,
   descendant,
@@ -12,7 +12,7 @@ import {
 import type { DocxSource } from '../docx-source.ts'
 import type { CellTextStyle } from '../styles/paragraph-formats.ts'
 import { chosenContent } from './chosen-content.ts'
-import type { RunFormat, TextStyle } from './run-formats.ts'
+import type { LineFont, RunFormat, TextStyle } from './run-formats.ts'
 import { withoutText } from './without-text.ts'
 
 /** How wide something is, in px. */
@@ -38,7 +38,9 @@ export function roomOfParagraph(
   return { least: lines.word + sides, most: lines.line + sides + Math.max(0, firstLine) }
 }
 
-const space = /\s/
+/** No East Asian letter has a lower code. */
+const firstEastAsian = 0x1100
+const hyphen = 45
 const letter = /\p{L}/u
 
 /** Follows a paragraph's text letter by letter. */
@@ -102,31 +104,57 @@ class UnbrokenLines {
     }
   }
 
-  #addText(text: string, { latin, eastAsian, marks, capitals }: RunFormat): void {
-    const isBold = marks.some(({ _ }) => _ === 'strong')
-    const written = capitals === 'none' ? text : text.toUpperCase()
-    written.split(eastAsianLetters).forEach((part, at) => {
-      const isEastAsian = at % 2 === 1
-      const { name, size } = isEastAsian ? eastAsian : latin
-      const widthOf = letterWidths(name, size / 0.75, isBold)
-      for (const sign of part) {
-        // A line may end at a space, after a hyphen before a letter, and between any two East Asian signs.
-        const isSpace = space.test(sign)
-        if (isEastAsian || isSpace || (this.#isAfterHyphen && letter.test(sign))) this.#openWord = 0
-        this.#add(widthOf(sign), isSpace)
-        if (isEastAsian) this.#openWord = 0
-        this.#isAfterHyphen = sign === '-'
+  /** A line may end at a space, after a hyphen before a letter, and between any two East Asian signs. */
+  #addText(text: string, format: RunFormat): void {
+    const { latin, eastAsian } = widthsOf(format)
+    const written = format.capitals === 'none' ? text : text.toUpperCase()
+    for (let at = 0; at < written.length; at++) {
+      const code = written.codePointAt(at)!
+      if (code > 0xffff) at++
+      if (isSpace(code)) {
+        this.#openWord = 0
+        this.#openLine += latin.of(code)
+      } else if (code >= firstEastAsian && eastAsianLetters.test(String.fromCodePoint(code))) {
+        this.#openWord = 0
+        this.#add(eastAsian.of(code))
+        this.#openWord = 0
+      } else {
+        if (this.#isAfterHyphen && letter.test(String.fromCodePoint(code))) this.#openWord = 0
+        this.#add(latin.of(code))
       }
-    })
+      this.#isAfterHyphen = code === hyphen
+    }
   }
 
-  #add(width: number, isSpace = false): void {
+  #add(width: number): void {
     this.#openLine += width
-    if (isSpace) return
     this.#openWord += width
     this.word = Math.max(this.word, this.#openWord)
     this.line = Math.max(this.line, this.#openLine)
   }
+}
+
+interface FormatWidths {
+  readonly latin: LetterWidths
+  readonly eastAsian: LetterWidths
+}
+
+const known = new WeakMap<RunFormat, FormatWidths>()
+
+function widthsOf(format: RunFormat): FormatWidths {
+  let widths = known.get(format)
+  if (!widths) {
+    const isBold = format.marks.some(({ _ }) => _ === 'strong')
+    const of = ({ name, size }: LineFont) => new LetterWidths(name, size / 0.75, isBold)
+    widths = { latin: of(format.latin), eastAsian: of(format.eastAsian) }
+    known.set(format, widths)
+  }
+  return widths
+}
+
+/** One at which a line may end. */
+function isSpace(code: number): boolean {
+  return code <= 32 || (code >= 0x2000 && code <= 0x200b && code !== 0x2007)
 }
 
 /** px that it takes of its line */
