@@ -72,6 +72,12 @@ export function drawnLineHeight(factor: number, size: number): number {
   return singleLine * factor * (size / 0.75)
 }
 
+/** The same to the pixel for text in one font, which makes its lines higher than that where it reaches further down. */
+export function drawnHeightIn(font: string, factor: number, size: number): number {
+  const { ascent, descent } = drawnLine(fontsIn(size / 0.75, font), factor)
+  return Math.round(ascent + descent)
+}
+
 /**
  * Browsers place text on whole pixels, so the drawn height grows with the factor in small jumps, some of
  * them downwards. The engine then rounds it: a line that is 0.6 px too high costs a line on each page.

@@ -14,8 +14,10 @@ export function readClearedName(name: string): readonly [name: string, color?: s
 
 /** Pixels; larger pictures stay as they are. */
 const mostPixels = 16_000_000
-/** of 255; packed pictures don't keep their colours quite */
-const tolerance = 2
+/** of 255 */
+const usualTolerance = 2
+/** Photographs don't keep their colours quite: around what is drawn on it, a ground is so far off. */
+const photoTolerance = 12
 
 /**
  * Takes the colour out of the picture's own points. Taken out where it is drawn, it would stay around
@@ -33,6 +35,7 @@ export async function withoutColor(image: ShownImage, color: string): Promise<Sh
   bitmap.close()
   const points = context.getImageData(0, 0, width, height)
   const { data } = points
+  const tolerance = image.type === 'image/jpeg' ? photoTolerance : usualTolerance
   const [red, green, blue] = parts as [number, number, number]
   for (let at = 0; at < data.length; at += 4) {
     const isIt =

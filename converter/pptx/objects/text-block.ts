@@ -2,7 +2,7 @@ import type { NodeJson } from '../../document-json.ts'
 import { fullTurn, turnedBox } from '../../drawing/box.ts'
 import type { Box, FigureText, Sides } from '../../drawing/figure.ts'
 import { type Columns, eastAsianColumns } from '../../drawing/picture/draw-columns.ts'
-import { readDegrees, readInteger, readLength } from '../../drawing/read-values.ts'
+import { readDegrees, readFlag, readInteger, readLength } from '../../drawing/read-values.ts'
 import { textTurnOf, turnedInsets } from '../../drawing/text-turn.ts'
 import { round } from '../../round.ts'
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
@@ -84,6 +84,8 @@ interface TextRoom {
   readonly count: number
   /** between two columns */
   readonly gap: number
+  /** The first column is the one at the right. */
+  readonly fromRight: boolean
 }
 
 /** No program writes more. */
@@ -92,7 +94,7 @@ const mostColumns = 16
 function roomOf(
   box: Box,
   padding: Sides,
-  { numCol = '1', spcCol, wrap }: XmlElement['attributes'] = {},
+  { numCol = '1', spcCol, rtlCol, wrap }: XmlElement['attributes'] = {},
 ): TextRoom {
   const width = box.width - padding.left - padding.right
   const height = box.height - padding.top - padding.bottom
@@ -100,18 +102,20 @@ function roomOf(
   const gap = readLength(spcCol)
   const ofColumn = (width - gap * (count - 1)) / count
   return count === 1 || ofColumn <= 0 || wrap === 'none'
-    ? { width, height, count: 1, gap: 0 }
-    : { width: ofColumn, height, count, gap }
+    ? { width, height, count: 1, gap: 0, fromRight: false }
+    : { width: ofColumn, height, count, gap, fromRight: readFlag(rtlCol) }
 }
 
 /** The engine has no columns: each is a text that keeps clear of the others. */
-function inColumns(block: TextBlock, { width, height, count, gap }: TextRoom): TextBlock {
+function inColumns(block: TextBlock, room: TextRoom): TextBlock {
+  const { width, height, count, gap, fromRight } = room
   const padding = block.attrs.padding as Sides
   const text = { paragraphs: block.paragraphs, listMap: block.attrs.listMap as ListMap | undefined }
   const columns = spreadOverColumns(text, { width, height }, count)
   const [first, ...beside] = columns.map(({ paragraphs, listMap }, at): TextBlock => {
-    const left = padding.left + at * (width + gap)
-    const right = padding.right + (count - 1 - at) * (width + gap)
+    const toTheLeft = fromRight ? count - 1 - at : at
+    const left = padding.left + toTheLeft * (width + gap)
+    const right = padding.right + (count - 1 - toTheLeft) * (width + gap)
     const attrs = {
       ...block.attrs,
       ...(listMap && { listMap }),

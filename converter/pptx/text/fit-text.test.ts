@@ -23,3 +23,16 @@ it('draws text smaller that has a line more than its author saw', () => {
   // It can't ever have fitted.
   expect(sizeOf('Nowhere', sentence.repeat(5))).toBe(18)
 })
+
+it('sets lines as close as the file says only where the text is too high otherwise', () => {
+  const lineHeightIn = (height: number) => {
+    const text = `<a:p><a:r><a:rPr sz="1800"/><a:t>${sentence.repeat(3)}</a:t></a:r></a:p>`
+    const settings = '<a:bodyPr><a:normAutofit lnSpcReduction="20000"/></a:bodyPr>'
+    const { objects } = convertDeck({
+      slides: [shape(place(0, 0, 400, height), text).replace('<a:bodyPr/>', settings)],
+    })
+    return nodesOfType(objects()[0]!, 'paragraph')[0]!.attrs!.lineHeight as number
+  }
+  expect(lineHeightIn(100) / lineHeightIn(200)).toBeCloseTo(0.8 / 0.87, 1)
+  expect(lineHeightIn(100)).toBeLessThan(lineHeightIn(200))
+})

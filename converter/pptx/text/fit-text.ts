@@ -1,5 +1,5 @@
 import type { NodeJson } from '../../document-json.ts'
-import { drawnLineHeight, engineSize } from '../../fonts/line-height.ts'
+import { drawnHeightIn, engineSize } from '../../fonts/line-height.ts'
 import { lineStarts } from '../../fonts/line-starts.ts'
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
 import {
@@ -28,7 +28,8 @@ const tolerance = 1.06
 
 /**
  * Some boxes are as high as their text was in its author's font. Where another stands in and makes a line more of it,
- * it would run over what lies below: its letters are drawn a little smaller instead.
+ * it would run over what lies below: its letters are drawn a little smaller instead. Lines that its author's program
+ * set closer are so, as far as the text needs it.
  */
 export function readFittingText(
   body: XmlElement,
@@ -37,12 +38,21 @@ export function readFittingText(
   surroundings: TextSurroundings,
 ): TextBodyJson {
   const text = readTextBody(body, source, surroundings)
-  if (!text.hasStandIn || !fitsBox(body)) return text
+  const settings = childElement(body, 'a:bodyPr')
+  const { lnSpcReduction } = childElement(settings, 'a:normAutofit')?.attributes ?? {}
+  const canCloseUp = Boolean(lnSpcReduction) && !surroundings.hasClosestLines
+  const canShrink = text.hasStandIn && fitsBox(settings)
+  if (!canCloseUp && !canShrink) return text
   // Nobody misses the empty lines below a text.
   const end = text.paragraphs.findLastIndex(({ content }) => content?.length) + 1
   const paragraphs = text.paragraphs.slice(0, end)
+  const height = heightOf(paragraphs, room.width, 1)
+  if (height <= room.height) return text
+  if (canCloseUp) {
+    return readFittingText(body, room, source, { ...surroundings, hasClosestLines: true })
+  }
   const line = paragraphs.reduce((most, next) => Math.max(most, lineHeightOf(next)), 0)
-  if (heightOf(paragraphs, room.width, 1) <= room.height + mostOver * line) return text
+  if (height <= room.height + mostOver * line) return text
   for (let scale = 1 - step; scale >= smallest; scale -= step) {
     if (heightOf(paragraphs, room.width, scale) <= room.height * tolerance) {
       return readTextBody(body, source, { ...surroundings, scale })
@@ -51,8 +61,7 @@ export function readFittingText(
   return text
 }
 
-function fitsBox(body: XmlElement): boolean {
-  const settings = childElement(body, 'a:bodyPr')
+function fitsBox(settings: XmlElement | undefined): boolean {
   const fit = childElement(settings, 'a:normAutofit') ?? childElement(settings, 'a:spAutoFit')
   return fit !== undefined && settings?.attributes.wrap !== 'none'
 }
@@ -73,9 +82,13 @@ function heightOf(paragraphs: readonly NodeJson[], width: number, scale: number)
 }
 
 function lineHeightOf({ attrs, content = [] }: NodeJson): number {
-  let size = engineSize
+  const factor = Number(attrs?.lineHeight) || 1
+  let height = drawnHeightIn(usualFont.family, factor, usualFont.size)
   for (const { marks = [] } of content) {
-    for (const { _, value } of marks) if (_ === 'font_size') size = Math.max(size, Number(value))
+    const mark = (name: string) => marks.find(({ _ }) => _ === name)?.value
+    const family = String(mark('font_family') ?? usualFont.family)
+    const size = Number(mark('font_size') ?? usualFont.size)
+    height = Math.max(height, drawnHeightIn(family, factor, size))
   }
-  return drawnLineHeight(Number(attrs?.lineHeight) || 1, size)
+  return height
 }

@@ -46,6 +46,8 @@ export interface TextSurroundings {
   readonly margins?: Sides
   /** of all letters, beside what the file says */
   readonly scale?: number
+  /** whether lines are as much closer as the file says, see `unseenReduction` */
+  readonly hasClosestLines?: boolean
 }
 
 const noMargins: Sides = { left: 0, right: 0, top: 0, bottom: 0 }
@@ -87,7 +89,7 @@ const belowBaseline = 0.2
 /**
  * Files store how much closer their program set the lines of a text that it shrank. Lines that stand right
  * below a picture would slip under it if all of that counted, and others run into what follows if none did:
- * this share was found on such slides.
+ * this share was found on such slides. A text that is too high without it takes it back.
  */
 const unseenReduction = 0.07
 
@@ -114,7 +116,8 @@ class TextBodyReader {
   #room = longestText
 
   constructor(body: XmlElement, source: TextSource, surroundings: TextSurroundings) {
-    const { run, relationships, lists = new Lists(), margins = noMargins, scale = 1 } = surroundings
+    const { run, relationships, lists = new Lists(), margins = noMargins } = surroundings
+    const { scale = 1, hasClosestLines } = surroundings
     this.lists = lists
     this.lists.beginText()
     this.#margins = margins
@@ -122,8 +125,8 @@ class TextBodyReader {
     this.#relationships = relationships
     const fit = childElement(childElement(body, 'a:bodyPr'), 'a:normAutofit')?.attributes
     this.#fontScale = scale * (fit?.fontScale ? Math.min(1, readShare(fit.fontScale) || 1) : 1)
-    const stored = readShare(fit?.lnSpcReduction)
-    this.#lineReduction = Math.min(0.9, Math.max(0, stored - unseenReduction))
+    const unseen = hasClosestLines ? 0 : unseenReduction
+    this.#lineReduction = Math.min(0.9, Math.max(0, readShare(fit?.lnSpcReduction) - unseen))
     const masters = elements(body).filter(({ name }) => /^p:\w+Style$/.test(name))
     const own = childrenNamed(body, 'a:lstStyle').reverse()
     // Placeholders take after the master, all other texts after the deck.
@@ -143,7 +146,7 @@ class TextBodyReader {
     const largest = findLargest(runs) ?? this.#fit({ ...style.run, ...end })
     const attrs: Record<string, unknown> = { textAlign: style.align ?? 'left' }
     this.#addHeights(attrs, style, largest, isFirst, isLast)
-    const content = runs.map(toNode)
+    const content = runs.map((run, at) => toNode(endLine(run, runs[at - 1], largest)))
     const last = runs.at(-1)
     if (!last || last.text === '\n') attrs.textMarks = marksOf(last?.look ?? largest)
     const bullet = withPlainDot(style.bullet)
@@ -332,6 +335,13 @@ function findLargest(runs: readonly TextRun[]): RunProperties | undefined {
     (largest, look) => (largest && (largest.size ?? 0) >= (look.size ?? 0) ? largest : look),
     undefined,
   )
+}
+
+/** A line with text is no higher by the break that ends it, whose size nobody sees. */
+function endLine(run: TextRun, before: TextRun | undefined, { size }: RunProperties): TextRun {
+  const isBehindText = run.text === '\n' && before && before.text !== '\n'
+  if (!isBehindText || !size || (run.look.size ?? usualSize) <= size) return run
+  return { ...run, look: { ...run.look, size } }
 }
 
 function toNode({ text, look, link, isPageNumber, drawn }: TextRun): NodeJson {

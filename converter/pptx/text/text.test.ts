@@ -132,10 +132,11 @@ it('spreads a text over the columns of its box, and counts on in each', () => {
   const text =
     line(number, 'a') + line(number, 'b') + line(number, 'c '.repeat(30)) + line(number, 'd')
   const inColumns = '<a:bodyPr numCol="3" spcCol="95250" lIns="0" rIns="0" tIns="0" bIns="0"/>'
-  const { objects } = convertDeck({
-    slides: [shape(place(0, 0, 410, 62), text).replace('<a:bodyPr/>', inColumns)],
-  })
-  const columns = objects()
+  const columnsOf = (settings: string) =>
+    convertDeck({
+      slides: [shape(place(0, 0, 410, 62), text).replace('<a:bodyPr/>', settings)],
+    }).objects()
+  const columns = columnsOf(inColumns)
   expect(
     columns.map(column => nodesOfType(column, 'paragraph').map(one => textOf(one).length)),
   ).toEqual([[1, 1, 16], [32], [12, 1]])
@@ -147,6 +148,8 @@ it('spreads a text over the columns of its box, and counts on in each', () => {
   ])
   const [last] = Object.values(blocks[2]!.listMap as object)
   expect(last.configs[0].start).toBe(4)
+  const [atRight] = columnsOf(inColumns.replace('/>', ' rtlCol="1"/>'))
+  expect(nodesOfType(atRight!, 'text_block')[0]!.attrs!.padding).toMatchObject({ left: 280 })
 })
 
 it.each([
@@ -163,6 +166,13 @@ it('makes no line higher by a marker larger than its text', () => {
   const [found] = paragraphs(line(`>${bullet}`, 'a', 'sz="1000"'))
   expect(found?.content?.[0]).toMatchObject({ text: '●\u2060' })
   expect(markOf(found?.content?.[0], 'font_size')).toBe(10)
+})
+
+it('makes no line higher by the break that ends it, but an empty one', () => {
+  const run = '<a:r><a:rPr sz="900"/><a:t>a</a:t></a:r>'
+  const end = '<a:br><a:rPr sz="1800"/></a:br>'
+  const [found] = paragraphs(`<a:p>${run}${end}${end}${run}</a:p>`)
+  expect(found?.content?.map(node => markOf(node, 'font_size'))).toEqual([9, 9, 18, 9])
 })
 
 it('takes Hebrew and Arabic letters from the font for them', () => {
