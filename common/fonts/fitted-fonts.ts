@@ -1,5 +1,5 @@
 import { cssFont } from '../measuring-context.ts'
-import { type FontFigures, findFont } from './font-table.ts'
+import { type FontFigures, type FontKind, findFont } from './font-table.ts'
 import { hasFont } from './has-font.ts'
 import { scriptFontFace } from './script-fonts.ts'
 import {
@@ -33,8 +33,8 @@ const mostUnknown = 1000
 
 let ready: Promise<void> | undefined
 let isReady = false
-/** names in lower case */
-const fitted = new Set<string>()
+/** by names in lower case, the kind of font in which the device draws what a stand-in has no letters for */
+const fitted = new Map<string, string>()
 /** the same of fonts that nothing is known of */
 const unknown = new Set<string>()
 /** of all fonts that are fitted: a document within the page has to be given them */
@@ -69,12 +69,25 @@ export function fitFont(name: string): boolean {
   if (fitted.has(key)) return true
   if (unknown.has(key) || fitted.size >= mostFitted) return false
   if (findFaces(name)) {
-    fitted.add(key)
+    fitted.set(key, genericFamilies[findFont(name)?.kind ?? 'sans'])
     return true
   }
   if (unknown.size >= mostUnknown) unknown.clear()
   unknown.add(key)
   return false
+}
+
+/** To follow a fitted font's name in a style: other scripts would be drawn in the browser's usual font, with serifs. */
+export function familyAfter(name: string): string | undefined {
+  return fitted.get(name.toLowerCase())
+}
+
+const genericFamilies: Readonly<Record<FontKind, string>> = {
+  sans: 'sans-serif',
+  narrow: 'sans-serif',
+  signs: 'sans-serif',
+  serif: 'serif',
+  mono: 'monospace',
 }
 
 function findFaces(name: string): boolean {

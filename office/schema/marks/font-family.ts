@@ -1,5 +1,5 @@
 import { isEqual } from 'es-toolkit'
-import { fitFont } from '#common/fonts/fitted-fonts.ts'
+import { familyAfter, fitFont } from '#common/fonts/fitted-fonts.ts'
 import { own } from '#common/own.ts'
 import type { CustomParser } from '#office/editing/parsing/parse-options.ts'
 import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
@@ -71,7 +71,9 @@ export class FontFamilyType extends CssMarkType {
   ensureFontFamilyCssValue(name: string): string {
     fitFont(name)
     const fallback = fallbacks.get(name.toLowerCase())
-    return fallback ? `${quote(name)},${quote(fallback)}` : quote(name)
+    const families = fallback ? `${quote(name)},${quote(fallback)}` : quote(name)
+    const other = familyAfter(name)
+    return other ? `${families},${other}` : families
   }
 
   override get supportMerge(): boolean {
