@@ -61,7 +61,7 @@ it.each([
 it('parts words and numbers at tabs, as in contents', () => {
   const content = [text('מטרת על'), { type: 'tab' }, text('16')]
   const doc = linesDocument([{ type: 'paragraph', content }])
-  const view = openView({ doc, plugins: linePlugins })
+  const view = openView({ doc, plugins: linePlugins, pluginConfigs })
   view.flush()
   expect(readLines(view.content)).toEqual(['לעתרטמ16'])
 })
