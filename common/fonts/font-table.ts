@@ -38,7 +38,7 @@ const table = `
   candara: sans 952 269 0 439 462 433 458
   century, century schoolbook: serif 985 215 0 474 526 466 515
   century gothic: sans 1006 220 0 491 491 491 490
-  comic sans ms: sans 1102 291 0 479 528 479 528
+  comic sans ms: sans 1102 291 0 481 521 481 521
   consolas: mono 920 251 0 550
   constantia: serif 952 269 0 444 474 430 462
   corbel: sans 952 269 0 438 456 428 449
