@@ -19,9 +19,16 @@ const unusedParts = {
 
 const ours = name => JSON.stringify(resolve(projectFolder, 'common/pdf-library', name))
 
+/** For an error that is made while a file of code loads, browsers parse all of it again. */
+const errorWithoutTrace = [
+  'BaseException.prototype = new Error();',
+  'BaseException.prototype = Object.create(Error.prototype);',
+]
+
 /** [what the file says, what it should say] */
 const changes = {
   'build/pdf.mjs': [
+    errorWithoutTrace,
     // Whoever bounds what is drawn on a canvas has to know how long a line is.
     [/^/, `import { MeasuredPath as Path2D } from ${ours('measured-path.ts')};\n`],
     // It looks at the clock after ten operations of a page, never within a pattern, and before the browser has drawn
@@ -52,6 +59,7 @@ const changes = {
     ['return worker.WorkerMessageHandler;', 'return globalThis.pdfjsWorker.WorkerMessageHandler;'],
   ],
   'build/pdf.worker.mjs': [
+    errorWithoutTrace,
     // So many equal pictures become one operation. A large one takes the page milliseconds each time.
     ['MAX_IMAGES_IN_BLOCK = 1000', 'MAX_IMAGES_IN_BLOCK = 50'],
     ['MAX_SAME_IMAGES_IN_MASKS_BLOCK = 1000', 'MAX_SAME_IMAGES_IN_MASKS_BLOCK = 50'],

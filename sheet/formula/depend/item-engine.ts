@@ -10,7 +10,8 @@ import { isSameResult, tellReaders } from './result-news.ts'
 /** Values in the lists that formulas give, for all of a workbook: some 150 MB where each has its own row. */
 const mostKept = 4_000_000
 
-const tooDeep = new EvaluationDepthError()
+/** Made once, when it is first needed, as `tooLate` in work-clock.ts. */
+let tooDeep: EvaluationDepthError | undefined
 const circularResult: EvaluationResult = { error: refError, result: null }
 const endedResult: EvaluationResult = { error: calc, result: null, isEnded: true }
 
@@ -133,6 +134,7 @@ export class ItemEngine extends FormulaEngine {
       this.#readers = this.context.footprint.list().filter(one => one instanceof FormulaItem)
     }
     item.reset()
+    tooDeep ??= new EvaluationDepthError()
     throw tooDeep
   }
 

@@ -24,8 +24,11 @@ interface Timed {
   time: number
 }
 
-// Made once: of a hostile sheet each cell is late, and a trace costs more than many a formula.
-const tooLate = new EvaluationLateError('The formula takes more time than there is now')
+/**
+ * Made once, as of a hostile sheet each cell is late, and a trace costs more than many a formula. Not before it is
+ * needed: for an error that is made while a file of code loads, browsers parse all of it again.
+ */
+let tooLate: EvaluationLateError | undefined
 
 /**
  * The time that the formulas of a workbook take. Without a turn nobody is late: whoever asks gets the
@@ -118,6 +121,7 @@ export class WorkClock {
 
   /** Leaves the formula under way, and all that wait for it, to the background. */
   putOff(): never {
+    tooLate ??= new EvaluationLateError('The formula takes more time than there is now')
     throw tooLate
   }
 

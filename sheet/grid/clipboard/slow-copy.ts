@@ -4,7 +4,10 @@ import { runInSlices } from '#common/run-in-slices.ts'
 type Steps<Content> = Iterator<unknown, Content>
 
 /** Has the browser let the promise go. */
-const notWanted = new Error('The clipboard has got something by now.')
+class NotWantedError extends Error {
+  override readonly name = 'NotWantedError'
+  override readonly message = 'The clipboard has got something by now.'
+}
 
 /**
  * Finishes a copy that takes longer than the page may be held. Browsers take one only while its event lasts, or
@@ -45,7 +48,7 @@ export class SlowCopy<Content extends { readonly text: string }> {
         () => error,
         failure => failure,
       )
-      if (reason !== notWanted) console.warn('The copy failed.', reason)
+      if (!(reason instanceof NotWantedError)) console.warn('The copy failed.', reason)
     }
   }
 
@@ -55,11 +58,11 @@ export class SlowCopy<Content extends { readonly text: string }> {
     this.#running = running
     const begun = await Promise.race([steps, running.promise])
     const content = begun && (await runInSlices(begun, () => this.#running === running))
-    if (!content) throw notWanted
+    if (!content) throw new NotWantedError()
     this.#running = null
     this.#finished = content
     document.execCommand('copy')
-    if (this.take() === null) throw notWanted
+    if (this.take() === null) throw new NotWantedError()
     return new Blob([content.text], { type: 'text/plain' })
   }
 }
