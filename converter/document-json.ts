@@ -1,17 +1,18 @@
-/** The JSON that the document engine reads: a tree of nodes by type name. */
-export interface NodeJson {
-  type: string
-  attrs?: Record<string, unknown>
-  marks?: MarkJson[]
-  content?: NodeJson[]
-  text?: string
-}
+import type {
+  StoredAttrs,
+  StoredDrawing,
+  StoredEquation,
+  StoredMark,
+  StoredNode,
+} from '#office/stored-nodes.ts'
 
-/** `_` names the mark's type. */
-export interface MarkJson {
-  _: string
-  [attribute: string]: unknown
-}
+/** The JSON that the document engine reads: a tree of nodes by type name. */
+export type NodeJson = StoredNode
+export type MarkJson = StoredMark
+export type AttrsJson = StoredAttrs
+export type EquationJson = StoredEquation
+/** The config of shapes, connectors and pictures. */
+export type DrawingJson = StoredDrawing
 
 export interface CommentReplyJson {
   id: string

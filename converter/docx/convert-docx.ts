@@ -1,7 +1,7 @@
 import { memoize } from 'es-toolkit'
 import { documentVersion } from '#common/document-versions.ts'
 import type { DrawnImages, OfficePackage } from '../container/office-package.ts'
-import type { DocumentPayload, NodeJson } from '../document-json.ts'
+import type { AttrsJson, DocumentPayload, NodeJson } from '../document-json.ts'
 import { unreadBlocks } from '../text-top.ts'
 import { childElement, elements, type XmlElement } from '../xml/xml-element.ts'
 import type { DocxSource, Frame, Story } from './docx-source.ts'
@@ -76,6 +76,9 @@ export function convertText(
   const { watermark, letterhead } = decorations
   blocks.unshift(...(letterhead?.content ?? []))
   const listMap = { ...Object.fromEntries(lists.json), ...(letterhead?.attrs?.listMap as object) }
+  const area: AttrsJson = { spaceEndsWithPage: true }
+  if (Object.keys(listMap).length > 0) area.listMap = listMap
+  if (pageColor) area.pageColor = pageColor
   const document: NodeJson = {
     type: 'doc',
     attrs: { schema: documentVersion, type: 'document', page_setup: source.page.json },
@@ -85,15 +88,7 @@ export function convertText(
         : { type: 'settings' },
       { type: 'style_editor', content: source.paragraphs.bases.map(styleParagraph) },
       { type: 'invisible', content: [] },
-      {
-        type: 'edit_area',
-        attrs: {
-          ...(Object.keys(listMap).length > 0 && { listMap }),
-          ...(pageColor && { pageColor }),
-          spaceEndsWithPage: true,
-        },
-        content: blocks,
-      },
+      { type: 'edit_area', attrs: area, content: blocks },
       decorations.node,
     ],
   }

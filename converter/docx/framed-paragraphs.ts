@@ -1,4 +1,4 @@
-import type { NodeJson } from '../document-json.ts'
+import type { AttrsJson, NodeJson } from '../document-json.ts'
 import { round } from '../round.ts'
 import { markerRoom } from './numbering/list-map.ts'
 import type { ParagraphBorder, ParagraphBorders, TabStop } from './styles/paragraph-properties.ts'
@@ -45,7 +45,7 @@ export function insideFrame(
 ): ReadParagraph {
   const shift = distances.left - cellPadding - left
   const { indentLeft = 0, indentFirst = 0, tabStops, ...others } = part.attrs ?? {}
-  const attrs: Record<string, unknown> = { ...others, indentRight: distances.right - cellPadding }
+  const attrs: AttrsJson = { ...others, indentRight: distances.right - cellPadding }
   attrs.indentLeft = round(Number(indentLeft) + shift)
   attrs.indentFirst = round(Number(indentFirst) + shift)
   if (tabStops) {
@@ -69,7 +69,7 @@ export function frameNode(frame: ParagraphFrame, paragraphs: NodeJson[], width: 
   const { left, right, distances, borders, background } = frame
   const inner = Math.max(30, width - left - right + distances.left + distances.right)
   const rows = paragraphs.map((paragraph, index): NodeJson => {
-    const attrs = {
+    const attrs: AttrsJson = {
       verticalAlign: 'top',
       ...borderAttrs('Left', borders.left),
       ...borderAttrs('Top', index === 0 ? borders.top : undefined),
@@ -80,6 +80,9 @@ export function frameNode(frame: ParagraphFrame, paragraphs: NodeJson[], width: 
     const cell = { type: 'table_cell', attrs, content: [paragraph] }
     return { type: 'table_row', attrs: { height: 1 }, content: [cell] }
   })
-  const attrs = { colgroup: [{ width: round(inner) }], indent: round(left - distances.left) }
+  const attrs: AttrsJson = {
+    colgroup: [{ width: round(inner) }],
+    indent: round(left - distances.left),
+  }
   return { type: 'table', attrs, content: rows }
 }

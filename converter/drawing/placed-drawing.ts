@@ -1,5 +1,5 @@
 import type { DrawnImages, OfficePackage, Relationship } from '../container/office-package.ts'
-import type { NodeJson } from '../document-json.ts'
+import type { DrawingJson, NodeJson } from '../document-json.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
 import type { FigureText } from './figure.ts'
 import type { PaintBudget } from './paint-budget.ts'
@@ -98,7 +98,7 @@ export function nodesInLine(drawing: PlacedDrawing, room: number): NodeJson[] {
   const excess = drawing.width - room + 1
   if (!drawing.overlays?.length || excess <= 0) return nodesOf(drawing)
   return nodesOf(drawing).map((node, index) => {
-    const config = node.attrs?.config as Readonly<Record<string, unknown>>
+    const config = node.attrs?.config as DrawingJson
     const paddingLeft = Number(config.paddingLeft) + (index > 0 ? excess : 0)
     const paddingRight = Number(config.paddingRight) - excess
     return { ...node, attrs: { ...node.attrs, config: { ...config, paddingLeft, paddingRight } } }

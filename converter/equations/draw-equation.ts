@@ -1,29 +1,8 @@
-import type { MarkJson, NodeJson } from '../document-json.ts'
+import type { EquationJson, MarkJson, NodeJson } from '../document-json.ts'
 import { round } from '../round.ts'
 import type { EquationBox, EquationLook, Stroke } from './equation-box.ts'
 import type { EquationPiece } from './equation-pieces.ts'
 import { lineOfText } from './line-of-text.ts'
-
-/** What the engine is told of it. Lengths are px; x and y count from the drawing's left and its baseline. */
-export interface EquationAttrs {
-  /** the same in one line, as people type it */
-  readonly text: string
-  readonly width: number
-  /** above the baseline */
-  readonly height: number
-  /** below it */
-  readonly depth: number
-  /** of an SVG path */
-  readonly lines?: string
-  readonly lineWidth?: number
-  readonly texts: readonly {
-    readonly text: string
-    readonly x: number
-    readonly y: number
-    readonly size: number
-    readonly marks: readonly MarkJson[]
-  }[]
-}
 
 interface PlacedText {
   readonly text: string
@@ -54,7 +33,7 @@ export function drawEquation(
   const color = commonMark(looks, 'color') ?? look.marks.find(({ _ }) => _ === 'color')
   const ground = commonMark(looks, 'background_color')
   const marks = [...own, ...(color ? [color] : []), ...(ground ? [ground] : [])]
-  const attrs: EquationAttrs = {
+  const attrs: EquationJson = {
     text: lineOfText(instead),
     width: round(box.width),
     // Its line has the letters around it on a whole pixel.

@@ -1,4 +1,4 @@
-import type { NodeJson } from '../../document-json.ts'
+import type { AttrsJson, NodeJson } from '../../document-json.ts'
 import type { DocxSource, Frame, Story } from '../docx-source.ts'
 import { ListMap } from '../numbering/list-map.ts'
 import { StoryReader } from '../story-reader.ts'
@@ -45,7 +45,7 @@ export class DecorationReader {
     const frame: Frame = { width: page.contentWidth, depth: 0, isBody: false }
     source.paint.paintAnew()
     const content = new StoryReader(source, story).read(xml, frame)
-    const attrs: Record<string, unknown> = { type: name, text_distance: 0 }
+    const attrs: AttrsJson = { type: name, text_distance: 0 }
     if (lists.json.size > 0) attrs.listMap = Object.fromEntries(lists.json)
     return { type, attrs, content }
   }

@@ -1,4 +1,4 @@
-import type { NodeJson } from '../../document-json.ts'
+import type { AttrsJson, NodeJson } from '../../document-json.ts'
 import type { DocxSource } from '../docx-source.ts'
 import { flatHeight, flatParagraph, isFlat } from '../flat-paragraph.ts'
 import type { HeadingLevel } from '../styles/paragraph-formats.ts'
@@ -62,7 +62,7 @@ export function readDecorations(
   for (const { node, borders } of shown.all) if (borders) addPageBorders(node, borders, source)
 
   const added = letterhead?.content?.length ?? 0
-  const attrs = {
+  const attrs: AttrsJson = {
     sections: read.map((section, index) =>
       index === 0 ? section : { ...section, block: section.block + added },
     ),

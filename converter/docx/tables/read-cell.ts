@@ -1,4 +1,4 @@
-import type { NodeJson } from '../../document-json.ts'
+import type { AttrsJson, NodeJson } from '../../document-json.ts'
 import { round } from '../../round.ts'
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
 import type { DocxSource, Frame } from '../docx-source.ts'
@@ -62,7 +62,7 @@ export function readCell(
   const content = table.readBlocks(cell.element, frame, turned)
   const { top = noBorder, bottom = noBorder } = edges
   const height = rowHeight(row) - (top.width + bottom.width) / 2
-  const attrs = {
+  const attrs: AttrsJson = {
     verticalAlign: turned ? turnedAlign(turned) : alignOf(cell, style),
     ...edgeAttrs(edges, table.runsLeft),
     ...(cell.columns > 1 && { colspan: cell.columns }),
@@ -122,8 +122,10 @@ function edgeAttrs({ left, top, right, bottom }: CellBorders, runsLeft: boolean)
   }
 }
 
-export function borderAttrs(side: string, border: Border = noBorder): Record<string, unknown> {
-  const attrs: Record<string, unknown> = { [`border${side}Width`]: border.width }
+type Side = 'Left' | 'Top' | 'Right' | 'Bottom'
+
+export function borderAttrs(side: Side, border: Border = noBorder): AttrsJson {
+  const attrs: AttrsJson = { [`border${side}Width`]: border.width }
   if (border.width === 0) return attrs
   if (border.style !== 'solid') attrs[`border${side}Style`] = border.style
   attrs[`border${side}Color`] = border.color

@@ -1,4 +1,4 @@
-import type { NodeJson } from '../../document-json.ts'
+import type { AttrsJson, NodeJson } from '../../document-json.ts'
 import { mirrored } from '../../mirrored-row.ts'
 import { round } from '../../round.ts'
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
@@ -53,14 +53,9 @@ export function readTable(
       if (cell === undefined) return hasCells ? gap : lineOfGap
       return readCell(cell, styles.get(cell)!, borders.get(cell)!, table)
     })
-    const node = {
-      type: 'table_row',
-      attrs: {
-        height: rowHeight(row.properties),
-        ...(hasOn(row.properties, 'w:cantSplit') && { keep_together: true }),
-      },
-      content: runsLeft ? mirrored(content) : content,
-    }
+    const attrs: AttrsJson = { height: rowHeight(row.properties) }
+    if (hasOn(row.properties, 'w:cantSplit')) attrs.keep_together = true
+    const node = { type: 'table_row', attrs, content: runsLeft ? mirrored(content) : content }
     if (frame.isBody) source.paint.followRow(node, source.paragraphs.baseFor(undefined))
     return node
   })

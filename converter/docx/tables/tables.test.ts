@@ -156,7 +156,7 @@ describe('borders', () => {
   const line = (side: string, size: number) =>
     `<w:${side} w:val="single" w:sz="${size}" w:color="FF0000"/>`
   const widthsOf = (node: NodeJson | undefined) =>
-    ['Left', 'Top', 'Right', 'Bottom'].map(side => node?.attrs?.[`border${side}Width`])
+    (['Left', 'Top', 'Right', 'Bottom'] as const).map(side => node?.attrs?.[`border${side}Width`])
 
   it('come from the table’s edges and inner lines, and from the cell before both', () => {
     const borders = `<w:tblPr><w:tblBorders>${line('top', 12)}${line('left', 12)}${line('insideV', 6)}</w:tblBorders></w:tblPr>`

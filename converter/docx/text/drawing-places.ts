@@ -1,4 +1,4 @@
-import type { NodeJson } from '../../document-json.ts'
+import type { DrawingJson, NodeJson } from '../../document-json.ts'
 import { type DrawingAnchor, nodesOf, type PlacedDrawing } from '../../drawing/placed-drawing.ts'
 import { round } from '../../round.ts'
 import type { DocxSource, Frame, Story } from '../docx-source.ts'
@@ -134,13 +134,16 @@ function overText(
   const textFree =
     anchor && isObstacle ? textFreeArea(drawing, anchor, left, top, frame.width) : undefined
   return nodesOf(drawing).map((node, index) =>
-    withConfig(node, config => ({
-      alignment: isOnPage ? 'over-page' : 'over',
-      left: round(left + Number(config.left ?? 0)),
-      top: round(top + Number(config.top ?? 0)),
-      order: isUnder ? -mostLayers : layerOf(anchor, story),
-      ...(index === 0 && textFree && { textFree }),
-    })),
+    withConfig(node, config => {
+      const changes: DrawingJson = {
+        alignment: isOnPage ? 'over-page' : 'over',
+        left: round(left + Number(config.left ?? 0)),
+        top: round(top + Number(config.top ?? 0)),
+        order: isUnder ? -mostLayers : layerOf(anchor, story),
+      }
+      if (index === 0 && textFree) changes.textFree = textFree
+      return changes
+    }),
   )
 }
 
@@ -177,11 +180,8 @@ function layerOf(anchor: DrawingAnchor | undefined, story: Story): number {
 const noPadding = { paddingLeft: 0, paddingTop: 0, paddingRight: 0, paddingBottom: 0 }
 
 /** A drawing at a place of its own, without the paddings that members of a group have in a line. */
-function withConfig(
-  node: NodeJson,
-  change: (config: Readonly<Record<string, unknown>>) => object,
-): NodeJson {
-  const config = node.attrs?.config as Record<string, unknown>
+function withConfig(node: NodeJson, change: (config: DrawingJson) => DrawingJson): NodeJson {
+  const config = node.attrs?.config as DrawingJson
   return {
     ...node,
     attrs: { ...node.attrs, config: { ...config, ...noPadding, ...change(config) } },

@@ -1,4 +1,4 @@
-import type { NodeJson } from '../../document-json.ts'
+import type { AttrsJson, DrawingJson, NodeJson } from '../../document-json.ts'
 import type { PlacedDrawing } from '../../drawing/placed-drawing.ts'
 import { lineStarts } from '../../fonts/line-starts.ts'
 import { round } from '../../round.ts'
@@ -27,10 +27,10 @@ export function fitToText(
   base: BaseParagraph,
 ): PlacedDrawing {
   const { node, overlays } = drawing
-  const config = node.attrs?.config as Readonly<Record<string, unknown>> | undefined
+  const config = node.attrs?.config as DrawingJson | undefined
   const [box] = node.content ?? []
   if (node.type !== 'shape' || overlays || config?.deg || !box) return drawing
-  const inset = (name: string) => Number(box.attrs?.[name]) || 0
+  const inset = (name: keyof AttrsJson) => Number(box.attrs?.[name]) || 0
   const width = Number(config?.width) - inset('lIns') - inset('rIns')
   const stored = Number(config?.height)
   const blocks = box.content ?? []

@@ -1,3 +1,4 @@
+import type { AttrsJson } from '../../document-json.ts'
 import type { PlacedDrawing } from '../../drawing/placed-drawing.ts'
 import { round } from '../../round.ts'
 import type { Story } from '../docx-source.ts'
@@ -39,7 +40,7 @@ export class HeaderRoom {
 
   /** Takes in what a paragraph holds beside its text, and indents it. */
   indent(
-    attrs: Record<string, unknown>,
+    attrs: AttrsJson,
     drawings: readonly PlacedDrawing[],
     align: string,
     height: number,

@@ -1,4 +1,4 @@
-import type { NodeJson } from '../../document-json.ts'
+import type { DrawingJson, NodeJson } from '../../document-json.ts'
 import { blocksHeight } from '../sections/blocks-height.ts'
 import type { BaseParagraph } from '../styles/paragraph-formats.ts'
 
@@ -17,7 +17,7 @@ export function findOverhang(
     if (block.type === 'page_break') break
     height += blocksHeight([block], width, base)
     for (const { attrs } of block.content ?? []) {
-      const config = attrs?.config as Readonly<Record<string, unknown>> | undefined
+      const config = attrs?.config as DrawingJson | undefined
       // The text itself keeps out of the others.
       if (config?.alignment !== 'over' || config.textFree) continue
       overhang = Math.max(overhang, Number(config.top) + Number(config.height) - height)

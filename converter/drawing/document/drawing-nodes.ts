@@ -1,4 +1,4 @@
-import type { NodeJson } from '../../document-json.ts'
+import type { AttrsJson, DrawingJson, NodeJson } from '../../document-json.ts'
 import { randomId } from '../../random-id.ts'
 import { turnedBox } from '../box.ts'
 import {
@@ -32,7 +32,12 @@ export function toNodes(figure: Figure, surroundings: DrawingSurroundings): Draw
   const withBox = (node: NodeJson): DrawnNode => ({ node, box })
   if (figure.kind === 'chart') {
     const { data, config } = figure.chart
-    const attrs = { width: `${round(box.width)}px`, height: `${round(box.height)}px`, data, config }
+    const attrs: AttrsJson = {
+      width: `${round(box.width)}px`,
+      height: `${round(box.height)}px`,
+      data,
+      config,
+    }
     return [withBox({ type: 'chart', attrs })]
   }
   if (figure.softEdge) return withSoftEdge(figure, surroundings)
@@ -128,24 +133,24 @@ const textAlone = (figure: ShapeFigure, surroundings: DrawingSurroundings): Node
   shape({ ...figure, outline: { type: 'rect' }, fill: undefined, line: undefined }, surroundings)
 
 function connector({ box, outline, line }: ShapeFigure): NodeJson {
-  const config = {
+  const config: DrawingJson = {
     ...boxConfig(box),
     ...outlineConfig(outline),
     ...lineConfig(line),
     fill: 'none',
-    ...(line && line.start !== 'none' && { start_marker: 'arrow' }),
-    ...(line && line.end !== 'none' && { end_marker: 'arrow' }),
   }
+  if (line && line.start !== 'none') config.start_marker = 'arrow'
+  if (line && line.end !== 'none') config.end_marker = 'arrow'
   return { type: 'connector', attrs: { id: randomId(), config } }
 }
 
 function picture({ box, outline }: ShapeFigure, source: PictureSource, line?: Line): NodeJson {
-  const config = {
-    file_id: source.name,
+  const config: DrawingJson = {
     ...boxConfig(box),
     ...(outline.type !== 'rect' && outlineConfig(outline)),
     ...(line ? lineConfig(line) : { 'stroke-width': 0 }),
-    ...(source.crop && { crop: source.crop }),
   }
+  config.file_id = source.name
+  if (source.crop) config.crop = source.crop
   return { type: 'picture', attrs: { id: randomId(), config } }
 }

@@ -1,10 +1,9 @@
 import { DrawingGeometryInfo } from '#office/drawing/geometry/drawing-geometry-info.ts'
-import type { NodeJson } from '../../document-json.ts'
+import type { DrawingJson, NodeJson } from '../../document-json.ts'
 import { frameSize, isLying } from '../box.ts'
 import { type Box, type Figure, isPicture, type ShapeFigure } from '../figure.ts'
 import type { DrawingAnchor, DrawingSurroundings, PlacedDrawing } from '../placed-drawing.ts'
 import { paintOf } from '../read-fill.ts'
-import type { DrawingConfigJson } from './drawing-config.ts'
 import { type DrawnNode, toNodes } from './drawing-nodes.ts'
 import { round } from './round.ts'
 
@@ -92,11 +91,11 @@ const around = (box: Box, { width, height }: { width: number; height: number }):
   height,
 })
 
-function moveInto(node: NodeJson, box: Box, frame: Frame, changes?: DrawingConfigJson): NodeJson {
+function moveInto(node: NodeJson, box: Box, frame: Frame, changes?: DrawingJson): NodeJson {
   const left = round(box.left - frame.left)
   const top = round(box.top - frame.top)
   const config = {
-    ...(node.attrs?.config as DrawingConfigJson),
+    ...(node.attrs?.config as DrawingJson),
     ...(left && { left }),
     ...(top && { top }),
     ...changes,
@@ -116,7 +115,7 @@ function stack(nodes: readonly DrawnNode[], frame: Frame): NodeJson[] {
   return nodes.map(({ node, box }, index) => {
     const width = index ? leastWidth : firstWidth
     const start = index ? firstWidth + (index - 1) * leastWidth : 0
-    const config = node.attrs?.config as DrawingConfigJson
+    const config = node.attrs?.config as DrawingJson
     const info = DrawingGeometryInfo.createFromShape({ ...config, schema: node.type })!
     const seen = info.getViewRect()
     const stroke = info.getStrokeWidth()

@@ -1,6 +1,5 @@
 import { escapeXml } from '#common/escape-xml.ts'
-import type { MarkJson, NodeJson } from '../../document-json.ts'
-import type { EquationAttrs } from '../../equations/draw-equation.ts'
+import type { EquationJson, MarkJson, NodeJson } from '../../document-json.ts'
 import { namedFamily } from '../../images/metafile/svg-drawing.ts'
 import { round } from '../../round.ts'
 
@@ -58,11 +57,11 @@ function drawRun(node: NodeJson): string {
 
 /** As the engine has it in its lines. */
 function drawEquation({ attrs, marks = [] }: NodeJson): string {
-  const { width, height, depth, lines, lineWidth, texts } = attrs as unknown as EquationAttrs
+  const { width, height, depth, lines, lineWidth, texts } = attrs as unknown as EquationJson
   const path = lines
     ? `<path d="${lines}" fill="none" stroke="currentColor" stroke-width="${lineWidth}"/>`
     : ''
-  const letters = texts.map(({ text, x, y, size, marks }) => {
+  const letters = texts.map(({ text, x, y, size, marks = [] }) => {
     const style = `${marks.map(drawMark).join('')}font-size:${size}px;white-space:pre`
     return `<text x="${x}" y="${y}" fill="currentColor" style="${style}">${escapeXml(text)}</text>`
   })

@@ -1,4 +1,4 @@
-import type { NodeJson } from '../../document-json.ts'
+import type { AttrsJson, NodeJson } from '../../document-json.ts'
 import type { Box, Sides } from '../../drawing/figure.ts'
 import { drawColumns } from '../../drawing/picture/draw-columns.ts'
 import type { PageContext } from '../pages/page-context.ts'
@@ -8,13 +8,14 @@ import { transformOf } from './transform.ts'
 
 type Linked = Pick<PageObject, 'link' | 'comments'>
 
-export const boxAttrs = (box: Box, { link, comments }: Linked) => ({
-  transform: transformOf(box),
-  ...(link && { orlilink: link }),
-  ...(comments && { trackingSelf: comments }),
-})
+export function boxAttrs(box: Box, { link, comments }: Linked): AttrsJson {
+  const attrs: AttrsJson = { transform: transformOf(box) }
+  if (link) attrs.orlilink = link
+  if (comments) attrs.trackingSelf = comments
+  return attrs
+}
 
-type NodeStart = readonly [type: string, attrs: Record<string, unknown>]
+type NodeStart = readonly [type: string, attrs: AttrsJson]
 
 /** Boxes hold a shape, which holds a block of text. */
 export const nest = (
@@ -35,7 +36,7 @@ export const nest = (
 })
 
 export function pictureBox(name: string, box: Box, object: Linked): NodeJson {
-  const attrs = { file_id: name, stroke: false }
+  const attrs: AttrsJson = { file_id: name, stroke: false }
   return { type: 'image_box', attrs: boxAttrs(box, object), content: [{ type: 'image', attrs }] }
 }
 

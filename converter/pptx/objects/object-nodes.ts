@@ -1,5 +1,5 @@
 import { customGeometryType } from '#office/drawing/geometry/shape-types.ts'
-import type { NodeJson } from '../../document-json.ts'
+import type { AttrsJson, NodeJson } from '../../document-json.ts'
 import { turnedBox } from '../../drawing/box.ts'
 import {
   type ChartFigure,
@@ -155,15 +155,16 @@ function shapeBox(
   )
 }
 
-function outlineAttrs({ type, adjustValues, definition }: Outline): Record<string, unknown> {
+function outlineAttrs({ type, adjustValues, definition }: Outline): AttrsJson {
   if (type === customGeometryType) return { shape_type: type, custGeomDefinition: definition }
-  const isAdjusted = adjustValues && Object.keys(adjustValues).length > 0
-  return { shape_type: type, ...(isAdjusted && { cust_points: adjustValues }) }
+  const attrs: AttrsJson = { shape_type: type }
+  if (adjustValues && Object.keys(adjustValues).length > 0) attrs.cust_points = adjustValues
+  return attrs
 }
 
 function lineBox({ box, outline, line }: ShapeFigure, object: PageObject): NodeJson {
   const { shape_type, ...points } = outlineAttrs(outline)
-  const attrs = { ...strokeAttrs(line), line_type: shape_type, ...points }
+  const attrs: AttrsJson = { ...strokeAttrs(line), line_type: shape_type, ...points }
   return { type: 'line_box', attrs: boxAttrs(box, object), content: [{ type: 'line', attrs }] }
 }
 
@@ -177,13 +178,13 @@ function imageBox(
   const { opacity, ...opaque } = uncropped
   // The engine's opacity counts for the outline too, which doesn't fade with the picture.
   const isFaded = opacity !== undefined && !line
-  const attrs = {
+  const attrs: AttrsJson = {
     file_id: fillingPicture(isFaded ? opaque : uncropped, box, images),
     ...(isFaded && { opacity }),
     ...strokeAttrs(line),
-    ...(crop && { img_transform: cropTransform(crop) }),
     ...(outline.type !== 'rect' && outlineAttrs(outline)),
   }
+  if (crop) attrs.img_transform = cropTransform(crop)
   return { type: 'image_box', attrs: boxAttrs(box, object), content: [{ type: 'image', attrs }] }
 }
 
@@ -195,6 +196,6 @@ function cropTransform({ l, t, r, b }: NonNullable<PictureSource['crop']>) {
 }
 
 function chartBox({ box, chart }: ChartFigure, object: PageObject): NodeJson {
-  const attrs = { stroke: false, data: chart.data, config: chart.config }
+  const attrs: AttrsJson = { stroke: false, data: chart.data, config: chart.config }
   return { type: 'chart_box', attrs: boxAttrs(box, object), content: [{ type: 'chart', attrs }] }
 }

@@ -1,4 +1,4 @@
-import type { NodeJson } from '../../document-json.ts'
+import type { AttrsJson, NodeJson } from '../../document-json.ts'
 import { fullTurn, turnedBox } from '../../drawing/box.ts'
 import type { Box, FigureText, Sides } from '../../drawing/figure.ts'
 import { type Columns, eastAsianColumns } from '../../drawing/picture/draw-columns.ts'
@@ -14,7 +14,7 @@ import { type ListMap, spreadOverColumns } from '../text/text-columns.ts'
 
 /** The text of a shape, ready for the node that holds it. */
 export interface TextBlock {
-  readonly attrs: Record<string, unknown>
+  readonly attrs: AttrsJson
   readonly paragraphs: NodeJson[]
   /** degrees by which the text is turned within its shape */
   readonly turn: number
@@ -116,7 +116,7 @@ function inColumns(block: TextBlock, room: TextRoom): TextBlock {
     const toTheLeft = fromRight ? count - 1 - at : at
     const left = padding.left + toTheLeft * (width + gap)
     const right = padding.right + (count - 1 - toTheLeft) * (width + gap)
-    const attrs = {
+    const attrs: AttrsJson = {
       ...block.attrs,
       ...(listMap && { listMap }),
       // They begin at one height.

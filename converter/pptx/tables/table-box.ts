@@ -1,4 +1,4 @@
-import type { NodeJson } from '../../document-json.ts'
+import type { AttrsJson, NodeJson } from '../../document-json.ts'
 import { uprightBox } from '../../drawing/box.ts'
 import { mixColors } from '../../drawing/color/paint-color.ts'
 import { type Box, type Fill, isPicture, type Line, type Sides } from '../../drawing/figure.ts'
@@ -173,14 +173,14 @@ class TableReader {
     return paragraphs
   }
 
-  #borderAttrs(place: CellPlace, style: StyledCell): Record<string, unknown> {
+  #borderAttrs(place: CellPlace, style: StyledCell): AttrsJson {
     const beside: Readonly<Record<Side, XmlElement | undefined>> = {
       left: this.#cells[place.top]![place.left - 1],
       right: this.#cells[place.top]![place.right + 1],
       top: this.#cells[place.top - 1]?.[place.left],
       bottom: this.#cells[place.bottom + 1]?.[place.left],
     }
-    const attrs: Record<string, unknown> = {}
+    const attrs: AttrsJson = {}
     for (const side of sides) {
       const { source } = this.#context.page
       const own = findBorder(this.#cells[place.top]![place.left], side)
@@ -193,12 +193,9 @@ class TableReader {
 }
 
 /** What the paragraphs themselves keep free. The engine's borders take room from the cells at both sides. */
-function marginsOf(
-  properties: XmlElement | undefined,
-  borders: Readonly<Record<string, unknown>>,
-): Sides {
+function marginsOf(properties: XmlElement | undefined, borders: AttrsJson): Sides {
   const { left, right, top, bottom } = readMargins(properties)
-  const half = (border: string) => Number(borders[`${border}Width`]) / 2
+  const half = (border: `border${Capitalize<Side>}`) => Number(borders[`${border}Width`]) / 2
   return {
     left: left - half('borderLeft') - cellPadding,
     right: right - half('borderRight') - cellPadding,
@@ -227,8 +224,10 @@ function findBorder(cell: XmlElement | undefined, side: Side): XmlElement | unde
   return findFill(line) ? line : undefined
 }
 
-function borderAttrs(side: Side, line: Line | undefined): Record<string, unknown> {
-  const name = `border${side[0]!.toUpperCase()}${side.slice(1)}`
+const capitalize = (side: Side) => (side[0]!.toUpperCase() + side.slice(1)) as Capitalize<Side>
+
+function borderAttrs(side: Side, line: Line | undefined): AttrsJson {
+  const name = `border${capitalize(side)}` as const
   if (!line) return { [`${name}Width`]: 0 }
   return {
     [`${name}Width`]: Math.max(1, Math.round(line.width)),

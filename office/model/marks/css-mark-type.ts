@@ -39,9 +39,9 @@ export abstract class CssMarkType extends MarkType {
   }
 }
 
-export const toggleAttrs: AttrMap = {
+export const toggleAttrs = {
   value: new AttrSpec({ default: true, empty_value: false, normalizer: 'boolean' }),
-}
+} satisfies AttrMap
 
 /** A mark that is on or off; off counts too, where it goes against an inherited on. */
 export abstract class ToggleableCssMarkType extends CssMarkType {

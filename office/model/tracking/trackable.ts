@@ -23,13 +23,16 @@ const trackingSpec = new AttrSpec({
 /** The whole node, commented on as one object. */
 const trackingSelf = trackingSpec
 const selfAttrs: AttrMap = { trackingSelf }
-const leafAttrs: AttrMap = { trackingSelf, trackingLeaf: trackingSpec }
+const leafAttrs = { trackingSelf, trackingLeaf: trackingSpec } satisfies AttrMap
+
+/** The attributes that say which comments speak of a node. */
+export type TrackingAttr = keyof typeof leafAttrs | keyof typeof containerAttrs
 /** Comments that cover the start of a block needn't cover its end. A split takes the end along. */
-const containerAttrs: AttrMap = {
+const containerAttrs = {
   trackingSelf,
   trackingStart: trackingSpec,
   trackingEnd: trackingSpec.copy({ backward: true }),
-}
+} satisfies AttrMap
 
 function leavesTrackings({ target, preserveTrackings }: JsonConversionOptions | RenderOptions) {
   return target === 'clipboard' && !preserveTrackings

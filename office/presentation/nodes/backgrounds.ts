@@ -16,13 +16,13 @@ import {
 import { registerUpdates } from '../state/register-updates.ts'
 import { SlideTypeBase } from './slide-type-base.ts'
 
-const backgroundAttrs: AttrMap = {
+export const backgroundAttrs = {
   /** six hexadecimal digits without "#" */
   color: AttrSpec.optional,
   opacity: AttrSpec.optional,
   /** a picture, stretched over the whole page */
   file_id: AttrSpec.optional,
-}
+} satisfies AttrMap
 
 export class BackgroundType extends mixinWrappedSvgHighlight(SlideTypeBase) {
   get isBackground(): boolean {
@@ -105,7 +105,7 @@ export class LayoutBackgroundType extends BackgroundType {
 }
 
 /** `ref` marks a picture that is still being prepared. */
-const slideBackgroundAttrs: AttrMap = { ...backgroundAttrs, ref: AttrSpec.optional }
+export const slideBackgroundAttrs = { ...backgroundAttrs, ref: AttrSpec.optional } satisfies AttrMap
 
 export class SlideBackgroundType extends BackgroundType {
   get isSlideBackground(): boolean {

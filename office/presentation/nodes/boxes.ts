@@ -63,11 +63,11 @@ export class BoxType extends FloatingObjectType {
   }
 }
 
-export const linkedBoxAttrs: AttrMap = {
+export const linkedBoxAttrs = {
   ...floatingAttrs,
   orlilink: AttrSpec.optional,
   shadow: boxShadowAttr,
-}
+} satisfies AttrMap
 
 export class WithTextBoxType extends BoxType {
   get isWithTextBox(): boolean {
@@ -103,10 +103,10 @@ export class SimpleTextBoxType extends WithTextBoxType {
   }
 }
 
-const textBoxAttrs: AttrMap = {
+export const textBoxAttrs = {
   ...linkedBoxAttrs,
   transform: transformAttr({ width: 600, height: 70 }),
-}
+} satisfies AttrMap
 
 export class TextBoxType extends SimpleTextBoxType {
   get isTextBox(): boolean {

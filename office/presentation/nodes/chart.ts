@@ -8,12 +8,12 @@ import { svgElementState } from '../floating/floating-state.ts'
 import { AbstractImageType } from './abstract-image.ts'
 import { strokeAttrs } from './paint-attrs.ts'
 
-const chartAttrs: AttrMap = {
+export const chartAttrs = {
   ...strokeAttrs(false),
   /** the first row and column hold labels */
   data: AttrSpec.create({ default: createDefaultData, normalizer: ensureData }),
   config: AttrSpec.optional,
-}
+} satisfies AttrMap
 
 export class SlideChartType extends AbstractImageType {
   get isChart(): boolean {

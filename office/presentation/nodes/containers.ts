@@ -46,12 +46,12 @@ export class LayoutContainerType extends AbstractSlideContainerType {
   }
 }
 
-const slideContainerAttrs: AttrMap = {
+export const slideContainerAttrs = {
   page_num_enabled: AttrSpec.createOptional({ empty_value: true }),
   date_time_enabled: AttrSpec.createOptional({ empty_value: false }),
   page_num_skip_title: AttrSpec.createOptional({ empty_value: false }),
   transition: transitionAttr,
-}
+} satisfies AttrMap
 
 export class SlideContainerType extends AbstractSlideContainerType {
   get isSlideContainer(): boolean {

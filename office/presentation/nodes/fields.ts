@@ -27,7 +27,9 @@ export class PageNumberType extends InlineFieldTextType {
   }
 }
 
-const dateTimeAttrs: AttrMap = { fieldType: AttrSpec.create({ default: 'datetime' }) }
+export const dateTimeAttrs = {
+  fieldType: AttrSpec.create({ default: 'datetime' }),
+} satisfies AttrMap
 
 /** A date that changes by itself. Nothing here fills it in. */
 export class DateTimeType extends InlineFieldTextType {

@@ -19,7 +19,7 @@ import { registerUpdates } from '../state/register-updates.ts'
 import { SlideTypeBase } from './slide-type-base.ts'
 import { transformAttr } from './transform-attr.ts'
 
-export const floatingAttrs: AttrMap = { id: AttrSpec.id, transform: transformAttr() }
+export const floatingAttrs = { id: AttrSpec.id, transform: transformAttr() } satisfies AttrMap
 
 /** What lies on a master, a layout or a slide: boxes, placeholders and groups. */
 export class FloatingObjectType extends mixinChildHighlight(SlideTypeBase) {

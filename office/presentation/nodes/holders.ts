@@ -99,14 +99,14 @@ export class MasterHolderType extends HolderType {
   }
 }
 
+export const holderAttrs = {
+  /** tells the holders of one kind apart */
+  type_id: AttrSpec.empty,
+} satisfies AttrMap
+
 /** Without a place of its own, such a holder lies where the one lies that it inherits from. */
 function inheritingAttrs({ transform }: HolderKind): AttrMap {
-  return {
-    ...linkedBoxAttrs,
-    transform: optionalTransformAttr(transform),
-    /** tells the holders of one kind apart */
-    type_id: AttrSpec.empty,
-  }
+  return { ...linkedBoxAttrs, ...holderAttrs, transform: optionalTransformAttr(transform) }
 }
 
 export class LayoutHolderType extends HolderType {

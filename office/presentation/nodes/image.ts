@@ -17,7 +17,7 @@ import { svgElementState } from '../floating/floating-state.ts'
 import { AbstractImageType } from './abstract-image.ts'
 import { strokeAttrs } from './paint-attrs.ts'
 
-const imageAttrs: AttrMap = {
+export const imageAttrs = {
   ...strokeAttrs(false),
   file_id: AttrSpec.create({ default: '' }),
   alt: AttrSpec.optional,
@@ -29,7 +29,7 @@ const imageAttrs: AttrMap = {
   /** the whole picture's place in its box, in fractions of the box: a cropped one is larger */
   img_transform: AttrSpec.create({ deep: TransformUtil.getImageAttrs() }),
   cust_points: AttrSpec.create({ default: emptyObject }),
-}
+} satisfies AttrMap
 
 export class SlideImageType extends AbstractImageType {
   get isImage(): boolean {

@@ -15,7 +15,7 @@ import { SvgElementType } from './svg-element.ts'
 const connection = AttrSpec.createOptional({ copyable: -1 })
 const arrow = AttrSpec.createOptional({ empty_value: 'none' })
 
-const lineAttrs: AttrMap = {
+export const lineAttrs = {
   ...strokeAttrs(true),
   /** the ids of the objects that the ends are tied to, and where on their outlines */
   cxn_start_id: connection,
@@ -26,7 +26,7 @@ const lineAttrs: AttrMap = {
   arrow_end: arrow,
   line_type: AttrSpec.create({ default: 'line', empty_value: 'line' }),
   cust_points: AttrSpec.create({ default: emptyObject }),
-}
+} satisfies AttrMap
 
 interface LinePaths {
   readonly line: readonly DrawnPath[]

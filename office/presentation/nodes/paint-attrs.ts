@@ -8,17 +8,17 @@ const optionalKeys = (keys: readonly string[]) =>
   })
 
 /** Whether the outline is drawn, and how. */
-export function strokeAttrs(isStroked: boolean): AttrMap {
+export function strokeAttrs(isStroked: boolean) {
   return {
     stroke: AttrSpec.createOptional({ empty_value: isStroked }),
     stroke_config: optionalKeys(strokeKeys),
-  }
+  } satisfies AttrMap
 }
 
 /** Whether the inside is filled, and how: a fill without "#" is the id of a picture. */
-export function fillAttrs(isFilled: boolean): AttrMap {
+export function fillAttrs(isFilled: boolean) {
   return {
     fill: AttrSpec.createOptional({ empty_value: isFilled }),
     fill_config: optionalKeys(fillKeys),
-  }
+  } satisfies AttrMap
 }

@@ -10,13 +10,13 @@ import { PresentationRootNode } from '../slides/presentation-root-node.ts'
 import type { PresentationState } from '../state/presentation-state.ts'
 import { registerUpdates } from '../state/register-updates.ts'
 
-const presentationAttrs: AttrMap = {
+export const presentationAttrs = {
   schema: AttrSpec.create({ default: presentationVersion }),
   type: AttrSpec.create({ default: 'presentation' }),
   /** px, the size of every slide */
   cx: AttrSpec.create({ default: 960 }),
   cy: AttrSpec.create({ default: 540 }),
-}
+} satisfies AttrMap
 
 /** The root of presentations. */
 export class PresentationType extends BasicRoot {

@@ -24,7 +24,7 @@ import { custGeomDefinition } from './custom-geometry-attr.ts'
 import { fillAttrs, strokeAttrs } from './paint-attrs.ts'
 import { frameStyle, SvgElementType } from './svg-element.ts'
 
-const unpaintedAttrs: AttrMap = { ...strokeAttrs(false), ...fillAttrs(false) }
+export const unpaintedAttrs = { ...strokeAttrs(false), ...fillAttrs(false) } satisfies AttrMap
 
 /** An outline with text in it. */
 export class AbstractShapeType extends SvgElementType {
@@ -132,14 +132,14 @@ export class TextShapeType extends AbstractShapeType {
   }
 }
 
-const shapeAttrs: AttrMap = {
+export const shapeAttrs = {
   ...strokeAttrs(true),
   ...fillAttrs(true),
   shape_type: AttrSpec.create({ default: 'rect', empty_value: 'rect' }),
   /** the shape's adjust values by name */
   cust_points: AttrSpec.create({ default: emptyObject }),
   custGeomDefinition,
-}
+} satisfies AttrMap
 
 export class SlideShapeType extends AbstractShapeType {
   get isShape(): boolean {

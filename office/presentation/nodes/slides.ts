@@ -45,7 +45,7 @@ export class AbstractSlideType extends mixinChildHighlight(SlideTypeBase) {
 /** Slides name masters and layouts by their ids, so copies keep them. */
 const namedId = AttrSpec.create({ default: () => randomId() })
 
-const masterAttrs: AttrMap = { id: namedId }
+export const masterAttrs = { id: namedId } satisfies AttrMap
 
 export class MasterType extends AbstractSlideType {
   get isMaster(): boolean {
@@ -65,7 +65,7 @@ export class MasterType extends AbstractSlideType {
   }
 }
 
-const layoutAttrs: AttrMap = { id: namedId, layout_name: AttrSpec.optional }
+export const layoutAttrs = { id: namedId, layout_name: AttrSpec.optional } satisfies AttrMap
 
 export class LayoutType extends AbstractSlideType {
   get isLayout(): boolean {
@@ -86,16 +86,16 @@ export class LayoutType extends AbstractSlideType {
 }
 
 /** One effect on one object of a slide. Kept, but not shown. */
-const animationAttrs: AttrMap = {
+export const animationAttrs = {
   id: AttrSpec.id,
   nodeId: AttrSpec.optional,
   type: AttrSpec.optional,
   start: AttrSpec.optional,
   duration: AttrSpec.optional,
   options: AttrSpec.optional,
-}
+} satisfies AttrMap
 
-const slideAttrs: AttrMap = {
+export const slideAttrs = {
   master_id: AttrSpec.empty,
   layout_id: AttrSpec.empty,
   id: AttrSpec.id,
@@ -105,7 +105,7 @@ const slideAttrs: AttrMap = {
     array: AttrSpec.create({ deep: animationAttrs }),
     copyable: -1,
   }),
-}
+} satisfies AttrMap
 
 export class SlideType extends AbstractSlideType {
   get isSlide(): boolean {

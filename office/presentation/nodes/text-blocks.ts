@@ -38,7 +38,7 @@ setRightAlignedListConfigAttrs(AbstractTextBlockType)
 /** px */
 const inset = AttrSpec.create({ default: 9 })
 
-const simpleTextBlockAttrs: AttrMap = {
+export const simpleTextBlockAttrs = {
   /** −1: top, 0: middle, 1: bottom */
   vertical_align: AttrSpec.createOptional({ empty_value: -1 }),
   /** between the shape's place for text and the text */
@@ -47,7 +47,7 @@ const simpleTextBlockAttrs: AttrMap = {
   }),
   /** Lines end where the author ended them, and reach out of the text's place. */
   unwrapped: AttrSpec.optional,
-}
+} satisfies AttrMap
 
 const noArea: TextArea = { left: 0, top: 0, width: 0, height: 0 }
 

@@ -7,14 +7,14 @@ import { svgElementState } from '../floating/floating-state.ts'
 import { AbstractImageType } from './abstract-image.ts'
 import { strokeAttrs } from './paint-attrs.ts'
 
-const videoAttrs: AttrMap = {
+export const videoAttrs = {
   ...strokeAttrs(false),
   permanent_link: AttrSpec.optional,
   autoplay: AttrSpec.createOptional({ empty_value: true }),
   muted: AttrSpec.createOptional({ empty_value: false }),
   format: AttrSpec.optional,
   youtube_url: AttrSpec.optional,
-}
+} satisfies AttrMap
 
 export class VideoType extends AbstractImageType {
   get isVideo(): boolean {

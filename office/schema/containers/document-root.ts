@@ -18,11 +18,11 @@ export class DocumentRootNode extends RootNode {
   }
 }
 
-const documentAttrs: AttrMap = {
+export const documentAttrs = {
   schema: AttrSpec.create({ default: documentVersion }),
   type: AttrSpec.create({ default: 'document' }),
   page_setup: AttrSpec.create({ deep: pageSetupAttrs }),
-}
+} satisfies AttrMap
 
 /** The root of word-processing documents. */
 export class DocumentType extends BasicRoot {

@@ -56,9 +56,9 @@ export const watermarkAttr = AttrSpec.createOptional({
   },
 })
 
-const settingsAttrs: AttrMap = {
+export const settingsAttrs = {
   finalSection: AttrSpec.createOptional({ deep: { watermark: watermarkAttr } }),
-}
+} satisfies AttrMap
 
 export class DocumentSettings extends Settings {
   override get attrs(): AttrMap {

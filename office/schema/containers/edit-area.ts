@@ -12,13 +12,12 @@ import { pageState } from '../node-state.ts'
 import { ContentEditable } from './editable.ts'
 import { registerPageInfoUpdateMap } from './page-info.ts'
 
-/** of the paper; white when it isn't set */
-const pageColor = AttrSpec.createOptional({ empty_value: '' })
-
-/**
- * The space above and below paragraphs ends where a page does, as in word processors; else all of it has to fit.
- */
-const spaceEndsWithPage = AttrSpec.createOptional({ empty_value: false })
+export const editAreaAttrs = {
+  /** of the paper; white when it isn't set */
+  pageColor: AttrSpec.createOptional({ empty_value: '' }),
+  /** The space above and below paragraphs ends where a page does, as in word processors; else all of it has to fit. */
+  spaceEndsWithPage: AttrSpec.createOptional({ empty_value: false }),
+} satisfies AttrMap
 
 /** The body of a document: the text that runs over its pages. */
 export class EditAreaType extends ListContainer(ContentEditable(NonEditableType)) {
@@ -37,7 +36,7 @@ export class EditAreaType extends ListContainer(ContentEditable(NonEditableType)
   }
 
   override get attrs(): AttrMap {
-    return { ...super.attrs, pageColor, spaceEndsWithPage }
+    return { ...super.attrs, ...editAreaAttrs }
   }
 
   /** The one page that stands for all: layout draws it as often as the text needs. */

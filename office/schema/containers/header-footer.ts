@@ -13,10 +13,10 @@ import { PageDecoratorType } from './page-decorator.ts'
 /** px above and below the text */
 const padding = 11
 
-const ownAttrs: AttrMap = {
+export const headerFooterAttrs = {
   /** px between it and the text of the page, where it is higher than the margin */
   text_distance: AttrSpec.create({ default: padding, normalizer: 'nonNegativeNumber' }),
-}
+} satisfies AttrMap
 
 export class HeaderFooterType extends ListContainer(IndependentScroller(PageDecoratorType)) {
   get isHeaderFooter(): boolean {
@@ -24,7 +24,7 @@ export class HeaderFooterType extends ListContainer(IndependentScroller(PageDeco
   }
 
   override get attrs(): AttrMap {
-    return { ...super.attrs, ...ownAttrs }
+    return { ...super.attrs, ...headerFooterAttrs }
   }
 
   override get needHeightCalculating(): boolean {

@@ -19,7 +19,7 @@ export type DecoratorPageType = (typeof DECORATOR_PAGE_TYPES)[number]
 
 const flag = AttrSpec.create({ default: false })
 
-const decorateAttrs: AttrMap = {
+export const decorateAttrs = {
   /** headers and footers are shown */
   'place-show': flag,
   /** the first page has its own */
@@ -37,9 +37,11 @@ const decorateAttrs: AttrMap = {
   /** "t" or "b" for the top or the bottom, then "l" or "r" */
   'num-pos': AttrSpec.create({ default: 'br' }),
   sections: pageSections,
-}
+} satisfies AttrMap
 
-const flagNames = Object.keys(decorateAttrs).filter(name => decorateAttrs[name] === flag)
+const flagNames = Object.entries(decorateAttrs).flatMap(([name, spec]) =>
+  spec === flag ? [name] : [],
+)
 
 /** Holds the headers, footers and the number that pages are drawn with, and says which appear. */
 export class PageDecorateType extends NonEditableType {

@@ -5,7 +5,7 @@ import type { StateMap } from '#office/model/state/state-map.ts'
 import { ContentEditable } from './editable.ts'
 import { registerPageInfoUpdateMap } from './page-info.ts'
 
-const decoratorAttrs: AttrMap = { type: AttrSpec.create({ default: 'normal' }) }
+export const decoratorAttrs = { type: AttrSpec.create({ default: 'normal' }) } satisfies AttrMap
 
 /** What every page shows beside the text. The type says which pages: the first, even ones, or others. */
 export class PageDecoratorType extends ContentEditable(NonEditableType) {

@@ -31,13 +31,13 @@ const shownTypes = AttrSpec.createOptional({
   },
 })
 
-const sectionAttrs: AttrMap = {
+export const sectionAttrs = {
   block: AttrSpec.create({ default: 0, normalizer: 'integer' }),
   number: AttrSpec.createOptional({ normalizer: 'integer' }),
   side: AttrSpec.createOptional({ normalizer: ['even', 'odd'] }),
   header: shownTypes,
   footer: shownTypes,
-}
+} satisfies AttrMap
 
 /** In order. Without any, the document's flags say what its pages show. */
 export const pageSections = AttrSpec.createOptional({

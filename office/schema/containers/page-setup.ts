@@ -27,14 +27,14 @@ const defaultPageSetup: PageSetupRecord = {
 
 const margin = AttrSpec.create({ default: defaultPageSetup.left, normalizer: 'nonNegativeNumber' })
 
-export const pageSetupAttrs: AttrMap = {
+export const pageSetupAttrs = {
   left: margin,
   top: margin,
   right: margin,
   bottom: margin,
   orientation: AttrSpec.create({ default: defaultPageSetup.orientation }),
   page_type: AttrSpec.create({ default: defaultPageSetup.page_type }),
-}
+} satisfies AttrMap
 
 type PaperSize = readonly [shortSide: number, longSide: number]
 

@@ -17,7 +17,7 @@ interface PageAttrs {
   readonly color: string
 }
 
-const pageAttrs: AttrMap = {
+export const pageAttrs = {
   width: AttrSpec.empty,
   height: AttrSpec.empty,
   marginLeft: AttrSpec.empty,
@@ -26,7 +26,7 @@ const pageAttrs: AttrMap = {
   marginBottom: AttrSpec.empty,
   decoratorMaxHeight: AttrSpec.empty,
   color: AttrSpec.create({ default: '' }),
-}
+} satisfies AttrMap
 
 const prefix = 'orli-o-doc-pm-page'
 

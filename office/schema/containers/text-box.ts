@@ -7,7 +7,7 @@ import { ContentEditable } from './editable.ts'
 
 const inset = AttrSpec.create({ default: 9, empty_value: 0, normalizer: 'number' })
 
-const textBoxAttrs: AttrMap = {
+export const textBoxAttrs = {
   /** the text's place in the box: top, middle or bottom */
   anchor: AttrSpec.create({ default: 'ctr', empty_value: 't', normalizer: ['t', 'ctr', 'b'] }),
   /** px between the box and the text */
@@ -15,7 +15,7 @@ const textBoxAttrs: AttrMap = {
   tIns: inset,
   rIns: inset,
   bIns: inset,
-}
+} satisfies AttrMap
 
 /** The text in a shape. */
 export function TextBox<B extends TypeClass>(Base: B) {

@@ -67,10 +67,10 @@ export function createListMapNormalizer(marksNormalizer?: AttrNormalizer): AttrN
   }
 }
 
-export const listContainerAttrs: AttrMap = {
+export const listContainerAttrs = {
   listMap: AttrSpec.createOptional({
     empty_value: emptyObject,
     hidden: true,
     normalizer: createListMapNormalizer(),
   }),
-}
+} satisfies AttrMap

@@ -5,10 +5,12 @@ import { CssMarkType } from '#office/model/marks/css-mark-type.ts'
 import type { Mark } from '#office/model/marks/mark.ts'
 import type { MarkMatcher } from '#office/model/marks/mark-type.ts'
 
-const colorAttrs: AttrMap = { value: new AttrSpec({ default: '', empty_value: '#000000' }) }
-const backgroundAttrs: AttrMap = {
+export const colorAttrs = {
+  value: new AttrSpec({ default: '', empty_value: '#000000' }),
+} satisfies AttrMap
+export const backgroundAttrs = {
   value: new AttrSpec({ default: '', empty_value: 'transparent' }),
-}
+} satisfies AttrMap
 
 export class ColorType extends CssMarkType {
   static override getSelfPropertyName(): string {

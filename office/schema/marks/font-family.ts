@@ -33,7 +33,7 @@ const family = AttrSpec.createOptional({
   normalizer: value => (typeof value === 'string' && unquoteFontName(value)) || undefined,
 })
 
-const fontFamilyAttrs: AttrMap = {
+export const fontFamilyAttrs = {
   value: family,
   eastAsia: family,
   complexScript: family,
@@ -42,7 +42,7 @@ const fontFamilyAttrs: AttrMap = {
     empty_value: 'default',
     normalizer: ['default', 'eastAsia', 'complexScript'],
   }),
-}
+} satisfies AttrMap
 
 const keys = Object.keys(fontFamilyAttrs)
 

@@ -24,13 +24,13 @@ const sizesByKeyword: ReadonlyMap<string, number> = new Map([
 
 const isPositive = AttrSpec.getPresetNormalizer('positiveNumber')!
 
-const fontSizeAttrs: AttrMap = {
+export const fontSizeAttrs = {
   value: new AttrSpec({
     default: defaultSize,
     empty_value: defaultSize,
     normalizer: value => (isPositive(value) === undefined ? undefined : Math.round(Number(value))),
   }),
-}
+} satisfies AttrMap
 
 /** In whole points. */
 export class FontSizeType extends CssMarkType {

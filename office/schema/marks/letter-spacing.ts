@@ -5,9 +5,9 @@ import { CssMarkType } from '#office/model/marks/css-mark-type.ts'
 import type { Mark } from '#office/model/marks/mark.ts'
 import type { MarkMatcher } from '#office/model/marks/mark-type.ts'
 
-const letterSpacingAttrs: AttrMap = {
+export const letterSpacingAttrs = {
   value: new AttrSpec({ default: 0, empty_value: 0, normalizer: 'number' }),
-}
+} satisfies AttrMap
 
 /** Points between letters beyond what the font has; fewer when negative. */
 export class LetterSpacingType extends CssMarkType {

@@ -8,11 +8,11 @@ import type { ParseContext } from '#office/model/schema/parse-context.ts'
 import type { RenderOptions } from '#office/model/schema/render-options.ts'
 import type { Schema } from '#office/model/schema/schema.ts'
 
-const linkAttrs: AttrMap = {
+export const linkAttrs = {
   href: new AttrSpec({
     normalizer: value => (typeof value === 'string' ? sanitizeLink(value) : ''),
   }),
-}
+} satisfies AttrMap
 
 /**
  * An address that a link may have: within the document, or with a scheme that can't run script in the

@@ -5,12 +5,12 @@ import { MarkType } from '#office/model/marks/mark-type.ts'
 import type { RenderSpec } from '#office/model/rendering/render-spec.ts'
 import { numberFormats } from '../lists/formats/number-formats.ts'
 
-const pageFieldAttrs: AttrMap = {
+export const pageFieldAttrs = {
   /** the number of the page that the text is shown on, or how many there are */
   value: AttrSpec.create({ default: 'page', normalizer: ['page', 'pages'] }),
   /** as list levels name theirs */
   format: AttrSpec.create({ default: 'decimal', normalizer: [...numberFormats.keys()] }),
-}
+} satisfies AttrMap
 
 /**
  * A text in a header or footer that every page replaces by a number of its own. The text itself is what lines

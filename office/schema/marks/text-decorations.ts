@@ -40,13 +40,13 @@ export abstract class TextDecorationType extends ToggleableCssMarkType {
   }
 }
 
-const underlineAttrs: AttrMap = {
+export const underlineAttrs = {
   ...toggleAttrs,
   /** a plain line when left out */
   style: AttrSpec.createOptional({ normalizer: ['double', 'dotted', 'dashed', 'wavy'] }),
   /** the text's when left out */
   color: AttrSpec.createOptional({ normalizer: value => normalizeColor(value) }),
-}
+} satisfies AttrMap
 
 export class UnderlineType extends TextDecorationType {
   static override getSelfPropertyName(): string {

@@ -4,11 +4,11 @@ import { normalizeColor } from '#office/model/dom/color.ts'
 import { CssMarkType } from '#office/model/marks/css-mark-type.ts'
 import type { Mark } from '#office/model/marks/mark.ts'
 
-const outlineAttrs: AttrMap = {
+export const outlineAttrs = {
   value: new AttrSpec({ default: '#000000', normalizer: value => normalizeColor(value) }),
   /** pt */
   width: new AttrSpec({ default: 1, normalizer: 'number' }),
-}
+} satisfies AttrMap
 
 /** A line in a colour of its own around each letter. */
 export class TextOutlineType extends CssMarkType {

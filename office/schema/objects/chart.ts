@@ -18,7 +18,7 @@ import { parseJsonObjectSafe } from '#office/model/values/safe-json.ts'
 import { describedAs, description } from './description.ts'
 import { objectBorder, readObjectSize } from './object-size.ts'
 
-const chartAttrs: AttrMap = {
+export const chartAttrs = {
   orlichart: AttrSpec.create({ default: () => randomId(), copyable: 0 }),
   /** the first row and column hold labels */
   data: AttrSpec.create({ default: createDefaultData, normalizer: ensureData }),
@@ -26,7 +26,7 @@ const chartAttrs: AttrMap = {
   alt: description,
   width: AttrSpec.create({ default: '560px' }),
   height: AttrSpec.create({ default: '410px' }),
-}
+} satisfies AttrMap
 
 export class ChartType extends InlineObjectType {
   get isChart(): boolean {

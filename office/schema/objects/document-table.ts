@@ -8,14 +8,14 @@ import type { RenderOptions } from '#office/model/schema/render-options.ts'
 import { tableState } from '../node-state.ts'
 import { BasicTableType } from '../tables/table.ts'
 
-const placeAttrs: AttrMap = {
+export const placeAttrs = {
   align: AttrSpec.createOptional({
     empty_value: 'left',
     normalizer: ['left', 'right', 'center', 'justify'],
   }),
   /** px on the left; counts only there */
   indent: AttrSpec.createOptional({ empty_value: 0 }),
-}
+} satisfies AttrMap
 
 /** px beside a table, within the text around it */
 interface Margins {

@@ -22,11 +22,11 @@ import { parseJsonObjectSafe } from '#office/model/values/safe-json.ts'
 import { drawingState } from '../node-state.ts'
 import { describedAs, description } from './description.ts'
 
-const drawingAttrs: AttrMap = {
+export const drawingAttrs = {
   id: AttrSpec.create({ default: () => randomId(), copyable: 0 }),
   config: AttrSpec.create({ default: {}, normalizer: value => (isRecord(value) ? value : null) }),
   alt: description,
-}
+} satisfies AttrMap
 
 /** What is drawn from a geometry: shapes, connectors and pictures, in a line of text or floating. */
 export class Drawing extends InlineObjectType {

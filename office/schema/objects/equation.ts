@@ -9,11 +9,15 @@ import { InlineObjectType, type ObjectSize } from '#office/model/schema/inline-t
 import type { RenderOptions } from '#office/model/schema/render-options.ts'
 
 /** Lengths are px; x and y count from the drawing's left and its baseline. */
-interface EquationAttrs {
+export interface EquationAttrs {
+  /** the same in one line, as people type it */
   readonly text: string
   readonly width: number
+  /** above the baseline */
   readonly height: number
+  /** below it */
   readonly depth: number
+  /** of an SVG path */
   readonly lines?: string
   readonly lineWidth: number
   readonly texts: readonly EquationText[]
@@ -33,15 +37,11 @@ const letterWidth = 0.6
 const length = AttrSpec.create({ default: 0, normalizer: 'number' })
 const text = AttrSpec.create({ default: '' })
 
-const equationAttrs: AttrMap = {
-  /** the same in one line, as people type it */
+export const equationAttrs = {
   text,
   width: length,
-  /** above the baseline */
   height: length,
-  /** below it */
   depth: length,
-  /** of an SVG path */
   lines: AttrSpec.optional,
   lineWidth: length,
   texts: AttrSpec.create({
@@ -49,7 +49,7 @@ const equationAttrs: AttrMap = {
       deep: { text, x: length, y: length, size: length, marks: AttrSpec.optional },
     }),
   }),
-}
+} satisfies Readonly<Record<keyof EquationAttrs, AttrSpec>>
 
 /** A part of an equation in which texts stand above each other, such as a fraction. */
 export class EquationType extends InlineObjectType {

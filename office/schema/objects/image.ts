@@ -15,7 +15,7 @@ import { objectBorder, readObjectSize } from './object-size.ts'
 
 const text = AttrSpec.create({ default: '' })
 
-const imageAttrs: AttrMap = {
+export const imageAttrs = {
   src: text,
   alt: text,
   ref: text,
@@ -27,7 +27,7 @@ const imageAttrs: AttrMap = {
   /** CSS lengths */
   width: text,
   height: text,
-}
+} satisfies AttrMap
 
 /** A file among the text: a picture of older documents, or the name of another kind of file. */
 export class ImageType extends InlineObjectType {

@@ -22,7 +22,7 @@ const padding = AttrSpec.createOptional({
   clearable: true,
 })
 
-const cssAttrs: AttrMap = {
+export const cssAttrs = {
   textAlign: AttrSpec.createOptional({
     empty_value: 'left',
     normalizer: ['left', 'right', 'center', 'justify'],
@@ -35,7 +35,7 @@ const cssAttrs: AttrMap = {
   }),
   paddingTop: padding,
   paddingBottom: padding,
-}
+} satisfies AttrMap
 
 /** Alignment, line height and the space above and below. Derived types may add to `cssAttrs`. */
 export function CssBlock<B extends TextblockClass>(Base: B) {

@@ -18,13 +18,13 @@ import { levelAttr } from './level-attr.ts'
 import type { BasicParagraph } from './paragraph.ts'
 import { hasFlag, type TextblockClass } from './textblock-class.ts'
 
-const headingAttrs: AttrMap = {
+export const headingAttrs = {
   /** makes the paragraph a heading, and is where links inside the document lead */
   headingId: AttrSpec.createOptional({ copyable: 0, copyTransformer: () => randomId() }),
   headingLevel: levelAttr(headingMaxLevel - 1),
   /** Text that links lead to: it has the heading's id alone, and is none to its readers. */
   isLinkTarget: AttrSpec.createOptional({ empty_value: false, normalizer: 'boolean' }),
-}
+} satisfies AttrMap
 
 const headingAttrsList: readonly string[] = Object.keys(headingAttrs)
 

@@ -16,7 +16,11 @@ import { mergeGroup, mergeWhenStale, overrideAttrs, trimGroup } from './merged-a
 import { hasFlag, type TextblockClass } from './textblock-class.ts'
 
 const indent = AttrSpec.createOptional({ empty_value: 0, normalizer: 'number', clearable: true })
-const indentAttrs: AttrMap = { indentFirst: indent, indentLeft: indent, indentRight: indent }
+export const indentAttrs = {
+  indentFirst: indent,
+  indentLeft: indent,
+  indentRight: indent,
+} satisfies AttrMap
 
 /** px that each level of a list adds. */
 export const baseIndent = 30

@@ -27,11 +27,11 @@ import { levelAttr } from './level-attr.ts'
 import { convertMarksAttr, trimMarksAttr } from './marks-attr.ts'
 import { hasFlag, type TextblockClass } from './textblock-class.ts'
 
-const listAttrs: AttrMap = {
+export const listAttrs = {
   listId: AttrSpec.optional,
   listLevel: levelAttr(listMaxLevel - 1),
   listMarks: listMarksSpec,
-}
+} satisfies AttrMap
 
 type IndentedType = InstanceType<ReturnType<typeof IndentBlock<TextblockClass>>>
 

@@ -11,15 +11,15 @@ import { paragraphState, type TabAttrs } from '../node-state.ts'
 import { mergeGroup, mergeWhenStale, withoutAttrs } from './merged-attrs.ts'
 import type { TextblockClass } from './textblock-class.ts'
 
-const tabStopSpecs: AttrMap = {
+export const tabStopSpecs = {
   pos: AttrSpec.optional,
   type: AttrSpec.createOptional({ normalizer: ['left', 'right', 'center'] }),
   leader: AttrSpec.createOptional({
     normalizer: ['none', 'dot', 'hyphen', 'underscore', 'middleDot', 'heavy'],
   }),
-}
+} satisfies AttrMap
 
-const tabAttrs: AttrMap = {
+export const tabAttrs = {
   tabStops: AttrSpec.createOptional({
     empty_value: emptyArray,
     normalizer: AttrSpec.createArrayNormalizer(stop =>
@@ -27,7 +27,7 @@ const tabAttrs: AttrMap = {
     ),
     clearable: true,
   }),
-}
+} satisfies AttrMap
 
 const tabAttrList = Object.keys(tabAttrs)
 

@@ -17,13 +17,13 @@ import { convertMarksAttr, trimMarksAttr } from './marks-attr.ts'
 import { mergeWhenStale } from './merged-attrs.ts'
 import { hasFlag, type TextblockClass } from './textblock-class.ts'
 
-const marksAttrs: AttrMap = {
+export const marksAttrs = {
   textMarks: AttrSpec.createOptional({
     empty_value: emptyArray,
     normalizer: AttrSpec.createMarksNormalizer(({ _ }) => _ !== 'link' && _ !== 'tracking'),
     clearable: true,
   }),
-}
+} satisfies AttrMap
 
 /** The style of the paragraph itself. Its text doesn't take it on, only what the paragraph inherits. */
 export function MarksBlock<B extends TextblockClass>(Base: B) {

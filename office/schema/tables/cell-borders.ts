@@ -1,5 +1,4 @@
 import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
-import type { AttrMap } from '#office/model/attrs/attr-values.ts'
 import { normalizeColor } from '#office/model/dom/color.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import { type BorderSide, type CellBorder, tableCellState } from '../node-state.ts'
@@ -7,11 +6,13 @@ import { toWholePixels } from './html-lengths.ts'
 
 export type CellBorders = Readonly<Record<BorderSide, CellBorder>>
 
+type BorderAttr = `border${'Left' | 'Top' | 'Right' | 'Bottom'}${'Width' | 'Style' | 'Color'}`
+
 interface SideAttrs {
   readonly side: BorderSide
-  readonly width: string
-  readonly style: string
-  readonly color: string
+  readonly width: BorderAttr
+  readonly style: BorderAttr
+  readonly color: BorderAttr
 }
 
 /** The names of the attributes of each side, in the order in which the sides are resolved. */
@@ -22,7 +23,7 @@ export const borderAttrNames: readonly SideAttrs[] = [
   sideAttrs('bottom', 'borderBottom'),
 ]
 
-function sideAttrs(side: BorderSide, prefix: string): SideAttrs {
+function sideAttrs(side: BorderSide, prefix: `border${Capitalize<BorderSide>}`): SideAttrs {
   return { side, width: `${prefix}Width`, style: `${prefix}Style`, color: `${prefix}Color` }
 }
 
@@ -40,11 +41,11 @@ const color = new AttrSpec({
   normalizer: colorNormalizer,
 })
 
-export const borderAttrs: AttrMap = {
-  ...Object.fromEntries(borderAttrNames.map(names => [names.width, width])),
-  ...Object.fromEntries(borderAttrNames.map(names => [names.style, style])),
-  ...Object.fromEntries(borderAttrNames.map(names => [names.color, color])),
-}
+export const borderAttrs = Object.fromEntries([
+  ...borderAttrNames.map(names => [names.width, width]),
+  ...borderAttrNames.map(names => [names.style, style]),
+  ...borderAttrNames.map(names => [names.color, color]),
+]) as Readonly<Record<BorderAttr, AttrSpec>>
 
 const namesBySide = Object.fromEntries(
   borderAttrNames.map(names => [names.side, names]),

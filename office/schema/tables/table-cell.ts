@@ -40,7 +40,7 @@ const span = new AttrSpec({
   normalizer: value => (Number.isInteger(value) && (value as number) > 0 ? value : undefined),
 })
 
-const cellAttrs: AttrMap = {
+export const cellAttrs = {
   verticalAlign: AttrSpec.createOptional({
     empty_value: 'middle',
     normalizer: ['top', 'middle', 'bottom'],
@@ -55,7 +55,7 @@ const cellAttrs: AttrMap = {
   /** px that its content takes up at most; what is taller is cropped */
   maxHeight: AttrSpec.createOptional({ normalizer: 'number' }),
   codeBlock: AttrSpec.optional,
-}
+} satisfies AttrMap
 
 const colorAttrNames = [...borderAttrNames.map(({ color }) => color), 'backgroundColor']
 

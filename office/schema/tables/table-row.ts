@@ -18,13 +18,13 @@ import { htmlLength } from './html-lengths.ts'
 /** px */
 export const defaultRowHeight = 22
 
-const rowAttrs: AttrMap = {
+export const rowAttrs = {
   height: new AttrSpec({ default: defaultRowHeight, normalizer: 'number' }),
   /** A page ends above the row, not within it. */
   keep_together: AttrSpec.createOptional({ empty_value: false, normalizer: 'boolean' }),
   /** The row was read from an element without cells. Gone once the table is made. */
   parsed_empty: AttrSpec.createOptional({ empty_value: false, normalizer: 'boolean' }),
-}
+} satisfies AttrMap
 
 export class TableRowType extends EditableType {
   static override getSelfPropertyName(): string {

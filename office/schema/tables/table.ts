@@ -34,7 +34,7 @@ export const defaultColumnWidth = 24
 /** Only for the making of a table from an element, px. */
 const parsedLength = AttrSpec.createOptional({ normalizer: 'number' })
 
-const tableAttrs: AttrMap = {
+export const tableAttrs = {
   /** Names the table's element. */
   orlitable: new AttrSpec({ default: () => randomId(), copyable: 0 }),
   colgroup: new AttrSpec({
@@ -42,7 +42,7 @@ const tableAttrs: AttrMap = {
   }),
   parsed_width: parsedLength,
   parsed_height: parsedLength,
-}
+} satisfies AttrMap
 
 /** What a table is made from. */
 interface TableParts {
