@@ -24,7 +24,6 @@ const bundledDependencies = [
   'async-validator',
   'autosize',
   'bidi-js',
-  'bowser',
   'browserkeymap',
   'colord',
   'colord/plugins/hwb',

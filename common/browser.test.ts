@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { findBrowserName, isSafariAndVersionMatch } from './browser.ts'
+import { findBrowserName, isChromeItself, isSafariAndVersionMatch } from './browser.ts'
 
 const safari = (version: string) =>
   `Mozilla/5.0 (Macintosh) AppleWebKit/605.1.15 (KHTML, like Gecko) Version/${version} Safari/605.1.15`
@@ -9,6 +9,15 @@ const firefox = 'Mozilla/5.0 (X11; Linux x86_64; rv:120.0) Gecko/20100101 Firefo
 it('tells browsers apart that name each other', () => {
   const names = [chrome, safari('17.0'), firefox, 'Opera/9.80', 'node', 'x'].map(findBrowserName)
   expect(names).toEqual(['chrome', 'safari', 'firefox', 'opera', 'node', null])
+})
+
+it.each([
+  [chrome, true],
+  [`${chrome} Edg/120.0`, false],
+  [chrome.replace('Safari', 'Electron/28.0 Safari'), false],
+  [safari('17.0'), false],
+])('tells Chrome from what is built on it: %s', (userAgent, expected) => {
+  expect(isChromeItself(userAgent)).toBe(expected)
 })
 
 it.each([

@@ -29,6 +29,16 @@ export const isWebKit = /webkit/i.test(userAgent)
 export const isIE = /msie/i.test(userAgent) && !isOpera
 export const isMac = /macintosh|mac os x/i.test(userAgent)
 
+/**
+ * Others are built on Chrome and name it, too. Apps among them may lack what it has beside its pages, such as a viewer
+ * of PDF files. Opera, built on it as well, has all of it.
+ */
+export function isChromeItself(agent: string = userAgent): boolean {
+  const others =
+    /\b(?:edg|electron|micromessenger|qqbrowser|samsungbrowser|vivaldi|whale|yabrowser)/i
+  return findBrowserName(agent) === 'chrome' && !others.test(agent)
+}
+
 /** Phones and tablets. iPads name themselves Macs by default, and no Mac has a touch screen. */
 export const isMobileDevice =
   /android|mobi|iphone|ipad|ipod|tablet(?! pc)/i.test(userAgent) ||

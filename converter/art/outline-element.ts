@@ -1,3 +1,4 @@
+import type { Size } from '#common/size.ts'
 import type { CommandDefinition } from '#office/drawing/geometry/shape-definition.ts'
 import { readVmlPaths } from '../drawing/vml/path.ts'
 import { pictureFrame, presetOfNumber } from '../drawing/vml/shape-numbers.ts'
@@ -7,8 +8,6 @@ import { readAdjustments } from './preset-adjustments.ts'
 import type { ArtBox, Shape } from './shape.ts'
 import { option } from './shape-options.ts'
 import { readShapePath, type ShapePath } from './shape-path.ts'
-
-type Size = Pick<ArtBox, 'width' | 'height'>
 
 /** Its wide side is at the top, unlike that of the preset of this name. */
 const trapezoid = 8

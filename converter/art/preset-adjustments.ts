@@ -1,4 +1,4 @@
-import type { ArtBox } from './shape.ts'
+import type { Size } from '#common/size.ts'
 import { option, type ShapeOptions } from './shape-options.ts'
 
 /** Stored values count in these parts of the shape's own width or height. */
@@ -6,8 +6,6 @@ const whole = 21_600
 const middle = whole / 2
 /** Presets count in these, mostly of the shorter side. */
 const unit = 100_000
-
-type Size = Pick<ArtBox, 'width' | 'height'>
 
 interface Adjustment {
   /** the stored values that hold where the shape says nothing */

@@ -1,3 +1,4 @@
+import { sheetLimits } from '#sheet/model/cells/sheet-limits.ts'
 import type { SheetSnapshot } from '#sheet/model/workbook/snapshot.ts'
 import { ColumnFit } from './column-fit.ts'
 import { FieldStyles } from './field-styles.ts'
@@ -6,9 +7,6 @@ import { findDelimiter, splitFields } from './split-fields.ts'
 import { makeTextWorkbook } from './text-workbook.ts'
 
 type Cells = Record<number, Record<number, { s?: number; v: number | string }>>
-
-const mostRows = 1_048_576
-const mostCols = 16_384
 
 /** Characters that take a fifth of a second */
 const longText = 1_000_000
@@ -32,7 +30,7 @@ export function convertCsv(text: string, locale?: string): object {
   let row = 0
   for (const fields of splitFields(content.replace(/^sep=.\r?\n/i, ''), delimiter)) {
     const line: Cells[number] = {}
-    const count = Math.min(fields.length, mostCols)
+    const count = Math.min(fields.length, sheetLimits.cols)
     for (let col = 0; col < count; col++) {
       const field = fields[col]!
       columns.add(row, col, field.length)
@@ -43,7 +41,7 @@ export function convertCsv(text: string, locale?: string): object {
       line[col] = s === undefined ? { v: value } : { s, v: value }
     }
     cells[row] = line
-    if (++row === mostRows) break
+    if (++row === sheetLimits.rows) break
   }
   const sheet: SheetSnapshot = {
     rowCount: Math.max(100, row),

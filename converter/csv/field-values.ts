@@ -1,6 +1,4 @@
-const msPerDay = 86_400_000
-/** 1899-12-30, from which days are counted. */
-const firstDay = Date.UTC(1899, 11, 30)
+import { toOfficeDay } from '#common/days.ts'
 
 type DatePart = 'year' | 'month' | 'day'
 
@@ -145,5 +143,5 @@ function toDays(year: number, month: number, day: number): number | undefined {
   const time = Date.UTC(year, month - 1, day)
   const date = new Date(time)
   const exists = date.getUTCMonth() === month - 1 && date.getUTCDate() === day && year >= 1900
-  return exists ? (time - firstDay) / msPerDay : undefined
+  return exists ? toOfficeDay(time) : undefined
 }

@@ -45,7 +45,7 @@ export function readTwips(text: string | undefined): number | undefined {
 }
 
 /** A length in CSS pixels. */
-export function readLength(text: string | undefined): number | undefined {
+export function readPx(text: string | undefined): number | undefined {
   const twips = readTwips(text)
   return twips === undefined ? undefined : round(twips / 15)
 }

@@ -1,5 +1,5 @@
 import { childElement, childrenNamed, type XmlElement } from '../xml/xml-element.ts'
-import { hasOn, propertyValue, readLength, wholeNumber } from './property-values.ts'
+import { hasOn, propertyValue, readPx, wholeNumber } from './property-values.ts'
 
 export interface DocxSettings {
   /** px between the stops that a tab finds where the paragraph sets none */
@@ -22,7 +22,7 @@ export function readSettings(root: XmlElement | undefined): DocxSettings {
     setting => setting.attributes['w:name'] === 'compatibilityMode',
   )
   return {
-    tabStep: Math.max(readLength(propertyValue(root, 'w:defaultTabStop')) ?? 48, 4),
+    tabStep: Math.max(readPx(propertyValue(root, 'w:defaultTabStop')) ?? 48, 4),
     hasEvenHeaders: hasOn(root, 'w:evenAndOddHeaders'),
     showsPageColor: hasOn(root, 'w:displayBackgroundShape'),
     joinsSpacing: !hasOn(compatibility, 'w:doNotUseHTMLParagraphAutoSpacing'),

@@ -1,6 +1,6 @@
 import { childElement, type XmlElement } from '../xml/xml-element.ts'
 import type { Box } from './figure.ts'
-import { readDegrees, readFlag, readLength } from './read-values.ts'
+import { readDegrees, readFlag, readPx } from './read-values.ts'
 
 /** The box that an `a:xfrm` describes. */
 export function readBox(transform: XmlElement | undefined): Box | undefined {
@@ -8,10 +8,10 @@ export function readBox(transform: XmlElement | undefined): Box | undefined {
   if (!transform || !size) return undefined
   const corner = childElement(transform, 'a:off')
   return {
-    left: readLength(corner?.attributes.x),
-    top: readLength(corner?.attributes.y),
-    width: Math.abs(readLength(size.attributes.cx)),
-    height: Math.abs(readLength(size.attributes.cy)),
+    left: readPx(corner?.attributes.x),
+    top: readPx(corner?.attributes.y),
+    width: Math.abs(readPx(size.attributes.cx)),
+    height: Math.abs(readPx(size.attributes.cy)),
     deg: readDegrees(transform.attributes.rot),
     flipH: readFlag(transform.attributes.flipH),
     flipV: readFlag(transform.attributes.flipV),

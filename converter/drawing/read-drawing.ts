@@ -7,7 +7,7 @@ import type { Box } from './figure.ts'
 import { localChild } from './names.ts'
 import type { DrawingSurroundings, PlacedDrawing } from './placed-drawing.ts'
 import { readAlternates, readGraphic } from './read-figures.ts'
-import { readFlag, readLength } from './read-values.ts'
+import { readFlag, readPx } from './read-values.ts'
 import { readVmlDrawings } from './vml/read-vml-drawings.ts'
 
 /**
@@ -41,7 +41,7 @@ function readFrame(frame: XmlElement, surroundings: DrawingSurroundings): Placed
   const properties = childElement(frame, 'wp:docPr')
   if (readFlag(properties?.attributes.hidden)) return []
   const size = childElement(frame, 'wp:extent')?.attributes
-  const { width = readLength(size?.cx), height = readLength(size?.cy) } = readRelativeSize(
+  const { width = readPx(size?.cx), height = readPx(size?.cy) } = readRelativeSize(
     frame,
     surroundings.page,
   )

@@ -22,7 +22,7 @@ import { findFill, readFill } from './read-fill.ts'
 import { readLine } from './read-line.ts'
 import { readPictureSource } from './read-picture-source.ts'
 import { readShadow, readSoftEdge } from './read-shadow.ts'
-import { readFlag, readLength } from './read-values.ts'
+import { readFlag, readPx } from './read-values.ts'
 import { readShapePaint } from './shape-style.ts'
 import { directionOf } from './text-flow.ts'
 import { turnedInsets } from './text-turn.ts'
@@ -148,10 +148,10 @@ function readText(
   // Slides turn the text of their own bodies themselves.
   const direction = body ? {} : directionOf(content, properties?.vert)
   const insets = {
-    left: readLength(properties?.lIns ?? '91440'),
-    top: readLength(properties?.tIns ?? '45720'),
-    right: readLength(properties?.rIns ?? '91440'),
-    bottom: readLength(properties?.bIns ?? '45720'),
+    left: readPx(properties?.lIns ?? '91440'),
+    top: readPx(properties?.tIns ?? '45720'),
+    right: readPx(properties?.rIns ?? '91440'),
+    bottom: readPx(properties?.bIns ?? '45720'),
   }
   return {
     content,
@@ -231,10 +231,10 @@ function readSpace(transform: XmlElement | undefined): GroupSpace | undefined {
   if (!size) return undefined
   const corner = childElement(transform, 'a:chOff')?.attributes
   return {
-    left: readLength(corner?.x),
-    top: readLength(corner?.y),
-    width: readLength(size.cx),
-    height: readLength(size.cy),
+    left: readPx(corner?.x),
+    top: readPx(corner?.y),
+    width: readPx(size.cx),
+    height: readPx(size.cy),
   }
 }
 
@@ -312,9 +312,7 @@ function readAnchor(anchor: XmlElement, { left, top, width, height }: Box): Box 
   const [from, to] = [corner('from'), corner('to')]
   const size = localChild(anchor, 'ext')?.attributes
   if (!from || !(to || size)) return undefined
-  const [across, down] = to
-    ? [to.x - from.x, to.y - from.y]
-    : [readLength(size!.cx), readLength(size!.cy)]
+  const [across, down] = to ? [to.x - from.x, to.y - from.y] : [readPx(size!.cx), readPx(size!.cy)]
   return { ...uprightBox(across, down), left: left + from.x, top: top + from.y }
 }
 

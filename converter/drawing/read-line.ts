@@ -3,7 +3,7 @@ import type { PaintColor } from './color/paint-color.ts'
 import type { ColorSource } from './color/read-color.ts'
 import type { HeadSize, Line, LineEnd } from './figure.ts'
 import { findFill, readPaint } from './read-fill.ts'
-import { readLength, readShare } from './read-values.ts'
+import { readPx, readShare } from './read-values.ts'
 
 /** Strokes and gaps in widths of the line. */
 export const dashPatterns: ReadonlyMap<string, readonly number[]> = new Map([
@@ -37,7 +37,7 @@ export function readLine(
   const part = (name: string) => childElement(line, name) ?? childElement(style, name)
   const width = line?.attributes.w ?? style?.attributes.w ?? usualWidth
   const [head, tail] = [part('a:headEnd'), part('a:tailEnd')]
-  const drawn = makeLine(paint, readLength(width), {
+  const drawn = makeLine(paint, readPx(width), {
     pattern: readDashes(part('a:prstDash'), part('a:custDash')),
     join: readJoin(line) ?? readJoin(style),
     cap: caps.get(line?.attributes.cap ?? style?.attributes.cap ?? ''),

@@ -4,7 +4,7 @@ import { type DrawingSource, findPart } from './drawing-source.ts'
 import type { Crop, PictureSource, Tiles } from './figure.ts'
 import { localChild } from './names.ts'
 import { readPictureLook } from './read-picture-look.ts'
-import { readLength, readShare } from './read-values.ts'
+import { readPx, readShare } from './read-values.ts'
 
 /** Reads a `blipFill`: undefined for a picture that the file only links to. */
 export function readPictureSource(
@@ -37,8 +37,8 @@ function readTiles(
   const tiles = {
     width: Math.max(1, size.width * readShare(sx)),
     height: Math.max(1, size.height * readShare(sy)),
-    left: readLength(tx),
-    top: readLength(ty),
+    left: readPx(tx),
+    top: readPx(ty),
   }
   return { tiles }
 }

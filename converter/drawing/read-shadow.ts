@@ -1,14 +1,14 @@
 import { childElement, type XmlElement } from '../xml/xml-element.ts'
 import { type ColorSource, readColor } from './color/read-color.ts'
 import type { Shadow } from './figure.ts'
-import { readDegrees, readLength } from './read-values.ts'
+import { readDegrees, readPx } from './read-values.ts'
 
 /** px. Browsers take seconds for edges that fade over thousands. */
 const mostBlur = 200
 
 /** How many px inside its outline a fading figure is half seen. */
 export function readSoftEdge(effects: XmlElement | undefined): number | undefined {
-  const reach = readLength(childElement(effects, 'a:softEdge')?.attributes.rad)
+  const reach = readPx(childElement(effects, 'a:softEdge')?.attributes.rad)
   return reach > 0 ? Math.min(mostBlur, reach) : undefined
 }
 
@@ -23,9 +23,9 @@ export function readShadow(
   const { dist, dir, rad, blurRad = rad, rotWithShape } = shadow.attributes
   return {
     ...color,
-    distance: readLength(dist),
+    distance: readPx(dist),
     deg: readDegrees(dir),
-    blur: Math.min(mostBlur, readLength(blurRad)),
+    blur: Math.min(mostBlur, readPx(blurRad)),
     turns: rotWithShape !== '0' && rotWithShape !== 'false',
   }
 }

@@ -10,7 +10,7 @@ export function readInteger(text: string | undefined): number {
 }
 
 /** px of a length in EMU, or with a unit such as "2.5cm" */
-export function readLength(text: string | undefined): number {
+export function readPx(text: string | undefined): number {
   const unit = /^(-?[\d.]+)(mm|cm|in|pt|pc|pi)$/.exec(text ?? '')
   if (!unit) return pxFromEmu(readInteger(text))
   const length = Number(unit[1]) * pxOfUnit.get(unit[2]!)!

@@ -44,7 +44,7 @@ import { framedBox } from './framed-box.ts'
 export type LookOf = (look: PieceLook, scale: number) => EquationLook
 
 /** What surrounds a part decides how large it is. */
-interface Size {
+interface PartSize {
   readonly scale: number
   /** Equations of their own have large signs, with limits above and below. */
   readonly isDisplay: boolean
@@ -72,7 +72,7 @@ const mostColumns = 64
 export class EquationLayout {
   readonly #lookOf: LookOf
   readonly #lineWidth: number | undefined
-  readonly #size: Size
+  readonly #size: PartSize
 
   /** An equation that has a line to itself is told how wide that is: its number stands at the end. */
   constructor(lookOf: LookOf, isDisplay: boolean, lineWidth?: number) {
@@ -111,7 +111,7 @@ export class EquationLayout {
     return isTall ? bracketBox(sign, inner, size) : undefined
   }
 
-  #box(element: XmlElement, size: Size): EquationBox {
+  #box(element: XmlElement, size: PartSize): EquationBox {
     if (size.depth > mostLevels) return this.#texts(equationText(element), size)
     const inner = { ...size, depth: size.depth + 1 }
     const part = (name: string, as = inner) => {
@@ -173,7 +173,7 @@ export class EquationLayout {
   }
 
   /** What stands in an element, side by side. */
-  #row(parent: XmlElement, size: Size): EquationBox {
+  #row(parent: XmlElement, size: PartSize): EquationBox {
     const boxes: EquationBox[] = []
     let before = ''
     for (const child of elements(parent)) {
@@ -194,7 +194,7 @@ export class EquationLayout {
     return beside(boxes)
   }
 
-  #texts(pieces: readonly EquationPiece[], size: Size): EquationBox {
+  #texts(pieces: readonly EquationPiece[], size: PartSize): EquationBox {
     return beside(
       pieces.map(({ text, script, look }) => {
         return textBox(text, this.#lookOf(look, script ? smaller(size).scale : size.scale))
@@ -202,7 +202,7 @@ export class EquationLayout {
     )
   }
 
-  #fraction(element: XmlElement, size: Size, em: number): EquationBox {
+  #fraction(element: XmlElement, size: PartSize, em: number): EquationBox {
     const kind = fractionKind(element)
     const parts = ['m:num', 'm:den'].map(name => childElement(element, name))
     const isInLine = kind === 'lin' || kind === 'skw'
@@ -215,7 +215,7 @@ export class EquationLayout {
     return fraction(above!, below!, em, kind !== 'noBar')
   }
 
-  #nary(element: XmlElement, size: Size): EquationBox {
+  #nary(element: XmlElement, size: PartSize): EquationBox {
     const sign = propertyOf(element, 'm:chr') ?? '∫'
     const isIntegral = /[∫-∳]/.test(sign)
     const larger = size.isDisplay ? (isIntegral ? 1.7 : 1.5) : 1.15
@@ -234,7 +234,7 @@ export class EquationLayout {
     return { ...whole, width: whole.width + 0.2 * em }
   }
 
-  #enclosed(element: XmlElement, size: Size, em: number): EquationBox {
+  #enclosed(element: XmlElement, size: PartSize, em: number): EquationBox {
     const parts = childrenNamed(element, 'm:e').map(part => this.#row(part, size))
     const inside = beside(parts)
     const sign = (name: string, usual: string) => {
@@ -247,7 +247,7 @@ export class EquationLayout {
     return beside([sign('m:begChr', '('), ...between, sign('m:endChr', ')')])
   }
 
-  #array(element: XmlElement, size: Size, em: number): EquationBox {
+  #array(element: XmlElement, size: PartSize, em: number): EquationBox {
     const rows = arrayRows(element)
     const isAligned = rows.some(({ cells }) => cells.length > 1)
     const isWhole = size.depth === 1
@@ -269,7 +269,7 @@ export class EquationLayout {
   /** Around the baseline of its first row */
   #grid(
     rows: readonly (readonly XmlElement[])[],
-    size: Size,
+    size: PartSize,
     em: number,
     columnAt: (index: number) => Column,
   ): EquationBox & { readonly baselines: readonly number[] } {
@@ -301,7 +301,7 @@ export class EquationLayout {
   }
 
   /** Fonts have the usual accents for a single letter. */
-  #accented(element: XmlElement, inner: EquationBox, size: Size, em: number): EquationBox {
+  #accented(element: XmlElement, inner: EquationBox, size: PartSize, em: number): EquationBox {
     const sign = accentOf(element)
     const { text, look } = inner
     if (text && look && usualAccents.test(sign) && Array.from(text).length === 1) {
@@ -313,7 +313,7 @@ export class EquationLayout {
     return beside([inner, this.#sign(sign, element, size)])
   }
 
-  #grouped(element: XmlElement, inner: EquationBox, size: Size, em: number): EquationBox {
+  #grouped(element: XmlElement, inner: EquationBox, size: PartSize, em: number): EquationBox {
     const sign = propertyOf(element, 'm:chr') ?? '⏟'
     const isAbove = propertyOf(element, 'm:pos') === 'top'
     const isBrace = sign === '⏟' || sign === '⏞'
@@ -321,20 +321,20 @@ export class EquationLayout {
     return withLimits(inner, isAbove ? mark : emptyBox, isAbove ? emptyBox : mark, em)
   }
 
-  #sign(text: string, element: XmlElement, { scale }: Size): EquationBox {
+  #sign(text: string, element: XmlElement, { scale }: PartSize): EquationBox {
     return textBox(text, this.#lookOf(signLook(element), scale))
   }
 
-  #space(element: XmlElement, size: Size): EquationBox {
+  #space(element: XmlElement, size: PartSize): EquationBox {
     return { ...emptyBox, width: 0.17 * this.#em(element, size) }
   }
 
-  #em(element: XmlElement, { scale }: Size): number {
+  #em(element: XmlElement, { scale }: PartSize): number {
     return this.#lookOf(signLook(element), scale).size
   }
 }
 
-function smaller(size: Size): Size {
+function smaller(size: PartSize): PartSize {
   const scale = Math.max(smallestScale, size.scale * indexScale)
   return { ...size, scale, isDisplay: false, isIndex: true }
 }

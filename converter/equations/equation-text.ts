@@ -17,10 +17,10 @@ import {
   needsSpace,
   propertyOf,
   runPieces,
-  signLike,
   signLook,
   withRoom,
 } from './equation-pieces.ts'
+import { innerIndex } from './inner-index.ts'
 
 /**
  * An equation in lines of text. What stands above each other is drawn by `layout`; without one, fractions have
@@ -100,6 +100,80 @@ function isBuilt(element: XmlElement): boolean {
   return kind === 'bar' || kind === 'noBar' || builtElements.has(element.name)
 }
 
+/** An element on its way into the line: what its kind says is written with these. */
+class TextPart {
+  readonly element: XmlElement
+  readonly script: EquationPiece['script']
+  /** All of the line so far */
+  readonly pieces: EquationPiece[]
+  readonly layout: EquationLayout | undefined
+  readonly #look: EquationPiece['look']
+
+  constructor(
+    element: XmlElement,
+    script: EquationPiece['script'],
+    pieces: EquationPiece[],
+    layout: EquationLayout | undefined,
+  ) {
+    this.element = element
+    this.script = script
+    this.pieces = pieces
+    this.layout = layout
+    this.#look = signLook(element)
+  }
+
+  add(text: string): void {
+    this.pieces.push({ text, script: this.script, look: this.#look })
+  }
+
+  read(inner: XmlElement | undefined): void {
+    read(inner, this.script, this.pieces, this.layout)
+  }
+
+  readChild(name: string): void {
+    this.read(childElement(this.element, name))
+  }
+
+  readRows(name: string, end: string): void {
+    for (const [index, row] of childrenNamed(this.element, name).entries()) {
+      if (index > 0) this.add(end)
+      this.read(row)
+    }
+  }
+
+  /** In brackets unless it is a single sign. */
+  readGrouped(name: string): void {
+    const from = this.pieces.length
+    this.readChild(name)
+    const length = this.pieces.slice(from).reduce((sum, piece) => sum + piece.text.length, 0)
+    if (length < 2) return
+    this.add(')')
+    this.pieces.splice(from, 0, { ...this.pieces.at(-1)!, text: '(' })
+  }
+
+  readIndex(name: string, kind: 'super' | 'sub'): void {
+    const index = childElement(this.element, name)
+    if (!this.script) {
+      read(index, kind, this.pieces, undefined)
+      return
+    }
+    const inner: EquationPiece[] = []
+    read(index, this.script, inner, undefined)
+    for (const piece of innerIndex(inner, kind)) this.pieces.push(piece)
+  }
+
+  readIndices(): void {
+    this.readIndex('m:sub', 'sub')
+    this.readIndex('m:sup', 'super')
+  }
+
+  /** `text` is what stands for the drawing where there can be none. */
+  draw(box: EquationBox, text: XmlElement = this.element): void {
+    const instead = () => equationText(text)
+    this.pieces.push({ text: '', script: this.script, look: this.#look, drawn: { box, instead } })
+  }
+}
+
 function read(
   element: XmlElement | undefined,
   script: EquationPiece['script'],
@@ -107,165 +181,158 @@ function read(
   layout: EquationLayout | undefined,
 ): void {
   if (!element || isUnseen(element)) return
-  const look = signLook(element)
-  const add = (text: string) => pieces.push({ text, script, look })
-  const part = (name: string, as = script) => read(childElement(element, name), as, pieces, layout)
-  const grouped = (name: string) => {
-    const from = pieces.length
-    part(name)
-    const length = pieces.slice(from).reduce((sum, piece) => sum + piece.text.length, 0)
-    if (length < 2) return
-    add(')')
-    pieces.splice(from, 0, { ...pieces.at(-1)!, text: '(' })
-  }
-  const index = (name: string, kind: 'super' | 'sub') => {
-    if (!script) {
-      read(childElement(element, name), kind, pieces, undefined)
-      return
-    }
-    const inner: EquationPiece[] = []
-    read(childElement(element, name), script, inner, undefined)
-    for (const piece of innerIndex(inner, kind)) pieces.push(piece)
-  }
-  const indices = () => {
-    index('m:sub', 'sub')
-    index('m:sup', 'super')
-  }
-  const rows = (name: string, end: string) =>
-    childrenNamed(element, name).forEach((row, index) => {
-      if (index > 0) add(end)
-      read(row, script, pieces, layout)
-    })
-  const draw = (box: EquationBox, instead: () => readonly EquationPiece[]) => {
-    pieces.push({ text: '', script, look, drawn: { box, instead } })
-  }
-  if (layout && isBuilt(element)) {
-    draw(layout.layOut(element), () => equationText(element))
+  const part = new TextPart(element, script, pieces, layout)
+  if (layout && isBuilt(element)) part.draw(layout.layOut(element))
+  else (readers.get(element.name) ?? readAll)(part)
+}
+
+type Reader = (part: TextPart) => void
+
+const readAll: Reader = part => {
+  for (const child of elements(part.element)) part.read(child)
+}
+
+const readRun: Reader = ({ element, script, pieces }) => {
+  for (const piece of runPieces(element, script)) pieces.push(piece)
+}
+
+const readNothing: Reader = () => {}
+
+/** By the element's name. All that have none are read for what is in them. */
+const readers: ReadonlyMap<string, Reader> = new Map<string, Reader>([
+  ['m:oMathPara', part => part.readRows('m:oMath', '\n')],
+  ['m:r', readRun],
+  ['w:r', readRun],
+  ['w:del', readNothing],
+  ['w:moveFrom', readNothing],
+  ['m:eqArr', readArray],
+  ['m:m', part => part.readRows('m:mr', ';\u2002')],
+  ['m:mr', part => part.readRows('m:e', '\u2002')],
+  ['m:func', readFunction],
+  ['m:acc', readAccent],
+  ['m:limLow', part => readLimit(part, 'sub')],
+  ['m:limUpp', part => readLimit(part, 'super')],
+  ['m:f', readFraction],
+  ['m:rad', readRoot],
+  ['m:sSup', readWithIndices],
+  ['m:sSub', readWithIndices],
+  ['m:sSubSup', readWithIndices],
+  ['m:sPre', readAfterIndices],
+  ['m:nary', readLargeSign],
+  ['m:d', readBrackets],
+])
+
+function readArray(part: TextPart): void {
+  const { element, pieces, layout } = part
+  const lines = arrayRows(element)
+  const isPlain = lines.every(({ cells, number }) => cells.length === 1 && !number)
+  if (layout && (pieces.length > 0 || !isPlain)) {
+    part.draw(layout.layOut(element))
     return
   }
-  switch (element.name) {
-    case 'm:oMathPara':
-      rows('m:oMath', '\n')
-      return
-    case 'm:r':
-    case 'w:r':
-      for (const piece of runPieces(element, script)) pieces.push(piece)
-      return
-    case 'm:eqArr': {
-      const lines = arrayRows(element)
-      const isPlain = lines.every(({ cells, number }) => cells.length === 1 && !number)
-      if (layout && (pieces.length > 0 || !isPlain)) {
-        draw(layout.layOut(element), () => equationText(element))
-        return
-      }
-      const end = pieces.length === 0 ? '\n' : ';\u2002'
-      lines.forEach(({ cells, number }, index) => {
-        if (index > 0) add(end)
-        for (const cell of cells) read(cell, script, pieces, layout)
-        if (!number) return
-        add(beforeNumber)
-        read(number, script, pieces, layout)
-      })
-      return
-    }
-    case 'm:m':
-      rows('m:mr', ';\u2002')
-      return
-    case 'm:mr':
-      rows('m:e', '\u2002')
-      return
-    case 'm:func':
-      if (needsSpace(letterBefore(pieces.at(-1)))) add('\u2009')
-      part('m:fName')
-      add('\u2009')
-      part('m:e')
-      return
-    case 'm:acc': {
-      const box = layout?.layOut(element)
-      if (box?.parts) {
-        draw(box, () => equationText(element))
-        return
-      }
-      const from = pieces.length
-      part('m:e')
-      const letter = pieces.length > from ? pieces.pop()! : undefined
-      if (letter) pieces.push({ ...letter, text: letter.text + accentOf(element) })
-      return
-    }
-    case 'm:limLow':
-      part('m:e')
-      index('m:lim', 'sub')
-      return
-    case 'm:limUpp':
-      part('m:e')
-      index('m:lim', 'super')
-      return
-    case 'm:f':
-      if (fractionKind(element) === 'noBar') {
-        part('m:num')
-        add(';\u2002')
-        part('m:den')
-        return
-      }
-      grouped('m:num')
-      add('/')
-      grouped('m:den')
-      return
-    case 'm:rad':
-      index('m:deg', 'super')
-      add('√')
-      grouped('m:e')
-      return
-    case 'm:sSup':
-    case 'm:sSub':
-    case 'm:sSubSup': {
-      const from = pieces.length
-      part('m:e')
-      if (layout) {
-        const box = layout.layOutIndices(element, extentOf(pieces.slice(from)))
-        draw(box, () => equationText(withoutBase(element)))
-      } else indices()
-      return
-    }
-    case 'm:sPre':
-      indices()
-      part('m:e')
-      return
-    case 'm:nary':
-      if (layout) draw(layout.layOutSign(element), () => equationText(withoutBase(element)))
-      else {
-        add(propertyOf(element, 'm:chr') ?? '∫')
-        indices()
-        add('\u2009')
-      }
-      part('m:e')
-      return
-    case 'm:d': {
-      const sign = (name: string, usual: string) => propertyOf(element, name) ?? usual
-      const signs: number[] = []
-      const addSign = (text: string) => signs.push(add(text) - 1)
-      const from = pieces.length
-      addSign(sign('m:begChr', '('))
-      childrenNamed(element, 'm:e').forEach((inner, index) => {
-        if (index > 0) addSign(sign('m:sepChr', '|'))
-        read(inner, script, pieces, layout)
-      })
-      addSign(sign('m:endChr', ')'))
-      const inside = pieces.slice(from)
-      if (!layout || !inside.some(({ drawn }) => drawn)) return
-      const extent = extentOf(inside)
-      for (const at of signs) {
-        const piece = pieces[at]!
-        const box = layout.layOutBracket(piece.text, extent, piece.look)
-        if (box) pieces[at] = { ...piece, text: '', drawn: { box, instead: () => [piece] } }
-      }
-      return
-    }
-    case 'w:del':
-    case 'w:moveFrom':
-      return
-    default:
-      for (const child of elements(element)) read(child, script, pieces, layout)
+  const end = pieces.length === 0 ? '\n' : ';\u2002'
+  for (const [index, { cells, number }] of lines.entries()) {
+    if (index > 0) part.add(end)
+    for (const cell of cells) part.read(cell)
+    if (!number) continue
+    part.add(beforeNumber)
+    part.read(number)
+  }
+}
+
+function readFunction(part: TextPart): void {
+  if (needsSpace(letterBefore(part.pieces.at(-1)))) part.add('\u2009')
+  part.readChild('m:fName')
+  part.add('\u2009')
+  part.readChild('m:e')
+}
+
+function readAccent(part: TextPart): void {
+  const { element, pieces, layout } = part
+  const box = layout?.layOut(element)
+  if (box?.parts) {
+    part.draw(box)
+    return
+  }
+  const from = pieces.length
+  part.readChild('m:e')
+  const letter = pieces.length > from ? pieces.pop()! : undefined
+  if (letter) pieces.push({ ...letter, text: letter.text + accentOf(element) })
+}
+
+function readLimit(part: TextPart, kind: 'super' | 'sub'): void {
+  part.readChild('m:e')
+  part.readIndex('m:lim', kind)
+}
+
+function readFraction(part: TextPart): void {
+  if (fractionKind(part.element) === 'noBar') {
+    part.readChild('m:num')
+    part.add(';\u2002')
+    part.readChild('m:den')
+    return
+  }
+  part.readGrouped('m:num')
+  part.add('/')
+  part.readGrouped('m:den')
+}
+
+function readRoot(part: TextPart): void {
+  part.readIndex('m:deg', 'super')
+  part.add('√')
+  part.readGrouped('m:e')
+}
+
+function readWithIndices(part: TextPart): void {
+  const { element, pieces, layout } = part
+  const from = pieces.length
+  part.readChild('m:e')
+  if (!layout) {
+    part.readIndices()
+    return
+  }
+  const box = layout.layOutIndices(element, extentOf(pieces.slice(from)))
+  part.draw(box, withoutBase(element))
+}
+
+function readAfterIndices(part: TextPart): void {
+  part.readIndices()
+  part.readChild('m:e')
+}
+
+function readLargeSign(part: TextPart): void {
+  const { element, layout } = part
+  if (layout) part.draw(layout.layOutSign(element), withoutBase(element))
+  else {
+    part.add(propertyOf(element, 'm:chr') ?? '∫')
+    part.readIndices()
+    part.add('\u2009')
+  }
+  part.readChild('m:e')
+}
+
+/** They are as high as what is drawn between them. */
+function readBrackets(part: TextPart): void {
+  const { element, pieces, layout } = part
+  const signs: number[] = []
+  const addSign = (name: string, usual: string) => {
+    signs.push(pieces.length)
+    part.add(propertyOf(element, name) ?? usual)
+  }
+  const from = pieces.length
+  addSign('m:begChr', '(')
+  for (const [index, inner] of childrenNamed(element, 'm:e').entries()) {
+    if (index > 0) addSign('m:sepChr', '|')
+    part.read(inner)
+  }
+  addSign('m:endChr', ')')
+  const inside = pieces.slice(from)
+  if (!layout || !inside.some(({ drawn }) => drawn)) return
+  const extent = extentOf(inside)
+  for (const at of signs) {
+    const piece = pieces[at]!
+    const box = layout.layOutBracket(piece.text, extent, piece.look)
+    if (box) pieces[at] = { ...piece, text: '', drawn: { box, instead: () => [piece] } }
   }
 }
 
@@ -276,31 +343,4 @@ function extentOf(pieces: readonly EquationPiece[]): EquationBox {
 
 function withoutBase(element: XmlElement): XmlElement {
   return { ...element, children: elements(element).filter(({ name }) => name !== 'm:e') }
-}
-
-const indexSigns = {
-  super: signMap('0123456789+\u2212=()in', '⁰¹²³⁴⁵⁶⁷⁸⁹⁺⁻⁼⁽⁾ⁱⁿ'),
-  sub: signMap('0123456789+\u2212=()aehijklmnoprstuvx', '₀₁₂₃₄₅₆₇₈₉₊₋₌₍₎ₐₑₕᵢⱼₖₗₘₙₒₚᵣₛₜᵤᵥₓ'),
-}
-
-function signMap(plain: string, raised: string): ReadonlyMap<string, string> {
-  const signs = Array.from(raised)
-  return new Map(Array.from(plain, (sign, at) => [sign, signs[at]!]))
-}
-
-/** The index of an index: text has one level of them, so it is written in small signs, or after "^" or "_". */
-function innerIndex(pieces: readonly EquationPiece[], kind: 'super' | 'sub'): EquationPiece[] {
-  const signs = indexSigns[kind]
-  const text = pieces.map(piece => piece.text).join('')
-  const [first] = pieces
-  if (!first || text === '') return []
-  if (Array.from(text).every(sign => signs.has(sign))) {
-    return pieces.map(piece => ({
-      ...piece,
-      text: Array.from(piece.text, sign => signs.get(sign)).join(''),
-    }))
-  }
-  const sign = (text: string) => ({ ...first, text, look: signLike(first.look) })
-  const caret = kind === 'super' ? '^' : '_'
-  return text.length === 1 ? [sign(caret), ...pieces] : [sign(`${caret}(`), ...pieces, sign(')')]
 }

@@ -53,20 +53,6 @@ export function lineHeightFactor(height: number, size: number, font: string): nu
   return fitLine(height, size, font).factor
 }
 
-/** Of the lowest lines that the engine draws */
-const leastFactor = 0.05
-
-/**
- * A line hardly higher than nothing, for texts that are placed one by one. `index` is the size (px) that the engine is
- * told for what stands lower than the others in it, if anything does.
- */
-export function lowestLine(size: number, font: string, index?: number): FittedLine {
-  const { ascent } = drawnLine(fontsIn(size / 0.75, font), leastFactor)
-  // So far down browsers move an index. No line ends above its baseline.
-  const descent = index === undefined ? 0 : index / 5 + 1
-  return { factor: leastFactor, height: Math.round(ascent + descent), ascent }
-}
-
 /** px that lines with this factor are high, roughly */
 export function drawnLineHeight(factor: number, size: number): number {
   return singleLine * factor * (size / 0.75)

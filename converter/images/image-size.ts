@@ -1,8 +1,4 @@
-interface Size {
-  readonly width: number
-  readonly height: number
-}
-
+import type { Size } from '#common/size.ts'
 /** px of a picture as it is meant to be shown, by its own resolution; undefined for unknown kinds. */
 export function imageSize(bytes: Uint8Array): Size | undefined {
   const view = new DataView(bytes.buffer, bytes.byteOffset, bytes.byteLength)

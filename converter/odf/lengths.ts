@@ -12,7 +12,7 @@ const units: ReadonlyMap<string, number> = new Map([
 export const usualFontSize = 12
 
 /** Reads "2.5cm", in pt. Undefined for anything that is no length. */
-export function readLength(text: string | undefined): number | undefined {
+export function readPt(text: string | undefined): number | undefined {
   const [, number, unit] = /^\s*(-?[\d.]+)(pt|in|cm|mm|pc|px)\s*$/.exec(text ?? '') ?? []
   const length = Number(number) * (units.get(unit ?? '') ?? Number.NaN)
   return Number.isFinite(length) ? length : undefined
@@ -27,19 +27,19 @@ const namedWidths: ReadonlyMap<string, number> = new Map([
 
 /** The width in pt of a line such as "0.5pt solid #000000" or "thin solid". Undefined for none. */
 export function readLineWidth(line: string): number | undefined {
-  const widths = line.split(/\s+/).map(part => namedWidths.get(part) ?? readLength(part))
+  const widths = line.split(/\s+/).map(part => namedWidths.get(part) ?? readPt(part))
   return widths.find(width => width !== undefined)
 }
 
 /** A length in 1/20 pt, as modern files have lengths. */
 export function readTwips(text: string | undefined): number | undefined {
-  const length = readLength(text)
+  const length = readPt(text)
   return length === undefined ? undefined : Math.round(length * 20)
 }
 
 /** The same in 1/12700 pt, as drawings have them. */
 export function readEmu(text: string | undefined): number | undefined {
-  const length = readLength(text)
+  const length = readPt(text)
   return length === undefined ? undefined : Math.round(length * 12_700)
 }
 

@@ -1,5 +1,5 @@
 import { childElement, elements, type XmlElement } from '../xml/xml-element.ts'
-import { readLength, readShare, usualFontSize } from './lengths.ts'
+import { readPt, readShare, usualFontSize } from './lengths.ts'
 
 /**
  * What a style says, by attribute. "frame:margin" and "text:background-color" are those of a frame and of
@@ -203,5 +203,5 @@ function scaleFont(size: string | undefined, outer: string | undefined): string 
   if (share === undefined || outer === undefined) return size
   const outerShare = readShare(outer)
   if (outerShare !== undefined) return `${share * outerShare * 100}%`
-  return `${share * (readLength(outer) ?? usualFontSize)}pt`
+  return `${share * (readPt(outer) ?? usualFontSize)}pt`
 }

@@ -1,7 +1,6 @@
+import { sheetLimits } from '#sheet/model/cells/sheet-limits.ts'
 import type { RangeJson } from '#sheet/model/workbook/snapshot.ts'
 
-const mostRows = 1_048_576
-const mostCols = 16_384
 /** More would stop the page for seconds. Cells beyond stand side by side. */
 const mostMerged = 100_000
 
@@ -82,8 +81,9 @@ export class SheetLayout {
     let { col } = table
     while (this.#isTaken(row, col)) col++
     let cols = 1
-    while (cols < colSpan && col + cols < mostCols && !this.#isTaken(row, col + cols)) cols++
-    const rows = Math.min(rowSpan, mostRows - row)
+    while (cols < colSpan && col + cols < sheetLimits.cols && !this.#isTaken(row, col + cols))
+      cols++
+    const rows = Math.min(rowSpan, sheetLimits.rows - row)
     table.cell = { row, col, cols, rows, nextRow: row, right: col + cols, hasTable: false }
   }
 
@@ -93,7 +93,7 @@ export class SheetLayout {
     const cell = table?.cell
     const row = cell ? cell.nextRow++ : table ? table.nextRow++ : this.#nextRow++
     const col = cell?.col ?? table?.left ?? 0
-    if (row >= mostRows || col >= mostCols) return undefined
+    if (row >= sheetLimits.rows || col >= sheetLimits.cols) return undefined
     this.rowCount = Math.max(this.rowCount, row + 1)
     this.colCount = Math.max(this.colCount, col + 1)
     return { row, col, fitsColumn: cell?.cols === 1 }
@@ -129,7 +129,8 @@ export class SheetLayout {
   }
 
   #merge({ row, col, cols, rows }: OpenCell, table: OpenTable): void {
-    const fits = row < mostRows && col < mostCols && this.#merged.length < mostMerged
+    const fits =
+      row < sheetLimits.rows && col < sheetLimits.cols && this.#merged.length < mostMerged
     if ((cols === 1 && rows === 1) || !fits) return
     const area: MergedCell = [row, col, row + rows - 1, col + cols - 1]
     this.#merged.push(area)

@@ -1,3 +1,4 @@
+import { sheetLimits } from '#sheet/model/cells/sheet-limits.ts'
 import { rangeToBound } from '#sheet/syntax/coord-labels.ts'
 
 /** Rows and columns from 0, both ends inside. */
@@ -8,8 +9,8 @@ export interface Area {
   readonly right: number
 }
 
-const lastRow = 1_048_575
-const lastCol = 16_383
+const lastRow = sheetLimits.rows - 1
+const lastCol = sheetLimits.cols - 1
 
 /** Reads "A1", "A1:B2", "A:B" or "1:2"; "$" may stand in it. */
 export function readArea(label: string | undefined): Area | undefined {

@@ -1,4 +1,5 @@
 import { escapeXml } from '#common/escape-xml.ts'
+import { sheetLimits } from '#sheet/model/cells/sheet-limits.ts'
 import { coordToLabel } from '#sheet/syntax/coord-labels.ts'
 import { fromR1C1ToA1 } from '#sheet/syntax/r1c1.ts'
 import type { BuiltPackage } from '../container/built-package.ts'
@@ -6,8 +7,6 @@ import { type CellPlace, formulaXml, SheetXml, valueXml } from '../xlsx/sheet-xm
 import { childElement, childrenNamed, isElement, type XmlElement } from '../xml/xml-element.ts'
 import type { CellLooks } from './cell-looks.ts'
 
-const mostRows = 1_048_576
-const mostCols = 16_384
 /** Cells beside the first of joined ones that get its borders. */
 const mostCovered = 256
 /** pt */
@@ -33,8 +32,8 @@ export function writeSheet(
 
   const columnLooks: (string | undefined)[] = []
   for (const { attributes } of childrenNamed(table, 'ss:Column')) {
-    const first = readIndex(attributes['ss:Index'], columnLooks.length, mostCols)
-    const last = first + readCount(attributes['ss:Span'], mostCols - 1 - first)
+    const first = readIndex(attributes['ss:Index'], columnLooks.length, sheetLimits.cols)
+    const last = first + readCount(attributes['ss:Span'], sheetLimits.cols - 1 - first)
     for (let col = first; col <= last; col++) columnLooks[col] = attributes['ss:StyleID']
     const width = Number(attributes['ss:Width'])
     xml.columns.push(
@@ -46,8 +45,8 @@ export function writeSheet(
   let next = 0
   for (const row of childrenNamed(table, 'ss:Row')) {
     const { attributes } = row
-    const at = readIndex(attributes['ss:Index'], next, mostRows)
-    next = at + 1 + readCount(attributes['ss:Span'], mostRows)
+    const at = readIndex(attributes['ss:Index'], next, sheetLimits.rows)
+    next = at + 1 + readCount(attributes['ss:Span'], sheetLimits.rows)
     const height = Number(attributes['ss:Height'])
     const isFixed = attributes['ss:AutoFitHeight'] === '0'
     const heightXml = height >= 0 ? ` ht="${height}"${isFixed ? ' customHeight="1"' : ''}` : ''
@@ -60,9 +59,9 @@ export function writeSheet(
     let next = 0
     for (const cell of childrenNamed(row, 'ss:Cell')) {
       const { attributes } = cell
-      const place = { row: at, col: readIndex(attributes['ss:Index'], next, mostCols) }
-      const across = readCount(attributes['ss:MergeAcross'], mostCols - 1 - place.col)
-      const down = readCount(attributes['ss:MergeDown'], mostRows - 1 - at)
+      const place = { row: at, col: readIndex(attributes['ss:Index'], next, sheetLimits.cols) }
+      const across = readCount(attributes['ss:MergeAcross'], sheetLimits.cols - 1 - place.col)
+      const down = readCount(attributes['ss:MergeDown'], sheetLimits.rows - 1 - at)
       next = place.col + across + 1
       const own = attributes['ss:StyleID'] ?? row.attributes['ss:StyleID']
       const look = looks.numberOf(own ?? columnLooks[place.col])

@@ -1,3 +1,4 @@
+import type { Size } from '#common/size.ts'
 import { isDom } from '#office/model/dom/node-kinds.ts'
 import type {
   RenderAttrs,
@@ -11,11 +12,6 @@ type Attrs = Readonly<Record<string, unknown>>
 type MutableAttrs = Record<string, unknown>
 
 type Path = Pick<DrawnPath, 'define'> & Partial<DrawnPath>
-
-interface Size {
-  readonly width: number
-  readonly height: number
-}
 
 const element = (...spec: [string, ...RenderSlot[]]): RenderStructure => spec
 

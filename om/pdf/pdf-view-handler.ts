@@ -1,5 +1,5 @@
 import type { PDFDocumentProxy } from 'pdfjs-dist'
-import { isMobileDevice } from '#common/browser.ts'
+import { isChromeItself, isMobileDevice, isOpera } from '#common/browser.ts'
 import { isHandedOver } from '#om/framework/handlers/hand-over.ts'
 import { PageViewHandler } from '#om/framework/handlers/page-view-handler.ts'
 import { PasswordValidator } from '#om/framework/password/password-validator.ts'
@@ -14,9 +14,6 @@ import { usePdfSearchStore } from './search/search-store.ts'
 import { pdfStores, usePdfPasswordStore } from './stores.ts'
 
 const pdfType = 'application/pdf'
-
-/** Browsers whose own PDF viewer prints from a frame when it is asked to. */
-const browsersThatPrintPdf = ['chrome', 'opera']
 
 export class PdfViewHandler extends PageViewHandler<PdfItem, PDFDocumentProxy, OMPdfContent> {
   static override readonly itemType = ItemType.PDF
@@ -89,15 +86,11 @@ export class PdfViewHandler extends PageViewHandler<PdfItem, PDFDocumentProxy, O
    * again, so that one is printed as pictures of its pages.
    */
   protected override async _print(id: number, item: PdfItem): Promise<boolean> {
-    const [printData, isEncrypted, { browserInfo }] = await Promise.all([
-      item.handlePrint(),
-      item.isEncrypted(),
-      import('#common/browser-info.ts'),
-    ])
+    const [printData, isEncrypted] = await Promise.all([item.handlePrint(), item.isEncrypted()])
     if (printData === null || !this.isIdActive(id)) return false
-    const printsFile =
-      !isEncrypted && !isMobileDevice && browsersThatPrintPdf.includes(browserInfo.name)
-    return printsFile ? this.printOriginalPdf(id, item) : this.printPreviewPdf(id)
+    // Their own PDF viewers print from a frame when they are asked to.
+    const canPrintFile = !isMobileDevice && (isChromeItself() || isOpera)
+    return canPrintFile && !isEncrypted ? this.printOriginalPdf(id, item) : this.printPreviewPdf(id)
   }
 
   async printOriginalPdf(id: number, item: PdfItem): Promise<boolean> {

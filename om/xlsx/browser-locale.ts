@@ -1,3 +1,4 @@
+import { msPerDay } from '#common/days.ts'
 import { officeCalendar } from '#common/office-calendar.ts'
 import { shortDateOf } from '#common/short-date.ts'
 import type { LocaleInfo } from '#sheet/model/locale/locale-data.ts'
@@ -33,7 +34,7 @@ export function localeOf(language: string): WorkbookLocale {
   const dayNames = toFormats({ weekday: 'short' }, { weekday: 'long' })
   const monthNames = toFormats({ month: 'narrow' }, { month: 'short' }, { month: 'long' })
   const days = Array.from({ length: 7 }, (_, day) =>
-    dayNames.map(names => names.format(firstDay + day * 86_400_000)),
+    dayNames.map(names => names.format(firstDay + day * msPerDay)),
   )
   const months = Array.from({ length: 12 }, (_, month) =>
     monthNames.map(names => names.format(Date.UTC(2023, month, 1))),

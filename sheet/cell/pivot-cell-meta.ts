@@ -1,4 +1,3 @@
-import type { Sheet } from '../model/cells/sheet.ts'
 import type {
   AlignmentValues,
   BorderValues,
@@ -56,16 +55,6 @@ export const defaultPivotCellMeta: PivotCellMeta = {
   foldBtn: 'None',
   rowSelect: false,
   colSelect: false,
-}
-
-/** Without a table, the cell belongs to none any more. */
-export function writePivotCellMeta(
-  sheet: Sheet,
-  row: number,
-  col: number,
-  meta: PivotCellMeta,
-): void {
-  sheet.setCellMeta(row, col, [['pivot', meta.tableId ? meta : undefined]])
 }
 
 /** px: one level, and the button that folds it */

@@ -8,9 +8,19 @@ import type { Coord } from '../range/coord.ts'
 import { fromA1ToR1C1 } from '../syntax/r1c1.ts'
 import { AsyncCalculator } from './background/async-calculator.ts'
 import { FormulaDepManager } from './depend/dependency-manager.ts'
+import type { FormulaItem } from './depend/formula-item.ts'
 import { FormulaItemBase } from './depend/formula-item-base.ts'
 import { ItemEngine } from './depend/item-engine.ts'
 import type { FunctionTable } from './evaluate/formula-function.ts'
+
+declare module '../model/workbook/parts.ts' {
+  interface WorkbookParts {
+    formulas: WorkbookFormulas
+    dependencies: FormulaDepManager
+    /** the formula of a cell */
+    formula: FormulaItem
+  }
+}
 
 export interface FormulaOptions {
   /** Those that formulas may call. They can come later. */

@@ -1,3 +1,4 @@
+import type { Size } from '#common/size.ts'
 import { toCanvasFont } from '#office/text/cells/cell-fonts.ts'
 import { TextBlock, TextFragment, TextLine } from '#office/text/cells/text-block.ts'
 import { measureFontMetrics } from '#office/text/measuring/font-metrics.ts'
@@ -22,11 +23,6 @@ interface EmptyPivotLabels {
 interface Point {
   readonly x: number
   readonly y: number
-}
-
-interface Size {
-  readonly width: number
-  readonly height: number
 }
 
 /** A table without fields, as it is painted from its corner on. */

@@ -1,6 +1,6 @@
 import {
   type CellRoom,
-  keepStart,
+  firstLetters,
   longestText,
   type RichCellText,
 } from '#office/text/cells/cell-text.ts'
@@ -63,7 +63,7 @@ export function layoutCell(
   const block = layoutOwnText(
     sheet.getWorkbook(),
     desc,
-    width === undefined ? cutLines(text, most, halign, direction) : keepStart(text, most),
+    width === undefined ? cutLines(text, most, halign, direction) : firstLetters(text, most),
     {
       font: style.getFont(),
       forceBold: isBold || Boolean(cfStyle?.bold),
@@ -87,7 +87,7 @@ function cutLines(
   side: AlignmentValues['halign'],
   direction: TextDirection,
 ): string | RichCellText {
-  if (typeof text !== 'string') return keepStart(text, longest)
+  if (typeof text !== 'string') return firstLetters(text, longest)
   if (text.length <= longest) return text
   const endSide = direction === 'rtl' ? 'left' : 'right'
   return text

@@ -1,6 +1,6 @@
 import { describe, expect, it, vi } from 'vitest'
 import type { Sheet } from '../model/cells/sheet.ts'
-import type { StyleJson } from '../model/style/style-manager.ts'
+import type { StyleJson } from '../model/style/style-json.ts'
 import type { SheetSnapshot } from '../model/workbook/snapshot.ts'
 import { renderSheet } from './testing/render-sheet.ts'
 

@@ -1,3 +1,4 @@
+import type { Size } from '#common/size.ts'
 import type { TextBlock } from '#office/text/cells/text-block.ts'
 import type {
   CellForeDesc,
@@ -8,11 +9,6 @@ import type { AlignmentValues } from '../model/style/part-records.ts'
 import type { CanvasDrawer } from './canvas-drawer.ts'
 import { inset, placeAcross, placeDown, textMargin } from './place-text.ts'
 import type { SheetBound } from './render-types.ts'
-
-interface Size {
-  readonly width: number
-  readonly height: number
-}
 
 /** px that the text needs from top to bottom */
 export function findTextHeight(text: TextBlock, rotation: AlignmentValues['rotation']): number {

@@ -1,6 +1,6 @@
+import { randomId } from '#common/random-id.ts'
 import { customGeometryType } from '#office/drawing/geometry/shape-types.ts'
 import type { NodeJson } from '../../document-json.ts'
-import { randomId } from '../../random-id.ts'
 import { round } from '../../round.ts'
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
 import type { DocxSource } from '../docx-source.ts'

@@ -1,5 +1,5 @@
 import { childElement, childrenNamed, elements, type XmlElement } from '../../xml/xml-element.ts'
-import { defined, isOn, propertyValue, readLength, wholeNumber } from '../property-values.ts'
+import { defined, isOn, propertyValue, readPx, wholeNumber } from '../property-values.ts'
 import { type Border, readBorder } from './borders.ts'
 import type { Palette } from './palette.ts'
 
@@ -131,7 +131,7 @@ function readSpacing({ attributes }: XmlElement): ParagraphProperties {
   const space = (side: string): number | undefined => {
     const lines = wholeNumber(attributes[`w:${side}Lines`])
     if (lines) return Math.max(0, (Math.min(lines, 10_000) / 100) * linePx)
-    const length = readLength(attributes[`w:${side}`])
+    const length = readPx(attributes[`w:${side}`])
     return length === undefined ? undefined : Math.max(0, length)
   }
   const automatic = (side: string): boolean | undefined => {
@@ -148,7 +148,7 @@ function readSpacing({ attributes }: XmlElement): ParagraphProperties {
 }
 
 function readLine(text: string | undefined, rule: string | undefined): LineSpacing | undefined {
-  const px = readLength(text)
+  const px = readPx(text)
   if (!px) return undefined
   // 240 twips are 16 px; for a multiple they stand for one line.
   if (rule !== 'exact' && rule !== 'atLeast' && px > 0) {
@@ -158,11 +158,11 @@ function readLine(text: string | undefined, rule: string | undefined): LineSpaci
 }
 
 function readIndent({ attributes }: XmlElement): ParagraphProperties {
-  const hanging = readLength(attributes['w:hanging'])
+  const hanging = readPx(attributes['w:hanging'])
   return {
-    start: readLength(attributes['w:start'] ?? attributes['w:left']),
-    end: readLength(attributes['w:end'] ?? attributes['w:right']),
-    firstLine: hanging === undefined ? readLength(attributes['w:firstLine']) : -hanging,
+    start: readPx(attributes['w:start'] ?? attributes['w:left']),
+    end: readPx(attributes['w:end'] ?? attributes['w:right']),
+    firstLine: hanging === undefined ? readPx(attributes['w:firstLine']) : -hanging,
   }
 }
 
@@ -178,7 +178,7 @@ function readTabs(element: XmlElement): ReadonlyMap<number, TabStop | null> {
   const stops = new Map<number, TabStop | null>()
   // No paragraph has more than 64 stops by the format's own limits.
   for (const { attributes } of childrenNamed(element, 'w:tab').slice(0, 64)) {
-    const pos = readLength(attributes['w:pos'])
+    const pos = readPx(attributes['w:pos'])
     const type = attributes['w:val']
     if (pos === undefined || type === 'bar') continue
     const stop: TabStop = {
@@ -195,7 +195,7 @@ function findDecimalStop(element: XmlElement): number | undefined {
   const stop = childrenNamed(element, 'w:tab').find(
     ({ attributes }) => attributes['w:val'] === 'decimal',
   )
-  return readLength(stop?.attributes['w:pos'])
+  return readPx(stop?.attributes['w:pos'])
 }
 
 /** Numbers under a decimal stop line up best when they end there. */

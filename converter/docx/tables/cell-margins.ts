@@ -1,5 +1,5 @@
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
-import { readLength } from '../property-values.ts'
+import { readPx } from '../property-values.ts'
 
 /** px between a cell's edges and its text */
 export interface Margins {
@@ -22,7 +22,7 @@ export function readMargins(element: XmlElement | undefined, below?: Margins): M
   if (!element) return below
   const side = (name: string, other: string, usual: number): number => {
     const margin = childElement(element, name) ?? childElement(element, other)
-    const length = readLength(margin?.attributes['w:w'])
+    const length = readPx(margin?.attributes['w:w'])
     return length === undefined ? usual : Math.min(Math.max(length, 0), 200)
   }
   const { top, right, bottom, left } = below ?? ownMargins

@@ -2,7 +2,7 @@ import type { AttrsJson, NodeJson } from '../../document-json.ts'
 import { round } from '../../round.ts'
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
 import type { DocxSource, Frame } from '../docx-source.ts'
-import { propertyValue, readLength } from '../property-values.ts'
+import { propertyValue, readPx } from '../property-values.ts'
 import { type Border, noBorder } from '../styles/borders.ts'
 import type { CellBorders } from './cell-borders.ts'
 import { additionalMargins, type Margins, readMargins, sideRoom } from './cell-margins.ts'
@@ -109,7 +109,7 @@ function heightOf({ row, rows }: GridCell, grid: TableGrid): number {
 
 /** px that the row is high at least */
 export function rowHeight(properties: XmlElement | undefined): number {
-  const height = readLength(propertyValue(properties, 'w:trHeight')) ?? 0
+  const height = readPx(propertyValue(properties, 'w:trHeight')) ?? 0
   return Math.max(1, Math.min(height, 2000))
 }
 

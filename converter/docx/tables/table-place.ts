@@ -1,6 +1,6 @@
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
 import type { DocxSource, Frame } from '../docx-source.ts'
-import { hasOn, propertyValue, readLength } from '../property-values.ts'
+import { hasOn, propertyValue, readPx } from '../property-values.ts'
 import { additionalMargins, cellPadding, type Margins } from './cell-margins.ts'
 
 /** px that a table which is too wide for the paper keeps from its edge */
@@ -32,8 +32,8 @@ export function placeOf(
   // The cell or the box around a table is a page to it.
   const isOnPage = place?.['w:horzAnchor'] === 'page' && !isNested
   const indent = place
-    ? (readLength(place['w:tblpX']) ?? 0) - (isOnPage ? source.page.left : 0)
-    : (readLength(childElement(properties, 'w:tblInd')?.attributes['w:w']) ?? 0)
+    ? (readPx(place['w:tblpX']) ?? 0) - (isOnPage ? source.page.left : 0)
+    : (readPx(childElement(properties, 'w:tblInd')?.attributes['w:w']) ?? 0)
   // Older documents line up a table's text with the text around it, not its border.
   const overhang =
     source.settings.alignsTableBorders || isNested

@@ -10,7 +10,7 @@ import {
   type XmlElement,
 } from '../../xml/xml-element.ts'
 import type { DocxSource } from '../docx-source.ts'
-import { propertyValue, readLength } from '../property-values.ts'
+import { propertyValue, readPx } from '../property-values.ts'
 import { cellPadding } from '../tables/cell-margins.ts'
 import { paragraphHeight, spacedLine } from './text-extent.ts'
 
@@ -124,7 +124,7 @@ function boxOf(
   const { width, height } = sizeOf(paragraphs, place, source, textWidth)
   const side = hasSideLines(paragraphs, source) ? lineRoom : 0
   const align = place['w:xAlign'] ?? (isAtRight(place, source) ? 'right' : 'left')
-  const isFitted = !readLength(place['w:w'])
+  const isFitted = !readPx(place['w:w'])
   const content = paragraphs.map(paragraph => {
     const besides = side ? [indentBy(side, paragraph, source)] : []
     return unframed(paragraph, isFitted ? align : undefined, besides)
@@ -159,8 +159,8 @@ function sizeOf(
   const extents = paragraphs.map(paragraph => extentOf(paragraph, source))
   const widthOf = (extent: Extent) => (isInitial(place) ? extent.drawnWidth() : extent.width)
   const longest = extents.reduce((most, extent) => Math.max(most, widthOf(extent)), 0)
-  const width = readLength(place['w:w']) || Math.min(longest, textWidth)
-  const ownHeight = readLength(place['w:h']) ?? 0
+  const width = readPx(place['w:w']) || Math.min(longest, textWidth)
+  const ownHeight = readPx(place['w:h']) ?? 0
   if (place['w:hRule'] === 'exact') return { width, height: ownHeight }
   const needed = extents.reduce((sum, { heightIn }) => sum + heightIn(width), 0)
   const least = verticalOrigin(place) === 'text' ? leastHeight : 0
@@ -177,8 +177,8 @@ function verticalOrigin(place: Place): string {
 const verticalAlign = ({ 'w:yAlign': align }: Place) => (align === 'inline' ? undefined : align)
 
 function distancesOf(place: Place): Record<string, string> {
-  const across = emu(readLength(place['w:hSpace']) ?? 0)
-  const down = emu(readLength(place['w:vSpace']) ?? 0)
+  const across = emu(readPx(place['w:hSpace']) ?? 0)
+  const down = emu(readPx(place['w:vSpace']) ?? 0)
   return { distL: across, distR: across, distT: down, distB: down }
 }
 
@@ -199,20 +199,20 @@ function positionsOf(place: Place, side: number, width: number): XmlElement[] {
       'wp:positionH',
       horizontal === 'text' ? 'column' : horizontal,
       place['w:xAlign'],
-      (readLength(place['w:x']) ?? 0) - side - outdent,
+      (readPx(place['w:x']) ?? 0) - side - outdent,
     ),
     position(
       'wp:positionV',
       vertical === 'text' ? 'paragraph' : vertical,
       verticalAlign(place),
-      readLength(place['w:y']),
+      readPx(place['w:y']),
     ),
   ]
 }
 
 function isAtRight(place: Place, { page }: DocxSource): boolean {
   const start = place['w:hAnchor'] === 'page' ? 0 : page.left
-  return start + (readLength(place['w:x']) ?? 0) > page.width / 2
+  return start + (readPx(place['w:x']) ?? 0) > page.width / 2
 }
 
 function hasSideLines(paragraphs: readonly XmlElement[], source: DocxSource): boolean {

@@ -4,7 +4,7 @@ import { type PaintColor, parseHex, toHex } from '../color/paint-color.ts'
 import type { ColorSource } from '../color/read-color.ts'
 import type { BlendedPaint } from '../figure.ts'
 import { findFill, readPaint } from '../read-fill.ts'
-import { readInteger, readLength } from '../read-values.ts'
+import { readInteger, readPx } from '../read-values.ts'
 import { childValue } from './child-values.ts'
 
 /** What a row of styles has in common. */
@@ -132,7 +132,7 @@ export class AutomaticLook {
   #drawLine(placeholder: PaintColor, widths: number): DrawnLine {
     const style = this.#source.theme.lineStyles?.[0]
     const paint = readPaint(findFill(style), { ...this.#source, placeholder }) ?? placeholder
-    return { paint, width: widths * readLength(style?.attributes.w ?? usualLineWidth) }
+    return { paint, width: widths * readPx(style?.attributes.w ?? usualLineWidth) }
   }
 
   #accent = (at: number) => this.#themeColor(`accent${at + 1}`)

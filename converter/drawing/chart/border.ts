@@ -3,7 +3,7 @@ import { cssColor } from '../color/paint-color.ts'
 import type { ColorSource } from '../color/read-color.ts'
 import { findFill } from '../read-fill.ts'
 import { readLine } from '../read-line.ts'
-import { readLength } from '../read-values.ts'
+import { readPx } from '../read-values.ts'
 import type { DrawnLine } from './automatic-look.ts'
 import type { ChartBorderJson, LineStyleJson } from './chart-json.ts'
 
@@ -44,7 +44,7 @@ const roundWidth = (width: number): number =>
 
 /** Reads how `a:ln` is drawn; `usualWidth` is in px. */
 export function readLineStyle(line: XmlElement | undefined, usualWidth: number): LineStyleJson {
-  const width = line?.attributes.w === undefined ? usualWidth : readLength(line.attributes.w)
+  const width = line?.attributes.w === undefined ? usualWidth : readPx(line.attributes.w)
   const isDrawn = findFill(line)?.name !== 'a:noFill'
   return {
     type: readDash(line),

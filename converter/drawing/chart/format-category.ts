@@ -1,6 +1,5 @@
-/** Day 0 of the dates in office files. */
-const firstDay = Date.UTC(1899, 11, 30)
-const msPerDay = 86_400_000
+import { firstOfficeDay, msPerDay, toOfficeDay } from '#common/days.ts'
+
 const lastDay = 2_958_465
 /** Spreadsheets take no longer ones. Unclosed brackets are searched for their end from each one. */
 export const longestCode = 255
@@ -8,10 +7,10 @@ export const longestCode = 255
 export const isDay = (value: number): boolean => value >= 0 && value <= lastDay
 
 /** In universal time. */
-export const toDate = (day: number): Date => new Date(firstDay + Math.round(day * msPerDay))
+export const toDate = (day: number): Date => new Date(firstOfficeDay + Math.round(day * msPerDay))
 
 export const toDay = (year: number, month: number): number =>
-  Math.round((Date.UTC(year, month) - firstDay) / msPerDay)
+  Math.round(toOfficeDay(Date.UTC(year, month)))
 
 /** A category's label as its number format shows it, as far as axes need it: dates and percentages. */
 export function formatCategory(text: string, code = ''): string {

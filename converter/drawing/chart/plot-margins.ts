@@ -1,5 +1,5 @@
+import type { Size } from '#common/size.ts'
 import { childElement, descendant, type XmlElement } from '../../xml/xml-element.ts'
-import type { Box } from '../figure.ts'
 import type { ChartJson, ChartSeriesJson, ChartTextStyle } from './chart-json.ts'
 import { childValue, readNumber } from './child-values.ts'
 
@@ -10,8 +10,6 @@ interface Margins {
   readonly bottom: number
   readonly left: number
 }
-
-type Size = Pick<Box, 'width' | 'height'>
 
 const plotEdge = 10
 /** where the engine puts titles, and legends below the plot area, in charts of usual size */

@@ -1,19 +1,19 @@
 import { customGeometryType } from '#office/drawing/geometry/shape-types.ts'
 import type { DrawingJson } from '../../document-json.ts'
+import { toThousandths } from '../../round.ts'
 import type { Box, Line, Outline } from '../figure.ts'
 import { strokeConfig } from '../stroke-config.ts'
-import { round } from './round.ts'
 
 export function boxConfig({ width, height, deg, flipH, flipV }: Box): DrawingJson {
   const config: DrawingJson = {
-    width: round(width),
-    height: round(height),
+    width: toThousandths(width),
+    height: toThousandths(height),
     paddingLeft: 0,
     paddingTop: 0,
     paddingRight: 0,
     paddingBottom: 0,
   }
-  if (deg) config.deg = round(deg)
+  if (deg) config.deg = toThousandths(deg)
   if (flipH) config.flip_h = true
   if (flipV) config.flip_v = true
   return config

@@ -1,5 +1,6 @@
+import { randomId } from '#common/random-id.ts'
 import type { AttrsJson, DrawingJson, NodeJson } from '../../document-json.ts'
-import { randomId } from '../../random-id.ts'
+import { toThousandths } from '../../round.ts'
 import { turnedBox } from '../box.ts'
 import {
   type Box,
@@ -17,7 +18,6 @@ import { fillingPicture } from '../picture/draw-picture.ts'
 import type { DrawingSurroundings } from '../placed-drawing.ts'
 import { paintOf } from '../read-fill.ts'
 import { boxConfig, lineConfig, outlineConfig } from './drawing-config.ts'
-import { round } from './round.ts'
 import { makeTextBox, withinBudget } from './text-box.ts'
 
 /** A node of the document, and where the figure that it comes from stands. */
@@ -33,8 +33,8 @@ export function toNodes(figure: Figure, surroundings: DrawingSurroundings): Draw
   if (figure.kind === 'chart') {
     const { data, config } = figure.chart
     const attrs: AttrsJson = {
-      width: `${round(box.width)}px`,
-      height: `${round(box.height)}px`,
+      width: `${toThousandths(box.width)}px`,
+      height: `${toThousandths(box.height)}px`,
       data,
       config,
     }
@@ -103,7 +103,7 @@ function shape(figure: ShapeFigure, surroundings: DrawingSurroundings): NodeJson
     ...outlineConfig(figure.outline),
     ...lineConfig(figure.line),
     fill: fill?.color ?? 'none',
-    'fill-opacity': round(fill?.opacity ?? 1),
+    'fill-opacity': toThousandths(fill?.opacity ?? 1),
   }
   return {
     type: 'shape',

@@ -1,11 +1,11 @@
 import { DrawingGeometryInfo } from '#office/drawing/geometry/drawing-geometry-info.ts'
 import type { DrawingJson, NodeJson } from '../../document-json.ts'
+import { toThousandths } from '../../round.ts'
 import { frameSize, isLying } from '../box.ts'
 import { type Box, type Figure, isPicture, type ShapeFigure } from '../figure.ts'
 import type { DrawingAnchor, DrawingSurroundings, PlacedDrawing } from '../placed-drawing.ts'
 import { paintOf } from '../read-fill.ts'
 import { type DrawnNode, toNodes } from './drawing-nodes.ts'
-import { round } from './round.ts'
 
 /** More of them can't be told apart on a page, but would take minutes to draw. */
 const mostFigures = 5000
@@ -73,8 +73,8 @@ interface Frame {
 }
 
 const roundSize = ({ width, height }: { width: number; height: number }) => ({
-  width: round(width),
-  height: round(height),
+  width: toThousandths(width),
+  height: toThousandths(height),
 })
 
 /** Office programs anchor a drawing that was turned on its side by the frame that it then fills. */
@@ -92,8 +92,8 @@ const around = (box: Box, { width, height }: { width: number; height: number }):
 })
 
 function moveInto(node: NodeJson, box: Box, frame: Frame, changes?: DrawingJson): NodeJson {
-  const left = round(box.left - frame.left)
-  const top = round(box.top - frame.top)
+  const left = toThousandths(box.left - frame.left)
+  const top = toThousandths(box.top - frame.top)
   const config = {
     ...(node.attrs?.config as DrawingJson),
     ...(left && { left }),
@@ -122,10 +122,10 @@ function stack(nodes: readonly DrawnNode[], frame: Frame): NodeJson[] {
     const left = box.left - frame.left + seen.l
     const top = box.top - frame.top + seen.t
     return moveInto(node, box, frame, {
-      paddingLeft: round(left - start - stroke),
-      paddingRight: round(start + width - left - seen.w - stroke),
-      paddingTop: round(top - stroke),
-      paddingBottom: round(frame.height - top - seen.h - stroke),
+      paddingLeft: toThousandths(left - start - stroke),
+      paddingRight: toThousandths(start + width - left - seen.w - stroke),
+      paddingTop: toThousandths(top - stroke),
+      paddingBottom: toThousandths(frame.height - top - seen.h - stroke),
     })
   })
 }

@@ -6,7 +6,7 @@ import {
   type XmlElement,
 } from '../../xml/xml-element.ts'
 import type { DrawingAnchor, HorizontalOrigin, VerticalOrigin } from '../placed-drawing.ts'
-import { readFlag, readInteger, readLength } from '../read-values.ts'
+import { readFlag, readInteger, readPx } from '../read-values.ts'
 
 export const horizontalOrigins: ReadonlyMap<string, HorizontalOrigin> = new Map([
   ['page', 'page'],
@@ -70,14 +70,14 @@ export function readAnchor(anchor: XmlElement): DrawingAnchor {
   const down = readPosition(anchor, 'wp:positionV')
   return {
     horizontal: isPlain
-      ? { from: 'page', offset: readLength(point?.x) }
+      ? { from: 'page', offset: readPx(point?.x) }
       : {
           from: lookUp(horizontalOrigins, across.from) ?? 'column',
           offset: across.offset,
           align: findHorizontalAlign(across.align),
         },
     vertical: isPlain
-      ? { from: 'page', offset: readLength(point?.y) }
+      ? { from: 'page', offset: readPx(point?.y) }
       : {
           from: lookUp(verticalOrigins, down.from) ?? 'paragraph',
           offset: down.offset,
@@ -90,10 +90,10 @@ export function readAnchor(anchor: XmlElement): DrawingAnchor {
     behindText: overlapsText && readFlag(attributes.behindDoc),
     order: readInteger(attributes.relativeHeight),
     distance: {
-      top: readLength(attributes.distT),
-      right: readLength(attributes.distR),
-      bottom: readLength(attributes.distB),
-      left: readLength(attributes.distL),
+      top: readPx(attributes.distT),
+      right: readPx(attributes.distR),
+      bottom: readPx(attributes.distB),
+      left: readPx(attributes.distL),
     },
   }
 }
@@ -110,7 +110,7 @@ function readPosition(anchor: XmlElement, name: string) {
   }
   return {
     from: positions[0]?.attributes.relativeFrom,
-    offset: readLength(text('wp:posOffset')),
+    offset: readPx(text('wp:posOffset')),
     align: text('wp:align'),
   }
 }

@@ -1,8 +1,8 @@
 import type { MarkJson, NodeJson } from '../../document-json.ts'
+import { toThousandths } from '../../round.ts'
 import type { FigureText, WordArt } from '../figure.ts'
 import type { DrawingSurroundings } from '../placed-drawing.ts'
 import { readBodyText, splitText } from './read-body-text.ts'
-import { round } from './round.ts'
 
 /** The text of a shape that is `width` px wide. */
 export function makeTextBox(
@@ -18,10 +18,10 @@ export function makeTextBox(
     type: 'text_box',
     attrs: {
       anchor: text?.anchor ?? 't',
-      lIns: round(left),
-      tIns: round(top),
-      rIns: round(right),
-      bIns: round(bottom),
+      lIns: toThousandths(left),
+      tIns: toThousandths(top),
+      rIns: toThousandths(right),
+      bIns: toThousandths(bottom),
     },
     content: blocks[0]?.type === 'paragraph' ? blocks : [{ type: 'paragraph' }, ...blocks],
   }

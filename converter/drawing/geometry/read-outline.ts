@@ -1,3 +1,4 @@
+import type { Size } from '#common/size.ts'
 import type { GuideOperand } from '#office/drawing/geometry/guides.ts'
 import type { OperandPoint } from '#office/drawing/geometry/path-commands.ts'
 import type {
@@ -16,11 +17,6 @@ import { evaluateGeometry } from './evaluate-geometry.ts'
 import { extraPresetTexts } from './extra-presets.ts'
 
 export const rectangle: Outline = { type: 'rect' }
-
-interface Size {
-  readonly width: number
-  readonly height: number
-}
 
 /** The outline that a shape's properties hold (`a:prstGeom`, `a:custGeom`). */
 export function readOutline(properties: XmlElement | undefined, size: Size): Outline {

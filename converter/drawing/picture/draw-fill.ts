@@ -1,13 +1,9 @@
+import type { Size } from '#common/size.ts'
 import type { DrawnImages } from '../../container/office-package.ts'
 import { round } from '../../round.ts'
 import { type BlendedPaint, type Fill, type Gradient, isPicture, type Pattern } from '../figure.ts'
 import { drawPattern } from './draw-pattern.ts'
 import { fillingPicture } from './draw-picture.ts'
-
-interface Size {
-  readonly width: number
-  readonly height: number
-}
 
 /** The picture that shows a fill when it is stretched; undefined for a plain colour. */
 export function pictureOf(

@@ -1,3 +1,4 @@
+import type { Size } from '#common/size.ts'
 import type { DrawnImages } from '../../container/office-package.ts'
 import { clearedName } from '../../images/cleared-picture.ts'
 import { type PicturePlace, writeCutPicture } from '../../images/cut-mark.ts'
@@ -5,11 +6,6 @@ import { round } from '../../round.ts'
 import { type PaintColor, parseHex } from '../color/paint-color.ts'
 import type { Crop, PictureSource, Tiles } from '../figure.ts'
 import type { Recoloring } from '../read-picture-look.ts'
-
-interface Size {
-  readonly width: number
-  readonly height: number
-}
 
 /**
  * The name of a picture that fills its shape when it is stretched over it: its own, or that of a drawing

@@ -1,3 +1,4 @@
+import type { Size } from '#common/size.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import type { Outline } from '../figure.ts'
 import { customOutline, presetOutline, rectangle } from '../geometry/read-outline.ts'
@@ -6,11 +7,6 @@ import { readVmlPaths } from './path.ts'
 import { pathThrough } from './points.ts'
 import { presetOfNumber } from './shape-numbers.ts'
 import { readFraction, readPair, readVmlDegrees } from './style.ts'
-
-interface Size {
-  readonly width: number
-  readonly height: number
-}
 
 /** `definition` is the `v:shapetype` that the shape names, if the file brings it along. */
 export function readVmlOutline(

@@ -3,7 +3,7 @@ import { childElement, childrenNamed, type XmlElement } from '../../xml/xml-elem
 import type { DrawingParts } from '../drawing/drawing-parts.ts'
 import { makeFill } from '../drawing/paint/fill.ts'
 import { makeLine } from '../drawing/paint/line.ts'
-import { readLength } from '../lengths.ts'
+import { readPt } from '../lengths.ts'
 import { type OdfStyles, overlay, type Properties } from '../odf-styles.ts'
 import { plainText } from '../plain-text.ts'
 import type { ChartCells } from './chart-cells.ts'
@@ -147,7 +147,7 @@ function makeMarker(look: Properties): XmlElement {
   const kind = look.get('chart:symbol-type')
   const name = /square|diamond/.exec(look.get('chart:symbol-name') ?? '')?.[0]
   const symbol = kind === undefined || kind === 'none' ? 'none' : (name ?? 'circle')
-  const size = Math.round(readLength(look.get('chart:symbol-width')) ?? 0)
+  const size = Math.round(readPt(look.get('chart:symbol-width')) ?? 0)
   return makeElement('c:marker', {}, [
     value('c:symbol', symbol),
     size > 0 ? value('c:size', size) : undefined,

@@ -1,6 +1,6 @@
 import { makeElement } from '../../xml/make-element.ts'
 import { childElement, childrenNamed, elements, type XmlElement } from '../../xml/xml-element.ts'
-import { readLength } from '../lengths.ts'
+import { readPt } from '../lengths.ts'
 import { type OdfStyles, overlay, type Properties } from '../odf-styles.ts'
 import { listTableParts, repeated } from '../table-parts.ts'
 import type { DrawingParts } from './drawing-parts.ts'
@@ -29,7 +29,7 @@ export function findSheet(frame: XmlElement, parts: DrawingParts): EmbeddedSheet
     return undefined
   }
   const sheet = parts.readSheet(object)
-  return sheet && { ...sheet, table: seenPart(sheet, readLength(frame.attributes['svg:width'])) }
+  return sheet && { ...sheet, table: seenPart(sheet, readPt(frame.attributes['svg:width'])) }
 }
 
 /** Down to the last filled cell: sheets are written far beyond it. `frameWidth` in pt */
@@ -47,7 +47,7 @@ function seenPart({ table, styles }: EmbeddedSheet, frameWidth = 0): XmlElement 
     const column = all[columns.length] ?? all.at(-1)
     if (!column) break
     const look = styles.propertiesOf('table-column', column.attributes['table:style-name'])
-    room -= readLength(look.get('style:column-width')) ?? usualWidth
+    room -= readPt(look.get('style:column-width')) ?? usualWidth
     if (columns.length >= width && room < 0) break
     columns.push(column)
   }

@@ -1,6 +1,6 @@
 import { makeElement } from '../../xml/make-element.ts'
 import { childrenNamed, type XmlElement } from '../../xml/xml-element.ts'
-import { readLength, readShare } from '../lengths.ts'
+import { readPt, readShare } from '../lengths.ts'
 import type { Properties } from '../odf-styles.ts'
 import type { PictureSize } from './drawing-parts.ts'
 import { presetGeometry } from './geometry/shape-geometry.ts'
@@ -73,7 +73,7 @@ function makeCrop(text: string | undefined, size: PictureSize | undefined): XmlE
   if (!sides || !size) return undefined
   const [t, r, b, l] = sides.map((side, at) => {
     const whole = at % 2 === 0 ? size.height : size.width
-    return Math.round(((readLength(side) ?? 0) / 0.75 / whole) * 100_000)
+    return Math.round(((readPt(side) ?? 0) / 0.75 / whole) * 100_000)
   })
   return t || r || b || l ? makeElement('a:srcRect', { l, t, r, b }) : undefined
 }

@@ -2,7 +2,7 @@ import { measureDigit } from '../../xlsx/sheets/columns.ts'
 import { reservedFills } from '../../xlsx/styles/reserved-fills.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import { elements, type XmlElement } from '../../xml/xml-element.ts'
-import { readColor, readLength, readLineWidth } from '../lengths.ts'
+import { readColor, readLineWidth, readPt } from '../lengths.ts'
 import { type OdfStyles, overlay, type Properties } from '../odf-styles.ts'
 import { makeBorders } from '../text/paragraph-properties.ts'
 import { writeFormatCode } from './number-format.ts'
@@ -123,7 +123,7 @@ export class CellFormats {
     const name = properties.get('style:font-name')
     return {
       n: name ? this.#styles.fontNamed(name) : 'Arial',
-      sz: readLength(properties.get('fo:font-size')) ?? 10,
+      sz: readPt(properties.get('fo:font-size')) ?? 10,
     }
   }
 
@@ -213,7 +213,7 @@ function makeFormat(properties: Properties, index: number): XmlElement {
       horizontal: isFixed ? horizontal.get(get('fo:text-align')) : undefined,
       vertical: vertical.get(get('style:vertical-align')),
       wrapText: wraps ? 1 : undefined,
-      indent: Math.round((readLength(get('fo:margin-left')) ?? 0) / indentStep) || undefined,
+      indent: Math.round((readPt(get('fo:margin-left')) ?? 0) / indentStep) || undefined,
       textRotation: readRotation(get('style:rotation-angle'), get('style:direction')),
       shrinkToFit: get('style:shrink-to-fit') === 'true' ? 1 : undefined,
     }),

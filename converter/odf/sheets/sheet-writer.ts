@@ -1,10 +1,11 @@
+import { sheetLimits } from '#sheet/model/cells/sheet-limits.ts'
 import { coordToLabel } from '#sheet/syntax/coord-labels.ts'
 import type { BuiltPackage } from '../../container/built-package.ts'
 import { addNotes } from '../../xlsx/add-notes.ts'
 import { type CellPlace, formulaXml, SheetXml, valueXml } from '../../xlsx/sheet-xml.ts'
 import { childrenNamed, elements, type XmlElement } from '../../xml/xml-element.ts'
 import { isDrawing } from '../drawing/shape-writer.ts'
-import { readLength } from '../lengths.ts'
+import { readPt } from '../lengths.ts'
 import type { Media } from '../media.ts'
 import type { OdfStyles } from '../odf-styles.ts'
 import { plainText } from '../plain-text.ts'
@@ -30,8 +31,6 @@ interface SheetTarget {
   readonly media: Media
 }
 
-const mostRows = 1_048_576
-const mostCols = 16_384
 /** Equal cells and rows are written once with a count. Empty ones beyond these aren't worth a cell. */
 const mostEmptyCells = 256
 const mostEmptyRows = 2000
@@ -100,11 +99,11 @@ export class SheetWriter {
 
   #writeColumn({ attributes }: XmlElement, isInHidden: boolean): void {
     const first = this.#columnStyles.length
-    const count = countOf(attributes['table:number-columns-repeated'], mostCols - first)
+    const count = countOf(attributes['table:number-columns-repeated'], sheetLimits.cols - first)
     const style = attributes['table:default-cell-style-name']
     for (let index = 0; index < count; index++) this.#columnStyles.push(style)
     const look = this.#styles.propertiesOf('table-column', attributes['table:style-name'])
-    const width = readLength(look.get('style:column-width'))
+    const width = readPt(look.get('style:column-width'))
     const isHidden = isInHidden || isCollapsed(attributes)
     this.#xml.columns.push(
       `<col min="${first + 1}" max="${first + count}"` +
@@ -117,16 +116,16 @@ export class SheetWriter {
     const { attributes } = row
     const cells = elements(row).filter(({ name }) => /^table:(?:covered-)?table-cell$/.test(name))
     const isEmpty = !cells.some(hasContent)
-    const count = countOf(attributes['table:number-rows-repeated'], mostRows - this.#row)
+    const count = countOf(attributes['table:number-rows-repeated'], sheetLimits.rows - this.#row)
     const look = this.#styles.propertiesOf('table-row', attributes['table:style-name'])
-    const height = readLength(look.get('style:row-height'))
+    const height = readPt(look.get('style:row-height'))
     const isFixed = look.get('style:use-optimal-row-height') === 'false'
     const rowAttributes =
       (height === undefined ? '' : ` ht="${height}"${isFixed ? ' customHeight="1"' : ''}`) +
       (isInHidden || isCollapsed(attributes) ? ' hidden="1"' : '')
     const written = Math.min(count, isEmpty ? mostEmptyRows : this.#countEqualRows(cells, count))
     // The last rows of a sheet are written as one that repeats to its end.
-    if (!(isEmpty && this.#row + count >= mostRows)) {
+    if (!(isEmpty && this.#row + count >= sheetLimits.rows)) {
       for (let index = 0; index < written; index++) {
         this.#target.file.budget.addElements(1)
         this.#xml.setRow(this.#row + index, rowAttributes)
@@ -142,7 +141,7 @@ export class SheetWriter {
     let weight = 1
     for (const cell of cells.filter(hasContent)) {
       const letters = (cell.attributes['table:formula']?.length ?? 0) + plainText(cell).length
-      const repeated = countOf(cell.attributes['table:number-columns-repeated'], mostCols)
+      const repeated = countOf(cell.attributes['table:number-columns-repeated'], sheetLimits.cols)
       weight += repeated * (1 + letters / lettersOfCell)
     }
     const left = Math.floor((mostEqualCells - this.#equalCells) / weight)
@@ -156,7 +155,7 @@ export class SheetWriter {
     let span: Span | undefined
     for (const cell of cells) {
       const { attributes } = cell
-      const count = countOf(attributes['table:number-columns-repeated'], mostCols - col)
+      const count = countOf(attributes['table:number-columns-repeated'], sheetLimits.cols - col)
       span = this.#spans.get(col) ?? span
       const cover = cell.name === coveredCell && span && row <= span.endRow ? span : undefined
       // Columns have the styles of cells without one.
@@ -196,8 +195,8 @@ export class SheetWriter {
     const own = attributes['table:style-name'] ?? this.#columnStyles[col]
     const style = cover ?? this.#formats.numberOf(own)
     const label = coordToLabel({ row, col })
-    const cols = countOf(attributes['table:number-columns-spanned'], mostCols - col)
-    const rows = countOf(attributes['table:number-rows-spanned'], mostRows - row)
+    const cols = countOf(attributes['table:number-columns-spanned'], sheetLimits.cols - col)
+    const rows = countOf(attributes['table:number-rows-spanned'], sheetLimits.rows - row)
     if (cols > 1 || rows > 1) {
       this.#spans.set(col, { endRow: row + rows - 1, endCol: col + cols - 1, style })
       this.#xml.merge(`${label}:${coordToLabel({ row: row + rows - 1, col: col + cols - 1 })}`)
@@ -257,8 +256,8 @@ function writeFormula({ attributes }: XmlElement, row: number, col: number): str
   const formula = convertFormula(stored)
   const filledCols = attributes['table:number-matrix-columns-spanned']
   if (filledCols === undefined) return formulaXml(formula)
-  const rows = countOf(attributes['table:number-matrix-rows-spanned'], mostRows - row)
-  const end = { row: row + rows - 1, col: col + countOf(filledCols, mostCols - col) - 1 }
+  const rows = countOf(attributes['table:number-matrix-rows-spanned'], sheetLimits.rows - row)
+  const end = { row: row + rows - 1, col: col + countOf(filledCols, sheetLimits.cols - col) - 1 }
   return formulaXml(formula, ` t="array" ref="${coordToLabel({ row, col })}:${coordToLabel(end)}"`)
 }
 

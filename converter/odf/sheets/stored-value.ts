@@ -1,3 +1,4 @@
+import { toOfficeDay } from '#common/days.ts'
 import { namedErrors } from '#sheet/syntax/named-errors.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import { plainText } from '../plain-text.ts'
@@ -11,9 +12,6 @@ export interface StoredValue {
 
 type Attributes = Readonly<Record<string, string>>
 
-/** Days count from 1900 here. */
-const firstDay = Date.UTC(1899, 11, 30)
-const dayLength = 86_400_000
 /** Results of formulas that are true or false are stored like numbers. */
 const truths = new Set(
   'TRUE FALSE WAHR FALSCH VRAI FAUX VERO FALSO VERDADERO VERDADEIRO WAAR ONWAAR PRAWDA FAŁSZ ИСТИНА ЛОЖЬ'.split(
@@ -78,7 +76,7 @@ function toNumber(text: string | undefined): number | undefined {
 
 function toDay(text: string | undefined): number | undefined {
   const time = Date.parse(/T/.test(text ?? '') ? `${text}Z` : (text ?? ''))
-  return Number.isFinite(time) ? (time - firstDay) / dayLength : undefined
+  return Number.isFinite(time) ? toOfficeDay(time) : undefined
 }
 
 /** "PT10H30M15S" */

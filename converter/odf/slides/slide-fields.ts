@@ -1,3 +1,4 @@
+import { toOfficeDay } from '#common/days.ts'
 import { formatCategory } from '../../drawing/chart/format-category.ts'
 import { childrenNamed, ownText, type XmlElement } from '../../xml/xml-element.ts'
 import type { OdfStyles } from '../odf-styles.ts'
@@ -28,11 +29,8 @@ export class SlideFields {
   }
 }
 
-const firstDay = Date.UTC(1899, 11, 30)
-const dayLength = 86_400_000
-
 function today(format: string | undefined, styles: OdfStyles): string {
   const now = new Date()
-  const day = (Date.UTC(now.getFullYear(), now.getMonth(), now.getDate()) - firstDay) / dayLength
+  const day = toOfficeDay(Date.UTC(now.getFullYear(), now.getMonth(), now.getDate()))
   return formatCategory(String(day), writeFormatCode(format, styles) || 'yyyy-mm-dd')
 }

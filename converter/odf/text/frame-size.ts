@@ -1,5 +1,5 @@
 import { childElement, elements, isElement, type XmlElement } from '../../xml/xml-element.ts'
-import { readLength, usualFontSize } from '../lengths.ts'
+import { readPt, usualFontSize } from '../lengths.ts'
 import type { OdfStyles } from '../odf-styles.ts'
 import { listTableParts } from '../table-parts.ts'
 import { readColumnWidths } from './write-table.ts'
@@ -28,14 +28,14 @@ export function withWholeSize(frame: XmlElement, styles: OdfStyles): XmlElement 
   if (!box) return frame
   const { attributes } = frame
   const look = styles.propertiesOf('graphic', attributes['draw:style-name'])
-  const width = readLength(attributes['svg:width'] ?? box.attributes['fo:min-width']) ?? 100
-  const given = readLength(attributes['svg:height'])
-  const least = readLength(box.attributes['fo:min-height'])
+  const width = readPt(attributes['svg:width'] ?? box.attributes['fo:min-width']) ?? 100
+  const given = readPt(attributes['svg:height'])
+  const least = readPt(box.attributes['fo:min-height'])
   if (given !== undefined && least === undefined) {
     if (look.get('draw:auto-grow-height') !== 'true') return frame
     return { ...frame, attributes: { ...attributes, 'svg:height': `${given * growth}pt` } }
   }
-  const padding = readLength(look.get('frame:padding')) ?? 0
+  const padding = readPt(look.get('frame:padding')) ?? 0
   const needed = textHeight(box, Math.max(width - 2 * padding, leastRoom), styles) + 2 * padding
   const height = Math.max(given ?? 0, least ?? 0, needed)
   const size = { 'svg:width': `${width}pt`, 'svg:height': `${height}pt` }
@@ -55,9 +55,9 @@ function textHeight(parent: XmlElement, width: number, styles: OdfStyles): numbe
       continue
     }
     const look = styles.propertiesOf('paragraph', child.attributes['text:style-name'])
-    const size = readLength(look.get('fo:font-size')) ?? usualFontSize
+    const size = readPt(look.get('fo:font-size')) ?? usualFontSize
     const lines = Math.max(1, Math.ceil((countLetters(child) * size * letterWidth) / width))
-    const space = (side: string) => readLength(look.get(`fo:margin-${side}`)) ?? 0
+    const space = (side: string) => readPt(look.get(`fo:margin-${side}`)) ?? 0
     height +=
       Math.max(lines * size * lineHeight, pictureHeight(child)) + space('top') + space('bottom')
   }
@@ -80,7 +80,7 @@ function tableHeight(table: XmlElement, width: number, styles: OdfStyles): numbe
 
 function rowHeight(row: XmlElement, widths: readonly number[], styles: OdfStyles): number {
   const look = styles.propertiesOf('table-row', row.attributes['table:style-name'])
-  let height = readLength(look.get('style:row-height') ?? look.get('style:min-row-height')) ?? 0
+  let height = readPt(look.get('style:row-height') ?? look.get('style:min-row-height')) ?? 0
   let column = 0
   for (const cell of elements(row)) {
     const { attributes } = cell
@@ -90,7 +90,7 @@ function rowHeight(row: XmlElement, widths: readonly number[], styles: OdfStyles
     if (cell.name === 'table:table-cell' && count('rows-spanned') === 1) {
       const style = styles.propertiesOf('table-cell', attributes['table:style-name'])
       const padding = (side: string) =>
-        readLength(style.get(`fo:padding-${side}`) ?? style.get('fo:padding')) ?? 0
+        readPt(style.get(`fo:padding-${side}`) ?? style.get('fo:padding')) ?? 0
       const whole = widths.slice(column, end).reduce((sum, one) => sum + one, 0)
       const room = Math.max(whole - padding('left') - padding('right'), leastRoom)
       height = Math.max(height, textHeight(cell, room, styles) + padding('top') + padding('bottom'))
@@ -107,6 +107,6 @@ function countLetters({ children }: XmlElement): number {
 }
 
 function pictureHeight(paragraph: XmlElement): number {
-  const heights = elements(paragraph).map(({ attributes }) => readLength(attributes['svg:height']))
+  const heights = elements(paragraph).map(({ attributes }) => readPt(attributes['svg:height']))
   return Math.max(0, ...heights.map(height => height ?? 0))
 }

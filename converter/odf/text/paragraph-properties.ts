@@ -1,6 +1,6 @@
 import { makeElement } from '../../xml/make-element.ts'
 import { childrenNamed, type XmlElement } from '../../xml/xml-element.ts'
-import { readColor, readLength, readLineWidth, readShare, readTwips } from '../lengths.ts'
+import { readColor, readLineWidth, readPt, readShare, readTwips } from '../lengths.ts'
 import type { OdfStyles, Properties } from '../odf-styles.ts'
 import { makeRunProperties } from './run-properties.ts'
 
@@ -125,7 +125,7 @@ export function makeIndents(left = 0, right = 0, first = 0): XmlElement {
 export function roomOfLine(properties: Properties, side: string): number {
   const width = readLineWidth(sideOf(properties, 'border', side) ?? 'none')
   if (!width) return 0
-  return Math.round((width + (readLength(sideOf(properties, 'padding', side)) ?? 0)) * 20)
+  return Math.round((width + (readPt(sideOf(properties, 'padding', side)) ?? 0)) * 20)
 }
 
 function moveIn({ name, attributes }: XmlElement, inner: { left: number; right: number }) {
@@ -193,7 +193,7 @@ export function makeBorders(properties: Properties): XmlElement[] {
     if (!width) return []
     const style = parts.map(part => lineStyles.get(part)).find(Boolean) ?? 'single'
     const color = parts.map(readColor).find(Boolean)
-    const space = readLength(sideOf(properties, 'padding', side))
+    const space = readPt(sideOf(properties, 'padding', side))
     return makeElement(`w:${side}`, {
       'w:val': style,
       // One of two lines is as wide as the room between them.

@@ -1,6 +1,6 @@
 import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
-import { readColor, readLength, readShare, readTwips } from '../lengths.ts'
+import { readColor, readPt, readShare, readTwips } from '../lengths.ts'
 import type { OdfStyles, Properties } from '../odf-styles.ts'
 
 const underlines: ReadonlyMap<string, string> = new Map([
@@ -31,7 +31,7 @@ function writeProperties(properties: Properties, styles: OdfStyles): XmlElement 
     value === undefined ? undefined : makeElement(name, { 'w:val': value })
   const flag = (name: string, isOn: boolean) => (isOn ? makeElement(name) : undefined)
   const weight = get('fo:font-weight')
-  const size = readLength(get('fo:font-size'))
+  const size = readPt(get('fo:font-size'))
   const halfPoints = size === undefined ? undefined : Math.round(size * 2)
   const isDouble = get('style:text-underline-type') === 'double'
   const underline = underlines.get(get('style:text-underline-style') ?? '')

@@ -1,3 +1,4 @@
+import type { Size } from '#common/size.ts'
 import type { DrawnImages } from '../../container/office-package.ts'
 import type { AttrsJson } from '../../document-json.ts'
 import type { PaintColor } from '../../drawing/color/paint-color.ts'
@@ -9,11 +10,6 @@ import { round } from '../../round.ts'
 /** What the engine stores of a shape's outline. Shapes differ in what they have by default, so all is said. */
 export function strokeAttrs(line: Line | undefined): AttrsJson {
   return line ? { stroke: true, stroke_config: strokeConfig(line) } : { stroke: false }
-}
-
-interface Size {
-  readonly width: number
-  readonly height: number
 }
 
 /** The engine fills with a colour, or stretches a picture over the shape. */

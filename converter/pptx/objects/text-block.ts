@@ -2,7 +2,7 @@ import type { AttrsJson, NodeJson } from '../../document-json.ts'
 import { fullTurn, turnedBox } from '../../drawing/box.ts'
 import type { Box, FigureText, Sides } from '../../drawing/figure.ts'
 import { type Columns, eastAsianColumns } from '../../drawing/picture/draw-columns.ts'
-import { readDegrees, readFlag, readInteger, readLength } from '../../drawing/read-values.ts'
+import { readDegrees, readFlag, readInteger, readPx } from '../../drawing/read-values.ts'
 import { textTurnOf, turnedInsets } from '../../drawing/text-turn.ts'
 import { round } from '../../round.ts'
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
@@ -99,7 +99,7 @@ function roomOf(
   const width = box.width - padding.left - padding.right
   const height = box.height - padding.top - padding.bottom
   const count = Math.min(mostColumns, Math.max(1, readInteger(numCol)))
-  const gap = readLength(spcCol)
+  const gap = readPx(spcCol)
   const ofColumn = (width - gap * (count - 1)) / count
   return count === 1 || ofColumn <= 0 || wrap === 'none'
     ? { width, height, count: 1, gap: 0, fromRight: false }

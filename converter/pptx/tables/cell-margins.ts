@@ -1,5 +1,5 @@
 import type { Sides } from '../../drawing/figure.ts'
-import { readLength } from '../../drawing/read-values.ts'
+import { readPx } from '../../drawing/read-values.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 
 /** px that `a:tcPr` keeps free around a cell's text */
@@ -11,9 +11,9 @@ export function readMargins(properties: XmlElement | undefined): Sides {
     marB = '45720',
   } = properties?.attributes ?? {}
   return {
-    left: readLength(marL),
-    right: readLength(marR),
-    top: readLength(marT),
-    bottom: readLength(marB),
+    left: readPx(marL),
+    right: readPx(marR),
+    top: readPx(marT),
+    bottom: readPx(marB),
   }
 }

@@ -5,7 +5,7 @@ import { type Box, type Fill, isPicture, type Line, type Sides } from '../../dra
 import { localChild } from '../../drawing/names.ts'
 import { findFill, readFill } from '../../drawing/read-fill.ts'
 import { readLine } from '../../drawing/read-line.ts'
-import { readFlag, readInteger, readLength } from '../../drawing/read-values.ts'
+import { readFlag, readInteger, readPx } from '../../drawing/read-values.ts'
 import { mirrored } from '../../mirrored-row.ts'
 import { round } from '../../round.ts'
 import { childElement, childrenNamed, ownText, type XmlElement } from '../../xml/xml-element.ts'
@@ -36,12 +36,12 @@ export function tableBox(
 ): NodeJson[] {
   const widths = childrenNamed(childElement(table, 'a:tblGrid'), 'a:gridCol')
     .slice(0, mostColumns)
-    .map(({ attributes }) => Math.max(1, readLength(attributes.w)))
+    .map(({ attributes }) => Math.max(1, readPx(attributes.w)))
   const rows = childrenNamed(table, 'a:tr').slice(0, Math.floor(mostCells / widths.length))
   if (!widths.length || !rows.length) return []
   const reader = new TableReader(table, rows, widths.length, context)
   const runsLeft = readFlag(childElement(table, 'a:tblPr')?.attributes.rtl)
-  const heights = rows.map(row => Math.max(1, round(readLength(row.attributes.h))))
+  const heights = rows.map(row => Math.max(1, round(readPx(row.attributes.h))))
   const content = heights.map((height, at): NodeJson => {
     const cells = reader.readRow(at)
     return { type: 'table_row', attrs: { height }, content: runsLeft ? mirrored(cells) : cells }

@@ -1,6 +1,6 @@
+import { randomId } from '#common/random-id.ts'
 import { isSafeLink } from '#common/safe-url.ts'
 import type { Relationship } from '../../container/office-package.ts'
-import { randomId } from '../../random-id.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 
 /** Ways through a deck, as office programs and the engine name them. */

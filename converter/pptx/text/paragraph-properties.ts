@@ -1,5 +1,5 @@
 import type { ColorSource } from '../../drawing/color/read-color.ts'
-import { readFlag, readInteger, readLength, readShare } from '../../drawing/read-values.ts'
+import { readFlag, readInteger, readPx, readShare } from '../../drawing/read-values.ts'
 import { childElement, childrenNamed, elements, type XmlElement } from '../../xml/xml-element.ts'
 import { type BulletProperties, readBullet } from './bullets.ts'
 import { type RunProperties, readRunProperties } from './run-properties.ts'
@@ -57,13 +57,13 @@ export function readParagraphProperties(
     bullet: readBullet(element, source),
     run: readRunProperties(childElement(element, 'a:defRPr'), source),
   }
-  if (marL !== undefined) found.left = readLength(marL)
-  if (marR !== undefined) found.right = readLength(marR)
-  if (indent !== undefined) found.first = readLength(indent)
+  if (marL !== undefined) found.left = readPx(marL)
+  if (marR !== undefined) found.right = readPx(marR)
+  if (indent !== undefined) found.first = readPx(indent)
   const align = algn && aligns.get(algn)
   if (align) found.align = align
   if (rtl !== undefined) found.readsLeft = readFlag(rtl)
-  const tabDistance = readLength(defTabSz)
+  const tabDistance = readPx(defTabSz)
   if (tabDistance > 0) found.tabDistance = tabDistance
   const line = readSpacing(element, 'a:lnSpc')
   const before = readSpacing(element, 'a:spcBef')
@@ -88,7 +88,7 @@ const readTabs = (list: XmlElement): TabStopJson[] =>
   childrenNamed(list, 'a:tab')
     .slice(0, 50)
     .map(({ attributes }) => ({
-      pos: readLength(attributes.pos),
+      pos: readPx(attributes.pos),
       type: tabTypes.get(attributes.algn ?? '') ?? 'left',
     }))
     .sort((a, b) => a.pos - b.pos)

@@ -1,3 +1,4 @@
+import { toOfficeDay } from '#common/days.ts'
 import type { BlockSize } from '#sheet/model/workbook/snapshot.ts'
 import { namedErrors } from '#sheet/syntax/named-errors.ts'
 import { plainText, type RichText, unescapeCharacters } from './rich-text.ts'
@@ -61,14 +62,10 @@ export function looksLikeFormula(content: CellContent | undefined): boolean {
   )
 }
 
-const msPerDay = 86_400_000
-/** 1899-12-30, from which days are counted. */
-const firstDay = Date.UTC(1899, 11, 30)
-
 /** A day number of a date such as "2024-05-01T12:00:00". */
 function readDate(text: string): number | string {
   const time = Date.parse(
     /[zZ]|[+-]\d\d:\d\d$/.test(text) ? text : `${text}${text.includes('T') ? '' : 'T00:00'}Z`,
   )
-  return Number.isNaN(time) ? text : (time - firstDay) / msPerDay
+  return Number.isNaN(time) ? text : toOfficeDay(time)
 }

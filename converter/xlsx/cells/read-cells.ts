@@ -1,3 +1,4 @@
+import { sheetLimits } from '#sheet/model/cells/sheet-limits.ts'
 import { NumberFormatter } from '#sheet/model/format/number-formatter.ts'
 import { type Area, isInside, readArea } from '../area.ts'
 import type { CellPicture } from '../drawings/cell-pictures.ts'
@@ -45,8 +46,6 @@ interface SheetLook {
   readonly hidesZeros?: boolean
 }
 
-const maximalRow = 1_048_576
-const maximalCol = 16_384
 /** days between the two first days */
 const days1904 = 1462
 /** Blocks that reach into one row; more come from damaged files. */
@@ -95,7 +94,7 @@ export class CellReader implements CellVisitor {
 
   startRow(tag: Tag): void {
     const number = Number(tag.attribute('r'))
-    this.#row = number >= 1 && number <= maximalRow ? number - 1 : this.#row + 1
+    this.#row = number >= 1 && number <= sheetLimits.rows ? number - 1 : this.#row + 1
     this.#col = -1
     this.#startLine()
     if (this.#filled.length)
@@ -128,7 +127,7 @@ export class CellReader implements CellVisitor {
   cell(stored: StoredCell): void {
     if (++this.#count % countedAtOnce === 0) this.#source.budget.addElements(countedAtOnce)
     this.#place(stored.ref)
-    if (this.#row >= maximalRow || this.#col >= maximalCol) return
+    if (this.#row >= sheetLimits.rows || this.#col >= sheetLimits.cols) return
     const entry = this.#readEntry(stored)
     if (entry.v !== undefined) {
       this.#height.addCell(this.#source.styles.formatOf(entry.s), entry.v)

@@ -1,6 +1,7 @@
+import { sheetLimits } from '#sheet/model/cells/sheet-limits.ts'
 import { localChild, localName } from '../../drawing/names.ts'
 import type { DrawnArea } from '../../drawing/picture/draw-text.ts'
-import { readLength } from '../../drawing/read-values.ts'
+import { readPx } from '../../drawing/read-values.ts'
 import { ownText, type XmlElement } from '../../xml/xml-element.ts'
 import type { SheetGrid } from './sheet-grid.ts'
 
@@ -23,7 +24,7 @@ export function readPosition(anchor: XmlElement): Position | undefined {
   const from = readCorner(localChild(anchor, 'from'))
   const to = readCorner(localChild(anchor, 'to'))
   const extent = localChild(anchor, 'ext')?.attributes
-  const size = { width: readLength(extent?.cx), height: readLength(extent?.cy) }
+  const size = { width: readPx(extent?.cx), height: readPx(extent?.cy) }
   switch (localName(anchor)) {
     case 'twoCellAnchor':
       return from && to && { type: 2, from, to }
@@ -31,7 +32,7 @@ export function readPosition(anchor: XmlElement): Position | undefined {
       return from && { type: 1, from, ...size }
     case 'absoluteAnchor': {
       const place = localChild(anchor, 'pos')?.attributes
-      return { type: 0, top: readLength(place?.y), left: readLength(place?.x), ...size }
+      return { type: 0, top: readPx(place?.y), left: readPx(place?.x), ...size }
     }
     default:
       return undefined
@@ -45,10 +46,10 @@ function readCorner(corner: XmlElement | undefined): Anchor | undefined {
     return element && ownText(element)
   }
   return {
-    row: Math.max(0, Math.min(Number(text('row')) || 0, 1_048_575)),
-    col: Math.max(0, Math.min(Number(text('col')) || 0, 16_383)),
-    rowOffset: readLength(text('rowOff')),
-    colOffset: readLength(text('colOff')),
+    row: Math.max(0, Math.min(Number(text('row')) || 0, sheetLimits.rows - 1)),
+    col: Math.max(0, Math.min(Number(text('col')) || 0, sheetLimits.cols - 1)),
+    rowOffset: readPx(text('rowOff')),
+    colOffset: readPx(text('colOff')),
   }
 }
 

@@ -1,7 +1,7 @@
+import { sheetLimits } from '#sheet/model/cells/sheet-limits.ts'
 import type { SheetSnapshot } from '#sheet/model/workbook/snapshot.ts'
 import { SheetConstants } from '#sheet/shared/constants.ts'
 
-const mostColumns = 16_384
 /** that are measured one by one */
 const mostRows = 1000
 
@@ -52,7 +52,7 @@ export class SheetGrid {
   #readWidths(): Float64Array {
     const { global, colSpans } = this.#sheet
     const usual = global?.w ?? SheetConstants.COL_WIDTH
-    const widths = new Float64Array(mostColumns).fill(usual)
+    const widths = new Float64Array(sheetLimits.cols).fill(usual)
     for (const { start, end, w = usual, hidden } of colSpans ?? []) {
       widths.fill(hidden ? 0 : w, start - 1, end)
     }

@@ -1,6 +1,6 @@
 import type { OfficePackage } from '../../container/office-package.ts'
 import type { Box } from '../../drawing/figure.ts'
-import { readInteger, readLength } from '../../drawing/read-values.ts'
+import { readInteger, readPx } from '../../drawing/read-values.ts'
 import { emuFromPx } from '../../drawing/units.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import {
@@ -82,7 +82,7 @@ function readSlicer(name: string, source: SlicerSource): Slicer {
     caption: attributes?.caption ?? name,
     entries: cache ? readEntries(cache, source) : [],
     columns: Math.min(mostColumns, Math.max(1, readInteger(attributes?.columnCount ?? '1'))),
-    rowHeight: Math.max(10, readLength(attributes?.rowHeight ?? usualRowHeight)),
+    rowHeight: Math.max(10, readPx(attributes?.rowHeight ?? usualRowHeight)),
   }
 }
 

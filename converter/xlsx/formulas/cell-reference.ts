@@ -1,3 +1,4 @@
+import { sheetLimits } from '#sheet/model/cells/sheet-limits.ts'
 import { coordToLabel, type LabelCoord } from '#sheet/syntax/coord-labels.ts'
 import type { BlockSize } from './fit-block.ts'
 
@@ -10,9 +11,6 @@ export interface CellReference {
   /** Stands for its cell in the formula's own row or column. */
   readonly isReduced: boolean
 }
-
-const sheetRows = 1_048_576
-const sheetCols = 16_384
 
 /** Undefined where a reduced range has no cell in the row or column. */
 export function writeReference(
@@ -39,8 +37,8 @@ export function wrapReference(
     const { row, col, ...marks } = movePart(part, down, right)
     return {
       ...marks,
-      ...(row !== undefined && { row: wrap(row, sheetRows) }),
-      ...(col !== undefined && { col: wrap(col, sheetCols) }),
+      ...(row !== undefined && { row: wrap(row, sheetLimits.rows) }),
+      ...(col !== undefined && { col: wrap(col, sheetLimits.cols) }),
     }
   })
   return { ...reference, parts }
@@ -91,7 +89,7 @@ function movePart(part: LabelCoord, down: number, right: number): LabelCoord {
 }
 
 function isOutside({ row = 0, col = 0 }: LabelCoord): boolean {
-  return row < 0 || col < 0 || row >= sheetRows || col >= sheetCols
+  return row < 0 || col < 0 || row >= sheetLimits.rows || col >= sheetLimits.cols
 }
 
 function boundsOf({ parts }: Pick<CellReference, 'parts'>) {
@@ -99,9 +97,9 @@ function boundsOf({ parts }: Pick<CellReference, 'parts'>) {
   const cols = parts.flatMap(part => part.col ?? [])
   return {
     top: rows.length ? Math.min(...rows) : 0,
-    bottom: rows.length ? Math.max(...rows) : sheetRows - 1,
+    bottom: rows.length ? Math.max(...rows) : sheetLimits.rows - 1,
     left: cols.length ? Math.min(...cols) : 0,
-    right: cols.length ? Math.max(...cols) : sheetCols - 1,
+    right: cols.length ? Math.max(...cols) : sheetLimits.cols - 1,
   }
 }
 

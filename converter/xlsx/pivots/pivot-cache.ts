@@ -1,3 +1,4 @@
+import { toOfficeDay } from '#common/days.ts'
 import type {
   CacheFieldJson,
   PivotCacheJson,
@@ -70,10 +71,6 @@ export function readItem({ name, attributes: { v = '' } }: XmlElement): PivotVal
   return { type: 'string', value: v }
 }
 
-/** ms */
-const dayLength = 86_400_000
-
-/** Counts days as sheets do, where 25569 is the first of 1970. */
 export function toDay(text: string): number {
-  return (Date.parse(`${text}Z`) || 0) / dayLength + 25_569
+  return toOfficeDay(Date.parse(`${text}Z`) || 0)
 }

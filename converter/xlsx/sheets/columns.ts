@@ -1,5 +1,6 @@
 import { fitFont } from '#common/fonts/fitted-fonts.ts'
 import { cssFont, measuringContext } from '#common/measuring-context.ts'
+import { sheetLimits } from '#sheet/model/cells/sheet-limits.ts'
 import { readFlag } from '../../drawing/read-values.ts'
 import { childElement, childrenNamed, type XmlElement } from '../../xml/xml-element.ts'
 import type { ColSpanJson } from '../sheet-json.ts'
@@ -43,7 +44,7 @@ export function readColumns(
   return childrenNamed(childElement(root, 's:cols'), 's:col').flatMap(({ attributes }) => {
     const { min, max, width, style, hidden, outlineLevel, collapsed } = attributes
     const start = Number(min)
-    const end = Math.min(Number(max), 16_384)
+    const end = Math.min(Number(max), sheetLimits.cols)
     if (!(start >= 1 && start <= end)) return []
     const digits = Number(width)
     const level = Number(outlineLevel)

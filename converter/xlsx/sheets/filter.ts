@@ -1,3 +1,4 @@
+import { toOfficeDay } from '#common/days.ts'
 import { readFlag } from '../../drawing/read-values.ts'
 import { childElement, childrenNamed, elements, type XmlElement } from '../../xml/xml-element.ts'
 import { readArea } from '../area.ts'
@@ -112,7 +113,7 @@ function readPeriod({ attributes }: XmlElement): Period {
     const [year = 1900, month = 1, day = 1, hour = 0, minute = 0, second = 0] = parts
       .slice(0, count)
       .map((part, at) => Number(part) + (at === count - 1 ? extra : 0))
-    return Date.UTC(year, month - 1, day, hour, minute, second) / 86_400_000 + 25_569
+    return toOfficeDay(Date.UTC(year, month - 1, day, hour, minute, second))
   }
   return [toDays(0), toDays(1)]
 }

@@ -1,10 +1,9 @@
+import { sheetLimits } from '#sheet/model/cells/sheet-limits.ts'
 import type { ColSpanJson, RowJson } from '../sheet-json.ts'
 
 /** Enough for a sheet to look like one, however little it holds. */
 const leastRows = 100
 const leastCols = 26
-const mostRows = 1_048_576
-const mostCols = 16_384
 /** px: sheets go on beside and below their cells, at least to the end of a large screen. */
 const leastLength = 2000
 
@@ -22,9 +21,9 @@ export function countRows(
   { lines, size, used }: Lines<Readonly<Record<number, RowJson>>>,
   isRestHidden: boolean,
 ): number {
-  if (isRestHidden) return Math.min(Math.max(used, 1), mostRows)
+  if (isRestHidden) return Math.min(Math.max(used, 1), sheetLimits.rows)
   const sizeOf = (row: number) => (lines[row]?.hidden ? 0 : (lines[row]?.h ?? size))
-  return Math.max(leastRows, used, countToFill(sizeOf, mostRows))
+  return Math.max(leastRows, used, countToFill(sizeOf, sheetLimits.rows))
 }
 
 export function countCols({ lines, size, used }: Lines<readonly ColSpanJson[]>): number {
@@ -36,7 +35,7 @@ export function countCols({ lines, size, used }: Lines<readonly ColSpanJson[]>):
     if (!span || span.start > col + 1) return size
     return span.hidden ? 0 : (span.w ?? size)
   }
-  return Math.max(leastCols, used, countToFill(sizeOf, mostCols))
+  return Math.max(leastCols, used, countToFill(sizeOf, sheetLimits.cols))
 }
 
 /** Asks for the lines one after the other. Where the last ones are all hidden, the sheet ends before them. */

@@ -1,3 +1,4 @@
+import type { Size } from '#common/size.ts'
 /**
  * "tl->bl": the point of the floating element, then the point of its target on which it is put.
  * Nine points: corners, middles of the edges, and "c", the centre.
@@ -8,11 +9,6 @@ export const ANCHOR_REGEX = /^([a-z]*)->([a-z]*)$/
 export interface Anchors {
   readonly element: string
   readonly target: string
-}
-
-export interface Size {
-  readonly width: number
-  readonly height: number
 }
 
 /** Where each point lies, in fractions of the width and the height. */

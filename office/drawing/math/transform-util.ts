@@ -1,3 +1,4 @@
+import type { Size } from '#common/size.ts'
 import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
 import type { AttrMap } from '#office/model/attrs/attr-values.ts'
 import { ensureDeg, ensureSkew } from './angles.ts'
@@ -28,10 +29,7 @@ const { apply, createFlip, createRotate, createScale, createSkewY, fromTransform
 
 type KnownMatrix = MatrixArray | null | undefined
 
-interface Size {
-  readonly width?: number
-  readonly height?: number
-}
+type PartialSize = Partial<Size>
 
 function toAttrs(defaults: PartialTransform, fallback: TransformRecord): AttrMap {
   const attrs: Record<string, AttrSpec> = {}
@@ -47,7 +45,7 @@ function fromValues(record: TransformRecord, values: readonly number[]): Transfo
 }
 
 /** A picture of this size in the middle of its frame, not scaled. */
-function createImageCenter(frame: Size, image: Size): TransformRecord {
+function createImageCenter(frame: PartialSize, image: PartialSize): TransformRecord {
   const width = frame.width ? (image.width ?? 0) / frame.width : 0
   const height = frame.height ? (image.height ?? 0) / frame.height : 0
   return { left: (1 - width) / 2, top: (1 - height) / 2, width, height, deg: 0, skewY: 0 }
@@ -170,7 +168,7 @@ function getScaleAppliedMatrix({ x, y }: Point, matrix: MatrixArray): MatrixArra
   return MatrixUtil.multiply(matrix, createScale(x, y), MatrixUtil.reverse(matrix))
 }
 
-function getScale(from: Size, to: Size): Point {
+function getScale(from: PartialSize, to: PartialSize): Point {
   return {
     x: to.width != null && from.width ? Math.abs(to.width / from.width) : 1,
     y: to.height != null && from.height ? Math.abs(to.height / from.height) : 1,
@@ -196,7 +194,7 @@ function fixDegForLine(
 }
 
 /** From fractions of the frame to the frame's units; `toImageTransform` goes back. */
-function fromImageTransform(frame: Size, image: TransformRecord): TransformRecord {
+function fromImageTransform(frame: PartialSize, image: TransformRecord): TransformRecord {
   const width = Math.abs(frame.width ?? 0)
   const height = Math.abs(frame.height ?? 0)
   return copyTransform(image, {
@@ -207,7 +205,7 @@ function fromImageTransform(frame: Size, image: TransformRecord): TransformRecor
   })
 }
 
-function toImageTransform(frame: Size, absolute: TransformRecord): TransformRecord {
+function toImageTransform(frame: PartialSize, absolute: TransformRecord): TransformRecord {
   const width = Math.abs(frame.width ?? 0)
   const height = Math.abs(frame.height ?? 0)
   return copyTransform(absolute, {

@@ -1,9 +1,9 @@
+import { randomId } from '#common/random-id.ts'
 import { commentStatus } from '#office/model/comments/base-comment.ts'
 import { suggestionType } from '#office/model/comments/comment.ts'
 import type { CommentStore } from '#office/model/comments/comment-store.ts'
 import type { RootNode } from '#office/model/nodes/root-node.ts'
 import type { Schema } from '#office/model/schema/schema.ts'
-import { randomId } from '#office/model/values/random-id.ts'
 import type { Step, StepJson } from '../steps/step.ts'
 import { CommentOperatorStep } from './comment-operator-step.ts'
 

@@ -1,3 +1,4 @@
+import { randomId } from '#common/random-id.ts'
 import { buildTrackingRangesMap } from '#office/model/comments/collect-trackings.ts'
 import type { CommentStore } from '#office/model/comments/comment-store.ts'
 import type { SuggestionComment } from '#office/model/comments/suggestion-comment.ts'
@@ -20,7 +21,6 @@ import {
   type TrackingRanges,
 } from '#office/model/tracking/tracking-ranges.ts'
 import { emptyArray, emptyObject } from '#office/model/values/empty.ts'
-import { randomId } from '#office/model/values/random-id.ts'
 import {
   AddCommentTrackingStep,
   RemoveCommentTrackingStep,

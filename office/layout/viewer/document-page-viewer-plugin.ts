@@ -1,10 +1,11 @@
+import type { Size } from '#common/size.ts'
 import type { Point } from '#office/drawing/math/point.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import type { ResolvedPos } from '#office/model/positions/resolved-pos.ts'
 import type { DomRenderPass } from '#office/model/rendering/dom-render-pass.ts'
 import { pageState } from '#office/schema/node-state.ts'
 import type { PluginName } from '#office/view/core/plugin-host/view-plugins.ts'
-import { type Highlighter, type Size, ViewerPlugin } from './viewer-plugin.ts'
+import { type Highlighter, ViewerPlugin } from './viewer-plugin.ts'
 
 const noSize: Size = { width: 0, height: 0 }
 

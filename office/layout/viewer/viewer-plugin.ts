@@ -1,3 +1,4 @@
+import type { Size } from '#common/size.ts'
 import type { CommentStore } from '#office/model/comments/comment-store.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import { logger } from '#office/view/core/logger.ts'
@@ -8,12 +9,6 @@ declare module '#office/view/core/plugin-host/view-plugins.ts' {
   interface ViewPlugins {
     readonly viewer: ViewerPlugin
   }
-}
-
-/** px */
-export interface Size {
-  readonly width: number
-  readonly height: number
 }
 
 /** Something to mark and to scroll to. What else it holds depends on the build. */

@@ -1,5 +1,5 @@
 import { own } from '#common/own.ts'
-import { randomId } from '../values/random-id.ts'
+import { randomId } from '#common/random-id.ts'
 import { AttrSpecBase } from './attr-spec-base.ts'
 import type { AttrMap } from './attr-values.ts'
 import { computeAttr, computeAttrs } from './compute-attrs.ts'

@@ -1,4 +1,4 @@
-import { randomId } from '../values/random-id.ts'
+import { randomId } from '#common/random-id.ts'
 
 /** A document of plain records, which can't be searched: it keeps the ids that it gave. */
 interface SimpleDocument {

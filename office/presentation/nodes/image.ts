@@ -1,4 +1,5 @@
 import { isEqual } from 'es-toolkit'
+import { randomId } from '#common/random-id.ts'
 import { drawingSpecs } from '#office/drawing/drawing-specs.ts'
 import { shapeGeometries } from '#office/drawing/geometry/shape-geometries.ts'
 import type { ShapeGeometry } from '#office/drawing/geometry/shape-geometry.ts'
@@ -12,7 +13,6 @@ import type { RenderAttrs, RenderSpec } from '#office/model/rendering/render-spe
 import { addInlineStyle } from '#office/model/schema/block-types.ts'
 import type { RenderOptions } from '#office/model/schema/render-options.ts'
 import { emptyObject } from '#office/model/values/empty.ts'
-import { randomId } from '#office/model/values/random-id.ts'
 import { svgElementState } from '../floating/floating-state.ts'
 import { AbstractImageType } from './abstract-image.ts'
 import { strokeAttrs } from './paint-attrs.ts'

@@ -1,3 +1,4 @@
+import { randomId } from '#common/random-id.ts'
 import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
 import type { AttrMap } from '#office/model/attrs/attr-values.ts'
 import type { Node } from '#office/model/nodes/node.ts'
@@ -5,7 +6,6 @@ import { contentHole, type RenderSpec } from '#office/model/rendering/render-spe
 import type { NodeClass } from '#office/model/schema/node-type.ts'
 import type { RenderOptions } from '#office/model/schema/render-options.ts'
 import type { StateMap } from '#office/model/state/state-map.ts'
-import { randomId } from '#office/model/values/random-id.ts'
 import { mixinChildHighlight } from '../highlights/outline-highlight.ts'
 import { AbstractSlideNode } from '../slides/abstract-slide-node.ts'
 import { LayoutNode, MasterNode, SlideNode } from '../slides/slide-nodes.ts'

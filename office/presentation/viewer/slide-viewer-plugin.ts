@@ -1,5 +1,6 @@
 import { waitForPaint } from '#common/event-loop.ts'
-import { type Highlighter, type Size, ViewerPlugin } from '#office/layout/viewer/viewer-plugin.ts'
+import type { Size } from '#common/size.ts'
+import { type Highlighter, ViewerPlugin } from '#office/layout/viewer/viewer-plugin.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import type { ResolvedPos } from '#office/model/positions/resolved-pos.ts'
 import type { DomRenderPass } from '#office/model/rendering/dom-render-pass.ts'

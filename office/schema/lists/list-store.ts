@@ -1,6 +1,6 @@
 import { isEqual } from 'es-toolkit'
+import { randomId } from '#common/random-id.ts'
 import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
-import { randomId } from '#office/model/values/random-id.ts'
 import { listTypeOf } from './formats/list-formats.ts'
 import { type ListLevelJson, listConfigAttrs } from './level-attrs.ts'
 import type { ListInfo } from './list-map.ts'

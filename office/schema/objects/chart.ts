@@ -1,3 +1,4 @@
+import { randomId } from '#common/random-id.ts'
 import { createDefaultData, ensureData } from '#office/drawing/chart/data-table.ts'
 import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
 import type { AttrMap, AttrValues } from '#office/model/attrs/attr-values.ts'
@@ -13,7 +14,6 @@ import {
 import type { NodeMatcher } from '#office/model/schema/node-type.ts'
 import type { ParseContext } from '#office/model/schema/parse-context.ts'
 import type { RenderOptions } from '#office/model/schema/render-options.ts'
-import { randomId } from '#office/model/values/random-id.ts'
 import { parseJsonObjectSafe } from '#office/model/values/safe-json.ts'
 import { describedAs, description } from './description.ts'
 import { objectBorder, readObjectSize } from './object-size.ts'

@@ -1,8 +1,8 @@
+import { randomId } from '#common/random-id.ts'
 import type { DomParseContext } from '#office/editing/parsing/dom-parse-context.ts'
 import type { CustomParser } from '#office/editing/parsing/parse-options.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import type { ResolvedPos } from '#office/model/positions/resolved-pos.ts'
-import { randomId } from '#office/model/values/random-id.ts'
 import { headingIdOf, headingLevelOfTag } from './heading.ts'
 
 /** Gives parsed headings ids that the document they go into doesn't have yet. One lives for one parse. */

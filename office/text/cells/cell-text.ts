@@ -72,7 +72,7 @@ export function layoutCellText(
   const mostLines = countLines(height)
   const size = typeof whole === 'string' ? fontOptions.font.size : undefined
   const mostLetters = Math.min(mostLines * countLetters(width, size), longestText)
-  const value = keepStart(whole, mostLetters)
+  const value = firstLetters(whole, mostLetters)
   const single = typeof value === 'string' && layoutSingleLine(value, fontOptions, direction, width)
   if (single) return single
 
@@ -107,7 +107,10 @@ function countLetters(width: number, size: number | null | undefined): number {
 }
 
 /** The first `most` letters. */
-export function keepStart(value: string | RichCellText, most = longestText): string | RichCellText {
+export function firstLetters(
+  value: string | RichCellText,
+  most = longestText,
+): string | RichCellText {
   if (typeof value === 'string') return value.slice(0, most)
   const runs: TextRun[] = []
   let length = 0

@@ -1,7 +1,7 @@
+import { randomId } from '#common/random-id.ts'
 import type { DrawingGeometryInfo } from '#office/drawing/geometry/drawing-geometry-info.ts'
 import type { RectData } from '#office/drawing/geometry/rect-data.ts'
 import { Matrix } from '#office/drawing/math/matrix.ts'
-import { randomId } from '#office/model/values/random-id.ts'
 import {
   createSvgElement,
   drawPaths,

@@ -1,4 +1,5 @@
 import { isEqual } from 'es-toolkit'
+import type { Size } from '#common/size.ts'
 import type { DrawingGeometryInfo } from '#office/drawing/geometry/drawing-geometry-info.ts'
 import type { RectData } from '#office/drawing/geometry/rect-data.ts'
 import type { Matrix } from '#office/drawing/math/matrix.ts'
@@ -25,11 +26,6 @@ declare module '../core/view/view-events.ts' {
     /** raised by the editor's input */
     doubleClick: (...args: never[]) => unknown
   }
-}
-
-interface Size {
-  readonly width: number
-  readonly height: number
 }
 
 /** Places the text in drawings and says whether it takes the pointer. */
@@ -148,20 +144,20 @@ export class DocumentTextBoxPlugin extends TextBoxPlugin {
 
   getTextBoxInset(element: Element): Inset {
     const { area, content } = this.#findParts(element)
-    const l = readLength(area.left)
-    const t = readLength(area.top) + readLength(content.top)
+    const l = readPx(area.left)
+    const t = readPx(area.top) + readPx(content.top)
     const { width, height } = (element as HTMLElement).style
     return {
       l,
       t,
-      r: readLength(width) - l - readLength(area.width),
-      b: readLength(height) - t - readLength(content.height),
+      r: readPx(width) - l - readPx(area.width),
+      b: readPx(height) - t - readPx(content.height),
     }
   }
 
   getTextBoxSize(element: Element): Size {
     const { area, content } = this.#findParts(element)
-    return { width: readLength(area.width), height: readLength(content.height) }
+    return { width: readPx(area.width), height: readPx(content.height) }
   }
 
   #findParts(element: Element) {
@@ -233,7 +229,7 @@ function findPart(type: NodeType, element: Element, part: 'area' | 'content'): H
 }
 
 /** px; 0 when there is none */
-function readLength(length: string): number {
+function readPx(length: string): number {
   return parseCssLength(length, 'px') || 0
 }
 

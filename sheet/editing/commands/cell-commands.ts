@@ -1,4 +1,4 @@
-import type { AppliedChanges } from '../../model/control/sheet/sheet-controller.ts'
+import type { AppliedChanges } from '../../model/control/sheet/restore-data.ts'
 import type { FillData, FilledFormat } from '../../model/plugin/editing-plugins.ts'
 import type { StyleType } from '../../model/style/cell-style-setters.ts'
 import {

@@ -4,8 +4,7 @@ import type {
   ReplyJson,
 } from '../../model/control/comments/comment-controller.ts'
 import type { RuleJson, RuleProps } from '../../model/control/protection/protection-rule.ts'
-import type { RestoreData } from '../../model/control/sheet/restore-data.ts'
-import type { AppliedChanges } from '../../model/control/sheet/sheet-controller.ts'
+import type { AppliedChanges, RestoreData } from '../../model/control/sheet/restore-data.ts'
 import type {
   LinkEntries,
   PivotTableCopies,

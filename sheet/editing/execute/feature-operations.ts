@@ -1,13 +1,10 @@
 import type { SheetController } from '../../model/control/sheet/sheet-controller.ts'
-import type { RawPosition } from '../../model/plugin/drawing-record.ts'
 import type { RangeJson } from '../../model/workbook/snapshot.ts'
 import { SheetRange } from '../../range/sheet-range.ts'
 import { RangeAddress } from '../../syntax/range-address.ts'
-import type { GivenPosition } from '../commands/command-map.ts'
 import type { Operations } from './operations.ts'
 
 /** Whoever places a drawing checks what it is given. */
-const toRaw = (position: GivenPosition) => position as RawPosition
 const toRangeOrNull = (range: RangeJson | null) => range && SheetRange.fromArray(range)
 
 /** A label may name another sheet. One that names no cells there are gives nothing. */
@@ -58,12 +55,12 @@ export const featureOperations: Operations<SheetController> = {
       ranges.flatMap(label => resolveLabel(sheet, label) ?? []),
     ),
 
-  insert_image: (sheet, { imageId, position }) => sheet.insertImage(imageId, toRaw(position)),
-  resize_image: (sheet, { imageId, position }) => sheet.resizeImage(imageId, toRaw(position)),
+  insert_image: (sheet, { imageId, position }) => sheet.insertImage(imageId, position),
+  resize_image: (sheet, { imageId, position }) => sheet.resizeImage(imageId, position),
   remove_image: (sheet, { imageId }) => sheet.removeImage(imageId),
   insert_chart: (sheet, { chartId, position, chartObj }) =>
-    sheet.insertChart(chartId, toRaw(position), chartObj),
-  resize_chart: (sheet, { chartId, position }) => sheet.resizeChart(chartId, toRaw(position)),
+    sheet.insertChart(chartId, position, chartObj),
+  resize_chart: (sheet, { chartId, position }) => sheet.resizeChart(chartId, position),
   remove_chart: (sheet, { chartId }) => sheet.removeChart(chartId),
   adjust_chart: (sheet, { chartId, chartObj }) => sheet.adjustChart(chartId, chartObj),
   set_chart_config: (sheet, { chartId, name, args }) => sheet.setChartConfig(chartId, name, args),

@@ -1,5 +1,5 @@
 import { afterEach, describe, expect, it, vi } from 'vitest'
-import { type PivotCellMeta, writePivotCellMeta } from '../../cell/pivot-cell-meta.ts'
+import type { PivotCellMeta } from '../../cell/pivot-cell-meta.ts'
 import { asComputing } from '../../formula/computing.ts'
 import type { SheetSnapshot } from '../../model/workbook/snapshot.ts'
 import { SheetRange } from '../../range/sheet-range.ts'
@@ -110,7 +110,7 @@ describe('copied cells', () => {
   it('keep the look that a pivot table gives them', async () => {
     const { take, paste, hot } = open(sheet())
     const style = { fill: { bg: 'E3F3F6' }, font: { bold: true } }
-    writePivotCellMeta(hot.sheet!, 0, 0, { tableId: 't', style } as PivotCellMeta)
+    hot.sheet!.setCellMeta(0, 0, [['pivot', { tableId: 't', style } as PivotCellMeta]])
     await paste([4, 0, 4, 0], take('copy', [0, 0, 0, 0]))
     const pasted = hot.sheet!.getComputedCellStyle(4, 0)
     expect([pasted.getFill().bg, pasted.getFont().bold]).toEqual(['E3F3F6', true])

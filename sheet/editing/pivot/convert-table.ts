@@ -1,3 +1,4 @@
+import type { Size } from '#common/size.ts'
 import { Message } from '../../model/workbook/message.ts'
 import type { PivotCache } from '../../pivot/cache/pivot-cache.ts'
 import { getFieldLimit } from '../../pivot/calc/table-limits.ts'
@@ -20,11 +21,6 @@ const {
   PIVOT_TABLE_MAX_ROW_COL_ITEM_COUNT: maxItemCount,
   PIVOT_TABLE_MAX_CELL_COUNT: maxCellCount,
 } = SheetConstants
-
-interface Size {
-  readonly height: number
-  readonly width: number
-}
 
 function measure({ from, to }: PivotSource['range']): Size {
   return { height: to.row - from.row + 1, width: to.col - from.col + 1 }

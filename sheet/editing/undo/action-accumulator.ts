@@ -1,9 +1,10 @@
+import type { SheetHookListener, SheetHookName } from '../../model/plugin/sheet-hooks.ts'
 import type { Workbook } from '../../model/workbook/workbook.ts'
 import { Action, CompoundedAction } from './action.ts'
 import { ChangeAction } from './cell-actions.ts'
 import { CreateColumnAction, CreateRowAction } from './line-actions.ts'
 import { recordedEvents } from './recorded-events.ts'
-import { recordedHooks } from './recorded-hooks.ts'
+import { type RecordedHooks, recordedHooks } from './recorded-hooks.ts'
 
 type Cells = readonly (readonly [row: number, col: number, ...unknown[]])[]
 
@@ -18,11 +19,7 @@ export class ActionAccumulator {
 
   constructor(workbook: Workbook) {
     this.#workbook = workbook
-    for (const [hook, record] of recordedHooks) {
-      workbook.hooks.add(hook, (sheet, ...args) =>
-        this.#record(() => record(sheet, ...(args as never[]))),
-      )
-    }
+    for (const hook of Object.keys(recordedHooks) as SheetHookName[]) this.#listen(hook)
     const controller = workbook.getController()
     for (const [name, record] of Object.entries(recordedEvents)) {
       controller.on(name as keyof typeof recordedEvents, (...args) =>
@@ -55,6 +52,13 @@ export class ActionAccumulator {
   clear(): void {
     this.#actions = []
     this.#isRecording = false
+  }
+
+  #listen<Name extends SheetHookName>(hook: Name): void {
+    const record: RecordedHooks[Name] = recordedHooks[hook]
+    const listener: SheetHookListener<Name> = (sheet, ...args) =>
+      this.#record(() => record?.(sheet, ...args))
+    this.#workbook.hooks.add(hook, listener)
   }
 
   #record(create: () => Action | undefined): void {

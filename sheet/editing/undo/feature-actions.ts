@@ -38,7 +38,7 @@ export const RemoveValidAction = defineSheetAction('RemoveValidAction', {
 })
 
 export const CreateCfAction = defineSheetAction('CreateCfAction', {
-  undo: (id: string, rule: FeatureJson, _index: number) =>
+  undo: (id: string, rule: FeatureJson, _index: number | undefined) =>
     createRemoveCfCommand(id, String(rule.cfId)),
   redo: (id, rule, index) => createCreateCfCommand(id, rule, index),
 })
@@ -98,7 +98,7 @@ export const AdjustChartAction = defineSheetAction('AdjustChartAction', {
 
 interface ChartStep {
   readonly name: string
-  readonly args: unknown
+  readonly args?: unknown
 }
 
 export const SetChartConfigAction = defineSheetAction('SetChartConfigAction', {

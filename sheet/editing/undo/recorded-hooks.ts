@@ -1,26 +1,18 @@
 import { isEqual } from 'es-toolkit'
 import type { Sheet } from '../../model/cells/sheet.ts'
-import { isChangeEffective, type ValueChange } from '../../model/cells/value-change.ts'
-import { copyRestoreData, type RestoreData } from '../../model/control/sheet/restore-data.ts'
-import type { AppliedChanges } from '../../model/control/sheet/sheet-controller.ts'
-import type { RawPosition } from '../../model/plugin/drawing-record.ts'
-import type { HiddenInfo, LineSize } from '../../model/plugin/editing-plugins.ts'
-import type { FilterCondition, FilterConditions } from '../../model/plugin/filter-records.ts'
-import type { SheetHookName } from '../../model/plugin/sheet-hooks.ts'
+import { isChangeEffective } from '../../model/cells/value-change.ts'
+import { copyRestoreData } from '../../model/control/sheet/restore-data.ts'
+import type { SheetHookName, SheetHooks } from '../../model/plugin/sheet-hooks.ts'
 import type { StyleType } from '../../model/style/cell-style-setters.ts'
-import type { FeatureJson, HyperlinkJson } from '../../model/workbook/snapshot.ts'
 import type { Axis } from '../../range/coord.ts'
-import type { MoveSections } from '../../range/move-sections.ts'
 import type { SheetRange } from '../../range/sheet-range.ts'
 import { rangesToLabels } from '../../syntax/range-address.ts'
 import { toPlainValue } from '../commands/command-record.ts'
 import type { Action } from './action.ts'
 import {
-  type CellChanges,
   ChangeAction,
   DimensionStyleChangeAction,
   GlobalStyleChangeAction,
-  type LineChanges,
   LookLossAction,
   MergeCellAction,
   MoveFormulaRangeAction,
@@ -87,16 +79,24 @@ import {
 import { collectRemovedBlock } from './removed-block.ts'
 
 /** Makes an action of what a sheet tells, or nothing where there is nothing to undo. */
-export type RecordedHook = (sheet: Sheet, ...args: never[]) => Action | undefined
+type RecordedHook<Name extends SheetHookName> = (
+  sheet: Sheet,
+  ...args: SheetHooks[Name]
+) => Action | undefined
+
+export type RecordedHooks = { readonly [Name in SheetHookName]?: RecordedHook<Name> }
 
 /** Comes back with an undo by itself */
-const restored = new Set(['inserted_data', 'pivotTable'])
-const toArrayOrNone = (range: SheetRange | null | undefined) => range?.toArray()
+const restored = new Set<string | undefined>(['inserted_data', 'pivotTable'])
+const toArrayOrNone = (range: SheetRange | null) => range?.toArray()
 const toLabel = (range: SheetRange) => rangesToLabels([range])[0] ?? ''
 
 const styleHook =
-  (type: StyleType, unrecorded: ReadonlySet<string> = new Set(['inserted_data'])): RecordedHook =>
-  ({ sheetId }: Sheet, changes: CellChanges, overwrite?: boolean, source = '') => {
+  (
+    type: StyleType,
+    unrecorded: ReadonlySet<string> = new Set(['inserted_data']),
+  ): RecordedHook<'afterFontChange'> =>
+  ({ sheetId }, changes, overwrite, source = '') => {
     if (unrecorded.has(source)) return undefined
     if (source !== 'pivotTable') return new StyleChangeAction(sheetId, type, changes, overwrite)
     // A pivot table comes back with its values, but not with the looks that people gave its cells.
@@ -105,22 +105,15 @@ const styleHook =
   }
 
 const resizeHook =
-  (SizeAction: typeof ResizeRowAction): RecordedHook =>
-  (sheet: Sheet, from: number, to: number, old: LineSize, now: LineSize, source = '') => {
+  (SizeAction: typeof ResizeRowAction): RecordedHook<'afterRowResize'> =>
+  (sheet, from, to, old, now, source) => {
     if (restored.has(source) || sheet.getWorkbook().isReadonly()) return undefined
     return new SizeAction(sheet.sheetId, from, to, old, now)
   }
 
 const createHook =
-  (LinesAction: typeof CreateRowAction): RecordedHook =>
-  (
-    { sheetId }: Sheet,
-    index: number,
-    amount: number,
-    reference: number | undefined,
-    isImplicit: boolean,
-    data: RestoreData | null | undefined,
-  ) => {
+  (LinesAction: typeof CreateRowAction): RecordedHook<'afterCreateRow'> =>
+  ({ sheetId }, index, amount, reference, isImplicit, data) => {
     if (isImplicit) return undefined
     // The sheet keeps parts of what it is given back.
     const kept = data && copyRestoreData(data)
@@ -128,336 +121,134 @@ const createHook =
   }
 
 const removeHook =
-  (axis: Axis, LinesAction: typeof RemoveRowAction): RecordedHook =>
-  (sheet: Sheet, index: number, amount: number) => {
+  (axis: Axis, LinesAction: typeof RemoveRowAction): RecordedHook<'beforeRemoveRow'> =>
+  (sheet, index, amount) => {
     // Plugins tell of what they go on changing.
     const block = copyRestoreData(collectRemovedBlock(sheet, axis, index, amount))
     return new LinesAction(sheet.sheetId, index, amount, block)
   }
 
 const spanHook =
-  (LinesAction: typeof HideRowsAction, isHiding: boolean): RecordedHook =>
-  ({ sheetId }: Sheet, from: number, to: number, source?: string) =>
+  (LinesAction: typeof HideRowsAction, isHiding: boolean): RecordedHook<'afterHideRows'> =>
+  ({ sheetId }, from, to, source) =>
     isHiding && source === 'inserted_data' ? undefined : new LinesAction(sheetId, from, to)
 
 const updateRangeHook =
-  (RangeAction: typeof UpdateFilterRangeAction): RecordedHook =>
-  (
-    { sheetId }: Sheet,
-    filterId: string,
-    oldRange: SheetRange | null,
-    newRange: SheetRange | null,
-    oldConditions: FilterConditions | undefined,
-    newConditions: FilterConditions | undefined,
-    isPrivate?: boolean,
-  ) => {
+  (RangeAction: typeof UpdateFilterRangeAction): RecordedHook<'afterUpdateFilterViewRange'> =>
+  ({ sheetId }, filterId, oldRange, newRange, oldConditions, newConditions, isPrivate) => {
     const ranges = [toArrayOrNone(oldRange), toArrayOrNone(newRange)] as const
     const conditions = [oldConditions, newConditions] as const
     return new RangeAction(sheetId, filterId, ...ranges, ...conditions, isPrivate)
   }
 
 const placeHook =
-  (DrawingAction: typeof ResizeImageAction): RecordedHook =>
-  ({ sheetId }: Sheet, drawingId: string, old: RawPosition, now: RawPosition) =>
+  (DrawingAction: typeof ResizeImageAction): RecordedHook<'afterResizeImage'> =>
+  ({ sheetId }, drawingId, old, now) =>
     isEqual(old, now) ? undefined : new DrawingAction(sheetId, drawingId, old, now)
 
-interface StyledLines {
-  readonly rowChanges: LineChanges
-  readonly colChanges: LineChanges
-  readonly cellChanges: CellChanges
-}
-
 const lineStyleHook =
-  (axis: Axis): RecordedHook =>
-  (
-    { sheetId }: Sheet,
-    type: StyleType,
-    changes: LineChanges,
-    revert: boolean | undefined,
-    { cellChanges }: StyledLines,
-  ) =>
+  (axis: Axis): RecordedHook<'afterRowStyleChange'> =>
+  ({ sheetId }, type, changes, revert, { cellChanges }) =>
     new DimensionStyleChangeAction(sheetId, axis, type, changes, revert, cellChanges)
 
-/** By the sheet's hook */
-export const recordedHooks: readonly (readonly [hook: SheetHookName, record: RecordedHook])[] = [
-  [
-    'afterChange',
-    ({ sheetId }: Sheet, rows: readonly ValueChange[], source = '') => {
-      // Formulas that have followed other cells follow them back.
-      if (restored.has(source) || source === 'formula') return undefined
-      const changes = rows
-        .filter(isChangeEffective)
-        .map(([row, col, old, now]) => [row, col, toPlainValue(old), toPlainValue(now)] as const)
-      return changes.length > 0 ? new ChangeAction(sheetId, changes, [], []) : undefined
-    },
-  ],
-  ['afterRowResize', resizeHook(ResizeRowAction)],
-  ['afterColumnResize', resizeHook(ResizeColumnAction)],
-  ['afterCreateRow', createHook(CreateRowAction)],
-  ['beforeRemoveRow', removeHook('row', RemoveRowAction)],
-  ['afterCreateCol', createHook(CreateColumnAction)],
-  ['beforeRemoveCol', removeHook('col', RemoveColumnAction)],
-  [
-    'afterMergeCells',
-    ({ sheetId }: Sheet, range: SheetRange, source = '') =>
-      restored.has(source) ? undefined : new MergeCellAction(sheetId, range.toArray()),
-  ],
-  [
-    'afterUnmergeCells',
-    ({ sheetId }: Sheet, range: SheetRange, source = '') =>
-      restored.has(source) ? undefined : new UnmergeCellAction(sheetId, range.toArray()),
-  ],
-  ['afterFormatChange', styleHook('Format')],
-  ['afterFontChange', styleHook('Font')],
-  ['afterFillChange', styleHook('Fill')],
-  ['afterAlignmentChange', styleHook('Alignment')],
-  ['afterBorderChange', styleHook('Border', new Set(['inserted_data', 'alter']))],
-  ['afterQuotePrefixChange', styleHook('QuotePrefix', new Set(['pivotTable']))],
-  ['afterRowStyleChange', lineStyleHook('row')],
-  ['afterColStyleChange', lineStyleHook('col')],
-  [
-    'afterGlobalStyleChange',
-    (
-      { sheetId }: Sheet,
-      type: StyleType,
-      values: readonly [old: unknown, now: unknown],
-      revert: boolean | undefined,
-      { rowChanges, colChanges, cellChanges }: StyledLines,
-    ) => {
-      const changes = [rowChanges, colChanges, cellChanges] as const
-      return new GlobalStyleChangeAction(sheetId, type, values, revert, ...changes)
-    },
-  ],
-  [
-    'afterNoteChange',
-    ({ sheetId }: Sheet, changes: CellChanges<string | null>, source?: string) =>
-      source === 'inserted_data' ? undefined : new NoteChangeAction(sheetId, changes),
-  ],
+export const recordedHooks: RecordedHooks = {
+  afterChange: ({ sheetId }, rows, source) => {
+    // Formulas that have followed other cells follow them back.
+    if (restored.has(source) || source === 'formula') return undefined
+    const changes = rows
+      .filter(isChangeEffective)
+      .map(([row, col, old, now]) => [row, col, toPlainValue(old), toPlainValue(now)] as const)
+    return changes.length > 0 ? new ChangeAction(sheetId, changes, [], []) : undefined
+  },
+  afterRowResize: resizeHook(ResizeRowAction),
+  afterColumnResize: resizeHook(ResizeColumnAction),
+  afterCreateRow: createHook(CreateRowAction),
+  beforeRemoveRow: removeHook('row', RemoveRowAction),
+  afterCreateCol: createHook(CreateColumnAction),
+  beforeRemoveCol: removeHook('col', RemoveColumnAction),
+  afterMergeCells: ({ sheetId }, range, source) =>
+    restored.has(source) ? undefined : new MergeCellAction(sheetId, range.toArray()),
+  afterUnmergeCells: ({ sheetId }, range, source) =>
+    restored.has(source) ? undefined : new UnmergeCellAction(sheetId, range.toArray()),
+  afterFormatChange: styleHook('Format'),
+  afterFontChange: styleHook('Font'),
+  afterFillChange: styleHook('Fill'),
+  afterAlignmentChange: styleHook('Alignment'),
+  afterBorderChange: styleHook('Border', new Set(['inserted_data', 'alter'])),
+  afterQuotePrefixChange: styleHook('QuotePrefix', new Set(['pivotTable'])),
+  afterRowStyleChange: lineStyleHook('row'),
+  afterColStyleChange: lineStyleHook('col'),
+  afterGlobalStyleChange: ({ sheetId }, type, values, revert, changed) => {
+    const changes = [changed.rowChanges, changed.colChanges, changed.cellChanges] as const
+    return new GlobalStyleChangeAction(sheetId, type, values, revert, ...changes)
+  },
+  afterNoteChange: ({ sheetId }, changes, source) =>
+    source === 'inserted_data' ? undefined : new NoteChangeAction(sheetId, changes),
 
-  [
-    'afterFixedRow',
-    ({ sheetId }: Sheet, now: number, old: number) => new FixedRowAction(sheetId, now, old),
-  ],
-  [
-    'afterFixedCol',
-    ({ sheetId }: Sheet, now: number, old: number) => new FixedColAction(sheetId, now, old),
-  ],
-  ['afterHideRows', spanHook(HideRowsAction, true)],
-  ['afterShowRows', spanHook(ShowRowsAction, false)],
-  ['afterHideCols', spanHook(HideColsAction, true)],
-  ['afterShowCols', spanHook(ShowColsAction, false)],
-  [
-    'afterMoveRow',
-    ({ sheetId }: Sheet, move: MoveSections, data: unknown, collected: unknown) =>
-      new MoveRowAction(sheetId, move, data, collected),
-  ],
-  [
-    'afterMoveCol',
-    ({ sheetId }: Sheet, move: MoveSections, data: unknown, collected: unknown) =>
-      new MoveColAction(sheetId, move, data, collected),
-  ],
-  [
-    'afterGroup',
-    ({ sheetId }: Sheet, type: Axis, from: number, to: number) =>
-      new GroupAction(sheetId, type, from, to),
-  ],
-  [
-    'afterUngroup',
-    ({ sheetId }: Sheet, type: Axis, from: number, to: number) =>
-      new UngroupAction(sheetId, type, from, to),
-  ],
-  [
-    'afterUpdateGroup',
-    ({ sheetId }: Sheet, type: Axis, from: number, now: number[], old: number[]) =>
-      new UpdateGroupAction(sheetId, type, from, now, old),
-  ],
-  [
-    'afterSetCollapse',
-    ({ sheetId }: Sheet, type: Axis, indexes: number[], now: boolean | boolean[], old: boolean[]) =>
-      new SetCollapseAction(sheetId, type, indexes, now, old),
-  ],
-  [
-    'afterSetWorksheetRtl',
-    ({ sheetId }: Sheet, rtl: boolean) => new SetWorksheetRtlAction(sheetId, rtl),
-  ],
-  [
-    'afterSort',
-    (
-      { sheetId }: Sheet,
-      order: readonly number[],
-      range: SheetRange,
-      collected: unknown,
-      applied: unknown,
-    ) => new SortAction(sheetId, order, range.toArray(), collected, applied),
-  ],
-  [
-    'afterMoveFormulaRange',
-    (
-      { sheetId }: Sheet,
-      source: SheetRange,
-      targetId: string,
-      target: SheetRange,
-      keepMovingPart: boolean,
-      applied: AppliedChanges | null | undefined,
-      collected: AppliedChanges | undefined,
-    ) => {
-      const ranges = [source.toArray(), targetId, target.toArray()] as const
-      return new MoveFormulaRangeAction(sheetId, ...ranges, keepMovingPart, applied, collected)
-    },
-  ],
-  [
-    'afterMovePlainCells',
-    (
-      { sheetId }: Sheet,
-      source: SheetRange,
-      target: SheetRange,
-      applied: AppliedChanges | null | undefined,
-      collected: AppliedChanges | undefined,
-    ) => new MovePlainCellsAction(sheetId, source.toArray(), target.toArray(), applied, collected),
-  ],
-  [
-    'afterRemoveFormulaRange',
-    ({ sheetId }: Sheet, range: SheetRange, applied?: AppliedChanges, collected?: AppliedChanges) =>
-      new RemoveFormulaRangeAction(sheetId, range.toArray(), applied, collected),
-  ],
+  afterFixedRow: ({ sheetId }, ...counts) => new FixedRowAction(sheetId, ...counts),
+  afterFixedCol: ({ sheetId }, ...counts) => new FixedColAction(sheetId, ...counts),
+  afterHideRows: spanHook(HideRowsAction, true),
+  afterShowRows: spanHook(ShowRowsAction, false),
+  afterHideCols: spanHook(HideColsAction, true),
+  afterShowCols: spanHook(ShowColsAction, false),
+  afterMoveRow: ({ sheetId }, move, data, collected) =>
+    new MoveRowAction(sheetId, move, data, collected),
+  afterMoveCol: ({ sheetId }, move, data, collected) =>
+    new MoveColAction(sheetId, move, data, collected),
+  afterGroup: ({ sheetId }, ...lines) => new GroupAction(sheetId, ...lines),
+  afterUngroup: ({ sheetId }, ...lines) => new UngroupAction(sheetId, ...lines),
+  afterUpdateGroup: ({ sheetId }, ...change) => new UpdateGroupAction(sheetId, ...change),
+  afterSetCollapse: ({ sheetId }, ...change) => new SetCollapseAction(sheetId, ...change),
+  afterSetWorksheetRtl: ({ sheetId }, isRtl) => new SetWorksheetRtlAction(sheetId, isRtl),
+  afterSort: ({ sheetId }, order, range, collected, applied) =>
+    new SortAction(sheetId, order, range.toArray(), collected, applied),
+  afterMoveFormulaRange: ({ sheetId }, source, targetId, target, ...how) =>
+    new MoveFormulaRangeAction(sheetId, source.toArray(), targetId, target.toArray(), ...how),
+  afterMovePlainCells: ({ sheetId }, source, target, applied, collected) =>
+    new MovePlainCellsAction(sheetId, source.toArray(), target.toArray(), applied, collected),
+  afterRemoveFormulaRange: ({ sheetId }, range, applied, collected) =>
+    new RemoveFormulaRangeAction(sheetId, range.toArray(), applied, collected),
 
-  [
-    'afterCreateFilter',
-    ({ sheetId }: Sheet, range: SheetRange, filterId: string) =>
-      new CreateFilterAction(sheetId, range.toArray(), filterId),
-  ],
-  [
-    'afterEnableFilter',
-    ({ sheetId }: Sheet, filterId: string, hidden?: HiddenInfo) =>
-      new EnableFilterAction(sheetId, filterId, hidden),
-  ],
-  [
-    'afterDisableFilter',
-    ({ sheetId }: Sheet, filterId: string, shown?: HiddenInfo) =>
-      new DisableFilterAction(sheetId, filterId, shown),
-  ],
-  [
-    'afterSetFilter',
-    (
-      { sheetId }: Sheet,
-      filterId: string,
-      col: number,
-      now: FilterCondition | null,
-      old: FilterCondition | null,
-      hidden?: HiddenInfo,
-    ) => new SetFilterAction(sheetId, filterId, col, now, old, hidden),
-  ],
-  ['afterUpdateFilterRange', updateRangeHook(UpdateFilterRangeAction)],
-  [
-    'afterCreateFilterView',
-    ({ sheetId }: Sheet, filterId: string, range: SheetRange, name: string, isPrivate: boolean) =>
-      new CreateFilterViewAction(sheetId, filterId, range.toArray(), name, isPrivate),
-  ],
-  [
-    'afterEnableFilterView',
-    ({ sheetId }: Sheet, filterId: string) => new EnableFilterViewAction(sheetId, filterId),
-  ],
-  [
-    'afterDisableFilterView',
-    ({ sheetId }: Sheet, filterId: string) => new DisableFilterViewAction(sheetId, filterId),
-  ],
-  ['afterUpdateFilterViewRange', updateRangeHook(UpdateFilterViewRangeAction)],
-  [
-    'afterUpdateFilterViewName',
-    ({ sheetId }: Sheet, filterId: string, old: string, now: string, isPrivate?: boolean) =>
-      new UpdateFilterViewNameAction(sheetId, filterId, old, now, isPrivate),
-  ],
-  [
-    'afterSetFilterViewCondition',
-    (
-      { sheetId }: Sheet,
-      filterId: string,
-      col: number,
-      old: FilterCondition | null,
-      now: FilterCondition | null,
-      isPrivate?: boolean,
-    ) => new SetFilterViewConditionAction(sheetId, filterId, col, old, now, isPrivate),
-  ],
-  [
-    'afterActiveFilterChange',
-    ({ sheetId }: Sheet, old: string | null, now: string | null) =>
-      new SetActiveFilterViewAction(sheetId, old, now),
-  ],
+  afterCreateFilter: ({ sheetId }, range, filterId) =>
+    new CreateFilterAction(sheetId, range.toArray(), filterId),
+  afterEnableFilter: ({ sheetId }, filterId, hidden) =>
+    new EnableFilterAction(sheetId, filterId, hidden),
+  afterDisableFilter: ({ sheetId }, filterId, shown) =>
+    new DisableFilterAction(sheetId, filterId, shown),
+  afterSetFilter: ({ sheetId }, ...change) => new SetFilterAction(sheetId, ...change),
+  afterUpdateFilterRange: updateRangeHook(UpdateFilterRangeAction),
+  afterCreateFilterView: ({ sheetId }, filterId, range, name, isPrivate) =>
+    new CreateFilterViewAction(sheetId, filterId, range.toArray(), name, isPrivate),
+  afterEnableFilterView: ({ sheetId }, filterId) => new EnableFilterViewAction(sheetId, filterId),
+  afterDisableFilterView: ({ sheetId }, filterId) => new DisableFilterViewAction(sheetId, filterId),
+  afterUpdateFilterViewRange: updateRangeHook(UpdateFilterViewRangeAction),
+  afterUpdateFilterViewName: ({ sheetId }, ...change) =>
+    new UpdateFilterViewNameAction(sheetId, ...change),
+  afterSetFilterViewCondition: ({ sheetId }, ...change) =>
+    new SetFilterViewConditionAction(sheetId, ...change),
+  afterActiveFilterChange: ({ sheetId }, old, now) =>
+    new SetActiveFilterViewAction(sheetId, old, now),
 
-  [
-    'afterCreateValidation',
-    ({ sheetId }: Sheet, rule: FeatureJson, range: SheetRange) =>
-      new CreateValidAction(sheetId, rule, toLabel(range)),
-  ],
-  [
-    'afterRemoveValidation',
-    ({ sheetId }: Sheet, validId: string, range: SheetRange) =>
-      new RemoveValidAction(sheetId, validId, toLabel(range)),
-  ],
-  [
-    'afterCreateConditionalFormat',
-    ({ sheetId }: Sheet, rule: FeatureJson, index: number) =>
-      new CreateCfAction(sheetId, rule, index),
-  ],
-  [
-    'afterRemoveConditionalFormat',
-    ({ sheetId }: Sheet, _cfId: string, rule: FeatureJson | undefined, index: number) =>
-      rule && index !== -1 ? new RemoveCfAction(sheetId, rule, index) : undefined,
-  ],
-  [
-    'afterUpdateCfRanges',
-    ({ sheetId }: Sheet, cfId: string, now: string[], old: string[]) =>
-      new UpdateCfRangesAction(sheetId, cfId, now, old),
-  ],
+  afterCreateValidation: ({ sheetId }, rule, range) =>
+    new CreateValidAction(sheetId, rule, toLabel(range)),
+  afterRemoveValidation: ({ sheetId }, validId, range) =>
+    new RemoveValidAction(sheetId, validId, toLabel(range)),
+  afterCreateConditionalFormat: ({ sheetId }, rule, index) =>
+    new CreateCfAction(sheetId, rule, index),
+  afterRemoveConditionalFormat: ({ sheetId }, _cfId, rule, index) =>
+    rule && index !== -1 ? new RemoveCfAction(sheetId, rule, index) : undefined,
+  afterUpdateCfRanges: ({ sheetId }, ...change) => new UpdateCfRangesAction(sheetId, ...change),
 
-  [
-    'afterInsertImage',
-    ({ sheetId }: Sheet, imageId: string, position: RawPosition) =>
-      new InsertImageAction(sheetId, imageId, position),
-  ],
-  [
-    'afterRemoveImage',
-    ({ sheetId }: Sheet, imageId: string, position: RawPosition) =>
-      new RemoveImageAction(sheetId, imageId, position),
-  ],
-  ['afterResizeImage', placeHook(ResizeImageAction)],
-  [
-    'afterInsertChart',
-    ({ sheetId }: Sheet, chartId: string, position: RawPosition, chart: FeatureJson) =>
-      new InsertChartAction(sheetId, chartId, position, chart),
-  ],
-  [
-    'afterRemoveChart',
-    ({ sheetId }: Sheet, chartId: string, position: RawPosition, chart: FeatureJson) =>
-      new RemoveChartAction(sheetId, chartId, position, chart),
-  ],
-  ['afterResizeChart', placeHook(ResizeChartAction)],
-  [
-    'afterAdjustChart',
-    ({ sheetId }: Sheet, chartId: string, old: FeatureJson, now: FeatureJson) =>
-      new AdjustChartAction(sheetId, chartId, old, now),
-  ],
-  [
-    'afterSetChartConfig',
-    (
-      { sheetId }: Sheet,
-      chartId: string,
-      name: string,
-      args: unknown,
-      steps: readonly { name: string; args: unknown }[],
-    ) => new SetChartConfigAction(sheetId, chartId, name, args, steps),
-  ],
-  [
-    'afterAddInternalLink',
-    ({ sheetId }: Sheet, link: HyperlinkJson) => new AddInternalLinkAction(sheetId, link),
-  ],
-  [
-    'afterUpdateInternalLink',
-    ({ sheetId }: Sheet, now: HyperlinkJson, old: HyperlinkJson) =>
-      new UpdateInternalLinkAction(sheetId, now, old),
-  ],
-  [
-    'afterRemoveInternalLink',
-    ({ sheetId }: Sheet, link: HyperlinkJson) => new RemoveInternalLinkAction(sheetId, link),
-  ],
-]
+  afterInsertImage: ({ sheetId }, ...image) => new InsertImageAction(sheetId, ...image),
+  afterRemoveImage: ({ sheetId }, ...image) => new RemoveImageAction(sheetId, ...image),
+  afterResizeImage: placeHook(ResizeImageAction),
+  afterInsertChart: ({ sheetId }, ...chart) => new InsertChartAction(sheetId, ...chart),
+  afterRemoveChart: ({ sheetId }, ...chart) => new RemoveChartAction(sheetId, ...chart),
+  afterResizeChart: placeHook(ResizeChartAction),
+  afterAdjustChart: ({ sheetId }, ...change) => new AdjustChartAction(sheetId, ...change),
+  afterSetChartConfig: ({ sheetId }, ...change) => new SetChartConfigAction(sheetId, ...change),
+  afterAddInternalLink: ({ sheetId }, link) => new AddInternalLinkAction(sheetId, link),
+  afterUpdateInternalLink: ({ sheetId }, now, old) =>
+    new UpdateInternalLinkAction(sheetId, now, old),
+  afterRemoveInternalLink: ({ sheetId }, link) => new RemoveInternalLinkAction(sheetId, link),
+}

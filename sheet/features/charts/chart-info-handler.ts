@@ -4,6 +4,7 @@ import { FormulaUnitItem } from '../../formula/depend/formula-unit-item.ts'
 import { ConditionDependency, type RuleOwner } from '../../formula/depend/rule-items.ts'
 import type { Sheet } from '../../model/cells/sheet.ts'
 import type { CrossChanges, FormulaUnit } from '../../model/plugin/formula-unit.ts'
+import type { FeatureJson } from '../../model/workbook/snapshot.ts'
 import type { Axis } from '../../range/coord.ts'
 import type { MoveSections } from '../../range/move-sections.ts'
 import { pushNested } from '../../shared/nested-lists.ts'
@@ -44,7 +45,7 @@ export class ChartInfoHandler implements FormulaUnit, RuleOwner {
     return this.#info.sheet
   }
 
-  getChartObj(): object {
+  getChartObj(): FeatureJson {
     return this.#info.getChartCfg() ?? {}
   }
 

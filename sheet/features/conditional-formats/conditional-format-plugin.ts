@@ -128,7 +128,7 @@ export class ConditionalFormatPlugin extends RulePlugin<CfRule, ConditionalStyle
     rule.formulas.updateByRelativeFormula(texts)
     const place = index !== undefined && index < this.cfs.length ? index : this.cfs.length
     this.#setRules(spliced(this.cfs, place, 0, rule))
-    if (!silent) this.sheet.runHooks('afterCreateConditionalFormat', json, index)
+    if (!silent) this.sheet.runHooks('afterCreateConditionalFormat', { ...json }, index)
     this.#notify()
     this.sheet.getWorkbook().getNotifier()?.onColorAdded()
   }
@@ -140,7 +140,7 @@ export class ConditionalFormatPlugin extends RulePlugin<CfRule, ConditionalStyle
     const json = describeFormer(rule)
     rule.destroy()
     this.#setRules(spliced(this.cfs, index, 1))
-    if (!silent) this.sheet.runHooks('afterRemoveConditionalFormat', id, json, index)
+    if (!silent) this.sheet.runHooks('afterRemoveConditionalFormat', id, { ...json }, index)
     this.#notify()
   }
 

@@ -174,7 +174,7 @@ export class DrawingPlugin extends SheetPlugin {
     if (!handler || !isKnown) return
     const list = Array.isArray(args) ? args : []
     const inverse = handler.setChartConfig(name, list)
-    this.sheet.runHooks('afterSetChartConfig', id, name, args, inverse)
+    this.sheet.runHooks('afterSetChartConfig', id, name, args, inverse || [])
     this.#notify()
     this.sheet.getWorkbook().getNotifier()?.onColorAdded()
   }

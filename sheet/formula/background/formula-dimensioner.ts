@@ -1,10 +1,11 @@
+import type { Size } from '#common/size.ts'
 import type { Workbook } from '../../model/workbook/workbook.ts'
 import type { Coord } from '../../range/coord.ts'
 import { CellRangeRef } from '../../syntax/references.ts'
 import { asComputing, dependenciesOf } from '../computing.ts'
 import type { FormulaItem } from '../depend/formula-item.ts'
 import { EvaluationLateError } from '../evaluate/limits.ts'
-import { measureList, noSize, type Size } from '../evaluate/matrix.ts'
+import { measureList, noSize } from '../evaluate/matrix.ts'
 import { TaskHandlerBase } from './task-handler.ts'
 
 /** ms */

@@ -2,7 +2,7 @@ import { pushTo } from '#common/push-to.ts'
 import type { Sheet } from '../../model/cells/sheet.ts'
 import { getStoredResult, getStoredValue } from '../../model/cells/stored-value.ts'
 import { isChangeEffective, type ValueChange } from '../../model/cells/value-change.ts'
-import type { CrossChanges } from '../../model/plugin/formula-unit.ts'
+import type { CrossChanges, CrossOutput } from '../../model/plugin/formula-unit.ts'
 import { getLineHook } from '../../model/plugin/line-hooks.ts'
 import { SheetPlugin } from '../../model/plugin/sheet-plugin.ts'
 import { startPlugin } from '../../model/plugin/start-feature.ts'
@@ -20,7 +20,6 @@ import { FormulaItemFactory } from './formula-item-matrix.ts'
 import type { FormulaRange } from './formula-range.ts'
 import type { FormulaUnitItem } from './formula-unit-item.ts'
 import {
-  type CrossOutput,
   rewriteForLines,
   rewriteForMovedCells,
   rewriteForMovedLines,

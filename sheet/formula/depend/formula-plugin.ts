@@ -11,6 +11,7 @@ import { asComputing, dependenciesOf } from '../computing.ts'
 import type { EvalContext } from '../evaluate/eval-context.ts'
 import type { ReadingOptions, VisibleReadingOptions } from '../evaluate/reading-options.ts'
 import type { EvalItem, FormulaReader } from '../evaluate/workbook-access.ts'
+import { BlockReading } from './block-reading.ts'
 import { DependentItem } from './dependent-item.ts'
 import { callsImportRange, getUnlinkedFormula, readExternalValue } from './external-values.ts'
 import { FormulaErrorValue } from './formula-error-value.ts'
@@ -30,8 +31,11 @@ import { VectorCache } from './vector-cache.ts'
 /** Ranges from this size on share their values among the formulas that search in them. */
 const sharedSize = 1000
 
-/** From so many on it is worth to find out where the last value is. */
-const manyRows = 100
+declare module '../../model/plugin/sheet-plugins.ts' {
+  interface SheetPlugins {
+    orliFormula: FormulaPlugin
+  }
+}
 
 /** Gives every value that a sheet shows, each evaluated when somebody first asks for it. */
 export class FormulaPlugin extends FormulaPluginBase implements FormulaReader {
@@ -215,96 +219,11 @@ export class FormulaPlugin extends FormulaPluginBase implements FormulaReader {
     context: EvalContext,
     options: VisibleReadingOptions,
   ): unknown[][] {
-    const { sheet } = this
-    const [top, left, bottom, right] = sheet.getRangeBound(from, to)
-    const cols = this.#listCols(left, right, options)
-    const none = options.keepNull ? null : ''
     const read = this.#getReader(context)
-    const { item } = context
-    const worksheet = sheet.getDataModel()
     const isStored = read === this.#readCell
-    const { hasSpills } = this.heldCells
-    const held = options.skipEmpty && isStored ? this.heldCells.listRows(top, bottom) : undefined
-    const canSkip = held !== undefined && !hasSpills
-    const emptyRow = isStored && !hasSpills ? new Array(cols.length).fill(none) : undefined
-    const rows: unknown[][] = []
-    let hintedStyle = options.keepNfId ? -1 : undefined
-    let hintedRowStyle: number | undefined | null = null
-    const lastRow = isStored ? this.#findLastRow(top, bottom, options) : bottom
-    const rowCount = held ? held.length : lastRow - top + 1
-    for (let at = 0; at < rowCount; at++) {
-      const row = held ? held[at]! : top + at
-      if (options.skipHiddenRow && sheet.getHiddenPlugin()?.isHiddenRow(row)) continue
-      if (options.skipFiltered && sheet.isFilteredRow(row)) continue
-      const cells = worksheet.getRow(row)?.cells
-      if (emptyRow && !cells) {
-        const rowStyle = worksheet.getRowInfo(row)?.s
-        if (options.keepNfId && rowStyle !== hintedRowStyle) {
-          hintedRowStyle = rowStyle
-          for (const col of cols) item?.setNfIdHint(worksheet.getEmptyStyle(row, col).nfId)
-        }
-        rows.push(emptyRow)
-        continue
-      }
-      context.budget.pass(cols.length)
-      // Of this length at once: a list that grows takes room for many more values.
-      const line: unknown[] = new Array(
-        canSkip ? Math.min(cols.length, cells!.length) : cols.length,
-      )
-      let length = 0
-      for (const col of cols) {
-        if (canSkip && col >= cells!.length) break
-        const cell = cells?.[col]
-        // Numbers, most of what there is to read, need no more than this.
-        if (isStored && typeof cell?.value === 'number') {
-          if (hintedStyle !== undefined && hintedStyle !== cell.xfId) {
-            hintedStyle = cell.xfId
-            item?.setNfIdHint(cell.getCellStyle().nfId)
-          }
-          line[length++] = cell.value
-          continue
-        }
-        if (canSkip && !cell) continue
-        const value = read(row, col, item, options)
-        // Only its evaluation tells whether a formula is a subtotal.
-        if (!options.skipSubtotal || !this.#isSubtotal(row, col)) line[length++] = value
-      }
-      if (length < line.length) line.length = length
-      rows.push(line)
-    }
-    const isCut = lastRow < bottom
-    if ((held || isCut) && options.keepNfId && item && !item.nfId) {
-      this.#hintColumnFormats(item, cols)
-    }
-    if (held || !isCut) return rows
-    return fillUp(rows, bottom - top + 1, new Array(cols.length).fill(none))
-  }
-
-  #listCols(left: number, right: number, { skipHiddenCol }: VisibleReadingOptions): number[] {
-    const cols: number[] = []
-    for (let col = left; col <= right; col++) {
-      if (!skipHiddenCol || !this.sheet.isHiddenCol(col)) cols.push(col)
-    }
-    return cols
-  }
-
-  /** Behind it, all cells are empty and count. */
-  #findLastRow(
-    top: number,
-    bottom: number,
-    { skipHiddenRow, skipFiltered }: VisibleReadingOptions,
-  ): number {
-    if (bottom - top <= manyRows || skipHiddenRow || skipFiltered) return bottom
-    return Math.max(this.heldCells.findRow(bottom, -1), top)
-  }
-
-  /** The formats of the columns stand for those of the cells that were left out. */
-  #hintColumnFormats(item: EvalItem, cols: readonly number[]): void {
-    const worksheet = this.sheet.getDataModel()
-    for (const col of cols) {
-      const style = worksheet.getColInfo(col)?.s ?? worksheet.getGlobalXf()
-      if (style > 0) item.setNfIdHint(this.sheet.getStyleManager().getCellStyle(style).nfId)
-    }
+    return new BlockReading(this.sheet, this.heldCells, read, isStored, context, options).readRows(
+      this.sheet.getRangeBound(from, to),
+    )
   }
 
   createRowVector(range: CellRangeRef, context: EvalContext, options: ReadingOptions) {
@@ -434,19 +353,7 @@ export class FormulaPlugin extends FormulaPluginBase implements FormulaReader {
     return getFirstValue(this.getSpillValue(item.getValue(), row - item.row, col - item.col))
   }
 
-  #isSubtotal(row: number, col: number): boolean {
-    const item = this.sheet.getCellModel(row, col)?.getFormulaItem() as FormulaItem | undefined
-    return item?.isSubtotal ?? false
-  }
-
   get #recalculator() {
     return asComputing(this.sheet.getWorkbook()).getAsyncCalculator().getFormulaRecalculator()
   }
-}
-
-/** One row stands for all that are empty, of which whole columns may have a million. */
-function fillUp(rows: readonly unknown[][], count: number, emptyRow: unknown[]): unknown[][] {
-  const all: unknown[][] = new Array(count)
-  for (let at = 0; at < rows.length; at++) all[at] = rows[at]!
-  return all.fill(emptyRow, rows.length)
 }

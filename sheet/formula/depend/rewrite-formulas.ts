@@ -1,6 +1,6 @@
 import { pushTo } from '#common/push-to.ts'
 import type { Sheet } from '../../model/cells/sheet.ts'
-import type { CrossChanges } from '../../model/plugin/formula-unit.ts'
+import type { CrossChanges, CrossOutput } from '../../model/plugin/formula-unit.ts'
 import type { Axis } from '../../range/coord.ts'
 import type { MoveSections } from '../../range/move-sections.ts'
 import type { SheetRange } from '../../range/sheet-range.ts'
@@ -17,13 +17,6 @@ import type { FormulaItem } from './formula-item.ts'
 import type { CellPlace, FormulaPluginBase } from './formula-plugin-base.ts'
 import type { FormulaUnitItem } from './formula-unit-item.ts'
 import { VectorItem } from './vector-item.ts'
-
-/** Takes what the undo of a change needs. */
-export interface CrossOutput {
-  cross?: CrossChanges
-  crossInfo?: CrossChanges
-  [owner: string]: unknown
-}
 
 type NewText = readonly [row: number, col: number, text: string]
 type BySheet<T> = Map<Sheet, T[]>

@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import { firstOfficeDay, msPerDay } from '#common/days.ts'
 import { functionTable } from '../functions/function-table.ts'
 import { TestWorkbook } from '../functions/testing/test-workbook.ts'
 import { loadFunctionDescriptions } from './function-description.ts'
@@ -36,7 +37,7 @@ function write(value: unknown, expected: string): string {
   if (typeof value === 'boolean') return String(value).toUpperCase()
   if (typeof value !== 'number') return String(value)
   if (/^\d+-\d\d-/.test(expected)) {
-    return new Date((value - 25_569) * 86_400_000).toISOString().slice(0, 10)
+    return new Date(firstOfficeDay + value * msPerDay).toISOString().slice(0, 10)
   }
   const digits = expected.split('.')[1]
   return digits ? value.toFixed(digits.length) : String(Math.round(value * 1e9) / 1e9)

@@ -1,10 +1,10 @@
+import type { Size } from '#common/size.ts'
 import { na } from '../../syntax/error-values.ts'
 import type { OperatorName } from '../../syntax/formula-handler.ts'
 import { acceptsCount } from './call-function.ts'
 import { FunctionCallHandler } from './call-handler.ts'
 import { EvalValue, ExprType } from './eval-value.ts'
 import type { FormulaFunction } from './formula-function.ts'
-import type { Size } from './matrix.ts'
 import { measureCall } from './measure.ts'
 import { operatorTable } from './operators.ts'
 

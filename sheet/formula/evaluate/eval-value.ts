@@ -1,7 +1,8 @@
+import type { Size } from '#common/size.ts'
 import { toEffective } from '../../shared/effective-number.ts'
 import { type ErrorValue, error, isError, num } from '../../syntax/error-values.ts'
 import type { EvalContext } from './eval-context.ts'
-import { measureList, type Size } from './matrix.ts'
+import { measureList } from './matrix.ts'
 import type { ReadingOptions } from './reading-options.ts'
 
 export const ExprType = {

@@ -1,3 +1,4 @@
+import type { Size } from '#common/size.ts'
 import {
   calc,
   type ErrorValue,
@@ -19,7 +20,7 @@ import {
   EvaluationLimitError,
   EvaluationTimeError,
 } from './limits.ts'
-import { noSize, type Size } from './matrix.ts'
+import { noSize } from './matrix.ts'
 import type { VisibleReadingOptions } from './reading-options.ts'
 import { RefValue } from './ref-value.ts'
 import type { EvalWorkbook } from './workbook-access.ts'

@@ -1,7 +1,7 @@
+import type { Size } from '#common/size.ts'
 import type { Argument } from './argument.ts'
 import type { EvalContext } from './eval-context.ts'
 import type { EvalValue, Matrix, Scalar } from './eval-value.ts'
-import type { Size } from './matrix.ts'
 import type { FormatHint } from './number-format-hint.ts'
 
 /**

@@ -1,11 +1,7 @@
+import type { Size } from '#common/size.ts'
 import type { Coord, Corners } from '../../range/coord.ts'
 
 /** One cell and one value measure 0 x 0, unlike a range or an array of one. */
-export interface Size {
-  readonly height: number
-  readonly width: number
-}
-
 export const noSize: Size = { height: 0, width: 0 }
 
 /** A value as rows, with its shape. */

@@ -1,8 +1,8 @@
+import type { Size } from '#common/size.ts'
 import { getArguments } from './call-function.ts'
 import type { EvalContext } from './eval-context.ts'
 import type { EvalValue } from './eval-value.ts'
 import type { FormulaFunction } from './formula-function.ts'
-import type { Size } from './matrix.ts'
 
 /** The size of what comes of calling a function element by element. */
 export function measureAll(values: readonly EvalValue[], context: EvalContext): Size {

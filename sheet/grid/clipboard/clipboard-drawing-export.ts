@@ -1,14 +1,9 @@
 import { escapeHtml } from '#common/html-escape.ts'
+import type { Size } from '#common/size.ts'
 import type { ChartInfo } from '../../features/charts/chart-info.ts'
 import type { DrawingPosition } from '../../model/plugin/drawing-record.ts'
 import { SheetChartPainter } from '../drawings/sheet-chart-painter.ts'
 import type { GridInstance } from '../grid-instance.ts'
-
-interface Size {
-  /** px at zoom 1 */
-  readonly width: number
-  readonly height: number
-}
 
 const frameColor = '#929496'
 /** px that the frame adds on each side */

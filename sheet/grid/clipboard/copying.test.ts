@@ -1,5 +1,5 @@
 import { afterEach, describe, expect, it, vi } from 'vitest'
-import type { StyleJson } from '../../model/style/style-manager.ts'
+import type { StyleJson } from '../../model/style/style-json.ts'
 import type { SheetSnapshot } from '../../model/workbook/snapshot.ts'
 import { Workbook } from '../../model/workbook/workbook.ts'
 import { SheetRange } from '../../range/sheet-range.ts'

@@ -9,7 +9,7 @@ interface Block {
   readonly scrollable: HTMLElement
 }
 
-interface Size {
+interface LayoutSize {
   readonly width: LayoutPx
   readonly height: LayoutPx
 }
@@ -40,7 +40,7 @@ export class PaneBlocks {
     return this.#blocks['bottom right'].scrollable
   }
 
-  resize(view: Size, frozen: Size): void {
+  resize(view: LayoutSize, frozen: LayoutSize): void {
     for (const corner of corners) {
       const { style } = this.#blocks[corner].element
       const isTop = corner.startsWith('top')

@@ -1,8 +1,6 @@
-import type { FormulaDepManager } from '../../formula/depend/dependency-manager.ts'
 import { type Axis, type Coord, clampRangeArray } from '../../range/coord.ts'
 import { SheetRange } from '../../range/sheet-range.ts'
 import { isEmptyValue } from '../../shared/empty-value.ts'
-import type { SheetController } from '../control/sheet/sheet-controller.ts'
 import { HyperlinkCollection } from '../plugin/hyperlink-collection.ts'
 import type { SheetHookListener, SheetHookName, SheetHooks } from '../plugin/sheet-hooks.ts'
 import type { SheetPlugin, SheetPluginClass } from '../plugin/sheet-plugin.ts'
@@ -10,6 +8,7 @@ import type { PluginName, RenderCache, SheetPlugins } from '../plugin/sheet-plug
 import type { CellStyle } from '../style/cell-style.ts'
 import type { StyleManager } from '../style/style-manager.ts'
 import type { PluginChange, SheetChange } from '../workbook/notifier.ts'
+import type { WorkbookParts } from '../workbook/parts.ts'
 import type { SheetSnapshot } from '../workbook/snapshot.ts'
 import type { Workbook } from '../workbook/workbook.ts'
 import type { CellModel, CellValue } from './cell-model.ts'
@@ -30,6 +29,9 @@ export interface SheetParams {
 export type CellMeta = {
   [Key in CellPropertyKey]: readonly [key: Key, value: CellProperties[Key]]
 }[CellPropertyKey]
+
+type SheetController = WorkbookParts['sheetController']
+type FormulaDepManager = WorkbookParts['dependencies']
 
 /** One sheet of a workbook: its cells and plugins. Tells the workbook's notifier of each change. */
 export abstract class SheetBase {

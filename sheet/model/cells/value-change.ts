@@ -1,6 +1,9 @@
 import { isEmptyValue } from '../../shared/empty-value.ts'
 import { isRichText } from '../style/rich-text.ts'
 
+/** Hooks find more members behind these four while a typed value is checked. */
+export type ChangeRow = [row: number, col: number, old: unknown, now: unknown, ...rest: unknown[]]
+
 /** A cell's value before and after: [row, column, old, new]. */
 export type ValueChange = readonly [
   row: number,

@@ -10,6 +10,13 @@ import { RuleStore } from './protection/rule-store.ts'
 import { SheetController } from './sheet/sheet-controller.ts'
 import { WorkbookController } from './workbook/workbook-controller.ts'
 
+declare module '../workbook/parts.ts' {
+  interface WorkbookParts {
+    control: WorkbookControl
+    sheetController: SheetController
+  }
+}
+
 /** What changes a workbook, and all that matters only to those who do. */
 export class WorkbookControl {
   readonly controller: WorkbookController

@@ -1,6 +1,6 @@
+import { msPerDay } from '#common/days.ts'
 import { type CivilDate, createCivilDate } from './civil-date.ts'
 
-const dayLength = 86_400_000
 /** 31 December 1899, which is serial 0 */
 const epoch = Date.UTC(1899, 11, 31)
 /** 29 February 1900, a day that only serial numbers know. */
@@ -10,7 +10,7 @@ const lastSerial = 2_958_465
 
 /** Days since 31 December 1899, the time of day being the fraction. */
 export function serialize(date: CivilDate): number {
-  const days = (date.getTime() - epoch) / dayLength
+  const days = (date.getTime() - epoch) / msPerDay
   return days >= leapBug ? days + 1 : days
 }
 
@@ -18,7 +18,7 @@ export function serialize(date: CivilDate): number {
 export function deserialize(serial: number): CivilDate {
   const days = serial >= leapBug + 1 ? serial - 1 : serial
   const whole = Math.floor(days)
-  return createCivilDate(1899, 11, 31 + whole, 0, 0, 0, Math.round((days - whole) * dayLength))
+  return createCivilDate(1899, 11, 31 + whole, 0, 0, 0, Math.round((days - whole) * msPerDay))
 }
 
 /** The start of the next second from its half on; before that, nothing changes. */
@@ -81,7 +81,7 @@ export class SerialDateParts {
       this.weekday = 3
       return
     }
-    const date = new Date(epoch + (days > leapBug ? days - 1 : days) * dayLength)
+    const date = new Date(epoch + (days > leapBug ? days - 1 : days) * msPerDay)
     this.year = date.getUTCFullYear()
     this.month = date.getUTCMonth() + 1
     this.day = date.getUTCDate()

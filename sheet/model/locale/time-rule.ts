@@ -1,4 +1,5 @@
 import { escapeRegExp } from 'es-toolkit'
+import { msPerDay } from '#common/days.ts'
 import { createCivilDate } from '../format/civil-date.ts'
 import type { ParsedDateTime } from './parsed-date-time.ts'
 
@@ -12,7 +13,6 @@ export interface PeriodWords {
 
 type Pair = readonly [morning: string, afternoon: string]
 
-const dayLength = 86_400_000
 const piecesForm = /hh?|mm?|ss?|AM\/PM|"[^"]*"|\s+|./gs
 
 /** Reads times typed as a time format shows them, such as "hh:mm AM/PM". */
@@ -62,7 +62,7 @@ export class TimeRule {
     // Some numbers of hours are beyond any calendar.
     if (Number.isNaN(v.getTime())) return null
     const total = (hours * 3600 + minutes * 60 + seconds) * 1000
-    return { v, t: true, ...(wantsCode && { fc: this.getFc(total >= dayLength) }) }
+    return { v, t: true, ...(wantsCode && { fc: this.getFc(total >= msPerDay) }) }
   }
 
   /** The format code. Times from 24 hours on go on counting. */

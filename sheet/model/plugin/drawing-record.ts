@@ -1,3 +1,4 @@
+import type { Size } from '#common/size.ts'
 import type { Sheet } from '../cells/sheet.ts'
 
 /** How a drawing holds on to the sheet. */
@@ -16,11 +17,6 @@ export interface CellAnchor {
   col: number
   rowOffset: number
   colOffset: number
-}
-
-interface Size {
-  width: number
-  height: number
 }
 
 /** px at zoom 1, from the top left corner of the first cell */
@@ -44,7 +40,9 @@ export interface TwoAnchorPosition {
 export type DrawingPosition = AbsolutePosition | OneAnchorPosition | TwoAnchorPosition
 
 /** A position as it comes from files and commands, in which anything may be missing. */
-export type RawPosition = { readonly [Name in string]?: unknown }
+export type RawPosition = {
+  readonly [Name in 'type' | 'top' | 'left' | 'width' | 'height' | 'from' | 'to']?: unknown
+}
 
 export function isAbsolute(position: DrawingPosition): position is AbsolutePosition {
   return position.type === DrawingAnchorType.Absolute
@@ -73,7 +71,9 @@ export function normalizeDrawingPosition(position: RawPosition): DrawingPosition
 }
 
 function toAnchor(value: unknown): CellAnchor {
-  const { row, col, rowOffset, colOffset } = (value ?? {}) as RawPosition
+  const { row, col, rowOffset, colOffset } = (value ?? {}) as {
+    readonly [Name in keyof CellAnchor]?: unknown
+  }
   return {
     row: toPixels(row),
     col: toPixels(col),

@@ -1,10 +1,11 @@
-import type { CrossOutput } from '../../formula/depend/rewrite-formulas.ts'
 import type { Axis, Coord } from '../../range/coord.ts'
 import type { SheetRange } from '../../range/sheet-range.ts'
+import type { BorderChange } from '../style/border-patterns.ts'
 import type { BorderList } from '../style/part-records.ts'
 import type { FeatureJson, RangeJson } from '../workbook/snapshot.ts'
 import type { RawPosition } from './drawing-record.ts'
 import type { FilterCondition, FilterConditions } from './filter-records.ts'
+import type { CrossOutput } from './formula-unit.ts'
 
 // What commands do with plugins, each of which announces its own changes.
 
@@ -128,6 +129,14 @@ export interface MergeCommands {
   getOverlap(range: SheetRange): readonly SheetRange[]
   mergeRange(range: SheetRange, source?: string): unknown
   unmergeRange(range: SheetRange, source?: string): unknown
+}
+
+/** What becomes of merged cells where a copied block is filled in. */
+export interface MergedFormatChanges {
+  /** The merged cells to make. */
+  readonly mergeRangeChanges?: unknown
+  /** The borders to draw where one merged cell is pasted over another. */
+  readonly mergedBorders?: BorderChange[] | undefined
 }
 
 /** The content of a block of cells, as it is filled into others. */

@@ -1,16 +1,16 @@
-import type { CrossOutput } from '../../formula/depend/rewrite-formulas.ts'
 import type { Axis, Coord } from '../../range/coord.ts'
 import type { MoveSections } from '../../range/move-sections.ts'
 import type { SheetRange } from '../../range/sheet-range.ts'
 import type { Sheet } from '../cells/sheet.ts'
-import type { ValueChange } from '../cells/value-change.ts'
-import type { ChangeRow } from '../control/sheet/normalize-input.ts'
-import type { RestoreData } from '../control/sheet/restore-data.ts'
+import type { ChangeRow, ValueChange } from '../cells/value-change.ts'
+import type { AppliedChanges, RestoreData } from '../control/sheet/restore-data.ts'
 import type { StyleType } from '../style/cell-style-setters.ts'
 import type { CellStyleChange } from '../style/style-setter.ts'
-import type { HyperlinkJson, SheetSnapshot } from '../workbook/snapshot.ts'
+import type { FeatureJson, HyperlinkJson, SheetSnapshot } from '../workbook/snapshot.ts'
+import type { RawPosition } from './drawing-record.ts'
 import type { HiddenInfo, LineSize } from './editing-plugins.ts'
 import type { FilterCondition, FilterConditions } from './filter-records.ts'
+import type { CrossOutput } from './formula-unit.ts'
 import type { LinkContent } from './hyperlink-collection.ts'
 import type { RemovedInfo } from './removed-lines.ts'
 
@@ -64,8 +64,8 @@ type MovedRanges = [
   oldConditions: FilterConditions | undefined,
   conditions: FilterConditions | undefined,
 ]
-type PlacedDrawing = [id: string, position: object]
-type ResizedDrawing = [id: string, old: object, now: object]
+type PlacedDrawing = [id: string, position: RawPosition]
+type ResizedDrawing = [id: string, old: RawPosition, now: RawPosition]
 type CommentThread = [thread: object]
 
 /** What a sheet tells those who listen, by the hook's name. */
@@ -158,18 +158,22 @@ export interface SheetHooks {
   afterMovePlainCells: [
     source: SheetRange,
     target: SheetRange,
-    applied: unknown,
-    collected: unknown,
+    applied: AppliedChanges | null | undefined,
+    collected: AppliedChanges | undefined,
   ]
   afterMoveFormulaRange: [
     source: SheetRange,
     targetSheetId: string,
     target: SheetRange,
     keepMovingPart: boolean,
-    applied: unknown,
-    collected: unknown,
+    applied: AppliedChanges | null | undefined,
+    collected: AppliedChanges | undefined,
   ]
-  afterRemoveFormulaRange: [range: SheetRange, applied: unknown, collected: unknown]
+  afterRemoveFormulaRange: [
+    range: SheetRange,
+    applied: AppliedChanges | null | undefined,
+    collected: AppliedChanges | undefined,
+  ]
 
   afterCreateFilter: [range: SheetRange, filterId: string]
   afterEnableFilter: [filterId: string, changed: HiddenInfo | undefined]
@@ -182,15 +186,10 @@ export interface SheetHooks {
     changed: HiddenInfo | undefined,
   ]
   afterUpdateFilterRange: MovedRanges
-  afterCreateFilterView: [
-    filterId: string,
-    range: SheetRange,
-    name: string,
-    isPrivate: boolean | undefined,
-  ]
+  afterCreateFilterView: [filterId: string, range: SheetRange, name: string, isPrivate: boolean]
   afterEnableFilterView: [filterId: string]
   afterDisableFilterView: [filterId: string]
-  afterUpdateFilterViewRange: [...MovedRanges, isPrivate: boolean | undefined]
+  afterUpdateFilterViewRange: [...MovedRanges, isPrivate?: boolean]
   afterUpdateFilterViewName: [
     filterId: string,
     old: string,
@@ -208,23 +207,29 @@ export interface SheetHooks {
   /** Between these rows a filter may hide others than before. */
   filterHiddenChange: LineSpan
 
-  afterCreateValidation: [rule: object, range: SheetRange]
+  afterCreateValidation: [rule: FeatureJson, range: SheetRange]
   afterRemoveValidation: [validId: string, range: SheetRange]
-  afterCreateConditionalFormat: [rule: object, index: number | undefined]
-  afterRemoveConditionalFormat: [cfId: string, rule: object | undefined, index: number]
+  afterCreateConditionalFormat: [rule: FeatureJson, index: number | undefined]
+  afterRemoveConditionalFormat: [cfId: string, rule: FeatureJson | undefined, index: number]
   afterUpdateCfRanges: [cfId: string, now: string[], old: string[]]
 
   afterInsertImage: PlacedDrawing
   afterRemoveImage: PlacedDrawing
   afterResizeImage: ResizedDrawing
-  afterInsertChart: [...PlacedDrawing, chart: object]
-  afterRemoveChart: [...PlacedDrawing, chart: object]
+  afterInsertChart: [...PlacedDrawing, chart: FeatureJson]
+  afterRemoveChart: [...PlacedDrawing, chart: FeatureJson]
   afterResizeChart: ResizedDrawing
-  afterAdjustChart: [id: string, old: object, now: object]
-  afterSetChartConfig: [id: string, name: string, args: unknown, inverse: unknown]
+  afterAdjustChart: [id: string, old: FeatureJson, now: FeatureJson]
+  /** `inverse` are the settings that bring back the former ones. */
+  afterSetChartConfig: [
+    id: string,
+    name: string,
+    args: unknown,
+    inverse: readonly { readonly name: string; readonly args?: unknown }[],
+  ]
 
   afterAddInternalLink: [link: HyperlinkJson]
-  afterUpdateInternalLink: [now: LinkContent, old: Partial<HyperlinkJson>]
+  afterUpdateInternalLink: [now: LinkContent, old: LinkContent]
   afterRemoveInternalLink: [link: HyperlinkJson]
 
   afterCreateComment: CommentThread

@@ -1,5 +1,4 @@
 import type { CellTextDesc } from '../../cell/cell-text-desc.ts'
-import type { FormulaPlugin } from '../../formula/depend/formula-plugin.ts'
 import type { Axis, Coord, Corners } from '../../range/coord.ts'
 import type { SheetRange } from '../../range/sheet-range.ts'
 import type { CellModel } from '../cells/cell-model.ts'
@@ -210,14 +209,13 @@ export interface LineGroups extends SheetPlugin {
   getGroupRangeWithLevel(axis: Axis, index: number, level: number): { start: number; end: number }
 }
 
-/** What the engine asks of each plugin, by the name under which a sheet has it. */
+/** What the engine asks of each plugin, by the name under which a sheet has it. That of formulas declares itself. */
 export interface SheetPlugins {
   orliAutofill: Autofill
   orliCellDirection: SheetPlugin & CellFollower
   orliConditionalFormat: ConditionalFormats & ConditionalFormatCommands
   orliDrawingController: Drawings & DrawingCommands
   orliFilter: SheetFilters & FilterCommands
-  orliFormula: FormulaPlugin
   orliFreezeBar: FrozenPanes & FreezeCommands
   orliGroup: LineGroups & GroupCommands
   orliHideRowCol: HiddenLines & HeaderArrows & HideCommands

@@ -15,6 +15,7 @@ import {
 } from './part-records.ts'
 import { type RichTextJson, RichTextValue } from './rich-text-value.ts'
 import { alignmentKeys, fontKeys, renameKeys } from './short-keys.ts'
+import type { PartValues, StyleJson } from './style-json.ts'
 import { StyleTable, type TableEntry } from './style-table.ts'
 
 interface PartRecords {
@@ -26,19 +27,6 @@ interface PartRecords {
 }
 
 export type PartName = keyof PartRecords
-
-interface PartValues {
-  fonts: Partial<FontValues>
-  fills: Partial<FillValues>
-  alignments: Partial<AlignmentValues>
-  borders: Partial<BorderValues>
-  numberFormats: Partial<NumberFormatValues>
-}
-
-/** The styles of a workbook without the default entries: item k has index k + 1. */
-export type StyleJson = { readonly styles?: readonly CellStyleJson[] } & {
-  readonly [Name in PartName]?: readonly PartValues[Name][]
-}
 
 /** Some styles with all that they need, under the indexes that they had. */
 export type StyleParts = { readonly styles: readonly (readonly [number, CellStyleJson])[] } & {

@@ -1,20 +1,20 @@
 import type { Emitter } from 'mitt'
 import type { NeededScripts } from '#office/text/characters/script-rules.ts'
-import type { PlainFormats } from '../../features/conditional-formats/plain-formats.ts'
-import type { ExternalSource } from '../../formula/depend/formula-item.ts'
-import type { CrossOutput } from '../../formula/depend/rewrite-formulas.ts'
 import type { FunctionTable } from '../../formula/evaluate/formula-function.ts'
-import type { WorkbookFormulas } from '../../formula/workbook-formulas.ts'
 import type { Axis, Coord, Corners } from '../../range/coord.ts'
 import type { SheetRange } from '../../range/sheet-range.ts'
 import type { CellRangeRef } from '../../syntax/references.ts'
-import type { WorkbookControl } from '../control/workbook-control.ts'
+import type { ConditionalStyle } from '../cells/cell-properties.ts'
+import type { CrossOutput } from '../plugin/formula-unit.ts'
 import type { SheetPluginClass } from '../plugin/sheet-plugin.ts'
+import type { WorkbookParts } from './parts.ts'
 import type { FeatureJson, SheetSnapshot } from './snapshot.ts'
 import type { Workbook } from './workbook.ts'
 
 /** A range of a linked workbook. */
-export interface ExternalValue extends ExternalSource {
+export interface ExternalValue {
+  addFormulaItem(item: WorkbookParts['formula']): void
+  deleteFormulaItem(item: WorkbookParts['formula']): void
   /** Waits for the host. */
   isLoading(): boolean
   getValue(): unknown
@@ -78,7 +78,15 @@ export interface PivotTables extends Partial<PivotTableUpkeep> {
 export const sheetSections = ['cfs', 'filter', 'drawing', 'validation'] as const
 export type SheetSection = (typeof sheetSections)[number]
 
-type CreateFormulas = (workbook: Workbook, withRenderCalculator: boolean) => WorkbookFormulas
+type CreateFormulas = (
+  workbook: Workbook,
+  withRenderCalculator: boolean,
+) => WorkbookParts['formulas']
+
+/** Conditional formats that can be shown before there are formulas. */
+export interface PlainFormats {
+  getStyle(row: number, col: number, readValue: () => unknown): ConditionalStyle | null
+}
 
 /** Gives what a name stands for. */
 export type FindName = (name: string) => string | undefined
@@ -104,6 +112,6 @@ export interface WorkbookFeatures {
   /** Where it is missing, `later` has it. */
   readonly createFormulas?: CreateFormulas
   /** Without it the workbook can only be read. */
-  createControl?(workbook: Workbook): WorkbookControl
+  createControl?(workbook: Workbook): WorkbookParts['control']
   readonly later?: LaterFeatures
 }

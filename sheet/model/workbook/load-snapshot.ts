@@ -66,74 +66,75 @@ export async function* loadSheets(
   isWanted = () => true,
 ): AsyncGenerator<LoadingProgress, boolean, void> {
   initWorkbookData(workbook, snapshot)
-  const { order } = snapshot.index
   const firstId = chooseActiveSheet(snapshot, activeId)
-  const others = order.filter(one => one !== firstId)
-  const sheetSnapshots = order.map(id => findSheetSnapshot(snapshot, id))
+  const others = snapshot.index.order.filter(one => one !== firstId)
   const needsFormulas = canUseFormulas(workbook, snapshot)
-  // Without formulas the plugin has nothing to add to those that compare with constants.
-  const sections = listSections(sheetSnapshots).filter(one => needsFormulas || one !== 'cfs')
-  let active: Sheet | undefined
-  let delayed: SheetSnapshot = {}
-  let waitsForAll = false
-  if (firstId !== undefined) {
-    const first = getSheetSnapshot(snapshot, firstId)
-    // Files of some programs have no results, and there would be nothing to see.
-    waitsForAll = lacksResults(first) && others.every(id => findSheetSnapshot(snapshot, id))
-    const plainFormats = workbook.readPlainFormats(first)
-    delayed = takeSections(first, plainFormats ? ['cfs', ...delayedSections] : delayedSections)
-    const equipped = loadFirstFeatures(workbook, first, waitsForAll)
-    active = createSheet(workbook, snapshot, firstId)
-    active.plainFormats = plainFormats
-    await equipped
-    if (workbook.canCompute()) {
-      if (others.length > 0) workbook.getFormulaParser().holdBack()
-      await makeFormulas(active, isWanted)
-    }
-    if (!isWanted()) return false
-    active.notifyDataReady()
-    active.notifyPluginsReady()
-    if (!waitsForAll) {
-      workbook.setCurrent(firstId)
-      yield { state: loadingState.active }
-    }
+  const sections = listNeededSections(snapshot, needsFormulas)
+  const first =
+    firstId === undefined
+      ? undefined
+      : await openFirstSheet(workbook, snapshot, firstId, others, isWanted)
+  if (!isWanted()) return false
+  const waitsForAll = first?.waitsForAll ?? false
+  if (first && !waitsForAll) {
+    workbook.setCurrent(firstId)
+    yield { state: loadingState.active }
   }
 
   const wasComputing = workbook.canCompute()
   // Without a visible sheet nobody gets to see any of it.
-  if (!wasComputing && !active) return false
+  if (!wasComputing && !first) return false
   await Promise.all([needsFormulas && workbook.loadFormulas(), workbook.loadPlugins(sections)])
   if (!isWanted()) return false
-  let hasNewFormulas = false
-  if (active && !wasComputing && workbook.canCompute()) {
-    workbook.getFormulaParser().holdBack()
-    hasNewFormulas = await addFormulas(active, isWanted)
-  }
+  const hasNewFormulas = first && !wasComputing ? await addFormulas(first.sheet, isWanted) : false
   const sheets = yield* addSheets(workbook, snapshot, others, isWanted)
   if (!isWanted()) return false
   const hasFunctions = (needsFormulas || workbook.canCompute()) && (await workbook.loadFunctions())
-  // The plugin shows the same.
-  const takesPlugin = (sheet: Sheet) => hasFunctions && sheet.getCfPlugin() !== undefined
-  for (const sheet of sheets) {
-    if (takesPlugin(sheet)) continue
-    sheet.plainFormats = workbook.readPlainFormats(getSheetSnapshot(snapshot, sheet.sheetId))
-  }
-  for (const sheet of sheets) {
-    await yieldToEventLoop()
-    sheet.notifyPluginsReady()
-    yield { state: loadingState.step }
-  }
+  yield* startPlugins(workbook, snapshot, sheets, hasFunctions)
   if (!waitsForAll) yield { state: loadingState.complete }
   // Without functions formulas go on showing what the file stores.
   const heldBack = hasFunctions && workbook.canCompute() ? workbook.getFormulaParser().goOn() : []
   startFeature(workbook, 'references', () => recalcCrossReferences(heldBack, 'reset'))
-  const isChanged = active ? finishActiveSheet(workbook, active, delayed) : false
-  if (active && takesPlugin(active)) active.plainFormats = undefined
+  const isChanged = first ? finishFirstSheet(workbook, first, hasFunctions) : false
   if (!waitsForAll) return isChanged || hasNewFormulas || heldBack.length > 0
   workbook.setCurrent(firstId)
   yield { state: loadingState.active }
   yield { state: loadingState.complete }
   return false
+}
+
+interface FirstSheet {
+  readonly sheet: Sheet
+  /** What it gets at the end, as that may refer to all others. */
+  readonly delayed: SheetSnapshot
+  /** Files of some programs have no results, and there would be nothing to see. */
+  readonly waitsForAll: boolean
+}
+
+/** Undefined where nobody wants it any more. */
+async function openFirstSheet(
+  workbook: Workbook,
+  snapshot: WorkbookSnapshot,
+  id: string,
+  others: readonly string[],
+  isWanted: () => boolean,
+): Promise<FirstSheet | undefined> {
+  const first = getSheetSnapshot(snapshot, id)
+  const waitsForAll = lacksResults(first) && others.every(one => findSheetSnapshot(snapshot, one))
+  const plainFormats = workbook.readPlainFormats(first)
+  const delayed = takeSections(first, plainFormats ? ['cfs', ...delayedSections] : delayedSections)
+  const equipped = loadFirstFeatures(workbook, first, waitsForAll)
+  const sheet = createSheet(workbook, snapshot, id)
+  sheet.plainFormats = plainFormats
+  await equipped
+  if (workbook.canCompute()) {
+    if (others.length > 0) workbook.getFormulaParser().holdBack()
+    await makeFormulas(sheet, isWanted)
+  }
+  if (!isWanted()) return undefined
+  sheet.notifyDataReady()
+  sheet.notifyPluginsReady()
+  return { sheet, delayed, waitsForAll }
 }
 
 /** With their cells and formulas. Their plugins come to them when all are there. */
@@ -157,6 +158,24 @@ async function* addSheets(
     yield { state: loadingState.step }
   }
   return sheets
+}
+
+async function* startPlugins(
+  workbook: Workbook,
+  snapshot: WorkbookSnapshot,
+  sheets: readonly Sheet[],
+  hasFunctions: boolean,
+): AsyncGenerator<LoadingProgress, void, void> {
+  for (const sheet of sheets) {
+    // The plugin shows the same.
+    if (hasFunctions && sheet.getCfPlugin()) continue
+    sheet.plainFormats = workbook.readPlainFormats(getSheetSnapshot(snapshot, sheet.sheetId))
+  }
+  for (const sheet of sheets) {
+    await yieldToEventLoop()
+    sheet.notifyPluginsReady()
+    yield { state: loadingState.step }
+  }
 }
 
 export function loadWorkbookAsync(
@@ -227,6 +246,9 @@ async function makeFormulas(sheet: Sheet, isWanted: () => boolean): Promise<void
 
 /** Of a sheet that was drawn without them. Answers whether it has any. */
 async function addFormulas(sheet: Sheet, isWanted: () => boolean): Promise<boolean> {
+  const workbook = sheet.getWorkbook()
+  if (!workbook.canCompute()) return false
+  workbook.getFormulaParser().holdBack()
   await makeFormulas(sheet, isWanted)
   const { formula, renderCache } = sheet
   if (!formula || !isWanted()) return false
@@ -262,6 +284,15 @@ function getSheetSnapshot(snapshot: WorkbookSnapshot, id: string): SheetSnapshot
   const sheet = findSheetSnapshot(snapshot, id)
   if (!sheet) throw new Error(`The workbook lists the sheet ${id} but has no cells for it`)
   return sheet
+}
+
+/** Of all sheets. Without formulas the plugin has nothing to add to formats that compare with constants. */
+function listNeededSections(
+  snapshot: WorkbookSnapshot,
+  needsFormulas: boolean,
+): readonly SheetSection[] {
+  const sheets = snapshot.index.order.map(id => findSheetSnapshot(snapshot, id))
+  return listSections(sheets).filter(one => needsFormulas || one !== 'cfs')
 }
 
 /** Those in which any of the sheets has something. */
@@ -326,18 +357,24 @@ function takeSections(sheet: SheetSnapshot, sections: readonly SheetSection[]): 
   return taken
 }
 
-function finishActiveSheet(workbook: Workbook, active: Sheet, delayed: SheetSnapshot): boolean {
+function finishFirstSheet(
+  workbook: Workbook,
+  { sheet, delayed }: FirstSheet,
+  hasFunctions: boolean,
+): boolean {
   const isRecalculated =
-    startFeature(workbook, 'references', () => recalcUnknownRefs(workbook, active)) ?? false
+    startFeature(workbook, 'references', () => recalcUnknownRefs(workbook, sheet)) ?? false
   startFeature(workbook, 'links', () => {
-    for (const sheet of workbook.listSheets()) sheet.getHyperlinkModel().recalcUnknownRefs()
+    for (const one of workbook.listSheets()) one.getHyperlinkModel().recalcUnknownRefs()
   })
   const isValidated =
-    startPlugin(active.getValidationPlugin(), one => one.initData(delayed)) ?? false
-  startPlugin(active.getDrawingPlugin(), one => one.initData(delayed))
-  startPlugin(active.getCfPlugin(), one => one.initData(delayed))
+    startPlugin(sheet.getValidationPlugin(), one => one.initData(delayed)) ?? false
+  startPlugin(sheet.getDrawingPlugin(), one => one.initData(delayed))
+  startPlugin(sheet.getCfPlugin(), one => one.initData(delayed))
   // Buttons for lists of values leave less room for texts.
-  if (isValidated) active.renderCache?.clearAllHeightCache()
+  if (isValidated) sheet.renderCache?.clearAllHeightCache()
+  // The plugin shows the same.
+  if (hasFunctions && sheet.getCfPlugin()) sheet.plainFormats = undefined
   return isRecalculated || isValidated
 }
 

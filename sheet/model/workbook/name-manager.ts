@@ -1,6 +1,8 @@
-import type { NameContainer } from '../names/name-container.ts'
 import { workbookScope } from '../names/workbook-scope.ts'
+import type { WorkbookParts } from './parts.ts'
 import type { DefinedNamesJson } from './snapshot.ts'
+
+type NameContainer = WorkbookParts['formulas']['names']
 
 /** A name that stands for a formula. */
 export interface DefinedName {

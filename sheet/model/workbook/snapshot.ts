@@ -1,10 +1,9 @@
-import type { CellValue } from '../cells/cell-model.ts'
 import type { ColAttributes, RowAttributes, SheetAttributes } from '../cells/line-attributes.ts'
-import type { ExternalLinksJson } from '../control/links/external-manager.ts'
+import type { ExternalLinksJson } from '../control/links/links-json.ts'
 import type { RuleJson } from '../control/protection/protection-rule.ts'
 import type { LocaleInfo } from '../locale/locale-data.ts'
 import type { RichTextJson } from '../style/rich-text-value.ts'
-import type { StyleJson } from '../style/style-manager.ts'
+import type { StyleJson } from '../style/style-json.ts'
 import type { SheetCommentJson } from './sheet-comment.ts'
 
 /** A list or object of a feature, which alone knows what is in it. */
@@ -20,7 +19,7 @@ export interface BlockSize {
 export interface CellJson {
   /** Style. Without it the cell has the default one, whatever its row and column have. */
   readonly s?: number
-  readonly v?: Exclude<CellValue, object> | RichTextJson
+  readonly v?: number | string | boolean | null | RichTextJson
   /** What the formula in `v` gave when its file was stored. */
   readonly r?: number | string | boolean
   /** `r` stands unless a cell that the formula reads has changed since. */

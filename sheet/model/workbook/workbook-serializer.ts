@@ -5,7 +5,7 @@ import type { CellModel } from '../cells/cell-model.ts'
 import { hasAttributes, type RowAttributes, writeLineAttributes } from '../cells/line-attributes.ts'
 import type { Sheet } from '../cells/sheet.ts'
 import type { Worksheet } from '../cells/worksheet.ts'
-import type { ExternalLinksJson } from '../control/links/external-manager.ts'
+import type { ExternalLinksJson } from '../control/links/links-json.ts'
 import type { RuleJson } from '../control/protection/protection-rule.ts'
 import { isRichText } from '../style/rich-text.ts'
 import type {

@@ -1,19 +1,11 @@
 import { isDefined } from '#common/is-defined.ts'
 import type { NeededScripts } from '#office/text/characters/script-rules.ts'
-import type { PlainFormats } from '../../features/conditional-formats/plain-formats.ts'
-import type { AsyncCalculator } from '../../formula/background/async-calculator.ts'
-import type { FormulaItem } from '../../formula/depend/formula-item.ts'
 import type { FormulaItemBase } from '../../formula/depend/formula-item-base.ts'
-import type { ItemEngine } from '../../formula/depend/item-engine.ts'
-import type { WorkbookFormulas } from '../../formula/workbook-formulas.ts'
 import type { Coord } from '../../range/coord.ts'
 import { SheetConstants } from '../../shared/constants.ts'
 import type { Sheet } from '../cells/sheet.ts'
-import type { ExternalManager } from '../control/links/external-manager.ts'
 import type { UserInfo } from '../control/protection/protection-result.ts'
 import type { RuleStore } from '../control/protection/rule-store.ts'
-import type { WorkbookController } from '../control/workbook/workbook-controller.ts'
-import type { WorkbookControl } from '../control/workbook-control.ts'
 import type { LocaleHelper } from '../locale/locale-helper.ts'
 import type { FoundInWorkbook } from '../plugin/editing-plugins.ts'
 import type { FormulaUnit } from '../plugin/formula-unit.ts'
@@ -21,16 +13,20 @@ import { GlobalHookRegistry } from '../plugin/hook-registry.ts'
 import type { SheetHooks } from '../plugin/sheet-hooks.ts'
 import type { SheetPluginClass } from '../plugin/sheet-plugin.ts'
 import { StyleManager } from '../style/style-manager.ts'
-import type { PivotTables, SheetSection, WorkbookFeatures } from './features.ts'
+import type { PivotTables, PlainFormats, SheetSection, WorkbookFeatures } from './features.ts'
 import { FLUSH_TYPE } from './flush-type.ts'
 import { NameManager } from './name-manager.ts'
 import type { Notifier } from './notifier.ts'
+import type { WorkbookParts } from './parts.ts'
 import type { SheetCommentStore } from './sheet-comment-store.ts'
 import type { FeatureJson, SheetSnapshot, SheetTabJson, WorksheetContent } from './snapshot.ts'
 import { UnknownRefBuckets } from './unknown-ref-buckets.ts'
 import { collectColors, collectStyles, hasRtlContent } from './workbook-content.ts'
 import { type SheetInfo, WorkbookSheets } from './workbook-sheets.ts'
 import { getWorkbookState, type WorkbookState } from './workbook-state.ts'
+
+type WorkbookControl = WorkbookParts['control']
+type WorkbookFormulas = WorkbookParts['formulas']
 
 export interface WorkbookConstants {
   /** As many cells as all sheets may have together before none may grow any more. */
@@ -66,7 +62,7 @@ export class Workbook extends WorkbookSheets<Sheet> {
   readonly styleManager = this.createStyleManager()
   readonly hooks = new GlobalHookRegistry<Sheet, SheetHooks>()
   /** Formulas that name a sheet that doesn't exist, and others that do so. */
-  readonly unknownRefManager = new UnknownRefBuckets<FormulaItem>()
+  readonly unknownRefManager = new UnknownRefBuckets<WorkbookParts['formula']>()
   readonly unitUnknownRefManager = new UnknownRefBuckets<Pick<FormulaUnit, 'notifyRecalcUnknown'>>()
 
   readonly pivotTableManager: PivotTables
@@ -419,15 +415,15 @@ export class Workbook extends WorkbookSheets<Sheet> {
     return this.nameManager
   }
 
-  getFormulaParser(this: ComputingWorkbook): ItemEngine {
+  getFormulaParser(this: ComputingWorkbook): WorkbookFormulas['engine'] {
     return this.formulas.engine
   }
 
-  getAsyncCalculator(this: ComputingWorkbook): AsyncCalculator {
+  getAsyncCalculator(this: ComputingWorkbook): WorkbookFormulas['calculator'] {
     return this.formulas.calculator
   }
 
-  get wbController(): WorkbookController {
+  get wbController(): WorkbookControl['controller'] {
     return this.control.controller
   }
 
@@ -435,11 +431,11 @@ export class Workbook extends WorkbookSheets<Sheet> {
     return this.control.ruleStore
   }
 
-  get externalManager(): ExternalManager {
+  get externalManager(): WorkbookControl['externalManager'] {
     return this.control.externalManager
   }
 
-  getController(): WorkbookController {
+  getController(): WorkbookControl['controller'] {
     return this.wbController
   }
 
@@ -451,7 +447,7 @@ export class Workbook extends WorkbookSheets<Sheet> {
     return this.pivotTableManager
   }
 
-  getExternalManager(): ExternalManager {
+  getExternalManager(): WorkbookControl['externalManager'] {
     return this.externalManager
   }
 

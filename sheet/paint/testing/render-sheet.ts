@@ -1,6 +1,6 @@
 import { SHEET_PLUGINS } from '../../features/sheet-plugins.ts'
 import type { Sheet } from '../../model/cells/sheet.ts'
-import type { StyleJson } from '../../model/style/style-manager.ts'
+import type { StyleJson } from '../../model/style/style-json.ts'
 import type { SheetSnapshot } from '../../model/workbook/snapshot.ts'
 import { createWorkbook } from '../../model/workbook/testing/create-workbook.ts'
 import { CanvasDrawer } from '../canvas-drawer.ts'

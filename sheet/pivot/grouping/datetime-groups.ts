@@ -1,3 +1,4 @@
+import { msPerDay } from '#common/days.ts'
 import { type CivilDate, createCivilDate } from '../../model/format/civil-date.ts'
 import { deserialize, roundTime } from '../../model/format/serial-date.ts'
 import type { PivotCacheField } from '../cache/pivot-cache-field.ts'
@@ -6,9 +7,6 @@ import { type DatetimeGroupLevel, isDatetimeGroupLevel } from '../values/pivot-k
 import { defaultPivotLocale, type PivotLocale } from '../values/pivot-locale.ts'
 import { type BuiltGroups, findBounds, matchGroups, maxGroupCount } from './match-groups.ts'
 import { buildNumberGroupItems } from './number-groups.ts'
-
-/** ms */
-const dayLength = 86_400_000
 
 interface Level {
   readonly first: number
@@ -28,7 +26,7 @@ const levels: Readonly<Record<Exclude<DatetimeGroupLevel, 'years'>, Level>> = {
     last: 366,
     read: date => {
       const day = createCivilDate(1904, date.getUTCMonth(), date.getUTCDate())
-      return (day.getTime() - createCivilDate(1904, 0, 1).getTime()) / dayLength + 1
+      return (day.getTime() - createCivilDate(1904, 0, 1).getTime()) / msPerDay + 1
     },
   },
   months: { first: 1, last: 12, read: date => date.getUTCMonth() + 1 },

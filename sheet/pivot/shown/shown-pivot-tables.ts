@@ -1,4 +1,4 @@
-import { type PivotCellMeta, writePivotCellMeta } from '../../cell/pivot-cell-meta.ts'
+import type { PivotCellMeta } from '../../cell/pivot-cell-meta.ts'
 import type { Sheet } from '../../model/cells/sheet.ts'
 import type { PivotTableLocation, PivotTables } from '../../model/workbook/features.ts'
 import type { FeatureJson } from '../../model/workbook/snapshot.ts'
@@ -131,7 +131,7 @@ function markCells(
         if (sheet.getCellProperty(row, col, 'pivot')) return
         shown.describer ??= new PivotCellDescriber(table)
         const meta = describe(shown.describer, row - corner.row, col - corner.col)
-        writePivotCellMeta(sheet, row, col, { ...meta, tableId })
+        sheet.setCellMeta(row, col, [['pivot', { ...meta, tableId }]])
       })
     }
   }

@@ -1,3 +1,4 @@
+import { toOfficeDay } from '#common/days.ts'
 import { PivotCache } from '../cache/pivot-cache.ts'
 import type { DataFieldJson, PivotFieldJson, PivotValue } from '../pivot-json.ts'
 import { readPivotSourceFields } from '../source/read-source-fields.ts'
@@ -17,12 +18,10 @@ export interface TestTable {
   readonly looks?: Readonly<Record<string, PivotFieldJson>>
 }
 
-const dayLength = 86_400_000
-
 function toValue(value: TestValue): PivotValue {
   if (value === null) return { type: 'missing', value }
   if (value instanceof Date) {
-    return { type: 'datetime', value: value.getTime() / dayLength + 25_569 }
+    return { type: 'datetime', value: toOfficeDay(value.getTime()) }
   }
   if (typeof value === 'number') return { type: 'number', value }
   if (typeof value === 'boolean') return { type: 'boolean', value }

@@ -1,6 +1,6 @@
 import { makeElement } from '../../../xml/make-element.ts'
 import { childElement, type XmlElement } from '../../../xml/xml-element.ts'
-import { readColor, readLength, readShare } from '../../lengths.ts'
+import { readColor, readPt, readShare } from '../../lengths.ts'
 import type { OdfStyles, Properties } from '../../odf-styles.ts'
 import type { DrawingParts } from '../drawing-parts.ts'
 import type { Place } from '../place.ts'
@@ -188,7 +188,7 @@ function makePictureFill(
   const size = parts.sizeOfPicture(path)
   const scale = (name: string, natural: number | undefined) => {
     const text = properties.get(name)
-    const px = (readLength(text) ?? 0) / 0.75
+    const px = (readPt(text) ?? 0) / 0.75
     return Math.round(((px && natural ? px / natural : readShare(text)) || 1) * 100_000)
   }
   const tile = makeElement('a:tile', {

@@ -1,6 +1,6 @@
 import { makeElement } from '../../../xml/make-element.ts'
 import type { XmlElement } from '../../../xml/xml-element.ts'
-import { readColor, readEmu, readLength, readLineWidth, readShare } from '../../lengths.ts'
+import { readColor, readEmu, readLineWidth, readPt, readShare } from '../../lengths.ts'
 import type { OdfStyles, Properties } from '../../odf-styles.ts'
 import { noFill, solidFill } from './fill.ts'
 
@@ -73,7 +73,7 @@ function makeEnd(
   const marker = properties.get(`draw:marker-${end}`)
   if (!marker) return undefined
   const type = heads.find(([word]) => word.test(marker))?.[1] ?? 'triangle'
-  const width = readLength(properties.get(`draw:marker-${end}-width`)) ?? 8
+  const width = readPt(properties.get(`draw:marker-${end}-width`)) ?? 8
   const widths = width / Math.max(lineWidth / 12_700, 2)
   const size = widths < 2.5 ? 'sm' : widths < 4 ? 'med' : 'lg'
   return makeElement(name, { type, w: size, len: size })

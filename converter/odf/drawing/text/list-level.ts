@@ -1,6 +1,6 @@
 import { makeElement } from '../../../xml/make-element.ts'
 import { childElement, elements, type XmlElement } from '../../../xml/xml-element.ts'
-import { readColor, readEmu, readLength, readShare } from '../../lengths.ts'
+import { readColor, readEmu, readPt, readShare } from '../../lengths.ts'
 import type { OdfStyles } from '../../odf-styles.ts'
 import { makeColor } from '../paint/fill.ts'
 
@@ -69,7 +69,7 @@ function makeBullet(element: XmlElement, styles: OdfStyles): XmlElement[] {
   if (sign.name === 'a:buNone') return [sign]
   const { attributes = {} } = childElement(element, 'style:text-properties') ?? {}
   const share = readShare(attributes['fo:font-size'])
-  const points = readLength(attributes['fo:font-size'])
+  const points = readPt(attributes['fo:font-size'])
   const color = readColor(attributes['fo:color'])
   const name = attributes['style:font-name']
   const font = name ? styles.fontNamed(name) : attributes['fo:font-family']?.replace(/['"]/g, '')

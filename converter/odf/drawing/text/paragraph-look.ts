@@ -1,7 +1,7 @@
 import { solidLineFactor } from '#common/fonts/font-table.ts'
 import { makeElement } from '../../../xml/make-element.ts'
 import { childrenNamed, type XmlElement } from '../../../xml/xml-element.ts'
-import { readEmu, readLength, readShare } from '../../lengths.ts'
+import { readEmu, readPt, readShare } from '../../lengths.ts'
 import type { Properties } from '../../odf-styles.ts'
 import type { ListLevel } from './list-level.ts'
 
@@ -68,7 +68,7 @@ export function makeParagraphLook(
 const fontFreeLine = 1.2
 
 function makeLineHeight(text: string | undefined, scale: number): XmlElement {
-  const points = readLength(text)
+  const points = readPt(text)
   const height = points
     ? makeElement('a:spcPts', { val: Math.round(points * 100) })
     : makeElement('a:spcPct', { val: Math.round((readShare(text) ?? 1) * scale * 100_000) })
@@ -76,7 +76,7 @@ function makeLineHeight(text: string | undefined, scale: number): XmlElement {
 }
 
 function makeSpace(name: string, text: string | undefined): XmlElement {
-  const points = Math.max(0, readLength(text) ?? 0)
+  const points = Math.max(0, readPt(text) ?? 0)
   return makeElement(name, {}, [makeElement('a:spcPts', { val: Math.round(points * 100) })])
 }
 

@@ -1,6 +1,6 @@
 import { makeElement } from '../../../xml/make-element.ts'
 import type { XmlElement } from '../../../xml/xml-element.ts'
-import { readColor, readLength, readShare } from '../../lengths.ts'
+import { readColor, readPt, readShare } from '../../lengths.ts'
 import type { OdfStyles, Properties } from '../../odf-styles.ts'
 import { solidFill } from '../paint/fill.ts'
 
@@ -13,7 +13,7 @@ export function makeRunLook(
 ): XmlElement {
   const get = (property: string) => properties.get(property)
   const hundredths = (property: string) => {
-    const length = readLength(get(property))
+    const length = readPt(get(property))
     return length === undefined ? undefined : Math.round(length * 100)
   }
   const weight = get('fo:font-weight')

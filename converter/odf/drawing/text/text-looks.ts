@@ -1,5 +1,5 @@
 import type { XmlElement } from '../../../xml/xml-element.ts'
-import { readLength } from '../../lengths.ts'
+import { readPt } from '../../lengths.ts'
 import { type OdfStyles, overlay, type Properties } from '../../odf-styles.ts'
 import { makeRunLook } from './run-look.ts'
 
@@ -42,7 +42,7 @@ export class TextLooks {
   /** East Asian letters may have a size of their own. */
   forEastAsian(look: Properties): Properties {
     const size = look.get('style:font-size-asian')
-    if (size === look.get('fo:font-size') || readLength(size) === undefined) return look
+    if (size === look.get('fo:font-size') || readPt(size) === undefined) return look
     const found = this.#eastAsian.get(look) ?? new Map([...look, ['fo:font-size', size!]])
     this.#eastAsian.set(look, found)
     return found

@@ -1,4 +1,5 @@
 import { throttle } from 'es-toolkit'
+import type { Size } from '#common/size.ts'
 import type { BoundingBox } from '#office/drawing/math/bounding-box.ts'
 import { Subscription } from '#office/model/lists/handler-list.ts'
 import type { Node } from '#office/model/nodes/node.ts'
@@ -15,11 +16,6 @@ declare module '#office/view/core/plugin-host/view-plugins.ts' {
   interface ViewPlugins {
     readonly scroll: ScrollPlugin
   }
-}
-
-interface Size {
-  readonly width: number
-  readonly height: number
 }
 
 interface Offsets {

@@ -1,5 +1,5 @@
 import { own } from '#common/own.ts'
-import { randomId } from '#office/model/values/random-id.ts'
+import { randomId } from '#common/random-id.ts'
 import { isRecord } from '#office/model/values/records.ts'
 import { JsonDocMigrator, type JsonMigration, type StoredDocument } from './json-doc-migrator.ts'
 import { migrateChartConfig } from './migrate-chart-config.ts'

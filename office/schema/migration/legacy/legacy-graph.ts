@@ -1,7 +1,7 @@
+import { randomId } from '#common/random-id.ts'
 import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
 import type { AttrMap } from '#office/model/attrs/attr-values.ts'
 import { InlineObjectType } from '#office/model/schema/inline-types.ts'
-import { randomId } from '#office/model/values/random-id.ts'
 import { isRecord } from '#office/model/values/records.ts'
 
 const graphAttrs: AttrMap = {

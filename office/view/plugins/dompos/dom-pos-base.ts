@@ -1,3 +1,4 @@
+import type { Size } from '#common/size.ts'
 import type { BoundingBox } from '#office/drawing/math/bounding-box.ts'
 import type { Matrix } from '#office/drawing/math/matrix.ts'
 import type { Point } from '#office/drawing/math/point.ts'
@@ -32,11 +33,6 @@ interface EditorType extends NodeType {
 /** Text boxes may be turned and mirrored. */
 interface TextBoxCoords {
   onTransformCoordinateSystem?(coords: Point, $editor: ResolvedPos): Point | undefined
-}
-
-interface Size {
-  readonly width: number
-  readonly height: number
 }
 
 const noOptions: CoordsOptions = {}

@@ -1,5 +1,5 @@
 import { nextTick, onMounted, type Ref, type ShallowRef, shallowRef, watch } from 'vue'
-import { browserInfo } from '#common/browser-info.ts'
+import { isChromeItself } from '#common/browser.ts'
 import { useViewStore } from '../../stores/view.ts'
 import { measureScrollbarSize } from './scrollbar-size.ts'
 
@@ -9,7 +9,7 @@ export function useScrollbarMargin(body: Readonly<Ref<HTMLElement | null>>): Sha
   const margin = shallowRef(0)
   const measure = (): void => {
     const { width } = measureScrollbarSize(body.value!)
-    margin.value = browserInfo.name === 'chrome' ? Math.max(0, width - 2) : width
+    margin.value = isChromeItself() ? Math.max(0, width - 2) : width
   }
   onMounted(() => {
     if (view.visibility) return measure()

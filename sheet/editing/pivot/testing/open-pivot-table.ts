@@ -1,3 +1,4 @@
+import { toOfficeDay } from '#common/days.ts'
 import { SHEET_PLUGINS } from '../../../features/sheet-plugins.ts'
 import type { SheetSnapshot } from '../../../model/workbook/snapshot.ts'
 import { createWorkbook } from '../../../model/workbook/testing/create-workbook.ts'
@@ -58,9 +59,6 @@ export async function openPivotTable(settings: TestTable, rows = sales) {
   return { workbook, bridge, manager, run, show, table: { json, cache } }
 }
 
-/** days between the first day of sheets and that of the platform */
-const platformStart = 25_569
-
 function fillData(
   one: NonNullable<ReturnType<ReturnType<typeof createWorkbook>['getSheetById']>>,
   rows: readonly (readonly TestValue[])[],
@@ -68,7 +66,7 @@ function fillData(
   for (const [row, values] of rows.entries()) {
     for (const [col, value] of values.entries()) {
       const isDate = value instanceof Date
-      one.setDataAtCell(row, col, isDate ? value.getTime() / 86_400_000 + platformStart : value)
+      one.setDataAtCell(row, col, isDate ? toOfficeDay(value.getTime()) : value)
       if (isDate) one.controller.setFormat([[row, col, 'yyyy/mm/dd']], true)
     }
   }

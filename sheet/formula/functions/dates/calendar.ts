@@ -1,8 +1,7 @@
+import { msPerDay } from '#common/days.ts'
 import { type CivilDate, createCivilDate } from '../../../model/format/civil-date.ts'
 import { serialize } from '../../../model/format/serial-date.ts'
 import { type ErrorValue, num } from '../../../syntax/error-values.ts'
-
-const dayLength = 86_400_000
 
 /** No two dates lie farther apart. */
 export const largestDayCount = 3_000_000
@@ -30,7 +29,7 @@ export function toSerial(date: CivilDate): number | ErrorValue {
 
 /** Days since 1 January 1970: unlike serial numbers, these know no day that the calendar doesn't. */
 export function getDayNumber(date: CivilDate): number {
-  return Math.floor(date.getTime() / dayLength)
+  return Math.floor(date.getTime() / msPerDay)
 }
 
 export function fromDayNumber(day: number): CivilDate {

@@ -1,3 +1,4 @@
+import type { Size } from '#common/size.ts'
 import { isErrorLike, isErrorOf } from '../../../syntax/error-like.ts'
 import { isError, na } from '../../../syntax/error-values.ts'
 import {
@@ -21,7 +22,7 @@ import {
   type FormulaFunction,
   type FunctionFamily,
 } from '../../evaluate/formula-function.ts'
-import { noSize, type Size } from '../../evaluate/matrix.ts'
+import { noSize } from '../../evaluate/matrix.ts'
 import { measureAll } from '../../evaluate/measure.ts'
 import { keepNullReading } from '../../evaluate/reading-options.ts'
 import { flatten } from '../../evaluate/value-lists.ts'

@@ -1,3 +1,4 @@
+import type { Size } from '#common/size.ts'
 import { transposeMatrix } from '../../../shared/matrix.ts'
 import {
   calc,
@@ -22,7 +23,7 @@ import type { EvalContext } from '../../evaluate/eval-context.ts'
 import type { Matrix, Scalar } from '../../evaluate/eval-value.ts'
 import { defineFunction, type FunctionFamily } from '../../evaluate/formula-function.ts'
 import { fitsArray } from '../../evaluate/limits.ts'
-import { findRepeated, measureList, type Size } from '../../evaluate/matrix.ts'
+import { findRepeated, measureList } from '../../evaluate/matrix.ts'
 import { asMatrix, flatten, mapValues } from '../../evaluate/value-lists.ts'
 import { getSortOrder } from './sort-order.ts'
 

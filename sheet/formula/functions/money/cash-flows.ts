@@ -1,3 +1,4 @@
+import { msPerDay } from '#common/days.ts'
 import { div0, type ErrorValue, isError, num } from '../../../syntax/error-values.ts'
 import {
   anything,
@@ -109,7 +110,7 @@ function readDatedFlows(
   const moments = toDateList(flatten([dates]), context)
   if (isError(moments)) return moments
   if (numbers.length > moments.length) return num
-  const year = 365 * 86_400_000
+  const year = 365 * msPerDay
   const start = moments[0]!.getTime()
   return numbers.map((amount, at) => ({ amount, time: (moments[at]!.getTime() - start) / year }))
 }

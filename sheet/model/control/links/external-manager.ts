@@ -6,12 +6,8 @@ import {
   type LinkChanges,
   type LinkedWorkbook,
   type LinkInfo,
-  type LinkJson,
 } from './external-workbook.ts'
-
-export interface ExternalLinksJson {
-  readonly entry: readonly (readonly [linkId: string, link: LinkJson])[]
-}
+import type { ExternalLinksJson, LinkJson } from './links-json.ts'
 
 type ExternalEvents = {
   external_changed: { readonly linkId: string; readonly info: LinkInfo | null }

@@ -8,23 +8,12 @@ import type { FeatureJson, WorkbookSnapshot } from '../../workbook/snapshot.ts'
 import type { Workbook } from '../../workbook/workbook.ts'
 import { ExternalItem } from './external-item.ts'
 import { type LinkedValue, type LinkedValueRecord, writeLinkedValue } from './linked-value.ts'
+import type { LinkJson, LinkState } from './links-json.ts'
 import { loadExternalWorkbook } from './load-external-workbook.ts'
-
-/** The state of a linked workbook from which values were taken. */
-interface LinkState {
-  readonly identifier: string
-  readonly rev: number
-  readonly title: string
-  readonly updateTime: number
-}
 
 /** Values by the ranges that formulas name; null drops one. */
 export interface LinkChanges extends LinkState {
   readonly changes: readonly (readonly [range: string, record: LinkedValueRecord | null])[]
-}
-
-export interface LinkJson extends Partial<LinkState> {
-  readonly entry?: readonly (readonly [range: string, record: LinkedValueRecord])[]
 }
 
 /** A linked workbook as the host hands it over. */

@@ -1,15 +1,7 @@
 import type { SheetRange } from '../../../range/sheet-range.ts'
 import type { Sheet } from '../../cells/sheet.ts'
-import type { CopiedFormat } from '../../plugin/editing-plugins.ts'
+import type { CopiedFormat, MergedFormatChanges } from '../../plugin/editing-plugins.ts'
 import { applyBorderPattern, type BorderChange } from '../../style/border-patterns.ts'
-
-/** What becomes of merged cells where a copied block is filled in. */
-export interface MergedFormatChanges {
-  /** The merged cells to make. */
-  readonly mergeRangeChanges?: unknown
-  /** The borders to draw where one merged cell is pasted over another. */
-  readonly mergedBorders?: BorderChange[] | undefined
-}
 
 export function getMergedCellFormatChanges(
   sheet: Sheet,

@@ -1,9 +1,10 @@
-import type { CrossOutput } from '../../../formula/depend/rewrite-formulas.ts'
 import { subtractRange } from '../../../range/range-sets.ts'
 import type { SheetRange } from '../../../range/sheet-range.ts'
+import type { CrossOutput } from '../../plugin/formula-unit.ts'
 import { canMovePlainCells, movePlainCells } from './move-plain-cells.ts'
 import { cutsPivotTable } from './pivot-overlaps.ts'
-import type { AppliedChanges, SheetController } from './sheet-controller.ts'
+import type { AppliedChanges } from './restore-data.ts'
+import type { SheetController } from './sheet-controller.ts'
 
 /** Moves cells with all that hangs on them, unless that would cut a pivot table. */
 export function moveRange(

@@ -2,6 +2,7 @@ import { SheetConstants } from '../../../shared/constants.ts'
 import { toEffective } from '../../../shared/effective-number.ts'
 import { isGeneralFormat, isPercentFormat } from '../../../shared/input-text.ts'
 import type { Sheet } from '../../cells/sheet.ts'
+import type { ChangeRow } from '../../cells/value-change.ts'
 import { isChangeEffective } from '../../cells/value-change.ts'
 import type { ParsedInput } from '../../locale/input-parser.ts'
 import { getInputParser } from '../../locale/input-parser.ts'
@@ -11,9 +12,6 @@ import { isRichText } from '../../style/rich-text.ts'
 import type { RichTextValue } from '../../style/rich-text-value.ts'
 import type { CellStyleRow } from '../../style/style-setter.ts'
 import { normalizeImportRange } from './import-range-text.ts'
-
-/** Hooks find more members behind these four while a typed value is checked. */
-export type ChangeRow = [row: number, col: number, old: unknown, now: unknown, ...rest: unknown[]]
 
 /** What a typed text changes in the look of its cell. */
 export interface InputStyles {

@@ -19,6 +19,11 @@ export interface CrossRestoreData {
   } | null
 }
 
+/** Of a moved or removed block, what its undo restores. */
+export interface AppliedChanges extends CrossRestoreData {
+  readonly filter?: unknown
+}
+
 /** All that was in rows or columns when they were removed. They come back with it. */
 export interface RestoreData extends CrossRestoreData {
   readonly format?: {

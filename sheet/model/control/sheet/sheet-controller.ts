@@ -1,11 +1,16 @@
-import type { CrossOutput } from '../../../formula/depend/rewrite-formulas.ts'
 import { type Axis, axes, type Coord } from '../../../range/coord.ts'
 import { subtractRange } from '../../../range/range-sets.ts'
 import type { SheetRange } from '../../../range/sheet-range.ts'
 import type { CellValue } from '../../cells/cell-model.ts'
 import { sheetLimits } from '../../cells/sheet-limits.ts'
-import type { ValueChange } from '../../cells/value-change.ts'
-import type { CopiedFormat, FillData, FilledFormat } from '../../plugin/editing-plugins.ts'
+import type { ChangeRow, ValueChange } from '../../cells/value-change.ts'
+import type {
+  CopiedFormat,
+  FillData,
+  FilledFormat,
+  MergedFormatChanges,
+} from '../../plugin/editing-plugins.ts'
+import type { CrossOutput } from '../../plugin/formula-unit.ts'
 import type { LinkContent } from '../../plugin/hyperlink-collection.ts'
 import type { PluginName, SheetPlugins } from '../../plugin/sheet-plugins.ts'
 import type { BorderChange } from '../../style/border-patterns.ts'
@@ -14,13 +19,9 @@ import { reviveRichTextChanges } from '../../style/rich-text.ts'
 import { StyleSetter } from '../../style/style-setter.ts'
 import type { HyperlinkJson } from '../../workbook/snapshot.ts'
 import { createLines, removeLines } from './alter-lines.ts'
-import {
-  getMergedCellFormatChanges,
-  type MergedFormatChanges,
-  modifyByMerged,
-} from './merged-block-format.ts'
+import { getMergedCellFormatChanges, modifyByMerged } from './merged-block-format.ts'
 import { followMovedCells, moveRange } from './move-range.ts'
-import { type ChangeRow, type InputStyles, normalizeInput } from './normalize-input.ts'
+import { type InputStyles, normalizeInput } from './normalize-input.ts'
 import { normalizeRanges } from './normalize-ranges.ts'
 import {
   cutsPivotTable,
@@ -30,6 +31,7 @@ import {
 } from './pivot-overlaps.ts'
 import { isUnstyled, type RangeFormat, setRangeFormat, toCellRows } from './range-format.ts'
 import {
+  type AppliedChanges,
   type CrossRestoreData,
   copyRestoreData,
   type NoteRow,
@@ -58,11 +60,6 @@ type Args<
   Name extends PluginName,
   Operation extends keyof SheetPlugins[Name],
 > = SheetPlugins[Name][Operation] extends (...args: infer List) => unknown ? List : never
-
-/** Of a moved or removed block, what its undo restores. */
-export interface AppliedChanges extends CrossRestoreData {
-  readonly filter?: unknown
-}
 
 /** Changes a sheet. Each change runs the sheet's hooks, by which the rest of the workbook follows. */
 export class SheetController extends StyleSetter {

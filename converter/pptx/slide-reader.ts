@@ -1,0 +1,130 @@
+import { presentationVersion } from '#common/document-versions.ts'
+import { attempt } from '../attempt.ts'
+import type { DrawnImages, OfficePackage } from '../container/office-package.ts'
+import type { CommentJson, DocumentPayload, NodeJson } from '../document-json.ts'
+import { readInteger } from '../drawing/read-values.ts'
+import { childElement, type XmlElement } from '../xml/xml-element.ts'
+import { backgroundAttrs } from './pages/background.ts'
+import { BasePages, shownBases } from './pages/base-pages.ts'
+import { DeckComments } from './pages/comments.ts'
+import { Deck, readSlideSize } from './pages/deck.ts'
+import type { DeckPage } from './pages/deck-page.ts'
+import type { PageContext } from './pages/page-context.ts'
+import { contentNodes, numberedNodes } from './pages/page-nodes.ts'
+import { slideNode } from './pages/slide-node.ts'
+import { DeckLinks } from './text/links.ts'
+
+/** Makes the engine's nodes of a deck's slides, in any order and each once. */
+export class SlideReader {
+  /** The file's parts that hold the slides, in their order */
+  readonly parts: readonly string[]
+  /** As far as they are read */
+  readonly slides: (NodeJson | undefined)[]
+  /** At least one slide could be read. */
+  isReadable = false
+
+  readonly #file: OfficePackage
+  readonly #images: DrawnImages
+  readonly #deck: Deck
+  readonly #size: PageContext['size']
+  readonly #links: DeckLinks
+  readonly #defaults: XmlElement | undefined
+  readonly #tableStyles: XmlElement | undefined
+  readonly #firstNumber: number
+  readonly #bases = new BasePages(page => this.#contextOf(page))
+  readonly #comments: DeckComments
+  /** by slide */
+  readonly #shownComments: (readonly CommentJson[])[] = []
+
+  constructor(file: OfficePackage, images: DrawnImages) {
+    this.#file = file
+    this.#images = images
+    this.#deck = new Deck(file, images)
+    const { xml, tableStyles } = this.#deck
+    this.parts = this.#deck.slideParts()
+    this.slides = this.parts.map(() => undefined)
+    this.#size = readSlideSize(xml)
+    this.#links = new DeckLinks(this.parts)
+    this.#defaults = childElement(xml, 'p:defaultTextStyle')
+    this.#tableStyles = tableStyles
+    this.#firstNumber = readInteger(xml.attributes.firstSlideNum ?? '1')
+    this.#comments = new DeckComments(file)
+  }
+
+  /** The masters of the slides that were read. */
+  get masters(): readonly NodeJson[] {
+    return this.#bases.nodes
+  }
+
+  idOf(index: number): string | undefined {
+    return this.#links.slideId(this.parts[index]!)
+  }
+
+  read(index: number): NodeJson {
+    this.slides[index] ??= this.#readOrLeave(index)
+    return this.slides[index]
+  }
+
+  toPayload(masters: NodeJson[], slides: NodeJson[]): DocumentPayload {
+    const { width: cx, height: cy } = this.#size
+    const document: NodeJson = {
+      type: 'doc',
+      attrs: { schema: presentationVersion, type: 'presentation', cx, cy },
+      content: [
+        { type: 'settings' },
+        { type: 'master_container', content: masters },
+        { type: 'slide_container', content: slides },
+      ],
+    }
+    return { content: { data: document }, comment: { data: this.#shownComments.flat() } }
+  }
+
+  #readOrLeave(index: number): NodeJson {
+    const isSpent = this.#file.budget.isSpent
+    const slide = isSpent ? undefined : attempt('A slide', () => this.#readSlide(index))
+    this.isReadable ||= slide !== undefined
+    // One that can't be read stays an empty slide: the others keep their numbers.
+    return slide ?? slideNode({ id: this.idOf(index), ...this.#bases.idsFor() })
+  }
+
+  #readSlide(index: number): NodeJson {
+    const part = this.parts[index]!
+    const page = this.#deck.readSlide(part)
+    if (!page) throw new Error(`"${part}" holds no slide.`)
+    const remarks = this.#comments.readFor(part)
+    const context = { ...this.#contextOf(page, index), comments: remarks }
+    const slide = slideNode(
+      {
+        id: this.idOf(index),
+        ...this.#bases.idsFor(page),
+        ...(page.xml.attributes.show === '0' && { is_visible: false }),
+        ...(remarks.onSlide.length > 0 && { trackingSelf: remarks.onSlide }),
+      },
+      backgroundAttrs(context),
+      [
+        ...shownBases(page).flatMap(base => numberedNodes(this.#contextOf(base, index))),
+        ...contentNodes(context),
+      ],
+    )
+    this.#shownComments[index] = remarks.json
+    return slide
+  }
+
+  #contextOf(page: DeckPage, index = 0): PageContext {
+    return {
+      page,
+      images: this.#images,
+      size: this.#size,
+      slideCount: this.parts.length,
+      tableStyles: this.#tableStyles,
+      text: {
+        colors: page.source,
+        drawing: page.source,
+        links: this.#links,
+        defaults: this.#defaults,
+        // The engine counts from 1.
+        ...(this.#firstNumber !== 1 && { pageNumber: this.#firstNumber + index }),
+      },
+    }
+  }
+}
