@@ -1,5 +1,6 @@
 import type { AdjustHandler } from './adjust-handles.ts'
 import { angleToRadians, type GeometryData, halfTurn, wholeTurn } from './guides.ts'
+import { seekHandle } from './seek-handle.ts'
 
 /** The pointer's place, and the shape before the drag. */
 interface Drag {
@@ -16,8 +17,6 @@ type Measure = (drag: Drag) => number
 
 /** A number, or the name of a guide or adjust value that holds it. */
 type Bound = number | string | Measure
-
-const toAngle = (radians: number) => (halfTurn * radians) / Math.PI
 
 const readBound = (bound: Bound, drag: Drag): number => {
   if (typeof bound === 'number') return bound
@@ -39,10 +38,19 @@ function sets(name: string, measure: Measure, min?: Bound, max?: Bound): AdjustH
   }
 }
 
+/** The same for a handle whose place can't be reckoned back */
+const seeks =
+  (name: string, min: number, max: number | string): AdjustHandler =>
+  (x, y, data, place) => {
+    const bounds = [min, typeof max === 'string' ? data[max]! : max] as const
+    const placeWith = (value: number) => place({ ...data, [name]: value })
+    data[name] = seekHandle(placeWith, { x, y }, bounds, data[name]!)
+  }
+
 const all =
   (...handlers: readonly AdjustHandler[]): AdjustHandler =>
-  (x, y, data) => {
-    for (const handler of handlers) handler(x, y, data)
+  (x, y, data, place) => {
+    for (const handler of handlers) handler(x, y, data, place)
   }
 
 // Distances in 1/100000 of the shorter side.
@@ -73,12 +81,22 @@ const times =
 export function handleAngle(x: number, y: number, data: Readonly<GeometryData>): number {
   const dx = x - data.w! / 2
   const dy = y - data.h! / 2
-  const angle = Math.round(toAngle(Math.atan(dy / dx)))
+  const angle = Math.round((halfTurn * Math.atan(dy / dx)) / Math.PI)
   if (dx < 0) return angle + halfTurn
   return (dy < 0 ? angle + wholeTurn : angle) % wholeTurn
 }
 
 const angle: Measure = ({ x, y, data }) => handleAngle(x, y, data)
+
+/** Turns by as much as the pointer has gone round the centre. */
+const turns =
+  (name: string): AdjustHandler =>
+  (x, y, data, place) => {
+    const from = place(data)
+    const turn = handleAngle(x, y, data) - handleAngle(from.x, from.y, data)
+    const start = Math.min(data[name]!, wholeTurn - 1)
+    if (Number.isFinite(turn)) data[name] = (start + turn + wholeTurn) % wholeTurn
+  }
 
 const unbounded = 2147483647
 const openly = (name: string, measure: Measure) => sets(name, measure, -unbounded, unbounded)
@@ -93,18 +111,18 @@ const tailTip = [all(openly('adj1', fromCentreOfWidth), openly('adj2', fromCentr
 const angles = [sets('adj1', angle), sets('adj2', angle)]
 const cornerInset = [sets('adj', left, 0, 50000)]
 const upperRightInset = [sets('adj', right, 0, 50000)]
-const starRadius = (centre: Measure) => [
+/** The centre of stars with an odd number of points lies below the box's. */
+const starRadius = [
   sets(
     'adj',
-    drag => {
-      const middle = centre(drag)
-      return (50000 * (middle - drag.y)) / middle
+    ({ y, h, data }) => {
+      const radius = ((h / 2) * (data.vf ?? 100000)) / 100000
+      return (50000 * (radius - y)) / radius
     },
     0,
     50000,
   ),
 ]
-const evenStar = starRadius(({ h }) => h / 2)
 
 const rightArrow = [sets('adj1', spanOfHeight, 0, 100000), sets('adj2', right, 0, 'maxAdj2')]
 const leftArrow = [sets('adj1', spanOfHeight, 0, 100000), sets('adj2', left, 0, 'maxAdj2')]
@@ -123,46 +141,34 @@ const calloutArrow = (across: Measure, length: Measure, textPart: Measure) => [
  * head's arc has sunk (`depth` along the box's `side`).
  */
 function curvedArrow(isUpright: boolean, length: Measure): AdjustHandler[] {
-  const measure = ({ x, y, w, h, ss, data }: Drag, other: 'adj1' | 'adj2') => {
+  const measure = ({ x, y, w, h, data }: Drag, other: 'th' | 'aw') => {
     const [position, middle, side] = isUpright ? [x, w / 2, h] : [y, h / 2, w]
-    const quarter = (ss * data[other]!) / 100000 / 4
-    const depth = Math.sqrt(side ** 2 - ((ss * data.adj3!) / 100000) ** 2) / side
+    const quarter = data[other]! / 4
+    const depth = Math.sqrt(side ** 2 - data.ah! ** 2) / side
     return { fromMiddle: position - middle, quarter, depth, sunk: depth * (middle - quarter) }
   }
   const thickness: Measure = drag => {
-    const { fromMiddle, quarter, depth, sunk } = measure(drag, 'adj2')
+    const { fromMiddle, quarter, depth, sunk } = measure(drag, 'aw')
     const share = isUpright ? (3 - depth) / 4 : (-1 - depth) / 4
     return (100000 * (fromMiddle + quarter - sunk)) / (share * drag.ss)
   }
   const headWidth: Measure = drag => {
-    const { fromMiddle, quarter, depth, sunk } = measure(drag, 'adj1')
+    const { fromMiddle, quarter, depth, sunk } = measure(drag, 'th')
     return (100000 * (fromMiddle - quarter - sunk)) / (((-3 - depth) / 4) * drag.ss)
   }
   return [
-    sets('adj1', thickness, 0, 'adj2'),
+    // Upright ones may be thicker than their head.
+    sets('adj1', thickness, 0, ({ data }) => Math.max(data.a1!, data.a2!)),
     sets('adj2', headWidth, 0, 'maxAdj2'),
     sets('adj3', length, 0, 'maxAdj3'),
   ]
 }
 
-/** The handle on the arrow's head: its distance from the band's middle line. */
-const circularHeadWidth: Measure = ({ x, y, data }) => {
-  const { xGp = NaN, yGp = NaN, xBp = NaN, yBp = NaN } = data
-  const half = Math.hypot(xGp - xBp, yGp - yBp) / 2
-  const middle = { x: (xGp + xBp) / 2, y: (yGp + yBp) / 2 }
-  const isOutside = (x - middle.x) * (xGp - middle.x) + (y - middle.y) * (yGp - middle.y) > 0
-  return isOutside ? (Math.hypot(x - middle.x, y - middle.y) / half) * 25000 : 0
-}
-
-const circularHeadLength: Measure = ({ x, y, w, h, data }) => {
-  const turn = toAngle(Math.atan((y - h / 2) / (x - w / 2))) - data.adj3!
-  return turn < 0 ? (turn % wholeTurn) + wholeTurn : turn
-}
-
-const circularInset: Measure = ({ x, y, w, h }) => {
-  const direction = Math.atan2(y - h / 2, x - w / 2)
-  const radius = Math.hypot((w / 2) * Math.cos(direction), (h / 2) * Math.sin(direction))
-  return (40000 * (radius - Math.hypot(x - w / 2, y - h / 2))) / radius
+/** From the arrow's end to its tip. What lies between the longest head and none belongs to the nearer one. */
+const circularHeadLength: Measure = ({ x, y, data }) => {
+  const { enAng = NaN, maxAng = NaN } = data
+  const turn = (handleAngle(x, y, data) - enAng + wholeTurn) % wholeTurn
+  return turn > (wholeTurn + maxAng) / 2 ? turn - wholeTurn : turn
 }
 
 /** Between the pointer and an edge that other adjust values place, measured upwards. */
@@ -226,21 +232,7 @@ export const adjustHandleHandlers: ReadonlyMap<string, readonly AdjustHandler[]>
   ['arc', angles],
   ['chord', angles],
   ['pie', angles],
-  [
-    'blockArc',
-    [
-      sets('adj1', angle),
-      all(
-        sets('adj2', angle),
-        sets(
-          'adj3',
-          ({ x, y, w, h, ss }) => 50000 - (100000 * Math.hypot(x - w / 2, y - h / 2)) / ss,
-          0,
-          50000,
-        ),
-      ),
-    ],
-  ],
+  ['blockArc', [sets('adj1', angle), all(sets('adj2', angle), seeks('adj3', 0, 50000))]],
   ['donut', cornerInset],
   ['noSmoking', cornerInset],
   ['moon', [sets('adj', leftOfWidth, 0, 87500)]],
@@ -266,12 +258,10 @@ export const adjustHandleHandlers: ReadonlyMap<string, readonly AdjustHandler[]>
   ['trapezoid', [sets('adj', left, 0, ({ w, ss }) => (50000 * w) / ss)]],
 
   // Stars
-  ...['star4', 'star6', 'star8', 'star10', 'star12', 'star16', 'star24', 'star32'].map(
-    (name): [string, AdjustHandler[]] => [name, evenStar],
-  ),
-  // Their centre lies below the box's: by their default vertical stretch, whatever the shape's own.
-  ['star5', starRadius(({ h }) => (1.10557 * h) / 2)],
-  ['star7', starRadius(({ h }) => (1.0521 * h) / 2)],
+  ...[4, 5, 6, 7, 8, 10, 12, 16, 24, 32].map((points): [string, AdjustHandler[]] => [
+    `star${points}`,
+    starRadius,
+  ]),
 
   // Arrows
   ['rightArrow', rightArrow],
@@ -306,7 +296,7 @@ export const adjustHandleHandlers: ReadonlyMap<string, readonly AdjustHandler[]>
     [
       sets(
         'adj1',
-        ({ y, h, ss, data }) => (200000 * (h - (ss * data.adj2!) / 100000 - y)) / ss,
+        ({ y, h, ss, data }) => (200000 * (h - (ss * data.a2!) / 100000 - y)) / ss,
         0,
         'maxAdj1',
       ),
@@ -327,12 +317,7 @@ export const adjustHandleHandlers: ReadonlyMap<string, readonly AdjustHandler[]>
     [
       sets('adj1', left, 0, 'maxAdj1'),
       sets('adj2', times(0.5, right), 0, 25000),
-      sets(
-        'adj3',
-        ({ y, h, ss, data }) => (100000 * ((h * data.adj5!) / 100000 - y)) / ss,
-        0,
-        'maxAdj3',
-      ),
+      sets('adj3', ({ y, ss, data }) => (100000 * (data.y5! - y)) / ss, 0, 'maxAdj3'),
       sets('adj4', left, 0, 'maxAdj4'),
       sets('adj5', topOfHeight, 'minAdj5', 100000),
     ],
@@ -346,8 +331,9 @@ export const adjustHandleHandlers: ReadonlyMap<string, readonly AdjustHandler[]>
     [
       sets('adj2', circularHeadLength, 0, 'maxAng'),
       sets('adj4', angle),
-      all(sets('adj3', angle), sets('adj1', circularHeadWidth, 0, 'maxAdj1')),
-      sets('adj5', circularInset, 1e-10, 25000),
+      // Where the arrow's outer edge ends depends on both, so each round comes closer.
+      all(...Array(4).fill(all(turns('adj3'), seeks('adj1', 0, 'maxAdj1')))),
+      seeks('adj5', 1e-10, 25000),
     ],
   ],
 
@@ -387,7 +373,7 @@ export const adjustHandleHandlers: ReadonlyMap<string, readonly AdjustHandler[]>
       sets('adj1', spanOfHeight, 1000, 36745),
       sets(
         'adj2',
-        aboveEdge(({ h, data }) => h * (1 / 2 - data.adj1! / 200000 - data.adj3! / 100000)),
+        aboveEdge(({ h, data }) => h * (1 / 2 - data.a1! / 200000 - data.a3! / 100000)),
         0,
         'maxAdj2',
       ),
@@ -399,7 +385,7 @@ export const adjustHandleHandlers: ReadonlyMap<string, readonly AdjustHandler[]>
     [
       sets(
         'adj1',
-        aboveEdge(({ h, data }) => h * (1 / 2 - data.adj2! / 200000)),
+        aboveEdge(({ h, data }) => h * (1 / 2 - data.a2! / 200000)),
         0,
         36745,
       ),
@@ -411,16 +397,11 @@ export const adjustHandleHandlers: ReadonlyMap<string, readonly AdjustHandler[]>
     [
       sets(
         'adj1',
-        aboveEdge(({ h, data }) => h * (1 / 2 - data.adj3! / 200000)),
+        aboveEdge(({ h, data }) => h * (1 / 2 - data.a3! / 200000)),
         0,
         50000,
       ),
-      sets(
-        'adj2',
-        ({ x, w, h }) => 5400000 + toAngle(Math.atan((2 * (x - w / 2)) / h)),
-        4200000,
-        6600000,
-      ),
+      seeks('adj2', 4200000, 6600000),
       sets('adj3', spanOfHeight, 0, 'maxAdj3'),
     ],
   ],

@@ -1,7 +1,10 @@
 import { describe, expect, it } from 'vitest'
 import { getPresetShape, presetNames } from '#office/drawing/presets/all-presets.ts'
+import type { Point } from '../math/point.ts'
 import { adjustHandleHandlers } from './adjust-handle-handlers.ts'
+import { createGuideData, type GeometryData } from './guides.ts'
 import { geometryFromPresetName } from './shape-geometries.ts'
+import type { ShapeGeometry } from './shape-geometry.ts'
 import { shapeTypeOfPreset } from './shape-types.ts'
 
 function drag(
@@ -17,14 +20,15 @@ function drag(
   return { ...geometry.extractAdjustData(data) }
 }
 
-/** Their formulas only come near their place; mathDivide's default lies beyond what it allows. */
-const inexact = new Set([
-  'blockArc 1',
-  'circularArrow 2',
-  'circularArrow 3',
-  'mathDivide 1',
-  'mathNotEqual 1',
-])
+/** Of the outline */
+const numbersOf = (geometry: ShapeGeometry, data: GeometryData) =>
+  geometry
+    .getPaths(data)
+    .flatMap(({ path }) => path.flatMap(command => Object.values(command)))
+    .filter(value => typeof value === 'number')
+
+/** The default, less and more of every adjust value, and what is only right in part */
+const scales: readonly (readonly number[])[] = [[1], [0.4], [1.3], [0.3, 1.5], [1.5, 0.6]]
 
 describe('adjust handles', () => {
   it('each do something, but for two', () => {
@@ -39,22 +43,47 @@ describe('adjust handles', () => {
   it.each([
     [300, 180],
     [160, 220],
+    [400, 30],
   ])('change nothing when the pointer only touches them, in a box of %d × %d', (w, h) => {
     const moved: string[] = []
     for (const preset of adjustHandleHandlers.keys()) {
       const geometry = geometryFromPresetName(shapeTypeOfPreset(preset))!
-      const data = geometry.createGeometryData({ w, h })
-      const before = geometry.extractAdjustData(data)
-      for (const [index, handle] of geometry.getAdjustHandles().entries()) {
-        const { x, y } = handle.pos(data)
-        const after = drag(preset, [w, h], index, x, y)
-        const isSame = Object.keys(before).every(
-          name => Math.abs(before[name]! - after[name]!) <= 1 + 1e-4 * Math.abs(before[name]!),
-        )
-        if (!isSame && !inexact.has(`${preset} ${index}`)) moved.push(`${preset} ${index}`)
+      const defaults = Object.entries(geometry.getDefaultAdjustValues())
+      for (const scale of scales) {
+        const values = defaults.map(([name, value], at) => [
+          name,
+          value * scale[at % scale.length]!,
+        ])
+        const data = geometry.createGeometryData({ w, h }, Object.fromEntries(values))
+        for (const [index, handle] of geometry.getAdjustHandles().entries()) {
+          const { x, y } = handle.pos(data)
+          const after = geometry.adjustGeometryData(createGuideData(data), handle, x, y)
+          const numbers = numbersOf(geometry, after)
+          const apart = numbersOf(geometry, data).map((value, at) => Math.abs(value - numbers[at]!))
+          if (Math.max(...apart) > 0.1) moved.push(`${preset} ${index}, by ${scale}`)
+        }
       }
     }
     expect(moved).toEqual([])
+  })
+
+  it.each([
+    ['blockArc', 1],
+    ['circularArrow', 2],
+    ['circularArrow', 3],
+    ['mathNotEqual', 1],
+  ])('of %s, number %d, stand where they are dragged to', (preset, index) => {
+    const geometry = geometryFromPresetName(shapeTypeOfPreset(preset))!
+    const handle = geometry.getAdjustHandles()[index]!
+    const data = geometry.createGeometryData({ w: 200, h: 90 })
+    const dragTo = ({ x, y }: Point) =>
+      handle.pos(geometry.adjustGeometryData(createGuideData(data), handle, x, y))
+    const start = handle.pos(data)
+    // Not every place can be reached.
+    const reached = dragTo({ x: start.x - 9, y: start.y + 5 })
+    expect(Math.hypot(reached.x - start.x, reached.y - start.y)).toBeGreaterThan(2)
+    const { x, y } = dragTo(reached)
+    expect(Math.hypot(x - reached.x, y - reached.y)).toBeLessThan(0.5)
   })
 
   it.each([

@@ -1,21 +1,30 @@
+import type { Point } from '../math/point.ts'
 import { adjustHandleHandlers } from './adjust-handle-handlers.ts'
-import type { GeometryData } from './guides.ts'
+import { createGuideData, type GeometryData } from './guides.ts'
 import type { HandlePosition, PresetShapeDefinition } from './shape-definition.ts'
 
+/** Where a handle is with the adjust values of the data, whose guides may be out of date */
+export type PlaceHandle = (data: Readonly<GeometryData>) => Point
+
 /** Writes the adjust values that put the handle at (x, y). The caller then works the guides out anew. */
-export type AdjustHandler = (x: number, y: number, data: GeometryData) => void
+export type AdjustHandler = (x: number, y: number, data: GeometryData, place: PlaceHandle) => void
 
 /** A point of a shape that can be dragged to change its form. */
 export interface AdjustHandle extends HandlePosition {
-  readonly handler: AdjustHandler
+  readonly handler: (x: number, y: number, data: GeometryData) => void
 }
 
 const keepShape: AdjustHandler = () => {}
 
 export function getAdjustHandles(shape: PresetShapeDefinition): AdjustHandle[] {
   const handlers = adjustHandleHandlers.get(shape.name) ?? []
-  return shape._getAdjustHandles().map(({ pos }, index) => ({
-    pos,
-    handler: handlers[index] ?? keepShape,
-  }))
+  return shape._getAdjustHandles().map(({ pos }, index) => {
+    const handler = handlers[index] ?? keepShape
+    const place: PlaceHandle = data => {
+      const moved = createGuideData(data)
+      shape.updateShapeGuides(moved)
+      return pos(moved)
+    }
+    return { pos, handler: (x, y, data) => handler(x, y, data, place) }
+  })
 }

@@ -18,7 +18,7 @@ import { EditorView } from '#office/view/core/view/editor-view.ts'
 import type { ViewOptions } from '#office/view/core/view/view-options.ts'
 import { probeMinimumFontSize } from '../lines/minimum-font-size.ts'
 import { hasRareShape } from './has-rare-shape.ts'
-import { keepSharedLooks, readNodes } from './read-nodes.ts'
+import { keepSharedLooks, readListMarkers, readNodes } from './read-nodes.ts'
 
 export interface DocEngineConfig {
   /** a new document when absent; or what `readDocument` made of one */
@@ -133,8 +133,9 @@ export function* readDocument(
   top?: KnownDocument,
 ): Generator<void, RootNode> {
   const root = yield* readNodes(schema, json, top)
+  const markers = top && readListMarkers(top.node)
   root.updateState(updateOptions)
-  if (top) keepSharedLooks(root, top.node)
+  if (markers) keepSharedLooks(root, top.node, markers)
   return root
 }
 

@@ -88,6 +88,25 @@ it.each([
   expect(htmlOf(view)).toBe(htmlOf(await open(read(wholeJson))))
 })
 
+it.each(['%1.', '(%1)'])(
+  'counts the items of its lists anew, also in tables: %s',
+  async numbers => {
+    const item = paragraph('Item', { listId: 'a', listLevel: 0 })
+    const row = { type: 'table_row', content: [{ type: 'table_cell', content: [item] }] }
+    const table = { type: 'table', attrs: { colwidth: [100] }, content: [row, row] }
+    const json = documentOf([item, item, table, item, table], 'Draft', 'one')
+    const node = read(json)
+    const view = await open(node)
+
+    const blocks = [item, paragraph('None'), table, item, table, item]
+    const wholeJson = documentOf(blocks, 'Draft', 'one', withNumbers(numbers))
+    view.setState(read(wholeJson, { json, node }))
+    view.ensureOperation().progressiveFlush = true
+    await view.nextTick()
+    expect(htmlOf(view)).toBe(htmlOf(await open(read(wholeJson))))
+  },
+)
+
 it.each([
   ['goes where a link leads as soon as that is there', undefined, ['Later']],
   ['stays where the reader went by wheel after a link that led nowhere yet', 'wheel', []],

@@ -201,10 +201,13 @@ export class StateUpdater {
       deferredKinds: innerKinds,
       deferred,
     }
+    // Those that were in another tree before are up to date there alone.
+    for (const child of node.getContent()) child.setMinStateRank(STATE_PASSING)
     deferred.add(node, child => {
       node.state_rank = rank
       later.runBeforeChild(node, child)
       later.run(child, node, walk)
+      if (child.render_rank !== RENDER_NONE) node.setMinRenderRank(RENDER_PASSING)
       later.runAfterChild(node, child)
       node.state_rank = STATE_NONE
     })

@@ -1,4 +1,4 @@
-import { expect, it } from 'vitest'
+import { afterEach, expect, it, vi } from 'vitest'
 import * as cells from '../commands/cell-commands.ts'
 import type { CommandRecord } from '../commands/command-record.ts'
 import { createCompoundCommand } from '../commands/command-record.ts'
@@ -9,7 +9,10 @@ import * as rules from '../commands/rule-commands.ts'
 import * as names from '../commands/workbook-commands.ts'
 import * as sheets from '../commands/worksheet-commands.ts'
 import { createBridge, save } from '../testing/editable-workbook.ts'
+import { openFullWorkbook, saveAll } from '../testing/full-workbook.ts'
 import type { Action } from '../undo/action.ts'
+
+afterEach(() => vi.restoreAllMocks())
 
 const id = 'sh_1'
 const range = [1, 1, 2, 2] as const
@@ -91,6 +94,66 @@ it('takes back what a failing command has done, and tells nobody', async () => {
   expect([save(bridge.getWorkbook()), told]).toEqual([before, []])
   expect(await bridge.execCommand(cells.createValueCommand(id, []))).toBeUndefined()
   expect(await bridge.execCommand(cells.createValueCommand('gone', [[0, 0, 1]]))).toBeUndefined()
+})
+
+/** What much else in a sheet follows */
+const followed: readonly CommandRecord[] = [
+  cells.createSortCommand(id, [2, 0, 1], [1, 1, 3, 4]),
+  cells.createMoveRangeCommand(id, [0, 0, 2, 3], [4, 1, 6, 4], true),
+  cells.createClearRangeRelatedCommand(id, [1, 1, 6, 6], true),
+  lines.createMoveCommand(id, 'col', 0, 1, 2, true),
+  lines.createInsertRowColCommand(id, 'row', 2, 2, 1),
+  lines.createRemoveRowColCommand(id, 'row', 1, 2),
+  sheets.createRenameWorksheetCommand(id, 'Renamed'),
+  sheets.createDeleteWorksheetCommand('sh_2'),
+]
+
+it.each(followed.map(command => [command.cmd, command] as const))(
+  'takes the whole of "%s" back when somebody who listens fails on the way',
+  async (_, command) => {
+    const { workbook, dataBridge } = await openFullWorkbook()
+    const before = saveAll(workbook)
+    const hooks = vi.spyOn(workbook.hooks, 'runWithArgs')
+    const action = await dataBridge.execCommand(structuredClone(command))
+    const names = new Set(hooks.mock.calls.map(([, name]) => name))
+    await dataBridge.execCommand(action!.getUndoCommand())
+
+    const fail = () => {
+      throw new Error('I failed')
+    }
+    vi.spyOn(console, 'error').mockReturnValue()
+    for (const name of names) {
+      workbook.hooks.add(name, fail)
+      await expect(dataBridge.execCommand(structuredClone(command))).rejects.toThrow('I failed')
+      workbook.hooks.remove(name, fail)
+      expect(saveAll(workbook), name).toEqual(before)
+    }
+  },
+)
+
+it('takes all back when somebody fails who listens to the whole workbook', async () => {
+  const { workbook, dataBridge } = await openFullWorkbook()
+  const before = saveAll(workbook)
+  vi.spyOn(console, 'error').mockReturnValue()
+  workbook.getController().on('afterUpdateDefinedName', () => {
+    throw new Error('I failed')
+  })
+  const command = lines.createInsertRowColCommand(id, 'row', 2, 2, 1)
+  await expect(dataBridge.execCommand(command)).rejects.toThrow('I failed')
+  expect(saveAll(workbook)).toEqual(before)
+})
+
+it('can undo what somebody has failed to hear of', async () => {
+  const bridge = createBridge()
+  const before = save(bridge.getWorkbook())
+  const report = vi.spyOn(window, 'reportError').mockReturnValue()
+  bridge.events.on('afterCommand', () => {
+    throw new Error('I failed')
+  })
+  const action = await bridge.execCommand(lines.createInsertRowColCommand(id, 'row', 2, 2, 1))
+  await bridge.execCommand(action!.getUndoCommand())
+  expect(save(bridge.getWorkbook())).toEqual(before)
+  expect(report).toHaveBeenCalledTimes(2)
 })
 
 it('reads styles that are written with short names, at every depth', () => {

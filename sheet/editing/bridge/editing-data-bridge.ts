@@ -1,5 +1,6 @@
 import { LocalDataBridge } from '../../bridge/local-data-bridge.ts'
 import type { RuleController } from '../../model/control/protection/rule-controller.ts'
+import { makeWholeChange } from '../../model/plugin/whole-change.ts'
 import { loadWorkbook } from '../../model/workbook/load-snapshot.ts'
 import type { WorkbookSnapshot } from '../../model/workbook/snapshot.ts'
 import type { Workbook } from '../../model/workbook/workbook.ts'
@@ -176,7 +177,13 @@ export class EditingDataBridge extends LocalDataBridge implements PivotBridge {
   /** Gives what has changed, so that it can be undone; nothing where nothing has. */
   async execCommand(record: CommandRecord): Promise<Action | undefined> {
     const action = await this._execCommand(record)
-    if (action) this.events.emit('afterCommand', [action.toData(), true])
+    if (!action) return undefined
+    try {
+      this.events.emit('afterCommand', [action.toData(), true])
+    } catch (error) {
+      // The change stands. If it couldn't be undone, undoing those before it would meet other cells.
+      reportError(error)
+    }
     return action
   }
 
@@ -208,13 +215,13 @@ export class EditingDataBridge extends LocalDataBridge implements PivotBridge {
   #rollBack(): void {
     const done = this.actionAccumulator.getUndoneActions()
     this.actionAccumulator.clear()
-    for (const action of done.toReversed()) {
-      try {
-        this.commandExecutor.process(action.getUndoCommand())
-      } catch (error) {
-        console.error('A failed command is left half done.', error)
-        return
-      }
+    try {
+      makeWholeChange(() => {
+        for (const action of done.toReversed())
+          this.commandExecutor.process(action.getUndoCommand())
+      })
+    } catch (error) {
+      console.error('A failed command may be left half done.', error)
     }
   }
 }

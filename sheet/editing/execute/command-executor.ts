@@ -1,4 +1,5 @@
 import { asComputing } from '../../formula/computing.ts'
+import { makeWholeChange } from '../../model/plugin/whole-change.ts'
 import type { Workbook } from '../../model/workbook/workbook.ts'
 import type { CommandName, CommandRecord } from '../commands/command-map.ts'
 import { cellOperations } from './cell-operations.ts'
@@ -46,13 +47,18 @@ export class CommandExecutor {
     this.workbook = workbook
   }
 
+  /** Throws once all is done when somebody who listens to the changes has failed. */
   process(record: CommandRecord): void {
+    makeWholeChange(() => this.#process(record))
+  }
+
+  #process(record: CommandRecord): void {
     asComputing(this.workbook).getFormulaParser().distrustStoredResults()
     if (record.cmd !== 'compound') {
       this._processCommand(record)
       return
     }
-    for (const action of record.actions) this.process(action)
+    for (const action of record.actions) this.#process(action)
   }
 
   _processCommand(record: CommandRecord): void {

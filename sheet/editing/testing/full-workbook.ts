@@ -3,6 +3,7 @@ import { recalcWhenSheetAdded } from '../../formula/depend/cross-references.ts'
 import { SheetCommentStore } from '../../model/workbook/sheet-comment-store.ts'
 import type { SheetSnapshot } from '../../model/workbook/snapshot.ts'
 import { createWorkbook } from '../../model/workbook/testing/create-workbook.ts'
+import type { Workbook } from '../../model/workbook/workbook.ts'
 import { createPivotTable } from '../../pivot/testing/create-pivot-table.ts'
 import { SheetRange } from '../../range/sheet-range.ts'
 import type { EditingUIBridge } from '../action/edit-context.ts'
@@ -12,6 +13,7 @@ import { createPivotTableCommand } from '../commands/pivot-commands.ts'
 import { PivotTableManager } from '../pivot/pivot-table-manager.ts'
 import { editingPlugins } from '../plugins/editing-plugins.ts'
 import type { Action } from '../undo/action.ts'
+import { save } from './editable-workbook.ts'
 
 export const fullSheetSize = { rows: 16, cols: 10 } as const
 
@@ -107,4 +109,44 @@ export async function openFullWorkbook() {
   )
   doneActions.length = 0
   return { workbook, dataBridge, action, doneActions }
+}
+
+/** Which cells each rule covers, and how it reads. Ranges may be cut in other pieces afterwards. */
+function listRules(workbook: Workbook): unknown {
+  return workbook.listSheets().map(sheet => {
+    const cover = (ranges: readonly SheetRange[]) =>
+      ranges.flatMap(range =>
+        Array.from(range.iterateCoords(), cell => String(Object.values(cell))),
+      )
+    const formats = (sheet.getCfPlugin()?.cfs ?? []).map(rule => ({
+      ...rule.serialize(),
+      ranges: cover(rule.ranges).sort(),
+    }))
+    const validations = [...(sheet.getValidationPlugin()?.validationMap.values() ?? [])]
+      .filter(({ ranges }) => ranges.length > 0)
+      .map(rule => ({ ...rule.cloneConfig(), ranges: cover(rule.ranges).sort() }))
+    return { formats, validations }
+  })
+}
+
+interface Saved {
+  readonly content: readonly { readonly features: Record<string, unknown> }[]
+}
+
+/** In an order of its own, where the sheet has none */
+export function saveAll(workbook: Workbook): unknown {
+  const saved = save(workbook) as Saved
+  const sortList = (list: unknown) => (list as unknown[]).map(one => JSON.stringify(one)).sort()
+  const content = saved.content.map(sheet => {
+    const { cfs: _, validation: __, mergeCells, hyperlinks, ...features } = sheet.features
+    const sets = { mergeCells: sortList(mergeCells), hyperlinks: sortList(hyperlinks) }
+    return { ...sheet, features: { ...features, ...sets } }
+  })
+  const tables = workbook.getPivotTableManager().listPivotTableLocations('sh_1')
+  return structuredClone({
+    ...saved,
+    content,
+    rules: listRules(workbook),
+    tables: String(tables.map(one => JSON.stringify(one.location))),
+  })
 }

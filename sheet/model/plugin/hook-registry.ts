@@ -1,3 +1,5 @@
+import { callListener } from './whole-change.ts'
+
 /** The arguments of each hook, by its name. */
 type HookMap<Hooks> = { readonly [Name in keyof Hooks]: readonly unknown[] }
 
@@ -140,7 +142,7 @@ export function runHookBucket<Context extends object>(
   for (const handler of handlers) {
     const current = bucket.get(name)
     if (current !== handlers && !current?.includes(handler)) continue
-    handler(context, ...(args as never))
+    callListener(() => handler(context, ...(args as never)))
     if (oneShotHandlers.has(handler)) finished.add(handler)
   }
   if (finished.size === 0) return

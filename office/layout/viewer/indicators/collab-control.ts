@@ -65,17 +65,22 @@ export class CollabIndicatorControl extends IndicatorControl {
     const data = this.create(selection, options)
     // Before the old one goes, and with it the time for which its name still shows.
     if (old && data?.indicator instanceof CollabCursorIndicator) data.indicator.syncLabelState(old)
-    this.clear(id)
+    this.#erase(id)
     if (!data) return
     this.#data.set(id, data)
     this._draw(data)
   }
 
   clear(id: CollabId): void {
+    this.#erase(id)
+    this.#pending.delete(id)
+  }
+
+  /** Only what is drawn: the drawing of another one may have asked for the next. */
+  #erase(id: CollabId): void {
     const data = this.#data.get(id)
     if (data) this._clear(data)
     this.#data.delete(id)
-    this.#pending.delete(id)
   }
 
   override onClear(): void {

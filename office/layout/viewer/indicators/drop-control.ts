@@ -39,8 +39,14 @@ export class DropIndicatorControl extends SingleIndicatorControl {
     this.request({ sel, options })
   }
 
+  /** The own selection is drawn anew whenever somebody changes the document. */
+  override draw(): void {
+    super.draw()
+    if (this.data) this.#ownSelection.hide()
+  }
+
   protected override drawPending({ sel, options = {} }: PendingIndicator): void {
-    this.clear(true)
+    this.erase()
     this.#ownSelection.hide()
     this.data = sel && this.create(sel, options)
     if (this.data) this._draw(this.data)

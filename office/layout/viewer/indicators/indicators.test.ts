@@ -1,6 +1,8 @@
 import { expect, it, onTestFinished, vi } from 'vitest'
+import { ReplaceStep } from '#office/editing/steps/replace-step.ts'
 import { viewTransforms } from '#office/editing/transforms/view-transforms.ts'
 import type { NodeJson } from '#office/model/nodes/node-json.ts'
+import { Slice } from '#office/model/nodes/slice.ts'
 import { TextSelection } from '#office/model/selection/text-selection.ts'
 import { documentOf } from '#office/schema/testing/document-of.ts'
 import { EditorView } from '#office/view/core/view/editor-view.ts'
@@ -70,6 +72,10 @@ it('hides the selection while something is dragged', async () => {
   await draw()
   indicators.getDropControl().trigger(select(9))
   await draw()
+  const insertion = Slice.from(view.schema.text('Another types'))
+  const end = select(5).selection().from
+  view.apply(view.tr.step(new ReplaceStep(end, end, insertion)))
+  await draw()
   expect([shown('cursor-selection').length, shown('cursor-drop').length]).toEqual([0, 1])
   indicators.getDropControl().clear()
   expect([shown('cursor-selection').length, shown('cursor-drop').length]).toEqual([1, 0])
@@ -95,4 +101,23 @@ it('shows the name at a caret of others until 3 seconds after the pointer left',
   expect([label().textContent, label().checkVisibility()]).toEqual(['Ann', true])
   vi.advanceTimersByTime(200)
   expect(label().checkVisibility()).toBe(false)
+})
+
+it('draws what is asked for while others are drawn', async () => {
+  const { view, indicators, select, draw } = await openEditor()
+  const collab = indicators.getCollabControl()
+  const onDraw = () => collab.trigger('bob', select(8), { name: 'Bob, moved' })
+  collab.trigger('ann', select(1), { name: 'Ann', onDraw })
+  collab.trigger('bob', select(4), { name: 'Bob' })
+  const selection = indicators.getSelectionControl()
+  const color = '#FF0000'
+  view.addEventListener('beforeDrawSelection', () => selection.trigger({ color }), { once: true })
+  selection.trigger()
+  await draw()
+  await draw()
+  expect(shown('cursor-collab').map(({ textContent }) => textContent)).toEqual([
+    'Ann',
+    'Bob, moved',
+  ])
+  expect(selection.getIndicatorData()?.options.color).toBe(color)
 })

@@ -39,7 +39,7 @@ export class SelectionIndicatorControl extends SingleIndicatorControl {
     const selection = pm.multiSelection
     const options: IndicatorOptions = { extend_line_end: true, ...given }
     if (pm.dispatchEvent('beforeDrawSelection', selection, options)) return
-    this.clear()
+    this.erase()
     const isDrawn = pm.dispatchEvent('drawingSelection', selection, options)
     if (!isDrawn) this.data = this.create(selection, options)
     pm.dispatchEvent('drawSelection', selection, options)

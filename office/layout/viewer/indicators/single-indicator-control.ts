@@ -47,9 +47,14 @@ export abstract class SingleIndicatorControl extends IndicatorControl {
   }
 
   clear(): void {
+    this.erase()
+    this.pending = undefined
+  }
+
+  /** Only what is drawn: while that is replaced, somebody may have asked for the next one. */
+  protected erase(): void {
     if (this.data) this._clear(this.data)
     this.data = undefined
-    this.pending = undefined
   }
 
   override onClear(): void {

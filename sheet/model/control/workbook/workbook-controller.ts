@@ -10,6 +10,7 @@ import type { ChangeMode } from '../../../formula/depend/formula-plugin-base.ts'
 import { deepClone } from '../../../shared/deep-clone.ts'
 import { renameSheetInFormula } from '../../../syntax/rewrite-references.ts'
 import type { Sheet } from '../../cells/sheet.ts'
+import { callListener } from '../../plugin/whole-change.ts'
 import { FLUSH_TYPE } from '../../workbook/flush-type.ts'
 import type { FeatureJson, SheetTabJson, WorksheetContent } from '../../workbook/snapshot.ts'
 import type { Workbook } from '../../workbook/workbook.ts'
@@ -73,7 +74,7 @@ export class WorkbookController {
     name: Name,
     handler: (...args: WorkbookEvents[Name]) => void,
   ): void {
-    this.#events.on(name, args => handler(...args))
+    this.#events.on(name, args => callListener(() => handler(...args)))
   }
 
   emit<Name extends keyof WorkbookEvents>(name: Name, ...args: WorkbookEvents[Name]): void {
