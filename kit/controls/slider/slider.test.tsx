@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { userEvent } from 'vitest/browser'
-import { ref } from 'vue'
+import { nextTick, reactive, ref } from 'vue'
 import { mount } from '#kit/core/testing/mount.ts'
 import { Slider } from './slider.tsx'
 
@@ -46,6 +46,17 @@ it('follows the thumb and stops at the end', async () => {
   document.documentElement.dispatchEvent(new MouseEvent('mouseup'))
   await move(0)
   expect(emitted).toEqual([70, 100])
+})
+
+it('stands still once it is disabled, under a finger that goes on, too', async () => {
+  const props = reactive({ min: 0, max: 100, disabled: false })
+  const { host, at, emitted } = showSlider(40, props)
+  host.querySelector('.v-slider-thumb')!.dispatchEvent(new MouseEvent('mousedown', at(0.4)))
+  props.disabled = true
+  await nextTick()
+  document.documentElement.dispatchEvent(new MouseEvent('mousemove', at(0.9)))
+  document.documentElement.dispatchEvent(new MouseEvent('mouseup'))
+  expect(emitted).toEqual([])
 })
 
 it('moves the thumb with what is typed, and leaves only what is allowed in the field', async () => {

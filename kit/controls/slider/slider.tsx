@@ -96,6 +96,7 @@ export const Slider = defineComponent({
       const direction = this.isRightToLeft() ? -1 : 1
       followDrag(press, {
         onMove: dx => {
+          if (this.disabled) return
           this.dragging = true
           const way = ((direction * dx) / width) * (this.high - this.low)
           this.setValue(clampValue(start + this.normalizeValue(way), this.low, this.high))

@@ -324,20 +324,27 @@ describe('what a choice changes', () => {
   })
 })
 
-it('hands the focus on when the entry goes that has it', async () => {
-  const state = reactive({ names: ['One', 'Two', 'Three'] })
+it('hands the focus on when the entry that has it goes or is disabled', async () => {
+  const state = reactive({ names: ['One', 'Two', 'Three', 'Four'], disabled: '' })
   mount(
     () => (
       <Menu>
-        {{ default: () => state.names.map(name => <MenuItem key={name} title={name} />) }}
+        {{
+          default: () =>
+            state.names.map(name => (
+              <MenuItem key={name} title={name} disabled={name === state.disabled} />
+            )),
+        }}
       </Menu>
     ),
     kit,
   )
   await vi.waitUntil(() => focused() === 'One')
   await press('{ArrowDown}')
-  state.names = ['One', 'Three']
+  state.names = ['One', 'Three', 'Four']
   await vi.waitUntil(() => focused() === 'Three')
+  state.disabled = 'Three'
+  await vi.waitUntil(() => focused() === 'Four')
   state.names = ['One']
   await vi.waitUntil(() => focused() === 'One')
 })

@@ -145,8 +145,19 @@ export const Menu = defineComponent({
         zIndex: this.zIndex,
       }
     },
+    isActiveItemDisabled(): boolean {
+      return this.items[this.activeIndex]?.activatable === false
+    },
   },
   watch: {
+    isActiveItemDisabled: {
+      // Drawn as disabled, the entry loses the focus, and with it the menu its keys.
+      flush: 'sync',
+      handler(isDisabled: boolean) {
+        const item = this.items[this.activeIndex]
+        if (isDisabled && item && hasFocus(item)) void this.passFocusFrom(this.activeIndex)
+      },
+    },
     isOpen: {
       immediate: true,
       handler(isOpen: boolean) {
@@ -202,10 +213,10 @@ export const Menu = defineComponent({
     },
     onItemRemoved(item: MenuEntry): void {
       const index = this.items.indexOf(item)
-      const hasFocus = item.$.proxy?.$el === document.activeElement
+      const hadFocus = hasFocus(item)
       if (index >= 0 && index < this.activeIndex) this.activeIndex -= 1
       removeItems(this.items, item)
-      if (hasFocus) void this.passFocusFrom(index)
+      if (hadFocus) void this.passFocusFrom(index)
     },
     /** The entry that takes the place of a removed one, or the last. */
     async passFocusFrom(index: number): Promise<void> {
@@ -243,8 +254,8 @@ export const Menu = defineComponent({
     },
     /** As far as the menu shows at a time, or to its end. */
     activePage(step: 1 | -1): void {
-      const entry: unknown = this.items[0]?.$.proxy?.$el
-      if (!(entry instanceof HTMLElement)) return
+      const entry = elementOf(this.items[0])
+      if (!entry) return
       const shown = Math.max(1, Math.floor(this.$el.clientHeight / entry.offsetHeight) - 1)
       if (this.activateNextFrom(this.activeIndex + step * shown, step)) return
       if (step > 0) this.activeLastItem()
@@ -262,10 +273,8 @@ export const Menu = defineComponent({
     },
     /** The pointer must not move the entries under itself, so only the keyboard scrolls them. */
     revealActiveItem(): void {
-      const element: unknown = this.items[this.activeIndex]?.$.proxy?.$el
-      if (element instanceof Element) {
-        scrollTo(element, { scrollMode: 'if-needed', boundary: this.$el })
-      }
+      const element = elementOf(this.items[this.activeIndex])
+      if (element) scrollTo(element, { scrollMode: 'if-needed', boundary: this.$el })
     },
     async activateOnOpening(): Promise<void> {
       await nextTick()
@@ -282,7 +291,7 @@ export const Menu = defineComponent({
     },
     /** Tab moves the focus by itself. */
     onFocusin({ target }: FocusEvent): void {
-      const index = this.items.findIndex(item => item.$.proxy?.$el === target)
+      const index = this.items.findIndex(item => elementOf(item) === target)
       if (index !== this.activeIndex) this.activeItemByIndex(index)
     },
 
@@ -398,3 +407,12 @@ export const Menu = defineComponent({
     ])
   },
 })
+
+function elementOf(item: MenuEntry | undefined): HTMLElement | undefined {
+  const element: unknown = item?.$.proxy?.$el
+  return element instanceof HTMLElement ? element : undefined
+}
+
+function hasFocus(item: MenuEntry): boolean {
+  return elementOf(item) === document.activeElement
+}

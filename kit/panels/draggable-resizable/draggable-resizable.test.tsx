@@ -1,5 +1,6 @@
 import { expect, it, vi } from 'vitest'
 import { userEvent } from 'vitest/browser'
+import { nextTick, ref } from 'vue'
 import { mount } from '#kit/core/testing/mount.ts'
 import { DraggableResizable } from './draggable-resizable.tsx'
 
@@ -37,4 +38,20 @@ it('is moved and resized by key and by mouse, and never leaves its parent', asyn
   await vi.waitFor(() => expect(box.style.left).toBe('190px'))
   drag(box.querySelector('.v-window-resizable-s')!, 0, 900)
   expect(told[3]).toEqual({ left: 190, top: 0, width: 110, height: 200 })
+})
+
+it('stays where it is once it may not be moved, under a press that goes on, too', async () => {
+  const isDraggable = ref(true)
+  const told: unknown[] = []
+  const host = mount(() => (
+    <DraggableResizable draggable={isDraggable.value} onDragEnd={place => told.push(place)} />
+  ))
+  const mouse = (target: Element, type: string, clientX: number) =>
+    target.dispatchEvent(new MouseEvent(type, { bubbles: true, clientX }))
+  mouse(host.querySelector('.v-draggable-resizable')!, 'mousedown', 20)
+  isDraggable.value = false
+  await nextTick()
+  mouse(document.documentElement, 'mousemove', 90)
+  mouse(document.documentElement, 'mouseup', 90)
+  expect(told).toEqual([])
 })

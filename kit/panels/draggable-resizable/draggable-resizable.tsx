@@ -86,7 +86,9 @@ export const DraggableResizable = defineComponent({
       const start = this.place
       followDrag(press, {
         onMove: (dx, dy) => {
-          this.place = placeAfter(start, [dx, dy])
+          // May have been switched off since the press.
+          const isAllowed = event === 'drag-end' ? this.draggable : this.resizable
+          if (isAllowed) this.place = placeAfter(start, [dx, dy])
         },
         onEnd: () => {
           if (this.place !== start) $emit(this, event, this.place)

@@ -25,13 +25,13 @@ export function prepareTree(
   /** Whose state no longer follows from that of their children */
   const unsettled = new Set<TreeNode>()
 
-  const prepareLevel = (nodes: readonly TreeNode[], parent?: TreeNode) => {
+  const prepareLevel = (nodes: readonly TreeNode[], parent?: TreeNode, cameAlong = false) => {
     for (const [index, node] of nodes.entries()) {
       const raw = toRaw(node)
       const count = fields.childrenOf(node).length
       const oldCount = prepared.get(raw)
       const isNew = oldCount === undefined
-      const isMoved = toRaw(raw._parentNode) !== toRaw(parent)
+      const isMoved = cameAlong || toRaw(raw._parentNode) !== toRaw(parent)
       prepared.set(raw, count)
       setParent(node, parent)
       node.level = `${parent?.level ?? '0'}-${index}`
@@ -48,7 +48,7 @@ export function prepareTree(
       }
       if (count !== oldCount) unsettled.add(raw)
       order.push(node)
-      prepareLevel(fields.childrenOf(node), node)
+      prepareLevel(fields.childrenOf(node), node, isMoved)
     }
   }
   prepareLevel(topNodes)

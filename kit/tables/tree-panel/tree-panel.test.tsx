@@ -141,6 +141,18 @@ it('takes in what the owner adds, and leaves the other checks alone', async () =
   expect([top.checked, free.checked]).toEqual([true, false])
 })
 
+it('checks all of a branch that comes under a checked node', async () => {
+  const branch = node('branch', [node('leaf'), node('off', [], { disabled: true })])
+  const data = ref([node('top', [], { checked: true }), branch])
+  show(data.value, { checkbox: true })
+  const [top, moved] = data.value as [TreeNode, TreeNode]
+  data.value.pop()
+  ;(top.children as TreeNode[]).push(moved)
+  await nextTick()
+  const checks = [top, moved, ...(moved.children as TreeNode[])].map(({ checked }) => checked)
+  expect(checks).toEqual([true, true, true, false])
+})
+
 function drag(id: string, onto: string, offset: number): void {
   const at = (element: HTMLElement, y: number) => {
     const { left, top } = element.getBoundingClientRect()

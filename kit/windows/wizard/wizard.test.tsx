@@ -1,5 +1,6 @@
 import { expect, it, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
+import { reactive } from 'vue'
 import { AlignManagerPlugin } from '#kit/core/align/align-manager.ts'
 import { mount } from '#kit/core/testing/mount.ts'
 import { i18nPlugin } from '#kit/services/text/text-plugin.ts'
@@ -37,6 +38,25 @@ it('goes where a step leads, and back the way that was taken', async () => {
   await expect.element(page.getByText('Step C')).toBeVisible()
   await press(-1)
   expect(finished).toHaveBeenCalledOnce()
+})
+
+it('shows a step that comes together with the key that leads to it', async () => {
+  const state = reactive({ keys: ['a'], active: 'a' })
+  const steps = () =>
+    state.keys.map(key => (
+      <WizardStep key={key} stepKey={key}>
+        {{ default: () => `Step ${key}` }}
+      </WizardStep>
+    ))
+  mount(
+    () => <Wizard activeStepKey={state.active}>{{ default: steps }}</Wizard>,
+    app => {
+      app.use(i18nPlugin)
+    },
+  )
+  Object.assign(state, { keys: ['a', 'b'], active: 'b' })
+  await expect.element(page.getByText('Step b')).toBeVisible()
+  await expect.element(page.getByText('Step a')).not.toBeVisible()
 })
 
 it('keeps the keyboard in its window when the button that was pressed goes', async () => {

@@ -101,6 +101,8 @@ export const Wizard = defineComponent({
     },
     addStep(step: Step): void {
       this.steps.push(step)
+      // A page may come with the key that leads to it, or after.
+      if (step.stepKey !== undefined && step.stepKey === this.activateStepKey) step.activate()
     },
     removeStep(step: Step): void {
       this.steps = this.steps.filter(other => other !== step)

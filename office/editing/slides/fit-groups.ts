@@ -9,6 +9,7 @@ import type { Node } from '#office/model/nodes/node.ts'
 import type { RootNode } from '#office/model/nodes/root-node.ts'
 import { floatingState } from '#office/presentation/floating/floating-state.ts'
 import { applyTransforms, type TransformMap } from './apply-transforms.ts'
+import { ObjectDelta } from './object-delta.ts'
 import { MoveDelta, MoveSizeDelta } from './transform-deltas.ts'
 
 /**
@@ -71,14 +72,14 @@ export function fitObjectGroup(
     y: fitted.bottom - fitted.top - frame.bottom,
   }
   const delta = new MoveSizeDelta(move, growth)
-  deltas.set(pos, delta)
+  deltas.set(pos, new ObjectDelta(own, delta))
   transforms.set(pos, delta.apply(own))
   if (!delta.isMove) return
 
   const back = new MoveDelta({ x: -move.x, y: -move.y })
   for (const member of members) {
     const place = (transforms.get(member.pos) ?? member.node.attrs.transform) as TransformRecord
-    deltas.set(member.pos, back)
+    deltas.set(member.pos, new ObjectDelta(place, back))
     transforms.set(member.pos, back.apply(place))
   }
 }

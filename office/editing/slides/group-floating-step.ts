@@ -17,6 +17,7 @@ import type { Step, StepJson, StepOutcome } from '../steps/step.ts'
 import { applyTransforms, type TransformMap } from './apply-transforms.ts'
 import { fitObjectGroup } from './fit-groups.ts'
 import { GroupablePathStep, GroupPathStep, parentPlaceOf, placeOf } from './floating-path-step.ts'
+import { ObjectDelta } from './object-delta.ts'
 import { ParentChangeDelta, type Placement } from './transform-deltas.ts'
 
 /** Gathers objects in a new group, which takes the place of the last of them. */
@@ -89,8 +90,9 @@ export class GroupFloatingStep extends GroupablePathStep {
     const groupPos = groupPosOf(members)
     changed = changed.replace(groupPos, groupPos, Slice.from(group))
 
-    for (const { offset } of group.iterateChildren()) {
-      deltas.set(groupPos + 1 + offset, ParentChangeDelta.between({}, place))
+    const delta = ParentChangeDelta.between({}, place)
+    for (const { offset, index } of group.iterateChildren()) {
+      deltas.set(groupPos + 1 + offset, ObjectDelta.of(members[index]!.node, delta))
     }
     const transforms: TransformMap = new Map()
     fitObjectGroup(deltas, transforms, changed.nodeAt(groupPos)!, groupPos)
@@ -145,7 +147,7 @@ export class UngroupFloatingStep extends GroupPathStep {
     const outside = parentPlaceOf(group)
     const delta = ParentChangeDelta.between(placeOf(group), outside)
     const members = Array.from(group.iterateChildren(), ({ node, offset }) => {
-      deltas.set(this.from + offset, delta)
+      deltas.set(this.from + offset, ObjectDelta.of(node, delta))
       return leaveGroup(node, outside)
     })
     return doc.replace(this.from, this.to, Slice.from(members))

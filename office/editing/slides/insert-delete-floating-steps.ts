@@ -16,6 +16,7 @@ import { type PreparedStep, Step, type StepJson, type StepOutcome } from '../ste
 import { fitObjectGroups } from './fit-groups.ts'
 import { FloatingPathStep, parentPlaceOf, placeOf, toCustomMap } from './floating-path-step.ts'
 import { leaveGroup } from './group-floating-step.ts'
+import { ObjectDelta } from './object-delta.ts'
 import { rerouteConnectors } from './reroute-connectors.ts'
 import { ParentChangeDelta } from './transform-deltas.ts'
 
@@ -165,7 +166,8 @@ export class DeleteFloatingStep extends FloatingPathStep {
 
 function dissolve(doc: RootNode, { group, other }: LiftData, deltas: TransformDeltaMap): RootNode {
   const outside = parentPlaceOf(group.node)
-  deltas.set(group.pos, ParentChangeDelta.between(placeOf(group.node), outside))
+  const delta = ParentChangeDelta.between(placeOf(group.node), outside)
+  deltas.set(group.pos, ObjectDelta.of(other.node, delta))
   const left = Slice.from(leaveGroup(other.node, outside))
   return doc.replace(group.pos, group.pos + group.node.nodeSize, left)
 }
@@ -222,7 +224,8 @@ export class LiftDownFloatingStep extends FloatingPathStep {
     const outside = parentPlaceOf(object)
     const matrix = MatrixUtil.fromTransform(trans)
     const inside = { transform: trans, matrix }
-    deltas.set(this.from + this.before_size, ParentChangeDelta.between(outside, inside))
+    const delta = ParentChangeDelta.between(outside, inside)
+    deltas.set(this.from + this.before_size, ObjectDelta.of(object, delta))
 
     const group = template.deepCopy({ target: 'replace' })
     const member = group.child(index).copy(object.content)

@@ -97,7 +97,8 @@ describe('grouping', () => {
       top: 30,
     })
     expect(grouped.mapNode(posOf(doc, 'a'))).toBe(posOf(grouped.doc, 'a'))
-    expect(placesIn(undo(grouped))).toEqual(places)
+    // In the old order, too: what comes later covers what comes before it.
+    expect(Object.entries(placesIn(undo(grouped)))).toEqual(Object.entries(placesIn(doc)))
   })
 
   it('and ungrouping keep places under a group that is turned', () => {
@@ -270,6 +271,18 @@ describe('a step that puts an object somewhere', () => {
     expect(mapped.trans).toMatchObject({ left: 110, top: 60 })
   })
 
+  it.each<[string, (before: Transform) => Transform, AttrValues]>([
+    ['its group goes', before => before.ungroupFloating(posOf(doc, 'g')), { left: 112 }],
+    [
+      'its group grows to the left',
+      before => before.transformFloating(posOf(doc, 'b'), { left: -10 }),
+      { left: 22 },
+    ],
+  ])('says no more of its place than it did when %s', (_case, meanwhile, trans) => {
+    const before = meanwhile(change(doc))
+    expect(step().map(before.toRemapping())!.toJSON().trans).toEqual(trans)
+  })
+
   it('is dropped with the object', () => {
     const before = change(doc).deleteFloating([posOf(doc, 'a')])
     expect(step().map(before.toRemapping())).toBeNull()
@@ -277,3 +290,31 @@ describe('a step that puts an object somewhere', () => {
 })
 
 const floatingIn = (doc: RootNode, id: string) => doc.nodeAt(posOf(doc, id))!
+
+it('gives every object back its place, its order and its group, whatever was done to them', () => {
+  for (let seed = 1; seed <= 30; seed++) {
+    let state = seed
+    const random = (limit: number) => {
+      state = (state * 48271) % 2147483647
+      return state % limit
+    }
+    const objects = ['a', 'b', 'c', 'd', 'e'].map(id =>
+      picture(id, [random(300), random(200), 10 + random(80), 10 + random(50)]),
+    )
+    const doc = slideOf(...objects)
+    const tr = change(doc)
+    for (let i = 0; i < 6; i++) {
+      const all = tr.doc.queryAll('FloatingObject')
+      const outer = all.filter(({ offset }) => !tr.doc.resolve(offset).parent.is('ObjectGroup'))
+      const { node, offset } = outer[random(outer.length)]!
+      const chosen = outer.filter(() => random(2) === 0)
+      const kind = random(4)
+      if (kind === 0) tr.transformFloating(offset, { left: random(300), deg: random(4) * 90 })
+      else if (kind === 1 && all.length > 3) tr.deleteFloating([all[random(all.length)]!.offset])
+      else if (node.is('ObjectGroup')) tr.ungroupFloating(offset)
+      else if (chosen.length > 1) tr.groupFloating(chosen.map(one => one.offset))
+    }
+    const places = Object.entries(placesIn(undo(tr)))
+    expect(places, `seed ${seed}`).toEqual(Object.entries(placesIn(doc)))
+  }
+})

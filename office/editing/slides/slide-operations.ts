@@ -55,16 +55,17 @@ mixinClassMembers<Transform, SlideOperations>(Transform, {
     return this.step(new TransformFloatingStep(pos, end, trans))
   },
   groupFloating(positions) {
-    const ends = positions.map(pos => {
-      const end = endOfObject(this, pos)
+    for (const pos of positions) {
+      endOfObject(this, pos)
       const node = this.doc.nodeAt(pos)!
       if (!node.is('FloatingObject') || !node.type.groupable) {
         throw new RangeError('No groupable node at given position')
       }
-      return end
-    })
+    }
+    const gathered = gatherObjects(this, positions)
+    const ends = gathered.map(pos => endOfObject(this, pos))
     const group = this.schema.nodeType('object_group').create()
-    return this.step(new GroupFloatingStep(positions, ends, group))
+    return this.step(new GroupFloatingStep(gathered, ends, group))
   },
   ungroupFloating(pos) {
     const end = endOfObject(this, pos)
@@ -111,6 +112,29 @@ mixinClassMembers<Transform, SlideOperations>(Transform, {
     return this.step(new SetSlideAnimationStep(pos, end, path, value))
   },
 })
+
+/**
+ * Moves the objects up to the last of them, whose place the group takes. Undoing the grouping alone would
+ * leave them there, above what was between them.
+ */
+function gatherObjects(transform: Transform, positions: readonly number[]): readonly number[] {
+  // The step refuses what is named twice.
+  if (new Set(positions).size < positions.length) return positions
+  const start = transform.length
+  const current = (pos: number) => transform.mapNode(pos, 1, start)
+  const members = positions
+    .filter(pos => !transform.doc.resolve(pos).parent.is('ObjectGroup'))
+    .sort((a, b) => b - a)
+  for (const [i, pos] of members.slice(1).entries()) {
+    const $next = transform.doc.resolve(current(members[i]!))
+    const $pos = transform.doc.resolve(current(pos))
+    const index = $next.index() - 1
+    if ($pos.parent === $next.parent && $pos.index() !== index) {
+      transform.orderNode(current(pos), index)
+    }
+  }
+  return positions.map(current)
+}
 
 function endOfObject({ doc }: Transform, pos: number): number {
   const node = doc.resolve(pos).self

@@ -30,7 +30,7 @@ export class ScaledTransform {
 
 const unscaled: Point = { x: 1, y: 1 }
 
-abstract class PlaceDelta extends TransformDelta<TransformRecord, ScaledTransform> {
+export abstract class PlaceDelta extends TransformDelta<TransformRecord, ScaledTransform> {
   override applyResult(record: ScaledTransform, options?: object): ScaledTransform {
     if (record.trans) record.trans = this.apply(record.trans, options)
     return record

@@ -9,6 +9,7 @@ import type { Schema } from '#office/model/schema/schema.ts'
 import type { Step, StepJson, StepOutcome } from '../steps/step.ts'
 import { applyTransforms, type TransformMap } from './apply-transforms.ts'
 import { FloatingPathStep, placeOf } from './floating-path-step.ts'
+import { ObjectDelta } from './object-delta.ts'
 import { rerouteConnectors } from './reroute-connectors.ts'
 import {
   type Placement,
@@ -102,7 +103,7 @@ function scaleInside(parent: Node, pos: number, scaling: Scaling, newPlace: Plac
     const { transform: final_trans, matrix: final_matrix } = placeOf(node)
     const info = { final_trans, final_matrix }
     const places = delta.applyWithInfo(node.attrs.transform as TransformRecord, info)
-    deltas.set(memberPos, delta)
+    deltas.set(memberPos, ObjectDelta.of(node, delta))
     transforms.set(memberPos, places.trans)
     if (!node.is('ObjectGroup')) continue
     const { new_final_trans: transform, new_final_matrix: matrix } = places

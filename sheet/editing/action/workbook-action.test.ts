@@ -59,7 +59,7 @@ const validate: Edit = action => action.createValidation(id, number, [block])
 const addFormat: Edit = action => action.addCf(id, format)
 const image: Edit = action => action.insertImage(id, 'i', position)
 const chart: Edit = action => action.insertChart(id, 'i', position, { displayRange: 'A1:B2' })
-const define: Edit = action => action.createDefinedName('total', '=One!$A$1')
+const define: Edit = action => action.createDefinedName('total', 'One!$A$1')
 const protect: Edit = action => action.createRule(rule)
 
 const inTurn =

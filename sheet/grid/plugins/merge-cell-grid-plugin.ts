@@ -39,7 +39,11 @@ export class MergeCellGridPlugin extends GridPlugin {
     const target = offsetCoord(this.#desired ?? from, {})
     for (const axis of axes) {
       const direction = Math.sign(step[axis])
-      if (direction === 0) continue
+      if (direction === 0) {
+        // The first line of what is merged may be hidden, and the others show.
+        if (current) target[axis] = findShownLine(sheet, axis, target[axis], 1) ?? from[axis]
+        continue
+      }
       // The step leads to the next line that shows, but counts from the first cell of what is merged.
       const edge = current?.[direction > 0 ? 'to' : 'from'][axis]
       target[axis] =

@@ -105,6 +105,7 @@ describe('keys', () => {
   it.each([
     ['down out of it, over a hidden row', 4, 'B2', 'ArrowDown', 'B6'],
     ['down out of it, with a hidden row inside', 2, 'B2', 'ArrowDown', 'B5'],
+    ['beside it, where its first row is hidden', 1, 'B3', 'ArrowRight', 'D3'],
     ['with Shift over its edge and a hidden row', 4, 'B2', 'Shift+ArrowDown', 'B2:C6'],
     ['to the first row that shows', 0, 'D7', 'Ctrl+Home', 'D2'],
   ])('pass merged cells and hidden rows: %s', (_, hiddenRow, start, names, selected) => {

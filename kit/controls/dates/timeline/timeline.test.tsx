@@ -22,6 +22,8 @@ it.each([
 })
 
 it('goes by key from point to point, and opens the groups on its way', async () => {
+  // Another timeline of the page has the same points.
+  mount(() => <Timeline timePoints={points} modelValue="a" />)
   const value = ref('c')
   const onUpdate = {
     'onUpdate:modelValue': (next: string) => Object.assign(value, { value: next }),

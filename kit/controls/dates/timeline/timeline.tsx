@@ -98,7 +98,11 @@ export const Timeline = defineComponent({
       return slugify(`v-timeline-point-item-${value}`)
     },
     getTimePointEl(point: TimePoint): HTMLElement | null {
-      return document.getElementById(this.getTimelinePointItemId(point.value))
+      const root: HTMLElement = this.$el
+      const id = CSS.escape(this.getTimelinePointItemId(point.value))
+      // The points of a group that is just closing are still there.
+      const items = [...root.querySelectorAll<HTMLElement>(`#${id}`)]
+      return items.find(item => !item.closest('.slide-up-down-leave-active')) ?? null
     },
     async ensureSelectedItemVisible(): Promise<void> {
       const point = this.getSelectedTimePoint()
@@ -111,9 +115,6 @@ export const Timeline = defineComponent({
       const boundary = (this.$refs.scrollbar as InstanceType<typeof Scrollbar>).getScrollEl()
       // Nobody has asked for the timeline itself: the page around it stays where it is.
       if (element && boundary) scrollTo(element, { scrollMode: 'if-needed', boundary })
-    },
-    scrollTo(element: Element): void {
-      ;(this.$refs.scrollbar as InstanceType<typeof Scrollbar>).ensureVisible(element)
     },
     getGroupDateString(id: string): string {
       const time = Number(id)
@@ -138,41 +139,17 @@ export const Timeline = defineComponent({
       event.preventDefault()
       void this.selectTimePointByOffset(isUpArrow(event) ? -1 : 1)
     },
-    /** Opens groups on its way. A step counts points, not the headers between them. */
+    /** Also into a group that is folded away, which opens */
     async selectTimePointByOffset(offset = 1): Promise<void> {
       const point = this.getSelectedTimePoint()
-      const start = point && this.getTimePointEl(point)
-      const step = Math.sign(offset)
-      let left = Math.abs(offset)
-      let current: Element | null = start ?? null
-      while (current && left > 0) {
-        current = this.neighbour(current, step)
-        const groupId = current?.getAttribute('group-id')
-        if (typeof groupId !== 'string') left -= 1
-        else if (!this.expanded.has(groupId)) {
-          this.expanded.add(groupId)
-          await nextTick()
-          // Upwards, the points stand between the header and where the way came from.
-          if (step < 0) current = this.lastPointOf(groupId)
-          if (step < 0) left -= 1
-        }
-      }
-      if (!(current instanceof HTMLElement)) return
-      this.scrollTo(current)
-      current.focus()
-      current.click()
-    },
-    neighbour(element: Element, step: number): Element | null {
-      const root: HTMLElement = this.$el
-      // The points of a group that is just closing are still there.
-      const stops = [...root.querySelectorAll('.point-item, .group-header')].filter(
-        stop => !stop.closest('.slide-up-down-leave-active'),
-      )
-      return stops[stops.indexOf(element) + step] ?? null
-    },
-    lastPointOf(groupId: string): HTMLElement | null {
-      const last = this.timePointGroup.find(({ id }) => id === groupId)?.points.at(-1)
-      return last ? this.getTimePointEl(last) : null
+      if (!point || !this.isSelectedShown) return
+      const grouped = this.timePointGroup.flatMap(({ points }) => points)
+      const points = [...this.topTimePoints, ...grouped]
+      const target = points[points.indexOf(point) + offset]
+      if (!target) return
+      this.onSelectItem(target)
+      await this.ensureTimepointVisible(target)
+      this.getTimePointEl(target)?.focus({ preventScroll: true })
     },
 
     renderPoint(point: TimePoint, index: number): VNode {
