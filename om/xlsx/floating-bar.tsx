@@ -1,17 +1,20 @@
 import { defineComponent } from 'vue'
 import { paperBarProps, zoomProps } from '#om/framework/bars/bar-props.ts'
 import { PaperFloatingBar } from '#om/framework/bars/paper-floating-bar.tsx'
-import { xlsxStores } from './stores.ts'
+import { useXlsxPasswordStore, xlsxStores } from './stores.ts'
 
 /** The tabs, the scrollbar above them and some air, in px. */
 const aboveTabs = { lowerInset: 56 }
 
+/** Waits until no password is asked for. */
 export const FloatingBar = defineComponent({
   name: 'FloatingBar',
   setup() {
     const zoom = xlsxStores.useZoomableStore()
-    return () => (
-      <PaperFloatingBar {...zoomProps(zoom)} {...paperBarProps(xlsxStores)} {...aboveTabs} />
-    )
+    const password = useXlsxPasswordStore()
+    return () =>
+      !password.config && (
+        <PaperFloatingBar {...zoomProps(zoom)} {...paperBarProps(xlsxStores)} {...aboveTabs} />
+      )
   },
 })

@@ -32,6 +32,10 @@ export const ItemView = defineComponent({
         Down: passToSheet,
         PageUp: passToSheet,
         PageDown: passToSheet,
+        Home: passToSheet,
+        End: passToSheet,
+        'Mod-Home': passToSheet,
+        'Mod-End': passToSheet,
         'Mod-A': passToSheet,
       }),
     })

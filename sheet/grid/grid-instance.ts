@@ -114,7 +114,8 @@ export class GridInstance {
     this.addPlugins(plugins)
     this.#resizeObserver = new ResizeObserver(() => {
       root.scrollTop = 0
-      this.view.adjustCanvasSize()
+      if (this.sheet) this.view.followSize(this.sheet)
+      else this.view.adjustCanvasSize()
       this.render()
     })
     this.#resizeObserver.observe(root)

@@ -4,6 +4,7 @@ import type { Node } from '#office/model/nodes/node.ts'
 import { logger } from '#office/view/core/logger.ts'
 import { EditorPlugin } from '#office/view/core/plugin-host/editor-plugin.ts'
 import type { PluginName } from '#office/view/core/plugin-host/view-plugins.ts'
+import { selectWholeParagraphs } from './select-paragraphs.ts'
 
 declare module '#office/view/core/plugin-host/view-plugins.ts' {
   interface ViewPlugins {
@@ -90,9 +91,11 @@ export abstract class ViewerPlugin extends EditorPlugin<ViewerPluginOptions> {
     }
   }
 
-  /** Links and pictures stay where they are when the pages are moved by mouse. */
   override bindEvents(): void {
-    this.bindEvent(this.pm.wrapper, 'dragstart', event => event.preventDefault())
+    const { wrapper } = this.pm
+    // Links and pictures stay where they are when the pages are moved by mouse.
+    this.bindEvent(wrapper, 'dragstart', event => event.preventDefault())
+    this.bindEvent(wrapper, 'click', event => event.detail > 2 && selectWholeParagraphs())
   }
 
   getZoomValue(): number {

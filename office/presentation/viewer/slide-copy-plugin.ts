@@ -12,8 +12,15 @@ export class SlideCopyPlugin extends CopyPlugin {
       .flatMap(slide => textBlocksIn(slide.getContentContainerNode()))
       .flatMap(block => {
         const area = block.dom && new PmElement(block.dom).childContainer()
-        return area ? [[area]] : []
+        // One that is being drawn isn't on its slide yet.
+        return area?.isConnected ? [[area]] : []
       })
+  }
+
+  /** Slides are read as they come into view: between two of them, some may still be empty. */
+  protected override isAmongPages({ commonAncestorContainer }: Range): boolean {
+    const slides = (this.pm.doc as PresentationRootNode).getSlideNodes()
+    return slides.some(slide => slide.dom?.contains(commonAncestorContainer))
   }
 }
 

@@ -3,6 +3,7 @@ import { clampValue } from '#kit/core/values.ts'
 import { useElementSize } from '#om/shell/components/element-size.ts'
 import { PanelClass } from '#om/shell/panel-class.ts'
 import { useViewStore } from '#om/shell/stores/view.ts'
+import { bindFingerDrag } from '../input/finger-drag.ts'
 import { bindMouseDrag } from '../input/mouse-drag.ts'
 import { floatingBarHeight, useFloatingBarStore } from '../stores/floating-bar.ts'
 import './floating-bar.css'
@@ -62,22 +63,34 @@ interface BarDrag {
 function bindBarDrag(frame: HTMLElement): () => void {
   const view = useViewStore()
   const position = useFloatingBarStore()
-  return bindMouseDrag<BarDrag>(
+  const start = (event: MouseEvent, drag: BarDrag): void => {
+    // Where it is seen: another type's bar may have been put where this one can't be.
+    const centerX = frame.offsetLeft + frame.offsetWidth / 2
+    const centerY = frame.offsetTop + frame.offsetHeight / 2
+    Object.assign(drag, { x: event.clientX, y: event.clientY, centerX, centerY })
+  }
+  const move = (event: MouseEvent, { x = 0, y = 0, centerX = 0, centerY = 0 }: BarDrag): void => {
+    const halfWidth = frame.offsetWidth / 2
+    const halfHeight = frame.offsetHeight / 2
+    position.setCenterPosition(
+      clampValue(centerX + event.clientX - x, halfWidth, view.width - halfWidth),
+      clampValue(centerY + event.clientY - y, view.fitTop + halfHeight, view.height - halfHeight),
+    )
+  }
+  const unbindMouse = bindMouseDrag<BarDrag>(
     frame,
     (event, drag) => {
       if ((event.target as Element).closest('button')) return false
-      const { centerX, centerY } = position
-      Object.assign(drag, { x: event.clientX, y: event.clientY, centerX, centerY })
+      start(event, drag)
       return true
     },
-    (event, { x = 0, y = 0, centerX = 0, centerY = 0 }) => {
-      const halfWidth = frame.offsetWidth / 2
-      const halfHeight = frame.offsetHeight / 2
-      position.setCenterPosition(
-        clampValue(centerX + event.clientX - x, halfWidth, view.width - halfWidth),
-        clampValue(centerY + event.clientY - y, view.fitTop + halfHeight, view.height - halfHeight),
-      )
-    },
+    move,
     () => {},
   )
+  // On a phone there is nothing but buttons to take hold of.
+  const unbindFinger = bindFingerDrag<BarDrag>(frame, start, move)
+  return () => {
+    unbindMouse()
+    unbindFinger()
+  }
 }

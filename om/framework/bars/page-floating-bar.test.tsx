@@ -8,6 +8,7 @@ import { viewerIcons } from '#om/shell/icons/viewer-icons.ts'
 import { pinia } from '#om/shell/stores/pinia.ts'
 import { useViewStore } from '#om/shell/stores/view.ts'
 import type { ZoomableComponent } from '../components/zoomable-component.ts'
+import { useFloatingBarStore } from '../stores/floating-bar.ts'
 import { useHandToolStore } from '../stores/hand-tool.ts'
 import { createTypeStores } from '../stores/type-stores.ts'
 import { paperZoomConfig } from '../stores/zoom-steps.ts'
@@ -68,5 +69,23 @@ describe('the floating bar', () => {
     drag('mouseup', 5000, 300)
     await expect.poll(() => bar().getBoundingClientRect().right).toBeCloseTo(900, 0)
     expect(bar().getBoundingClientRect().top).toBe(700 - 14 - 40 - 360)
+  })
+
+  it('follows a finger from one of its buttons on, unless that only trembles', async () => {
+    const position = useFloatingBarStore()
+    position.setCenterPosition(450, 400)
+    await expect.poll(() => bar().getBoundingClientRect().right).toBeLessThan(700)
+    const touch = (type: string, clientX: number, clientY: number) =>
+      buttons()[2]!.dispatchEvent(
+        new PointerEvent(type, { pointerType: 'touch', clientX, clientY, bubbles: true }),
+      )
+    touch('pointerdown', 500, 400)
+    touch('pointermove', 505, 405)
+    expect(position.centerX).toBe(450)
+    touch('pointermove', 400, 350)
+    touch('pointerup', 400, 350)
+    touch('pointermove', 500, 400)
+    expect(position.centerX).toBeCloseTo(350, 0)
+    expect(position.centerY).toBeCloseTo(350, 0)
   })
 })

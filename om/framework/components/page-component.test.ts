@@ -76,12 +76,12 @@ class PagesHandler extends PageViewHandler<BaseItem, number, Pages> {
 describe('pages in the view', () => {
   const view = useViewStore()
   const wrapper = document.createElement('div')
-  wrapper.style.cssText =
-    'position: fixed; inset: 0 auto auto 0; width: 1000px; height: 500px; overflow: auto'
   const scrollable = useScrollable(shallowRef(wrapper))
   let pages: Pages
 
   beforeEach(() => {
+    wrapper.style.cssText =
+      'position: fixed; inset: 0 auto auto 0; width: 1000px; height: 500px; overflow: auto'
     useConfigStore().init({ rootEl: wrapper, hideHeader: true })
     view.updateSize({ width: 1000, height: 500 })
     document.body.append(wrapper)
@@ -132,6 +132,32 @@ describe('pages in the view', () => {
     pages.zoomTo(2, { pointer: { x: 100, y: 120 } })
     expect(scrollable.scrollTop).toBe(2020 + 2 * 100 - 120)
   })
+
+  it.each<[string, number, number]>([
+    ['if all of a page is in view meanwhile', 1, 300],
+    ['near the end of the last page', 2, 9_600],
+  ])(
+    'are back where they were when a phone is turned and turned back, %s',
+    async (_, zoom, top) => {
+      const turn = async (width: number, height: number) => {
+        const old = { width: view.width, height: view.height }
+        Object.assign(wrapper.style, { width: `${width}px`, height: `${height}px` })
+        // By then the browser may have scrolled back and told so.
+        scrollable.scrollBy(0, 0)
+        view.updateSize({ width, height })
+        pages.followResize({ width, height }, old)
+      }
+      const place = () => [scrollable.scrollLeft, scrollable.scrollTop]
+      await turn(400, 800)
+      pages.zoomTo(zoom)
+      scrollable.scrollTo(350, top)
+      const before = place()
+      await turn(1000, 400)
+      expect(place()[1]).toBe(before[1]! + 200)
+      await turn(400, 800)
+      expect(place()).toEqual(before)
+    },
+  )
 
   it('count from the first at the very top to the last at the very end', () => {
     // Each takes 120 px: four fit into the view.

@@ -1,6 +1,7 @@
-import { useViewStore } from '#om/shell/stores/view.ts'
+import { useViewStore, type ViewSize } from '#om/shell/stores/view.ts'
 import { wheelZoomHandler } from '../input/wheel-zoom.ts'
 import { BlockComponent } from './block-component.ts'
+import { MiddleKeeper } from './middle-keeper.ts'
 import type { ScrollableComponentConfig } from './scrollable-component.ts'
 import type { ZoomOptions } from './zoomable-component.ts'
 
@@ -25,6 +26,8 @@ export abstract class PageComponent<
 
   /** Where the page container was placed last, in px. */
   protected _coords = { x: 0, y: 0 }
+
+  readonly #middle = new MiddleKeeper(this.getScrollable())
 
   constructor(config: Config) {
     super(config)
@@ -151,6 +154,13 @@ export abstract class PageComponent<
     this.getScrollable().scrollBy(this._coords.x - old.x, this._coords.y - old.y)
   }
 
+  /** Centres the pages in a view of another size. What was in its middle stays there. */
+  followResize(size: ViewSize, oldSize: ViewSize): void {
+    const oldX = this._coords.x
+    this._updateLocation()
+    this.#middle.keep(size, oldSize, this._coords.x - oldX)
+  }
+
   protected _updateLocation(): void {
     const scaledWidth = Math.round(this.getPageSize().width * this.getZoomRatio())
     const x = Math.max(0, Math.round((useViewStore().width - scaledWidth) / 2))
@@ -183,6 +193,7 @@ export abstract class PageComponent<
       scrollLeft + Math.round(moved.x - fixed.x),
       scrollTop + Math.round(moved.y - fixed.y),
     )
+    this.#middle.start()
     super.onZoomUpdate(ratio, oldRatio, options)
   }
 }

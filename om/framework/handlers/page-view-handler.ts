@@ -41,7 +41,7 @@ export abstract class PageViewHandler<
       const { fitCenter, topInterval } = useViewStore()
       view.zoomFit({ pointer: { x: fitCenter.x, y: topInterval } })
     } else {
-      view.updateLocation()
+      view.followResize(size, oldSize)
     }
   }
 

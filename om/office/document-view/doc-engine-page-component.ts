@@ -98,6 +98,7 @@ export abstract class DocEnginePageComponent extends PageComponent implements Hi
       place: this.getPmPlace(),
       pluginConfigs: {
         image: { requestImageUrl },
+        copy: { untilWhole: () => (this.#hasAllPages ? null : this._renderPromise) },
         line_breaker: { scripts },
         page_decorator: { isTop: readMore !== undefined },
         scroll: {

@@ -1,4 +1,4 @@
-import { getMaxCanvasArea, getPixelRatio } from '#om/framework/canvas.ts'
+import { getMaxCanvasArea, getPixelRatio, hasPhoneScreen } from '#om/framework/canvas.ts'
 import type { PdfHighlight } from '../highlights/pdf-highlight.ts'
 import type { PdfServices } from './pdf-services.ts'
 import type { PagePart } from './sharp-part.ts'
@@ -11,6 +11,8 @@ export interface PageSize {
 
 /** pixels of a page that isn't drawn as fine as the screen: what is in view of it gets a canvas of its own at rest */
 const groundArea = 2 ** 23
+/** On a phone, those of the pages around would take more memory than a weak one has. */
+const phoneGroundArea = 2 ** 21
 
 /** One page in the column of pages: an element of the page's size, drawn or not. */
 export abstract class PdfPageBase {
@@ -102,7 +104,8 @@ function renderScaleFor({ width, height }: PageSize, zoom: number): number {
   const scale = zoom * getPixelRatio()
   const maxArea = getMaxCanvasArea()
   if (scale * scale * width * height <= maxArea) return scale
-  const ground = Math.sqrt(Math.min(groundArea, maxArea) / width / height)
+  const area = hasPhoneScreen() ? phoneGroundArea : Math.min(groundArea, maxArea)
+  const ground = Math.sqrt(area / width / height)
   // Rounded down, the scale of a page as large as a town would be 0.
   return Math.floor(ground * 100) / 100 || ground
 }

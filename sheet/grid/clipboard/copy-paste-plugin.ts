@@ -1,4 +1,5 @@
 import { runFor } from '#common/run-in-slices.ts'
+import { SlowCopy } from '#common/slow-copy.ts'
 import type { Sheet } from '../../model/cells/sheet.ts'
 import type { Axis } from '../../range/coord.ts'
 import { HighlightRange } from '../../range/highlight-range.ts'
@@ -10,7 +11,6 @@ import { disableViewEvent } from '../input/view-event.ts'
 import { ClipboardTableExport } from './clipboard-table-export.ts'
 import { type CopyMark, markType } from './copy-mark.ts'
 import { listWholeAxes, seekUsedPart } from './cut-to-used.ts'
-import { SlowCopy } from './slow-copy.ts'
 
 /** ms that a copy may hold the page. What takes longer is finished in slices. */
 const longestPause = 300

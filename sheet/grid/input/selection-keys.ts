@@ -1,6 +1,7 @@
 import { own } from '#common/own.ts'
 import type { HighlightDirection } from '../../features/layout/next-highlight.ts'
 import { findShownLine } from '../../features/layout/shown-line.ts'
+import { findUsedEnd } from '../../model/cells/used-cells.ts'
 import { axes, type Coord } from '../../range/coord.ts'
 import type { GridInstance } from '../grid-instance.ts'
 import type { UserSelection } from '../selection/user-selection.ts'
@@ -106,9 +107,9 @@ export class SelectionKeys {
   #goToEdge(isEnd: boolean, isCtrl: boolean, extendsEnd: boolean): true {
     const sheet = this.#hot.sheet!
     const axis = isCtrl ? 'row' : 'col'
-    const line = isEnd
-      ? findShownLine(sheet, axis, sheet.countLines(axis) - 1, -1)
-      : findShownLine(sheet, axis, 0, 1)
+    // Below the last row with something in it there may be hundreds of empty ones.
+    const last = isCtrl ? findUsedEnd(sheet).row : sheet.countLines(axis) - 1
+    const line = isEnd ? findShownLine(sheet, axis, last, -1) : findShownLine(sheet, axis, 0, 1)
     this.#goTo({ ...this.#getOrigin(extendsEnd), [axis]: line ?? 0 }, extendsEnd)
     return true
   }

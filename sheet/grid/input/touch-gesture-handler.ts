@@ -147,6 +147,7 @@ export class TouchGestureHandler {
     this.#isPressing = true
     target.dispatchEvent(createMouseEvent(start, 'mousedown', { button }))
     target.dispatchEvent(createMouseEvent(start, 'mouseup', { button }))
+    if (button === 0) target.dispatchEvent(createMouseEvent(start, 'click'))
     this.#isPressing = false
   }
 

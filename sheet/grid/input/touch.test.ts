@@ -79,10 +79,12 @@ it.each<[string, Point, string]>([
   ['a trembling finger is a tap', [104, 60], 'A2'],
   ['a moving one is not', [105, 60], ''],
 ])('%s', (_, moved, selected) => {
+  let clicks = 0
+  document.addEventListener('click', () => clicks++, { once: true })
   touch('start', 0, [100, 60])
   touch('move', 20, moved)
   touch('end', 20)
-  expect(grid.selected()).toBe(selected)
+  expect([grid.selected(), clicks]).toEqual([selected, selected ? 1 : 0])
 })
 
 it('selects by a tap inside the selection, or asks for its menu where there is one', () => {

@@ -64,7 +64,7 @@ describe('keys', () => {
     ['B2', 'Shift+ArrowDown Shift+ArrowRight', 'B2:C3'],
     ['C3', 'Shift+ArrowUp Shift+ArrowUp Shift+ArrowDown', 'C2:C3'],
     ['C3', 'Home', 'A3'],
-    ['C3', 'Ctrl+End', 'C100'],
+    ['C3', 'Ctrl+End', 'C1'],
     ['C3', 'Ctrl+a', 'A1:AD100'],
   ])('from %s by %s to %s', (start, names, selected) => {
     expect(press(start, names).selected()).toBe(selected)
@@ -119,6 +119,12 @@ describe('keys', () => {
     const grid = openGrid({ cells: Object.fromEntries(filled), rows, rowCount: 12 })
     expect(press('A1', 'Ctrl+ArrowDown', grid).selected()).toBe('A3')
     expect(press('A3', 'Ctrl+ArrowDown', grid).selected()).toBe('A12')
+  })
+
+  it('end at the last row with something in it that shows', () => {
+    const cells = { 0: { 0: { v: 1 } }, 6: { 1: { v: 2 } }, 8: { 1: { v: 3 } } }
+    const grid = openGrid({ cells, rows: { 8: { hidden: true } }, rowCount: 100 })
+    expect(press('A1', 'Ctrl+End', grid).selected()).toBe('A8')
   })
 
   it.each([

@@ -71,6 +71,12 @@ export class ScrollState {
     }
   }
 
+  /** Where somebody wanted to go has moved by so many px. */
+  shift(x: LayoutPx, y: LayoutPx): void {
+    if (x !== 0) this.setScrollLeft(this.#x.wanted + x)
+    if (y !== 0) this.setScrollTop(this.#y.wanted + y)
+  }
+
   setFrozenHeight(size: LayoutPx): void {
     this.#y.frozen = size
     this.scheduleUpdate()

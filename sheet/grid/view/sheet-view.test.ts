@@ -16,7 +16,7 @@ const hideRows = (first: number, last: number) =>
 
 function resize(hot: GridInstance, width: number, height: number): void {
   Object.assign(hot.rootElement.style, { width: `${width}px`, height: `${height}px` })
-  hot.view.adjustCanvasSize()
+  hot.view.followSize(hot.sheet!)
   hot.render()
 }
 
@@ -82,19 +82,24 @@ describe('keeps its place', () => {
 describe('frozen rows', () => {
   const frozen = { rowCount: 100, fixedRowTop: 3 }
 
-  it('scroll with the others while those would have no room', () => {
+  it('scroll with the others while those would have no room, and leave them where they are', () => {
     const hot = open(frozen)
     const { view } = hot
     const measure = () => {
       const [row] = view.prepareRenderRanges(hot.getDataBridge()!)!.rows.indices
       return [row, view.getFreezeSize().freezeHeight, view.scroller.getClientHeight()]
     }
-    hot.view.scrollOffset(0, 210)
-    expect(measure()).toEqual([0, 25 + 63, 385 - 88])
+    const scrollTop = () => scrollPlace(hot)[0]
     resize(hot, 600, 88 + 79 + 15)
-    expect(measure()).toEqual([10, 25, 79 + 63])
+    expect([scrollTop(), ...measure()]).toEqual([0, 0, 25, 79 + 63])
     resize(hot, 600, 88 + 80 + 15)
+    hot.view.scrollOffset(0, 210)
     expect(measure()).toEqual([0, 88, 80])
+    // Behind the frozen ones, row 13 was the first.
+    resize(hot, 600, 88 + 79 + 15)
+    expect(measure()).toEqual([13, 25, 79 + 63])
+    resize(hot, 600, 88 + 80 + 15)
+    expect([scrollTop(), ...measure()]).toEqual([210, 0, 88, 80])
   })
 
   it('are in view wherever the others are', () => {

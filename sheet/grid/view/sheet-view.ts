@@ -176,6 +176,23 @@ export class SheetView {
     this.#freeze(this.#frozen)
   }
 
+  /**
+   * Where a turned phone has no room for the frozen lines, or has it again, those that scroll go on beginning with
+   * the same one. Whoever is at the start of the sheet stays there.
+   */
+  followSize(sheet: Sheet): void {
+    const { scroller, viewport } = this
+    const frozenEdge = (axis: Axis) =>
+      viewport.getLineOffset(axis, getFrozenCount(viewport, sheet, axis)) ?? 0
+    const former = { row: frozenEdge('row'), col: frozenEdge('col') }
+    const isScrolled = { row: scroller.getScrollTop() > 0, col: scroller.getScrollLeft() > 0 }
+    this.adjustCanvasSize()
+    scroller.shift(
+      isScrolled.col ? former.col - frozenEdge('col') : 0,
+      isScrolled.row ? former.row - frozenEdge('row') : 0,
+    )
+  }
+
   /** As much of it as fits into the view. */
   #freeze(size: { readonly width: LayoutPx; readonly height: LayoutPx }): void {
     const { scroller } = this

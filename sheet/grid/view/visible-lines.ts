@@ -36,10 +36,7 @@ export function listVisibleLines(
   return { indices, fixedIndex, firstOffset: hidden / viewport.getZoomLevel() }
 }
 
-/**
- * How many lines stand still. Where they would leave no room to scroll the others in, as on a phone, all
- * lines scroll. What is scrolled stays where it is when that changes.
- */
+/** How many lines stand still. Where they would leave no room to scroll the others in, as on a phone, all lines scroll. */
 export function getFrozenCount(viewport: Viewport, sheet: Sheet, axis: Axis): number {
   const plugin = sheet.getFreezePlugin()
   const wanted = (axis === 'row' ? plugin?.fixedRowsTop : plugin?.fixedColumnsLeft) ?? 0

@@ -1,9 +1,26 @@
+import { SlowCopy } from '#common/slow-copy.ts'
 import type { Fragment } from '#office/model/nodes/fragment.ts'
 import { EditorPlugin } from '#office/view/core/plugin-host/editor-plugin.ts'
 import type { PluginName } from '#office/view/core/plugin-host/view-plugins.ts'
 import { plainText, withoutJoiners } from './plain-text.ts'
 import { selectedContent } from './selected-content.ts'
 import { findSelectedRanges, type TextFlow } from './selected-range.ts'
+
+declare module '#office/view/core/plugin-host/view-plugins.ts' {
+  interface ViewPlugins {
+    readonly copy: CopyPlugin
+  }
+}
+
+export interface CopyPluginOptions {
+  /** Null once all pages stand, which is what the promise waits for. */
+  readonly untilWhole?: () => Promise<void> | null
+}
+
+interface CopiedContent {
+  readonly text: string
+  readonly html: string | undefined
+}
 
 /** Drawing more would freeze the page for seconds: the clipboard then gets the text alone. */
 const mostDrawnNodes = 30_000
@@ -12,33 +29,66 @@ const mostDrawnNodes = 30_000
  * Copies what the document says, not how its pages show it: there, every line is an element of its own and
  * its spaces are stretched.
  */
-export abstract class CopyPlugin extends EditorPlugin {
+export abstract class CopyPlugin extends EditorPlugin<CopyPluginOptions> {
   static override readonly pluginName = 'copy'
   static override readonly pluginDependency: readonly PluginName[] = ['draw']
 
   readonly draw = this.pm.getPlugin('draw')!
+  /** What is selected of pages that are still to come. */
+  readonly #later = new SlowCopy<CopiedContent>()
 
   /** Where the pages show the document's text. */
   protected abstract getTextFlows(): readonly TextFlow[]
 
+  /** Whether no page that is still to come can be in it. */
+  protected abstract isAmongPages(range: Range): boolean
+
   /** To the whole page: a selection may begin outside the document. */
   override bindEvents(): void {
     this.bindEvent(this.pm.root, 'copy', this.onCopy, this)
+    this.monStopper(() => this.#later.cancel())
   }
 
   /** Whoever forbids a copy has cancelled it by now. */
   onCopy(event: ClipboardEvent): void {
-    const selection = this.pm.root.getSelection()
-    if (event.defaultPrevented || !event.clipboardData || !selection?.rangeCount) return
-    if (selection.isCollapsed || isField(event.target)) return
-    const parts = this.getSelectedParts(selection.getRangeAt(0)).filter(part =>
-      part.containTextDescendants(),
-    )
-    if (parts.length === 0) return
-
-    if (!isLong(parts)) event.clipboardData.setData('text/html', this.#drawAsHtml(parts))
-    event.clipboardData.setData('text/plain', parts.map(plainText).join('\n'))
+    this.#later.cancel()
+    if (event.defaultPrevented || !event.clipboardData) return
+    const content = this.#later.take() ?? this.#copySelection(event.target)
+    if (!content) return
     event.preventDefault()
+    if (content instanceof Promise) {
+      void this.#later.finish(content)
+      return
+    }
+    if (content.html !== undefined) event.clipboardData.setData('text/html', content.html)
+    event.clipboardData.setData('text/plain', content.text)
+  }
+
+  #copySelection(
+    target: EventTarget | null,
+  ): CopiedContent | Promise<Iterator<unknown, CopiedContent>> | null {
+    const selection = this.pm.root.getSelection()
+    if (!selection?.rangeCount || selection.isCollapsed || isField(target)) return null
+    const range = selection.getRangeAt(0)
+    const whole = this.options.untilWhole?.()
+    if (!whole || this.isAmongPages(range)) return this.#copy(range)
+    // It grows with the document, and stays when something else is selected.
+    return this.#copyLater(whole, range.cloneRange())
+  }
+
+  async #copyLater(whole: Promise<void>, range: Range): Promise<Iterator<unknown, CopiedContent>> {
+    await whole
+    const content = this.#copy(range) ?? { text: '', html: undefined }
+    return { next: () => ({ done: true, value: content }) }
+  }
+
+  #copy(range: Range): CopiedContent | null {
+    const parts = this.getSelectedParts(range).filter(part => part.containTextDescendants())
+    if (parts.length === 0) return null
+    return {
+      text: parts.map(plainText).join('\n'),
+      html: isLong(parts) ? undefined : this.#drawAsHtml(parts),
+    }
   }
 
   #drawAsHtml(parts: readonly Fragment[]): string {

@@ -1,6 +1,7 @@
-import { expect, it, onTestFinished } from 'vitest'
+import { expect, it, onTestFinished, vi } from 'vitest'
 import type { NodeJson } from '#office/model/nodes/node-json.ts'
 import { documentJson } from '#office/schema/testing/document-of.ts'
+import type { PluginConfigs } from '#office/view/core/plugin-host/plugin-configs.ts'
 import '../document-entry.ts'
 
 const paragraph = (text: string, attrs = {}): NodeJson => ({
@@ -28,13 +29,14 @@ const blocks: readonly NodeJson[] = [
   paragraph('below'),
 ]
 
-async function openDocument(): Promise<void> {
+async function openDocument(pluginConfigs?: PluginConfigs): Promise<void> {
   const place = document.createElement('div')
   place.innerHTML = '<p>before the pages</p><div></div><p>behind the pages</p>'
   document.body.append(place)
   const view = globalThis.Vellumra.createDocEngine({
     place: place.children[1]!,
     doc: documentJson(blocks),
+    pluginConfigs,
   })
   onTestFinished(() => {
     view.destroy()
@@ -100,6 +102,17 @@ it('leaves out the paragraph that a selection of whole ones ends before', async 
   expect(clipboardData.getData('text/plain')).toBe('after')
 })
 
+it('copies the whole paragraph after three clicks on one of its lines', async () => {
+  await openDocument()
+  const [line] = find('long', false)
+  getSelection()!.selectAllChildren(line.parentElement!)
+  expect(getSelection()!.toString().length).toBeLessThan(longLine.length)
+  line.parentElement!.dispatchEvent(new MouseEvent('click', { detail: 3, bubbles: true }))
+  const clipboardData = new DataTransfer()
+  document.body.dispatchEvent(new ClipboardEvent('copy', { clipboardData, bubbles: true }))
+  expect(clipboardData.getData('text/plain')).toBe(longLine)
+})
+
 it('leaves a copy alone that is forbidden, or of something else', async () => {
   await openDocument()
   expect(copy('before', 'pages').text).toBe('')
@@ -107,4 +120,31 @@ it('leaves a copy alone that is forbidden, or of something else', async () => {
   document.body.addEventListener('copy', forbid)
   onTestFinished(() => document.body.removeEventListener('copy', forbid))
   expect(copy('after', 'after').text).toBe('')
+})
+
+it('waits with what reaches beyond the pages until all of them are there', async () => {
+  let whole: Promise<void> | null = new Promise(resolve => {
+    setTimeout(() => {
+      whole = null
+      resolve()
+    }, 50)
+  })
+  await openDocument({ copy: { untilWhole: () => whole } })
+  const given: string[] = []
+  const copySelected = () => {
+    const clipboardData = new DataTransfer()
+    document.body.dispatchEvent(new ClipboardEvent('copy', { clipboardData, bubbles: true }))
+    given.push(clipboardData.getData('text/plain'))
+    return true
+  }
+  vi.spyOn(document, 'execCommand').mockImplementation(copySelected)
+  vi.spyOn(navigator.clipboard, 'write').mockImplementation(async ([item]) => {
+    await item!.getType('text/plain').catch(() => {})
+  })
+  onTestFinished(() => void vi.restoreAllMocks())
+  expect(copy('after', 'after').text).toBe('after')
+  getSelection()!.setBaseAndExtent(...find('below', false), ...find('behind the pages', true))
+  copySelected()
+  getSelection()!.removeAllRanges()
+  await expect.poll(() => given).toEqual(['', 'below'])
 })

@@ -16,6 +16,11 @@ export class DocumentCopyPlugin extends CopyPlugin {
     return [[...this.pm.content.querySelectorAll('.orli-o-doc-pm-page-content-container')]]
   }
 
+  /** More pages come behind the last one. */
+  protected override isAmongPages({ endContainer }: Range): boolean {
+    return this.pm.content.contains(endContainer)
+  }
+
   /** The text, then that of the boxes which stand on the pages beside it. */
   protected override getSelectedParts(range: Range): Fragment[] {
     const copy = findCopy(range.startContainer)

@@ -1,5 +1,5 @@
-import { Deferred } from '#common/deferred.ts'
-import { runInSlices } from '#common/run-in-slices.ts'
+import { Deferred } from './deferred.ts'
+import { runInSlices } from './run-in-slices.ts'
 
 type Steps<Content> = Iterator<unknown, Content>
 

@@ -1,0 +1,25 @@
+import { findChildContainer } from '#office/view/core/pm-element/children.ts'
+import { firstSegment, lastSegment } from '#office/view/core/pm-element/segments.ts'
+
+/**
+ * Has the selection reach to the ends of its paragraphs, which may lie on other pages. By three clicks a browser
+ * selects a line alone, as each is a block of its own.
+ */
+export function selectWholeParagraphs(): void {
+  const selection = document.getSelection()
+  // Whoever moves the pages by mouse selects nothing.
+  if (!selection?.rangeCount || selection.isCollapsed) return
+  const { startContainer, endContainer, endOffset } = selection.getRangeAt(0)
+  const first = findParagraph(startContainer)
+  // Browsers have a whole block end at the start of the next one.
+  const last = endOffset === 0 ? first : findParagraph(endContainer)
+  if (!first || !last) return
+  const start = findChildContainer(firstSegment(first))
+  const end = findChildContainer(lastSegment(last))
+  if (start && end) selection.setBaseAndExtent(start, 0, end, end.childNodes.length)
+}
+
+function findParagraph(node: Node): Element | null {
+  const element = node instanceof Element ? node : node.parentElement
+  return element?.closest('.orli-o-doc-pm-block') ?? null
+}

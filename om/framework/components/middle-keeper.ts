@@ -1,0 +1,47 @@
+import { watch } from 'vue'
+import { useViewStore, type ViewSize } from '#om/shell/stores/view.ts'
+import type { Scrollable } from './scrollable.ts'
+
+/** px */
+interface ScrollPosition {
+  readonly left: number
+  readonly top: number
+}
+
+/**
+ * Keeps in the middle of a view what is there when its size changes. Who turns a phone and turns it back is where they
+ * were, even if the content ended too early for that meanwhile.
+ */
+export class MiddleKeeper {
+  /** Where the view was scrolled to, or would have been if the content hadn't ended. */
+  #wanted: ScrollPosition = { left: 0, top: 0 }
+
+  constructor(private readonly scrollable: Scrollable) {
+    const follow = (): void => {
+      if (this.#hasKnownSize()) this.start()
+    }
+    watch([() => scrollable.scrollLeft, () => scrollable.scrollTop], follow, { flush: 'sync' })
+  }
+
+  /** What is in the middle now is what to keep. */
+  start(): void {
+    const { scrollLeft, scrollTop } = this.scrollable
+    this.#wanted = { left: scrollLeft, top: scrollTop }
+  }
+
+  /** Scrolls the view, which has its new size. `movedBy` is how far the content has moved to the right. */
+  keep(size: ViewSize, oldSize: ViewSize, movedBy: number): void {
+    const left = this.#wanted.left + movedBy + (oldSize.width - size.width) / 2
+    const top = this.#wanted.top + (oldSize.height - size.height) / 2
+    const isFollowingEnd = this.scrollable.isFollowingEnd()
+    this.scrollable.scrollTo(left, isFollowingEnd ? Number.POSITIVE_INFINITY : top)
+    this.#wanted = { left, top }
+  }
+
+  /** A view that has become larger may have been scrolled back by the browser before anybody hears of its size. */
+  #hasKnownSize(): boolean {
+    const { scrollEl } = this.scrollable
+    const { width, height } = useViewStore()
+    return scrollEl?.offsetWidth === width && scrollEl.offsetHeight === height
+  }
+}
