@@ -317,6 +317,21 @@ describe('headers and footers', () => {
     expect(textOf([rootPart(payload, 'page_decorate').content![2]!])).toBe(shown)
   })
 
+  it.each([
+    ['end where no page has room for more', p('x').repeat(3000), /^(x\|){50,300}$/],
+    [
+      'are left out where they are larger than any text',
+      `${p('x')}<!--${' '.repeat(2e6)}-->`,
+      /^\|$/,
+    ],
+  ])('%s', (_fact, head, shown) => {
+    const section = '<w:sectPr><w:footerReference w:type="default" r:id="head"/></w:sectPr>'
+    const payload = convertBody(p('a') + section, { headers: { head } })
+    const { content } = rootPart(payload, 'page_decorate')
+    const footer = content!.find(({ type, attrs }) => type === 'footer' && attrs?.type === 'normal')
+    expect(textOf([footer!])).toMatch(shown)
+  })
+
   it('draw the lines around the page, on the first one alone where the file says so', () => {
     const line = (side: string) => `<w:${side} w:val="single" w:sz="6" w:space="24"/>`
     const payload = convertBody(

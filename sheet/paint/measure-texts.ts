@@ -24,6 +24,8 @@ const leastLetters = 500
 const joinedLetters = /[\u0590-\u109f\u1780-\u17ff]/
 /** What a letter of a text with such ones takes, in others. */
 const joinedWeight = 5
+/** Shrunk texts show a letter for each px of their cell, and this many at least. More can't be told apart. */
+const leastShrunk = 200
 /** What a part with a font of its own takes, in letters. */
 const lettersPerPart = 20
 /** Letters in cells beside the view that one render lays out. Beyond them rows may still grow when these come into it. */
@@ -151,7 +153,9 @@ function layoutInWidth(
         ? ownHeight
         : undefined
   if (wrap !== 'wrap' || rotation === 'stacked') {
-    return layoutCell(sheet, row, col, { isBold: hasFilter, height, longest })
+    const readable = shrinks ? Math.max(cols.sizeOfAll(col, endCol), leastShrunk) : longest
+    const most = Math.min(longest, readable)
+    return layoutCell(sheet, row, col, { isBold: hasFilter, height, longest: most })
   }
   if (rotation) {
     // A row that is as high as its texts can't tell them where to break.

@@ -1,19 +1,37 @@
 import type { AttrsJson, NodeJson } from '../../document-json.ts'
+import type { XmlElement } from '../../xml/xml-element.ts'
 import type { DocxSource, Frame, Story } from '../docx-source.ts'
 import { ListMap } from '../numbering/list-map.ts'
 import { StoryReader } from '../story-reader.ts'
 import { FieldStack } from '../text/field-stack.ts'
+import { blocksHeight } from './blocks-height.ts'
 import type { DecorationType } from './sections.ts'
 import { readWatermark, type WatermarkJson } from './watermark.ts'
 
 /** On a phone, with those around it. They show copies of headers and footers, which are laid out at once. */
 const pagesInView = 8
 
+/** Bytes of all headers and footers together, five times what any real file has. */
+const mostText = 2_000_000
+
+/** Pages that a header's blocks may fill by a rough estimate. Only one page has to show them. */
+const highestContent = 2
+
+interface DecorationPart {
+  readonly part: string
+  readonly xml: XmlElement
+}
+
 /** Reads headers and footers, each from a part of its own. */
 export class DecorationReader {
   readonly #source: DocxSource
   readonly #countHeadings: (level: number) => number
   readonly #relationships: Story['relationships']
+  /** The parts that were opened, whose text counts once. */
+  readonly #opened = new Set<string>()
+  #text = 0
+  /** Whoever finds that there is one reads it next. */
+  #latest: DecorationPart | undefined
 
   constructor(source: DocxSource, documentPart: string, countHeadings: (level: number) => number) {
     this.#source = source
@@ -44,7 +62,7 @@ export class DecorationReader {
     const story = { kind: type, relationships, lists, fields, countHeadings: this.#countHeadings }
     const frame: Frame = { width: page.contentWidth, depth: 0, isBody: false }
     source.paint.paintAnew()
-    const content = new StoryReader(source, story).read(xml, frame)
+    const content = keepSeen(new StoryReader(source, story).read(xml, frame), source)
     const attrs: AttrsJson = { type: name, text_distance: 0 }
     if (lists.json.size > 0) attrs.listMap = Object.fromEntries(lists.json)
     return { type, attrs, content }
@@ -62,11 +80,36 @@ export class DecorationReader {
     return undefined
   }
 
-  #find(id: string | undefined) {
+  /** Those for which there is no room any more aren't found. */
+  #find(id: string | undefined): DecorationPart | undefined {
     const part = id === undefined ? undefined : this.#relationships.get(id)?.target
-    const xml = part === undefined ? undefined : this.#source.package.readXml(part)
-    return part !== undefined && xml ? { part, xml } : undefined
+    if (part === undefined) return undefined
+    if (part === this.#latest?.part) return this.#latest
+    if (!this.#hasRoomFor(part)) return undefined
+    const xml = this.#source.package.readXml(part)
+    this.#latest = xml && { part, xml }
+    return this.#latest
   }
+
+  #hasRoomFor(part: string): boolean {
+    if (this.#opened.has(part)) return true
+    const size = this.#source.package.sizeOf(part)
+    if (this.#text + size > mostText) return false
+    this.#text += size
+    this.#opened.add(part)
+    return true
+  }
+}
+
+/** Without the blocks for which no page has room. */
+function keepSeen(blocks: NodeJson[], { page, paragraphs }: DocxSource): NodeJson[] {
+  const base = paragraphs.baseFor(undefined)
+  let room = page.height * highestContent
+  const last = blocks.findIndex(block => {
+    room -= blocksHeight([block], page.contentWidth, base)
+    return room < 0
+  })
+  return last === -1 ? blocks : blocks.slice(0, last + 1)
 }
 
 export function emptyDecoration(type: DecorationType, name: string): NodeJson {

@@ -15,8 +15,10 @@ import { SharedLines } from './shared-lines.ts'
 const mostStyledCells = 20_000
 /** The same for the letters in them. */
 const mostStyledLetters = 5_000_000
-/** No browser takes much more, and the page would run out of memory before. */
-const mostLetters = 250_000_000
+/** The same for the markup: thousands of parts in one cell may each have their own look. */
+const mostMarkup = 10_000_000
+/** A browser takes some 40 ms for each million of them, in which the page stands still. */
+const mostLetters = 20_000_000
 
 const rules =
   '<style type="text/css"><!--td {border: 1px solid #ccc;}br {mso-data-placement:same-cell;}--></style>'
@@ -86,7 +88,8 @@ export class ClipboardTableExport {
     return text.includes('\n') ? `"${text.replaceAll('"', '""')}"` : text
   }
 
-  *#writeHtml(): Generator<undefined, string> {
+  /** Undefined where it would be too long. */
+  *#writeHtml(): Generator<undefined, string | undefined> {
     const sheet = this.#sheet
     const { rows, cols } = this.#cells
     // Pivot tables dress only the cells that came into view.
@@ -94,6 +97,7 @@ export class ClipboardTableExport {
     const widths = cols.map(col => `<col style="width: ${sheet.getColWidth(col)}px">`)
     const lines = new SharedLines(sheet, this.#cells)
     const written: string[] = []
+    let length = 0
     for (const [rowPlace, row] of rows.entries()) {
       const cells = Array.from(this.#cells.listRow(rowPlace), cell =>
         writeCell(sheet, cell, {
@@ -103,7 +107,10 @@ export class ClipboardTableExport {
           baseUrl: this.#options.baseUrl,
         }),
       )
-      written.push(`<tr style="height: ${sheet.getRowHeight(row)}px">${cells.join('')}</tr>`)
+      const line = `<tr style="height: ${sheet.getRowHeight(row)}px">${cells.join('')}</tr>`
+      length += line.length
+      if (length > mostMarkup) return undefined
+      written.push(line)
       yield
     }
     return (

@@ -26,6 +26,9 @@ interface CopiedContent {
 
 type CopySteps = Generator<undefined, CopiedContent>
 
+/** The steps that are left where there are too many for the event, or where cells are still to come. */
+type BegunCopy = CopiedContent | CopySteps | Promise<CopySteps>
+
 export interface CopiedRange {
   readonly sheetId: string
   readonly range: SheetRange
@@ -115,7 +118,7 @@ export class CopyPastePlugin extends GridPlugin {
     this.#slow.cancel()
     if (event.defaultPrevented || !event.clipboardData) return
     const isCutKey = event.type === 'cut' && !this.hot.isReadonly()
-    const content = this.#slow.take() ?? (this.#canCopy() ? this.#export(isCutKey) : null)
+    const content = this.#slow.take() ?? (this.#canCopy() ? this.#tryExport(isCutKey) : null)
     if (!content) return
     if (!('text' in content)) {
       void this.#slow.finish(content)
@@ -138,8 +141,17 @@ export class CopyPastePlugin extends GridPlugin {
     this.hot.fastRender()
   }
 
-  /** Gives the steps that are left where there are too many for the event, or where cells are still to come. */
-  #export(isCut: boolean): CopiedContent | CopySteps | Promise<CopySteps> | null {
+  /** What can't be copied leaves the clipboard as it was. */
+  #tryExport(isCut: boolean): BegunCopy | null {
+    try {
+      return this.#export(isCut)
+    } catch (error) {
+      console.warn('The copy failed.', error)
+      return null
+    }
+  }
+
+  #export(isCut: boolean): BegunCopy | null {
     const sheet = this.getSheet()!
     const html = this.hot.getPlugin('orliDrawingController')?.exportActiveDrawing()
     // Android takes nothing without a text.

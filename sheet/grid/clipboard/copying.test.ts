@@ -231,6 +231,15 @@ describe('the clipboard', () => {
     expect(key.defaultPrevented).toBe(true)
   })
 
+  it('keeps what it has where the cells hold more than a browser takes', () => {
+    const warn = vi.spyOn(console, 'warn').mockReturnValue()
+    const row = { 0: { v: 'a'.repeat(30_000) } }
+    const { hot } = openGrid({ cells: Object.fromEntries(new Array(700).fill(row).entries()) })
+    hot.selectCell(0, 0, 699, 0)
+    expect(copy()).toBe('')
+    expect(warn).toHaveBeenCalledWith('The copy failed.', expect.any(Error))
+  })
+
   it('marks what it has when its sheet is shown again, until Escape', async () => {
     const { hot, keys } = openGrid(letters(), {})
     hot.getDataBridge()!.getWorkbook().setEditorMode(Workbook.EDITOR_MODE.HISTORY)
