@@ -279,16 +279,17 @@ function readChartFigure(element: XmlElement, source: DrawingSource, frame: Figu
   const chart = part && readKnownChart(part)
   if (!chart) return []
   const box = frame.box ?? uprightBox(560, 410)
-  const ground = readFill(findFill(childElement(part.space, 'c:spPr')), part.source)
-  // Of fills, the engine's charts know colours only.
-  const behind: Figure[] = isPicture(ground)
-    ? [{ kind: 'shape', box, outline: { type: 'rect' }, fill: ground }]
-    : []
   return [
-    ...behind,
+    ...readChartGround(part, box),
     { kind: 'chart', box, chart: placePlot(chart, part.space, box), part },
     ...readChartShapes(part, box, frame.depth),
   ]
+}
+
+/** The picture behind a chart: of fills, the engine's charts know colours only. */
+export function readChartGround({ space, source }: ChartPart, box: Box): Figure[] {
+  const fill = readFill(findFill(childElement(space, 'c:spPr')), source)
+  return isPicture(fill) ? [{ kind: 'shape', box, outline: { type: 'rect' }, fill }] : []
 }
 
 /** What people have drawn over a chart, which moves and grows with it. */

@@ -405,6 +405,11 @@ it('gives rows the height that their texts had, unless these have several lines,
   expect(global).toMatchObject({ h: 20, hidesGrid: true })
 })
 
+it('shows no grid behind a chart that has a tab to itself', () => {
+  const parts = { 'xl/one.xml': '<s:chartsheet><s:drawing r:id="d"/></s:chartsheet>' }
+  expect(convert('', { parts }).global).toMatchObject({ hidesGrid: true })
+})
+
 it('raises the figures of "m²"', () => {
   const { valueAt } = convert(
     `<s:row r="1"><s:c t="inlineStr"><s:is><s:r><s:t>m</s:t></s:r><s:r><s:rPr><s:vertAlign val="superscript"/><s:sz val="10"/></s:rPr><s:t>2</s:t></s:r></s:is></s:c></s:row>`,

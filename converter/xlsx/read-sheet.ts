@@ -109,7 +109,7 @@ export function readSheet(
     colCount: countCols({ lines: colSpans, size: size.w, used: reader.colCount }),
     global: {
       ...size,
-      ...(viewHides(root, 'showGridLines') && { hidesGrid: true }),
+      ...((isChartTab(root) || viewHides(root, 'showGridLines')) && { hidesGrid: true }),
     },
     rows: reader.rows,
     colSpans,
@@ -139,6 +139,9 @@ function readDefaultSize(root: XmlElement, digitWidth: number): { h?: number; w:
     ...(height > 0 && { h: Math.round((height * 4) / 3) }),
   }
 }
+
+/** It shows a chart alone, and has no cells. */
+const isChartTab = ({ name }: XmlElement): boolean => name === 's:chartsheet'
 
 function viewHides(root: XmlElement, name: 'showGridLines' | 'showZeros'): boolean {
   const view = descendant(root, 's:sheetViews', 's:sheetView')

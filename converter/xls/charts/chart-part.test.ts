@@ -6,8 +6,10 @@ import { readGlobals } from '../workbook-globals.ts'
 import { makeChartPart } from './chart-part.ts'
 import { ChartRecordType } from './chart-records.ts'
 
-const block = (type: number, ...children: readonly number[][]) => [
-  ...record(type),
+const block = (type: number, ...children: readonly number[][]) => blockOf(type, [], ...children)
+
+const blockOf = (type: number, data: readonly number[], ...children: readonly number[][]) => [
+  ...record(type, ...data),
   ...record(ChartRecordType.begin),
   ...children.flat(),
   ...record(ChartRecordType.end),
@@ -108,4 +110,26 @@ it('sets the second axis of values at the end of the names, where the file has i
     undefined,
     'max',
   ])
+})
+
+it('leaves the plot area and the legend where somebody has put them', () => {
+  const placeOf = (flags: number) => {
+    const sides = [400, 1000, 2000, 3000].flatMap(u32)
+    const legend = record(ChartRecordType.legend, ...sides, 3, 1, ...u16(flags))
+    const group = blockOf(ChartRecordType.group, new Array<number>(20).fill(0), legend)
+    const axes = blockOf(ChartRecordType.axes, [...u16(0), ...sides], group)
+    const settings = record(ChartRecordType.settings, ...u16(0x0a), 0)
+    const chart = block(ChartRecordType.chart, settings, axes)
+    const bytes = Uint8Array.from([...start(0x20), ...chart, ...end])
+    const budget = new ReadingBudget()
+    const space = makeChartPart(bytes, 0, readGlobals(makeWorkbook([]), budget), budget)
+    return ['c:plotArea', 'c:legend'].map(name => {
+      const place = descendant(space, 'c:chart', name, 'c:layout', 'c:manualLayout')
+      return ['c:x', 'c:y', 'c:w', 'c:h'].map(side => childElement(place, side)?.attributes.val)
+    })
+  }
+  const place = ['0.1', '0.25', '0.5', '0.75']
+  expect(placeOf(0)).toEqual([place, place])
+  const automatic = 1
+  expect(placeOf(automatic)[1]).toEqual([undefined, undefined, undefined, undefined])
 })

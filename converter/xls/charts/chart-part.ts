@@ -2,6 +2,7 @@ import type { ReadingBudget } from '../../container/reading-budget.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import { readColor } from '../colors.ts'
+import type { RecordReader } from '../record-reader.ts'
 import { listRecords } from '../records.ts'
 import type { WorkbookGlobals } from '../workbook-globals.ts'
 import { axisElement, reachesEnds } from './axes.ts'
@@ -63,17 +64,18 @@ class ChartWriter {
     const ground = findFirst(axes[0]?.children, ChartRecordType.frame)
     const title = this.#findTitle(this.#records, textTarget.chart) ?? this.#makeAutomaticTitle()
     const settings = findFirst(this.#records, ChartRecordType.settings)?.open()
-    const showsHidden = settings !== undefined && (settings.u16() & 2) === 0
+    const flags = settings?.u16() ?? settingFlag.visibleOnly
     return makeElement('c:chartSpace', {}, [
       makeElement('c:chart', {}, [
         title,
         value('c:autoTitleDeleted', title ? 0 : 1),
         makeElement('c:plotArea', {}, [
+          flags & settingFlag.ownPlace ? makePlotLayout(axes[0]) : undefined,
           ...axes.flatMap(({ children }, place) => this.#makePlot(children, place * 2)),
           ground && frameElement(ground, this.#globals, plotFrame),
         ]),
         legend && this.#makeLegend(legend),
-        value('c:plotVisOnly', showsHidden ? 0 : 1),
+        value('c:plotVisOnly', flags & settingFlag.visibleOnly ? 1 : 0),
         value('c:dispBlanksAs', ['gap', 'zero', 'span'][settings?.u8() ?? 0] ?? 'gap'),
       ]),
       frameElement(findFirst(this.#records, ChartRecordType.frame), this.#globals),
@@ -202,14 +204,44 @@ class ChartWriter {
   #makeLegend({ open, children }: ChartRecord): XmlElement {
     const record = open()
     record.skip(16)
+    const side = record.u8()
+    record.skip(1)
+    const isPlaced = (record.u16() & automaticPlace) === 0
     const text = findFirst(children, ChartRecordType.text)
     const frame = findFirst(children, ChartRecordType.frame)
     return makeElement('c:legend', {}, [
-      value('c:legendPos', ['b', 'tr', 't', 'r', 'l'][record.u8()] ?? 'r'),
+      value('c:legendPos', ['b', 'tr', 't', 'r', 'l'][side] ?? 'r'),
+      isPlaced ? makeLayout(open()) : undefined,
       frame ? frameElement(frame, this.#globals) : usualFrameElement(),
       textProperties(text && this.#lookOf('a:defRPr', text)),
     ])
   }
+}
+
+/** of a legend */
+const automaticPlace = 0x01
+const settingFlag = { visibleOnly: 0x02, ownPlace: 0x08 } as const
+
+/** in which charts are measured */
+const unitsAcross = 4000
+
+function makeLayout(place: RecordReader): XmlElement {
+  const sides = ['c:x', 'c:y', 'c:w', 'c:h'].map(name => value(name, place.u32() / unitsAcross))
+  return makeElement('c:layout', {}, [
+    makeElement('c:manualLayout', {}, [
+      value('c:layoutTarget', 'inner'),
+      value('c:xMode', 'edge'),
+      value('c:yMode', 'edge'),
+      ...sides,
+    ]),
+  ])
+}
+
+/** The place of the axes, without their labels. */
+function makePlotLayout(axes: ChartRecord | undefined): XmlElement | undefined {
+  const record = axes?.open()
+  record?.skip(2)
+  return record && makeLayout(record)
 }
 
 /** of a text */

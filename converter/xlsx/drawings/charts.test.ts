@@ -83,7 +83,7 @@ it.each([
   expect((chart as { showsHidden?: boolean }).showsHidden).toBe(expected)
 })
 
-it('shows what is drawn over a chart, and diagrams at their size', () => {
+it('shows the picture behind a chart, what is drawn over it, and diagrams at their size', () => {
   const box = `<a:xfrm><a:off x="0" y="0"/><a:ext cx="95250" cy="95250"/></a:xfrm><a:prstGeom prst="rect"/><a:solidFill><a:srgbClr val="00FF00"/></a:solidFill>`
   const corner = (name: string, at: number) =>
     `<cdr:${name}><cdr:x>${at}</cdr:x><cdr:y>${at}</cdr:y></cdr:${name}>`
@@ -99,16 +99,20 @@ it('shows what is drawn over a chart, and diagrams at their size', () => {
       m: ['diagramData', 'data.xml'],
       s: ['diagramDrawing', 'diagram.xml'],
     }),
-    'xl/chart.xml': `<c:chartSpace><c:chart><c:plotArea><c:barChart>${series(0, 'B')}</c:barChart></c:plotArea></c:chart><c:userShapes r:id="u"/></c:chartSpace>`,
-    'xl/_rels/chart.xml.rels': relationshipsXml({ u: ['chartUserShapes', 'over.xml'] }),
+    'xl/chart.xml': `<c:chartSpace><c:chart><c:plotArea><c:barChart>${series(0, 'B')}</c:barChart></c:plotArea></c:chart><c:spPr><a:blipFill><a:blip r:embed="i"/></a:blipFill></c:spPr><c:userShapes r:id="u"/></c:chartSpace>`,
+    'xl/_rels/chart.xml.rels': relationshipsXml({
+      u: ['chartUserShapes', 'over.xml'],
+      i: ['image', 'ground.png'],
+    }),
+    'xl/ground.png': 'a picture',
     'xl/over.xml': `<c:userShapes><cdr:relSizeAnchor>${corner('from', 0.5)}${corner('to', 0.75)}<cdr:sp><cdr:spPr>${box}</cdr:spPr></cdr:sp></cdr:relSizeAnchor></c:userShapes>`,
     'xl/data.xml': '<dgm:dataModel/>',
     'xl/diagram.xml': `<dsp:drawing><dsp:spTree><dsp:sp><dsp:spPr>${box}</dsp:spPr></dsp:sp></dsp:spTree></dsp:drawing>`,
   })
   const source = { file, images: new FileImages(file), theme: readTheme(undefined), cells }
   const drawings = readDrawings('xl/one.xml', {}, source)
-  expect(drawings.map(({ type }) => type)).toEqual(['chart', 'img', 'img'])
-  expect(drawings.slice(1).map(({ pos }) => pos)).toMatchObject([
+  expect(drawings.map(({ type }) => type)).toEqual(['img', 'chart', 'img', 'img'])
+  expect(drawings.slice(2).map(({ pos }) => pos)).toMatchObject([
     { left: 50, top: 50, width: 25, height: 25 },
     { left: 0, top: 0, width: 10, height: 10 },
   ])

@@ -17,7 +17,7 @@ import { localChild, localName } from '../../drawing/names.ts'
 import { drawFigures } from '../../drawing/picture/draw-figures.ts'
 import { fillingPicture } from '../../drawing/picture/draw-picture.ts'
 import type { DrawnArea } from '../../drawing/picture/draw-text.ts'
-import { readChartShapes, readFigures } from '../../drawing/read-figures.ts'
+import { readChartGround, readChartShapes, readFigures } from '../../drawing/read-figures.ts'
 import { readFlag } from '../../drawing/read-values.ts'
 import type { Theme } from '../../drawing/theme.ts'
 import { childElement, descendant, elements, type XmlElement } from '../../xml/xml-element.ts'
@@ -92,7 +92,10 @@ function readAnchored(anchor: XmlElement, source: AnchoredSource): SheetDrawing[
     const part = newer ? openNewerChart(newer, source) : openSheetChart(content, source)
     const chart = part && readSheetChart(part, pos, source)
     if (chart) {
-      return [{ type: 'chart', chartObj: chart, pos }, ...readShapesOver(part, pos, source)]
+      const box = boxAt(pos, source.grid)
+      const draw = (figures: readonly Figure[]) => drawShapes(figures, box, pos, source) ?? []
+      const drawing: SheetDrawing = { type: 'chart', chartObj: chart, pos }
+      return [draw(readChartGround(part, box)), drawing, draw(readChartShapes(part, box, 0))].flat()
     }
     // Else it would be replaced by words about the program that can show it.
     if (newer) return []
@@ -141,13 +144,6 @@ function splitAtCharts(figures: readonly Figure[]): (ShapeFigure[] | ChartFigure
     else parts.push([figure])
   }
   return parts
-}
-
-/** What people have drawn over a chart. */
-function readShapesOver(part: ChartPart, pos: Position, source: AnchoredSource): SheetDrawing[] {
-  const box = boxAt(pos, source.grid)
-  const drawing = drawShapes(readChartShapes(part, box, 0), box, pos, source)
-  return drawing ? [drawing] : []
 }
 
 const boxAt = (pos: Position, grid: SheetGrid): Box => {

@@ -77,7 +77,7 @@ export abstract class AxisChartOptionConverter extends ChartOptionConverter {
     return index => places.get(index)
   }
 
-  /** How far the first of leaning names reaches beyond the labels of the values. */
+  /** How far the leftmost of leaning names reaches beyond the labels of the values. */
   #getLean(across: unknown): number {
     const { axisLabel } = across as {
       axisLabel?: { show: boolean; rotate?: number; width?: number }
@@ -85,11 +85,13 @@ export abstract class AxisChartOptionConverter extends ChartOptionConverter {
     if (!this.isImported || !axisLabel?.show || !axisLabel.rotate || axisLabel.rotate < 0) return 0
     const [names, values] = [this.model.ensureXAxis(), this.model.ensureYAxis()]
     const style = toTextOptions(names.ensureLabel().ensureTextStyle())
-    const whole = getTextWidth(String(this.categories[0] ?? ''), style)
+    const first = this.categories.at(names.ensureScaling().getRevert() ? -1 : 0)
+    const whole = getTextWidth(String(first ?? ''), style)
     const width = Math.min(whole, axisLabel.width ?? whole)
     const reach = width * Math.cos((axisLabel.rotate * Math.PI) / 180)
     const toFirst = names.getReachesEnds() ? 0 : this.#categoryWidth / 2
-    return Math.max(0, reach - toFirst - this.#getLabelWidth(values, 'y1'))
+    const beside = this.#getSide('y1') === 'left' ? this.#getLabelWidth(values, 'y1') : 0
+    return Math.max(0, reach - toFirst - beside)
   }
 
   protected convertAxes(): Pick<ChartOptions, 'xAxis' | 'yAxis'> {

@@ -48,6 +48,10 @@ it('shows lines in the legend as they are: with their marks, plain, or not at al
   expect(iconOf('line', 'none', 2)).toBe('line')
   expect(iconOf('line', 'none', 0)).toBe('none')
   expect(iconOf('area', 'square', 0)).toBe('rect')
+
+  const thinDashes = { marker: { symbol: 'none' }, lineStyle: { width: 1, type: 'dash' } }
+  const { legend } = optionsOf({ chartType: 'line' }, { series: [thinDashes] })
+  expect(legend.data[0].itemStyle).toMatchObject({ borderWidth: 1, borderType: 'dashed' })
 })
 
 it('gives the title of names beside lying bars room, and lays what tells how exact they are beside them', () => {
@@ -112,4 +116,36 @@ it('draws no labels that are too long to be read', () => {
     return 'label' in optionsOf({ chartType: 'bar' }, { series: [{ label }, {}] }).series[0]
   }
   expect([100, 100_000].map(hasLabels)).toEqual([true, false])
+})
+
+it('keeps the leftmost of leaning names inside the chart', () => {
+  const long = 'a name that leans'
+  const xAxis = { label: { rotate: 45, textStyle: { fontSize: 10 } } }
+  const leftOf = (more: object, names: string[], yAxis = {}) => {
+    const data: DataTable = [
+      ['', ...names],
+      ['s', 1, 3],
+    ]
+    return optionsOf(
+      { chartType: 'line' },
+      { series: [{}], yAxis, xAxis: { ...xAxis, reachesEnds: true, ...more } },
+      data,
+    ).grid.left
+  }
+  const usual = leftOf({}, [long, 'b'])
+  expect(usual).toBeGreaterThan(10)
+  expect(leftOf({ scaling: { orientation: 'maxMin' } }, ['b', long])).toBeCloseTo(usual)
+  // The numbers on the right leave it no room.
+  expect(leftOf({}, [long, 'b'], { crosses: 'max' })).toBeGreaterThan(usual + 10)
+})
+
+it('leaves the words of labels room beside a pie, and cuts names that would cover it', () => {
+  const label = { showCat: true, showVal: true, textStyle: { fontSize: 10 } }
+  const pieOf = (name: string) =>
+    optionsOf({ chartType: 'pie' }, { series: [{ label }] }, [['', name, 'b'], table[1]!]).series[0]
+  expect(pieOf('a').radius[1]).toBeGreaterThan(160)
+  const { radius, label: shown } = pieOf('Donaudampfschifffahrt')
+  expect(radius[1]).toBeLessThan(110)
+  const long = { name: `000${'word '.repeat(100)}`, value: 3, dataIndex: 0 }
+  expect(shown.formatter(long)).toBe(`${'word '.repeat(12).trim()}… 3`)
 })

@@ -7,6 +7,7 @@ import { isNumber } from '../values.ts'
 import { getGround } from './filling.ts'
 import type { ChartFrame } from './frame.ts'
 import { type LegendContent, largestColumnShare, legendStyle } from './legend-size.ts'
+import { getDash } from './line-dash.ts'
 import { markedLine } from './marker.ts'
 import { breakLines, cutLines, getTextWidth } from './measure-lines.ts'
 import { removeNamePrefix } from './name-prefix.ts'
@@ -38,19 +39,20 @@ export function convertLegend(
   const { iconWidth } = listNames(model, entries)
   const textStyle = toTextOptions(legend.ensureTextStyle())
   const ground = getGround(legend)
+  const padding = ground?.borderColor ? frameGap : 0
   const common = {
     selectedMode: false,
     itemWidth: iconWidth,
     itemHeight: iconSize,
-    padding: ground?.borderColor ? frameGap : 0,
+    padding,
     ...ground,
     // Else the frames of bars are thicker here.
     ...(model.ensureChart().getIsImported() && { itemStyle: { borderWidth: 'inherit' as const } }),
     formatter: removeNamePrefix,
-    data: entries.slice(0, frame.legend.count).map(convertEntry),
+    data: entries.slice(0, frame.legend.count).map(entry => convertEntry(entry, model)),
   }
   const { plotGap } = PLOT_STYLE
-  const { width, bound, padding } = frame
+  const { width, bound } = frame
   const side = getLegendSide(model)
   const place = readPlace(legend.getPlace())
   if (place) {
@@ -72,7 +74,7 @@ export function convertLegend(
     return { ...inRow, top }
   }
   if (side === 'bottom') {
-    return { ...inRow, bottom: padding.bottom }
+    return { ...inRow, bottom: frame.padding.bottom }
   }
 
   const room = bound[side] - plotGap
@@ -94,7 +96,7 @@ export function convertLegend(
     },
     textStyle,
     top: legend.getIsCentered() ? Math.max(bound.top, middle) : bound.top,
-    [side === 'left' ? 'right' : 'left']: width - reach,
+    [side === 'left' ? 'right' : 'left']: width - reach - 2 * padding,
     orient: 'vertical',
   }
 }
@@ -113,13 +115,18 @@ function readPlace(place: unknown): LegendPlace | undefined {
   return { left, top, ...(isNumber(width) && { width }) }
 }
 
+/** How much wider a row may be than its place: the names may be somewhat wider here than where they were placed. */
+const rowTolerance = 1.2
+
 /** Names stand side by side where the place is wide enough for all, else below each other. */
 function placeFreely(
   { left, top, width }: LegendPlace,
   { side, rowWidth }: { readonly side: string; readonly rowWidth: number },
   frame: ChartFrame,
 ): LegendComponentOption {
-  const isRow = width ? rowWidth <= width * frame.width : side === 'top' || side === 'bottom'
+  const isRow = width
+    ? rowWidth <= width * frame.width * rowTolerance
+    : side === 'top' || side === 'bottom'
   return {
     left: left * frame.width,
     top: top * frame.height,
@@ -137,8 +144,14 @@ export function listNames(model: ChartModel, entries: readonly LegendEntry[]): L
   }
 }
 
-function convertEntry({ name, icon, color }: LegendEntry): LegendItem {
+function convertEntry({ name, icon, color, index }: LegendEntry, model: ChartModel): LegendItem {
   if (icon !== 'line') return { name, icon }
   // Of a line the library draws only the border, and gives it none.
-  return { name, icon, itemStyle: { borderColor: color, borderWidth: 2 } }
+  const line = model.ensureSeries(index).ensureLineStyle()
+  const borderWidth = Math.min(line.getWidth(), legendStyle.iconSize)
+  return {
+    name,
+    icon,
+    itemStyle: { borderColor: color, borderWidth, borderType: getDash(line.getType()) },
+  }
 }

@@ -16,6 +16,7 @@ import type { ChartFrame } from './frame.ts'
 import { joinSlices } from './join-slices.ts'
 import type { LegendEntry } from './legend.ts'
 import type { ChartOptions, LabelOptions, SeriesOptions } from './library-options.ts'
+import { getTextWidth } from './measure-lines.ts'
 import { addNamePrefix, removeNamePrefix } from './name-prefix.ts'
 import { breakSliceLabel, placeSliceLabels } from './slice-label-places.ts'
 import { toTextOptions } from './text-style.ts'
@@ -28,6 +29,17 @@ const mostExplosion = 400
 const mostSlices = 1000
 /** Of a pie with more. There is no room for the labels of narrower slices, and each is measured. */
 const leastLabelledShare = 1 / 200
+
+/** Of a pie with more, labels are torn rather than measured. */
+const mostMeasured = 100
+
+/** Of a slice's name in its label: longer ones would cover the chart. */
+const mostNameLetters = 60
+
+/** px from a slice to its label, in two pieces */
+const labelLine = { length: 8, length2: 6 }
+/** px between the line and the label, and beside that */
+const labelGap = 10
 
 /** How one series lies in the plot area, in px. */
 interface PiePlace {
@@ -82,12 +94,14 @@ export class PieChartOptionConverter extends ChartOptionConverter {
     const settings = this.model.ensurePieSeries()
     const plotWidth = width - bound.left - bound.right
     const plotHeight = height - bound.top - bound.bottom
-    const radius = Math.max(Math.min(plotWidth, plotHeight) / 2 / (1 + getExplosion(settings)), 0)
-    const hole = (settings.getPieHoleSize() / 100) * radius
+    const most = Math.max(Math.min(plotWidth, plotHeight) / 2 / (1 + getExplosion(settings)), 0)
     // The box that labels are kept in: it ends at the legend. The centre is measured from its left.
     const left = getLegendSide(this.model) === 'left' ? bound.left - PLOT_STYLE.plotGap : 0
     const center = [bound.left + plotWidth / 2 - left, bound.top + plotHeight / 2] as const
     const box = { left, right: bound.right - PLOT_STYLE.plotGap }
+    const beside = Math.min(center[0], width - box.right - left - center[0])
+    const radius = this.isImported ? this.#leaveRoom(most, beside) : most
+    const hole = (settings.getPieHoleSize() / 100) * radius
 
     const ground = this.isImported && getPlotGround(this.model.ensurePlotArea())
     const [x, y] = [bound.left + plotWidth / 2 - radius, center[1] - radius]
@@ -121,6 +135,22 @@ export class PieChartOptionConverter extends ChartOptionConverter {
         }),
     ]
     return { ...grid, series: placed.map(one => ({ ...one, ...box })) }
+  }
+
+  /** The radius beside which no word of a label is torn. `room` is px from the middle to either side. */
+  #leaveRoom(most: number, room: number): number {
+    const settings = this.model.ensurePieSeries()
+    const label = settings.ensureLabel()
+    const slices = this.series[0]?.data ?? []
+    if (!showsLabels(label) || isInside(label) || slices.length > mostMeasured) return most
+    const style = toTextOptions(label.ensureTextStyle())
+    const inside = this.#placeLabels(slices, settings, most)
+    const longest = this.#writeLabels(slices, label)
+      .filter((_, at) => !inside[at])
+      .flatMap(text => text.split(/\s/))
+      .reduce((width, word) => Math.max(width, getTextWidth(word, style)), 0)
+    const { length, length2 } = labelLine
+    return longest ? clamp(room - longest - length - length2 - labelGap, most / 2, most) : most
   }
 
   #getSettings(position: number): SeriesConfig {
@@ -170,7 +200,7 @@ export class PieChartOptionConverter extends ChartOptionConverter {
       },
       tooltip: { formatter: (slice: ShownValue) => this.#getSliceTooltip(slice) },
       label: this.#convertSliceLabel(label, outer),
-      labelLine: { length: 8, length2: 6 },
+      labelLine,
     }
   }
 
@@ -206,17 +236,16 @@ export class PieChartOptionConverter extends ChartOptionConverter {
   }
 
   #convertSliceLabel(label: LabelConfig, radius: number): LabelOptions {
-    const show = label.getShowCat() || label.getShowVal() || label.getShowPercent()
-    const isInside = this.isImported && label.getPosition().startsWith('in')
+    const standsInside = this.isImported && isInside(label)
     const style = toTextOptions(label.ensureTextStyle())
     const formatter = (shown: ShownValue) => {
       const text = this.#writeSliceLabel(label, shown)
-      return isInside ? breakSliceLabel(text, style, radius) : text
+      return standsInside ? breakSliceLabel(text, style, radius) : text
     }
     return {
       ...style,
-      ...{ show, formatter, overflow: 'break' },
-      ...(isInside && { position: 'inside' }),
+      ...{ show: showsLabels(label), formatter, overflow: 'break' },
+      ...(standsInside && { position: 'inside' }),
     }
   }
 
@@ -234,7 +263,10 @@ export class PieChartOptionConverter extends ChartOptionConverter {
     const parts: string[] = []
     // The library's own whole numbers are bent until their sum is 100.
     const share = (!showVal && writeNumber(percent / 100, numbers)) || `${Math.round(percent)}%`
-    if (label.getShowCat()) parts.push(removeNamePrefix(name))
+    if (label.getShowCat()) {
+      const category = removeNamePrefix(name)
+      parts.push(this.isImported ? cutSliceName(category) : category)
+    }
     if (showVal) parts.push(this.formatLabelValue(value, 'y1', numbers))
     if (label.getShowPercent()) {
       parts.push(parts.length > 0 && separator === null ? `(${share})` : share)
@@ -250,14 +282,10 @@ export class PieChartOptionConverter extends ChartOptionConverter {
   ): (LabelOptions | undefined)[] {
     const label = settings.ensureLabel()
     if (label.getPosition() !== LABEL_POSITION.BEST_FIT) return []
-    const data = shownSlices as readonly ShownValue[]
-    const sizes = data.map(({ value }) => Number(value) || 0)
-    const whole = sum(sizes) || 1
     const style = toTextOptions(label.ensureTextStyle())
-    const slices = data.map(({ name, value }, dataIndex) => {
-      const size = sizes[dataIndex]!
-      const shown = { name, value, percent: (size / whole) * 100, dataIndex }
-      return { size, label: breakSliceLabel(this.#writeSliceLabel(label, shown), style, radius) }
+    const texts = this.#writeLabels(shownSlices, label)
+    const slices = sizesOf(shownSlices).map((size, at) => {
+      return { size, label: breakSliceLabel(texts[at]!, style, radius) }
     })
     const places = placeSliceLabels(slices, style, {
       radius,
@@ -266,6 +294,15 @@ export class PieChartOptionConverter extends ChartOptionConverter {
     })
     return places.map((offset, at) => {
       return offset && { position: 'inside', offset, formatter: () => slices[at]!.label }
+    })
+  }
+
+  #writeLabels(slices: readonly unknown[], label: LabelConfig): string[] {
+    const sizes = sizesOf(slices)
+    const whole = sum(sizes) || 1
+    return (slices as readonly ShownValue[]).map(({ name, value }, dataIndex) => {
+      const percent = (sizes[dataIndex]! / whole) * 100
+      return this.#writeSliceLabel(label, { name, value, percent, dataIndex })
     })
   }
 
@@ -280,6 +317,17 @@ export class PieChartOptionConverter extends ChartOptionConverter {
     })
   }
 }
+
+const cutSliceName = (name: string): string =>
+  name.length > mostNameLetters ? `${name.slice(0, mostNameLetters).trimEnd()}…` : name
+
+const sizesOf = (slices: readonly unknown[]): number[] =>
+  (slices as readonly ShownValue[]).map(({ value }) => Number(value) || 0)
+
+const showsLabels = (label: LabelConfig): boolean =>
+  label.getShowCat() || label.getShowVal() || label.getShowPercent()
+
+const isInside = (label: LabelConfig): boolean => label.getPosition().startsWith('in')
 
 /** Of the radius, how far slices stand off. */
 const getExplosion = (settings: SeriesConfig): number =>
