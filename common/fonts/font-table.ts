@@ -95,7 +95,7 @@ const table = `
   trebuchet ms: sans 939 222 0 460 481 464 489
   ubuntu: sans 932 189 28 459 484 444 472
   verdana: sans 1005 210 0 516 576 516 576
-  wingdings, wingdings 2, wingdings 3, webdings, monotype sorts: signs 899 211 0
+  wingdings, wingdings 2, wingdings 3, webdings, monotype sorts, fences, mt extra: signs 899 211 0
   work sans: sans 930 243 0 503 506 497 505
 `
 

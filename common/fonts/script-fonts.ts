@@ -3,8 +3,17 @@
  * of that script and kind: browsers by themselves take one without serifs for all.
  */
 
-/** The names of fonts, and full names of those that devices have in their place. */
-const scriptFonts: readonly (readonly [RegExp, readonly string[]])[] = [
+const naskhFonts = ['Al Nile', 'AlNile', 'Noto Naskh Arabic', 'Noto Naskh Arabic Regular']
+
+/**
+ * The names of fonts, full names of those that devices have in their place, and how large the letters of the former are
+ * in terms of the latter's.
+ */
+const scriptFonts: readonly (readonly [
+  names: RegExp,
+  sources: readonly string[],
+  size?: string,
+])[] = [
   // Chinese, first the traditional signs
   [
     /mingliu|細明|新細|明體|標楷|dfkai|^apple lisung/i,
@@ -43,10 +52,8 @@ const scriptFonts: readonly (readonly [RegExp, readonly string[]])[] = [
     ],
   ],
   // Arabic and Persian
-  [
-    /naskh|nazanin|lotus|badr|mitra|yagut|\bzar\b|(?:traditional|simplified) arabic|majalla/i,
-    ['Al Nile', 'AlNile', 'Noto Naskh Arabic', 'Noto Naskh Arabic Regular'],
-  ],
+  [/nazanin|lotus|badr|mitra|yagut|\bzar\b/i, naskhFonts, '80%'],
+  [/naskh|(?:traditional|simplified) arabic|majalla/i, naskhFonts],
   [
     /titr\b|yekan|arabic transparent|dubai/i,
     ['Geeza Pro Regular', 'GeezaPro', 'Noto Sans Arabic', 'Noto Sans Arabic Regular'],
@@ -64,6 +71,9 @@ const scriptFonts: readonly (readonly [RegExp, readonly string[]])[] = [
 
 /** A face under this name. Undefined for a font of no such script. */
 export function scriptFontFace(name: string): FontFace | undefined {
-  const sources = scriptFonts.find(([names]) => names.test(name))?.[1]
-  return sources && new FontFace(name, sources.map(source => `local("${source}")`).join())
+  const found = scriptFonts.find(([names]) => names.test(name))
+  if (!found) return undefined
+  const [, sources, sizeAdjust = '100%'] = found
+  const look: FontFaceDescriptors & { sizeAdjust: string } = { sizeAdjust }
+  return new FontFace(name, sources.map(source => `local("${source}")`).join(), look)
 }

@@ -7,11 +7,12 @@ import { readStoredColor } from './stored-color.ts'
 const whole = 65_536
 const bits = { grey: 0x4, twoTone: 0x2 } as const
 
-/** `p:blipFill`: the picture with what is cut away and done to its colours. */
+/** `p:blipFill`: the picture with what is cut away and done to its colours, `recoloring` first. */
 export function framedPicture(
   id: string,
   options: ShapeOptions,
   colors: readonly string[],
+  recoloring?: XmlElement,
 ): XmlElement {
   const cut = (side: number) => Math.round(((options.number(side) ?? 0) / whole) * 100_000)
   const crop = makeElement('a:srcRect', {
@@ -22,7 +23,8 @@ export function framedPicture(
   })
   const { children, ...fill } = pictureElement('p:blipFill', id, [crop])
   const [blip, ...others] = children as XmlElement[]
-  return { ...fill, children: [{ ...blip!, children: effectsOf(options, colors) }, ...others] }
+  const effects = [...(recoloring ? [recoloring] : []), ...effectsOf(options, colors)]
+  return { ...fill, children: [{ ...blip!, children: effects }, ...others] }
 }
 
 function effectsOf(options: ShapeOptions, colors: readonly string[]): XmlElement[] {

@@ -12,6 +12,7 @@ import type { ArtBox, Shape } from './shape.ts'
 import { option } from './shape-options.ts'
 import { uprightBox } from './shape-place.ts'
 import { readStoredColor } from './stored-color.ts'
+import { textFit } from './text-fit.ts'
 
 /** What the shapes of a text refer to. */
 export interface TextShapeSource {
@@ -21,7 +22,6 @@ export interface TextShapeSource {
 }
 
 const hiddenFlag = 0x02
-const fitsTextFlag = 0x02
 
 /** A shape, picture or group as the drawings of a text hold it; `box` is its upright place in EMU. */
 export function textShape(
@@ -87,7 +87,7 @@ function roomElement({ options }: Shape): XmlElement {
       anchor: anchors[(options.number(option.textAnchor) ?? 0) % 3],
       upright: 1,
     },
-    options.flag(option.textFlags, fitsTextFlag) ? [makeElement('a:spAutoFit')] : [],
+    textFit(options),
   )
 }
 

@@ -65,6 +65,8 @@ export interface Gradient {
   readonly deg: number
   /** The line leans with the shape's diagonal. */
   readonly isScaled: boolean
+  /** It doesn't turn with the shape. */
+  readonly isUpright?: boolean
   /** Where the first colour lies when the others surround it, in shares of the shape. */
   readonly focus?: { readonly x: number; readonly y: number }
   /** They surround it in circles, not in the shape's own proportions. */

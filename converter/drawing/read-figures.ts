@@ -18,7 +18,7 @@ import { readOutline } from './geometry/read-outline.ts'
 import { layOutLevels, layOutRows } from './lay-out-diagram.ts'
 import { localChild, localName } from './names.ts'
 import { readDiagram } from './read-diagram.ts'
-import { findFill, readFill } from './read-fill.ts'
+import { fillWithin, findFill, readFill } from './read-fill.ts'
 import { readLine } from './read-line.ts'
 import { readPictureSource } from './read-picture-source.ts'
 import { readShadow, readSoftEdge } from './read-shadow.ts'
@@ -122,7 +122,7 @@ function boxOf(properties: XmlElement | undefined, frame: FigureFrame): Box {
 function readShape(element: XmlElement, source: DrawingSource, frame: FigureFrame): Figure[] {
   const properties = localChild(element, 'spPr')
   const box = boxOf(properties, frame)
-  const { textColor, textFont, ...paint } = readShapePaint(
+  const { textColor, textFont, fill, ...paint } = readShapePaint(
     properties,
     localChild(element, 'style'),
     source,
@@ -131,7 +131,7 @@ function readShape(element: XmlElement, source: DrawingSource, frame: FigureFram
   const outline = readOutline(properties, box)
   const text = readText(element, box, source)
   const styled = text && { ...text, color: textColor, font: textFont }
-  return [{ kind: 'shape', box, outline, ...paint, text: styled }]
+  return [{ kind: 'shape', box, outline, fill: fillWithin(fill, box), ...paint, text: styled }]
 }
 
 function readText(

@@ -1,8 +1,9 @@
 import { childElement, childrenNamed, elements, type XmlElement } from '../xml/xml-element.ts'
+import { fullTurn } from './box.ts'
 import { mixColors, type PaintColor } from './color/paint-color.ts'
 import { type ColorSource, readColor } from './color/read-color.ts'
 import type { DrawingSource } from './drawing-source.ts'
-import { type BlendedPaint, type Fill, type Gradient, isPicture } from './figure.ts'
+import { type BlendedPaint, type Box, type Fill, type Gradient, isPicture } from './figure.ts'
 import { localName } from './names.ts'
 import { readPictureSource } from './read-picture-source.ts'
 import { readDegrees, readFlag, readShare } from './read-values.ts'
@@ -77,7 +78,19 @@ function readDirection(fill: XmlElement | undefined): Omit<Gradient, 'kind' | 's
     return { deg: 0, isScaled: true, focus, isRound: path.attributes.path === 'circle' }
   }
   const line = childElement(fill, 'a:lin')?.attributes
-  return { deg: readDegrees(line?.ang), isScaled: readFlag(line?.scaled) }
+  const isUpright = !readFlag(fill?.attributes.rotWithShape ?? '1')
+  return { deg: readDegrees(line?.ang), isScaled: readFlag(line?.scaled), isUpright }
+}
+
+/** As it has to run in the shape's own box, which is mirrored and turned with all that is in it. */
+export function fillWithin(fill: Fill, { deg, flipH, flipV }: Box): Fill {
+  if (!fill || isPicture(fill) || !('blend' in fill)) return fill
+  const { blend } = fill
+  if (blend.kind !== 'gradient' || !blend.isUpright) return fill
+  const turned = blend.deg - deg
+  const mirrored = flipH ? 180 - turned : turned
+  const own = { ...blend, deg: fullTurn(flipV ? -mirrored : mirrored), isUpright: false }
+  return { ...fill, blend: own }
 }
 
 function readPattern(fill: XmlElement, source: ColorSource): PaintColor | BlendedPaint | undefined {

@@ -13,7 +13,7 @@ export type Recoloring =
   | { readonly kind: 'duotone'; readonly dark: PaintColor; readonly light: PaintColor }
   /** What has this colour is seen through. */
   | { readonly kind: 'clear'; readonly color: PaintColor }
-  /** Shares from -1 to 1; the greatest brightness makes black a middle grey. */
+  /** Shares from -1 to 1; the greatest brightness makes black white. */
   | { readonly kind: 'light'; readonly brightness: number; readonly contrast: number }
 
 export interface PictureLook {
@@ -21,6 +21,10 @@ export interface PictureLook {
   readonly opacity?: number
   readonly recolorings?: readonly Recoloring[]
 }
+
+/** how far apart two colours are that were 1 apart */
+export const contrastSlope = (contrast: number): number =>
+  contrast < 0 ? 1 + contrast : 1 / Math.max(0.01, 1 - contrast)
 
 /** Reads the effects that stand in `a:blip`. */
 export function readPictureLook(blip: XmlElement, source: ColorSource): PictureLook {

@@ -4,6 +4,8 @@ import { symbolText, writtenSigns } from './symbol-fonts.ts'
 it.each([
   ['a sign of the font', 'Wingdings', '\uf0fc', '✓'],
   ['a dot, which is a letter elsewhere', 'Monotype Sorts', 'l', '●'],
+  ['the brackets of old equations', 'Fences', 'af', '()'],
+  ['their dots', 'MT Extra', 'L', '⋯'],
   ['a blank', 'Symbol', 'a\uf020', 'α '],
   ['a sign that the font lacks as one that is missing', 'Symbol', '\uf094', '•'],
   ['letters that a font has moved', '', '\uf031\uf036', '16'],

@@ -81,6 +81,9 @@ const signs = new Map<string, readonly string[]>(
           '➠➡➢➣➤➥➦➧➨➩➪➫➬➭➮➯ ➱➲➳➴➵➶➷➸➹➺➻➼➽➾ ',
         ].join(''),
       ],
+      // Old equations have brackets and dots of their own.
+      ['fences', `${' '.repeat(65)}((((()))))[[[[[]]]]]`],
+      ['mtextra', `    ˆ${' '.repeat(38)}…⋯⋮⋰⋱${' '.repeat(24)}ℏ   ℓ∓`],
     ] as [string, string][]
   ).map(([font, text]) => [font, Array.from(text)]),
 )

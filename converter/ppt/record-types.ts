@@ -37,6 +37,7 @@ export const deckRecord = {
   pageLines: 4057,
   pageLinesHead: 4058,
   linkedText: 4063,
+  newColors: 4071,
   slideList: 4080,
   action: 4082,
   actionHead: 4083,

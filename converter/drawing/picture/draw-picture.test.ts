@@ -19,6 +19,7 @@ it('changes each picture of a drawing by itself, without a drawing inside the dr
     { crop: { l: 50_000, t: 0, r: 0, b: 0 } },
     { recolorings: [{ kind: 'twoTone', threshold: 0 }] },
     { recolorings: [{ kind: 'duotone', dark: green, light: green }] },
+    { recolorings: [{ kind: 'light', brightness: 0.7, contrast: -0.7 }] },
     { tiles: { width: 40, height: 20, left: 0, top: 0 } },
   ]
   const figures = looks.map(
@@ -35,13 +36,14 @@ it('changes each picture of a drawing by itself, without a drawing inside the dr
   const image = new Image()
   image.src = `data:image/svg+xml,${encodeURIComponent(drawing)}`
   await image.decode()
-  canvas.width = 80
-  pen.drawImage(image, 0, 0, 80, 20)
+  canvas.width = 100
+  pen.drawImage(image, 0, 0, 100, 20)
   const colors = looks.map((_, at) => [...pen.getImageData(20 * at + 5, 10, 1, 1).data.slice(0, 3)])
   expect(colors).toEqual([
     [0, 0, 255],
     [255, 255, 255],
     [0, 255, 0],
+    [255, 206, 206],
     [255, 0, 0],
   ])
 })

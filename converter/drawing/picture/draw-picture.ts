@@ -5,7 +5,7 @@ import { type PicturePlace, writeCutPicture } from '../../images/cut-mark.ts'
 import { round } from '../../round.ts'
 import { type PaintColor, parseHex } from '../color/paint-color.ts'
 import type { Crop, PictureSource, Tiles } from '../figure.ts'
-import type { Recoloring } from '../read-picture-look.ts'
+import { contrastSlope, type Recoloring } from '../read-picture-look.ts'
 
 /**
  * The name of a picture that fills its shape when it is stretched over it: its own, or that of a drawing
@@ -116,8 +116,9 @@ function drawRecoloring(recoloring: Recoloring): string {
     }
     case 'light': {
       const { brightness, contrast } = recoloring
-      const slope = contrast < 0 ? 1 + contrast : 1 / Math.max(0.01, 1 - contrast)
-      const intercept = 0.5 - slope / 2 + brightness / 2
+      const slope = contrastSlope(contrast)
+      // Half of the brightness is added before the contrast changes, half of it after.
+      const intercept = 0.5 - slope / 2 + (brightness / 2) * (slope + 1)
       return transfer(() => `type="linear" slope="${round(slope)}" intercept="${round(intercept)}"`)
     }
   }

@@ -1,3 +1,4 @@
+import { contrastSlope } from '../../drawing/read-picture-look.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import { childrenNamed, type XmlElement } from '../../xml/xml-element.ts'
 import { readPt, readShare } from '../lengths.ts'
@@ -53,9 +54,10 @@ function makeEffects(properties: Properties): XmlElement[] {
   const opacity = share('draw:image-opacity', 1)
   const mode = properties.get('draw:color-mode')
   const isWashedOut = mode === 'watermark'
-  // Here the greatest one makes black white, there a middle grey.
-  const bright = 2 * (share('draw:luminance', 0) + (isWashedOut ? 0.5 : 0))
   const contrast = share('draw:contrast', 0) - (isWashedOut ? 0.7 : 0)
+  // Here all of it is added after the contrast has changed, there half of it before.
+  const luminance = share('draw:luminance', 0) + (isWashedOut ? 0.5 : 0)
+  const bright = (2 * luminance) / (1 + contrastSlope(contrast))
   const units = (value: number) => Math.round(value * 100_000)
   return [
     ...(opacity < 1 ? [makeElement('a:alphaModFix', { amt: units(opacity) })] : []),

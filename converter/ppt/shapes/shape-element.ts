@@ -23,6 +23,7 @@ import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import type { PageSource } from '../page-source.ts'
 import { emuOf } from '../text/properties-elements.ts'
+import { readPictureColors } from './picture-colors.ts'
 import { readRole, type ShapeRole } from './shape-role.ts'
 import { letterElement, letterShadow, readShapeText, textElement, withLine } from './shape-text.ts'
 
@@ -53,7 +54,7 @@ export function shapeElement(
   ])
   return makeElement('p:pic', {}, [
     headElement('p:nvPicPr', whole, role, source),
-    framedPicture(id, whole.options, source.look.colors),
+    framedPicture(id, whole.options, source.look.colors, readPictureColors(whole, paint.colors)),
     properties,
   ])
 }

@@ -2,6 +2,7 @@ import { type ArtRecord, findRecord, readRecords } from '../../art/records.ts'
 import { castShadow } from '../../art/shadow-element.ts'
 import type { Shape } from '../../art/shape.ts'
 import { option, type ShapeOptions } from '../../art/shape-options.ts'
+import { textFit } from '../../art/text-fit.ts'
 import { fittingSize } from '../../drawing/fitting-size.ts'
 import { pxFromEmu } from '../../drawing/units.ts'
 import { makeElement } from '../../xml/make-element.ts'
@@ -84,7 +85,7 @@ const turns = [undefined, 'vert', undefined, 'vert270']
 
 function frameElement(options: ShapeOptions): XmlElement {
   const flow = flows[options.number(option.textFlow) ?? 0]
-  return makeElement('a:bodyPr', {
+  const attributes = {
     lIns: options.number(option.textLeft) ?? 91_440,
     tIns: options.number(option.textTop) ?? 45_720,
     rIns: options.number(option.textRight) ?? 91_440,
@@ -92,7 +93,8 @@ function frameElement(options: ShapeOptions): XmlElement {
     anchor: anchors[options.number(option.textAnchor) ?? 0],
     wrap: options.number(option.textWrap) === neverWraps ? 'none' : 'square',
     vert: flow ?? turns[options.number(option.textTurn) ?? 0],
-  })
+  }
+  return makeElement('a:bodyPr', attributes, textFit(options))
 }
 
 /** Letters that the file draws as an outline, as text of about their size. */

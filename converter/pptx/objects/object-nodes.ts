@@ -38,7 +38,7 @@ export function toNodes(object: PageObject, context: PageContext): NodeJson[] {
 }
 
 function shapeNodes(figure: ShapeFigure, object: PageObject, context: PageContext): NodeJson[] {
-  const text = readTextBlock(figure.text, figure.box, context)
+  const text = readTextBlock(figure.text, figure.box, context, { outline: figure.outline })
   const nodes = nodesWithText(figure, text, object, context)
   if (!text?.beside?.length) return nodes
   const { link } = object

@@ -14,9 +14,9 @@ async function halves(): Promise<Uint8Array> {
   return new Uint8Array(await (await canvas.convertToBlob()).arrayBuffer())
 }
 
-const fillUrl = async (fill: string) => {
+const fillUrl = async (fill: string, turn = '') => {
   const { objects, images } = convertDeck({
-    slides: [shape(`${place(0, 0, 40, 20)}${fill}`, 'a')],
+    slides: [shape(`${place(0, 0, 40, 20, turn)}${fill}`, 'a')],
     links: { picture: ['image', '../media/a.png'] },
     parts: { 'ppt/media/a.png': await halves() },
   })
@@ -49,6 +49,15 @@ it.each([
     [0.9, 0.9],
   ])
   expect(colors.map(roughly)).toEqual([upperLeft, lowerRight])
+})
+
+it('keeps a gradient upright that the file leaves out of the turn of its shape', async () => {
+  const upright = gradient.replace('<a:gradFill', '<a:gradFill rotWithShape="0"')
+  const lowerLeft = [0.1, 0.9] as const
+  const upperRight = [0.9, 0.1] as const
+  const colors = await colorsAt(await fillUrl(upright, 'rot="5400000"'), [lowerLeft, upperRight])
+  // Turned with the shape, the left side is above.
+  expect(colors.map(roughly)).toEqual(['100', '001'])
 })
 
 it('draws an outline of several colours as a picture, with the text before it', async () => {

@@ -1,8 +1,9 @@
 import type { AttrsJson, NodeJson } from '../../document-json.ts'
 import { fullTurn, turnedBox } from '../../drawing/box.ts'
-import type { Box, FigureText, Sides } from '../../drawing/figure.ts'
+import type { Box, FigureText, Outline, Sides } from '../../drawing/figure.ts'
 import { type Columns, eastAsianColumns } from '../../drawing/picture/draw-columns.ts'
 import { readDegrees, readFlag, readInteger, readPx } from '../../drawing/read-values.ts'
+import { textArea } from '../../drawing/text-area.ts'
 import { textTurnOf, turnedInsets } from '../../drawing/text-turn.ts'
 import { round } from '../../round.ts'
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
@@ -26,13 +27,19 @@ export interface TextBlock {
   readonly beside?: readonly TextBlock[]
 }
 
+/** What holds a text. */
+interface TextHolder {
+  /** the look of text that names none */
+  readonly run?: RunProperties
+  readonly outline?: Outline
+}
+
 /** Undefined for a shape without any letters. */
 export function readTextBlock(
   text: FigureText | undefined,
   box: Box,
   context: PageContext,
-  /** the look of text that names none */
-  run: RunProperties | undefined = text && lookOf(text),
+  { run = text && lookOf(text), outline }: TextHolder = {},
 ): TextBlock | undefined {
   if (!text || 'words' in text.content) return undefined
   const { content, anchor, insets, relationships } = text
@@ -50,7 +57,11 @@ export function readTextBlock(
     },
     ownTurn,
   )
-  const room = roomOf(turnedBox(box, turn), padding, columns ? undefined : settings)
+  const area =
+    outline && !turn && readInteger(settings?.numCol) > 1
+      ? textArea(box, outline)
+      : turnedBox(box, turn)
+  const room = roomOf(area, padding, columns ? undefined : settings)
   const surroundings = { run, relationships }
   const whole = { width: room.width, height: room.height * room.count }
   const { paragraphs, listMap, isEmpty, shift } =
@@ -92,12 +103,12 @@ interface TextRoom {
 const mostColumns = 16
 
 function roomOf(
-  box: Box,
+  area: Pick<Box, 'width' | 'height'>,
   padding: Sides,
   { numCol = '1', spcCol, rtlCol, wrap }: XmlElement['attributes'] = {},
 ): TextRoom {
-  const width = box.width - padding.left - padding.right
-  const height = box.height - padding.top - padding.bottom
+  const width = area.width - padding.left - padding.right
+  const height = area.height - padding.top - padding.bottom
   const count = Math.min(mostColumns, Math.max(1, readInteger(numCol)))
   const gap = readPx(spcCol)
   const ofColumn = (width - gap * (count - 1)) / count

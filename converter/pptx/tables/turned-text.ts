@@ -32,6 +32,6 @@ export function turnedText(
     insets: readMargins(properties),
     relationships: context.page.source.relationships,
   } as const
-  const text = readTextBlock(figureText, box, context, run)
+  const text = readTextBlock(figureText, box, context, { run })
   return text ? [textApart(turnedBox(box, text.turn), text, {}, context)] : []
 }

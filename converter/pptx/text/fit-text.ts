@@ -1,4 +1,4 @@
-import type { AttrsJson, NodeJson } from '../../document-json.ts'
+import type { AttrsJson, MarkJson, NodeJson } from '../../document-json.ts'
 import { drawnHeightIn, engineSize } from '../../fonts/line-height.ts'
 import { lineStarts } from '../../fonts/line-starts.ts'
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
@@ -83,8 +83,10 @@ function heightOf(paragraphs: readonly NodeJson[], width: number, scale: number)
 
 function lineHeightOf({ attrs, content = [] }: NodeJson): number {
   const factor = Number(attrs?.lineHeight) || 1
+  const own = attrs?.textMarks as readonly MarkJson[] | undefined
+  const looks = [own ?? [], ...content.map(({ marks = [] }) => marks)]
   let height = drawnHeightIn(usualFont.family, factor, usualFont.size)
-  for (const { marks = [] } of content) {
+  for (const marks of looks) {
     const mark = (name: string) => marks.find(({ _ }) => _ === name)?.value
     const family = String(mark('font_family') ?? usualFont.family)
     const size = Number(mark('font_size') ?? usualFont.size)

@@ -88,9 +88,9 @@ function splitText(text: string, look: RunProperties): TextRun[] {
   })
 }
 
-/** Hebrew, Arabic and the scripts of South Asia, with the spaces and signs that follow their words */
+/** Hebrew, Arabic and the scripts of South Asia, with the spaces, signs and numbers that follow their words */
 const complexWords =
-  /([\u0590-\u0eff\ufb1d-\ufdff\ufe70-\ufefe](?:[\u0590-\u0eff\ufb1d-\ufdff\ufe70-\ufefe]|[^\p{L}\p{N}])*)/u
+  /([\u0590-\u0eff\ufb1d-\ufdff\ufe70-\ufefe](?:[\u0590-\u0eff\ufb1d-\ufdff\ufe70-\ufefe]|\P{L})*)/u
 
 /** The engine takes one font for them and Latin letters, files have two. */
 function splitScripts(text: string, look: RunProperties): TextRun[] {
@@ -104,10 +104,10 @@ function splitScripts(text: string, look: RunProperties): TextRun[] {
 
 const isComplex = ({ text }: TextRun): boolean => complexWords.test(text)
 
-/** Spaces and stops belong to the words that they follow, or else to the first ones. */
+/** Spaces, stops and numbers belong to the words that they follow, or else to the first ones. */
 function joinScripts(runs: TextRun[]): TextRun[] {
   if (!runs.some(isComplex)) return runs
-  const hasWords = (run: TextRun) => isComplex(run) || /[\p{L}\p{N}]/u.test(run.text)
+  const hasWords = (run: TextRun) => isComplex(run) || /\p{L}/u.test(run.text)
   let isAfterComplex = isComplex(runs.find(hasWords)!)
   return runs.map(run => {
     if (hasWords(run)) isAfterComplex = isComplex(run)

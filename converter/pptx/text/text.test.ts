@@ -152,6 +152,17 @@ it('spreads a text over the columns of its box, and counts on in each', () => {
   expect(nodesOfType(atRight!, 'text_block')[0]!.attrs!.padding).toMatchObject({ left: 280 })
 })
 
+it('has columns share the room that an outline leaves', () => {
+  const ellipse = `${place(0, 0, 200, 100)}<a:prstGeom prst="ellipse"/>`
+  const settings = '<a:bodyPr numCol="2" lIns="0" rIns="0" tIns="0" bIns="0"/>'
+  const { objects } = convertDeck({
+    slides: [shape(ellipse, line('>', 'a b')).replace('<a:bodyPr/>', settings)],
+  })
+  // Of its 200 px, an ellipse has 141 for text.
+  const [block] = nodesOfType(objects()[0]!, 'shape_text_block')
+  expect(block?.attrs?.padding).toMatchObject({ left: 0, right: 70.71 })
+})
+
 it.each([
   ['a first line that would begin outside of its box', 20, -400, '', 0],
   ['a text after a sign that nobody sees', 36, -36, '<a:buChar char=" "/>', 36],
@@ -175,18 +186,17 @@ it('makes no line higher by the break that ends it, but an empty one', () => {
   expect(found?.content?.map(node => markOf(node, 'font_size'))).toEqual([9, 9, 18, 9])
 })
 
-it('takes Hebrew and Arabic letters from the font for them', () => {
+it('takes Hebrew and Arabic words from the font for them', () => {
   const run = '<a:rPr><a:latin typeface="Arial"/><a:cs typeface="Times New Roman"/></a:rPr>'
   const runs = ['to שלום עולם 5', ' שלום', '.'].map(text => `<a:r>${run}<a:t>${text}</a:t></a:r>`)
   const [found] = paragraphs(`<a:p>${runs.join('')}</a:p>`)
   const fonts = found?.content?.map(node => [node.text, markOf(node, 'font_family')])
   expect(fonts).toEqual([
     ['to ', 'Arial'],
-    ['שלום עולם ', 'Times New Roman'],
-    ['5', 'Arial'],
-    [' ', 'Arial'],
+    // Numbers, spaces and stops look like the words that they follow.
+    ['שלום עולם 5', 'Times New Roman'],
+    [' ', 'Times New Roman'],
     ['שלום', 'Times New Roman'],
-    // A stop is as wide as those beside it.
     ['.', 'Times New Roman'],
   ])
 })

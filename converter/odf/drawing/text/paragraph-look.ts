@@ -15,6 +15,9 @@ const alignments: ReadonlyMap<string, string> = new Map([
   ['justify', 'just'],
 ])
 
+/** EMU: 1.25 cm, half of what it is elsewhere */
+const usualTabDistance = 450_000
+
 const noBullet = makeElement('a:buNone')
 
 export interface ParagraphPlace {
@@ -50,6 +53,7 @@ export function makeParagraphLook(
       marL: left,
       marR: readEmu(get('fo:margin-right')) ?? 0,
       indent: movesList ? hanging : indent + hanging,
+      defTabSz: readEmu(get('style:tab-stop-distance')) ?? usualTabDistance,
     },
     [
       makeLineHeight(

@@ -1,0 +1,44 @@
+import { readRecords } from '../../art/records.ts'
+import type { Shape } from '../../art/shape.ts'
+import type { BinaryView } from '../../container/binary-view.ts'
+import { makeElement } from '../../xml/make-element.ts'
+import type { XmlElement } from '../../xml/xml-element.ts'
+import { deckRecord } from '../record-types.ts'
+
+/** of the record before its entries, and of each of them */
+const headSize = 12
+const entrySize = 44
+const colorsOfScheme = 8
+
+/**
+ * Drawings come with what each of their colours is on the slide: a black formula may be white there. Only those in
+ * black and white are recoloured, which any program can do to a whole picture.
+ */
+export function readPictureColors(
+  { role }: Shape,
+  scheme: readonly string[],
+): XmlElement | undefined {
+  const view = role && readRecords(role).find(({ type }) => type === deckRecord.newColors)?.content
+  if (!view || view.length < headSize || !(view.u16(0) & 1)) return undefined
+  const shown = new Map([
+    ['000000', '000000'],
+    ['ffffff', 'ffffff'],
+  ])
+  const count = Math.min(view.u16(2), Math.floor((view.length - headSize) / entrySize))
+  for (let at = headSize; at < headSize + count * entrySize; at += entrySize) {
+    const from = wideColor(view, at + 12)
+    if (!shown.has(from)) return undefined
+    const index = view.u16(at + 8)
+    const to = index < colorsOfScheme ? scheme[index] : wideColor(view, at + 2)
+    if (view.u16(at) && to) shown.set(from, to)
+  }
+  if ([...shown].every(([from, to]) => from === to)) return undefined
+  const colors = [...shown.values()].map(val => makeElement('a:srgbClr', { val }))
+  return makeElement('a:duotone', {}, colors)
+}
+
+/** "rrggbb" of a colour that has 16 bits for each part */
+function wideColor(view: BinaryView, at: number): string {
+  const part = (index: number) => (view.u16(at + 2 * index) >> 8).toString(16).padStart(2, '0')
+  return part(0) + part(1) + part(2)
+}
