@@ -32,6 +32,7 @@ import type { placeAttrs } from './schema/objects/document-table.ts'
 import type { drawingAttrs } from './schema/objects/drawing.ts'
 import type { EquationAttrs, equationAttrs } from './schema/objects/equation.ts'
 import type { cssAttrs } from './schema/paragraph/css.ts'
+import type { pageEndAttrs } from './schema/paragraph/document-paragraph.ts'
 import type { headingAttrs } from './schema/paragraph/heading.ts'
 import type { indentAttrs } from './schema/paragraph/indents.ts'
 import type { listAttrs } from './schema/paragraph/list-block.ts'
@@ -61,6 +62,7 @@ type DocumentSpecs = typeof cellAttrs &
   typeof listAttrs &
   typeof listContainerAttrs &
   typeof marksAttrs &
+  typeof pageEndAttrs &
   typeof placeAttrs &
   typeof rowAttrs &
   typeof settingsAttrs &

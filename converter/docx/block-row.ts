@@ -149,12 +149,19 @@ export class BlockRow {
   addBlock(node: NodeJson): void {
     this.#placeLower()
     this.#endFrame()
-    if (this.#spaceBelowTable > 0) this.nodes.push(flatParagraph(this.#spaceBelowTable))
+    if (this.#spaceBelowTable > 0) this.#addRoom(this.#spaceBelowTable)
     this.#spaceBelowTable = 0
     const space = this.#takeColoredSpace()
-    if (space > flatHeight) this.nodes.push(flatParagraph(space))
+    if (space > flatHeight) this.#addRoom(space)
     this.#previous = undefined
     this.nodes.push(node)
+  }
+
+  /** It stands on the page of the next block if what is above it does. */
+  #addRoom(space: number): void {
+    const room = flatParagraph(space)
+    if (isKeptWithNext(this.nodes.at(-1))) room.attrs!.keepWithNext = true
+    this.nodes.push(room)
   }
 
   /** A page that has just begun isn't ended again. */
@@ -189,7 +196,7 @@ export class BlockRow {
     const { node, after, paragraph } = this.#previous ?? {}
     if (node?.attrs?.backgroundColor) {
       const left = this.#takeColoredSpace() + space
-      if (left > flatHeight) this.nodes.push(flatParagraph(left))
+      if (left > flatHeight) this.#addRoom(left)
     } else if (node && paragraph) {
       setSpace(node, 'paddingBottom', (after ?? 0) + space, paragraph.base.after)
     } else if (!above || above.type === 'table' || space > flatHeight) {
@@ -273,6 +280,12 @@ export class BlockRow {
 
 function distanceOf(line: ParagraphBorder | undefined): number {
   return line?.width ? Math.max(line.space, lineDistance) : lineDistance
+}
+
+/** A heading with lines around it is a table. */
+function isKeptWithNext(block: NodeJson | undefined): boolean {
+  if (!block || block.type === 'paragraph') return block?.attrs?.keepWithNext === true
+  return isKeptWithNext(block.content?.at(-1))
 }
 
 function isOverPage({ attrs }: NodeJson): boolean {

@@ -16,6 +16,35 @@ const indexed = (inside: string, index?: string) =>
     ? `<m:sSup><m:e>${inside}</m:e><m:sup>${mathText(index)}</m:sup></m:sSup>`
     : `<m:oMath><m:sSup><m:e>${mathText('e')}</m:e><m:sup>${inside}</m:sup></m:sSup></m:oMath>`
 
+it('says what a page’s end may part, and which rows stand on each page', () => {
+  const row = (text: string, properties = '') =>
+    `<w:tr><w:trPr>${properties}</w:trPr><w:tc>${p(text)}</w:tc></w:tr>`
+  const framed = '<w:keepNext/><w:pBdr><w:top w:val="single" w:sz="8"/></w:pBdr>'
+  const styles =
+    '<w:style w:type="paragraph" w:styleId="a" w:default="1"><w:pPr><w:widowControl w:val="0"/></w:pPr></w:style>'
+  const blocks = bodyOf(
+    p('heading', '<w:keepNext/><w:widowControl/>') +
+      p('whole', '<w:keepLines/>') +
+      p('text') +
+      p('framed', `${framed}<w:spacing w:after="400"/>`) +
+      `<w:tbl>${row('heading', '<w:tblHeader/>')}${row('text')}</w:tbl>`,
+    { styles },
+  )
+  const keeps = blocks.map(({ type, attrs = {}, content }) =>
+    type === 'table'
+      ? content!.map(({ attrs: own }) => own?.is_heading ?? false)
+      : [attrs.keepWithNext, attrs.linesTogether],
+  )
+  expect(keeps).toEqual([
+    [true, undefined],
+    [undefined, 1000],
+    [undefined, 1],
+    [false],
+    [true, undefined],
+    [true, false],
+  ])
+})
+
 describe('text', () => {
   const cases: readonly (readonly [fact: string, inside: string, shown: string])[] = [
     ['is one text where runs look the same', text('one ') + text('word'), 'one word|'],

@@ -76,7 +76,7 @@ export function convertText(
   const { watermark, letterhead } = decorations
   blocks.unshift(...(letterhead?.content ?? []))
   const listMap = { ...Object.fromEntries(lists.json), ...(letterhead?.attrs?.listMap as object) }
-  const area: AttrsJson = { spaceEndsWithPage: true }
+  const area: AttrsJson = { spaceEndsWithPage: true, linesTogether: 2 }
   if (Object.keys(listMap).length > 0) area.listMap = listMap
   if (pageColor) area.pageColor = pageColor
   const document: NodeJson = {

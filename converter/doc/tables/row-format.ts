@@ -90,6 +90,7 @@ const readers: ReadonlyMap<number, Reader> = new Map<number, Reader>([
   [0x5400, readAlignment],
   [0x548a, readAlignment],
   [0x3403, readKeepTogether],
+  [0x3404, ({ row }, value) => row.setFlag('w:tblHeader', value.u8(0) !== 0)],
   [0x3466, readKeepTogether],
   [0x560b, ({ table }, value) => table.setFlag('w:bidiVisual', value.u16(0) !== 0)],
   [

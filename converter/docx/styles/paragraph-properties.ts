@@ -61,6 +61,12 @@ export interface ParagraphProperties {
   readonly numbering?: NumberingReference
   readonly outlineLevel?: number
   readonly pageBreakBefore?: boolean
+  /** It stands on the page where the next one begins. */
+  readonly keepNext?: boolean
+  /** All of it stands on one page. */
+  readonly keepLines?: boolean
+  /** No line stands alone before or after a page's end; true if nothing is said. */
+  readonly widowControl?: boolean
   readonly snapsToGrid?: boolean
   /** the attributes of `w:framePr` */
   readonly framePlace?: Readonly<Record<string, string>>
@@ -113,6 +119,9 @@ const readers = new Map<string, Reader>([
   ['w:numPr', property => ({ numbering: readNumbering(property) })],
   ['w:outlineLvl', property => ({ outlineLevel: wholeNumber(property.attributes['w:val']) })],
   ['w:pageBreakBefore', property => ({ pageBreakBefore: isOn(property) })],
+  ['w:keepNext', property => ({ keepNext: isOn(property) })],
+  ['w:keepLines', property => ({ keepLines: isOn(property) })],
+  ['w:widowControl', property => ({ widowControl: isOn(property) })],
   ['w:snapToGrid', property => ({ snapsToGrid: isOn(property) })],
   ['w:framePr', property => ({ framePlace: property.attributes })],
 ])

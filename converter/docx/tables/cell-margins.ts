@@ -1,5 +1,7 @@
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
 import { readPx } from '../property-values.ts'
+import type { Border } from '../styles/borders.ts'
+import type { CellBorders } from './cell-borders.ts'
 
 /** px between a cell's edges and its text */
 export interface Margins {
@@ -31,6 +33,20 @@ export function readMargins(element: XmlElement | undefined, below?: Margins): M
     right: side('w:right', 'w:end', right),
     bottom: side('w:bottom', 'w:bottom', bottom),
     left: side('w:left', 'w:start', left),
+  }
+}
+
+/** Cells that stand apart share their lines here. Their rows are as high as with lines of their own, and the space. */
+export function addSpacing(
+  { top, bottom, ...sides }: Margins = ownMargins,
+  spacing: number,
+  edges: CellBorders,
+): Margins {
+  const lineRoom = (line: Border | undefined) => (line?.width ?? 0) / 2
+  return {
+    ...sides,
+    top: top + spacing + lineRoom(edges.top),
+    bottom: bottom + spacing + lineRoom(edges.bottom),
   }
 }
 

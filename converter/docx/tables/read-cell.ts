@@ -5,7 +5,13 @@ import type { DocxSource, Frame } from '../docx-source.ts'
 import { propertyValue, readPx } from '../property-values.ts'
 import { type Border, noBorder } from '../styles/borders.ts'
 import type { CellBorders } from './cell-borders.ts'
-import { additionalMargins, type Margins, readMargins, sideRoom } from './cell-margins.ts'
+import {
+  additionalMargins,
+  addSpacing,
+  type Margins,
+  readMargins,
+  sideRoom,
+} from './cell-margins.ts'
 import { isCroppedTo } from './cropped-cell.ts'
 import type { GridCell, TableGrid } from './table-grid.ts'
 import type { CellStyle } from './table-style.ts'
@@ -26,6 +32,8 @@ export interface CellSurroundings {
   /** px of the columns */
   readonly widths: readonly number[]
   readonly margins: Margins | undefined
+  /** px that each cell keeps from its own edge */
+  readonly spacing: number
   /** Its first column stands at the right. */
   readonly runsLeft: boolean
   /** Reads the blocks of a cell. */
@@ -46,7 +54,8 @@ export function readCell(
   const { source } = table
   const shading = childElement(cell.properties, 'w:shd')
   const background = shading ? source.palette.shading(shading) : style.background
-  const margins = readMargins(childElement(cell.properties, 'w:tcMar'), table.margins)
+  const ownMargins = readMargins(childElement(cell.properties, 'w:tcMar'), table.margins)
+  const margins = table.spacing > 0 ? addSpacing(ownMargins, table.spacing, edges) : ownMargins
   const frame = frameOf(cell, style, margins, background, table)
   const row = table.grid.rows[cell.row]!.properties
   const isExact =

@@ -4,7 +4,7 @@ import { round } from '../../round.ts'
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
 import type { DocxSource, Frame } from '../docx-source.ts'
 import { flatParagraph } from '../flat-paragraph.ts'
-import { hasOn, propertyValue } from '../property-values.ts'
+import { hasOn, propertyValue, readPx } from '../property-values.ts'
 import { resolveBorders } from './cell-borders.ts'
 import { readMargins } from './cell-margins.ts'
 import { columnRooms } from './column-rooms.ts'
@@ -45,7 +45,8 @@ export function readTable(
   const scale = scaleOf(place, wanted, source, frame)
   const widths = wanted.map(width => round(width * scale))
 
-  const table = { source, frame, grid, widths, margins, runsLeft, readBlocks }
+  const spacing = readPx(childElement(properties, 'w:tblCellSpacing')?.attributes['w:w']) ?? 0
+  const table = { source, frame, grid, widths, margins, spacing, runsLeft, readBlocks }
   const rows = grid.rows.map((row): NodeJson => {
     const hasCells = row.slots.some(Boolean)
     const content = row.slots.map((cell): NodeJson => {
@@ -55,6 +56,7 @@ export function readTable(
     })
     const attrs: AttrsJson = { height: rowHeight(row.properties) }
     if (hasOn(row.properties, 'w:cantSplit')) attrs.keep_together = true
+    if (hasOn(row.properties, 'w:tblHeader')) attrs.is_heading = true
     const node = { type: 'table_row', attrs, content: runsLeft ? mirrored(content) : content }
     if (frame.isBody) source.paint.followRow(node, source.paragraphs.baseFor(undefined))
     return node

@@ -47,6 +47,12 @@ it('stand in each other as long as a browser lays them out in no time, with all 
   expect(blocks.match(/"text":"x"/g)).toHaveLength(36 * 400)
 })
 
+it('have rows as high as with the space that their cells keep from each other', () => {
+  const spacing = '<w:tblPr><w:tblCellSpacing w:w="30" w:type="dxa"/></w:tblPr>'
+  const [text] = tableOf(spacing + row(cell('a'))).content![0]!.content![0]!.content!
+  expect([text!.attrs?.paddingTop, text!.attrs?.paddingBottom]).toEqual([2, 2])
+})
+
 describe('cells', () => {
   const cases: readonly (readonly [fact: string, inside: string, cells: string[]])[] = [
     [

@@ -150,6 +150,7 @@ export class ParagraphReader {
     const background = visible(properties.background)
     if (background) attrs.backgroundColor = background
     if (heading !== undefined) this.#addHeading(attrs, heading, content)
+    Object.assign(attrs, pageEndAttrs(properties))
     if (heading !== headingOf(properties, false)) attrs.isLinkTarget = true
     const isListed = this.#addIndents(attrs, properties, content, style, mark, frame)
     const px = lineFont.size / 0.75
@@ -279,6 +280,16 @@ export class ParagraphReader {
     if (right !== 0) attrs.indentRight = round(right)
     if (left + first !== 0) attrs.indentFirst = round(left + first)
     return isListed
+  }
+}
+
+/** more than any page holds */
+const allLines = 1000
+
+function pageEndAttrs({ keepNext, keepLines, widowControl }: ParagraphProperties): AttrsJson {
+  return {
+    ...(keepNext && { keepWithNext: true }),
+    ...(keepLines ? { linesTogether: allLines } : widowControl === false && { linesTogether: 1 }),
   }
 }
 

@@ -74,6 +74,8 @@ export function makeParagraphProperties(
     flag('w:contextualSpacing', joinsStyle),
     flag('w:keepNext', get('fo:keep-with-next') === 'always'),
     flag('w:keepLines', get('fo:keep-together') === 'always'),
+    // Word processors part no single lines unless they are told to.
+    makeElement('w:widowControl', { 'w:val': Number(get('fo:orphans') ?? 0) > 1 ? 1 : 0 }),
     flag('w:pageBreakBefore', get('fo:break-before') === 'page'),
     flag('w:bidi', runsLeft),
     makeTabs(style, styles),

@@ -1,5 +1,5 @@
 import { makeElement } from '../../xml/make-element.ts'
-import { elements, type XmlElement } from '../../xml/xml-element.ts'
+import { childrenNamed, elements, type XmlElement } from '../../xml/xml-element.ts'
 import { readColor, readShare, readTwips } from '../lengths.ts'
 import type { OdfStyles, Properties } from '../odf-styles.ts'
 import { listTableParts, repeated } from '../table-parts.ts'
@@ -22,6 +22,11 @@ export function writeTable(
   const look = styles.propertiesOf('table', table.attributes['table:style-name'])
   const { widths, share, isOpen } = readWidths(table, look, styles)
   const spans = new Map<number, Span>()
+  const headings = new Set(
+    childrenNamed(table, 'table:table-header-rows').flatMap(part =>
+      listTableParts(part, 'table:table-row'),
+    ),
+  )
   const rows = listTableParts(table, 'table:table-row').map(row =>
     makeRow(row, {
       widths: isOpen ? [] : widths,
@@ -29,6 +34,7 @@ export function writeTable(
       styles,
       writeContent,
       ground: groundOf(look),
+      headings,
     }),
   )
   const left = readTwips(look.get('fo:margin-left')) ?? 0
@@ -107,6 +113,8 @@ interface RowSource {
   /** what cells have behind them, unless they say something else */
   readonly ground: string | undefined
   readonly widths: readonly number[]
+  /** the rows that stand on each page */
+  readonly headings: ReadonlySet<XmlElement>
   /** by the column that they begin in */
   readonly spans: Map<number, Span>
   readonly styles: OdfStyles
@@ -147,6 +155,7 @@ function makeRow(row: XmlElement, table: RowSource): XmlElement {
     makeElement('w:trPr', {}, [
       height ? makeElement('w:trHeight', { 'w:val': height, 'w:hRule': 'atLeast' }) : undefined,
       look.get('fo:keep-together') === 'always' ? makeElement('w:cantSplit') : undefined,
+      table.headings.has(row) ? makeElement('w:tblHeader') : undefined,
     ]),
     ...cells,
   ])

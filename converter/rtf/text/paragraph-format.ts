@@ -30,6 +30,7 @@ export interface ParagraphFormat {
   readonly isMultiple?: boolean
   readonly keepsTogether?: boolean
   readonly keepsWithNext?: boolean
+  readonly partsSingleLines?: boolean
   readonly breaksBefore?: boolean
   readonly isRightToLeft?: boolean
   readonly tabs?: readonly TabStop[]
@@ -82,6 +83,8 @@ const changes: ReadonlyMap<string, Change> = new Map<string, Change>([
   ['slmult', value => ({ isMultiple: value === 1 })],
   ['keep', () => ({ keepsTogether: true })],
   ['keepn', () => ({ keepsWithNext: true })],
+  ['widctlpar', () => ({ partsSingleLines: false })],
+  ['nowidctlpar', () => ({ partsSingleLines: true })],
   ['pagebb', () => ({ breaksBefore: true })],
   ['rtlpar', () => ({ isRightToLeft: true })],
   ['ltrpar', () => ({ isRightToLeft: false })],
@@ -166,6 +169,7 @@ export function makeParagraphProperties(
     flag('w:contextualSpacing', format.joinsStyle),
     flag('w:keepLines', format.keepsTogether),
     flag('w:keepNext', format.keepsWithNext),
+    format.partsSingleLines ? makeElement('w:widowControl', { 'w:val': 0 }) : undefined,
     flag('w:pageBreakBefore', format.breaksBefore),
     flag('w:bidi', format.isRightToLeft),
     tabs &&

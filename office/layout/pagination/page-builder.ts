@@ -6,6 +6,7 @@ import { readOffset } from '#office/view/core/pm-element/element-kinds.ts'
 import { heightOf } from '#office/view/core/pm-element/element-record.ts'
 import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
 import { nextSegment, previousSegment } from '#office/view/core/pm-element/segments.ts'
+import { cleanClone } from '../viewer/clean-clone.ts'
 import { CellsAroundDrawings } from './cells-around-drawings.ts'
 import { FillResult } from './filling/fit.ts'
 import { type FillRecord, SpaceFiller } from './filling/space-filler.ts'
@@ -41,6 +42,7 @@ export class PageBuilder {
     this.#spaceFiller = new SpaceFiller(
       (node, segment) => this.#draw.hookEvent(node, segment),
       this.restingBlocks.wakePart,
+      copy => cleanClone(paginator.pm, copy),
     )
     this.#around = new TextAroundDrawings(this.#draw)
     new CellsAroundDrawings(paginator, this.#draw, this.restingBlocks)
@@ -58,6 +60,7 @@ export class PageBuilder {
 
   onEditAreaDrawAfterRender(node: Node, dom: Element, pass: DomRenderPass): void {
     if (!pass.isTarget('major')) return
+    this.#spaceFiller.linesTogether = node.getAttrValue<number>('linesTogether') ?? 1
     this.#pages = []
     this.#editArea = { node, dom }
     this.ensurePageDOM(0)
@@ -206,6 +209,8 @@ export class PageBuilder {
     page.setData('page_break', false)
     if (cursor.isAtTop) this.#beginPage(cursor)
     let isChanged = false
+    // On the next page, it would all be the same.
+    const parts_kept = () => !cursor.findKept().hasTextAbove
     // Moves the first block of a band down, below what floats above it.
     let padding = cursor.space_info?.subpage_empty ? cursor.space_info.padding : 0
     while (cursor.space_info) {
@@ -221,10 +226,11 @@ export class PageBuilder {
         continue
       }
       if (isStale) isChanged = true
+      const room = band.space - gap + lift + this.#overhang(block)
       const filled: FillRecord =
         isTooHigh && !band.page_empty
           ? { type: FillResult.NONE, dom: block, dirty: false }
-          : this.#spaceFiller.fillPage(block, band.space - gap + lift + this.#overhang(block), band)
+          : this.#spaceFiller.fillPage(block, room, { ...band, parts_kept })
       const { type, dom, dirty, joinedFrom, page_break } = filled
       isChanged ||= dirty
       if (joinedFrom) {
@@ -249,16 +255,31 @@ export class PageBuilder {
       }
       if (type !== FillResult.ALL) {
         cursor.nextSpace()
-        const left = type === FillResult.NONE ? block : undefined
-        if (!cursor.space_info && this.#around.endPage(cursor.space_index, left)) {
-          padding = cursor.startAgain()
-          continue
+        if (!cursor.space_info) {
+          const leaving = type === FillResult.NONE ? this.#takeKeptBack(cursor, block) : []
+          isChanged ||= leaving.length > 1
+          if (this.#around.endPage(cursor.space_index, leaving)) {
+            padding = cursor.startAgain()
+            continue
+          }
         }
         padding += (cursor.space_info?.padding ?? 0) + space
       }
     }
     cursor.ensureContent()
     return isChanged || cursor.isOverflowing
+  }
+
+  /** What is to stand on the page of the block goes to the next one with it. Gives all these. */
+  #takeKeptBack(cursor: SpaceCursor, block: Element): readonly Element[] {
+    const leaving = [block]
+    const { first, hasTextAbove } = cursor.findKept()
+    if (!first || !hasTextAbove) return leaving
+    cursor.takeBack(first)
+    for (let at: Element | null = first; at && at !== block; at = at.nextElementSibling) {
+      leaving.push(at)
+    }
+    return leaving
   }
 
   get #sections(): PageSections {

@@ -2,7 +2,9 @@ import { describe, expect, it } from 'vitest'
 import type { AttrValues } from '#office/model/attrs/attr-values.ts'
 import type { NodeJson } from '#office/model/nodes/node-json.ts'
 import { documentJson, loadDocument } from '#office/schema/testing/document-of.ts'
+import { heightOf } from '#office/view/core/pm-element/element-record.ts'
 import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
+import { allSegments } from '#office/view/core/pm-element/segments.ts'
 import type { EditorView } from '#office/view/core/view/editor-view.ts'
 import { openView, replaceText } from '#office/view/testing/test-view.ts'
 import {
@@ -95,14 +97,108 @@ describe('where spaces end with the page', () => {
   })
 })
 
+describe('what stands together', () => {
+  const edit_area = { attrs: { linesTogether: 2 } }
+  const heading = (text: string) => paragraph(text, { paddingBottom: 80, keepWithNext: true })
+  const lines = (count: number, attrs: AttrValues = {}) =>
+    paragraph(Array.from({ length: count }, (_, index) => `${index};`).join('\n'), attrs)
+  const texts = (count: number) => Array.from({ length: count }, (_, index) => `${index};`).join('')
+  const keptTable = (rows: number) => {
+    const { content, ...rest } = table(Array(rows).fill(['r']), 60)
+    const kept = JSON.stringify(content).replaceAll('"attrs":{}', '"attrs":{"keepWithNext":true}')
+    return { ...rest, content: JSON.parse(kept) as NodeJson[] }
+  }
+
+  it.each<[string, readonly NodeJson[], readonly string[]]>([
+    // Nine blocks fit on a page.
+    ['a heading and its text', [...blocks(8), heading('a'), block('b')], ['01234567', 'ab']],
+    [
+      'headings below each other, and a framed one among them',
+      [...blocks(7), heading('a'), keptTable(1), block('b')],
+      ['0123456', 'arb'],
+    ],
+    [
+      'headings that fill a page as far as it goes',
+      Array(12).fill(heading('a')),
+      ['aaaaaaaaa', 'aaa'],
+    ],
+    [
+      'headings that nothing but empty lines stand above, as far as the page goes',
+      [paragraph(), ...Array(12).fill(heading('a'))],
+      ['aaaaaaaaa', 'aaa'],
+    ],
+    // 46 lines fit on a page.
+    ['two lines at the end', [lines(47)], [texts(45), '45;46;']],
+    ['two lines at the beginning', [lines(45), lines(9)], [texts(45), texts(9)]],
+    ['three lines', [lines(44), lines(3)], [texts(44), texts(3)]],
+    ['a heading and two lines', [lines(43), heading('a'), lines(9)], [texts(43), `a${texts(9)}`]],
+    [
+      'all lines of a paragraph',
+      [lines(30), lines(20, { linesTogether: 99 })],
+      [texts(30), texts(20)],
+    ],
+    [
+      'no lines that needn’t',
+      [lines(45), lines(2, { linesTogether: 1 })],
+      [`${texts(45)}0;`, '1;'],
+    ],
+    [
+      'as many lines as a page holds',
+      [heading('a'), lines(60, { linesTogether: 99 })],
+      [`a${texts(41)}`, texts(60).slice(texts(41).length)],
+    ],
+    ['the rows of a table', [...blocks(5), keptTable(9)], ['01234', 'rrrrrrrrr']],
+    [
+      'as many rows as a page holds',
+      [heading('a'), keptTable(20)],
+      [`a${'r'.repeat(13)}`, 'rrrrrrr'],
+    ],
+  ])('is %s', (_case, body, pages) => {
+    const view = openDocument(body, { edit_area })
+    expect(textsOf(view)).toEqual(pages)
+    const context = paginatorOf(view).createPaginateContext(view.doc)
+    context.addDirtyPages(1)
+    paginatorOf(view).getPaginator().paginate(context)
+    expect(textsOf(view)).toEqual(pages)
+  })
+})
+
+it('has the heading rows of a table above its rows on each page', () => {
+  const { content, ...rest } = table([['head'], ...Array(40).fill(['row'])], 60)
+  const rows = content!.map((row, index) => ({
+    ...row,
+    attrs: { ...row.attrs, is_heading: index === 0 },
+  }))
+  const view = openPages(...blocks(8), { ...rest, content: rows })
+  view.flush()
+  const segments = allSegments(view.content.querySelector('table')!.parentElement!)
+  const shown = segments.map(segment => {
+    const isAbove = (one: Element, other: Element) =>
+      one.getBoundingClientRect().top - other.getBoundingClientRect().top
+    const texts = [...segment.querySelectorAll('tr')].sort(isAbove).map(row => row.textContent)
+    const height = segment.getBoundingClientRect().height
+    return [texts[0], texts[1], texts.length, Math.abs(height - heightOf(segment)) < 1.5]
+  })
+  expect(shown).toEqual([
+    ['head', 'row', 2, true],
+    ['head', 'row', 15, true],
+    ['head', 'row', 15, true],
+    ['head', 'row', 12, true],
+  ])
+})
+
 it('gives the same pages when the document is drawn in many slices', () => {
   const rows = Array.from({ length: 60 }, (_, index) =>
     index % 4 ? [`${index}`, ''] : [`${index}\nx\ny\nz/3`, 'w'],
   )
   // While only its first row is there, the long cell takes all of its room in that.
   const reaching = [[`${'far\n'.repeat(90)}/40`, ''], ...Array(39).fill(['', 'row'])]
+  const headings = blocks(40).map(({ attrs, ...rest }, index) => ({
+    ...rest,
+    attrs: { ...attrs, keepWithNext: index % 3 > 0 },
+  }))
   const body = [
-    ...[...blocks(12), table(rows, 30), ...blocks(30), paragraph('long\n'.repeat(100))],
+    ...[...blocks(12), table(rows, 30), ...headings, paragraph('long\n'.repeat(100))],
     ...[table(reaching, 30), paragraph('end')],
   ]
   const whole = openPages(...body)

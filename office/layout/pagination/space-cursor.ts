@@ -1,6 +1,7 @@
-import { heightOf } from '#office/view/core/pm-element/element-record.ts'
+import { heightOf, peekRecord } from '#office/view/core/pm-element/element-record.ts'
 import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
 import { nextSegment } from '#office/view/core/pm-element/segments.ts'
+import { firstKeptWithNext } from './filling/kept-with-next.ts'
 import { moveNodes } from './filling/split-element.ts'
 import type { PageBuilder } from './page-builder.ts'
 
@@ -14,6 +15,12 @@ export interface SpaceInfo {
   readonly space: number
   /** px between the band and the one above, or the top of the content */
   readonly padding: number
+}
+
+export interface KeptBlocks {
+  readonly first: Element | undefined
+  /** Without them, there is still something to be seen on the page. */
+  readonly hasTextAbove: boolean
 }
 
 /**
@@ -149,17 +156,33 @@ export class SpaceCursor {
    */
   startAgain(): number {
     const first = this.#builder.getContainer(this.space_index).firstElementChild
-    const last = this.#placed.get(this.space_index)
-    if (first && last && this.dom) {
-      const blocks = new DocumentFragment()
-      moveNodes(first, last.nextSibling, blocks)
-      this.dom.before(blocks)
-      this.dom = first
-    }
+    if (first) this.takeBack(first)
     this.#placed.delete(this.space_index)
     this.space_sub_index = 0
     this.updateSpace()
     return this.space_info?.padding ?? 0
+  }
+
+  /** Has the blocks from this one on wait with those that are still to be placed. */
+  takeBack(first: Element): void {
+    const last = this.#placed.get(this.space_index)
+    if (!last || !this.dom) return
+    const above = first.previousElementSibling
+    const blocks = new DocumentFragment()
+    moveNodes(first, last.nextSibling, blocks)
+    this.dom.before(blocks)
+    this.dom = first
+    if (above) this.#placed.set(this.space_index, above)
+  }
+
+  /** What stands on the page because the next block, which has no room there, was to follow. */
+  findKept(): KeptBlocks {
+    const last = this.#placed.get(this.space_index)
+    const first = firstKeptWithNext(last)
+    let above: Element | null | undefined = first ? first.previousElementSibling : last
+    while (above && peekRecord(above)?.node?.content.size === 0)
+      above = above.previousElementSibling
+    return { first, hasTextAbove: Boolean(above) }
   }
 
   /** To the next band of the page, or behind all of them. */

@@ -117,13 +117,15 @@ export class TextAroundDrawings {
   }
 
   /**
-   * The page is full, and the block, if there is one, has no room there. Tells whether the page has to be filled
+   * The page is full, and the blocks have no room there. Tells whether the page has to be filled
    * from its top again, since text has made room for drawings that go to the next page.
    */
-  endPage(index: number, block?: Element): boolean {
+  endPage(index: number, blocks: readonly Element[]): boolean {
     const page = this.#pages.get(index)
-    const node = block && !previousSegment(block) ? peekRecord(block)?.node : undefined
-    if (node) page?.leave(node)
+    for (const block of blocks) {
+      const node = previousSegment(block) ? undefined : peekRecord(block)?.node
+      if (node) page?.leave(node)
+    }
     return page?.end() ?? false
   }
 }

@@ -28,7 +28,13 @@ function drawing(random: Random): NodeJson {
 function block(random: Random): NodeJson {
   const text = 'word '.repeat(random(90)).trim()
   const content = text ? [{ type: 'text', text }] : []
-  const paragraph = { type: 'paragraph', attrs: { paddingTop: 0, paddingBottom: random(20) } }
+  const attrs = {
+    paddingTop: 0,
+    paddingBottom: random(20),
+    keepWithNext: random(4) === 0,
+    linesTogether: 1 + random(3),
+  }
+  const paragraph = { type: 'paragraph', attrs }
   if (random(12) > 0) {
     return { ...paragraph, content: [...(random(4) ? [] : [drawing(random)]), ...content] }
   }

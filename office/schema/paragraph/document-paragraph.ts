@@ -45,8 +45,20 @@ export class DocumentBaseParagraph extends HeadingBlock(ColoredParagraph) {
   }
 }
 
+/** What a page's end may part. */
+export const pageEndAttrs = {
+  /** The next block begins on the page where the paragraph ends. */
+  keepWithNext: AttrSpec.createOptional({ empty_value: false, normalizer: 'boolean' }),
+  /** So many of its first lines, and of its last ones, stand on one page. */
+  linesTogether: AttrSpec.createOptional({ normalizer: 'number' }),
+} satisfies AttrMap
+
 /** The paragraph of a document's text. It takes the style of its heading level, or that of all text. */
 export class DocumentParagraph extends DocumentBaseParagraph {
+  override get attrs(): AttrMap {
+    return { ...super.attrs, ...pageEndAttrs }
+  }
+
   override registerSelfLocalAttrsUpdateMap(map: StateMap): void {
     map.register(map.UPDATE_START, this.name, 'inherit_style', null, (node, state) =>
       inheritStyle(node, (state as DocumentGlobalState).getCustomStyle(styleLevelOf(node))),

@@ -6,19 +6,19 @@ import {
   isFirstSegment,
   previousSegment,
 } from '#office/view/core/pm-element/segments.ts'
-import { type BlockCut, type Cut, FillResult, type Fit, fits } from './fit.ts'
+import { type BlockCut, type Cut, FillResult, type Fit, fits, Need, type NeedType } from './fit.ts'
 import type { SpaceFiller } from './space-filler.ts'
 import { moveNodes, type PlaceAdded, type Split, splitElement } from './split-element.ts'
 
 /** Fits and cuts one kind of element. */
 export interface Filler<C extends Cut = Cut> {
-  /** Changes nothing. When forced, something stays even where nothing fits. */
-  measure(element: Element, space: number, forced: boolean): Fit
+  /** Changes nothing. */
+  measure(element: Element, space: number, need: NeedType): Fit
   /** Both parts have their sizes, and stand where the element stood, unless the new one is placed elsewhere. */
   cut(element: Element, cut: C, place?: PlaceAdded): Split
 }
 
-/** Everything that stacks its children: paragraphs their lines, cells and others their blocks. */
+/** Everything that stacks its children, such as cells their blocks. */
 export class BlockFiller implements Filler<BlockCut> {
   protected readonly fillers: SpaceFiller
 
@@ -26,23 +26,24 @@ export class BlockFiller implements Filler<BlockCut> {
     this.fillers = fillers
   }
 
-  measure(element: Element, space: number, forced: boolean): Fit {
+  measure(element: Element, space: number, need: NeedType): Fit {
+    const isForced = need === Need.SOMETHING
     if (fits(heightOf(element), space)) return FillResult.ALL
     const node = peekRecord(element)?.node
-    if (!node || node.isLeaf) return forced ? FillResult.ALL : FillResult.NONE
+    if (!node || node.isLeaf) return isForced ? FillResult.ALL : FillResult.NONE
     this.fillers.provideContent(element)
     const room = space - PmElement.fly(element)!.getPaddingHeight()
-    return forced || fits(0, room) ? this.measureChildren(element, room, forced) : FillResult.NONE
+    return isForced || fits(0, room) ? this.measureChildren(element, room, need) : FillResult.NONE
   }
 
-  protected measureChildren(element: Element, space: number, forced: boolean): Fit {
+  protected measureChildren(element: Element, space: number, need: NeedType): Fit {
     let room = space
     const first = findChildContainer(element)?.firstElementChild
     // What has no height, such as the line of drawings over the text, goes with what is below it.
     let start = first
     for (let child = first; child; child = child.nextElementSibling) {
       const isFirst = start === first
-      const fit = this.fillers.measure(child, room, forced && isFirst)
+      const fit = this.fillers.measure(child, room, isFirst ? need : Need.NOTHING)
       if (fit === FillResult.NONE) return isFirst ? fit : { child: start ?? child }
       if (fit !== FillResult.ALL) return { child, inner: fit }
       const height = heightOf(child)

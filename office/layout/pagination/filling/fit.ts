@@ -8,6 +8,17 @@ export const FillResult = {
 
 export type FillResultType = (typeof FillResult)[keyof typeof FillResult]
 
+/** What of an element has to stay in a space that is too low for it. */
+export const Need = {
+  NOTHING: 0,
+  /** what fits, even if it parts what is to stand together */
+  WHAT_FITS: 1,
+  /** at least its beginning, however high that is */
+  SOMETHING: 2,
+} as const
+
+export type NeedType = (typeof Need)[keyof typeof Need]
+
 /** Either everything, nothing, or what stands before the cut. */
 export type Fit = typeof FillResult.ALL | typeof FillResult.NONE | Cut
 
@@ -34,7 +45,7 @@ export interface RowCut {
 export interface RowRoom {
   /** px from the row's top to the end of the space */
   readonly space: number
-  readonly forced: boolean
+  readonly need: NeedType
 }
 
 /** Sums of heights are off by less than this, px. */

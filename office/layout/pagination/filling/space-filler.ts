@@ -4,7 +4,16 @@ import { peekRecord } from '#office/view/core/pm-element/element-record.ts'
 import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
 import { firstSegment, nextSegment } from '#office/view/core/pm-element/segments.ts'
 import { BlockFiller, type Filler } from './block-filler.ts'
-import { type Cut, FillResult, type FillResultType, type Fit, isSameSpace } from './fit.ts'
+import {
+  type Cut,
+  FillResult,
+  type FillResultType,
+  type Fit,
+  isSameSpace,
+  Need,
+  type NeedType,
+} from './fit.ts'
+import { ParagraphFiller } from './paragraph-filler.ts'
 import { type PlaceAdded, type Split, splitElement } from './split-element.ts'
 import { TableFiller } from './table-filler.ts'
 import { TableRowFiller } from './table-row-filler.ts'
@@ -12,6 +21,8 @@ import { TableRowFiller } from './table-row-filler.ts'
 export interface FillOptions {
   /** Nothing stands on the page or floats over it: the block stays, however high it is. */
   readonly page_empty?: boolean
+  /** Asked where nothing fits: whether what does is to stay, even if that parts what is to stand together. */
+  readonly parts_kept?: () => boolean
 }
 
 /** What became of a block that was to fill a space. */
@@ -40,24 +51,40 @@ export type SegmentListener = (node: Node, segment: Element) => void
 /** Sees to it that everything in the element is there, as it is to be cut. */
 export type ContentProvider = (element: Element) => void
 
+/** Takes what belongs to the original alone out of a copy. */
+export type CopyCleaner = (copy: Element) => void
+
 /**
  * Puts as much of a block into a height as fits, and the rest into a segment after it. How much that is
  * follows from the stored sizes; only then is anything moved, and each line and row just once.
  */
 export class SpaceFiller {
   readonly #block = new BlockFiller(this)
+  readonly #paragraph = new ParagraphFiller(this)
   readonly #table = new TableFiller(this)
   readonly #row = new TableRowFiller(this)
   readonly #cuts = new WeakMap<Element, CutRecord>()
   readonly #onSegment: SegmentListener
   readonly provideContent: ContentProvider
+  readonly cleanCopy: CopyCleaner
+  /** so many of a paragraph's first lines, and of its last ones, if it doesn't say it itself */
+  linesTogether = 1
 
-  constructor(onSegment: SegmentListener, provideContent: ContentProvider = () => {}) {
+  constructor(
+    onSegment: SegmentListener,
+    provideContent: ContentProvider = () => {},
+    cleanCopy: CopyCleaner = () => {},
+  ) {
     this.#onSegment = onSegment
     this.provideContent = provideContent
+    this.cleanCopy = cleanCopy
   }
 
-  fillPage(block: Element, space: number, { page_empty = false }: FillOptions = {}): FillRecord {
+  fillPage(
+    block: Element,
+    space: number,
+    { page_empty = false, parts_kept }: FillOptions = {},
+  ): FillRecord {
     if (peekRecord(block)?.node?.is('PageBreak')) {
       return { type: FillResult.ALL, dom: block, dirty: false, page_break: true }
     }
@@ -65,12 +92,17 @@ export class SpaceFiller {
     if (wasCut && this.#isCutFor(block, space, page_empty)) {
       return { type: FillResult.PARTIAL, dom: block, dirty: false }
     }
-    let fit = this.measure(block, space, page_empty)
+    const measure = () => {
+      const found = this.measure(block, space, page_empty ? Need.SOMETHING : Need.NOTHING)
+      const isParted = found === FillResult.NONE && parts_kept?.()
+      return isParted ? this.measure(block, space, Need.WHAT_FITS) : found
+    }
+    let fit = measure()
     if (fit === FillResult.NONE) return { type: fit, dom: block, dirty: false }
     let joinedFrom: Element | null | undefined
     if (wasCut) {
       joinedFrom = this.join(block)
-      fit = this.measure(block, space, page_empty)
+      fit = measure()
     }
     if (fit === FillResult.ALL || fit === FillResult.NONE) {
       return { type: fit, dom: block, dirty: wasCut, joinedFrom }
@@ -114,12 +146,13 @@ export class SpaceFiller {
 
   getFiller(element: Element): Filler {
     const node = peekRecord(element)?.node
+    if (node?.is('Paragraph')) return this.#paragraph as Filler
     if (node?.is('Table')) return this.#table as Filler
     return (node?.is('TableRow') ? this.#row : this.#block) as Filler
   }
 
-  measure(element: Element, space: number, forced: boolean): Fit {
-    return this.getFiller(element).measure(element, space, forced)
+  measure(element: Element, space: number, need: NeedType): Fit {
+    return this.getFiller(element).measure(element, space, need)
   }
 
   /** Everything goes into the rest when nothing fits, and nothing when all does. */

@@ -9,23 +9,30 @@ import {
   previousSegment,
 } from '#office/view/core/pm-element/segments.ts'
 import { BlockFiller, noteGrown } from './block-filler.ts'
-import { FillResult, type Fit, type RowRoom, type TableCut } from './fit.ts'
+import { FillResult, type Fit, Need, type NeedType, type RowRoom, type TableCut } from './fit.ts'
+import { firstKeptWithNext } from './kept-with-next.ts'
+import { repeatHeading } from './repeated-heading.ts'
 import { moveNodes, type PlaceAdded, type Split } from './split-element.ts'
 
 /** Cuts tables between rows or through one. Cells over several rows are cut with them. */
 export class TableFiller extends BlockFiller {
-  protected override measureChildren(table: Element, space: number, forced: boolean): Fit {
+  protected override measureChildren(table: Element, space: number, need: NeedType): Fit {
     const rooms = new Map<Element, RowRoom>()
     // The border below is that of the last row on the page, whichever that will be.
     let room = space + PmElement.fly(table)!.getBottomPaddingHeight()
     const first = findChildContainer(table)?.firstElementChild
     for (let row = first; row; row = row.nextElementSibling) {
       const isFirst = row === first
-      rooms.set(row, { space: room, forced: forced && isFirst })
-      const fit = this.fillers.measure(row, room - borderBelow(row), forced && isFirst)
-      if (fit === FillResult.NONE) return isFirst ? fit : { child: row, rooms }
+      const rowNeed = isFirst ? need : Need.NOTHING
+      rooms.set(row, { space: room, need: rowNeed })
+      const fit = this.fillers.measure(row, room - borderBelow(row), rowNeed)
+      if (fit === FillResult.NONE && isFirst) return fit
       // The first row has nothing above it to part from: it may be all that a page is there for.
-      if (fit !== FillResult.ALL && !isFirst && keepsTogether(row)) return { child: row, rooms }
+      if (fit === FillResult.NONE || (fit !== FillResult.ALL && !isFirst && keepsTogether(row))) {
+        const child = firstKeptWithNext(row.previousElementSibling) ?? row
+        if (child !== first) return { child, rooms }
+        return need === Need.NOTHING ? FillResult.NONE : { child: row, rooms }
+      }
       if (fit !== FillResult.ALL) return { child: row, inner: fit, rooms }
       room -= heightOf(row)
     }
@@ -44,6 +51,8 @@ export class TableFiller extends BlockFiller {
     this.fillers.provideContent(firstRow)
     if (parts) restHeight += heightOf(firstRow)
     this.#continueSpannedCells(firstRow, rooms, borderBelow(parts?.front ?? rowBefore))
+
+    repeatHeading(table, split, this.fillers)
 
     // What keeps the table clear of drawings is above its first row and below its last one.
     ;(split.front as HTMLElement).style.paddingBottom = ''
@@ -68,7 +77,7 @@ export class TableFiller extends BlockFiller {
       const room = cellRow && rooms.get(cellRow)
       // Without a room it was cut with the row itself, which was the first one here.
       if (!cell || !room || cellRow === row) continue
-      const fit = this.fillers.measure(cell, room.space - border, room.forced)
+      const fit = this.fillers.measure(cell, room.space - border, room.need)
       const { rest } = this.fillers.cut(cell, fit)
       setupIsolatedTableCell(rest, rowNode)
       hidden.before(rest)

@@ -3,7 +3,7 @@ import { heightOf, peekRecord } from '#office/view/core/pm-element/element-recor
 import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
 import { isFirstSegment } from '#office/view/core/pm-element/segments.ts'
 import type { Filler } from './block-filler.ts'
-import { FillResult, type Fit, fits, type RowCut } from './fit.ts'
+import { FillResult, type Fit, fits, Need, type NeedType, type RowCut } from './fit.ts'
 import type { SpaceFiller } from './space-filler.ts'
 import { addSegment, type PlaceAdded, type Split } from './split-element.ts'
 
@@ -15,20 +15,21 @@ export class TableRowFiller implements Filler<RowCut> {
     this.#fillers = fillers
   }
 
-  measure(row: Element, space: number, forced: boolean): Fit {
+  measure(row: Element, space: number, need: NeedType): Fit {
     const isWhole = fits(heightOf(row), space)
     const element = new PmElement(row)
     // The rows below may have the room that cells over several rows need, but these have to begin here.
-    if (isWhole && (forced || !element.getData('table_row_spans'))) return FillResult.ALL
+    const isForced = need === Need.SOMETHING
+    if (isWhole && (isForced || !element.getData('table_row_spans'))) return FillResult.ALL
     const minimum = element.getData<number>('table_row_min_height') ?? 0
-    if (!forced && !fits(minimum, space)) return FillResult.NONE
+    if (!isForced && !fits(minimum, space)) return FillResult.NONE
     this.#fillers.provideContent(row)
 
     const cells = new Map<Element, Fit>()
     let isCut = false
     for (const cell of row.children) {
       if (!isVisible(cell)) continue
-      const fit = this.#fillers.measure(cell, space, forced)
+      const fit = this.#fillers.measure(cell, space, need)
       if (fit === FillResult.NONE) return fit
       cells.set(cell, fit)
       isCut ||= fit !== FillResult.ALL && (cell as HTMLTableCellElement).rowSpan === 1

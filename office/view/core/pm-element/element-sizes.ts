@@ -39,8 +39,10 @@ export function paddingHeightOf(element: Element, force = false): SidePair | und
   }
   const container = findChildContainer(element)
   const [above, below] = clearanceOf(element)
+  // What stands there again on further pages has its own border.
+  const heading = peekRecord(element)?.data?.table_heading_height as number | undefined
   return [
-    above + (borderAt(container?.firstElementChild)?.top ?? 0) / 2,
+    above + (heading ?? (borderAt(container?.firstElementChild)?.top ?? 0) / 2),
     below + (borderAt(container?.lastElementChild)?.bottom ?? 0) / 2,
   ]
 }

@@ -1,0 +1,28 @@
+import type { Node } from '#office/model/nodes/node.ts'
+import { peekRecord } from '#office/view/core/pm-element/element-record.ts'
+
+/**
+ * Each of some blocks, or rows of a table, is to stand on the page of the next one. Gives the first of them, where
+ * `last` is the last one; undefined if it isn't one.
+ */
+export function firstKeptWithNext(last: Element | null | undefined): Element | undefined {
+  let first: Element | undefined
+  for (let at = last; at && isKeptWithNext(peekRecord(at)?.node); at = at.previousElementSibling) {
+    first = at
+  }
+  return first
+}
+
+/** A row is kept as the text is that it begins with, or as a heading, and a table as all of its rows are. */
+function isKeptWithNext(node: Node | null | undefined): boolean {
+  if (!node) return false
+  if (node.is('Table')) return node.getContent().every(isKeptWithNext)
+  if (node.is('TableRow')) return isHeading(node) || isKeptWithNext(node.firstChild?.firstChild)
+  return node.attrs.keepWithNext === true
+}
+
+/** Some authors call all rows headings. */
+function isHeading(row: Node): boolean {
+  const last = row.getState<Node>('parent')?.lastChild
+  return row.attrs.is_heading === true && last?.attrs.is_heading !== true
+}
