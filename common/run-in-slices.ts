@@ -5,16 +5,19 @@ const longestSlice = 8
 
 /**
  * Does long work step by step and gives way to the event loop in between, as soon as that is due. Ends early,
- * with null, once nobody wants the result any more.
+ * with null, once nobody wants the result any more. `take` gets what the steps give.
  */
-export async function runInSlices<Result>(
-  steps: Iterator<unknown, Result>,
+export async function runInSlices<Step, Result>(
+  steps: Iterator<Step, Result> | AsyncIterator<Step, Result>,
   isWanted: () => boolean = () => true,
+  take?: (value: Step) => void,
 ): Promise<Result | null> {
   let end = performance.now() + longestSlice
   for (;;) {
-    const { done, value } = steps.next()
-    if (done) return value
+    const next = steps.next()
+    const step = next instanceof Promise ? await next : next
+    if (step.done) return step.value
+    take?.(step.value)
     if (performance.now() < end) continue
     await yieldToEventLoop()
     if (!isWanted()) return null

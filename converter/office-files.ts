@@ -1,26 +1,21 @@
-import { decodeText, detectCharset } from '#common/charset.ts'
 import { provideFittedFonts } from '#common/fonts/fitted-fonts.ts'
-import { isOfficeArchive } from '#common/is-office-archive.ts'
-import { isPdf } from '#common/is-pdf.ts'
 import { writeJsonLines } from '#common/json-lines.ts'
 import { formatOfEnding } from '#common/office-endings.ts'
 import { runInSlices } from '#common/run-in-slices.ts'
 import { shortDateOf } from '#common/short-date.ts'
 import type { OfficeParseResult, OfficeWorkerApi, PagesInView, ShowTop } from './api.ts'
 import { isCompoundFile } from './container/compound-file.ts'
-import { ReadingBudget } from './container/reading-budget.ts'
-import type { StreamFile } from './container/stream-file.ts'
-import { forgetUnpacked } from './container/unpack-ahead.ts'
 import type { EncryptedPackage } from './encrypted-package.ts'
 import { meetUsualFonts } from './fonts/line-height.ts'
-import { FileImages } from './images/file-images.ts'
+import type { FileImages } from './images/file-images.ts'
 import { cutLongParagraphs } from './long-paragraphs.ts'
 import type { EncryptedOdf } from './odf/encryption/encrypted-odf.ts'
 import { isOdf } from './odf/is-odf.ts'
-import { loadOpener, openOfficeFile, showTopOf } from './open-office-file.ts'
-import { loadReader, type OfficePayload, readerFor } from './package-readers.ts'
-import { isRtf } from './rtf/is-rtf.ts'
-import { isWebPage } from './text/is-web-page.ts'
+import { loadOpener } from './open-office-file.ts'
+import { loadReader } from './package-readers.ts'
+import { openPlainTables } from './plain-tables.ts'
+import { readOfficeFile } from './read-office-file.ts'
+import type { Reading, ReadPart } from './reading.ts'
 
 interface InputFile {
   readonly bytes: Uint8Array
@@ -101,18 +96,15 @@ export class OfficeFiles implements OfficeWorkerApi {
     try {
       const input = await this.#inputAt(path)
       if (!input) return null
-      if (formatOfEnding(extension)?.kind === 'xlsx' && isWebPage(input.bytes)) {
-        const tables = await readWebTables(input.bytes, this.#reportWork, showTop)
-        if (tables) return tables
-      }
-      if (extension === 'csv' && !isOfficeArchive(input.bytes) && !isRtf(input.bytes)) {
-        return await readCsv(input.bytes, showTop)
-      }
+      const watcher = showTop && { findInView: () => this.#inputs.get(path)?.inView }
+      const tables = await openPlainTables(input.bytes, extension, this.#reportWork, watcher)
+      if (tables) return await this.#follow(tables, path, showTop)
       isLocked = await this.#isLocked(input, password)
       if (isLocked) return null
       const encryption = await input.encryption
       const content = (await encryption?.decrypt(password)) ?? input.bytes
-      return await this.#read(content, extension, path, showTop)
+      const reading = readOfficeFile(content, extension, this.#reportWork, watcher)
+      return await this.#follow(reading, path, showTop)
     } catch (error) {
       console.warn("The file can't be read.", error)
       return null
@@ -139,38 +131,26 @@ export class OfficeFiles implements OfficeWorkerApi {
     this.#images.delete(storage)
   }
 
-  async #read(
-    content: Uint8Array | StreamFile,
-    extension: string,
+  /** Shows what there is by now, and gives the whole: null when the file is closed meanwhile. */
+  async #follow(
+    reading: Reading,
     path: string,
     showTop: ShowTop | undefined,
   ): Promise<OfficeParseResult | null> {
-    const shown =
-      showTop && (await showTopOf(content, extension, (top, kind) => showTop(toJson(top), kind)))
-    const file = await openOfficeFile(content, new ReadingBudget(this.#reportWork), extension)
-    const reader = readerFor(file)
-    const { kind } = reader
-    const [convert] = await Promise.all([reader.load(), provideFittedFonts()])
-    const images = new FileImages(file, shown?.images)
     const storage = storageOf(path)
-    const showNext = (top: OfficePayload) => {
-      // What is read in one go comes with its pictures: the worker answers nothing meanwhile.
-      const hasPictures = 'pictures' in top
-      if (!hasPictures) this.#images.set(storage, images)
-      showTop?.(toJson(top), kind, hasPictures ? undefined : storage)
-    }
-    const isTopWanted = showTop !== undefined && !shown
-    if (isTopWanted) await reader.showTop?.(file, images, showNext)
     const isWanted = () => this.#inputs.has(path)
-    if (!isWanted()) return null
-    const findInView = () => this.#inputs.get(path)?.inView
-    const steps = convert(file, images, isTopWanted ? showNext : undefined, findInView)
-    // Between them the worker gives the pictures of what is shown, and hears what is in view.
-    const document = 'next' in steps ? await runInSlices(steps, isWanted) : steps
-    if (content instanceof Uint8Array) forgetUnpacked(content)
-    if (!document) return null
-    if (!images.isEmpty) this.#images.set(storage, images)
-    return { storage, kind, payload: toJson(document) }
+    const whole = await runInSlices(reading, isWanted, top => {
+      if (!top) return
+      // What is read in one go comes with its pictures: the worker answers nothing meanwhile.
+      const images = 'pictures' in top.payload ? undefined : top.images
+      if (images) this.#images.set(storage, images)
+      showTop?.(toJson(top.payload), top.kind, images && storage)
+    })
+    if (!whole) return null
+    const { kind, images } = whole
+    if (images && !images.isEmpty) this.#images.set(storage, images)
+    const payload = toJson(whole.payload)
+    return images ? { storage, kind, payload } : { payload }
   }
 
   /** Of a file that can't be had, or is closed meanwhile, nothing is kept. */
@@ -217,45 +197,12 @@ async function readEncryption(
   return EncryptedOdf.from(bytes)
 }
 
-/** Many programs write tables as a web page, and name it like a workbook. Undefined for a page without any. */
-async function readWebTables(
-  bytes: Uint8Array,
-  reportWork: () => void,
-  showTop: ShowTop | undefined,
-): Promise<OfficeParseResult | undefined> {
-  const { convertWebTables, findTablePages, topOfPages } = await import(
-    './web-tables/convert-web-tables.ts'
-  )
-  const pages = findTablePages(bytes)
-  if (pages.length === 0) return undefined
-  const budget = new ReadingBudget(reportWork)
-  const read = (some: readonly string[]) =>
-    new Blob([...writeJsonLines(convertWebTables(some, budget))])
-  const top = showTop && topOfPages(pages)
-  if (top) showTop(read(top), 'xlsx')
-  return { payload: read(pages) }
-}
-
-async function readCsv(
-  bytes: Uint8Array,
-  showTop: ShowTop | undefined,
-): Promise<OfficeParseResult | null> {
-  // Anything can be read as a table, but nobody wants to see this one as that.
-  if (isPdf(bytes)) return null
-  const { convertCsv, topLines } = await import('./csv/convert-csv.ts')
-  const read = (lines: string) => new Blob([...writeJsonLines(convertCsv(lines))])
-  const text = decodeText(detectCharset(bytes), bytes)
-  const top = topLines(text)
-  if (top !== undefined) showTop?.(read(top), 'xlsx')
-  return { payload: read(text) }
-}
-
 /** The name under which the page asks for the pictures of the file at `path`. */
 function storageOf(path: string): string {
   return `${path}.unarchive`
 }
 
-function toJson(payload: OfficePayload): Blob {
-  if (payload.content.data) cutLongParagraphs(payload.content.data)
+function toJson(payload: ReadPart['payload']): Blob {
+  if (payload.content?.data) cutLongParagraphs(payload.content.data)
   return new Blob([...writeJsonLines(payload)])
 }

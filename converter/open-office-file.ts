@@ -4,28 +4,17 @@ import type { OfficePackage } from './container/office-package.ts'
 import { openPackage } from './container/open-package.ts'
 import type { ReadingBudget } from './container/reading-budget.ts'
 import type { StreamFile } from './container/stream-file.ts'
-import type { FileImages } from './images/file-images.ts'
 import { isOdf } from './odf/is-odf.ts'
-import type { OfficePayload } from './package-readers.ts'
+import type { ReadPart } from './reading.ts'
 import { isRtf } from './rtf/is-rtf.ts'
 import { isPlainText } from './text/is-plain-text.ts'
 import { isLongText } from './text-top.ts'
 import { isXmlWorkbook } from './xml-workbook/is-xml-workbook.ts'
 
-export type ShowTop = (top: OfficePayload, kind: OfficeKind) => void
-
-/** What was shown of a file before it became a modern one. */
-export interface ShownTop {
-  /** of a text */
-  readonly images?: FileImages
-}
-
 interface Format<Content> {
   /** Told by the content: the file's own name may lie. */
   isKind(content: Content): boolean
   load(): Promise<(content: Content, budget: ReadingBudget) => OfficePackage>
-  /** Of a large file `showTop` gets the top. For formats that take long to become a modern one. */
-  showTop?(content: Content, kind: OfficeKind, showTop: ShowTop): Promise<ShownTop | undefined>
 }
 
 /** Formats that are brought into the parts of a modern file, which its reader then takes. */
@@ -33,15 +22,6 @@ const otherFormats = {
   open: {
     isKind: isOdf,
     load: async () => (await import('./odf/open-odf.ts')).openOdf,
-    async showTop(archive, kind, showTop) {
-      const file = openPackage(archive)
-      if (!isLongText(file)) return undefined
-      const [{ showOdfTop }] = await Promise.all([
-        import('./odf/show-top.ts'),
-        file.unpackAhead(file.mainPart),
-      ])
-      return showOdfTop(file, kind, showTop)
-    },
   },
   rtf: {
     isKind: isRtf,
@@ -89,16 +69,25 @@ export async function loadOpener(extension: string): Promise<void> {
   }
 }
 
-/** Undefined where nothing was to be shown ahead. */
-export async function showTopOf(
+/**
+ * The top of a large file in an open format, which takes long to become a modern one. Undefined where there is nothing
+ * to show ahead.
+ */
+export async function readOpenTop(
   content: Uint8Array | StreamFile,
   extension: string,
-  showTop: ShowTop,
-): Promise<ShownTop | undefined> {
+): Promise<ReadPart | undefined> {
   const named = formatOfEnding(extension)
-  if (named?.format !== 'open' || !(content instanceof Uint8Array) || !isOdf(content))
+  if (named?.format !== 'open' || !(content instanceof Uint8Array) || !isOdf(content)) {
     return undefined
-  return otherFormats.open.showTop(content, named.kind, showTop)
+  }
+  const file = openPackage(content)
+  if (!isLongText(file)) return undefined
+  const [{ readTop }] = await Promise.all([
+    import('./odf/read-top.ts'),
+    file.unpackAhead(file.mainPart),
+  ])
+  return readTop(file, named.kind)
 }
 
 /** Throws for a file that is of no known kind. What a text is for only the ending of its name tells. */

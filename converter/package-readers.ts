@@ -1,51 +1,37 @@
 import { formatOfEnding, type OfficeKind } from '#common/office-endings.ts'
-import type { PagesInView } from './api.ts'
 import { attempt } from './attempt.ts'
 import type { OfficePackage } from './container/office-package.ts'
 import type { DocumentPayload } from './document-json.ts'
 import type { FileImages } from './images/file-images.ts'
+import type { PayloadSteps, Watcher } from './reading.ts'
 import { isLongText } from './text-top.ts'
-import type { WorkbookPayload } from './xlsx/convert-xlsx.ts'
 import { childrenNamed } from './xml/xml-element.ts'
 
-/** What an engine reads. */
-export type OfficePayload = DocumentPayload | WorkbookPayload
-
-/**
- * Makes of an office file what its engine reads, maybe in steps. Of a large workbook or a long deck `showTop`
- * gets the top first, and then the slides that come into view.
- */
+/** Makes of an office file what its engine reads. */
 export type PackageReader = (
   file: OfficePackage,
   images: FileImages,
-  showTop?: ShowTop,
-  findInView?: () => PagesInView | undefined,
-) => OfficePayload | Generator<void, DocumentPayload>
-
-type ShowTop = (top: OfficePayload) => void
+  watcher?: Watcher,
+) => PayloadSteps
 
 interface ReaderEntry {
   readonly kind: OfficeKind
   /** Found in the content type of the file's main part, or in that part's name. */
   readonly sign: RegExp
   load(): Promise<PackageReader>
-  /** Of a large file `showTop` gets the top. For formats whose reader goes through the whole in one go. */
-  showTop?(file: OfficePackage, images: FileImages, showTop: ShowTop): Promise<void>
 }
 
 const readers: readonly ReaderEntry[] = [
   {
     kind: 'docx',
     sign: /word/,
-    load: async () => (await import('./docx/convert-docx.ts')).convertDocx,
-    async showTop(file, images, showTop) {
-      if (!isLongText(file)) return
-      const [{ readTop }] = await Promise.all([
-        import('./docx/read-top.ts'),
-        file.unpackAhead(file.mainPart),
-      ])
-      const top = attempt('The top', () => readTop(file, images))
-      if (top) showTop({ ...top, pictures: await images.readFirst() })
+    async load() {
+      const { convertDocx } = await import('./docx/convert-docx.ts')
+      return async function* (file, images, watcher) {
+        const top = watcher && isLongText(file) && (await readTextTop(file, images))
+        if (top) yield top
+        return convertDocx(file, images)
+      }
     },
   },
   {
@@ -56,12 +42,22 @@ const readers: readonly ReaderEntry[] = [
   {
     kind: 'xlsx',
     sign: /spreadsheet|ms-excel|^xl\//,
-    async load() {
-      const { convertXlsx } = await import('./xlsx/convert-xlsx.ts')
-      return (file, images, showTop) => convertXlsx(file, images, showTop)
-    },
+    load: async () => (await import('./xlsx/convert-xlsx.ts')).convertTopFirst,
   },
 ]
+
+/** The whole is read in one go, so the worker can't be asked for pictures: the top has the first ones in it. */
+async function readTextTop(
+  file: OfficePackage,
+  images: FileImages,
+): Promise<DocumentPayload | undefined> {
+  const [{ readTop }] = await Promise.all([
+    import('./docx/read-top.ts'),
+    file.unpackAhead(file.mainPart),
+  ])
+  const top = attempt('The top', () => readTop(file, images))
+  return top && { ...top, pictures: await images.readFirst() }
+}
 
 /** Loads the reader of files that are rightly named so. */
 export async function loadReader(extension: string): Promise<void> {

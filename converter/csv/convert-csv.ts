@@ -4,7 +4,7 @@ import { ColumnFit } from './column-fit.ts'
 import { FieldStyles } from './field-styles.ts'
 import { FieldReader } from './field-values.ts'
 import { findDelimiter, splitFields } from './split-fields.ts'
-import { makeTextWorkbook } from './text-workbook.ts'
+import { makeTextWorkbook, type TextWorkbook } from './text-workbook.ts'
 
 type Cells = Record<number, Record<number, { s?: number; v: number | string }>>
 
@@ -20,7 +20,7 @@ export function topLines(text: string): string | undefined {
 }
 
 /** Turns a text whose lines are rows into a workbook of one sheet. */
-export function convertCsv(text: string, locale?: string): object {
+export function convertCsv(text: string, locale?: string): TextWorkbook {
   const content = text.replace(/^\ufeff/, '')
   const delimiter = findDelimiter(content)
   const reader = new FieldReader(locale, content)

@@ -2,7 +2,16 @@ import type { SheetSnapshot } from '#sheet/model/workbook/snapshot.ts'
 import type { StyleBook } from '../xlsx/styles/style-book.ts'
 
 /** A workbook of sheets without names, in which nothing is computed. */
-export function makeTextWorkbook(sheets: readonly SheetSnapshot[], styles: StyleBook): object {
+export interface TextWorkbook {
+  readonly index: object
+  readonly content?: undefined
+  readonly [key: string]: unknown
+}
+
+export function makeTextWorkbook(
+  sheets: readonly SheetSnapshot[],
+  styles: StyleBook,
+): TextWorkbook {
   const ids = sheets.map((_, index) => `sh_${index + 1}`)
   return {
     index: {

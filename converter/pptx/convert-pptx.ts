@@ -1,7 +1,7 @@
 import { runToEnd } from '#common/run-in-slices.ts'
-import type { PagesInView } from '../api.ts'
 import type { DrawnImages, OfficePackage } from '../container/office-package.ts'
 import type { DocumentPayload } from '../document-json.ts'
+import type { Watcher } from '../reading.ts'
 import { SlideReader } from './slide-reader.ts'
 import { SlidesAhead } from './slides-ahead.ts'
 
@@ -11,21 +11,20 @@ export function convertPptx(file: OfficePackage, images: DrawnImages): DocumentP
 }
 
 /**
- * The same in steps. Of a long deck `showTop` gets the first slides as soon as they are read, and from then on those
+ * The same in steps. Of a long deck a watcher gets the first slides as soon as they are read, and from then on those
  * that come into view. They are read before the others.
  */
 export function* convertBySlide(
   file: OfficePackage,
   images: DrawnImages,
-  showTop?: (top: DocumentPayload) => void,
-  findInView?: () => PagesInView | undefined,
-): Generator<void, DocumentPayload> {
+  watcher?: Watcher,
+): Generator<DocumentPayload | undefined, DocumentPayload> {
   const reader = new SlideReader(file, images)
-  const ahead = showTop && new SlidesAhead(file, reader, showTop, findInView)
+  const ahead = watcher && new SlidesAhead(file, reader, watcher)
   for (const index of reader.parts.keys()) {
     if (ahead) yield* ahead.showAfter(index)
     reader.read(index)
-    yield
+    yield undefined
   }
   if (!reader.isReadable) throw new Error('The presentation has no slides that can be read.')
   return reader.toPayload(

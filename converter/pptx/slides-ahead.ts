@@ -1,7 +1,7 @@
 import { unchangedNode } from '#common/unchanged-node.ts'
-import type { PagesInView } from '../api.ts'
 import type { OfficePackage } from '../container/office-package.ts'
 import type { DocumentPayload, NodeJson } from '../document-json.ts'
+import type { Watcher } from '../reading.ts'
 import type { SlideReader } from './slide-reader.ts'
 import {
   areWorthShowing,
@@ -12,65 +12,60 @@ import {
   unreadSlide,
 } from './top-slides.ts'
 
+type Steps = Generator<DocumentPayload | undefined, void>
+
 /** Shows slides while others are read: the first ones, then those that come into view. */
 export class SlidesAhead {
   readonly #file: OfficePackage
   readonly #reader: SlideReader
-  readonly #showTop: (top: DocumentPayload) => void
-  readonly #findInView: () => PagesInView | undefined
+  readonly #watcher: Watcher
   /** Once the top is shown: the places of the slides that the page doesn't have. */
   #unseen: Set<number> | undefined
   /** by master, how many layouts it had when it was shown */
   readonly #shownLayouts = new Map<NodeJson, number>()
 
-  constructor(
-    file: OfficePackage,
-    reader: SlideReader,
-    showTop: (top: DocumentPayload) => void,
-    findInView: () => PagesInView | undefined = () => undefined,
-  ) {
+  constructor(file: OfficePackage, reader: SlideReader, watcher: Watcher) {
     this.#file = file
     this.#reader = reader
-    this.#showTop = showTop
-    this.#findInView = findInView
+    this.#watcher = watcher
   }
 
   /** `count` slides were read in their turn. */
-  *showAfter(count: number): Generator<void, void> {
-    if (!this.#unseen) this.#showFirst(count)
+  *showAfter(count: number): Steps {
+    if (!this.#unseen) yield* this.#showFirst(count)
     if (this.#unseen) yield* this.#showInView(this.#unseen)
   }
 
-  #showFirst(count: number): void {
+  *#showFirst(count: number): Steps {
     const { isReadable, parts, slides } = this.#reader
     const read = slides.slice(0, count) as NodeJson[]
     if (!isReadable || !areWorthShowing(read, parts.length)) return
     // People who want to know how it ends go there at once.
     if (this.#file.sizeOf(parts.at(-1)!) < largeSlide) this.#reader.read(parts.length - 1)
-    this.#show(parts.map((_, at) => slides[at] ?? unreadSlide(this.#reader.idOf(at))))
     this.#unseen = new Set([...parts.keys()].filter(at => !slides[at]))
+    yield this.#withMasters(parts.map((_, at) => slides[at] ?? unreadSlide(this.#reader.idOf(at))))
   }
 
   /** Until all that is in view is shown: who scrolls meanwhile gets other slides next. */
-  *#showInView(unseen: Set<number>): Generator<void, void> {
+  *#showInView(unseen: Set<number>): Steps {
     for (;;) {
-      const wanted = placesIn(this.#findInView()).filter(at => unseen.has(at))
+      const wanted = placesIn(this.#watcher.findInView()).filter(at => unseen.has(at))
       if (wanted.length === 0) return
       const next = new Map<number, NodeJson>()
       const end = performance.now() + soon
       for (const at of wanted) {
         next.set(at, this.#reader.read(at))
         unseen.delete(at)
-        yield
+        yield undefined
         if (performance.now() > end) break
       }
-      this.#show(this.#reader.parts.map((_, at) => next.get(at) ?? unchangedNode))
+      yield this.#withMasters(this.#reader.parts.map((_, at) => next.get(at) ?? unchangedNode))
     }
   }
 
-  #show(slides: NodeJson[]): void {
+  #withMasters(slides: NodeJson[]): DocumentPayload {
     const masters = this.#reader.masters.map(master => this.#onlyNew(master))
-    this.#showTop(this.#reader.toPayload([...masters, unreadMaster], slides))
+    return this.#reader.toPayload([...masters, unreadMaster], slides)
   }
 
   #onlyNew(master: NodeJson): NodeJson {

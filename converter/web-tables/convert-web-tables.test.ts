@@ -5,7 +5,7 @@ import { convertWebTables, findTablePages } from './convert-web-tables.ts'
 
 function convert(page: string) {
   const pages = findTablePages(new TextEncoder().encode(page))
-  return convertWebTables(pages, new ReadingBudget()) as {
+  return convertWebTables(pages, new ReadingBudget()) as unknown as {
     sh_1: SheetSnapshot
     style: { fonts: object[]; fills: object[]; alignments: object[] }
   }

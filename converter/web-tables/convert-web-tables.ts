@@ -2,7 +2,7 @@ import { Parser } from 'htmlparser2'
 import type { ReadingBudget } from '../container/reading-budget.ts'
 import { FieldStyles } from '../csv/field-styles.ts'
 import { FieldReader } from '../csv/field-values.ts'
-import { makeTextWorkbook } from '../csv/text-workbook.ts'
+import { makeTextWorkbook, type TextWorkbook } from '../csv/text-workbook.ts'
 import { decodePage } from '../text/decode-page.ts'
 import { pagesInWebArchive } from '../text/web-archive.ts'
 import { PageReader } from './page-reader.ts'
@@ -31,7 +31,7 @@ export function topOfPages([page = '', ...others]: readonly string[]): string[] 
 }
 
 /** Makes a workbook of web pages, each a sheet. */
-export function convertWebTables(pages: readonly string[], budget: ReadingBudget): object {
+export function convertWebTables(pages: readonly string[], budget: ReadingBudget): TextWorkbook {
   const styles = new FieldStyles()
   const fields = new FieldReader(undefined, pages[0])
   const sheets = pages.map(page => {

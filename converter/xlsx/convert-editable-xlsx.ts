@@ -4,7 +4,7 @@ import { readEditablePivots } from './pivots/read-editable-pivots.ts'
 
 /** For a workbook that is going to be changed: it computes, and its pivot tables bring their data along. */
 export function convertEditableXlsx(file: OfficePackage, images: DrawnImages): WorkbookPayload {
-  return convertXlsx(file, images, undefined, {
+  return convertXlsx(file, images, {
     readPivotTables: readEditablePivots,
     computesAll: true,
   })

@@ -2,7 +2,7 @@ import { bench, describe } from 'vitest'
 import { openPackage } from '../container/open-package.ts'
 import { FileImages } from '../images/file-images.ts'
 import { packParts, relationshipsXml } from '../testing/make-package.ts'
-import { convertXlsx } from './convert-xlsx.ts'
+import { convertTopFirst, convertXlsx } from './convert-xlsx.ts'
 
 const rowCount = 20_000
 
@@ -31,18 +31,10 @@ const bytes = packParts({
 /** Opened anew each time, as there is a limit to what one opened file may take. */
 const open = () => openPackage(bytes)
 
-class TopIsThere extends Error {}
-
 describe('a sheet of 200,000 cells', () => {
   bench('its top can be shown', () => {
-    try {
-      const file = open()
-      convertXlsx(file, new FileImages(file), () => {
-        throw new TopIsThere()
-      })
-    } catch (error) {
-      if (!(error instanceof TopIsThere)) throw error
-    }
+    const file = open()
+    convertTopFirst(file, new FileImages(file), { findInView: () => undefined }).next()
   })
   bench('all of it is read', () => {
     const file = open()

@@ -4,7 +4,7 @@ import type { SheetSnapshot } from '#sheet/model/workbook/snapshot.ts'
 import { FileImages } from '../images/file-images.ts'
 import { makePackage, type Parts, relationshipsXml } from '../testing/make-package.ts'
 import { convertEditableXlsx } from './convert-editable-xlsx.ts'
-import { convertXlsx, type WorkbookPayload } from './convert-xlsx.ts'
+import { convertTopFirst, type WorkbookPayload } from './convert-xlsx.ts'
 
 interface TestContent {
   readonly index: { readonly needsFormulas: boolean }
@@ -18,7 +18,7 @@ interface TestContent {
   }
 }
 
-type ShowTop = Parameters<typeof convertXlsx>[2]
+type ShowTop = ((top: WorkbookPayload) => void) | undefined
 
 /** The first sheet of a workbook that has these rows and, behind them, these other elements. */
 function convert(
@@ -56,9 +56,17 @@ function convert(
     ...parts,
   })
   const images = new FileImages(file)
-  const { content } = (isEditable
-    ? convertEditableXlsx(file, images)
-    : convertXlsx(file, images, showTop)) as unknown as { content: TestContent }
+  const read = () => {
+    const steps = convertTopFirst(file, images, showTop && { findInView: () => undefined })
+    for (;;) {
+      const { done, value } = steps.next()
+      if (done) return value
+      showTop?.(value)
+    }
+  }
+  const { content } = (isEditable ? convertEditableXlsx(file, images) : read()) as unknown as {
+    content: TestContent
+  }
   const { cells } = content.sh_1
   const valueAt = (row: number, col: number) => cells[row]?.[col]?.v
   return { ...content.sh_1, style: content.style, index: content.index, valueAt, images }

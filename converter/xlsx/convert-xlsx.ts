@@ -1,5 +1,7 @@
+import { runToEnd } from '#common/run-in-slices.ts'
 import type { DrawnImages, OfficePackage } from '../container/office-package.ts'
 import { openTheme } from '../drawing/read-theme.ts'
+import type { Watcher } from '../reading.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
 import type { CellTable } from './cells/read-cells.ts'
 import { SharedStrings } from './cells/shared-strings.ts'
@@ -45,17 +47,25 @@ export interface WorkbookUse {
 
 const reading: WorkbookUse = { readPivotTables: readPivots, computesAll: false }
 
-/**
- * Turns an Excel file into the workbook that the engine shows. Throws when it holds no sheets. Where that
- * takes long, `showTop` first gets what a screen shows of the first visible sheet, with the stored results
- * of formulas. Its index names all sheets, but it has no other one.
- */
+/** Turns an Excel file into the workbook that the engine shows. Throws when it holds no sheets. */
 export function convertXlsx(
   file: OfficePackage,
   images: DrawnImages,
-  showTop?: (top: WorkbookPayload) => void,
-  { readPivotTables, computesAll } = reading,
+  use?: WorkbookUse,
 ): WorkbookPayload {
+  return runToEnd(convertTopFirst(file, images, undefined, use))
+}
+
+/**
+ * The same. Where it takes long, a watcher first gets what a screen shows of the first visible sheet, with the stored
+ * results of formulas. Its index names all sheets, but it has no other one.
+ */
+export function* convertTopFirst(
+  file: OfficePackage,
+  images: DrawnImages,
+  watcher?: Watcher,
+  { readPivotTables, computesAll } = reading,
+): Generator<WorkbookPayload, WorkbookPayload> {
   const workbook = file.readXml(file.mainPart)
   const info = workbook && readWorkbook(file, workbook)
   if (!info?.sheets.length) throw new Error(`"${file.mainPart}" names no sheets.`)
@@ -74,9 +84,9 @@ export function convertXlsx(
   }
   const size = info.sheets.reduce((sum, { part }) => sum + file.sizeOf(part), 0)
   const first = size > longSize ? info.sheets.find(({ isHidden }) => !isHidden) : undefined
-  const firstContent = showTop && first && readContent(first)
+  const firstContent = watcher && first && readContent(first)
   if (firstContent && !firstContent.rows.isEmpty) {
-    showTop(readTop(first, firstContent, info, source))
+    yield readTop(first, firstContent, info, source)
   }
 
   const sheets = info.sheets.map(sheet => {

@@ -26,13 +26,20 @@ function slowReader() {
   const end = new Deferred()
   let inView: PagesInView = { first: 0, last: 0 }
   let steps: ReturnType<typeof convertBySlide> | undefined
+  let show: (top: unknown) => void
   const toJson = (payload: unknown) => new Blob([JSON.stringify(payload)])
+  const readSome = () => {
+    for (let slide = 0; slide < 5; slide++) {
+      const { value } = steps!.next()
+      if (value) show(value)
+    }
+  }
   vi.spyOn(officeWorker, 'checkEncrypt').mockResolvedValue(true)
   vi.spyOn(officeWorker, 'writeFile').mockResolvedValue()
   vi.spyOn(officeWorker, 'parse').mockImplementation(async (_type, _path, _password, showTop) => {
-    const show = (top: unknown) => showTop!(toJson(top), 'pptx', 'images')
-    steps = convertBySlide(file, new FileImages(file), show, () => inView)
-    for (let slide = 0; slide < 4; slide++) steps.next()
+    steps = convertBySlide(file, new FileImages(file), { findInView: () => inView })
+    show = top => showTop!(toJson(top), 'pptx', 'images')
+    readSome()
     await end.promise
     for (;;) {
       const { done, value } = steps.next()
@@ -41,7 +48,7 @@ function slowReader() {
   })
   vi.spyOn(officeWorker, 'readNext').mockImplementation(async (_path, places) => {
     inView = places
-    for (let slide = 0; slide < 4; slide++) steps!.next()
+    readSome()
   })
   return { finish: () => end.resolve() }
 }

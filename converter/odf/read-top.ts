@@ -3,20 +3,18 @@ import type { OfficeKind } from '#common/office-endings.ts'
 import { attempt } from '../attempt.ts'
 import type { OfficePackage } from '../container/office-package.ts'
 import { FileImages } from '../images/file-images.ts'
-import type { ShownTop, ShowTop } from '../open-office-file.ts'
+import type { ReadPart } from '../reading.ts'
 
 /** Takes a long text or spreadsheet. Undefined where there is nothing to show ahead. */
-export async function showOdfTop(
+export async function readTop(
   file: OfficePackage,
   kind: OfficeKind,
-  showTop: ShowTop,
-): Promise<ShownTop | undefined> {
+): Promise<ReadPart | undefined> {
   if (kind === 'xlsx') {
-    const { readTop } = await import('./sheets/read-top.ts')
+    const sheets = await import('./sheets/read-top.ts')
     await provideFittedFonts()
-    const top = attempt('The top', () => readTop(file))
-    if (top) showTop(top, kind)
-    return top && {}
+    const payload = attempt('The top', () => sheets.readTop(file))
+    return payload && { payload, kind }
   }
   if (kind !== 'docx') return undefined
   const { openTop } = await import('./text/open-top.ts')
@@ -26,6 +24,5 @@ export async function showOdfTop(
   await provideFittedFonts()
   const images = new FileImages(start)
   const top = attempt('The top', () => convertDocx(start, images))
-  if (top) showTop({ ...top, pictures: await images.readFirst() }, kind)
-  return top && { images }
+  return top && { payload: { ...top, pictures: await images.readFirst() }, kind, images }
 }

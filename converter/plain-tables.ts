@@ -1,0 +1,47 @@
+import { decodeText, detectCharset } from '#common/charset.ts'
+import { isOfficeArchive } from '#common/is-office-archive.ts'
+import { isPdf } from '#common/is-pdf.ts'
+import { formatOfEnding } from '#common/office-endings.ts'
+import { ReadingBudget } from './container/reading-budget.ts'
+import type { Reading, Watcher } from './reading.ts'
+import { isRtf } from './rtf/is-rtf.ts'
+import { isWebPage } from './text/is-web-page.ts'
+
+/** Tables that are mere text, whatever a file is named. Undefined for other files. */
+export async function openPlainTables(
+  bytes: Uint8Array,
+  extension: string,
+  reportWork: () => void,
+  watcher?: Watcher,
+): Promise<Reading | undefined> {
+  if (formatOfEnding(extension)?.kind === 'xlsx' && isWebPage(bytes)) {
+    const webTables = await import('./web-tables/convert-web-tables.ts')
+    const pages = webTables.findTablePages(bytes)
+    if (pages.length > 0) return readWebTables(webTables, pages, reportWork, watcher)
+  }
+  const isText = extension === 'csv' && !isOfficeArchive(bytes) && !isRtf(bytes)
+  return isText ? readCsv(bytes, watcher) : undefined
+}
+
+/** Many programs write tables as a web page, and name it like a workbook. */
+async function* readWebTables(
+  { convertWebTables, topOfPages }: typeof import('./web-tables/convert-web-tables.ts'),
+  pages: readonly string[],
+  reportWork: () => void,
+  watcher: Watcher | undefined,
+): Reading {
+  const budget = new ReadingBudget(reportWork)
+  const top = watcher && topOfPages(pages)
+  if (top) yield { payload: convertWebTables(top, budget), kind: 'xlsx' }
+  return { payload: convertWebTables(pages, budget), kind: 'xlsx' }
+}
+
+async function* readCsv(bytes: Uint8Array, watcher: Watcher | undefined): Reading {
+  // Anything can be read as a table, but nobody wants to see this one as that.
+  if (isPdf(bytes)) throw new Error('The file is no table.')
+  const { convertCsv, topLines } = await import('./csv/convert-csv.ts')
+  const text = decodeText(detectCharset(bytes), bytes)
+  const top = watcher && topLines(text)
+  if (top !== undefined) yield { payload: convertCsv(top), kind: 'xlsx' }
+  return { payload: convertCsv(text), kind: 'xlsx' }
+}

@@ -1,0 +1,32 @@
+import type { OfficeKind } from '#common/office-endings.ts'
+import type { PagesInView } from './api.ts'
+import type { TextWorkbook } from './csv/text-workbook.ts'
+import type { DocumentPayload } from './document-json.ts'
+import type { FileImages } from './images/file-images.ts'
+import type { WorkbookPayload } from './xlsx/convert-xlsx.ts'
+
+/** What an engine reads. */
+export type OfficePayload = DocumentPayload | WorkbookPayload
+
+/** What there is of a file by now. */
+export interface ReadPart {
+  readonly payload: OfficePayload | TextWorkbook
+  readonly kind: OfficeKind
+  /** Plain tables have none. */
+  readonly images?: FileImages
+}
+
+/**
+ * How every file is read: of a large one comes the top, of a long deck also what is in view, and at the end the whole.
+ * A reader may give nothing now and then, so that the worker can answer, and the reading can be ended.
+ */
+export type Reading = AsyncGenerator<ReadPart | undefined, ReadPart>
+
+/** The same of one kind of file, once its parts are unpacked. */
+export type PayloadSteps<Payload extends OfficePayload = OfficePayload> =
+  Generator<Payload | undefined, Payload> | AsyncGenerator<Payload | undefined, Payload>
+
+/** Somebody waits to see a file. Whoever doesn't say so gets only the whole. */
+export interface Watcher {
+  findInView(): PagesInView | undefined
+}
