@@ -1,18 +1,20 @@
-import type {
-  StoredAttrs,
-  StoredDrawing,
-  StoredEquation,
-  StoredMark,
-  StoredNode,
-} from '#office/stored-nodes.ts'
+import type { StoredNode } from '#office/stored-nodes.ts'
 
-/** The JSON that the document engine reads: a tree of nodes by type name. */
-export type NodeJson = StoredNode
-export type MarkJson = StoredMark
-export type AttrsJson = StoredAttrs
-export type EquationJson = StoredEquation
-/** The config of shapes, connectors and pictures. */
-export type DrawingJson = StoredDrawing
+/** What the document engine reads, each by the name that it has here. */
+export type {
+  StoredAttrs as AttrsJson,
+  StoredDrawing as DrawingJson,
+  StoredEquation as EquationJson,
+  StoredListLevel as ListLevelJson,
+  StoredMark as MarkJson,
+  StoredNode as NodeJson,
+  StoredPageSection as PageSectionJson,
+  StoredPageSetup as PageSetupJson,
+  StoredShadow as ShadowJson,
+  StoredTabStop as TabStopJson,
+  StoredTransform as TransformJson,
+  StoredWatermark as WatermarkJson,
+} from '#office/stored-nodes.ts'
 
 export interface CommentReplyJson {
   id: string
@@ -34,7 +36,7 @@ export interface CommentJson extends CommentReplyJson {
 
 /** What a document or a presentation becomes. */
 export interface DocumentPayload {
-  content: { data: NodeJson }
+  content: { data: StoredNode }
   comment: { data: CommentJson[] }
   /** by name, the data URLs of those in a beginning that is shown while the rest is read */
   pictures?: Record<string, string>

@@ -1,6 +1,8 @@
 import type { DrawingConfig } from './drawing/geometry/drawing-config.ts'
+import type { TransformRecord } from './drawing/math/transform-record.ts'
 import type { TrackingAttr } from './model/tracking/trackable.ts'
 import type { backgroundAttrs, slideBackgroundAttrs } from './presentation/nodes/backgrounds.ts'
+import type { BoxShadow } from './presentation/nodes/box-shadow.ts'
 import type { linkedBoxAttrs } from './presentation/nodes/boxes.ts'
 import type { chartAttrs as slideChartAttrs } from './presentation/nodes/chart.ts'
 import type { slideContainerAttrs } from './presentation/nodes/containers.ts'
@@ -15,18 +17,22 @@ import type { shapeAttrs, unpaintedAttrs } from './presentation/nodes/shapes.ts'
 import type { layoutAttrs, masterAttrs, slideAttrs } from './presentation/nodes/slides.ts'
 import type { simpleTextBlockAttrs } from './presentation/nodes/text-blocks.ts'
 import type { documentAttrs } from './schema/containers/document-root.ts'
-import type { settingsAttrs } from './schema/containers/document-settings.ts'
+import type { settingsAttrs, WatermarkConfig } from './schema/containers/document-settings.ts'
 import type { editAreaAttrs } from './schema/containers/edit-area.ts'
 import type { headerFooterAttrs } from './schema/containers/header-footer.ts'
 import type { decorateAttrs } from './schema/containers/page-decorate.ts'
 import type { decoratorAttrs } from './schema/containers/page-decorator.ts'
+import type { PageSection } from './schema/containers/page-sections.ts'
+import type { PageSetupRecord } from './schema/containers/page-setup.ts'
 import type { textBoxAttrs } from './schema/containers/text-box.ts'
+import type { ListLevel } from './schema/lists/level-attrs.ts'
 import type { listContainerAttrs } from './schema/lists/list-map.ts'
 import type { fontFamilyAttrs } from './schema/marks/font-family.ts'
 import type { linkAttrs } from './schema/marks/link.ts'
 import type { pageFieldAttrs } from './schema/marks/page-field.ts'
 import type { underlineAttrs } from './schema/marks/text-decorations.ts'
 import type { outlineAttrs } from './schema/marks/text-outline.ts'
+import type { TabStop } from './schema/node-state.ts'
 import type { chartAttrs } from './schema/objects/chart.ts'
 import type { placeAttrs } from './schema/objects/document-table.ts'
 import type { drawingAttrs } from './schema/objects/drawing.ts'
@@ -44,7 +50,8 @@ import type { rowAttrs } from './schema/tables/table-row.ts'
 
 /*
  * What documents and presentations are stored as, for those who write them. The names of attributes are those of the
- * engine's own specs, so neither side can rename one alone. What a value may be, the specs say when a document opens.
+ * engine's own specs, so neither side can rename one alone; one that several types have must be known to any of them.
+ * What a value may be, the specs say when a document opens.
  */
 
 type DocumentSpecs = typeof cellAttrs &
@@ -109,8 +116,23 @@ type MarkSpecs = typeof fontFamilyAttrs &
 /** `_` names the mark's type. */
 export type StoredMark = { _: string } & { [Name in keyof MarkSpecs | 'id']?: unknown }
 
-export type StoredEquation = Omit<EquationAttrs, 'lineWidth'> &
-  Partial<Pick<EquationAttrs, 'lineWidth'>>
+/** A record of the engine's, of which some members may be left out. */
+type Stored<Whole, Optional extends keyof Whole> = {
+  -readonly [Key in Exclude<keyof Whole, Optional>]: Whole[Key]
+} & { -readonly [Key in Optional]?: Whole[Key] }
+
+export type StoredEquation = Stored<EquationAttrs, 'lines' | 'lineWidth'>
+export type StoredListLevel = Stored<ListLevel, 'align' | 'marks'>
+export type StoredPageSection = PageSection
+export type StoredPageSetup = PageSetupRecord
+export type StoredShadow = BoxShadow
+export type StoredTabStop = TabStop
+export type StoredTransform = Stored<TransformRecord, 'deg' | 'skewY'>
+
+export interface StoredWatermark {
+  type: 'text' | 'image'
+  config: Partial<WatermarkConfig>
+}
 
 /** What the engine knows of a drawing's config. */
 export type StoredDrawing = {

@@ -20,6 +20,11 @@ export interface Bound<Px extends number = number> {
   readonly height: Px
 }
 
+export interface ScrollPlace {
+  readonly top: number
+  readonly left: number
+}
+
 /** Beside the cells' own indexes, in rows and columns alike. */
 export const headerIndex = -1
 export const outlineIndex = -2

@@ -9,11 +9,10 @@ import { SheetRange } from '../range/sheet-range.ts'
 import { createId } from '../shared/create-id.ts'
 import { isMobile } from '../shared/platform.ts'
 import { followCommand } from './follow-command.ts'
-import type { Bound } from './geometry.ts'
+import type { Bound, ScrollPlace } from './geometry.ts'
 import type { GridAction } from './grid-action.ts'
 import type { GridOptions } from './grid-options.ts'
-import type { GridPlugin, GridPluginClass } from './grid-plugin.ts'
-import type { GridPlugins } from './grid-plugins.ts'
+import type { GridPlugin, GridPluginClass, GridPlugins } from './grid-plugin.ts'
 import type { GridHookListener, GridHookName, GridHooks } from './hooks/grid-hooks.ts'
 import { EditorManager } from './input/editor-manager.ts'
 import { GridEventHandler } from './input/grid-event-handler.ts'
@@ -33,11 +32,6 @@ type RenderRequest = 'delay' | false | undefined
 
 /** ms */
 const renderDelay = 1
-
-export interface ScrollPlace {
-  readonly top: number
-  readonly left: number
-}
 
 /** What a host may follow of the editor, such as for its buttons. */
 interface EditorState {

@@ -9,6 +9,10 @@ export type GridPluginClass = {
   new (hot: GridInstance, options: GridOptions): GridPlugin
 }
 
+/** The plugins by their names. `grid-plugins.ts` declares them, so the grid imports none. */
+// biome-ignore lint/suspicious/noEmptyInterface: its members are declared where they are listed
+export interface GridPlugins {}
+
 /** A feature of the grid. It hears of what happens by hooks, and is found by its name. */
 export class GridPlugin {
   static readonly pluginName: string = ''

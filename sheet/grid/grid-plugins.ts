@@ -59,8 +59,11 @@ type Pasting = Pick<
   | 'interactive'
 >
 
-/** The plugins by their names. */
-export type GridPlugins = {
+declare module './grid-plugin.ts' {
+  interface GridPlugins extends KnownPlugins {}
+}
+
+type KnownPlugins = {
   readonly [Plugin in (typeof GRID_PLUGINS)[number] as Plugin['pluginName']]: InstanceType<Plugin>
 } & {
   readonly orliCopyPaste: Partial<Pasting>

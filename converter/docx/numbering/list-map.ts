@@ -1,3 +1,4 @@
+import type { ListLevelJson } from '../../document-json.ts'
 import { isSymbolFont, symbolText } from '../../fonts/symbol-fonts.ts'
 import { scriptNumbers } from '../../script-numbers.ts'
 import {
@@ -6,16 +7,9 @@ import {
   type NumberingLevel,
 } from './numbering-definitions.ts'
 
-interface LevelJson {
-  start: number
-  format: string
-  text: string
-  align?: 'right'
-}
-
 interface List {
   readonly id: string
-  readonly configs: readonly LevelJson[]
+  readonly configs: readonly ListLevelJson[]
   /** The levels of which the list has but one number, written as a sign. */
   readonly written: ReadonlySet<number>
   /** What the engine gives the next item of each level. */
@@ -167,8 +161,8 @@ function levelJson(
   start: number,
   plainNumbers: boolean,
   size: number,
-): LevelJson {
-  const json: LevelJson =
+): ListLevelJson {
+  const json: ListLevelJson =
     level.format === 'bullet'
       ? { start, format: `bullet_${bulletText(level)}`, text: `%${index + 1}` }
       : { start, format: numberFormat(level, start, plainNumbers), text: level.text }

@@ -1,4 +1,4 @@
-import type { AttrsJson, NodeJson } from '../../document-json.ts'
+import type { AttrsJson, NodeJson, WatermarkJson } from '../../document-json.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import type { DocxSource, Frame, Story } from '../docx-source.ts'
 import { ListMap } from '../numbering/list-map.ts'
@@ -6,7 +6,7 @@ import { StoryReader } from '../story-reader.ts'
 import { FieldStack } from '../text/field-stack.ts'
 import { blocksHeight } from './blocks-height.ts'
 import type { DecorationType } from './sections.ts'
-import { readWatermark, type WatermarkJson } from './watermark.ts'
+import { readWatermark } from './watermark.ts'
 
 /** On a phone, with those around it. They show copies of headers and footers, which are laid out at once. */
 const pagesInView = 8

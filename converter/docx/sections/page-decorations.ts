@@ -1,4 +1,4 @@
-import type { AttrsJson, NodeJson } from '../../document-json.ts'
+import type { AttrsJson, NodeJson, PageSectionJson, WatermarkJson } from '../../document-json.ts'
 import type { DocxSource } from '../docx-source.ts'
 import { flatHeight, flatParagraph, isFlat } from '../flat-paragraph.ts'
 import type { HeadingLevel } from '../styles/paragraph-formats.ts'
@@ -7,7 +7,6 @@ import { DecorationReader, emptyDecoration } from './decoration-reader.ts'
 import { addPageBorders } from './page-borders.ts'
 import { firstNumber, firstSide, referencesIn, type Sections } from './sections.ts'
 import { type ShownDecoration, ShownDecorations, type ShownTypes } from './shown-decorations.ts'
-import type { WatermarkJson } from './watermark.ts'
 
 /** px that the engine keeps above and below the text of headers and footers */
 const ownPadding = 11
@@ -17,18 +16,6 @@ export interface Decorations {
   readonly watermark?: WatermarkJson
   /** a header that is too high for one, and begins the text instead */
   readonly letterhead?: NodeJson
-}
-
-/** Pages with headers, footers and numbers of their own. */
-interface PageSectionJson {
-  /** the place of its first block in the text */
-  readonly block: number
-  /** what its first page counts as; absent where numbers go on */
-  readonly number?: number
-  /** of the paper, that its first page is on */
-  readonly side?: 'even' | 'odd'
-  readonly header: ShownTypes
-  readonly footer: ShownTypes
 }
 
 /** Reads what the pages show beside the text. `firstBlocks` are those of the sections, as far as these were read. */

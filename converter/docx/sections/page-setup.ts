@@ -1,17 +1,10 @@
+import type { PageSetupJson } from '../../document-json.ts'
 import { childElement, childrenNamed, type XmlElement } from '../../xml/xml-element.ts'
 import { hasOn, readTwips, wholeNumber } from '../property-values.ts'
 
 /** The page that the whole document is laid out on. */
 export interface PageSetup {
-  readonly json: {
-    readonly page_type: string
-    readonly orientation: 'portrait' | 'landscape'
-    /** cm */
-    readonly left: number
-    readonly top: number
-    readonly right: number
-    readonly bottom: number
-  }
+  readonly json: PageSetupJson
   /** px */
   readonly width: number
   readonly height: number

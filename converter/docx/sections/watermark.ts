@@ -1,11 +1,6 @@
 import type { ImageNames, OfficePackage, Relationship } from '../../container/office-package.ts'
+import type { WatermarkJson } from '../../document-json.ts'
 import { childElement, elements, type XmlElement } from '../../xml/xml-element.ts'
-
-/** The settings of the engine's watermark. */
-export interface WatermarkJson {
-  readonly type: 'text' | 'image'
-  readonly config: Readonly<Record<string, unknown>>
-}
 
 /** Office programs write a watermark as a drawing with this name in every header. */
 const watermarkId = /watermark/i

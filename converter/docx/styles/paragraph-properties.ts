@@ -1,14 +1,11 @@
+import type { TabStopJson } from '../../document-json.ts'
 import { childElement, childrenNamed, elements, type XmlElement } from '../../xml/xml-element.ts'
 import { defined, isOn, propertyValue, readPx, wholeNumber } from '../property-values.ts'
 import { type Border, readBorder } from './borders.ts'
 import type { Palette } from './palette.ts'
 
-export interface TabStop {
-  /** px from the text's edge */
-  readonly pos: number
-  readonly type: 'left' | 'right' | 'center'
-  readonly leader: 'none' | 'dot' | 'hyphen' | 'underscore' | 'middleDot' | 'heavy'
-}
+/** `pos` in px from the text's edge */
+export type TabStop = Required<TabStopJson>
 
 export interface NumberingReference {
   /** "0" takes an inherited numbering away */

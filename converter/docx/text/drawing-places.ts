@@ -131,8 +131,8 @@ function overText(
     !anchor?.overlapsText &&
     !anchor?.behindText &&
     flowsAround(drawing, story, source)
-  const textFree =
-    anchor && isObstacle ? textFreeArea(drawing, anchor, left, top, frame.width) : undefined
+  const obstacle =
+    anchor && isObstacle ? obstacleOf(drawing, anchor, left, top, frame.width) : undefined
   return nodesOf(drawing).map((node, index) =>
     withConfig(node, config => {
       const changes: DrawingJson = {
@@ -141,7 +141,7 @@ function overText(
         top: round(top + Number(config.top ?? 0)),
         order: isUnder ? -mostLayers : layerOf(anchor, story),
       }
-      if (index === 0 && textFree) changes.textFree = textFree
+      if (index === 0 && obstacle) changes.obstacle = obstacle
       return changes
     }),
   )
@@ -151,7 +151,7 @@ function overText(
 const wayOut = 10_000
 
 /** What stands above and below only has no text at its sides, wherever it is itself. */
-function textFreeArea(
+function obstacleOf(
   { width, height }: PlacedDrawing,
   { distance, flowsBeside, textSide }: DrawingAnchor,
   left: number,

@@ -67,12 +67,12 @@ describe('a drawing in the body', () => {
       { wrap: 'Square', side: 'largest', left: 400 },
       { left: 400, right: 10000 },
     ],
-  ])('stands at its place, with the text %s', (_case, place, textFree) => {
+  ])('stands at its place, with the text %s', (_case, place, obstacle) => {
     const [paragraph, ...others] = blocksOf(box('', 90, place))
     expect(others).toEqual([])
     expect(paragraph?.content?.map(({ type }) => type)).toEqual(['shape', 'text'])
     const { left = 0, top = 0 } = place
-    const config = { alignment: 'over', left, top, textFree }
+    const config = { alignment: 'over', left, top, obstacle }
     expect(configOf(paragraph?.content?.[0])).toMatchObject(config)
   })
 
@@ -86,7 +86,7 @@ describe('a drawing in the body', () => {
   ])('takes no room %s', (_case, place, config) => {
     const found = configOf(blocksOf(box('', 900, place))[0]?.content?.[0])
     expect(found).toMatchObject(config)
-    expect(found).not.toHaveProperty('textFree')
+    expect(found).not.toHaveProperty('obstacle')
   })
 
   it('covers others as the file says, whatever their paragraphs', () => {
@@ -112,7 +112,7 @@ describe('a drawing in the body', () => {
   it('lies behind no text that flows around it', () => {
     const behind = (wrap: Place['wrap']) =>
       configOf(blocksOf(box('', 9, { wrap, behind: true }))[0]?.content?.[0])
-    expect(behind('Square')).toMatchObject({ order: 0, textFree: { right: 96 } })
+    expect(behind('Square')).toMatchObject({ order: 0, obstacle: { right: 96 } })
     expect(behind('None').order).toBeLessThan(0)
   })
 
@@ -120,7 +120,7 @@ describe('a drawing in the body', () => {
     const drawing = box('', 90, { wrap: 'Square' })
     const [paragraph] = blocksOf(`${drawing}<w:r><w:br w:clear="all"/></w:r>`)
     expect(paragraph?.content?.map(({ type }) => type)).toEqual(['shape', 'text'])
-    expect(configOf(paragraph?.content?.[0]).textFree).toMatchObject({ left: -10000, right: 10000 })
+    expect(configOf(paragraph?.content?.[0]).obstacle).toMatchObject({ left: -10000, right: 10000 })
   })
 })
 

@@ -19,7 +19,7 @@ export function findOverhang(
     for (const { attrs } of block.content ?? []) {
       const config = attrs?.config as DrawingJson | undefined
       // The text itself keeps out of the others.
-      if (config?.alignment !== 'over' || config.textFree) continue
+      if (config?.alignment !== 'over' || config.obstacle) continue
       overhang = Math.max(overhang, Number(config.top) + Number(config.height) - height)
     }
   }

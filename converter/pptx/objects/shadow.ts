@@ -1,9 +1,8 @@
-import type { NodeJson } from '../../document-json.ts'
+import type { NodeJson, ShadowJson, TransformJson } from '../../document-json.ts'
 import { shadowCorner } from '../../drawing/box-shadow.ts'
 import { cssColor } from '../../drawing/color/paint-color.ts'
 import type { ShapeFigure } from '../../drawing/figure.ts'
 import { round } from '../../round.ts'
-import type { TransformJson } from './transform.ts'
 
 /** Gives a box the shadow of its figure, which the engine moves along the box's own sides. */
 export function withShadow(node: NodeJson, figure: ShapeFigure): NodeJson {
@@ -13,7 +12,7 @@ export function withShadow(node: NodeJson, figure: ShapeFigure): NodeJson {
   const { deg = 0, width, height } = node.attrs!.transform as TransformJson
   const angle = ((shadow.deg + (shadow.turns ? box.deg : 0) - deg) * Math.PI) / 180
   const corner = shadowCorner(figure)
-  const json = {
+  const json: ShadowJson = {
     x: round(distance * Math.cos(angle) * (width < 0 ? -1 : 1)),
     y: round(distance * Math.sin(angle) * (height < 0 ? -1 : 1)),
     blur: round(blur),

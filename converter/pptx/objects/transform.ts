@@ -1,13 +1,6 @@
+import type { TransformJson } from '../../document-json.ts'
 import type { Box } from '../../drawing/figure.ts'
 import { round } from '../../round.ts'
-
-export interface TransformJson {
-  readonly left: number
-  readonly top: number
-  readonly width: number
-  readonly height: number
-  readonly deg?: number
-}
 
 /**
  * The engine turns and mirrors an object about its own first corner, office programs about its centre:

@@ -1,4 +1,4 @@
-import type { NodeJson } from '../../document-json.ts'
+import type { NodeJson, TransformJson } from '../../document-json.ts'
 import { readBox } from '../../drawing/box.ts'
 import { localChild, localName } from '../../drawing/names.ts'
 import { PaintBudget } from '../../drawing/paint-budget.ts'
@@ -7,7 +7,6 @@ import { childElement, descendant, elements, type XmlElement } from '../../xml/x
 import { toNodes } from '../objects/object-nodes.ts'
 import type { PageObject } from '../objects/page-object.ts'
 import { readObjects } from '../objects/read-objects.ts'
-import type { TransformJson } from '../objects/transform.ts'
 import type { DeckPage } from './deck-page.ts'
 import type { PageContext } from './page-context.ts'
 import { placeholderOf } from './placeholders.ts'

@@ -1,3 +1,4 @@
+import type { TabStopJson } from '../../document-json.ts'
 import type { ColorSource } from '../../drawing/color/read-color.ts'
 import { readFlag, readInteger, readPx, readShare } from '../../drawing/read-values.ts'
 import { childElement, childrenNamed, elements, type XmlElement } from '../../xml/xml-element.ts'
@@ -6,11 +7,6 @@ import { type RunProperties, readRunProperties } from './run-properties.ts'
 
 /** A length in px, or a share of the text's own height. */
 export type Spacing = { readonly px: number } | { readonly share: number }
-
-export interface TabStopJson {
-  readonly pos: number
-  readonly type: 'left' | 'right' | 'center'
-}
 
 /** How a paragraph looks, as far as one style or the paragraph itself says it. Lengths in px. */
 export interface ParagraphProperties {

@@ -1,5 +1,6 @@
+import type { TabStopJson } from '../../document-json.ts'
 import { round } from '../../round.ts'
-import type { ParagraphProperties, TabStopJson } from './paragraph-properties.ts'
+import type { ParagraphProperties } from './paragraph-properties.ts'
 
 /** px of an inch */
 const usualDistance = 96

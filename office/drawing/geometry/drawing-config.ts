@@ -10,8 +10,8 @@ export interface ImageCrop {
   readonly b: number
 }
 
-/** px */
-export interface TextFreeArea {
+/** What text flows around, at its sides, too; px. Drawings that float on their page have a `Blocker` instead. */
+export interface Obstacle {
   readonly left: number
   readonly top: number
   readonly right: number
@@ -51,8 +51,8 @@ export interface DrawingConfig extends PathConfig {
    * stands in the line.
    */
   readonly alignment?: string
-  /** What lines of text keep out of, from the same corner as `left` and `top` of a drawing over the text. */
-  readonly textFree?: TextFreeArea
+  /** Where text keeps clear of a drawing over it, from the same corner as `left` and `top`. */
+  readonly obstacle?: Obstacle
   /** the place of a floating drawing among the others, back to front */
   readonly order?: number
   /** "arrow": a line has an arrow head there */

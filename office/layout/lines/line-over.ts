@@ -1,9 +1,8 @@
-import type { DrawingConfig } from '#office/drawing/geometry/drawing-config.ts'
+import type { DrawingConfig, Obstacle } from '#office/drawing/geometry/drawing-config.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import { paragraphState } from '#office/schema/node-state.ts'
 import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
 import type { LineCreator } from './line-creator.ts'
-import type { Obstacle } from './room-beside.ts'
 
 /**
  * Drawings that lie over the text come first in their paragraph. They get a line without height before
@@ -31,11 +30,11 @@ export function takeLineOver(
 }
 
 /** What the text keeps out of because of the drawings over it, below the paragraph's padding. */
-export function findTextFreeAreas(paragraph: Node): Obstacle[] {
+export function findObstacles(paragraph: Node): Obstacle[] {
   const padding = paragraphState(paragraph).css_attrs?.paddingTop ?? 0
-  return findDrawingsOver(paragraph).flatMap(({ alignment, textFree }) => {
-    if (!textFree || alignment !== 'over') return []
-    return [{ ...textFree, top: textFree.top - padding, bottom: textFree.bottom - padding }]
+  return findDrawingsOver(paragraph).flatMap(({ alignment, obstacle }) => {
+    if (!obstacle || alignment !== 'over') return []
+    return [{ ...obstacle, top: obstacle.top - padding, bottom: obstacle.bottom - padding }]
   })
 }
 

@@ -1,13 +1,6 @@
+import type { Obstacle } from '#office/drawing/geometry/drawing-config.ts'
 import type { TextDirection } from '../../text/characters/text-direction.ts'
 import type { LineSpaceRecord } from '../../text/lines/line-results.ts'
-
-/** What text keeps out of, such as a drawing that it flows around; px from the left edge of the text. */
-export interface Obstacle {
-  readonly left: number
-  readonly top: number
-  readonly right: number
-  readonly bottom: number
-}
 
 export const moveDown = ({ left, top, right, bottom }: Obstacle, px: number): Obstacle => ({
   left,

@@ -19,7 +19,11 @@ export interface BlockerSources {
   relocateDrawings(): void
 }
 
-/** Has text keep clear of the drawings that float over the pages. */
+/**
+ * Has text keep clear of the drawings that float over the pages, each with their whole width to itself. Editors that
+ * use this engine make such documents. Those that the converter makes of files have no such drawings: there, text
+ * flows around an `Obstacle`.
+ */
 export class BlockerManager {
   readonly #store: PageStore
   readonly #rects = new Map<string, FloatingRect>()

@@ -57,7 +57,7 @@ export class CellsAroundDrawings {
 }
 
 function holdsObstacle(block: Node): boolean {
-  return block.is('Paragraph') && findDrawingsOver(block).some(({ textFree }) => textFree)
+  return block.is('Paragraph') && findDrawingsOver(block).some(({ obstacle }) => obstacle)
 }
 
 function addPadding(block: Element, side: 'paddingTop' | 'paddingBottom', space: number): void {

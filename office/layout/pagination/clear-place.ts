@@ -1,4 +1,5 @@
-import { moveDown, type Obstacle } from '../lines/room-beside.ts'
+import type { Obstacle } from '#office/drawing/geometry/drawing-config.ts'
+import { moveDown } from '../lines/room-beside.ts'
 
 /** What is on a page already. */
 export interface InTheWay {

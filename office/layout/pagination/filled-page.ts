@@ -1,8 +1,12 @@
-import { type DrawingConfig, readNumber } from '#office/drawing/geometry/drawing-config.ts'
+import {
+  type DrawingConfig,
+  type Obstacle,
+  readNumber,
+} from '#office/drawing/geometry/drawing-config.ts'
 import type { Node } from '#office/model/nodes/node.ts'
-import { moveDown, type Obstacle } from '../lines/room-beside.ts'
+import { moveDown } from '../lines/room-beside.ts'
 import { findClearPlace } from './clear-place.ts'
-import { type TextFreeArea, TextFreeAreas } from './text-free-areas.ts'
+import { type PlacedObstacle, PlacedObstacles } from './placed-obstacles.ts'
 
 /** Where a block is about to stand; px from the top of the page's content. */
 export interface BlockPlace {
@@ -32,7 +36,7 @@ const mostTables = 100
 
 /** The drawings on a page, or in a cell, while it is being filled. */
 export class FilledPage {
-  readonly areas = new TextFreeAreas()
+  readonly obstacles = new PlacedObstacles()
   /**
    * The paragraphs with drawings beside what is above them, and what these count from. The drawings stay there
    * when the text that makes room for them moves their paragraph: so everything comes to rest.
@@ -63,7 +67,7 @@ export class FilledPage {
   placeDrawings(
     paragraph: Node,
     drawings: readonly DrawingConfig[],
-    findStart: (others: readonly TextFreeArea[]) => number,
+    findStart: (others: readonly PlacedObstacle[]) => number,
     { top, paperTop, paperBottom }: BlockPlace,
   ): number | Refusal {
     if (drawings.length === 0) return top
@@ -73,10 +77,10 @@ export class FilledPage {
       return settled
     }
     if (top > 0 && this.#sentOn.has(paragraph)) return { isTooHigh: true }
-    this.areas.delete(paragraph)
+    this.obstacles.delete(paragraph)
 
     const boxes = drawings.filter(isObstacleOver).map(boxOf)
-    const others = this.areas.below(top + Math.min(0, ...boxes.map(box => box.top)))
+    const others = this.obstacles.below(top + Math.min(0, ...boxes.map(box => box.top)))
     const inTheWay = { drawings: others.map(({ drawing }) => drawing), tables: this.#tables }
     const origin = findClearPlace(boxes, inTheWay, findStart(others), paperTop)
     const end = Math.max(0, ...boxes.map(({ bottom }) => bottom))
@@ -84,19 +88,19 @@ export class FilledPage {
       this.#sentOn.add(paragraph)
       return { isTooHigh: true }
     }
-    const own = findAreas(drawings, origin, paperTop)
-    const highest = Math.min(top, ...own.filter(({ bottom }) => bottom > 0).map(area => area.top))
+    const own = findObstacles(drawings, origin, paperTop)
+    const highest = Math.min(top, ...own.filter(({ bottom }) => bottom > 0).map(each => each.top))
     if (top <= 0 || highest > top - 1) {
-      this.areas.set(paragraph, own)
+      this.obstacles.set(paragraph, own)
       return origin
     }
     if (this.#placedAgain > mostPlacedAgain) {
       const lower = origin + top - highest
-      this.areas.set(paragraph, findAreas(drawings, lower, paperTop))
+      this.obstacles.set(paragraph, findObstacles(drawings, lower, paperTop))
       return lower
     }
     this.#settled.set(paragraph, origin)
-    this.areas.set(paragraph, own)
+    this.obstacles.set(paragraph, own)
     this.#startAgain()
     return { startsAgain: true }
   }
@@ -104,7 +108,7 @@ export class FilledPage {
   /** The paragraph has no room here after all. */
   leave(paragraph: Node): void {
     this.#reached.delete(paragraph)
-    this.areas.delete(paragraph)
+    this.obstacles.delete(paragraph)
   }
 
   /** Tells whether text has made room for drawings whose paragraphs go to the next page. */
@@ -119,14 +123,14 @@ export class FilledPage {
   }
 
   #startAgain(): void {
-    this.areas.keep(this.#settled)
+    this.obstacles.keep(this.#settled)
     this.#reached.clear()
     this.#tables = []
   }
 }
 
-const isObstacleOver = ({ alignment, textFree }: DrawingConfig) =>
-  alignment === 'over' && textFree !== undefined
+const isObstacleOver = ({ alignment, obstacle }: DrawingConfig) =>
+  alignment === 'over' && obstacle !== undefined
 
 /** Counted as the config does. */
 function boxOf({ left, top, width, height }: DrawingConfig): Obstacle {
@@ -134,15 +138,15 @@ function boxOf({ left, top, width, height }: DrawingConfig): Obstacle {
   return { left: x, top: y, right: x + readNumber(width), bottom: y + readNumber(height) }
 }
 
-function findAreas(
+function findObstacles(
   drawings: readonly DrawingConfig[],
   origin: number,
   paperTop: number,
-): TextFreeArea[] {
+): PlacedObstacle[] {
   return drawings.flatMap(config => {
-    const { alignment, textFree } = config
-    if (!textFree) return []
+    const { alignment, obstacle } = config
+    if (!obstacle) return []
     const from = alignment === 'over-page' ? paperTop : origin
-    return [{ ...moveDown(textFree, from), drawing: moveDown(boxOf(config), from) }]
+    return [{ ...moveDown(obstacle, from), drawing: moveDown(boxOf(config), from) }]
   })
 }

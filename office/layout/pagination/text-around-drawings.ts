@@ -1,3 +1,4 @@
+import type { Obstacle } from '#office/drawing/geometry/drawing-config.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import { tableState } from '#office/schema/node-state.ts'
 import type { DrawPlugin } from '#office/view/core/draw/draw-plugin.ts'
@@ -7,9 +8,9 @@ import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
 import { nextSegment, previousSegment } from '#office/view/core/pm-element/segments.ts'
 import type { LineBreakerPlugin, Surroundings } from '../lines/line-breaker-plugin.ts'
 import { findDrawingsOver } from '../lines/line-over.ts'
-import { moveDown, type Obstacle, type Stretch } from '../lines/room-beside.ts'
+import { moveDown, type Stretch } from '../lines/room-beside.ts'
 import { type BlockPlace, FilledPage, type Refusal } from './filled-page.ts'
-import type { TextFreeArea, TextFreeAreas } from './text-free-areas.ts'
+import type { PlacedObstacle, PlacedObstacles } from './placed-obstacles.ts'
 
 /** What a block needs to keep clear of the drawings on its page. */
 export interface Clearance extends Refusal {
@@ -50,7 +51,7 @@ export class TextAroundDrawings {
     page.count()
     if (!node.is('Paragraph')) {
       const table = boxOfTable(block, node, place.top)
-      const gap = findGap(table, page.areas)
+      const gap = findGap(table, page.obstacles)
       page.addTable(moveDown(table, gap))
       return { ...noClearance, gap }
     }
@@ -58,15 +59,15 @@ export class TextAroundDrawings {
 
     const drawings = findDrawingsOver(node)
     const before = lines.getSurroundings(node)
-    const isAlone = page.areas.bottom === 0 && before.stretches.length === 0
-    if (isAlone && !drawings.some(({ textFree }) => textFree)) return noClearance
+    const isAlone = page.obstacles.bottom === 0 && before.stretches.length === 0
+    if (isAlone && !drawings.some(({ obstacle }) => obstacle)) return noClearance
     const start = place.top + paddingAbove(block)
-    const findStart = (others: readonly TextFreeArea[]) =>
+    const findStart = (others: readonly PlacedObstacle[]) =>
       place.top + lines.findStart(node, countFrom(start, others))
     const origin = page.placeDrawings(node, drawings, findStart, place)
     if (typeof origin !== 'number') return { ...noClearance, ...origin }
 
-    const obstacles = countFrom(start, page.areas.below(place.top))
+    const obstacles = countFrom(start, page.obstacles.below(place.top))
     const next = {
       drawingsDown: origin - place.top,
       stretches: obstacles.length > 0 ? [{ firstLine: 0, obstacles }] : [],
@@ -83,18 +84,18 @@ export class TextAroundDrawings {
     block: Element,
     node: Node,
     lines: LineBreakerPlugin,
-    { areas }: FilledPage,
+    page: FilledPage,
     top: number,
   ): Clearance {
     const before = lines.getSurroundings(node)
     const firstLine = firstLineOf(block)
-    const isAlone = areas.bottom === 0 && before.stretches.length === 0
+    const isAlone = page.obstacles.bottom === 0 && before.stretches.length === 0
     if (isAlone || !firstLine || firstLine > mostLinesBefore) return noClearance
     const cuts = new Set([0])
     for (let at = previousSegment(block); at; at = previousSegment(at)) {
       cuts.add(firstLineOf(at) ?? 0)
     }
-    const obstacles = countFrom(top + paddingAbove(block), areas.below(top))
+    const obstacles = countFrom(top + paddingAbove(block), page.obstacles.below(top))
     const known = before.stretches.filter(stretch => cuts.has(stretch.firstLine))
     const stretches = obstacles.length > 0 ? [...known, { firstLine, obstacles }] : known
     const height = nextSegment(block) ? Number.POSITIVE_INFINITY : heightOf(block)
@@ -113,7 +114,7 @@ export class TextAroundDrawings {
 
   /** px from the top of the page's content to the end of the lowest drawing */
   bottomOf(page: number): number {
-    return this.#pages.get(page)?.areas.bottom ?? 0
+    return this.#pages.get(page)?.obstacles.bottom ?? 0
   }
 
   /**
@@ -130,8 +131,8 @@ export class TextAroundDrawings {
   }
 }
 
-const countFrom = (start: number, areas: readonly TextFreeArea[]): Obstacle[] =>
-  areas.map(area => moveDown(area, -start))
+const countFrom = (start: number, obstacles: readonly PlacedObstacle[]): Obstacle[] =>
+  obstacles.map(obstacle => moveDown(obstacle, -start))
 
 /** Where it would stand by itself. */
 function boxOfTable(block: Element, node: Node, top: number): Obstacle {
@@ -139,10 +140,10 @@ function boxOfTable(block: Element, node: Node, top: number): Obstacle {
   return { left: 0, top, right: width, bottom: top + heightWithRest(block) }
 }
 
-/** px that a table goes down for the areas that it would meet, of which those that end first come first. */
-function findGap(table: Obstacle, areas: TextFreeAreas): number {
+/** px that a table goes down for the obstacles that it would meet, of which those that end first come first. */
+function findGap(table: Obstacle, obstacles: PlacedObstacles): number {
   let gap = 0
-  for (const { left, top, right, bottom } of areas.below(table.top)) {
+  for (const { left, top, right, bottom } of obstacles.below(table.top)) {
     const isBeside = left >= table.right || right <= table.left
     const isMet = top < table.bottom + gap && bottom > table.top + gap
     if (isMet && !isBeside) gap = bottom - table.top

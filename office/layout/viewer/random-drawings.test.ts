@@ -19,8 +19,8 @@ function drawing(random: Random): NodeJson {
   const isWide = random(6) === 0
   const [left, top] = [isWide ? 0 : random(400), random(200) - 100]
   const [width, height] = [isWide ? 600 : 60 + random(250), 40 + random(200)]
-  const textFree = { left, top, right: left + width, bottom: top + height }
-  const config = { type: 'rect', alignment: 'over', left, top, width, height, textFree }
+  const obstacle = { left, top, right: left + width, bottom: top + height }
+  const config = { type: 'rect', alignment: 'over', left, top, width, height, obstacle }
   const text_box = { type: 'text_box', content: [{ type: 'paragraph' }] }
   return { type: 'shape', attrs: { config }, content: [text_box] }
 }

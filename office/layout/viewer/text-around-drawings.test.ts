@@ -14,8 +14,8 @@ const paragraph = (...content: NodeJson[]): NodeJson => ({
 
 /** A shape over the text, which keeps out of all of it, or of a wider area. */
 function drawing(left: number, top: number, size: number, area: object = {}): NodeJson {
-  const textFree = { left, top, right: left + size, bottom: top + size, ...area }
-  const place = { alignment: 'over', left, top, width: size, height: size, textFree }
+  const obstacle = { left, top, right: left + size, bottom: top + size, ...area }
+  const place = { alignment: 'over', left, top, width: size, height: size, obstacle }
   const padding = { paddingLeft: 0, paddingTop: 0, paddingRight: 0, paddingBottom: 0 }
   const text_box = { type: 'text_box', content: [{ type: 'paragraph' }] }
   return {

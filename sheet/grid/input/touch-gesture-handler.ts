@@ -1,5 +1,5 @@
 import mitt from 'mitt'
-import type { ScrollPlace } from '../grid-instance.ts'
+import type { ScrollPlace } from '../geometry.ts'
 import type { SheetView } from '../view/sheet-view.ts'
 import { PinchZoomCalculator, type TouchPair, type ZoomPlace } from './pinch-zoom-calculator.ts'
 import { createMouseEvent, recordTouch, type TouchPoint } from './touch-point.ts'

@@ -1,4 +1,4 @@
-import type { ScrollPlace } from '../grid-instance.ts'
+import type { ScrollPlace } from '../geometry.ts'
 import type { SheetView } from '../view/sheet-view.ts'
 import type { TouchPoint } from './touch-point.ts'
 

@@ -1,8 +1,8 @@
+import type { Obstacle } from '#office/drawing/geometry/drawing-config.ts'
 import type { Node } from '#office/model/nodes/node.ts'
-import type { Obstacle } from '../lines/room-beside.ts'
 
 /** What a drawing keeps free of text; px from the top of the page's content. */
-export interface TextFreeArea extends Obstacle {
+export interface PlacedObstacle extends Obstacle {
   /** where the drawing itself is */
   readonly drawing: Obstacle
 }
@@ -10,21 +10,22 @@ export interface TextFreeArea extends Obstacle {
 /** More drawings at the same height lie over the text. */
 const mostAtOnce = 100
 
-/** The areas of the drawings on one page, or in one cell, each with the paragraph that brings it along. */
-export class TextFreeAreas {
-  readonly #byParagraph = new Map<Node, readonly TextFreeArea[]>()
+/** The obstacles of the drawings on one page, or in one cell, each with the paragraph that brings it along. */
+export class PlacedObstacles {
+  readonly #byParagraph = new Map<Node, readonly PlacedObstacle[]>()
   /** Sorted by their lower ends: whoever asks from the top on never meets those that are above. */
-  readonly #areas: TextFreeArea[] = []
+  readonly #obstacles: PlacedObstacle[] = []
 
-  set(paragraph: Node, areas: readonly TextFreeArea[]): void {
+  set(paragraph: Node, obstacles: readonly PlacedObstacle[]): void {
     this.delete(paragraph)
-    this.#byParagraph.set(paragraph, areas)
-    for (const area of areas) this.#areas.splice(this.#findBelow(area.bottom), 0, area)
+    this.#byParagraph.set(paragraph, obstacles)
+    for (const obstacle of obstacles)
+      this.#obstacles.splice(this.#findBelow(obstacle.bottom), 0, obstacle)
   }
 
   delete(paragraph: Node): void {
-    for (const area of this.#byParagraph.get(paragraph) ?? []) {
-      this.#areas.splice(this.#areas.lastIndexOf(area), 1)
+    for (const obstacle of this.#byParagraph.get(paragraph) ?? []) {
+      this.#obstacles.splice(this.#obstacles.lastIndexOf(obstacle), 1)
     }
     this.#byParagraph.delete(paragraph)
   }
@@ -37,23 +38,23 @@ export class TextFreeAreas {
   }
 
   /** Those that a block at `top` may meet. */
-  below(top: number): TextFreeArea[] {
+  below(top: number): PlacedObstacle[] {
     const first = this.#findBelow(top)
-    return this.#areas.slice(first, first + mostAtOnce)
+    return this.#obstacles.slice(first, first + mostAtOnce)
   }
 
   /** The lower end of the lowest; 0 without any. */
   get bottom(): number {
-    return Math.max(0, this.#areas.at(-1)?.bottom ?? 0)
+    return Math.max(0, this.#obstacles.at(-1)?.bottom ?? 0)
   }
 
   /** The first that ends below the place. */
   #findBelow(place: number): number {
     let low = 0
-    let high = this.#areas.length
+    let high = this.#obstacles.length
     while (low < high) {
       const middle = (low + high) >> 1
-      if (this.#areas[middle]!.bottom > place) high = middle
+      if (this.#obstacles[middle]!.bottom > place) high = middle
       else low = middle + 1
     }
     return low
