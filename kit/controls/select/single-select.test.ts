@@ -86,6 +86,14 @@ it.each([
   expect(emitted).toEqual([])
 })
 
+it('lets Tab out of a list without a match', async () => {
+  const { field } = show({ editable: true })
+  await userEvent.fill(field(), 'xyz')
+  await expect.element(page.getByText('search:no_search_result')).toBeVisible()
+  await press('{Tab}')
+  expect(document.activeElement).not.toBe(field())
+})
+
 it('keeps what a search has found, though the next one does not find it again', async () => {
   const search = vi.fn(async (text: string) => (text === 'r' ? cities : []))
   const { field, emitted } = show({ search, options: [] })

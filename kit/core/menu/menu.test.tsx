@@ -117,6 +117,16 @@ describe('a menu in a button', () => {
     expect(focused()).toBe('Save')
   })
 
+  it('keeps the child menu of a tap, after which a mouse that rests elsewhere seems to leave', async () => {
+    const tapped = entry('Export').element().closest('[role=menuitem]')!
+    tapped.dispatchEvent(new MouseEvent('click', { bubbles: true }))
+    await vi.waitUntil(() => menus() === 2)
+    tapped.dispatchEvent(new PointerEvent('pointerleave', { pointerType: 'touch' }))
+    tapped.dispatchEvent(new MouseEvent('mouseleave'))
+    await new Promise(resolve => setTimeout(resolve, 30))
+    expect(menus()).toBe(2)
+  })
+
   it('opens a child menu below its entry where neither side has room for it', async () => {
     await page.viewport(360, 600)
     await entry('Export').hover()

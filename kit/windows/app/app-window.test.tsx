@@ -80,6 +80,20 @@ it.each([
   expect(placeOf(opened)).toEqual(restored)
 })
 
+it('stays large enough for a hand to make it larger again', async () => {
+  const window = () => <AppWindow resizable mobileBreakpoint={false} />
+  mount(() => <AppInstance className="Files">{{ default: window }}</AppInstance>, install(stored))
+  await holder.app!.open()
+  const opened = holder.app!.window as unknown as Opened
+  await vi.waitFor(() => expect(opened.currentWidth).toBe(500))
+  const mouse = (target: Element, type: string, at: number) =>
+    target.dispatchEvent(new MouseEvent(type, { bubbles: true, clientX: at, clientY: at }))
+  mouse(document.querySelector('.v-window-resizable-se')!, 'mousedown', 900)
+  mouse(document.documentElement, 'mousemove', 0)
+  mouse(document.documentElement, 'mouseup', 0)
+  await vi.waitFor(() => expect(placeOf(opened).slice(2)).toEqual([160, 80]))
+})
+
 it('comes back with the dialog that it had open, once all windows were hidden', async () => {
   const window = () => <AppWindow mobileBreakpoint={false} />
   mount(() => <AppInstance className="Files">{{ default: window }}</AppInstance>, install())

@@ -1,4 +1,5 @@
 import { afterEach, expect, it, vi } from 'vitest'
+import { page } from 'vitest/browser'
 import { type App, createApp } from 'vue'
 import { AlignManagerPlugin } from '#kit/core/align/align-manager.ts'
 import { PopupManagerPlugin } from '#kit/core/popup/popup-manager.ts'
@@ -30,6 +31,17 @@ it('has the newest of four notices on top of the pile that are raised at once', 
     const topmost = document.elementFromPoint(left + 60, top + 20)
     expect(topmost?.closest('.v-notification-v2')?.textContent).toContain('Summer')
   })
+})
+
+it('fits notices onto a narrow phone', async () => {
+  await page.viewport(320, 600)
+  install().error('Upload failed', 'Plan')
+  const edges = () => {
+    const card = document.querySelector('.v-notification-v2')?.getBoundingClientRect()
+    return card && [card.left >= 0, card.right <= 320]
+  }
+  await expect.poll(edges).toEqual([true, true])
+  await page.viewport(1000, 800)
 })
 
 it('has the distances of the manager at every corner', () => {

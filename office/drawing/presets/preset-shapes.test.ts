@@ -163,6 +163,14 @@ describe('the preset shapes', () => {
       0,
       'M 100 50 A 50 50 0 0 1 0 50 A 50 50 0 0 1 100 50 L 75 50 A 25 25 0 0 1 25 50 A 25 25 0 0 1 75 50 Z',
     ],
+    // Nothing is left of its halves.
+    [
+      'noSmoking',
+      [80, 80],
+      { adj: 50000 },
+      0,
+      'M 0 40 A 40 40 0 0 1 40 0 A 40 40 0 0 1 80 40 A 40 40 0 0 1 40 80 A 40 40 0 0 1 0 40 Z',
+    ],
     ['smileyFace', [80, 80], {}, 0, 'M 0 40 A 40 40 0 0 1 80 40 A 40 40 0 0 1 0 40 Z'],
     [
       'roundRect',

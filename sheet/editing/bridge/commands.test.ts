@@ -143,6 +143,24 @@ it('takes all back when somebody fails who listens to the whole workbook', async
   expect(saveAll(workbook)).toEqual(before)
 })
 
+it.each([
+  ['undone', [[9, 0, 'Followed']]],
+  ['taken back', null as unknown as []],
+] as const)('has what those run who listen to a command %s with it', async (way, changes) => {
+  const { workbook, dataBridge } = await openFullWorkbook()
+  const before = saveAll(workbook)
+  vi.spyOn(console, 'error').mockReturnValue()
+  const follow = () => {
+    workbook.hooks.remove('afterCreateRow', follow)
+    void dataBridge.execCommand({ cmd: 'value', id: 'sh_2', changes })
+  }
+  workbook.hooks.add('afterCreateRow', follow)
+  const running = dataBridge.execCommand(lines.createInsertRowColCommand(id, 'row', 2, 2, 1))
+  if (way === 'taken back') await expect(running).rejects.toThrow(TypeError)
+  else await dataBridge.execCommand((await running)!.getUndoCommand())
+  expect(saveAll(workbook)).toEqual(before)
+})
+
 it('can undo what somebody has failed to hear of', async () => {
   const bridge = createBridge()
   const before = save(bridge.getWorkbook())

@@ -1,6 +1,6 @@
 import { LocalDataBridge } from '../../bridge/local-data-bridge.ts'
 import type { RuleController } from '../../model/control/protection/rule-controller.ts'
-import { makeWholeChange } from '../../model/plugin/whole-change.ts'
+import { callListener, makeWholeChange } from '../../model/plugin/whole-change.ts'
 import { loadWorkbook } from '../../model/workbook/load-snapshot.ts'
 import type { WorkbookSnapshot } from '../../model/workbook/snapshot.ts'
 import type { Workbook } from '../../model/workbook/workbook.ts'
@@ -198,6 +198,11 @@ export class EditingDataBridge extends LocalDataBridge implements PivotBridge {
   }
 
   async _execCommand(record: CommandRecord): Promise<Action | undefined> {
+    if (this.actionAccumulator.isRecording) {
+      // Somebody who listens to a command runs another. That is a part of it, and fails or is undone with it.
+      callListener(() => this.commandExecutor.process(record))
+      return undefined
+    }
     try {
       return this.actionAccumulator.accumulate(() => this.commandExecutor.process(record))
     } catch (error) {

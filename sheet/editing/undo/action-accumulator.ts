@@ -31,6 +31,10 @@ export class ActionAccumulator {
     })
   }
 
+  get isRecording(): boolean {
+    return this.#isRecording
+  }
+
   /**
    * What `run` has changed, as one action; nothing where nothing did. When it throws, the recording goes on
    * until `clear`, so that the caller can fetch what was done until then.
