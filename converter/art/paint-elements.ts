@@ -101,8 +101,8 @@ function gradientElement(options: ShapeOptions, source: PaintSource): XmlElement
     stop(1, colorElement(options, option.fillBackColor, option.fillBackOpacity, 'ffffff', source)),
   ]
   const between = readStops(options, source)
+  const colors = between.length > 1 ? between : ends
   const focus = (options.number(option.fillFocus) ?? 0) / 100
-  const stops = withFocus(between.length > 1 ? between : ends, focus)
   if (centred.includes(options.number(option.fillType) ?? 0)) {
     const side = (id: number) => Math.round(((options.number(id) ?? 0) / 65_536) * 100_000)
     const inner = makeElement('a:fillToRect', {
@@ -111,9 +111,12 @@ function gradientElement(options: ShapeOptions, source: PaintSource): XmlElement
       r: 100_000 - side(option.fillToRight),
       b: 100_000 - side(option.fillToBottom),
     })
-    return gradient(stops, makeElement('a:path', { path: 'rect' }, [inner]))
+    return gradient(withFocus(colors, focus), makeElement('a:path', { path: 'rect' }, [inner]))
   }
   const angle = (options.number(option.fillAngle) ?? 0) / 65_536
+  // Between the ends, the focus of a turned one has the first colour.
+  const isTurned = angle < 0 && Math.abs(focus) < 1
+  const stops = withFocus(colors, isTurned ? -focus : focus)
   const ang = Math.round(gradientDegrees(angle) * 60_000)
   return gradient(stops, makeElement('a:lin', { ang, scaled: 1 }))
 }

@@ -39,6 +39,7 @@ it.each([
   [-45, 0, 315, ['0 0000ff', '100000 ff0000']],
   [0, 0, 90, ['0 0000ff', '100000 ff0000']],
   [0, 50, 90, ['0 ff0000', '50000 0000ff', '50000 0000ff', '100000 ff0000']],
+  [-90, 50, 0, ['0 0000ff', '50000 ff0000', '50000 ff0000', '100000 0000ff']],
 ])('turns a gradient of %s degrees with its focus at %s', (angle, focus, ang, expected) => {
   const shape = shapeWith(1, {
     384: 7,

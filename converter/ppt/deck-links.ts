@@ -35,20 +35,21 @@ export class DeckLinks {
     this.#slideParts = slideParts
   }
 
-  /** `a:hlinkClick` for the head of an action; undefined for what leads nowhere from here. */
+  /** `a:hlinkClick` for the head of an action; undefined for one that isn't a link. */
   elementOf({ content }: ArtRecord, part: string): XmlElement | undefined {
     if (content.length < 13) return undefined
     const action = content.u8(8)
-    const target = this.#targets.get(content.u32(4))
     if (action === actions.jump) return jumpElement(jumps[content.u8(10)])
     if (action !== actions.link) return undefined
     const jump = jumpElement(linkedJumps[content.u8(12)])
-    return jump ?? (target && this.#targetElement(target, part))
+    return jump ?? this.#targetElement(this.#targets.get(content.u32(4)), part)
   }
 
-  #targetElement({ address, place }: Target, part: string): XmlElement | undefined {
+  #targetElement(target: Target | undefined, part: string): XmlElement {
+    const { address = '', place = '' } = target ?? {}
     const slide = this.#slideParts.get(Number.parseInt(place, 10))
-    if (!slide && !address) return undefined
+    // One that leads nowhere from here still looks like a link.
+    if (!slide && !address) return makeElement('a:hlinkClick', { action: 'ppaction://noaction' })
     const id = slide
       ? this.#file.relate(part, { type: 'slide', target: slide, external: false })
       : this.#file.relate(part, { type: 'hyperlink', target: address, external: true })

@@ -100,11 +100,12 @@ it('takes the texts of the outline, with their links', () => {
     record(deckRecord.action, 0, record(deckRecord.actionHead, 0, u32(0), head, [0, 0, 0]))
   const range = (from: number, to: number) => record(deckRecord.linkedText, 0, u32(from), u32(to))
   const outline = [
-    ...text(4, 'abcd'),
+    ...text(4, 'abcde'),
     ...[action(...u32(1), 4, 0, 0, 0, 8), range(0, 1)],
     ...[action(...u32(2), 4, 0, 0, 0, 7), range(1, 2)],
     ...[action(...u32(0), 3, 0, 1, 0, 0), range(2, 3)],
     ...[action(...u32(3), 4, 0, 0, 0, 8), range(3, 4)],
+    ...[action(...u32(9), 4, 0, 0, 0, 7), range(4, 5)],
   ]
   const target = (id: number, instance: number, address: string) =>
     record(
@@ -128,15 +129,16 @@ it('takes the texts of the outline, with their links', () => {
       ),
     ],
   })
-  const hrefs = nodesOfType(objects()[0]!, 'text').map(
-    run => run.marks?.find(({ _ }) => _ === 'link')?.href,
-  )
-  expect(hrefs).toEqual([
+  const marks = (name: string) =>
+    nodesOfType(objects()[0]!, 'text').map(run => run.marks?.find(({ _ }) => _ === name))
+  expect(marks('link').map(link => link?.href)).toEqual([
     'https://example.org/',
     `#${slides[1]?.attrs?.id}`,
     '#jump=nextslide',
     undefined,
+    undefined,
   ])
+  expect(marks('underline')).not.toContain(undefined)
 })
 
 const numbered = record(deckRecord.numbering, 0, [

@@ -115,9 +115,8 @@ it('links to slides and to pages, but not to scripts', () => {
       file: ['hyperlink', 'file:///c:/secret.doc'],
     },
   })
-  const hrefs = nodesOfType(objects()[0]!, 'text').map(
-    ({ marks }) => marks?.find(({ _ }) => _ === 'link')?.href,
-  )
+  const texts = nodesOfType(objects()[0]!, 'text')
+  const hrefs = texts.map(({ marks }) => marks?.find(({ _ }) => _ === 'link')?.href)
   const second = `#${slides[1]?.attrs?.id}`
   expect(hrefs).toEqual([
     second,
@@ -127,6 +126,9 @@ it('links to slides and to pages, but not to scripts', () => {
     undefined,
     '#jump=nextslide',
   ])
+  // Their author saw links in all of them but the one without a target.
+  const underlined = texts.map(({ marks }) => marks?.some(({ _ }) => _ === 'underline'))
+  expect(underlined).toEqual([true, true, true, true, false, true])
 })
 
 it('keeps the number of slides when one is damaged, and reads each part once', () => {

@@ -25,14 +25,43 @@ export function bulletMarks(
   return marksOf(look)
 }
 
+/** A sign that needs less than this share of its size is too wide for its author, too. */
+const smallestSign = 0.5
+
+/**
+ * The same for a marker with so many px before its text. The sign that stands in for one of a symbol font may be wider,
+ * and would push the text away from where its other lines begin.
+ */
+export function fittingBulletMarks(
+  bullet: BulletProperties,
+  text: RunProperties,
+  marker: string,
+  room: number,
+): readonly MarkJson[] {
+  const marks = bulletMarks(bullet, text)
+  if (room <= 0 || !isSymbolFont(bullet.font ?? undefined)) return marks
+  const share = room / textWidth(marker, marks)
+  if (share >= 1 || share < smallestSign) return marks
+  // Sizes are whole points: the next one below fits.
+  const points = Math.floor(sizeOf(marks) * share)
+  return bulletMarks({ ...bullet, size: { points } }, text)
+}
+
 /** px that the engine keeps free at either side of a marker */
 const markerPadding = 2
 
 /** px that the engine's own marker needs */
-export function markerWidth(text: string, marks: readonly MarkJson[]): number {
+export const markerWidth = (text: string, marks: readonly MarkJson[]): number =>
+  textWidth(text, marks) + 2 * markerPadding
+
+function textWidth(text: string, marks: readonly MarkJson[]): number {
   const context = measuringContext()
   if (!context) return 0
-  const value = (name: string) => marks.find(({ _ }) => _ === name)?.value
-  context.font = cssFont(Number(value('font_size')) / 0.75, String(value('font_family')))
-  return context.measureText(text).width + 2 * markerPadding
+  const family = marks.find(({ _ }) => _ === 'font_family')?.value
+  context.font = cssFont(sizeOf(marks) / 0.75, String(family))
+  return context.measureText(text).width
 }
+
+/** pt */
+const sizeOf = (marks: readonly MarkJson[]): number =>
+  Number(marks.find(({ _ }) => _ === 'font_size')?.value)

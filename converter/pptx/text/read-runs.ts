@@ -16,8 +16,8 @@ export interface TextRun {
   readonly text: string
   readonly look: RunProperties
   readonly link?: string
-  /** the colour that the text would have without its link */
-  readonly ink?: string
+  /** the look that the text would have without its link */
+  readonly unlinked?: RunProperties
   /** The engine writes the slide's number. */
   readonly isPageNumber?: boolean
   /** an equation that is still to be laid out (`a14:m`) */
@@ -43,8 +43,8 @@ export function readRuns(
       case 'a:fld': {
         const click = childElement(properties, 'a:hlinkClick')
         const link = source.links.read(click, relationships)
-        const linked = link
-          ? { link, ink: look.color, look: linkLook(look, click, source) }
+        const linked = looksLinked(click)
+          ? { link, unlinked: look, look: linkLook(look, click, source) }
           : { look }
         if (element.attributes.type === 'slidenum') return [{ ...readNumber(source), ...linked }]
         const text = childElement(element, 'a:t')
@@ -62,6 +62,10 @@ export function readRuns(
 function readNumber({ pageNumber }: TextSource): Pick<TextRun, 'text' | 'isPageNumber'> {
   return pageNumber === undefined ? { text: '#', isPageNumber: true } : { text: String(pageNumber) }
 }
+
+/** Also one that leads nowhere from here; one without any target was taken away. */
+const looksLinked = (click: XmlElement | undefined): boolean =>
+  Boolean(click?.attributes['r:id'] || click?.attributes.action)
 
 /** Links look like the theme's, whatever colour the text has, unless they say that they keep it. */
 function linkLook(

@@ -117,6 +117,18 @@ it('writes a marker into the text that begins at the right, or that the engine h
   expect(lists[3]).not.toBe(lists[1])
 })
 
+it('draws a sign smaller that stands in for a narrower one and leaves no room for itself', () => {
+  const sized = (font: string) =>
+    line(
+      `marL="${24 * 9525}" indent="${-24 * 9525}"><a:buFont typeface="${font}"/><a:buChar char="}"/>`,
+      'a',
+      'sz="3600"',
+    )
+  const [symbol, letter] = paragraphs(sized('Wingdings 3') + sized('Arial'))
+  expect(markOf(symbol?.content?.[0], 'font_size')).toBeLessThan(24)
+  expect(markOf(letter?.content?.[0], 'font_size')).toBe(36)
+})
+
 it('shows the marker before a link in the colour of its text', () => {
   const click = '<a:solidFill><a:srgbClr val="112233"/></a:solidFill><a:hlinkClick r:id="a"/>'
   const [found] = paragraphs(
