@@ -106,8 +106,19 @@ export class Media {
     if (!chart) return undefined
     const target = `charts/${folder}.xml`
     const styles = this.#stylesOf(folder, content)
-    this.#file.add(target, makeChartPart(chart, styles, this.partsOf(target)))
+    this.#file.add(target, makeChartPart(chart, styles, this.#partsIn(folder, target)))
     return target
+  }
+
+  /** An object's pictures are in its own folder, or else in that of the document. */
+  #partsIn(folder: string, part: string): DrawingParts {
+    const parts = this.partsOf(part)
+    const inside = (path: string) => `${folder}/${partName(path)}`
+    return {
+      ...parts,
+      addPicture: path => parts.addPicture(inside(path)) ?? parts.addPicture(path),
+      sizeOfPicture: path => parts.sizeOfPicture(inside(path)) ?? parts.sizeOfPicture(path),
+    }
   }
 
   #stylesOf(folder: string, content: XmlElement | undefined): OdfStyles {

@@ -200,12 +200,14 @@ function writeIndex(sheets: readonly (WorkbookSheet & Pick<ReadSheet, 'tabColor'
 /** The sheets by id. Their charts come last, as they show cells of any sheet. */
 function withDrawings(sheets: readonly (WorkbookSheet & ReadSheet)[], source: SheetSource) {
   const cells = new Map(sheets.map(({ name, snapshot }) => [name, snapshot.cells ?? {}]))
+  const codeOf = (style?: number) =>
+    style === undefined ? undefined : source.styles.formatOf(style).numberFormat
   return Object.fromEntries(
     sheets.map(({ id, part, snapshot, pictures }) => [
       id,
       addDrawings(snapshot, [
         ...placeCellPictures(pictures, snapshot, source),
-        ...readDrawings(part, snapshot, { ...source, cells }),
+        ...readDrawings(part, snapshot, { ...source, cells, codeOf }),
       ]),
     ]),
   )

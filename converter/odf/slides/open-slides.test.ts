@@ -110,6 +110,24 @@ it('draws shapes by their formulas, turned as they are, and charts by their own 
   ])
 })
 
+it('finds the picture behind a chart in the folder of the chart', async () => {
+  const look = '<style:graphic-properties draw:fill="bitmap" draw:fill-image-name="I"/>'
+  const styles = `${style('G', 'chart', look)}<draw:fill-image draw:name="I" xlink:href="media/a.png"/>`
+  const chart = '<chart:chart chart:style-name="G"><chart:plot-area/></chart:chart>'
+  const bytes = makeOdf('presentation', {
+    content: `<draw:page><draw:frame ${place}><draw:object xlink:href="./Object 1"/></draw:frame></draw:page>`,
+    parts: {
+      'Object 1/content.xml': contentXml('chart', chart, styles),
+      'Object 1/media/a.png': 'picture',
+    },
+  })
+  const file = await openOfficeFile(bytes, new ReadingBudget())
+  // Slides are written when they are read.
+  convertPptx(file, new FileImages(file))
+  const targets = [...file.relationshipsOf('charts/Object 1.xml').values()].map(one => one.target)
+  expect(targets).toEqual(['Object 1/media/a.png'])
+})
+
 it('gives East Asian letters their own size', async () => {
   const sizes = '<style:text-properties fo:font-size="20pt" style:font-size-asian="30pt"/>'
   const deck = await openSlides({

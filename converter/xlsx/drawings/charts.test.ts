@@ -12,9 +12,12 @@ const cells: CellsOfSheets = new Map([
       0: { 1: { v: 'Apples' }, 2: { v: { t: 'r', v: [{ tx: 'Pe' }, { tx: 'ars' }] } } },
       1: { 0: { v: 'May' }, 1: { v: 12 }, 2: { v: '=B2*2' } },
       2: { 0: { v: 'June' }, 1: { v: 47 }, 2: { v: 3 } },
+      3: { 0: { v: 45663, s: 1 }, 1: { v: 0.214, s: 2 } },
     },
   ],
 ])
+const codes: readonly string[] = ['General', 'dd.mm.yyyy', '0.0%']
+const codeOf = (style = 0) => codes[style]
 
 const reference = (kind: string, label: string) =>
   `<c:${kind}><c:numRef><c:f>'My data'!${label}</c:f></c:numRef></c:${kind}>`
@@ -42,7 +45,7 @@ function readWith(drawing: string, chart: string, names = '') {
     'xl/_rels/drawing.xml.rels': relationshipsXml({ c: ['chart', 'chart.xml'] }),
     'xl/chart.xml': chart,
   })
-  const source = { file, images: new FileImages(file), theme: readTheme(undefined), cells }
+  const source = { file, images: new FileImages(file), theme: readTheme(undefined), cells, codeOf }
   return readDrawings('xl/one.xml', {}, source)
 }
 
@@ -60,6 +63,26 @@ it('reads from the cells what a chart kept no copy of', () => {
     plotArea: {
       series: [{ val: "'My data'!$C$2:$C$3" }, { tx: "'My data'!$B$1" }],
     },
+  })
+})
+
+it('writes days and shares as their cells do where the chart says nothing of their format', () => {
+  const cacheOf = (kind: string, label: string, value: number, format: string) =>
+    `<c:${kind}><c:numRef><c:f>'My data'!${label}</c:f><c:numCache><c:formatCode>${format}</c:formatCode>
+    <c:ptCount val="1"/><c:pt idx="0"><c:v>${value}</c:v></c:pt></c:numCache></c:numRef></c:${kind}>`
+  const chartOf = (format: string) =>
+    readChartObj(`<c:barChart><c:ser><c:dLbls><c:showVal val="1"/></c:dLbls>
+      ${cacheOf('cat', '$A$4', 45663, format)}${cacheOf('val', '$B$4', 0.214, format)}</c:ser></c:barChart>`)
+  const percent = { factor: 100, positive: ['', '%'] }
+  expect(chartOf('General')).toMatchObject({
+    ownData: [
+      ['', '06.01.2025'],
+      ['Series1', 0.214],
+    ],
+    plotArea: { series: [{ label: { numbers: { decimals: [1, 1], ...percent } } }] },
+  })
+  expect(chartOf('0.00%')).toMatchObject({
+    plotArea: { series: [{ label: { numbers: { decimals: [2, 2], ...percent } } }] },
   })
 })
 
@@ -109,7 +132,7 @@ it('shows the picture behind a chart, what is drawn over it, and diagrams at the
     'xl/data.xml': '<dgm:dataModel/>',
     'xl/diagram.xml': `<dsp:drawing><dsp:spTree><dsp:sp><dsp:spPr>${box}</dsp:spPr></dsp:sp></dsp:spTree></dsp:drawing>`,
   })
-  const source = { file, images: new FileImages(file), theme: readTheme(undefined), cells }
+  const source = { file, images: new FileImages(file), theme: readTheme(undefined), cells, codeOf }
   const drawings = readDrawings('xl/one.xml', {}, source)
   expect(drawings.map(({ type }) => type)).toEqual(['img', 'chart', 'img', 'img'])
   expect(drawings.slice(2).map(({ pos }) => pos)).toMatchObject([

@@ -2,7 +2,7 @@ import { isRecord } from '#common/is-record.ts'
 import type { SheetSnapshot } from '#sheet/model/workbook/snapshot.ts'
 import type { ReadingBudget } from '../../container/reading-budget.ts'
 import { childElement, isElement, ownText, type XmlElement } from '../../xml/xml-element.ts'
-import { readArea } from '../area.ts'
+import { type Area, readArea } from '../area.ts'
 
 /** The cells of a sheet by its name: as they are shown, without results of formulas. */
 export type CellsOfSheets = ReadonlyMap<string, NonNullable<SheetSnapshot['cells']>>
@@ -12,44 +12,71 @@ const caches: ReadonlyMap<string, string> = new Map([
   ['c:strRef', 'c:strCache'],
 ])
 
+export interface ChartCells {
+  readonly cells: CellsOfSheets
+  /** The number format of a cell by its style. */
+  readonly codeOf: (style: number | undefined) => string | undefined
+}
+
 /** More points than a chart can show. */
 const mostPoints = 20_000
 
 /**
  * Charts keep a copy of the values that they show, from which their scales, titles and colours are worked
- * out. Programs other than office suites leave it out: it is read from the cells then.
+ * out. Programs other than office suites leave it out, or the number format: it is read from the cells then.
  */
 export function fillCaches(
   element: XmlElement,
-  cells: CellsOfSheets,
+  source: ChartCells,
   budget: ReadingBudget,
 ): XmlElement {
   const cacheName = caches.get(element.name)
   if (cacheName) {
     const formula = childElement(element, 'c:f')
-    if (!formula || childElement(element, cacheName)) return element
-    const cache = readCells(cacheName, ownText(formula), cells, budget)
-    return cache ? { ...element, children: [...element.children, cache] } : element
+    const block = formula && findBlock(ownText(formula), source.cells)
+    if (!block) return element
+    const stored = childElement(element, cacheName)
+    const cache = stored ?? readCells(cacheName, block, budget)
+    const filled = cache && (cacheName === 'c:numCache' ? withFormat(cache, block, source) : cache)
+    if (!filled || filled === stored) return element
+    return { ...element, children: [...element.children.filter(one => one !== stored), filled] }
   }
   let isChanged = false
   const children = element.children.map(child => {
-    const filled = isElement(child) ? fillCaches(child, cells, budget) : child
+    const filled = isElement(child) ? fillCaches(child, source, budget) : child
     isChanged ||= filled !== child
     return filled
   })
   return isChanged ? { ...element, children } : element
 }
 
-function readCells(
-  name: string,
-  reference: string,
-  cells: CellsOfSheets,
-  budget: ReadingBudget,
-): XmlElement | undefined {
+interface Block {
+  readonly sheet: NonNullable<SheetSnapshot['cells']>
+  readonly area: Area
+}
+
+function findBlock(reference: string, cells: CellsOfSheets): Block | undefined {
   const [, quoted, plain, label] = /^(?:'((?:[^']|'')*)'|([^'!]*))!([^!,]+)$/.exec(reference) ?? []
   const sheet = cells.get(quoted?.replaceAll("''", "'") ?? plain ?? '')
   const area = readArea(label)
-  if (!sheet || !area) return undefined
+  return sheet && area && { sheet, area }
+}
+
+/** The cells' own format where the copy says that they have none. */
+function withFormat(cache: XmlElement, { sheet, area }: Block, { codeOf }: ChartCells): XmlElement {
+  const stored = childElement(cache, 'c:formatCode')
+  if (stored && !/^general$/i.test(ownText(stored))) return cache
+  const code = codeOf(sheet[area.top]?.[area.left]?.s)
+  if (!code) return cache
+  const others = cache.children.filter(one => one !== stored)
+  return { ...cache, children: [create('c:formatCode', {}, [code]), ...others] }
+}
+
+function readCells(
+  name: string,
+  { sheet, area }: Block,
+  budget: ReadingBudget,
+): XmlElement | undefined {
   const width = area.right - area.left + 1
   const count = Math.min(width * (area.bottom - area.top + 1), mostPoints)
   if (!budget.affordElements(count)) return undefined

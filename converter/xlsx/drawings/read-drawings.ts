@@ -24,7 +24,7 @@ import { childElement, descendant, elements, type XmlElement } from '../../xml/x
 import type { FeatureJson } from '../sheet-json.ts'
 import { readSeriesReferences } from './chart-references.ts'
 import { readControlPictures } from './control-pictures.ts'
-import { type CellsOfSheets, fillCaches } from './fill-caches.ts'
+import { type ChartCells, fillCaches } from './fill-caches.ts'
 import { findNewerChart, makePlainChart } from './newer-charts.ts'
 import { isFolded, type Position, readPosition, showPlace, sizeOf, widen } from './position.ts'
 import { SheetGrid } from './sheet-grid.ts'
@@ -36,19 +36,17 @@ export interface SheetDrawing extends FeatureJson {
 }
 
 /** What the drawings of a workbook's sheets share. */
-export interface SheetDrawingSource {
+export interface SheetDrawingSource extends ChartCells {
   readonly file: OfficePackage
   readonly images: DrawnImages
   readonly theme: Theme
-  readonly cells: CellsOfSheets
 }
 
-interface AnchoredSource extends DrawingSource {
+interface AnchoredSource extends DrawingSource, ChartCells {
   readonly sheetPart: string
   readonly grid: SheetGrid
   readonly paint: SheetPaint
   readonly images: DrawnImages
-  readonly cells: CellsOfSheets
 }
 
 /** The pictures, charts and shapes of a sheet, of which `sheet` has the cells. */
@@ -223,7 +221,7 @@ function openSheetChart(frame: XmlElement, source: AnchoredSource): ChartPart | 
 
 function openNewerChart(id: string, source: AnchoredSource): ChartPart | undefined {
   const part = openChart(id, source)
-  const fill = (chart: XmlElement) => fillCaches(chart, source.cells, source.package.budget)
+  const fill = (chart: XmlElement) => fillCaches(chart, source, source.package.budget)
   const space = part && makePlainChart(part.space, source.package, fill)
   return space && { ...part, space }
 }
@@ -234,7 +232,7 @@ function readSheetChart(
   pos: Position,
   source: AnchoredSource,
 ): FeatureJson | undefined {
-  const space = fillCaches(part.space, source.cells, source.package.budget)
+  const space = fillCaches(part.space, source, source.package.budget)
   const chart = readChart(space, part.source)
   if (!chart) return undefined
   // The sheet draws the frame.

@@ -149,3 +149,19 @@ it('leaves the words of labels room beside a pie, and cuts names that would cove
   const long = { name: `000${'word '.repeat(100)}`, value: 3, dataIndex: 0 }
   expect(shown.formatter(long)).toBe(`${'word '.repeat(12).trim()}… 3`)
 })
+
+it('breaks labels beside a pie between words, and leads them past its slices', () => {
+  const label = { showCat: true, textStyle: { fontSize: 10 } }
+  const long = 'Latin America and the Caribbean with all of their islands'
+  const data: DataTable = [
+    ['', long, 'b'],
+    ['s', 1, 99],
+  ]
+  const [above, below] = optionsOf({ chartType: 'pie' }, { series: [{ label }] }, data).series[0]
+    .data
+  const lines: string[] = above.label.formatter().split('\n')
+  expect(lines.length).toBeGreaterThan(1)
+  expect(lines.join(' ')).toBe(long)
+  expect(above.labelLine.length2).toBeGreaterThan(15)
+  expect(below.labelLine.length2).toBe(6)
+})

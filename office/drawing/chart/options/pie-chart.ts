@@ -18,7 +18,14 @@ import type { LegendEntry } from './legend.ts'
 import type { ChartOptions, LabelOptions, SeriesOptions } from './library-options.ts'
 import { getTextWidth } from './measure-lines.ts'
 import { addNamePrefix, removeNamePrefix } from './name-prefix.ts'
-import { breakSliceLabel, placeSliceLabels } from './slice-label-places.ts'
+import {
+  breakSliceLabel,
+  labelGap,
+  labelLine,
+  type PieShape,
+  placeOuterLabels,
+  placeSliceLabels,
+} from './slice-label-places.ts'
 import { toTextOptions } from './text-style.ts'
 import { toTooltipMarkup } from './tooltip.ts'
 
@@ -36,16 +43,13 @@ const mostMeasured = 100
 /** Of a slice's name in its label: longer ones would cover the chart. */
 const mostNameLetters = 60
 
-/** px from a slice to its label, in two pieces */
-const labelLine = { length: 8, length2: 6 }
-/** px between the line and the label, and beside that */
-const labelGap = 10
-
 /** How one series lies in the plot area, in px. */
 interface PiePlace {
   readonly center: readonly [x: number, y: number]
   readonly inner: number
   readonly outer: number
+  /** from the middle to either side of the chart */
+  readonly room: number
 }
 
 /**
@@ -113,7 +117,7 @@ export class PieChartOptionConverter extends ChartOptionConverter {
     const isRing = ({ config }: { config: SeriesConfig }) => config.getPieHoleSize(true) !== null
     const rings = series.filter(isRing)
     if (series.length < 2 || !rings.length) {
-      const place = { center, inner: hole, outer: radius }
+      const place = { center, inner: hole, outer: radius, room: beside }
       return {
         ...grid,
         series: [{ ...this.#convertPie(series[0]?.data ?? [], settings, place), ...box }],
@@ -123,7 +127,12 @@ export class PieChartOptionConverter extends ChartOptionConverter {
     const placed = [
       ...rings.map(({ data, config }, at) => {
         const inner = hole + at * ringWidth
-        return this.#convertPie(data, config, { center, inner, outer: inner + ringWidth })
+        return this.#convertPie(data, config, {
+          center,
+          inner,
+          outer: inner + ringWidth,
+          room: beside,
+        })
       }),
       // A further one would lie under it.
       ...series
@@ -131,7 +140,7 @@ export class PieChartOptionConverter extends ChartOptionConverter {
         .slice(0, 1)
         .map(({ data, config }) => {
           const outer = hasUnseenSlices(config) || !hole ? radius : hole
-          return this.#convertPie(data, config, { center, inner: 0, outer })
+          return this.#convertPie(data, config, { center, inner: 0, outer, room: beside })
         }),
     ]
     return { ...grid, series: placed.map(one => ({ ...one, ...box })) }
@@ -150,7 +159,7 @@ export class PieChartOptionConverter extends ChartOptionConverter {
       .flatMap(text => text.split(/\s/))
       .reduce((width, word) => Math.max(width, getTextWidth(word, style)), 0)
     const { length, length2 } = labelLine
-    return longest ? clamp(room - longest - length - length2 - labelGap, most / 2, most) : most
+    return longest ? clamp(room - longest - length - length2 - 2 * labelGap, most / 2, most) : most
   }
 
   #getSettings(position: number): SeriesConfig {
@@ -160,13 +169,14 @@ export class PieChartOptionConverter extends ChartOptionConverter {
   #convertPie(
     slices: readonly unknown[],
     settings: SeriesConfig,
-    { center, inner, outer }: PiePlace,
+    { center, inner, outer, room }: PiePlace,
   ): SeriesOptions {
     const explosion = getExplosion(settings)
     const firstAngle = settings.getFirstAngle()
     const borderWidth = Number(settings.getBorderWidth()) || 0
     const label = settings.ensureLabel()
     const inside = this.#placeLabels(slices, settings, outer)
+    const beside = this.#placeOuterLabels(slices, settings, outer, room)
     const isFirst = settings === this.model.ensurePieSeries()
     return {
       type: 'pie',
@@ -179,6 +189,7 @@ export class PieChartOptionConverter extends ChartOptionConverter {
         return {
           ...(slice as object),
           ...(!isFirst && { itemStyle: { color: this.#getSliceColor(settings, index) } }),
+          ...(!isSilent && !inside[at] && beside[at]),
           ...(isSilent && { labelLine: { show: false } }),
           ...(isNarrow && { label: { show: false } }),
           ...(!isSilent && inside[at] && { label: inside[at] }),
@@ -287,14 +298,30 @@ export class PieChartOptionConverter extends ChartOptionConverter {
     const slices = sizesOf(shownSlices).map((size, at) => {
       return { size, label: breakSliceLabel(texts[at]!, style, radius) }
     })
-    const places = placeSliceLabels(slices, style, {
-      radius,
-      firstAngle: Number(settings.getFirstAngle()) || 0,
-      isBackwards: settings.getIsBackwards(),
-    })
+    const places = placeSliceLabels(slices, style, toShape(settings, radius))
     return places.map((offset, at) => {
       return offset && { position: 'inside', offset, formatter: () => slices[at]!.label }
     })
+  }
+
+  /** The labels beside the pie of an office file, each with its line. */
+  #placeOuterLabels(
+    shownSlices: readonly unknown[],
+    settings: SeriesConfig,
+    radius: number,
+    room: number,
+  ): { label: LabelOptions; labelLine: object }[] {
+    const label = settings.ensureLabel()
+    const isMeasured = this.isImported && shownSlices.length <= mostMeasured
+    if (!isMeasured || !showsLabels(label) || isInside(label)) return []
+    const style = toTextOptions(label.ensureTextStyle())
+    const texts = this.#writeLabels(shownSlices, label)
+    const slices = sizesOf(shownSlices).map((size, at) => ({ size, label: texts[at]! }))
+    const places = placeOuterLabels(slices, style, toShape(settings, radius), room)
+    return places.map(({ text, length2 }) => ({
+      label: { formatter: () => text, overflow: 'none' },
+      labelLine: { length2 },
+    }))
   }
 
   #writeLabels(slices: readonly unknown[], label: LabelConfig): string[] {
@@ -320,6 +347,12 @@ export class PieChartOptionConverter extends ChartOptionConverter {
 
 const cutSliceName = (name: string): string =>
   name.length > mostNameLetters ? `${name.slice(0, mostNameLetters).trimEnd()}…` : name
+
+const toShape = (settings: SeriesConfig, radius: number): PieShape => ({
+  radius,
+  firstAngle: Number(settings.getFirstAngle()) || 0,
+  isBackwards: settings.getIsBackwards(),
+})
 
 const sizesOf = (slices: readonly unknown[]): number[] =>
   (slices as readonly ShownValue[]).map(({ value }) => Number(value) || 0)

@@ -1,4 +1,4 @@
-import { sum } from 'es-toolkit'
+import { clamp, sum } from 'es-toolkit'
 import { breakLines, getTextWidth } from './measure-lines.ts'
 import type { TextOptions } from './text-style.ts'
 
@@ -14,6 +14,11 @@ export interface PieShape {
   readonly firstAngle: number
   readonly isBackwards: boolean
 }
+
+/** px from a slice to a label beside the pie: outwards, then to the side */
+export const labelLine = { length: 8, length2: 6 } as const
+/** px between that line and its label, and again beside the label */
+export const labelGap = 5
 
 /** Of the radius: labels end a little before the edge. */
 const reach = 0.94
@@ -40,16 +45,13 @@ export function breakSliceLabel(label: string, style: TextOptions, radius: numbe
 export function placeSliceLabels(
   slices: readonly LabelledSlice[],
   style: TextOptions,
-  { radius, firstAngle, isBackwards }: PieShape,
+  shape: PieShape,
 ): ([x: number, y: number] | undefined)[] {
-  const whole = sum(slices.map(({ size }) => size)) || 1
+  const { radius } = shape
   const middle = radius / 2
-  let end = 0
-  return slices.map(({ size, label }) => {
-    const turn = (size / whole) * 2 * Math.PI
-    end += turn
-    const angle = (firstAngle / 180) * Math.PI + (isBackwards ? -1 : 1) * (end - turn / 2)
-    const [x, y] = [Math.sin(angle), -Math.cos(angle)]
+  const directions = findDirections(slices, shape)
+  return slices.map(({ label }, at) => {
+    const { x, y, turn } = directions[at]!
     const lines = label.split('\n')
     const width = lines.reduce((most, line) => Math.max(most, getTextWidth(line, style)), 0)
     const height = lines.length * style.fontSize
@@ -63,5 +65,61 @@ export function placeSliceLabels(
       return Math.atan2(Math.abs(right * y - down * x), ahead) <= turn / 2
     })
     return isInside ? [x * (distance - middle), y * (distance - middle)] : undefined
+  })
+}
+
+export interface OuterLabel {
+  readonly text: string
+  /** px that its line runs to the side */
+  readonly length2: number
+}
+
+/**
+ * Labels beside a pie, broken between words where they would leave the chart. Their lines are so long that
+ * no corner lies on the pie. `room` is px from its middle to either side.
+ */
+export function placeOuterLabels(
+  slices: readonly LabelledSlice[],
+  style: TextOptions,
+  shape: PieShape,
+  room: number,
+): OuterLabel[] {
+  const { length, length2: least } = labelLine
+  const distance = shape.radius + length
+  const widthOf = (pieces: readonly string[]) =>
+    pieces.reduce((most, piece) => Math.max(most, getTextWidth(piece, style)), 0)
+  const directions = findDirections(slices, shape)
+  return slices.map(({ label }, at) => {
+    const { x, y } = directions[at]!
+    const aside = Math.abs(x) * distance
+    const free = room - aside - 2 * labelGap
+    /** How far the line has to run for a label of so many lines. */
+    const passPie = (count: number) => {
+      // The corner that is nearest to the height of the middle, where the pie is widest.
+      const corner = Math.max(0, Math.abs(y) * distance - (count * style.fontSize) / 2)
+      const edge = Math.sqrt(Math.max(0, shape.radius ** 2 - corner ** 2))
+      return Math.max(least, edge - aside)
+    }
+    const count = breakLines(label, style, free - least).length
+    // A longer line leaves less room, but no word is torn for it.
+    const width = clamp(free - passPie(count), widthOf(label.split(/\s/)), free - least)
+    const lines = breakLines(label, style, width).map(line => line.trimEnd())
+    const most = Math.max(least, free - widthOf(lines))
+    return { text: lines.join('\n'), length2: Math.min(passPie(lines.length), most) }
+  })
+}
+
+/** The middle of each slice as a direction from that of the pie, and how wide the slice is, in radians. */
+function findDirections(
+  slices: readonly LabelledSlice[],
+  { firstAngle, isBackwards }: PieShape,
+): { readonly x: number; readonly y: number; readonly turn: number }[] {
+  const whole = sum(slices.map(({ size }) => size)) || 1
+  let end = 0
+  return slices.map(({ size }) => {
+    const turn = (size / whole) * 2 * Math.PI
+    end += turn
+    const angle = (firstAngle / 180) * Math.PI + (isBackwards ? -1 : 1) * (end - turn / 2)
+    return { x: Math.sin(angle), y: -Math.cos(angle), turn }
   })
 }
