@@ -10,6 +10,8 @@ export interface TextSettings {
   readonly joinsSpaces: boolean
   /** A paragraph that ends in a page break leaves an empty line at the top of the next page. */
   readonly endsBelowBreaks: boolean
+  /** Pages are bound at their upper edge. */
+  readonly hasGutterAtTop?: boolean
 }
 
 /** The same in the form of modern files. */
@@ -18,10 +20,12 @@ export function makeSettings({
   hasEvenPages,
   joinsSpaces,
   endsBelowBreaks,
+  hasGutterAtTop,
 }: TextSettings): XmlElement {
   return makeElement('w:settings', {}, [
     tabStep ? makeElement('w:defaultTabStop', { 'w:val': tabStep }) : undefined,
     hasEvenPages ? makeElement('w:evenAndOddHeaders') : undefined,
+    hasGutterAtTop ? makeElement('w:gutterAtTop') : undefined,
     makeElement('w:compat', {}, [
       joinsSpaces ? undefined : makeElement('w:doNotUseHTMLParagraphAutoSpacing'),
       endsBelowBreaks ? makeElement('w:splitPgBreakAndParaMark') : undefined,

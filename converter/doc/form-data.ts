@@ -2,9 +2,12 @@ import type { BinaryView } from '../container/binary-view.ts'
 import { choiceList, makeFormData, tickBox } from '../form-blank.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
 
+const formSign = 0xffff_ffff
+
 /** Describes a blank of a form as `w:ffData`; undefined for one whose answer is text, and for what links store here. */
 export function readFormData(data: BinaryView, place: number): XmlElement | undefined {
   const form = data.part(place, data.u32(place)).from(data.u16(place + 4))
+  if (form.u32(0) !== formSign) return undefined
   const bits = form.u16(4)
   const kind = bits & 3
   if (kind !== tickBox && kind !== choiceList) return undefined

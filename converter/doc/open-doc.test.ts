@@ -132,6 +132,16 @@ describe('tables', () => {
     modifiers: [...row.modifiers!, modifier(0x940e, ...u16(place))],
   })
 
+  it('have text that runs up or down', () => {
+    const [up, down] = [3, 1]
+    const row = rowEnd(0, 1500, 3000)
+    const turned = (cell: number, to: number) => modifier(0x7629, cell, cell + 1, ...u16(to))
+    const modifiers = [...row.modifiers!, turned(0, up), turned(1, down)]
+    const { opened } = read({ paragraphs: [cell('a'), cell('b'), { ...row, modifiers }] })
+    const part = JSON.stringify(opened.readXml('word/document.xml'))
+    expect(part.match(/btLr|tbRl/g)).toEqual(['btLr', 'tbRl'])
+  })
+
   it('give the cells of all rows one grid', () => {
     const { blocks } = read({
       paragraphs: [

@@ -9,5 +9,6 @@ export function readSettings(table: BinaryView): XmlElement {
     hasEvenPages: table.length > 0 && (table.u8(0) & 1) !== 0,
     joinsSpaces: table.length >= 516 && (table.u32(512) & 4) === 0,
     endsBelowBreaks: true,
+    hasGutterAtTop: table.length >= 84 && table.u16(82) >= 0x8000,
   })
 }

@@ -80,8 +80,11 @@ export class BlockRow {
       this.#endFrame()
       this.#addFlowing({ ...paragraph, parts: [], endsInBreak: false })
     }
+    // A line for the break alone would stand as an empty frame at the end of the page.
+    const first = this.#isPageBegun && beginsInBreak(paragraph) ? 1 : 0
     parts.forEach((part, index) => {
       if (index > 0) this.breakPage()
+      if (index < first) return
       if (this.#frame?.look.key !== look.key) {
         this.#beginTable(paragraph)
         this.#frame = { look, row: new BlockRow(this.#joinsSpacing, this.#width) }
@@ -103,8 +106,7 @@ export class BlockRow {
 
   #addFlowing(paragraph: ReadParagraph): void {
     const { parts, above, base, properties } = paragraph
-    const beginsInBreak = parts.length > 1 && !parts[0]!.content && above.length === 0
-    if (beginsInBreak && this.#isPageBegun) {
+    if (this.#isPageBegun && beginsInBreak(paragraph)) {
       // A line for the break alone could be all that stands on a page.
       this.breakPage()
       const rest = { ...properties, before: 0, autoBefore: false }
@@ -143,7 +145,7 @@ export class BlockRow {
 
   get #isPageBegun(): boolean {
     const last = this.nodes.at(-1)
-    return last !== undefined && last.type !== 'page_break'
+    return this.#frame !== undefined || (last !== undefined && last.type !== 'page_break')
   }
 
   addBlock(node: NodeJson): void {
@@ -276,6 +278,10 @@ export class BlockRow {
     setSpace(node, 'paddingBottom', 0, paragraph.base.after)
     return after
   }
+}
+
+function beginsInBreak({ parts, above }: ReadParagraph): boolean {
+  return parts.length > 1 && !parts[0]!.content && above.length === 0
 }
 
 function distanceOf(line: ParagraphBorder | undefined): number {

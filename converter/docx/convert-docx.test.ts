@@ -262,6 +262,18 @@ describe('pages', () => {
     expect(setup).toMatchObject({ page_type: 'letter', orientation: 'landscape' })
     expect(setup.left).toBeCloseTo(2, 1)
   })
+
+  it.each([
+    ['at the side', '', [3, 1]],
+    ['at the top', '<w:gutterAtTop/>', [1, 3]],
+  ])('are bound %s', (_case, settings, [left, top]) => {
+    const margins =
+      '<w:pgMar w:left="567" w:right="567" w:top="567" w:bottom="567" w:gutter="1134"/>'
+    const section = `<w:sectPr><w:pgSz w:w="11906" w:h="16838"/>${margins}</w:sectPr>`
+    const payload = convertBody(p('a') + section, { settings })
+    const setup = payload.content.data.attrs?.page_setup as Record<string, number>
+    expect([Math.round(setup.left!), Math.round(setup.top!)]).toEqual([left, top])
+  })
 })
 
 describe('headers and footers', () => {

@@ -7,7 +7,7 @@ import { childElement, elements, type XmlElement } from '../xml/xml-element.ts'
 import type { DocxSource, Frame, Story } from './docx-source.ts'
 import { flatParagraph } from './flat-paragraph.ts'
 import { ListMap } from './numbering/list-map.ts'
-import { openSource } from './open-source.ts'
+import { hasGutterAtTop, openSource } from './open-source.ts'
 import { readNotes } from './read-notes.ts'
 import { readDecorations } from './sections/page-decorations.ts'
 import { readPageSetup } from './sections/page-setup.ts'
@@ -35,7 +35,7 @@ export function convertText(
   const body = childElement(root, 'w:body')
   if (!body) throw new Error(`"${part}" holds no document text.`)
   const sections = readSections(body)
-  const page = readPageSetup(sections.main)
+  const page = readPageSetup(sections.main, hasGutterAtTop(file, part))
   const source = openSource(file, images, part, {
     page,
     paint: new PaintedPages(page),

@@ -35,3 +35,11 @@ it('draws a line between neighbours, where they have one', () => {
   const widths = table!.content!.map(({ content }) => content![0]!.attrs!.borderBottomWidth)
   expect(widths).toEqual([1, 0])
 })
+
+it('leaves no empty frame above a page break that the paragraph begins with', () => {
+  const lined = p('b', '<w:pBdr><w:bottom w:val="single" w:sz="6"/></w:pBdr>')
+  const broken = lined.replace('<w:r>', '<w:r><w:br w:type="page"/></w:r><w:r>')
+  const types = (body: string) => bodyOf(body).map(({ type }) => type)
+  expect(types(p('a') + broken)).toEqual(['paragraph', 'page_break', 'table'])
+  expect(types(p('a') + lined + broken).filter(type => type === 'table')).toHaveLength(2)
+})

@@ -6,6 +6,7 @@ import type { DocxSource, SharedSource } from './docx-source.ts'
 import { Notes } from './notes.ts'
 import { NumberCounter } from './numbering/number-counter.ts'
 import { NumberingDefinitions } from './numbering/numbering-definitions.ts'
+import { hasOn } from './property-values.ts'
 import { readSettings } from './settings.ts'
 import { Palette } from './styles/palette.ts'
 import { ParagraphFormats } from './styles/paragraph-formats.ts'
@@ -13,6 +14,21 @@ import { StyleSheet } from './styles/style-sheet.ts'
 import { TableStyles } from './tables/table-styles.ts'
 import { BoundTexts } from './text/bound-texts.ts'
 import { RunFormats } from './text/run-formats.ts'
+
+/** By type, the names of the parts that a document refers to. */
+function partsBeside(file: OfficePackage, documentPart: string): ReadonlyMap<string, string> {
+  const parts = new Map<string, string>()
+  for (const { type, target, external } of file.relationshipsOf(documentPart).values()) {
+    if (!external) parts.set(type, target)
+  }
+  return parts
+}
+
+/** Pages may be bound at their upper edge. */
+export function hasGutterAtTop(file: OfficePackage, documentPart: string): boolean {
+  const part = partsBeside(file, documentPart).get('settings')
+  return part !== undefined && hasOn(file.readXml(part), 'w:gutterAtTop')
+}
 
 /** Reads what a document's texts refer to. One inside another document gets that one as `outer`. */
 export function openSource(
@@ -22,10 +38,7 @@ export function openSource(
   shared: SharedSource,
   outer?: DocxSource,
 ): DocxSource {
-  const parts = new Map<string, string>()
-  for (const { type, target, external } of file.relationshipsOf(documentPart).values()) {
-    if (!external) parts.set(type, target)
-  }
+  const parts = partsBeside(file, documentPart)
   const read = (type: string): XmlElement | undefined => {
     const part = parts.get(type)
     return part === undefined ? undefined : file.readXml(part)

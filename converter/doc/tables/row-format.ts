@@ -160,6 +160,10 @@ const readers: ReadonlyMap<number, Reader> = new Map<number, Reader>([
       for (const cell of cells.slice(value.u8(0) + 1, value.u8(1))) cell.isCovered = true
     },
   ],
+  [
+    0x7629,
+    ({ cells }, value) => setTextDirection(cells.slice(value.u8(0), value.u8(1)), value.u16(2)),
+  ],
   [0xd634, ({ table }, value) => setMargins([table], 'w:tblCellMar', value)],
   [
     0xd632,
@@ -177,6 +181,9 @@ const readers: ReadonlyMap<number, Reader> = new Map<number, Reader>([
 const tableSides = ['w:top', 'w:left', 'w:bottom', 'w:right', 'w:insideH', 'w:insideV']
 const cellSides = ['w:top', 'w:left', 'w:bottom', 'w:right']
 const verticalAligns = ['top', 'center', 'bottom']
+
+/** by their numbers; text that lies as usual needs no word */
+const textDirections = [undefined, 'tbRl', undefined, 'btLr', undefined, 'tbRlV']
 
 const verticalAnchors = ['margin', 'page']
 const horizontalAnchors = ['text', 'margin', 'page']
@@ -223,12 +230,21 @@ function readCells(row: Draft, value: BinaryView): void {
     setVerticalMerge(cell, (bits >> 5) & 3)
     const align = verticalAligns[(bits >> 7) & 3]
     if (align) cell.properties.setValue('w:vAlign', align)
+    setTextDirection([cell], (bits >> 2) & 7)
     cellSides.forEach((side, place) => {
       const border = readShortBorder(value, at + 4 + place * 4, side)
       if (border) cell.properties.setInside('w:tcBorders', border)
     })
     return cell
   })
+}
+
+function setTextDirection(cells: readonly CellFormat[], direction: number): void {
+  const name = textDirections[direction]
+  for (const { properties } of cells) {
+    if (name) properties.setValue('w:textDirection', name)
+    else properties.delete('w:textDirection')
+  }
 }
 
 /** 1 goes on with the merge above, 3 begins one. */

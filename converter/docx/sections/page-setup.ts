@@ -39,7 +39,7 @@ const papers: readonly (readonly [name: string, short: number, long: number])[] 
 
 const twipsPerMm = 1440 / 25.4
 
-export function readPageSetup(section: XmlElement | undefined): PageSetup {
+export function readPageSetup(section: XmlElement | undefined, hasGutterAtTop: boolean): PageSetup {
   const size = childElement(section, 'w:pgSz')?.attributes
   const margins = childElement(section, 'w:pgMar')?.attributes
   const width = Math.max(readTwips(size?.['w:w']) ?? 12_240, 1440)
@@ -47,9 +47,9 @@ export function readPageSetup(section: XmlElement | undefined): PageSetup {
   const margin = (name: string, usual: number) => Math.abs(readTwips(margins?.[name]) ?? usual)
   const gutter = margin('w:gutter', 0)
   const sides = {
-    left: margin('w:left', 1440) + gutter,
+    left: margin('w:left', 1440) + (hasGutterAtTop ? 0 : gutter),
     right: margin('w:right', 1440),
-    top: margin('w:top', 1440),
+    top: margin('w:top', 1440) + (hasGutterAtTop ? gutter : 0),
     bottom: margin('w:bottom', 1440),
   }
 

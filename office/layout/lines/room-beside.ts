@@ -24,8 +24,8 @@ export interface LineNeeds {
   readonly direction: TextDirection
 }
 
-/** px; office programs put no text into less. */
-export const leastRoom = 96
+/** px; office programs put no text into less than an inch, of which the distance to a drawing may take its part. */
+export const leastRoom = 83
 
 /** px that lines may reach into an obstacle: heights are rounded. */
 const tolerance = 1
