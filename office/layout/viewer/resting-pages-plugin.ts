@@ -76,6 +76,16 @@ export class RestingPagesPlugin extends EditorPlugin<RestingPagesOptions> {
     this.#selectionEnds = [selection?.anchorNode, selection?.focusNode]
   }
 
+  /** Those that the text has on all pages together, without what is at rest. */
+  getElementCount(): number {
+    return this.#total
+  }
+
+  /** The first and the last one in the view and around it. */
+  getPagesInView(): readonly [first: number, last: number] {
+    return [this.#first, Math.min(this.#last, this.#sizes.length - 1)]
+  }
+
   /** Has the text there drawn. */
   showRange(from: number, to = from): void {
     const [first, last] = [this.#findPageOf(from), this.#findPageOf(to)]

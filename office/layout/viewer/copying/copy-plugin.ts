@@ -1,5 +1,6 @@
 import { SlowCopy } from '#common/slow-copy.ts'
 import type { Fragment } from '#office/model/nodes/fragment.ts'
+import type { Node } from '#office/model/nodes/node.ts'
 import { EditorPlugin } from '#office/view/core/plugin-host/editor-plugin.ts'
 import type { PluginName } from '#office/view/core/plugin-host/view-plugins.ts'
 import { plainText, withoutJoiners } from './plain-text.ts'
@@ -24,6 +25,8 @@ interface CopiedContent {
 
 /** Drawing more would freeze the page for seconds: the clipboard then gets the text alone. */
 const mostDrawnNodes = 30_000
+/** All cells and settings of a chart are written out, which is quicker than drawing. */
+const valuesPerNode = 10
 
 /**
  * Copies what the document says, not how its pages show it: there, every line is an element of its own and
@@ -64,12 +67,16 @@ export abstract class CopyPlugin extends EditorPlugin<CopyPluginOptions> {
     event.clipboardData.setData('text/plain', content.text)
   }
 
+  protected getSelectedRange(): Range | null {
+    const selection = this.pm.root.getSelection()
+    return selection?.rangeCount ? selection.getRangeAt(0) : null
+  }
+
   #copySelection(
     target: EventTarget | null,
   ): CopiedContent | Promise<Iterator<unknown, CopiedContent>> | null {
-    const selection = this.pm.root.getSelection()
-    if (!selection?.rangeCount || selection.isCollapsed || isField(target)) return null
-    const range = selection.getRangeAt(0)
+    const range = this.getSelectedRange()
+    if (!range || range.collapsed || isField(target)) return null
     const whole = this.options.untilWhole?.()
     if (!whole || this.isAmongPages(range)) return this.#copy(range)
     // It grows with the document, and stays when something else is selected.
@@ -83,7 +90,7 @@ export abstract class CopyPlugin extends EditorPlugin<CopyPluginOptions> {
   }
 
   #copy(range: Range): CopiedContent | null {
-    const parts = this.getSelectedParts(range).filter(part => part.containTextDescendants())
+    const parts = this.getSelectedParts(range).filter(hasContent)
     if (parts.length === 0) return null
     return {
       text: parts.map(plainText).join('\n'),
@@ -105,13 +112,25 @@ export abstract class CopyPlugin extends EditorPlugin<CopyPluginOptions> {
   }
 }
 
+/** Drawings are copied without text, too: the browser would lay out and encode all of them at once. */
+function hasContent(part: Fragment): boolean {
+  const isObject = (node: Node) => node.is('InlineObject') || undefined
+  return part.containTextDescendants() || part.descendants(isObject) === true
+}
+
 function isLong(parts: readonly Fragment[]): boolean {
   let count = 0
-  const isBeyond = () => {
+  const isBeyond = (node: Node) => {
     count += 1
+    if (node.is('Chart')) count += countValues(node.attrs) / valuesPerNode
     return count > mostDrawnNodes || undefined
   }
   return parts.some(part => part.descendants(isBeyond) === true)
+}
+
+function countValues(value: unknown): number {
+  if (typeof value !== 'object' || value === null) return 1
+  return Object.values(value).reduce<number>((count, part) => count + countValues(part), 1)
 }
 
 function isField(target: EventTarget | null): boolean {

@@ -113,6 +113,66 @@ it('copies the whole paragraph after three clicks on one of its lines', async ()
   expect(clipboardData.getData('text/plain')).toBe(longLine)
 })
 
+it('selects the pages near the view alone when all of a long text is selected, and copies all', async () => {
+  const scroller = document.createElement('div')
+  scroller.style.cssText = 'height: 500px; overflow: auto; position: relative'
+  document.body.append(scroller)
+  const texts = Array.from({ length: 400 }, (_, index) => `text ${index}`)
+  const view = globalThis.Vellumra.createDocEngine({
+    place: scroller,
+    doc: documentJson(texts.map(text => paragraph(text))),
+    pluginConfigs: {
+      whole_selection: { maximum: 0 },
+      scroll: { defaultScrollerInfo: { dom: scroller } },
+    },
+  })
+  onTestFinished(() => {
+    view.destroy()
+    scroller.remove()
+  })
+  await view.nextTick()
+  const isSelected = (text: string) => getSelection()!.containsNode(find(text, false)[0])
+  const copied = () => {
+    const clipboardData = new DataTransfer()
+    document.body.dispatchEvent(new ClipboardEvent('copy', { clipboardData, bubbles: true }))
+    return clipboardData.getData('text/plain')
+  }
+
+  document.execCommand('selectAll')
+  expect(['text 0', 'text 399'].map(isSelected)).toEqual([true, false])
+  expect(copied()).toBe(texts.join('\n'))
+
+  scroller.scrollTop = scroller.scrollHeight
+  await expect.poll(() => ['text 0', 'text 399'].map(isSelected)).toEqual([false, true])
+  expect(copied()).toBe(texts.join('\n'))
+
+  getSelection()!.setBaseAndExtent(...find('text 398', false), ...find('text 398', true))
+  await new Promise(resolve =>
+    document.addEventListener('selectionchange', resolve, { once: true }),
+  )
+  expect(copied()).toBe('text 398')
+})
+
+it.each([
+  ['copies a chart without text beside it', 10, 1],
+  ['leaves out charts that would hold up the page', 400_000, 0],
+])('%s', async (_name, count, copied) => {
+  const data = [['', 'a'], ...Array.from({ length: count }, (_, index) => [`${index}`, index])]
+  const chart = { type: 'chart', attrs: { data } }
+  const view = globalThis.Vellumra.createDocEngine({
+    place: document.body,
+    doc: documentJson([{ type: 'paragraph', content: [chart] }]),
+  })
+  onTestFinished(() => view.destroy())
+  await view.nextTick()
+  getSelection()!.selectAllChildren(document.body)
+  const clipboardData = new DataTransfer()
+  document.body.dispatchEvent(new ClipboardEvent('copy', { clipboardData, bubbles: true }))
+  expect(clipboardData.getData('text/html').match(/<span[^>]* orlichart/g)?.length ?? 0).toBe(
+    copied,
+  )
+})
+
 it('leaves a copy alone that is forbidden, or of something else', async () => {
   await openDocument()
   expect(copy('before', 'pages').text).toBe('')
