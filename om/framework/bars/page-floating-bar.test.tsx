@@ -75,10 +75,12 @@ describe('the floating bar', () => {
     const position = useFloatingBarStore()
     position.setCenterPosition(450, 400)
     await expect.poll(() => bar().getBoundingClientRect().right).toBeLessThan(700)
-    const touch = (type: string, clientX: number, clientY: number) =>
+    const touch = (type: string, clientX: number, clientY: number, isPrimary = true) => {
+      const finger = { pointerType: 'touch', pointerId: isPrimary ? 2 : 3, isPrimary }
       buttons()[2]!.dispatchEvent(
-        new PointerEvent(type, { pointerType: 'touch', clientX, clientY, bubbles: true }),
+        new PointerEvent(type, { ...finger, clientX, clientY, bubbles: true }),
       )
+    }
     touch('pointerdown', 500, 400)
     touch('pointermove', 505, 405)
     expect(position.centerX).toBe(450)
@@ -87,5 +89,10 @@ describe('the floating bar', () => {
     touch('pointermove', 500, 400)
     expect(position.centerX).toBeCloseTo(350, 0)
     expect(position.centerY).toBeCloseTo(350, 0)
+    // Two fingers zoom.
+    touch('pointerdown', 350, 350)
+    touch('pointerdown', 400, 350, false)
+    touch('pointermove', 300, 350)
+    expect(position.centerX).toBeCloseTo(350, 0)
   })
 })

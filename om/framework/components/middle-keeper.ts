@@ -1,12 +1,6 @@
 import { watch } from 'vue'
 import { useViewStore, type ViewSize } from '#om/shell/stores/view.ts'
-import type { Scrollable } from './scrollable.ts'
-
-/** px */
-interface ScrollPosition {
-  readonly left: number
-  readonly top: number
-}
+import type { Scrollable, ScrollPosition } from './scrollable.ts'
 
 /**
  * Keeps in the middle of a view what is there when its size changes. Who turns a phone and turns it back is where they
@@ -23,10 +17,14 @@ export class MiddleKeeper {
     watch([() => scrollable.scrollLeft, () => scrollable.scrollTop], follow, { flush: 'sync' })
   }
 
-  /** What is in the middle now is what to keep. */
-  start(): void {
+  getWanted(): ScrollPosition {
+    return this.#wanted
+  }
+
+  /** What is in the middle now is what to keep, or what would be there if the content hadn't ended. */
+  start(wanted?: ScrollPosition): void {
     const { scrollLeft, scrollTop } = this.scrollable
-    this.#wanted = { left: scrollLeft, top: scrollTop }
+    this.#wanted = wanted ?? { left: scrollLeft, top: scrollTop }
   }
 
   /** Scrolls the view, which has its new size. `movedBy` is how far the content has moved to the right. */

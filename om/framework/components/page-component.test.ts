@@ -159,6 +159,22 @@ describe('pages in the view', () => {
     },
   )
 
+  it('are back at the very end, too, when they fit the view of a phone that is turned', () => {
+    const turn = (width: number, height: number) => {
+      Object.assign(wrapper.style, { width: `${width}px`, height: `${height}px` })
+      scrollable.scrollBy(0, 0)
+      view.updateSize({ width, height })
+      pages.refit()
+    }
+    turn(1000, 400)
+    scrollable.scrollTo(0, 5 * (1187.5 + 20) - 400)
+    const top = scrollable.scrollTop
+    turn(400, 800)
+    expect(scrollable.isAtEnd()).toBe(true)
+    turn(1000, 400)
+    expect(Math.abs(scrollable.scrollTop - top)).toBeLessThanOrEqual(1)
+  })
+
   it('count from the first at the very top to the last at the very end', () => {
     // Each takes 120 px: four fit into the view.
     pages.zoomTo(0.1)

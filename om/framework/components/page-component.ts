@@ -154,6 +154,13 @@ export abstract class PageComponent<
     this.getScrollable().scrollBy(this._coords.x - old.x, this._coords.y - old.y)
   }
 
+  /** Fits the pages to a view of another size, which goes on beginning with the same line. */
+  refit(): void {
+    const { fitCenter, topInterval } = useViewStore()
+    const pointer = { x: fitCenter.x, y: topInterval }
+    this.zoomFit({ pointer, scrolledTo: this.#middle.getWanted() })
+  }
+
   /** Centres the pages in a view of another size. What was in its middle stays there. */
   followResize(size: ViewSize, oldSize: ViewSize): void {
     const oldX = this._coords.x
@@ -173,10 +180,13 @@ export abstract class PageComponent<
   /** Keeps one point of the content in place: the one under the pointer, or in the view's centre. */
   protected override onZoomUpdate(ratio: number, oldRatio: number, options?: ZoomOptions): void {
     const scrollable = this.getScrollable()
-    const { scrollLeft, scrollTop } = scrollable
+    const { left, top } = options?.scrolledTo ?? {
+      left: scrollable.scrollLeft,
+      top: scrollable.scrollTop,
+    }
     const { fitCenter, topInterval } = useViewStore()
     const { x, y } = options?.pointer ?? fitCenter
-    const fixed = { x: scrollLeft + x, y: scrollTop + y }
+    const fixed = { x: left + x, y: top + y }
     // The gaps between pages don't grow with the zoom.
     const gaps = Math.max(0, this.getPageAt(fixed.y) - 1) * PageComponent.pageInterval + topInterval
 
@@ -189,12 +199,19 @@ export abstract class PageComponent<
       x: this._coords.x + (fixed.x - old.x) * scale,
       y: this._coords.y + (fixed.y - old.y - gaps) * scale + gaps,
     }
-    scrollable.scrollTo(
-      scrollLeft + Math.round(moved.x - fixed.x),
-      scrollTop + Math.round(moved.y - fixed.y),
-    )
-    this.#middle.start()
+    const wanted = {
+      left: left + Math.round(moved.x - fixed.x),
+      top: top + Math.round(moved.y - fixed.y),
+    }
+    scrollable.scrollTo(wanted.left, wanted.top)
+    this.#middle.start(options?.scrolledTo && wanted)
     super.onZoomUpdate(ratio, oldRatio, options)
+  }
+
+  override cleanup(): void {
+    super.cleanup()
+    // The next file begins at its top.
+    this.#middle.start({ left: 0, top: 0 })
   }
 }
 

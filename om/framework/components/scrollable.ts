@@ -1,6 +1,12 @@
 import { computed, type Ref, reactive, shallowRef, watch } from 'vue'
 import { followEnd, isAtEnd, veryEnd } from './follow-end.ts'
 
+/** px */
+export interface ScrollPosition {
+  readonly left: number
+  readonly top: number
+}
+
 /** The scroll state of an element: observable, and always the element's real position. */
 export interface Scrollable {
   readonly scrollEl: HTMLElement | null

@@ -1,5 +1,5 @@
 import type { BaseItem } from '#om/shell/items/base-item.ts'
-import { useViewStore, type ViewSize } from '#om/shell/stores/view.ts'
+import type { ViewSize } from '#om/shell/stores/view.ts'
 import type { PageComponent } from '../components/page-component.ts'
 import type { PageStore } from '../stores/type-stores.ts'
 import { ScrollViewHandler } from './scroll-view-handler.ts'
@@ -30,19 +30,12 @@ export abstract class PageViewHandler<
     return result
   }
 
-  /**
-   * Refits only pages that filled the old width; a zoom that the user chose stays. On a phone that is
-   * turned, the view goes on beginning with the same line.
-   */
+  /** Refits only pages that filled the old width; a zoom that the user chose stays. */
   protected override _onResize(size: ViewSize, oldSize: ViewSize): void {
     const view = this.getPageView()
     if (!view || size.width === oldSize.width) return
-    if (view.isZoomRatioSame(view.calcFitRatio(oldSize))) {
-      const { fitCenter, topInterval } = useViewStore()
-      view.zoomFit({ pointer: { x: fitCenter.x, y: topInterval } })
-    } else {
-      view.followResize(size, oldSize)
-    }
+    if (view.isZoomRatioSame(view.calcFitRatio(oldSize))) view.refit()
+    else view.followResize(size, oldSize)
   }
 
   /** Gives null when the user has moved on meanwhile: the view may hold another item by then. */

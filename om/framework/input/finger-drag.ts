@@ -2,8 +2,8 @@
 const tapDistance = 10
 
 /**
- * Reports drags with a finger or a pen that begin on `element`, also on a button in it. There the browser must leave
- * fingers alone (`touch-action: none`). Gives a function that unbinds.
+ * Reports drags with a single finger or a pen that begin on `element`, also on a button in it. There the browser must
+ * leave fingers alone (`touch-action: none`). Gives a function that unbinds.
  */
 export function bindFingerDrag<Data extends object>(
   element: HTMLElement,
@@ -11,6 +11,7 @@ export function bindFingerDrag<Data extends object>(
   move: (event: PointerEvent, data: Partial<Data>) => void,
 ): () => void {
   const listening = new AbortController()
+  const { signal } = listening
   let drag: { readonly from: PointerEvent; data: Partial<Data> | null } | null = null
 
   const onMove = (event: PointerEvent): void => {
@@ -27,10 +28,15 @@ export function bindFingerDrag<Data extends object>(
   const listen = (
     type: 'down' | 'move' | 'up' | 'cancel',
     listener: (event: PointerEvent) => void,
-  ) => element.addEventListener(`pointer${type}`, listener, { signal: listening.signal })
+  ) => element.addEventListener(`pointer${type}`, listener, { signal })
   listen('down', event => {
-    if (event.pointerType !== 'mouse') drag ??= { from: event, data: null }
+    if (event.pointerType !== 'mouse' && event.isPrimary) drag = { from: event, data: null }
   })
+  // Two fingers zoom, wherever the other one is.
+  const endByOther = (event: PointerEvent): void => {
+    if (!event.isPrimary) drag = null
+  }
+  element.ownerDocument.addEventListener('pointerdown', endByOther, { capture: true, signal })
   listen('move', onMove)
   const end = (event: PointerEvent): void => {
     if (event.pointerId === drag?.from.pointerId) drag = null

@@ -30,8 +30,8 @@ const layersDelay = 300
 const maxCanvases = 23
 /** On a phone they are large, and a page is drawn faster on one that is free again. */
 const maxPhoneCanvases = 11
-/** pixels of all of them */
-const maxArea = isMobileDevice ? 2 ** 25 : 2 ** 26
+/** pixels of all of them; pages near the view keep theirs in any case */
+const maxArea = isMobileDevice ? 2 ** 24 : 2 ** 26
 
 /**
  * Draws the pages near the view, one at a time and those in view first, and lets go of what was drawn
