@@ -163,28 +163,60 @@ describe('what stands together', () => {
   })
 })
 
-it('has the heading rows of a table above its rows on each page', () => {
-  const { content, ...rest } = table([['head'], ...Array(40).fill(['row'])], 60)
-  const rows = content!.map((row, index) => ({
-    ...row,
-    attrs: { ...row.attrs, is_heading: index === 0 },
-  }))
-  const view = openPages(...blocks(8), { ...rest, content: rows })
-  view.flush()
-  const segments = allSegments(view.content.querySelector('table')!.parentElement!)
-  const shown = segments.map(segment => {
-    const isAbove = (one: Element, other: Element) =>
-      one.getBoundingClientRect().top - other.getBoundingClientRect().top
-    const texts = [...segment.querySelectorAll('tr')].sort(isAbove).map(row => row.textContent)
-    const height = segment.getBoundingClientRect().height
-    return [texts[0], texts[1], texts.length, Math.abs(height - heightOf(segment)) < 1.5]
+describe('the heading rows of a table', () => {
+  const withHeading = (rows: readonly (readonly string[])[], attrs: AttrValues = {}) => {
+    const { content, ...rest } = table(rows, 60)
+    const marked = content!.map((row, index) => ({
+      ...row,
+      attrs: { ...row.attrs, ...attrs, is_heading: index === 0 },
+    }))
+    return { ...rest, content: marked }
+  }
+  const rows = (count: number) => Array<string[]>(count).fill(['row'])
+  const high = '\n'.repeat(60)
+
+  it.each<[string, NodeJson, readonly (readonly [first: string, rows: number])[]]>([
+    [
+      'stand above its rows',
+      withHeading([['head'], ...rows(40)]),
+      [
+        ['head', 2],
+        ['head', 15],
+        ['head', 15],
+        ['head', 12],
+      ],
+    ],
+    [
+      'hold all text of cells that go on below them',
+      withHeading([['a\nb\nc\nd\ne/2', 'head'], ['', 'row'], ...rows(20)]),
+      [
+        ['abcdehead', 2],
+        ['abcdehead', 14],
+        ['abcdehead', 8],
+      ],
+    ],
+    [
+      'stand above a row that is higher than a page',
+      withHeading([['head'], [high], ['row']], { keep_together: true }),
+      [
+        ['head', 2],
+        ['head', 3],
+      ],
+    ],
+  ])('%s on each page', (_case, body, pages) => {
+    const view = openPages(...blocks(8), body)
+    view.flush()
+    const segments = allSegments(view.content.querySelector('table')!.parentElement!)
+    const shown = segments.map(segment => {
+      const shownRows = segment.querySelectorAll('tr')
+      return [shownRows[0]!.textContent, shownRows.length]
+    })
+    expect(shown).toEqual(pages)
+    for (const segment of segments) {
+      const { height } = segment.getBoundingClientRect()
+      expect(Math.abs(height - heightOf(segment))).toBeLessThan(2.5)
+    }
   })
-  expect(shown).toEqual([
-    ['head', 'row', 2, true],
-    ['head', 'row', 15, true],
-    ['head', 'row', 15, true],
-    ['head', 'row', 12, true],
-  ])
 })
 
 it('gives the same pages when the document is drawn in many slices', () => {

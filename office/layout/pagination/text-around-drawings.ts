@@ -10,6 +10,7 @@ import type { LineBreakerPlugin, Surroundings } from '../lines/line-breaker-plug
 import { findDrawingsOver } from '../lines/line-over.ts'
 import { moveDown, type Stretch } from '../lines/room-beside.ts'
 import { type BlockPlace, FilledPage, type Refusal } from './filled-page.ts'
+import { repeatedHeightOf } from './filling/repeated-heading.ts'
 import type { PlacedObstacle, PlacedObstacles } from './placed-obstacles.ts'
 
 /** What a block needs to keep clear of the drawings on its page. */
@@ -153,7 +154,7 @@ function findGap(table: Obstacle, obstacles: PlacedObstacles): number {
 
 /** px, as far as that matters on a page. What it already went down doesn't count. */
 function heightWithRest(block: Element): number {
-  let height = 0
+  let height = repeatedHeightOf(block)
   for (let at: Element | undefined = block; at && height < 10_000; at = nextSegment(at)) {
     height += PmElement.fly(at)!.getContentHeight()
   }

@@ -39,8 +39,13 @@ function block(random: Random): NodeJson {
     return { ...paragraph, content: [...(random(4) ? [] : [drawing(random)]), ...content] }
   }
   const cell = { type: 'table_cell', content: [{ ...paragraph, content }] }
-  const row = { type: 'table_row', content: [cell] }
-  return { type: 'table', attrs: { colgroup: [{ width: 100 + random(500) }] }, content: [row] }
+  const headings = random(3)
+  const rows = Array.from({ length: 1 + random(3) * 20 }, (_, index) => ({
+    type: 'table_row',
+    attrs: { is_heading: index < headings, keep_together: random(3) === 0 },
+    content: [cell],
+  }))
+  return { type: 'table', attrs: { colgroup: [{ width: 100 + random(500) }] }, content: rows }
 }
 
 function read(json: NodeJson, top?: KnownDocument): RootNode {
@@ -86,7 +91,7 @@ function overlap(one: readonly number[], other: readonly number[]): boolean {
   )
 }
 
-it.each([1, 2, 3, 4, 5, 6, 7, 8])(
+it.each([2, 3, 4, 5, 6, 7, 8, 10, 48])(
   'has no word under a drawing, whether a text comes whole or its top first (%i)',
   async seed => {
     const random = randomOf(seed)

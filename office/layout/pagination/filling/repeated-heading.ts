@@ -2,6 +2,7 @@ import { findChildContainer } from '#office/view/core/pm-element/children.ts'
 import { ensureRecord, heightOf, peekRecord } from '#office/view/core/pm-element/element-record.ts'
 import { paddingHeightOf } from '#office/view/core/pm-element/element-sizes.ts'
 import { nextSegment } from '#office/view/core/pm-element/segments.ts'
+import { spansBefore } from '#office/view/core/pm-element/table-height.ts'
 import type { SpaceFiller } from './space-filler.ts'
 import type { Split } from './split-element.ts'
 
@@ -13,8 +14,8 @@ const mostHeight = 300
  * of it: it belongs to the room above the rows, and to no node.
  */
 export function repeatHeading(table: Element, { front, rest }: Split, fillers: SpaceFiller): void {
-  const known = peekRecord(table)?.data?.table_heading_height as number | undefined
-  if (known !== undefined) {
+  const known = repeatedHeightOf(table)
+  if (known > 0) {
     // The new part is a copy of the element, with its heading.
     fillers.cleanCopy(tableElement(front).tHead!)
     setHeight(front, known)
@@ -22,19 +23,27 @@ export function repeatHeading(table: Element, { front, rest }: Split, fillers: S
   if (front !== table) return
 
   const rows = findHeading(table)
-  const height = rows.reduce((sum, row) => sum + heightOf(row), paddingHeightOf(table)![0])
-  if (rows.length === 0 || height > mostHeight) return
+  const lastRow = rows.at(-1)
+  if (!lastRow) return
+  // Cells that go on below the heading have all of their text in it here.
+  const below = Math.max(0, ...spansBefore(lastRow).map(span => span.height))
+  const height = rows.reduce((sum, row) => sum + heightOf(row), paddingHeightOf(table)![0]) + below
+  if (height > mostHeight) return
   const heading = table.ownerDocument.createElement('thead')
-  heading.className = 'orli-o-doc-pm-repeated-heading'
-  heading.ariaHidden = 'true'
+  // Neither searched, selected nor read out a second time.
+  heading.inert = true
   for (const row of rows) {
     fillers.provideContent(row)
     heading.append(row.cloneNode(true))
   }
   fillers.cleanCopy(heading)
-  // Browsers show it above the rows wherever it stands.
-  tableElement(rest).append(heading)
+  findChildContainer(rest)!.before(heading)
   setHeight(rest, height)
+}
+
+/** px that a heading from the pages before takes up above the element's rows */
+export function repeatedHeightOf(table: Element): number {
+  return (peekRecord(table)?.data?.table_heading_height as number | undefined) ?? 0
 }
 
 /** None if the table was cut within it, or right below. */
@@ -42,7 +51,7 @@ function findHeading(table: Element): Element[] {
   const rows: Element[] = []
   for (let row = findChildContainer(table)?.firstElementChild; row; row = row.nextElementSibling) {
     if (peekRecord(row)?.node?.attrs.is_heading !== true) return rows
-    if (nextSegment(row)) return []
+    if ([row, ...row.children].some(nextSegment)) return []
     rows.push(row)
   }
   return []

@@ -31,7 +31,9 @@ export class TableFiller extends BlockFiller {
       if (fit === FillResult.NONE || (fit !== FillResult.ALL && !isFirst && keepsTogether(row))) {
         const child = firstKeptWithNext(row.previousElementSibling) ?? row
         if (child !== first) return { child, rooms }
-        return need === Need.NOTHING ? FillResult.NONE : { child: row, rooms }
+        if (need === Need.NOTHING) return FillResult.NONE
+        // Nothing but its heading stands above the row, which is higher than a page.
+        return fit === FillResult.NONE ? { child: row, rooms } : { child: row, inner: fit, rooms }
       }
       if (fit !== FillResult.ALL) return { child: row, inner: fit, rooms }
       room -= heightOf(row)
