@@ -206,12 +206,12 @@ export abstract class ChartOptionConverter {
 
   /** `position` is that of the category among those that are drawn. */
   protected writeLabel(drawn: unknown, position: number, config: SeriesConfig): string {
-    const label = config.ensureLabel()
-    const { text, value } = this.getOwnText(label, position) ?? { text: '', value: null }
-    if (value === undefined) return text
     const category = this.categoryIndexes[position]!
     // A gap in a stack is drawn as nothing.
     if (this.isImported && isEmpty(this.model.getSeriesVal(config.index, category))) return ''
+    const label = config.ensureLabel()
+    const { text, value } = this.getOwnText(label, position) ?? { text: '', value: null }
+    if (value === undefined) return text
     const written =
       value === null ? drawn : (this.model.getWholeValue(config.index, category) ?? value)
     return text + this.formatLabelValue(written, getValueAxis(config), label.getNumbers())

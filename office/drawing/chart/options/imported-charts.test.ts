@@ -118,6 +118,16 @@ it('draws no labels that are too long to be read', () => {
   expect([100, 100_000].map(hasLabels)).toEqual([true, false])
 })
 
+it('writes no name beside a gap in a stack', () => {
+  const series = [{ label: { texts: ['May', 'June'] } }]
+  const data = [
+    ['', 'a', 'b'],
+    ['s', null, 3],
+  ]
+  const { label } = optionsOf({ chartType: 'bar', grouping: 'stacked' }, { series }, data).series[0]
+  expect([0, 1].map(dataIndex => label.formatter({ dataIndex }))).toEqual(['', 'June'])
+})
+
 it('keeps the leftmost of leaning names inside the chart', () => {
   const long = 'a name that leans'
   const xAxis = { label: { rotate: 45, textStyle: { fontSize: 10 } } }
