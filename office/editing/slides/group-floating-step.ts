@@ -26,12 +26,15 @@ export class GroupFloatingStep extends GroupablePathStep {
   readonly to_arr: readonly number[]
   /** what the group is to be; its content doesn't matter */
   readonly node: Node
+  /** Brings back a group that was in another: objects that share a group are grouped there. */
+  readonly nested: true | undefined
 
-  constructor(from_arr: readonly number[], to_arr: readonly number[], node: Node) {
+  constructor(from_arr: readonly number[], to_arr: readonly number[], node: Node, nested?: true) {
     super(Math.min(...from_arr), Math.max(...to_arr))
     this.from_arr = from_arr
     this.to_arr = to_arr
     this.node = node
+    this.nested = nested
   }
 
   static override fromJSON(schema: Schema, json: StepJson): GroupFloatingStep {
@@ -39,12 +42,13 @@ export class GroupFloatingStep extends GroupablePathStep {
       json.from_arr as readonly number[],
       json.to_arr as readonly number[],
       schema.nodeFromJSON(json.node as NodeJson),
+      json.nested as true | undefined,
     )
   }
 
   /**
-   * The objects in the document's order, without those that are in a group already. None when fewer than two
-   * are left; nothing when a range isn't that of an object, or is there twice.
+   * The objects in the document's order, without those that are in a group already, unless the new one belongs
+   * there. None when fewer than two are left; nothing when a range isn't that of an object, or is there twice.
    */
   checkGroup(
     doc: RootNode,
@@ -52,13 +56,22 @@ export class GroupFloatingStep extends GroupablePathStep {
     to_arr: readonly number[],
   ): readonly PlacedObject[] | null {
     if (from_arr.length !== to_arr.length || new Set(from_arr).size !== from_arr.length) return null
-    const members: PlacedObject[] = []
+    const byGroup = new Map<Node | null, PlacedObject[]>([[null, []]])
     for (const [i, pos] of from_arr.entries()) {
       const $pos = this.checkGroupableResolvedPos(doc, pos, to_arr[i])
       if (!$pos?.self) return null
-      if (!$pos.parent.is('ObjectGroup')) members.push({ node: $pos.self, pos })
+      const group = $pos.parent.is('ObjectGroup') ? $pos.parent : null
+      if (group && !this.nested) continue
+      const members = byGroup.get(group) ?? []
+      byGroup.set(group, members)
+      members.push({ node: $pos.self, pos })
     }
-    return members.length > 1 ? members.sort((a, b) => a.pos - b.pos) : []
+    for (const [group, members] of byGroup) {
+      // A group of all members would be the only one in theirs.
+      const canGroup = members.length > 1 && members.length !== group?.childCount
+      if (canGroup) return members.sort((a, b) => a.pos - b.pos)
+    }
+    return []
   }
 
   protected override doApply(doc: RootNode): StepOutcome {
@@ -81,16 +94,20 @@ export class GroupFloatingStep extends GroupablePathStep {
       const inGroup = TransformUtil.split(transform, own.transform, place.matrix, own.matrix)
       return node.copy(node.content, { transform: inGroup })
     })
-    const group = template.copy(content)
+    const outside = parentPlaceOf(members[0]!.node)
+    const group = template.copy(content, {
+      transform: TransformUtil.split(outside.transform, transform, outside.matrix, place.matrix),
+    })
 
-    let changed = doc
-    for (const { node, pos } of members.toReversed()) {
+    // The new group comes first: one around it must never be left with a single member.
+    const last = members.at(-1)!
+    let changed = doc.replace(last.pos, last.pos + last.node.nodeSize, Slice.from(group))
+    for (const { node, pos } of members.slice(0, -1).reverse()) {
       changed = changed.replace(pos, pos + node.nodeSize)
     }
     const groupPos = groupPosOf(members)
-    changed = changed.replace(groupPos, groupPos, Slice.from(group))
 
-    const delta = ParentChangeDelta.between({}, place)
+    const delta = ParentChangeDelta.between(outside, place)
     for (const { offset, index } of group.iterateChildren()) {
       deltas.set(groupPos + 1 + offset, ObjectDelta.of(members[index]!.node, delta))
     }
@@ -120,12 +137,13 @@ export class GroupFloatingStep extends GroupablePathStep {
       ranges.map(({ from }) => from),
       ranges.map(({ to }) => to),
       this.node,
+      this.nested,
     )
   }
 
   override toJSON(options?: JsonConversionOptions): StepJson {
-    const { stepType, from_arr, to_arr, node } = this
-    return { stepType, from_arr, to_arr, node: node.toJSON(options) }
+    const { stepType, from_arr, to_arr, node, nested } = this
+    return { stepType, from_arr, to_arr, node: node.toJSON(options), ...(nested && { nested }) }
   }
 }
 
@@ -169,6 +187,7 @@ export class UngroupFloatingStep extends GroupPathStep {
       members.map(({ from }) => from),
       members.map(({ to }) => to),
       group.copy([], transform ? { transform } : null).deepCopy({ target: 'replace' }),
+      doc.resolve(this.from).parent.is('ObjectGroup') || undefined,
     )
   }
 }

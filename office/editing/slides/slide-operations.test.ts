@@ -291,6 +291,77 @@ describe('a step that puts an object somewhere', () => {
 
 const floatingIn = (doc: RootNode, id: string) => doc.nodeAt(posOf(doc, id))!
 
+describe('grouping while somebody else changes the slide', () => {
+  type Edit = (tr: Transform) => Transform
+  /** The object, or the group that it is in. */
+  const outerPos = ({ doc }: Transform, id: string) => {
+    const $pos = doc.resolve(posOf(doc, id))
+    return $pos.parent.is('ObjectGroup') ? $pos.before() : $pos.pos
+  }
+  const group = (ids: string): Edit => {
+    return tr => tr.groupFloating([...ids].map(id => outerPos(tr, id)))
+  }
+  const ungroup: Edit = tr => tr.ungroupFloating(outerPos(tr, 'e'))
+
+  const objects = [...'abcdefg'].map((id, i) => picture(id, [20 * i, 10 * i, 15, 15]))
+  const loose = slideOf(...objects)
+  const doc = change(loose).groupFloating([posOf(loose, 'e'), posOf(loose, 'f')]).doc
+
+  const make = (before: RootNode, edit: Edit) => {
+    const tr = edit(change(before))
+    tr.restoreBaseState()
+    return tr
+  }
+  /** What was made of the same document as the others' changes, on top of them. */
+  const rebase = (own: Transform, others: Transform) => {
+    const tr = change(others.doc)
+    tr.cherryPick(own.steps, own.posMaps, own.customMaps, others.toRemapping())
+    return tr
+  }
+  const order = (slides: RootNode) =>
+    slides
+      .queryAll('FloatingObject')
+      .filter(({ offset }) => !slides.resolve(offset).parent.is('ObjectGroup'))
+      .map(({ node }) => nameOf(node))
+      .join(' ')
+
+  it.each<[string, Edit, Edit, string]>([
+    ['other objects were grouped', group('ab'), group('cg'), '(a,b) d (e,f) (c,g)'],
+    ['one of them was grouped', group('ad'), group('abg'), 'c (a,d) (e,f) (b,g)'],
+    ['a group was dissolved', ungroup, group('acg'), 'b d e f (a,c,g)'],
+    ['the last of them was dissolved', ungroup, group('ace'), 'b d (a,c) e f g'],
+    [
+      'the last of them was deleted',
+      tr => tr.deleteFloating([posOf(tr.doc, 'g')]),
+      group('acg'),
+      'b d (e,f) (a,c)',
+    ],
+    ['a group to dissolve was grouped', group('de'), ungroup, 'a b c (d,e,f) g'],
+  ])('is undone to the last detail when %s', (_case, theirs, own, expected) => {
+    const made = make(doc, own)
+    const others = theirs(change(doc))
+    const before = Object.entries(placesIn(others.doc))
+    const tr = rebase(made, others)
+    expect(order(tr.doc)).toBe(expected)
+    expect(Object.entries(placesIn(undo(tr)))).toEqual(before)
+  })
+
+  it('gives objects their old place back among those that were added since', () => {
+    const grouped = group('abdg')(change(doc))
+    const undone = make(grouped.doc, tr => {
+      for (const [i, step] of [...grouped.steps.entries()].reverse()) {
+        tr.step(step.invert(grouped.docs[i]!, comments)!)
+      }
+      return tr
+    })
+    const added = change(grouped.doc).insertFloating(
+      posOf(grouped.doc, 'c'),
+      doc.schema.nodeFromJSON(picture('n', [0, 0, 5, 5])),
+    )
+    expect(order(rebase(undone, added).doc)).toBe('a b n c d (e,f) g')
+  })
+})
+
 it('gives every object back its place, its order and its group, whatever was done to them', () => {
   for (let seed = 1; seed <= 30; seed++) {
     let state = seed

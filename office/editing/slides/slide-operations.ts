@@ -4,6 +4,7 @@ import type { TransformRecord } from '#office/drawing/math/transform-record.ts'
 import type { AttrValues } from '#office/model/attrs/attr-values.ts'
 import { mixinClassMembers } from '#office/model/mixins/mixin.ts'
 import type { Node } from '#office/model/nodes/node.ts'
+import { OrderNodeStep } from '../steps/order-node-step.ts'
 import type { StepOptions } from '../transforms/step-options.ts'
 import { Transform } from '../transforms/transform.ts'
 import type { IndexPath } from './attr-path-walker.ts'
@@ -124,14 +125,12 @@ function gatherObjects(transform: Transform, positions: readonly number[]): read
   const current = (pos: number) => transform.mapNode(pos, 1, start)
   const members = positions
     .filter(pos => !transform.doc.resolve(pos).parent.is('ObjectGroup'))
-    .sort((a, b) => b - a)
-  for (const [i, pos] of members.slice(1).entries()) {
-    const $next = transform.doc.resolve(current(members[i]!))
-    const $pos = transform.doc.resolve(current(pos))
-    const index = $next.index() - 1
-    if ($pos.parent === $next.parent && $pos.index() !== index) {
-      transform.orderNode(current(pos), index)
-    }
+    .sort((a, b) => a - b)
+  const last = members.pop()
+  // Also what is there already: others may put something between before the steps reach them.
+  for (const pos of members) {
+    const from = current(pos)
+    transform.step(new OrderNodeStep(from, endOfObject(transform, from), 0, current(last!)))
   }
   return positions.map(current)
 }

@@ -5,22 +5,55 @@ import type { StepMap } from '#office/model/maps/step-map.ts'
 import type { RootNode } from '#office/model/nodes/root-node.ts'
 import { Slice } from '#office/model/nodes/slice.ts'
 import type { DepthInfo } from '#office/model/positions/depth-info.ts'
+import type { ResolvedPos } from '#office/model/positions/resolved-pos.ts'
 import type { Schema } from '#office/model/schema/schema.ts'
 import { PathStep } from './path-step.ts'
-import type { Step, StepJson, StepOutcome } from './step.ts'
+import type { PreparedStep, Step, StepJson, StepOutcome } from './step.ts'
 
 /** Moves a node to another place among its siblings. */
 export class OrderNodeStep extends PathStep {
   /** the node's index after the move; one past the end is the end */
   readonly index: number
+  /**
+   * Where the sibling starts that the node is to stand before, or where the one ends that it is to stand
+   * after. By the time that the step is applied, others may have changed what is at the index.
+   */
+  readonly next: number | undefined
+  readonly previous: number | undefined
 
-  constructor(from: number, to: number, index: number) {
+  constructor(from: number, to: number, index: number, next?: number, previous?: number) {
     super(from, to)
     this.index = index
+    this.next = next
+    this.previous = previous
   }
 
   static override fromJSON(_schema: Schema, json: StepJson): OrderNodeStep {
-    return new OrderNodeStep(json.from as number, json.to as number, json.index as number)
+    return new OrderNodeStep(
+      json.from as number,
+      json.to as number,
+      json.index as number,
+      json.next as number | undefined,
+      json.previous as number | undefined,
+    )
+  }
+
+  /** Works out the index: whoever applies the step may know nothing else. */
+  override doPrepare(doc: RootNode): PreparedStep {
+    const place = this.next ?? this.previous
+    const $pos = place === undefined ? null : this.checkResolvedPos(doc, this.from, this.to)
+    return { step: $pos ? this.with({ index: this.#indexAt(doc, place!, $pos) }) : this }
+  }
+
+  #indexAt(doc: RootNode, place: number, $pos: ResolvedPos): number {
+    const own = $pos.index()
+    // The node has come into another parent, where it stays as it is.
+    if (place < $pos.start() || place > $pos.end()) return own
+    const $place = doc.resolve(place)
+    // The one before it has, and no longer tells where the node was.
+    if (this.next === undefined && $place.depth > $pos.depth) return this.index
+    const index = $place.index($pos.depth)
+    return index > own ? index - 1 : index
   }
 
   protected override doApply(doc: RootNode): StepOutcome {
@@ -68,13 +101,18 @@ export class OrderNodeStep extends PathStep {
   protected override doInvert(doc: RootNode): Step | null {
     const info = this.checkPathData(doc, this.from, this.to)
     if (!info) return null
-    const { from, to } = this.mapNodeResult(this.posMap(doc), this.from, this.to)
-    return new OrderNodeStep(from, to, info.$pos.index())
+    const posMap = this.posMap(doc)
+    const { from, to } = this.mapNodeResult(posMap, this.from, this.to)
+    const next = this.previous === undefined ? undefined : posMap.mapNode(this.to, 1)
+    const previous = this.next === undefined ? undefined : posMap.mapNode(this.from, -1)
+    return new OrderNodeStep(from, to, info.$pos.index(), next, previous)
   }
 
   protected override doMap(mapping: Mappable): Step | null {
     const { from, to, deleted } = this.mapNodeResult(mapping, this.from, this.to)
-    return deleted ? null : new OrderNodeStep(from, to, this.index)
+    const next = this.next === undefined ? undefined : mapping.mapNode(this.next, 1)
+    const previous = this.previous === undefined ? undefined : mapping.mapNode(this.previous, -1)
+    return deleted ? null : new OrderNodeStep(from, to, this.index, next, previous)
   }
 }
 

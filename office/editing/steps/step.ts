@@ -68,14 +68,14 @@ export abstract class Step {
     return this.stepType === id
   }
 
-  /** The step to apply in place of this one, with what it inserts. */
-  prepare(): PreparedStep {
-    const prepared = this.doPrepare()
+  /** The step to apply to the document in place of this one, with what it inserts. */
+  prepare(doc: RootNode): PreparedStep {
+    const prepared = this.doPrepare(doc)
     prepared.step.#undone = this.#undone
     return prepared
   }
 
-  doPrepare(): PreparedStep {
+  doPrepare(_doc: RootNode): PreparedStep {
     return { step: this }
   }
 

@@ -119,7 +119,7 @@ export class TrackingTransform extends CommentTransform {
   }
 
   #applyTracked(step: Step, options: StepOptions, isActive: boolean): StepResult {
-    const prepared = step.prepare()
+    const prepared = step.prepare(this.doc)
     // Applied like any other, so that whoever listens hears of it.
     if (this.#isTracking && this.#isRefused(prepared.step)) return this.addStep(prepared.step)
     let insertionTrackings: readonly TrackingItem[] = emptyArray

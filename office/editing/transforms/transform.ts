@@ -222,7 +222,7 @@ export class Transform
   }
 
   maybeStep(step: Step, _options?: StepOptions): StepResult {
-    return this.addStep(step.prepare().step)
+    return this.addStep(step.prepare(this.doc).step)
   }
 
   /** Applies a prepared step. A failure changes nothing. */
