@@ -113,12 +113,12 @@ it('sets the second axis of values at the end of the names, where the file has i
 })
 
 it('leaves the plot area and the legend where somebody has put them', () => {
-  const placeOf = (flags: number) => {
+  const placeOf = (setting: number, flags: number) => {
     const sides = [400, 1000, 2000, 3000].flatMap(u32)
     const legend = record(ChartRecordType.legend, ...sides, 3, 1, ...u16(flags))
     const group = blockOf(ChartRecordType.group, new Array<number>(20).fill(0), legend)
     const axes = blockOf(ChartRecordType.axes, [...u16(0), ...sides], group)
-    const settings = record(ChartRecordType.settings, ...u16(0x0a), 0)
+    const settings = record(ChartRecordType.settings, ...u16(setting), 0)
     const chart = block(ChartRecordType.chart, settings, axes)
     const bytes = Uint8Array.from([...start(0x20), ...chart, ...end])
     const budget = new ReadingBudget()
@@ -129,7 +129,10 @@ it('leaves the plot area and the legend where somebody has put them', () => {
     })
   }
   const place = ['0.1', '0.25', '0.5', '0.75']
-  expect(placeOf(0)).toEqual([place, place])
-  const automatic = 1
-  expect(placeOf(automatic)[1]).toEqual([undefined, undefined, undefined, undefined])
+  const nowhere = [undefined, undefined, undefined, undefined]
+  const ownPlot = 0x08
+  const automaticLegend = 1
+  expect(placeOf(ownPlot, 0)).toEqual([place, place])
+  expect(placeOf(ownPlot, automaticLegend)).toEqual([place, place])
+  expect(placeOf(0, automaticLegend)).toEqual([nowhere, nowhere])
 })

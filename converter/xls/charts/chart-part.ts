@@ -65,16 +65,17 @@ class ChartWriter {
     const title = this.#findTitle(this.#records, textTarget.chart) ?? this.#makeAutomaticTitle()
     const settings = findFirst(this.#records, ChartRecordType.settings)?.open()
     const flags = settings?.u16() ?? settingFlag.visibleOnly
+    const isPlotPlaced = (flags & settingFlag.ownPlace) !== 0
     return makeElement('c:chartSpace', {}, [
       makeElement('c:chart', {}, [
         title,
         value('c:autoTitleDeleted', title ? 0 : 1),
         makeElement('c:plotArea', {}, [
-          flags & settingFlag.ownPlace ? makePlotLayout(axes[0]) : undefined,
+          isPlotPlaced ? makePlotLayout(axes[0]) : undefined,
           ...axes.flatMap(({ children }, place) => this.#makePlot(children, place * 2)),
           ground && frameElement(ground, this.#globals, plotFrame),
         ]),
-        legend && this.#makeLegend(legend),
+        legend && this.#makeLegend(legend, isPlotPlaced),
         value('c:plotVisOnly', flags & settingFlag.visibleOnly ? 1 : 0),
         value('c:dispBlanksAs', ['gap', 'zero', 'span'][settings?.u8() ?? 0] ?? 'gap'),
       ]),
@@ -201,12 +202,13 @@ class ChartWriter {
     return textLook(name, text.children, readColor(record), this.#globals)
   }
 
-  #makeLegend({ open, children }: ChartRecord): XmlElement {
+  /** Beside a plot area that somebody has placed, it stays where it was when the file was stored. */
+  #makeLegend({ open, children }: ChartRecord, isPlotPlaced: boolean): XmlElement {
     const record = open()
     record.skip(16)
     const side = record.u8()
     record.skip(1)
-    const isPlaced = (record.u16() & automaticPlace) === 0
+    const isPlaced = isPlotPlaced || (record.u16() & automaticPlace) === 0
     const text = findFirst(children, ChartRecordType.text)
     const frame = findFirst(children, ChartRecordType.frame)
     return makeElement('c:legend', {}, [

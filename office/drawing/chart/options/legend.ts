@@ -58,7 +58,8 @@ export function convertLegend(
   if (place) {
     const widths = entries.map(({ name }) => getTextWidth(removeNamePrefix(name), textStyle))
     const rowWidth = widths.reduce((sum, width) => sum + iconWidth + textGap + width, 0)
-    return { ...common, textStyle, ...placeFreely(place, { side, rowWidth }, frame) }
+    const columnWidth = iconWidth + textGap + Math.max(0, ...widths) + 2 * padding + edgeGap
+    return { ...common, textStyle, ...placeFreely(place, { side, rowWidth, columnWidth }, frame) }
   }
   const rowRoom = width - iconWidth - textGap
   const inRow = {
@@ -118,17 +119,27 @@ function readPlace(place: unknown): LegendPlace | undefined {
 /** How much wider a row may be than its place: the names may be somewhat wider here than where they were placed. */
 const rowTolerance = 1.2
 
-/** Names stand side by side where the place is wide enough for all, else below each other. */
+interface LegendExtent {
+  readonly side: string
+  readonly rowWidth: number
+  readonly columnWidth: number
+}
+
+/**
+ * Names stand side by side where the place is wide enough for all, else below each other, where they stay within the
+ * chart.
+ */
 function placeFreely(
   { left, top, width }: LegendPlace,
-  { side, rowWidth }: { readonly side: string; readonly rowWidth: number },
+  { side, rowWidth, columnWidth }: LegendExtent,
   frame: ChartFrame,
 ): LegendComponentOption {
   const isRow = width
     ? rowWidth <= width * frame.width * rowTolerance
     : side === 'top' || side === 'bottom'
+  const start = left * frame.width
   return {
-    left: left * frame.width,
+    left: isRow ? start : Math.max(0, Math.min(start, frame.width - columnWidth)),
     top: top * frame.height,
     orient: isRow ? 'horizontal' : 'vertical',
   }
