@@ -113,9 +113,9 @@ it('sets the second axis of values at the end of the names, where the file has i
 })
 
 it('leaves the plot area and the legend where somebody has put them', () => {
-  const placeOf = (setting: number, flags: number) => {
-    const sides = [400, 1000, 2000, 3000].flatMap(u32)
-    const legend = record(ChartRecordType.legend, ...sides, 3, 1, ...u16(flags))
+  const sides = [400, 1000, 2000, 3000].flatMap(u32)
+  const placeOf = (setting: number, flags: number, legendSides = sides) => {
+    const legend = record(ChartRecordType.legend, ...legendSides, 3, 1, ...u16(flags))
     const group = blockOf(ChartRecordType.group, new Array<number>(20).fill(0), legend)
     const axes = blockOf(ChartRecordType.axes, [...u16(0), ...sides], group)
     const settings = record(ChartRecordType.settings, ...u16(setting), 0)
@@ -135,4 +135,6 @@ it('leaves the plot area and the legend where somebody has put them', () => {
   expect(placeOf(ownPlot, 0)).toEqual([place, place])
   expect(placeOf(ownPlot, automaticLegend)).toEqual([place, place])
   expect(placeOf(0, automaticLegend)).toEqual([nowhere, nowhere])
+  const unknown = new Array<number>(16).fill(0)
+  expect(placeOf(ownPlot, automaticLegend, unknown)).toEqual([place, nowhere])
 })

@@ -202,13 +202,19 @@ class ChartWriter {
     return textLook(name, text.children, readColor(record), this.#globals)
   }
 
-  /** Beside a plot area that somebody has placed, it stays where it was when the file was stored. */
+  /**
+   * Beside a plot area that somebody has placed, it stays where it was when the file was stored. Not all programs say
+   * where that is: they store a legend without a size.
+   */
   #makeLegend({ open, children }: ChartRecord, isPlotPlaced: boolean): XmlElement {
     const record = open()
-    record.skip(16)
+    record.skip(8)
+    const width = record.u32()
+    record.skip(4)
     const side = record.u8()
     record.skip(1)
-    const isPlaced = isPlotPlaced || (record.u16() & automaticPlace) === 0
+    const isAutomatic = (record.u16() & automaticPlace) !== 0
+    const isPlaced = !isAutomatic || (isPlotPlaced && width > 0)
     const text = findFirst(children, ChartRecordType.text)
     const frame = findFirst(children, ChartRecordType.frame)
     return makeElement('c:legend', {}, [
