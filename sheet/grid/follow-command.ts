@@ -2,7 +2,15 @@ import type { CommandRecord } from '../bridge/data-bridge-base.ts'
 import type { Axis } from '../range/coord.ts'
 import { createMoveSections } from '../range/move-sections.ts'
 import { SheetRange } from '../range/sheet-range.ts'
-import type { GridInstance } from './grid-instance.ts'
+import type { HookRunner } from './hooks/grid-hooks.ts'
+import type { GridSelections } from './selection/selections.ts'
+
+/** A grid whose selection follows the workbook. */
+interface SelectingGrid extends HookRunner {
+  /** Of the sheet that is shown. */
+  readonly sheetId: string | undefined
+  readonly selections: GridSelections
+}
 
 interface LineChange {
   readonly axis: Axis
@@ -18,7 +26,7 @@ const lineChanges = {
 } as const satisfies Readonly<Record<string, LineChange>>
 
 /** Lets the selection follow a change of the workbook. One made here has moved it already. */
-export function followCommand(hot: GridInstance, record: CommandRecord, isLocal: boolean): void {
+export function followCommand(hot: SelectingGrid, record: CommandRecord, isLocal: boolean): void {
   switch (record.cmd) {
     case 'compound':
       for (const part of record.actions) followCommand(hot, part, isLocal)
@@ -45,7 +53,7 @@ export function followCommand(hot: GridInstance, record: CommandRecord, isLocal:
 }
 
 function moveSelection(
-  hot: GridInstance,
+  hot: SelectingGrid,
   { axis, isInserted }: LineChange,
   index: number,
   amount: number,
@@ -63,7 +71,7 @@ function moveSelection(
 }
 
 /** The first of the cells that were one is active from now on. */
-function splitHighlight({ selections }: GridInstance, unmerged: SheetRange): void {
+function splitHighlight({ selections }: SelectingGrid, unmerged: SheetRange): void {
   const { multiSelections } = selections
   const highlight = multiSelections.getHighlightRange()
   if (highlight?.overlaps(unmerged)) multiSelections.setHighlight(highlight.getTopLeftCorner())

@@ -12,7 +12,6 @@ import { followCommand } from './follow-command.ts'
 import type { Bound, ScrollPlace } from './geometry.ts'
 import type { GridAction } from './grid-action.ts'
 import type { GridOptions } from './grid-options.ts'
-import type { GridPlugin, GridPluginClass, GridPlugins } from './grid-plugin.ts'
 import type { GridHookListener, GridHookName, GridHooks } from './hooks/grid-hooks.ts'
 import { EditorManager } from './input/editor-manager.ts'
 import { GridEventHandler } from './input/grid-event-handler.ts'
@@ -24,6 +23,16 @@ import type { SelectionRecord } from './selection/user-selection.ts'
 import { SheetView } from './view/sheet-view.ts'
 import { getFrozenCount } from './view/visible-lines.ts'
 import './grid.css'
+
+/** What the grid makes its plugins of. They extend `GridPlugin`. */
+export interface GridPluginClass {
+  readonly pluginName: string
+  new (hot: GridInstance, options: GridOptions): { init(): void }
+}
+
+/** The plugins by their names. `grid-plugins.ts` declares them, so the grid imports none. */
+// biome-ignore lint/suspicious/noEmptyInterface: its members are declared where they are listed
+export interface GridPlugins {}
 
 export type GridHookHandler<Name extends GridHookName> = GridHookListener<GridInstance, Name>
 
@@ -75,7 +84,7 @@ export class GridInstance {
   readonly #uiBridge: UIBridge
   readonly #options: GridOptions
   readonly #hooks = new HookRegistry<GridInstance, GridHooks>()
-  readonly #plugins = new Map<string, GridPlugin>()
+  readonly #plugins = new Map<string, object>()
   readonly #places = new Map<string, SheetPlace>()
   readonly #resizeObserver: ResizeObserver
   #dataBridge: LocalDataBridge | undefined

@@ -4,15 +4,6 @@ import type { GridInstance } from './grid-instance.ts'
 import type { GridOptions } from './grid-options.ts'
 import type { SheetView } from './view/sheet-view.ts'
 
-export type GridPluginClass = {
-  readonly pluginName: string
-  new (hot: GridInstance, options: GridOptions): GridPlugin
-}
-
-/** The plugins by their names. `grid-plugins.ts` declares them, so the grid imports none. */
-// biome-ignore lint/suspicious/noEmptyInterface: its members are declared where they are listed
-export interface GridPlugins {}
-
 /** A feature of the grid. It hears of what happens by hooks, and is found by its name. */
 export class GridPlugin {
   static readonly pluginName: string = ''

@@ -2,7 +2,7 @@ import type { PastePlugin } from '../editing/paste/paste-plugin.ts'
 import type { Coord } from '../range/coord.ts'
 import { CopyPastePlugin } from './clipboard/copy-paste-plugin.ts'
 import { DrawingGridPlugin } from './drawings/drawing-grid-plugin.ts'
-import type { GridPluginClass } from './grid-plugin.ts'
+import type { GridPluginClass } from './grid-instance.ts'
 import { DragToScrollPlugin } from './plugins/drag-to-scroll-plugin.ts'
 import { FilterGridPlugin } from './plugins/filter-grid-plugin.ts'
 import { GroupGridPlugin } from './plugins/group-grid-plugin.ts'
@@ -59,7 +59,7 @@ type Pasting = Pick<
   | 'interactive'
 >
 
-declare module './grid-plugin.ts' {
+declare module './grid-instance.ts' {
   interface GridPlugins extends KnownPlugins {}
 }
 

@@ -1,5 +1,3 @@
-import type { CommentTrackingStep } from '#office/editing/comments/comment-tracking-steps.ts'
-import type { Step } from '#office/editing/steps/step.ts'
 import type { Mappable } from '../maps/mappable.ts'
 import { ReplacePosMap } from '../maps/replace-pos-map.ts'
 import type { StepMap } from '../maps/step-map.ts'
@@ -27,9 +25,23 @@ import type { CommentJson } from './comment.ts'
 import { type CommentMap, CommentStore } from './comment-store.ts'
 import { SuggestionComment } from './suggestion-comment.ts'
 
+/** A step of a change. Its name says whether it matters to comments. */
+interface NamedStep {
+  is(name: string): boolean
+}
+
+/** Ties comments to content, or unties them. */
+interface CommentTracking extends NamedStep {
+  readonly ids: TrackingIds
+  /** the ranges are whole nodes, commented on as objects */
+  readonly sticky: boolean
+  /** the parts of the document that the step really ties or unties */
+  collectTrackingRanges(doc: RootNode): TrackingRanges
+}
+
 /** Steps with the states around them. */
 export interface StepSequence {
-  readonly steps: readonly Step[]
+  readonly steps: readonly NamedStep[]
   readonly posMaps: readonly StepMap[]
   /** the documents before each step */
   readonly docs: readonly RootNode[]
@@ -296,7 +308,7 @@ export class TrackingCommentStore extends CommentStore<SuggestionComment> {
     return ids
   }
 
-  mapStep(step: Step): this {
+  mapStep(step: NamedStep): this {
     if (!isCommentTracking(step)) return this
     return this.mapCommentRanges(
       step.ids,
@@ -307,7 +319,7 @@ export class TrackingCommentStore extends CommentStore<SuggestionComment> {
   }
 
   /** The store for the document after a step. */
-  mapChange(doc: RootNode, step: Step, map: Mappable = ReplacePosMap.empty): this {
+  mapChange(doc: RootNode, step: NamedStep, map: Mappable = ReplacePosMap.empty): this {
     return this.updateDoc(doc).mapStep(step).mapPos(map)
   }
 
@@ -328,6 +340,6 @@ export class TrackingCommentStore extends CommentStore<SuggestionComment> {
 }
 
 /** By name: whoever only reads comments does without the code of steps. */
-function isCommentTracking(step: Step): step is CommentTrackingStep {
+function isCommentTracking(step: NamedStep): step is CommentTracking {
   return step.is('addCommentTracking') || step.is('removeCommentTracking')
 }

@@ -1,5 +1,4 @@
-import type { ResolvedPos } from '../positions/resolved-pos.ts'
-import type { KindName, KindPath } from '../schema/kinds.ts'
+import type { KindName } from '../schema/kinds.ts'
 import type { Fragment } from './fragment.ts'
 import type { Node } from './node.ts'
 import type { RootNode } from './root-node.ts'
@@ -8,7 +7,7 @@ import type { Slice } from './slice.ts'
 /**
  * Members of nodes, fragments and slices whose code itself builds on nodes. Only their types stand
  * here: `positions/node-members.ts` puts them on the classes as it loads, because modules that extend
- * each other's classes in a circle don't load at all. The schema imports it.
+ * each other's classes in a circle don't load at all. `tracking/tracking-schema.ts` imports it.
  */
 
 /** A result of true ends the whole walk, false skips the node's content. */
@@ -95,9 +94,6 @@ export interface WalkMembers<Self> {
   textDescendants(options?: TextOptions): string
   containTextBetween(from: number, to: number, options?: TextTestOptions): boolean
   containTextDescendants(options?: TextTestOptions): boolean
-
-  queryChildResolvedPos(name: KindName, required?: boolean): ResolvedPos | null
-  queryResolvedPos(path: KindPath, required?: boolean): ResolvedPos | null
 }
 
 export interface MarksAtOptions {
@@ -107,12 +103,9 @@ export interface MarksAtOptions {
   readonly usePureNodeMarks?: boolean
 }
 
-export interface NodePositionMembers {
-  resolve(pos: number): ResolvedPos
-  resolveNoCache(pos: number): ResolvedPos
-  resolveIndex(indexes: number | readonly number[]): ResolvedPos
-  resolveCommon(a: number, b: number): ResolvedPos | null
-}
+/** What leads from nodes to positions. Positions stand above nodes, so they declare it themselves. */
+// biome-ignore lint/suspicious/noEmptyInterface: its members are declared where they are made
+export interface NodePositionMembers {}
 
 export interface NodeReplaceMembers {
   /** Marks the new node for an update of its derived state, which it doesn't run. */

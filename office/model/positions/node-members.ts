@@ -13,6 +13,7 @@ import { Node } from '../nodes/node.ts'
 import { RootNode } from '../nodes/root-node.ts'
 import { Slice } from '../nodes/slice.ts'
 import { TextNode } from '../nodes/text-node.ts'
+import type { KindName, KindPath } from '../schema/kinds.ts'
 import { STATE_UPDATE } from '../state/ranks.ts'
 import { emptyObject } from '../values/empty.ts'
 import { replaceInRoot } from './replace-in-root.ts'
@@ -24,6 +25,20 @@ import { walkPositions } from './walk-positions.ts'
 
 // What nodes, fragments and slices do with positions. It is put on their classes as this module
 // loads, because all of it builds on them.
+
+declare module '../nodes/installed-members.ts' {
+  interface WalkMembers<Self> {
+    queryChildResolvedPos(name: KindName, required?: boolean): ResolvedPos | null
+    queryResolvedPos(path: KindPath, required?: boolean): ResolvedPos | null
+  }
+
+  interface NodePositionMembers {
+    resolve(pos: number): ResolvedPos
+    resolveNoCache(pos: number): ResolvedPos
+    resolveIndex(indexes: number | readonly number[]): ResolvedPos
+    resolveCommon(a: number, b: number): ResolvedPos | null
+  }
+}
 
 type OwnWalks = 'nodesInside' | 'mapNodesInside' | 'walkPos'
 

@@ -8,7 +8,7 @@ import type { KindName, OfKind } from '../schema/kinds.ts'
 import type { NodeType } from '../schema/node-type.ts'
 import { emptyObject } from '../values/empty.ts'
 import { followIndexes, followOffset, type Path } from './pos-path.ts'
-import { cachePos, findCachedPos } from './resolve-cache.ts'
+import { ResolveCache } from './resolve-cache.ts'
 import { ResolvedPosBase } from './resolved-pos-base.ts'
 
 export interface FindDepthOptions {
@@ -43,6 +43,8 @@ export interface ExpandedRange {
   readonly $to: ResolvedPos
 }
 
+const cache = new ResolveCache<ResolvedPos>()
+
 type LiftPredicate = ($pos: ResolvedPos, depth: number) => unknown
 
 /**
@@ -54,10 +56,10 @@ export class ResolvedPos extends ResolvedPosBase {
   }
 
   static resolveCached(root: NodeParent, pos: number): ResolvedPos {
-    const known = findCachedPos(root, pos)
+    const known = cache.find(root, pos)
     if (known) return known
     const $pos = ResolvedPos.resolve(root, pos)
-    cachePos(root, $pos)
+    cache.add(root, $pos)
     return $pos
   }
 

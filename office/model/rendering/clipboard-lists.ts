@@ -1,21 +1,33 @@
 import type { Node } from '../nodes/node.ts'
 import { isListBlockType, type ListBlockType } from '../positions/list-block.ts'
-import type { DomRenderPass } from './dom-render-pass.ts'
+import type { RenderOptions } from '../schema/render-options.ts'
+import type { RenderSpec } from './render-spec.ts'
 
 type Container = Element | DocumentFragment
+
+/** Who draws the items of the lists, and the lists themselves. */
+interface ListDrawer {
+  readonly options: RenderOptions
+  /** how many items of the list were copied so far, by level */
+  getListCounts(listId: string): number[]
+  renderStructure(spec: RenderSpec | null): {
+    readonly dom: globalThis.Node
+    readonly childContainer: Element | null
+  } | null
+}
 
 /**
  * Puts neighbouring list paragraphs into list elements, one for each level, as other programs
  * expect them on the clipboard. In the model they are plain paragraphs.
  */
 export class ClipboardLists {
-  readonly #pass: DomRenderPass
+  readonly #drawer: ListDrawer
   #listId: string | null = null
   /** of the open lists, by level */
   #containers: Element[] = []
 
-  constructor(pass: DomRenderPass) {
-    this.#pass = pass
+  constructor(drawer: ListDrawer) {
+    this.#drawer = drawer
   }
 
   /** The element that the next child goes into; `outside` is the one around all lists. */
@@ -32,7 +44,7 @@ export class ClipboardLists {
     if (listId !== this.#listId) this.#containers = []
     this.#listId = listId
 
-    const counts = this.#pass.getListCounts(listId)
+    const counts = this.#drawer.getListCounts(listId)
     const open = this.#containers.slice(0, level + 1)
     while (open.length <= level) {
       const outer = open.at(-1) ?? outside()
@@ -50,8 +62,8 @@ export class ClipboardLists {
     level: number,
     index: number,
   ): Element {
-    const options = { ...this.#pass.options, list_level: level, list_index: index }
-    const list = this.#pass.renderStructure(type.getPseudoListType().toDOM(node, options))
+    const options = { ...this.#drawer.options, list_level: level, list_index: index }
+    const list = this.#drawer.renderStructure(type.getPseudoListType().toDOM(node, options))
     if (!list?.childContainer) {
       throw new Error('The render result of `PseudoListType` must be `Element`.')
     }

@@ -2,9 +2,7 @@ import { isSafeContentUrl, isSafeDownloadUrl, isSafeLink } from '#common/safe-ur
 import { setInlineStyle } from '../dom/css-values.ts'
 import { xlinkNS } from '../dom/node-kinds.ts'
 import type { RenderAttrs } from './render-spec.ts'
-import type { InlineStyle } from './styled-elements.ts'
-
-export type StyledElement = Element & ElementCSSInlineStyle
+import type { InlineStyle, StyledElement } from './styled-elements.ts'
 
 type AttrSetter = (element: StyledElement, value: unknown) => void
 

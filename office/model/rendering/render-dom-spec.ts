@@ -1,13 +1,13 @@
 import { isDom, svgNS } from '../dom/node-kinds.ts'
 import { isSvgElementName } from '../dom/svg-elements.ts'
-import { type StyledElement, setDomAttrs, styleToMakeWith } from './dom-attrs.ts'
+import { setDomAttrs, styleToMakeWith } from './dom-attrs.ts'
 import {
   contentHole,
   type RenderAttrs,
   type RenderSpec,
   type RenderStructure,
 } from './render-spec.ts'
-import { createStyledElement, type InlineStyle } from './styled-elements.ts'
+import { createStyledElement, type InlineStyle, type StyledElement } from './styled-elements.ts'
 
 /** Told of each content hole: the element it is in, and where in that element's spec it stands. */
 export type HoleVisitor = (

@@ -1,6 +1,7 @@
 import { BoundedCache } from '#common/bounded-cache.ts'
 import { setInlineStyle } from '../dom/css-values.ts'
-import type { StyledElement } from './dom-attrs.ts'
+
+export type StyledElement = Element & ElementCSSInlineStyle
 
 /** By CSS property. */
 export type InlineStyle = Readonly<Record<string, unknown>>

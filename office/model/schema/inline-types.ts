@@ -79,6 +79,12 @@ export interface ObjectSize {
   readonly depth?: number
 }
 
+declare module './kinds.ts' {
+  interface KindTypes {
+    readonly InlineObject: InlineObjectType
+  }
+}
+
 /** Pictures and the like, which are selected and moved as a whole. */
 export class InlineObjectType extends NonTextInlineType {
   static override getSelfPropertyName(): string | readonly string[] | null {

@@ -1,5 +1,3 @@
-import type { InlineObjectType } from './inline-types.ts'
-
 /**
  * What types of nodes and marks answer to in `is`: the flags and names that their classes declare, and the
  * names that schemas give them. The model's own stand here. Schemas add theirs:
@@ -35,12 +33,11 @@ type Kind = Kinds[keyof Kinds]
 export type KindName = Kind | `is${Kind}`
 
 /**
- * What the types of a kind are, for those that can do more than others. Schemas add theirs here, too; `is` and
- * the searches for a kind tell the compiler.
+ * What the types of a kind are, for those that can do more than others. They add themselves here; `is` and the
+ * searches for a kind tell the compiler.
  */
-export interface KindTypes {
-  readonly InlineObject: InlineObjectType
-}
+// biome-ignore lint/suspicious/noEmptyInterface: its members are declared where the types are
+export interface KindTypes {}
 
 /** A node or mark that answers to the kind. */
 export type OfKind<V, K extends KindName> = K extends keyof KindTypes

@@ -1,7 +1,6 @@
 import { own } from '#common/own.ts'
 import { AttrSpec } from '../attrs/attr-spec.ts'
 import type { AttrValues } from '../attrs/attr-values.ts'
-import { TypeBase } from '../attrs/type-base.ts'
 import type { ContentExpression } from '../content/content-expression.ts'
 import type { Node } from '../nodes/node.ts'
 import type { LocalState, NodeBase, NodeCopyOptions, NodeOptions } from '../nodes/node-base.ts'
@@ -11,6 +10,7 @@ import { emptyObject } from '../values/empty.ts'
 import type { NodeType } from './node-type.ts'
 import type { Schema } from './schema.ts'
 import type { NodeItemSpec } from './schema-spec.ts'
+import { TypeBase } from './type-base.ts'
 
 /**
  * Attributes, flags and derived state of one kind of node. Flags are getters, so that mixins can change

@@ -1,4 +1,3 @@
-import type { DomParseContext } from '#office/editing/parsing/dom-parse-context.ts'
 import type { AttrValues } from '../attrs/attr-values.ts'
 import type { ContentExpression } from '../content/content-expression.ts'
 import type { JsonConversionOptions } from '../marks/json-conversion.ts'
@@ -9,7 +8,7 @@ import type { NodeContent, NodeOptions } from '../nodes/node-base.ts'
 import type { RenderAttrs, RenderSpec } from '../rendering/render-spec.ts'
 import { parseJsonObjectSafe, stringifyJsonSafe } from '../values/safe-json.ts'
 import { NodeTypeBase } from './node-type-base.ts'
-import type { ParseContext } from './parse-context.ts'
+import type { ParseContext, RunningParse } from './parse-context.ts'
 import type { RenderOptions } from './render-options.ts'
 import type { Schema } from './schema.ts'
 import type { NodeItemSpec } from './schema-spec.ts'
@@ -248,7 +247,7 @@ export class NodeType extends NodeTypeBase {
 
   parseAttrsFromParser(
     attrs: AttrValues,
-    _parser: DomParseContext,
+    _parser: RunningParse,
     _context: ParseContext,
   ): AttrValues {
     return attrs

@@ -1,8 +1,6 @@
 import type { MarkTypeClass } from '../marks/mark-type.ts'
 import type { Node } from '../nodes/node.ts'
 import type { NodeJson } from '../nodes/node-json.ts'
-import type { RootNode } from '../nodes/root-node.ts'
-import type { MultiSelection } from '../selection/multi-selection.ts'
 import type { NodeTypeClass } from './node-type.ts'
 import type { Schema } from './schema.ts'
 
@@ -23,10 +21,13 @@ export type PresetValue = NodeJson | string | Node | null | undefined
 export type Preset = PresetValue | ((schema: Schema) => PresetValue)
 
 export type ParserFactory = (schema: Schema) => object
-export type InitialSelection = (this: void, root: RootNode) => MultiSelection
+
+/** What those who stand above the schema read from its spec. They declare it themselves. */
+// biome-ignore lint/suspicious/noEmptyInterface: its members are declared where they are read
+export interface SpecExtras {}
 
 /** What a schema is made from. */
-export interface SchemaSpec {
+export interface SchemaSpec extends SpecExtras {
   readonly name: string
   readonly version?: number
   readonly nodes: NodeSpecs
@@ -37,11 +38,10 @@ export interface SchemaSpec {
   /** what a new, empty document starts from */
   readonly preset?: Preset
   readonly parsers?: Readonly<Record<string, ParserFactory>>
-  readonly getInitialSelection?: InitialSelection
 }
 
 /** Changes of a spec. What is left out stays, null removes, a function is given what the base has. */
-export interface SchemaSpecOverride {
+export interface SchemaSpecOverride extends SpecExtras {
   readonly name?: string | null | ((base: string) => string)
   readonly version?: number | null | ((base: number | undefined) => number)
   readonly nodes?: Readonly<Record<string, NodeOverride>>
@@ -51,7 +51,6 @@ export interface SchemaSpecOverride {
   /** also null: then the filled root is the preset */
   readonly preset?: PresetValue | ((schema: Schema, basePreset: Preset) => PresetValue)
   readonly parsers?: Readonly<Record<string, ParserFactory | null>>
-  readonly getInitialSelection?: InitialSelection
 }
 
 export interface NodeItemOverride {

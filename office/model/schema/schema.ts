@@ -1,13 +1,7 @@
-// Adds to nodes what they do with positions. Whoever has nodes has a schema.
-import '../positions/node-members.ts'
 import { AttrSpec } from '../attrs/attr-spec.ts'
 import type { AttrMap, AttrValues } from '../attrs/attr-values.ts'
 import { Node } from '../nodes/node.ts'
 import type { NodeJson } from '../nodes/node-json.ts'
-import type { RootNode } from '../nodes/root-node.ts'
-import { DomRenderer } from '../rendering/dom-renderer.ts'
-import type { MultiSelection } from '../selection/multi-selection.ts'
-import { SelectionRange } from '../selection/selection-range.ts'
 import { isRecord } from '../values/records.ts'
 import { mergeSpec } from './merge-spec.ts'
 import { RootType } from './root-type.ts'
@@ -26,7 +20,6 @@ export class Schema extends SchemaBase {
   /** for whoever makes the schema; the schema itself reads nothing from it */
   readonly data: Record<string, unknown>
   readonly preset: Preset
-  domRenderer: DomRenderer | undefined
   defaultContentStyles: Readonly<Record<string, unknown>> | undefined
   readonly cached = new Map<string, unknown>()
 
@@ -120,22 +113,11 @@ export class Schema extends SchemaBase {
     return root
   }
 
-  /** Takes the kinds of selections (`selection-kinds.ts`). */
-  getInitialSelection(root: RootNode): MultiSelection {
-    const find = this.spec.getInitialSelection ?? SelectionRange.findInitial
-    return find(root)
-  }
-
   /** The text style of a document that sets none. */
   getDefaultContentStyles(): Readonly<Record<string, unknown>> {
     const root = this.getRootType()
     this.defaultContentStyles ??= root instanceof RootType ? root.createDefaultContentStyles() : {}
     return this.defaultContentStyles
-  }
-
-  getDomRenderer(): DomRenderer {
-    this.domRenderer ??= new DomRenderer(this)
-    return this.domRenderer
   }
 
   createCustomParsers(): Record<string, object> {

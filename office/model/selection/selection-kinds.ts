@@ -1,5 +1,7 @@
 import './find-selection.ts'
 import { mixinClassMembers, mixinMembers } from '../mixins/mixin.ts'
+import type { RootNode } from '../nodes/root-node.ts'
+import { Schema } from '../schema/schema.ts'
 import { MultiCellSelection } from './multi-cell-selection.ts'
 import { MultiFloatingSelection } from './multi-floating-selection.ts'
 import {
@@ -27,6 +29,19 @@ import { SingleSelection } from './single-selection.ts'
 import { TextSelection } from './text-selection.ts'
 
 // All kinds of selections, by their names in JSON. Readers of documents do without: they select with the browser.
+
+declare module '../schema/schema.ts' {
+  interface Schema {
+    /** Where a person begins in the document. */
+    getInitialSelection(root: RootNode): MultiSelection
+  }
+}
+
+declare module '../schema/schema-spec.ts' {
+  interface SpecExtras {
+    readonly getInitialSelection?: (this: void, root: RootNode) => MultiSelection
+  }
+}
 
 SelectionRange.registerJSONType('text', TextSelection)
 SelectionRange.registerJSONType('node', NodeSelection)
@@ -65,3 +80,10 @@ mixinMembers(SelectionRange, {
     )
   },
 } satisfies Pick<SelectionSearch, 'findInitial'>)
+
+mixinClassMembers(Schema, {
+  getInitialSelection(root: RootNode) {
+    const find = this.spec.getInitialSelection ?? SelectionRange.findInitial
+    return find(root)
+  },
+})

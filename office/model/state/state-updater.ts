@@ -2,7 +2,6 @@ import { spliced } from '#common/spliced.ts'
 import { Fragment } from '../nodes/fragment.ts'
 import type { Node } from '../nodes/node.ts'
 import type { RootNode } from '../nodes/root-node.ts'
-import type { ResolvedPos } from '../positions/resolved-pos.ts'
 import type { KindName } from '../schema/kinds.ts'
 import { emptyArray } from '../values/empty.ts'
 import { DeferredStates } from './deferred-states.ts'
@@ -32,6 +31,14 @@ export interface UpdateOptions {
    * `ensureState`.
    */
   readonly defer?: readonly KindName[]
+}
+
+/** The nodes around a position, from the root on, and the node after it. */
+interface NodePath {
+  readonly depth: number
+  readonly parent: Node
+  readonly self: Node | null
+  node(depth: number): Node
 }
 
 /** What a walk goes by; each subtree may turn off the first two for itself. */
@@ -274,7 +281,7 @@ export class StateUpdater {
   }
 
   /** Marks the node after the position, or around it, and the way there. */
-  static markResolvedPos($pos: ResolvedPos, rank = STATE_UPDATE): void {
+  static markResolvedPos($pos: NodePath, rank = STATE_UPDATE): void {
     const target = $pos.self ?? $pos.parent
     for (let depth = 0; depth <= $pos.depth; depth++) {
       $pos.node(depth).setMinStateRank(STATE_PASSING)

@@ -15,9 +15,9 @@ import type { CreatedContent, CreatedMarks, NodeClass } from '../schema/node-typ
 import type { RenderOptions } from '../schema/render-options.ts'
 import { RootType } from '../schema/root-type.ts'
 import type { SchemaSpec } from '../schema/schema-spec.ts'
-import { TrackingSchema } from '../schema/tracking-schema.ts'
 import { STATE_UPDATE } from '../state/ranks.ts'
 import type { StateMap } from '../state/state-map.ts'
+import { TrackingSchema } from '../tracking/tracking-schema.ts'
 
 /** A small vocabulary for tests of the model: paragraphs, quotes, tables, text and images. */
 

@@ -1,6 +1,6 @@
 import type { NodeItemSpec } from '#office/model/schema/schema-spec.ts'
-import { TrackingSchema } from '#office/model/schema/tracking-schema.ts'
 import { Trackable } from '#office/model/tracking/trackable.ts'
+import { TrackingSchema } from '#office/model/tracking/tracking-schema.ts'
 import { presentationSchemaSpec } from './presentation-spec.ts'
 
 /** Comments speak of texts, but also of whole objects and slides. */

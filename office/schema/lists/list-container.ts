@@ -1,12 +1,11 @@
 import { own } from '#common/own.ts'
-import type { DomParseContext } from '#office/editing/parsing/dom-parse-context.ts'
 import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
 import type { AttrMap, AttrValues } from '#office/model/attrs/attr-values.ts'
 import type { JsonConversionOptions } from '#office/model/marks/json-conversion.ts'
 import { hasSelfPropertyName } from '#office/model/mixins/self-property-name.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import type { NodeMatcher, NodeType } from '#office/model/schema/node-type.ts'
-import type { ParseContext } from '#office/model/schema/parse-context.ts'
+import type { ParseContext, RunningParse } from '#office/model/schema/parse-context.ts'
 import type { GlobalState } from '#office/model/state/global-state.ts'
 import { nextRaised } from '#office/model/state/raised-children.ts'
 import { STATE_NONE, STATE_PASSING, STATE_SCAN } from '#office/model/state/ranks.ts'
@@ -131,7 +130,7 @@ export function ListContainer<B extends TypeClass>(Base: B) {
 
     override parseAttrsFromParser(
       attrs: AttrValues,
-      parser: DomParseContext,
+      parser: RunningParse,
       context: ParseContext,
     ): AttrValues {
       return takeParsedListMap(super.parseAttrsFromParser(attrs, parser, context), parser)

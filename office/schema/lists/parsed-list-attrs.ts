@@ -1,18 +1,18 @@
 import { own } from '#common/own.ts'
-import type { DomParseContext } from '#office/editing/parsing/dom-parse-context.ts'
 import type { AttrValues } from '#office/model/attrs/attr-values.ts'
+import type { RunningParse } from '#office/model/schema/parse-context.ts'
 import { addElementIndents, baseIndent } from '../paragraph/indents.ts'
 import { createListMapNormalizer, type ListMap } from './list-map.ts'
 import type { ListParser } from './paste/list-parser.ts'
 
 // What the types of paragraphs and containers take from the lists around a parsed element.
 
-function listParserOf(parser: DomParseContext): ListParser | null {
+function listParserOf(parser: RunningParse): ListParser | null {
   return parser.getCustomParser('list') as ListParser | null
 }
 
 /** The first block of an item is the list paragraph; the others are only moved under it. */
-export function takeParsedList(attrs: AttrValues, parser: DomParseContext): AttrValues {
+export function takeParsedList(attrs: AttrValues, parser: RunningParse): AttrValues {
   const lists = listParserOf(parser)
   const list = lists?.getList()
   if (!lists || !list) return attrs
@@ -38,7 +38,7 @@ const normalizeListMap = createListMapNormalizer()
  * The container takes the parser's own map, which gains the lists that are still to come. What the element
  * itself said of its lists goes into it.
  */
-export function takeParsedListMap(attrs: AttrValues, parser: DomParseContext): AttrValues {
+export function takeParsedListMap(attrs: AttrValues, parser: RunningParse): AttrValues {
   const container = listParserOf(parser)?.getContainer()
   if (!container) return attrs
   const given = normalizeListMap(own(attrs, 'listMap')) as ListMap | undefined

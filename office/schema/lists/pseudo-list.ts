@@ -1,4 +1,3 @@
-import type { DomParseContext } from '#office/editing/parsing/dom-parse-context.ts'
 import type { AttrValues } from '#office/model/attrs/attr-values.ts'
 import type { MarkJsonSet } from '#office/model/marks/mark-json.ts'
 import type { Node } from '#office/model/nodes/node.ts'
@@ -9,7 +8,7 @@ import {
 } from '#office/model/rendering/render-spec.ts'
 import { addInlineStyle } from '#office/model/schema/block-types.ts'
 import { NodeType } from '#office/model/schema/node-type.ts'
-import type { ParseContext } from '#office/model/schema/parse-context.ts'
+import type { ParseContext, RunningParse } from '#office/model/schema/parse-context.ts'
 import type { RenderOptions } from '#office/model/schema/render-options.ts'
 import type { Schema } from '#office/model/schema/schema.ts'
 import { isRecord } from '#office/model/values/records.ts'
@@ -131,7 +130,7 @@ export class PseudoListItem extends mixinListType(NodeType) {
   /** The text around the item gives its style to the marker too. */
   override parseAttrsFromParser(
     attrs: AttrValues,
-    parser: DomParseContext,
+    parser: RunningParse,
     context: ParseContext,
   ): AttrValues {
     const parsed = super.parseAttrsFromParser(attrs, parser, context)

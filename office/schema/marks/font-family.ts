@@ -128,7 +128,7 @@ export class FontFamilyType extends CssMarkType {
 
   /** The family to take of a CSS list: one that is at hand, where the parse knows the fonts. */
   readFontFamily(families: string, { parser }: ParseContext): string {
-    const fonts = parser?.getParser('font') as FontParser | null | undefined
+    const fonts = parser?.getCustomParser('font') as FontParser | null | undefined
     const name = fonts
       ? chooseFamily(splitFontFamilies(families), fonts)
       : firstFontFamily(families)

@@ -1,7 +1,7 @@
-import type { DomParseContext } from '#office/editing/parsing/dom-parse-context.ts'
 import { Mark } from '#office/model/marks/mark.ts'
 import type { MarkJsonSet } from '#office/model/marks/mark-json.ts'
 import { mergeSet, noMarks } from '#office/model/marks/mark-set.ts'
+import type { RunningParse } from '#office/model/schema/parse-context.ts'
 import type { Schema } from '#office/model/schema/schema.ts'
 import { withoutLinks } from './link.ts'
 
@@ -17,7 +17,7 @@ export function readMarksJson(list: unknown, schema: Schema): MarkJsonSet | unde
 }
 
 /** What the surroundings of a parsed element give its text, over what the element itself said. */
-export function addActiveMarks(list: unknown, { schema, marks }: DomParseContext): MarkJsonSet {
+export function addActiveMarks(list: unknown, { schema, marks }: RunningParse): MarkJsonSet {
   const given = Array.isArray(list) ? schema.marksFromJSON(list) : noMarks
   return Mark.setToJSON(mergeSet(given, withoutLinks(marks, schema)))
 }

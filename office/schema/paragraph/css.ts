@@ -1,4 +1,3 @@
-import type { DomParseContext } from '#office/editing/parsing/dom-parse-context.ts'
 import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
 import type { AttrMap, AttrValues } from '#office/model/attrs/attr-values.ts'
 import type { JsonConversionOptions } from '#office/model/marks/json-conversion.ts'
@@ -6,7 +5,7 @@ import { type MarkSet, setFrom } from '#office/model/marks/mark-set.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import type { RenderAttrs } from '#office/model/rendering/render-spec.ts'
 import { addInlineStyle } from '#office/model/schema/block-types.ts'
-import type { ParseContext } from '#office/model/schema/parse-context.ts'
+import type { ParseContext, RunningParse } from '#office/model/schema/parse-context.ts'
 import type { RenderOptions } from '#office/model/schema/render-options.ts'
 import type { StateMap } from '#office/model/state/state-map.ts'
 import { wantsEffectiveValues } from '../effective-values.ts'
@@ -129,7 +128,7 @@ export function CssBlock<B extends TextblockClass>(Base: B) {
 
     override parseAttrsFromParser(
       attrs: AttrValues,
-      parser: DomParseContext,
+      parser: RunningParse,
       context: ParseContext,
     ): AttrValues {
       const parsed = super.parseAttrsFromParser(attrs, parser, context)

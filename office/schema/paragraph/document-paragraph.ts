@@ -1,11 +1,10 @@
 import { own } from '#common/own.ts'
-import type { DomParseContext } from '#office/editing/parsing/dom-parse-context.ts'
 import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
 import type { AttrMap, AttrValues } from '#office/model/attrs/attr-values.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import type { RenderAttrs } from '#office/model/rendering/render-spec.ts'
 import { addInlineStyle } from '#office/model/schema/block-types.ts'
-import type { ParseContext } from '#office/model/schema/parse-context.ts'
+import type { ParseContext, RunningParse } from '#office/model/schema/parse-context.ts'
 import type { RenderOptions } from '#office/model/schema/render-options.ts'
 import { STATE_NONE, STATE_UPDATE } from '#office/model/state/ranks.ts'
 import type { StateMap } from '#office/model/state/state-map.ts'
@@ -29,7 +28,7 @@ class ColoredParagraph extends BasicParagraph {
 
   override parseAttrsFromParser(
     attrs: AttrValues,
-    parser: DomParseContext,
+    parser: RunningParse,
     context: ParseContext,
   ): AttrValues {
     const parsed = super.parseAttrsFromParser(attrs, parser, context)

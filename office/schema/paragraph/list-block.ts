@@ -1,4 +1,3 @@
-import type { DomParseContext } from '#office/editing/parsing/dom-parse-context.ts'
 import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
 import type { AttrMap, AttrValues } from '#office/model/attrs/attr-values.ts'
 import type { JsonConversionOptions } from '#office/model/marks/json-conversion.ts'
@@ -7,7 +6,7 @@ import { type MarkSet, noMarks } from '#office/model/marks/mark-set.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import type { TextRectInfo } from '#office/model/schema/editable-type.ts'
 import type { NodeType } from '#office/model/schema/node-type.ts'
-import type { ParseContext } from '#office/model/schema/parse-context.ts'
+import type { ParseContext, RunningParse } from '#office/model/schema/parse-context.ts'
 import type { StateMap } from '#office/model/state/state-map.ts'
 import { emptyArray } from '#office/model/values/empty.ts'
 import { listMarksSpec } from '../lists/level-attrs.ts'
@@ -131,7 +130,7 @@ export function ListBlock<B extends TextblockClass<IndentedType>>(Base: B) {
 
     override parseAttrsFromParser(
       attrs: AttrValues,
-      parser: DomParseContext,
+      parser: RunningParse,
       context: ParseContext,
     ): AttrValues {
       return takeParsedList(super.parseAttrsFromParser(attrs, parser, context), parser)

@@ -1,6 +1,5 @@
 import { isEqual } from 'es-toolkit'
 import { own } from '#common/own.ts'
-import type { DomParseContext } from '#office/editing/parsing/dom-parse-context.ts'
 import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
 import type { AttrMap, AttrValues } from '#office/model/attrs/attr-values.ts'
 import { normalizeColor } from '#office/model/dom/color.ts'
@@ -9,7 +8,7 @@ import type { Node } from '#office/model/nodes/node.ts'
 import { contentHole, type RenderSpec } from '#office/model/rendering/render-spec.ts'
 import { EditableType, type TextRectInfo } from '#office/model/schema/editable-type.ts'
 import type { NodeMatcher } from '#office/model/schema/node-type.ts'
-import type { ParseContext } from '#office/model/schema/parse-context.ts'
+import type { ParseContext, RunningParse } from '#office/model/schema/parse-context.ts'
 import type { RenderOptions } from '#office/model/schema/render-options.ts'
 import type { GlobalState } from '#office/model/state/global-state.ts'
 import { STATE_NONE, STATE_REDRAW } from '#office/model/state/ranks.ts'
@@ -149,7 +148,7 @@ export class TableCellType extends EditableType {
   /** A colour around the cell fills it, too. */
   override parseAttrsFromParser(
     attrs: AttrValues,
-    parser: DomParseContext,
+    parser: RunningParse,
     context: ParseContext,
   ): AttrValues {
     const parsed = super.parseAttrsFromParser(attrs, parser, context)

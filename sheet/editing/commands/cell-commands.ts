@@ -1,5 +1,5 @@
-import type { AppliedChanges } from '../../model/control/sheet/restore-data.ts'
 import type { FillData, FilledFormat } from '../../model/plugin/editing-plugins.ts'
+import type { AppliedChanges } from '../../model/plugin/restore-data.ts'
 import type { StyleType } from '../../model/style/cell-style-setters.ts'
 import {
   type CellEntry,

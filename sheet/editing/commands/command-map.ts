@@ -4,7 +4,6 @@ import type {
   ReplyJson,
 } from '../../model/control/comments/comment-controller.ts'
 import type { RuleJson, RuleProps } from '../../model/control/protection/protection-rule.ts'
-import type { AppliedChanges, RestoreData } from '../../model/control/sheet/restore-data.ts'
 import type {
   LinkEntries,
   PivotTableCopies,
@@ -17,7 +16,8 @@ import type {
   LineSize,
 } from '../../model/plugin/editing-plugins.ts'
 import type { FilterCondition, FilterConditions } from '../../model/plugin/filter-records.ts'
-import type { LinkContent } from '../../model/plugin/hyperlink-collection.ts'
+import type { LinkContent } from '../../model/plugin/hyperlink.ts'
+import type { AppliedChanges, RestoreData } from '../../model/plugin/restore-data.ts'
 import type { StyleType } from '../../model/style/cell-style-setters.ts'
 import type { SheetCommentJson } from '../../model/workbook/sheet-comment.ts'
 import type {

@@ -1,5 +1,5 @@
-import type { RestoreData } from '../../model/control/sheet/restore-data.ts'
 import type { LineSize } from '../../model/plugin/editing-plugins.ts'
+import type { RestoreData } from '../../model/plugin/restore-data.ts'
 import type { Axis } from '../../range/coord.ts'
 import type { CommandRecord } from './command-record.ts'
 

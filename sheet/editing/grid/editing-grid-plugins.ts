@@ -1,4 +1,4 @@
-import type { GridPluginClass } from '../../grid/grid-plugin.ts'
+import type { GridPluginClass } from '../../grid/grid-instance.ts'
 import { GRID_PLUGINS } from '../../grid/grid-plugins.ts'
 import { PastePlugin } from '../paste/paste-plugin.ts'
 import { AutofillPlugin } from './autofill-plugin.ts'

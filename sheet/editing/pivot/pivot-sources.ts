@@ -1,6 +1,6 @@
 import type { Sheet } from '../../model/cells/sheet.ts'
 import { sheetLimits } from '../../model/cells/sheet-limits.ts'
-import type { CrossOutput } from '../../model/plugin/formula-unit.ts'
+import type { CrossOutput } from '../../model/plugin/cross-changes.ts'
 import { getLineHook } from '../../model/plugin/line-hooks.ts'
 import type { Workbook } from '../../model/workbook/workbook.ts'
 import type { PivotCache } from '../../pivot/cache/pivot-cache.ts'

@@ -1,6 +1,6 @@
 import type { Sheet } from '../../model/cells/sheet.ts'
+import type { CrossOutput } from '../../model/plugin/cross-changes.ts'
 import type { MoveCommands } from '../../model/plugin/editing-plugins.ts'
-import type { CrossOutput } from '../../model/plugin/formula-unit.ts'
 import { getLineHook } from '../../model/plugin/line-hooks.ts'
 import type { MoveRecord } from '../../model/plugin/sheet-hooks.ts'
 import { SheetPlugin } from '../../model/plugin/sheet-plugin.ts'

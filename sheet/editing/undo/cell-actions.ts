@@ -1,5 +1,5 @@
 import { isFollowedElsewhere } from '../../model/control/sheet/move-range.ts'
-import type { AppliedChanges } from '../../model/control/sheet/restore-data.ts'
+import type { AppliedChanges } from '../../model/plugin/restore-data.ts'
 import type { StyleType } from '../../model/style/cell-style-setters.ts'
 import type { RangeJson } from '../../model/workbook/snapshot.ts'
 import {

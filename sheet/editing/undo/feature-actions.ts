@@ -1,5 +1,5 @@
 import type { RawPosition } from '../../model/plugin/drawing-record.ts'
-import type { LinkContent } from '../../model/plugin/hyperlink-collection.ts'
+import type { LinkContent } from '../../model/plugin/hyperlink.ts'
 import type { FeatureJson, HyperlinkJson } from '../../model/workbook/snapshot.ts'
 import { createCompoundCommand } from '../commands/command-record.ts'
 import {

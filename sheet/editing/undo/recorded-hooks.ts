@@ -1,7 +1,7 @@
 import { isEqual } from 'es-toolkit'
 import type { Sheet } from '../../model/cells/sheet.ts'
 import { isChangeEffective } from '../../model/cells/value-change.ts'
-import { copyRestoreData } from '../../model/control/sheet/restore-data.ts'
+import { copyRestoreData } from '../../model/plugin/restore-data.ts'
 import type { SheetHookName, SheetHooks } from '../../model/plugin/sheet-hooks.ts'
 import type { StyleType } from '../../model/style/cell-style-setters.ts'
 import type { Axis } from '../../range/coord.ts'

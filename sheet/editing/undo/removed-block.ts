@@ -1,6 +1,5 @@
 import type { Sheet } from '../../model/cells/sheet.ts'
-import type { NoteRow, RestoreData } from '../../model/control/sheet/restore-data.ts'
-import type { RemovedInfo } from '../../model/plugin/removed-lines.ts'
+import type { NoteRow, RemovedInfo, RestoreData } from '../../model/plugin/restore-data.ts'
 import type { CellStyle } from '../../model/style/cell-style.ts'
 import type { StyleValue } from '../../model/style/cell-style-setters.ts'
 import type { StyleRecord } from '../../model/style/style-record.ts'

@@ -2,6 +2,7 @@ import { isRecord } from '#common/is-record.ts'
 import { own } from '#common/own.ts'
 import type { Sheet } from '../../model/cells/sheet.ts'
 import { insertLines, removeLines, swapLines } from '../../model/cells/sparse-lines.ts'
+import type { CrossOutput } from '../../model/plugin/cross-changes.ts'
 import type { HiddenInfo } from '../../model/plugin/editing-plugins.ts'
 import type {
   FilterCondition,
@@ -10,7 +11,6 @@ import type {
   FilterRemoval,
   FilterUndo,
 } from '../../model/plugin/filter-records.ts'
-import type { CrossOutput } from '../../model/plugin/formula-unit.ts'
 import { getLineHook } from '../../model/plugin/line-hooks.ts'
 import { saveRemovedLines } from '../../model/plugin/removed-lines.ts'
 import type { MoveRecord } from '../../model/plugin/sheet-hooks.ts'

@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest'
 import type { Sheet } from '../../model/cells/sheet.ts'
-import type { RemovedInfo } from '../../model/plugin/removed-lines.ts'
+import type { RemovedInfo } from '../../model/plugin/restore-data.ts'
 import type { CellsJson, SheetSnapshot } from '../../model/workbook/snapshot.ts'
 import { createSheet } from '../../model/workbook/testing/create-workbook.ts'
 import { SheetRange } from '../../range/sheet-range.ts'

@@ -1,6 +1,7 @@
 import { FormulaUnitItem } from '../../formula/depend/formula-unit-item.ts'
 import type { Sheet } from '../../model/cells/sheet.ts'
-import type { CrossChanges, FormulaUnit } from '../../model/plugin/formula-unit.ts'
+import type { CrossChanges } from '../../model/plugin/cross-changes.ts'
+import type { FormulaUnit } from '../../model/plugin/formula-unit.ts'
 import type { Axis, Coord } from '../../range/coord.ts'
 import type { MoveSections } from '../../range/move-sections.ts'
 import type { SheetRange } from '../../range/sheet-range.ts'

@@ -9,7 +9,7 @@ import type {
 } from '../../formula/depend/rule-items.ts'
 import type { Sheet } from '../../model/cells/sheet.ts'
 import { getStoredValue } from '../../model/cells/stored-value.ts'
-import type { CrossChanges } from '../../model/plugin/formula-unit.ts'
+import type { CrossChanges } from '../../model/plugin/cross-changes.ts'
 import type { FeatureJson } from '../../model/workbook/snapshot.ts'
 import type { Axis, Coord } from '../../range/coord.ts'
 import type { MoveSections } from '../../range/move-sections.ts'

@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest'
 import type { Sheet } from '../../model/cells/sheet.ts'
 import { LocaleHelper } from '../../model/locale/locale-helper.ts'
-import type { RemovedInfo } from '../../model/plugin/removed-lines.ts'
+import type { RemovedInfo } from '../../model/plugin/restore-data.ts'
 import { Message } from '../../model/workbook/message.ts'
 import { Notifier } from '../../model/workbook/notifier.ts'
 import type { CellsJson, FeatureJson } from '../../model/workbook/snapshot.ts'

@@ -1,6 +1,6 @@
 import { pushTo } from '#common/push-to.ts'
 import type { Sheet } from '../../model/cells/sheet.ts'
-import type { CrossChanges, CrossOutput } from '../../model/plugin/formula-unit.ts'
+import type { CrossChanges, CrossOutput } from '../../model/plugin/cross-changes.ts'
 import type { Axis } from '../../range/coord.ts'
 import type { MoveSections } from '../../range/move-sections.ts'
 import type { SheetRange } from '../../range/sheet-range.ts'

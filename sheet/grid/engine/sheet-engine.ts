@@ -122,7 +122,7 @@ export function init(
 function openWorkbook(
   snapshot: WorkbookSnapshot,
   uiBridge: ViewerUIBridge,
-  features: WorkbookFeatures,
+  features: WorkbookFeatures<Workbook>,
 ): LocalDataBridge {
   const locale = new LocaleHelper(snapshot.locale, snapshot.locale_info)
   const constants = { MAX_CELL_COUNT: 0, PIVOT_TABLE_ENABLED: false }

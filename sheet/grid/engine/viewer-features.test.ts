@@ -292,7 +292,7 @@ it('shows a sheet without the one feature that fails to start', async () => {
   }
   const report = vi.spyOn(console, 'error').mockImplementation(() => {})
   const { later } = viewerFeatures
-  const loadPlugin: LaterFeatures['loadPlugin'] = async section =>
+  const loadPlugin: LaterFeatures<Workbook>['loadPlugin'] = async section =>
     section === 'validation' ? Failing : later!.loadPlugin(section)
   const { sheet, last } = await open(
     [{ v: 3 }],

@@ -26,7 +26,7 @@ const pluginLoaders: Readonly<Record<SheetSection, () => Promise<SheetPluginClas
     (await import('../../features/validation/validation-plugin.ts')).ValidationPlugin,
 }
 
-function createLater(parts: PartLoader): LaterFeatures {
+function createLater(parts: PartLoader): LaterFeatures<Workbook> {
   return {
     readPlainFormats: sheet => PlainFormats.read(sheet),
     hasComputingRules({ cfs, validation }, findName) {
@@ -52,7 +52,10 @@ function createLater(parts: PartLoader): LaterFeatures {
 }
 
 /** Of workbooks that are only read. */
-export function createViewerFeatures(parts: PartLoader, scripts: NeededScripts): WorkbookFeatures {
+export function createViewerFeatures(
+  parts: PartLoader,
+  scripts: NeededScripts,
+): WorkbookFeatures<Workbook> {
   return {
     scripts,
     createPivotTables: workbook => new ShownPivotTables(workbook),

@@ -3,7 +3,6 @@ import type { HighlightRange } from '../../range/highlight-range.ts'
 import type { MoveSections } from '../../range/move-sections.ts'
 import type { SheetRange } from '../../range/sheet-range.ts'
 import type { FormulaTokenList } from '../../syntax/token-list.ts'
-import type { DrawingView } from '../drawings/drawing-view.ts'
 import type { Bound } from '../geometry.ts'
 
 /** An input in which a cell is edited. */
@@ -21,6 +20,11 @@ export interface SelectionStep {
 export interface SelectedHeaders {
   readonly rows: boolean
   readonly cols: boolean
+}
+
+/** A picture or chart that is selected. */
+export interface ActiveDrawing {
+  readonly id: string
 }
 
 /** Cells that the mouse drags over. */
@@ -57,7 +61,7 @@ export interface GridHooks {
   afterRemoveCol: AlteredLines
   afterMoveLines: [sheetId: string, axis: Axis, sections: MoveSections]
   updatePeerSelection: [range: SheetRange]
-  afterActiveDrawingChange: [drawing: DrawingView | null]
+  afterActiveDrawingChange: [drawing: ActiveDrawing | null]
 
   onTargetMouseDown: [event: MouseEvent]
   onTargetMouseOver: [event: MouseEvent, isButtonHeld: boolean]
@@ -114,3 +118,8 @@ export type GridHookListener<Grid, Name extends GridHookName> = (
   grid: Grid,
   ...args: GridHooks[Name]
 ) => unknown
+
+/** A grid, for those who only have something to tell. */
+export interface HookRunner {
+  runHooks<Name extends GridHookName>(name: Name, ...args: GridHooks[Name]): void
+}

@@ -1,7 +1,7 @@
 import { coordToLabel } from '../../syntax/coord-labels.ts'
 import { outlineIndex } from '../geometry.ts'
-import type { GridInstance } from '../grid-instance.ts'
 import { GridFocus } from './grid-focus.ts'
+import type { InputGrid } from './input-grid.ts'
 import { SelectionKeys } from './selection-keys.ts'
 import { isViewEventDisabled } from './view-event.ts'
 
@@ -21,13 +21,13 @@ export interface EditingKeys {
 
 /** Holds the focus of a grid, and takes its keys and its requests for a context menu. */
 export class EditorManager {
-  readonly #hot: GridInstance
+  readonly #hot: InputGrid
   readonly #focus = new GridFocus()
   readonly #keys: SelectionKeys
   readonly #listening = new AbortController()
   #editing: EditingKeys | undefined
 
-  constructor(hot: GridInstance) {
+  constructor(hot: InputGrid) {
     this.#hot = hot
     this.#keys = new SelectionKeys(hot)
     const { rootElement } = hot

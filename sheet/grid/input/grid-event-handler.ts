@@ -1,6 +1,6 @@
 import { throttle } from 'es-toolkit'
-import type { GridInstance } from '../grid-instance.ts'
 import { GridTouchHandler } from './grid-touch-handler.ts'
+import type { InputGrid } from './input-grid.ts'
 import { MouseHandler } from './mouse-handler.ts'
 import { WheelHandler } from './wheel-handler.ts'
 
@@ -9,13 +9,13 @@ const moveInterval = 16
 
 /** Turns what hands do on the page into what the grid does. */
 export class GridEventHandler {
-  readonly #hot: GridInstance
+  readonly #hot: InputGrid
   readonly #listening = new AbortController()
   readonly #wheel: WheelHandler
   readonly #touch: GridTouchHandler
   readonly #mouse: MouseHandler
 
-  constructor(hot: GridInstance) {
+  constructor(hot: InputGrid) {
     this.#hot = hot
     this.#wheel = new WheelHandler(hot)
     this.#touch = new GridTouchHandler(hot)

@@ -1,5 +1,5 @@
 import type { Coord } from '../../range/coord.ts'
-import type { GridInstance } from '../grid-instance.ts'
+import type { InputGrid } from './input-grid.ts'
 import { type TouchChange, TouchGestureHandler } from './touch-gesture-handler.ts'
 
 type Phase = 'start' | 'move' | 'end' | 'cancel'
@@ -13,11 +13,11 @@ interface SelectionAdjustment {
 
 /** The touches of a grid. Nothing behind the grid hears of them, and the browser does nothing itself. */
 export class GridTouchHandler extends TouchGestureHandler {
-  readonly #hot: GridInstance
+  readonly #hot: InputGrid
   readonly #listening = new AbortController()
   #adjustment: SelectionAdjustment | null = null
 
-  constructor(hot: GridInstance) {
+  constructor(hot: InputGrid) {
     super(hot.view)
     this.#hot = hot
   }

@@ -1,9 +1,9 @@
 import type { Coord } from '../../range/coord.ts'
 import { isContextClick } from '../../shared/context-click.ts'
 import { headerIndex } from '../geometry.ts'
-import type { GridInstance } from '../grid-instance.ts'
 import { toCellRange } from '../selection/merged-cell.ts'
 import type { GridTouchHandler } from './grid-touch-handler.ts'
+import type { InputGrid } from './input-grid.ts'
 import { MouseStatus } from './mouse-status.ts'
 import { isViewEventDisabled, type ViewEvent } from './view-event.ts'
 
@@ -11,13 +11,13 @@ type GridMouseEvent = MouseEvent & ViewEvent
 
 /** Presses, moves and releases select cells, unless a listener of the grid's hooks takes them over. */
 export class MouseHandler {
-  readonly #hot: GridInstance
+  readonly #hot: InputGrid
   readonly #touch: GridTouchHandler
   readonly #status = new MouseStatus()
   /** A finger came down on what was selected already. */
   #isTapInSelection = false
 
-  constructor(hot: GridInstance, touch: GridTouchHandler) {
+  constructor(hot: InputGrid, touch: GridTouchHandler) {
     this.#hot = hot
     this.#touch = touch
   }

@@ -3,8 +3,8 @@ import type { HighlightDirection } from '../../features/layout/next-highlight.ts
 import { findShownLine } from '../../features/layout/shown-line.ts'
 import { findUsedEnd } from '../../model/cells/used-cells.ts'
 import { axes, type Coord } from '../../range/coord.ts'
-import type { GridInstance } from '../grid-instance.ts'
 import type { UserSelection } from '../selection/user-selection.ts'
+import type { InputGrid } from './input-grid.ts'
 import { findJumpTarget } from './jump-target.ts'
 
 /** One cell on, as the eye sees it in a left-to-right sheet. */
@@ -32,10 +32,10 @@ interface PageMove {
 
 /** Moves the selection by keys. With Shift its end moves alone. */
 export class SelectionKeys {
-  readonly #hot: GridInstance
+  readonly #hot: InputGrid
   #pageMove: PageMove | null = null
 
-  constructor(hot: GridInstance) {
+  constructor(hot: InputGrid) {
     this.#hot = hot
     hot.addHook('afterScroll', () => this.#finishPage())
   }

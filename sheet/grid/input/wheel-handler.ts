@@ -1,5 +1,5 @@
 import { isMac } from '../../shared/platform.ts'
-import type { GridInstance } from '../grid-instance.ts'
+import type { InputGrid } from './input-grid.ts'
 import { WheelZoomAccumulator } from './wheel-zoom-accumulator.ts'
 
 /** px of a line, for wheels that count in lines */
@@ -7,10 +7,10 @@ const lineHeight = 10
 
 /** The wheel scrolls, and zooms about the pointer while Ctrl is held. */
 export class WheelHandler {
-  readonly #hot: GridInstance
+  readonly #hot: InputGrid
   readonly #zoomTravel = new WheelZoomAccumulator()
 
-  constructor(hot: GridInstance) {
+  constructor(hot: InputGrid) {
     this.#hot = hot
   }
 

@@ -2,9 +2,17 @@ import type { Sheet } from '../../model/cells/sheet.ts'
 import type { Axis, Coord } from '../../range/coord.ts'
 import { HighlightRange } from '../../range/highlight-range.ts'
 import { RangeType, SheetRange } from '../../range/sheet-range.ts'
-import type { GridInstance } from '../grid-instance.ts'
-import type { SelectedHeaders } from '../hooks/grid-hooks.ts'
+import type { HookRunner, SelectedHeaders } from '../hooks/grid-hooks.ts'
+import type { SheetView } from '../view/sheet-view.ts'
 import type { SelectionArea } from './selection-area.ts'
+
+/** What selections ask of the grid that they belong to. */
+export interface SelectionOwner extends HookRunner {
+  readonly sheet: Sheet | null
+  readonly view: SheetView
+  getFirstVisibleRow(): number
+  getFirstVisibleCol(): number
+}
 
 /** [first row, first column, last row, last column] */
 export type CellNumbers = readonly [number, number, number, number]
@@ -14,14 +22,14 @@ export type CellNumbers = readonly [number, number, number, number]
  * end that moves.
  */
 export abstract class SelectionSet {
-  protected readonly hot: GridInstance
+  protected readonly hot: SelectionOwner
   #areas: readonly SelectionArea[] = []
   /** -1 for none */
   #activeIndex = -1
   #isInProgress = false
   #selectedHeader: SelectedHeaders = { rows: false, cols: false }
 
-  constructor(hot: GridInstance) {
+  constructor(hot: SelectionOwner) {
     this.hot = hot
   }
 

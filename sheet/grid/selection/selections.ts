@@ -1,7 +1,7 @@
-import type { GridInstance } from '../grid-instance.ts'
 import { CopySelectionArea } from './copy-selection-area.ts'
 import { HintSelection } from './hint-selection.ts'
 import { SelectionArea } from './selection-area.ts'
+import type { SelectionOwner } from './selection-set.ts'
 import { UserSelection } from './user-selection.ts'
 
 /** All that is marked over the cells, by what it is for. */
@@ -19,7 +19,7 @@ export interface GridSelections {
   readonly arrayFormula: SelectionArea
 }
 
-export function createSelections(hot: GridInstance): GridSelections {
+export function createSelections(hot: SelectionOwner): GridSelections {
   const frame = (className: string, borderStyle: string) =>
     new SelectionArea({ className, borderStyle })
   return {

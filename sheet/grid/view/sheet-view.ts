@@ -8,7 +8,7 @@ import type { Axis, Coord } from '../../range/coord.ts'
 import type { SheetRange } from '../../range/sheet-range.ts'
 import { SheetConstants } from '../../shared/constants.ts'
 import type { Bound, LayoutPx, ViewPx } from '../geometry.ts'
-import type { GridHookName, GridHooks } from '../hooks/grid-hooks.ts'
+import type { HookRunner } from '../hooks/grid-hooks.ts'
 import { PaneBlocks } from './pane-blocks.ts'
 import type { ScrollState } from './scroll-state.ts'
 import { ScrollbarView } from './scrollbar-view.ts'
@@ -20,11 +20,6 @@ import {
   listVisibleLines,
   type VisibleLines,
 } from './visible-lines.ts'
-
-/** What the view asks of the grid that it belongs to. */
-export interface ViewOwner {
-  runHooks<Name extends GridHookName>(name: Name, ...args: GridHooks[Name]): void
-}
 
 /** Where the view gets its cells. */
 export interface ViewSource {
@@ -60,7 +55,7 @@ export class SheetView {
   readonly viewport: Viewport
   readonly scrollerView: ScrollbarView
 
-  readonly #owner: ViewOwner
+  readonly #owner: HookRunner
   readonly #canvas = new ViewCanvas()
   #renderer: SheetRenderer | undefined
   /** Headers included; never larger than the view. */
@@ -69,7 +64,7 @@ export class SheetView {
   /** Where the sheet was scrolled to when it was drawn last. */
   #drawnPlace = { top: 0, left: 0 }
 
-  constructor(rootElement: HTMLElement, owner: ViewOwner) {
+  constructor(rootElement: HTMLElement, owner: HookRunner) {
     this.rootElement = rootElement
     this.#owner = owner
     rootElement.append(this.canvas)

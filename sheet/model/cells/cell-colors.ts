@@ -1,9 +1,17 @@
+import type { CellTextDesc } from '../../cell/cell-text-desc.ts'
 import { SheetConstants } from '../../shared/constants.ts'
 import { getRichTextColors, isRichText } from '../style/rich-text.ts'
-import type { Sheet } from './sheet.ts'
+import type { ConditionalStyle } from './cell-properties.ts'
+import type { SheetBase } from './sheet-base.ts'
+
+/** A sheet that knows what its cells show. */
+interface ColoredSheet extends SheetBase {
+  getCfStyle(row: number, col: number): ConditionalStyle | null
+  getCellTextDesc(row: number, col: number): CellTextDesc | undefined
+}
 
 /** The fill that shows behind a cell, six hex digits. */
-export function getBackgroundColor(sheet: Sheet, row: number, col: number): string {
+export function getBackgroundColor(sheet: ColoredSheet, row: number, col: number): string {
   return (
     sheet.getCfStyle(row, col)?.bgColor ||
     sheet.getComputedCellStyle(row, col).getFill().bg ||
@@ -12,7 +20,7 @@ export function getBackgroundColor(sheet: Sheet, row: number, col: number): stri
 }
 
 /** The colours that a cell's text is drawn in, each once and in the order of the text. */
-export function getTextColors(sheet: Sheet, row: number, col: number): string[] {
+export function getTextColors(sheet: ColoredSheet, row: number, col: number): string[] {
   const cell = sheet.getCellModel(row, col)
   if (!cell?.value) return []
   const conditional = sheet.getCfStyle(row, col)?.color

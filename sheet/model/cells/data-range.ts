@@ -1,6 +1,12 @@
 import { SheetRange } from '../../range/sheet-range.ts'
 import type { RangeJson } from '../workbook/snapshot.ts'
-import type { Sheet } from './sheet.ts'
+import type { SheetBase } from './sheet-base.ts'
+
+/** A sheet that knows which of its lines are hidden. */
+interface SheetWithHiddenLines extends SheetBase {
+  isHiddenRow(row: number): boolean
+  isHiddenCol(col: number): boolean
+}
 
 /** Cells side by side in one row or one column: [top, left, bottom, right]. */
 type Strip = RangeJson
@@ -9,8 +15,8 @@ type Strip = RangeJson
  * Grows the bounds over all non-empty cells that touch them at a side. A cell at a corner joins only when
  * the block has grown beside it.
  */
-export function expandDataRange(sheet: Sheet, bounds: RangeJson): RangeJson {
-  const merges = sheet.getMergePlugin()
+export function expandDataRange(sheet: SheetBase, bounds: RangeJson): RangeJson {
+  const merges = sheet.getPlugin('orliMergeCell')
   const lastRow = sheet.countRows() - 1
   const lastCol = sheet.countCols() - 1
   let block = bounds
@@ -61,7 +67,7 @@ function includes([top, left, bottom, right]: RangeJson, row: number, col: numbe
  * Cuts empty and hidden rows and columns off the edges of the range. Its first row with data is taken for
  * the header: it alone decides which columns belong to it. Null when there is no data.
  */
-export function trimDataRange(sheet: Sheet, range: SheetRange): SheetRange | null {
+export function trimDataRange(sheet: SheetWithHiddenLines, range: SheetRange): SheetRange | null {
   let [top, left, bottom, right] = range.isSingle()
     ? expandDataRange(sheet, range.toArray())
     : range.toArray()

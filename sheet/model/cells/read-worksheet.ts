@@ -1,12 +1,31 @@
+import type { StyleManager } from '../style/style-manager.ts'
 import type { CellsJson, NoteJson, SheetSnapshot } from '../workbook/snapshot.ts'
+import type { CellModel } from './cell-model.ts'
 import { ColSpans } from './col-spans.ts'
-import { type ColAttributes, readLineAttributes, type SheetAttributes } from './line-attributes.ts'
+import {
+  type ColAttributes,
+  type RowAttributes,
+  readLineAttributes,
+  type SheetAttributes,
+} from './line-attributes.ts'
 import { RowCells } from './row-cells.ts'
 import { readLineIndex, sheetLimits } from './sheet-limits.ts'
-import type { Worksheet } from './worksheet.ts'
+
+/** A worksheet that has nothing yet. */
+interface BlankWorksheet {
+  rowCount: number
+  colCount: number
+  rtl: boolean
+  readonly cellCollections: (RowCells | undefined)[]
+  readonly rowInfos: (RowAttributes | undefined)[]
+  readonly colInfos: (ColAttributes | undefined)[]
+  readonly globalInfo: SheetAttributes
+  readonly workbook: { getStyleManager(): StyleManager }
+  getOrCreateCell(row: number, col: number): CellModel
+}
 
 /** Fills a new worksheet and takes what it read out of the snapshot. */
-export function readWorksheet(worksheet: Worksheet, snapshot: SheetSnapshot): void {
+export function readWorksheet(worksheet: BlankWorksheet, snapshot: SheetSnapshot): void {
   worksheet.rowCount = Math.min(snapshot.rowCount || 0, sheetLimits.rows)
   worksheet.colCount = Math.min(snapshot.colCount || 0, sheetLimits.cols)
   worksheet.rtl = snapshot.rightToLeft ?? false
@@ -19,7 +38,7 @@ export function readWorksheet(worksheet: Worksheet, snapshot: SheetSnapshot): vo
   }
 }
 
-function readRows(worksheet: Worksheet, { rows }: SheetSnapshot): void {
+function readRows(worksheet: BlankWorksheet, { rows }: SheetSnapshot): void {
   // A list of a hundred thousand entries would take longer than all the rest.
   for (const key in rows) {
     const json = rows[key]
@@ -29,7 +48,7 @@ function readRows(worksheet: Worksheet, { rows }: SheetSnapshot): void {
   }
 }
 
-function readCols(worksheet: Worksheet, { colSpans, cols, global }: SheetSnapshot): void {
+function readCols(worksheet: BlankWorksheet, { colSpans, cols, global }: SheetSnapshot): void {
   let records: readonly (ColAttributes | undefined)[] | Readonly<Record<string, ColAttributes>> =
     cols ?? {}
   let sheetStyle = global?.s
@@ -52,7 +71,7 @@ function readCols(worksheet: Worksheet, { colSpans, cols, global }: SheetSnapsho
   if (global?.hidesGrid) worksheet.globalInfo.hidesGrid = true
 }
 
-function readCells(worksheet: Worksheet, cells: CellsJson): void {
+function readCells(worksheet: BlankWorksheet, cells: CellsJson): void {
   const styles = worksheet.workbook.getStyleManager()
   for (const key in cells) {
     const json = cells[key]
@@ -63,7 +82,7 @@ function readCells(worksheet: Worksheet, cells: CellsJson): void {
   }
 }
 
-function readNotes(worksheet: Worksheet, notes: readonly NoteJson[]): void {
+function readNotes(worksheet: BlankWorksheet, notes: readonly NoteJson[]): void {
   for (const { row, col, text } of notes) {
     const exists =
       readLineIndex(row, sheetLimits.rows) !== -1 && readLineIndex(col, sheetLimits.cols) !== -1

@@ -4,7 +4,7 @@ import { isEmptyValue } from '../../shared/empty-value.ts'
 import { HyperlinkCollection } from '../plugin/hyperlink-collection.ts'
 import type { SheetHookListener, SheetHookName, SheetHooks } from '../plugin/sheet-hooks.ts'
 import type { SheetPlugin, SheetPluginClass } from '../plugin/sheet-plugin.ts'
-import type { PluginName, RenderCache, SheetPlugins } from '../plugin/sheet-plugins.ts'
+import type { NamedPlugin, PluginName, RenderCache, SheetPlugins } from '../plugin/sheet-plugins.ts'
 import type { CellStyle } from '../style/cell-style.ts'
 import type { StyleManager } from '../style/style-manager.ts'
 import type { PluginChange, SheetChange } from '../workbook/notifier.ts'
@@ -14,7 +14,6 @@ import type { Workbook } from '../workbook/workbook.ts'
 import type { CellModel, CellValue } from './cell-model.ts'
 import type { CellFormula, CellProperties, CellPropertyKey } from './cell-properties.ts'
 import { fillSnapshot } from './fill-snapshot.ts'
-import type { Sheet } from './sheet.ts'
 import { Worksheet } from './worksheet.ts'
 
 export interface SheetParams {
@@ -30,6 +29,7 @@ export type CellMeta = {
   [Key in CellPropertyKey]: readonly [key: Key, value: CellProperties[Key]]
 }[CellPropertyKey]
 
+type Sheet = WorkbookParts['sheet']
 type SheetController = WorkbookParts['sheetController']
 type FormulaDepManager = WorkbookParts['dependencies']
 
@@ -87,7 +87,7 @@ export abstract class SheetBase {
     }
   }
 
-  removePlugin(plugin: SheetPlugin): void {
+  removePlugin(plugin: NamedPlugin): void {
     if (this.#plugins.get(plugin.pluginName) === plugin) this.#plugins.delete(plugin.pluginName)
     plugin.destroy()
   }

@@ -2,7 +2,7 @@ import type { CellTextDesc } from '../../cell/cell-text-desc.ts'
 import { SheetRange } from '../../range/sheet-range.ts'
 import { isEmptyValue } from '../../shared/empty-value.ts'
 import { isError } from '../../syntax/error-values.ts'
-import type { SpillingFormula } from '../plugin/sheet-plugins.ts'
+import type { HiddenLines, SheetPlugins, SpillingFormula } from '../plugin/sheet-plugins.ts'
 import { isRichText } from '../style/rich-text.ts'
 import type { RangeJson } from '../workbook/snapshot.ts'
 import type { CellModel, CellValue } from './cell-model.ts'
@@ -13,7 +13,16 @@ import type {
   RowAttributes,
   SheetAttributes,
 } from './line-attributes.ts'
-import type { Sheet } from './sheet.ts'
+import type { SheetBase } from './sheet-base.ts'
+
+/** A sheet that knows what is hidden and what formulas fill. */
+interface ShownSheet extends SheetBase {
+  readonly hidden: HiddenLines | undefined
+  readonly formula: SheetPlugins['orliFormula'] | undefined
+  isHiddenCol(col: number): boolean
+  /** px, 0 for a hidden column */
+  getColWidth(col: number): number
+}
 
 /** A cell as a user interface shows it. */
 export interface CellState extends Omit<CellProperties, 'link' | 'formulaItem'> {
@@ -33,23 +42,23 @@ export interface CellState extends Omit<CellProperties, 'link' | 'formulaItem'> 
 }
 
 const worksheetParts = {
-  rowCount: (sheet: Sheet) => sheet.countRows(),
-  colCount: (sheet: Sheet) => sheet.countCols(),
+  rowCount: (sheet: ShownSheet) => sheet.countRows(),
+  colCount: (sheet: ShownSheet) => sheet.countCols(),
   rows: getRowStates,
   cols: getColStates,
-  global: (sheet: Sheet): SheetAttributes => sheet.getDataModel().getGlobalInfo(),
+  global: (sheet: ShownSheet): SheetAttributes => sheet.getDataModel().getGlobalInfo(),
   cells: getCellStates,
   formulaDimensions: getFormulaDimensions,
-  rtl: (sheet: Sheet) => sheet.isRtl(),
+  rtl: (sheet: ShownSheet) => sheet.isRtl(),
 }
 
 const pluginParts = {
-  freeze: (sheet: Sheet) => sheet.getFreezePlugin(),
-  merge: (sheet: Sheet) => sheet.getMergePlugin(),
-  cf: (sheet: Sheet) => sheet.getCfPlugin(),
-  filter: (sheet: Sheet) => sheet.getFilterPlugin(),
-  validation: (sheet: Sheet) => sheet.getValidationPlugin(),
-  drawing: (sheet: Sheet) => sheet.getDrawingPlugin(),
+  freeze: (sheet: ShownSheet) => sheet.getPlugin('orliFreezeBar'),
+  merge: (sheet: ShownSheet) => sheet.getPlugin('orliMergeCell'),
+  cf: (sheet: ShownSheet) => sheet.getPlugin('orliConditionalFormat'),
+  filter: (sheet: ShownSheet) => sheet.getPlugin('orliFilter'),
+  validation: (sheet: ShownSheet) => sheet.getPlugin('orliValidation'),
+  drawing: (sheet: ShownSheet) => sheet.getPlugin('orliDrawingController'),
 }
 
 export type WorksheetPart = keyof typeof worksheetParts
@@ -57,7 +66,7 @@ export type PluginPart = keyof typeof pluginParts
 
 /** The named parts of a sheet, and of what its plugins have. Other names are passed over. */
 export function getWorksheetState(
-  sheet: Sheet,
+  sheet: ShownSheet,
   keys: readonly string[] = Object.keys(worksheetParts),
 ): Partial<Record<WorksheetPart, unknown>> {
   const known = keys.filter(key => Object.hasOwn(worksheetParts, key)) as WorksheetPart[]
@@ -65,7 +74,7 @@ export function getWorksheetState(
 }
 
 export function getPluginState(
-  sheet: Sheet,
+  sheet: ShownSheet,
   keys: readonly string[] = Object.keys(pluginParts),
 ): Partial<Record<PluginPart, unknown>> {
   const known = keys.filter(key => Object.hasOwn(pluginParts, key)) as PluginPart[]
@@ -82,16 +91,16 @@ export function getLineState({ s, outlineLevel, collapse }: LineAttributes = {})
 }
 
 /** One record for each row of the sheet. */
-export function getRowStates(sheet: Sheet): RowAttributes[] {
+export function getRowStates(sheet: ShownSheet): RowAttributes[] {
   const worksheet = sheet.getDataModel()
   return Array.from({ length: sheet.countRows() }, (_, row) => {
     const info = worksheet.getRowInfo(row)
-    const hidden = sheet.getHiddenPlugin()?.isHiddenRow(row) ?? false
+    const hidden = sheet.hidden?.isHiddenRow(row) ?? false
     return { hidden, ...getLineState(info), ...(info?.h && { h: info.h }) }
   })
 }
 
-export function getColStates(sheet: Sheet): ColAttributes[] {
+export function getColStates(sheet: ShownSheet): ColAttributes[] {
   const worksheet = sheet.getDataModel()
   return Array.from({ length: sheet.countCols() }, (_, col) => ({
     hidden: sheet.isHiddenCol(col),
@@ -101,7 +110,7 @@ export function getColStates(sheet: Sheet): ColAttributes[] {
 }
 
 /** The areas that formulas fill. */
-export function getFormulaDimensions(sheet: Sheet): RangeJson[] {
+export function getFormulaDimensions(sheet: ShownSheet): RangeJson[] {
   const dependencies = sheet.getFormulaDepManager()
   // They may be on their way.
   if (!dependencies) return []
@@ -113,7 +122,7 @@ export function getFormulaDimensions(sheet: Sheet): RangeJson[] {
 }
 
 /** All stored cells by row and column, and those that a formula fills. */
-export function getCellStates(sheet: Sheet): Record<number, Record<number, CellState>> {
+export function getCellStates(sheet: ShownSheet): Record<number, Record<number, CellState>> {
   const states: Record<number, Record<number, CellState>> = {}
   const spilling: SpillingFormula[] = []
   sheet.getDataModel().forEachCellModel((cell, row, col) => {
@@ -128,7 +137,7 @@ export function getCellStates(sheet: Sheet): Record<number, Record<number, CellS
 
 /** Each cell shows the first formula that fills it, unless it has a value of its own. */
 function addSpilledStates(
-  sheet: Sheet,
+  sheet: ShownSheet,
   formulas: readonly SpillingFormula[],
   states: Record<number, Record<number, CellState>>,
 ): void {
@@ -148,7 +157,7 @@ function addSpilledStates(
 }
 
 /** Also of a cell that only shows what a formula elsewhere puts there. */
-export function getCellState(sheet: Sheet, row: number, col: number): CellState | undefined {
+export function getCellState(sheet: ShownSheet, row: number, col: number): CellState | undefined {
   const cell = sheet.getCellModel(row, col)
   const state = cell && {
     ...getModelCellState(sheet, cell),
@@ -161,17 +170,17 @@ export function getCellState(sheet: Sheet, row: number, col: number): CellState 
 }
 
 /** What the rules of the sheet say of a cell. */
-function getRuleState(sheet: Sheet, row: number, col: number): CellState {
-  const validations = sheet.getValidationPlugin()
+function getRuleState(sheet: ShownSheet, row: number, col: number): CellState {
+  const validations = sheet.getPlugin('orliValidation')
   const validId = validations?.getCellValidation(row, col)?.id
   return {
-    cfStyle: sheet.getCfPlugin()?.getComputedCfStyle(row, col) ?? undefined,
+    cfStyle: sheet.getPlugin('orliConditionalFormat')?.getComputedCfStyle(row, col) ?? undefined,
     validId,
     orliInvalid: validId === undefined ? undefined : validations!.getCellInvalid(row, col),
   }
 }
 
-export function getModelCellState(sheet: Sheet, cell: CellModel): CellState {
+export function getModelCellState(sheet: ShownSheet, cell: CellModel): CellState {
   const { value, note, xfId } = cell
   const { link, formulaItem, pivot, dir, comment } = cell.properties ?? {}
   return {
@@ -190,7 +199,7 @@ export function getModelCellState(sheet: Sheet, cell: CellModel): CellState {
 
 /** Nothing while the formula waits, or where its list has no room. */
 export function getSpillCellState(
-  sheet: Sheet,
+  sheet: ShownSheet,
   item: SpillingFormula,
   row: number,
   col: number,

@@ -29,6 +29,12 @@ import {
 } from './sheet-state.ts'
 import { getStoredValue } from './stored-value.ts'
 
+declare module '../workbook/parts.ts' {
+  interface WorkbookParts {
+    sheet: Sheet
+  }
+}
+
 /** A sheet with all that views ask of it: sizes, what is hidden, texts and colours. */
 export class Sheet extends SheetBase {
   /** Set by the plugin itself. */

@@ -3,10 +3,11 @@ import { functionTable } from '../../formula/functions/function-table.ts'
 import { WorkbookFormulas } from '../../formula/workbook-formulas.ts'
 import { ShownPivotTables } from '../../pivot/shown/shown-pivot-tables.ts'
 import type { WorkbookFeatures } from '../workbook/features.ts'
+import type { Workbook } from '../workbook/workbook.ts'
 import { WorkbookControl } from './workbook-control.ts'
 
 /** Of workbooks that can be changed. Their pivot tables can't, unless whoever opens them has more of those. */
-export const editableFeatures: WorkbookFeatures = {
+export const editableFeatures: WorkbookFeatures<Workbook> = {
   // They may be given any text.
   scripts: { rules: allScripts },
   createPivotTables: workbook => new ShownPivotTables(workbook),

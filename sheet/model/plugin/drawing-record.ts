@@ -1,5 +1,7 @@
 import type { Size } from '#common/size.ts'
-import type { Sheet } from '../cells/sheet.ts'
+import type { WorkbookParts } from '../workbook/parts.ts'
+
+type Sheet = WorkbookParts['sheet']
 
 /** How a drawing holds on to the sheet. */
 export const DrawingAnchorType = {

@@ -1,18 +1,8 @@
 import type { Axis } from '../../range/coord.ts'
 import type { MoveSections } from '../../range/move-sections.ts'
-import type { NestedLists } from '../../shared/nested-lists.ts'
 import type { CellRangeRef } from '../../syntax/references.ts'
 import type { Sheet } from '../cells/sheet.ts'
-
-/** What a change did to others, for its undo: by sheet id, then by the name of the owner. */
-export type CrossChanges = NestedLists<unknown>
-
-/** Takes what the undo of a change needs. */
-export interface CrossOutput {
-  cross?: CrossChanges
-  crossInfo?: CrossChanges
-  [owner: string]: unknown
-}
+import type { CrossChanges } from './cross-changes.ts'
 
 /** Something other than a cell that has formulas: a rule, a chart or a link. It is told of changes. */
 export interface FormulaUnit {

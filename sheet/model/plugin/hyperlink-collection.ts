@@ -1,13 +1,12 @@
 import { type Axis, adjustIndexOnRemove } from '../../range/coord.ts'
 import { isInSection, type MoveSections } from '../../range/move-sections.ts'
 import type { SheetRange } from '../../range/sheet-range.ts'
-import type { Sheet } from '../cells/sheet.ts'
 import { readLineIndex, sheetLimits } from '../cells/sheet-limits.ts'
+import type { WorkbookParts } from '../workbook/parts.ts'
 import type { HyperlinkJson } from '../workbook/snapshot.ts'
-import { Hyperlink } from './hyperlink.ts'
+import { Hyperlink, type LinkContent } from './hyperlink.ts'
 
-/** What a link has apart from its cell. */
-export type LinkContent = Pick<HyperlinkJson, 'id' | 'display' | 'location'>
+type Sheet = WorkbookParts['sheet']
 
 /** The hyperlinks of a sheet. Each is also a property of its cell, where the grid finds it. */
 export class HyperlinkCollection {

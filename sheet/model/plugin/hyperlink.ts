@@ -1,8 +1,11 @@
 import { isSafeLink } from '#common/safe-url.ts'
 import type { Coord } from '../../range/coord.ts'
 import type { CellLink } from '../cells/cell-properties.ts'
-import type { Sheet } from '../cells/sheet.ts'
+import type { WorkbookParts } from '../workbook/parts.ts'
 import type { HyperlinkJson } from '../workbook/snapshot.ts'
+
+/** What a link has apart from its cell. */
+export type LinkContent = Pick<HyperlinkJson, 'id' | 'display' | 'location'>
 
 /** As the grid has it: with the address that a click opens. */
 export interface HyperlinkState extends HyperlinkJson {
@@ -11,14 +14,14 @@ export interface HyperlinkState extends HyperlinkJson {
 
 /** The link of a cell to an address outside the workbook. */
 export class Hyperlink implements CellLink {
-  protected readonly sheet: Sheet
+  protected readonly sheet: WorkbookParts['sheet']
   readonly id: string
   row: number
   col: number
   display: string
   location: string
 
-  constructor({ id, row, col, display, location }: HyperlinkJson, sheet: Sheet) {
+  constructor({ id, row, col, display, location }: HyperlinkJson, sheet: WorkbookParts['sheet']) {
     this.sheet = sheet
     this.id = id
     this.row = row

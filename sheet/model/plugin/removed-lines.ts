@@ -1,13 +1,7 @@
 import { type Axis, axes } from '../../range/coord.ts'
 import type { Sheet } from '../cells/sheet.ts'
+import type { RemovedInfo } from './restore-data.ts'
 import type { SheetPlugin } from './sheet-plugin.ts'
-
-/** What a plugin would lose with removed rows or columns, so that an undo can bring it back. */
-export interface RemovedInfo {
-  readonly pluginName: string
-  readonly rowInfo?: unknown
-  readonly colInfo?: unknown
-}
 
 /**
  * Has the plugin say what lines about to be removed hold. It says nothing by undefined; the rest comes

@@ -1,18 +1,17 @@
 import type { Axis, Coord } from '../../range/coord.ts'
 import type { MoveSections } from '../../range/move-sections.ts'
 import type { SheetRange } from '../../range/sheet-range.ts'
-import type { Sheet } from '../cells/sheet.ts'
 import type { ChangeRow, ValueChange } from '../cells/value-change.ts'
-import type { AppliedChanges, RestoreData } from '../control/sheet/restore-data.ts'
 import type { StyleType } from '../style/cell-style-setters.ts'
-import type { CellStyleChange } from '../style/style-setter.ts'
+import type { CellStyleChange, LineStyleChange } from '../style/style-changes.ts'
+import type { WorkbookParts } from '../workbook/parts.ts'
 import type { FeatureJson, HyperlinkJson, SheetSnapshot } from '../workbook/snapshot.ts'
+import type { CrossOutput } from './cross-changes.ts'
 import type { RawPosition } from './drawing-record.ts'
 import type { HiddenInfo, LineSize } from './editing-plugins.ts'
 import type { FilterCondition, FilterConditions } from './filter-records.ts'
-import type { CrossOutput } from './formula-unit.ts'
-import type { LinkContent } from './hyperlink-collection.ts'
-import type { RemovedInfo } from './removed-lines.ts'
+import type { LinkContent } from './hyperlink.ts'
+import type { AppliedChanges, RemovedInfo, RestoreData } from './restore-data.ts'
 
 /** `source` tells who made a change: "undo" and the like. */
 type Source = string | undefined
@@ -36,7 +35,6 @@ type RemovedContent = [removed: RemovedInfo[], start: number, count: number]
 type LineSpan = [first: number, last: number, source?: Source]
 
 type RestyledCells = [changes: readonly CellStyleChange[], replace?: boolean, source?: Source]
-type LineStyleChange = readonly [index: number, old: unknown, now: unknown]
 type RestyledLines = [
   type: StyleType,
   changes: readonly LineStyleChange[],
@@ -243,6 +241,6 @@ export type SheetHookName = keyof SheetHooks
 
 /** Called with the sheet before the hook's own arguments. */
 export type SheetHookListener<Name extends SheetHookName> = (
-  sheet: Sheet,
+  sheet: WorkbookParts['sheet'],
   ...args: SheetHooks[Name]
 ) => unknown

@@ -1,15 +1,17 @@
 import { pushTo } from '#common/push-to.ts'
-import type { Sheet } from '../cells/sheet.ts'
+import type { WorkbookParts } from '../workbook/parts.ts'
 import type { SheetSnapshot } from '../workbook/snapshot.ts'
 import type { SheetHookListener, SheetHookName } from './sheet-hooks.ts'
-import type { PluginName } from './sheet-plugins.ts'
-import { startPlugin } from './start-feature.ts'
+import type { NamedPlugin, PluginName } from './sheet-plugins.ts'
+import { reportMissing } from './start-feature.ts'
+
+type Sheet = WorkbookParts['sheet']
 
 /** What a sheet makes of each class in the workbook's list. */
 export type SheetPluginClass = new (sheet: Sheet) => SheetPlugin
 
 /** A feature of one sheet. It lives from the sheet's hooks, and is found by its name. */
-export class SheetPlugin {
+export class SheetPlugin implements NamedPlugin {
   readonly sheet: Sheet
   readonly pluginName: PluginName
 
@@ -55,7 +57,6 @@ export class SheetPlugin {
     this.#workbookListeners.set(name, () => hooks.remove(name, listener))
   }
 
-  /** Nothing may be asked of the plugin afterwards. */
   destroy(): void {
     for (const name of this.#sheetListeners.keys()) this.removeHooks(name)
     for (const remove of this.#workbookListeners.values()) remove()
@@ -63,5 +64,22 @@ export class SheetPlugin {
     this.#workbookListeners.clear()
     // What outlives its sheet by mistake shall not keep the cells alive.
     for (const field of Object.keys(this)) Reflect.set(this, field, undefined)
+  }
+}
+
+/** As `startFeature`, for what one sheet has. Nobody finds the plugin any more when it has failed. */
+export function startPlugin<Plugin extends NamedPlugin, Result>(
+  plugin: Plugin | undefined,
+  start: (plugin: Plugin) => Result,
+): Result | undefined {
+  if (!plugin) return undefined
+  const { sheet, pluginName } = plugin
+  if (sheet.getWorkbook().canChange()) return start(plugin)
+  try {
+    return start(plugin)
+  } catch (error) {
+    reportMissing(pluginName, error)
+    sheet.removePlugin(plugin)
+    return undefined
   }
 }

@@ -3,6 +3,7 @@ import type { Axis, Coord, Corners } from '../../range/coord.ts'
 import type { SheetRange } from '../../range/sheet-range.ts'
 import type { CellModel } from '../cells/cell-model.ts'
 import type { CellFormula, CellProperties, ConditionalStyle } from '../cells/cell-properties.ts'
+import type { WorkbookParts } from '../workbook/parts.ts'
 import type { FeatureJson, RangeJson, SheetSnapshot } from '../workbook/snapshot.ts'
 import type {
   ConditionalFormatCommands,
@@ -20,7 +21,14 @@ import type {
   SortCommands,
   ValidationCommands,
 } from './editing-plugins.ts'
-import type { SheetPlugin } from './sheet-plugin.ts'
+
+/** What all plugins have in common for those who find them by name. */
+export interface NamedPlugin {
+  readonly sheet: WorkbookParts['sheet']
+  readonly pluginName: PluginName
+  /** Nothing may be asked of the plugin afterwards. */
+  destroy(): void
+}
 
 /** Hears of each cell that is about to be drawn. */
 interface CellFollower {
@@ -41,7 +49,7 @@ interface ColorOwner {
 }
 
 export interface ConditionalFormats
-  extends SheetPlugin,
+  extends NamedPlugin,
     CellFollower,
     SectionReader,
     StateOwner,
@@ -55,7 +63,7 @@ export interface ConditionalFormats
   getComputedCfStyle(row: number, col: number): ConditionalStyle | null
 }
 
-export interface SheetFilters extends SheetPlugin, SectionReader, StateOwner {
+export interface SheetFilters extends NamedPlugin, SectionReader, StateOwner {
   readonly filter: { readonly range: SheetRange | null; toJSON(): object } | null
   readonly filterView: readonly { toJSON(): object }[]
   isInViewState(): boolean
@@ -82,26 +90,17 @@ export interface SpillingFormula extends CellFormula {
   getValue(): unknown
 }
 
-export interface FrozenPanes extends SheetPlugin, StateOwner {
+export interface FrozenPanes extends NamedPlugin, StateOwner {
   readonly fixedRowsTop: number
   readonly fixedColumnsLeft: number
 }
 
-export interface HiddenLines extends SheetPlugin {
+export interface HiddenLines extends NamedPlugin {
   isHiddenRow(row: number): boolean
   isHiddenCol(col: number): boolean
 }
 
 /** Whether a header points to hidden lines beside it. */
-export interface HeaderArrows {
-  /** Hidden rows follow. */
-  hasUpArrow(row: number): boolean
-  hasDownArrow(row: number): boolean
-  /** Hidden columns follow. */
-  hasLeftArrow(col: number): boolean
-  hasRightArrow(col: number): boolean
-}
-
 export interface HeaderArrows {
   /** Rows that somebody hid follow; the other three likewise. */
   hasUpArrow(row: number): boolean
@@ -110,7 +109,7 @@ export interface HeaderArrows {
   hasRightArrow(col: number): boolean
 }
 
-export interface Drawings extends SheetPlugin, SectionReader, StateOwner, ColorOwner {
+export interface Drawings extends NamedPlugin, SectionReader, StateOwner, ColorOwner {
   getImages(): readonly {
     readonly id: string
     /** The file of the picture. */
@@ -125,7 +124,7 @@ export interface Drawings extends SheetPlugin, SectionReader, StateOwner, ColorO
   updateAllChartData(): void
 }
 
-export interface MergedCells extends SheetPlugin, StateOwner {
+export interface MergedCells extends NamedPlugin, StateOwner {
   getMergedRange(row: number, col: number): SheetRange | null | undefined
   /** Grows the range until it cuts through no merged cell. */
   expandSelection(range: SheetRange): SheetRange
@@ -139,7 +138,7 @@ export interface MergedCells extends SheetPlugin, StateOwner {
   serialize(): readonly RangeJson[]
 }
 
-export interface RenderCache extends SheetPlugin {
+export interface RenderCache extends NamedPlugin {
   modifyRowHeight(row: number, height: number): number
   /** Whether it is known how high the row's texts are. */
   isMeasured(row: number): boolean
@@ -159,7 +158,7 @@ export interface RenderCache extends SheetPlugin {
   calcNeedRenderCell(): Iterable<unknown>
 }
 
-export interface Validations extends SheetPlugin, CellFollower, SectionReader, StateOwner {
+export interface Validations extends NamedPlugin, CellFollower, SectionReader, StateOwner {
   readonly validationMap: ReadonlyMap<
     string,
     { cloneConfig(): FeatureJson; readonly ranges: readonly SheetRange[] }
@@ -188,7 +187,7 @@ export interface Validations extends SheetPlugin, CellFollower, SectionReader, S
   hasDropdown(row: number, col: number): boolean
 }
 
-export interface Autofill extends SheetPlugin, FillCommands {
+export interface Autofill extends NamedPlugin, FillCommands {
   /** The merged cells that cover a place as they cover the copied block. */
   getMappingMergeRanges(
     from: Coord,
@@ -200,7 +199,7 @@ export interface Autofill extends SheetPlugin, FillCommands {
 }
 
 /** Levels run from 1 to 8; 0 is outside all groups, and stands for lines that don't exist. */
-export interface LineGroups extends SheetPlugin {
+export interface LineGroups extends NamedPlugin {
   getRowGroupLevel(row: number): number
   getColGroupLevel(col: number): number
   getMaxRowGroupLevel(): number
@@ -212,20 +211,20 @@ export interface LineGroups extends SheetPlugin {
 /** What the engine asks of each plugin, by the name under which a sheet has it. That of formulas declares itself. */
 export interface SheetPlugins {
   orliAutofill: Autofill
-  orliCellDirection: SheetPlugin & CellFollower
+  orliCellDirection: NamedPlugin & CellFollower
   orliConditionalFormat: ConditionalFormats & ConditionalFormatCommands
   orliDrawingController: Drawings & DrawingCommands
   orliFilter: SheetFilters & FilterCommands
   orliFreezeBar: FrozenPanes & FreezeCommands
   orliGroup: LineGroups & GroupCommands
   orliHideRowCol: HiddenLines & HeaderArrows & HideCommands
-  orliManualColumnResize: SheetPlugin & ResizeCommands
-  orliManualMove: SheetPlugin & MoveCommands
-  orliManualRowResize: SheetPlugin & ResizeCommands
+  orliManualColumnResize: NamedPlugin & ResizeCommands
+  orliManualMove: NamedPlugin & MoveCommands
+  orliManualRowResize: NamedPlugin & ResizeCommands
   orliMergeCell: MergedCells & MergeCommands
   orliRenderCache: RenderCache
-  orliSearch: SheetPlugin & SearchCommands
-  orliSort: SheetPlugin & SortCommands
+  orliSearch: NamedPlugin & SearchCommands
+  orliSort: NamedPlugin & SortCommands
   orliValidation: Validations & ValidationCommands
 }
 

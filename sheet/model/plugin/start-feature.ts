@@ -1,12 +1,14 @@
-import type { Workbook } from '../workbook/workbook.ts'
-import type { SheetPlugin } from './sheet-plugin.ts'
+/** A workbook that tells whether it can be changed, or only read. */
+interface ReadWorkbook {
+  canChange(): boolean
+}
 
 /**
  * Runs what starts a feature of a workbook. What fails is missing, and the cells stand. A workbook that can be
  * changed fails as a whole: it would be saved without the feature.
  */
 export function startFeature<Result>(
-  workbook: Workbook,
+  workbook: ReadWorkbook,
   name: string,
   start: () => Result,
 ): Result | undefined {
@@ -15,34 +17,17 @@ export function startFeature<Result>(
   try {
     return start()
   } catch (error) {
-    report(name, error)
+    reportMissing(name, error)
     return undefined
   }
 }
 
 /** For those that start in slices. */
-export function missFeature(workbook: Workbook, name: string, error: unknown): void {
+export function missFeature(workbook: ReadWorkbook, name: string, error: unknown): void {
   if (workbook.canChange()) throw error
-  report(name, error)
+  reportMissing(name, error)
 }
 
-/** As `startFeature`, for that of one sheet. Nobody finds the plugin any more when it has failed. */
-export function startPlugin<Plugin extends SheetPlugin, Result>(
-  plugin: Plugin | undefined,
-  start: (plugin: Plugin) => Result,
-): Result | undefined {
-  if (!plugin) return undefined
-  const { sheet, pluginName } = plugin
-  if (sheet.getWorkbook().canChange()) return start(plugin)
-  try {
-    return start(plugin)
-  } catch (error) {
-    report(pluginName, error)
-    sheet.removePlugin(plugin)
-    return undefined
-  }
-}
-
-function report(name: string, error: unknown): void {
+export function reportMissing(name: string, error: unknown): void {
   console.error(`The workbook is shown without a feature that failed to start: ${name}.`, error)
 }

@@ -1,9 +1,7 @@
 import type { Axis } from '../../range/coord.ts'
 import type { Sheet } from '../cells/sheet.ts'
 import { getStyleTypeSetter, type StyleType, toStoredValue } from './cell-style-setters.ts'
-import type { LineStyleRow } from './style-setter.ts'
-
-export type LineStyleChange = readonly [index: number, old: unknown, now: unknown]
+import type { LineStyleChange, LineStyleRow } from './style-changes.ts'
 
 /** Changes the styles that rows or columns have for the cells that don't exist. */
 export function setDimensionStyles(

@@ -8,13 +8,7 @@ import {
   toStoredValue,
 } from './cell-style-setters.ts'
 import { setDimensionStyles } from './dimension-styles.ts'
-
-export type CellStyleRow<Value = StyleValue> = readonly [row: number, col: number, value: Value]
-
-/** A row or a column with the value for it. Without one the line keeps its style. */
-export type LineStyleRow = readonly [index: number, value: StyleValue | undefined]
-
-export type CellStyleChange = readonly [row: number, col: number, old: unknown, now: unknown]
+import type { CellStyleChange, CellStyleRow, LineStyleRow } from './style-changes.ts'
 
 /** Is given what a change did, in place of the sheet's hooks. */
 export type StyleCollector = (

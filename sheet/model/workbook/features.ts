@@ -5,11 +5,10 @@ import type { Axis, Coord, Corners } from '../../range/coord.ts'
 import type { SheetRange } from '../../range/sheet-range.ts'
 import type { CellRangeRef } from '../../syntax/references.ts'
 import type { ConditionalStyle } from '../cells/cell-properties.ts'
-import type { CrossOutput } from '../plugin/formula-unit.ts'
+import type { CrossOutput } from '../plugin/cross-changes.ts'
 import type { SheetPluginClass } from '../plugin/sheet-plugin.ts'
 import type { WorkbookParts } from './parts.ts'
 import type { FeatureJson, SheetSnapshot } from './snapshot.ts'
-import type { Workbook } from './workbook.ts'
 
 /** A range of a linked workbook. */
 export interface ExternalValue {
@@ -78,7 +77,7 @@ export interface PivotTables extends Partial<PivotTableUpkeep> {
 export const sheetSections = ['cfs', 'filter', 'drawing', 'validation'] as const
 export type SheetSection = (typeof sheetSections)[number]
 
-type CreateFormulas = (
+type CreateFormulas<Workbook> = (
   workbook: Workbook,
   withRenderCalculator: boolean,
 ) => WorkbookParts['formulas']
@@ -92,26 +91,27 @@ export interface PlainFormats {
 export type FindName = (name: string) => string | undefined
 
 /** What a workbook can do without until it needs it. Undefined is what can't be had. */
-export interface LaterFeatures {
+export interface LaterFeatures<Workbook> {
   /** Undefined where a sheet has none, or some that can't be shown without formulas. */
   readPlainFormats(sheet: SheetSnapshot): PlainFormats | undefined
   /** Whether rules of the sheet do more than compare its cells with constants, or with others' values. */
   hasComputingRules(sheet: SheetSnapshot, findName: FindName): boolean
   loadPlugin(section: SheetSection): Promise<SheetPluginClass | undefined>
   loadFormulas(): Promise<
-    { readonly createFormulas: CreateFormulas; readonly Plugin: SheetPluginClass } | undefined
+    | { readonly createFormulas: CreateFormulas<Workbook>; readonly Plugin: SheetPluginClass }
+    | undefined
   >
   loadFunctions(): Promise<FunctionTable | undefined>
 }
 
 /** What a workbook has beside cells, styles and names, as whoever opens it chooses. */
-export interface WorkbookFeatures {
+export interface WorkbookFeatures<Workbook> {
   /** What laying out the texts of its cells takes. */
   readonly scripts: NeededScripts
   createPivotTables(workbook: Workbook): PivotTables
   /** Where it is missing, `later` has it. */
-  readonly createFormulas?: CreateFormulas
+  readonly createFormulas?: CreateFormulas<Workbook>
   /** Without it the workbook can only be read. */
   createControl?(workbook: Workbook): WorkbookParts['control']
-  readonly later?: LaterFeatures
+  readonly later?: LaterFeatures<Workbook>
 }

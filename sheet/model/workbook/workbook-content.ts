@@ -1,5 +1,9 @@
 import type { Worksheet } from '../cells/worksheet.ts'
-import type { Workbook } from './workbook.ts'
+import type { StyleManager } from '../style/style-manager.ts'
+import type { WorkbookParts } from './parts.ts'
+import type { SheetInfo } from './workbook-sheets.ts'
+
+type Sheet = WorkbookParts['sheet']
 
 /** The styles that a sheet uses, without the default one. */
 export function collectStyles({
@@ -20,23 +24,24 @@ export function collectStyles({
 }
 
 /** The colours of styles, tabs, charts and conditional formats, in lower case without "#". */
-export function collectColors(workbook: Workbook): Set<string> {
-  const colors = workbook.getStyleManager().collectColor(new Set())
-  workbook.forAll(({ sheet, color }) => {
+export function collectColors(
+  styles: StyleManager,
+  sheets: readonly SheetInfo<Sheet>[],
+): Set<string> {
+  const colors = styles.collectColor(new Set())
+  for (const { sheet, color } of sheets) {
     if (color) colors.add(color.toLowerCase())
     sheet.getDrawingPlugin()?.collectColor(colors)
     sheet.getCfPlugin()?.collectColor(colors)
-  })
+  }
   return colors
 }
 
 /** Whether anything in the workbook says in which direction it reads. */
-export function hasRtlContent(workbook: Workbook): boolean {
-  const sheets = workbook.listSheets()
+export function hasRtlContent(styles: StyleManager, sheets: readonly Sheet[]): boolean {
   if (sheets.some(sheet => sheet.isRtl())) return true
 
-  const styles = workbook.getStyleManager().getStyle('styles')
-  const hasOrder = styles.map(style => style.getAlignment().hasReadingOrder())
+  const hasOrder = styles.getStyle('styles').map(style => style.getAlignment().hasReadingOrder())
   if (!hasOrder.includes(true)) return false
   return sheets.some(sheet =>
     sheet

@@ -1,4 +1,9 @@
-import type { Workbook, WorkbookConstants } from './workbook.ts'
+export interface WorkbookConstants {
+  /** As many cells as all sheets may have together before none may grow any more. */
+  readonly MAX_CELL_COUNT: number
+  /** Whether pivot tables and their cells may be edited. */
+  readonly PIVOT_TABLE_ENABLED: boolean
+}
 
 export interface SheetTabState {
   title: string
@@ -18,22 +23,4 @@ export interface WorkbookState {
   commentable: boolean
   colors: string[]
   constants: WorkbookConstants
-}
-
-export function getWorkbookState(workbook: Workbook): WorkbookState {
-  const { current, version } = workbook
-  const sheets: Record<string, SheetTabState> = {}
-  workbook.forAll(({ name, hidden, color }, id) => {
-    sheets[id] = { title: name, hidden, tabColor: color, ...workbook.getSheetDimension(id) }
-  })
-  return {
-    ...(current && { current: current.sheetId }),
-    ...(version !== undefined && { version }),
-    order: workbook.getOrder(),
-    sheets,
-    readonly: workbook.isReadonly(),
-    commentable: workbook.isCommentable(),
-    colors: [...workbook.collectColor()],
-    constants: workbook.getConstants(),
-  }
 }

@@ -3,12 +3,10 @@ import type { NeededScripts } from '#office/text/characters/script-rules.ts'
 import type { FormulaItemBase } from '../../formula/depend/formula-item-base.ts'
 import type { Coord } from '../../range/coord.ts'
 import { SheetConstants } from '../../shared/constants.ts'
-import type { Sheet } from '../cells/sheet.ts'
 import type { UserInfo } from '../control/protection/protection-result.ts'
 import type { RuleStore } from '../control/protection/rule-store.ts'
 import type { LocaleHelper } from '../locale/locale-helper.ts'
 import type { FoundInWorkbook } from '../plugin/editing-plugins.ts'
-import type { FormulaUnit } from '../plugin/formula-unit.ts'
 import { GlobalHookRegistry } from '../plugin/hook-registry.ts'
 import type { SheetHooks } from '../plugin/sheet-hooks.ts'
 import type { SheetPluginClass } from '../plugin/sheet-plugin.ts'
@@ -23,22 +21,22 @@ import type { FeatureJson, SheetSnapshot, SheetTabJson, WorksheetContent } from 
 import { UnknownRefBuckets } from './unknown-ref-buckets.ts'
 import { collectColors, collectStyles, hasRtlContent } from './workbook-content.ts'
 import { type SheetInfo, WorkbookSheets } from './workbook-sheets.ts'
-import { getWorkbookState, type WorkbookState } from './workbook-state.ts'
+import type { SheetTabState, WorkbookConstants, WorkbookState } from './workbook-state.ts'
 
+type Sheet = WorkbookParts['sheet']
 type WorkbookControl = WorkbookParts['control']
 type WorkbookFormulas = WorkbookParts['formulas']
-
-export interface WorkbookConstants {
-  /** As many cells as all sheets may have together before none may grow any more. */
-  readonly MAX_CELL_COUNT: number
-  /** Whether pivot tables and their cells may be edited. */
-  readonly PIVOT_TABLE_ENABLED: boolean
-}
 
 export type SheetClass = new (workbook: Workbook) => Sheet
 
 const EDITOR_MODE = { NORMAL: 0, HISTORY: 1 } as const
 export type EditorMode = (typeof EDITOR_MODE)[keyof typeof EDITOR_MODE]
+
+/** What isn't a cell and has a formula that names a sheet which doesn't exist. */
+interface UnresolvedUnit {
+  /** The sheet may exist now. */
+  notifyRecalcUnknown(): void
+}
 
 export interface NewSheet {
   readonly sheetId: string
@@ -63,7 +61,7 @@ export class Workbook extends WorkbookSheets<Sheet> {
   readonly hooks = new GlobalHookRegistry<Sheet, SheetHooks>()
   /** Formulas that name a sheet that doesn't exist, and others that do so. */
   readonly unknownRefManager = new UnknownRefBuckets<WorkbookParts['formula']>()
-  readonly unitUnknownRefManager = new UnknownRefBuckets<Pick<FormulaUnit, 'notifyRecalcUnknown'>>()
+  readonly unitUnknownRefManager = new UnknownRefBuckets<UnresolvedUnit>()
 
   readonly pivotTableManager: PivotTables
 
@@ -74,7 +72,7 @@ export class Workbook extends WorkbookSheets<Sheet> {
   /** Repeats what was done to a workbook elsewhere, command by command. Set by whoever can. */
   createCommandReplay: ((workbook: Workbook) => (command: FeatureJson) => void) | undefined
 
-  readonly #features: WorkbookFeatures
+  readonly #features: WorkbookFeatures<Workbook>
   #control: WorkbookControl | undefined
   #formulas: WorkbookFormulas | undefined
   #loadingFormulas: Promise<void> | undefined
@@ -94,7 +92,7 @@ export class Workbook extends WorkbookSheets<Sheet> {
     enabledPlugins: readonly SheetPluginClass[],
     constants: WorkbookConstants,
     withRenderCalculator: boolean,
-    features: WorkbookFeatures,
+    features: WorkbookFeatures<Workbook>,
   ) {
     super()
     this.localeHelper = localeHelper
@@ -282,6 +280,10 @@ export class Workbook extends WorkbookSheets<Sheet> {
   /** In the order of the tabs. */
   listSheets(): Sheet[] {
     return this.sheetsOrder.map(id => this.getSheetById(id)!)
+  }
+
+  #listSheetInfos(): SheetInfo<Sheet>[] {
+    return this.sheetsOrder.map(id => this.getSheetInfo(id)!)
   }
 
   forAll(visit: (info: SheetInfo<Sheet>, id: string, pos: number) => void): void {
@@ -536,15 +538,29 @@ export class Workbook extends WorkbookSheets<Sheet> {
 
   /** Every colour in use, in lower case without "#". */
   collectColor(): Set<string> {
-    return collectColors(this)
+    return collectColors(this.styleManager, this.#listSheetInfos())
   }
 
   hasRtlProperties(): boolean {
-    return hasRtlContent(this)
+    return hasRtlContent(this.styleManager, this.listSheets())
   }
 
   getStateJSON(): WorkbookState {
-    return getWorkbookState(this)
+    const { current, version } = this
+    const sheets: Record<string, SheetTabState> = {}
+    this.forAll(({ name, hidden, color }, id) => {
+      sheets[id] = { title: name, hidden, tabColor: color, ...this.getSheetDimension(id) }
+    })
+    return {
+      ...(current && { current: current.sheetId }),
+      ...(version !== undefined && { version }),
+      order: this.getOrder(),
+      sheets,
+      readonly: this.readonly,
+      commentable: this.commentable,
+      colors: [...this.collectColor()],
+      constants: this.constants,
+    }
   }
 
   override destroy(): void {

@@ -1,4 +1,3 @@
-import { TypeBase } from '#office/model/attrs/type-base.ts'
 import {
   type HandlerOptions,
   PipelineSubscription,
@@ -11,6 +10,7 @@ import type { DomRenderPass } from '#office/model/rendering/dom-render-pass.ts'
 import type { KindName } from '#office/model/schema/kinds.ts'
 import type { NodeType } from '#office/model/schema/node-type.ts'
 import type { Schema } from '#office/model/schema/schema.ts'
+import { TypeBase } from '#office/model/schema/type-base.ts'
 import type { AnySubscription } from '../plugin-host/listener-target.ts'
 
 /** What plugins may do to each node and mark that is drawn, in the order in which it happens. */

@@ -1,18 +1,33 @@
 import { DelayTimer } from '#common/delay-timer.ts'
-import type { DrawingPosition } from '../../../model/plugin/drawing-record.ts'
+import type { ChartExpiryDrawingPlugin } from '../../../features/drawings/chart-expiry-drawing-plugin.ts'
+import type { DrawingPosition, DrawingRecord } from '../../../model/plugin/drawing-record.ts'
 import type { Axis } from '../../../range/coord.ts'
 import { isContextClick } from '../../../shared/context-click.ts'
 import type { DrawingPx } from '../../geometry.ts'
 import type { GridInstance } from '../../grid-instance.ts'
 import { disableViewEvent, type ViewEvent } from '../../input/view-event.ts'
 import { containsBox } from '../../view/drawing-positions.ts'
+import type { SheetView } from '../../view/sheet-view.ts'
 import { ChartView } from '../chart-view.ts'
-import type { DrawingGridPlugin } from '../drawing-grid-plugin.ts'
 import type { DrawingView } from '../drawing-view.ts'
 import { ImageView } from '../image-view.ts'
 import { getStoredRect, isSameRect, type Rect } from '../place-drawing.ts'
 import { addControls, getHandleDirection, removeControls, setMoving } from './drawing-controls.ts'
 import { type Direction, mirrorDirection, resizeRect } from './resize-rect.ts'
+
+/** What the editor asks of whoever shows the drawings. */
+interface DrawingHost {
+  readonly hot: GridInstance
+  /** The drawings of the sheet, if it has any. */
+  readonly model: ChartExpiryDrawingPlugin | undefined
+  getView(): SheetView
+  getViewById(id: string): DrawingView | undefined
+  getDrawingByEvent(event: Event): DrawingView | null
+  findDrawing(id: string): DrawingRecord | null
+  redrawChart(id: string): void
+  /** px at zoom 1 from the first cell */
+  createDrawingPosition(rect: Rect<DrawingPx>, type?: DrawingPosition['type']): DrawingPosition
+}
 
 /** Why another drawing is selected, or none. */
 type ChangeReason = 'select' | 'scroll' | 'invisible'
@@ -58,7 +73,7 @@ const keySteps: ReadonlyMap<string, readonly [dx: number, dy: number]> = new Map
 export class DrawingEditor {
   active: DrawingView | null = null
 
-  readonly #plugin: DrawingGridPlugin
+  readonly #host: DrawingHost
   readonly #hot: GridInstance
   readonly #menuButton = document.createElement('div')
   #drag: Drag | null = null
@@ -68,9 +83,9 @@ export class DrawingEditor {
   readonly #ahead = new Map<DrawingView, StoredPlace>()
   readonly #keysDone = new DelayTimer((view: DrawingView) => void this.#commit(view))
 
-  constructor(plugin: DrawingGridPlugin) {
-    this.#plugin = plugin
-    this.#hot = plugin.hot
+  constructor(host: DrawingHost) {
+    this.#host = host
+    this.#hot = host.hot
     this.#menuButton.className = 'orli-o-chart-option-btn'
     const hot = this.#hot
     hot.addHook('beforeKeyDown', (_, event) => this.#pressKey(event))
@@ -92,7 +107,7 @@ export class DrawingEditor {
   changeActive(view: DrawingView | null, reason: ChangeReason): void {
     if (this.active) removeControls(this.active)
     this.active = view
-    const { model } = this.#plugin
+    const { model } = this.#host
     const bridge = this.#hot.getUIBridge()
     bridge.onActiveChartChange(view && (model?.getChartJSONById(view.id) ?? null), reason)
     bridge.onActiveImageChange(view && (model?.getImageJSONById(view.id) ?? null), reason)
@@ -102,7 +117,7 @@ export class DrawingEditor {
   }
 
   changeActiveById(id: string, reason: ChangeReason): void {
-    const view = this.#plugin.getViewById(id)
+    const view = this.#host.getViewById(id)
     if (view) this.changeActive(view, reason)
   }
 
@@ -124,7 +139,7 @@ export class DrawingEditor {
   }
 
   getDrawingPosition({ id }: DrawingView): DrawingPosition {
-    const drawing = this.#plugin.findDrawing(id)
+    const drawing = this.#host.findDrawing(id)
     if (!drawing) throw new Error('Drawing not found')
     return drawing.getPosition()
   }
@@ -143,31 +158,31 @@ export class DrawingEditor {
 
   /** Lets the picture hold on to the cells in another way, where it is. */
   async setImagePositionType(id: string, type: DrawingPosition['type']): Promise<boolean> {
-    const view = this.#plugin.getViewById(id)
+    const view = this.#host.getViewById(id)
     return view instanceof ImageView && this.#setPositionType(view, type)
   }
 
   async setChartPositionType(id: string, type: DrawingPosition['type']): Promise<boolean> {
-    const view = this.#plugin.getViewById(id)
+    const view = this.#host.getViewById(id)
     return view instanceof ChartView && this.#setPositionType(view, type)
   }
 
   #setPositionType(view: DrawingView, type: DrawingPosition['type']): Promise<boolean> {
-    const { drawingPositions } = this.#plugin.getView().viewport
+    const { drawingPositions } = this.#host.getView().viewport
     const position = drawingPositions.toPositionOfType(this.getDrawingPosition(view), type)
     return this.resizeDrawing(view, position)
   }
 
   /** Whether rows or columns hold all of a drawing. */
   sectionContainImage(axis: Axis, { first, last }: Section, position: DrawingPosition): boolean {
-    const { viewport } = this.#plugin.getView()
+    const { viewport } = this.#host.getView()
     const box = viewport.drawingPositions.drawingPositionToBBox(position)
     return containsBox(viewport.sectionToBBox(axis, first, last), box)
   }
 
   /** Whether a drawing reaches into rows or columns. */
   sectionIntersectImage(axis: Axis, { first, last }: Section, position: DrawingPosition): boolean {
-    const { viewport } = this.#plugin.getView()
+    const { viewport } = this.#host.getView()
     const box = viewport.drawingPositions.drawingPositionToBBox(position)
     const section = viewport.sectionToBBox(axis, first, last)
     const isDown = box.top < section.bottom && section.top < box.bottom
@@ -176,7 +191,7 @@ export class DrawingEditor {
 
   /** Where a new drawing goes: to the selected cell or drawing, beside others that lie there. */
   getInsertPosition(): Pick<Rect<DrawingPx>, 'top' | 'left'> {
-    const view = this.#plugin.getView()
+    const view = this.#host.getView()
     const { viewport } = view
     const selected = this.#hot.getSelectedRange()?.from
     const placeOf = (row: number, col: number) => {
@@ -191,7 +206,7 @@ export class DrawingEditor {
         ? toAbsolute(this.getDrawingPosition(this.active))
         : placeOf(this.#hot.getFirstVisibleRow(), this.#hot.getFirstVisibleCol())
     const taken = new Set(
-      this.#plugin.model?.drawings().map(drawing => {
+      this.#host.model?.drawings().map(drawing => {
         const place = toAbsolute(drawing.getPosition())
         return `${place.top} ${place.left}`
       }),
@@ -205,7 +220,7 @@ export class DrawingEditor {
 
   /** The grid was drawn anew. What is gone from the workbook is selected no longer. */
   afterRender(): void {
-    if (this.active && !this.#plugin.findDrawing(this.active.id)) this.inactive('select')
+    if (this.active && !this.#host.findDrawing(this.active.id)) this.inactive('select')
     else this.updateFloat()
   }
 
@@ -231,7 +246,7 @@ export class DrawingEditor {
       disableViewEvent(event)
       return
     }
-    const view = this.#plugin.getDrawingByEvent(event)
+    const view = this.#host.getDrawingByEvent(event)
     if (!view) return
     event.customTarget = view
     disableViewEvent(event)
@@ -254,7 +269,7 @@ export class DrawingEditor {
    */
   #showFrozen(view: DrawingView): void {
     if (!(view instanceof ImageView)) return
-    const sheetView = this.#plugin.getView()
+    const sheetView = this.#host.getView()
     const { scroller } = sheetView
     const { freezeHeight, freezeWidth } = sheetView.getFreezeSize()
     const isCutAbove = view.rect.top < freezeHeight && scroller.getScrollTop() > 0
@@ -287,7 +302,7 @@ export class DrawingEditor {
     const drag = this.#drag
     if (!drag) return
     const { view, start, direction } = drag
-    const sheetView = this.#plugin.getView()
+    const sheetView = this.#host.getView()
     const dx = sheetView.reverseIfRtl(clientX - drag.x)
     const dy = clientY - drag.y
     if (!direction) {
@@ -303,12 +318,12 @@ export class DrawingEditor {
       right: viewport.getRightOffset(),
     }
     view.resize(resizeRect(start, side, { dx, dy }, bounds))
-    this.#plugin.redrawChart(view.id)
+    this.#host.redrawChart(view.id)
   }
 
   #release(event: MouseEvent & ViewEvent): void {
     if (event.button !== 0 || isContextClick(event)) return
-    const view = this.#plugin.getDrawingByEvent(event)
+    const view = this.#host.getDrawingByEvent(event)
     if (view && view === this.active) {
       event.customTarget = view
       disableViewEvent(event)
@@ -331,7 +346,7 @@ export class DrawingEditor {
     if (!active || !step || this.#drag || this.#hot.isReadonly()) return
     const [dx, dy] = step
     const { top, left, ...size } = active.rect
-    const across = this.#plugin.getView().reverseIfRtl(dx)
+    const across = this.#host.getView().reverseIfRtl(dx)
     if (!active.resize({ ...size, top: top + dy, left: left + across })) return
     this.#runAhead(active)
     this.#keysDone.delay(keyDelay, undefined, [active])
@@ -347,8 +362,8 @@ export class DrawingEditor {
     if (!known) return
     this.updateFloat()
     const { sheetId, position: former } = known
-    const place = getStoredRect(this.#plugin.getView(), view.rect)
-    const position = this.#plugin.createDrawingPosition(place, former.type)
+    const place = getStoredRect(this.#host.getView(), view.rect)
+    const position = this.#host.createDrawingPosition(place, former.type)
     const isMoved = !isSameRect(
       view.getRenderPositionInView(position),
       view.getRenderPositionInView(former),
@@ -362,10 +377,10 @@ export class DrawingEditor {
 
   #open(event: MouseEvent): void {
     const { active } = this
-    const isOther = this.#plugin.getDrawingByEvent(event) !== active
+    const isOther = this.#host.getDrawingByEvent(event) !== active
     if (!active || isOther || event.target === this.#menuButton) return
     const bridge = this.#hot.getUIBridge()
-    const { model } = this.#plugin
+    const { model } = this.#host
     if (active instanceof ChartView) bridge.openChartEditor(model?.getChartJSONById(active.id))
     else bridge.openImageFormatPanel(model?.getImageJSONById(active.id))
   }

@@ -2,7 +2,7 @@ import type { Axis } from '../../../range/coord.ts'
 import type { Sheet } from '../../cells/sheet.ts'
 import { sheetLimits } from '../../cells/sheet-limits.ts'
 import { getLineHook } from '../../plugin/line-hooks.ts'
-import type { RestoreData } from './restore-data.ts'
+import type { RestoreData } from '../../plugin/restore-data.ts'
 
 /** How new rows or columns come about. */
 export interface NewLines {

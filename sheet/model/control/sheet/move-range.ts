@@ -1,14 +1,33 @@
+import type { Coord } from '../../../range/coord.ts'
 import { subtractRange } from '../../../range/range-sets.ts'
 import type { SheetRange } from '../../../range/sheet-range.ts'
-import type { CrossOutput } from '../../plugin/formula-unit.ts'
+import type { Sheet } from '../../cells/sheet.ts'
+import type { CrossOutput } from '../../plugin/cross-changes.ts'
+import type { FillData } from '../../plugin/editing-plugins.ts'
+import type { AppliedChanges } from '../../plugin/restore-data.ts'
 import { canMovePlainCells, movePlainCells } from './move-plain-cells.ts'
 import { cutsPivotTable } from './pivot-overlaps.ts'
-import type { AppliedChanges } from './restore-data.ts'
-import type { SheetController } from './sheet-controller.ts'
+import { repairCrossData } from './repair-cross-data.ts'
+
+/** What moving cells asks of the controller of their sheet. */
+interface CellMover {
+  readonly sheet: Sheet
+  ensureRowColExisted(cell: Coord): void
+  clearRangeRelated(range: SheetRange, clearMerge: boolean): void
+  clearRangeData(range: SheetRange): void
+  pasteAutofillData(range: SheetRange, data: FillData, expandFilter: boolean): void
+  moveFormulaRange(
+    source: SheetRange,
+    targetSheetId: string,
+    target: SheetRange,
+    keepMovingPart: boolean,
+    applied: AppliedChanges | null | undefined,
+  ): void
+}
 
 /** Moves cells with all that hangs on them, unless that would cut a pivot table. */
 export function moveRange(
-  controller: SheetController,
+  controller: CellMover,
   source: SheetRange,
   target: SheetRange,
   clearMerge: boolean,
@@ -39,7 +58,7 @@ export function moveRange(
 
 /** One change for all who listen, however many cells there are. */
 function moveAtOnce(
-  controller: SheetController,
+  controller: CellMover,
   source: SheetRange,
   target: SheetRange,
   applied: AppliedChanges | null | undefined,
@@ -51,7 +70,7 @@ function moveAtOnce(
   touched.expandByRange(target)
   sheet.notifyRangeChanges(touched)
   sheet.formula?.fireMoveEvent(touched)
-  const outcome = followMovedCells(controller, source, sheet.sheetId, target, false, applied)
+  const outcome = followMovedCells(sheet, source, sheet.sheetId, target, false, applied)
   sheet.runHooks('afterMovePlainCells', source, target, applied, outcome)
 }
 
@@ -62,7 +81,7 @@ export function isFollowedElsewhere(applied: AppliedChanges | null | undefined):
 
 /** Has references and filters follow. Gives what an undo needs, unless this is one. */
 export function followMovedCells(
-  controller: SheetController,
+  sheet: Sheet,
   source: SheetRange,
   targetSheetId: string,
   target: SheetRange,
@@ -70,9 +89,8 @@ export function followMovedCells(
   applied: AppliedChanges | null | undefined,
 ): CrossOutput | undefined {
   if (isFollowedElsewhere(applied)) return undefined
-  const { sheet } = controller
   const collected: CrossOutput = {}
-  if (applied) controller.repairCrossData(applied)
+  if (applied) repairCrossData(sheet.getWorkbook(), applied)
   else sheet.formula?.moveFormulaRange(source, targetSheetId, target, keepMovingPart, collected)
   if (targetSheetId === sheet.sheetId) {
     const saved = applied ? (applied.filter ?? {}) : undefined

@@ -4,8 +4,8 @@ import type { Sheet } from '../../cells/sheet.ts'
 import type { LineSize } from '../../plugin/editing-plugins.ts'
 import type { StyleValues } from '../../style/cell-style-setters.ts'
 import type { BorderList } from '../../style/part-records.ts'
-import type { CellStyleRow } from '../../style/style-setter.ts'
-import type { SheetController } from './sheet-controller.ts'
+import type { CellStyleRow } from '../../style/style-changes.ts'
+import type { StyleSetter } from '../../style/style-setter.ts'
 
 type Matrix<Value> = readonly (readonly (Value | null | undefined)[] | null | undefined)[]
 
@@ -45,32 +45,37 @@ export function toCellRows<Value, Wanted>(
 }
 
 export function setRangeFormat(
-  controller: SheetController,
+  styles: StyleSetter,
   range: SheetRange,
   format: RangeFormat,
   source: string | undefined,
 ): void {
   const copy = <Value>(value: Value) => structuredClone(value)
-  controller.setFont(toCellRows(range, format.font, copy), true, source)
-  controller.setFill(toCellRows(range, format.fill, copy), true, source)
-  controller.setAlignment(toCellRows(range, format.alignment, copy), true, source)
-  controller.setBorder(
+  styles.setFont(toCellRows(range, format.font, copy), true, source)
+  styles.setFill(toCellRows(range, format.fill, copy), true, source)
+  styles.setAlignment(toCellRows(range, format.alignment, copy), true, source)
+  styles.setBorder(
     toCellRows(range, format.border, ({ b }) => copy(b)),
     true,
     source,
   )
-  controller.setFormat(
+  styles.setFormat(
     toCellRows(range, format.numberFormat, ({ fc }) => fc),
     true,
     source,
   )
   const quotePrefixes = toCellRows(range, format.quotePrefix, Boolean)
-  controller.setQuotePrefix(
+  styles.setQuotePrefix(
     quotePrefixes.map(([row, col, value]) => [row, col, value ?? false]),
     true,
     source,
   )
   const [top, left, bottom, right] = range.toArray()
-  if (format.rowHeight !== undefined) controller.resizeRow(top, bottom, format.rowHeight)
-  if (format.colWidth !== undefined) controller.resizeColumn(left, right, format.colWidth)
+  const { sheet } = styles
+  if (format.rowHeight !== undefined) {
+    sheet.getRowResizePlugin()?.applyResizeChange(top, bottom, format.rowHeight)
+  }
+  if (format.colWidth !== undefined) {
+    sheet.getColResizePlugin()?.applyResizeChange(left, right, format.colWidth)
+  }
 }

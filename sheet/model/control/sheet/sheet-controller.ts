@@ -4,14 +4,21 @@ import type { SheetRange } from '../../../range/sheet-range.ts'
 import type { CellValue } from '../../cells/cell-model.ts'
 import { sheetLimits } from '../../cells/sheet-limits.ts'
 import type { ChangeRow, ValueChange } from '../../cells/value-change.ts'
+import type { CrossOutput } from '../../plugin/cross-changes.ts'
 import type {
   CopiedFormat,
   FillData,
   FilledFormat,
   MergedFormatChanges,
 } from '../../plugin/editing-plugins.ts'
-import type { CrossOutput } from '../../plugin/formula-unit.ts'
-import type { LinkContent } from '../../plugin/hyperlink-collection.ts'
+import type { LinkContent } from '../../plugin/hyperlink.ts'
+import {
+  type AppliedChanges,
+  type CrossRestoreData,
+  copyRestoreData,
+  type NoteRow,
+  type RestoreData,
+} from '../../plugin/restore-data.ts'
 import type { PluginName, SheetPlugins } from '../../plugin/sheet-plugins.ts'
 import type { BorderChange } from '../../style/border-patterns.ts'
 import { setDimensionStyles } from '../../style/dimension-styles.ts'
@@ -30,14 +37,7 @@ import {
   overlapsPivotTable,
 } from './pivot-overlaps.ts'
 import { isUnstyled, type RangeFormat, setRangeFormat, toCellRows } from './range-format.ts'
-import {
-  type AppliedChanges,
-  type CrossRestoreData,
-  copyRestoreData,
-  type NoteRow,
-  type RestoreData,
-  repairCrossData,
-} from './restore-data.ts'
+import { repairCrossData } from './repair-cross-data.ts'
 
 export type CellValueRow = readonly [row: number, col: number, value: unknown]
 
@@ -254,7 +254,7 @@ export class SheetController extends StyleSetter {
     applied?: AppliedChanges | null,
   ): void {
     const move = [source, targetSheetId, target, keepMovingPart] as const
-    const outcome = followMovedCells(this, ...move, applied)
+    const outcome = followMovedCells(this.sheet, ...move, applied)
     this.sheet.runHooks('afterMoveFormulaRange', ...move, applied, outcome)
   }
 

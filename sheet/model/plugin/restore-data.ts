@@ -1,11 +1,10 @@
-import { copyPlain } from '../../../shared/copy-plain.ts'
-import type { BorderValue } from '../../style/border-sides.ts'
-import type { StyleType } from '../../style/cell-style-setters.ts'
-import type { AlignmentValues, FillValues, FontValues } from '../../style/part-records.ts'
-import type { CellStyleRow, LineStyleRow } from '../../style/style-setter.ts'
-import type { ScopedName } from '../../workbook/name-manager.ts'
-import type { HyperlinkJson } from '../../workbook/snapshot.ts'
-import type { Workbook } from '../../workbook/workbook.ts'
+import { copyPlain } from '../../shared/copy-plain.ts'
+import type { BorderValue } from '../style/border-sides.ts'
+import type { StyleType } from '../style/cell-style-setters.ts'
+import type { AlignmentValues, FillValues, FontValues } from '../style/part-records.ts'
+import type { CellStyleRow, LineStyleRow } from '../style/style-changes.ts'
+import type { ScopedName } from '../workbook/name-manager.ts'
+import type { HyperlinkJson } from '../workbook/snapshot.ts'
 
 export type NoteRow = readonly [row: number, col: number, text: string | null | undefined]
 
@@ -22,6 +21,13 @@ export interface CrossRestoreData {
 /** Of a moved or removed block, what its undo restores. */
 export interface AppliedChanges extends CrossRestoreData {
   readonly filter?: unknown
+}
+
+/** What a plugin would lose with removed rows or columns, so that an undo can bring it back. */
+export interface RemovedInfo {
+  readonly pluginName: string
+  readonly rowInfo?: unknown
+  readonly colInfo?: unknown
 }
 
 /** All that was in rows or columns when they were removed. They come back with it. */
@@ -41,11 +47,7 @@ export interface RestoreData extends CrossRestoreData {
   readonly notes?: readonly NoteRow[]
   readonly hyperlinks?: readonly HyperlinkJson[]
   /** What each plugin kept of the lines. */
-  readonly info?: readonly {
-    readonly pluginName: string
-    readonly rowInfo?: unknown
-    readonly colInfo?: unknown
-  }[]
+  readonly info?: readonly RemovedInfo[]
 }
 
 /**
@@ -58,19 +60,4 @@ export function copyRestoreData<Data extends RestoreData>({ changes, ...others }
     ...copyPlain(others),
     ...(changes && { changes: isPlain ? changes : copyPlain(changes) }),
   } as Data
-}
-
-/** Undoes what a change of one sheet did elsewhere. */
-export function repairCrossData(workbook: Workbook, data: CrossRestoreData): void {
-  for (const [sheetId, changes] of Object.entries(data.crossInfo ?? {})) {
-    const sheet = workbook.getSheetById(sheetId)
-    if (!sheet) continue
-    sheet.runHooks('repairCross', changes)
-    const links = changes.hyperlink as { id: string; location: string }[] | undefined
-    if (links) sheet.getHyperlinkModel().repairCross(links)
-  }
-  if (data.define) workbook.getController().nameController.repair(data.define)
-  if (data.pivotTable) {
-    workbook.getPivotTableManager().repairSourceRange?.(data.pivotTable.sources)
-  }
 }

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
-import type { KindName } from '../schema/kinds.ts'
-import type { Schema } from '../schema/schema.ts'
-import { AttrSpec } from './attr-spec.ts'
+import { AttrSpec } from '../attrs/attr-spec.ts'
+import type { KindName } from './kinds.ts'
+import type { Schema } from './schema.ts'
 import { TypeBase, type TypeChecker } from './type-base.ts'
 
 class Cell extends TypeBase {
@@ -22,7 +22,7 @@ class Cell extends TypeBase {
   }
 }
 
-declare module '../schema/kinds.ts' {
+declare module './kinds.ts' {
   interface Kinds {
     readonly cell: 'Selectable'
   }

@@ -1,9 +1,12 @@
+// Adds to nodes what they do with positions, and how they are drawn. Every document has such a schema.
+import '../positions/node-members.ts'
+import '../rendering/schema-renderer.ts'
 import { hasSelfPropertyName } from '../mixins/self-property-name.ts'
-import { Trackable } from '../tracking/trackable.ts'
-import { TrackableInline } from '../tracking/trackable-inline.ts'
-import { TrackingMarkType } from '../tracking/tracking-mark-type.ts'
-import { Schema } from './schema.ts'
-import type { NodeItemSpec, SchemaSpec } from './schema-spec.ts'
+import { Schema } from '../schema/schema.ts'
+import type { NodeItemSpec, SchemaSpec } from '../schema/schema-spec.ts'
+import { Trackable } from './trackable.ts'
+import { TrackableInline } from './trackable-inline.ts'
+import { TrackingMarkType } from './tracking-mark-type.ts'
 
 /** A schema whose content keeps the ids of the comments that speak of it. */
 export class TrackingSchema extends Schema {

@@ -1,7 +1,7 @@
 import { own } from '#common/own.ts'
-import type { KindName, KindTypes, OfKind } from '../schema/kinds.ts'
-import type { Schema } from '../schema/schema.ts'
-import type { AttrValues } from './attr-values.ts'
+import type { AttrValues } from '../attrs/attr-values.ts'
+import type { KindName, KindTypes, OfKind } from './kinds.ts'
+import type { Schema } from './schema.ts'
 import type { TypeBase } from './type-base.ts'
 
 /** What nodes and marks share: a type and attributes, both fixed. */

@@ -1,8 +1,8 @@
+import { AttrSpec } from '../attrs/attr-spec.ts'
+import type { AttrMap, AttrValues } from '../attrs/attr-values.ts'
 import { hasSelfPropertyName } from '../mixins/self-property-name.ts'
-import type { KindName } from '../schema/kinds.ts'
-import type { Schema } from '../schema/schema.ts'
-import { AttrSpec } from './attr-spec.ts'
-import type { AttrMap, AttrValues } from './attr-values.ts'
+import type { KindName } from './kinds.ts'
+import type { Schema } from './schema.ts'
 
 const noAttrs: AttrMap = Object.freeze(Object.create(null))
 
