@@ -16,6 +16,8 @@ export interface StoredAnchor {
   readonly originV: number
   /** how the text keeps out of the way, by number */
   readonly wrap: number
+  /** the side at which the text stands, by number: 0 for both */
+  readonly textSide: number
   readonly isBehindText: boolean
   /** Shapes with higher ones are drawn over it. */
   readonly order: number
@@ -24,6 +26,7 @@ export interface StoredAnchor {
 const behindFlag = 0x20
 
 const wraps = ['Square', 'TopAndBottom', 'Square', 'None', 'Tight', 'Through']
+const textSides = [undefined, 'left', 'right', 'largest']
 const horizontalOrigins = ['margin', 'page', 'column', 'character']
 const verticalOrigins = ['margin', 'page', 'paragraph', 'line']
 const horizontalAligns = [undefined, 'left', 'center', 'right', 'inside', 'outside']
@@ -62,6 +65,7 @@ export function anchoredShape(
     horizontal,
     vertical,
     wrap,
+    textSide: textSides[anchor.textSide],
     // Files say it of others too, beside which the text stands.
     isBehindText: wrap === 'None' && isBehind,
     order: anchor.order,

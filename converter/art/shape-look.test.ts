@@ -174,7 +174,7 @@ it.each([
   [2, '0'],
   [3, '1'],
 ])('has a shape that text keeps out of in way %s behind it: %s', (wrap, behindDoc) => {
-  const place = { originH: 2, originV: 2, wrap, isBehindText: true, order: 1 }
+  const place = { originH: 2, originV: 2, wrap, textSide: 0, isBehindText: true, order: 1 }
   const anchor = { ...place, box: { left: 0, top: 0, width: 1440, height: 720 } }
   const drawing = anchoredShape(shapeWith(1, {}), anchor, {
     paint: source,

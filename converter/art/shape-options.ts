@@ -14,6 +14,7 @@ export const option = {
   textTurn: 137,
   textFlags: 191,
   letters: 192,
+  letterSize: 195,
   letterFont: 197,
   letterFlags: 255,
   cropTop: 256,
@@ -75,6 +76,8 @@ export const option = {
 /** of `fillFlags` and `lineFlags` */
 export const filledFlag = 0x10
 export const strokedFlag = 0x08
+/** of `letterFlags`: the letters are the shape */
+export const letteredFlag = 0x4000
 
 const optionRecords: ReadonlySet<number> = new Set([
   recordType.options,

@@ -16,6 +16,8 @@ export interface TextAnchor {
   readonly vertical: AnchorSide
   /** how the text keeps out of the way, such as "Square" */
   readonly wrap: string
+  /** "left", "right" or "largest" where the text stands at one side only */
+  readonly textSide: string | undefined
   readonly isBehindText: boolean
   readonly order: number
   /** EMU kept free around the drawing */
@@ -36,7 +38,7 @@ export function textDrawing(
     makeElement('a:graphic', {}, [makeElement('a:graphicData', {}, [figure])]),
   ]
   if (!anchor) return makeElement('w:drawing', {}, [makeElement('wp:inline', {}, content)])
-  const { horizontal, vertical, wrap, isBehindText, order, distance } = anchor
+  const { horizontal, vertical, wrap, textSide, isBehindText, order, distance } = anchor
   const attributes = {
     behindDoc: isBehindText ? 1 : 0,
     relativeHeight: order,
@@ -48,7 +50,7 @@ export function textDrawing(
   const frame = makeElement('wp:anchor', attributes, [
     sideElement('wp:positionH', horizontal),
     sideElement('wp:positionV', vertical),
-    makeElement(`wp:wrap${wrap}`),
+    makeElement(`wp:wrap${wrap}`, { wrapText: textSide }),
     ...content,
   ])
   return makeElement('w:drawing', {}, [frame])

@@ -1,7 +1,7 @@
 import { fittingSize } from '../drawing/fitting-size.ts'
 import { pxFromEmu } from '../drawing/units.ts'
 import { isPale } from '../drawing/vml/read-vml-text.ts'
-import { pictureFrame } from '../drawing/vml/shape-numbers.ts'
+import { pictureFrame, presetOfNumber } from '../drawing/vml/shape-numbers.ts'
 import { makeElement } from '../xml/make-element.ts'
 import { descendant, type XmlElement } from '../xml/xml-element.ts'
 import { framedPicture } from './framed-picture.ts'
@@ -9,7 +9,7 @@ import { outlineElement } from './outline-element.ts'
 import { fillElement, lineElement, type PaintSource, pictureElement } from './paint-elements.ts'
 import { groupPlaceElement, placeElement, placeMember } from './place-element.ts'
 import type { ArtBox, Shape } from './shape.ts'
-import { option } from './shape-options.ts'
+import { letteredFlag, option, type ShapeOptions } from './shape-options.ts'
 import { uprightBox } from './shape-place.ts'
 import { readStoredColor } from './stored-color.ts'
 import { textFit } from './text-fit.ts'
@@ -53,12 +53,12 @@ export function textShape(
       makeElement('pic:spPr', {}, [...look, line]),
     ])
   }
-  const letters = readLetters(shape, box, line)
+  const letters = isLettered(shape) ? drawnLetters(shape, box, line) : undefined
   if (letters) return withText([...look, makeElement('a:noFill')], letters, letterRoom)
   const fill = id
     ? pictureElement('a:blipFill', id, [makeElement('a:stretch')])
     : fillElement(shape, source.paint)
-  return withText([...look, fill, line], text, roomElement(shape))
+  return withText([...look, fill, line], text ?? plainLetters(shape), roomElement(shape))
 }
 
 function withText(
@@ -93,15 +93,31 @@ function roomElement({ options }: Shape): XmlElement {
 
 const letterRoom = makeElement('wps:bodyPr', { lIns: 0, tIns: 0, rIns: 0, bIns: 0, anchor: 'ctr' })
 const mostLetters = 10_000
+/** points */
+const usualLetterSize = 12
+
+/** Some programs also write there what stands in a shape of another form. */
+const isLettered = ({ preset, options }: Shape) =>
+  !presetOfNumber.has(preset) || options.flag(option.letterFlags, letteredFlag) === true
+
+function wordsOf(options: ShapeOptions): string | undefined {
+  const words = options.text(option.letters)?.slice(0, mostLetters)
+  return words?.trim() ? words : undefined
+}
+
+function plainLetters({ options }: Shape): XmlElement[] | undefined {
+  const words = wordsOf(options)
+  const points = (options.number(option.letterSize) ?? 0) / 65_536 || usualLetterSize
+  return words ? writeLetters(words, options, points) : undefined
+}
 
 /**
  * Letters that the file draws as an outline, as text of about their size. Text has no line around it: letters
  * that only theirs would show take its colour.
  */
-function readLetters({ options }: Shape, box: ArtBox, line: XmlElement): XmlElement[] | undefined {
-  const words = options.text(option.letters)?.slice(0, mostLetters)
-  if (!words?.trim()) return undefined
-  const font = options.text(option.letterFont)
+function drawnLetters({ options }: Shape, box: ArtBox, line: XmlElement): XmlElement[] | undefined {
+  const words = wordsOf(options)
+  if (!words) return undefined
   const points = fittingSize(words, {
     width: pxFromEmu(box.width),
     height: pxFromEmu(box.height),
@@ -109,10 +125,20 @@ function readLetters({ options }: Shape, box: ArtBox, line: XmlElement): XmlElem
   const inside = readStoredColor(options.number(option.fillColor) ?? 0xffffff, options, [])
   const edge = descendant(line, 'a:solidFill', 'a:srgbClr')?.attributes.val
   const color = edge && (!inside || isPale(`#${inside}`)) ? edge : inside
+  return writeLetters(words, options, points, color)
+}
+
+function writeLetters(
+  words: string,
+  options: ShapeOptions,
+  points: number,
+  color?: string,
+): XmlElement[] {
+  const font = options.text(option.letterFont)
   const look = makeElement('w:rPr', {}, [
     font ? makeElement('w:rFonts', { 'w:ascii': font, 'w:hAnsi': font }) : undefined,
-    makeElement('w:sz', { 'w:val': points * 2 }),
-    makeElement('w:color', { 'w:val': color }),
+    makeElement('w:sz', { 'w:val': Math.round(points * 2) }),
+    color ? makeElement('w:color', { 'w:val': color }) : undefined,
   ])
   return words
     .split(/\r\n?|\n/)

@@ -3,7 +3,7 @@ import type { ReadingBudget } from '../container/reading-budget.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
 import type { DocumentHead } from './document-head.ts'
 import type { DocumentText } from './document-text.ts'
-import type { FloatingShapes } from './floating-shapes.ts'
+import type { AnchoredShapes } from './floating-shapes.ts'
 import type { Formats } from './formats.ts'
 import type { TextMarks } from './text-marks.ts'
 
@@ -14,7 +14,7 @@ export interface DocSource {
   readonly formats: Formats
   readonly media: Media
   readonly marks: TextMarks
-  readonly shapes: FloatingShapes | undefined
+  readonly shapes: AnchoredShapes | undefined
   /** By the character behind their end, the sections that others follow (`w:sectPr`). */
   readonly sections: ReadonlyMap<number, XmlElement>
   readonly budget: ReadingBudget

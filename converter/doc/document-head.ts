@@ -20,6 +20,8 @@ export const tableNumbers = {
   pieces: 33,
   commentAuthors: 36,
   commentRangeTags: 37,
+  olderShapes: 38,
+  olderHeaderShapes: 39,
   shapes: 40,
   headerShapes: 41,
   commentStarts: 42,
@@ -68,7 +70,14 @@ const olderTables: ReadonlySet<TableName> = new Set<TableName>([
   'fonts',
   'settings',
   'pieces',
+  'olderShapes',
+  'olderHeaderShapes',
+  'boxTexts',
+  'headerBoxTexts',
 ])
+/** In files before 1997, some numbers of other things stand before this table and those that follow. */
+const firstLaterTable = tableNumbers.olderShapes
+const bytesBetweenTables = 10
 
 const signature = 0xa5ec
 /** Of Word 6 and 95, of which the East Asian editions have their own. */
@@ -106,7 +115,7 @@ export class DocumentHead {
       this.tables = this.main
       this.data = this.main
       this.stories = readStories(this.main.from(0x34))
-      this.#tableCount = tableNumbers.pieces + 1
+      this.#tableCount = tableNumbers.headerBoxTexts + 1
       this.#firstTable = 0x58
       return
     }
@@ -151,7 +160,8 @@ export class DocumentHead {
     const index = tableNumbers[name]
     const isKnown = index < this.#tableCount && (!this.isOlder || olderTables.has(name))
     if (!isKnown) return { at: 0, length: 0 }
-    const entry = this.#firstTable + index * 8
+    const shift = this.isOlder && index >= firstLaterTable ? bytesBetweenTables : 0
+    const entry = this.#firstTable + index * 8 + shift
     return { at: this.main.u32(entry), length: this.main.u32(entry + 4) }
   }
 }

@@ -13,6 +13,12 @@ import { PlaceTable } from './place-table.ts'
 /** Reads the text of a box, which stands apart from the text that the box is anchored in. */
 export type BoxTextReader = (text: TextRange, part: string) => readonly XmlElement[]
 
+/** What stands at places of the page, held by characters of the text. */
+export interface AnchoredShapes {
+  /** `part` is the one that the character stands in. */
+  elementAt(character: number, part: string, readText: BoxTextReader): XmlElement | undefined
+}
+
 interface PlacedShape {
   readonly shape: Shape
   /** Those with higher ones are drawn over it. */
@@ -20,7 +26,7 @@ interface PlacedShape {
 }
 
 /** Shapes that stand at a place of the page; a character of the text holds each of them. */
-export class FloatingShapes {
+export class FloatingShapes implements AnchoredShapes {
   readonly #head: DocumentHead
   readonly #media: Media
   readonly #budget: ReadingBudget
@@ -48,7 +54,6 @@ export class FloatingShapes {
     ])
   }
 
-  /** `part` is the one that the character stands in. */
   elementAt(character: number, part: string, readText: BoxTextReader): XmlElement | undefined {
     const anchor = this.#anchors.get(character)
     const placed = anchor && this.#shapes.get(anchor.u32(0))
@@ -63,6 +68,7 @@ export class FloatingShapes {
       originH: (bits >> 1) & 3,
       originV: (bits >> 3) & 3,
       wrap: (bits >> 5) & 15,
+      textSide: (bits >> 9) & 15,
       isBehindText: (bits & behindTextBit) !== 0,
       order,
     }

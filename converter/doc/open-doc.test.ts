@@ -21,6 +21,14 @@ function read(file: TestFile) {
   return { opened, blocks: rootPart(payload, 'edit_area').content! }
 }
 
+/** Outline, colours, size in px and text. */
+const shapesIn = (nodes: readonly NodeJson[]): unknown[][] =>
+  nodes.flatMap(node => {
+    if (node.type !== 'shape' && node.type !== 'connector') return shapesIn(node.content ?? [])
+    const { type, fill, stroke, width, height } = node.attrs!.config as Record<string, unknown>
+    return [[type, fill, stroke, width, height, textOf(node.content ?? [])]]
+  })
+
 const plain = (text: string): TestParagraph => ({ runs: [[`${text}\r`]] })
 
 const isSign = modifier(0x0855, 1)
@@ -117,6 +125,63 @@ it('reads files of 1995 in the character sets of their fonts, or else of their l
   const blocks = rootPart(payload, 'edit_area').content!
   expect(textOf(blocks)).toBe('Да, нет, ř|')
   expect(marksOf(blocks).map(marks => marks.includes('strong'))).toEqual([false, true, false])
+})
+
+it('draws the lines, boxes and groups of files of 1995', () => {
+  const sign = [[0x08], 117, 1] as const
+  const letters = (text: string) => [...text].map(letter => letter.charCodeAt(0))
+  /** Its kind and size, then its place, and what is special about the kind. */
+  const object = (kind: number, box: readonly number[], ...rest: readonly number[][]) => {
+    const bytes = [...box.flatMap(u16), ...rest.flat()]
+    return [...u16(kind), ...u16(4 + bytes.length), ...bytes]
+  }
+  const [red, green, white] = [u32(0xff), u32(0xff00), u32(0xffffff)]
+  const thick = [...red, ...u16(40), ...u16(0)]
+  const hidden = [...red, ...u16(40), ...u16(5)]
+  const flat = new Array(6).fill(0)
+  const noArrows = [0, 0, 0, 0]
+  const line = object(1, [0, 0, 3000, 0], [0, 3000, 0, 0].flatMap(u16), thick, noArrows, flat)
+  const filled = [...white, ...green, ...u16(1)]
+  const box = object(2, [150, 300, 1500, 750], hidden, filled, flat, u16(0), u16(0))
+  const open = [...white, ...white, ...u16(0)]
+  const ellipse = object(4, [0, 0, 750, 750], thick, open, flat)
+  const group = [
+    ...object(0, [1500, 0, 0, 0], u16(2)),
+    ...ellipse,
+    ...box,
+    ...object(8, [0, 0, 0, 0]),
+  ]
+  const corners = [0, 0, 750, 0, 300, 450]
+  const isClosed = 1
+  const triangle = object(
+    6,
+    [0, 0, 750, 450],
+    ...[thick, open, noArrows, flat, u16(isClosed), corners.flatMap(u16)],
+  )
+  const drawings = [
+    { character: 0, objects: line },
+    { character: 1, objects: box, textLength: 3 },
+    { character: 2, objects: group, textLength: 4 },
+    { character: 3, objects: triangle },
+  ]
+  const runs = [sign, sign, sign, sign, [letters('text\rin\rtoo\r')]] as const
+  const file = openDoc(
+    new CompoundFile(buildOlderDoc(0x409, runs, [], drawings)),
+    new ReadingBudget(),
+  )
+  const options = { nameOf: (part: string) => part, nameOfDrawing: (svg: string) => svg }
+  const blocks = rootPart(convertDocx(file, options), 'edit_area').content!
+  expect(shapesIn(blocks).slice(0, 4)).toEqual([
+    ['line', 'none', '#ff0000', 200, 0, ''],
+    ['rect', '#00ff00', 'none', 100, 50, 'in|'],
+    ['ellipse', 'none', '#ff0000', 50, 50, '|'],
+    ['rect', '#00ff00', 'none', 100, 50, 'too|'],
+  ])
+  expect(textOf(blocks)).toContain('text|')
+  const points = JSON.stringify(file.readXml('word/document.xml')).matchAll(
+    /"a:pt","attributes":{"x":"(\d+)","y":"(\d+)"}/g,
+  )
+  expect([...points].flatMap(([, x, y]) => [Number(x), Number(y)])).toEqual(corners)
 })
 
 describe('tables', () => {

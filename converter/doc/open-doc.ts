@@ -16,6 +16,7 @@ import { addHeaders, numberHeaders } from './header-parts.ts'
 import { addNotes } from './notes-parts.ts'
 import { readNumbering } from './numbering-part.ts'
 import { OlderCharacters } from './older-characters.ts'
+import { OlderShapes } from './older-shapes.ts'
 import { readSections } from './section-properties.ts'
 import { readSettings } from './settings-part.ts'
 import { StoryWriter } from './story-writer.ts'
@@ -60,7 +61,9 @@ export function openDoc(streams: StreamFile, budget: ReadingBudget): OfficePacka
       signs: new Map(),
       between: [],
     },
-    shapes: attempt('The drawings', () => new FloatingShapes(head, media, budget)),
+    shapes: attempt('The drawings', () =>
+      head.isOlder ? new OlderShapes(head, budget) : new FloatingShapes(head, media, budget),
+    ),
     sections,
     budget,
   }

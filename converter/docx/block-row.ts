@@ -280,7 +280,7 @@ export class BlockRow {
   }
 }
 
-function beginsInBreak({ parts, above }: ReadParagraph): boolean {
+export function beginsInBreak({ parts, above }: ReadParagraph): boolean {
   return parts.length > 1 && !parts[0]!.content && above.length === 0
 }
 

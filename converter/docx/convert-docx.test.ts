@@ -235,6 +235,11 @@ describe('pages', () => {
     ['end inside a paragraph', `<w:p>${text('a')}${pageBreak}${text('b')}</w:p>`, 'a|§b|'],
     ['end with a paragraph', `<w:p>${text('a')}${pageBreak}</w:p>${p('b')}`, 'a|§b|'],
     ['end before a paragraph', p('a') + p('b', '<w:pageBreakBefore/>'), 'a|§b|'],
+    [
+      'end once before a paragraph that says it twice',
+      `${p('a')}<w:p><w:pPr><w:pageBreakBefore/></w:pPr>${pageBreak}${text('b')}</w:p>`,
+      'a|§b|',
+    ],
     ['end with a section', p('a', section('nextPage')) + p('b') + section('nextPage'), 'a|§b|'],
     ['go on over a section', p('a', section('nextPage')) + p('b') + section('continuous'), 'a|b|'],
     [

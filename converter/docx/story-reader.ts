@@ -7,7 +7,7 @@ import {
   elements,
   type XmlElement,
 } from '../xml/xml-element.ts'
-import { BlockRow } from './block-row.ts'
+import { BlockRow, beginsInBreak } from './block-row.ts'
 import type { DocxSource, Frame, Story } from './docx-source.ts'
 import { readEmbedded } from './embedded/read-embedded.ts'
 import { flatParagraph } from './flat-paragraph.ts'
@@ -109,9 +109,16 @@ export class StoryReader {
     }
     const paragraph = isSign ? undefined : this.#paragraphs.read(element, frame, hasNext)
     if (paragraph) {
-      if (frame.isBody && paragraph.properties.pageBreakBefore) row.breakPage()
-      // Where a section ends, its sign would have the page for itself.
-      row.addParagraph(endsSection ? { ...paragraph, endOnNextPage: undefined } : paragraph)
+      const breaksBefore = frame.isBody && paragraph.properties.pageBreakBefore === true
+      if (breaksBefore) row.breakPage()
+      // Some programs write a break before a paragraph in both ways.
+      const isDouble = breaksBefore && beginsInBreak(paragraph)
+      row.addParagraph({
+        ...paragraph,
+        parts: isDouble ? paragraph.parts.slice(1) : paragraph.parts,
+        // Where a section ends, its sign would have the page for itself.
+        endOnNextPage: endsSection ? undefined : paragraph.endOnNextPage,
+      })
     }
     for (const text of paragraph?.textsBelow ?? []) this.#readInto(row, text, frame)
     if (!this.#sections || !endsSection) return

@@ -93,6 +93,23 @@ it('shows what a text without styles and settings looks like', async () => {
   expect(JSON.stringify(file.readXml('word/settings.xml'))).toContain('AutoSpacing')
 })
 
+it('gives a frame the height of the list in it, and has text at the side that it names', async () => {
+  const item = `<text:list-item><text:p>${'x'.repeat(30)}</text:p></text:list-item>`
+  const indent =
+    '<style:list-level-properties text:list-level-position-and-space-mode="label-alignment"><style:list-level-label-alignment fo:margin-left="3in"/></style:list-level-properties>'
+  const file = await open(
+    'text',
+    '<text:p><draw:frame text:anchor-type="paragraph" draw:style-name="F" svg:width="4in"><draw:text-box fo:min-height="1pt">' +
+      `<text:list text:style-name="L">${item.repeat(2)}</text:list></draw:text-box></draw:frame></text:p>`,
+    '<style:style style:name="F" style:family="graphic"><style:graphic-properties style:wrap="left"/></style:style>' +
+      `<text:list-style style:name="L"><text:list-level-style-bullet text:level="1" text:bullet-char="•">${indent}</text:list-level-style-bullet></text:list-style>`,
+  )
+  const text = JSON.stringify(file.readXml('word/document.xml'))
+  // Each item takes three lines of 12 pt beside its indent, in 1/12700 pt.
+  expect(Number(/"cy":"(\d+)"/.exec(text)![1]) / 12_700).toBeCloseTo(6 * 14.4)
+  expect(text).toContain('"wp:wrapSquare","attributes":{"wrapText":"left"}')
+})
+
 it('gives a frame the height of the table in it', async () => {
   const row = `<table:table-row>${'<table:table-cell><text:p>x</text:p></table:table-cell>'.repeat(4)}</table:table-row>`
   const file = await open(
@@ -187,6 +204,29 @@ it('begins pages where the styles of tables and paragraphs say so', async () => 
   const body = find(convertDocx(file, new FileImages(file)).content.data!, 'edit_area')[0]!
   const pages = body.content!.map(node => (node.type === 'page_break' ? '|' : textOf(node)))
   expect(pages.join('')).toBe('1|2|3')
+})
+
+it('measures tab stops from the indent, and keeps headings with the room above a table', async () => {
+  const paragraph = (name: string, look: string, stops = '') =>
+    `<style:style style:name="${name}" style:family="paragraph"><style:paragraph-properties ${look}>${stops}</style:paragraph-properties></style:style>`
+  const stops =
+    '<style:tab-stops><style:tab-stop style:position="4in" style:type="right"/></style:tab-stops>'
+  const file = await open(
+    'text',
+    '<text:p text:style-name="In">a<text:tab/>1</text:p><text:p text:style-name="Head">b</text:p>' +
+      '<table:table table:style-name="T"><table:table-row><table:table-cell/></table:table-row></table:table>',
+    paragraph('In', 'fo:margin-left="1in"', stops) +
+      paragraph('Head', 'fo:keep-with-next="always"') +
+      '<style:style style:name="T" style:family="table"><style:table-properties fo:margin-top="1in"/></style:style>',
+  )
+  const body = find(convertDocx(file, new FileImages(file)).content.data!, 'edit_area')[0]!
+  const [first, ...others] = body.content!
+  expect(JSON.stringify(first!.attrs!.tabStops)).toContain('480')
+  expect(others.slice(0, 3).map(({ type, attrs }) => [type, attrs?.keepWithNext])).toEqual([
+    ['paragraph', true],
+    ['paragraph', true],
+    ['table', undefined],
+  ])
 })
 
 it('leaves out the spaces in cells that older programs left out', async () => {

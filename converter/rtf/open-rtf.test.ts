@@ -157,9 +157,9 @@ it('numbers the pages of a section as it says', () => {
   expect(fields.map(({ format }) => format)).toEqual(['lowerRoman', undefined])
 })
 
-it('keeps the place of a picture in a header', () => {
+it('keeps the place of a picture in a header, and the side at which text stands', () => {
   const { file } = read(
-    '{\\header {\\shp{\\*\\shpinst\\shpleft100\\shptop-40\\shpright700\\shpbottom500\\shpbxpage' +
+    '{\\header {\\shp{\\*\\shpinst\\shpleft100\\shptop-40\\shpright700\\shpbottom500\\shpbxpage\\shpwr2\\shpwrk1' +
       '{\\sp{\\sn pib}{\\sv {\\pict\\pngblip 89504e47}}}}}\\par}text',
   )
   const header = [...file.relationshipsOf('word/document.xml').values()].find(
@@ -176,6 +176,7 @@ it('keeps the place of a picture in a header', () => {
   })
   const across = childElement(anchor, 'wp:positionH')!
   expect([across.attributes.relativeFrom, ownText(elements(across)[0]!)]).toEqual(['page', '63500'])
+  expect(childElement(anchor, 'wp:wrapSquare')?.attributes.wrapText).toBe('left')
 })
 
 const looksOf = (node: NodeJson) => {
@@ -203,6 +204,18 @@ it('draws shapes and groups of them, with their texts', () => {
     ['ellipse', '#ff0000', 'none', 200, 100, 'in it'],
     ['rect', 'none', '#000000', 66.667, 100, ''],
     ['rect', '#0000ff', '#000000', 133.333, 50, ''],
+  ])
+})
+
+it('shows words in their shape that some programs write where others have drawn letters', () => {
+  const words = { gtextUNICODE: 'in it', gtextSize: 11 * 65_536, fillColor: 255 }
+  const { body } = read(
+    `{\\shp{\\*\\shpinst\\shpright3000\\shpbottom1500${say({ shapeType: 1, ...words })}}}` +
+      `{\\shp{\\*\\shpinst\\shpright3000\\shpbottom1500${say({ shapeType: 136, ...words })}}}text`,
+  )
+  expect(find(body, 'shape').map(looksOf)).toEqual([
+    ['rect', '#ff0000', '#000000', 200, 100, 'in it'],
+    ['rect', 'none', 'none', 200, 100, 'in it'],
   ])
 })
 

@@ -5,16 +5,25 @@ import { addPage, u16, u32 } from './build-doc.ts'
 /** Characters in the character set of the file's language, with their modifiers. */
 export type OlderRun = readonly [text: readonly number[], ...modifiers: number[]]
 
+/** A drawing that a character holds. */
+export interface OlderDrawing {
+  readonly character: number
+  readonly objects: readonly number[]
+  /** how long the text in its box is, its end included */
+  readonly textLength?: number
+}
+
 const headSize = 1024
 
 /**
- * A Word file of 1995: everything in one stream, modifiers with short codes, and one paragraph. `charsets`
- * are those of its fonts.
+ * A Word file of 1995: everything in one stream, modifiers with short codes, and one format for all
+ * paragraphs. `charsets` are those of its fonts. The texts of the drawings are the last ones.
  */
 export function buildOlderDoc(
   language: number,
   runs: readonly OlderRun[],
   charsets: readonly number[] = [],
+  drawings: readonly OlderDrawing[] = [],
 ): Uint8Array {
   const main: number[] = new Array(headSize).fill(0)
   const characterRuns = runs.map(([text, ...format]) => {
@@ -33,12 +42,29 @@ export function buildOlderDoc(
     styles: styleTable(),
     fonts: [0, 0, ...charsets.flatMap(charset => [6, 0, 0, 0, charset, 0, 0])],
   }
+  const textEnds = [0]
+  for (const { textLength } of drawings) {
+    if (textLength) textEnds.push(textEnds.at(-1)! + textLength)
+  }
+  const boxLength = textEnds.at(-1)!
   const places: [at: number, value: number][] = [
     [0x18, headSize],
-    [0x34, end - headSize],
+    [0x34, end - headSize - boxLength],
+    [0x4c, boxLength],
   ]
+  if (drawings.length > 0) {
+    const records = drawings.flatMap(({ objects, textLength }) => {
+      const place = main.length
+      main.push(0, 0, ...u16(10 + objects.length), 2, 2, 0, 0x20, 0, 0, ...objects)
+      return [...u32(place), ...u16(textLength ? 1 : 0)]
+    })
+    const characters = [...drawings.map(({ character }) => character), end - headSize - boxLength]
+    tables.olderShapes = [...characters.flatMap(u32), ...records]
+    tables.boxTexts = textEnds.flatMap(u32)
+  }
   for (const [name, bytes] of Object.entries(tables)) {
-    const at = 0x58 + tableNumbers[name as TableName] * 8
+    const number = tableNumbers[name as TableName]
+    const at = (number < tableNumbers.olderShapes ? 0x58 : 0x62) + number * 8
     places.push([at, main.length], [at + 4, bytes.length])
     main.push(...bytes)
   }

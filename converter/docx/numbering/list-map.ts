@@ -168,12 +168,15 @@ function levelJson(
       : { start, format: numberFormat(level, start, plainNumbers), text: level.text }
   if (level.alignsRight) json.align = 'right'
   else json.text = markerIndent(level, size) + json.text
+  // A long number takes all the room before the text.
+  if (level.follower === 'space') json.text += noBreakSpace
   return json
 }
 
 /** px between where the engine begins a marker and the text */
 export const markerRoom = 30
 
+const noBreakSpace = '\u00a0'
 const quarterEm = '\u2005'
 const sixthEm = '\u2006'
 const indentSpaces = /^[\u2005\u2006]+/

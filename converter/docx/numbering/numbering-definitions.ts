@@ -23,8 +23,8 @@ export interface NumberingLevel {
   readonly restartsAfter?: number
   /** All numbers in the text are shown as 1, 2, 3. */
   readonly plainNumbers: boolean
-  /** The text follows the number without a gap that lines up. */
-  readonly hasTab: boolean
+  /** What stands between the number and the text: "tab", "space" or "nothing". */
+  readonly follower: string
   readonly styleId?: string
   readonly paragraph: ParagraphProperties
   readonly run: RunProperties
@@ -141,7 +141,7 @@ export class NumberingDefinitions {
       alignsRight: /^(right|end)$/.test(propertyValue(element, 'w:lvlJc') ?? ''),
       restartsAfter: wholeNumber(propertyValue(element, 'w:lvlRestart')),
       plainNumbers: hasOn(element, 'w:isLgl'),
-      hasTab: (propertyValue(element, 'w:suff') ?? 'tab') === 'tab',
+      follower: propertyValue(element, 'w:suff') ?? 'tab',
       styleId: propertyValue(element, 'w:pStyle'),
       paragraph: readParagraphProperties(childElement(element, 'w:pPr'), this.#palette),
       run: readRunProperties(childElement(element, 'w:rPr'), this.#palette, this.#theme),

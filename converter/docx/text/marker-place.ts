@@ -25,11 +25,11 @@ export function alignAfterMarker(
   const { firstLine = 0 } = properties
   if (firstLine < 0 && firstLine > -markerRoom - 4) return 0
   if (firstLine < 0) {
-    if (level.hasTab) addTab(content)
+    if (level.follower === 'tab') addTab(content)
     return firstLine + markerRoom
   }
   const room = standingRoom(level, font)
-  if (!level.hasTab) return firstLine + room
+  if (level.follower !== 'tab') return firstLine + room
   const start = (properties.start ?? 0) + firstLine
   const toText = nextStop(start + markerWidth(level, font), properties, tabStep) - start
   if (toText > room) addTab(content)

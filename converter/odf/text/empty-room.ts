@@ -4,8 +4,11 @@ import type { XmlElement } from '../../xml/xml-element.ts'
 /** 1/20 pt that an empty paragraph is high by itself; less room isn't missed. */
 const leastRoom = 100
 
-/** Room that belongs to no paragraph: an empty one that is `height` 1/20 pt high, or none. */
-export function makeRoom(height: number): XmlElement[] {
+/**
+ * Room that belongs to no paragraph: an empty one that is `height` 1/20 pt high, or none. `properties` are what
+ * else it has.
+ */
+export function makeRoom(height: number, ...properties: readonly XmlElement[]): XmlElement[] {
   if (height < leastRoom) return []
   const line = { 'w:line': 20, 'w:lineRule': 'exact' }
   const spacing = makeElement('w:spacing', {
@@ -13,5 +16,5 @@ export function makeRoom(height: number): XmlElement[] {
     'w:after': 0,
     ...line,
   })
-  return [makeElement('w:p', {}, [makeElement('w:pPr', {}, [spacing])])]
+  return [makeElement('w:p', {}, [makeElement('w:pPr', {}, [spacing, ...properties])])]
 }

@@ -2,6 +2,7 @@ import { childElement, elements, isElement, type XmlElement } from '../../xml/xm
 import { readPt, usualFontSize } from '../lengths.ts'
 import type { OdfStyles } from '../odf-styles.ts'
 import { listTableParts } from '../table-parts.ts'
+import { readLevelIndents } from './list-styles.ts'
 import { readColumnWidths } from './write-table.ts'
 
 /** How wide letters are and how high lines, in sizes of the text: rather too much than too little. */
@@ -42,8 +43,14 @@ export function withWholeSize(frame: XmlElement, styles: OdfStyles): XmlElement 
   return { ...frame, attributes: { ...attributes, ...size } }
 }
 
-/** pt */
-function textHeight(parent: XmlElement, width: number, styles: OdfStyles): number {
+interface OpenList {
+  readonly style: string | undefined
+  /** counted from 0 */
+  readonly level: number
+}
+
+/** pt; `list` is the one that the text stands in. */
+function textHeight(parent: XmlElement, width: number, styles: OdfStyles, list?: OpenList): number {
   let height = 0
   for (const child of elements(parent)) {
     if (child.name === 'table:table') {
@@ -51,17 +58,27 @@ function textHeight(parent: XmlElement, width: number, styles: OdfStyles): numbe
       continue
     }
     if (child.name !== 'text:p' && child.name !== 'text:h') {
-      height += textHeight(child, width, styles)
+      const style = child.attributes['text:style-name'] ?? list?.style
+      const inner = child.name === 'text:list' ? { style, level: (list?.level ?? -1) + 1 } : list
+      height += textHeight(child, width, styles, inner)
       continue
     }
     const look = styles.propertiesOf('paragraph', child.attributes['text:style-name'])
     const size = readPt(look.get('fo:font-size')) ?? usualFontSize
-    const lines = Math.max(1, Math.ceil((countLetters(child) * size * letterWidth) / width))
+    const room = Math.max(width - (list ? indentOf(list, styles) : 0), leastRoom)
+    const lines = Math.max(1, Math.ceil((countLetters(child) * size * letterWidth) / room))
     const space = (side: string) => readPt(look.get(`fo:margin-${side}`)) ?? 0
     height +=
       Math.max(lines * size * lineHeight, pictureHeight(child)) + space('top') + space('bottom')
   }
   return height
+}
+
+/** pt */
+function indentOf({ style, level }: OpenList, styles: OdfStyles): number {
+  const list = styles.find('text:list-style', style)
+  const element = list && elements(list)[level]
+  return element ? Number(readLevelIndents(element).attributes['w:left']) / 20 : 0
 }
 
 /** pt; a row is as high as its highest cell. */

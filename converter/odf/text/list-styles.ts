@@ -85,7 +85,7 @@ export class ListNumbering {
 
   placeAt(number: number, level: number): ListPlace {
     const style = elements(this.#lists[number - 1]!.style)[level]
-    return { number, level, isNumbered: true, indents: style && readPlace(style) }
+    return { number, level, isNumbered: true, indents: style && readLevelIndents(style) }
   }
 
   placeBelow(number: number, level: number): ListPlace {
@@ -168,8 +168,8 @@ function makeLevel(level: XmlElement, styles: OdfStyles): XmlElement {
     value('w:numFmt', bullet ? 'bullet' : (format ?? 'none')),
     value('w:lvlText', bullet ?? text),
     value('w:lvlJc', alignmentOf(level)),
-    ...(hasTab(level) ? [] : [value('w:suff', 'space')]),
-    makeElement('w:pPr', {}, [readPlace(level)]),
+    value('w:suff', followerOf(level)),
+    makeElement('w:pPr', {}, [readLevelIndents(level)]),
     makeRunProperties(look, styles),
   ])
 }
@@ -180,15 +180,24 @@ function alignmentOf(level: XmlElement): string {
   return alignment === 'end' || alignment === 'right' ? 'right' : 'left'
 }
 
-/** Older files keep a distance between a number and its text, which begins at no stop if the number has no room. */
-function hasTab(level: XmlElement): boolean {
+/**
+ * What stands between a number and its text. Older files keep a distance there: the text begins at no stop if
+ * the number has no room.
+ */
+function followerOf(level: XmlElement): string {
   const properties = childElement(level, 'style:list-level-properties')
-  const isNewer = childElement(properties, 'style:list-level-label-alignment') !== undefined
-  return isNewer || (readTwips(properties?.attributes['text:min-label-width']) ?? 0) > 0
+  const label = childElement(properties, 'style:list-level-label-alignment')
+  if (label) return followers.get(label.attributes['text:label-followed-by'] ?? '') ?? 'tab'
+  return (readTwips(properties?.attributes['text:min-label-width']) ?? 0) > 0 ? 'tab' : 'space'
 }
 
-/** Files write it in one of two ways. */
-function readPlace(level: XmlElement): XmlElement {
+const followers: ReadonlyMap<string, string> = new Map([
+  ['space', 'space'],
+  ['nothing', 'nothing'],
+])
+
+/** `w:ind` of a level's items. Files write it in one of two ways. */
+export function readLevelIndents(level: XmlElement): XmlElement {
   const properties = childElement(level, 'style:list-level-properties')
   const label = childElement(properties, 'style:list-level-label-alignment')?.attributes
   if (label) {

@@ -2,6 +2,7 @@ import { makeElement } from '../../xml/make-element.ts'
 import { childrenNamed, type XmlElement } from '../../xml/xml-element.ts'
 import { readColor, readLineWidth, readPt, readShare, readTwips } from '../lengths.ts'
 import type { OdfStyles, Properties } from '../odf-styles.ts'
+import type { ParagraphSpaces } from './paragraph-spaces.ts'
 import { makeRunProperties } from './run-properties.ts'
 
 /** Programs write "start" for the left side, also where a text runs from there: new files name its begin. */
@@ -42,6 +43,7 @@ export function makeParagraphProperties(
   list: ListPlace | undefined,
   /** counted from 0 */
   heading: number | undefined,
+  { tabsFromIndent }: ParagraphSpaces,
 ): XmlElement {
   const get = (name: string) => properties.get(name)
   const flag = (name: string, isOn: boolean) => (isOn ? makeElement(name) : undefined)
@@ -78,7 +80,7 @@ export function makeParagraphProperties(
     makeElement('w:widowControl', { 'w:val': Number(get('fo:orphans') ?? 0) > 1 ? 1 : 0 }),
     flag('w:pageBreakBefore', get('fo:break-before') === 'page'),
     flag('w:bidi', runsLeft),
-    makeTabs(style, styles),
+    makeTabs(style, styles, tabsFromIndent ? Number(indents?.attributes['w:left'] ?? 0) : 0),
     list?.isNumbered
       ? makeElement('w:numPr', {}, [
           makeElement('w:ilvl', { 'w:val': list.level }),
@@ -155,7 +157,12 @@ function readLineHeight(properties: Properties): Record<string, string | number>
     : { 'w:line': 240, 'w:lineRule': 'auto' }
 }
 
-function makeTabs(style: string | undefined, styles: OdfStyles): XmlElement | undefined {
+/** `indent` in 1/20 pt: modern files measure stops from the margin. */
+function makeTabs(
+  style: string | undefined,
+  styles: OdfStyles,
+  indent: number,
+): XmlElement | undefined {
   const path = ['style:paragraph-properties', 'style:tab-stops']
   const stops = childrenNamed(styles.findIn('paragraph', style, path), 'style:tab-stop')
   if (stops.length === 0) return undefined
@@ -165,7 +172,7 @@ function makeTabs(style: string | undefined, styles: OdfStyles): XmlElement | un
     stops.map(({ attributes }) =>
       makeElement('w:tab', {
         'w:val': tabKinds.get(attributes['style:type'] ?? '') ?? 'left',
-        'w:pos': readTwips(attributes['style:position']) ?? 0,
+        'w:pos': indent + (readTwips(attributes['style:position']) ?? 0),
         'w:leader': leaderOf(attributes),
       }),
     ),

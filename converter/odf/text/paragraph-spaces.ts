@@ -7,7 +7,7 @@ import {
   type XmlElement,
 } from '../../xml/xml-element.ts'
 
-/** How a program leaves room between paragraphs. Older ones did so in their own way. */
+/** How a program leaves room between and in paragraphs. Older ones did so in their own way. */
 export interface ParagraphSpaces {
   /** Of the spaces between two paragraphs only the larger counts. */
   readonly areJoined: boolean
@@ -15,6 +15,8 @@ export interface ParagraphSpaces {
   readonly beginCells: boolean
   /** The space below the last one counts. */
   readonly endCells: boolean
+  /** Tab stops are measured from the paragraph's indent, not from the margin of the page. */
+  readonly tabsFromIndent: boolean
 }
 
 /** `settings` are those of the file, if it has any. */
@@ -24,6 +26,7 @@ export function readParagraphSpaces(settings: XmlElement | undefined): Paragraph
     areJoined: items.get('AddParaTableSpacing') === 'false',
     beginCells: items.get('AddParaTableSpacingAtStart') !== 'false',
     endCells: items.get('AddParaSpacingToTableCells') !== 'false',
+    tabsFromIndent: items.get('TabsRelativeToIndent') !== 'false',
   }
 }
 

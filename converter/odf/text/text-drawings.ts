@@ -43,6 +43,14 @@ const wraps: ReadonlyMap<string, string> = new Map([
   ['run-through', 'None'],
 ])
 
+/** Where text stands at one side only */
+const textSides: ReadonlyMap<string, string> = new Map([
+  ['left', 'left'],
+  ['right', 'right'],
+  ['biggest', 'largest'],
+  ['dynamic', 'largest'],
+])
+
 /** Writes what stands in a text beside letters, as `w:drawing`: in its line, or where it is anchored. */
 export function writeTextDrawing(
   element: XmlElement,
@@ -89,6 +97,7 @@ function readAnchor({ name, attributes }: XmlElement, place: Place, look: Proper
       offset: place.y,
     },
     wrap: wraps.get(wrap) ?? 'Square',
+    textSide: textSides.get(wrap),
     isBehindText: wrap === 'run-through' && get('run-through') === 'background',
     order: Number(attributes['draw:z-index']) || 0,
     distance: {

@@ -104,6 +104,8 @@ export class TextWriter {
   #isBegun = false
   /** how many paragraphs stand on the pages of the last master, as far as they may be a title */
   #onTitle = 0
+  /** Whether the last paragraph is to stand on the page of the next block. */
+  #keepsNext = false
   /** how many cells, notes and frames lie around what is written */
   #depth = 0
   readonly #pages = new PageDrawings()
@@ -146,11 +148,13 @@ export class TextWriter {
       const style = element.attributes['table:style-name']
       const look = this.#styles.propertiesOf('table', style)
       const breaks = this.#depth === 0 && look.get('fo:break-before') === 'page'
-      const roomAt = (side: string) => makeRoom(readTwips(look.get(`fo:margin-${side}`)) ?? 0)
+      const kept = this.#keepsNext ? [makeElement('w:keepNext')] : []
+      const marginAt = (side: string) => readTwips(look.get(`fo:margin-${side}`)) ?? 0
       const end = this.#turnTo('table', style, breaks)
       if (breaks && end.length === 0) end.push(makeElement('w:p', {}, [pageBreak]))
       const table = writeTable(element, this.#styles, cell => this.#writeCell(cell))
-      return [...end, ...roomAt('top'), table, ...roomAt('bottom')]
+      this.#keepsNext = false
+      return [...end, ...makeRoom(marginAt('top'), ...kept), table, ...makeRoom(marginAt('bottom'))]
     }
     if (name === 'text:soft-page-break') this.#flowOn()
     if (isDrawing(element)) {
@@ -208,6 +212,7 @@ export class TextWriter {
     this.#space = new WhiteSpace()
     const runs = this.#writeRuns(element, own)
     const properties = this.#makeProperties(own, style, list, heading)
+    this.#keepsNext = own.get('fo:keep-with-next') === 'always'
     const breaks = own.get('fo:break-before') === 'page'
     const end = this.#turnTo('paragraph', style, breaks)
     if (breaks) this.#pages.endPage()
@@ -222,7 +227,8 @@ export class TextWriter {
     list: ListPlace | undefined,
     heading: number | undefined,
   ): XmlElement {
-    const make = () => makeParagraphProperties(own, style, this.#styles, list, heading)
+    const { spaces } = this.#parts
+    const make = () => makeParagraphProperties(own, style, this.#styles, list, heading, spaces)
     if (this.#shapeLook) return make()
     const key = `${list?.number} ${list?.level} ${list?.isNumbered} ${heading} ${style}`
     const properties = this.#paragraphLooks.get(key) ?? make()

@@ -9,6 +9,7 @@ interface Level {
   format?: number
   start?: number
   alignment?: number
+  follower?: number
   /** Its first character tells its length; numbers below 9 stand for the number of that level. */
   text: string
   font?: number
@@ -24,6 +25,8 @@ interface List {
 }
 
 const alignments = ['left', 'center', 'right']
+/** what stands between a number and its text */
+const followers = ['tab', 'space', 'nothing']
 
 /** The lists of a file. */
 export class ListTable implements Destination {
@@ -42,6 +45,7 @@ export class ListTable implements Destination {
     else if (word === 'levelnfc') level.format = value
     else if (word === 'levelstartat') level.start = value
     else if (word === 'leveljc') level.alignment = value
+    else if (word === 'levelfollow') level.follower = value
     else if (word === 'f') level.font = value
     else if (word === 'fs') level.size = value
     else if (word === 'li') level.left = value
@@ -71,7 +75,8 @@ export class ListTable implements Destination {
 }
 
 function makeLevel(level: Level, index: number, fonts: FontTable): XmlElement {
-  const { format = 0, start = 1, alignment = 0, font, size, left, firstLine = 0 } = level
+  const { format = 0, start = 1, alignment = 0, follower = 0 } = level
+  const { font, size, left, firstLine = 0 } = level
   const numberFormat = numberFormatOf(format)
   const isBullet = numberFormat === 'bullet'
   const text = level.text
@@ -90,6 +95,7 @@ function makeLevel(level: Level, index: number, fonts: FontTable): XmlElement {
     value('w:numFmt', numberFormat),
     value('w:lvlText', text),
     value('w:lvlJc', alignments[alignment] ?? 'left'),
+    value('w:suff', followers[follower] ?? 'tab'),
     makeElement('w:pPr', {}, [
       makeElement('w:ind', {
         'w:left': left,

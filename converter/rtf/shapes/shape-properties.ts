@@ -1,4 +1,4 @@
-import { option, ShapeOptions } from '../../art/shape-options.ts'
+import { letteredFlag, option, ShapeOptions } from '../../art/shape-options.ts'
 import { BinaryView } from '../../container/binary-view.ts'
 
 /** The options of shapes by the names that texts have for them. */
@@ -10,6 +10,7 @@ const numbers: ReadonlyMap<string, number> = new Map([
   ['dxTextRight', option.textRight],
   ['dyTextBottom', option.textBottom],
   ['anchorText', option.textAnchor],
+  ['gtextSize', option.letterSize],
   ['cropFromTop', option.cropTop],
   ['cropFromBottom', option.cropBottom],
   ['cropFromLeft', option.cropLeft],
@@ -62,6 +63,7 @@ const numbers: ReadonlyMap<string, number> = new Map([
 /** Flags share a number, in which each has its bit. */
 const flags: ReadonlyMap<string, readonly [id: number, bit: number]> = new Map([
   ['fFitShapeToText', [option.textFlags, 0x02]],
+  ['fGtext', [option.letterFlags, letteredFlag]],
   ['fFilled', [option.fillFlags, 0x10]],
   ['fLine', [option.lineFlags, 0x08]],
   ['fHidden', [option.shapeFlags, 0x02]],

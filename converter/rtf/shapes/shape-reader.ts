@@ -83,6 +83,7 @@ export class ShapeReader implements Destination {
       originH: this.#origin('bx'),
       originV: this.#origin('by'),
       wrap: this.#words.get('shpwr') ?? 3,
+      textSide: word('wrk'),
       isBehindText: word('fblwtxt') === 1,
       order: word('z'),
     }

@@ -1,0 +1,133 @@
+import { BinaryView } from '../container/binary-view.ts'
+import { emuFromTwips } from '../drawing/units.ts'
+import type { ArtBox, Shape } from './shape.ts'
+import { filledFlag, option, ShapeOptions, strokedFlag } from './shape-options.ts'
+
+/** The kinds of objects, by the number that shapes have for them. */
+const presets = {
+  line: 20,
+  rectangle: 1,
+  roundRectangle: 2,
+  ellipse: 3,
+  arc: 0,
+  outline: 0,
+  text: 202,
+} as const
+
+export type OlderObjectKind = keyof typeof presets
+
+export interface Point {
+  readonly x: number
+  readonly y: number
+}
+
+/** An object of the drawings that texts had before 1997. Lengths are 1/20 pt, colours 0xbbggrr. */
+export interface OlderObject {
+  readonly kind: OlderObjectKind
+  readonly box: ArtBox
+  /** of a line its ends, of an outline its corners, from the corner of the box */
+  readonly points: readonly Point[]
+  /** of an outline: its last corner leads to the first one */
+  readonly isClosed: boolean
+  /** Of an arc, which runs counter-clockwise, to the left and up unless it is told to end elsewhere. */
+  readonly runsRight: boolean
+  readonly runsDown: boolean
+  /** Undefined where nothing is drawn around it. */
+  readonly line: OlderLine | undefined
+  readonly fillColor: number | undefined
+  /** between its edge and its text */
+  readonly margin: number | undefined
+}
+
+export interface OlderLine {
+  readonly color: number
+  readonly width: number
+  readonly dash: OlderDash
+  readonly startsPointed: boolean
+  readonly endsPointed: boolean
+}
+
+/** The ways that a line is dashed, by the number that shapes have for them. */
+const dashes = { none: 0, dash: 6, dot: 5, dashDot: 8, dashDotDot: 10 } as const
+
+export type OlderDash = keyof typeof dashes
+
+/** The object as a shape of today. */
+export function olderShape(object: OlderObject): Shape {
+  const { kind, box, points, line, fillColor, margin } = object
+  const [start, end] = kind === 'line' ? points : []
+  const values: [id: number, value: number | undefined][] = [
+    [option.pathRight, box.width],
+    [option.pathBottom, box.height],
+    [option.lineFlags, flagOf(strokedFlag, line !== undefined)],
+    [option.fillFlags, flagOf(filledFlag, fillColor !== undefined)],
+    [option.fillColor, fillColor],
+    [option.lineColor, line?.color],
+    [option.lineWidth, line && emuFromTwips(Math.max(1, line.width))],
+    [option.lineDashes, line && dashes[line.dash]],
+    [option.lineStart, line?.startsPointed ? 1 : 0],
+    [option.lineEnd, line?.endsPointed ? 1 : 0],
+  ]
+  if (margin !== undefined) {
+    for (const side of textSides) values.push([side, emuFromTwips(margin)])
+  }
+  const data = new Map<number, BinaryView>()
+  if (kind === 'arc') {
+    values.push([option.pathKind, openCurve])
+    data.set(option.pathPoints, listPoints(arcPoints(object)))
+  } else if (kind === 'outline') {
+    values.push([option.pathKind, object.isClosed ? closedLines : openLines])
+    data.set(option.pathPoints, listPoints(points))
+  }
+  const known = values.filter((entry): entry is [number, number] => entry[1] !== undefined)
+  return {
+    id: 0,
+    preset: presets[kind],
+    flipH: start !== undefined && end !== undefined && end.x < start.x,
+    flipV: start !== undefined && end !== undefined && end.y < start.y,
+    options: new ShapeOptions(new Map(known), data),
+    members: [],
+    box,
+    isBackground: false,
+  }
+}
+
+const textSides = [option.textLeft, option.textTop, option.textRight, option.textBottom]
+
+const [openLines, closedLines, openCurve] = [0, 1, 2]
+
+/** The upper half says which flags count. */
+const flagOf = (bit: number, isSet: boolean) => (bit << 16) | (isSet ? bit : 0)
+
+/** Where the handles of a curve stand that runs like a quarter of an oval, on the way to its corner. */
+const handle = 0.5523
+
+function arcPoints({ box: { width, height }, runsRight, runsDown }: OlderObject): Point[] {
+  const start = { x: runsRight ? 0 : width, y: runsDown ? 0 : height }
+  const end = { x: width - start.x, y: height - start.y }
+  const isFromSide = runsRight === runsDown
+  const corner = isFromSide ? { x: start.x, y: end.y } : { x: end.x, y: start.y }
+  const towards = (from: Point) => ({
+    x: Math.round(from.x + (corner.x - from.x) * handle),
+    y: Math.round(from.y + (corner.y - from.y) * handle),
+  })
+  return [start, towards(start), towards(end), end]
+}
+
+const headSize = 6
+const pointSize = 8
+const mostPoints = 0xffff
+
+function listPoints(points: readonly Point[]): BinaryView {
+  const count = Math.min(points.length, mostPoints)
+  const view = new DataView(new ArrayBuffer(headSize + count * pointSize))
+  view.setUint16(0, count, true)
+  view.setUint16(2, count, true)
+  view.setUint16(4, pointSize, true)
+  for (let index = 0; index < count; index++) {
+    const { x, y } = points[index]!
+    view.setInt32(headSize + index * pointSize, x, true)
+    view.setInt32(headSize + index * pointSize + 4, y, true)
+  }
+  return new BinaryView(new Uint8Array(view.buffer))
+}

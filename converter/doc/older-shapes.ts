@@ -1,0 +1,206 @@
+import { anchoredShape } from '../art/anchored-shape.ts'
+import {
+  type OlderDash,
+  type OlderLine,
+  type OlderObject,
+  type OlderObjectKind,
+  olderShape,
+  type Point,
+} from '../art/older-object.ts'
+import type { Shape } from '../art/shape.ts'
+import { ShapeOptions } from '../art/shape-options.ts'
+import type { BinaryView } from '../container/binary-view.ts'
+import type { ReadingBudget } from '../container/reading-budget.ts'
+import type { XmlElement } from '../xml/xml-element.ts'
+import type { DocumentHead, StoryName, TableName, TextRange } from './document-head.ts'
+import type { AnchoredShapes, BoxTextReader } from './floating-shapes.ts'
+import { PlaceTable } from './place-table.ts'
+
+/** A drawing: one object, or a group of them. */
+interface StoredDrawing {
+  /** where the file has it */
+  readonly place: number
+  /** the texts in its objects, of which each has a number */
+  readonly texts: readonly TextRange[]
+}
+
+/** The shapes of files before 1997: lines, boxes and outlines, which lie over the text. */
+export class OlderShapes implements AnchoredShapes {
+  readonly #head: DocumentHead
+  readonly #budget: ReadingBudget
+  /** by the character that holds it */
+  readonly #drawings: ReadonlyMap<number, StoredDrawing>
+
+  constructor(head: DocumentHead, budget: ReadingBudget) {
+    this.#head = head
+    this.#budget = budget
+    this.#drawings = new Map([
+      ...readDrawings(head, ['olderShapes', 'body'], ['boxTexts', 'boxes']),
+      ...readDrawings(head, ['olderHeaderShapes', 'headers'], ['headerBoxTexts', 'headerBoxes']),
+    ])
+  }
+
+  elementAt(character: number, part: string, readText: BoxTextReader): XmlElement | undefined {
+    const drawing = this.#drawings.get(character)
+    if (!drawing) return undefined
+    const { main } = this.#head
+    const view = main.part(drawing.place, main.u16(drawing.place + 2))
+    const objects = readObjects(view.from(drawingHeadSize), this.#budget)
+    const members = objects.map(olderShape)
+    const withText = members.filter((_, index) => objects[index]!.kind === 'text')
+    const shape = groupOf(members)
+    if (!shape?.box) return undefined
+    const place = {
+      box: shape.box,
+      originH: view.u8(4),
+      originV: view.u8(5),
+      wrap: besideNothing,
+      textSide: 0,
+      isBehindText: false,
+      order: view.u16(6),
+    }
+    return anchoredShape(shape, place, {
+      paint: { colors: [], pictureId: () => undefined, pictureOf: () => undefined },
+      textOf: member => {
+        const text = drawing.texts[withText.indexOf(member)]
+        return text && readText(text, part)
+      },
+    })
+  }
+}
+
+const drawingHeadSize = 10
+const besideNothing = 3
+
+/** The texts of all drawings follow each other. */
+function readDrawings(
+  head: DocumentHead,
+  [shapeTable, story]: readonly [TableName, StoryName],
+  [textTable, textStory]: readonly [TableName, StoryName],
+): [number, StoredDrawing][] {
+  const places = new PlaceTable(head.table(shapeTable), 6)
+  const ends = new PlaceTable(head.table(textTable), 0)
+  const { from } = head.stories[textStory]
+  let next = 0
+  return Array.from({ length: places.count }, (_, index) => {
+    const record = places.record(index)
+    const texts: TextRange[] = []
+    for (let left = record.u16(4); left > 0 && next < ends.count; left--, next++) {
+      texts.push({ from: from + ends.place(next), to: from + ends.place(next + 1) })
+    }
+    return [head.stories[story].from + places.place(index), { place: record.u32(0), texts }]
+  })
+}
+
+/** By the number of their kind. The others begin and end groups, of which a box with a line to it is one. */
+const kinds: ReadonlyMap<number, OlderObjectKind> = new Map([
+  [1, 'line'],
+  [2, 'text'],
+  [3, 'rectangle'],
+  [4, 'ellipse'],
+  [5, 'arc'],
+  [6, 'outline'],
+])
+const boxWithLine = 7
+const groupEnd = 8
+
+const objectHeadSize = 12
+const boxWithLineHeadSize = 20
+const elementsOfShape = 10
+
+/** The objects of a drawing, back to front. */
+function readObjects(view: BinaryView, budget: ReadingBudget): OlderObject[] {
+  const corners: Point[] = [{ x: 0, y: 0 }]
+  const objects: OlderObject[] = []
+  for (let at = 0; at + objectHeadSize <= view.length; ) {
+    const number = view.u8(at)
+    const size = number === boxWithLine ? boxWithLineHeadSize : view.u16(at + 2)
+    const object = view.part(at, Math.max(objectHeadSize, size))
+    // An outline has four bytes for each of its points.
+    budget.addElements(elementsOfShape + (object.length >> 2))
+    at += object.length
+    const { x, y } = corners.at(-1)!
+    const corner = { x: x + object.i16(4), y: y + object.i16(6) }
+    const kind = kinds.get(number)
+    if (kind) objects.push(readObject(kind, object, corner))
+    else if (number !== groupEnd) corners.push(corner)
+    else if (corners.length > 1) corners.pop()
+  }
+  return objects
+}
+
+function readObject(kind: OlderObjectKind, view: BinaryView, { x, y }: Point): OlderObject {
+  const box = { left: x, top: y, width: view.i16(8), height: view.i16(10) }
+  const common = { kind, box, isClosed: false, runsRight: false, runsDown: false }
+  if (kind === 'line') {
+    return {
+      ...common,
+      points: readPoints(view.part(12, 8)),
+      line: readLine(view.from(20), view.u16(28), view.u16(30)),
+      fillColor: undefined,
+      margin: undefined,
+    }
+  }
+  if (kind === 'outline') {
+    return {
+      ...common,
+      ...readGround(view, view.u16(30), view.u16(32)),
+      points: readPoints(view.from(42)),
+      isClosed: (view.u16(40) & 1) !== 0,
+      margin: undefined,
+    }
+  }
+  const flags = view.length > 36 ? view.u16(36) : 0
+  return {
+    ...common,
+    kind: kind === 'rectangle' && flags & 1 ? 'roundRectangle' : kind,
+    ...readGround(view),
+    points: [],
+    runsRight: (flags & 0xff) === 0,
+    runsDown: flags >> 8 === 0,
+    margin: kind === 'text' ? view.u16(38) : undefined,
+  }
+}
+
+function readGround(view: BinaryView, start = 0, end = 0): Pick<OlderObject, 'line' | 'fillColor'> {
+  return {
+    line: readLine(view.from(12), start, end),
+    fillColor: view.u16(28) === 0 ? undefined : view.u32(24),
+  }
+}
+
+const dashes: readonly OlderDash[] = ['none', 'dash', 'dot', 'dashDot', 'dashDotDot']
+const hiddenLine = 5
+const pointedBits = 3
+
+function readLine(view: BinaryView, start: number, end: number): OlderLine | undefined {
+  const dash = view.u16(6)
+  if (dash === hiddenLine) return undefined
+  return {
+    color: view.u32(0),
+    width: view.u16(4),
+    dash: dashes[dash] ?? 'none',
+    startsPointed: (start & pointedBits) !== 0,
+    endsPointed: (end & pointedBits) !== 0,
+  }
+}
+
+function readPoints(view: BinaryView): Point[] {
+  return Array.from({ length: view.length >> 2 }, (_, index) => {
+    return { x: view.i16(index * 4), y: view.i16(index * 4 + 2) }
+  })
+}
+
+/** Several objects become a group, in which each keeps its place. */
+function groupOf(members: readonly Shape[]): Shape | undefined {
+  if (members.length < 2) return members[0]
+  const boxes = members.map(({ box }) => box!)
+  const left = Math.min(...boxes.map(box => box.left))
+  const top = Math.min(...boxes.map(box => box.top))
+  const width = Math.max(...boxes.map(box => box.left + box.width)) - left
+  const height = Math.max(...boxes.map(box => box.top + box.height)) - top
+  const box = { left, top, width, height }
+  const options = new ShapeOptions(new Map(), new Map())
+  const look = { id: 0, preset: 0, flipH: false, flipV: false, options, isBackground: false }
+  return { ...look, members, space: box, box }
+}
