@@ -16,6 +16,7 @@ export async function runInSlices<Step, Result>(
   for (;;) {
     const next = steps.next()
     const step = next instanceof Promise ? await next : next
+    if (next instanceof Promise && !isWanted()) return null
     if (step.done) return step.value
     take?.(step.value)
     if (performance.now() < end) continue

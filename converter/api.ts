@@ -1,10 +1,11 @@
 import type { OfficeKind } from '#common/office-endings.ts'
 
-/** What the worker answers to a parse. `storage` names the file's images; a CSV file has none. */
+/** What the worker answers to a parse. */
 export interface OfficeParseResult {
+  /** names the file's images; plain tables have none */
   readonly storage?: string
-  /** Told by the content: the file's own name may lie. A CSV file has none. */
-  readonly kind?: OfficeKind
+  /** Told by the content: the file's own name may lie. */
+  readonly kind: OfficeKind
   /** JSON text, which crosses over without being copied */
   readonly payload: Blob
 }
@@ -29,6 +30,7 @@ export interface PagesInView {
 export interface OfficeWorkerApi {
   /** Loads what reads files of that ending. */
   prepare(extension: string): Promise<void>
+  /** No two files ever have the same path. */
   writeFile(path: string, bytes: Uint8Array): Promise<void>
   /**
    * Fetches the file to `path`; calls about it wait until it is there. Gives it to the page too, or null for

@@ -3,7 +3,19 @@ export function attempt<T>(what: string, read: () => T): T | undefined {
   try {
     return read()
   } catch (error) {
-    console.warn(`${what} can't be read.`, error)
-    return undefined
+    return warn(what, error)
   }
+}
+
+/** The same of the top of a file. Without it, the whole comes all the same. */
+export async function attemptTop<T>(read: () => Promise<T>): Promise<T | undefined> {
+  try {
+    return await read()
+  } catch (error) {
+    return warn('The top', error)
+  }
+}
+
+function warn(what: string, error: unknown): undefined {
+  console.warn(`${what} can't be read.`, error)
 }

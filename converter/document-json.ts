@@ -11,6 +11,7 @@ export type {
   StoredPageSection as PageSectionJson,
   StoredPageSetup as PageSetupJson,
   StoredShadow as ShadowJson,
+  StoredSlideAttrs as SlideAttrsJson,
   StoredTabStop as TabStopJson,
   StoredTransform as TransformJson,
   StoredWatermark as WatermarkJson,

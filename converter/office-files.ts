@@ -15,7 +15,7 @@ import { loadOpener } from './open-office-file.ts'
 import { loadReader } from './package-readers.ts'
 import { openPlainTables } from './plain-tables.ts'
 import { readOfficeFile } from './read-office-file.ts'
-import type { Reading, ReadPart } from './reading.ts'
+import type { OfficePayload, Reading } from './reading.ts'
 
 interface InputFile {
   readonly bytes: Uint8Array
@@ -96,7 +96,7 @@ export class OfficeFiles implements OfficeWorkerApi {
     try {
       const input = await this.#inputAt(path)
       if (!input) return null
-      const watcher = showTop && { findInView: () => this.#inputs.get(path)?.inView }
+      const watcher = showTop && { findInView: () => input.inView }
       const tables = await openPlainTables(input.bytes, extension, this.#reportWork, watcher)
       if (tables) return await this.#follow(tables, path, showTop)
       isLocked = await this.#isLocked(input, password)
@@ -150,7 +150,7 @@ export class OfficeFiles implements OfficeWorkerApi {
     const { kind, images } = whole
     if (images && !images.isEmpty) this.#images.set(storage, images)
     const payload = toJson(whole.payload)
-    return images ? { storage, kind, payload } : { payload }
+    return { kind, payload, ...(images && { storage }) }
   }
 
   /** Of a file that can't be had, or is closed meanwhile, nothing is kept. */
@@ -202,7 +202,7 @@ function storageOf(path: string): string {
   return `${path}.unarchive`
 }
 
-function toJson(payload: ReadPart['payload']): Blob {
+function toJson(payload: OfficePayload): Blob {
   if (payload.content?.data) cutLongParagraphs(payload.content.data)
   return new Blob([...writeJsonLines(payload)])
 }

@@ -1,5 +1,5 @@
 import { formatOfEnding, type OfficeKind } from '#common/office-endings.ts'
-import { attempt } from './attempt.ts'
+import { attemptTop } from './attempt.ts'
 import type { OfficePackage } from './container/office-package.ts'
 import type { DocumentPayload } from './document-json.ts'
 import type { FileImages } from './images/file-images.ts'
@@ -28,7 +28,8 @@ const readers: readonly ReaderEntry[] = [
     async load() {
       const { convertDocx } = await import('./docx/convert-docx.ts')
       return async function* (file, images, watcher) {
-        const top = watcher && isLongText(file) && (await readTextTop(file, images))
+        const isSlow = watcher && isLongText(file)
+        const top = isSlow && (await attemptTop(() => readTextTop(file, images)))
         if (top) yield top
         return convertDocx(file, images)
       }
@@ -55,7 +56,7 @@ async function readTextTop(
     import('./docx/read-top.ts'),
     file.unpackAhead(file.mainPart),
   ])
-  const top = attempt('The top', () => readTop(file, images))
+  const top = readTop(file, images)
   return top && { ...top, pictures: await images.readFirst() }
 }
 

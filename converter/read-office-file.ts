@@ -1,4 +1,5 @@
 import { provideFittedFonts } from '#common/fonts/fitted-fonts.ts'
+import { attemptTop } from './attempt.ts'
 import { ReadingBudget } from './container/reading-budget.ts'
 import type { StreamFile } from './container/stream-file.ts'
 import { forgetUnpacked } from './container/unpack-ahead.ts'
@@ -14,7 +15,7 @@ export async function* readOfficeFile(
   reportWork: () => void,
   watcher?: Watcher,
 ): Reading {
-  const top = watcher && (await readOpenTop(content, extension))
+  const top = watcher && (await attemptTop(() => readOpenTop(content, extension)))
   if (top) yield top
   const file = await openOfficeFile(content, new ReadingBudget(reportWork), extension)
   const { kind, load } = readerFor(file)

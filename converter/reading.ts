@@ -6,11 +6,11 @@ import type { FileImages } from './images/file-images.ts'
 import type { WorkbookPayload } from './xlsx/convert-xlsx.ts'
 
 /** What an engine reads. */
-export type OfficePayload = DocumentPayload | WorkbookPayload
+export type OfficePayload = DocumentPayload | WorkbookPayload | TextWorkbook
 
 /** What there is of a file by now. */
 export interface ReadPart {
-  readonly payload: OfficePayload | TextWorkbook
+  readonly payload: OfficePayload
   readonly kind: OfficeKind
   /** Plain tables have none. */
   readonly images?: FileImages
@@ -23,8 +23,9 @@ export interface ReadPart {
 export type Reading = AsyncGenerator<ReadPart | undefined, ReadPart>
 
 /** The same of one kind of file, once its parts are unpacked. */
-export type PayloadSteps<Payload extends OfficePayload = OfficePayload> =
-  Generator<Payload | undefined, Payload> | AsyncGenerator<Payload | undefined, Payload>
+export type PayloadSteps =
+  | Generator<OfficePayload | undefined, OfficePayload>
+  | AsyncGenerator<OfficePayload | undefined, OfficePayload>
 
 /** Somebody waits to see a file. Whoever doesn't say so gets only the whole. */
 export interface Watcher {

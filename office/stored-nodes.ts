@@ -1,5 +1,6 @@
 import type { DrawingConfig } from './drawing/geometry/drawing-config.ts'
 import type { TransformRecord } from './drawing/math/transform-record.ts'
+import type { toggleAttrs } from './model/marks/css-mark-type.ts'
 import type { TrackingAttr } from './model/tracking/trackable.ts'
 import type { backgroundAttrs, slideBackgroundAttrs } from './presentation/nodes/backgrounds.ts'
 import type { BoxShadow } from './presentation/nodes/box-shadow.ts'
@@ -27,7 +28,10 @@ import type { PageSetupRecord } from './schema/containers/page-setup.ts'
 import type { textBoxAttrs } from './schema/containers/text-box.ts'
 import type { ListLevel } from './schema/lists/level-attrs.ts'
 import type { listContainerAttrs } from './schema/lists/list-map.ts'
+import type { colorAttrs } from './schema/marks/colors.ts'
 import type { fontFamilyAttrs } from './schema/marks/font-family.ts'
+import type { fontSizeAttrs } from './schema/marks/font-size.ts'
+import type { letterSpacingAttrs } from './schema/marks/letter-spacing.ts'
 import type { linkAttrs } from './schema/marks/link.ts'
 import type { pageFieldAttrs } from './schema/marks/page-field.ts'
 import type { underlineAttrs } from './schema/marks/text-decorations.ts'
@@ -38,7 +42,7 @@ import type { placeAttrs } from './schema/objects/document-table.ts'
 import type { drawingAttrs } from './schema/objects/drawing.ts'
 import type { EquationAttrs, equationAttrs } from './schema/objects/equation.ts'
 import type { cssAttrs } from './schema/paragraph/css.ts'
-import type { pageEndAttrs } from './schema/paragraph/document-paragraph.ts'
+import type { coloredAttrs, pageEndAttrs } from './schema/paragraph/document-paragraph.ts'
 import type { headingAttrs } from './schema/paragraph/heading.ts'
 import type { indentAttrs } from './schema/paragraph/indents.ts'
 import type { listAttrs } from './schema/paragraph/list-block.ts'
@@ -50,71 +54,119 @@ import type { rowAttrs } from './schema/tables/table-row.ts'
 
 /*
  * What documents and presentations are stored as, for those who write them. The names of attributes are those of the
- * engine's own specs, so neither side can rename one alone; one that several types have must be known to any of them.
- * What a value may be, the specs say when a document opens.
+ * engine's own specs, so neither side can rename one alone. What a value may be, the specs say when a document opens.
+ *
+ * The compiler knows no names that a spread brings along (`...(width && { width })`). So writers name what may be
+ * missing and give it as undefined, which JSON leaves out.
  */
 
-type DocumentSpecs = typeof cellAttrs &
-  typeof chartAttrs &
-  typeof cssAttrs &
-  typeof decorateAttrs &
-  typeof decoratorAttrs &
-  typeof documentAttrs &
-  typeof drawingAttrs &
-  typeof editAreaAttrs &
-  typeof equationAttrs &
-  typeof headerFooterAttrs &
-  typeof headingAttrs &
+type ParagraphSpecs = typeof cssAttrs &
   typeof indentAttrs &
   typeof listAttrs &
-  typeof listContainerAttrs &
   typeof marksAttrs &
-  typeof pageEndAttrs &
-  typeof placeAttrs &
-  typeof rowAttrs &
-  typeof settingsAttrs &
-  typeof tabAttrs &
-  typeof tableAttrs &
-  typeof textBoxAttrs
+  typeof tabAttrs
 
-type PresentationSpecs = typeof backgroundAttrs &
-  typeof dateTimeAttrs &
-  typeof floatingAttrs &
-  typeof holderAttrs &
-  typeof imageAttrs &
-  typeof layoutAttrs &
-  typeof lineAttrs &
-  typeof linkedBoxAttrs &
-  typeof masterAttrs &
-  typeof presentationAttrs &
-  typeof shapeAttrs &
-  typeof simpleTextBlockAttrs &
-  typeof slideAttrs &
-  typeof slideBackgroundAttrs &
-  typeof slideChartAttrs &
-  typeof slideContainerAttrs &
-  typeof slideSettingsAttrs &
-  typeof unpaintedAttrs
+/** By type of node, of those that have attributes. */
+interface TextSpecs {
+  equation: typeof equationAttrs
+  table_row: typeof rowAttrs
+  table_cell: typeof cellAttrs
+}
 
-export type StoredAttr = keyof DocumentSpecs | keyof PresentationSpecs | TrackingAttr
-export type StoredAttrs = { [Name in StoredAttr]?: unknown }
+interface DocumentSpecs extends TextSpecs {
+  doc: typeof documentAttrs
+  settings: typeof settingsAttrs
+  style_paragraph: ParagraphSpecs & typeof coloredAttrs & typeof headingAttrs
+  edit_area: typeof editAreaAttrs & typeof listContainerAttrs
+  paragraph: ParagraphSpecs & typeof coloredAttrs & typeof headingAttrs & typeof pageEndAttrs
+  table: typeof tableAttrs & typeof placeAttrs
+  chart: typeof chartAttrs
+  shape: typeof drawingAttrs
+  connector: typeof drawingAttrs
+  picture: typeof drawingAttrs
+  text_box: typeof textBoxAttrs & typeof listContainerAttrs
+  page_decorate: typeof decorateAttrs
+  header: typeof decoratorAttrs & typeof headerFooterAttrs & typeof listContainerAttrs
+  footer: typeof decoratorAttrs & typeof headerFooterAttrs & typeof listContainerAttrs
+  page_num: typeof decoratorAttrs
+}
 
+interface SlideSpecs extends TextSpecs {
+  doc: typeof presentationAttrs
+  settings: typeof slideSettingsAttrs
+  master: typeof masterAttrs
+  master_background: typeof backgroundAttrs
+  layout: typeof layoutAttrs
+  layout_background: typeof backgroundAttrs
+  slide_container: typeof slideContainerAttrs
+  slide: typeof slideAttrs
+  slide_background: typeof slideBackgroundAttrs
+  note: typeof listContainerAttrs
+  object_group: typeof floatingAttrs
+  table_box: typeof floatingAttrs
+  table_block: typeof listContainerAttrs
+  table: typeof tableAttrs
+  paragraph: ParagraphSpecs
+  date_time: typeof dateTimeAttrs
+  text_box: typeof linkedBoxAttrs
+  text_shape: typeof unpaintedAttrs
+  text_block: typeof simpleTextBlockAttrs & typeof listContainerAttrs
+  shape_box: typeof linkedBoxAttrs
+  shape: typeof shapeAttrs
+  shape_text_block: typeof simpleTextBlockAttrs & typeof listContainerAttrs
+  line_box: typeof linkedBoxAttrs
+  line: typeof lineAttrs
+  image_box: typeof linkedBoxAttrs
+  image: typeof imageAttrs
+  chart_box: typeof linkedBoxAttrs
+  chart: typeof slideChartAttrs
+  holder_paragraph: ParagraphSpecs
+  [holder: `${string}_holder`]: typeof linkedBoxAttrs & typeof holderAttrs
+  [shape: `${string}_holder_shape`]: typeof unpaintedAttrs
+  [block: `${string}_holder_text_block`]: typeof simpleTextBlockAttrs & typeof listContainerAttrs
+}
+
+type NamesIn<Specs> = { [Type in keyof Specs]: keyof Specs[Type] }[keyof Specs]
+type AnyName = NamesIn<DocumentSpecs> | NamesIn<SlideSpecs>
+
+/** Any node. Who writes attributes says of which type, so that another type's are refused. */
 export interface StoredNode {
   type: string
-  attrs?: StoredAttrs
+  attrs?: Named<AnyName>
   marks?: StoredMark[]
   content?: StoredNode[]
   text?: string
 }
 
-type MarkSpecs = typeof fontFamilyAttrs &
-  typeof linkAttrs &
-  typeof outlineAttrs &
-  typeof pageFieldAttrs &
-  typeof underlineAttrs
+export type StoredAttrs<Type extends keyof DocumentSpecs> = Named<keyof DocumentSpecs[Type]>
+export type StoredSlideAttrs<Type extends keyof SlideSpecs> = Named<keyof SlideSpecs[Type]>
+
+type Named<Name extends PropertyKey> = { [Key in Name | TrackingAttr]?: unknown }
+
+interface MarkSpecs {
+  font_size: typeof fontSizeAttrs
+  font_family: typeof fontFamilyAttrs
+  em: typeof toggleAttrs
+  strong: typeof toggleAttrs
+  strike: typeof toggleAttrs
+  superscript: typeof toggleAttrs
+  subscript: typeof toggleAttrs
+  underline: typeof underlineAttrs
+  color: typeof colorAttrs
+  background_color: typeof colorAttrs
+  letter_spacing: typeof letterSpacingAttrs
+  text_outline: typeof outlineAttrs
+  link: typeof linkAttrs
+  page_field: typeof pageFieldAttrs
+  tracking: { id: unknown }
+}
+
+type MarkOf<Type extends keyof MarkSpecs> = { _: Type } & {
+  [Name in NamesIn<MarkSpecs>]?: Name extends keyof MarkSpecs[Type] ? unknown : undefined
+}
 
 /** `_` names the mark's type. */
-export type StoredMark = { _: string } & { [Name in keyof MarkSpecs | 'id']?: unknown }
+export type StoredMark = { [Type in keyof MarkSpecs]: MarkOf<Type> }[keyof MarkSpecs]
 
 /** A record of the engine's, of which some members may be left out. */
 type Stored<Whole, Optional extends keyof Whole> = {

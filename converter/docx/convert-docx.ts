@@ -76,15 +76,22 @@ export function convertText(
   const { watermark, letterhead } = decorations
   blocks.unshift(...(letterhead?.content ?? []))
   const listMap = { ...Object.fromEntries(lists.json), ...(letterhead?.attrs?.listMap as object) }
-  const area: AttrsJson = { spaceEndsWithPage: true, linesTogether: 2 }
+  const area: AttrsJson<'edit_area'> = { spaceEndsWithPage: true, linesTogether: 2 }
   if (Object.keys(listMap).length > 0) area.listMap = listMap
   if (pageColor) area.pageColor = pageColor
   const document: NodeJson = {
     type: 'doc',
-    attrs: { schema: documentVersion, type: 'document', page_setup: source.page.json },
+    attrs: {
+      schema: documentVersion,
+      type: 'document',
+      page_setup: source.page.json,
+    } satisfies AttrsJson<'doc'>,
     content: [
       watermark
-        ? { type: 'settings', attrs: { finalSection: { watermark } } }
+        ? {
+            type: 'settings',
+            attrs: { finalSection: { watermark } } satisfies AttrsJson<'settings'>,
+          }
         : { type: 'settings' },
       { type: 'style_editor', content: source.paragraphs.bases.map(styleParagraph) },
       { type: 'invisible', content: [] },
@@ -154,6 +161,6 @@ function styleParagraph(
       paddingTop: before,
       paddingBottom: after,
       textMarks: [{ _: 'font_size', value: font.size }, font.family],
-    },
+    } satisfies AttrsJson<'style_paragraph'>,
   }
 }

@@ -1,4 +1,4 @@
-import type { NodeJson } from '../document-json.ts'
+import type { AttrsJson, NodeJson } from '../document-json.ts'
 import { round } from '../round.ts'
 
 /** px that a paragraph takes up at least */
@@ -19,6 +19,6 @@ export function flatParagraph(space = 0): NodeJson {
       paddingTop: round(Math.max(0, space - flatHeight)),
       paddingBottom: 0,
       textMarks: [{ _: 'font_size', value: 1 }],
-    },
+    } satisfies AttrsJson<'paragraph'>,
   }
 }

@@ -45,7 +45,7 @@ export function insideFrame(
 ): ReadParagraph {
   const shift = distances.left - cellPadding - left
   const { indentLeft = 0, indentFirst = 0, tabStops, ...others } = part.attrs ?? {}
-  const attrs: AttrsJson = { ...others, indentRight: distances.right - cellPadding }
+  const attrs: AttrsJson<'paragraph'> = { ...others, indentRight: distances.right - cellPadding }
   attrs.indentLeft = round(Number(indentLeft) + shift)
   attrs.indentFirst = round(Number(indentFirst) + shift)
   if (tabStops) {
@@ -69,18 +69,19 @@ export function frameNode(frame: ParagraphFrame, paragraphs: NodeJson[], width: 
   const { left, right, distances, borders, background } = frame
   const inner = Math.max(30, width - left - right + distances.left + distances.right)
   const rows = paragraphs.map((paragraph, index): NodeJson => {
-    const attrs: AttrsJson = {
+    const attrs: AttrsJson<'table_cell'> = {
       verticalAlign: 'top',
       ...borderAttrs('Left', borders.left),
       ...borderAttrs('Top', index === 0 ? borders.top : undefined),
       ...borderAttrs('Right', borders.right),
       ...borderAttrs('Bottom', index === paragraphs.length - 1 ? borders.bottom : borders.between),
-      ...(background !== undefined && { backgroundColor: background }),
+      backgroundColor: background,
     }
     const cell = { type: 'table_cell', attrs, content: [paragraph] }
-    return { type: 'table_row', attrs: { height: 1 }, content: [cell] }
+    const height: AttrsJson<'table_row'> = { height: 1 }
+    return { type: 'table_row', attrs: height, content: [cell] }
   })
-  const attrs: AttrsJson = {
+  const attrs: AttrsJson<'table'> = {
     colgroup: [{ width: round(inner) }],
     indent: round(left - distances.left),
   }

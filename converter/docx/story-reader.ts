@@ -1,4 +1,4 @@
-import type { NodeJson } from '../document-json.ts'
+import type { MarkJson, NodeJson } from '../document-json.ts'
 import type { DrawingSurroundings, TextLook } from '../drawing/placed-drawing.ts'
 import {
   childElement,
@@ -191,7 +191,7 @@ export class StoryReader {
     const { font, lineHeight, before, after } = this.#source.paragraphs.baseFor(
       block.attrs?.headingLevel as number | undefined,
     )
-    const base = [{ _: 'font_size', value: font.size }, font.family]
+    const base: MarkJson[] = [{ _: 'font_size', value: font.size }, font.family]
     const content = block.content?.map(node => ({
       ...node,
       marks: [...base, ...(node.marks ?? [])],

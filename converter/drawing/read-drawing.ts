@@ -1,3 +1,4 @@
+import type { AttrsJson } from '../document-json.ts'
 import { childElement, elements, type XmlElement } from '../xml/xml-element.ts'
 import { readBox, uprightBox } from './box.ts'
 import { placeDrawings } from './document/place-drawings.ts'
@@ -64,7 +65,9 @@ function withDescription(
 ): PlacedDrawing {
   const alt = properties?.attributes.descr?.trim()
   const { node } = drawing
-  return alt ? { ...drawing, node: { ...node, attrs: { ...node.attrs, alt } } } : drawing
+  if (!alt) return drawing
+  const attrs: AttrsJson<'shape'> = { ...node.attrs, alt }
+  return { ...drawing, node: { ...node, attrs } }
 }
 
 /** The frame, turned like the one figure or group that it holds. */

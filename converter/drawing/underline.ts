@@ -14,5 +14,8 @@ export function readUnderline(name: string): Underline {
 /** Without a colour the line has that of its text. */
 export function underlineMarks(style: Underline | undefined, color?: string): readonly MarkJson[] {
   if (style === undefined || style === 'none') return []
-  return [{ _: 'underline', ...(style !== 'solid' && { style }), ...(color && { color }) }]
+  const mark: MarkJson = { _: 'underline' }
+  if (style !== 'solid') mark.style = style
+  if (color) mark.color = color
+  return [mark]
 }

@@ -22,9 +22,9 @@ export class FileImages implements DrawnImages {
   readonly #drawingNames = new Map<string, string>()
   readonly #pictures = new Map<string, Picture>()
   readonly #budget = new PictureBudget()
-  /** Also remembers which names have no picture. */
   /** Of those that were read, as they stand in the file. */
   readonly #heads = new Map<string, { readonly size: PictureSize; readonly byteCount: number }>()
+  /** Also remembers which names have no picture. */
   readonly #urls = new Map<string, Promise<string | undefined>>()
 
   /** `top` has named pictures of the same file already, as another package held its top. */

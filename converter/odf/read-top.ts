@@ -1,6 +1,5 @@
 import { provideFittedFonts } from '#common/fonts/fitted-fonts.ts'
 import type { OfficeKind } from '#common/office-endings.ts'
-import { attempt } from '../attempt.ts'
 import type { OfficePackage } from '../container/office-package.ts'
 import { FileImages } from '../images/file-images.ts'
 import type { ReadPart } from '../reading.ts'
@@ -13,16 +12,16 @@ export async function readTop(
   if (kind === 'xlsx') {
     const sheets = await import('./sheets/read-top.ts')
     await provideFittedFonts()
-    const payload = attempt('The top', () => sheets.readTop(file))
+    const payload = sheets.readTop(file)
     return payload && { payload, kind }
   }
   if (kind !== 'docx') return undefined
   const { openTop } = await import('./text/open-top.ts')
-  const start = attempt('The top', () => openTop(file))
+  const start = openTop(file)
   if (!start) return undefined
   const { convertDocx } = await import('../docx/convert-docx.ts')
   await provideFittedFonts()
   const images = new FileImages(start)
-  const top = attempt('The top', () => convertDocx(start, images))
-  return top && { payload: { ...top, pictures: await images.readFirst() }, kind, images }
+  const top = convertDocx(start, images)
+  return { payload: { ...top, pictures: await images.readFirst() }, kind, images }
 }

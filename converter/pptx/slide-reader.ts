@@ -1,7 +1,7 @@
 import { presentationVersion } from '#common/document-versions.ts'
 import { attempt } from '../attempt.ts'
 import type { DrawnImages, OfficePackage } from '../container/office-package.ts'
-import type { CommentJson, DocumentPayload, NodeJson } from '../document-json.ts'
+import type { CommentJson, DocumentPayload, NodeJson, SlideAttrsJson } from '../document-json.ts'
 import { readInteger } from '../drawing/read-values.ts'
 import { childElement, type XmlElement } from '../xml/xml-element.ts'
 import { backgroundAttrs } from './pages/background.ts'
@@ -69,7 +69,12 @@ export class SlideReader {
     const { width: cx, height: cy } = this.#size
     const document: NodeJson = {
       type: 'doc',
-      attrs: { schema: presentationVersion, type: 'presentation', cx, cy },
+      attrs: {
+        schema: presentationVersion,
+        type: 'presentation',
+        cx,
+        cy,
+      } satisfies SlideAttrsJson<'doc'>,
       content: [
         { type: 'settings' },
         { type: 'master_container', content: masters },
@@ -93,19 +98,13 @@ export class SlideReader {
     if (!page) throw new Error(`"${part}" holds no slide.`)
     const remarks = this.#comments.readFor(part)
     const context = { ...this.#contextOf(page, index), comments: remarks }
-    const slide = slideNode(
-      {
-        id: this.idOf(index),
-        ...this.#bases.idsFor(page),
-        ...(page.xml.attributes.show === '0' && { is_visible: false }),
-        ...(remarks.onSlide.length > 0 && { trackingSelf: remarks.onSlide }),
-      },
-      backgroundAttrs(context),
-      [
-        ...shownBases(page).flatMap(base => numberedNodes(this.#contextOf(base, index))),
-        ...contentNodes(context),
-      ],
-    )
+    const attrs: SlideAttrsJson<'slide'> = { id: this.idOf(index), ...this.#bases.idsFor(page) }
+    if (page.xml.attributes.show === '0') attrs.is_visible = false
+    if (remarks.onSlide.length > 0) attrs.trackingSelf = remarks.onSlide
+    const slide = slideNode(attrs, backgroundAttrs(context), [
+      ...shownBases(page).flatMap(base => numberedNodes(this.#contextOf(base, index))),
+      ...contentNodes(context),
+    ])
     this.#shownComments[index] = remarks.json
     return slide
   }

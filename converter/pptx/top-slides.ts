@@ -1,5 +1,5 @@
 import type { PagesInView } from '../api.ts'
-import type { NodeJson } from '../document-json.ts'
+import type { NodeJson, SlideAttrsJson } from '../document-json.ts'
 import { slideNode } from './pages/slide-node.ts'
 
 /*
@@ -49,7 +49,7 @@ export function unreadSlide(id: string | undefined): NodeJson {
 
 export const unreadMaster: NodeJson = {
   type: 'master',
-  attrs: { id: unread },
+  attrs: { id: unread } satisfies SlideAttrsJson<'master'>,
   content: [
     { type: 'master_background', attrs: {} },
     { type: 'master_content_container', content: [] },
@@ -58,7 +58,7 @@ export const unreadMaster: NodeJson = {
       content: [
         {
           type: 'layout',
-          attrs: { id: unread },
+          attrs: { id: unread } satisfies SlideAttrsJson<'layout'>,
           content: [
             { type: 'layout_background', attrs: {} },
             { type: 'layout_content_container', content: [] },

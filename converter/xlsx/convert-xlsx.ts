@@ -1,4 +1,5 @@
 import { runToEnd } from '#common/run-in-slices.ts'
+import { attempt } from '../attempt.ts'
 import type { DrawnImages, OfficePackage } from '../container/office-package.ts'
 import { openTheme } from '../drawing/read-theme.ts'
 import type { Watcher } from '../reading.ts'
@@ -86,7 +87,8 @@ export function* convertTopFirst(
   const first = size > longSize ? info.sheets.find(({ isHidden }) => !isHidden) : undefined
   const firstContent = watcher && first && readContent(first)
   if (firstContent && !firstContent.rows.isEmpty) {
-    yield readTop(first, firstContent, info, source)
+    const top = attempt('The top', () => readTop(first, firstContent, info, source))
+    if (top) yield top
   }
 
   const sheets = info.sheets.map(sheet => {

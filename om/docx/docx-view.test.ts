@@ -33,6 +33,7 @@ describe('a Word file in the viewer', () => {
   const open = (payload: object) => {
     vi.spyOn(officeWorker, 'checkEncrypt').mockResolvedValue(true)
     vi.spyOn(officeWorker, 'parse').mockResolvedValue({
+      kind: 'docx',
       payload: new Blob([JSON.stringify(payload)]),
     })
     const item = new Item({ id: 1, name: 'a.docx', size: 1, blob: new Blob(['a']) })
@@ -154,7 +155,7 @@ describe('a Word file in the viewer', () => {
       useHighlightStore().setHighlights([{ type: 'edit_area', childPath: [4] }])
       const selected = String(getSelection())
 
-      whole.resolve({ payload: toJson(5) })
+      whole.resolve({ kind: 'docx', payload: toJson(5) })
       await stateOf.toBe(ItemState.SUCCESS)
       expect(docxStores.usePageStore().totalPage).toBe(3)
       expect(ratio).toBeGreaterThan(1)
@@ -175,7 +176,7 @@ describe('a Word file in the viewer', () => {
       handler.deactivate()
       expect(pages()).toHaveLength(0)
       await show({ content: { data: documentJson([paragraph]) } })
-      whole.resolve({ payload: toJson(5) })
+      whole.resolve({ kind: 'docx', payload: toJson(5) })
       await sleep(100)
       expect([...pages()].map(page => page.innerText.trim())).toEqual(['Text'])
     })

@@ -5,7 +5,7 @@ import { PptxItem } from './pptx-item.ts'
 import { officeWorker } from './worker-client.ts'
 import { XlsxItem } from './xlsx-item.ts'
 
-const result = { storage: 'images', payload: new Blob(['{"content":1}']) }
+const result = { kind: 'docx' as const, storage: 'images', payload: new Blob(['{"content":1}']) }
 
 const configOf = (blob: Blob, name: string) => ({ id: 1, name, size: blob.size, blob })
 

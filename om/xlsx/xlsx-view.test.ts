@@ -40,6 +40,7 @@ describe('a workbook in the viewer', () => {
 
   const open = (...sheets: readonly Tab[]) => {
     vi.spyOn(officeWorker, 'parse').mockResolvedValue({
+      kind: 'xlsx',
       payload: new Blob([JSON.stringify(createPayload(...sheets))]),
     })
     const item = new Item({ id: 1, name: 'a.xlsx', size: 1, blob: new Blob(['a']) })
@@ -97,7 +98,7 @@ describe('a workbook in the viewer', () => {
     const { item, whole } = openLarge()
     await stateOf(item).toBe(ItemState.PREVIEW)
     await expect.poll(tabs).toEqual(['Top'])
-    whole.resolve({ payload: toJson({ title: 'All' }) })
+    whole.resolve({ kind: 'xlsx', payload: toJson({ title: 'All' }) })
     await stateOf(item).toBe(ItemState.SUCCESS)
     expect(tabs()).toEqual(['All'])
   })

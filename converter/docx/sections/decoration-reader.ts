@@ -63,7 +63,7 @@ export class DecorationReader {
     const frame: Frame = { width: page.contentWidth, depth: 0, isBody: false }
     source.paint.paintAnew()
     const content = keepSeen(new StoryReader(source, story).read(xml, frame), source)
-    const attrs: AttrsJson = { type: name, text_distance: 0 }
+    const attrs: AttrsJson<DecorationType> = { type: name, text_distance: 0 }
     if (lists.json.size > 0) attrs.listMap = Object.fromEntries(lists.json)
     return { type, attrs, content }
   }
@@ -113,5 +113,9 @@ function keepSeen(blocks: NodeJson[], { page, paragraphs }: DocxSource): NodeJso
 }
 
 export function emptyDecoration(type: DecorationType, name: string): NodeJson {
-  return { type, attrs: { type: name }, content: [{ type: 'paragraph' }] }
+  return {
+    type,
+    attrs: { type: name } satisfies AttrsJson<DecorationType>,
+    content: [{ type: 'paragraph' }],
+  }
 }

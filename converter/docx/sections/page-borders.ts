@@ -1,6 +1,6 @@
 import { randomId } from '#common/random-id.ts'
 import { customGeometryType } from '#office/drawing/geometry/shape-types.ts'
-import type { NodeJson } from '../../document-json.ts'
+import type { AttrsJson, NodeJson } from '../../document-json.ts'
 import { round } from '../../round.ts'
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
 import type { DocxSource } from '../docx-source.ts'
@@ -123,5 +123,8 @@ function drawBorders(
     top: round(top),
     order: -1,
   }
-  return { type: 'connector', attrs: { id: randomId(), config } }
+  return {
+    type: 'connector',
+    attrs: { id: randomId(), config } satisfies AttrsJson<'connector'>,
+  }
 }

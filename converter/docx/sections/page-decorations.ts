@@ -49,7 +49,7 @@ export function readDecorations(
   for (const { node, borders } of shown.all) if (borders) addPageBorders(node, borders, source)
 
   const added = letterhead?.content?.length ?? 0
-  const attrs: AttrsJson = {
+  const attrs: AttrsJson<'page_decorate'> = {
     sections: read.map((section, index) =>
       index === 0 ? section : { ...section, block: section.block + added },
     ),

@@ -71,14 +71,14 @@ export function readCell(
   const content = table.readBlocks(cell.element, frame, turned)
   const { top = noBorder, bottom = noBorder } = edges
   const height = rowHeight(row) - (top.width + bottom.width) / 2
-  const attrs: AttrsJson = {
+  const attrs: AttrsJson<'table_cell'> = {
     verticalAlign: turned ? turnedAlign(turned) : alignOf(cell, style),
     ...edgeAttrs(edges, table.runsLeft),
-    ...(cell.columns > 1 && { colspan: cell.columns }),
-    ...(cell.rows > 1 && { rowspan: cell.rows }),
-    ...(background && background !== 'none' && { backgroundColor: background }),
-    ...(isExact && isCroppedTo(height, content) && { maxHeight: round(Math.max(0, height)) }),
   }
+  if (cell.columns > 1) attrs.colspan = cell.columns
+  if (cell.rows > 1) attrs.rowspan = cell.rows
+  if (background && background !== 'none') attrs.backgroundColor = background
+  if (isExact && isCroppedTo(height, content)) attrs.maxHeight = round(Math.max(0, height))
   return { type: 'table_cell', attrs, content }
 }
 
@@ -133,8 +133,8 @@ function edgeAttrs({ left, top, right, bottom }: CellBorders, runsLeft: boolean)
 
 type Side = 'Left' | 'Top' | 'Right' | 'Bottom'
 
-export function borderAttrs(side: Side, border: Border = noBorder): AttrsJson {
-  const attrs: AttrsJson = { [`border${side}Width`]: border.width }
+export function borderAttrs(side: Side, border: Border = noBorder): AttrsJson<'table_cell'> {
+  const attrs: AttrsJson<'table_cell'> = { [`border${side}Width`]: border.width }
   if (border.width === 0) return attrs
   if (border.style !== 'solid') attrs[`border${side}Style`] = border.style
   attrs[`border${side}Color`] = border.color

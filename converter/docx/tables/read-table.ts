@@ -54,7 +54,7 @@ export function readTable(
       if (cell === undefined) return hasCells ? gap : lineOfGap
       return readCell(cell, styles.get(cell)!, borders.get(cell)!, table)
     })
-    const attrs: AttrsJson = { height: rowHeight(row.properties) }
+    const attrs: AttrsJson<'table_row'> = { height: rowHeight(row.properties) }
     if (hasOn(row.properties, 'w:cantSplit')) attrs.keep_together = true
     if (hasOn(row.properties, 'w:tblHeader')) attrs.is_heading = true
     const node = { type: 'table_row', attrs, content: runsLeft ? mirrored(content) : content }
@@ -62,15 +62,10 @@ export function readTable(
     return node
   })
   const drawnWidths = runsLeft ? widths.toReversed() : widths
-  return {
-    type: 'table',
-    attrs: {
-      colgroup: drawnWidths.map(width => ({ width })),
-      ...(place.align && { align: place.align }),
-      ...(place.indent && { indent: round(place.indent) }),
-    },
-    content: rows,
-  }
+  const attrs: AttrsJson<'table'> = { colgroup: drawnWidths.map(width => ({ width })) }
+  if (place.align) attrs.align = place.align
+  if (place.indent) attrs.indent = round(place.indent)
+  return { type: 'table', attrs, content: rows }
 }
 
 /** Every row has a cell for every column; this one lies under a merged cell. */
@@ -84,7 +79,7 @@ const gap: NodeJson = {
     borderTopWidth: 0,
     borderRightWidth: 0,
     borderBottomWidth: 0,
-  },
+  } satisfies AttrsJson<'table_cell'>,
   content: [flatParagraph()],
 }
 

@@ -86,7 +86,7 @@ export function splitRows(
 function drawingLine(row: readonly DrawingInLine[], space = 0): NodeJson {
   const indent = round(row[0]?.left ?? 0)
   const paddingTop = round(space)
-  const attrs: AttrsJson = { lineHeight: 1, paddingTop, paddingBottom: 0 }
+  const attrs: AttrsJson<'paragraph'> = { lineHeight: 1, paddingTop, paddingBottom: 0 }
   if (indent > 0) Object.assign(attrs, { indentLeft: indent, indentFirst: indent })
   const others = row.slice(1)
   if (others.length > 0) attrs.tabStops = others.map(stopAt)

@@ -30,7 +30,7 @@ export function fitToText(
   const config = node.attrs?.config as DrawingJson | undefined
   const [box] = node.content ?? []
   if (node.type !== 'shape' || overlays || config?.deg || !box) return drawing
-  const inset = (name: keyof AttrsJson) => Number(box.attrs?.[name]) || 0
+  const inset = (name: keyof AttrsJson<'text_box'>) => Number(box.attrs?.[name]) || 0
   const width = Number(config?.width) - inset('lIns') - inset('rIns')
   const stored = Number(config?.height)
   const blocks = box.content ?? []

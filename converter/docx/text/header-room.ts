@@ -40,7 +40,7 @@ export class HeaderRoom {
 
   /** Takes in what a paragraph holds beside its text, and indents it. */
   indent(
-    attrs: AttrsJson,
+    attrs: AttrsJson<'paragraph'>,
     drawings: readonly PlacedDrawing[],
     align: string,
     height: number,

@@ -109,7 +109,7 @@ export class ParagraphReader {
 
   /** An initial stands on its first line, which would tear the text if it were much higher than the others. */
   #shrinkInitial(content: ParagraphContent, { base }: TextStyle): void {
-    const size = { _: 'font_size', value: 2 * base.size }
+    const size: MarkJson = { _: 'font_size', value: 2 * base.size }
     for (const node of content.last) {
       if (node.type !== 'text') continue
       const others = (node.marks ?? []).filter(({ _ }) => _ !== 'font_size')
@@ -127,7 +127,7 @@ export class ParagraphReader {
   ): ReadParagraph {
     const base = this.#source.paragraphs.baseFor(heading)
     const markFormat = this.#source.runs.of(style, mark)
-    const attrs: AttrsJson = {}
+    const attrs: AttrsJson<'paragraph'> = {}
     const { over, inLine, rows } = placeAside(
       content.aside,
       this.#source,
@@ -201,7 +201,7 @@ export class ParagraphReader {
   #parts(
     parts: readonly (readonly NodeJson[])[],
     over: readonly (readonly NodeJson[])[],
-    attrs: AttrsJson,
+    attrs: AttrsJson<'paragraph'>,
     mark: RunFormat,
   ): NodeJson[] {
     const start = textStart(parts)
@@ -242,14 +242,14 @@ export class ParagraphReader {
     return lineHeightFactor(drawn, font.size, font.name)
   }
 
-  #addHeading(attrs: AttrsJson, heading: number, content: ParagraphContent): void {
+  #addHeading(attrs: AttrsJson<'paragraph'>, heading: number, content: ParagraphContent): void {
     attrs.headingId = this.#source.links.targetFor([...this.#bookmarks, ...content.bookmarks])
     attrs.headingLevel = heading
     this.#bookmarks = []
   }
 
   #addIndents(
-    attrs: AttrsJson,
+    attrs: AttrsJson<'paragraph'>,
     properties: ParagraphProperties,
     content: ParagraphContent,
     style: TextStyle,
@@ -286,11 +286,16 @@ export class ParagraphReader {
 /** more than any page holds */
 const allLines = 1000
 
-function pageEndAttrs({ keepNext, keepLines, widowControl }: ParagraphProperties): AttrsJson {
-  return {
-    ...(keepNext && { keepWithNext: true }),
-    ...(keepLines ? { linesTogether: allLines } : widowControl === false && { linesTogether: 1 }),
-  }
+function pageEndAttrs({
+  keepNext,
+  keepLines,
+  widowControl,
+}: ParagraphProperties): AttrsJson<'paragraph'> {
+  const attrs: AttrsJson<'paragraph'> = {}
+  if (keepNext) attrs.keepWithNext = true
+  if (keepLines) attrs.linesTogether = allLines
+  else if (widowControl === false) attrs.linesTogether = 1
+  return attrs
 }
 
 /** A large first letter stands in a paragraph of its own, before the one that it belongs to. */

@@ -213,7 +213,10 @@ export class RunReader {
 
   /** Small letters become capitals of four fifths the size. */
   #addSmallCapitals(text: string, format: RunFormat, marks: readonly MarkJson[]): void {
-    const small = { _: 'font_size', value: Math.max(1, Math.round(format.latin.size * 0.8)) }
+    const small: MarkJson = {
+      _: 'font_size',
+      value: Math.max(1, Math.round(format.latin.size * 0.8)),
+    }
     const rest = marks.filter(mark => mark._ !== 'font_size')
     const smallMarks = this.#source.runs.with([small], rest)
     for (const [piece] of text.matchAll(/\p{Ll}+|\P{Ll}+/gu)) {
@@ -328,7 +331,8 @@ export class RunReader {
     const section = value === 'page' ? this.#source.page.numberFormat : undefined
     const inDashes = !field.format && section === 'numberInDash'
     const name = field.format ?? (inDashes ? undefined : section)
-    const mark = { _: 'page_field', value, ...(name && { format: name }) }
+    const mark: MarkJson = { _: 'page_field', value }
+    if (name) mark.format = name
     if (inDashes) this.#content.addText('- ', format, marks)
     this.#content.addText(text, format, this.#source.runs.with(marks, [mark]))
     if (inDashes) this.#content.addText(' -', format, marks)

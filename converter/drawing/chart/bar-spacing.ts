@@ -13,9 +13,9 @@ export function readBarSpacing(groups: readonly PlotGroup[]): BarSpacing {
   const second = spacingOf(bars.find(({ axis2 }) => axis2 !== first.axis2) ?? first)
   return {
     gapWidth,
-    ...(overlap && { overlap }),
-    ...(second.gapWidth !== gapWidth && { gapWidth2: second.gapWidth }),
-    ...(second.overlap !== overlap && { overlap2: second.overlap }),
+    overlap: overlap || undefined,
+    gapWidth2: second.gapWidth === gapWidth ? undefined : second.gapWidth,
+    overlap2: second.overlap === overlap ? undefined : second.overlap,
   }
 }
 

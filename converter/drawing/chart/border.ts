@@ -49,7 +49,7 @@ export function readLineStyle(line: XmlElement | undefined, usualWidth: number):
   return {
     type: readDash(line),
     width: isDrawn ? roundWidth(width) : 0,
-    ...(line?.attributes.cap === 'rnd' && { cap: 'round' }),
+    cap: line?.attributes.cap === 'rnd' ? 'round' : undefined,
   }
 }
 

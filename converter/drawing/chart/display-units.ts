@@ -1,7 +1,7 @@
 import { writeNumber } from '#office/drawing/chart/number-shape.ts'
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
 import type { ColorSource } from '../color/read-color.ts'
-import type { ChartAxisJson, NumberShapeJson } from './chart-json.ts'
+import type { ChartAxisJson, NumberShape } from './chart-json.ts'
 import { childValue, readNumber } from './child-values.ts'
 import { readTitle } from './read-chart-text.ts'
 import type { ReadSeries } from './read-series.ts'
@@ -24,7 +24,7 @@ const builtInUnits: ReadonlyMap<string | undefined, DisplayUnit> = new Map([
   ['trillions', { size: 1e12, name: 'Trillions' }],
 ])
 
-const plainNumbers: NumberShapeJson = { decimals: [0, 10], positive: ['', ''] }
+const plainNumbers: NumberShape = { decimals: [0, 10], positive: ['', ''] }
 
 /**
  * Writes an axis and the labels of its series in thousands or whatever the author chose (`c:dispUnits`), and
@@ -40,7 +40,7 @@ export function showDisplayUnit(
   const units = childElement(element, 'c:dispUnits')
   const unit = readUnit(units)
   if (!unit || axis.scaling.logBase) return
-  const inUnits = (shape: NumberShapeJson = plainNumbers): NumberShapeJson => ({
+  const inUnits = (shape: NumberShape = plainNumbers): NumberShape => ({
     ...shape,
     factor: (shape.factor ?? 1) / unit.size,
   })

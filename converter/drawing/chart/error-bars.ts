@@ -31,8 +31,8 @@ export function readErrorBars(
     {
       ranges,
       ...readThinLine(childElement(errors, 'c:spPr'), source),
-      ...(group.axis2 && { axis2: true }),
-      ...(!isOn(errors, 'c:noEndCap') && { hasEnds: true }),
+      axis2: group.axis2 || undefined,
+      hasEnds: !isOn(errors, 'c:noEndCap') || undefined,
       series: at,
     },
   ]

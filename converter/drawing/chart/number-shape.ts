@@ -1,4 +1,4 @@
-import type { NumberShapeJson } from './chart-json.ts'
+import type { NumberShape } from './chart-json.ts'
 import { longestCode } from './format-category.ts'
 
 /** what stands for itself in a format, what it leaves out, and the digits */
@@ -18,7 +18,7 @@ interface Section {
  * What a number format makes of numbers, as far as charts need it. Undefined for "General" and for dates
  * and other formats that don't just write the number out.
  */
-export function readNumberShape(code: string | undefined): NumberShapeJson | undefined {
+export function readNumberShape(code: string | undefined): NumberShape | undefined {
   if (!code || /^general$/i.test(code)) return undefined
   const written = code.slice(0, longestCode).replace(/general/gi, '0.##########')
   const sections: Section[] = [{ before: '', after: '' }]
@@ -46,11 +46,11 @@ export function readNumberShape(code: string | undefined): NumberShapeJson | und
   const factor = (positive.isShare ? 100 : 1) / 1000 ** thousands
   return {
     decimals: [decimals.replace(/[#?]/g, '').length, decimals.length],
-    ...(/[#0?],+[#0?]/.test(digits) && { isGrouped: true }),
-    ...(factor !== 1 && { factor }),
+    isGrouped: /[#0?],+[#0?]/.test(digits) || undefined,
+    factor: factor === 1 ? undefined : factor,
     positive: around(positive),
-    ...(negative && { negative: around(negative) }),
-    ...(zero && { zero: around(zero) }),
+    negative: negative && around(negative),
+    zero: zero && around(zero),
   }
 }
 

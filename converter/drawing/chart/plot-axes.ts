@@ -1,6 +1,6 @@
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
 import { type Extent, extentOf, scaleAxis, uniteExtents } from './auto-scale.ts'
-import type { ChartAxisJson } from './chart-json.ts'
+import type { ChartAxisJson, ChartPlotAreaJson } from './chart-json.ts'
 import { childValue, isOn } from './child-values.ts'
 import { showDisplayUnit } from './display-units.ts'
 import { formatCategory, isDateFormat } from './format-category.ts'
@@ -11,12 +11,7 @@ import type { ReadSeries } from './read-series.ts'
 import type { ChartSource } from './series-look.ts'
 import { widenExtent } from './size-bubbles.ts'
 
-interface ReadAxes {
-  readonly xAxis?: ChartAxisJson
-  readonly xAxis2?: ChartAxisJson
-  readonly yAxis?: ChartAxisJson
-  readonly yAxis2?: ChartAxisJson
-}
+type ReadAxes = Pick<ChartPlotAreaJson, 'xAxis' | 'xAxis2' | 'yAxis' | 'yAxis2'>
 
 export function readAxes(
   groups: readonly PlotGroup[],
@@ -37,9 +32,9 @@ export function readAxes(
       xAxis: { ...read(across), ...(reachesEnds && across.name !== 'c:valAx' && { reachesEnds }) },
     }),
     // Without one, all series have the scale of the first.
-    ...(isFacing && { xAxis2: read(facing) }),
-    ...(up && { yAxis: read(up) }),
-    ...(second && { yAxis2: read(second.axes[1]) }),
+    xAxis2: isFacing ? read(facing) : undefined,
+    yAxis: up && read(up),
+    yAxis2: second && read(second.axes[1]),
   }
 }
 

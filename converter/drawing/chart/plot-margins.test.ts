@@ -65,6 +65,7 @@ it('leaves labels outside of a place that is that of the axes', () => {
   expect(marginsOf({ title: { text: 'Sales' } }, layout)).toEqual([20, 60, 80, 60])
   const pie = { chartType: 'pie' } as const
   expect(
-    placePlot(chartWith(pie), space(layout), { width: 9, height: 9 }).config.plotArea.layout,
-  ).not.toHaveProperty('isInner')
+    placePlot(chartWith(pie), space(layout), { width: 9, height: 9 }).config.plotArea.layout
+      ?.isInner,
+  ).toBeUndefined()
 })

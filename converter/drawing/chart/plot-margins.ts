@@ -1,6 +1,6 @@
 import type { Size } from '#common/size.ts'
 import { childElement, descendant, type XmlElement } from '../../xml/xml-element.ts'
-import type { ChartJson, ChartSeriesJson, ChartTextStyle } from './chart-json.ts'
+import type { ChartJson, ChartLayoutJson, ChartSeriesJson, ChartTextStyle } from './chart-json.ts'
 import { childValue, readNumber } from './child-values.ts'
 
 /** px between the edges of the chart and its plot area with all labels */
@@ -35,9 +35,9 @@ export function placePlot(chart: ChartJson, space: XmlElement, size: Size): Char
   if (!least) return framed
   const side = (name: keyof Margins) =>
     Math.round((Math.max(least[name], own?.[name] ?? 0) / pxOfCentimetre) * 1e3) / 1e3
-  const layout = {
+  const layout: ChartLayoutJson = {
     enabled: true,
-    ...(isInner && { isInner }),
+    isInner: isInner || undefined,
     top: side('top'),
     right: side('right'),
     bottom: side('bottom'),

@@ -27,7 +27,7 @@ it('writes the shares of slices without decimals, and the name of the series bef
   const long = numbers('val', [0.714285714285714, 0.285714285714286])
   const chart = read(`<c:doughnutChart>${series('', labels + long)}</c:doughnutChart>`)!
   const { label } = chart.config.plotArea.series[0]!
-  expect(label).not.toHaveProperty('numbers')
+  expect(label.numbers).toBeUndefined()
   expect(label.texts).toEqual([
     ['Series1, ', null],
     ['Series1, ', null],

@@ -28,22 +28,17 @@ export function readAxis(
   const tickMark = childValue(axis, 'c:majorTickMark') ?? 'cross'
   const labelPlace = childValue(axis, 'c:tickLblPos')
   return {
-    ...(title && { title }),
+    title,
     label: readAxisLabel(axis, source),
-    scaling: {
-      ...(min !== undefined && { min }),
-      ...(max !== undefined && { max }),
-      ...(logBase !== undefined && { logBase }),
-      ...(isReversed && { orientation: 'maxMin' }),
-    },
+    scaling: { min, max, logBase, orientation: isReversed ? 'maxMin' : undefined },
     majorGridLines: readGridLines(axis, source),
     ...readMinorLines(axis, step, source),
-    ...(step && { step }),
-    ...(lineColor && { lineColor }),
-    ...(lineColor && tickMark !== 'none' && { tickMark: tickMark === 'in' ? 'in' : 'out' }),
+    step: step || undefined,
+    lineColor,
+    tickMark: !lineColor || tickMark === 'none' ? undefined : tickMark === 'in' ? 'in' : 'out',
     crosses: readCrossing(axis, across),
-    ...((labelPlace === 'low' || labelPlace === 'high') && { labelPlace }),
-    ...(numberFormat && { numberFormat }),
+    labelPlace: labelPlace === 'low' || labelPlace === 'high' ? labelPlace : undefined,
+    numberFormat,
   }
 }
 
@@ -60,7 +55,7 @@ function readAxisLabel(axis: XmlElement | undefined, source: ChartSource): Chart
   const turn = readInteger(childElement(text, 'a:bodyPr')?.attributes.rot) / 60000
   // Office programs write -1000 degrees for "as it fits".
   const rotate = Math.abs(turn) <= 90 ? -turn : 0
-  return { ...(textStyle && { textStyle }), ...(rotate && { rotate }) }
+  return { textStyle, rotate: rotate || undefined }
 }
 
 function readCrossing(
@@ -103,8 +98,8 @@ function readMinorLines(
   const unit = readNumber(childValue(axis, 'c:minorUnit'))
   const minorSteps = step && unit ? Math.min(20, Math.max(1, Math.round(step / unit))) : 5
   return {
-    ...(minorLineColor && { minorLineColor }),
-    ...(hasMarks && { minorMarks: true }),
+    minorLineColor,
+    minorMarks: hasMarks || undefined,
     minorSteps,
   }
 }

@@ -54,7 +54,7 @@ it('gives points of a second pair of axes their own place, unless its horizontal
     xAxis: { scaling: { max: 12 } },
     xAxis2: { scaling: { max: 120 } },
   })
-  expect(axesOf(1)).not.toHaveProperty('xAxis2')
+  expect(axesOf(1).xAxis2).toBeUndefined()
 })
 
 it.each([
@@ -67,7 +67,7 @@ it.each([
     <c:axId val="${id}"/><c:axId val="${id + 1}"/></c:barChart>
     <c:catAx><c:axId val="${id}"/>${more}</c:catAx><c:valAx><c:axId val="${id + 1}"/></c:valAx>`
     const chart = read(plot(1) + plot(3, `<c:axPos val="${side}"/><c:crosses val="${crosses}"/>`))!
-    expect('xAxis2' in chart.config.plotArea).toBe(isShown)
+    expect(chart.config.plotArea.xAxis2 !== undefined).toBe(isShown)
   },
 )
 
@@ -82,9 +82,9 @@ it('reads how wide bars are, and where the axes cross', () => {
   expect(chart?.config).toMatchObject({ gapWidth: 50, overlap: -20 })
   const { xAxis, yAxis } = chart!.config.plotArea
   expect(xAxis).toMatchObject({ crosses: 0, labelPlace: 'low', lineColor: '#868686' })
-  expect(xAxis).not.toHaveProperty('tickMark')
+  expect(xAxis?.tickMark).toBeUndefined()
   expect(yAxis?.crosses).toBe('max')
-  expect(yAxis).not.toHaveProperty('lineColor')
+  expect(yAxis?.lineColor).toBeUndefined()
   // Read downwards, bars and their names have the file's order.
   expect(chart?.data.map(([name]) => name)).toEqual(['', 'a', 'b'])
 })
@@ -234,7 +234,7 @@ it('stacks the bars below a line, and leaves those without a fill empty', () => 
     <c:lineChart>${series('b', numbers('val', [1]))}</c:lineChart>`)
   const [bars, line] = chart!.config.plotArea.series
   expect(bars).toMatchObject({ type: 'bar', stacked: true, color: '#ffffff00' })
-  expect(line).not.toHaveProperty('stacked')
+  expect(line?.stacked).toBeUndefined()
 })
 
 it.each([
@@ -466,7 +466,7 @@ it('shows the slide behind a chart without a ground, and writes in the colour of
   const aliases = new Map([['tx1', 'lt1']])
   const chart = readChart(space, { theme: readTheme(undefined), aliases })!
   expect(chart.frame).toEqual({ backgroundColor: '#ffffff00' })
-  expect(chart.config).not.toHaveProperty('backgroundColor')
+  expect(chart.config.backgroundColor).toBeUndefined()
   expect(chart.config.textStyle?.color).toBe('#ffffff')
   expect(chart.config.plotArea.xAxis?.lineColor).toBe('#ffffff')
 })

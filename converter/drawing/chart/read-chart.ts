@@ -5,7 +5,13 @@ import { findFill, readPaint } from '../read-fill.ts'
 import { AutomaticLook } from './automatic-look.ts'
 import { readBarSpacing } from './bar-spacing.ts'
 import { transparent } from './border.ts'
-import type { ChartConfigJson, ChartJson, ChartKind, ChartTextStyle } from './chart-json.ts'
+import type {
+  ChartConfigJson,
+  ChartJson,
+  ChartKind,
+  ChartSeriesJson,
+  ChartTextStyle,
+} from './chart-json.ts'
 import { alignToRow, findColumns, toShares, toTable } from './chart-table.ts'
 import { childValue, isOn } from './child-values.ts'
 import { formatAxes, labelFormat, readAxes, scaleAxes } from './plot-axes.ts'
@@ -62,13 +68,13 @@ export function readChart(space: XmlElement, colors: ColorSource): ChartJson | u
   const config: ChartConfigJson = {
     chartType,
     isImported: true,
-    ...(isLying && { barDir: 'bar' }),
-    ...(isUniform && first.stacking && { grouping: 'stacked' }),
-    ...(isUniform && first.stacking === 'shares' && { showsShares: true }),
-    ...(groups.every(({ element }) => element.name === 'c:radarChart') && { isRound: true }),
+    barDir: isLying ? 'bar' : undefined,
+    grouping: isUniform && first.stacking ? 'stacked' : undefined,
+    showsShares: (isUniform && first.stacking === 'shares') || undefined,
+    isRound: groups.every(({ element }) => element.name === 'c:radarChart') || undefined,
     ...readBarSpacing(groups),
-    ...(backgroundColor && { backgroundColor }),
-    ...(backgroundGradient && { backgroundGradient }),
+    backgroundColor,
+    backgroundGradient,
     title: readChartTitle(chart, series, textStyle, source),
     legend: readLegend(childElement(chart, 'c:legend'), source),
     textStyle: {
@@ -80,18 +86,20 @@ export function readChart(space: XmlElement, colors: ColorSource): ChartJson | u
     plotArea: {
       ...readGround(plot, source),
       ...axes,
-      series: shown.map(({ group, values, config: { type, label, ...own } }, at) => ({
-        ...(chartType === 'hybrid' && { type }),
-        ...(!isUniform && group.stacking && { stacked: true }),
-        ...own,
-        label:
-          chartType === 'scatter' && label.texts
-            ? { ...label, texts: alignToRow(label.texts, values, data[at + 1]!) }
-            : label,
-      })),
+      series: shown.map(
+        ({ group, values, config: { type, label, ...own } }, at): ChartSeriesJson => ({
+          type: chartType === 'hybrid' ? type : undefined,
+          stacked: (!isUniform && group.stacking !== undefined) || undefined,
+          ...own,
+          label:
+            chartType === 'scatter' && label.texts
+              ? { ...label, texts: alignToRow(label.texts, values, data[at + 1]!) }
+              : label,
+        }),
+      ),
       // Lines go on over the days without a point.
       blankAs: blanks === 'span' || spread ? 'span' : 'gap',
-      ...(spans.length > 0 && { spans }),
+      spans: spans.length > 0 ? spans : undefined,
     },
   }
   const frame = {

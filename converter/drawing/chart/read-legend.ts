@@ -1,7 +1,7 @@
 import { pushTo } from '#common/push-to.ts'
 import { childElement, childrenNamed, descendant, type XmlElement } from '../../xml/xml-element.ts'
 import type { ColorSource } from '../color/read-color.ts'
-import type { ChartConfigJson } from './chart-json.ts'
+import type { ChartConfigJson, LegendPosition } from './chart-json.ts'
 import { childValue, isOn, readNumber } from './child-values.ts'
 import type { PlotGroup } from './plot-group.ts'
 import { readTextStyle } from './read-chart-text.ts'
@@ -9,6 +9,8 @@ import { readGround } from './read-ground.ts'
 import type { ReadSeries } from './read-series.ts'
 
 type Legend = ChartConfigJson['legend']
+
+const sides: readonly LegendPosition[] = ['l', 't', 'b']
 
 /** Reads `c:legend`. */
 export function readLegend(legend: XmlElement | undefined, source: ColorSource): Legend {
@@ -18,14 +20,13 @@ export function readLegend(legend: XmlElement | undefined, source: ColorSource):
   const leftOut = childrenNamed(legend, 'c:legendEntry')
     .filter(entry => isOn(entry, 'c:delete'))
     .map(entry => readNumber(childValue(entry, 'c:idx')) ?? -1)
-  const place = readPlace(legend)
   return {
-    position: ['l', 't', 'b'].includes(position) ? position : 'r',
-    ...((position === 'l' || position === 'r') && { isCentered: true }),
-    ...(place && { place }),
-    ...(leftOut.length > 0 && { leftOut }),
+    position: sides.find(side => side === position) ?? 'r',
+    isCentered: position === 'l' || position === 'r' || undefined,
+    place: readPlace(legend),
+    leftOut: leftOut.length > 0 ? leftOut : undefined,
     ...readGround(legend, source),
-    ...(textStyle && { textStyle }),
+    textStyle,
   }
 }
 
@@ -35,7 +36,7 @@ function readPlace(legend: XmlElement): Legend['place'] {
   // Other places are distances from where it would stand by itself.
   const isFromEdge = ['c:xMode', 'c:yMode'].every(name => childValue(manual, name) === 'edge')
   if (!isFromEdge || left === undefined || top === undefined) return undefined
-  return { left, top, ...(width && { width }) }
+  return { left, top, width: width || undefined }
 }
 
 /** The places of the series in a legend beside the chart, which lists a stack from its top. */

@@ -81,9 +81,9 @@ export function readSeries(
     errors: childrenNamed(series, 'c:errBars').slice(0, 2),
     config: {
       type: kind,
-      ...(group.axis2 && { axis2: true }),
+      axis2: group.axis2 || undefined,
       ...readSeriesLook(series, group, index, values.length, source),
-      ...((kind === 'line' || isPlotted) && isOn(series, 'c:smooth') && { smooth: true }),
+      smooth: ((kind === 'line' || isPlotted) && isOn(series, 'c:smooth')) || undefined,
       label: readPointLabels(series, group, { name, categories, values, format }, source),
     },
   }

@@ -6,7 +6,7 @@ import { findFill, readPaint } from '../read-fill.ts'
 import { readInteger } from '../read-values.ts'
 import type { AutomaticLook } from './automatic-look.ts'
 import { readBorder, readLineStyle, toBorder, transparent } from './border.ts'
-import type { ChartGradientJson, ChartSeriesJson } from './chart-json.ts'
+import type { ChartGradient, ChartSeriesJson, MarkerSymbol } from './chart-json.ts'
 import { childValue, isOn, readNumber } from './child-values.ts'
 import { isBubbles, type PlotGroup } from './plot-group.ts'
 
@@ -126,7 +126,7 @@ function readSolidPaint(
 /** One that surrounds a point is shown as the plain colour that comes nearest. */
 export function readGradient(
   paint: PaintColor | BlendedPaint | undefined,
-): ChartGradientJson | undefined {
+): ChartGradient | undefined {
   const blend = paint && 'blend' in paint ? paint.blend : undefined
   if (blend?.kind !== 'gradient' || blend.focus) return undefined
   return {
@@ -205,11 +205,11 @@ function readSlices(
   return {
     pieColors: colors.map(color => color ?? transparent),
     ...gradients,
-    ...(firstAngle && { firstAngle }),
+    firstAngle: firstAngle || undefined,
     // Only charts that were brought over from open formats say it.
-    ...(childValue(group.element, 'c:clockwise') === '0' && { isBackwards: true }),
+    isBackwards: childValue(group.element, 'c:clockwise') === '0' || undefined,
     ...readExplosion(series),
-    ...(isRing && { holeSize: Math.max(0, Math.min(90, hole)) }),
+    holeSize: isRing ? Math.max(0, Math.min(90, hole)) : undefined,
     ...(border?.width && {
       pieBorderColor: cssColor(border.paint),
       borderWidth: border.width,
@@ -294,14 +294,14 @@ export function readStroke(
   }
 }
 
-const symbols: ReadonlyMap<string, string> = new Map([
+const symbols: ReadonlyMap<string, MarkerSymbol> = new Map([
   ['none', 'none'],
   ['square', 'square'],
   ['diamond', 'diamond'],
   ['triangle', 'triangle'],
 ])
 /** What the first series are marked by when the file leaves it open; further ones have circles. */
-const automaticSymbols = ['diamond', 'square', 'triangle']
+const automaticSymbols: readonly MarkerSymbol[] = ['diamond', 'square', 'triangle']
 /** pt */
 const automaticSymbolSize = 7
 

@@ -1,6 +1,6 @@
 import type { XmlElement } from '../../xml/xml-element.ts'
 import type { Extent } from './auto-scale.ts'
-import type { ChartJson } from './chart-json.ts'
+import type { ChartJson, ChartSeriesJson } from './chart-json.ts'
 import { alignToRow } from './chart-table.ts'
 import { childValue, readNumber } from './child-values.ts'
 import type { ReadSeries } from './read-series.ts'
@@ -25,7 +25,7 @@ export function sizeBubbles(
     const share = size == null || !largest ? 1 : Math.max(0, size) / largest
     return Math.round((isDiameter ? share : Math.sqrt(share)) * scale * 1e3) / 1e3
   }
-  const sized = config.plotArea.series.map((one, at) => {
+  const sized = config.plotArea.series.map((one, at): ChartSeriesJson => {
     const { values, sizes = [] } = series[at]!
     const shares = values.map((_, place) => shareOf(sizes[place]))
     return { ...one, pointSizes: alignToRow(shares, values, data[at + 1]!) }

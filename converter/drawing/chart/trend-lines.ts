@@ -47,7 +47,7 @@ function readTrendLine(
     errors: [],
     config: {
       type: own.kind,
-      ...(group.axis2 && { axis2: true }),
+      axis2: group.axis2 || undefined,
       ...readStroke(childElement(trend, 'c:spPr'), source, { color: '#000000', width: 1 }),
       marker: { symbol: 'none' },
       label: readTrendLabel(trend, curve, places.length, source),

@@ -32,7 +32,7 @@ export function toNodes(figure: Figure, surroundings: DrawingSurroundings): Draw
   const withBox = (node: NodeJson): DrawnNode => ({ node, box })
   if (figure.kind === 'chart') {
     const { data, config } = figure.chart
-    const attrs: AttrsJson = {
+    const attrs: AttrsJson<'chart'> = {
       width: `${toThousandths(box.width)}px`,
       height: `${toThousandths(box.height)}px`,
       data,
@@ -107,7 +107,7 @@ function shape(figure: ShapeFigure, surroundings: DrawingSurroundings): NodeJson
   }
   return {
     type: 'shape',
-    attrs: { id: randomId(), config },
+    attrs: { id: randomId(), config } satisfies AttrsJson<'shape'>,
     content: [makeTextBox(figure.text, figure.box.width, surroundings)],
   }
 }
@@ -141,7 +141,10 @@ function connector({ box, outline, line }: ShapeFigure): NodeJson {
   }
   if (line && line.start !== 'none') config.start_marker = 'arrow'
   if (line && line.end !== 'none') config.end_marker = 'arrow'
-  return { type: 'connector', attrs: { id: randomId(), config } }
+  return {
+    type: 'connector',
+    attrs: { id: randomId(), config } satisfies AttrsJson<'connector'>,
+  }
 }
 
 function picture({ box, outline }: ShapeFigure, source: PictureSource, line?: Line): NodeJson {
@@ -152,5 +155,8 @@ function picture({ box, outline }: ShapeFigure, source: PictureSource, line?: Li
   }
   config.file_id = source.name
   if (source.crop) config.crop = source.crop
-  return { type: 'picture', attrs: { id: randomId(), config } }
+  return {
+    type: 'picture',
+    attrs: { id: randomId(), config } satisfies AttrsJson<'picture'>,
+  }
 }

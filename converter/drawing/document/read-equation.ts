@@ -16,7 +16,7 @@ export function readEquation(
   marksOf: (properties: XmlElement | undefined) => readonly MarkJson[],
 ): NodeJson[] {
   const font = drawnFont('Cambria')
-  const serif = { _: 'font_family', value: font, eastAsia: font, complexScript: font }
+  const serif: MarkJson = { _: 'font_family', value: font, eastAsia: font, complexScript: font }
   const lookOf = ({ own, slant, isBold }: PieceLook, scale: number): EquationLook => {
     const given = marksOf(own).filter(({ _ }) => _ !== 'font_family' && !(slant && _ === 'em'))
     const isItalic = slant === 'italic'
@@ -35,8 +35,8 @@ export function readEquation(
   })
 }
 
-const em = { _: 'em' }
-const strong = { _: 'strong' }
+const em: MarkJson = { _: 'em' }
+const strong: MarkJson = { _: 'strong' }
 
 /** Where an equation stands that has a paragraph to itself, whatever that says. */
 export function equationAlign(paragraph: XmlElement): 'left' | 'center' | 'right' | undefined {

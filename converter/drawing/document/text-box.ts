@@ -1,4 +1,4 @@
-import type { MarkJson, NodeJson } from '../../document-json.ts'
+import type { AttrsJson, MarkJson, NodeJson } from '../../document-json.ts'
 import { toThousandths } from '../../round.ts'
 import type { FigureText, WordArt } from '../figure.ts'
 import type { DrawingSurroundings } from '../placed-drawing.ts'
@@ -22,7 +22,7 @@ export function makeTextBox(
       tIns: toThousandths(top),
       rIns: toThousandths(right),
       bIns: toThousandths(bottom),
-    },
+    } satisfies AttrsJson<'text_box'>,
     content: blocks[0]?.type === 'paragraph' ? blocks : [{ type: 'paragraph' }, ...blocks],
   }
 }
@@ -71,7 +71,11 @@ function wordArtLine(line: string, { font, size }: WordArt): NodeJson {
   const content = splitText(line).map((text): NodeJson => {
     return text === '\t' ? { type: 'tab' } : { type: 'text', text, marks }
   })
-  return { type: 'paragraph', attrs: { textAlign: 'center' }, content }
+  return {
+    type: 'paragraph',
+    attrs: { textAlign: 'center' } satisfies AttrsJson<'paragraph'>,
+    content,
+  }
 }
 
 /**

@@ -62,7 +62,7 @@ function drawEquation({ attrs, marks = [] }: NodeJson): string {
     ? `<path d="${lines}" fill="none" stroke="currentColor" stroke-width="${lineWidth}"/>`
     : ''
   const letters = texts.map(({ text, x, y, size, marks = [] }) => {
-    const style = `${marks.map(drawMark).join('')}font-size:${size}px;white-space:pre`
+    const style = `${(marks as MarkJson[]).map(drawMark).join('')}font-size:${size}px;white-space:pre`
     return `<text x="${x}" y="${y}" fill="currentColor" style="${style}">${escapeXml(text)}</text>`
   })
   const style = `overflow:visible;writing-mode:horizontal-tb;vertical-align:${-depth}px;${marks.map(drawMark).join('')}`

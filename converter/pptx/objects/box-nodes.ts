@@ -1,4 +1,4 @@
-import type { AttrsJson, NodeJson } from '../../document-json.ts'
+import type { NodeJson, SlideAttrsJson } from '../../document-json.ts'
 import type { Box, Sides } from '../../drawing/figure.ts'
 import { drawColumns } from '../../drawing/picture/draw-columns.ts'
 import type { PageContext } from '../pages/page-context.ts'
@@ -8,14 +8,14 @@ import { transformOf } from './transform.ts'
 
 type Linked = Pick<PageObject, 'link' | 'comments'>
 
-export function boxAttrs(box: Box, { link, comments }: Linked): AttrsJson {
-  const attrs: AttrsJson = { transform: transformOf(box) }
+export function boxAttrs(box: Box, { link, comments }: Linked): SlideAttrsJson<'text_box'> {
+  const attrs: SlideAttrsJson<'text_box'> = { transform: transformOf(box) }
   if (link) attrs.orlilink = link
   if (comments) attrs.trackingSelf = comments
   return attrs
 }
 
-type NodeStart = readonly [type: string, attrs: AttrsJson]
+type NodeStart = readonly [type: string, attrs: NodeJson['attrs']]
 
 /** Boxes hold a shape, which holds a block of text. */
 export const nest = (
@@ -36,7 +36,7 @@ export const nest = (
 })
 
 export function pictureBox(name: string, box: Box, object: Linked): NodeJson {
-  const attrs: AttrsJson = { file_id: name, stroke: false }
+  const attrs: SlideAttrsJson<'image'> = { file_id: name, stroke: false }
   return { type: 'image_box', attrs: boxAttrs(box, object), content: [{ type: 'image', attrs }] }
 }
 

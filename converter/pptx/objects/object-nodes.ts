@@ -1,5 +1,5 @@
 import { customGeometryType } from '#office/drawing/geometry/shape-types.ts'
-import type { AttrsJson, NodeJson } from '../../document-json.ts'
+import type { NodeJson, SlideAttrsJson } from '../../document-json.ts'
 import { turnedBox } from '../../drawing/box.ts'
 import {
   type ChartFigure,
@@ -125,8 +125,12 @@ function textShape(
   const kind = placeholder && holderKindOf(placeholder)
   if (kind) {
     const name = `${kind}_slide_holder`
+    const attrs: SlideAttrsJson<'body_slide_holder'> = {
+      ...boxAttrs(figure.box, object),
+      type_id: placeholder.index,
+    }
     return nest(
-      [name, { ...boxAttrs(figure.box, object), type_id: placeholder.index }],
+      [name, attrs],
       [`${name}_shape`, paintAttrs(figure, context)],
       [`${name}_text_block`, text.attrs],
       text.paragraphs,
@@ -155,16 +159,17 @@ function shapeBox(
   )
 }
 
-function outlineAttrs({ type, adjustValues, definition }: Outline): AttrsJson {
+function outlineAttrs({ type, adjustValues, definition }: Outline): SlideAttrsJson<'shape'> {
   if (type === customGeometryType) return { shape_type: type, custGeomDefinition: definition }
-  const attrs: AttrsJson = { shape_type: type }
+  const attrs: SlideAttrsJson<'shape'> = { shape_type: type }
   if (adjustValues && Object.keys(adjustValues).length > 0) attrs.cust_points = adjustValues
   return attrs
 }
 
 function lineBox({ box, outline, line }: ShapeFigure, object: PageObject): NodeJson {
-  const { shape_type, ...points } = outlineAttrs(outline)
-  const attrs: AttrsJson = { ...strokeAttrs(line), line_type: shape_type, ...points }
+  const { shape_type, cust_points } = outlineAttrs(outline)
+  const attrs: SlideAttrsJson<'line'> = { ...strokeAttrs(line), line_type: shape_type }
+  if (cust_points) attrs.cust_points = cust_points
   return { type: 'line_box', attrs: boxAttrs(box, object), content: [{ type: 'line', attrs }] }
 }
 
@@ -178,11 +183,15 @@ function imageBox(
   const { opacity, ...opaque } = uncropped
   // The engine's opacity counts for the outline too, which doesn't fade with the picture.
   const isFaded = opacity !== undefined && !line
-  const attrs: AttrsJson = {
+  const attrs: SlideAttrsJson<'image'> = {
     file_id: fillingPicture(isFaded ? opaque : uncropped, box, images),
-    ...(isFaded && { opacity }),
     ...strokeAttrs(line),
-    ...(outline.type !== 'rect' && outlineAttrs(outline)),
+  }
+  if (isFaded) attrs.opacity = opacity
+  if (outline.type !== 'rect') {
+    const { shape_type, cust_points } = outlineAttrs(outline)
+    attrs.shape_type = shape_type
+    if (cust_points) attrs.cust_points = cust_points
   }
   if (crop) attrs.img_transform = cropTransform(crop)
   return { type: 'image_box', attrs: boxAttrs(box, object), content: [{ type: 'image', attrs }] }
@@ -196,6 +205,6 @@ function cropTransform({ l, t, r, b }: NonNullable<PictureSource['crop']>) {
 }
 
 function chartBox({ box, chart }: ChartFigure, object: PageObject): NodeJson {
-  const attrs: AttrsJson = { stroke: false, data: chart.data, config: chart.config }
+  const attrs: SlideAttrsJson<'chart'> = { stroke: false, data: chart.data, config: chart.config }
   return { type: 'chart_box', attrs: boxAttrs(box, object), content: [{ type: 'chart', attrs }] }
 }

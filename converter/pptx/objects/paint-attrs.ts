@@ -1,6 +1,6 @@
 import type { Size } from '#common/size.ts'
 import type { DrawnImages } from '../../container/office-package.ts'
-import type { AttrsJson } from '../../document-json.ts'
+import type { SlideAttrsJson } from '../../document-json.ts'
 import type { PaintColor } from '../../drawing/color/paint-color.ts'
 import type { Fill, Line } from '../../drawing/figure.ts'
 import { pictureOf } from '../../drawing/picture/draw-fill.ts'
@@ -8,12 +8,12 @@ import { strokeConfig } from '../../drawing/stroke-config.ts'
 import { round } from '../../round.ts'
 
 /** What the engine stores of a shape's outline. Shapes differ in what they have by default, so all is said. */
-export function strokeAttrs(line: Line | undefined): AttrsJson {
+export function strokeAttrs(line: Line | undefined): SlideAttrsJson<'shape'> {
   return line ? { stroke: true, stroke_config: strokeConfig(line) } : { stroke: false }
 }
 
 /** The engine fills with a colour, or stretches a picture over the shape. */
-export function fillAttrs(fill: Fill, size: Size, images: DrawnImages): AttrsJson {
+export function fillAttrs(fill: Fill, size: Size, images: DrawnImages): SlideAttrsJson<'shape'> {
   if (!fill) return { fill: false }
   const picture = pictureOf(fill, size, images)
   if (picture) return { fill: true, fill_config: { fill: picture } }

@@ -1,4 +1,4 @@
-import type { NodeJson, ShadowJson, TransformJson } from '../../document-json.ts'
+import type { NodeJson, ShadowJson, SlideAttrsJson, TransformJson } from '../../document-json.ts'
 import { shadowCorner } from '../../drawing/box-shadow.ts'
 import { cssColor } from '../../drawing/color/paint-color.ts'
 import type { ShapeFigure } from '../../drawing/figure.ts'
@@ -19,5 +19,6 @@ export function withShadow(node: NodeJson, figure: ShapeFigure): NodeJson {
     color: cssColor(shadow),
     ...(corner && { corner }),
   }
-  return { ...node, attrs: { ...node.attrs, shadow: json } }
+  const attrs: SlideAttrsJson<'shape_box'> = { ...node.attrs, shadow: json }
+  return { ...node, attrs }
 }

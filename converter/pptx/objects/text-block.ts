@@ -1,4 +1,4 @@
-import type { AttrsJson, NodeJson } from '../../document-json.ts'
+import type { NodeJson, SlideAttrsJson } from '../../document-json.ts'
 import { fullTurn, turnedBox } from '../../drawing/box.ts'
 import type { Box, FigureText, Outline, Sides } from '../../drawing/figure.ts'
 import { type Columns, eastAsianColumns } from '../../drawing/picture/draw-columns.ts'
@@ -15,7 +15,7 @@ import { type ListMap, spreadOverColumns } from '../text/text-columns.ts'
 
 /** The text of a shape, ready for the node that holds it. */
 export interface TextBlock {
-  readonly attrs: AttrsJson
+  readonly attrs: SlideAttrsJson<'text_block'>
   readonly paragraphs: NodeJson[]
   /** degrees by which the text is turned within its shape */
   readonly turn: number
@@ -69,17 +69,18 @@ export function readTextBlock(
       ? readTextBody(content, context.text, surroundings)
       : readFittingText(content, whole, context.text, surroundings)
   if (isEmpty) return undefined
+  const attrs: SlideAttrsJson<'text_block'> = {
+    listMap,
+    vertical_align: anchor === 't' ? -1 : anchor === 'ctr' ? 0 : 1,
+    padding: roundSides({
+      ...padding,
+      top: padding.top + shift,
+      bottom: padding.bottom - shift,
+    }),
+    unwrapped: settings?.wrap === 'none' || undefined,
+  }
   const block: TextBlock = {
-    attrs: {
-      ...(listMap && { listMap }),
-      ...(settings?.wrap === 'none' && { unwrapped: true }),
-      vertical_align: anchor === 't' ? -1 : anchor === 'ctr' ? 0 : 1,
-      padding: roundSides({
-        ...padding,
-        top: padding.top + shift,
-        bottom: padding.bottom - shift,
-      }),
-    },
+    attrs,
     paragraphs,
     turn,
     isApart: turn !== 0 || text.room !== undefined || columns !== undefined,
@@ -127,7 +128,7 @@ function inColumns(block: TextBlock, room: TextRoom): TextBlock {
     const toTheLeft = fromRight ? count - 1 - at : at
     const left = padding.left + toTheLeft * (width + gap)
     const right = padding.right + (count - 1 - toTheLeft) * (width + gap)
-    const attrs: AttrsJson = {
+    const attrs: SlideAttrsJson<'text_block'> = {
       ...block.attrs,
       ...(listMap && { listMap }),
       // They begin at one height.

@@ -1,4 +1,4 @@
-import type { AttrsJson } from '../../document-json.ts'
+import type { SlideAttrsJson } from '../../document-json.ts'
 import type { PaintColor } from '../../drawing/color/paint-color.ts'
 import { readColor } from '../../drawing/color/read-color.ts'
 import { sourceOfStyle } from '../../drawing/drawing-source.ts'
@@ -12,7 +12,11 @@ import { type DeckPage, pageChain } from './deck-page.ts'
 import type { PageContext } from './page-context.ts'
 
 /** What a page's background node stores: nothing for one that shows what is below it. */
-export function backgroundAttrs({ page, images, size }: PageContext): AttrsJson {
+export function backgroundAttrs({
+  page,
+  images,
+  size,
+}: PageContext): SlideAttrsJson<'slide_background'> {
   const fill = readBackground(page)
   if (!fill) return page.level === 'master' ? { color: 'ffffff', opacity: 1 } : {}
   const picture = pictureOf(fill, size, images)

@@ -1,4 +1,4 @@
-import type { NodeJson } from '../../document-json.ts'
+import type { NodeJson, SlideAttrsJson } from '../../document-json.ts'
 import { backgroundAttrs } from './background.ts'
 import type { DeckPage } from './deck-page.ts'
 import { holderNodes } from './holders.ts'
@@ -76,7 +76,7 @@ export class BasePages {
     const context = page && this.#contextOf(page)
     return {
       type,
-      attrs: { id },
+      attrs: { id } satisfies SlideAttrsJson<typeof type>,
       content: [
         {
           type: `${type}_background`,

@@ -1,4 +1,4 @@
-import type { NodeJson } from '../../document-json.ts'
+import type { NodeJson, SlideAttrsJson } from '../../document-json.ts'
 import { localChild } from '../../drawing/names.ts'
 import { readFigures } from '../../drawing/read-figures.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
@@ -41,9 +41,9 @@ function holderNode(
   return {
     type: `${kind}_${page.level}_holder`,
     attrs: {
-      ...(box && { transform: transformOf(box) }),
-      ...(page.level === 'layout' && { type_id: placeholder.index }),
-    },
+      transform: box && transformOf(box),
+      type_id: page.level === 'layout' ? placeholder.index : undefined,
+    } satisfies SlideAttrsJson<'title_layout_holder'>,
     content: [{ type: `${name}_shape`, content: [{ type: `${name}_text_block`, content }] }],
   }
 }

@@ -1,4 +1,4 @@
-import type { NodeJson, TransformJson } from '../../document-json.ts'
+import type { NodeJson, SlideAttrsJson, TransformJson } from '../../document-json.ts'
 import { readBox } from '../../drawing/box.ts'
 import { localChild, localName } from '../../drawing/names.ts'
 import { PaintBudget } from '../../drawing/paint-budget.ts'
@@ -105,7 +105,8 @@ function groupNodes(group: XmlElement, members: NodeJson[]): NodeJson[] {
       left: round(transform.left - left),
       top: round(transform.top - top),
     }
-    return { ...member, attrs: { ...member.attrs, transform: moved } }
+    const attrs: SlideAttrsJson<'text_box'> = { ...member.attrs, transform: moved }
+    return { ...member, attrs }
   })
   const transform = {
     left: round(left),
@@ -113,5 +114,11 @@ function groupNodes(group: XmlElement, members: NodeJson[]): NodeJson[] {
     width: round(width),
     height: round(height),
   }
-  return [{ type: 'object_group', attrs: { transform }, content }]
+  return [
+    {
+      type: 'object_group',
+      attrs: { transform } satisfies SlideAttrsJson<'object_group'>,
+      content,
+    },
+  ]
 }

@@ -1,9 +1,9 @@
-import type { NodeJson } from '../../document-json.ts'
+import type { NodeJson, SlideAttrsJson } from '../../document-json.ts'
 
 /** A slide with these objects, back to front. */
 export function slideNode(
-  attrs: NodeJson['attrs'],
-  background: NodeJson['attrs'] = {},
+  attrs: SlideAttrsJson<'slide'>,
+  background: SlideAttrsJson<'slide_background'> = {},
   objects: NodeJson[] = [],
 ): NodeJson {
   return {

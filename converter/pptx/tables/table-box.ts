@@ -1,4 +1,4 @@
-import type { AttrsJson, NodeJson } from '../../document-json.ts'
+import type { NodeJson, SlideAttrsJson } from '../../document-json.ts'
 import { uprightBox } from '../../drawing/box.ts'
 import { mixColors } from '../../drawing/color/paint-color.ts'
 import { type Box, type Fill, isPicture, type Line, type Sides } from '../../drawing/figure.ts'
@@ -44,7 +44,8 @@ export function tableBox(
   const heights = rows.map(row => Math.max(1, round(readPx(row.attributes.h))))
   const content = heights.map((height, at): NodeJson => {
     const cells = reader.readRow(at)
-    return { type: 'table_row', attrs: { height }, content: runsLeft ? mirrored(cells) : cells }
+    const attrs: SlideAttrsJson<'table_row'> = { height }
+    return { type: 'table_row', attrs, content: runsLeft ? mirrored(cells) : cells }
   })
   const boxOf = ({ top, left, bottom, right }: CellPlace): Box => ({
     ...uprightBox(sum(widths.slice(left, right + 1)), sum(heights.slice(top, bottom + 1))),
@@ -60,11 +61,13 @@ export function tableBox(
       content: [
         {
           type: 'table_block',
-          attrs: { ...(listMap && { listMap }) },
+          attrs: { listMap } satisfies SlideAttrsJson<'table_block'>,
           content: [
             {
               type: 'table',
-              attrs: { colgroup: drawnWidths.map(width => ({ width: round(width) })) },
+              attrs: {
+                colgroup: drawnWidths.map(width => ({ width: round(width) })),
+              } satisfies SlideAttrsJson<'table'>,
               content,
             },
           ],
@@ -151,10 +154,10 @@ class TableReader {
       attrs: {
         verticalAlign: anchor === 'ctr' ? 'middle' : anchor === 'b' ? 'bottom' : 'top',
         ...borders,
-        ...(colspan > 1 && { colspan }),
-        ...(rowspan > 1 && { rowspan }),
-        ...(background && { backgroundColor: background }),
-      },
+        colspan: colspan > 1 ? colspan : undefined,
+        rowspan: rowspan > 1 ? rowspan : undefined,
+        backgroundColor: background,
+      } satisfies SlideAttrsJson<'table_cell'>,
       content: isApart
         ? [{ type: 'paragraph' }]
         : this.#readText(cell, marginsOf(properties, borders), style),
@@ -173,14 +176,14 @@ class TableReader {
     return paragraphs
   }
 
-  #borderAttrs(place: CellPlace, style: StyledCell): AttrsJson {
+  #borderAttrs(place: CellPlace, style: StyledCell): SlideAttrsJson<'table_cell'> {
     const beside: Readonly<Record<Side, XmlElement | undefined>> = {
       left: this.#cells[place.top]![place.left - 1],
       right: this.#cells[place.top]![place.right + 1],
       top: this.#cells[place.top - 1]?.[place.left],
       bottom: this.#cells[place.bottom + 1]?.[place.left],
     }
-    const attrs: AttrsJson = {}
+    const attrs: SlideAttrsJson<'table_cell'> = {}
     for (const side of sides) {
       const { source } = this.#context.page
       const own = findBorder(this.#cells[place.top]![place.left], side)
@@ -193,7 +196,10 @@ class TableReader {
 }
 
 /** What the paragraphs themselves keep free. The engine's borders take room from the cells at both sides. */
-function marginsOf(properties: XmlElement | undefined, borders: AttrsJson): Sides {
+function marginsOf(
+  properties: XmlElement | undefined,
+  borders: SlideAttrsJson<'table_cell'>,
+): Sides {
   const { left, right, top, bottom } = readMargins(properties)
   const half = (border: `border${Capitalize<Side>}`) => Number(borders[`${border}Width`]) / 2
   return {
@@ -226,7 +232,7 @@ function findBorder(cell: XmlElement | undefined, side: Side): XmlElement | unde
 
 const capitalize = (side: Side) => (side[0]!.toUpperCase() + side.slice(1)) as Capitalize<Side>
 
-function borderAttrs(side: Side, line: Line | undefined): AttrsJson {
+function borderAttrs(side: Side, line: Line | undefined): SlideAttrsJson<'table_cell'> {
   const name = `border${capitalize(side)}` as const
   if (!line) return { [`${name}Width`]: 0 }
   return {

@@ -1,4 +1,4 @@
-import type { AttrsJson, MarkJson, NodeJson } from '../../document-json.ts'
+import type { MarkJson, NodeJson, SlideAttrsJson } from '../../document-json.ts'
 import { drawnHeightIn, engineSize } from '../../fonts/line-height.ts'
 import { lineStarts } from '../../fonts/line-starts.ts'
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
@@ -71,7 +71,7 @@ function heightOf(paragraphs: readonly NodeJson[], width: number, scale: number)
   let height = 0
   for (const paragraph of paragraphs) {
     const { attrs = {}, content = [] } = paragraph
-    const length = (name: keyof AttrsJson) => Number(attrs[name]) || 0
+    const length = (name: keyof SlideAttrsJson<'paragraph'>) => Number(attrs[name]) || 0
     const marker = attrs.listId === undefined ? 0 : markerRoom * (length('listLevel') + 1)
     const room = width - length('indentLeft') - length('indentRight') - marker
     const lines = 1 + lineStarts(content, Math.max(room, 10) / scale, usualFont).length

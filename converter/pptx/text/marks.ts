@@ -45,7 +45,7 @@ function makeMarks(run: RunProperties): MarkJson[] {
   return marks
 }
 
-const toggle = (name: string, isOn: boolean): MarkJson =>
+const toggle = (name: 'em' | 'strong', isOn: boolean): MarkJson =>
   isOn ? { _: name } : { _: name, value: false }
 
 /** Office programs draw raised text at two thirds of its size, the engine at four fifths of what it is told. */

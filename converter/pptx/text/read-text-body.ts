@@ -1,5 +1,5 @@
 import type { Relationship } from '../../container/office-package.ts'
-import type { AttrsJson, MarkJson, NodeJson } from '../../document-json.ts'
+import type { MarkJson, NodeJson, SlideAttrsJson } from '../../document-json.ts'
 import { equationAlign } from '../../drawing/document/read-equation.ts'
 import type { Sides } from '../../drawing/figure.ts'
 import { readPictureSource } from '../../drawing/read-picture-source.ts'
@@ -144,7 +144,7 @@ class TextBodyReader {
     this.hasStandIn ||= runs.some(({ text, look }) => text.trim() && isStandIn(fontOf(look)))
     const end = readRunProperties(childElement(paragraph, 'a:endParaRPr'), this.#source.colors)
     const largest = findLargest(runs) ?? this.#fit({ ...style.run, ...end })
-    const attrs: AttrsJson = { textAlign: style.align ?? 'left' }
+    const attrs: SlideAttrsJson<'paragraph'> = { textAlign: style.align ?? 'left' }
     this.#addHeights(attrs, style, largest, isFirst, isLast)
     const content = runs.map((run, at) => toNode(endLine(run, runs[at - 1], largest)))
     const last = runs.at(-1)
@@ -218,7 +218,7 @@ class TextBodyReader {
   }
 
   #addHeights(
-    attrs: AttrsJson,
+    attrs: SlideAttrsJson<'paragraph'>,
     { line = { share: 1 }, before, after }: ParagraphProperties,
     run: RunProperties,
     isFirst: boolean,
@@ -254,7 +254,7 @@ class TextBodyReader {
   }
 
   #addIndents(
-    attrs: AttrsJson,
+    attrs: SlideAttrsJson<'paragraph'>,
     style: ParagraphProperties,
     level: number,
     runs: readonly TextRun[],

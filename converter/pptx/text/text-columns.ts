@@ -1,4 +1,4 @@
-import type { AttrsJson, MarkJson, NodeJson } from '../../document-json.ts'
+import type { MarkJson, NodeJson, SlideAttrsJson } from '../../document-json.ts'
 import { drawnLineHeight } from '../../fonts/line-height.ts'
 import { type LineStart, lineStarts } from '../../fonts/line-starts.ts'
 import { continuedLists } from './lists.ts'
@@ -61,7 +61,7 @@ const usual = { family: 'Arial', size: usualSize }
 
 function measure(paragraph: NodeJson, width: number): MeasuredParagraph {
   const { attrs = {}, content = [] } = paragraph
-  const length = (name: keyof AttrsJson) => Number(attrs[name] ?? 0)
+  const length = (name: keyof SlideAttrsJson<'paragraph'>) => Number(attrs[name] ?? 0)
   const marker = markerSpace(attrs)
   const room = Math.max(width - length('indentLeft') - marker - length('indentRight'), 10)
   const first = length('indentFirst') - length('indentLeft')

@@ -1,4 +1,4 @@
-import type { ChartConfigJson } from '../../drawing/chart/chart-json.ts'
+import type { ChartConfigJson, ChartSeriesJson } from '../../drawing/chart/chart-json.ts'
 import { isReversed } from '../../drawing/chart/read-chart.ts'
 import {
   childElement,
@@ -10,11 +10,7 @@ import {
 } from '../../xml/xml-element.ts'
 
 /** The cells that a series takes its name, categories and values from. */
-export interface SeriesReferences {
-  readonly tx?: string
-  readonly cat?: string
-  readonly val?: string
-}
+export type SeriesReferences = Pick<ChartSeriesJson, 'tx' | 'cat' | 'val'>
 
 /** In the order of the chart's series. */
 export function readSeriesReferences(
@@ -30,7 +26,8 @@ export function readSeriesReferences(
       const tx = referenceIn(series, 'c:tx')
       const cat = referenceIn(series, 'c:cat') ?? referenceIn(series, 'c:xVal')
       const val = referenceIn(series, 'c:val') ?? referenceIn(series, 'c:yVal')
-      return { order, references: { ...(tx && { tx }), ...(cat && { cat }), ...(val && { val }) } }
+      const references: SeriesReferences = { tx, cat, val }
+      return { order, references }
     })
     .sort((a, b) => a.order - b.order)
     .map(one => one.references)

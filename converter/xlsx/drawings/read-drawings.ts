@@ -1,7 +1,7 @@
 import type { SheetSnapshot } from '#sheet/model/workbook/snapshot.ts'
 import type { DrawnImages, OfficePackage } from '../../container/office-package.ts'
 import { isLying, readBox, turnedBox, uprightBox } from '../../drawing/box.ts'
-import type { ChartJson } from '../../drawing/chart/chart-json.ts'
+import type { ChartConfigJson, ChartJson } from '../../drawing/chart/chart-json.ts'
 import { type ChartPart, openChart } from '../../drawing/chart/chart-part.ts'
 import { placePlot } from '../../drawing/chart/plot-margins.ts'
 import { readChart } from '../../drawing/chart/read-chart.ts'
@@ -231,7 +231,7 @@ function readSheetChart(
   part: ChartPart,
   pos: Position,
   source: AnchoredSource,
-): FeatureJson | undefined {
+): ChartConfigJson | undefined {
   const space = fillCaches(part.space, source, source.package.budget)
   const chart = readChart(space, part.source)
   if (!chart) return undefined
@@ -252,7 +252,7 @@ function readSheetChart(
   const visibleOnly = descendant(space, 'c:chart', 'c:plotVisOnly')?.attributes.val
   return {
     ...config,
-    ...(visibleOnly !== undefined && !readFlag(visibleOnly) && { showsHidden: true }),
+    showsHidden: (visibleOnly !== undefined && !readFlag(visibleOnly)) || undefined,
     ownData: data,
     plotArea: { ...config.plotArea, series },
   }

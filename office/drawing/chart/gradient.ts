@@ -1,13 +1,18 @@
 import { isRecord } from '#office/model/values/records.ts'
 import { isPaintColor } from '../paint-color.ts'
-import { isNumber } from './values.ts'
+import { isNumber, type Unchecked } from './values.ts'
 
 /** Colours that follow a line across a bar or slice. */
 export interface ChartGradient {
   /** clockwise; 0 runs to the right */
   readonly deg: number
-  /** `at` is 0 at the line's start and 1 at its end */
-  readonly stops: readonly { readonly at: number; readonly color: string }[]
+  readonly stops: readonly GradientStop[]
+}
+
+interface GradientStop {
+  /** 0 at the line's start and 1 at its end */
+  readonly at: number
+  readonly color: string
 }
 
 /** As the chart library takes it, in shares of the shape that it fills. */
@@ -24,13 +29,15 @@ const mostStops = 100
 
 /** Undefined for anything but a gradient of plain colours. */
 export function toLinearGradient(stored: unknown): LinearGradient | undefined {
-  if (!isRecord(stored) || !Array.isArray(stored.stops)) return undefined
-  const colorStops = stored.stops.slice(0, mostStops).flatMap((stop: unknown) => {
-    if (!isRecord(stop) || !isNumber(stop.at) || !isPaintColor(stop.color)) return []
-    return [{ offset: Math.min(1, Math.max(0, stop.at)), color: stop.color }]
+  const { deg, stops }: Unchecked<ChartGradient> = isRecord(stored) ? stored : {}
+  if (!Array.isArray(stops)) return undefined
+  const colorStops = stops.slice(0, mostStops).flatMap((stop: unknown) => {
+    const { at, color }: Unchecked<GradientStop> = isRecord(stop) ? stop : {}
+    if (!isNumber(at) || !isPaintColor(color)) return []
+    return [{ offset: Math.min(1, Math.max(0, at)), color }]
   })
   if (!colorStops.length) return undefined
-  const angle = ((isNumber(stored.deg) ? stored.deg : 0) * Math.PI) / 180
+  const angle = ((isNumber(deg) ? deg : 0) * Math.PI) / 180
   const [cos, sin] = [Math.cos(angle), Math.sin(angle)]
   // As long as it takes to reach the corners of a square.
   const half = (Math.abs(cos) + Math.abs(sin)) / 2

@@ -1,6 +1,6 @@
 import { clamp } from 'es-toolkit'
 import { isRecord } from '#office/model/values/records.ts'
-import { isNumber, isString } from './values.ts'
+import { isNumber, isString, type Unchecked } from './values.ts'
 
 /** How a chart writes its numbers out, where it says something of it. */
 export interface NumberShape {
@@ -38,7 +38,7 @@ function formatOf(least: number, most: number, useGrouping: boolean): Intl.Numbe
 /** Undefined where there is no such shape, or nothing to write in it. */
 export function writeNumber(value: unknown, shape: unknown): string | undefined {
   if (!isNumber(value) || !isRecord(shape)) return undefined
-  const { decimals, isGrouped, factor, positive, negative, zero } = shape
+  const { decimals, isGrouped, factor, positive, negative, zero }: Unchecked<NumberShape> = shape
   const [least = 0, most = 0] = (Array.isArray(decimals) ? decimals : []).map(toDecimals)
   const shown = value * (isNumber(factor) ? factor : 1)
   const format = formatOf(Math.min(least, most), most, Boolean(isGrouped))

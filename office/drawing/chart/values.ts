@@ -24,3 +24,6 @@ export function trimArray<T>(list: T[], copyFirst = false): T[] {
 }
 
 export type JsonRecord = Readonly<Record<string, unknown>>
+
+/** A record as a file has it: any member may be missing, or something else. */
+export type Unchecked<T> = { readonly [Key in keyof T]?: unknown }

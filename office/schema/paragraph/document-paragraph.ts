@@ -13,11 +13,13 @@ import { paragraphState } from '../node-state.ts'
 import { HeadingBlock, headingLevelOf } from './heading.ts'
 import { BasicParagraph } from './paragraph.ts'
 
-const backgroundColor = AttrSpec.createOptional({ empty_value: 'transparent' })
+export const coloredAttrs = {
+  backgroundColor: AttrSpec.createOptional({ empty_value: 'transparent' }),
+} satisfies AttrMap
 
 class ColoredParagraph extends BasicParagraph {
   override get cssAttrs(): AttrMap {
-    return { ...super.cssAttrs, backgroundColor }
+    return { ...super.cssAttrs, ...coloredAttrs }
   }
 
   override renderAttrsDom(attrs: RenderAttrs, node: Node, options: RenderOptions): RenderAttrs {

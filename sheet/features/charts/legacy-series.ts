@@ -1,4 +1,6 @@
 import { isRecord } from '#common/is-record.ts'
+import type { ChartSeriesJson } from '#office/drawing/chart/chart-json.ts'
+import type { Unchecked } from '#office/drawing/chart/values.ts'
 import type { Sheet } from '../../model/cells/sheet.ts'
 import type { FeatureJson } from '../../model/workbook/snapshot.ts'
 import type { Axis } from '../../range/coord.ts'
@@ -26,7 +28,7 @@ export function migrateLegacySeries(chart: FeatureJson, sheet: Sheet): FeatureJs
   const read = (text: unknown) =>
     typeof text === 'string' ? RangeAddress.createRanges(text, sheet) : []
   const series = listed.map((one): SeriesRanges => {
-    const { cat, tx, val } = isRecord(one) ? one : {}
+    const { cat, tx, val }: Unchecked<ChartSeriesJson> = isRecord(one) ? one : {}
     return { cat: read(cat), tx: read(tx), val: read(val) }
   })
   const filled = series.filter(({ val }) => val.length > 0)

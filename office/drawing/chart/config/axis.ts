@@ -1,10 +1,11 @@
+import type { ChartAxisJson, ChartGridLinesJson, ChartScalingJson } from '../chart-json.ts'
 import { isDefined } from '../values.ts'
 import { ChartConfigItem } from './config-item.ts'
 import type { LabelConfig } from './label.ts'
 import type { TitleConfig } from './title.ts'
 import { DEFAULT, type LineDash, ORIENTATION, type Orientation } from './vocabulary.ts'
 
-export class AxisConfig extends ChartConfigItem {
+export class AxisConfig extends ChartConfigItem<ChartAxisJson> {
   static override readonly configName = 'axis'
   static override readonly configList = [
     'treatAsText',
@@ -65,7 +66,7 @@ export class AxisConfig extends ChartConfigItem {
   readonly ensureMajorGridLines = this.itemMaker<MajorGridLinesConfig>('majorGridLines')
 }
 
-export class ScalingConfig extends ChartConfigItem {
+export class ScalingConfig extends ChartConfigItem<ChartScalingJson> {
   static override readonly configName = 'scaling'
   static override readonly configList = ['min', 'max', 'orientation', 'logBase']
 
@@ -95,7 +96,7 @@ export class ScalingConfig extends ChartConfigItem {
   }
 }
 
-export class MajorGridLinesConfig extends ChartConfigItem {
+export class MajorGridLinesConfig extends ChartConfigItem<ChartGridLinesJson> {
   static override readonly configName = 'majorGridLines'
   static override readonly configList = ['hidden', 'color', 'type', 'width']
 

@@ -1,4 +1,5 @@
 import { isRecord } from '#office/model/values/records.ts'
+import type { ChartConfigJson } from '../chart-json.ts'
 import type { ChartGradient } from '../gradient.ts'
 import { isDefined, isNumber, type JsonRecord } from '../values.ts'
 import { FramedConfig } from './ground.ts'
@@ -15,7 +16,7 @@ import {
 } from './vocabulary.ts'
 
 /** The root of a chart's configuration. */
-export class ChartConfig extends FramedConfig {
+export class ChartConfig extends FramedConfig<ChartConfigJson> {
   static override readonly configName = 'chart'
   static override readonly configList = [
     'backgroundColor',

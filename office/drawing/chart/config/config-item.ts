@@ -35,6 +35,8 @@ export interface ConfigGetter<T> {
 /** A missing value removes the key. Gives whether the JSON was replaced. */
 export type ConfigSetter<T> = (value: T | null | undefined) => boolean
 
+type Name<Json> = keyof Json & string
+
 /**
  * One object of a chart's configuration JSON, with its defaults. A change is made on a copy of the
  * object, so JSON that a document's node holds is never written to; `build` gives the changed tree,
@@ -44,7 +46,7 @@ export type ConfigSetter<T> = (value: T | null | undefined) => boolean
  * a `setColor`, for each item `title` a `getTitle` (what is there) and an `ensureTitle` (made when
  * missing). They are fields, so that one line tells name, key and default.
  */
-export class ChartConfigItem {
+export class ChartConfigItem<Json extends object = JsonRecord> {
   static readonly configName: string = ''
   /** The names of the plain values, in order. */
   static readonly configList: readonly string[] | null = null
@@ -190,7 +192,7 @@ export class ChartConfigItem {
   }
 
   /** A default that depends on other settings is given as a function. */
-  protected getter<T>(key: string, fallback: T | (() => T)): ConfigGetter<T> {
+  protected getter<T>(key: Name<Json>, fallback: T | (() => T)): ConfigGetter<T> {
     return ((raw = false) => {
       const stored = this.getConfig<T | null>(key, null, true)
       if (raw || isDefined(stored)) return stored
@@ -199,28 +201,28 @@ export class ChartConfigItem {
   }
 
   /** Stores what it is given. */
-  protected setter<T>(key: string): ConfigSetter<T> {
+  protected setter<T>(key: Name<Json>): ConfigSetter<T> {
     return value => this.setConfig(key, value)
   }
 
   /** A missing value removes the key: one whose default is true would otherwise turn to false. */
-  protected flagSetter(key: string): ConfigSetter<boolean> {
+  protected flagSetter(key: Name<Json>): ConfigSetter<boolean> {
     return value => this.setConfig(key, isDefined(value) ? Boolean(value) : null)
   }
 
   /** Anything but a finite number removes the key. */
-  protected numberSetter(key: string): ConfigSetter<number> {
+  protected numberSetter(key: Name<Json>): ConfigSetter<number> {
     return value => this.setConfig(key, isNumber(value) ? value : null)
   }
 
-  protected itemGetter<Item extends ChartConfigItem>(name: string): () => Item | undefined {
+  protected itemGetter<Item extends ChartConfigItem>(name: Name<Json>): () => Item | undefined {
     return () => this.getSubConfig(name) as Item | undefined
   }
 
   /** `extra` is the style key that a title or text style is made with. */
   protected itemMaker<Item extends ChartConfigItem>(
-    name: string,
-    configName = name,
+    name: Name<Json>,
+    configName: string = name,
     extra?: unknown,
   ): (raw?: unknown) => Item {
     return raw => {

@@ -1,8 +1,11 @@
+import type { ChartBorderJson, ChartGroundJson } from '../chart-json.ts'
 import type { ChartGradient } from '../gradient.ts'
 import { ChartConfigItem } from './config-item.ts'
 
 /** An item with a line around it, where the chart asks for one. */
-export class FramedConfig extends ChartConfigItem {
+export class FramedConfig<
+  Json extends Partial<ChartBorderJson> = ChartBorderJson,
+> extends ChartConfigItem<Json> {
   static override readonly configList: readonly string[] = ['borderColor', 'borderWidth']
 
   readonly getBorderColor = this.getter<string | null>('borderColor', null)
@@ -13,7 +16,9 @@ export class FramedConfig extends ChartConfigItem {
 }
 
 /** A part of the chart with a colour of its own behind it. */
-export class GroundConfig extends FramedConfig {
+export class GroundConfig<
+  Json extends ChartGroundJson = ChartGroundJson,
+> extends FramedConfig<Json> {
   static override readonly configList = [
     ...FramedConfig.configList,
     'backgroundColor',

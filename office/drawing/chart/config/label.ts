@@ -1,10 +1,11 @@
+import type { ChartLabelJson } from '../chart-json.ts'
 import type { NumberShape } from '../number-shape.ts'
 import { ChartConfigItem } from './config-item.ts'
 import type { TextStyleConfig } from './text-style.ts'
 import { DEFAULT, type LabelPosition } from './vocabulary.ts'
 
 /** The labels of an axis or of a series' values. What a label shows is asked for pies alone. */
-export class LabelConfig extends ChartConfigItem {
+export class LabelConfig extends ChartConfigItem<ChartLabelJson> {
   static override readonly configName = 'label'
   static override readonly configList = [
     'hidden',

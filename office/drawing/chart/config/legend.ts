@@ -1,8 +1,9 @@
+import type { ChartLegendJson } from '../chart-json.ts'
 import { GroundConfig } from './ground.ts'
 import type { TextStyleConfig } from './text-style.ts'
 import { DEFAULT, type LegendPosition } from './vocabulary.ts'
 
-export class LegendConfig extends GroundConfig {
+export class LegendConfig extends GroundConfig<ChartLegendJson> {
   static override readonly configName = 'legend'
   static override readonly configList = [
     'hidden',

@@ -1,3 +1,4 @@
+import type { ChartLayoutJson, ChartPlotAreaJson } from '../chart-json.ts'
 import { isDefined, isNumber, type JsonRecord } from '../values.ts'
 import type { AxisConfig } from './axis.ts'
 import { ChartConfigItem } from './config-item.ts'
@@ -8,7 +9,7 @@ import { BLANK_AS, type BlankAs, DEFAULT } from './vocabulary.ts'
 /** May have gaps: only the series with settings of their own are made. */
 export type SeriesList = (SeriesConfig | null | undefined)[]
 
-export class PlotAreaConfig extends GroundConfig {
+export class PlotAreaConfig extends GroundConfig<ChartPlotAreaJson> {
   static override readonly configName = 'plotArea'
   static override readonly configList = [
     'blankAs',
@@ -95,7 +96,7 @@ export class PlotAreaConfig extends GroundConfig {
 }
 
 /** The margins around the plot area in centimetres, where a chart sets them itself. */
-export class LayoutConfig extends ChartConfigItem {
+export class LayoutConfig extends ChartConfigItem<ChartLayoutJson> {
   static override readonly configName = 'layout'
   static override readonly configList = ['enabled', 'isInner', 'top', 'left', 'right', 'bottom']
 

@@ -1,3 +1,4 @@
+import type { ChartMarkerJson, ChartSeriesJson, LineStyleJson } from '../chart-json.ts'
 import type { ChartGradient } from '../gradient.ts'
 import { isNumber, type JsonRecord, trimArray } from '../values.ts'
 import { ChartConfigItem } from './config-item.ts'
@@ -15,7 +16,7 @@ import {
 
 type PieColors = readonly (string | null | undefined)[]
 
-export class SeriesConfig extends FramedConfig {
+export class SeriesConfig extends FramedConfig<ChartSeriesJson> {
   static override readonly configName = 'series'
   static override readonly configList = [
     'type',
@@ -150,7 +151,7 @@ export class SeriesConfig extends FramedConfig {
 }
 
 /** Older charts store only whether there are markers. */
-export class MarkerConfig extends ChartConfigItem {
+export class MarkerConfig extends ChartConfigItem<ChartMarkerJson> {
   static override readonly configName = 'marker'
   static override readonly configList = ['symbol', 'size', 'color', 'borderColor', 'borderWidth']
 
@@ -172,7 +173,7 @@ export class MarkerConfig extends ChartConfigItem {
   }
 }
 
-export class LineStyleConfig extends ChartConfigItem {
+export class LineStyleConfig extends ChartConfigItem<LineStyleJson> {
   static override readonly configName = 'lineStyle'
   static override readonly configList = ['type', 'width', 'cap']
 

@@ -1,14 +1,9 @@
 import { own } from '#common/own.ts'
+import type { ChartTextStyle } from '../chart-json.ts'
 import { isDefined, isString } from '../values.ts'
 import { ChartConfigItem } from './config-item.ts'
 
-interface TextStyle {
-  readonly fontFamily: string
-  readonly fontSize: number
-  readonly italic: boolean
-  readonly bold: boolean
-  readonly color: string
-}
+type TextStyle = Readonly<Required<ChartTextStyle>>
 
 /** By style key; what a row lacks comes from the chart's own text style, "global". */
 export const chartTextStyleDefaults: Readonly<Record<string, Partial<TextStyle>>> = {
@@ -18,7 +13,7 @@ export const chartTextStyleDefaults: Readonly<Record<string, Partial<TextStyle>>
   global: { fontFamily: 'Arial', fontSize: 12, italic: false, bold: false, color: '#000000' },
 }
 
-export class TextStyleConfig extends ChartConfigItem {
+export class TextStyleConfig extends ChartConfigItem<ChartTextStyle> {
   static override readonly configName = 'textStyle'
   static override readonly configList = ['fontFamily', 'fontSize', 'italic', 'bold', 'color']
 

@@ -1,9 +1,10 @@
+import type { ChartTitleJson } from '../chart-json.ts'
 import { isString, type JsonRecord } from '../values.ts'
 import { ChartConfigItem } from './config-item.ts'
 import type { TextStyleConfig } from './text-style.ts'
 
 /** A title of the chart or of an axis. Older charts store no more than its text. */
-export class TitleConfig extends ChartConfigItem {
+export class TitleConfig extends ChartConfigItem<ChartTitleJson> {
   static override readonly configName = 'title'
   static override readonly configList = ['hidden', 'text']
   static override readonly subConfigList = ['textStyle']

@@ -1,9 +1,10 @@
 import type { LegendComponentOption } from 'echarts/components'
 import { isRecord } from '#office/model/values/records.ts'
+import type { ChartPlaceJson } from '../chart-json.ts'
 import type { ChartModel } from '../model.ts'
 import { getLegendSide } from '../plot-bound.ts'
 import { getFontHeight, PLOT_STYLE } from '../plot-style.ts'
-import { isNumber } from '../values.ts'
+import { isNumber, type Unchecked } from '../values.ts'
 import { getGround } from './filling.ts'
 import type { ChartFrame } from './frame.ts'
 import { type LegendContent, largestColumnShare, legendStyle } from './legend-size.ts'
@@ -104,15 +105,9 @@ export function convertLegend(
 
 type LegendItem = Exclude<NonNullable<LegendComponentOption['data']>[number], string>
 
-interface LegendPlace {
-  readonly left: number
-  readonly top: number
-  readonly width?: number
-}
-
-function readPlace(place: unknown): LegendPlace | undefined {
-  if (!isRecord(place) || !isNumber(place.left) || !isNumber(place.top)) return undefined
-  const { left, top, width } = place
+function readPlace(place: unknown): ChartPlaceJson | undefined {
+  const { left, top, width }: Unchecked<ChartPlaceJson> = isRecord(place) ? place : {}
+  if (!isNumber(left) || !isNumber(top)) return undefined
   return { left, top, ...(isNumber(width) && { width }) }
 }
 
@@ -130,7 +125,7 @@ interface LegendExtent {
  * chart.
  */
 function placeFreely(
-  { left, top, width }: LegendPlace,
+  { left, top, width }: ChartPlaceJson,
   { side, rowWidth, columnWidth }: LegendExtent,
   frame: ChartFrame,
 ): LegendComponentOption {

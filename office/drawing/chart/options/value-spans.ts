@@ -1,6 +1,7 @@
 import { isRecord } from '#office/model/values/records.ts'
+import type { ChartSpansJson } from '../chart-json.ts'
 import { colorOr } from '../colors.ts'
-import { isNumber, type JsonRecord } from '../values.ts'
+import { isNumber, type Unchecked } from '../values.ts'
 import type { SeriesOptions } from './library-options.ts'
 
 /** More than a chart has room for. */
@@ -30,12 +31,12 @@ export function convertSpans(spans: unknown, places: SpanPlaces): SeriesOptions[
   return listSpans(spans).map(span => convertSpan(span, places, most))
 }
 
-function listSpans(spans: unknown): JsonRecord[] {
+function listSpans(spans: unknown): Unchecked<ChartSpansJson>[] {
   return Array.isArray(spans) ? spans.slice(0, mostSpans).filter(isRecord) : []
 }
 
 function convertSpan(
-  span: JsonRecord,
+  span: Unchecked<ChartSpansJson>,
   { placeOf, positionOf, isLying }: SpanPlaces,
   most: number,
 ): SeriesOptions {

@@ -1,0 +1,259 @@
+import type {
+  BarDirection,
+  BlankAs,
+  ChartType,
+  Grouping,
+  LabelPosition,
+  LegendPosition,
+  LineDash,
+  MarkerSymbol,
+  Orientation,
+} from './config/vocabulary.ts'
+import type { DataTable } from './data-table.ts'
+import type { ChartGradient } from './gradient.ts'
+import type { NumberShape } from './number-shape.ts'
+
+export type { ChartGradient, LabelPosition, LegendPosition, MarkerSymbol, NumberShape }
+
+/*
+ * What a chart's configuration is stored as, for those who write it and for the items in `config/`, which read it.
+ * Writers give all that isn't optional; readers count on none of it. Sizes of texts and lines are px.
+ */
+
+export interface ChartBorderJson {
+  readonly borderColor: string
+  readonly borderWidth: number
+}
+
+export interface ChartGroundJson extends Partial<ChartBorderJson> {
+  readonly backgroundColor?: string
+  /** instead of the plain colour that comes nearest */
+  readonly backgroundGradient?: ChartGradient
+}
+
+export interface ChartConfigJson extends ChartGroundJson {
+  readonly chartType: ChartType
+  readonly barDir?: BarDirection
+  readonly grouping?: Grouping
+  /** The categories of lines or areas stand around a middle. */
+  readonly isRound?: boolean
+  /** between categories, in percent of a bar's width */
+  readonly gapWidth?: number
+  /** of neighbouring bars, in percent of their width */
+  readonly overlap?: number
+  /** of the bars on the second axis, where they differ */
+  readonly gapWidth2?: number
+  readonly overlap2?: number
+  /** It comes from an office file, and is drawn as office programs do where they have other habits. */
+  readonly isImported?: boolean
+  readonly title?: ChartTitleJson
+  readonly subtitle?: ChartTitleJson
+  readonly legend: ChartLegendJson
+  readonly textStyle?: ChartTextStyle
+  readonly plotArea: ChartPlotAreaJson
+
+  // Only charts in sheets know these.
+
+  /** the cells that it shows */
+  readonly displayRange?: string
+  /** what is shown instead of cells, by a chart whose series no display range can name */
+  readonly ownData?: DataTable
+  /** The values are percentages of what stands in their category. */
+  readonly showsShares?: boolean
+  /** Also what stands in hidden rows and columns. */
+  readonly showsHidden?: boolean
+}
+
+/** of one series */
+export type ChartKind = Exclude<ChartType, 'hybrid'>
+
+export interface ChartLegendJson extends ChartGroundJson {
+  hidden?: boolean
+  position?: LegendPosition
+  /** in the middle of its side, not at the top */
+  isCentered?: boolean
+  /** its own place, in shares of the chart */
+  place?: ChartPlaceJson
+  /** the places of its series, where they aren't listed one after the other */
+  order?: number[]
+  /** the places of the series or slices that it doesn't name */
+  leftOut?: number[]
+  textStyle?: ChartTextStyle
+}
+
+export interface ChartPlaceJson {
+  left: number
+  top: number
+  width?: number
+}
+
+export interface ChartPlotAreaJson extends ChartGroundJson {
+  xAxis?: ChartAxisJson
+  /** at the other end of the values */
+  xAxis2?: ChartAxisJson
+  yAxis?: ChartAxisJson
+  yAxis2?: ChartAxisJson
+  series: ChartSeriesJson[]
+  layout?: ChartLayoutJson
+  blankAs?: BlankAs
+  spans?: ChartSpansJson[]
+  /** The first row holds the categories. */
+  useRowHeader?: boolean
+  /** The first column holds the names of the series. */
+  useColumnHeader?: boolean
+  /** The other way round: columns are series. */
+  switchRowColumn?: boolean
+}
+
+/** The margins around the plot area and its labels, in centimetres. */
+export interface ChartLayoutJson {
+  enabled: boolean
+  top?: number
+  right?: number
+  bottom?: number
+  left?: number
+  /** The labels stand in the margins. */
+  isInner?: boolean
+}
+
+export interface ChartTextStyle {
+  fontFamily?: string
+  fontSize?: number
+  italic?: boolean
+  bold?: boolean
+  color?: string
+}
+
+export interface ChartTitleJson {
+  hidden?: boolean
+  text: string
+  textStyle?: ChartTextStyle
+}
+
+export interface ChartAxisJson {
+  title?: ChartTitleJson
+  label: ChartLabelJson<string>
+  scaling: ChartScalingJson
+  majorGridLines: ChartGridLinesJson
+  /** Numbers on a horizontal axis are names like any other. */
+  treatAsText?: boolean
+  /** Without one there are no lines between the major ones. */
+  minorLineColor?: string
+  minorMarks?: boolean
+  /** in how many parts minor marks and lines divide a step */
+  minorSteps?: number
+  tickNumber?: number
+  /** between two labels, where the file gives it: of numbers their distance, else how many names */
+  step?: number
+  lineColor?: string
+  tickMark?: 'in' | 'out'
+  /** where it crosses the other axis: at an end, or at a value */
+  crosses?: 'min' | 'max' | number
+  /** The first and the last category stand at the very ends. */
+  reachesEnds?: boolean
+  /** the end of the other axis at which the labels stand, when it isn't where the axes cross */
+  labelPlace?: 'low' | 'high'
+  /** in sheets, where it isn't that of the cells */
+  numberFormat?: string
+}
+
+export interface ChartScalingJson {
+  min?: number
+  max?: number
+  orientation?: Orientation
+  logBase?: number
+}
+
+export interface ChartGridLinesJson extends Partial<LineStyleJson> {
+  hidden?: boolean
+  color?: string
+}
+
+export interface LineStyleJson {
+  type: LineDash
+  width: number
+  cap?: 'round'
+}
+
+export interface ChartLabelJson<Text = LabelTextJson> {
+  hidden?: boolean
+  position?: LabelPosition
+  rotate?: number
+  showVal?: boolean
+  showCat?: boolean
+  showPercent?: boolean
+  /** of slices, between what their labels show */
+  separator?: string
+  textStyle?: ChartTextStyle
+  numbers?: NumberShape
+  /** By category, or of an axis of values step by step: where they don't just show their value. */
+  texts?: Text[]
+}
+
+/**
+ * What is written at a point: a text, none where that is empty, or a number in the format of the labels
+ * where another one is drawn. Null stands for the value that is drawn; words may come before either.
+ */
+export type LabelTextJson = string | number | null | [before: string, value: number | null]
+
+export interface ChartSeriesJson {
+  type?: ChartKind
+  axis2?: boolean
+  /** on the others of its kind, in a chart where not all are */
+  stacked?: boolean
+  color?: string
+  /** drawn instead of the colour, which is the nearest plain one */
+  gradient?: ChartGradient
+  opacity?: number
+  /** of bars, areas, bubbles and slices */
+  borderWidth?: number
+  borderColor?: string
+  smooth?: boolean
+  /** of single bars and of the marks on lines; null for those in the colour of the series */
+  pointColors?: (string | null)[]
+  /** of single bars and slices */
+  pointGradients?: (ChartGradient | null)[]
+  /** of bubbles: shares of the usual diameter of the largest; null where a category has no point */
+  pointSizes?: (number | null)[]
+  holeSize?: number
+  pieColors?: string[]
+  pieBorderColor?: string
+  /** degrees from the top to where the first slice begins, clockwise */
+  firstAngle?: number
+  /** The slices follow each other against the clock. */
+  isBackwards?: boolean
+  /** how far slices stand off, in percent of the radius */
+  explosion?: number
+  /** by category, when not all do */
+  explodedSlices?: number[]
+  marker?: ChartMarkerJson
+  lineStyle?: LineStyleJson
+  label: ChartLabelJson
+
+  // In sheets: the cells of its name, its categories and its values.
+  tx?: string
+  cat?: string
+  val?: string
+}
+
+export interface ChartMarkerJson {
+  symbol: MarkerSymbol
+  size?: number
+  /** inside, where it isn't that of the series */
+  color?: string
+  borderColor?: string
+  borderWidth?: number
+}
+
+/** Lines, or boxes, that stand between two values each. */
+export interface ChartSpansJson extends ChartGroundJson {
+  /** The place is a number on the horizontal axis, of categories counted from 0. */
+  readonly ranges: (readonly [place: number, from: number, to: number])[]
+  readonly axis2?: boolean
+  /** Short lines cross both ends. */
+  readonly hasEnds?: boolean
+  /** of boxes, in shares of the room of a category */
+  readonly boxWidth?: number
+  /** the place of the series that they belong to, in the middle of whose bars they stand */
+  readonly series?: number
+}
