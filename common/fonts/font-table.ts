@@ -93,6 +93,7 @@ const table = `
   times new roman, liberation serif, thorndale, times, tinos: serif 891 216 42 416 439 413 425
   titillium web, titillium weblight, titillium webregular: sans 1133 388 0 425 439 399 411
   trebuchet ms: sans 939 222 0 460 481 464 489
+  tw cen mt: sans 862 229 0 415 446
   ubuntu: sans 932 189 28 459 484 444 472
   verdana: sans 1005 210 0 516 576 516 576
   wingdings, wingdings 2, wingdings 3, webdings, monotype sorts, fences, mt extra: signs 899 211 0

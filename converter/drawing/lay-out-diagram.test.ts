@@ -64,3 +64,20 @@ it('keeps to the part of its frame that the slide has', () => {
   expect(box!.left).toBeGreaterThan(0)
   expect(box!.right).toBeLessThan(400)
 })
+
+it('puts texts with links on a light ground, where their colours can be seen', () => {
+  const grounds = ['', '<a:rPr><a:hlinkClick r:id="none"/></a:rPr>'].map(look => {
+    const data = `<dgm:dataModel><dgm:ptLst><dgm:pt modelId="1"><dgm:t><a:p><a:r>${look}<a:t>one</a:t></a:r></a:p></dgm:t></dgm:pt></dgm:ptLst></dgm:dataModel>`
+    const { objects } = convertDeck({
+      slides: [
+        `<p:graphicFrame>${place(0, 0, 600, 300).replaceAll('a:xfrm', 'p:xfrm')}<a:graphic><a:graphicData><dgm:relIds r:dm="data"/></a:graphicData></a:graphic></p:graphicFrame>`,
+      ],
+      links: { data: ['diagramData', '../diagrams/data1.xml'] },
+      parts: { 'ppt/diagrams/data1.xml': data },
+    })
+    const [shape] = nodesOfType(objects()[0]!, 'shape')
+    return (shape!.attrs!.fill_config as Record<string, unknown>)['fill-opacity']
+  })
+  expect(grounds[0]).toBe(1)
+  expect(grounds[1]).toBeLessThan(0.2)
+})

@@ -105,7 +105,11 @@ function lineFigure(place: Place, source: ColorSource): Figure {
 
 function boxFigures(placed: readonly PlacedPoint[], source: ColorSource): Figure[] {
   const size = Math.min(...placed.map(fittingSize))
-  const fill = { color: themeColor(source, 'accent1'), opacity: 1 }
+  const accent = { color: themeColor(source, 'accent1'), opacity: 1 }
+  // Links and words in colours of their own were chosen for another ground than the usual one.
+  const isLight = placed.some(({ paragraphs }) => paragraphs.some(hasColors))
+  const fill = isLight ? { ...accent, opacity: lightOpacity } : accent
+  const line: Line = { ...accent, width: 1, start: 'none', end: 'none' }
   const insets = { left: inset, top: inset, right: inset, bottom: inset }
   return placed.map(({ paragraphs, place }): Figure => {
     const content = makeElement(
@@ -118,10 +122,21 @@ function boxFigures(placed: readonly PlacedPoint[], source: ColorSource): Figure
       box: { ...place, deg: 0, flipH: false, flipV: false },
       outline: { type: 'rect' },
       fill,
-      text: { content, anchor: 'ctr', insets, color: themeColor(source, 'lt1') },
+      ...(isLight && { line }),
+      text: { content, anchor: 'ctr', insets, color: themeColor(source, isLight ? 'dk1' : 'lt1') },
     }
   })
 }
+
+const lightOpacity = 0.1
+
+function hasColors(element: XmlElement): boolean {
+  if (element.name === 'a:rPr') return elements(element).some(({ name }) => colors.has(name))
+  return elements(element).some(hasColors)
+}
+
+/** what gives a word a colour of its own */
+const colors: ReadonlySet<string> = new Set(['a:solidFill', 'a:gradFill', 'a:hlinkClick'])
 
 /** pt */
 const largest = 24
@@ -157,7 +172,9 @@ function centred(paragraph: XmlElement, size: number): XmlElement {
     const look = childElement(run, 'a:rPr')
     const others = elements(run).filter(child => child !== look)
     const attributes = { ...look?.attributes, sz: size * 100 }
-    return { ...run, children: [makeElement('a:rPr', attributes, look?.children), ...others] }
+    const marks = look && elements(look).filter(({ name }) => !/Fill$/.test(name))
+    return { ...run, children: [makeElement('a:rPr', attributes, marks), ...others] }
   })
-  return makeElement('a:p', {}, [makeElement('a:pPr', { algn: 'ctr' }), ...sized])
+  const rtl = childElement(paragraph, 'a:pPr')?.attributes.rtl
+  return makeElement('a:p', {}, [makeElement('a:pPr', { algn: 'ctr', rtl }), ...sized])
 }

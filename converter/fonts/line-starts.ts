@@ -1,5 +1,5 @@
 import { cssFont, measuringContext } from '#common/measuring-context.ts'
-import type { NodeJson } from '../document-json.ts'
+import type { MarkJson, NodeJson } from '../document-json.ts'
 
 /** The place in a paragraph's content where a line begins. */
 export interface LineStart {
@@ -54,11 +54,7 @@ export function lineStarts(
     }
     if (type === 'equation') place(Number(attrs?.width), node)
     if (!context || !text) continue
-    const mark = (name: string) => marks.find(({ _ }) => _ === name)
-    const px = Number(mark('font_size')?.value ?? usual.size) / 0.75
-    const family = String(mark('font_family')?.value ?? usual.family)
-    const strong = mark('strong')
-    context.font = `${strong && strong.value !== false ? 'bold ' : ''}${cssFont(px, family)}`
+    context.font = fontOf(marks, usual)
     const space = context.measureText(' ').width
     let end = 0
     for (const { 0: word, index } of text.matchAll(unbroken)) {
@@ -69,4 +65,26 @@ export function lineStarts(
     used += (text.length - end) * space
   }
   return starts
+}
+
+/** px of the widest piece of a paragraph in which no line may end */
+export function widestWord(content: readonly NodeJson[], usual: UsualFont): number {
+  const context = measuringContext()
+  let widest = 0
+  for (const { text, marks = [] } of content) {
+    if (!context || !text) continue
+    context.font = fontOf(marks, usual)
+    for (const [word] of text.matchAll(unbroken)) {
+      widest = Math.max(widest, context.measureText(word).width)
+    }
+  }
+  return widest
+}
+
+function fontOf(marks: readonly MarkJson[], usual: UsualFont): string {
+  const mark = (name: string) => marks.find(({ _ }) => _ === name)
+  const px = Number(mark('font_size')?.value ?? usual.size) / 0.75
+  const family = String(mark('font_family')?.value ?? usual.family)
+  const strong = mark('strong')
+  return `${strong && strong.value !== false ? 'bold ' : ''}${cssFont(px, family)}`
 }

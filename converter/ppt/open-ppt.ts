@@ -47,6 +47,8 @@ export function openPpt(streams: StreamFile, budget: ReadingBudget): OfficePacka
     makeElement('p:presentation', { firstSlideNum: document.firstNumber }, [
       makeElement('p:sldIdLst', {}, list),
       makeElement('p:sldSz', { cx: emuOf(document.width), cy: emuOf(document.height) }),
+      // Texts that say nothing of their indents have none.
+      makeElement('p:defaultTextStyle'),
     ]),
   )
   return file

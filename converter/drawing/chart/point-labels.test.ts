@@ -33,3 +33,13 @@ it('writes the shares of slices without decimals, and the name of the series bef
     ['Series1, ', null],
   ])
 })
+
+it('gives labels the look of their own words, or else that of all labels', () => {
+  const look = (size: number) => `<a:p><a:r><a:rPr sz="${size}"/><a:t>one</a:t></a:r></a:p>`
+  const common = `<c:txPr><a:p><a:pPr><a:defRPr sz="750"/></a:pPr></a:p></c:txPr>`
+  const sizeOf = (words: string) =>
+    labelOf('pieChart', `<c:dLbls>${point(0, words)}${point(1, words)}${common}</c:dLbls>`)
+      .textStyle?.fontSize
+  expect(sizeOf(`<c:rich>${look(1500)}</c:rich>`)).toBe(20)
+  expect(sizeOf('<c:rich><a:p><a:r><a:t>one</a:t></a:r></a:p></c:rich>')).toBe(10)
+})

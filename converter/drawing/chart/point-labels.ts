@@ -54,7 +54,13 @@ export function readPointLabels(
   const labels = [...findCommonLabel(common, single, labelled), ...single].find(showsAnything)
   if (!labels) return { hidden: true }
   const texts = readTexts({ common, single, ranged: readLabelRange(series) }, group, labelled)
-  const textStyle = readTextStyle(childElement(labels, 'c:txPr'), source)
+  // A label with words of its own has its look there.
+  const looks = [
+    childElement(labels, 'c:txPr'),
+    descendant(labels, 'c:tx', 'c:rich'),
+    childElement(common, 'c:txPr'),
+  ]
+  const textStyle = looks.map(look => readTextStyle(look, source)).find(Boolean)
   const isPie = group.kind === 'pie'
   const showVal = isOn(labels, 'c:showVal')
   const place = childValue(labels, 'c:dLblPos')

@@ -7,6 +7,7 @@ import type {
 import { findGeometry } from '#office/drawing/geometry/shape-geometries.ts'
 import type { Box, HeadSize, Line, LineEnd, Outline } from '../../drawing/figure.ts'
 import { round } from '../../round.ts'
+import { withCubicCurves } from './cubic-path.ts'
 
 /** px. The heads of thinner lines would be too small to see. */
 const leastLineWidth = 2.67
@@ -28,13 +29,14 @@ export function arrowOutline(
   const geometry = findGeometry(type, definition) ?? findGeometry('line', undefined)!
   const drawn = geometry.getPathsFromSize(width, height, adjustValues).filter(one => one.stroke)
   const [only] = drawn
-  if (!only || drawn.length > 1 || !hasTwoEnds(only.path)) return undefined
-  const points = pointsOf(only.path)
+  const commands = only && withCubicCurves(only.path)
+  if (!commands || drawn.length > 1 || !hasTwoEnds(commands)) return undefined
+  const points = pointsOf(commands)
   const [start, end] = [points[0]!, points.at(-1)!]
   const first = drawHead(line.start, start, directionTo(points), line, line.startSize)
   const last = drawHead(line.end, end, directionTo(points.toReversed()), line, line.endSize)
   // The line ends inside its heads: it would show beside their tips.
-  const body = path(drawBetween(only.path, first.lineEnd, last.lineEnd), 'none', true)
+  const body = path(drawBetween(commands, first.lineEnd, last.lineEnd), 'none', true)
   return { pathList: [body, ...first.paths, ...last.paths] }
 }
 

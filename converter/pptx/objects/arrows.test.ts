@@ -51,3 +51,22 @@ it.each([
   expect(others).toEqual([])
   expect(new Set(head!.map(String))).toEqual(new Set(corners.map(String)))
 })
+
+it('gives a round line its head, in the direction in which it ends', () => {
+  // A quarter of a circle, from the top to the right.
+  const arc = '<a:prstGeom prst="arc"/>'
+  const { objects } = convertDeck({
+    slides: [
+      line('<a:tailEnd type="triangle"/>', arc).replace(place(0, 0, 100, 0), place(0, 0, 100, 100)),
+    ],
+  })
+  const [shape] = nodesOfType(objects()[0]!, 'shape')
+  const { pathList } = shape!.attrs!.custGeomDefinition as GeometryDefinition
+  const [body, head] = pathList!
+  expect(body!.paths.map(({ action }) => action)).toEqual(['moveTo', 'cubicBezTo'])
+  expect(head!.paths.flatMap(({ point }) => (point ? [point] : []))).toEqual([
+    { x: 100, y: 50 },
+    { x: 106, y: 38 },
+    { x: 94, y: 38 },
+  ])
+})

@@ -8,7 +8,7 @@ import { textTurnOf, turnedInsets } from '../../drawing/text-turn.ts'
 import { round } from '../../round.ts'
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
 import type { PageContext } from '../pages/page-context.ts'
-import { readFittingText } from '../text/fit-text.ts'
+import { readFittingText, readLettering } from '../text/fit-text.ts'
 import { readTextBody } from '../text/read-text-body.ts'
 import type { RunProperties } from '../text/run-properties.ts'
 import { type ListMap, spreadOverColumns } from '../text/text-columns.ts'
@@ -64,10 +64,11 @@ export function readTextBlock(
   const room = roomOf(area, padding, columns ? undefined : settings)
   const surroundings = { run, relationships }
   const whole = { width: room.width, height: room.height * room.count }
+  const readInRoom = isStretched(content) ? readLettering : readFittingText
   const { paragraphs, listMap, isEmpty, shift } =
     columns || turn
       ? readTextBody(content, context.text, surroundings)
-      : readFittingText(content, whole, context.text, surroundings)
+      : readInRoom(content, whole, context.text, surroundings)
   if (isEmpty) return undefined
   const attrs: SlideAttrsJson<'text_block'> = {
     listMap,
@@ -87,6 +88,14 @@ export function readTextBlock(
     columns,
   }
   return room.count > 1 ? inColumns(block, room) : block
+}
+
+/** Some forms of lettering have their letters follow a line instead. */
+const unstretched = /^text(?:NoShape|Arch|Circle|Button)/
+
+function isStretched(text: XmlElement): boolean {
+  const warp = childElement(childElement(text, 'a:bodyPr'), 'a:prstTxWarp')?.attributes.prst
+  return warp !== undefined && !unstretched.test(warp)
 }
 
 /** px, of one of the columns that the lines stand in */

@@ -12,8 +12,8 @@ import { childElement, childrenNamed, ownText, type XmlElement } from '../../xml
 import { boxAttrs } from '../objects/box-nodes.ts'
 import type { TableFigure } from '../objects/page-object.ts'
 import type { PageContext } from '../pages/page-context.ts'
+import { readWholeWords } from '../text/fit-text.ts'
 import { Lists } from '../text/lists.ts'
-import { readTextBody } from '../text/read-text-body.ts'
 import { readMargins } from './cell-margins.ts'
 import { type CellPlace, type StyledCell, TableRegions } from './table-regions.ts'
 import { findTableStyle, readTableFill, type Side } from './table-styles.ts'
@@ -39,7 +39,7 @@ export function tableBox(
     .map(({ attributes }) => Math.max(1, readPx(attributes.w)))
   const rows = childrenNamed(table, 'a:tr').slice(0, Math.floor(mostCells / widths.length))
   if (!widths.length || !rows.length) return []
-  const reader = new TableReader(table, rows, widths.length, context)
+  const reader = new TableReader(table, rows, widths, context)
   const runsLeft = readFlag(childElement(table, 'a:tblPr')?.attributes.rtl)
   const heights = rows.map(row => Math.max(1, round(readPx(row.attributes.h))))
   const content = heights.map((height, at): NodeJson => {
@@ -99,15 +99,18 @@ class TableReader {
   /** by row and column, what the file has there */
   readonly #cells: readonly (readonly XmlElement[])[]
   readonly #columns: number
+  /** px, by column */
+  readonly #widths: readonly number[]
   readonly #regions: TableRegions
   readonly #background: Fill
 
   constructor(
     table: XmlElement,
     rows: readonly XmlElement[],
-    columns: number,
+    widths: readonly number[],
     context: PageContext,
   ) {
+    const columns = widths.length
     const { source } = context.page
     const properties = childElement(table, 'a:tblPr')
     const id = childElement(properties, 'a:tableStyleId')
@@ -118,6 +121,7 @@ class TableReader {
     this.#context = context
     this.#cells = rows.map(row => childrenNamed(row, 'a:tc'))
     this.#columns = columns
+    this.#widths = widths
     this.#regions = new TableRegions(style, options, rows.length, columns, source)
     const own = findFill(properties)
     this.#background = own ? readFill(own, source) : readTableFill(style, source)
@@ -160,14 +164,20 @@ class TableReader {
       } satisfies SlideAttrsJson<'table_cell'>,
       content: isApart
         ? [{ type: 'paragraph' }]
-        : this.#readText(cell, marginsOf(properties, borders), style),
+        : this.#readText(cell, marginsOf(properties, borders), place, style),
     }
   }
 
-  #readText(cell: XmlElement, margins: Sides, { run }: StyledCell): NodeJson[] {
+  #readText(
+    cell: XmlElement,
+    margins: Sides,
+    { left, right }: CellPlace,
+    { run }: StyledCell,
+  ): NodeJson[] {
     const body = localChild(cell, 'txBody')
     if (!body) return [{ type: 'paragraph' }]
-    const { paragraphs } = readTextBody(body, this.#context.text, {
+    const width = sum(this.#widths.slice(left, right + 1)) - 2 * cellPadding
+    const { paragraphs } = readWholeWords(body, width, this.#context.text, {
       run,
       lists: this.lists,
       relationships: this.#context.page.source.relationships,

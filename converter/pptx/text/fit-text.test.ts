@@ -5,9 +5,15 @@ import { convertDeck, nodesOfType, place, shape } from '../testing/convert-deck.
 const sentence = 'The people of the town had not seen it'
 
 /** The size (pt) of a text of 18 pt in a box that is as high as one line. */
-function sizeOf(font: string, text: string, settings = '<a:spAutoFit/>', below = ''): unknown {
+function sizeOf(
+  font: string,
+  text: string,
+  settings = '<a:spAutoFit/>',
+  below = '',
+  height = 39,
+): unknown {
   const run = `<a:p><a:r><a:rPr sz="1800"><a:latin typeface="${font}"/></a:rPr><a:t>${text}</a:t></a:r></a:p>`
-  const box = shape(place(0, 0, 400, 39), run + below)
+  const box = shape(place(0, 0, 400, height), run + below)
   const { objects } = convertDeck({
     slides: [box.replace('<a:bodyPr/>', `<a:bodyPr>${settings}</a:bodyPr>`)],
   })
@@ -20,6 +26,10 @@ it('draws text smaller that has a line more than its author saw', () => {
   expect(sizeOf('Arial', sentence)).toBe(18)
   expect(sizeOf('Nowhere', sentence, '')).toBe(18)
   expect(sizeOf('Nowhere', 'The people', '<a:spAutoFit/>', '<a:p/><a:p/>')).toBe(18)
+  // Half of a line too high, and a whole one with the line below it.
+  const empty = '<a:p><a:endParaRPr sz="900"/></a:p>'
+  expect(sizeOf('Nowhere', sentence, '<a:spAutoFit/>', '', 53)).toBe(18)
+  expect(sizeOf('Nowhere', sentence, '<a:spAutoFit/>', empty, 53)).toBeLessThan(18)
   // It can't ever have fitted.
   expect(sizeOf('Nowhere', sentence.repeat(5))).toBe(18)
 })
@@ -35,4 +45,50 @@ it('sets lines as close as the file says only where the text is too high otherwi
   }
   expect(lineHeightIn(100) / lineHeightIn(200)).toBeCloseTo(0.8 / 0.87, 1)
   expect(lineHeightIn(100)).toBeLessThan(lineHeightIn(200))
+})
+
+it('draws text smaller whose longest word would be broken, in boxes and tables', () => {
+  // About 117 px wide, in boxes that leave 112.
+  const text = (font: string) =>
+    `<a:p><a:r><a:rPr sz="1800"><a:latin typeface="${font}"/></a:rPr><a:t>Everywhere</a:t></a:r></a:p>`
+  const cell = (
+    font: string,
+  ) => `<p:graphicFrame>${place(0, 0, 131, 50).replaceAll('a:xfrm', 'p:xfrm')}
+    <a:graphic><a:graphicData><a:tbl><a:tblGrid><a:gridCol w="${131 * 9525}"/></a:tblGrid><a:tr h="400000">
+    <a:tc><a:txBody><a:bodyPr/>${text(font)}</a:txBody></a:tc></a:tr></a:tbl></a:graphicData></a:graphic></p:graphicFrame>`
+  const sizes = ['Nowhere', 'Arial'].map(font => {
+    const { objects } = convertDeck({
+      slides: [shape(place(0, 0, 131, 100), text(font)) + cell(font)],
+    })
+    return objects().map(
+      object =>
+        nodesOfType(object, 'text')[0]!.marks!.find(({ _ }) => _ === 'font_size')!.value as number,
+    )
+  })
+  expect(sizes[1]).toEqual([18, 18])
+  for (const size of sizes[0]!) expect(size).toBeLessThan(18)
+})
+
+it('draws lettering that is stretched over its box as large as it fits there', () => {
+  const warped = (form: string) =>
+    sizeOf('Arial', 'Hello', `<a:prstTxWarp prst="${form}"/>`, '', 100) as number
+  expect(warped('textPlain')).toBeGreaterThan(40)
+  expect(warped('textNoShape')).toBe(18)
+})
+
+it('lets a line be a hair too long in a box that is only as high as one line', () => {
+  const run =
+    '<a:p><a:r><a:rPr sz="1800"><a:latin typeface="Arial"/></a:rPr><a:t>Hello world</a:t></a:r></a:p>'
+  const context = new OffscreenCanvas(1, 1).getContext('2d')!
+  context.font = '24px Arial'
+  const { width } = context.measureText('Hello world')
+  const slackIn = (height: number) => {
+    const box = shape(place(0, 0, width + 19.2 - 1, height), run)
+    const { objects } = convertDeck({
+      slides: [box.replace('<a:bodyPr/>', '<a:bodyPr><a:spAutoFit/></a:bodyPr>')],
+    })
+    return nodesOfType(objects()[0]!, 'paragraph')[0]!.attrs!.indentRight
+  }
+  expect(slackIn(39)).toBe(-2)
+  expect(slackIn(68)).toBe(0)
 })

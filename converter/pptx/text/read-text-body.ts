@@ -48,6 +48,8 @@ export interface TextSurroundings {
   readonly scale?: number
   /** whether lines are as much closer as the file says, see `unseenReduction` */
   readonly hasClosestLines?: boolean
+  /** whether lines may be too long by `lineSlack`, whatever their font */
+  readonly hasLooseLines?: boolean
 }
 
 const noMargins: Sides = { left: 0, right: 0, top: 0, bottom: 0 }
@@ -108,22 +110,28 @@ class TextBodyReader {
   readonly #margins: Sides
   /** from the lowest, without what the body's own paragraphs say */
   readonly #styles: readonly (XmlElement | RunProperties)[]
+  readonly #hasDefaults: boolean
   readonly #levels = new Map<number, ParagraphProperties>()
   /** How much the author's program shrank the text to fit. */
   readonly #fontScale: number
   readonly #lineReduction: number
+  readonly #isFitted: boolean
+  readonly #hasLooseLines: boolean
   /** px, see above */
   #room = longestText
 
   constructor(body: XmlElement, source: TextSource, surroundings: TextSurroundings) {
     const { run, relationships, lists = new Lists(), margins = noMargins } = surroundings
-    const { scale = 1, hasClosestLines } = surroundings
+    const { scale = 1, hasClosestLines, hasLooseLines = false } = surroundings
     this.lists = lists
     this.lists.beginText()
     this.#margins = margins
     this.#source = source
     this.#relationships = relationships
-    const fit = childElement(childElement(body, 'a:bodyPr'), 'a:normAutofit')?.attributes
+    const settings = childElement(body, 'a:bodyPr')
+    this.#isFitted = childElement(settings, 'a:spAutoFit') !== undefined
+    this.#hasLooseLines = hasLooseLines
+    const fit = childElement(settings, 'a:normAutofit')?.attributes
     this.#fontScale = scale * (fit?.fontScale ? Math.min(1, readShare(fit.fontScale) || 1) : 1)
     const unseen = hasClosestLines ? 0 : unseenReduction
     this.#lineReduction = Math.min(0.9, Math.max(0, readShare(fit?.lnSpcReduction) - unseen))
@@ -131,6 +139,7 @@ class TextBodyReader {
     const own = childrenNamed(body, 'a:lstStyle').reverse()
     // Placeholders take after the master, all other texts after the deck.
     const below = masters.length || !source.defaults ? masters : [source.defaults]
+    this.#hasDefaults = below.length > 0
     this.#styles = run ? [...below, run, ...own] : [...below, ...own]
   }
 
@@ -139,7 +148,8 @@ class TextBodyReader {
     const level = Math.min(8, Math.max(0, readInteger(own?.attributes.lvl)))
     const usual = this.#levelStyle(level)
     const written = own ? overlay(usual, this.#readOwn(own)) : usual
-    const style = { ...written, align: equationAlign(paragraph) ?? written.align }
+    const placed = this.#hasDefaults ? written : withMarkerRoom(written, level)
+    const style = { ...placed, align: equationAlign(paragraph) ?? placed.align }
     const runs = this.#readRuns(paragraph, style.run)
     this.hasStandIn ||= runs.some(({ text, look }) => text.trim() && isStandIn(fontOf(look)))
     const end = readRunProperties(childElement(paragraph, 'a:endParaRPr'), this.#source.colors)
@@ -288,7 +298,10 @@ class TextBodyReader {
     }
     attrs.indentLeft = round(start)
     attrs.indentFirst = round(start + shift)
-    attrs.indentRight = round(rightSide + this.#margins.right)
+    const isLoose = this.#hasLooseLines || (this.#isFitted && this.hasStandIn)
+    const hasSlack = isLoose && !readsLeft && hasLooseEnd.has(String(attrs.textAlign))
+    const slack = hasSlack ? lineSlack : 0
+    attrs.indentRight = round(rightSide + this.#margins.right - slack)
     if (content.some(({ type }) => type === 'tab')) {
       const hasTabs = runs.some(({ text }) => text === '\t')
       // Stops are counted from where lines begin, even if that is at the right.
@@ -318,6 +331,26 @@ class TextBodyReader {
     return text !== undefined && markerWidth(text, bulletMarks(bullet, look)) > markerRoom
   }
 }
+
+/** px before a marker, for each level, and from there to its text */
+const usualIndent = 48
+const usualHang = 36
+
+/** Where neither a text nor its deck says anything of indents, its markers would touch their words. */
+function withMarkerRoom(style: ParagraphProperties, level: number): ParagraphProperties {
+  const kind = style.bullet.bullet?.kind
+  if (kind !== 'sign' && kind !== 'number') return style
+  if (style.left !== undefined || style.first !== undefined) return style
+  return { ...style, left: usualHang + level * usualIndent, first: -usualHang }
+}
+
+/**
+ * px by which a line may be too long and still end where its author saw it end. Many boxes are just as wide as their
+ * text.
+ */
+export const lineSlack = 2
+/** Lines in other texts begin or end at that side. */
+const hasLooseEnd: ReadonlySet<string> = new Set(['left', 'center'])
 
 /** No line ends after it: a text longer than a line begins beside its marker. */
 const joiner = '\u2060'

@@ -83,7 +83,7 @@ it('names the picture that stands before a text', () => {
 })
 
 it('writes a marker into the text that has no room before it, with a tab between them', () => {
-  const numbered = line('><a:buAutoNum type="alphaUcParenR" startAt="26"/>')
+  const numbered = line('marL="0"><a:buAutoNum type="alphaUcParenR" startAt="26"/>')
   const sign = `marL="${18 * 9525}" indent="${-18 * 9525}"><a:buChar char="•"/>`
   const found = paragraphs(numbered + numbered + line(sign))
   const pieces = found.map(({ content }) => content?.map(({ type, text = type }) => text))
@@ -186,7 +186,7 @@ it.each([
 
 it('makes no line higher by a marker larger than its text', () => {
   const bullet = '<a:buSzPct val="200000"/><a:buChar char="•"/>'
-  const [found] = paragraphs(line(`>${bullet}`, 'a', 'sz="1000"'))
+  const [found] = paragraphs(line(`marL="0">${bullet}`, 'a', 'sz="1000"'))
   expect(found?.content?.[0]).toMatchObject({ text: '●\u2060' })
   expect(markOf(found?.content?.[0], 'font_size')).toBe(10)
 })
@@ -324,4 +324,16 @@ it('turns text apart from its shape, and sets East Asian columns as a picture', 
   expect(svg).toContain('&lt;b>')
   const parsed = new DOMParser().parseFromString(svg, 'image/svg+xml')
   expect(parsed.querySelector('parsererror')).toBeNull()
+})
+
+it('keeps markers apart from their words where nothing says anything of indents', () => {
+  const marked = ['', 'lvl="1"'].map(level => line(`${level}><a:buChar char="•"/>`)).join('')
+  const places = (deck = {}) =>
+    paragraphs(marked, deck).map(({ attrs }) => [attrs?.indentFirst, Boolean(attrs?.listId)])
+  expect(places()).toEqual([
+    [0, true],
+    [18, true],
+  ])
+  const settings = '<p:defaultTextStyle><a:lvl1pPr algn="l"/></p:defaultTextStyle>'
+  expect(places({ settings })[0]).toEqual([0, false])
 })

@@ -18,6 +18,7 @@ import { type LabelText, readLabelText } from './label-text.ts'
 import { convertLegend, type LegendEntry, listNames } from './legend.ts'
 import type { ChartOptions, LabelOptions, LabelPlace, SeriesOptions } from './library-options.ts'
 import { hasMarker, noSymbol } from './marker.ts'
+import { breakLines } from './measure-lines.ts'
 import { addNamePrefix, removeNamePrefix } from './name-prefix.ts'
 import { toTextOptions } from './text-style.ts'
 import { thinCategories } from './thin-categories.ts'
@@ -308,22 +309,21 @@ export abstract class ChartOptionConverter {
     const toStyle = (item: TitleConfig) => {
       const style = toTextOptions(item.ensureTextStyle())
       const lineHeight = this.isImported ? 1.2 * style.fontSize : getFontHeight(style.fontSize)
-      return {
-        ...style,
-        lineHeight,
-        width: getTitleWidth(width, padding),
-        overflow: 'break' as const,
-      }
+      return { ...style, lineHeight }
+    }
+    const toLines = (item: TitleConfig) => {
+      const style = toTextOptions(item.ensureTextStyle())
+      return breakLines(cutName(item.getText()), style, getTitleWidth(width, padding)).join('\n')
     }
     return {
       top: padding.top,
       left: 'center',
       padding: 0,
       itemGap: PLOT_STYLE.titleGap,
-      ...(title.getHidden() ? {} : { text: cutName(title.getText()), textStyle: toStyle(title) }),
+      ...(title.getHidden() ? {} : { text: toLines(title), textStyle: toStyle(title) }),
       ...(subtitle.getHidden()
         ? {}
-        : { subtext: cutName(subtitle.getText()), subtextStyle: toStyle(subtitle) }),
+        : { subtext: toLines(subtitle), subtextStyle: toStyle(subtitle) }),
     }
   }
 }

@@ -1,0 +1,62 @@
+import type { PathCommand } from '#office/drawing/geometry/path-commands.ts'
+
+interface Point {
+  readonly x: number
+  readonly y: number
+}
+
+type Arc = Extract<PathCommand, { action: 'A' }>
+type Cubic = Extract<PathCommand, { action: 'C' }>
+
+/** The same path with all that is curved in cubic pieces. */
+export function withCubicCurves(commands: readonly PathCommand[]): PathCommand[] {
+  let from: Point = { x: 0, y: 0 }
+  return commands.flatMap((command): PathCommand[] => {
+    if (command.action === 'Z') return [command]
+    const start = from
+    from = { x: command.x, y: command.y }
+    if (command.action === 'A') return arcPieces(start, command)
+    if (command.action !== 'Q') return [command]
+    const { x1, y1, x, y } = command
+    const towards = (end: number, handle: number) => end + ((handle - end) * 2) / 3
+    return [
+      {
+        action: 'C',
+        x1: towards(start.x, x1),
+        y1: towards(start.y, y1),
+        x2: towards(x, x1),
+        y2: towards(y, y1),
+        x,
+        y,
+      },
+    ]
+  })
+}
+
+/** Pieces of a quarter turn at most, of which nobody sees that they aren't round. */
+function arcPieces(start: Point, { rx, ry, b: isLarge, c: isClockwise, x, y }: Arc): PathCommand[] {
+  if (!rx || !ry) return [{ action: 'L', x, y }]
+  // On the circle of radius 1 that the ellipse is when both axes are scaled.
+  const [ax, ay, bx, by] = [start.x / rx, start.y / ry, x / rx, y / ry]
+  const half = Math.hypot(bx - ax, by - ay) / 2
+  if (half === 0) return []
+  const away = Math.sqrt(Math.max(0, 1 - half * half)) / (2 * half)
+  const side = isLarge === isClockwise ? -away : away
+  const center = { x: (ax + bx) / 2 - side * (by - ay), y: (ay + by) / 2 + side * (bx - ax) }
+  const first = Math.atan2(ay - center.y, ax - center.x)
+  const last = Math.atan2(by - center.y, bx - center.x)
+  const whole = 2 * Math.PI
+  const turn = isClockwise ? (last - first + whole) % whole : -((first - last + whole) % whole)
+  const count = Math.ceil(Math.abs(turn) / (Math.PI / 2) - 1e-6)
+  const step = turn / count
+  const handle = (4 / 3) * Math.tan(step / 4)
+  return Array.from({ length: count }, (_, at): Cubic => {
+    const [from, to] = [first + at * step, first + (at + 1) * step]
+    const place = (angle: number, ahead: number): Point => ({
+      x: rx * (center.x + Math.cos(angle) - ahead * Math.sin(angle)),
+      y: ry * (center.y + Math.sin(angle) + ahead * Math.cos(angle)),
+    })
+    const [one, two, end] = [place(from, handle), place(to, -handle), place(to, 0)]
+    return { action: 'C', x1: one.x, y1: one.y, x2: two.x, y2: two.y, ...end }
+  })
+}
