@@ -88,7 +88,7 @@ const table = `
   segoe ui semilight: sans 1079 251 0 435 479 425 477
   source code pro: mono 984 273 0 600
   source sans pro, source sans 3: sans 984 273 0 421 447 411 434
-  symbol: signs 1005 220 0
+  symbol, euclid symbol, mt symbol: signs 1005 220 0
   tahoma: sans 1000 207 0 451 514
   times new roman, liberation serif, thorndale, times, tinos: serif 891 216 42 416 439 413 425
   titillium web, titillium weblight, titillium webregular: sans 1133 388 0 425 439 399 411
@@ -96,7 +96,7 @@ const table = `
   tw cen mt: sans 862 229 0 415 446
   ubuntu: sans 932 189 28 459 484 444 472
   verdana: sans 1005 210 0 516 576 516 576
-  wingdings, wingdings 2, wingdings 3, webdings, monotype sorts, fences, mt extra: signs 899 211 0
+  wingdings, wingdings 2, wingdings 3, webdings, monotype sorts, fences, mt extra, euclid extra: signs 899 211 0
   work sans: sans 930 243 0 503 506 497 505
 `
 

@@ -20,7 +20,8 @@ export function patternName(file: Uint8Array): string {
   const share = rows.reduce((sum, row) => sum + countDots(row), 0) / side ** 2
   const direction = directionOf(rows)
   if (!direction) return `pct${Math.max(5, Math.min(90, Math.round(share * 100)))}`
-  return (share < 0.5 ? 'lt' : 'dk') + direction
+  const isWide = /Diag$/.test(direction) && rows.some((row, at) => row !== rows[(at + 4) % side])
+  return (isWide ? 'wd' : share < 0.5 ? 'lt' : 'dk') + direction
 }
 
 function directionOf(rows: readonly number[]): string | undefined {

@@ -6,6 +6,7 @@ it.each([
   ['a dot, which is a letter elsewhere', 'Monotype Sorts', 'l', '●'],
   ['the brackets of old equations', 'Fences', 'af', '()'],
   ['their dots', 'MT Extra', 'L', '⋯'],
+  ['their Greek letters', 'MT Symbol', 'ta', 'τα'],
   ['a blank', 'Symbol', 'a\uf020', 'α '],
   ['a sign that the font lacks as one that is missing', 'Symbol', '\uf094', '•'],
   ['letters that a font has moved', '', '\uf031\uf036', '16'],

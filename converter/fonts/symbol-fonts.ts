@@ -5,6 +5,13 @@ import { findFont, fontKey } from '#common/fonts/font-table.ts'
  * missing, and a bullet would show as a letter or an empty box: the signs become Unicode characters.
  */
 
+/** Fonts for equations, by `fontKey`, which have the same signs as another one. */
+const others = new Map([
+  ['euclidsymbol', 'symbol'],
+  ['mtsymbol', 'symbol'],
+  ['euclidextra', 'mtextra'],
+])
+
 /** By `fontKey`, the sign for each character from 0x20 on. A blank stands for none. */
 const signs = new Map<string, readonly string[]>(
   (
@@ -94,7 +101,8 @@ export function isSymbolFont(font: string | undefined): boolean {
 
 /** `text` as a symbol font shows it. Its characters may also stand in the private range at U+F000. */
 export function symbolText(font: string, text: string): string {
-  const table = signs.get(fontKey(font))
+  const key = fontKey(font)
+  const table = signs.get(others.get(key) ?? key)
   let result = ''
   for (const character of text) {
     const code = character.charCodeAt(0)

@@ -52,6 +52,24 @@ it('shows the areas, lines and bitmaps of a WMF drawing', async () => {
   ).toEqual(['255 0 0', 'none', '0 0 255', '0 255 0'])
 })
 
+it('joins the brackets of an equation from their pieces, as narrow as it has them', async () => {
+  const bracketOf = async (width: number) => {
+    const name = [0x6546, 0x636e, 0x7365, 0]
+    const drawing = makeWmf([
+      [0x02fb, -200, width, 0, 0, 400, 0, 0, 0, 0, ...name],
+      [0x012d, 0],
+      [0x012e, 24],
+      [0x0a32, 100, 0, 1, 0, 'M'.charCodeAt(0)],
+    ])
+    return colorsAt((await imageUrl(drawing, 'a.wmf'))!, [
+      [0.05, 0.5],
+      [0.1, 0.5],
+    ])
+  }
+  expect(await bracketOf(0)).toEqual(['none', '0 0 0'])
+  expect(await bracketOf(60)).toEqual(['0 0 0', 'none'])
+})
+
 it('shows paths, clips, curves and turned drawings of an EMF', async () => {
   const float = (value: number) => new Int32Array(Float32Array.of(value).buffer)[0]!
   const drawing = makeEmf([

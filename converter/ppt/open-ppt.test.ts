@@ -264,19 +264,35 @@ it('lets shapes take from their model what they leave open, and groups scale the
   ])
 })
 
+it('keeps the text of a mirrored shape upright, and in its middle as a whole', () => {
+  const flipped = { flags: 0x80, options: { 133: 2, 135: 4 }, text: text(4, 'a') }
+  const { objects } = convertDeck({ slides: [{ shapes: [flipped] }] })
+  const [shown] = objects().filter(object => textOf(object) === 'a')
+  // Upright: its height counts downwards.
+  expect(shown?.attrs?.transform).toMatchObject({ top: 0, height: 96 })
+  expect(shown?.attrs?.transform).not.toHaveProperty('deg')
+  expect(nodesOfType(shown!, 'paragraph')[0]?.attrs?.textAlign).toBe('center')
+})
+
 it('shows a picture of the deck, and leaves hidden slides out of the show', async () => {
   const png = record(0xf01e, 0x6e0, new Array(17).fill(0), [1, 2, 3])
   const entry = [...new Array(28).fill(0), ...u32(0), ...u32(0)]
   const pictures = record(recordType.pictures, 1, record(recordType.picture, 6, entry))
   const hidden = record(deckRecord.showSettings, 0, u32(0), u32(0), u16(0), u16(4), u32(0))
+  // Text takes no picture.
+  const letters = { 192: wide('Fin\0'), 384: 2, 390: 1, 447: 0x0010_0010 }
   const { images, objects, slides } = convertDeck({
-    slides: [{ shapes: [{ preset: 75, options: { 260: 1 } }], records: [hidden] }],
+    master,
+    slides: [
+      { shapes: [{ preset: 75, options: { 260: 1 } }, { options: letters }], records: [hidden] },
+    ],
     records: [record(deckRecord.sharedDrawing, 0, record(recordType.allDrawings, 0, pictures))],
     pictures: png,
   })
   const name = objects()[0]?.content?.[0]?.attrs?.file_id as string
   expect(await images.urlOf(name)).toBe('data:image/png;base64,AQID')
   expect(slides[0]?.attrs?.is_visible).toBe(false)
+  expect(marks(nodesOfType(objects()[1]!, 'text')[0]).color).toBe('#000000')
 })
 
 it('ends soon whatever is damaged', () => {

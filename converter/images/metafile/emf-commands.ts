@@ -144,6 +144,7 @@ function createFont(painter: Painter, record: EmfRecord): void {
   painter.create(record.u32(8), {
     kind: 'font',
     height: record.i32(12),
+    width: record.i32(16),
     escapement: record.i32(20),
     weight: record.i32(28),
     isItalic: record.u8(32) !== 0,

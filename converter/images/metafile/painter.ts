@@ -1,5 +1,5 @@
 import { escapeXml } from '#common/escape-xml.ts'
-import { identity, type Matrix } from '#common/matrix.ts'
+import { combined, identity, type Matrix } from '#common/matrix.ts'
 import { isSymbolFont, symbolText } from '../../fonts/symbol-fonts.ts'
 import { type Bitmap, drawPart } from './bitmap.ts'
 import { cutByStencil } from './blending.ts'
@@ -11,6 +11,7 @@ import {
   scaleOf,
   type UnitMapping,
 } from './coordinates.ts'
+import { findFence } from './fences.ts'
 import { type ArcEnd, Outline, short, writeMatrix } from './outline.ts'
 import { imageElement, namedFamily, SvgDrawing } from './svg-drawing.ts'
 import {
@@ -73,6 +74,9 @@ interface Stencil {
 }
 
 const maximalDepth = 10_000
+/** The signs of the font Symbol are that wide on average, in its sizes. */
+const usualSignWidth = 0.6
+const narrowest = 0.3
 /** of a tool in the older format, whose records have 16 bits for it */
 const highestNumber = 0xffff
 
@@ -325,27 +329,36 @@ export class Painter {
     const matrix = this.#textMatrix(origin)
     // Elsewhere than on the author's computer their fonts are missing, or know no letters.
     const hasSigns = isSymbolFont(font.family)
-    const shown = hasSigns ? symbolText(font.family, text) : text
+    const fence = hasSigns ? findFence(font.family, text) : undefined
+    const shown = fence?.sign ?? (hasSigns ? symbolText(font.family, text) : text)
+    // Equations make high brackets narrower so.
+    const share = hasSigns && font.width > 0 ? font.width / (usualSignWidth * height) : 1
+    const squeeze = Math.min(1, Math.max(narrowest, share))
+    const place = writeMatrix(combined(matrix, [squeeze, 0, 0, 1, 0, 0]))
     const anchor = { 2: 'end', 6: 'middle' }[textAlign & 6]
     const drop = { 0: 0.905, 8: -0.212 }[textAlign & 24] ?? 0
     const attributes = [
-      `transform="${writeMatrix(matrix)}"`,
+      `transform="${place}"`,
       `y="${short(drop * height)}"`,
-      `font-size="${short(height)}"`,
+      `font-size="${short(height * (fence?.size ?? 1))}"`,
       `fill="${textColor}"`,
       'xml:space="preserve"',
       anchor && `text-anchor="${anchor}"`,
-      `font-family="${hasSigns ? '' : namedFamily(font.family)}${font.standIn}"`,
+      `font-family="${hasSigns ? '' : namedFamily(font.family)}${fence ? 'serif' : font.standIn}"`,
       font.weight >= 600 && 'font-weight="bold"',
       font.isItalic && 'font-style="italic"',
       (font.isUnderlined || font.isStruckOut) &&
         `text-decoration="${font.isUnderlined ? 'underline ' : ''}${font.isStruckOut ? 'line-through' : ''}"`,
       // The same width as in the file, although the font may be another one.
-      length && length > 0 && `textLength="${short(length)}"`,
+      length && length > 0 && `textLength="${short(length / squeeze)}"`,
       // Signs are as wide as they are high.
       length && !hasSigns && 'lengthAdjust="spacingAndGlyphs"',
     ]
-    if (shown.trim() !== '') {
+    if (fence?.path) {
+      const sized = `transform="${place} scale(${short(height)})"`
+      const line = `fill="none" stroke="${textColor}" stroke-width=".03"`
+      this.drawing.add(`<path d="${fence.path}" ${sized} ${line}/>`, this.#state.clip)
+    } else if (shown.trim() !== '') {
       const element = `<text ${attributes.filter(Boolean).join(' ')}>${escapeXml(shown)}</text>`
       this.drawing.add(element, this.#state.clip)
     }

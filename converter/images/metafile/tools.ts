@@ -25,6 +25,8 @@ export interface Font {
   readonly kind: 'font'
   /** In the drawing's units. Negative for the letters' height, positive for the line's. */
   readonly height: number
+  /** of a usual letter, where it isn't the font's own; 0 otherwise */
+  readonly width: number
   /** tenths of a degree, counter-clockwise */
   readonly escapement: number
   readonly weight: number
@@ -53,6 +55,7 @@ export const whiteBrush: Brush = solidBrush('#ffffff')
 export const plainFont: Font = {
   kind: 'font',
   height: 0,
+  width: 0,
   escapement: 0,
   weight: 400,
   isItalic: false,

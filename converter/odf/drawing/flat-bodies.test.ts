@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest'
 import { parseXml } from '../../xml/parse-xml.ts'
-import { flatBodies } from './flat-bodies.ts'
+import { descendant, elements } from '../../xml/xml-element.ts'
+import { flatBodies, shadeBody } from './flat-bodies.ts'
 
 it('shows a turned profile from its left to its right side, with its top above', () => {
   const scene = parseXml(
@@ -17,4 +18,15 @@ it('shows a turned profile from its left to its right side, with its top above',
       },
     },
   ])
+})
+
+it('lets light fall on a body, but not on its line', () => {
+  const fill = '<a:solidFill><a:srgbClr val="00b8ff"/></a:solidFill>'
+  const shape = parseXml(`<p:sp><p:spPr>${fill}<a:ln>${fill}</a:ln></p:spPr></p:sp>`)
+  const look = descendant(shadeBody(shape, parseXml('<draw:ellipse/>')), 'p:spPr')!
+  expect(elements(look).map(({ name }) => name)).toEqual(['a:gradFill', 'a:ln'])
+  expect(descendant(look, 'a:ln', 'a:solidFill', 'a:srgbClr')?.attributes.val).toBe('00b8ff')
+  expect(descendant(look, 'a:gradFill', 'a:gsLst', 'a:gs', 'a:srgbClr')?.attributes.val).toBe(
+    '00b8ff',
+  )
 })

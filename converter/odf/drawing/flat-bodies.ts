@@ -1,5 +1,5 @@
 import { makeElement } from '../../xml/make-element.ts'
-import { elements, type XmlElement } from '../../xml/xml-element.ts'
+import { elements, isElement, type XmlElement } from '../../xml/xml-element.ts'
 import { readEmu } from '../lengths.ts'
 import { boundsOf, readSvgPath } from './geometry/svg-path.ts'
 
@@ -25,6 +25,76 @@ export function flatBodies(scene: XmlElement): XmlElement[] {
       const upright = isUpsideDown(scene) ? undefined : mirrorDown(scene)
       return makeElement('draw:path', { ...place, 'svg:d': path, 'draw:transform': upright })
     })
+}
+
+interface Light {
+  /** Percent of the way, and of the colour that is left there and that white adds. */
+  readonly stops: readonly (readonly [at: number, share: number, white: number])[]
+  readonly way: XmlElement
+}
+
+const lit = (left: number, top: number) =>
+  makeElement('a:fillToRect', { l: left, t: top, r: 100_000 - left, b: 100_000 - top })
+
+/** How the light falls on bodies, by the outlines that they have above. */
+const lights: ReadonlyMap<string, Light> = new Map([
+  [
+    'draw:ellipse',
+    {
+      stops: [
+        [0, 40, 60],
+        [45, 100, 0],
+        [100, 45, 0],
+      ],
+      way: makeElement('a:path', { path: 'circle' }, [lit(60_000, 35_000)]),
+    },
+  ],
+  [
+    'draw:polygon',
+    {
+      stops: [
+        [0, 45, 0],
+        [60, 60, 40],
+        [100, 55, 0],
+      ],
+      way: makeElement('a:lin', { ang: 0 }),
+    },
+  ],
+])
+const usualLight: Light = {
+  stops: [
+    [0, 70, 30],
+    [100, 60, 0],
+  ],
+  way: makeElement('a:lin', { ang: 5_400_000 }),
+}
+
+/** A shape (`p:sp`) of one colour, with the light that makes a body of it. `outline` is what it was written from. */
+export function shadeBody(shape: XmlElement, outline: XmlElement): XmlElement {
+  const { stops, way } = lights.get(outline.name) ?? usualLight
+  const shade = (fill: XmlElement): XmlElement => {
+    const val = elements(fill)[0]?.attributes.val
+    const list = stops.map(([at, share, white]) => {
+      const change = [
+        makeElement('a:lumMod', { val: share * 1000 }),
+        makeElement('a:lumOff', { val: white * 1000 }),
+      ]
+      return makeElement('a:gs', { pos: at * 1000 }, [makeElement('a:srgbClr', { val }, change)])
+    })
+    return makeElement('a:gradFill', {}, [makeElement('a:gsLst', {}, list), way])
+  }
+  return replaceIn(shape, 'p:spPr', look => replaceIn(look, 'a:solidFill', shade))
+}
+
+function replaceIn(
+  parent: XmlElement,
+  name: string,
+  change: (child: XmlElement) => XmlElement,
+): XmlElement {
+  const children = parent.children.map(child =>
+    isElement(child) && child.name === name ? change(child) : child,
+  )
+  return { ...parent, children }
 }
 
 /** Heights count upwards in a scene, unless it is turned over. */

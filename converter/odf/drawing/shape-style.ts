@@ -147,6 +147,9 @@ function alignmentOf(properties: Properties): Properties {
   return isOwn ? new Map([['fo:text-align', align]]) : noChange
 }
 
+/** EMU: a point */
+const hair = 12_700
+
 function makeRoom(properties: Properties, isWrapped: boolean, columns?: XmlElement): XmlElement {
   const inset = (side: string) =>
     readEmu(properties.get(`frame:padding-${side}`) ?? properties.get('frame:padding')) ?? 0
@@ -154,7 +157,8 @@ function makeRoom(properties: Properties, isWrapped: boolean, columns?: XmlEleme
   return makeElement('a:bodyPr', {
     lIns: inset('left'),
     tIns: inset('top'),
-    rIns: inset('right'),
+    // A frame that was made for its text is as wide as that, rounded.
+    rIns: Math.max(0, inset('right') - (isWrapped ? hair : 0)),
     bIns: inset('bottom'),
     anchor: anchors.get(properties.get('draw:textarea-vertical-align') ?? '') ?? 't',
     wrap: isWrapped ? 'square' : 'none',

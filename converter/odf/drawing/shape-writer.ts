@@ -7,9 +7,10 @@ import {
   type XmlElement,
 } from '../../xml/xml-element.ts'
 import { readEmu } from '../lengths.ts'
+import { plainText } from '../plain-text.ts'
 import type { DrawingParts } from './drawing-parts.ts'
 import { findSheet } from './embedded-sheet.ts'
-import { flatBodies } from './flat-bodies.ts'
+import { flatBodies, shadeBody } from './flat-bodies.ts'
 import { makeFormulaShape } from './formula-shape.ts'
 import { presetGeometry, readShapeGeometry } from './geometry/shape-geometry.ts'
 import { keepDirection, makeFill, noFill } from './paint/fill.ts'
@@ -55,7 +56,12 @@ export function writeShapes(element: XmlElement, source: ShapeSource, depth = 0)
     case 'draw:g':
       return writeGroup(element, source, depth)
     case 'dr3d:scene':
-      return flatBodies(element).flatMap(body => writeShapes(body, source, depth + 1))
+      return flatBodies(element).flatMap(body =>
+        writeShapes(body, source, depth + 1).map(({ element: shape, place }) => ({
+          element: shadeBody(shape, body),
+          place,
+        })),
+      )
     case 'draw:a':
       return elements(element).flatMap(child => writeShapes(child, source, depth + 1))
     default:
@@ -85,11 +91,24 @@ function writeFrame(frame: XmlElement, source: ShapeSource): WrittenShape[] {
   const formula = findFormula(frame, source.parts)
   if (formula) return [{ element: makeFormulaShape(frame, place, formula, source), place }]
   const picture = makePicture(frame, place, style, source)
-  if (picture) return [{ element: picture, place }]
+  if (picture) return [{ element: picture, place }, ...writePictureText(frame, place, source)]
   const sheet = findSheet(frame, source.parts)
   if (!sheet) return writeEmbeddedText(frame, place, source)
   const own = { ...source, styles: sheet.styles }
   return [{ element: writeTable(frame, sheet.table, place, style, own), place }]
+}
+
+/** What is written on a picture. */
+function writePictureText(frame: XmlElement, place: Place, source: ShapeSource): WrittenShape[] {
+  const content = childElement(frame, 'draw:image')
+  if (!content || plainText(content).trim() === '') return []
+  const style = readShapeStyle(frame, source.styles, source.ground)
+  const element = makeElement('p:sp', {}, [
+    makeNames('p:nvSpPr', frame, source.parts),
+    makeElement('p:spPr', {}, [transformElement(place), presetGeometry('rect'), noFill]),
+    ...source.writeText(content, style),
+  ])
+  return [{ element, place }]
 }
 
 /** The pictures of such objects are mostly of a kind that only their program can draw. */
@@ -198,7 +217,7 @@ function makeShape(
       // Without a ground, only the letters throw a shadow.
       fill === noFill ? undefined : makeShadow(style.properties),
     ]),
-    ...(shrinks(style) ? text.map(body => shrinkText(body, place)) : text),
+    ...(shrinks(element, style) ? text.map(body => shrinkText(body, place)) : text),
   ])
 }
 
@@ -226,8 +245,12 @@ const textDirections: ReadonlyMap<number, string> = new Map([
   [270, 'vert'],
 ])
 
-function shrinks({ properties }: ShapeStyle): boolean {
+/** The program breaks the lines of a footer within words, and so gets along with the room that it has. */
+const footers = /^(?:header|footer|date-time|page-number)$/
+
+function shrinks({ attributes }: XmlElement, { properties }: ShapeStyle): boolean {
   return (
+    footers.test(attributes['presentation:class'] ?? '') ||
     properties.get('draw:fit-to-size') === 'shrink-to-fit' ||
     properties.get('style:shrink-to-fit') === 'true'
   )

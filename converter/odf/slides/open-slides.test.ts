@@ -110,6 +110,25 @@ it('draws shapes by their formulas, turned as they are, and charts by their own 
   ])
 })
 
+it('shows what is written on a picture, and a footer in the room that it has', async () => {
+  const footer = 'A footer of so many words that they fill three lines where there is room for one'
+  const low = 'svg:x="1in" svg:y="4in" svg:width="3in" svg:height="0.6in"'
+  const { objects } = await openSlides({
+    content: `<draw:page>
+      <draw:frame ${place}><draw:image xlink:href="a.png"><text:p>Before</text:p></draw:image></draw:frame>
+      <draw:frame ${low} presentation:class="footer"><draw:text-box><text:p>${footer}</text:p></draw:text-box></draw:frame>
+      <draw:frame ${low}><draw:text-box><text:p>${footer}</text:p></draw:text-box></draw:frame></draw:page>`,
+    parts: { 'a.png': 'picture' },
+  })
+  expect(objects().map(textOf)).toEqual(['', 'Before', footer, footer])
+  const sizes = objects().map(object =>
+    nodesOfType(object, 'text').map(
+      ({ marks }) => marks!.find(({ _ }) => _ === 'font_size')?.value,
+    ),
+  )
+  expect(sizes[2]![0]).toBeLessThan(sizes[3]![0] as number)
+})
+
 it('finds the picture behind a chart in the folder of the chart', async () => {
   const look = '<style:graphic-properties draw:fill="bitmap" draw:fill-image-name="I"/>'
   const styles = `${style('G', 'chart', look)}<draw:fill-image draw:name="I" xlink:href="media/a.png"/>`

@@ -82,7 +82,11 @@ function textShape(
   const words = shape.options.text(option.letters)?.slice(0, 10_000)
   if (words?.trim()) {
     const properties = makeElement('p:spPr', {}, [placeElement(shape, box)])
-    return makeElement('p:sp', {}, [head, properties, letterElement(words, shape, box, fill)])
+    return makeElement('p:sp', {}, [
+      head,
+      properties,
+      letterElement(words, shape, box, fill, paint.colors),
+    ])
   }
   const stored = readShapeText(shape, source)
   const text = stored && source.lines && role.line ? withLine(stored, role.line) : stored

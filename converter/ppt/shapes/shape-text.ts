@@ -1,12 +1,12 @@
 import { type ArtRecord, findRecord, readRecords } from '../../art/records.ts'
 import { castShadow } from '../../art/shadow-element.ts'
 import type { Shape } from '../../art/shape.ts'
-import { option, type ShapeOptions } from '../../art/shape-options.ts'
+import { option } from '../../art/shape-options.ts'
 import { textFit } from '../../art/text-fit.ts'
 import { fittingSize } from '../../drawing/fitting-size.ts'
 import { pxFromEmu } from '../../drawing/units.ts'
 import { makeElement } from '../../xml/make-element.ts'
-import type { XmlElement } from '../../xml/xml-element.ts'
+import { isElement, type XmlElement } from '../../xml/xml-element.ts'
 import type { PageSource } from '../page-source.ts'
 import { type PageLines, todayAs } from '../pages/page-lines.ts'
 import { deckRecord } from '../record-types.ts'
@@ -35,7 +35,7 @@ export function withLine(text: StoredText, kind: TextSign['kind']): StoredText {
 /** `p:txBody` */
 export function textElement(
   text: StoredText,
-  { options }: Shape,
+  shape: Shape,
   { numberings }: ShapeRole,
   source: PageSource,
 ): XmlElement {
@@ -49,19 +49,40 @@ export function textElement(
   })
   deck.budget.addElements(paragraphs.length * 3)
   const style = styles.listStyle(text.kind, look)
-  return makeElement('p:txBody', {}, [frameElement(options), style, ...paragraphs])
+  const shown = standsInMiddle(shape) ? paragraphs.map(centred) : paragraphs
+  return makeElement('p:txBody', {}, [frameElement(shape), style, ...shown])
+}
+
+const middleAnchors = [3, 4, 5, 8, 9]
+
+/** A text that never wraps may stand in the middle of its shape as a whole, however its lines are aligned. */
+function standsInMiddle({ options }: Shape): boolean {
+  const isWrapped = options.number(option.textWrap) !== neverWraps
+  return !isWrapped && middleAnchors.includes(options.number(option.textAnchor) ?? 0)
+}
+
+function centred(paragraph: XmlElement): XmlElement {
+  const [look, ...runs] = paragraph.children
+  if (!look || !isElement(look) || look.name !== 'a:pPr') return paragraph
+  const attributes = { ...look.attributes, algn: 'ctr' }
+  return { ...paragraph, children: [{ ...look, attributes }, ...runs] }
 }
 
 /** 1/12700 pt */
 const letterShadowDistance = 19_050
 
-/** Letters that throw a shadow, which is that of their whole text: the first of them tell. */
+/** Letters that throw a shadow, which is that of their whole text: most of them tell. */
 export function letterShadow(
   { kind, characters, paragraphs }: StoredText,
   styles: TextStyles,
 ): XmlElement | undefined {
-  const usual = styles.formatAt(kind, paragraphs[0]?.level ?? 0).characters
-  if (!(characters[0]?.format.shadow ?? usual.shadow)) return undefined
+  const usual = styles.formatAt(kind, paragraphs[0]?.level ?? 0).characters.shadow ?? false
+  let [from, shaded] = [0, 0]
+  for (const { end, format } of characters) {
+    if (format.shadow ?? usual) shaded += end - from
+    from = end
+  }
+  if (characters.length > 0 ? shaded * 2 <= from : !usual) return undefined
   return castShadow({
     right: letterShadowDistance,
     down: letterShadowDistance,
@@ -83,19 +104,35 @@ const anchors = ['t', 'ctr', 'b', 't', 'ctr', 'b', 't', 'b', 't', 'b']
 const flows = [undefined, 'eaVert', 'vert270', 'vert', undefined, 'eaVert']
 const turns = [undefined, 'vert', undefined, 'vert270']
 
-function frameElement(options: ShapeOptions): XmlElement {
+/** EMU: the program's own letters are up to a point narrower in a line, which then doesn't end before a last word. */
+const hair = 12_700
+
+/** 1/60000 degrees */
+const halfTurn = 10_800_000
+
+function frameElement({ options, flipV }: Shape): XmlElement {
   const flow = flows[options.number(option.textFlow) ?? 0]
+  const isWrapped = options.number(option.textWrap) !== neverWraps
+  const right = options.number(option.textRight) ?? 91_440
   const attributes = {
     lIns: options.number(option.textLeft) ?? 91_440,
     tIns: options.number(option.textTop) ?? 45_720,
-    rIns: options.number(option.textRight) ?? 91_440,
+    rIns: isWrapped ? Math.max(0, right - hair) : right,
     bIns: options.number(option.textBottom) ?? 45_720,
     anchor: anchors[options.number(option.textAnchor) ?? 0],
-    wrap: options.number(option.textWrap) === neverWraps ? 'none' : 'square',
+    wrap: isWrapped ? 'square' : 'none',
+    // The text of a mirrored shape stays upright.
+    rot: flipV ? halfTurn : undefined,
     vert: flow ?? turns[options.number(option.textTurn) ?? 0],
   }
   return makeElement('a:bodyPr', attributes, textFit(options))
 }
+
+/** The place of the text's colour in the scheme of a page. */
+const schemeText = 1
+
+const solid = (val: string): XmlElement =>
+  makeElement('a:solidFill', {}, [makeElement('a:srgbClr', { val })])
 
 /** Letters that the file draws as an outline, as text of about their size. */
 export function letterElement(
@@ -103,6 +140,7 @@ export function letterElement(
   { options }: Shape,
   size: { readonly width: number; readonly height: number },
   fill: XmlElement,
+  colors: readonly string[],
 ): XmlElement {
   const typeface = options.text(option.letterFont)
   const box = { width: pxFromEmu(size.width), height: pxFromEmu(size.height) }
@@ -114,7 +152,10 @@ export function letterElement(
       italic: options.flag(option.letterFlags, 0x10) ?? false,
     },
     { fonts: [], colors: [] },
-    [fill, typeface ? makeElement('a:latin', { typeface }) : undefined],
+    [
+      fill.name === 'a:blipFill' ? solid(colors[schemeText] ?? '000000') : fill,
+      typeface ? makeElement('a:latin', { typeface }) : undefined,
+    ],
   )
   const frame = makeElement('a:bodyPr', {
     ...{ lIns: 0, tIns: 0, rIns: 0, bIns: 0 },

@@ -45,7 +45,10 @@ export function readTextBlock(
   const { content, anchor, insets, relationships } = text
   const settings = childElement(content, 'a:bodyPr')?.attributes
   const columns = readColumns(settings, box)
-  const ownTurn = columns ? 0 : turnOf(settings, text.isUpright ? box.deg : 0)
+  const told = columns ? 0 : turnOf(settings, text.isUpright ? box.deg : 0)
+  const isTurned = fullTurn(told + (text.turn ?? 0)) !== 0
+  // A text within its shape stands on its head with it.
+  const ownTurn = isTurned && box.flipV && !text.room ? fullTurn(told + 180) : told
   const turn = fullTurn(ownTurn + (text.turn ?? 0))
   const outer = text.room ?? { left: 0, top: 0, right: 0, bottom: 0 }
   const padding = turnedInsets(
@@ -84,7 +87,7 @@ export function readTextBlock(
     attrs,
     paragraphs,
     turn,
-    isApart: turn !== 0 || text.room !== undefined || columns !== undefined,
+    isApart: isTurned || text.room !== undefined || columns !== undefined,
     columns,
   }
   return room.count > 1 ? inColumns(block, room) : block

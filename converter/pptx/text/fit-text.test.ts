@@ -24,7 +24,9 @@ function sizeOf(
 it('draws text smaller that has a line more than its author saw', () => {
   expect(sizeOf('Nowhere', sentence)).toBeLessThan(18)
   expect(sizeOf('Arial', sentence)).toBe(18)
-  expect(sizeOf('Nowhere', sentence, '')).toBe(18)
+  // Without a word of it, the box may have been too low for its author, too: so it was where fewer lines don't help.
+  expect(sizeOf('Nowhere', sentence, '')).toBeLessThan(18)
+  expect(sizeOf('Nowhere', 'The people', '', '<a:p><a:r><a:t>a</a:t></a:r></a:p>')).toBe(18)
   expect(sizeOf('Nowhere', 'The people', '<a:spAutoFit/>', '<a:p/><a:p/>')).toBe(18)
   // Half of a line too high, and a whole one with the line below it.
   const empty = '<a:p><a:endParaRPr sz="900"/></a:p>'
@@ -91,4 +93,14 @@ it('lets a line be a hair too long in a box that is only as high as one line', (
   }
   expect(slackIn(39)).toBe(-2)
   expect(slackIn(68)).toBe(0)
+})
+
+it('keeps a paragraph in one line whose further lines would cover each other', () => {
+  const size = (spacing: number) => {
+    const text = `<a:p><a:pPr><a:lnSpc><a:spcPct val="${spacing}"/></a:lnSpc></a:pPr><a:r><a:rPr sz="1800"><a:latin typeface="Nowhere"/></a:rPr><a:t>${sentence}</a:t></a:r></a:p>`
+    const { objects } = convertDeck({ slides: [shape(place(0, 0, 400, 300), text)] })
+    return nodesOfType(objects()[0]!, 'text')[0]!.marks!.find(({ _ }) => _ === 'font_size')!.value
+  }
+  expect(size(50_000)).toBeLessThan(18)
+  expect(size(100_000)).toBe(18)
 })

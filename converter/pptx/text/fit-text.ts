@@ -25,6 +25,10 @@ const step = 0.05
 const smallest = 0.75
 /** A word that needs less, such as an address, was broken for its author, too. */
 const smallestForWord = 0.88
+/** The same of boxes that don't say that their text fits them. */
+const smallestByChance = 0.9
+/** Lines that are closer, as a share of usual ones, would cover each other: a paragraph with such lines had only one. */
+const closest = 0.6
 /** of a line, beyond which a text is plainly too high */
 const mostOver = 0.6
 /** A text that hardly fits isn't worth a guess. */
@@ -42,31 +46,45 @@ export function readFittingText(
   surroundings: TextSurroundings,
 ): TextBodyJson {
   const settings = childElement(body, 'a:bodyPr')
-  const text =
-    settings?.attributes.wrap === 'none'
-      ? readTextBody(body, source, surroundings)
-      : readWholeWords(body, room.width, source, surroundings)
-  const { lnSpcReduction } = childElement(settings, 'a:normAutofit')?.attributes ?? {}
-  const canCloseUp = Boolean(lnSpcReduction) && !surroundings.hasClosestLines
-  const canShrink = text.hasStandIn && fitsBox(settings)
-  if (fitsBox(settings) && !text.hasStandIn && isLineTooHigh(text, room, settings)) {
+  const text = readTextBody(body, source, surroundings)
+  const wraps = settings?.attributes.wrap !== 'none'
+  const canShrink = text.hasStandIn && wraps
+  if (canShrink && surroundings.scale === undefined) {
+    const scale = scaleForWords(text, room.width)
+    if (scale < 1) return readFittingText(body, room, source, { ...surroundings, scale })
+  }
+  const isFitted = wraps && fitsBox(settings)
+  if (isFitted && !text.hasStandIn && isLineTooHigh(text, room, settings)) {
     return readTextBody(body, source, { ...surroundings, hasLooseLines: true })
   }
+  const { lnSpcReduction } = childElement(settings, 'a:normAutofit')?.attributes ?? {}
+  const canCloseUp = Boolean(lnSpcReduction) && !surroundings.hasClosestLines
   if (!canCloseUp && !canShrink) return text
   // Nobody misses the empty lines below a text.
   const end = text.paragraphs.findLastIndex(({ content }) => content?.length) + 1
   const filled = text.paragraphs.slice(0, end)
-  if (heightOf(filled, room.width, 1) <= room.height) return text
-  if (canCloseUp) {
+  const isTooHigh = heightOf(filled, room.width, 1) > room.height
+  if (isTooHigh && canCloseUp) {
     return readFittingText(body, room, source, { ...surroundings, hasClosestLines: true })
   }
+  const isCovered = (scale: number) =>
+    filled.some(next => isClose(next) && countLines(next, room.width, scale) > 1)
+  const hasCover = canShrink && isCovered(1)
+  if (!isTooHigh && !hasCover) return text
   // A box that is as high as its text counts them.
   const paragraphs = childElement(settings, 'a:spAutoFit') ? text.paragraphs : filled
   const line = paragraphs.reduce((most, next) => Math.max(most, lineHeightOf(next)), 0)
-  if (heightOf(paragraphs, room.width, 1) <= room.height + mostOver * line) return text
-  for (let scale = 1 - step; scale >= smallest; scale -= step) {
-    if (heightOf(paragraphs, room.width, scale) <= room.height * tolerance) {
-      return readTextBody(body, source, { ...surroundings, scale })
+  const isPlainlyTooHigh = heightOf(paragraphs, room.width, 1) > room.height + mostOver * line
+  if (!isPlainlyTooHigh && !hasCover) return text
+  // A box that doesn't say that its text fits may have been too low for its author, too: only a title or a label is
+  // sure to be right in fewer lines.
+  if (!isFitted && paragraphs.length > 1) return text
+  const least = isFitted ? smallest : smallestByChance
+  for (let scale = 1 - step; scale > least - step / 2; scale -= step) {
+    const needed = heightOf(paragraphs, room.width, scale, isFitted ? scale : 1)
+    if (needed <= room.height * tolerance && !isCovered(scale)) {
+      const whole = scale * (surroundings.scale ?? 1)
+      return readTextBody(body, source, { ...surroundings, scale: whole })
     }
   }
   return text
@@ -102,22 +120,26 @@ export function readWholeWords(
   surroundings: TextSurroundings,
 ): TextBodyJson {
   const text = readTextBody(body, source, surroundings)
-  if (!text.hasStandIn) return text
-  const scale = Math.min(...text.paragraphs.map(paragraph => wordScale(paragraph, width)))
-  if (scale >= 1 || scale < smallestForWord) return text
+  const scale = text.hasStandIn ? scaleForWords(text, width) : 1
+  return scale < 1 ? readTextBody(body, source, { ...surroundings, scale }) : text
+}
+
+function scaleForWords({ paragraphs }: TextBodyJson, width: number): number {
+  const scale = Math.min(...paragraphs.map(paragraph => wordScale(paragraph, width)))
+  if (scale >= 1 || scale < smallestForWord) return 1
   // Sizes are whole points.
-  const safe = (surroundings.scale ?? 1) * (scale - 0.02)
-  return readTextBody(body, source, { ...surroundings, scale: safe })
+  return scale - 0.02
 }
 
 const wordScale = (paragraph: NodeJson, width: number): number =>
   roomFor(paragraph, width) / Math.max(1, widestWord(paragraph.content ?? [], usualFont))
 
 /** px that the lines of a paragraph have in a text of that width */
-function roomFor({ attrs = {} }: NodeJson, width: number): number {
-  const length = (name: keyof SlideAttrsJson<'paragraph'>) => Number(attrs[name]) || 0
-  const marker = attrs.listId === undefined ? 0 : markerRoom * (length('listLevel') + 1)
-  return Math.max(width - length('indentLeft') - length('indentRight') - marker, 10)
+function roomFor(paragraph: NodeJson, width: number): number {
+  const isListed = paragraph.attrs?.listId !== undefined
+  const marker = isListed ? markerRoom * (lengthOf(paragraph, 'listLevel') + 1) : 0
+  const indents = lengthOf(paragraph, 'indentLeft') + lengthOf(paragraph, 'indentRight')
+  return Math.max(width - indents - marker, 10)
 }
 
 /** Whether a box that is as high as its text lacks a line, which the text has for a hair's breadth. */
@@ -132,21 +154,36 @@ function isLineTooHigh(
 }
 
 function fitsBox(settings: XmlElement | undefined): boolean {
-  const fit = childElement(settings, 'a:normAutofit') ?? childElement(settings, 'a:spAutoFit')
-  return fit !== undefined && settings?.attributes.wrap !== 'none'
+  return Boolean(childElement(settings, 'a:normAutofit') ?? childElement(settings, 'a:spAutoFit'))
 }
 
 /** px that the paragraphs are high where their letters are this much smaller */
-function heightOf(paragraphs: readonly NodeJson[], width: number, scale: number): number {
+function heightOf(
+  paragraphs: readonly NodeJson[],
+  width: number,
+  scale: number,
+  lineScale = scale,
+): number {
   let height = 0
   for (const paragraph of paragraphs) {
-    const { attrs = {}, content = [] } = paragraph
-    const length = (name: keyof SlideAttrsJson<'paragraph'>) => Number(attrs[name]) || 0
-    const lines = 1 + lineStarts(content, roomFor(paragraph, width) / scale, usualFont).length
-    const spaces = length('paddingTop') + length('paddingBottom')
-    height += lines * lineHeightOf(paragraph) * scale + spaces
+    const spaces = lengthOf(paragraph, 'paddingTop') + lengthOf(paragraph, 'paddingBottom')
+    height += countLines(paragraph, width, scale) * lineHeightOf(paragraph) * lineScale + spaces
   }
   return height
+}
+
+function countLines(paragraph: NodeJson, width: number, scale: number): number {
+  return (
+    1 + lineStarts(paragraph.content ?? [], roomFor(paragraph, width) / scale, usualFont).length
+  )
+}
+
+const lengthOf = ({ attrs }: NodeJson, name: keyof SlideAttrsJson<'paragraph'>): number =>
+  Number(attrs?.[name]) || 0
+
+/** Line breaks that the author set stay, however close their lines are. */
+function isClose({ attrs, content = [] }: NodeJson): boolean {
+  return Number(attrs?.lineHeight) < closest && content.every(({ type }) => type !== 'hard_break')
 }
 
 function lineHeightOf({ attrs, content = [] }: NodeJson): number {

@@ -279,10 +279,12 @@ class TextBodyReader {
     let shift = first
     const look = runs[0] && lookBehindLink(runs[0])
     const marker = look && this.#writeMarker({ ...style, first }, level, look)
+    const hasTabs = runs.some(({ text }) => text === '\t')
     if (marker) {
       const marks = fittingBulletMarks(style.bullet, look, marker.text, -first) as MarkJson[]
       const text = marker.text + joiner
-      content.unshift({ type: 'text', text, marks }, { type: 'tab', marks })
+      const hasGap = !hasTabs || markerWidth(marker.text, marks) <= -first
+      content.unshift({ type: 'text', text, marks }, ...(hasGap ? [{ type: 'tab', marks }] : []))
     }
     const listId =
       look && !marker && this.lists.idFor(style.bullet, level, bulletMarks(style.bullet, look))
@@ -303,7 +305,6 @@ class TextBodyReader {
     const slack = hasSlack ? lineSlack : 0
     attrs.indentRight = round(rightSide + this.#margins.right - slack)
     if (content.some(({ type }) => type === 'tab')) {
-      const hasTabs = runs.some(({ text }) => text === '\t')
       // Stops are counted from where lines begin, even if that is at the right.
       const places = { ...style, left: marker ? leftSide - (readsLeft ? first : 0) : left, first }
       attrs.tabStops = tabStopsFor(places, hasTabs, this.#margins.left, marker)

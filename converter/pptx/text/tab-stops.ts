@@ -33,7 +33,8 @@ export function tabStopsFor(
   marker?: WrittenMarker,
 ): TabStopJson[] {
   const start: TabStopJson[] = first < 0 ? [{ pos: left, type: 'left' }] : []
-  if (marker) {
+  // They would catch the text's own tabs, too.
+  if (marker && !hasTabs) {
     const distance = marker.size / placesOfEm
     const end = left + first + Math.min(mostEms, marker.text.length) * marker.size
     for (let pos = left + Math.max(first, 0) + distance; pos < end; pos += distance) {

@@ -100,6 +100,22 @@ it('writes a marker into the text that has no room before it, with a tab between
   expect([start, next]).toMatchObject([{ pos: 18 }, { pos: 20 }])
 })
 
+it('leaves the tabs of a text to it that has a marker before it', () => {
+  const sign = 'marL="0"><a:buChar char="•"/>'
+  const close = `marL="${18 * 9525}" indent="${-18 * 9525}"><a:buChar char="•"/>`
+  const found = paragraphs(line(sign, 'a\tb') + line(close, 'a\tb'))
+  const pieces = found.map(({ content }) => content?.map(({ type, text = type }) => text))
+  expect(pieces).toEqual([
+    ['•\u2060', 'a', 'tab', 'b'],
+    ['•\u2060', 'tab', 'a', 'tab', 'b'],
+  ])
+  const stops = found.map(({ attrs }) => (attrs!.tabStops as { pos: number }[]).slice(0, 2))
+  expect(stops).toMatchObject([
+    [{ pos: 96 }, { pos: 192 }],
+    [{ pos: 18 }, { pos: 96 }],
+  ])
+})
+
 it('writes a marker into the text that begins at the right, or that the engine has no room for', () => {
   const sign = 'marL="457200" indent="-457200" algn="r" rtl="1"><a:buChar char="•"/>'
   const number = `${hanging}><a:buAutoNum type="arabicPeriod" startAt="7"/>`

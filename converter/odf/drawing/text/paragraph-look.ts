@@ -58,7 +58,7 @@ export function makeParagraphLook(
     [
       makeLineHeight(
         get('fo:line-height'),
-        isFontFree ? 1 : solidLineFactor(font ?? '') / fontFreeLine,
+        isFontFree ? 1 : lineFactorOf(font ?? '') / fontFreeLine,
       ),
       makeSpace('a:spcBef', get('fo:margin-top')),
       makeSpace('a:spcAft', get('fo:margin-bottom')),
@@ -70,6 +70,11 @@ export function makeParagraphLook(
 
 /** Lines of slides are as high in every font, in sizes of the text. */
 const fontFreeLine = 1.2
+
+/** Fonts that count a part of their height as a gap between lines, which texts in drawings don't have. */
+const gapped = /^(?:calibri|carlito|candara|constantia|corbel)\b/i
+
+const lineFactorOf = (font: string): number => (gapped.test(font) ? 1 : solidLineFactor(font))
 
 function makeLineHeight(text: string | undefined, scale: number): XmlElement {
   const points = readPt(text)
