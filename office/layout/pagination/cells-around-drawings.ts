@@ -3,9 +3,11 @@ import type { DomRenderPass } from '#office/model/rendering/dom-render-pass.ts'
 import type { DrawPlugin } from '#office/view/core/draw/draw-plugin.ts'
 import { findChildContainer } from '#office/view/core/pm-element/children.ts'
 import { readOffset } from '#office/view/core/pm-element/element-kinds.ts'
-import { heightOf } from '#office/view/core/pm-element/element-record.ts'
+import { heightOf, peekRecord } from '#office/view/core/pm-element/element-record.ts'
 import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
+import { posBeforeFromDOM } from '#office/view/plugins/dompos/pos-from-dom.ts'
 import { findDrawingsOver } from '../lines/line-over.ts'
+import type { BlockPlace } from './filled-page.ts'
 import type { PaginatorPlugin } from './paginator-plugin.ts'
 import type { RestingBlocks } from './resting-blocks.ts'
 import { TextAroundDrawings } from './text-around-drawings.ts'
@@ -17,6 +19,9 @@ const noEdge = 1_000_000
 export class CellsAroundDrawings {
   readonly #draw: DrawPlugin
   readonly #blocks: RestingBlocks
+  readonly #cells = new WeakSet<Node>()
+  /** px that tables went down for drawings */
+  readonly #gaps = new WeakMap<Element, number>()
 
   constructor(paginator: PaginatorPlugin, draw: DrawPlugin, blocks: RestingBlocks) {
     this.#draw = draw
@@ -27,34 +32,73 @@ export class CellsAroundDrawings {
 
   onCellDrawAfterChildRender(cell: Node, element: Element, pass: DomRenderPass, pos: number): void {
     if (!pass.isTarget('major') || !cell.getContent().some(holdsObstacle)) return
+    this.#cells.add(cell)
+    this.#place(element, pos)
+    new PmElement(element).syncDrawSize()
+  }
+
+  /** The cell was put together from its parts. */
+  placeJoined(cell: Element): void {
+    if (this.#has(cell)) this.#place(cell, posBeforeFromDOM(cell))
+  }
+
+  /**
+   * What a cell has on a further page is beside none of the drawings before. Tells whether its lines are other
+   * ones now.
+   */
+  placeRest(cell: Element): boolean {
+    if (!this.#has(cell)) return false
+    const first = findChildContainer(cell)?.firstElementChild
+    const pos = posBeforeFromDOM(cell)
+    const around = new TextAroundDrawings(this.#draw)
+    let top = 0
+    // Further down, all is as it was.
+    for (let child = first; child; child = child.nextElementSibling) {
+      if (!around.place(child, placeAt(top)).isStale) return child !== first
+      this.#blocks.drawAgain(child, pos + 1 + (readOffset(child) ?? 0))
+      top += heightOf(child)
+    }
+    return true
+  }
+
+  #has(cell: Element): boolean {
+    const node = peekRecord(cell)?.node
+    return node !== undefined && this.#cells.has(node)
+  }
+
+  #place(element: Element, pos: number): void {
     const container = findChildContainer(element)
     if (!container) return
     const around = new TextAroundDrawings(this.#draw)
-    const gaps = new Map<Element, number>()
     let top = 0
     let child = container.firstElementChild
     while (child) {
-      const place = { page: 0, top, paperTop: -noEdge, paperBottom: noEdge }
-      const { isStale, gap, startsAgain } = around.place(child, place)
+      const { isStale, gap, startsAgain } = around.place(child, placeAt(top))
       if (startsAgain) {
         top = 0
         child = container.firstElementChild
         continue
       }
       if (isStale) this.#blocks.drawAgain(child, pos + 1 + (readOffset(child) ?? 0))
-      const before = gaps.get(child) ?? 0
+      const before = this.#gaps.get(child) ?? 0
       if (gap !== before) {
         addPadding(child, 'paddingTop', gap - before)
-        gaps.set(child, gap)
+        this.#gaps.set(child, gap)
       }
       top += heightOf(child)
       child = child.nextElementSibling
     }
     const missing = around.bottomOf(0) - top
     if (missing > 0) addPadding(container.lastElementChild!, 'paddingBottom', missing)
-    new PmElement(element).syncDrawSize()
   }
 }
+
+const placeAt = (top: number): BlockPlace => ({
+  page: 0,
+  top,
+  paperTop: -noEdge,
+  paperBottom: noEdge,
+})
 
 function holdsObstacle(block: Node): boolean {
   return block.is('Paragraph') && findDrawingsOver(block).some(({ obstacle }) => obstacle)

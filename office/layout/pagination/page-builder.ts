@@ -43,9 +43,9 @@ export class PageBuilder {
       (node, segment) => this.#draw.hookEvent(node, segment),
       this.restingBlocks.wakePart,
       copy => cleanClone(paginator.pm, copy),
+      new CellsAroundDrawings(paginator, this.#draw, this.restingBlocks),
     )
     this.#around = new TextAroundDrawings(this.#draw)
-    new CellsAroundDrawings(paginator, this.#draw, this.restingBlocks)
     const options = { checker: 'EditArea' }
     paginator.bindEvent(this.#draw, 'afterRender', this.onEditAreaDrawAfterRender, this, options)
     paginator.bindEvent(
@@ -63,6 +63,7 @@ export class PageBuilder {
     this.#spaceFiller.linesTogether = node.getAttrValue<number>('linesTogether') ?? 1
     this.#pages = []
     this.#editArea = { node, dom }
+    this.#spaceFiller.spaceEndsWithPage = this.#endsSpaceWithPage
     this.ensurePageDOM(0)
   }
 

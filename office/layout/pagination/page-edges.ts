@@ -1,5 +1,5 @@
 import { findChildContainer } from '#office/view/core/pm-element/children.ts'
-import { peekRecord } from '#office/view/core/pm-element/element-record.ts'
+import { heightOf, peekRecord } from '#office/view/core/pm-element/element-record.ts'
 import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
 import type { LineResult } from '../../text/lines/line-results.ts'
 
@@ -17,6 +17,23 @@ export function spaceAbove(block: Element): number {
 export function spaceBelow(block: Element): number {
   if (!isParagraph(block)) return 0
   return PmElement.fly(block)!.getBottomPaddingHeight() + spaceInLine(block)
+}
+
+/** What a table that ends on the page has below the last letters of its last row, which has to be there. */
+export function spaceBelowRows(table: Element): number {
+  const row = findChildContainer(table)?.lastElementChild
+  const data = row && peekRecord(row)?.data
+  if (!data) return 0
+  const height = PmElement.fly(row)!.getContentHeight()
+  const ownHeight = Number(data.table_row_height ?? 0)
+  // Cells over several rows end here or below.
+  if (data.table_row_spans !== undefined || height > ownHeight) return 0
+  let needed = Number(data.table_row_min_height ?? 0)
+  for (const cell of row.children) {
+    const last = findChildContainer(cell)?.lastElementChild
+    if (last) needed = Math.max(needed, heightOf(cell) - spaceBelow(last))
+  }
+  return Math.max(height - needed, 0)
 }
 
 function isParagraph(block: Element): boolean {

@@ -67,9 +67,20 @@ describe('where spaces end with the page', () => {
   const edit_area = { attrs: { spaceEndsWithPage: true } }
   const lines = (count: number, attrs: AttrValues) =>
     paragraph(Array.from({ length: count }, (_, index) => `${index};`).join('\n'), attrs)
+  /** A line each, and 60 px below it. */
+  const rows = (count: number) => {
+    const { content, ...rest } = table(Array(count).fill(['r']), 0)
+    const spaced = JSON.stringify(content).replaceAll('"attrs":{}', '"attrs":{"paddingBottom":60}')
+    return { ...rest, content: JSON.parse(spaced) as NodeJson[] }
+  }
 
   it.each([
     ['below the last paragraph', blocks(22), [10, 10, 2]],
+    [
+      'below a table, but not between its rows',
+      [lines(44, {}), rows(1), lines(44, {}), rows(2)],
+      [45, 44, 2],
+    ],
     [
       'above the first one, but for that after a page break',
       [

@@ -98,7 +98,8 @@ export class TextAroundDrawings {
     }
     const obstacles = countFrom(top + paddingAbove(block), page.obstacles.below(top))
     const known = before.stretches.filter(stretch => cuts.has(stretch.firstLine))
-    const stretches = obstacles.length > 0 ? [...known, { firstLine, obstacles }] : known
+    const isBeside = obstacles.length > 0 || reachesOver(known, block)
+    const stretches = isBeside ? [...known, { firstLine, obstacles }] : known
     const height = nextSegment(block) ? Number.POSITIVE_INFINITY : heightOf(block)
     if (areSame({ ...before, stretches }, before, height)) return noClearance
     lines.setSurroundings(node, { ...before, stretches })
@@ -172,6 +173,18 @@ function firstLineOf(segment: Element): number | undefined {
   return line ? PmElement.fly(line)!.getData<number>('line_index') : undefined
 }
 
+/** Whether what the paragraph has beside it on the pages before is higher than its lines there. */
+function reachesOver(stretches: readonly Stretch[], rest: Element): boolean {
+  let height = 0
+  for (let at = previousSegment(rest); at; at = previousSegment(at)) {
+    height += PmElement.fly(at)!.getContentHeight()
+    const firstLine = firstLineOf(at) ?? 0
+    const stretch = stretches.find(each => each.firstLine === firstLine)
+    if (stretch) return stretch.obstacles.some(({ bottom }) => bottom > height)
+  }
+  return false
+}
+
 /** Whether the lines, which are `height` px high, and the drawings stand as before. */
 function areSame(one: Surroundings, other: Surroundings, height: number): boolean {
   if (Math.abs(one.drawingsDown - other.drawingsDown) >= 1) return false
@@ -186,7 +199,9 @@ function areSame(one: Surroundings, other: Surroundings, height: number): boolea
   )
 }
 
-const hasMet = ({ obstacles }: Stretch, height: number) => obstacles.some(({ top }) => top < height)
+/** One without obstacles ends what is above it. */
+const hasMet = ({ obstacles }: Stretch, height: number) =>
+  obstacles.length === 0 || obstacles.some(({ top }) => top < height)
 
 /** Of two lists of obstacles, each from the lowest end on, whether the same ones begin above `height`. */
 function areEqual(some: readonly Obstacle[], others: readonly Obstacle[], height: number): boolean {

@@ -199,6 +199,19 @@ it('makes a cell as high as its drawings', async () => {
   expect(below!.top - inside!.top).toBeGreaterThan(140)
 })
 
+it('has what a cell has on the next page beside none of the drawings before', async () => {
+  const above = { type: 'paragraph', attrs: { paddingTop: 830, paddingBottom: 0 } }
+  const cell = [paragraph(drawing(0, 0, 120), words(100)), paragraph(words(100))]
+  const pages = await open(above, table(600, ...cell), paragraph(words(3)))
+  const [beside, rest] = pages.map(page => linesOf(page).map(({ left }) => Math.round(left)))
+  expect(beside!.length).toBeGreaterThan(1)
+  expect(Math.min(...beside!)).toBeGreaterThan(100)
+  expect(rest!.length).toBeGreaterThan(5)
+  expect(Math.max(...rest!)).toBeLessThan(20)
+  const [inside, below] = linesOf(pages[1]).slice(-2)
+  expect(below!.top - inside!.top).toBeLessThan(40)
+})
+
 it('moves what is above in a cell for drawings that reach up to it, nested tables once', async () => {
   const raised = paragraph(drawing(0, -40, 60), words(3))
   const [page] = await open(

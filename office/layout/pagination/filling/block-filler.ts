@@ -61,7 +61,9 @@ export class BlockFiller implements Filler<BlockCut> {
     const front = new PmElement(split.front)
     front.updateContentSize()
     // By difference: the rest may be long, and is cut again on every page that it covers.
-    new PmElement(split.rest)._setContentHeight(Math.max(height - front.getContentHeight(), 0))
+    const rest = new PmElement(split.rest)
+    rest._setContentHeight(Math.max(height - front.getContentHeight(), 0))
+    if (this.fillers.cells.placeRest(split.rest)) rest.updateContentSize()
     return split
   }
 

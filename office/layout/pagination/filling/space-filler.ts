@@ -1,14 +1,16 @@
 import type { Node } from '#office/model/nodes/node.ts'
 import { findChildContainer } from '#office/view/core/pm-element/children.ts'
-import { peekRecord } from '#office/view/core/pm-element/element-record.ts'
+import { heightOf, peekRecord } from '#office/view/core/pm-element/element-record.ts'
 import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
 import { firstSegment, nextSegment } from '#office/view/core/pm-element/segments.ts'
+import { spaceBelowRows } from '../page-edges.ts'
 import { BlockFiller, type Filler } from './block-filler.ts'
 import {
   type Cut,
   FillResult,
   type FillResultType,
   type Fit,
+  fits,
   isSameSpace,
   Need,
   type NeedType,
@@ -51,6 +53,15 @@ export type SegmentListener = (node: Node, segment: Element) => void
 /** Sees to it that everything in the element is there, as it is to be cut. */
 export type ContentProvider = (element: Element) => void
 
+/** Breaks the lines of cells anew that stand beside other drawings than before. */
+export interface CellPlacer {
+  placeJoined(cell: Element): void
+  /** Tells whether anything has changed. */
+  placeRest(cell: Element): boolean
+}
+
+const noPlacer: CellPlacer = { placeJoined: () => {}, placeRest: () => false }
+
 /** Takes what belongs to the original alone out of a copy. */
 export type CopyCleaner = (copy: Element) => void
 
@@ -67,17 +78,22 @@ export class SpaceFiller {
   readonly #onSegment: SegmentListener
   readonly provideContent: ContentProvider
   readonly cleanCopy: CopyCleaner
+  readonly cells: CellPlacer
   /** so many of a paragraph's first lines, and of its last ones, if it doesn't say it itself */
   linesTogether = 1
+  /** The space below a table's last letters may reach over the end of the page. */
+  spaceEndsWithPage = false
 
   constructor(
     onSegment: SegmentListener,
     provideContent: ContentProvider = () => {},
     cleanCopy: CopyCleaner = () => {},
+    cells = noPlacer,
   ) {
     this.#onSegment = onSegment
     this.provideContent = provideContent
     this.cleanCopy = cleanCopy
+    this.cells = cells
   }
 
   fillPage(
@@ -93,6 +109,7 @@ export class SpaceFiller {
       return { type: FillResult.PARTIAL, dom: block, dirty: false }
     }
     const measure = () => {
+      if (this.spaceEndsWithPage && this.#endsWithin(block, space)) return FillResult.ALL
       const found = this.measure(block, space, page_empty ? Need.SOMETHING : Need.NOTHING)
       const isParted = found === FillResult.NONE && parts_kept?.()
       return isParted ? this.measure(block, space, Need.WHAT_FITS) : found
@@ -110,6 +127,16 @@ export class SpaceFiller {
     const { front } = this.cut(block, fit)
     this.#cuts.set(front, { space, forced: page_empty, version: versionOf(front) })
     return { type: FillResult.PARTIAL, dom: front, dirty: true, joinedFrom }
+  }
+
+  /** Whether a table needs no further page but for the space below its text. */
+  #endsWithin(block: Element, space: number): boolean {
+    if (!peekRecord(block)?.node?.is('Table') || nextSegment(block)) return false
+    const over = heightOf(block) - space
+    const lastRow = findChildContainer(block)?.lastElementChild
+    if (!lastRow || over <= 0 || over >= heightOf(lastRow)) return false
+    this.provideContent(lastRow)
+    return fits(over, spaceBelowRows(block))
   }
 
   #isCutFor(block: Element, space: number, forced: boolean): boolean {
@@ -133,6 +160,7 @@ export class SpaceFiller {
     for (const element of grown) {
       // Empty, it would be measured as such.
       this.provideContent(element)
+      this.cells.placeJoined(element)
       const resized = new PmElement(element)
       if (resized.getNode()?.is('Table')) {
         resized._setPaddingHeight(resized.calcPaddingHeight()!)
