@@ -39,6 +39,14 @@ it.each([
     5,
   ],
   [
+    'large letters',
+    {
+      type: 'paragraph',
+      content: [{ type: 'text', text: 'a '.repeat(3000), marks: [{ _: 'font_size', value: 200 }] }],
+    },
+    3,
+  ],
+  [
     'many short runs',
     {
       type: 'paragraph',

@@ -3,11 +3,13 @@ import type { NodeJson } from './document-json.ts'
 
 /** Characters, some five dense pages. The engine lays out a paragraph in one go. */
 const longest = 12_000
-/** lines, where wide indents leave little room for each */
+/** lines, where wide indents or large letters leave little room on each */
 const mostLines = 400
 /** px of a usual page between its margins, and of a letter */
 const pageWidth = 600
 const letterWidth = 6
+/** of its size */
+const widthOfLetter = 0.5
 /** How many characters take as long as a node does beside its text. */
 const textCost = 5
 /** Also of tabs. A thousand drawings may be one figure, whose parts must not move. */
@@ -35,10 +37,21 @@ export function cutLongParagraphs(parent: NodeJson): void {
   if (cut) parent.content = cut
 }
 
-function longestOf({ attrs }: NodeJson): number {
+function longestOf({ attrs, content = [] }: NodeJson): number {
   const indents = Number(attrs?.indentLeft ?? 0) + Number(attrs?.indentRight ?? 0)
-  const lineLength = Math.max((pageWidth - indents) / letterWidth, 1)
+  const lineLength = Math.max((pageWidth - indents) / averageWidth(content), 1)
   return Math.min(longest, mostLines * lineLength)
+}
+
+/** px of a letter. One that is much larger than the others counts for itself alone. */
+function averageWidth(inlines: readonly NodeJson[]): number {
+  let [length, width] = [0, 0]
+  for (const { text = '', marks } of inlines) {
+    const size = Number(marks?.find(({ _ }) => _ === 'font_size')?.value ?? 0)
+    length += text.length
+    width += text.length * Math.max(letterWidth, size * widthOfLetter)
+  }
+  return length > 0 ? width / length : letterWidth
 }
 
 function isLongerThan({ content = [] }: NodeJson, limit: number): boolean {

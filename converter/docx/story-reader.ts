@@ -31,6 +31,8 @@ const roomyDepth = 5
  */
 const partDepth = 3
 const lettersOfCell = 100
+/** Editors allow 63. Of more than these, a page has room for next to none, but a browser lays out each line of all. */
+const mostCellsInRow = 100
 
 /** What a paragraph without any text may hold */
 const unseen = new Set(['w:pPr', 'w:bookmarkStart', 'w:bookmarkEnd'])
@@ -128,7 +130,8 @@ export class StoryReader {
 
   #readTable(row: BlockRow, element: XmlElement, frame: Frame): void {
     const isCramped = frame.depth > roomyDepth && frame.width <= leastWidth
-    if (frame.depth >= maximalDepth || isCramped || this.#hasTooManyParts(element, frame)) {
+    const isAsText = frame.depth >= maximalDepth || isCramped || hasTooLongRow(element)
+    if (isAsText || this.#hasTooManyParts(element, frame)) {
       for (const tableRow of elements(element)) {
         for (const cell of elements(tableRow)) this.#readInto(row, withoutBlanks(cell), frame)
       }
@@ -245,3 +248,6 @@ function nextBlock(blocks: readonly XmlElement[], index: number): XmlElement | u
   while (blocks[next] && !blocks[next]?.children.length && blocks[next]?.name !== 'w:p') next++
   return blocks[next]
 }
+
+const hasTooLongRow = (table: XmlElement): boolean =>
+  elements(table).some(row => row.name === 'w:tr' && elements(row).length > mostCellsInRow)

@@ -38,7 +38,7 @@ const roundDash = 5
 /** In text boxes that are laid out in one go. A page full of text has some five thousand. */
 const mostLettersAtOnce = 200_000
 /** In all text boxes of a page */
-const mostLetters = 5 * mostLettersAtOnce
+const mostLetters = 3 * mostLettersAtOnce
 
 const emptyOutline: Outline = { type: customGeometryType, definition: { pathList: [] } }
 

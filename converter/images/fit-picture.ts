@@ -13,11 +13,20 @@ const uncut: Cut = { left: 0, top: 0, right: 0, bottom: 0 }
 /** of 1 */
 const photoQuality = 0.92
 
+/** Unpacked, each takes up to half a gigabyte, so they have to wait for each other. */
+let lastFitted: Promise<unknown> = Promise.resolve()
+
 /**
  * What is left of a large picture, with no more points than places can show. Undefined where this system can't
  * draw it.
  */
-export async function fitPicture(image: ShownImage, cut = uncut): Promise<ShownImage | undefined> {
+export function fitPicture(image: ShownImage, cut = uncut): Promise<ShownImage | undefined> {
+  const fitted = lastFitted.then(() => fitNow(image, cut))
+  lastFitted = fitted.catch(() => {})
+  return fitted
+}
+
+async function fitNow(image: ShownImage, cut: Cut): Promise<ShownImage | undefined> {
   if (!('OffscreenCanvas' in globalThis)) return undefined
   const blob = new Blob([image.bytes as BlobPart], { type: image.type })
   // Pages may still show something of a picture that is cut short.

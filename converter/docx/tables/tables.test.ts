@@ -47,6 +47,13 @@ it('stand in each other as long as a browser lays them out in no time, with all 
   expect(blocks.match(/"text":"x"/g)).toHaveLength(36 * 400)
 })
 
+it('have no more columns than a page has room for, or else stand there as text', () => {
+  const typesOf = (columns: number) =>
+    bodyOf(`<w:tbl>${row(cell('a').repeat(columns))}</w:tbl>`).map(({ type }) => type)
+  expect(typesOf(63)).toContain('table')
+  expect(typesOf(200).filter(type => type === 'paragraph').length).toBeGreaterThanOrEqual(200)
+})
+
 it('have rows as high as with the space that their cells keep from each other', () => {
   const spacing = '<w:tblPr><w:tblCellSpacing w:w="30" w:type="dxa"/></w:tblPr>'
   const [text] = tableOf(spacing + row(cell('a'))).content![0]!.content![0]!.content!

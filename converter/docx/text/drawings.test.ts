@@ -41,6 +41,19 @@ it('shows as many drawings of one paragraph as a browser can lay out at once, an
   expect(JSON.stringify([paragraph, below]).match(/"in"/g)).toHaveLength(3000)
 })
 
+it('shows the text of a table in its place where a browser has too many cells in boxes to lay out', () => {
+  const shown = (rows: number) => {
+    const cells = `<w:tc>${p('cell')}</w:tc>`.repeat(10)
+    const table = `<w:tbl>${`<w:tr>${cells}</w:tr>`.repeat(rows)}</w:tbl>`
+    const [paragraph] = rootPart(
+      convertBody(`<w:p>${box(table, 200, { wrap: 'None' })}</w:p>${p('end')}`),
+      'edit_area',
+    ).content!
+    return JSON.stringify(paragraph).includes('"type":"shape"')
+  }
+  expect([shown(40), shown(100)]).toEqual([true, false])
+})
+
 it('shows all drawings of paragraphs and rows that are laid out one by one', () => {
   const twenty = `<w:p>${box(p('text'), 9, { wrap: 'None' }).repeat(20)}</w:p>`
   const rows = `<w:tr><w:tc>${twenty}</w:tc></w:tr>`.repeat(150)

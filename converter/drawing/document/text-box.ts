@@ -49,16 +49,21 @@ export function withinBudget(
   return blocks.filter(block => paint.addLetters(weigh(block, width)))
 }
 
-/** A browser lays out as many letters in the time that a line takes it, and a run of text, besides their own. */
+/** A browser lays out as many letters in the time that each of these takes it, besides their own. */
+const lettersOfCell = 200
 const lettersOfLine = 100
 const lettersOfRun = 20
+const ownLetters: Readonly<Record<string, number>> = {
+  table_cell: lettersOfCell,
+  paragraph: lettersOfLine,
+}
 /** px that a letter takes up in a text that names no size */
 const usualLetter = 7
 
 /** in letters */
 function weigh({ type, attrs, text = '', marks, content = [] }: NodeJson, width: number): number {
   if (type === 'equation') return lettersOfRun * (attrs!.texts as readonly unknown[]).length
-  const own = type === 'paragraph' ? lettersOfLine : lettersOfRun
+  const own = ownLetters[type] ?? lettersOfRun
   const size = Number(marks?.find(({ _ }) => _ === 'font_size')?.value)
   const lines = (text.length * (size * 0.6 || usualLetter)) / width
   const inside = content.reduce((sum, node) => sum + weigh(node, width), 0)

@@ -21,8 +21,10 @@ const defaultMaximum = 40_000
 
 const restingClass = 'orli-o-doc-pm-page-resting'
 
-/** Pages above and below the view that are drawn before it reaches them. */
+/** Pages above and below the view that are drawn before it reaches them, */
 const pagesAround = 1
+/** unless those in it have so many elements: the browser stands still while it lays them out. */
+const muchInView = 15_000
 
 /** Of a long document, only the pages nearest to the view keep the elements of their text. */
 export class RestingPagesPlugin extends EditorPlugin<RestingPagesOptions> {
@@ -64,9 +66,14 @@ export class RestingPagesPlugin extends EditorPlugin<RestingPagesOptions> {
     const count = this.#paginator.getPageCount()
     if (count === 0) return
     const { top, bottom } = this.#scroll.getScrollerRect(this.#scroll.getDefaultScrollerInfo().dom)
-    this.#first = Math.max(this.#findPage(top) - pagesAround, 0)
-    this.#last = Math.min(this.#findPage(bottom) + pagesAround, count - 1)
+    this.#first = this.#findPage(top)
+    this.#last = this.#findPage(bottom)
     this.#wake(this.#first, this.#last)
+    if (this.#countElements(this.#first, this.#last) <= muchInView) {
+      this.#first = Math.max(this.#first - pagesAround, 0)
+      this.#last = Math.min(this.#last + pagesAround, count - 1)
+      this.#wake(this.#first, this.#last)
+    }
     this.#restFarPages()
   }
 
@@ -125,6 +132,10 @@ export class RestingPagesPlugin extends EditorPlugin<RestingPagesOptions> {
       for (const block of this.#pages.getContainer(index).children) restingBlocks.wake(block)
       this.#measure(index)
     }
+  }
+
+  #countElements(first: number, last: number): number {
+    return this.#sizes.slice(first, last + 1).reduce((sum, size) => sum + size, 0)
   }
 
   #measure(index: number): void {

@@ -395,7 +395,7 @@ export class DomRenderPass {
       return this.renderFragmentBlocks(fragment, picker, pos, options)
     }
     return this.renderInlineFlat
-      ? this.renderFragmentInlineFlat(fragment, picker, pos)
+      ? this.renderFragmentInlineFlat(fragment, picker, pos, options)
       : this.renderFragmentInline(fragment, picker, pos)
   }
 
@@ -460,8 +460,9 @@ export class DomRenderPass {
     fragment: Fragment,
     picker: ContainerPicker,
     pos: number,
+    options?: FragmentOptions,
   ): RenderSequence {
-    return this.doRenderFragmentBy(fragment, pos, picker)
+    return this.doRenderFragmentBy(fragment, pos, picker, options)
   }
 
   /** Neighbours share the elements of the marks that they both begin with. */

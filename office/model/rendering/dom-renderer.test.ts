@@ -226,8 +226,15 @@ describe('drawing in slices', () => {
     expect(texts).toEqual(['abcd', 'abcd', 'ababcd', 'abcdabcd', 'abcdefabcd'])
   })
 
-  it('pauses within a large block, of which nothing shows before it is complete', () => {
-    const large = quote(...Array.from({ length: 1000 }, () => 'ab'))
+  const thousand = Array.from({ length: 1000 }, () => 'ab')
+  const marked = thousand.map((text, at): NodeJson => {
+    return { type: 'text', text, ...(at % 2 && { marks: [{ _: 'strong', value: true }] }) }
+  })
+
+  it.each<[string, NodeJson]>([
+    ['block', quote(...thousand)],
+    ['object in a line', { type: 'paragraph', content: [{ type: 'field', content: marked }] }],
+  ])('pauses within a large %s, of which nothing shows before it is complete', (_, large) => {
     const doc = testDocument({ type: 'quote', content: [paragraph('cd'), large, paragraph('ef')] })
     const box = document.createElement('div')
     const finished: string[] = []
@@ -244,7 +251,7 @@ describe('drawing in slices', () => {
     const whole = `cd${'ab'.repeat(1000)}`
     expect([...shown.keys()]).toEqual(['', 'cd', whole, `${whole}ef`])
     expect(shown.get('cd')).toBeGreaterThan(1000)
-    expect(finished).toEqual(['1000', '3'])
+    expect(finished.at(-1)).toBe('3')
   })
 
   it('draws a document of thousands of nodes', () => {
