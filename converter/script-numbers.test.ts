@@ -5,6 +5,8 @@ it.each([
   ['hebrew1', { 3: 'ג', 15: 'טו', 116: 'קטז', 500: 'תק' }],
   ['arabicAlpha', { 3: 'ت', 29: 'أأ' }],
   ['thaiNumbers', { 10: '๑๐' }],
+  ['russianLower', { 9: 'и', 10: 'к', 27: 'э' }],
+  ['aiueoFullWidth', { 1: 'ア', 46: 'ン', 47: 'アア' }],
   ['decimalEnclosedCircle', { 20: '⑳', 21: '21' }],
 ])('writes list numbers as %s', (format, written) => {
   for (const [number, text] of Object.entries(written)) {

@@ -32,8 +32,20 @@ function writeHebrew(number: number): string {
   return text.replace(/יה$/, 'טו').replace(/יו$/, 'טז')
 }
 
-const circled: WriteNumber = number =>
-  number >= 1 && number <= 20 ? String.fromCodePoint(0x2460 + number - 1) : String(number)
+/** Signs that stand for a whole number each, from 1 on */
+function signs(first: string, count: number): WriteNumber {
+  const code = first.codePointAt(0)!
+  return number =>
+    number >= 1 && number <= count ? String.fromCodePoint(code + number - 1) : String(number)
+}
+
+/** Without those that begin no word or look like others */
+const russian = 'а б в г д е ж з и к л м н о п р с т у ф х ц ч ш щ ы э ю я'
+const greek = 'α β γ δ ε ζ η θ ι κ λ μ ν ξ ο π ρ σ τ υ φ χ ψ ω'
+
+/** A poem that has each letter once */
+const iroha =
+  'イ ロ ハ ニ ホ ヘ ト チ リ ヌ ル ヲ ワ カ ヨ タ レ ソ ツ ネ ナ ラ ム ウ ヰ ノ オ ク ヤ マ ケ フ コ エ テ ア サ キ ユ メ ミ シ ヱ ヒ モ セ ス ン'
 
 const hindiConsonants = 'क ख ग घ ङ च छ ज झ ञ ट ठ ड ढ ण त थ द ध न प फ ब भ म य र ल व श ष स ह'
 
@@ -51,5 +63,33 @@ export const scriptNumbers: ReadonlyMap<string, WriteNumber> = new Map([
   ['hindiVowels', letters(hindiConsonants)],
   ['hindiConsonants', letters('अ आ इ ई उ ऊ ऋ ए ऐ ओ औ')],
   ['hindiNumbers', digits('०१२३४५६७८९')],
-  ['decimalEnclosedCircle', circled],
+  ['decimalEnclosedCircle', signs('①', 20)],
+  ['decimalEnclosedCircleChinese', signs('①', 20)],
+  ['decimalEnclosedFullstop', signs('⒈', 20)],
+  ['decimalEnclosedParen', signs('⑴', 20)],
+  ['decimalFullWidth', digits('０１２３４５６７８９')],
+  ['decimalFullWidth2', digits('０１２３４５６７８９')],
+  ['russianLower', letters(russian)],
+  ['russianUpper', letters(russian.toUpperCase())],
+  ['greekLower', letters(greek)],
+  ['greekUpper', letters(greek.toUpperCase())],
+  [
+    'aiueo',
+    letters(
+      'ｱ ｲ ｳ ｴ ｵ ｶ ｷ ｸ ｹ ｺ ｻ ｼ ｽ ｾ ｿ ﾀ ﾁ ﾂ ﾃ ﾄ ﾅ ﾆ ﾇ ﾈ ﾉ ﾊ ﾋ ﾌ ﾍ ﾎ ﾏ ﾐ ﾑ ﾒ ﾓ ﾔ ﾕ ﾖ ﾗ ﾘ ﾙ ﾚ ﾛ ﾜ ｦ ﾝ',
+    ),
+  ],
+  [
+    'aiueoFullWidth',
+    letters(
+      'ア イ ウ エ オ カ キ ク ケ コ サ シ ス セ ソ タ チ ツ テ ト ナ ニ ヌ ネ ノ ハ ヒ フ ヘ ホ マ ミ ム メ モ ヤ ユ ヨ ラ リ ル レ ロ ワ ヲ ン',
+    ),
+  ],
+  ['iroha', letters(iroha)],
+  ['irohaFullWidth', letters(iroha)],
+  ['ganada', letters('가 나 다 라 마 바 사 아 자 차 카 타 파 하')],
+  ['chosung', letters('ㄱ ㄴ ㄷ ㄹ ㅁ ㅂ ㅅ ㅇ ㅈ ㅊ ㅋ ㅌ ㅍ ㅎ')],
+  ['ideographTraditional', letters('甲 乙 丙 丁 戊 己 庚 辛 壬 癸')],
+  ['ideographZodiac', letters('子 丑 寅 卯 辰 巳 午 未 申 酉 戌 亥')],
+  ['ideographEnclosedCircle', signs('㊀', 10)],
 ])

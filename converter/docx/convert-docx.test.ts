@@ -268,6 +268,14 @@ describe('pages', () => {
     expect(setup.left).toBeCloseTo(2, 1)
   })
 
+  it('stand upright where most do, whatever lies among them', () => {
+    const size = (w: number, h: number) => `<w:sectPr><w:pgSz w:w="${w}" w:h="${h}"/></w:sectPr>`
+    const chapter = p('a') + p('b', size(11906, 16838))
+    const table = p('1') + p('2') + p('3', size(16838, 11906))
+    const payload = convertBody(chapter + table + chapter)
+    expect(payload.content.data.attrs?.page_setup).toMatchObject({ orientation: 'portrait' })
+  })
+
   it.each([
     ['at the side', '', [3, 1]],
     ['at the top', '<w:gutterAtTop/>', [1, 3]],

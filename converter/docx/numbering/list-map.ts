@@ -165,7 +165,7 @@ function levelJson(
   const json: ListLevelJson =
     level.format === 'bullet'
       ? { start, format: `bullet_${bulletText(level)}`, text: `%${index + 1}` }
-      : { start, format: numberFormat(level, start, plainNumbers), text: level.text }
+      : { start, ...numberLook(level, index, start, plainNumbers) }
   if (level.alignsRight) json.align = 'right'
   else json.text = markerIndent(level, size) + json.text
   // A long number takes all the room before the text.
@@ -186,7 +186,8 @@ function markerIndent({ format, text, paragraph }: NumberingLevel, size: number)
   const { firstLine = 0 } = paragraph
   const isShort =
     format === 'bullet' ||
-    (/^(decimal|lowerLetter|upperLetter)$/.test(format) && /^%\d.?$/.test(text))
+    (/^(decimal|(lower|upper)Letter|(russian|greek)(Lower|Upper))$/.test(format) &&
+      /^%\d.?$/.test(text))
   if (firstLine >= 0 || !isShort || size > 18) return ''
   const twelfths = Math.round((12 * Math.min(markerRoom + firstLine, 12)) / size)
   if (twelfths < 2) return ''
@@ -200,11 +201,20 @@ function isWritten({ format }: NumberingLevel, plain: boolean): boolean {
   return !plain && scriptNumbers.has(format)
 }
 
-function numberFormat(level: NumberingLevel, number: number, plain: boolean): string {
-  const { format } = level
-  if (isWritten(level, plain)) return `bullet_${scriptNumbers.get(format)!(number)}`
-  if (plain && format !== 'none' && format !== 'decimalZero') return 'decimal'
-  return formats.has(format) ? format : (nearestFormats.get(format) ?? 'decimal')
+function numberLook(
+  level: NumberingLevel,
+  index: number,
+  number: number,
+  plain: boolean,
+): { format: string; text: string } {
+  const { format, text } = level
+  if (isWritten(level, plain)) {
+    const sign = scriptNumbers.get(format)!(number)
+    // The levels below name it. In its own text it has the text's font, which bullets don't.
+    return { format: `bullet_${sign}`, text: text.replaceAll(`%${index + 1}`, sign) }
+  }
+  if (plain && format !== 'none' && format !== 'decimalZero') return { format: 'decimal', text }
+  return { format: formats.has(format) ? format : (nearestFormats.get(format) ?? 'decimal'), text }
 }
 
 function bulletText({ text, run }: NumberingLevel): string {

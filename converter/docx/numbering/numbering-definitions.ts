@@ -1,5 +1,5 @@
 import type { Theme } from '../../drawing/theme.ts'
-import { childElement, childrenNamed, type XmlElement } from '../../xml/xml-element.ts'
+import { childElement, childrenNamed, descendant, type XmlElement } from '../../xml/xml-element.ts'
 import { hasOn, propertyValue, wholeNumber } from '../property-values.ts'
 import type { Palette } from '../styles/palette.ts'
 import {
@@ -131,7 +131,7 @@ export class NumberingDefinitions {
 
   /** One that an instance has instead of its family's doesn't always say where it starts. */
   #readLevel(element: XmlElement | undefined, ofFamily: XmlElement | undefined): NumberingLevel {
-    const format = propertyValue(element, 'w:numFmt') ?? 'decimal'
+    const format = readFormat(element)
     const picture = childElement(element, 'w:lvlPicBulletId')
     return {
       start:
@@ -147,6 +147,21 @@ export class NumberingDefinitions {
       run: readRunProperties(childElement(element, 'w:rPr'), this.#palette, this.#theme),
     }
   }
+}
+
+/** Those that came later than the others are examples ("α, β, γ, ..."), with a usual format for older programs. */
+const laterFormats = new Map([
+  ['α', 'greekLower'],
+  ['Α', 'greekUpper'],
+  ['а', 'russianLower'],
+  ['А', 'russianUpper'],
+  ['01', 'decimalZero'],
+])
+
+function readFormat(level: XmlElement | undefined): string {
+  const later = descendant(level, 'mc:AlternateContent', 'mc:Choice', 'w:numFmt')
+  const first = later?.attributes['w:format']?.split(',')[0] ?? ''
+  return laterFormats.get(first) ?? propertyValue(level, 'w:numFmt') ?? 'decimal'
 }
 
 /** The engine counts from 0 to 9999. */

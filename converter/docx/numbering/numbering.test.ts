@@ -84,6 +84,18 @@ describe('numbers', () => {
         '- .1',
       ],
       [
+        'are those of formats that older programs don’t know',
+        item(1) + item(1),
+        family(
+          1,
+          level(0, '', '%1)').replace(
+            '<w:numFmt w:val=""/>',
+            '<mc:AlternateContent><mc:Choice><w:numFmt w:val="custom" w:format="α, β, γ, ..."/></mc:Choice><mc:Fallback><w:numFmt w:val="decimal"/></mc:Fallback></mc:AlternateContent>',
+          ),
+        ) + list(1, 1),
+        'α β',
+      ],
+      [
         'are signs in scripts that the engine doesn’t count in',
         item(1) + item(1) + item(1, 1) + item(1),
         family(1, level(0, 'hebrew1', '%1.') + level(1, 'decimal', '%2.')) + list(1, 1),

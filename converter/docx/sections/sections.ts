@@ -1,3 +1,4 @@
+import { maxBy } from 'es-toolkit'
 import { unreadBlocks } from '../../text-top.ts'
 import { childElement, descendant, elements, type XmlElement } from '../../xml/xml-element.ts'
 import { propertyValue, wholeNumber } from '../property-values.ts'
@@ -20,18 +21,18 @@ export interface Sections {
   readonly main: XmlElement | undefined
 }
 
+interface CountedSection {
+  readonly properties: XmlElement
+  readonly lies: boolean
+  readonly blocks: number
+}
+
 /** A section's properties stand at its end: in its last paragraph, and in the body for the last one. */
 export function readSections(body: XmlElement): Sections {
-  const all: XmlElement[] = []
-  let main: XmlElement | undefined
-  let mostBlocks = -1
+  const all: CountedSection[] = []
   let blocks = 0
-  const end = (section: XmlElement) => {
-    all.push(section)
-    if (blocks > mostBlocks) {
-      main = section
-      mostBlocks = blocks
-    }
+  const end = (properties: XmlElement) => {
+    all.push({ properties, lies: lies(properties), blocks })
     blocks = 0
   }
   const visit = (parent: XmlElement) => {
@@ -47,7 +48,21 @@ export function readSections(body: XmlElement): Sections {
     }
   }
   visit(body)
-  return { all, main }
+  return { all: all.map(({ properties }) => properties), main: mainOf(all)?.properties }
+}
+
+/** One long table on its side doesn't turn the pages of many shorter chapters. */
+function mainOf(all: readonly CountedSection[]): CountedSection | undefined {
+  const sum = (side: boolean) =>
+    all.reduce((blocks, section) => blocks + (section.lies === side ? section.blocks : 0), 0)
+  const mostLie = sum(true) > sum(false)
+  const usual = all.filter(section => section.lies === mostLie)
+  return maxBy(usual.length > 0 ? usual : all, section => section.blocks)
+}
+
+function lies(section: XmlElement): boolean {
+  const size = childElement(section, 'w:pgSz')?.attributes
+  return Number(size?.['w:w']) > Number(size?.['w:h'])
 }
 
 /** Whether a section begins on a new page. */

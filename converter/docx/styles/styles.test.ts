@@ -59,6 +59,12 @@ describe('the look of text', () => {
     const blocks = bodyOf(p('a', `<w:pStyle w:val="${id}"/>`, run), { styles })
     expect(marksOf(blocks)).toEqual([marks])
   })
+
+  it('leaves East Asian letters the room of their half points, so that lines hold as many', () => {
+    const sized = (text: string) => marksOf(bodyOf(p(text, '', '<w:sz w:val="21"/>')))
+    expect(sized('第3章')).toEqual(['letter_spacing 0.5'])
+    expect(sized('Chapter 3')).toEqual([''])
+  })
 })
 
 describe('spaces between paragraphs', () => {

@@ -8,11 +8,15 @@ import { hasOn, propertyValue, readPx } from '../property-values.ts'
 import { resolveBorders } from './cell-borders.ts'
 import { readMargins } from './cell-margins.ts'
 import { columnRooms } from './column-rooms.ts'
-import { columnWidths } from './column-widths.ts'
+import { columnWidths, storedWidths } from './column-widths.ts'
 import { type CellSurroundings, readCell, rowHeight } from './read-cell.ts'
+import { keepWords } from './share-room.ts'
 import { type GridCell, readTableGrid } from './table-grid.ts'
 import { placeOf, scaleOf } from './table-place.ts'
 import { type CellStyle, readBorders, readTableLook } from './table-style.ts'
+
+/** A table that keeps this share of its width has room for its words as before. */
+const nearlyWhole = 0.95
 
 /** Undefined for a table without rows. */
 export function readTable(
@@ -39,11 +43,12 @@ export function readTable(
     return cellStyle
   })
 
-  const wanted = columnWidths(element, grid, frame.width, () =>
-    columnRooms(grid, margins, cell => styles.get(cell)!.text, source),
-  )
+  const measure = () => columnRooms(grid, margins, cell => styles.get(cell)!.text, source)
+  const wanted = columnWidths(element, grid, frame.width, measure)
   const scale = scaleOf(place, wanted, source, frame)
-  const widths = wanted.map(width => round(width * scale))
+  const scaled = wanted.map(width => width * scale)
+  const isNarrowed = sumOf(scaled) < nearlyWhole * sumOf(storedWidths(element, grid, frame.width))
+  const widths = (isNarrowed ? keepWords(scaled, measure()) : scaled).map(round)
 
   const spacing = readPx(childElement(properties, 'w:tblCellSpacing')?.attributes['w:w']) ?? 0
   const table = { source, frame, grid, widths, margins, spacing, runsLeft, readBlocks }
@@ -67,6 +72,8 @@ export function readTable(
   if (place.indent) attrs.indent = round(place.indent)
   return { type: 'table', attrs, content: rows }
 }
+
+const sumOf = (widths: readonly number[]) => widths.reduce((sum, width) => sum + width, 0)
 
 /** Every row has a cell for every column; this one lies under a merged cell. */
 const covered: NodeJson = { type: 'table_cell', content: [{ type: 'paragraph' }] }

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { shareRoom } from './share-room.ts'
+import { keepWords, shareRoom } from './share-room.ts'
 
 const short = { least: 20, most: 30 }
 const long = { least: 60, most: 630 }
@@ -21,4 +21,10 @@ it.each([
   ],
 ])('gives columns room %s', (_fact, columns, width, shares) => {
   expect(shareRoom(columns, width)).toEqual(shares)
+})
+
+it('leaves the columns of a narrowed table the room of their words', () => {
+  const columns = [10, 30, 20].map(least => ({ least, most: 100 }))
+  expect(keepWords([50, 20, 30], columns)).toEqual([42, 30, 28])
+  expect(keepWords([50, 30, 20], columns)).toEqual([50, 30, 20])
 })

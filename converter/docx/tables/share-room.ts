@@ -21,6 +21,19 @@ export function shareRoom(columns: readonly Room[], width: number): number[] {
   return columns.map(({ least, most }) => least + (most - least) * share)
 }
 
+/** Columns of a table that is narrower than it was take from each other what their longest words need. */
+export function keepWords(widths: readonly number[], columns: readonly Room[]): number[] {
+  const spares = widths.map((width, at) => width - columns[at]!.least)
+  const lacking = sumOf(spares.map(spare => Math.max(-spare, 0)))
+  const free = sumOf(spares.map(spare => Math.max(spare, 0)))
+  if (lacking === 0) return [...widths]
+  if (lacking >= free) return shareRoom(columns, sumOf(widths))
+  return widths.map((width, at) => {
+    const spare = spares[at]!
+    return spare < 0 ? width - spare : width - (spare * lacking) / free
+  })
+}
+
 const sumOf = (widths: readonly number[]) => widths.reduce((sum, width) => sum + width, 0)
 
 /** What each of the columns has at least, or at most, so that all of them take up `width`. */

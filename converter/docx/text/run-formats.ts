@@ -4,6 +4,7 @@ import type { Theme } from '../../drawing/theme.ts'
 import { underlineMarks } from '../../drawing/underline.ts'
 import { drawnFont } from '../../fonts/drawn-font.ts'
 import { isSymbolFont } from '../../fonts/symbol-fonts.ts'
+import { round } from '../../round.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import { isDark, type Palette, type TextColor } from '../styles/palette.ts'
 import {
@@ -18,6 +19,8 @@ import type { StyleSheet } from '../styles/style-sheet.ts'
 export interface RunFormat {
   /** Shared by all runs that look the same, and told apart by identity. */
   readonly marks: readonly MarkJson[]
+  /** The marks of East Asian text: a line holds as many letters as in the file's size, half points and all. */
+  readonly eastAsianMarks: readonly MarkJson[]
   readonly latin: LineFont
   readonly eastAsian: LineFont
   readonly hidden: boolean
@@ -123,13 +126,16 @@ export class RunFormats {
     if (run.script === 'sub') marks.push({ _: 'subscript' })
     marks.push(...underlineMarks(run.underline, ownColor(run.underlineColor)))
     if (run.strike || run.doubleStrike) marks.push({ _: 'strike' })
-    if (run.spacing) marks.push({ _: 'letter_spacing', value: run.spacing })
+    const withSpacing = (value: number) =>
+      this.#intern(value ? [...marks, { _: 'letter_spacing', value: round(value) }] : marks)
+    const spacing = run.spacing ?? 0
     const px = exactSize / 0.75
     const symbolFont = isSymbolFont(run.latinFont) ? run.latinFont : undefined
     // A sign's line has letters, too, or at least its end.
     const factor = Math.max(lineFactor(font, false), lineFactor(symbolFont ?? font, false))
     return {
-      marks: this.#intern(marks),
+      marks: withSpacing(spacing),
+      eastAsianMarks: withSpacing(isScript ? spacing : spacing + exactSize - size),
       latin: { name: drawnFont(font), size, lineHeight: px * factor },
       eastAsian: {
         name: drawnFont(run.eastAsiaFont || font),

@@ -11,6 +11,7 @@ import { countTexts, type EquationLook } from '../../equations/equation-box.ts'
 import { EquationLayout, type LookOf } from '../../equations/equation-layout.ts'
 import type { DrawnPart, EquationPiece, PieceLook } from '../../equations/equation-pieces.ts'
 import { equationText } from '../../equations/equation-text.ts'
+import { isMostlyEastAsian } from '../../fonts/east-asian-letters.ts'
 import { symbolText, writtenSigns } from '../../fonts/symbol-fonts.ts'
 import {
   childElement,
@@ -197,8 +198,8 @@ export class RunReader {
       return
     }
     if (isDecoration(this.#story) && this.#isOfOneChapter()) return
-    const marks = this.#marks(format)
     const text = writtenSigns(format.symbolFont, written)
+    const marks = this.#marks(format, isMostlyEastAsian(text) ? format.eastAsianMarks : undefined)
     if (format.capitals === 'none') this.#content.addText(text, format, marks)
     else if (format.capitals === 'all') this.#content.addText(text.toUpperCase(), format, marks)
     else this.#addSmallCapitals(text, format, marks)
@@ -234,12 +235,12 @@ export class RunReader {
     })
   }
 
-  #marks(format: RunFormat): readonly MarkJson[] {
+  #marks(format: RunFormat, own = format.marks): readonly MarkJson[] {
     const link = this.#openLink
     const tracking = this.#source.comments.openMark
-    if (!link && !tracking) return format.marks
+    if (!link && !tracking) return own
     const added = [link, tracking].filter(mark => mark !== undefined)
-    return this.#source.runs.with(format.marks, added)
+    return this.#source.runs.with(own, added)
   }
 
   get #openLink(): MarkJson | undefined {
