@@ -42,7 +42,9 @@ it.each([
     'large letters',
     {
       type: 'paragraph',
-      content: [{ type: 'text', text: 'a '.repeat(3000), marks: [{ _: 'font_size', value: 200 }] }],
+      content: [
+        { type: 'text', text: 'a '.repeat(3000), marks: [{ _: 'font_size' as const, value: 200 }] },
+      ],
     },
     3,
   ],
