@@ -1,3 +1,4 @@
+import type { Size } from '#common/size.ts'
 import { childElement, type XmlElement } from '../xml/xml-element.ts'
 import type { Box } from './figure.ts'
 import { readDegrees, readFlag, readPx } from './read-values.ts'
@@ -88,7 +89,7 @@ export function turnedBox(box: Box, turn: number): Box {
 export const fullTurn = (deg: number): number => ((deg % 360) + 360) % 360
 
 /** The size of the upright frame around a turned box. */
-export function frameSize({ width, height, deg }: Box): { width: number; height: number } {
+export function frameSize({ width, height, deg }: Box): Size {
   const sin = Math.abs(Math.sin((deg * Math.PI) / 180))
   const cos = Math.abs(Math.cos((deg * Math.PI) / 180))
   return { width: width * cos + height * sin, height: width * sin + height * cos }

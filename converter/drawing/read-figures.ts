@@ -1,3 +1,4 @@
+import type { Size } from '#common/size.ts'
 import { childElement, elements, ownText, type XmlElement } from '../xml/xml-element.ts'
 import { type GroupSpace, placeMember, readBox, turnedBox, uprightBox } from './box.ts'
 import type { ChartJson } from './chart/chart-json.ts'
@@ -33,7 +34,7 @@ export interface FigureFrame {
   readonly box?: Box
   readonly fill?: Fill
   /** px of the page that the figure itself is placed on; what reaches beyond isn't seen */
-  readonly page?: { readonly width: number; readonly height: number }
+  readonly page?: Size
   /** how many groups lie around the figure */
   readonly depth: number
 }

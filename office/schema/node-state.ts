@@ -1,3 +1,4 @@
+import type { Size } from '#common/size.ts'
 import type { DrawingGeometryInfo } from '#office/drawing/geometry/drawing-geometry-info.ts'
 import type { RectData } from '#office/drawing/geometry/rect-data.ts'
 import type { MarkJsonSet } from '#office/model/marks/mark-json.ts'
@@ -151,10 +152,7 @@ export interface PageState extends EditableState {
   page_decorate_height: number
 }
 
-export interface PageSize {
-  readonly width: number
-  readonly height: number
-}
+export type PageSize = Size
 
 export interface PageSides {
   readonly top: number

@@ -1,7 +1,6 @@
 import type { Sheet } from '../model/cells/sheet.ts'
 import { NameContainer } from '../model/names/name-container.ts'
 import type { Hyperlink } from '../model/plugin/hyperlink.ts'
-import { createLink, isInternalLocation } from '../model/plugin/internal-link.ts'
 import type { HyperlinkJson } from '../model/workbook/snapshot.ts'
 import type { Workbook } from '../model/workbook/workbook.ts'
 import type { Coord } from '../range/coord.ts'
@@ -12,6 +11,7 @@ import type { FormulaItem } from './depend/formula-item.ts'
 import { FormulaItemBase } from './depend/formula-item-base.ts'
 import { ItemEngine } from './depend/item-engine.ts'
 import type { FunctionTable } from './evaluate/formula-function.ts'
+import { createLink, isInternalLocation } from './internal-link.ts'
 
 declare module '../model/workbook/parts.ts' {
   interface WorkbookParts {
@@ -19,6 +19,8 @@ declare module '../model/workbook/parts.ts' {
     dependencies: FormulaDepManager
     /** the formula of a cell */
     formula: FormulaItem
+    /** those that formulas may call */
+    functions: FunctionTable
   }
 }
 

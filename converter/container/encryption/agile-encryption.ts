@@ -4,6 +4,7 @@ import { sha256, sha384, sha512 } from '@noble/hashes/sha2.js'
 import { concatBytes } from '@noble/hashes/utils.js'
 import { parseXml } from '../../xml/parse-xml.ts'
 import { childrenNamed, descendant, type XmlElement } from '../../xml/xml-element.ts'
+import { base64Bytes } from './base64-bytes.ts'
 import { type Encryption, splitContent } from './encryption.ts'
 import { equalBytes, type Hash, hashPassword, littleEndian } from './password-hash.ts'
 
@@ -93,8 +94,4 @@ function fitted(bytes: Uint8Array, length: number): Uint8Array {
   const fitting = new Uint8Array(length).fill(0x36)
   fitting.set(bytes.subarray(0, length))
   return fitting
-}
-
-function base64Bytes(text = ''): Uint8Array {
-  return Uint8Array.from(atob(text), character => character.charCodeAt(0))
 }

@@ -1,4 +1,5 @@
 import { cssFont, measuringContext } from '#common/measuring-context.ts'
+import type { Size } from '#common/size.ts'
 import { emuFromPx, pxFromEmu } from '../../drawing/units.ts'
 import { readVmlBox } from '../../drawing/vml/read-vml-figures.ts'
 import { eastAsianLetters } from '../../fonts/east-asian-letters.ts'
@@ -155,7 +156,7 @@ function sizeOf(
   place: Place,
   source: DocxSource,
   textWidth: number,
-): { width: number; height: number } {
+): Size {
   const extents = paragraphs.map(paragraph => extentOf(paragraph, source))
   const widthOf = (extent: Extent) => (isInitial(place) ? extent.drawnWidth() : extent.width)
   const longest = extents.reduce((most, extent) => Math.max(most, widthOf(extent)), 0)

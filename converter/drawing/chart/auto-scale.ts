@@ -67,8 +67,8 @@ export function scaleAxis(axis: ChartAxisJson | undefined, extent: Extent | unde
   }
   if (axis.step && (top - bottom) / axis.step > mostOwnSteps) delete axis.step
   const unit = axis.step ?? findUnit(bottom, top)
-  scaling.min ??= round(Math.floor(bottom / unit + tolerance) * unit)
-  scaling.max ??= round(Math.ceil(top / unit - tolerance) * unit)
+  scaling.min ??= withoutDrift(Math.floor(bottom / unit + tolerance) * unit)
+  scaling.max ??= withoutDrift(Math.ceil(top / unit - tolerance) * unit)
   axis.tickNumber = Math.max(1, Math.round((scaling.max - scaling.min) / unit))
 }
 
@@ -87,8 +87,8 @@ function scalePowers(axis: ChartAxisJson, { low, high }: Extent, base: number): 
   const last = Math.ceil(powerOf(high) - tolerance)
   const start = first > 0 ? (last - first <= last / 6 ? first - 1 : 0) : first
   const end = last < 0 ? (last - first <= -first / 6 ? last + 1 : 0) : last
-  scaling.min ??= round(base ** start)
-  scaling.max ??= round(base ** (end > start ? end : start + 1))
+  scaling.min ??= withoutDrift(base ** start)
+  scaling.max ??= withoutDrift(base ** (end > start ? end : start + 1))
   const steps = Math.round(powerOf(scaling.max) - powerOf(scaling.min)) || 1
   axis.tickNumber = Math.max(1, Math.min(mostOwnSteps, steps))
 }
@@ -107,4 +107,5 @@ const tolerance = 1e-9
 const stepsOf = (bottom: number, top: number, unit: number) =>
   Math.ceil(top / unit - tolerance) - Math.floor(bottom / unit + tolerance)
 
-const round = (value: number) => Number(value.toPrecision(12))
+/** Multiples of steps like 0.1 drift in their last digits. */
+const withoutDrift = (value: number) => Number(value.toPrecision(12))

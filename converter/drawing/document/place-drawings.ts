@@ -1,3 +1,4 @@
+import type { Size } from '#common/size.ts'
 import { DrawingGeometryInfo } from '#office/drawing/geometry/drawing-geometry-info.ts'
 import type { DrawingJson, NodeJson } from '../../document-json.ts'
 import { toThousandths } from '../../round.ts'
@@ -72,7 +73,7 @@ interface Frame {
   readonly height: number
 }
 
-const roundSize = ({ width, height }: { width: number; height: number }) => ({
+const roundSize = ({ width, height }: Size) => ({
   width: toThousandths(width),
   height: toThousandths(height),
 })
@@ -84,7 +85,7 @@ function anchoredFrame(box: Box): Frame {
 
 const turnedFrame = (box: Box): Frame => around(box, frameSize(box))
 
-const around = (box: Box, { width, height }: { width: number; height: number }): Frame => ({
+const around = (box: Box, { width, height }: Size): Frame => ({
   left: box.left + (box.width - width) / 2,
   top: box.top + (box.height - height) / 2,
   width,

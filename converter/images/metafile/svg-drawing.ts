@@ -1,4 +1,5 @@
 import { escapeXml } from '#common/escape-xml.ts'
+import type { Size } from '#common/size.ts'
 import type { Box } from './coordinates.ts'
 import { short } from './outline.ts'
 
@@ -93,7 +94,7 @@ export class SvgDrawing {
   }
 
   /** `size` in px; the picture fills whatever box it is shown in. */
-  toText({ left, top, right, bottom }: Box, size: { width: number; height: number }): string {
+  toText({ left, top, right, bottom }: Box, size: Size): string {
     const viewBox = [left, top, right - left || 1, bottom - top || 1].map(short).join(' ')
     return (
       `<svg xmlns="http://www.w3.org/2000/svg" width="${short(size.width)}" height="${short(size.height)}"` +

@@ -1,13 +1,8 @@
+import type { Size } from '#common/size.ts'
 import type { ReadingBudget } from '../../container/reading-budget.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import type { OdfStyles } from '../odf-styles.ts'
 import type { EmbeddedSheet } from './embedded-sheet.ts'
-
-/** px */
-export interface PictureSize {
-  readonly width: number
-  readonly height: number
-}
 
 /** `office:text` of another file, with the styles that it brings along */
 export interface EmbeddedText {
@@ -31,5 +26,5 @@ export interface DrawingParts {
   readText(path: string): EmbeddedText | undefined
   /** Undefined for an address that leads nowhere from here. */
   addLink(address: string): string | undefined
-  sizeOfPicture(path: string): PictureSize | undefined
+  sizeOfPicture(path: string): Size | undefined
 }

@@ -1,9 +1,9 @@
+import type { Size } from '#common/size.ts'
 import { contrastSlope } from '../../drawing/read-picture-look.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import { childrenNamed, type XmlElement } from '../../xml/xml-element.ts'
 import { readPt, readShare } from '../lengths.ts'
 import type { Properties } from '../odf-styles.ts'
-import type { PictureSize } from './drawing-parts.ts'
 import { presetGeometry } from './geometry/shape-geometry.ts'
 import { noFill } from './paint/fill.ts'
 import { makeLine } from './paint/line.ts'
@@ -70,7 +70,7 @@ function makeEffects(properties: Properties): XmlElement[] {
 }
 
 /** What is cut away: "rect(0cm, 1cm, 0cm, 0.5cm)", from the top on clockwise. */
-function makeCrop(text: string | undefined, size: PictureSize | undefined): XmlElement | undefined {
+function makeCrop(text: string | undefined, size: Size | undefined): XmlElement | undefined {
   const sides = /^rect\((.*)\)$/.exec(text ?? '')?.[1]?.split(/[\s,]+/)
   if (!sides || !size) return undefined
   const [t, r, b, l] = sides.map((side, at) => {

@@ -3,6 +3,7 @@ import { argon2id } from '@noble/hashes/argon2.js'
 import { sha1 } from '@noble/hashes/legacy.js'
 import { pbkdf2 } from '@noble/hashes/pbkdf2.js'
 import { sha256 } from '@noble/hashes/sha2.js'
+import { base64Bytes } from '../../container/encryption/base64-bytes.ts'
 import { equalBytes } from '../../container/encryption/password-hash.ts'
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
 import { decryptBlowfish } from './blowfish.ts'
@@ -102,8 +103,4 @@ async function derivePbkdf2(
   const key = await subtle.importKey('raw', start.slice(), 'PBKDF2', false, ['deriveBits'])
   const method = { name: 'PBKDF2', hash: 'SHA-1', salt: salt.slice(), iterations: rounds }
   return new Uint8Array(await subtle.deriveBits(method, key, keyLength * 8))
-}
-
-function base64Bytes(text = ''): Uint8Array {
-  return Uint8Array.from(atob(text), character => character.charCodeAt(0))
 }

@@ -1,6 +1,6 @@
+import type { Size } from '#common/size.ts'
 import { uprightBox } from '../../drawing/box.ts'
 import type { Box } from '../../drawing/figure.ts'
-import type { SlideSize } from '../pages/page-context.ts'
 import { familyOf, type Placeholder } from '../pages/placeholders.ts'
 
 /** In shares of the slide: left, top, width, height. */
@@ -15,7 +15,7 @@ const places: Readonly<Record<ReturnType<typeof familyOf>, Share>> = {
 }
 
 /** Where a placeholder stands that neither its slide nor what that takes after has a place for. */
-export function usualPlace(placeholder: Placeholder, { width, height }: SlideSize): Box {
+export function usualPlace(placeholder: Placeholder, { width, height }: Size): Box {
   const [left, top, across, down] = places[familyOf(placeholder)]
   return {
     ...uprightBox(across * width, down * height),

@@ -1,3 +1,4 @@
+import type { Size } from '#common/size.ts'
 import type { DrawnImages, OfficePackage, Relationship } from '../../container/office-package.ts'
 import type { DrawingSource } from '../../drawing/drawing-source.ts'
 import { openTheme } from '../../drawing/read-theme.ts'
@@ -101,7 +102,7 @@ function readAliases(page: XmlElement): ReadonlyMap<string, string> | undefined 
 }
 
 /** px */
-export function readSlideSize(presentation: XmlElement): { width: number; height: number } {
+export function readSlideSize(presentation: XmlElement): Size {
   const size = childElement(presentation, 'p:sldSz')?.attributes
   const side = (text: string | undefined, usual: number) => {
     const length = readInteger(text) / 9525

@@ -1,21 +1,16 @@
+import type { Size } from '#common/size.ts'
 import type { DrawnImages } from '../../container/office-package.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import type { TextSource } from '../text/text-source.ts'
 import type { SlideComments } from './comments.ts'
 import type { DeckPage } from './deck-page.ts'
 
-/** px */
-export interface SlideSize {
-  readonly width: number
-  readonly height: number
-}
-
 /** What the readers of a page's objects share. */
 export interface PageContext {
   readonly page: DeckPage
   readonly text: TextSource
   readonly images: DrawnImages
-  readonly size: SlideSize
+  readonly size: Size
   /** of the whole deck */
   readonly slideCount: number
   readonly comments?: SlideComments

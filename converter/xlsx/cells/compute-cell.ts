@@ -1,5 +1,5 @@
+import type { BlockSize } from '#sheet/model/workbook/snapshot.ts'
 import { namedErrors } from '#sheet/syntax/named-errors.ts'
-import type { BlockSize } from '../formulas/fit-block.ts'
 import type { CellStyles } from '../styles/cell-styles.ts'
 import { emptyText } from './cell-values.ts'
 import { emptyAsZero } from './empty-results.ts'

@@ -1,7 +1,8 @@
+import type { BlockSize } from '#sheet/model/workbook/snapshot.ts'
 import { CopiedReferences, getFormulaRanges } from '#sheet/syntax/range-text.ts'
 import { type FormulaRef, NameRef } from '#sheet/syntax/references.ts'
 import type { Area } from '../area.ts'
-import { type BlockSize, oneCell } from '../formulas/fit-block.ts'
+import { oneCell } from '../formulas/fit-block.ts'
 import type { FormulaContext, FormulaPlace } from '../formulas/formula-context.ts'
 import { FormulaTemplate } from '../formulas/formula-template.ts'
 

@@ -1,3 +1,4 @@
+import type { Size } from '#common/size.ts'
 import { sheetLimits } from '#sheet/model/cells/sheet-limits.ts'
 import { localChild, localName } from '../../drawing/names.ts'
 import type { DrawnArea } from '../../drawing/picture/draw-text.ts'
@@ -80,7 +81,7 @@ type SizeOfLine = (line: number) => number | undefined
 const mostLines = 1000
 
 /** In px. */
-export function sizeOf(pos: Position, grid: SheetGrid): { width: number; height: number } {
+export function sizeOf(pos: Position, grid: SheetGrid): Size {
   if (pos.type !== 2) return { width: pos.width, height: pos.height }
   const { from, to } = pos
   const width = grid.widthBetween(from.col, to.col) + to.colOffset - from.colOffset

@@ -1,6 +1,6 @@
 import { sheetLimits } from '#sheet/model/cells/sheet-limits.ts'
+import type { BlockSize } from '#sheet/model/workbook/snapshot.ts'
 import { coordToLabel, type LabelCoord } from '#sheet/syntax/coord-labels.ts'
-import type { BlockSize } from './fit-block.ts'
 
 /** A reference of a formula that may be written for other cells. */
 export interface CellReference {

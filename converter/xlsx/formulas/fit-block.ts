@@ -1,8 +1,4 @@
-/** How many cells a formula fills, or how many values it gives. */
-export interface BlockSize {
-  readonly height: number
-  readonly width: number
-}
+import type { BlockSize } from '#sheet/model/workbook/snapshot.ts'
 
 export const oneCell: BlockSize = { height: 1, width: 1 }
 

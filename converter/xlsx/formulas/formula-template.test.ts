@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import type { BlockSize } from './fit-block.ts'
+import type { BlockSize } from '#sheet/model/workbook/snapshot.ts'
 import type { FormulaContext } from './formula-context.ts'
 import { FormulaTemplate } from './formula-template.ts'
 

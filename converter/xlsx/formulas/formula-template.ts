@@ -1,4 +1,5 @@
 import { functionNames } from '#sheet/formula/functions/function-signatures.ts'
+import type { BlockSize } from '#sheet/model/workbook/snapshot.ts'
 import { labelToCoord } from '#sheet/syntax/coord-labels.ts'
 import { escapeSheetName, extractSheetName } from '#sheet/syntax/labels.ts'
 import { FormulaLexer } from '#sheet/syntax/lexer.ts'
@@ -11,7 +12,7 @@ import {
   wrapReference,
   writeReference,
 } from './cell-reference.ts'
-import { anyBlock, type BlockSize, fitBlock, oneCell } from './fit-block.ts'
+import { anyBlock, fitBlock, oneCell } from './fit-block.ts'
 import type { FormulaContext, FormulaPlace } from './formula-context.ts'
 import { plainFormula } from './plain-formula.ts'
 import { resolveTableReferences } from './table-references.ts'

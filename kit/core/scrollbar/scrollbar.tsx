@@ -8,6 +8,7 @@ import {
   type StyleValue,
   type VNode,
 } from 'vue'
+import type { Size } from '#common/size.ts'
 import { getEventPageXY, on } from '../dom/events.ts'
 import { raf } from '../dom/frame.ts'
 import { addResizeListener } from '../dom/observers.ts'
@@ -95,7 +96,7 @@ export const Scrollbar = defineComponent({
     reachBottom: false,
     reachRight: false,
     /** The scrolling element's size, so that scrolling doesn't have to ask for it. */
-    viewCachedRect: undefined as { height: number; width: number } | undefined,
+    viewCachedRect: undefined as Size | undefined,
     barHidden: false,
     keepBarShowing: false,
     disposedSwallowClick: undefined as (() => void) | undefined,
@@ -434,7 +435,7 @@ export const Scrollbar = defineComponent({
   },
 })
 
-function sizeOf(element: HTMLElement): { height: number; width: number } {
+function sizeOf(element: HTMLElement): Size {
   return { height: element.offsetHeight, width: element.offsetWidth }
 }
 

@@ -1,4 +1,5 @@
 import { defineComponent } from 'vue'
+import type { Size } from '#common/size.ts'
 import { isDownArrow, isLeftArrow, isRightArrow, isUpArrow } from '#kit/core/dom/keys.ts'
 import { eventNames } from '#kit/core/events/event-names.ts'
 import { $emit } from '#kit/core/events/registry.ts'
@@ -59,7 +60,7 @@ export const DraggableResizable = defineComponent({
   },
   methods: {
     /** px of the parent */
-    room(): { readonly width: number; readonly height: number } {
+    room(): Size {
       const parent = (this.$el as HTMLElement).offsetParent
       return { width: parent?.clientWidth ?? 0, height: parent?.clientHeight ?? 0 }
     },

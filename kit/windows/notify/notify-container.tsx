@@ -8,10 +8,11 @@ import {
   type PropType,
   TransitionGroup,
 } from 'vue'
+import type { Size } from '#common/size.ts'
 import type { AlignmentRecord } from '#kit/core/align/use-align.ts'
 import { getAppProperties } from '#kit/core/plugin.ts'
 import { type NotificationProps, NotificationV2 } from './notification-card.tsx'
-import { layOutAsList, layOutAsStack, type NotifyPlace, type NotifySize } from './notify-layout.ts'
+import { layOutAsList, layOutAsStack, type NotifyPlace } from './notify-layout.ts'
 import './notifications.css'
 
 export const NotifyDefaultAlignment = { pos: 'tr', offset: [-24, 24] } as const
@@ -104,7 +105,7 @@ export const NotifyContainer = defineComponent({
       this.place(layOutAsStack(this.measure(), this.corner, this.stackGap, most))
     },
     /** Sizes before any scaling, in the order of the cards */
-    measure(): readonly NotifySize[] {
+    measure(): readonly Size[] {
       const root: HTMLElement = this.$el
       return this.notifications.map(({ id }) => {
         const card = root.querySelector<HTMLElement>(`:scope > [data-id="${CSS.escape(id)}"]`)

@@ -1,8 +1,4 @@
-/** px */
-export interface NotifySize {
-  readonly width: number
-  readonly height: number
-}
+import type { Size } from '#common/size.ts'
 
 /** Where a card lies, from the corner of its container */
 export interface NotifyPlace {
@@ -17,13 +13,13 @@ export interface NotifyPlace {
 }
 
 /** The place of the newest card, whose corner lies on that of the container, which has no size. */
-function startOf({ width, height }: NotifySize, corner: string): [x: number, y: number] {
+function startOf({ width, height }: Size, corner: string): [x: number, y: number] {
   return [corner.endsWith('r') ? -width : 0, corner.startsWith('b') ? -height : 0]
 }
 
 /** One after the other, away from the corner */
 export function layOutAsList(
-  sizes: readonly NotifySize[],
+  sizes: readonly Size[],
   corner: string,
   gap: number,
 ): readonly NotifyPlace[] {
@@ -39,7 +35,7 @@ export function layOutAsList(
 
 /** All behind the newest, each narrower than the one before it and a strip of it in view */
 export function layOutAsStack(
-  sizes: readonly NotifySize[],
+  sizes: readonly Size[],
   corner: string,
   gap: number,
   most = Number.POSITIVE_INFINITY,

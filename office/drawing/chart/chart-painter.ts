@@ -1,14 +1,10 @@
+import type { Size } from '#common/size.ts'
 import type { EChartsType } from './chart-library.ts'
 import type { ChartModel } from './model.ts'
 import { moveCrossingAxes } from './options/axis-place.ts'
 import { toPlainTexts } from './plain-texts.ts'
 
 type ChartLibrary = typeof import('./chart-library.ts')
-
-export interface ChartSize {
-  readonly width: number
-  readonly height: number
-}
 
 let library: ChartLibrary | null = null
 let loading: Promise<void> | null = null
@@ -33,20 +29,20 @@ export class ChartPainter {
   readonly #pixelRatio: number
   #chart: EChartsType
 
-  constructor(target: HTMLElement, size?: ChartSize, pixelRatio = window.devicePixelRatio) {
+  constructor(target: HTMLElement, size?: Size, pixelRatio = window.devicePixelRatio) {
     this.#target = target
     this.#pixelRatio = pixelRatio
     this.#chart = this.#start(size)
   }
 
   /** To be followed by a drawing. */
-  resize(size?: ChartSize): void {
+  resize(size?: Size): void {
     // The library would paint the empty canvas at both sizes first: on phones, millions of pixels each.
     this.dispose()
     this.#chart = this.#start(size)
   }
 
-  #start(size: ChartSize | undefined): EChartsType {
+  #start(size: Size | undefined): EChartsType {
     if (!library) throw new Error('A chart painter needs the chart library: call loadChartLibrary.')
     return library.init(this.#target, null, { ...size, devicePixelRatio: this.#pixelRatio })
   }

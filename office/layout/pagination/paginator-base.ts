@@ -1,3 +1,4 @@
+import type { Size } from '#common/size.ts'
 import { EditorPlugin } from '#office/view/core/plugin-host/editor-plugin.ts'
 import type { PagePosition } from './blocker-manager.ts'
 
@@ -28,10 +29,7 @@ export abstract class PaginatorBase<Options extends object = object> extends Edi
   /** px that headers take in the view before the page's content begins */
   protected abstract getContentStart(index: number, options?: ModeOptions): number
   protected abstract getLeftMargin(): number
-  protected abstract getContentSize(index: number): {
-    readonly width: number
-    readonly height: number
-  }
+  protected abstract getContentSize(index: number): Size
 
   resolvePaginatedMode(forced?: boolean): boolean {
     return forced ?? this.isPaginatedMode()

@@ -28,6 +28,7 @@ function applyOverride(base: SchemaSpec, override: SchemaSpecOverride): SchemaSp
   const { name, version, preset } = override
   return {
     ...base,
+    ...override,
     name: typeof name === 'function' ? name(base.name) : (name ?? base.name),
     version: typeof version === 'function' ? version(base.version) : (version ?? base.version),
     nodes: mergeNodes(base.nodes, override.nodes),
@@ -36,7 +37,6 @@ function applyOverride(base: SchemaSpec, override: SchemaSpecOverride): SchemaSp
     attr_marks: mergeMarkSpecs(base.attr_marks ?? [], override.attr_marks),
     preset: preset === undefined ? base.preset : derivePreset(base.preset, preset),
     parsers: mergeByName(base.parsers ?? {}, override.parsers),
-    getInitialSelection: override.getInitialSelection ?? base.getInitialSelection,
   }
 }
 

@@ -1,4 +1,4 @@
-import type { ChartSize } from '#office/drawing/chart/chart-painter.ts'
+import type { Size } from '#common/size.ts'
 import { CHART_TYPE } from '#office/drawing/chart/config/vocabulary.ts'
 import type { ChartNodeModel } from '#office/drawing/chart/node-model.ts'
 
@@ -10,7 +10,7 @@ const mostPixels = 5e6
 const longestSide = 16000
 
 /** The scale at which a picture of a size in px still fits a canvas. */
-export function fitPixelRatio({ width, height }: ChartSize, wanted: number): number {
+export function fitPixelRatio({ width, height }: Size, wanted: number): number {
   return Math.min(
     wanted,
     Math.sqrt(mostPixels / (width * height)),

@@ -1,5 +1,6 @@
 import { loadPatiently } from '#common/load-patiently.ts'
-import type { ChartPainter, ChartSize } from '#office/drawing/chart/chart-painter.ts'
+import type { Size } from '#common/size.ts'
+import type { ChartPainter } from '#office/drawing/chart/chart-painter.ts'
 import type { ChartNodeModel } from '#office/drawing/chart/node-model.ts'
 import type { AttrValues } from '#office/model/attrs/attr-values.ts'
 import { createHTMLImageElement } from '#office/model/dom/canvas.ts'
@@ -26,7 +27,7 @@ declare module '../core/plugin-host/view-plugins.ts' {
 export interface ChartPluginOptions {
   /** the icon on charts that can't be drawn */
   readonly emptyImageUrl?: string
-  readonly emptyImageSize?: ChartSize
+  readonly emptyImageSize?: Size
 }
 
 type NodeCharts = typeof import('#office/drawing/chart/node-charts.ts')
@@ -67,10 +68,10 @@ export abstract class ChartPlugin extends EditorPlugin<ChartPluginOptions> {
   }
 
   /** px */
-  abstract getChartSize(chart: Node): ChartSize
+  abstract getChartSize(chart: Node): Size
 
   /** Gives the element in the chart's own that is to show the picture. */
-  abstract placeImage(element: Element, chart: Node, size: ChartSize, isCopied: boolean): Element
+  abstract placeImage(element: Element, chart: Node, size: Size, isCopied: boolean): Element
 
   onChartDrawRender(element: Element, chart: Node, pass: DomRenderPass): Element {
     const size = this.getChartSize(chart)
@@ -144,7 +145,7 @@ export abstract class ChartPlugin extends EditorPlugin<ChartPluginOptions> {
     return model
   }
 
-  doGetChartUrl(attrs: AttrValues, size: ChartSize): string | undefined {
+  doGetChartUrl(attrs: AttrValues, size: Size): string | undefined {
     const model = this.getChartInfo(attrs)
     if (!model.isDrawable()) return undefined
     try {
@@ -162,7 +163,7 @@ export abstract class ChartPlugin extends EditorPlugin<ChartPluginOptions> {
   }
 
   /** Nothing for a chart that can't be drawn, which is tried once. */
-  getChartUrl(attrs: AttrValues, size: ChartSize): string | undefined {
+  getChartUrl(attrs: AttrValues, size: Size): string | undefined {
     const known = this.#findUrl(attrs, size)
     if (known !== undefined) return known || undefined
     // It may still come.
@@ -174,12 +175,12 @@ export abstract class ChartPlugin extends EditorPlugin<ChartPluginOptions> {
     return url
   }
 
-  #findUrl(attrs: AttrValues, size: ChartSize): string | undefined {
+  #findUrl(attrs: AttrValues, size: Size): string | undefined {
     return this.#urls.get(attrs)?.get(sizeKey(size))
   }
 
   /** Copies have a picture only if there is one; on the page, a chart without one shows that. */
-  renderChartUrl(attrs: AttrValues, size: ChartSize, target: RenderTarget): string | undefined {
+  renderChartUrl(attrs: AttrValues, size: Size, target: RenderTarget): string | undefined {
     const url = this.getChartUrl(attrs, size)
     if (target === 'clipboard') return url
     if (!url) return this.getEmptyUrl(size.width, size.height)
@@ -215,7 +216,7 @@ export abstract class ChartPlugin extends EditorPlugin<ChartPluginOptions> {
   // Showing
 
   /** For the page: at once when the picture is known, else as soon as it is drawn. */
-  protected showChart(image: Element, attrs: AttrValues, size: ChartSize): void {
+  protected showChart(image: Element, attrs: AttrValues, size: Size): void {
     const url = this.#findUrl(attrs, size)
     if (url) this.imageLoader.setImageElementUrl(image, 'foreground', url)
     else this.showDrawn(image, () => this.#drawLater(attrs, size))
@@ -225,7 +226,7 @@ export abstract class ChartPlugin extends EditorPlugin<ChartPluginOptions> {
     void this.imageLoader.loadImageDom(image, draw())
   }
 
-  async #drawLater(attrs: AttrValues, size: ChartSize): Promise<ImageTask> {
+  async #drawLater(attrs: AttrValues, size: Size): Promise<ImageTask> {
     await Promise.all([this.#loadCharts(), this.#emptyImage])
     const target = this.draw.getDrawTarget()
     const url = await this.#queue.enqueue(async () =>
@@ -274,14 +275,14 @@ export class DocumentChartPlugin extends ChartPlugin {
     this.#near.watch(image)
   }
 
-  getChartSize(chart: Node): ChartSize {
+  getChartSize(chart: Node): Size {
     return {
       width: Number.parseFloat(chart.getAttrValue('width') ?? ''),
       height: Number.parseFloat(chart.getAttrValue('height') ?? ''),
     }
   }
 
-  placeImage(element: Element, _chart: Node, { width, height }: ChartSize): Element {
+  placeImage(element: Element, _chart: Node, { width, height }: Size): Element {
     const image = createHTMLImageElement(null, width, height)
     setInlineStyle(image, { display: 'block', position: 'absolute' })
     element.append(image)
@@ -295,19 +296,14 @@ interface SlideChartType extends NodeType {
 }
 
 export class PresentationChartPlugin extends ChartPlugin {
-  getChartSize(chart: Node): ChartSize {
+  getChartSize(chart: Node): Size {
     return {
       width: chart.getState<number>('width') ?? 0,
       height: chart.getState<number>('height') ?? 0,
     }
   }
 
-  placeImage(
-    element: Element,
-    chart: Node,
-    { width, height }: ChartSize,
-    isCopied: boolean,
-  ): Element {
+  placeImage(element: Element, chart: Node, { width, height }: Size, isCopied: boolean): Element {
     if (!isCopied) return (chart.type as SlideChartType).getImageDOM(element)
     const image = createHTMLImageElement(null, width, height)
     element.append(image)
@@ -322,6 +318,6 @@ export class PresentationChartPlugin extends ChartPlugin {
 }
 
 /** Sizes that differ by a rounding error are the same. */
-function sizeKey({ width, height }: ChartSize): string {
+function sizeKey({ width, height }: Size): string {
   return `${width.toFixed(6)}x${height.toFixed(6)}`
 }

@@ -1,3 +1,4 @@
+import type { Size } from '#common/size.ts'
 import type { DrawingGeometryInfo } from '#office/drawing/geometry/drawing-geometry-info.ts'
 import { createCanvasRenderingContext2D, createHTMLImageElement } from '#office/model/dom/canvas.ts'
 import { parseCssLength } from '#office/model/dom/css-units.ts'
@@ -44,7 +45,7 @@ export interface ImagePluginOptions {
   readonly fallbackImageFill?: string
   readonly preparingIconUrl?: string
   /** px */
-  readonly preparingIconSize?: { readonly width: number; readonly height: number }
+  readonly preparingIconSize?: Size
 }
 
 /** Finds the pictures of a document by their file ids and shows them. */
@@ -97,7 +98,7 @@ export class ImagePlugin extends EditorPlugin<ImagePluginOptions> {
     return this.options.preparingIconUrl
   }
 
-  getPreparingIconSize(): { readonly width: number; readonly height: number } {
+  getPreparingIconSize(): Size {
     return this.options.preparingIconSize ?? { width: 0, height: 0 }
   }
 

@@ -1,5 +1,6 @@
 import { watch } from 'vue'
-import { useViewStore, type ViewSize } from '#om/shell/stores/view.ts'
+import type { Size } from '#common/size.ts'
+import { useViewStore } from '#om/shell/stores/view.ts'
 import type { Scrollable, ScrollPosition } from './scrollable.ts'
 
 /**
@@ -28,7 +29,7 @@ export class MiddleKeeper {
   }
 
   /** Scrolls the view, which has its new size. `movedBy` is how far the content has moved to the right. */
-  keep(size: ViewSize, oldSize: ViewSize, movedBy: number): void {
+  keep(size: Size, oldSize: Size, movedBy: number): void {
     const left = this.#wanted.left + movedBy + (oldSize.width - size.width) / 2
     const top = this.#wanted.top + (oldSize.height - size.height) / 2
     const isFollowingEnd = this.scrollable.isFollowingEnd()

@@ -1,4 +1,5 @@
-import { useViewStore, type ViewSize } from '#om/shell/stores/view.ts'
+import type { Size } from '#common/size.ts'
+import { useViewStore } from '#om/shell/stores/view.ts'
 import { wheelZoomHandler } from '../input/wheel-zoom.ts'
 import { BlockComponent } from './block-component.ts'
 import { MiddleKeeper } from './middle-keeper.ts'
@@ -73,7 +74,7 @@ export abstract class PageComponent<
   abstract initData(data: unknown): void
 
   /** Size of the widest page at zoom 1, in px; 0 by 0 while it is unknown. */
-  abstract getPageSize(): { readonly width: number; readonly height: number }
+  abstract getPageSize(): Size
   abstract getPageCount(): number
 
   /** How many pages there will be; 0 while nobody knows. */
@@ -162,7 +163,7 @@ export abstract class PageComponent<
   }
 
   /** Centres the pages in a view of another size. What was in its middle stays there. */
-  followResize(size: ViewSize, oldSize: ViewSize): void {
+  followResize(size: Size, oldSize: Size): void {
     const oldX = this._coords.x
     this._updateLocation()
     this.#middle.keep(size, oldSize, this._coords.x - oldX)

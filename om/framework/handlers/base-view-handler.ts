@@ -1,9 +1,10 @@
 import { watch } from 'vue'
 import { createKeyMap, type KeyBindings, type KeyMap } from '#common/key-map.ts'
+import type { Size } from '#common/size.ts'
 import type { BaseItem } from '#om/shell/items/base-item.ts'
 import { useInfoStore } from '#om/shell/stores/info.ts'
 import { useItemStore } from '#om/shell/stores/item.ts'
-import { useViewStore, type ViewSize } from '#om/shell/stores/view.ts'
+import { useViewStore } from '#om/shell/stores/view.ts'
 import { FailureReason } from '#om/shell/types/failure.ts'
 import type { ExternalOpener } from '#om/shell/types/item-config.ts'
 import { ItemState, ItemStateTransitions } from '#om/shell/types/item-state.ts'
@@ -280,11 +281,11 @@ export class BaseViewHandler<Item extends BaseItem = BaseItem, Preview = unknown
     return item.reserveAction(name, () => operation(id, item))
   }
 
-  onResize(size: ViewSize, oldSize: ViewSize): void {
+  onResize(size: Size, oldSize: Size): void {
     if (this.isInState(ItemState.PREVIEW, ItemState.SUCCESS)) this._onResize(size, oldSize)
   }
 
-  protected _onResize(_size: ViewSize, _oldSize: ViewSize): void {}
+  protected _onResize(_size: Size, _oldSize: Size): void {}
 
   async print(): Promise<boolean> {
     if (!this.isInState(ItemState.SUCCESS) || !isEnabled(ViewerAction.PRINT)) return false

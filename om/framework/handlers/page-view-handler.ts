@@ -1,5 +1,5 @@
+import type { Size } from '#common/size.ts'
 import type { BaseItem } from '#om/shell/items/base-item.ts'
-import type { ViewSize } from '#om/shell/stores/view.ts'
 import type { PageComponent } from '../components/page-component.ts'
 import type { PageStore } from '../stores/type-stores.ts'
 import { ScrollViewHandler } from './scroll-view-handler.ts'
@@ -31,7 +31,7 @@ export abstract class PageViewHandler<
   }
 
   /** Refits only pages that filled the old width; a zoom that the user chose stays. */
-  protected override _onResize(size: ViewSize, oldSize: ViewSize): void {
+  protected override _onResize(size: Size, oldSize: Size): void {
     const view = this.getPageView()
     if (!view || size.width === oldSize.width) return
     if (view.isZoomRatioSame(view.calcFitRatio(oldSize))) view.refit()

@@ -1,13 +1,11 @@
+import type { Size } from '#common/size.ts'
 import { getMaxCanvasArea, getPixelRatio, hasPhoneScreen } from '#om/framework/canvas.ts'
 import type { PdfHighlight } from '../highlights/pdf-highlight.ts'
 import type { PdfServices } from './pdf-services.ts'
 import type { PagePart } from './sharp-part.ts'
 
 /** At zoom 1 in page units, otherwise in px. */
-export interface PageSize {
-  readonly width: number
-  readonly height: number
-}
+export type PageSize = Size
 
 /** pixels of a page that isn't drawn as fine as the screen: what is in view of it gets a canvas of its own at rest */
 const groundArea = 2 ** 23

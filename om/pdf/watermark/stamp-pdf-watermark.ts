@@ -1,4 +1,5 @@
 import { PDFDocument } from '@cantoo/pdf-lib'
+import type { Size } from '#common/size.ts'
 import { createCanvasOfSize } from '#om/framework/canvas.ts'
 import type { Watermark } from '#om/shell/types/item-config.ts'
 import { makeWatermarkTile, paintWatermark } from './watermark-tile.ts'
@@ -36,10 +37,7 @@ export async function stampPdfWatermark(
   }
 }
 
-async function drawStamp(
-  watermark: Watermark,
-  { width, height }: { width: number; height: number },
-): Promise<Blob | null> {
+async function drawStamp(watermark: Watermark, { width, height }: Size): Promise<Blob | null> {
   const tile = await makeWatermarkTile(watermark, width, height)
   return tile && paintWatermark(createCanvasOfSize(width, height), tile)
 }

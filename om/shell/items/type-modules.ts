@@ -1,7 +1,7 @@
 import { type Component, defineAsyncComponent, defineComponent } from 'vue'
 import type { KeyMap } from '#common/key-map.ts'
 import { loadPatiently } from '#common/load-patiently.ts'
-import type { ViewSize } from '../stores/view.ts'
+import type { Size } from '#common/size.ts'
 import { extensionOfName, itemTypeOfExtension } from '../types/file-types.ts'
 import type { ExternalOpener } from '../types/item-config.ts'
 import { ItemType } from '../types/item-type.ts'
@@ -32,7 +32,7 @@ export interface ViewHandler {
   getActiveItem(): BaseItem | null
   getHotkeyMap(): KeyMap
   getKeyUpMap(): KeyMap
-  onResize(size: ViewSize, oldSize: ViewSize): void
+  onResize(size: Size, oldSize: Size): void
   print(): Promise<boolean>
   download(): Promise<boolean>
   share(): Promise<boolean>

@@ -1,15 +1,11 @@
 import { defineStore } from 'pinia'
 import { computed, shallowRef } from 'vue'
+import type { Size } from '#common/size.ts'
 import type { FailureAdvice, FailureReason } from '../types/failure.ts'
 import { useConfigStore } from './config.ts'
 import { useInfoStore } from './info.ts'
 import { useItemStore } from './item.ts'
 import './pinia.ts'
-
-export interface ViewSize {
-  readonly width: number
-  readonly height: number
-}
 
 /** Why there is no preview, and what the host advises. */
 export interface Fallback {
@@ -81,7 +77,7 @@ export const useViewStore = defineStore('view', () => {
     hide(): void {
       visibility.value = false
     },
-    updateSize(size: ViewSize): void {
+    updateSize(size: Size): void {
       height.value = size.height
       width.value = size.width
     },

@@ -1,8 +1,8 @@
 import mitt, { type Emitter } from 'mitt'
 import type { InjectionKey } from 'vue'
+import type { Size } from '#common/size.ts'
 import type { BaseItem } from '../items/base-item.ts'
 import type { SelectorArgument } from '../items/selectors.ts'
-import type { ViewSize } from '../stores/view.ts'
 import type { ExternalOpener } from '../types/item-config.ts'
 
 /** A file that was saved on the user's device. */
@@ -13,7 +13,7 @@ export interface DownloadRecord {
 
 /** What the user asks for, as the view's components report it. The viewer answers; it never emits here. */
 export type ViewEvents = {
-  resize: { readonly size: ViewSize; readonly oldSize: ViewSize }
+  resize: { readonly size: Size; readonly oldSize: Size }
   hotkey: KeyboardEvent
   keyup: KeyboardEvent
   copy: ClipboardEvent

@@ -1,14 +1,8 @@
 import type { Sheet } from '../../model/cells/sheet.ts'
 import { Message } from '../../model/workbook/message.ts'
-import type { RangeJson } from '../../model/workbook/snapshot.ts'
+import type { BlockSize, RangeJson } from '../../model/workbook/snapshot.ts'
 import { SheetRange } from '../../range/sheet-range.ts'
 import { demand } from './refusal.ts'
-
-/** Rows and columns that each record of the data takes: more than one where cells are merged alike */
-interface BlockSize {
-  readonly height: number
-  readonly width: number
-}
 
 export interface DuplicateRows {
   readonly dataRange: SheetRange
@@ -23,7 +17,10 @@ export interface DuplicateRows {
   readonly cellWidth: number
 }
 
-/** Nothing where merged cells differ in size, or stand across the records. */
+/**
+ * What each record of the data takes: more than one cell where cells are merged alike. Nothing where merged cells
+ * differ in size, or stand across the records.
+ */
 export function findBlockSize(sheet: Sheet, range: SheetRange): BlockSize | undefined {
   const merges = sheet.getMergePlugin()
   const [first] = merges?.getOverlap(range) ?? []

@@ -1,10 +1,10 @@
-import type { UserInfo } from '../../model/control/protection/protection-result.ts'
 import { ProtectionResult } from '../../model/control/protection/protection-result.ts'
 import {
   classifyPivotTablesByOverlap,
   getPivotLocationRanges,
   getPivotOverlapKind,
 } from '../../model/control/sheet/pivot-overlaps.ts'
+import type { UserInfo } from '../../model/workbook/access.ts'
 import { Message } from '../../model/workbook/message.ts'
 import type { UIBridge } from '../../model/workbook/ui-bridge.ts'
 import type { Workbook } from '../../model/workbook/workbook.ts'

@@ -1,5 +1,5 @@
 import { ProtectionResult } from '../../model/control/protection/protection-result.ts'
-import type { RuleJson, RuleProps } from '../../model/control/protection/protection-rule.ts'
+import type { RuleJson, RuleProps } from '../../model/workbook/access.ts'
 import { Message } from '../../model/workbook/message.ts'
 import { createId } from '../../shared/create-id.ts'
 import type { CommandRecord } from '../commands/command-record.ts'

@@ -1,4 +1,4 @@
-import type { UserInfo } from '../../model/control/protection/protection-result.ts'
+import type { UserInfo } from '../../model/workbook/access.ts'
 import type { Message } from '../../model/workbook/message.ts'
 import type { ManualGroupChanges } from '../../pivot/cache/pivot-cache.ts'
 import type { DetailContent } from '../../pivot/calc/detail-sheet.ts'

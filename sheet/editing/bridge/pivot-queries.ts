@@ -1,8 +1,6 @@
 import { asComputing } from '../../formula/computing.ts'
-import {
-  ProtectionResult,
-  type UserInfo,
-} from '../../model/control/protection/protection-result.ts'
+import { ProtectionResult } from '../../model/control/protection/protection-result.ts'
+import type { UserInfo } from '../../model/workbook/access.ts'
 import { Message } from '../../model/workbook/message.ts'
 import type { Workbook } from '../../model/workbook/workbook.ts'
 import { PivotCacheField } from '../../pivot/cache/pivot-cache-field.ts'

@@ -3,7 +3,6 @@ import type {
   CommentEdit,
   ReplyJson,
 } from '../../model/control/comments/comment-controller.ts'
-import type { RuleJson, RuleProps } from '../../model/control/protection/protection-rule.ts'
 import type {
   LinkEntries,
   PivotTableCopies,
@@ -19,6 +18,7 @@ import type { FilterCondition, FilterConditions } from '../../model/plugin/filte
 import type { LinkContent } from '../../model/plugin/hyperlink.ts'
 import type { AppliedChanges, RestoreData } from '../../model/plugin/restore-data.ts'
 import type { StyleType } from '../../model/style/cell-style-setters.ts'
+import type { RuleJson, RuleProps } from '../../model/workbook/access.ts'
 import type { SheetCommentJson } from '../../model/workbook/sheet-comment.ts'
 import type {
   FeatureJson,

@@ -1,5 +1,5 @@
-import type { RuleJson, RuleProps } from '../../model/control/protection/protection-rule.ts'
 import type { LinkEntries } from '../../model/control/workbook/workbook-controller.ts'
+import type { RuleJson, RuleProps } from '../../model/workbook/access.ts'
 import type { CommandRecord } from './command-record.ts'
 
 /* Names, protection and links to other workbooks. */

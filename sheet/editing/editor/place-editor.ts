@@ -1,3 +1,4 @@
+import type { Size } from '#common/size.ts'
 import type { Bound } from '../../grid/geometry.ts'
 import { SCROLLBAR_SIZE } from '../../grid/view/scroll-state.ts'
 import { SheetConstants } from '../../shared/constants.ts'
@@ -13,15 +14,10 @@ export interface EditorFrame {
   readonly maxHeight: number
 }
 
-interface ViewSize {
-  readonly width: number
-  readonly height: number
-}
-
 /** Over the cell and its borders. The editor grows with its text as far as the view reaches. */
 export function placeEditor(
   cell: Bound,
-  view: ViewSize,
+  view: Size,
   { zoom, isRtl }: { readonly zoom: number; readonly isRtl: boolean },
 ): EditorFrame {
   const left = isRtl ? view.width - cell.x - cell.width + SCROLLBAR_SIZE : cell.x - 1

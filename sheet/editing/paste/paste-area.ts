@@ -1,10 +1,6 @@
 import type { Sheet } from '../../model/cells/sheet.ts'
+import type { BlockSize } from '../../model/workbook/snapshot.ts'
 import { SheetRange } from '../../range/sheet-range.ts'
-
-export interface BlockSize {
-  readonly height: number
-  readonly width: number
-}
 
 interface PasteAreaOptions {
   /** Of a larger selection each cell then gets a format. */

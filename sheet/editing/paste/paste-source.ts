@@ -1,10 +1,9 @@
 import type { HtmlTableFormat, MergedCell } from '../../model/paste/html-table-parser.ts'
 import type { BorderList } from '../../model/style/part-records.ts'
-import type { RangeJson } from '../../model/workbook/snapshot.ts'
+import type { BlockSize, RangeJson } from '../../model/workbook/snapshot.ts'
 import { fromA1ToR1C1, transposeR1C1 } from '../../syntax/r1c1.ts'
 import type { CopiedBlock, CopiedRule } from '../plugins/copied-block.ts'
 import type { CopiedPivotTables } from './copied-pivot-tables.ts'
-import type { BlockSize } from './paste-area.ts'
 import {
   type PastedCell,
   type PastedCells,

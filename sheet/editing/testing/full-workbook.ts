@@ -1,5 +1,5 @@
 import { SHEET_PLUGINS } from '../../features/sheet-plugins.ts'
-import { recalcWhenSheetAdded } from '../../formula/depend/cross-references.ts'
+import { recalcWhenSheetAdded } from '../../model/workbook/cross-references.ts'
 import { SheetCommentStore } from '../../model/workbook/sheet-comment-store.ts'
 import type { SheetSnapshot } from '../../model/workbook/snapshot.ts'
 import { createWorkbook } from '../../model/workbook/testing/create-workbook.ts'

@@ -1,6 +1,6 @@
 import type { ReplyJson } from '../../model/control/comments/comment-controller.ts'
-import type { RuleJson, RuleProps } from '../../model/control/protection/protection-rule.ts'
 import type { LinkEntries } from '../../model/control/workbook/workbook-controller.ts'
+import type { RuleJson, RuleProps } from '../../model/workbook/access.ts'
 import type { SheetCommentJson } from '../../model/workbook/sheet-comment.ts'
 import type { SheetTabJson, WorksheetContent } from '../../model/workbook/snapshot.ts'
 import type { CommandRecord } from '../commands/command-record.ts'

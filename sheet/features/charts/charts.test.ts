@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest'
-import { recalcWhenSheetAdded } from '../../formula/depend/cross-references.ts'
 import { FormulaPlugin } from '../../formula/depend/formula-plugin.ts'
 import type { Sheet } from '../../model/cells/sheet.ts'
+import { recalcWhenSheetAdded } from '../../model/workbook/cross-references.ts'
 import { createWorkbook } from '../../model/workbook/testing/create-workbook.ts'
 import { coordToLabel } from '../../syntax/coord-labels.ts'
 import { ChartExpiryDrawingPlugin } from '../drawings/chart-expiry-drawing-plugin.ts'

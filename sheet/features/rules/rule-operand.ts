@@ -1,5 +1,6 @@
 import type { LocaleHelper } from '../../model/locale/locale-helper.ts'
 import { isQuotedString, isUnquotedText } from '../../shared/input-text.ts'
+import { extractString } from '../../syntax/constants.ts'
 
 /**
  * What a rule compares with: a constant, a text as a formula writes it ("abc" with its quotes), or a
@@ -15,15 +16,9 @@ export function quoteFormulaString(text: string): string {
   return `"${text.replaceAll('"', '""')}"`
 }
 
-export function unquoteFormulaString(literal: string): string {
-  return literal.slice(1, -1).replaceAll('""', '"')
-}
-
 /** A constant without the quotes of a text. */
 export function readConstant(operand: unknown): unknown {
-  return typeof operand === 'string' && isQuotedString(operand)
-    ? unquoteFormulaString(operand)
-    : operand
+  return typeof operand === 'string' && isQuotedString(operand) ? extractString(operand) : operand
 }
 
 /** What somebody would type for the operand. With `date` set, numbers are days. */
@@ -38,5 +33,5 @@ export function formulaOperandToInputText(
   }
   if (typeof operand === 'boolean') return operand ? 'TRUE' : 'FALSE'
   if (typeof operand !== 'string' || operand === '') return ''
-  return isQuotedString(operand) ? unquoteFormulaString(operand) : `=${operand}`
+  return isQuotedString(operand) ? extractString(operand) : `=${operand}`
 }

@@ -5,6 +5,7 @@ import { isChangeEffective, type ValueChange } from '../../model/cells/value-cha
 import type { CrossChanges, CrossOutput } from '../../model/plugin/cross-changes.ts'
 import { getLineHook } from '../../model/plugin/line-hooks.ts'
 import { SheetPlugin, startPlugin } from '../../model/plugin/sheet-plugin.ts'
+import type { ChangeMode } from '../../model/workbook/cross-references.ts'
 import type { BlockSize, RangeJson } from '../../model/workbook/snapshot.ts'
 import { type Axis, axes, type Coord } from '../../range/coord.ts'
 import type { MoveSections } from '../../range/move-sections.ts'
@@ -25,9 +26,6 @@ import {
   rewriteForRemovedCells,
   rewriteForRename,
 } from './rewrite-formulas.ts'
-
-/** Whether items are evaluated anew, or made anew from the text of the cell. */
-export type ChangeMode = 'reset' | 'renew'
 
 /** Keeps the formulas of a sheet, and what depends on its cells, right through all changes. */
 export abstract class FormulaPluginBase extends SheetPlugin {

@@ -1,8 +1,8 @@
 import { describe, expect, it } from 'vitest'
 import { StyleSetter } from '../../model/style/style-setter.ts'
+import { recalcWhenSheetAdded } from '../../model/workbook/cross-references.ts'
 import { createWorkbook } from '../../model/workbook/testing/create-workbook.ts'
 import { asComputing } from '../computing.ts'
-import { recalcWhenSheetAdded } from './cross-references.ts'
 import { FormulaPlugin } from './formula-plugin.ts'
 import { createFormulaWorkbook } from './testing/formula-workbook.ts'
 

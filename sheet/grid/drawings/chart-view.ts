@@ -1,5 +1,5 @@
 import { DelayTimer } from '#common/delay-timer.ts'
-import type { ChartSize } from '#office/drawing/chart/chart-painter.ts'
+import type { Size } from '#common/size.ts'
 import type { ChartInfo } from '../../features/charts/chart-info.ts'
 import type { SheetView } from '../view/sheet-view.ts'
 import { createOverlay, DrawingView } from './drawing-view.ts'
@@ -13,7 +13,7 @@ const mostPixels = 8_000_000
 /** px: a chart over thousands of rows is laid out in this size, or its axes would have as many labels. */
 const longestSide = 10_000
 
-interface Picture extends ChartSize {
+interface Picture extends Size {
   readonly info: ChartInfo
   readonly version: number
   readonly pixelRatio: number

@@ -1,4 +1,5 @@
-import { type ChartSize, loadChartLibrary } from '#office/drawing/chart/chart-painter.ts'
+import type { Size } from '#common/size.ts'
+import { loadChartLibrary } from '#office/drawing/chart/chart-painter.ts'
 import type { ChartInfo } from '../../features/charts/chart-info.ts'
 import type { ChartExpiryDrawingPlugin } from '../../features/drawings/chart-expiry-drawing-plugin.ts'
 import type { Sheet } from '../../model/cells/sheet.ts'
@@ -70,7 +71,7 @@ function loadPicture(url: string | undefined): Promise<HTMLImageElement | null> 
   })
 }
 
-function drawChart(info: ChartInfo, size: ChartSize, pixelRatio: number): HTMLCanvasElement | null {
+function drawChart(info: ChartInfo, size: Size, pixelRatio: number): HTMLCanvasElement | null {
   const painter = new SheetChartPainter(document.createElement('div'), pixelRatio, size)
   try {
     painter.draw(info)

@@ -1,5 +1,5 @@
-/** A workbook that tells whether it can be changed, or only read. */
-interface ReadWorkbook {
+/** Whether a workbook can be changed, or only read. */
+interface WorkbookAccess {
   canChange(): boolean
 }
 
@@ -8,7 +8,7 @@ interface ReadWorkbook {
  * changed fails as a whole: it would be saved without the feature.
  */
 export function startFeature<Result>(
-  workbook: ReadWorkbook,
+  workbook: WorkbookAccess,
   name: string,
   start: () => Result,
 ): Result | undefined {
@@ -23,7 +23,7 @@ export function startFeature<Result>(
 }
 
 /** For those that start in slices. */
-export function missFeature(workbook: ReadWorkbook, name: string, error: unknown): void {
+export function missFeature(workbook: WorkbookAccess, name: string, error: unknown): void {
   if (workbook.canChange()) throw error
   reportMissing(name, error)
 }

@@ -1,6 +1,5 @@
 import type { Emitter } from 'mitt'
 import type { NeededScripts } from '#office/text/characters/script-rules.ts'
-import type { FunctionTable } from '../../formula/evaluate/formula-function.ts'
 import type { Axis, Coord, Corners } from '../../range/coord.ts'
 import type { SheetRange } from '../../range/sheet-range.ts'
 import type { CellRangeRef } from '../../syntax/references.ts'
@@ -101,7 +100,7 @@ export interface LaterFeatures<Workbook> {
     | { readonly createFormulas: CreateFormulas<Workbook>; readonly Plugin: SheetPluginClass }
     | undefined
   >
-  loadFunctions(): Promise<FunctionTable | undefined>
+  loadFunctions(): Promise<WorkbookParts['functions'] | undefined>
 }
 
 /** What a workbook has beside cells, styles and names, as whoever opens it chooses. */

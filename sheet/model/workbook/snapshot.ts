@@ -1,15 +1,15 @@
 import type { ColAttributes, RowAttributes, SheetAttributes } from '../cells/line-attributes.ts'
-import type { ExternalLinksJson } from '../control/links/links-json.ts'
-import type { RuleJson } from '../control/protection/protection-rule.ts'
 import type { LocaleInfo } from '../locale/locale-data.ts'
 import type { RichTextJson } from '../style/rich-text-value.ts'
 import type { StyleJson } from '../style/style-json.ts'
+import type { RuleJson } from './access.ts'
+import type { ExternalLinksJson } from './links-json.ts'
 import type { SheetCommentJson } from './sheet-comment.ts'
 
 /** A list or object of a feature, which alone knows what is in it. */
 export type FeatureJson = Readonly<Record<string, unknown>>
 
-/** Rows and columns of cells that one formula was entered for. */
+/** How many rows and columns of cells belong together. */
 export interface BlockSize {
   readonly height: number
   readonly width: number

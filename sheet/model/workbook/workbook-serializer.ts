@@ -5,9 +5,9 @@ import type { CellModel } from '../cells/cell-model.ts'
 import { hasAttributes, type RowAttributes, writeLineAttributes } from '../cells/line-attributes.ts'
 import type { Sheet } from '../cells/sheet.ts'
 import type { Worksheet } from '../cells/worksheet.ts'
-import type { ExternalLinksJson } from '../control/links/links-json.ts'
-import type { RuleJson } from '../control/protection/protection-rule.ts'
 import { isRichText } from '../style/rich-text.ts'
+import type { RuleJson } from './access.ts'
+import type { ExternalLinksJson } from './links-json.ts'
 import type {
   CellJson,
   DefinedNamesJson,

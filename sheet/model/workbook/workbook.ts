@@ -1,16 +1,14 @@
 import { isDefined } from '#common/is-defined.ts'
 import type { NeededScripts } from '#office/text/characters/script-rules.ts'
-import type { FormulaItemBase } from '../../formula/depend/formula-item-base.ts'
 import type { Coord } from '../../range/coord.ts'
 import { SheetConstants } from '../../shared/constants.ts'
-import type { UserInfo } from '../control/protection/protection-result.ts'
-import type { RuleStore } from '../control/protection/rule-store.ts'
 import type { LocaleHelper } from '../locale/locale-helper.ts'
 import type { FoundInWorkbook } from '../plugin/editing-plugins.ts'
 import { GlobalHookRegistry } from '../plugin/hook-registry.ts'
 import type { SheetHooks } from '../plugin/sheet-hooks.ts'
 import type { SheetPluginClass } from '../plugin/sheet-plugin.ts'
 import { StyleManager } from '../style/style-manager.ts'
+import type { UserInfo } from './access.ts'
 import type { PivotTables, PlainFormats, SheetSection, WorkbookFeatures } from './features.ts'
 import { FLUSH_TYPE } from './flush-type.ts'
 import { NameManager } from './name-manager.ts'
@@ -226,7 +224,7 @@ export class Workbook extends WorkbookSheets<Sheet> {
   }
 
   /** Not the formula of any cell: it only learns the number format of what is read. */
-  createBaseFormulaItem(this: ComputingWorkbook): FormulaItemBase {
+  createBaseFormulaItem(this: ComputingWorkbook): ReturnType<WorkbookFormulas['createBaseItem']> {
     return this.formulas.createBaseItem()
   }
 
@@ -429,7 +427,7 @@ export class Workbook extends WorkbookSheets<Sheet> {
     return this.control.controller
   }
 
-  get ruleStore(): RuleStore {
+  get ruleStore(): WorkbookControl['ruleStore'] {
     return this.control.ruleStore
   }
 
@@ -441,7 +439,7 @@ export class Workbook extends WorkbookSheets<Sheet> {
     return this.wbController
   }
 
-  getRuleStore(): RuleStore {
+  getRuleStore(): WorkbookControl['ruleStore'] {
     return this.ruleStore
   }
 

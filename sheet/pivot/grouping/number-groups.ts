@@ -1,11 +1,9 @@
+import { toEffective } from '../../shared/effective-number.ts'
 import { upperBound } from '../../shared/sorted-search.ts'
 import type { PivotCacheField } from '../cache/pivot-cache-field.ts'
 import type { RangeGrouping } from '../pivot-json.ts'
 import { defaultPivotLocale, type PivotLocale } from '../values/pivot-locale.ts'
 import { type BuiltGroups, findBounds, matchGroups, maxGroupCount } from './match-groups.ts'
-
-/** Sums of steps like 0.1 drift in the last digits that numbers have. */
-const round = (value: number) => Number(value.toPrecision(15))
 
 /** Groups of one width between two bounds, and one on each side; nothing where there can't be any. */
 export function buildNumberGroupItems(
@@ -27,12 +25,12 @@ export function buildNumberGroupItems(
   const labels = [`<${format(start)}`]
   let next = start
   while (next < end) {
-    const following = round(next + step)
+    const following = toEffective(next + step)
     // The step may be lost in the last digits of the bound.
     if (following <= next) return null
     // Whole numbers name the last one that is inside.
     const last = isWhole && next + step !== end ? next + step - 1 : following
-    labels.push(`${format(next)}-${format(round(last))}`)
+    labels.push(`${format(next)}-${format(toEffective(last))}`)
     starts.push(following)
     next = following
   }

@@ -1,8 +1,7 @@
+import type { Size } from '#common/size.ts'
+
 /** How much room the platform's scroll bars take, in px; 0 where they float over the content. */
-export function measureScrollbarSize(parent: HTMLElement = document.body): {
-  width: number
-  height: number
-} {
+export function measureScrollbarSize(parent: HTMLElement = document.body): Size {
   const ruler = document.createElement('div')
   ruler.className = 'scrollbar-ruler'
   ruler.style.cssText =

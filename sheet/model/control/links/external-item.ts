@@ -1,10 +1,10 @@
-import { recalcCrossReferences } from '../../../formula/depend/cross-references.ts'
 import type { FormulaItem } from '../../../formula/depend/formula-item.ts'
+import { recalcCrossReferences } from '../../workbook/cross-references.ts'
 import type { ExternalValue } from '../../workbook/features.ts'
+import type { LinkedValueRecord } from '../../workbook/links-json.ts'
 import {
   equalsLinkedValue,
   type LinkedValue,
-  type LinkedValueRecord,
   readLinkedValue,
   writeLinkedValue,
 } from './linked-value.ts'

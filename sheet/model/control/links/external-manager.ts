@@ -1,5 +1,6 @@
 import mitt from 'mitt'
 import type { ExternalValue } from '../../workbook/features.ts'
+import type { ExternalLinksJson, LinkJson } from '../../workbook/links-json.ts'
 import type { Workbook } from '../../workbook/workbook.ts'
 import {
   ExternalWorkbook,
@@ -7,7 +8,6 @@ import {
   type LinkedWorkbook,
   type LinkInfo,
 } from './external-workbook.ts'
-import type { ExternalLinksJson, LinkJson } from './links-json.ts'
 
 type ExternalEvents = {
   external_changed: { readonly linkId: string; readonly info: LinkInfo | null }

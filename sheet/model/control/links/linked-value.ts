@@ -6,19 +6,10 @@ import {
   error as formulaError,
   isError,
 } from '../../../syntax/error-values.ts'
-
-/** A value of a linked workbook as it is saved. Of several cells it is a list of rows. */
-export type LinkedValueJson =
-  number | string | boolean | null | { readonly error: string } | readonly LinkedValueJson[]
+import type { LinkedValueJson } from '../../workbook/links-json.ts'
 
 /** The same value as formulas see it. */
 export type LinkedValue = number | string | boolean | null | ErrorValue | readonly LinkedValue[]
-
-export interface LinkedValueRecord {
-  readonly value: LinkedValueJson
-  /** The format code of the cells. */
-  readonly fc?: string | undefined
-}
 
 export function readLinkedValue(json: LinkedValueJson | undefined): LinkedValue {
   if (isList(json)) return json.map(readLinkedValue)

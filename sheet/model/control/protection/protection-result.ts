@@ -6,11 +6,3 @@ export const ProtectionResult = {
   REJECT: 2,
 } as const
 export type ProtectionResult = (typeof ProtectionResult)[keyof typeof ProtectionResult]
-
-/** The user at work, as the host knows them. */
-export interface UserInfo {
-  readonly uid: number
-  readonly gids: readonly number[]
-  /** No access list holds them back. */
-  readonly canOrganize: boolean
-}

@@ -1,26 +1,7 @@
 import type { Axis } from '../../../range/coord.ts'
 import type { MoveSections } from '../../../range/move-sections.ts'
 import type { PlacedRef } from '../../../syntax/references.ts'
-
-/** Users and groups by their numbers. */
-export interface AccessList {
-  readonly uids: readonly number[]
-  readonly gids: readonly number[]
-}
-
-export interface RuleJson {
-  readonly ruleId: string
-  readonly type: string
-  readonly sheetId: string
-  readonly creator: number
-  /** One range, or for a whole sheet those that are left free. */
-  readonly range: string | null | readonly string[]
-  readonly acl: AccessList | null
-  readonly description: string
-}
-
-/** What can change of a rule. */
-export type RuleProps = Pick<RuleJson, 'acl' | 'description' | 'range' | 'sheetId'>
+import type { AccessList, RuleJson, RuleProps } from '../../workbook/access.ts'
 
 /**
  * Says who may change what of a sheet. With an access list only its creator and those on the list may;

@@ -1,7 +1,8 @@
 import type { Axis } from '../../../range/coord.ts'
 import type { MoveSections } from '../../../range/move-sections.ts'
 import type { PlacedRef } from '../../../syntax/references.ts'
-import { ProtectionRule, type RuleJson } from './protection-rule.ts'
+import type { RuleJson } from '../../workbook/access.ts'
+import { ProtectionRule } from './protection-rule.ts'
 import { parseRefRangeText, refToBounds } from './range-text.ts'
 
 /** Protects a block of cells, rows or columns. */

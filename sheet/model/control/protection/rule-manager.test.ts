@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
+import type { RuleJson } from '../../workbook/access.ts'
 import { createWorkbook } from '../../workbook/testing/create-workbook.ts'
 import { ProtectionResult } from './protection-result.ts'
-import type { RuleJson } from './protection-rule.ts'
 import { parseRefRangeText } from './range-text.ts'
 
 const { NOTHING, WARNING, REJECT } = ProtectionResult

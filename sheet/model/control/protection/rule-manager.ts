@@ -1,9 +1,10 @@
 import type { Axis, Coord } from '../../../range/coord.ts'
 import type { PlacedRef } from '../../../syntax/references.ts'
+import type { RuleJson, RuleProps, UserInfo } from '../../workbook/access.ts'
 import type { FeatureJson } from '../../workbook/snapshot.ts'
 import { isCommandAllowed } from './command-protection.ts'
-import { ProtectionResult, type UserInfo } from './protection-result.ts'
-import type { ProtectionRule, RuleJson, RuleProps } from './protection-rule.ts'
+import { ProtectionResult } from './protection-result.ts'
+import type { ProtectionRule } from './protection-rule.ts'
 import { parseRefRangeText } from './range-text.ts'
 import type { RuleStore } from './rule-store.ts'
 

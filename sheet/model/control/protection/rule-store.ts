@@ -1,6 +1,7 @@
 import type { Axis } from '../../../range/coord.ts'
 import type { MoveSections } from '../../../range/move-sections.ts'
-import type { ProtectionRule, RuleJson, RuleProps } from './protection-rule.ts'
+import type { RuleJson, RuleProps } from '../../workbook/access.ts'
+import type { ProtectionRule } from './protection-rule.ts'
 import { RangeProtectionRule } from './range-protection-rule.ts'
 import { WorksheetProtectionRule } from './worksheet-protection-rule.ts'
 

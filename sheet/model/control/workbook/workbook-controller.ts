@@ -1,16 +1,16 @@
 import mitt from 'mitt'
 import { dependenciesOf } from '../../../formula/computing.ts'
-import {
-  recalcCrossReferences,
-  recalcUnknownRefs,
-  recalcWhenSheetAdded,
-} from '../../../formula/depend/cross-references.ts'
 import type { FormulaItem } from '../../../formula/depend/formula-item.ts'
-import type { ChangeMode } from '../../../formula/depend/formula-plugin-base.ts'
 import { deepClone } from '../../../shared/deep-clone.ts'
 import { renameSheetInFormula } from '../../../syntax/rewrite-references.ts'
 import type { Sheet } from '../../cells/sheet.ts'
 import { callListener } from '../../plugin/whole-change.ts'
+import {
+  type ChangeMode,
+  recalcCrossReferences,
+  recalcUnknownRefs,
+  recalcWhenSheetAdded,
+} from '../../workbook/cross-references.ts'
 import { FLUSH_TYPE } from '../../workbook/flush-type.ts'
 import type { FeatureJson, SheetTabJson, WorksheetContent } from '../../workbook/snapshot.ts'
 import type { Workbook } from '../../workbook/workbook.ts'

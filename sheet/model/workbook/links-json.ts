@@ -1,4 +1,12 @@
-import type { LinkedValueRecord } from './linked-value.ts'
+/** A value of a linked workbook as it is saved. Of several cells it is a list of rows. */
+export type LinkedValueJson =
+  number | string | boolean | null | { readonly error: string } | readonly LinkedValueJson[]
+
+export interface LinkedValueRecord {
+  readonly value: LinkedValueJson
+  /** The format code of the cells. */
+  readonly fc?: string | undefined
+}
 
 /** The state of a linked workbook from which values were taken. */
 export interface LinkState {

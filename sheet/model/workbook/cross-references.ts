@@ -1,11 +1,15 @@
 import { pushTo } from '#common/push-to.ts'
-import type { Sheet } from '../../model/cells/sheet.ts'
-import type { Workbook } from '../../model/workbook/workbook.ts'
-import type { FormulaItem } from './formula-item.ts'
-import type { CellPlace, ChangeMode } from './formula-plugin-base.ts'
+import type { Sheet } from '../cells/sheet.ts'
+import type { WorkbookParts } from './parts.ts'
+import type { Workbook } from './workbook.ts'
 
-export function recalcCrossReferences(items: readonly FormulaItem[], mode: ChangeMode): void {
-  const cells = new Map<Sheet, CellPlace[]>()
+type Formula = WorkbookParts['formula']
+
+/** Whether formulas are evaluated anew, or made anew from the texts of their cells. */
+export type ChangeMode = 'reset' | 'renew'
+
+export function recalcCrossReferences(items: readonly Formula[], mode: ChangeMode): void {
+  const cells = new Map<Sheet, [row: number, col: number][]>()
   for (const { sheet, row, col } of items) pushTo(cells, sheet, [row, col])
   for (const [sheet, list] of cells) sheet.formula?.generateChangeDep(list, mode)
 }
