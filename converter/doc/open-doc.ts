@@ -26,7 +26,7 @@ import { readTextMarks } from './text-marks.ts'
 const documentPart = 'word/document.xml'
 
 /**
- * Brings a Word file of 1997 to 2003 into the parts of a modern one. Throws for other files, and for
+ * Brings a Word file of 1993 to 2003 into the parts of a modern one. Throws for other files, and for
  * those that need a password.
  */
 export function openDoc(streams: StreamFile, budget: ReadingBudget): OfficePackage {

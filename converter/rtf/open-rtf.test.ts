@@ -145,6 +145,23 @@ it('gives East Asian text and the ends of paragraphs sizes of their own', () => 
   expect(sizes.map(([, size]) => size)).toEqual(['30', '24', '18', '40'])
 })
 
+it('gives text that runs to the left a look of its own', () => {
+  const { body } = read(
+    '\\ltrch\\fs22 a {\\rtlch\\ab\\afs40 \\u1488?}{\\rtlch\\afs40\\ltrch b}{\\rtlch\\b\\fs30 \\u1489?}\\par',
+  )
+  const looks = find(body, 'text').map(({ text, marks = [] }) => [
+    text!.trim(),
+    marks.some(({ _ }) => _ === 'strong'),
+    marks.find(({ _ }) => _ === 'font_size')?.value,
+  ])
+  expect(looks).toEqual([
+    ['a', false, 11],
+    ['א', true, 20],
+    ['b', false, 11],
+    ['ב', true, 15],
+  ])
+})
+
 it('numbers the pages of a section as it says', () => {
   const { document } = read(
     '\\sectd\\pgnlcrm{\\footer\\chpgn}a\\par\\sect\\sectd\\pgnrestart{\\footer\\chpgn}b\\par',

@@ -27,8 +27,12 @@ export interface CharacterFormat {
   readonly background?: number
   /** What the next text has in place of the others: it is East Asian. */
   readonly isAsian?: boolean
-  readonly asian?: Pick<CharacterFormat, 'font' | 'size' | 'isBold' | 'isItalic'>
+  readonly asian?: LettersFormat
+  /** the same where it runs to the left */
+  readonly rightToLeft?: LettersFormat
 }
+
+type LettersFormat = Pick<CharacterFormat, 'font' | 'size' | 'isBold' | 'isItalic'>
 
 type Change = (value: number) => CharacterFormat
 
@@ -51,7 +55,7 @@ const changes: ReadonlyMap<string, Change> = new Map<string, Change>([
   ['deleted', flag('isDeleted')],
   ['caps', flag('hasCapitals')],
   ['scaps', flag('hasSmallCapitals')],
-  ['rtlch', () => ({ isRightToLeft: true, isAsian: false })],
+  ['rtlch', () => ({ isRightToLeft: true, isAsian: false, rightToLeft: undefined })],
   ['ltrch', () => ({ isRightToLeft: false, isAsian: false })],
   ['loch', () => ({ isAsian: false })],
   ['hich', () => ({ isAsian: false })],
@@ -75,8 +79,8 @@ const changes: ReadonlyMap<string, Change> = new Map<string, Change>([
   ['highlight', background => ({ background })],
 ] as [string, Change][])
 
-/** These describe East Asian text behind `dbch`, and right-to-left text elsewhere. */
-const asianChanges: ReadonlyMap<string, Change> = new Map<string, Change>([
+/** These describe East Asian text behind `dbch`, and right-to-left text behind `rtlch`. */
+const letterChanges: ReadonlyMap<string, (value: number) => LettersFormat> = new Map([
   ['af', font => ({ font })],
   ['afs', size => ({ size })],
   ['ab', flag('isBold')],
@@ -90,8 +94,11 @@ export function changeCharacters(
   value: number | undefined,
 ): CharacterFormat | undefined {
   if (word === 'plain') return {}
-  const asian = format.isAsian && asianChanges.get(word)
-  if (asian) return { ...format, asian: { ...format.asian, ...asian(value ?? 1) } }
+  const letters = letterChanges.get(word)?.(value ?? 1)
+  if (letters && format.isAsian) return { ...format, asian: { ...format.asian, ...letters } }
+  if (letters && format.isRightToLeft) {
+    return { ...format, rightToLeft: { ...format.rightToLeft, ...letters } }
+  }
   const change = changes.get(word)
   return change && { ...format, ...change(value ?? 1) }
 }
@@ -104,7 +111,8 @@ export function makeRunProperties(
   fonts: FontTable,
   colors: readonly (string | undefined)[],
 ): XmlElement {
-  const format = stored.isAsian ? { ...stored, ...stored.asian } : stored
+  const letters = stored.isAsian ? stored.asian : stored.isRightToLeft && stored.rightToLeft
+  const format: CharacterFormat = { ...stored, ...letters }
   const { font = fonts.usual, size = usualSize, underline, position, spacing } = format
   const { color = 0, underlineColor = 0, background } = format
   const name = fonts.nameOf(font)
@@ -116,7 +124,9 @@ export function makeRunProperties(
   return makeElement('w:rPr', {}, [
     name === undefined ? undefined : makeFonts(name),
     part('w:b', format.isBold),
+    part('w:bCs', format.isBold),
     part('w:i', format.isItalic),
+    part('w:iCs', format.isItalic),
     part('w:strike', format.isStruck),
     part('w:vanish', format.isHidden),
     part('w:caps', format.hasCapitals),

@@ -136,18 +136,24 @@ export class TextAroundDrawings {
 const countFrom = (start: number, obstacles: readonly PlacedObstacle[]): Obstacle[] =>
   obstacles.map(obstacle => moveDown(obstacle, -start))
 
+/** px that a table may reach into a drawing: places are rounded. */
+const tolerance = 1
+
 /** Where it would stand by itself. */
 function boxOfTable(block: Element, node: Node, top: number): Obstacle {
   const width = node.is('Table') ? (tableState(node).width ?? 0) : Number.POSITIVE_INFINITY
   return { left: 0, top, right: width, bottom: top + heightWithRest(block) }
 }
 
-/** px that a table goes down for the obstacles that it would meet, of which those that end first come first. */
+/**
+ * px that a table goes down for the obstacles that it would meet, of which those that end first come first. It may
+ * end in the room above a drawing: there also stands the one that the drawing's paragraph follows.
+ */
 function findGap(table: Obstacle, obstacles: PlacedObstacles): number {
   let gap = 0
-  for (const { left, top, right, bottom } of obstacles.below(table.top)) {
+  for (const { left, right, bottom, drawing } of obstacles.below(table.top)) {
     const isBeside = left >= table.right || right <= table.left
-    const isMet = top < table.bottom + gap && bottom > table.top + gap
+    const isMet = drawing.top < table.bottom + gap - tolerance && bottom > table.top + gap
     if (isMet && !isBeside) gap = bottom - table.top
   }
   return gap

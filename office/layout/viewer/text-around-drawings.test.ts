@@ -247,6 +247,14 @@ it('leaves tables where they are that drawings further down reach up to, or beyo
   expect(linesOf(page)[0]!.top).toBeLessThan(10)
 })
 
+it('leaves a table above a drawing that keeps room above itself', async () => {
+  const noted = paragraph(drawing(0, 0, 100, { top: -10 }), words(3))
+  const [page] = await open(table(300, paragraph(words(3))), noted)
+  const [cell, beside] = linesOf(page)
+  expect(cell!.top).toBeLessThan(10)
+  expect(beside!.left).toBeCloseTo(100, 0)
+})
+
 it('keeps a nested table on its pages that begins below a drawing', async () => {
   const nested = table(300, ...Array(120).fill(paragraph(words(3))))
   const pages = await open(table(600, paragraph(drawing(0, 0, 200), words(3)), nested))
