@@ -3,6 +3,9 @@ import { runInSlices } from './run-in-slices.ts'
 
 type Steps<Content> = Iterator<unknown, Content>
 
+/** ms after which a person who has left the page may have copied something elsewhere. */
+const timeToCopyElsewhere = 5000
+
 /** Has the browser let the promise go. */
 class NotWantedError extends Error {
   override readonly name = 'NotWantedError'
@@ -56,13 +59,27 @@ export class SlowCopy<Content extends { readonly text: string }> {
   async #finish(steps: Steps<Content> | Promise<Steps<Content>>): Promise<Blob> {
     const running = new Deferred<null>()
     this.#running = running
-    const begun = await Promise.race([steps, running.promise])
-    const content = begun && (await runInSlices(begun, () => this.#running === running))
+    // No page is told what is copied elsewhere, and that must not be lost.
+    const leave = () =>
+      setTimeout(() => this.#running === running && this.cancel(), timeToCopyElsewhere)
+    addEventListener('blur', leave)
+    const content = await this.#run(steps, running).finally(() =>
+      removeEventListener('blur', leave),
+    )
     if (!content) throw new NotWantedError()
     this.#running = null
     this.#finished = content
     document.execCommand('copy')
     if (this.take() === null) throw new NotWantedError()
     return new Blob([content.text], { type: 'text/plain' })
+  }
+
+  /** Null where it is cancelled. */
+  async #run(
+    steps: Steps<Content> | Promise<Steps<Content>>,
+    running: Deferred<null>,
+  ): Promise<Content | null | undefined> {
+    const begun = await Promise.race([steps, running.promise])
+    return begun && (await runInSlices(begun, () => this.#running === running))
   }
 }

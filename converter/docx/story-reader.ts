@@ -15,6 +15,7 @@ import { ListMap } from './numbering/list-map.ts'
 import { beginsPage, blockWrappers, type Sections } from './sections/sections.ts'
 import { leastWidth } from './tables/read-cell.ts'
 import { readTable } from './tables/read-table.ts'
+import { listCells } from './tables/table-grid.ts'
 import { type TurnedText, turnedParagraph } from './tables/turned-cell.ts'
 import { FieldStack } from './text/field-stack.ts'
 import { ParagraphReader } from './text/paragraph-reader.ts'
@@ -130,11 +131,11 @@ export class StoryReader {
 
   #readTable(row: BlockRow, element: XmlElement, frame: Frame): void {
     const isCramped = frame.depth > roomyDepth && frame.width <= leastWidth
-    const isAsText = frame.depth >= maximalDepth || isCramped || hasTooLongRow(element)
+    const rows = listCells(element, this.#source)
+    const isWide = rows.some(cells => cells.length > mostCellsInRow)
+    const isAsText = frame.depth >= maximalDepth || isCramped || isWide
     if (isAsText || this.#hasTooManyParts(element, frame)) {
-      for (const tableRow of elements(element)) {
-        for (const cell of elements(tableRow)) this.#readInto(row, withoutBlanks(cell), frame)
-      }
+      for (const cell of rows.flat()) this.#readInto(row, withoutBlanks(cell), frame)
       return
     }
     const table = readTable(element, this.#source, frame, (cell, inner, turned) =>
@@ -248,6 +249,3 @@ function nextBlock(blocks: readonly XmlElement[], index: number): XmlElement | u
   while (blocks[next] && !blocks[next]?.children.length && blocks[next]?.name !== 'w:p') next++
   return blocks[next]
 }
-
-const hasTooLongRow = (table: XmlElement): boolean =>
-  elements(table).some(row => row.name === 'w:tr' && elements(row).length > mostCellsInRow)

@@ -80,9 +80,12 @@ it('gives the browser of a very large picture what its place can show, or the pa
   expect(await sizeOf(inner!)).toBe(1280 * 400)
 })
 
-it('unpacks one very large picture at a time', async () => {
+it.each([
+  ['several large pictures', 6400, [1, 2]],
+  ['one very large picture', 16_000, [1, 1]],
+])('unpacks %s at a time', async (_name, width, expected) => {
   const parts = ['a.bmp', 'b.bmp']
-  const bitmap = makeBitmap(6400, 4000)
+  const bitmap = makeBitmap(width, 4000)
   const images = new FileImages(
     makePackage({
       'word/document.xml': '<w:document/>',
@@ -92,15 +95,17 @@ it('unpacks one very large picture at a time', async () => {
   const { createImageBitmap } = globalThis
   const unpacked: ImageBitmap[] = []
   const counts: number[] = []
+  let begun = 0
   vi.spyOn(globalThis, 'createImageBitmap').mockImplementation(
     async (source: ImageBitmapSource) => {
-      unpacked.push(await createImageBitmap(source))
+      begun++
       // One that was closed has no size any more.
-      counts.push(unpacked.filter(({ width }) => width > 0).length)
+      counts.push(begun - unpacked.filter(({ width }) => width === 0).length)
+      unpacked.push(await createImageBitmap(source))
       return unpacked.at(-1)!
     },
   )
   onTestFinished(() => void vi.restoreAllMocks())
   await Promise.all(parts.map(part => images.urlOf(images.nameOf(part))))
-  expect(counts).toEqual([1, 1])
+  expect(counts).toEqual(expected)
 })

@@ -1,4 +1,5 @@
 import { fittingScale } from '#common/picture-budget.ts'
+import { pictureSize } from '#common/picture-size.ts'
 import type { ShownImage } from './image-url.ts'
 
 /** Parts cut away at each side, as shares of the picture. */
@@ -13,17 +14,37 @@ const uncut: Cut = { left: 0, top: 0, right: 0, bottom: 0 }
 /** of 1 */
 const photoQuality = 0.92
 
-/** Unpacked, each takes up to half a gigabyte, so they have to wait for each other. */
-let lastFitted: Promise<unknown> = Promise.resolve()
+/** Points that are unpacked at a time, each in four bytes: some photos, or one of the largest pictures. */
+const mostUnpacked = 110_000_000
+let unpacked = 0
+/** Those that have to wait for others, in the order in which they were asked for. */
+const waiting: { readonly points: number; readonly begin: () => void }[] = []
+
+function beginNext(): void {
+  while (waiting[0] && (unpacked === 0 || unpacked + waiting[0].points <= mostUnpacked)) {
+    const { points, begin } = waiting.shift()!
+    unpacked += points
+    begin()
+  }
+}
 
 /**
  * What is left of a large picture, with no more points than places can show. Undefined where this system can't
  * draw it.
  */
-export function fitPicture(image: ShownImage, cut = uncut): Promise<ShownImage | undefined> {
-  const fitted = lastFitted.then(() => fitNow(image, cut))
-  lastFitted = fitted.catch(() => {})
-  return fitted
+export async function fitPicture(image: ShownImage, cut = uncut): Promise<ShownImage | undefined> {
+  const { width, height } = pictureSize(image.bytes) ?? { width: 0, height: 0 }
+  const points = width * height
+  await new Promise<void>(begin => {
+    waiting.push({ points, begin })
+    beginNext()
+  })
+  try {
+    return await fitNow(image, cut)
+  } finally {
+    unpacked -= points
+    beginNext()
+  }
 }
 
 async function fitNow(image: ShownImage, cut: Cut): Promise<ShownImage | undefined> {

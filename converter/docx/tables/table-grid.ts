@@ -31,14 +31,18 @@ export interface TableGrid {
   readonly columns: number
 }
 
+/** Rows and cells may stand in content controls. */
+export function listCells(table: XmlElement, source: DocxSource): XmlElement[][] {
+  return listRows(table, source).map(row => elementsNamed(row, 'w:tc', source))
+}
+
 export function readTableGrid(table: XmlElement, source: DocxSource): TableGrid {
   const rows: GridRow[] = []
   /** The cells that merge downwards, by column. */
   const open = new Map<number, GridCell>()
   let columns = 1
-  for (const element of elementsNamed(table, 'w:tr', source)) {
+  for (const element of listRows(table, source)) {
     const properties = childElement(element, 'w:trPr')
-    if (childElement(properties, 'w:del')) continue
     const slots: GridRow['slots'] = []
     const skip = (name: string) => {
       const count = Math.min(
@@ -89,7 +93,13 @@ function addCell(
   for (let i = 1; i < columns; i++) slots.push(null)
 }
 
-/** Rows and cells may stand in content controls. */
+/** Without those that somebody has deleted. */
+function listRows(table: XmlElement, source: DocxSource): XmlElement[] {
+  return elementsNamed(table, 'w:tr', source).filter(
+    row => !childElement(childElement(row, 'w:trPr'), 'w:del'),
+  )
+}
+
 function elementsNamed(parent: XmlElement, name: string, source: DocxSource): XmlElement[] {
   return elements(parent).flatMap(child => {
     if (child.name === name) return [child]

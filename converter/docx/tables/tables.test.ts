@@ -48,10 +48,15 @@ it('stand in each other as long as a browser lays them out in no time, with all 
 })
 
 it('have no more columns than a page has room for, or else stand there as text', () => {
-  const typesOf = (columns: number) =>
-    bodyOf(`<w:tbl>${row(cell('a').repeat(columns))}</w:tbl>`).map(({ type }) => type)
-  expect(typesOf(63)).toContain('table')
-  expect(typesOf(200).filter(type => type === 'paragraph').length).toBeGreaterThanOrEqual(200)
+  const convert = (columns: number) => {
+    const marked = `<w:bookmarkStart w:id="1" w:name="a"/><w:bookmarkEnd w:id="1"/>${cell('a')}`
+    const control = `<w:sdt><w:sdtContent>${row(cell('b'))}</w:sdtContent></w:sdt>`
+    return bodyOf(`<w:tbl>${row(marked.repeat(columns))}${control}</w:tbl>`)
+  }
+  expect(convert(63).map(({ type }) => type)).toContain('table')
+  const blocks = convert(200)
+  expect(blocks.map(({ type }) => type)).not.toContain('table')
+  expect(JSON.stringify(blocks).match(/"text":"[ab]"/g)).toHaveLength(201)
 })
 
 it('have rows as high as with the space that their cells keep from each other', () => {

@@ -108,6 +108,15 @@ describe("a file's own markup", () => {
     expect(sanitized(row.replace('"2"', '"1000" rowspan="65534"'))).not.toContain('span')
   })
 
+  it('offers no more choices than a browser styles in no time', () => {
+    const count = (choices: number) =>
+      sanitized(`<select>${'<option>a</option>'.repeat(choices)}</select>`.repeat(3)).match(
+        /<option/g,
+      )
+    expect(count(300)).toHaveLength(900)
+    expect(count(400)).toHaveLength(1000)
+  })
+
   it('has no more marks over a letter than any script', () => {
     expect(sanitized(`a\u0301${'&#769;'.repeat(500)}b`)).toBe(`a${'\u0301'.repeat(30)}b`)
   })

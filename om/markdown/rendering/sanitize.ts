@@ -53,6 +53,16 @@ purifier.addHook('afterSanitizeAttributes', element => {
   element.removeAttribute('rowspan')
 })
 
+/** Choices of all lists of a piece: the browser styles each anew when the text is zoomed, though none is in view. */
+const mostOptions = 1000
+let optionCount = 0
+
+purifier.addHook('afterSanitizeAttributes', element => {
+  if (!(element instanceof HTMLSelectElement)) return
+  element.length = Math.min(element.length, mostOptions - optionCount)
+  optionCount += element.length
+})
+
 /** They open over the whole page, or open others there. */
 const overlayAttributes = [
   'popover',
@@ -66,6 +76,7 @@ const overlayAttributes = [
 /** The markup as elements that can neither run script nor reach beyond their own place. */
 export function sanitizeMarkdown(html: string): DocumentFragment {
   spannedCells = 0
+  optionCount = 0
   forgetFonts()
   const safe = purifier.sanitize(html, {
     USE_PROFILES: { html: true },

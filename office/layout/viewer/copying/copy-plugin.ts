@@ -49,6 +49,7 @@ export abstract class CopyPlugin extends EditorPlugin<CopyPluginOptions> {
   /** To the whole page: a selection may begin outside the document. */
   override bindEvents(): void {
     this.bindEvent(this.pm.root, 'copy', this.onCopy, this)
+    this.bindEvent(this.pm.root, 'cut', () => this.#later.cancel())
     this.monStopper(() => this.#later.cancel())
   }
 

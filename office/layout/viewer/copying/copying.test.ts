@@ -1,4 +1,5 @@
 import { expect, it, onTestFinished, vi } from 'vitest'
+import { page, userEvent } from 'vitest/browser'
 import type { NodeJson } from '#office/model/nodes/node-json.ts'
 import { documentJson } from '#office/schema/testing/document-of.ts'
 import type { PluginConfigs } from '#office/view/core/plugin-host/plugin-configs.ts'
@@ -145,6 +146,10 @@ it('selects the pages near the view alone when all of a long text is selected, a
   scroller.scrollTop = scroller.scrollHeight
   await expect.poll(() => ['text 0', 'text 399'].map(isSelected)).toEqual([false, true])
   expect(copied()).toBe(texts.join('\n'))
+
+  const line = page.elementLocator(find('text 390', false)[0].parentElement!)
+  await userEvent.click(line, { modifiers: ['Shift'] })
+  expect(copied().split('\n').slice(0, -1)).toEqual(texts.slice(0, 390))
 
   getSelection()!.setBaseAndExtent(...find('text 398', false), ...find('text 398', true))
   await new Promise(resolve =>

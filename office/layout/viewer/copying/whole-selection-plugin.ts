@@ -34,6 +34,7 @@ export class WholeSelectionPlugin extends EditorPlugin<WholeSelectionOptions> {
     const { pm } = this
     this.bindEvent(pm.root, 'selectstart', this.onSelectStart, this)
     this.bindEvent(pm.root, 'selectionchange', this.onSelectionChange, this)
+    this.bindEvent(pm.content, 'mousedown', this.onMouseDown, this)
     // The pages that come into view are drawn by then.
     this.bindEvent(pm, 'scroll', this.onScroll, this, { priority: -100 })
     this.bindEvent(pm, 'scrollClientSizeChange', this.onScroll, this, { priority: -100 })
@@ -61,6 +62,14 @@ export class WholeSelectionPlugin extends EditorPlugin<WholeSelectionOptions> {
     const selection = this.pm.root.getSelection()
     const [first, last] = this.#ends ?? []
     if (selection?.anchorNode !== first || selection?.focusNode !== last) this.#ends = null
+  }
+
+  /** With Shift, the browser selects from where its selection begins, which has to be where all does. */
+  onMouseDown(event: MouseEvent): void {
+    const all = event.shiftKey && event.button === 0 ? this.getRange() : null
+    if (!all) return
+    this.#ends = null
+    this.pm.root.getSelection()?.collapse(all.startContainer, all.startOffset)
   }
 
   onScroll(): void {

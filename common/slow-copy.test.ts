@@ -1,0 +1,31 @@
+import { expect, it, onTestFinished, vi } from 'vitest'
+import { Deferred } from './deferred.ts'
+import { SlowCopy } from './slow-copy.ts'
+
+it.each([
+  ['is still done just after the page was left', 4900, 'text'],
+  ['is given up before something else can have been copied elsewhere', 5100, null],
+])('%s', async (_name, time, copied) => {
+  vi.useFakeTimers({ toFake: ['setTimeout'] })
+  vi.spyOn(document, 'execCommand').mockReturnValue(false)
+  const write = vi
+    .spyOn(navigator.clipboard, 'write')
+    .mockImplementation(async ([item]) => void (await item!.getType('text/plain')))
+  onTestFinished(() => {
+    vi.useRealTimers()
+    vi.restoreAllMocks()
+  })
+  const steps = new Deferred<Iterator<unknown, { text: string }>>()
+  const copy = new SlowCopy<{ text: string }>()
+  const done = copy.finish(steps.promise)
+  dispatchEvent(new Event('blur'))
+  vi.advanceTimersByTime(time)
+  steps.resolve({ next: () => ({ done: true, value: { text: 'text' } }) })
+  await done
+  const [item] = write.mock.calls[0]![0]
+  const text = await item!.getType('text/plain').then(
+    blob => blob.text(),
+    () => null,
+  )
+  expect(text).toBe(copied)
+})
