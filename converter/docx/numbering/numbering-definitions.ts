@@ -160,7 +160,8 @@ const laterFormats = new Map([
 
 function readFormat(level: XmlElement | undefined): string {
   const later = descendant(level, 'mc:AlternateContent', 'mc:Choice', 'w:numFmt')
-  const first = later?.attributes['w:format']?.split(',')[0] ?? ''
+  const element = later ?? childElement(level, 'w:numFmt')
+  const [first = ''] = element?.attributes['w:format']?.split(',') ?? []
   return laterFormats.get(first) ?? propertyValue(level, 'w:numFmt') ?? 'decimal'
 }
 

@@ -64,6 +64,7 @@ describe('the look of text', () => {
     const sized = (text: string) => marksOf(bodyOf(p(text, '', '<w:sz w:val="21"/>')))
     expect(sized('第3章')).toEqual(['letter_spacing 0.5'])
     expect(sized('Chapter 3')).toEqual([''])
+    expect(sized('第3章 The Third Chapter')).toEqual(['letter_spacing 0.5', ''])
   })
 })
 

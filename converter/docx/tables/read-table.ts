@@ -1,3 +1,4 @@
+import { once } from 'es-toolkit'
 import type { AttrsJson, NodeJson } from '../../document-json.ts'
 import { mirrored } from '../../mirrored-row.ts'
 import { round } from '../../round.ts'
@@ -43,7 +44,7 @@ export function readTable(
     return cellStyle
   })
 
-  const measure = () => columnRooms(grid, margins, cell => styles.get(cell)!.text, source)
+  const measure = once(() => columnRooms(grid, margins, cell => styles.get(cell)!.text, source))
   const wanted = columnWidths(element, grid, frame.width, measure)
   const scale = scaleOf(place, wanted, source, frame)
   const scaled = wanted.map(width => width * scale)

@@ -11,7 +11,7 @@ import { countTexts, type EquationLook } from '../../equations/equation-box.ts'
 import { EquationLayout, type LookOf } from '../../equations/equation-layout.ts'
 import type { DrawnPart, EquationPiece, PieceLook } from '../../equations/equation-pieces.ts'
 import { equationText } from '../../equations/equation-text.ts'
-import { isMostlyEastAsian } from '../../fonts/east-asian-letters.ts'
+import { stretchesOf } from '../../fonts/east-asian-letters.ts'
 import { symbolText, writtenSigns } from '../../fonts/symbol-fonts.ts'
 import {
   childElement,
@@ -199,7 +199,17 @@ export class RunReader {
     }
     if (isDecoration(this.#story) && this.#isOfOneChapter()) return
     const text = writtenSigns(format.symbolFont, written)
-    const marks = this.#marks(format, isMostlyEastAsian(text) ? format.eastAsianMarks : undefined)
+    if (format.eastAsianMarks === format.marks) {
+      this.#addMarked(text, format, this.#marks(format))
+      return
+    }
+    for (const { text: stretch, isEastAsian } of stretchesOf(text)) {
+      const own = isEastAsian ? format.eastAsianMarks : format.marks
+      this.#addMarked(stretch, format, this.#marks(format, own))
+    }
+  }
+
+  #addMarked(text: string, format: RunFormat, marks: readonly MarkJson[]): void {
     if (format.capitals === 'none') this.#content.addText(text, format, marks)
     else if (format.capitals === 'all') this.#content.addText(text.toUpperCase(), format, marks)
     else this.#addSmallCapitals(text, format, marks)

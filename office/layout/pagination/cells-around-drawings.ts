@@ -1,16 +1,18 @@
 import type { Node } from '#office/model/nodes/node.ts'
 import type { DomRenderPass } from '#office/model/rendering/dom-render-pass.ts'
 import type { DrawPlugin } from '#office/view/core/draw/draw-plugin.ts'
-import { findChildContainer } from '#office/view/core/pm-element/children.ts'
+import { findChildContainer, pmParent } from '#office/view/core/pm-element/children.ts'
 import { readOffset } from '#office/view/core/pm-element/element-kinds.ts'
 import { heightOf, peekRecord } from '#office/view/core/pm-element/element-record.ts'
 import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
+import { isFirstSegment } from '#office/view/core/pm-element/segments.ts'
 import { posBeforeFromDOM } from '#office/view/plugins/dompos/pos-from-dom.ts'
 import { findDrawingsOver } from '../lines/line-over.ts'
 import type { BlockPlace } from './filled-page.ts'
+import { fits } from './filling/fit.ts'
 import type { PaginatorPlugin } from './paginator-plugin.ts'
 import type { RestingBlocks } from './resting-blocks.ts'
-import { TextAroundDrawings } from './text-around-drawings.ts'
+import { type Clearance, TextAroundDrawings } from './text-around-drawings.ts'
 
 /** px; no drawing reaches as far */
 const noEdge = 1_000_000
@@ -48,17 +50,30 @@ export class CellsAroundDrawings {
    */
   placeRest(cell: Element): boolean {
     if (!this.#has(cell)) return false
-    const first = findChildContainer(cell)?.firstElementChild
     const pos = posBeforeFromDOM(cell)
     const around = new TextAroundDrawings(this.#draw)
     let top = 0
-    // Further down, all is as it was.
-    for (let child = first; child; child = child.nextElementSibling) {
-      if (!around.place(child, placeAt(top)).isStale) return child !== first
-      this.#blocks.drawAgain(child, pos + 1 + (readOffset(child) ?? 0))
+    let hasChanged = false
+    let child = findChildContainer(cell)?.firstElementChild
+    while (child) {
+      const isOther = this.#settle(child, around.place(child, placeAt(top)), pos)
+      // Below text that stays as it was, all does.
+      if (!isOther && peekRecord(child)?.node?.is('Paragraph')) break
+      hasChanged ||= isOther
       top += heightOf(child)
+      child = child.nextElementSibling
     }
-    return true
+    return hasChanged
+  }
+
+  /** A picture would lie on the footer. The body's own drawings are kept off it where its blocks are placed. */
+  isTooHigh(paragraph: Element, space: number): boolean {
+    const cell = pmParent(paragraph)
+    if (!cell || !this.#has(cell) || !isFirstSegment(paragraph)) return false
+    return findDrawingsOver(peekRecord(paragraph)!.node!).some(
+      ({ alignment, obstacle }) =>
+        alignment === 'over' && obstacle && !fits(obstacle.bottom, space),
+    )
   }
 
   #has(cell: Element): boolean {
@@ -73,23 +88,28 @@ export class CellsAroundDrawings {
     let top = 0
     let child = container.firstElementChild
     while (child) {
-      const { isStale, gap, startsAgain } = around.place(child, placeAt(top))
-      if (startsAgain) {
+      const clearance = around.place(child, placeAt(top))
+      if (clearance.startsAgain) {
         top = 0
         child = container.firstElementChild
         continue
       }
-      if (isStale) this.#blocks.drawAgain(child, pos + 1 + (readOffset(child) ?? 0))
-      const before = this.#gaps.get(child) ?? 0
-      if (gap !== before) {
-        addPadding(child, 'paddingTop', gap - before)
-        this.#gaps.set(child, gap)
-      }
+      this.#settle(child, clearance, pos)
       top += heightOf(child)
       child = child.nextElementSibling
     }
     const missing = around.bottomOf(0) - top
     if (missing > 0) addPadding(container.lastElementChild!, 'paddingBottom', missing)
+  }
+
+  /** Tells whether the block of the cell at `pos` has other lines now, or another place. */
+  #settle(block: Element, { isStale = false, gap }: Clearance, pos: number): boolean {
+    if (isStale) this.#blocks.drawAgain(block, pos + 1 + (readOffset(block) ?? 0))
+    const before = this.#gaps.get(block) ?? 0
+    if (gap === before) return isStale
+    addPadding(block, 'paddingTop', gap - before)
+    this.#gaps.set(block, gap)
+    return true
   }
 }
 

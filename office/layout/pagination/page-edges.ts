@@ -19,7 +19,13 @@ export function spaceBelow(block: Element): number {
   return PmElement.fly(block)!.getBottomPaddingHeight() + spaceInLine(block)
 }
 
-/** What a table that ends on the page has below the last letters of its last row, which has to be there. */
+/** The frame of a table shows its space, too. Further down, it would lie on the footer. */
+const mostBelowRows = 20
+
+/**
+ * What a table that ends on the page has below the last letters of its last row, which has to be there. Of a high
+ * space only what may reach over the page's end counts.
+ */
 export function spaceBelowRows(table: Element): number {
   const row = findChildContainer(table)?.lastElementChild
   const data = row && peekRecord(row)?.data
@@ -33,7 +39,7 @@ export function spaceBelowRows(table: Element): number {
     const last = findChildContainer(cell)?.lastElementChild
     if (last) needed = Math.max(needed, heightOf(cell) - spaceBelow(last))
   }
-  return Math.max(height - needed, 0)
+  return Math.min(Math.max(height - needed, 0), mostBelowRows)
 }
 
 function isParagraph(block: Element): boolean {

@@ -67,19 +67,22 @@ describe('where spaces end with the page', () => {
   const edit_area = { attrs: { spaceEndsWithPage: true } }
   const lines = (count: number, attrs: AttrValues) =>
     paragraph(Array.from({ length: count }, (_, index) => `${index};`).join('\n'), attrs)
-  /** A line each, and 60 px below it. */
-  const rows = (count: number) => {
+  /** A line each, and `space` px below it. */
+  const rows = (count: number, space: number) => {
     const { content, ...rest } = table(Array(count).fill(['r']), 0)
-    const spaced = JSON.stringify(content).replaceAll('"attrs":{}', '"attrs":{"paddingBottom":60}')
+    const spaced = JSON.stringify(content).replaceAll(
+      '"attrs":{}',
+      `"attrs":{"paddingBottom":${space}}`,
+    )
     return { ...rest, content: JSON.parse(spaced) as NodeJson[] }
   }
 
   it.each([
     ['below the last paragraph', blocks(22), [10, 10, 2]],
     [
-      'below a table, but not between its rows',
-      [lines(44, {}), rows(1), lines(44, {}), rows(2)],
-      [45, 44, 2],
+      'below a table, but not between its rows, nor where its frame would lie on the footer',
+      [lines(45, {}), rows(1, 15), lines(45, {}), rows(2, 15), lines(41, {}), rows(1, 60)],
+      [46, 45, 43, 1],
     ],
     [
       'above the first one, but for that after a page break',

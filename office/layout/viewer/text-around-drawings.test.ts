@@ -201,15 +201,24 @@ it('makes a cell as high as its drawings', async () => {
 
 it('has what a cell has on the next page beside none of the drawings before', async () => {
   const above = { type: 'paragraph', attrs: { paddingTop: 830, paddingBottom: 0 } }
-  const cell = [paragraph(drawing(0, 0, 120), words(100)), paragraph(words(100))]
+  // The line that has no room any more would begin 10 px above its end.
+  const cell = [paragraph(drawing(0, 0, 70), words(100)), paragraph(words(100))]
   const pages = await open(above, table(600, ...cell), paragraph(words(3)))
   const [beside, rest] = pages.map(page => linesOf(page).map(({ left }) => Math.round(left)))
   expect(beside!.length).toBeGreaterThan(1)
-  expect(Math.min(...beside!)).toBeGreaterThan(100)
+  expect(Math.min(...beside!)).toBeGreaterThan(50)
   expect(rest!.length).toBeGreaterThan(5)
   expect(Math.max(...rest!)).toBeLessThan(20)
   const [inside, below] = linesOf(pages[1]).slice(-2)
   expect(below!.top - inside!.top).toBeLessThan(40)
+})
+
+it('moves a row to the next page when a drawing in it has no room', async () => {
+  const above = { type: 'paragraph', attrs: { paddingTop: 800, paddingBottom: 0 } }
+  const row = table(600, paragraph(drawing(0, 0, 150), words(3)), paragraph(words(3)))
+  const [page, next] = await open(above, row)
+  expect(linesOf(page!).length).toBe(0)
+  expect(linesOf(next!).length).toBe(2)
 })
 
 it('moves what is above in a cell for drawings that reach up to it, nested tables once', async () => {

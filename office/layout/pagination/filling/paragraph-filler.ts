@@ -6,6 +6,11 @@ import { type BlockCut, FillResult, type Fit, Need, type NeedType } from './fit.
 
 /** Cuts paragraphs between lines, but not so that too few of them are left on one side. */
 export class ParagraphFiller extends BlockFiller {
+  override measure(paragraph: Element, space: number, need: NeedType): Fit {
+    const isTooHigh = need !== Need.SOMETHING && this.fillers.cells.isTooHigh(paragraph, space)
+    return isTooHigh ? FillResult.NONE : super.measure(paragraph, space, need)
+  }
+
   protected override measureChildren(paragraph: Element, space: number, need: NeedType): Fit {
     const fit = super.measureChildren(paragraph, space, need)
     if (fit === FillResult.ALL || fit === FillResult.NONE) return fit

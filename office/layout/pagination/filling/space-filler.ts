@@ -53,14 +53,20 @@ export type SegmentListener = (node: Node, segment: Element) => void
 /** Sees to it that everything in the element is there, as it is to be cut. */
 export type ContentProvider = (element: Element) => void
 
-/** Breaks the lines of cells anew that stand beside other drawings than before. */
+/** Keeps the text of cells clear of their drawings, wherever the cells are cut. */
 export interface CellPlacer {
   placeJoined(cell: Element): void
   /** Tells whether anything has changed. */
   placeRest(cell: Element): boolean
+  /** Whether the drawings that a cell's paragraph brings along reach over the end of the space. */
+  isTooHigh(paragraph: Element, space: number): boolean
 }
 
-const noPlacer: CellPlacer = { placeJoined: () => {}, placeRest: () => false }
+const noPlacer: CellPlacer = {
+  placeJoined: () => {},
+  placeRest: () => false,
+  isTooHigh: () => false,
+}
 
 /** Takes what belongs to the original alone out of a copy. */
 export type CopyCleaner = (copy: Element) => void
