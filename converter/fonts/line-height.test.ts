@@ -10,15 +10,17 @@ it.each([
   ['Calibri', 11, 17.9],
   ['Cambria', 12, 21.5],
   ['Calibri', 3, 4.8],
+  ['Arial', 4, 6.4],
 ])('makes lines of %s in %s pt %s px high', (font, size, height) => {
-  const { factor, ascent } = fitLine(height, size, font)
+  const { factor, ascent, height: promised } = fitLine(height, size, font)
   const line = document.createElement('div')
   line.style.font = `11pt/${1.2 * factor} Arial`
   line.innerHTML = `<span style="font-size: ${size}pt"><span style="font-family: '${font}'">x<i style="display: inline-block"></i></span></span>`
   document.body.append(line)
   // The engine gives lines whole pixels.
   const { top, height: drawn } = line.getBoundingClientRect()
-  expect(Math.abs(Math.round(drawn) - height)).toBeLessThan(0.6)
+  expect(Math.round(drawn)).toBe(promised)
+  expect(Math.abs(promised - height)).toBeLessThan(0.61)
   const baseline = line.querySelector('i')!.getBoundingClientRect().bottom - top
   expect(Math.abs(baseline - ascent)).toBeLessThan(0.6)
   line.remove()

@@ -70,6 +70,22 @@ it('joins the brackets of an equation from their pieces, as narrow as it has the
   expect(await bracketOf(60)).toEqual(['0 0 0', 'none'])
 })
 
+it('draws the dots of a table as large as its author saw them', async () => {
+  const name = [0x6557, 0x6462, 0x6e69, 0x7367, 0]
+  const drawing = makeWmf([
+    [0x02fb, -100, 0, 0, 0, 400, 0, 0, 0, 0, ...name],
+    [0x012d, 0],
+    [0x012e, 24],
+    [0x0a32, 100, 0, 1, 0, 'n'.charCodeAt(0)],
+  ])
+  const colors = await colorsAt((await imageUrl(drawing, 'a.wmf'))!, [
+    [0.1, 0.6],
+    [0.75, 0.6],
+    [0.1, 0.25],
+  ])
+  expect(colors).toEqual(['0 0 0', '0 0 0', 'none'])
+})
+
 it('shows paths, clips, curves and turned drawings of an EMF', async () => {
   const float = (value: number) => new Int32Array(Float32Array.of(value).buffer)[0]!
   const drawing = makeEmf([

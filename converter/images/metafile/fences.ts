@@ -1,12 +1,14 @@
 import { fontKey } from '#common/fonts/font-table.ts'
 
-/** How a sign of the font "Fences" looks elsewhere. Lengths are in sizes of that font. */
+/** How a sign looks that other fonts have in another size or not at all. Lengths are in sizes of its own font. */
 export interface Fence {
   /** in a usual font of this size */
   readonly sign?: string
   readonly size: number
   /** a piece of a taller bracket, which goes on in the next one: a line from its baseline up */
   readonly path?: string
+  /** Its path is the edge of a surface, not a line. */
+  readonly isFilled?: boolean
 }
 
 /** Old equations use letters for brackets: five for each, from the lowest to the highest. */
@@ -33,6 +35,17 @@ const fences: ReadonlyMap<string, Fence> = new Map([
   ].map(([letter, path]): [string, Fence] => [letter!, { path, size: 1 }]),
 ])
 
+/** Tables and their legends are made of these, which are twice as large as the dots and squares of usual fonts. */
+const dots: ReadonlyMap<string, Fence> = new Map([
+  ['g', { path: 'M.03-.84H.87V0H.03z', size: 1, isFilled: true }],
+  ['n', { path: 'M.04-.4a.4.4 0 1 0 .8 0a.4.4 0 1 0-.8 0z', size: 1, isFilled: true }],
+])
+
+const fonts: ReadonlyMap<string, ReadonlyMap<string, Fence>> = new Map([
+  ['fences', fences],
+  ['webdings', dots],
+])
+
 export function findFence(font: string, text: string): Fence | undefined {
-  return fontKey(font) === 'fences' ? fences.get(text) : undefined
+  return fonts.get(fontKey(font))?.get(text)
 }

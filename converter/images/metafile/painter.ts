@@ -356,8 +356,10 @@ export class Painter {
     ]
     if (fence?.path) {
       const sized = `transform="${place} scale(${short(height)})"`
-      const line = `fill="none" stroke="${textColor}" stroke-width=".03"`
-      this.drawing.add(`<path d="${fence.path}" ${sized} ${line}/>`, this.#state.clip)
+      const look = fence.isFilled
+        ? `fill="${textColor}"`
+        : `fill="none" stroke="${textColor}" stroke-width=".03"`
+      this.drawing.add(`<path d="${fence.path}" ${sized} ${look}/>`, this.#state.clip)
     } else if (shown.trim() !== '') {
       const element = `<text ${attributes.filter(Boolean).join(' ')}>${escapeXml(shown)}</text>`
       this.drawing.add(element, this.#state.clip)

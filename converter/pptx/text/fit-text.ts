@@ -53,42 +53,47 @@ export function readFittingText(
     const scale = scaleForWords(text, room.width)
     if (scale < 1) return readFittingText(body, room, source, { ...surroundings, scale })
   }
-  const isFitted = wraps && fitsBox(settings)
-  if (isFitted && !text.hasStandIn && isLineTooHigh(text, room, settings)) {
+  if (wraps && !text.hasStandIn && isLineTooHigh(text, room, settings)) {
     return readTextBody(body, source, { ...surroundings, hasLooseLines: true })
   }
   const { lnSpcReduction } = childElement(settings, 'a:normAutofit')?.attributes ?? {}
   const canCloseUp = Boolean(lnSpcReduction) && !surroundings.hasClosestLines
-  if (!canCloseUp && !canShrink) return text
-  // Nobody misses the empty lines below a text.
-  const end = text.paragraphs.findLastIndex(({ content }) => content?.length) + 1
-  const filled = text.paragraphs.slice(0, end)
-  const isTooHigh = heightOf(filled, room.width, 1) > room.height
-  if (isTooHigh && canCloseUp) {
+  if (canCloseUp && heightOf(withoutEnd(text), room.width, 1) > room.height) {
     return readFittingText(body, room, source, { ...surroundings, hasClosestLines: true })
   }
+  const scale = canShrink ? scaleForLines(text, room, settings) : 1
+  if (scale === 1) return text
+  const whole = scale * (surroundings.scale ?? 1)
+  return readTextBody(body, source, { ...surroundings, scale: whole })
+}
+
+/** How much smaller the letters of a wrapped text have to be, so that it has no more lines than its author saw. */
+function scaleForLines(text: TextBodyJson, room: Room, settings: XmlElement | undefined): number {
+  const filled = withoutEnd(text)
   const isCovered = (scale: number) =>
     filled.some(next => isClose(next) && countLines(next, room.width, scale) > 1)
-  const hasCover = canShrink && isCovered(1)
-  if (!isTooHigh && !hasCover) return text
-  // A box that is as high as its text counts them.
+  const hasCover = isCovered(1)
+  if (!hasCover && heightOf(filled, room.width, 1) <= room.height) return 1
+  // A box that is as high as its text counts the empty lines below it, too.
   const paragraphs = childElement(settings, 'a:spAutoFit') ? text.paragraphs : filled
   const line = paragraphs.reduce((most, next) => Math.max(most, lineHeightOf(next)), 0)
   const isPlainlyTooHigh = heightOf(paragraphs, room.width, 1) > room.height + mostOver * line
-  if (!isPlainlyTooHigh && !hasCover) return text
+  if (!isPlainlyTooHigh && !hasCover) return 1
+  const isFitted = fitsBox(settings)
   // A box that doesn't say that its text fits may have been too low for its author, too: only a title or a label is
   // sure to be right in fewer lines.
-  if (!isFitted && paragraphs.length > 1) return text
+  if (!isFitted && paragraphs.length > 1) return 1
   const least = isFitted ? smallest : smallestByChance
   for (let scale = 1 - step; scale > least - step / 2; scale -= step) {
     const needed = heightOf(paragraphs, room.width, scale, isFitted ? scale : 1)
-    if (needed <= room.height * tolerance && !isCovered(scale)) {
-      const whole = scale * (surroundings.scale ?? 1)
-      return readTextBody(body, source, { ...surroundings, scale: whole })
-    }
+    if (needed <= room.height * tolerance && !isCovered(scale)) return scale
   }
-  return text
+  return 1
 }
+
+/** Nobody misses the empty lines below a text. */
+const withoutEnd = ({ paragraphs }: TextBodyJson): readonly NodeJson[] =>
+  paragraphs.slice(0, paragraphs.findLastIndex(({ content }) => content?.length) + 1)
 
 /** Lettering that its author's program stretches over its whole box: it is as large as fits there. */
 export function readLettering(

@@ -361,14 +361,26 @@ function lookBehindLink({ look, unlinked }: TextRun): RunProperties {
   return unlinked ? { ...look, color: unlinked.color, underline: undefined } : look
 }
 
-/** The look of the text that makes the paragraph's lines as high as they are. */
+/**
+ * The look of the text that makes the paragraph's lines as high as they are. Where the largest letters are in several
+ * fonts, that is the one of most of them: it stands in most lines.
+ */
 function findLargest(runs: readonly TextRun[]): RunProperties | undefined {
   const texts = runs.filter(({ text }) => text.trim() !== '')
-  const looks = (texts.length ? texts : runs).map(({ look }) => look)
-  return looks.reduce<RunProperties | undefined>(
-    (largest, look) => (largest && (largest.size ?? 0) >= (look.size ?? 0) ? largest : look),
-    undefined,
-  )
+  const seen = texts.length ? texts : runs
+  const size = seen.reduce((most, { look }) => Math.max(most, look.size ?? 0), 0)
+  const largest = seen.filter(({ look }) => (look.size ?? 0) === size)
+  const lengths = new Map<string, number>()
+  for (const { text, look } of largest) {
+    lengths.set(fontOf(look), (lengths.get(fontOf(look)) ?? 0) + text.length)
+  }
+  const lengthOf = (look: RunProperties) => lengths.get(fontOf(look)) ?? 0
+  return largest
+    .map(({ look }) => look)
+    .reduce<RunProperties | undefined>(
+      (most, look) => (most && lengthOf(most) >= lengthOf(look) ? most : look),
+      undefined,
+    )
 }
 
 /** A line with text is no higher by the break that ends it, whose size nobody sees. */

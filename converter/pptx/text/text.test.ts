@@ -207,6 +207,17 @@ it('makes no line higher by a marker larger than its text', () => {
   expect(markOf(found?.content?.[0], 'font_size')).toBe(10)
 })
 
+it('makes lines as high as the font needs that most of them stand in', () => {
+  const heightOf = (...runs: [string, string][]) => {
+    const look = (font: string) => `<a:rPr sz="4000"><a:latin typeface="${font}"/></a:rPr>`
+    const written = runs.map(([text, font]) => `<a:r>${look(font)}<a:t>${text}</a:t></a:r>`)
+    return paragraphs(`<a:p>${written.join('')}</a:p>`)[0]?.attrs?.lineHeight
+  }
+  const mono = heightOf(['a', 'Courier New'])
+  expect(heightOf(['a', 'Arial'])).not.toBe(mono)
+  expect(heightOf(['a', 'Arial'], ['text', 'Courier New'], ['b', 'Arial'])).toBe(mono)
+})
+
 it('makes no line higher by the break that ends it, but an empty one', () => {
   const run = '<a:r><a:rPr sz="900"/><a:t>a</a:t></a:r>'
   const end = '<a:br><a:rPr sz="1800"/></a:br>'
