@@ -5,7 +5,7 @@ interface TreeNode {
 }
 
 /** Stands in a document for a page that whoever gets it has already. */
-export const unchangedNode = { type: 'unchanged' }
+export const unchangedNode = { type: 'unchanged' } as const
 
 /** Puts the pages of `known` where a later state of the same document leaves them out. */
 export function fillUnchanged<Node extends TreeNode>(document: Node, known: Node): Node {

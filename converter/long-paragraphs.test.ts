@@ -31,7 +31,7 @@ it('cuts a long paragraph at spaces into several that look like one', () => {
   ])
 })
 
-it.each([
+it.each<[what: string, node: NodeJson, count: number]>([
   ['a word without end', paragraph('x'.repeat(30_000)), 3],
   [
     'text between wide indents',
@@ -42,9 +42,7 @@ it.each([
     'large letters',
     {
       type: 'paragraph',
-      content: [
-        { type: 'text', text: 'a '.repeat(3000), marks: [{ _: 'font_size' as const, value: 200 }] },
-      ],
+      content: [{ type: 'text', text: 'a '.repeat(3000), marks: [{ _: 'font_size', value: 200 }] }],
     },
     3,
   ],

@@ -1,3 +1,4 @@
+import type { unchangedNode } from '#common/unchanged-node.ts'
 import type { DrawingConfig } from './drawing/geometry/drawing-config.ts'
 import type { TransformRecord } from './drawing/math/transform-record.ts'
 import type { toggleAttrs } from './model/marks/css-mark-type.ts'
@@ -17,6 +18,7 @@ import type { settingsAttrs as slideSettingsAttrs } from './presentation/nodes/s
 import type { shapeAttrs, unpaintedAttrs } from './presentation/nodes/shapes.ts'
 import type { layoutAttrs, masterAttrs, slideAttrs } from './presentation/nodes/slides.ts'
 import type { simpleTextBlockAttrs } from './presentation/nodes/text-blocks.ts'
+import type { presentationSpec } from './presentation/schema/presentation-spec.ts'
 import type { documentAttrs } from './schema/containers/document-root.ts'
 import type { settingsAttrs, WatermarkConfig } from './schema/containers/document-settings.ts'
 import type { editAreaAttrs } from './schema/containers/edit-area.ts'
@@ -33,6 +35,7 @@ import type { fontFamilyAttrs } from './schema/marks/font-family.ts'
 import type { fontSizeAttrs } from './schema/marks/font-size.ts'
 import type { letterSpacingAttrs } from './schema/marks/letter-spacing.ts'
 import type { linkAttrs } from './schema/marks/link.ts'
+import type { characterMarks } from './schema/marks/marks.ts'
 import type { pageFieldAttrs } from './schema/marks/page-field.ts'
 import type { underlineAttrs } from './schema/marks/text-decorations.ts'
 import type { outlineAttrs } from './schema/marks/text-outline.ts'
@@ -48,13 +51,16 @@ import type { indentAttrs } from './schema/paragraph/indents.ts'
 import type { listAttrs } from './schema/paragraph/list-block.ts'
 import type { tabAttrs } from './schema/paragraph/tab-stops.ts'
 import type { marksAttrs } from './schema/paragraph/text-marks.ts'
+import type { baseSchemaSpec } from './schema/spec/base.ts'
+import type { documentSpec } from './schema/spec/document.ts'
 import type { tableAttrs } from './schema/tables/table.ts'
 import type { cellAttrs } from './schema/tables/table-cell.ts'
 import type { rowAttrs } from './schema/tables/table-row.ts'
 
 /*
- * What documents and presentations are stored as, for those who write them. The names of attributes are those of the
- * engine's own specs, so neither side can rename one alone. What a value may be, the specs say when a document opens.
+ * What documents and presentations are stored as, for those who write them. The names of nodes, marks and
+ * attributes are those of the engine's own specs, so neither side can rename one alone. What a value may be, the specs
+ * say when a document opens.
  *
  * The compiler knows no names that a spread brings along (`...(width && { width })`). So writers name what may be
  * missing and give it as undefined, which JSON leaves out.
@@ -126,14 +132,20 @@ interface SlideSpecs extends TextSpecs {
   [block: `${string}_holder_text_block`]: typeof simpleTextBlockAttrs & typeof listContainerAttrs
 }
 
+type NodeName =
+  | keyof typeof baseSchemaSpec.nodes
+  | keyof typeof documentSpec.nodes
+  | keyof typeof presentationSpec.nodes
+  | typeof unchangedNode.type
+
 type NamesIn<Specs> = { [Type in keyof Specs]: keyof Specs[Type] }[keyof Specs]
 type AnyName = NamesIn<DocumentSpecs> | NamesIn<SlideSpecs>
 
 /** Any node. Who writes attributes says of which type, so that another type's are refused. */
 export interface StoredNode {
-  type: string
+  type: NodeName
   attrs?: Named<AnyName>
-  marks?: StoredMark[]
+  marks?: readonly StoredMark[]
   content?: StoredNode[]
   text?: string
 }
@@ -165,8 +177,11 @@ type MarkOf<Type extends keyof MarkSpecs> = { _: Type } & {
   [Name in NamesIn<MarkSpecs>]?: Name extends keyof MarkSpecs[Type] ? unknown : undefined
 }
 
+type MarkName = keyof MarkSpecs &
+  ((typeof characterMarks)[number][0] | keyof typeof documentSpec.marks | 'tracking')
+
 /** `_` names the mark's type. */
-export type StoredMark = { [Type in keyof MarkSpecs]: MarkOf<Type> }[keyof MarkSpecs]
+export type StoredMark = { [Type in MarkName]: MarkOf<Type> }[MarkName]
 
 /** A record of the engine's, of which some members may be left out. */
 type Stored<Whole, Optional extends keyof Whole> = {

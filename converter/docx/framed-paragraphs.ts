@@ -77,7 +77,7 @@ export function frameNode(frame: ParagraphFrame, paragraphs: NodeJson[], width: 
       ...borderAttrs('Bottom', index === paragraphs.length - 1 ? borders.bottom : borders.between),
       backgroundColor: background,
     }
-    const cell = { type: 'table_cell', attrs, content: [paragraph] }
+    const cell: NodeJson = { type: 'table_cell', attrs, content: [paragraph] }
     const height: AttrsJson<'table_row'> = { height: 1 }
     return { type: 'table_row', attrs: height, content: [cell] }
   })

@@ -1,6 +1,6 @@
 import { randomId } from '#common/random-id.ts'
 import { customGeometryType } from '#office/drawing/geometry/shape-types.ts'
-import type { AttrsJson, NodeJson } from '../../document-json.ts'
+import type { AttrsJson, DrawingJson, NodeJson } from '../../document-json.ts'
 import { round } from '../../round.ts'
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
 import type { DocxSource } from '../docx-source.ts'
@@ -99,7 +99,7 @@ function drawBorders(
       right: [right, start, right, bottom],
       bottom: [right, bottom, start, bottom],
       left: [start, bottom, start, start],
-    }
+    } as const
     return drawn.flatMap(side => {
       const [x1, y1, x2, y2] = corners[side]
       return [
@@ -109,15 +109,20 @@ function drawBorders(
     })
   })
   const dash = look.style === 'dashed' ? 3 : look.style === 'dotted' ? 1 : 0
-  const config = {
+  const config: DrawingJson = {
     type: customGeometryType,
     custGeomDefinition: { pathList: [{ w, h, fill: 'none', paths }] },
-    ...{ width: w, height: h, fill: 'none' },
-    ...{ paddingLeft: 0, paddingTop: 0, paddingRight: 0, paddingBottom: 0 },
+    width: w,
+    height: h,
+    fill: 'none',
+    paddingLeft: 0,
+    paddingTop: 0,
+    paddingRight: 0,
+    paddingBottom: 0,
     stroke: look.color,
     'stroke-width': round(stroke),
-    'stroke-linecap': dash ? 'butt' : 'square',
-    ...(dash && { 'stroke-dasharray': `${dash * stroke} ${dash * stroke}` }),
+    'stroke-linecap': dash ? undefined : 'square',
+    'stroke-dasharray': dash ? `${dash * stroke} ${dash * stroke}` : undefined,
     alignment: 'over-page',
     left: round(left - textStart),
     top: round(top),

@@ -134,7 +134,8 @@ function edgeAttrs({ left, top, right, bottom }: CellBorders, runsLeft: boolean)
 type Side = 'Left' | 'Top' | 'Right' | 'Bottom'
 
 export function borderAttrs(side: Side, border: Border = noBorder): AttrsJson<'table_cell'> {
-  const attrs: AttrsJson<'table_cell'> = { [`border${side}Width`]: border.width }
+  const attrs: AttrsJson<'table_cell'> = {}
+  attrs[`border${side}Width`] = border.width
   if (border.width === 0) return attrs
   if (border.style !== 'solid') attrs[`border${side}Style`] = border.style
   attrs[`border${side}Color`] = border.color

@@ -63,7 +63,8 @@ export function readTable(
     const attrs: AttrsJson<'table_row'> = { height: rowHeight(row.properties) }
     if (hasOn(row.properties, 'w:cantSplit')) attrs.keep_together = true
     if (hasOn(row.properties, 'w:tblHeader')) attrs.is_heading = true
-    const node = { type: 'table_row', attrs, content: runsLeft ? mirrored(content) : content }
+    const drawn = runsLeft ? mirrored(content) : content
+    const node: NodeJson = { type: 'table_row', attrs, content: drawn }
     if (frame.isBody) source.paint.followRow(node, source.paragraphs.baseFor(undefined))
     return node
   })

@@ -90,7 +90,7 @@ function drawingLine(row: readonly DrawingInLine[], space = 0): NodeJson {
   if (indent > 0) Object.assign(attrs, { indentLeft: indent, indentFirst: indent })
   const others = row.slice(1)
   if (others.length > 0) attrs.tabStops = others.map(stopAt)
-  const content = row.flatMap(({ drawing, room }, index) => {
+  const content = row.flatMap(({ drawing, room }, index): NodeJson[] => {
     const nodes = nodesInLine(drawing, room)
     return index === 0 ? nodes : [{ type: 'tab' }, ...nodes]
   })

@@ -74,7 +74,7 @@ export class ParagraphContent {
       before.text += text
       return
     }
-    nodes.push({ type: 'text', marks: marks as MarkJson[], text })
+    nodes.push({ type: 'text', marks, text })
   }
 
   addNode(node: NodeJson): void {
@@ -84,12 +84,12 @@ export class ParagraphContent {
   addTab(marks: readonly MarkJson[], stop?: TabStop): void {
     this.hasTabs = true
     if (stop) this.tabStops.push(stop)
-    this.last.push(marks.length > 0 ? { type: 'tab', marks: marks as MarkJson[] } : { type: 'tab' })
+    this.last.push(marks.length > 0 ? { type: 'tab', marks } : { type: 'tab' })
   }
 
   /** It is as high as a letter in its place. */
   addLineEnd(marks: readonly MarkJson[]): void {
-    this.last.push({ type: 'hard_break', marks: marks as MarkJson[] })
+    this.last.push({ type: 'hard_break', marks })
   }
 
   addAside(drawing: PlacedDrawing): void {

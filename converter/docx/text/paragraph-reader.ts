@@ -113,7 +113,7 @@ export class ParagraphReader {
     for (const node of content.last) {
       if (node.type !== 'text') continue
       const others = (node.marks ?? []).filter(({ _ }) => _ !== 'font_size')
-      node.marks = this.#source.runs.with(others, [size]) as MarkJson[]
+      node.marks = this.#source.runs.with(others, [size])
     }
   }
 
@@ -319,7 +319,9 @@ function headingOf({ outlineLevel }: ParagraphProperties, isTarget: boolean): He
 }
 
 function emptyLine(lineHeight: number, { marks }: RunFormat): NodeJson {
-  return { type: 'paragraph', attrs: { lineHeight, ...(marks.length > 0 && { textMarks: marks }) } }
+  const attrs: AttrsJson<'paragraph'> = { lineHeight }
+  if (marks.length > 0) attrs.textMarks = marks
+  return { type: 'paragraph', attrs }
 }
 
 /** Office programs mark the place of the last change with a bookmark of their own. */

@@ -370,7 +370,7 @@ export class RunReader {
     const last = this.#content.last.findLast(node => node.type === 'text')
     if (!mark || !last) return
     const others = (last.marks ?? []).filter(other => other._ !== 'tracking')
-    last.marks = this.#source.runs.with(others, [mark]) as MarkJson[]
+    last.marks = this.#source.runs.with(others, [mark])
   }
 
   #readEquation(equation: XmlElement): void {

@@ -28,9 +28,10 @@ export function readAxes(
   const reachesEnds =
     childValue(up, 'c:crossBetween') === 'midCat' && groups.every(({ kind }) => kind !== 'bar')
   return {
-    ...(across && {
-      xAxis: { ...read(across), ...(reachesEnds && across.name !== 'c:valAx' && { reachesEnds }) },
-    }),
+    xAxis: across && {
+      ...read(across),
+      reachesEnds: (reachesEnds && across.name !== 'c:valAx') || undefined,
+    },
     // Without one, all series have the scale of the first.
     xAxis2: isFacing ? read(facing) : undefined,
     yAxis: up && read(up),

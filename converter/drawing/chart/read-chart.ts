@@ -159,8 +159,8 @@ function reverseSeries({ data: [header, ...rows], config, ...rest }: ChartJson):
     data: [header!, ...rows.reverse()],
     config: {
       ...config,
-      legend: { ...legend, ...(leftOut && { leftOut }) },
-      plotArea: { ...plotArea, series: plotArea.series.toReversed(), ...(spans && { spans }) },
+      legend: { ...legend, leftOut },
+      plotArea: { ...plotArea, series: plotArea.series.toReversed(), spans },
     },
   }
 }

@@ -89,7 +89,7 @@ function readFilling(series: XmlElement, index: number, source: ChartSource): Se
   const border = readBorder(childElement(series, 'c:spPr'), source) ?? source.look.borderOf(index)
   return {
     color: paint ? cssColor(paint) : transparent,
-    ...(gradient && { gradient }),
+    gradient,
     ...(border && toBorder(border)),
   }
 }
@@ -158,7 +158,7 @@ function readPoints(
   const gradients = paints.map(paint => readGradient(paint) ?? null)
   return {
     colors: paints.map(paint => (paint ? cssColor(paint) : null)),
-    ...(gradients.some(Boolean) && { pointGradients: gradients }),
+    pointGradients: gradients.some(Boolean) ? gradients : undefined,
   }
 }
 
@@ -210,10 +210,8 @@ function readSlices(
     isBackwards: childValue(group.element, 'c:clockwise') === '0' || undefined,
     ...readExplosion(series),
     holeSize: isRing ? Math.max(0, Math.min(90, hole)) : undefined,
-    ...(border?.width && {
-      pieBorderColor: cssColor(border.paint),
-      borderWidth: border.width,
-    }),
+    pieBorderColor: border?.width ? cssColor(border.paint) : undefined,
+    borderWidth: border?.width || undefined,
   }
 }
 
@@ -250,7 +248,7 @@ function readLineLook(
     color,
     marker: { ...readMarker(series, group, index), ...readMarkerColors(series, color, source) },
     lineStyle: readLineStyle(line, automatic.width),
-    ...(group.kind === 'scatter' && { opacity: 1 }),
+    opacity: group.kind === 'scatter' ? 1 : undefined,
   }
 }
 
@@ -278,7 +276,8 @@ function readMarkerColors(
   const line = readBorder(properties, source)
   const border = line && toBorder(line)
   const color = fill?.name === 'a:noFill' ? transparent : inside ? cssColor(inside) : usual
-  return { ...(color !== usual && { color }), ...(border?.borderColor !== color && border) }
+  const { borderColor, borderWidth } = border?.borderColor !== color ? { ...border } : {}
+  return { color: color !== usual ? color : undefined, borderColor, borderWidth }
 }
 
 /** The colour and style of a line by itself. */

@@ -86,7 +86,7 @@ function readTrendLabel(
   const textStyle = readTextStyle(childElement(label, 'c:txPr'), source)
   const texts = new Array<string>(length).fill('')
   texts[Math.floor((length - 1) * labelPlace)] = lines.join('\n')
-  return { position: 't', texts, ...(textStyle && { textStyle }) }
+  return { position: 't', texts, textStyle }
 }
 
 /** Without a format, numbers have four decimals, and small ones as many digits as they need. */

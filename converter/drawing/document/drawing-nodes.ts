@@ -98,7 +98,7 @@ function withSoftEdge(
 
 function shape(figure: ShapeFigure, surroundings: DrawingSurroundings): NodeJson {
   const fill = paintOf(figure.fill)
-  const config = {
+  const config: DrawingJson = {
     ...boxConfig(figure.box),
     ...outlineConfig(figure.outline),
     ...lineConfig(figure.line),

@@ -95,13 +95,10 @@ const around = (box: Box, { width, height }: Size): Frame => ({
 function moveInto(node: NodeJson, box: Box, frame: Frame, changes?: DrawingJson): NodeJson {
   const left = toThousandths(box.left - frame.left)
   const top = toThousandths(box.top - frame.top)
-  const config = {
-    ...(node.attrs?.config as DrawingJson),
-    ...(left && { left }),
-    ...(top && { top }),
-    ...changes,
-  }
-  return { ...node, attrs: { ...node.attrs, config } }
+  const config: DrawingJson = { ...(node.attrs?.config as DrawingJson) }
+  if (left) config.left = left
+  if (top) config.top = top
+  return { ...node, attrs: { ...node.attrs, config: { ...config, ...changes } } }
 }
 
 /** px. Browsers count in 64ths of a pixel. */

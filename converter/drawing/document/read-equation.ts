@@ -30,7 +30,7 @@ export function readEquation(
       const found = lookOf(look, 1)
       if (drawn) return drawEquation(drawn.box, found, drawn.instead())
       if (text === '\n') return { type: 'hard_break' }
-      return { type: 'text', text, marks: found.marks as MarkJson[] }
+      return { type: 'text', text, marks: found.marks }
     })
   })
 }

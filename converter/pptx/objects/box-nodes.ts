@@ -15,7 +15,7 @@ export function boxAttrs(box: Box, { link, comments }: Linked): SlideAttrsJson<'
   return attrs
 }
 
-type NodeStart = readonly [type: string, attrs: NodeJson['attrs']]
+type NodeStart = readonly [type: NodeJson['type'], attrs: NodeJson['attrs']]
 
 /** Boxes hold a shape, which holds a block of text. */
 export const nest = (

@@ -124,7 +124,7 @@ function textShape(
   if (figure.outline.type !== 'rect') return shapeBox(figure, text, object, context)
   const kind = placeholder && holderKindOf(placeholder)
   if (kind) {
-    const name = `${kind}_slide_holder`
+    const name = `${kind}_slide_holder` as const
     const attrs: SlideAttrsJson<'body_slide_holder'> = {
       ...boxAttrs(figure.box, object),
       type_id: placeholder.index,

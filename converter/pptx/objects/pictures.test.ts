@@ -97,8 +97,7 @@ it('fades a shape towards its soft edge', async () => {
     ]),
   ).toEqual(['none', '255 0 0'])
   // That of a box would show where the shape has faded.
-  expect(picture!.attrs!.shadow).toMatchObject({ blur: 10 })
-  expect(picture!.attrs!.shadow).not.toHaveProperty('corner')
+  expect(picture!.attrs!.shadow).toMatchObject({ blur: 10, corner: undefined })
 })
 
 it("fills shapes and slides with the theme's own pictures", async () => {

@@ -11,13 +11,12 @@ export function withShadow(node: NodeJson, figure: ShapeFigure): NodeJson {
   const { distance, blur } = shadow
   const { deg = 0, width, height } = node.attrs!.transform as TransformJson
   const angle = ((shadow.deg + (shadow.turns ? box.deg : 0) - deg) * Math.PI) / 180
-  const corner = shadowCorner(figure)
   const json: ShadowJson = {
     x: round(distance * Math.cos(angle) * (width < 0 ? -1 : 1)),
     y: round(distance * Math.sin(angle) * (height < 0 ? -1 : 1)),
     blur: round(blur),
     color: cssColor(shadow),
-    ...(corner && { corner }),
+    corner: shadowCorner(figure),
   }
   const attrs: SlideAttrsJson<'shape_box'> = { ...node.attrs, shadow: json }
   return { ...node, attrs }

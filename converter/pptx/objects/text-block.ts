@@ -142,11 +142,11 @@ function inColumns(block: TextBlock, room: TextRoom): TextBlock {
     const right = padding.right + (count - 1 - toTheLeft) * (width + gap)
     const attrs: SlideAttrsJson<'text_block'> = {
       ...block.attrs,
-      ...(listMap && { listMap }),
-      // They begin at one height.
-      ...(columns.length > 1 && { vertical_align: -1 }),
       padding: roundSides({ ...padding, left, right }),
     }
+    if (listMap) attrs.listMap = listMap
+    // They begin at one height.
+    if (columns.length > 1) attrs.vertical_align = -1
     return { ...block, attrs, paragraphs }
   })
   return { ...first!, beside }

@@ -11,11 +11,12 @@ export function transformOf({ left, top, width, height, deg, flipH, flipV }: Box
   const down = flipV ? -height : height
   const angle = (deg * Math.PI) / 180
   const [sin, cos] = [Math.sin(angle), Math.cos(angle)]
-  return {
+  const transform: TransformJson = {
     left: round(left + width / 2 - (across * cos - down * sin) / 2),
     top: round(top + height / 2 - (across * sin + down * cos) / 2),
     width: round(across),
     height: round(down),
-    ...(deg && { deg: round(deg) }),
   }
+  if (deg) transform.deg = round(deg)
+  return transform
 }

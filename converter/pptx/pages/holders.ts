@@ -6,7 +6,7 @@ import { transformOf } from '../objects/transform.ts'
 import { readTextBody } from '../text/read-text-body.ts'
 import { completeShape } from './complete-shape.ts'
 import type { PageContext } from './page-context.ts'
-import { holderKindOf, type Placeholder, placeholdersOn } from './placeholders.ts'
+import { type HolderKind, holderKindOf, type Placeholder, placeholdersOn } from './placeholders.ts'
 
 const levelCount = 9
 
@@ -24,13 +24,13 @@ export function holderNodes(context: PageContext): NodeJson[] {
 function holderNode(
   shape: XmlElement,
   placeholder: Placeholder,
-  kind: string,
+  kind: HolderKind,
   { page, text }: PageContext,
 ): NodeJson {
   const whole = completeShape(shape, placeholder, page)
   const box = readFigures(whole, page.source, { depth: 0 })[0]?.box
   const isList = kind === 'body'
-  const name = `${isList ? 'body' : 'title'}_${page.level}_holder`
+  const name = `${isList ? 'body' : 'title'}_${page.level}_holder` as const
   const paragraphs = Array.from({ length: isList ? levelCount : 1 }, (_, level) => emptyLine(level))
   const styles = localChild(whole, 'txBody')?.children.filter(isStyle) ?? []
   const body = { name: 'a:txBody', attributes: {}, children: [...styles, ...paragraphs] }

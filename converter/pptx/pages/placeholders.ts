@@ -29,8 +29,10 @@ const families: ReadonlyMap<string, Family> = new Map([
   ['sldNum', 'number'],
 ])
 
+export type HolderKind = 'title' | 'sub_title' | 'body' | 'page_number' | 'date_time'
+
 /** The engine's frames for placeholders. What is in others, such as footers, stands in ordinary boxes. */
-const holderKinds: ReadonlyMap<string, string> = new Map([
+const holderKinds: ReadonlyMap<string, HolderKind> = new Map([
   ['title', 'title'],
   ['ctrTitle', 'title'],
   ['subTitle', 'sub_title'],
@@ -40,7 +42,7 @@ const holderKinds: ReadonlyMap<string, string> = new Map([
   ['dt', 'date_time'],
 ])
 
-export const holderKindOf = ({ type }: Placeholder): string | undefined => holderKinds.get(type)
+export const holderKindOf = ({ type }: Placeholder): HolderKind | undefined => holderKinds.get(type)
 
 /** Everything that holds a slide's content takes after the master's body. */
 export const familyOf = ({ type }: Placeholder): Family => families.get(type) ?? 'body'

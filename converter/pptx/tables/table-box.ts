@@ -244,12 +244,11 @@ const capitalize = (side: Side) => (side[0]!.toUpperCase() + side.slice(1)) as C
 
 function borderAttrs(side: Side, line: Line | undefined): SlideAttrsJson<'table_cell'> {
   const name = `border${capitalize(side)}` as const
-  if (!line) return { [`${name}Width`]: 0 }
-  return {
-    [`${name}Width`]: Math.max(1, Math.round(line.width)),
-    [`${name}Color`]: line.color,
-    ...(line.dashes && { [`${name}Style`]: 'dashed' }),
-  }
+  const attrs: SlideAttrsJson<'table_cell'> = {}
+  attrs[`${name}Width`] = line ? Math.max(1, Math.round(line.width)) : 0
+  if (line) attrs[`${name}Color`] = line.color
+  if (line?.dashes) attrs[`${name}Style`] = 'dashed'
+  return attrs
 }
 
 const white = '#ffffff'

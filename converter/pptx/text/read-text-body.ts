@@ -281,10 +281,11 @@ class TextBodyReader {
     const marker = look && this.#writeMarker({ ...style, first }, level, look)
     const hasTabs = runs.some(({ text }) => text === '\t')
     if (marker) {
-      const marks = fittingBulletMarks(style.bullet, look, marker.text, -first) as MarkJson[]
+      const marks = fittingBulletMarks(style.bullet, look, marker.text, -first)
       const text = marker.text + joiner
       const hasGap = !hasTabs || markerWidth(marker.text, marks) <= -first
-      content.unshift({ type: 'text', text, marks }, ...(hasGap ? [{ type: 'tab', marks }] : []))
+      if (hasGap) content.unshift({ type: 'tab', marks })
+      content.unshift({ type: 'text', text, marks })
     }
     const listId =
       look && !marker && this.lists.idFor(style.bullet, level, bulletMarks(style.bullet, look))
@@ -294,7 +295,7 @@ class TextBodyReader {
       start -= markerRoom * (level + 1)
       // A marker that hangs further out than the engine's: a tab leads from it to the text.
       const hangsFar = !readsLeft && first < -markerRoom - 4
-      const marks = bulletMarks(style.bullet, look!) as MarkJson[]
+      const marks = bulletMarks(style.bullet, look!)
       if (hangsFar) content.unshift({ type: 'tab', marks })
       shift = hangsFar ? first + markerRoom : 0
     }
@@ -392,9 +393,9 @@ function endLine(run: TextRun, before: TextRun | undefined, { size }: RunPropert
 
 function toNode({ text, look, link, isPageNumber, drawn }: TextRun): NodeJson {
   if (drawn) return drawn
-  const own = marksOf(look) as MarkJson[]
+  const own = marksOf(look)
   if (text === '\n') return { type: 'hard_break', marks: own }
   if (text === '\t') return { type: 'tab', marks: own }
-  const marks: MarkJson[] = link ? [...own, { _: 'link', href: link }] : own
+  const marks: readonly MarkJson[] = link ? [...own, { _: 'link', href: link }] : own
   return isPageNumber ? { type: 'page_number', marks } : { type: 'text', text, marks }
 }

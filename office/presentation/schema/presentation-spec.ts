@@ -4,7 +4,7 @@ import type { RootNode } from '#office/model/nodes/root-node.ts'
 import { mergeSpec } from '#office/model/schema/merge-spec.ts'
 import type { NodeTypeClass } from '#office/model/schema/node-type.ts'
 import type { Schema } from '#office/model/schema/schema.ts'
-import type { NodeSpecs, SchemaSpecOverride } from '#office/model/schema/schema-spec.ts'
+import type { NodeItemSpec, SchemaSpecOverride } from '#office/model/schema/schema-spec.ts'
 import type { MultiSelection } from '#office/model/selection/multi-selection.ts'
 import { SelectionRange } from '#office/model/selection/selection-range.ts'
 import { baseSchemaSpec } from '#office/schema/spec/base.ts'
@@ -62,6 +62,12 @@ import { defaultPresentationJson } from './default-presentation.ts'
 
 const holderKinds = ['title', 'sub_title', 'body', 'page_number', 'date_time'] as const
 
+type HolderLevel = 'master' | 'layout' | 'slide'
+type HolderName = `${(typeof holderKinds)[number]}_${HolderLevel}_holder`
+
+/** Holders, their shapes and the text in these. */
+type HolderSpecs = { [Name in `${HolderName}${'' | '_shape' | '_text_block'}`]?: NodeItemSpec }
+
 const holderNames = (level: string) => holderKinds.map(kind => `${kind}_${level}_holder`)
 
 /** One paragraph for each level of a list. */
@@ -75,7 +81,7 @@ function styleHolders(
   level: 'master' | 'layout',
   shape: NodeTypeClass,
   textBlock: NodeTypeClass,
-): NodeSpecs {
+): HolderSpecs {
   const holders = holderKinds.map(kind => {
     const textKind = kind === 'body' ? 'body' : 'title'
     const content = `${textKind}_${level}_holder_shape`
@@ -90,7 +96,7 @@ function styleHolders(
   }
 }
 
-function slideHolders(): NodeSpecs {
+function slideHolders(): HolderSpecs {
   const names = holderNames('slide')
   return Object.fromEntries([
     ...names.map((name, i) => [
@@ -108,7 +114,7 @@ function slideHolders(): NodeSpecs {
   ])
 }
 
-const presentationSpec: SchemaSpecOverride = {
+export const presentationSpec = {
   name: 'presentation',
   version: presentationVersion,
   nodes: {
@@ -193,7 +199,7 @@ const presentationSpec: SchemaSpecOverride = {
   },
   preset: createDefaultPresentation,
   getInitialSelection,
-}
+} satisfies SchemaSpecOverride
 
 /** What presentations consist of. */
 export const presentationSchemaSpec = mergeSpec(baseSchemaSpec, presentationSpec)

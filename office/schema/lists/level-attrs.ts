@@ -43,7 +43,7 @@ export const listMarksSpec = AttrSpec.createOptional({
   clearable: true,
 })
 
-export const listConfigAttrs: AttrMap = {
+export const listConfigAttrs: Readonly<Record<keyof ListLevel, AttrSpec>> = {
   start: AttrSpec.createOptional({ empty_value: 1, normalizer: normalizeStart }),
   format: AttrSpec.createOptional({ empty_value: 'bullet_●', normalizer: normalizeText }),
   text: AttrSpec.createOptional({ empty_value: '%1', normalizer: normalizeText }),

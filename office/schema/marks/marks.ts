@@ -11,7 +11,7 @@ import { StrikeType, UnderlineType } from './text-decorations.ts'
 import { TextOutlineType } from './text-outline.ts'
 
 /** The place in the list is the rank, by which the marks of a text are sorted. */
-export const characterMarks: MarkSpecs = [
+export const characterMarks = [
   ['font_size', FontSizeType],
   ['font_family', FontFamilyType],
   ['em', EmType],
@@ -25,7 +25,7 @@ export const characterMarks: MarkSpecs = [
   ['strike', StrikeType],
   ['letter_spacing', LetterSpacingType],
   ['text_outline', TextOutlineType],
-]
+] as const satisfies MarkSpecs
 
 export const blockMarks: MarkSpecs = [
   ['direction', DirectionType],

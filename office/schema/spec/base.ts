@@ -15,7 +15,7 @@ import { TableParser } from './table-parser.ts'
  * What documents and presentations have in common. Each adds a root and types of its own. The order of
  * the nodes is that in which pasted elements are tried on them.
  */
-export const baseSchemaSpec: SchemaSpec = {
+export const baseSchemaSpec = {
   name: '',
   version: 0,
   nodes: {
@@ -37,4 +37,4 @@ export const baseSchemaSpec: SchemaSpec = {
   marks: characterMarks,
   attr_marks: blockMarks,
   parsers: { list: schema => new ListParser(schema.nodeType('paragraph') as BasicParagraph) },
-}
+} satisfies SchemaSpec

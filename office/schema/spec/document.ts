@@ -54,7 +54,7 @@ const decoratorContent = [
 ].join(' ')
 
 /** What documents add to the vocabulary that they share with presentations. */
-const documentSpec: SchemaSpecOverride = {
+export const documentSpec = {
   name: 'document',
   version: documentVersion,
   nodes: {
@@ -97,7 +97,7 @@ const documentSpec: SchemaSpecOverride = {
   preset: createEmptyDocument,
   parsers: { heading: () => new HeadingParser() },
   getInitialSelection,
-}
+} satisfies SchemaSpecOverride
 
 export const documentSchemaSpec = mergeSpec(baseSchemaSpec, documentSpec)
 
