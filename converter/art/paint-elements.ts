@@ -4,7 +4,13 @@ import { makeElement } from '../xml/make-element.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
 import { patternName } from './pattern-name.ts'
 import { arc, type Shape } from './shape.ts'
-import { filledFlag, option, type ShapeOptions, strokedFlag } from './shape-options.ts'
+import {
+  filledFlag,
+  option,
+  type ShapeOptions,
+  strokedFlag,
+  turningFillFlag,
+} from './shape-options.ts'
 import { readStoredColor } from './stored-color.ts'
 import type { StoredPicture } from './stored-picture.ts'
 
@@ -113,12 +119,13 @@ function gradientElement(options: ShapeOptions, source: PaintSource): XmlElement
     })
     return gradient(withFocus(colors, focus), makeElement('a:path', { path: 'rect' }, [inner]))
   }
+  const rotWithShape = options.flag(option.fillFlags, turningFillFlag) ? 1 : 0
   const angle = (options.number(option.fillAngle) ?? 0) / 65_536
   // Between the ends, the focus of a turned one has the first colour.
   const isTurned = angle < 0 && Math.abs(focus) < 1
   const stops = withFocus(colors, isTurned ? -focus : focus)
   const ang = Math.round(gradientDegrees(angle) * 60_000)
-  return gradient(stops, makeElement('a:lin', { ang, scaled: 1 }))
+  return gradient(stops, makeElement('a:lin', { ang, scaled: 1 }), { rotWithShape })
 }
 
 interface Stop {
@@ -129,8 +136,12 @@ interface Stop {
 
 const stop = (at: number, color: XmlElement): Stop => ({ at, color })
 
-const gradient = (stops: readonly Stop[], direction: XmlElement) =>
-  makeElement('a:gradFill', {}, [
+const gradient = (
+  stops: readonly Stop[],
+  direction: XmlElement,
+  attributes: { readonly rotWithShape?: number } = {},
+) =>
+  makeElement('a:gradFill', attributes, [
     makeElement(
       'a:gsLst',
       {},

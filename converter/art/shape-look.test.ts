@@ -56,6 +56,12 @@ it.each([
   expect(stops).toEqual(expected)
 })
 
+it('turns the way of colours with their shape only where the file says so', () => {
+  const turns = (flags: number) =>
+    fillElement(shapeWith(1, { 384: 7, 447: flags }), source).attributes.rotWithShape
+  expect([0x10_0010, 0x30_0010, 0x30_0030].map(turns)).toEqual(['0', '0', '1'])
+})
+
 it('lets a fill fade from one end to the other', () => {
   const fill = fillElement(shapeWith(1, { 384: 7, 386: 0x8000, 388: 0 }), source)
   const opacities = childrenNamed(childElement(fill, 'a:gsLst'), 'a:gs').map(

@@ -76,6 +76,8 @@ export const option = {
 /** of `fillFlags` and `lineFlags` */
 export const filledFlag = 0x10
 export const strokedFlag = 0x08
+/** of `fillFlags`: colours run in another direction when the shape is turned */
+export const turningFillFlag = 0x20
 /** of `letterFlags`: the letters are the shape */
 export const letteredFlag = 0x4000
 

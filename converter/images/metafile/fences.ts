@@ -46,6 +46,10 @@ const fonts: ReadonlyMap<string, ReadonlyMap<string, Fence>> = new Map([
   ['webdings', dots],
 ])
 
+/** The letters of such fonts may also stand in the private range at U+F000. */
 export function findFence(font: string, text: string): Fence | undefined {
-  return fonts.get(fontKey(font))?.get(text)
+  const known = fonts.get(fontKey(font))
+  if (!known || text.length !== 1) return undefined
+  const code = text.charCodeAt(0)
+  return known.get(String.fromCharCode(code < 0xf000 ? code : code - 0xf000))
 }

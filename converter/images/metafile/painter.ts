@@ -355,7 +355,7 @@ export class Painter {
       length && !hasSigns && 'lengthAdjust="spacingAndGlyphs"',
     ]
     if (fence?.path) {
-      const sized = `transform="${place} scale(${short(height)})"`
+      const sized = `transform="${place} translate(0 ${short(drop * height)}) scale(${short(height)})"`
       const look = fence.isFilled
         ? `fill="${textColor}"`
         : `fill="none" stroke="${textColor}" stroke-width=".03"`

@@ -2,6 +2,7 @@ import { expect, it } from 'vitest'
 import { parseXml } from '../../xml/parse-xml.ts'
 import { descendant, elements } from '../../xml/xml-element.ts'
 import { flatBodies, shadeBody } from './flat-bodies.ts'
+import { boundsOf, readSvgPath } from './geometry/svg-path.ts'
 
 it('shows a turned profile from its left to its right side, with its top above', () => {
   const scene = parseXml(
@@ -18,6 +19,22 @@ it('shows a turned profile from its left to its right side, with its top above',
       },
     },
   ])
+})
+
+it('shows a turned profile that lies as a disc, and with its hole as a ring', () => {
+  const lying = (path: string) =>
+    flatBodies(
+      parseXml(
+        `<dr3d:scene dr3d:transform="matrix (1 0 0 0 0.1 1 0 -1 0.1 0cm 0cm 0cm)"><dr3d:rotate svg:d="${path}"/></dr3d:scene>`,
+      ),
+    )[0]
+  const partsOf = (path: string) =>
+    (lying(path)?.attributes['svg:d'] ?? '')
+      .split(/(?<=Z)(?=M)/)
+      .map(part => boundsOf(readSvgPath(part)))
+  const disc = { left: -3, top: -3, width: 6, height: 6 }
+  expect(partsOf('m0 1 3 1')).toEqual([disc])
+  expect(partsOf('m2 1 1 1-1 1z')).toEqual([disc, { left: -2, top: -2, width: 4, height: 4 }])
 })
 
 it('lets light fall on a body, but not on its line', () => {

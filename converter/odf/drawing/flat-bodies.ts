@@ -16,6 +16,9 @@ export function flatBodies(scene: XmlElement): XmlElement[] {
       if (body.name === 'dr3d:cube') return makeElement('draw:rect', place)
       const path = body.attributes['svg:d'] ?? ''
       if (body.name === 'dr3d:rotate') {
+        if (Math.abs(uprightShare(scene)) < leastUpright) {
+          return makeElement('draw:path', { ...place, ...profileFromAbove(path) })
+        }
         return makeElement('draw:polygon', {
           ...place,
           ...turnedProfile(path, isUpsideDown(scene)),
@@ -73,13 +76,14 @@ const usualLight: Light = {
 export function shadeBody(shape: XmlElement, outline: XmlElement): XmlElement {
   const { stops, way } = lights.get(outline.name) ?? usualLight
   const shade = (fill: XmlElement): XmlElement => {
-    const val = elements(fill)[0]?.attributes.val
+    const color = elements(fill)[0]
     const list = stops.map(([at, share, white]) => {
       const change = [
         makeElement('a:lumMod', { val: share * 1000 }),
         makeElement('a:lumOff', { val: white * 1000 }),
       ]
-      return makeElement('a:gs', { pos: at * 1000 }, [makeElement('a:srgbClr', { val }, change)])
+      const own = color ? { ...color, children: [...color.children, ...change] } : undefined
+      return makeElement('a:gs', { pos: at * 1000 }, [own])
     })
     return makeElement('a:gradFill', {}, [makeElement('a:gsLst', {}, list), way])
   }
@@ -98,9 +102,43 @@ function replaceIn(
 }
 
 /** Heights count upwards in a scene, unless it is turned over. */
-function isUpsideDown({ attributes }: XmlElement): boolean {
+const isUpsideDown = (scene: XmlElement): boolean => uprightShare(scene) < 0
+
+/** Below that, more is seen of a body's top than of its side. */
+const leastUpright = 0.5
+
+/** How much is left of a scene's height when it is seen from the front: 0 for one that lies, -1 for one on its head. */
+function uprightShare({ attributes }: XmlElement): number {
   const matrix = /\(([^()]*)\)/.exec(attributes['dr3d:transform'] ?? '')?.[1]
-  return Number(matrix?.trim().split(/[\s,]+/)[4] ?? 1) < 0
+  return Number(matrix?.trim().split(/[\s,]+/)[4] ?? 1)
+}
+
+/** The control points of its quarters, as x and y. */
+const unitCircle = [
+  ...[-1, 0],
+  ...[-1, -0.5523, -0.5523, -1, 0, -1],
+  ...[0.5523, -1, 1, -0.5523, 1, 0],
+  ...[1, 0.5523, 0.5523, 1, 0, 1],
+  ...[-0.5523, 1, -1, 0.5523, -1, 0],
+]
+
+/** `way` is 1 or -1: a hole runs the other way round. */
+function circle(radius: number, way: number): string {
+  const numbers = unitCircle.map((share, at) => share * radius * (at % 2 ? way : 1))
+  return `M${numbers.slice(0, 2).join(' ')}C${numbers.slice(2).join(' ')}Z`
+}
+
+/** A disc, or a ring for a profile that keeps away from its axis. */
+function profileFromAbove(path: string): Record<string, string> {
+  const distances = readSvgPath(path).flatMap(segment =>
+    segment.kind === 'close' ? [] : Math.abs(segment.to.x),
+  )
+  const outer = distances.reduce((most, distance) => Math.max(most, distance), 0)
+  const inner = distances.reduce((least, distance) => Math.min(least, distance), outer)
+  return {
+    'svg:d': circle(outer, 1) + (inner > 0 && inner < outer ? circle(inner, -1) : ''),
+    'svg:viewBox': `${-outer} ${-outer} ${2 * outer} ${2 * outer}`,
+  }
 }
 
 /** What a profile leaves behind when it is turned about the axis at its left. */

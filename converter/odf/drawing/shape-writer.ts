@@ -23,6 +23,7 @@ import type { ShapeSource, WrittenShape } from './shape-source.ts'
 import { readShapeStyle, type ShapeStyle } from './shape-style.ts'
 import { writeStroke } from './stroke.ts'
 import { writeTable } from './table.ts'
+import { placeLine } from './text/place-line.ts'
 import { shrinkText } from './text/shrink-text.ts'
 
 /** Groups in groups; more come from damaged files. */
@@ -205,7 +206,9 @@ function makeShape(
   const { styles, parts } = source
   const isShape = element.name !== 'draw:frame'
   const geometry = childElement(element, 'draw:enhanced-geometry')
-  const text = turnText(source.writeText(content, style), geometry)
+  const side = style.properties.get('draw:textarea-horizontal-align')
+  const written = source.writeText(content, style).map(body => placeLine(body, side, place))
+  const text = turnText(written, geometry)
   const fill = keepDirection(makeFill(style.properties, styles, parts, isShape), place)
   return makeElement('p:sp', {}, [
     makeNames('p:nvSpPr', element, source.parts),

@@ -285,6 +285,30 @@ it('draws a path that measures in units of its own, and turns the text in its sh
   expect(text!.attrs).toMatchObject({ transform: { deg: 270, width: 96, height: 192 } })
 })
 
+it('lets a text that is narrower than its shape stand at the side that the shape names', async () => {
+  const shape = (words: string) =>
+    `<draw:frame draw:style-name="G" ${place}><draw:text-box><text:p text:style-name="P">${words}</text:p></draw:text-box></draw:frame>`
+  const { objects } = await openSlides({
+    styles:
+      style('G', 'graphic', '<style:graphic-properties draw:textarea-horizontal-align="left"/>') +
+      style('P', 'paragraph', '<style:paragraph-properties fo:text-align="center"/>'),
+    content: `<draw:page>${shape('short')}${shape('so long that it needs several lines')}</draw:page>`,
+  })
+  const sides = objects().map(object => nodesOfType(object, 'paragraph')[0]?.attrs?.textAlign)
+  expect(sides).toEqual(['left', 'center'])
+})
+
+it('lights the lid of a can', async () => {
+  const { objects } = await openSlides({
+    content: `<draw:page><draw:custom-shape ${place}><draw:enhanced-geometry draw:type="can" svg:viewBox="0 0 9 9"
+      draw:enhanced-path="M 0 0 L 9 0 9 9 Z N M 0 0 L 9 0 9 3 Z N"/></draw:custom-shape></draw:page>`,
+  })
+  const [shape] = nodesOfType(objects()[0]!, 'shape')
+  expect(shape!.attrs).toMatchObject({
+    custGeomDefinition: { pathList: [{}, { fill: 'lighten' }] },
+  })
+})
+
 it('shows the text of another file whose picture only its program can draw', async () => {
   const deck = await openSlides({
     content: `<draw:page><draw:frame ${place}><draw:object xlink:href="./Object 1"/>

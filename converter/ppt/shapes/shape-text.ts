@@ -68,24 +68,29 @@ function centred(paragraph: XmlElement): XmlElement {
   return { ...paragraph, children: [{ ...look, attributes }, ...runs] }
 }
 
-/** 1/12700 pt */
+/** 1/12700 pt, and the size in pt from which on it is that far: small letters would be unreadable. */
 const letterShadowDistance = 19_050
+const farShadowSize = 24
 
 /** Letters that throw a shadow, which is that of their whole text: most of them tell. */
 export function letterShadow(
   { kind, characters, paragraphs }: StoredText,
   styles: TextStyles,
 ): XmlElement | undefined {
-  const usual = styles.formatAt(kind, paragraphs[0]?.level ?? 0).characters.shadow ?? false
+  const look = styles.formatAt(kind, paragraphs[0]?.level ?? 0).characters
+  const usual = look.shadow ?? false
   let [from, shaded] = [0, 0]
+  let size = farShadowSize
   for (const { end, format } of characters) {
     if (format.shadow ?? usual) shaded += end - from
+    size = Math.min(size, format.size ?? look.size ?? size)
     from = end
   }
   if (characters.length > 0 ? shaded * 2 <= from : !usual) return undefined
+  const distance = Math.round((letterShadowDistance * size) / farShadowSize)
   return castShadow({
-    right: letterShadowDistance,
-    down: letterShadowDistance,
+    right: distance,
+    down: distance,
     blur: 0,
     color: '000000',
     opacity: 0.5,

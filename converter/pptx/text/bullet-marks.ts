@@ -1,8 +1,9 @@
+import { solidLineFactor } from '#common/fonts/font-table.ts'
 import { cssFont, measuringContext } from '#common/measuring-context.ts'
 import type { MarkJson } from '../../document-json.ts'
 import { isSymbolFont } from '../../fonts/symbol-fonts.ts'
 import type { BulletProperties } from './bullets.ts'
-import { marksOf, usualSize } from './marks.ts'
+import { fontOf, marksOf, usualSize } from './marks.ts'
 import type { RunProperties } from './run-properties.ts'
 
 /** A marker looks like the text that it stands before, but for what is said of it alone. */
@@ -13,7 +14,8 @@ export function bulletMarks(
   const textSize = text.size ?? usualSize
   const own = size && ('points' in size ? size.points : size.share * textSize)
   // Signs of symbol fonts are Unicode by now, which those fonts don't have.
-  const latin = font && !isSymbolFont(font) && !font.startsWith('+') ? font : text.latin
+  const isOwnFont = font && !isSymbolFont(font) && !font.startsWith('+')
+  const latin = isOwnFont && !isHigher(font, fontOf(text)) ? font : text.latin
   const look: RunProperties = {
     // A larger one would move its line down.
     size: Math.min(own ?? textSize, textSize),
@@ -24,6 +26,10 @@ export function bulletMarks(
   }
   return marksOf(look)
 }
+
+/** The lines of such a font would move down behind their markers. */
+const isHigher = (font: string, other: string): boolean =>
+  solidLineFactor(font) > solidLineFactor(other)
 
 /** A sign that needs less than this share of its size is too wide for its author, too. */
 const smallestSign = 0.5

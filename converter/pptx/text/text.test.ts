@@ -200,11 +200,13 @@ it.each([
   expect(found?.content).toHaveLength(1)
 })
 
-it('makes no line higher by a marker larger than its text', () => {
-  const bullet = '<a:buSzPct val="200000"/><a:buChar char="•"/>'
+it('makes no line higher by a marker that is larger than its text or has a higher font', () => {
+  const bullet = '<a:buSzPct val="200000"/><a:buFont typeface="Segoe UI"/><a:buChar char="•"/>'
   const [found] = paragraphs(line(`marL="0">${bullet}`, 'a', 'sz="1000"'))
-  expect(found?.content?.[0]).toMatchObject({ text: '●\u2060' })
-  expect(markOf(found?.content?.[0], 'font_size')).toBe(10)
+  const [marker, text] = [found?.content?.[0], found?.content?.at(-1)]
+  expect(marker).toMatchObject({ text: '●\u2060' })
+  expect(markOf(marker, 'font_size')).toBe(10)
+  expect(markOf(marker, 'font_family')).toBe(markOf(text, 'font_family'))
 })
 
 it('makes lines as high as the font needs that most of them stand in', () => {

@@ -62,8 +62,8 @@ export function readShapeGeometry(geometry: XmlElement | undefined, place: Place
   const resolve = (operand: string) => values.resolve(operand)
   const sizes = readPathSizes(attributes['drawooo:sub-view-size'])
   const paths = readEnhancedPath(text, box, resolve).map((path, at) => {
-    const size = sizes[at]
-    return size ? makeElement(path.name, { ...path.attributes, ...size }, path.children) : path
+    const fill = path.attributes.fill ?? litSides.get(type)?.[at]
+    return makeElement(path.name, { ...path.attributes, fill, ...sizes[at] }, path.children)
   })
   const area = (attributes['draw:text-areas'] ?? '').trim().split(/[\s,]+/)
   return customGeometry(
@@ -71,6 +71,12 @@ export function readShapeGeometry(geometry: XmlElement | undefined, place: Place
     area.length >= 4 ? textArea(area.map(resolve), box, place) : undefined,
   )
 }
+
+/** The light on the parts of older shapes, of which their outlines say nothing. */
+const litSides: ReadonlyMap<string, readonly (string | undefined)[]> = new Map([
+  ['can', [undefined, 'lighten']],
+  ['cube', [undefined, 'lightenLess', 'darkenLess']],
+])
 
 /** Each path of a shape from a modern file may measure in units of its own. */
 function readPathSizes(text = ''): ({ w: string; h: string } | undefined)[] {

@@ -30,8 +30,7 @@ export function shrinkText(body: XmlElement, { width, height }: Place): XmlEleme
   if (!room) return body
   const inset = (name: string) => Number(room.attributes[name] ?? 0)
   const columns = Math.max(1, inset('numCol'))
-  const gaps = inset('spcCol') * (columns - 1)
-  const lineWidth = (width - inset('lIns') - inset('rIns') - gaps) / columns / emuPerPoint
+  const lineWidth = lineWidthIn(room, width)
   const space = ((height - inset('tIns') - inset('bIns')) / emuPerPoint) * columns * tolerance
   if (lineWidth <= 0 || space <= 0) return body
   const paragraphs = childrenNamed(body, 'a:p').map(readExtent)
@@ -45,6 +44,24 @@ export function shrinkText(body: XmlElement, { width, height }: Place): XmlEleme
     child === room ? { ...room, children: [...room.children, fit] } : child,
   )
   return { ...body, children }
+}
+
+/** pt that a line has in a shape of that width. `room` is `a:bodyPr`. */
+function lineWidthIn(room: XmlElement, width: number): number {
+  const inset = (name: string) => Number(room.attributes[name] ?? 0)
+  const columns = Math.max(1, inset('numCol'))
+  const gaps = inset('spcCol') * (columns - 1)
+  return (width - inset('lIns') - inset('rIns') - gaps) / columns / emuPerPoint
+}
+
+/** Whether the text is one line in a shape of that width. */
+export function isSingleLine(body: XmlElement, { width }: Place): boolean {
+  const room = childElement(body, 'a:bodyPr')
+  const [paragraph, ...others] = childrenNamed(body, 'a:p')
+  if (!room || !paragraph || others.length > 0) return false
+  const { lines, indent } = readExtent(paragraph)
+  const lineWidth = lineWidthIn(room, width) - indent
+  return lines.length === 1 && lineWidth > 0 && countLines(lines[0]!, lineWidth) === 1
 }
 
 /** pt */
