@@ -197,7 +197,9 @@ class TableReader {
     for (const side of sides) {
       const { source } = this.#context.page
       const own = findBorder(this.#cells[place.top]![place.left], side)
-      const line = own ?? findBorder(beside[side], opposite[side])
+      const other = findBorder(beside[side], opposite[side])
+      const isFirst = side === 'right' || side === 'bottom'
+      const line = isFirst ? sharedBorder(own, other) : sharedBorder(other, own)
       const border = line ? readLine(line, source) : style.borders[side]
       Object.assign(attrs, borderAttrs(side, border))
     }
@@ -239,6 +241,23 @@ function findBorder(cell: XmlElement | undefined, side: Side): XmlElement | unde
   const line = childElement(childElement(cell, 'a:tcPr'), borderNames[side])
   return findFill(line) ? line : undefined
 }
+
+/**
+ * Of the lines that two neighbours have between them, the wider one is drawn; of equal ones, that of the cell to the
+ * right or below. The engine compares whole pixels, so it is told the same of both cells.
+ */
+function sharedBorder(
+  first: XmlElement | undefined,
+  second: XmlElement | undefined,
+): XmlElement | undefined {
+  if (!first || !second) return first ?? second
+  return borderWidth(first) > borderWidth(second) ? first : second
+}
+
+const usualWidth = '9525'
+
+const borderWidth = (line: XmlElement) =>
+  childElement(line, 'a:noFill') ? 0 : readPx(line.attributes.w ?? usualWidth)
 
 const capitalize = (side: Side) => (side[0]!.toUpperCase() + side.slice(1)) as Capitalize<Side>
 

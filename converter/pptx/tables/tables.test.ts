@@ -112,3 +112,16 @@ it('draws a line between two cells when either asks for it', () => {
     borderTopWidth: 0,
   })
 })
+
+it.each([
+  ['the wider one, even by less than a pixel', 7200, 360, '#000000'],
+  ['of equal ones that of the second cell', 7200, 7200, '#ffffff'],
+])('draws one of the two lines between cells: %s', (_case, first, second, color) => {
+  const line = (side: string, width: number, paint: string) =>
+    `<a:ln${side} w="${width}"><a:solidFill><a:srgbClr val="${paint}"/></a:solidFill></a:ln${side}>`
+  const cells =
+    cell('a', '', line('R', first, '000000')) + cell('b', '', line('L', second, 'FFFFFF'))
+  const { objects } = convertDeck({ slides: [table('', 2, [cells])] })
+  const [a, b] = nodesOfType(objects()[0]!, 'table_cell')
+  expect([a?.attrs?.borderRightColor, b?.attrs?.borderLeftColor]).toEqual([color, color])
+})

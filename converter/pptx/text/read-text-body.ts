@@ -297,7 +297,9 @@ class TextBodyReader {
       const hangsFar = !readsLeft && first < -markerRoom - 4
       const marks = bulletMarks(style.bullet, look!)
       if (hangsFar) content.unshift({ type: 'tab', marks })
-      shift = hangsFar ? first + markerRoom : 0
+      // A picture that has no room before the text moves it.
+      const isCrowded = isPicture(style.bullet) && -first < markerWidth(pictureStandIn, marks)
+      shift = hangsFar || isCrowded ? first + markerRoom : 0
     }
     attrs.indentLeft = round(start)
     attrs.indentFirst = round(start + shift)
@@ -314,13 +316,14 @@ class TextBodyReader {
 
   /**
    * The engine's markers stand well before their text, at its left. One that belongs elsewhere, has less room or needs
-   * more is a part of the text.
+   * more is a part of the text. Pictures can't be that: only at the right a sign stands in for them.
    */
   #writeMarker(
     { bullet, first = 0, readsLeft }: ParagraphProperties,
     level: number,
     look: RunProperties,
   ): WrittenMarker | undefined {
+    if (isPicture(bullet) && !readsLeft) return undefined
     const isFarOut = first <= 2 - markerRoom && !readsLeft
     if (isFarOut && !this.#isWide(bullet, level, look)) return undefined
     const text = this.lists.textFor(bullet, level)
@@ -328,11 +331,16 @@ class TextBodyReader {
   }
 
   #isWide(bullet: BulletProperties, level: number, look: RunProperties): boolean {
-    if (bullet.bullet?.kind === 'sign' && bullet.bullet.picture) return false
     const text = this.lists.nextText(bullet, level)
     return text !== undefined && markerWidth(text, bulletMarks(bullet, look)) > markerRoom
   }
 }
+
+/** The engine draws pictures as wide as this sign. */
+const pictureStandIn = '■'
+
+const isPicture = ({ bullet }: BulletProperties): boolean =>
+  bullet?.kind === 'sign' && bullet.picture !== undefined
 
 /** px before a marker, for each level, and from there to its text */
 const usualIndent = 48

@@ -67,19 +67,24 @@ it('lets text begin where it stands in the file, with its marker before it', () 
   expect(far?.content?.map(({ type }) => type)).toEqual(['tab', 'text'])
 })
 
-it('names the picture that stands before a text', () => {
+it('names the picture that stands before a text, whose first line makes room for it if there is none', () => {
   const blip = '<a:buBlip><a:blip r:embed="sign"/></a:buBlip>'
   const { objects } = convertDeck({
-    slides: [shape(box, line(`${hanging}>${blip}`))],
+    slides: [shape(box, line(`${hanging}>${blip}`) + line(`marL="0" indent="0">${blip}`))],
     links: { sign: ['image', '../media/a.png'] },
     parts: { 'ppt/media/a.png': new Uint8Array(1) },
   })
   const [block] = nodesOfType(objects()[0]!, 'text_block')
-  const [list] = Object.values(block?.attrs?.listMap as object)
+  const [list, ...others] = Object.values(block?.attrs?.listMap as object)
   expect(list).toMatchObject({
     type: 'ul',
     configs: [{ format: expect.stringMatching(/^picture_./) }],
   })
+  expect(others).toEqual([])
+  const crowded = nodesOfType(block!, 'paragraph')[1]!
+  expect(textOf(crowded)).toBe('a')
+  // The engine adds 30 px to the lines, and as many to the first one's text, behind the picture.
+  expect(crowded.attrs).toMatchObject({ indentLeft: -30, indentFirst: 0 })
 })
 
 it('writes a marker into the text that has no room before it, with a tab between them', () => {
