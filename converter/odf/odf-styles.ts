@@ -14,7 +14,8 @@ interface Style {
 
 /** Styles of styles; more come from damaged files. */
 const deepest = 30
-const fontSize = 'fo:font-size'
+/** Latin, East Asian and other letters have sizes of their own. */
+const fontSizes = ['fo:font-size', 'style:font-size-asian', 'style:font-size-complex']
 
 /** That of drawings whose own looks name no other. */
 const usualDrawingStyle = 'standard'
@@ -192,8 +193,10 @@ export function overlay(below: Properties, above: Properties): Properties {
     if (forAllSides.test(name)) for (const side of sides) properties.delete(`${name}-${side}`)
   }
   for (const [name, value] of above) properties.set(name, value)
-  const size = scaleFont(above.get(fontSize), below.get(fontSize))
-  if (size) properties.set(fontSize, size)
+  for (const name of fontSizes) {
+    const size = scaleFont(above.get(name), below.get(name))
+    if (size) properties.set(name, size)
+  }
   return properties
 }
 

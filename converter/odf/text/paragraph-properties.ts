@@ -47,8 +47,8 @@ export function makeParagraphProperties(
 ): XmlElement {
   const get = (name: string) => properties.get(name)
   const flag = (name: string, isOn: boolean) => (isOn ? makeElement(name) : undefined)
-  const runsLeft = /^rl/.test(get('style:writing-mode') ?? '')
-  const alignment = alignments.get(get('fo:text-align') ?? '')?.[runsLeft ? 1 : 0]
+  const isLeftward = runsLeft(properties)
+  const alignment = alignments.get(get('fo:text-align') ?? '')?.[isLeftward ? 1 : 0]
   const ground = readColor(get('fo:background-color'))
   // Inside a list, the list says where the text stands.
   const isListed = list !== undefined && !hasOwnIndent(style, styles)
@@ -60,7 +60,7 @@ export function makeParagraphProperties(
         readTwips(get('fo:text-indent')),
       )
   const [left, right] = [roomOfLine(properties, 'left'), roomOfLine(properties, 'right')]
-  const inner = runsLeft ? { left: right, right: left } : { left, right }
+  const inner = isLeftward ? { left: right, right: left } : { left, right }
   const hasOwnPlace = !isListed || !list.isNumbered || left > 0 || right > 0
   const joinsStyle = get('style:contextual-spacing') === 'true'
   return makeElement('w:pPr', {}, [
@@ -79,7 +79,7 @@ export function makeParagraphProperties(
     // Word processors part no single lines unless they are told to.
     makeElement('w:widowControl', { 'w:val': Number(get('fo:orphans') ?? 0) > 1 ? 1 : 0 }),
     flag('w:pageBreakBefore', get('fo:break-before') === 'page'),
-    flag('w:bidi', runsLeft),
+    flag('w:bidi', isLeftward),
     makeTabs(style, styles, tabsFromIndent ? Number(indents?.attributes['w:left'] ?? 0) : 0),
     list?.isNumbered
       ? makeElement('w:numPr', {}, [
@@ -93,6 +93,10 @@ export function makeParagraphProperties(
     makeRunProperties(properties, styles),
   ])
 }
+
+/** Whether the text of a paragraph runs from the right to the left. */
+export const runsLeft = (properties: Properties) =>
+  /^rl/.test(properties.get('style:writing-mode') ?? '')
 
 export const isNumbered = (style: string | undefined) => /^M?P\d+$/.test(style ?? '')
 

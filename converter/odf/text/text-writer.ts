@@ -22,9 +22,11 @@ import {
   type ListPlace,
   makeParagraphProperties,
   namedStyle,
+  runsLeft,
 } from './paragraph-properties.ts'
 import { type ParagraphSpaces, trimCell } from './paragraph-spaces.ts'
 import { makeRunProperties } from './run-properties.ts'
+import { ScriptLooks } from './script-looks.ts'
 import { type InnerTextWriter, writeTextDrawing } from './text-drawings.ts'
 import { findWatermark } from './watermark.ts'
 import { writeTable } from './write-table.ts'
@@ -97,6 +99,7 @@ export class TextWriter {
   #list: OpenList | undefined
   /** that of the paragraph that is written */
   #space = new WhiteSpace()
+  #scripts = new ScriptLooks(false)
   readonly #listsById = new Map<string, number>()
   /** by the style that paragraphs name for their lists */
   readonly #paragraphLists = new Map<string, number>()
@@ -210,6 +213,7 @@ export class TextWriter {
       ? overlay(this.#shapeLook, this.#styles.changesOf('paragraph', style))
       : this.#styles.propertiesOf('paragraph', style)
     this.#space = new WhiteSpace()
+    this.#scripts = new ScriptLooks(runsLeft(own))
     const runs = this.#writeRuns(element, own)
     const properties = this.#makeProperties(own, style, list, heading)
     this.#keepsNext = own.get('fo:keep-with-next') === 'always'
@@ -301,13 +305,21 @@ export class TextWriter {
       if (isElement(child)) return this.#writeInline(child, look)
       const text = this.#space.join(child)
       if (text === '') return []
-      return [this.#makeRun(makeElement('w:t', { 'xml:space': 'preserve' }, [text]), look)]
+      return this.#writeText(text, look)
     })
+  }
+
+  #writeText(text: string, look: Properties): XmlElement[] {
+    const parts = this.#scripts.part(text, look)
+    const isParted = parts.length === 1 || this.#parts.budget.affordElements(parts.length * 3)
+    return (isParted ? parts : [{ text, look }]).map(part =>
+      this.#makeRun(makeElement('w:t', { 'xml:space': 'preserve' }, [part.text]), part.look),
+    )
   }
 
   #writeInline(element: XmlElement, look: Properties): XmlElement[] {
     const { name, attributes } = element
-    const run = (content: XmlElement) => [this.#makeRun(content, look)]
+    const run = (content: XmlElement) => [this.#makeRun(content, this.#scripts.here(look))]
     if (!around.test(name)) this.#space.passOther()
     const { annotations } = this.#parts
     if (annotations && name === 'office:annotation') {
@@ -419,12 +431,13 @@ export class TextWriter {
   /** Cells, notes and frames have lists of their own. */
   #writeApart(parent: XmlElement | undefined): XmlElement[] {
     this.#parts.budget.addElements(elementsApart)
-    const [list, space] = [this.#list, this.#space]
+    const [list, space, scripts] = [this.#list, this.#space, this.#scripts]
     this.#list = undefined
     this.#depth += 1
     const blocks = this.writeBlocks(parent)
     this.#depth -= 1
     this.#space = space
+    this.#scripts = scripts
     this.#list = list
     return blocks
   }

@@ -1,5 +1,6 @@
 import type { Relationship } from '../../container/office-package.ts'
 import type { NodeJson } from '../../document-json.ts'
+import { complexWords } from '../../fonts/complex-words.ts'
 import { isSymbolFont, symbolText } from '../../fonts/symbol-fonts.ts'
 import {
   childElement,
@@ -92,11 +93,7 @@ function splitText(text: string, look: RunProperties): TextRun[] {
   })
 }
 
-/** Hebrew, Arabic and the scripts of South Asia, with the spaces, signs and numbers that follow their words */
-const complexWords =
-  /([\u0590-\u0eff\ufb1d-\ufdff\ufe70-\ufefe](?:[\u0590-\u0eff\ufb1d-\ufdff\ufe70-\ufefe]|\P{L})*)/u
-
-/** The engine takes one font for them and Latin letters, files have two. */
+/** The engine takes one font for Latin letters and those of complex scripts, files have two. */
 function splitScripts(text: string, look: RunProperties): TextRun[] {
   const { complexScript, latin } = look
   if (!complexScript || complexScript === latin) return [{ text, look }]

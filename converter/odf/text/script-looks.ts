@@ -1,0 +1,89 @@
+import { complexWords } from '../../fonts/complex-words.ts'
+import { eastAsianLetters } from '../../fonts/east-asian-letters.ts'
+import { readPt } from '../lengths.ts'
+import type { Properties } from '../odf-styles.ts'
+
+/** How the names of properties end that are those of East Asian text, and of Hebrew, Arabic and the like. */
+type Script = '-asian' | '-complex'
+
+/** A stretch of text with all that its letters look like. */
+export interface ScriptRun {
+  readonly text: string
+  readonly look: Properties
+}
+
+/** A text without any of these has letters of no other script. */
+const otherLetters = /[\u0590-\uffef]/
+
+/** Nobody writes a longer paragraph; one from a damaged file may change its script with every letter. */
+const longest = 1_000_000
+
+/**
+ * Parts the text of a paragraph by scripts, each of which has a size, a weight and a slant of its own. Spaces, signs
+ * and numbers look like the words before them, or else as the paragraph runs.
+ */
+export class ScriptLooks {
+  #isComplex: boolean
+
+  constructor(runsLeft: boolean) {
+    this.#isComplex = runsLeft
+  }
+
+  /** The look of what is no letter and stands at this place. */
+  here(look: Properties): Properties {
+    return this.#isComplex ? lookIn('-complex', look) : look
+  }
+
+  /** The runs of the text that goes on from here. */
+  part(text: string, look: Properties): ScriptRun[] {
+    const isPlain = !this.#isComplex && !otherLetters.test(text)
+    if (isPlain || text.length > longest) return [{ text, look }]
+    const start = this.#isComplex ? text.search(/\p{L}|$/u) : 0
+    const runs: ScriptRun[] = [{ text: text.slice(0, start), look: this.here(look) }]
+    for (const [at, piece] of text.slice(start).split(complexWords).entries()) {
+      if (piece === '') continue
+      this.#isComplex = at % 2 === 1
+      if (this.#isComplex) runs.push({ text: piece, look: this.here(look) })
+      else runs.push(...partEastAsian(piece, look))
+    }
+    return runs.filter(run => run.text !== '')
+  }
+}
+
+function partEastAsian(text: string, look: Properties): ScriptRun[] {
+  const asian = lookIn('-asian', look)
+  if (asian === look) return [{ text, look }]
+  return text
+    .split(eastAsianLetters)
+    .map((piece, at) => ({ text: piece, look: at % 2 === 1 ? asian : look }))
+}
+
+/** by what a text says of all its letters */
+const looks: Record<Script, WeakMap<Properties, Properties>> = {
+  '-asian': new WeakMap(),
+  '-complex': new WeakMap(),
+}
+
+function lookIn(script: Script, look: Properties): Properties {
+  const found = looks[script].get(look) ?? makeLook(script, look)
+  looks[script].set(look, found)
+  return found
+}
+
+const ownNames = ['font-size', 'font-weight', 'font-style']
+
+function makeLook(script: Script, look: Properties): Properties {
+  // Programs that give such letters no size tell no scripts apart.
+  if (readPt(look.get(`style:font-size${script}`)) === undefined) return look
+  const own = new Map(look)
+  const change = (name: string, value: string | undefined) => {
+    if (value === undefined) own.delete(name)
+    else own.set(name, value)
+  }
+  for (const name of ownNames) change(`fo:${name}`, look.get(`style:${name}${script}`))
+  const font = look.get('style:font-name-complex')
+  // East Asian letters find theirs beside that of Latin ones.
+  if (script === '-complex' && font !== undefined) change('style:font-name', font)
+  const isSame = [...look].every(([name, value]) => own.get(name) === value)
+  return isSame && own.size === look.size ? look : own
+}
