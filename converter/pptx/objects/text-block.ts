@@ -60,18 +60,18 @@ export function readTextBlock(
     },
     ownTurn,
   )
-  const area =
-    outline && !turn && readInteger(settings?.numCol) > 1
-      ? textArea(box, outline)
-      : turnedBox(box, turn)
+  const whole = turnedBox(box, turn)
+  const inner = outline && !turn ? textArea(box, outline) : whole
+  const area = readInteger(settings?.numCol) > 1 ? inner : whole
   const room = roomOf(area, padding, columns ? undefined : settings)
-  const surroundings = { run, relationships }
-  const whole = { width: room.width, height: room.height * room.count }
+  const width = room.width - area.width + inner.width
+  const surroundings = { run, relationships, width }
+  const fitting = { width: room.width, height: room.height * room.count }
   const readInRoom = isStretched(content) ? readLettering : readFittingText
   const { paragraphs, listMap, isEmpty, shift } =
     columns || turn
       ? readTextBody(content, context.text, surroundings)
-      : readInRoom(content, whole, context.text, surroundings)
+      : readInRoom(content, fitting, context.text, surroundings)
   if (isEmpty) return undefined
   const attrs: SlideAttrsJson<'text_block'> = {
     listMap,

@@ -104,3 +104,52 @@ it('keeps a paragraph in one line whose further lines would cover each other', (
   expect(size(50_000)).toBeLessThan(18)
   expect(size(100_000)).toBe(18)
 })
+
+it('rounds lines down only where rounding up makes their text too high', () => {
+  // Lines of 17.6 px: 20 take 352.
+  const lines = Array.from({ length: 20 }, () => 'a').join('</a:t></a:r><a:br/><a:r><a:t>')
+  const lineHeightIn = (height: number) => {
+    const style = '<a:lstStyle><a:lvl1pPr><a:defRPr sz="1100"/></a:lvl1pPr></a:lstStyle>'
+    const text = `${style}<a:p><a:r><a:t>${lines}</a:t></a:r></a:p>`
+    const { objects } = convertDeck({ slides: [shape(place(0, 0, 400, height + 9.6), text)] })
+    return nodesOfType(objects()[0]!, 'paragraph')[0]!.attrs!.lineHeight as number
+  }
+  const usual = lineHeightIn(400)
+  expect(lineHeightIn(353)).toBeLessThan(usual)
+  // It ran out of its box for its author, too.
+  expect(lineHeightIn(200)).toBe(usual)
+})
+
+it('takes what all lines of a paragraph are too high from the space below it', () => {
+  const spaceBelow = (text: string) => {
+    const paragraph = (words: string) =>
+      `<a:p><a:pPr><a:spcBef><a:spcPts val="900"/></a:spcBef></a:pPr><a:r><a:rPr sz="1100"/><a:t>${words}</a:t></a:r></a:p>`
+    const { objects } = convertDeck({
+      slides: [shape(place(0, 0, 400, 400), paragraph(text) + paragraph('a'))],
+    })
+    return nodesOfType(objects()[0]!, 'paragraph')[1]!.attrs!.paddingTop as number
+  }
+  expect(spaceBelow('a') - spaceBelow(sentence.repeat(5))).toBeGreaterThan(0.7)
+})
+
+it('keeps the place of what follows an empty line that is larger than its paragraph', () => {
+  const spaceBelow = (size: number) => {
+    const first = `<a:p><a:r><a:rPr sz="950"/><a:t>a</a:t></a:r><a:br><a:rPr sz="${size}"/></a:br></a:p>`
+    const { objects } = convertDeck({
+      slides: [shape(place(0, 0, 400, 400), `${first}<a:p><a:r><a:t>b</a:t></a:r></a:p>`)],
+    })
+    return nodesOfType(objects()[0]!, 'paragraph')[1]!.attrs!.paddingTop as number
+  }
+  expect(spaceBelow(2000)).toBeGreaterThan(spaceBelow(950) + 1)
+})
+
+it('keeps Arabic words whole, whatever font they name', () => {
+  const word = 'استراتژی‌های'
+  const context = new OffscreenCanvas(1, 1).getContext('2d')!
+  context.font = '24px Arial'
+  const { width } = context.measureText(word)
+  const run = `<a:p><a:r><a:rPr sz="1800"><a:latin typeface="Arial"/></a:rPr><a:t>${word}</a:t></a:r></a:p>`
+  const { objects } = convertDeck({ slides: [shape(place(0, 0, width + 19.2 - 3, 100), run)] })
+  const [drawn] = nodesOfType(objects()[0]!, 'text')
+  expect(drawn!.marks!.find(({ _ }) => _ === 'font_size')!.value).toBeLessThan(18)
+})

@@ -1,18 +1,16 @@
-import type { MarkJson, NodeJson, SlideAttrsJson } from '../../document-json.ts'
+import type { MarkJson, NodeJson } from '../../document-json.ts'
 import { fittingSize } from '../../drawing/fitting-size.ts'
-import { drawnHeightIn, engineSize } from '../../fonts/line-height.ts'
-import { lineStarts, widestWord } from '../../fonts/line-starts.ts'
+import { drawnHeightIn } from '../../fonts/line-height.ts'
+import { widestWord } from '../../fonts/line-starts.ts'
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
+import { countLines, engineText, lengthOf, roomFor } from './count-lines.ts'
 import {
   lineSlack,
-  markerRoom,
   readTextBody,
   type TextBodyJson,
   type TextSurroundings,
 } from './read-text-body.ts'
 import type { TextSource } from './text-source.ts'
-
-const usualFont = { family: 'Arial', size: engineSize }
 
 /** px */
 interface Room {
@@ -31,6 +29,8 @@ const smallestByChance = 0.9
 const closest = 0.6
 /** of a line, beyond which a text is plainly too high */
 const mostOver = 0.6
+/** px; nobody sees that a text is too high by less */
+const leastExcess = 4
 /** A text that hardly fits isn't worth a guess. */
 const tolerance = 1.06
 
@@ -43,18 +43,21 @@ export function readFittingText(
   body: XmlElement,
   room: Room,
   source: TextSource,
-  surroundings: TextSurroundings,
+  around: TextSurroundings,
 ): TextBodyJson {
   const settings = childElement(body, 'a:bodyPr')
-  const text = readTextBody(body, source, surroundings)
   const wraps = settings?.attributes.wrap !== 'none'
+  const surroundings = wraps ? around : { ...around, width: undefined }
+  const text = readTextBody(body, source, surroundings)
   const canShrink = text.hasStandIn && wraps
-  if (canShrink && surroundings.scale === undefined) {
-    const scale = scaleForWords(text, room.width)
+  if (wraps && surroundings.scale === undefined) {
+    const scale = scaleForWords(text, surroundings.width ?? room.width)
     if (scale < 1) return readFittingText(body, room, source, { ...surroundings, scale })
   }
   if (wraps && !text.hasStandIn && isLineTooHigh(text, room, settings)) {
-    return readTextBody(body, source, { ...surroundings, hasLooseLines: true })
+    const smaller = (surroundings.scale ?? 1) * byWholePoints(1, text)
+    const change = text.hasArabic ? { scale: smaller } : { hasLooseLines: true }
+    return readTextBody(body, source, { ...surroundings, ...change })
   }
   const { lnSpcReduction } = childElement(settings, 'a:normAutofit')?.attributes ?? {}
   const canCloseUp = Boolean(lnSpcReduction) && !surroundings.hasClosestLines
@@ -62,9 +65,23 @@ export function readFittingText(
     return readFittingText(body, room, source, { ...surroundings, hasClosestLines: true })
   }
   const scale = canShrink ? scaleForLines(text, room, settings) : 1
-  if (scale === 1) return text
+  if (scale === 1) return wraps ? withLowLines(text, body, room, source, surroundings) : text
   const whole = scale * (surroundings.scale ?? 1)
   return readTextBody(body, source, { ...surroundings, scale: whole })
+}
+
+/** Lines have whole pixels. Where a text is too high only because they are rounded up, they are rounded down. */
+function withLowLines(
+  text: TextBodyJson,
+  body: XmlElement,
+  { width, height }: Room,
+  source: TextSource,
+  surroundings: TextSurroundings,
+): TextBodyJson {
+  const fits = (one: TextBodyJson) => heightOf(withoutEnd(one), width, 1) <= height
+  if (text.excess < leastExcess || fits(text)) return text
+  const lower = readTextBody(body, source, { ...surroundings, hasLowLines: true })
+  return fits(lower) ? lower : text
 }
 
 /** How much smaller the letters of a wrapped text have to be, so that it has no more lines than its author saw. */
@@ -86,7 +103,7 @@ function scaleForLines(text: TextBodyJson, room: Room, settings: XmlElement | un
   const least = isFitted ? smallest : smallestByChance
   for (let scale = 1 - step; scale > least - step / 2; scale -= step) {
     const needed = heightOf(paragraphs, room.width, scale, isFitted ? scale : 1)
-    if (needed <= room.height * tolerance && !isCovered(scale)) return scale
+    if (needed <= room.height * tolerance && !isCovered(scale)) return byWholePoints(scale, text)
   }
   return 1
 }
@@ -103,11 +120,9 @@ export function readLettering(
   surroundings: TextSurroundings,
 ): TextBodyJson {
   const text = readTextBody(body, source, surroundings)
-  const nodes = text.paragraphs.flatMap(({ content = [] }) => content)
-  const sizes = nodes.map(({ marks }) => Number(marks?.find(({ _ }) => _ === 'font_size')?.value))
   const words = text.paragraphs.map(lineOf).join('\n').trim()
   if (!words) return text
-  const scale = fittingSize(words, room) / Math.max(1, ...sizes.filter(Boolean))
+  const scale = fittingSize(words, room) / largestSize(text)
   return readTextBody(body, source, { ...surroundings, scale })
 }
 
@@ -122,30 +137,36 @@ export function readWholeWords(
   body: XmlElement,
   width: number,
   source: TextSource,
-  surroundings: TextSurroundings,
+  around: TextSurroundings,
 ): TextBodyJson {
+  const surroundings = { ...around, width }
   const text = readTextBody(body, source, surroundings)
-  const scale = text.hasStandIn ? scaleForWords(text, width) : 1
+  const scale = scaleForWords(text, width)
   return scale < 1 ? readTextBody(body, source, { ...surroundings, scale }) : text
 }
 
-function scaleForWords({ paragraphs }: TextBodyJson, width: number): number {
-  const scale = Math.min(...paragraphs.map(paragraph => wordScale(paragraph, width)))
+function scaleForWords(text: TextBodyJson, width: number): number {
+  if (!text.hasStandIn && !text.hasArabic) return 1
+  const scale = Math.min(...text.paragraphs.map(paragraph => wordScale(paragraph, width)))
   if (scale >= 1 || scale < smallestForWord) return 1
-  // Sizes are whole points.
-  return scale - 0.02
+  return byWholePoints(scale - 0.02, text)
+}
+
+/** Sizes are whole points: text that is smaller is so by one at least. */
+function byWholePoints(scale: number, text: TextBodyJson): number {
+  const size = largestSize(text)
+  return Math.min(scale, (size - 0.5) / (size + 0.5))
+}
+
+/** pt */
+function largestSize({ paragraphs }: TextBodyJson): number {
+  const nodes = paragraphs.flatMap(({ content = [] }) => content)
+  const sizes = nodes.map(({ marks }) => Number(marks?.find(({ _ }) => _ === 'font_size')?.value))
+  return Math.max(1, ...sizes.filter(Boolean))
 }
 
 const wordScale = (paragraph: NodeJson, width: number): number =>
-  roomFor(paragraph, width) / Math.max(1, widestWord(paragraph.content ?? [], usualFont))
-
-/** px that the lines of a paragraph have in a text of that width */
-function roomFor(paragraph: NodeJson, width: number): number {
-  const isListed = paragraph.attrs?.listId !== undefined
-  const marker = isListed ? markerRoom * (lengthOf(paragraph, 'listLevel') + 1) : 0
-  const indents = lengthOf(paragraph, 'indentLeft') + lengthOf(paragraph, 'indentRight')
-  return Math.max(width - indents - marker, 10)
-}
+  roomFor(paragraph, width) / Math.max(1, widestWord(paragraph.content ?? [], engineText))
 
 /** Whether a box that is as high as its text lacks a line, which the text has for a hair's breadth. */
 function isLineTooHigh(
@@ -177,15 +198,6 @@ function heightOf(
   return height
 }
 
-function countLines(paragraph: NodeJson, width: number, scale: number): number {
-  return (
-    1 + lineStarts(paragraph.content ?? [], roomFor(paragraph, width) / scale, usualFont).length
-  )
-}
-
-const lengthOf = ({ attrs }: NodeJson, name: keyof SlideAttrsJson<'paragraph'>): number =>
-  Number(attrs?.[name]) || 0
-
 /** Line breaks that the author set stay, however close their lines are. */
 function isClose({ attrs, content = [] }: NodeJson): boolean {
   return Number(attrs?.lineHeight) < closest && content.every(({ type }) => type !== 'hard_break')
@@ -195,11 +207,11 @@ function lineHeightOf({ attrs, content = [] }: NodeJson): number {
   const factor = Number(attrs?.lineHeight) || 1
   const own = attrs?.textMarks as readonly MarkJson[] | undefined
   const looks = [own ?? [], ...content.map(({ marks = [] }) => marks)]
-  let height = drawnHeightIn(usualFont.family, factor, usualFont.size)
+  let height = drawnHeightIn(engineText.family, factor, engineText.size)
   for (const marks of looks) {
     const mark = (name: string) => marks.find(({ _ }) => _ === name)?.value
-    const family = String(mark('font_family') ?? usualFont.family)
-    const size = Number(mark('font_size') ?? usualFont.size)
+    const family = String(mark('font_family') ?? engineText.family)
+    const size = Number(mark('font_size') ?? engineText.size)
     height = Math.max(height, drawnHeightIn(family, factor, size))
   }
   return height

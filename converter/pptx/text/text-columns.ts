@@ -1,9 +1,9 @@
 import type { MarkJson, NodeJson, SlideAttrsJson } from '../../document-json.ts'
 import { drawnLineHeight } from '../../fonts/line-height.ts'
 import { type LineStart, lineStarts } from '../../fonts/line-starts.ts'
+import { markerRoom } from './count-lines.ts'
 import { continuedLists } from './lists.ts'
 import { usualSize } from './marks.ts'
-import { markerRoom } from './read-text-body.ts'
 
 export type ListMap = Record<string, unknown>
 
