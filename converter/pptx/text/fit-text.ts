@@ -147,7 +147,7 @@ export function readWholeWords(
 
 function scaleForWords(text: TextBodyJson, width: number): number {
   if (!text.hasStandIn && !text.hasArabic) return 1
-  const scale = Math.min(...text.paragraphs.map(paragraph => wordScale(paragraph, width)))
+  const scale = text.paragraphs.reduce((least, next) => Math.min(least, wordScale(next, width)), 1)
   if (scale >= 1 || scale < smallestForWord) return 1
   return byWholePoints(scale - 0.02, text)
 }
@@ -161,8 +161,8 @@ function byWholePoints(scale: number, text: TextBodyJson): number {
 /** pt */
 function largestSize({ paragraphs }: TextBodyJson): number {
   const nodes = paragraphs.flatMap(({ content = [] }) => content)
-  const sizes = nodes.map(({ marks }) => Number(marks?.find(({ _ }) => _ === 'font_size')?.value))
-  return Math.max(1, ...sizes.filter(Boolean))
+  const sizeOf = ({ marks }: NodeJson) => marks?.find(({ _ }) => _ === 'font_size')?.value
+  return nodes.reduce((largest, node) => Math.max(largest, Number(sizeOf(node) ?? 1)), 1)
 }
 
 const wordScale = (paragraph: NodeJson, width: number): number =>
