@@ -112,8 +112,7 @@ export function meetUsualFonts(): void {
 
 function drawnLine(fonts: readonly SizedFont[], factor: number): FontBox {
   let above = Number.NEGATIVE_INFINITY
-  // The engine measures a line with a sign that stands on its baseline: no line ends above that.
-  let below = 0
+  let below = Number.NEGATIVE_INFINITY
   for (const { px, ascent, descent } of fonts) {
     const height = singleLine * factor * px
     const top = ascent + Math.floor((height - ascent - descent) / 2)
