@@ -32,9 +32,9 @@ it('cuts through no line at the end of a box', () => {
 })
 
 it('draws text smaller that would lose its first line at the top of a box', () => {
-  const sizeOf = (anchor: string, text: string) => {
+  const sizeOf = (anchor: string, text: string, below = '') => {
     const run = `<w:p><w:pPr><w:spacing w:after="0"/></w:pPr><w:r><w:rPr><w:sz w:val="36"/></w:rPr><w:t>${text}</w:t></w:r></w:p>`
-    const box = `<v:textbox inset="0,0,0,0"><w:txbxContent>${run}</w:txbxContent></v:textbox>`
+    const box = `<v:textbox inset="0,0,0,0"><w:txbxContent>${run}${below}</w:txbxContent></v:textbox>`
     const look = `width:340px;height:30px;v-text-anchor:${anchor}`
     const body = `<w:p><w:r><w:pict><v:rect style="${look}">${box}</v:rect></w:pict></w:r></w:p>`
     const [shape] = rootPart(convertBody(body), 'edit_area').content![0]!.content as NodeJson[]
@@ -43,5 +43,6 @@ it('draws text smaller that would lose its first line at the top of a box', () =
   }
   expect(sizeOf('bottom', 'The people of the town had not seen it')).toBeLessThan(18)
   expect(sizeOf('bottom', 'The people of the town')).toBe(18)
+  expect(sizeOf('middle', 'The people of the town', '<w:p/>')).toBe(18)
   expect(sizeOf('bottom', 'The people of the town had not seen it'.repeat(5))).toBe(18)
 })

@@ -121,7 +121,7 @@ function lastLine(
 ): { above: number; line: number } {
   const last = blocks.at(-1)!
   const lineOnly = { ...last, attrs: { ...last.attrs, paddingTop: 0, paddingBottom: 0 } }
-  const breaks = last.content!.filter(({ type }) => type === 'hard_break').length
+  const breaks = (last.content ?? []).filter(({ type }) => type === 'hard_break').length
   const line = blocksHeight([lineOnly], Number.POSITIVE_INFINITY, base) / (breaks + 1)
   const after = Number(last.attrs?.paddingBottom ?? base.after)
   return { above: textHeight(blocks, width, base) - after - line, line }

@@ -1,3 +1,4 @@
+import { attempt } from '../../attempt.ts'
 import type { MarkJson, NodeJson } from '../../document-json.ts'
 import {
   type DrawingSurroundings,
@@ -441,7 +442,7 @@ export class RunReader {
   #readDrawing(element: XmlElement): void {
     if (isWatermark(element)) return
     const base = this.#source.paragraphs.baseFor(undefined)
-    const drawings = this.#readWhatFits(element)
+    const drawings = attempt('A drawing', () => this.#readWhatFits(element))
     if (!drawings) {
       for (const text of boxTexts(element)) this.#content.textsBelow.push(text)
       return

@@ -1,3 +1,4 @@
+import { attempt } from '../../attempt.ts'
 import type { NodeJson, SlideAttrsJson, TransformJson } from '../../document-json.ts'
 import { readBox } from '../../drawing/box.ts'
 import { localChild, localName } from '../../drawing/names.ts'
@@ -69,9 +70,12 @@ function shapeNodes(shapes: readonly XmlElement[], context: PageContext): NodeJs
   let room = mostObjectsOf(context)
   for (const shape of shapes) {
     if (room <= 0) break
-    const objects = readObjects(shape, context).slice(0, room)
-    room -= objects.length
-    const found = objects.flatMap(object => toNodes(reduce(object, paint), context))
+    const found =
+      attempt('A shape', () => {
+        const objects = readObjects(shape, context).slice(0, room)
+        room -= objects.length
+        return objects.flatMap(object => toNodes(reduce(object, paint), context))
+      }) ?? []
     if (localName(shape) === 'grpSp') nodes.push(...groupNodes(shape, found))
     else nodes.push(...found)
   }
