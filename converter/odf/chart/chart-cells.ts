@@ -36,16 +36,31 @@ export class ChartCells {
     )
   }
 
-  /** What a series takes from cells, as an element such as `c:val`. Undefined where it names none. */
-  reference(name: string, range: string | undefined, isText: boolean): XmlElement | undefined {
+  /** The words below an axis. Cells that aren't formatted themselves are shown in the format of the axis. */
+  categories(range: string | undefined, format: string | undefined): XmlElement | undefined {
+    const isBare = ({ number, text }: ChartCell) => text === '' || Number(text) === number
+    const hasNumbers = format && range && this.#find(range)?.every(isBare)
+    return this.reference('c:cat', range, !hasNumbers, format)
+  }
+
+  /**
+   * What a series takes from cells, as an element such as `c:val`. Undefined where it names none. `format` is that of
+   * numbers.
+   */
+  reference(
+    name: string,
+    range: string | undefined,
+    isText: boolean,
+    format?: string,
+  ): XmlElement | undefined {
     if (!range) return undefined
     const [kind, label] = isText ? ['str', 'c:strCache'] : ['num', 'c:numCache']
     const cells = this.#find(range)
     if (range.startsWith(localTable)) {
-      return makeElement(name, {}, [makePoints(`c:${kind}Lit`, cells ?? [], isText)])
+      return makeElement(name, {}, [makePoints(`c:${kind}Lit`, cells ?? [], isText, format)])
     }
     const formula = makeElement('c:f', {}, [convertFormula(`[${range}]`)])
-    const cache = cells && makePoints(label!, cells, isText)
+    const cache = cells && makePoints(label!, cells, isText, format)
     return makeElement(name, {}, [makeElement(`c:${kind}Ref`, {}, [formula, cache])])
   }
 
@@ -80,11 +95,20 @@ function readCell(cell: XmlElement, isStart: boolean): ChartCell {
   return { number: Number.isFinite(number) ? number : undefined, text, isStart }
 }
 
-function makePoints(name: string, cells: readonly ChartCell[], isText: boolean): XmlElement {
+function makePoints(
+  name: string,
+  cells: readonly ChartCell[],
+  isText: boolean,
+  format: string | undefined,
+): XmlElement {
   const points = cells.slice(0, mostPoints).flatMap(({ number, text }, idx) => {
     const value = isText ? text : number
     if (value === undefined) return []
     return makeElement('c:pt', { idx }, [makeElement('c:v', {}, [String(value)])])
   })
-  return makeElement(name, {}, [makeElement('c:ptCount', { val: cells.length }), ...points])
+  return makeElement(name, {}, [
+    isText || !format ? undefined : makeElement('c:formatCode', {}, [format]),
+    makeElement('c:ptCount', { val: cells.length }),
+    ...points,
+  ])
 }

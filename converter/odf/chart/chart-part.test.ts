@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { ReadingBudget } from '../../container/reading-budget.ts'
-import { readNumbers } from '../../drawing/chart/read-cache.ts'
+import { readLabels, readNumbers } from '../../drawing/chart/read-cache.ts'
 import { xml } from '../../drawing/testing/drawing-fixtures.ts'
 import { childElement, childrenNamed, descendant, ownText } from '../../xml/xml-element.ts'
 import { OdfStyles } from '../odf-styles.ts'
@@ -116,4 +116,23 @@ it.each(['rows', 'columns'])('reads series that stand in %s', direction => {
     [11, 12, 13],
     [21, 22, 23],
   ])
+})
+
+it('shows bare numbers below an axis as dates where that is its format', () => {
+  const labelsOf = (text: string) => {
+    const day = `<number:date-style style:name="D"><number:year number:style="long"/><number:text>-</number:text>
+      <number:month number:style="long"/></number:date-style><style:style style:name="X" style:family="chart" style:data-style-name="D"/>`
+    const cell = `<table:table-cell office:value-type="float" office:value="42856"><text:p>${text}</text:p></table:table-cell>`
+    const chart = `<chart:chart chart:class="chart:line"><chart:plot-area>
+      <chart:axis chart:dimension="x" chart:name="primary-x" chart:style-name="X">
+      <chart:categories table:cell-range-address="local-table.$A$1:.$A$1"/></chart:axis><chart:series/></chart:plot-area>
+      <table:table table:name="local-table"><table:table-row>${cell}</table:table-row></table:table></chart:chart>`
+    const styles = new OdfStyles([
+      xml(`<r><office:automatic-styles>${day}</office:automatic-styles></r>`),
+    ])
+    const plot = descendant(makeChartPart(xml(chart), styles, parts), 'c:chart', 'c:plotArea')
+    return readLabels(descendant(plot, 'c:lineChart', 'c:ser', 'c:cat'))
+  }
+  expect(labelsOf('42856')).toEqual(['2017-05'])
+  expect(labelsOf('May')).toEqual(['May'])
 })

@@ -129,6 +129,7 @@ class ChartWriter {
       parts: this.#parts,
       cells: this.#cells,
       categories: this.#findCategories(),
+      categoryFormat: this.#formatOf(this.#axisAcross()),
       interpolation: plotLook.get('chart:interpolation'),
     }
     childrenNamed(this.#plot, 'chart:series')
@@ -284,10 +285,14 @@ class ChartWriter {
 
   /** Whether the first and the last category stand at the very ends of their axis. */
   #reachesEnds(): boolean {
-    const isAcross = ({ attributes }: XmlElement) => attributes['chart:name'] === 'primary-x'
-    const look = this.#lookOf(childrenNamed(this.#plot, 'chart:axis').find(isAcross))
+    const look = this.#lookOf(this.#axisAcross())
     const isArea = this.#chart.attributes['chart:class'] === 'chart:area'
     return isArea || look.get('chart:tick-mark-position') === 'at-labels'
+  }
+
+  #axisAcross(): XmlElement | undefined {
+    const isAcross = ({ attributes }: XmlElement) => attributes['chart:name'] === 'primary-x'
+    return childrenNamed(this.#plot, 'chart:axis').find(isAcross)
   }
 
   #makeGridLook(grid: XmlElement): XmlElement {
@@ -295,13 +300,17 @@ class ChartWriter {
   }
 
   #makeFormat(axis: XmlElement | undefined, look: Properties): XmlElement {
-    const style = this.#styles.find('chart', axis?.attributes['chart:style-name'])
-    const code = writeFormatCode(style?.attributes['style:data-style-name'], this.#styles)
     const isLinked = look.get('chart:link-data-style-to-source') === 'true'
     return makeElement('c:numFmt', {
-      formatCode: code && code !== '0' ? code : 'General',
+      formatCode: this.#formatOf(axis) ?? 'General',
       sourceLinked: isLinked ? 1 : 0,
     })
+  }
+
+  #formatOf(axis: XmlElement | undefined): string | undefined {
+    const style = this.#styles.find('chart', axis?.attributes['chart:style-name'])
+    const code = writeFormatCode(style?.attributes['style:data-style-name'], this.#styles)
+    return code && code !== '0' && code !== 'General' ? code : undefined
   }
 
   #makeTitle(title: XmlElement): XmlElement {

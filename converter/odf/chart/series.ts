@@ -14,6 +14,8 @@ export interface SeriesSource {
   readonly cells: ChartCells
   /** the range that names the categories */
   readonly categories: string | undefined
+  /** the number format of their axis */
+  readonly categoryFormat: string | undefined
   /** How the lines run of series that say nothing of it. */
   readonly interpolation: string | undefined
 }
@@ -102,7 +104,7 @@ function makeValues(
   group: string,
   values: string | undefined,
   domains: readonly (string | undefined)[],
-  { cells, categories }: SeriesSource,
+  { cells, categories, categoryFormat }: SeriesSource,
 ): (XmlElement | undefined)[] {
   const numbers = (name: string, range: string | undefined) => cells.reference(name, range, false)
   if (group === 'c:bubbleChart') {
@@ -113,7 +115,7 @@ function makeValues(
   if (group === 'c:scatterChart') {
     return [numbers('c:xVal', domains[0] ?? categories), numbers('c:yVal', values)]
   }
-  return [cells.reference('c:cat', categories, true), numbers('c:val', values)]
+  return [cells.categories(categories, categoryFormat), numbers('c:val', values)]
 }
 
 /** Share prices are lines between them, not through them. */
