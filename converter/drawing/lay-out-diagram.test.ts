@@ -4,42 +4,58 @@ import { convertDeck, nodesOfType, place, textOf } from '../pptx/testing/convert
 const point = (id: string) =>
   `<dgm:pt modelId="${id}"><dgm:t><a:p><a:r><a:t>${id}</a:t></a:r></a:p></dgm:t></dgm:pt>`
 
-/** The boxes of a diagram of 600 x 300 px whose shapes the file doesn't store; `links` are "from > to". */
-function boxesOf(category: string, texts: string, links: string, left = 0) {
-  const root = `<dgm:pt modelId="root" type="doc"><dgm:prSet loCatId="${category}"/></dgm:pt>`
+interface Shown {
+  readonly text: string
+  readonly left: number
+  readonly top: number
+  readonly right: number
+  readonly bottom: number
+  readonly fill: Record<string, unknown> | undefined
+}
+
+/** The shapes of a diagram of 600 x 300 px that the file doesn't store; `links` are "from > to". */
+function shapesOf(layout: string, texts: string, links: string, more = '', colors = ''): Shown[] {
+  const [name, category] = layout.split(' ')
+  const root = `<dgm:pt modelId="root" type="doc"><dgm:prSet loTypeId="urn:layout/${name}#2" loCatId="${category}"/></dgm:pt>`
   const connections = links.split(', ').map((link, at) => {
     const [from, to] = link.split(' > ')
     return `<dgm:cxn srcId="${from}" destId="${to}" srcOrd="${at}"/>`
   })
-  const frame = place(left, 0, 600, 300).replaceAll('a:xfrm', 'p:xfrm')
+  const frame = place(0, 0, 600, 300).replaceAll('a:xfrm', 'p:xfrm')
   const { objects } = convertDeck({
     slides: [
-      `<p:graphicFrame>${frame}<a:graphic><a:graphicData><dgm:relIds r:dm="data"/></a:graphicData></a:graphic></p:graphicFrame>`,
+      `<p:graphicFrame>${frame}<a:graphic><a:graphicData><dgm:relIds r:dm="data" r:cs="colors"/></a:graphicData></a:graphic></p:graphicFrame>`,
     ],
-    links: { data: ['diagramData', '../diagrams/data1.xml'] },
+    links: {
+      data: ['diagramData', '../diagrams/data1.xml'],
+      colors: ['diagramColors', '../diagrams/colors1.xml'],
+    },
     parts: {
-      'ppt/diagrams/data1.xml': `<dgm:dataModel><dgm:ptLst>${root}${texts.split(' ').map(point).join('')}</dgm:ptLst>
+      'ppt/diagrams/data1.xml': `<dgm:dataModel><dgm:ptLst>${root}${texts.split(' ').map(point).join('')}${more}</dgm:ptLst>
         <dgm:cxnLst>${connections.join('')}</dgm:cxnLst></dgm:dataModel>`,
+      'ppt/diagrams/colors1.xml': `<dgm:colorsDef>${colors}</dgm:colorsDef>`,
     },
   })
-  const boxes = objects().filter(object => nodesOfType(object, 'text').length > 0)
-  return boxes.map(box => {
-    const { left, top, width, height } = box.attrs!.transform as Record<string, number>
+  return objects().map(object => {
+    const { left, top, width, height } = object.attrs!.transform as Record<string, number>
+    const [shape] = nodesOfType(object, 'shape')
     return {
-      text: textOf(box),
+      text: nodesOfType(object, 'text').length ? textOf(object) : '',
       left: left!,
       top: top!,
       right: left! + width!,
       bottom: top! + height!,
+      fill: shape?.attrs?.fill_config as Shown['fill'],
     }
   })
 }
 
-const middle = ({ left, right }: { left: number; right: number }) => Math.round((left + right) / 2)
+const withText = (shapes: readonly Shown[]) => shapes.filter(({ text }) => text)
+const middle = ({ left, right }: Shown) => Math.round((left + right) / 2)
 
 it('puts what belongs to a text in a level below it', () => {
   const links = 'root > boss, boss > left, boss > right, right > last'
-  const boxes = boxesOf('hierarchy', 'last right left boss', links)
+  const boxes = withText(shapesOf('orgChart1 hierarchy', 'last right left boss', links))
   expect(boxes.map(({ text }) => text)).toEqual(['boss', 'left', 'right', 'last'])
   const [boss, left, right, last] = boxes
   expect(boxes.map(middle)).toEqual([300, 150, 450, 450])
@@ -49,35 +65,31 @@ it('puts what belongs to a text in a level below it', () => {
   expect(last!.bottom).toBeLessThanOrEqual(300)
 })
 
-it('puts steps in rows, each with what belongs to it', () => {
-  const links = 'root > one, root > two, root > three, two > more'
-  const boxes = boxesOf('process', 'one two three more', links)
-  expect(boxes.map(({ text }) => text)).toEqual(['one', 'twomore', 'three'])
-  const [one, two, three] = boxes
-  expect(one!.right).toBeLessThan(two!.left)
+it('puts arrows between steps', () => {
+  const shapes = shapesOf('process1 process', 'one two', 'root > one, root > two')
+  expect(shapes.map(({ text }) => text)).toEqual(['one', '', 'two'])
+  const [one, arrow, two] = shapes
+  expect(one!.right).toBeLessThan(arrow!.left)
+  expect(arrow!.right).toBeLessThan(two!.left)
   expect(one!.top).toBe(two!.top)
-  expect(one!.bottom).toBeLessThan(three!.top)
 })
 
-it('keeps to the part of its frame that the slide has', () => {
-  const [box] = boxesOf('process', 'one', 'root > one', -200)
-  expect(box!.left).toBeGreaterThan(0)
-  expect(box!.right).toBeLessThan(400)
+it('puts headings beside their sheets, on the side and as wide as their author chose', () => {
+  const links = 'root > head, head > item'
+  const look = (change: string) =>
+    `<dgm:pt modelId="look" type="pres"><dgm:prSet presAssocID="head" presStyleLbl="node1" ${change}/></dgm:pt>`
+  const [head, item] = withText(shapesOf('vList5 list', 'head item', links))
+  expect([head!.left, head!.right, item!.left, item!.right]).toEqual([0, 216, 216, 600])
+  const changed = look('custScaleX="50000" custLinFactNeighborX="100000"')
+  const [moved, beside] = withText(shapesOf('vList5 list', 'head item', links, changed))
+  expect(moved!.right - moved!.left).toBe(108)
+  expect(moved!.left).toBe(beside!.right)
 })
 
-it('puts texts with links on a light ground, where their colours can be seen', () => {
-  const grounds = ['', '<a:rPr><a:hlinkClick r:id="none"/></a:rPr>'].map(look => {
-    const data = `<dgm:dataModel><dgm:ptLst><dgm:pt modelId="1"><dgm:t><a:p><a:r>${look}<a:t>one</a:t></a:r></a:p></dgm:t></dgm:pt></dgm:ptLst></dgm:dataModel>`
-    const { objects } = convertDeck({
-      slides: [
-        `<p:graphicFrame>${place(0, 0, 600, 300).replaceAll('a:xfrm', 'p:xfrm')}<a:graphic><a:graphicData><dgm:relIds r:dm="data"/></a:graphicData></a:graphic></p:graphicFrame>`,
-      ],
-      links: { data: ['diagramData', '../diagrams/data1.xml'] },
-      parts: { 'ppt/diagrams/data1.xml': data },
-    })
-    const [shape] = nodesOfType(objects()[0]!, 'shape')
-    return (shape!.attrs!.fill_config as Record<string, unknown>)['fill-opacity']
-  })
-  expect(grounds[0]).toBe(1)
-  expect(grounds[1]).toBeLessThan(0.2)
+it("paints shapes in the diagram's own colours", () => {
+  const colors = `<dgm:styleLbl name="node1"><dgm:fillClrLst meth="repeat"><a:srgbClr val="112233"/><a:srgbClr val="445566"/></dgm:fillClrLst></dgm:styleLbl>`
+  const links = 'root > one, root > two, root > three'
+  const shapes = shapesOf('default list', 'one two three', links, '', colors)
+  const fills = shapes.map(({ fill }) => fill?.fill)
+  expect(fills).toEqual(['#112233', '#445566', '#112233'])
 })

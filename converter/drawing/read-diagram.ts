@@ -1,32 +1,61 @@
+import type { Relationship } from '../container/office-package.ts'
 import { childElement, childrenNamed, descendant, type XmlElement } from '../xml/xml-element.ts'
+import { DiagramStyle } from './diagram-style.ts'
 import { type DrawingSource, findPart } from './drawing-source.ts'
-import type { DiagramPoint } from './lay-out-diagram.ts'
 import { localChild } from './names.ts'
-import { readInteger } from './read-values.ts'
+import { readInteger, readShare } from './read-values.ts'
 
-/** What a file stores of a diagram. */
-export interface StoredDiagram {
-  /** The shapes that it was last drawn with, for programs that can't lay it out. */
-  readonly drawing?: { readonly tree: XmlElement; readonly source: DrawingSource }
+/** What a diagram is laid out from. */
+export interface DiagramPlan {
   /** its texts */
   readonly points: readonly DiagramPoint[]
-  /** Those below a text belong below it in the diagram, too. */
-  readonly hasLevels: boolean
+  /** the name of its layout, such as "vList5" */
+  readonly layout: string
+  /** what kind of layout that is: "list", "process", … */
+  readonly category: string
+  readonly runsLeft: boolean
+  readonly style: DiagramStyle
+  /** what its texts' links refer to */
+  readonly relationships: ReadonlyMap<string, Relationship>
 }
 
-export function readDiagram(ids: XmlElement, source: DrawingSource): StoredDiagram {
-  if (source.isDiagram) return noDiagram
-  const dataPart = findPart(source, ids.attributes['r:dm'])
-  const data = dataPart ? source.package.readXml(dataPart) : undefined
-  const texts = data ? readTexts(data) : noDiagram
-  const part = findDrawingPart(data, source)
+/** A text of a diagram, with those below it. */
+export interface DiagramPoint {
+  readonly paragraphs: readonly XmlElement[]
+  readonly points: readonly DiagramPoint[]
+  /** how its shape differs from others in such a place */
+  readonly properties?: XmlElement
+  /** what shows it and those below it, in the layout's order */
+  readonly shapes: readonly PointShape[]
+}
+
+export interface PointShape {
+  /** the name of its colours and effects in the diagram's style, such as "node1" */
+  readonly label: string
+  /** in widths and heights that its layout gives it */
+  readonly width: number
+  readonly height: number
+  /** how far its author moved it to the right, in widths of its neighbour */
+  readonly shift: number
+}
+
+/** The shapes that a diagram was last drawn with, for programs that can't lay it out. */
+export function readDrawnDiagram(
+  ids: XmlElement,
+  source: DrawingSource,
+): { readonly tree: XmlElement; readonly source: DrawingSource } | undefined {
+  if (source.isDiagram) return undefined
+  const part = findDrawingPart(readPart(ids, 'r:dm', source), source)
   const tree = part ? localChild(source.package.readXml(part), 'spTree') : undefined
-  if (!part || !tree) return texts
+  if (!part || !tree) return undefined
   const relationships = source.package.relationshipsOf(part)
-  return { ...texts, drawing: { tree, source: { ...source, relationships, isDiagram: true } } }
+  return { tree, source: { ...source, relationships, isDiagram: true } }
 }
 
-const noDiagram: StoredDiagram = { points: [], hasLevels: false }
+function readPart(ids: XmlElement, id: string, source: DrawingSource): XmlElement | undefined {
+  const part = findPart(source, ids.attributes[id])
+  return part ? source.package.readXml(part) : undefined
+}
 
 function findDrawingPart(data: XmlElement | undefined, source: DrawingSource): string | undefined {
   for (const extension of childrenNamed(descendant(data, 'dgm:extLst'), 'a:ext')) {
@@ -37,19 +66,48 @@ function findDrawingPart(data: XmlElement | undefined, source: DrawingSource): s
   return drawings.length === 1 ? findPart(source, drawings[0]![0]) : undefined
 }
 
+/** Undefined for a diagram without any text. */
+export function readDiagramPlan(ids: XmlElement, source: DrawingSource): DiagramPlan | undefined {
+  const part = source.isDiagram ? undefined : findPart(source, ids.attributes['r:dm'])
+  const data = part ? source.package.readXml(part) : undefined
+  if (!part || !data) return undefined
+  const all = childrenNamed(childElement(data, 'dgm:ptLst'), 'dgm:pt')
+  const points = readPoints(all, data)
+  if (points.length === 0) return undefined
+  const root = all.find(({ attributes }) => attributes.type === 'doc')
+  const { loTypeId = '', loCatId = '' } = childElement(root, 'dgm:prSet')?.attributes ?? {}
+  return {
+    points,
+    // Copies of a layout have a number: ".../default#1".
+    layout: /([^/#]*)(?:#\d+)?$/.exec(loTypeId)![1]!,
+    category: loCatId,
+    runsLeft: all.some(point => directionOf(point) === 'rev'),
+    style: new DiagramStyle(readPart(ids, 'r:cs', source), readPart(ids, 'r:qs', source), source),
+    relationships: source.package.relationshipsOf(part),
+  }
+}
+
+const directionOf = (point: XmlElement) =>
+  descendant(point, 'dgm:prSet', 'dgm:presLayoutVars', 'dgm:dir')?.attributes.val
+
 /** More of them can't be told apart. */
 const mostPoints = 300
 /** Deeper ones come from damaged files. */
 const mostLevels = 20
 
-function readTexts(data: XmlElement): StoredDiagram {
-  const all = childrenNamed(childElement(data, 'dgm:ptLst'), 'dgm:pt')
+function readPoints(all: readonly XmlElement[], data: XmlElement): DiagramPoint[] {
   const root = all.find(({ attributes }) => attributes.type === 'doc')
-  const texts = new Map(
+  const shapes = readShapes(all)
+  const found = new Map(
     all
       .filter(({ attributes }) => ['node', 'asst'].includes(attributes.type ?? 'node'))
       .slice(0, mostPoints)
-      .map(point => [point.attributes.modelId, readParagraphs(point)]),
+      .map(point => {
+        const { modelId = '' } = point.attributes
+        const properties = childElement(point, 'dgm:spPr')
+        const paragraphs = readParagraphs(point)
+        return [modelId, { paragraphs, properties, shapes: shapes.get(modelId) ?? [] }]
+      }),
   )
   const links = childrenNamed(childElement(data, 'dgm:cxnLst'), 'dgm:cxn')
     .map(({ attributes }) => attributes)
@@ -58,20 +116,36 @@ function readTexts(data: XmlElement): StoredDiagram {
   const pointsBelow = (id: string | undefined, depth: number): DiagramPoint[] =>
     links
       .filter(({ srcId }) => srcId === id)
-      .flatMap(({ destId }) => {
-        const paragraphs = texts.get(destId)
-        if (!paragraphs || depth > mostLevels) return []
+      .flatMap(({ destId = '' }) => {
+        const point = found.get(destId)
+        if (!point || depth > mostLevels) return []
         // Each stands in one place, whatever a damaged file says.
-        texts.delete(destId)
-        return { paragraphs, points: pointsBelow(destId, depth + 1) }
+        found.delete(destId)
+        return { ...point, points: pointsBelow(destId, depth + 1) }
       })
   const points = pointsBelow(root?.attributes.modelId, 1)
-  const others = Array.from(texts.values(), paragraphs => ({ paragraphs, points: [] }))
-  const category = childElement(root, 'dgm:prSet')?.attributes.loCatId
-  return {
-    points: (points.length > 0 ? points : others).filter(hasText),
-    hasLevels: category === 'hierarchy',
+  const others = Array.from(found.values(), point => ({ ...point, points: [] }))
+  const shown = points.length > 0 ? points : others
+  return shown.some(hasText) ? shown : []
+}
+
+/** By the point that they show. */
+function readShapes(all: readonly XmlElement[]): Map<string, PointShape[]> {
+  const shapes = new Map<string, PointShape[]>()
+  for (const point of all) {
+    if (point.attributes.type !== 'pres') continue
+    const look = childElement(point, 'dgm:prSet')?.attributes
+    if (!look?.presAssocID || !look.presStyleLbl) continue
+    const shown = shapes.get(look.presAssocID) ?? []
+    shown.push({
+      label: look.presStyleLbl,
+      width: readShare(look.custScaleX) || 1,
+      height: readShare(look.custScaleY) || 1,
+      shift: readShare(look.custLinFactX) + readShare(look.custLinFactNeighborX),
+    })
+    shapes.set(look.presAssocID, shown)
   }
+  return shapes
 }
 
 function readParagraphs(point: XmlElement): XmlElement[] {

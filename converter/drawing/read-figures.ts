@@ -16,9 +16,9 @@ import {
   type Sides,
 } from './figure.ts'
 import { readOutline } from './geometry/read-outline.ts'
-import { layOutLevels, layOutRows } from './lay-out-diagram.ts'
+import { layOutDiagram } from './lay-out-diagram.ts'
 import { localChild, localName } from './names.ts'
-import { readDiagram } from './read-diagram.ts'
+import { readDiagramPlan, readDrawnDiagram } from './read-diagram.ts'
 import { fillWithin, findFill, readFill } from './read-fill.ts'
 import { readLine } from './read-line.ts'
 import { readPictureSource } from './read-picture-source.ts'
@@ -318,28 +318,23 @@ function readAnchor(anchor: XmlElement, { left, top, width, height }: Box): Box 
   return { ...uprightBox(across, down), left: left + from.x, top: top + from.y }
 }
 
-/** A diagram without stored shapes shows its texts in boxes. */
 function readDiagramFigures(ids: XmlElement, source: DrawingSource, frame: FigureFrame): Figure[] {
-  const { drawing, points, hasLevels } = readDiagram(ids, source)
+  const drawn = readDrawnDiagram(ids, source)
   const box = frame.box ?? uprightBox(0, 0)
-  const figures = drawing
-    ? readMembers(drawing.tree, drawing.source, { depth: frame.depth + 1 })
-    : []
+  const depth = frame.depth + 1
+  const figures = drawn ? readMembers(drawn.tree, drawn.source, { depth }) : []
   if (figures.length) {
     return figures.map(figure => ({
       ...figure,
       box: { ...figure.box, left: figure.box.left + box.left, top: figure.box.top + box.top },
     }))
   }
-  if (points.length === 0) return []
-  const room = seenPart(box, frame.page)
-  return hasLevels ? layOutLevels(points, room, source) : layOutRows(points, room, source)
-}
-
-function seenPart(box: Box, page: FigureFrame['page']): Box {
-  if (!page) return box
-  const [left, top] = [Math.max(box.left, 0), Math.max(box.top, 0)]
-  const width = Math.min(box.left + box.width, page.width) - left
-  const height = Math.min(box.top + box.height, page.height) - top
-  return width > 0 && height > 0 ? { ...box, left, top, width, height } : box
+  const plan = readDiagramPlan(ids, source)
+  if (!plan) return []
+  const { relationships } = plan
+  return readMembers(
+    layOutDiagram(plan, box),
+    { ...source, relationships, isDiagram: true },
+    { depth },
+  )
 }
