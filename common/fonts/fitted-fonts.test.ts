@@ -1,6 +1,7 @@
 import { beforeAll, expect, it } from 'vitest'
 import { measuringContext } from '../measuring-context.ts'
-import { fitFont, fittedFaces, provideFittedFonts } from './fitted-fonts.ts'
+import { fitFont, fittedFaces, fittedRules, provideFittedFonts } from './fitted-fonts.ts'
+import { relatedFonts } from './font-table.ts'
 import { hasFont } from './has-font.ts'
 
 beforeAll(provideFittedFonts)
@@ -25,6 +26,16 @@ it.each([
     const drawn = context.measureText(text).width / text.length
     expect(Math.abs(drawn / width - 1)).toBeLessThan(0.04)
   })
+})
+
+it('rather has a font of the same family stand in for a weight that is missing', () => {
+  expect(relatedFonts('Calibri Light')).toEqual(['calibri', 'carlito'])
+  const family = ['DejaVu Serif', 'Noto Serif', 'Georgia'].find(name => hasFont(name))
+  if (!family) return
+  fitFont(`${family} Light`)
+  expect(fittedRules.get(`${family} Light`.toLowerCase())).toMatch(
+    new RegExp(`local\\("${family}`, 'i'),
+  )
 })
 
 it('gives lines the height that they have in the missing font', () => {

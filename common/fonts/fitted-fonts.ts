@@ -1,8 +1,9 @@
 import { cssFont } from '../measuring-context.ts'
-import { type FontFigures, type FontKind, findFont } from './font-table.ts'
+import { type FontFigures, type FontKind, findFont, relatedFonts } from './font-table.ts'
 import { hasFont } from './has-font.ts'
 import { scriptFontFace } from './script-fonts.ts'
 import {
+  findRelative,
   findStandIn,
   isLoaded,
   localSource,
@@ -116,8 +117,10 @@ function fitFaces(name: string, font: FontFigures): FontFace[] {
   // No other font has them in these places.
   if (kind === 'signs') return []
   let rules = ''
+  const related = relatedFonts(name)
   const faces = cuts.flatMap((cut, at) => {
-    const standIn = findStandIn(kind, font.isHeavy ? at | 1 : at)
+    const nearest = font.isHeavy ? at | 1 : at
+    const standIn = findRelative(related, nearest) ?? findStandIn(kind, nearest)
     if (!standIn) return []
     const scale = font.widths[at]! / standIn.width
     const share = (length: number) => `${length / 10 / scale}%`

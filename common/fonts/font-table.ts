@@ -105,6 +105,8 @@ const heavy = /\b(?:black|impact|(?:semi|demi|extra|ultra)?[ -]?bold)$/
 const weight =
   /[ -](?:thin|(?:extra|ultra|semi|demi)?[ -]?(?:light|bold)|book|regular|medium|black|heavy)$/
 
+/** names in the order of the table, by each of them without spaces */
+const families = new Map<string, readonly string[]>()
 /** by `fontKey` */
 const fonts = new Map(table.trim().split('\n').flatMap(readRow))
 
@@ -115,9 +117,11 @@ function readRow(row: string): [string, FontFigures][] {
     numbers.map(Number)
   const widths = [normal, bold, italic, Number(numbers[6] ?? bold)] as const
   const font = { kind: kind as FontKind, ascent, descent, gap, widths }
-  return names.split(',').map(part => {
-    const name = part.trim()
-    return [withoutSpaces(name), { ...font, isHeavy: heavy.test(name) }]
+  const family = names.split(',').map(part => part.trim())
+  return family.map(name => {
+    const key = withoutSpaces(name)
+    families.set(key, family)
+    return [key, { ...font, isHeavy: heavy.test(name) }]
   })
 }
 
@@ -130,6 +134,11 @@ function withoutSpaces(name: string): string {
 export function fontKey(name: string): string {
   const key = withoutSpaces(name)
   return fonts.has(key) ? key : withoutSpaces(name.toLowerCase().trim().replace(weight, ''))
+}
+
+/** The fonts whose letters look most like those of this one: its family without a weight, under all its names. */
+export function relatedFonts(name: string): readonly string[] {
+  return families.get(withoutSpaces(name.toLowerCase().trim().replace(weight, ''))) ?? []
 }
 
 /** Undefined for a font that nothing is known of. */

@@ -129,6 +129,14 @@ export function findStandIn(kind: LetterKind, at: number): StandIn | undefined {
   return foundStandIns.get(key)
 }
 
+/** What makers add to a font's name for each of its cuts */
+const cutNames = [['', ' Regular'], [' Bold'], [' Italic'], [' Bold Italic']]
+
+/** The same among the fonts with these names. */
+export function findRelative(names: readonly string[], at: number): StandIn | undefined {
+  return measureFirst(names.flatMap(name => cutNames[at]!.map(cut => name + cut)))
+}
+
 function measureFirst(sources: readonly string[]): StandIn | undefined {
   for (const source of sources) {
     const family = `Unfitted ${source}`

@@ -67,6 +67,8 @@ export interface Gradient {
   readonly isScaled: boolean
   /** It doesn't turn with the shape. */
   readonly isUpright?: boolean
+  /** They surround their focus as frames do a picture. */
+  readonly isSquare?: boolean
   /** Where the first colour lies when the others surround it, in shares of the shape. */
   readonly focus?: { readonly x: number; readonly y: number }
   /** They surround it in circles, not in the shape's own proportions. */

@@ -1,4 +1,5 @@
 import { expect, it, vi } from 'vitest'
+import type { GeometryDefinition } from '#office/drawing/geometry/shape-definition.ts'
 import type { NodeJson } from '../document-json.ts'
 import { relationshipsXml } from '../testing/make-package.ts'
 import { nodesInLine, nodesOf } from './placed-drawing.ts'
@@ -165,6 +166,14 @@ it('writes an outline that drawings lack as numbers', () => {
   })
   expect(funnel).toMatchObject({ type: 'customGeometry' })
   expect(unknown).toMatchObject({ type: 'rect' })
+})
+
+it('lets the rim of a gear run from tooth to tooth, not the long way round', () => {
+  const config = configOf(read(inline(shape('<a:prstGeom prst="gear6"/>')))[0]?.node)
+  const { custGeomDefinition } = config as { custGeomDefinition: GeometryDefinition }
+  const arcs = custGeomDefinition.pathList![0]!.paths.flatMap(({ arcAttrs }) => arcAttrs ?? [])
+  expect(arcs).toHaveLength(6)
+  for (const { swAng } of arcs) expect(Math.abs(Number(swAng)) / 60_000).toBeLessThan(90)
 })
 
 it('reads a diagram from the shapes that it was last drawn with', () => {

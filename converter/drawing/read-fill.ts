@@ -75,7 +75,15 @@ function readDirection(fill: XmlElement | undefined): Omit<Gradient, 'kind' | 's
     const inner = childElement(path, 'a:fillToRect')?.attributes
     const [l, t, r, b] = [inner?.l, inner?.t, inner?.r, inner?.b].map(readShare)
     const focus = { x: (l! + 1 - r!) / 2, y: (t! + 1 - b!) / 2 }
-    return { deg: 0, isScaled: true, focus, isRound: path.attributes.path === 'circle' }
+    const form = path.attributes.path
+    const isSquare = form === 'rect'
+    return {
+      deg: 0,
+      isScaled: true,
+      focus,
+      isRound: form === 'circle',
+      ...(isSquare && { isSquare }),
+    }
   }
   const line = childElement(fill, 'a:lin')?.attributes
   const isUpright = !readFlag(fill?.attributes.rotWithShape ?? '1')

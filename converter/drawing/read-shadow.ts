@@ -1,7 +1,7 @@
 import { childElement, type XmlElement } from '../xml/xml-element.ts'
 import { type ColorSource, readColor } from './color/read-color.ts'
 import type { Shadow } from './figure.ts'
-import { readDegrees, readPx } from './read-values.ts'
+import { readDegrees, readPx, readShare } from './read-values.ts'
 
 /** px. Browsers take seconds for edges that fade over thousands. */
 const mostBlur = 200
@@ -17,15 +17,23 @@ export function readShadow(
   effects: XmlElement | undefined,
   source: ColorSource,
 ): Shadow | undefined {
-  const shadow = childElement(effects, 'a:outerShdw') ?? childElement(effects, 'a:glow')
+  const cast = childElement(effects, 'a:outerShdw')
+  const shadow = cast ?? childElement(effects, 'a:glow')
   const color = readColor(shadow, source)
-  if (!shadow || !color?.opacity) return undefined
+  if (!shadow || !color?.opacity || (cast && isLying(cast))) return undefined
   const { dist, dir, rad, blurRad = rad, rotWithShape } = shadow.attributes
   return {
     ...color,
+    // A glow begins to fade at the outline, where only half is left of a blurred shadow.
+    opacity: cast ? color.opacity : Math.min(1, 2 * color.opacity),
     distance: readPx(dist),
     deg: readDegrees(dir),
     blur: Math.min(mostBlur, readPx(blurRad)),
     turns: rotWithShape !== '0' && rotWithShape !== 'false',
   }
+}
+
+/** Whether a shadow lies on the ground before or behind its figure, much flatter: one as high would cover what is there. */
+function isLying({ attributes: { sy = '100000' } }: XmlElement): boolean {
+  return Math.abs(readShare(sy)) < 0.5
 }

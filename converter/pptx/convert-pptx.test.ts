@@ -378,3 +378,37 @@ it('reads comments on slides and on shapes, with their answers', () => {
   expect(slides[0]?.attrs?.trackingSelf).toEqual([comments[0]!.id])
   expect(objects()[0]?.attrs?.trackingSelf).toEqual(['{3}'])
 })
+
+const black = '<a:srgbClr val="000000"><a:alpha val="40000"/></a:srgbClr>'
+const cast = `<a:effectLst><a:outerShdw dist="95250" dir="0">${black}</a:outerShdw></a:effectLst>`
+const greenFill = '<a:solidFill><a:srgbClr val="00FF00"/></a:solidFill>'
+
+it.each([
+  ['where nothing else is seen of their box', '', cast, { x: 10, color: '#00000066' }],
+  ['not from a box that is filled', greenFill, cast, undefined],
+  ['not if they have none', '', '<a:effectLst/>', undefined],
+])('lets letters throw a shadow: %s', (_, fill, effects, shadow) => {
+  const text = `<a:lstStyle><a:lvl1pPr><a:defRPr>${cast.replace('95250', '9525')}</a:defRPr></a:lvl1pPr></a:lstStyle><a:p><a:r><a:rPr>${effects}</a:rPr><a:t>a</a:t></a:r></a:p>`
+  const { objects } = convertDeck({ slides: [shape(place(0, 0, 40, 20) + fill, text)] })
+  const found = objects()[0]?.attrs?.shadow
+  if (shadow) expect(found).toMatchObject(shadow)
+  else expect(found).toBeUndefined()
+})
+
+it.each([
+  [
+    'a glow as strong at the outline as its colour',
+    `<a:glow rad="95250">${black}</a:glow>`,
+    '#000000cc',
+  ],
+  [
+    'no shadow that lies on the ground',
+    `<a:outerShdw sy="-19000">${black}</a:outerShdw>`,
+    undefined,
+  ],
+])('draws %s', (_, effect, color) => {
+  const properties = `${place(0, 0, 40, 20)}${greenFill}<a:effectLst>${effect}</a:effectLst>`
+  const { objects } = convertDeck({ slides: [shape(properties)] })
+  const shadow = objects()[0]?.attrs?.shadow as { color: string } | undefined
+  expect(shadow?.color).toBe(color)
+})

@@ -69,3 +69,17 @@ it('leaves labels outside of a place that is that of the axes', () => {
       ?.isInner,
   ).toBeUndefined()
 })
+
+it('leaves the last number below lying bars room beyond them', () => {
+  const chart = chartWith({ barDir: 'bar' })
+  const rightOf = (value: number) => {
+    const data = [
+      ['', 'A'],
+      ['North', value],
+    ]
+    return placePlot({ ...chart, data }, space(), { width: 600, height: 400 }).config.plotArea
+      .layout!.right!
+  }
+  // Half of five digits more, of some 5 px each
+  expect(((rightOf(4_000_000) - rightOf(20)) * 96) / 2.54).toBeGreaterThan(8)
+})

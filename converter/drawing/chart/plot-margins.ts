@@ -1,6 +1,12 @@
 import type { Size } from '#common/size.ts'
 import { childElement, descendant, type XmlElement } from '../../xml/xml-element.ts'
-import type { ChartJson, ChartLayoutJson, ChartSeriesJson, ChartTextStyle } from './chart-json.ts'
+import type {
+  ChartJson,
+  ChartLayoutJson,
+  ChartSeriesJson,
+  ChartTextStyle,
+  NumberShape,
+} from './chart-json.ts'
 import { childValue, readNumber } from './child-values.ts'
 
 /** px between the edges of the chart and its plot area with all labels */
@@ -124,12 +130,19 @@ function findLineReach({ config, data }: ChartJson): number {
   return plotArea.series.reduce((most, { label }, at) => {
     const value = data[at + 1]?.at(-1)
     if (label.hidden || typeof value !== 'number') return most
-    const { decimals = [0, 2], factor = 1, positive } = label.numbers ?? {}
-    const digits = (value * factor).toFixed(decimals[0])
-    const text = `${positive?.[0] ?? ''}${digits}${positive?.[1] ?? ''}`
+    const text = writeRoughly(value, label.numbers)
     const width = estimateWidth(text, sizeOf({ config, data }, label.textStyle))
     return Math.max(most, label.position === 'r' ? width : width / 2)
   }, 0)
+}
+
+function writeRoughly(
+  value: number,
+  { decimals = [0, 2], factor = 1, positive, isGrouped }: Partial<NumberShape> = {},
+): string {
+  const digits = (value * factor).toFixed(decimals[0])
+  const shown = isGrouped ? digits.replace(/\B(?=(?:\d{3})+$)/g, ',') : digits
+  return `${positive?.[0] ?? ''}${shown}${positive?.[1] ?? ''}`
 }
 
 function findAxisReach(chart: ChartJson): number {
@@ -140,7 +153,14 @@ function findAxisReach(chart: ChartJson): number {
   const text = date ?? name
   if (text !== undefined) return estimateWidth(text, sizeOf(chart, xAxis?.label.textStyle)) / 2
   const endsInNumber = barDir === 'bar' || chartType === 'scatter'
-  return endsInNumber ? sizeOf(chart, yAxis?.label.textStyle) : 0
+  if (!endsInNumber) return 0
+  const size = sizeOf(chart, yAxis?.label.textStyle)
+  if (barDir !== 'bar' || yAxis?.label.hidden) return size
+  const values = chart.data
+    .slice(1)
+    .flatMap(([, ...row]) => row.map(Number).filter(Number.isFinite))
+  const largest = values.reduce((most, value) => Math.max(most, value), 0)
+  return Math.max(size, estimateWidth(writeRoughly(largest, yAxis?.label.numbers), size) / 2)
 }
 
 const findPlace = (space: XmlElement) =>

@@ -75,7 +75,14 @@ export function evaluateGeometry(
 
 function setGuide(data: GeometryData, { name, fmla }: NamedFormula, given?: number): void {
   if (builtinGuides.has(name)) return
-  data[name] = given ?? finite(compileGuideFormula(fmla)(data))
+  data[name] = given ?? signedAngle(fmla, finite(compileGuideFormula(fmla)(data)))
+}
+
+const halfTurn = 10_800_000
+
+/** Files count angles below the x axis from 0 downwards, which tells how far an arc sweeps. */
+function signedAngle(formula: string, value: number): number {
+  return value > halfTurn && /^\s*at2\b/.test(formula) ? value - 2 * halfTurn : value
 }
 
 /** To a thousandth: files hold thousands of points, and nobody sees more. */

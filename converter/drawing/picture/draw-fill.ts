@@ -38,6 +38,7 @@ function drawGradient(gradient: Gradient, size: Size, id: string): string {
     })
     .join('')
   const { focus } = gradient
+  if (focus && gradient.isSquare) return drawFrames(focus, stops, size, id)
   if (focus) {
     // From the focus to the furthest sides, as shares of the shape
     const across = Math.max(focus.x, 1 - focus.x)
@@ -65,4 +66,32 @@ function gradientReach({ deg, isScaled }: Gradient, { width, height }: Size) {
   const [cos, sin] = [Math.cos(angle), Math.sin(angle)]
   const half = (Math.abs(cos) * width + Math.abs(sin) * height) / 2
   return { x: cos * half, y: sin * half }
+}
+
+/** Colours that run from a point to all four sides, each within the triangle between the point and its side. */
+function drawFrames(
+  focus: NonNullable<Gradient['focus']>,
+  stops: string,
+  { width, height }: Size,
+  id: string,
+): string {
+  const [right, bottom] = [round(width), round(height)]
+  const [x, y] = [round(focus.x * width), round(focus.y * height)]
+  const run = (at: string, place: string) =>
+    `<linearGradient id="${id}${at}" gradientUnits="userSpaceOnUse" ${place}>${stops}</linearGradient>`
+  const fill = (at: string, path: string) => `<path d="${path}" fill="url(#${id}${at})"/>`
+  const runs = [
+    run('l', `x1="${x}" y1="0" x2="0" y2="0"`),
+    run('r', `x1="${x}" y1="0" x2="${right}" y2="0"`),
+    run('t', `x1="0" y1="${y}" x2="0" y2="0"`),
+    run('b', `x1="0" y1="${y}" x2="0" y2="${bottom}"`),
+  ]
+  // Those above and below cover the others, so that nothing shows through where they meet.
+  const parts = [
+    x > 0 ? fill('l', `M0 0H${x}V${bottom}H0Z`) : '',
+    x < right ? fill('r', `M${x} 0H${right}V${bottom}H${x}Z`) : '',
+    y > 0 ? fill('t', `M0 0H${right}L${x} ${y}Z`) : '',
+    y < bottom ? fill('b', `M0 ${bottom}H${right}L${x} ${y}Z`) : '',
+  ]
+  return `${runs.join('')}<pattern id="${id}" width="${right}" height="${bottom}" patternUnits="userSpaceOnUse">${parts.join('')}</pattern>`
 }

@@ -135,3 +135,28 @@ it("fills shapes and slides with the theme's own pictures", async () => {
   )
   expect(colors.flat().map(roughly)).toEqual(['111', '000', '111', '000'])
 })
+
+it('draws a gradient that surrounds a point in frames, not in rings', async () => {
+  const frames = gradient.replace(
+    '<a:lin ang="5400000"/>',
+    '<a:path path="rect"><a:fillToRect l="50000" t="50000" r="50000" b="50000"/></a:path>',
+  )
+  const [near, corner] = await colorsAt(await fillUrl(frames), [
+    [0.3, 0.5],
+    [0.3, 0.3],
+  ])
+  expect(corner).toBe(near)
+})
+
+it('shows what a picture is filled with where it is transparent', () => {
+  const { objects } = convertDeck({
+    slides: [
+      `<p:pic><p:blipFill><a:blip r:embed="picture"/></p:blipFill><p:spPr>${place(0, 0, 40, 20)}<a:solidFill>${color('00FF00')}</a:solidFill></p:spPr></p:pic>`,
+    ],
+    links: { picture: ['image', '../media/a.png'] },
+    parts: { 'ppt/media/a.png': new Uint8Array(1) },
+  })
+  const [ground, picture] = objects()
+  expect(nodesOfType(ground!, 'shape')[0]?.attrs?.fill_config).toMatchObject({ fill: '#00ff00' })
+  expect(picture?.type).toBe('image_box')
+})

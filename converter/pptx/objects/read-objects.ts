@@ -1,4 +1,5 @@
 import { readBox, uprightBox } from '../../drawing/box.ts'
+import { type Figure, isPicture, type ShapeFigure } from '../../drawing/figure.ts'
 import { localChild, localName } from '../../drawing/names.ts'
 import {
   type FigureFrame,
@@ -6,12 +7,14 @@ import {
   readFigures,
   readGroupFrame,
 } from '../../drawing/read-figures.ts'
+import { findFill, readFill } from '../../drawing/read-fill.ts'
 import { readFlag } from '../../drawing/read-values.ts'
 import { childElement, descendant, elements, type XmlElement } from '../../xml/xml-element.ts'
 import { backgroundBehind } from '../pages/background.ts'
 import { completeShape } from '../pages/complete-shape.ts'
 import type { PageContext } from '../pages/page-context.ts'
 import { placeholderOf, shapeNames } from '../pages/placeholders.ts'
+import { readLetterShadow } from '../text/letter-shadow.ts'
 import { readLegacyPicture } from './legacy-picture.ts'
 import type { PageObject } from './page-object.ts'
 import { usualPlace } from './usual-place.ts'
@@ -64,13 +67,36 @@ export function readObjects(
     holder && !isPlaced
       ? figures.map(figure => ({ ...figure, box: usualPlace(holder, context.size) }))
       : figures
-  const shown = placed.length ? placed : readLegacyPicture(shape, page.source)
+  const shown = placed.length
+    ? placed.map(figure => withLetterShadow(figure, context))
+    : readLegacyPicture(shape, page.source)
   const showsBackground = readFlag(shape.attributes.useBgFill)
-  return shown.map(figure => {
+  return [...groundOf(shape, shown, context), ...shown].map(figure => {
     if (!showsBackground || figure.kind !== 'shape') return linked({ figure, placeholder: holder })
     const fill = backgroundBehind(figure.box, context)
     return linked({ figure: { ...figure, fill }, placeholder: holder })
   })
+}
+
+/** The engine knows shadows of boxes only: where nothing is seen of one but its letters, they throw its shadow. */
+function withLetterShadow(figure: Figure, { page }: PageContext): Figure {
+  if (figure.kind !== 'shape' || figure.shadow || figure.fill || figure.line) return figure
+  const { text } = figure
+  if (!text || !('children' in text.content)) return figure
+  return { ...figure, shadow: readLetterShadow(text.content, page.source) }
+}
+
+/** What a picture is seen on where it is transparent. */
+function groundOf(
+  shape: XmlElement,
+  [figure]: readonly Figure[],
+  { page }: PageContext,
+): ShapeFigure[] {
+  if (localName(shape) !== 'pic' || figure?.kind !== 'shape') return []
+  const { box, outline, fill } = figure
+  if (!fill || !isPicture(fill) || fill.isOpaque) return []
+  const ground = readFill(findFill(localChild(shape, 'spPr')), page.source)
+  return ground ? [{ kind: 'shape', box, outline, fill: ground }] : []
 }
 
 /** What was to be used on a slide, such as a player: seen is the picture that the file keeps of it. */

@@ -175,3 +175,17 @@ it('breaks labels beside a pie between words, and leads them past its slices', (
   expect(above.labelLine.length2).toBeGreaterThan(15)
   expect(below.labelLine.length2).toBe(6)
 })
+
+it('draws a line from a label to its slice only where that is not right beside it', () => {
+  const label = { showPercent: true, textStyle: { fontSize: 10 } }
+  const linesOf = (...sizes: number[]) => {
+    const data: DataTable = [
+      ['', ...sizes.map(String)],
+      ['s', ...sizes],
+    ]
+    const [pie] = optionsOf({ chartType: 'pie' }, { series: [{ label }] }, data).series
+    return pie.data.map(({ labelLine }: { labelLine: { show: boolean } }) => labelLine.show)
+  }
+  expect(linesOf(30, 30, 40)).toEqual([false, false, false])
+  expect(linesOf(25, 1, 1, 23, 50)).toEqual([false, true, true, false, false])
+})

@@ -318,9 +318,9 @@ export class PieChartOptionConverter extends ChartOptionConverter {
     const texts = this.#writeLabels(shownSlices, label)
     const slices = sizesOf(shownSlices).map((size, at) => ({ size, label: texts[at]! }))
     const places = placeOuterLabels(slices, style, toShape(settings, radius), room)
-    return places.map(({ text, length2 }) => ({
+    return places.map(({ text, line }) => ({
       label: { formatter: () => text, overflow: 'none' },
-      labelLine: { length2 },
+      labelLine: line,
     }))
   }
 

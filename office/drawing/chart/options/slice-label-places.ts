@@ -70,13 +70,24 @@ export function placeSliceLabels(
 
 export interface OuterLabel {
   readonly text: string
-  /** px that its line runs to the side */
-  readonly length2: number
+  readonly line: {
+    /** Nobody needs a line to a slice that the label touches. */
+    readonly show: boolean
+    /** px outwards */
+    readonly length: number
+    /** px to the side */
+    readonly length2: number
+  }
 }
 
+/** px between a slice and a label that stands right beside it */
+const closeBy = 2
+/** px that such a label may begin beside its slice's middle */
+const mostAside = 16
+
 /**
- * Labels beside a pie, broken between words where they would leave the chart. Their lines are so long that
- * no corner lies on the pie. `room` is px from its middle to either side.
+ * Labels beside a pie, broken between words where they would leave the chart. They stand so far aside that no corner
+ * lies on the pie, with a line to their slice where it isn't next to them. `room` is px from its middle to either side.
  */
 export function placeOuterLabels(
   slices: readonly LabelledSlice[],
@@ -84,13 +95,13 @@ export function placeOuterLabels(
   shape: PieShape,
   room: number,
 ): OuterLabel[] {
-  const { length, length2: least } = labelLine
-  const distance = shape.radius + length
   const widthOf = (pieces: readonly string[]) =>
     pieces.reduce((most, piece) => Math.max(most, getTextWidth(piece, style)), 0)
   const directions = findDirections(slices, shape)
-  return slices.map(({ label }, at) => {
+  const breakAt = (at: number, length: number, least: number) => {
+    const { label } = slices[at]!
     const { x, y } = directions[at]!
+    const distance = shape.radius + length
     const aside = Math.abs(x) * distance
     const free = room - aside - 2 * labelGap
     /** How far the line has to run for a label of so many lines. */
@@ -105,7 +116,26 @@ export function placeOuterLabels(
     const width = clamp(free - passPie(count), widthOf(label.split(/\s/)), free - least)
     const lines = breakLines(label, style, width).map(line => line.trimEnd())
     const most = Math.max(least, free - widthOf(lines))
-    return { text: lines.join('\n'), length2: Math.min(passPie(lines.length), most) }
+    return { lines, height: distance * y, length2: Math.min(passPie(lines.length), most) }
+  }
+  const near = slices.map((_, at) => breakAt(at, closeBy, 0))
+  // The library moves labels that would cover each other.
+  const isCrowded = (at: number) =>
+    near.some((other, place) => {
+      const own = near[at]!
+      const lines = (own.lines.length + other.lines.length) / 2
+      const isBeside = directions[at]!.x < 0 === directions[place]!.x < 0
+      return (
+        at !== place && isBeside && Math.abs(own.height - other.height) < lines * style.fontSize
+      )
+    })
+  return near.map((own, at) => {
+    if (own.length2 <= mostAside && !isCrowded(at)) {
+      const line = { show: false, length: closeBy, length2: own.length2 }
+      return { text: own.lines.join('\n'), line }
+    }
+    const { lines, length2 } = breakAt(at, labelLine.length, labelLine.length2)
+    return { text: lines.join('\n'), line: { show: true, length: labelLine.length, length2 } }
   })
 }
 
