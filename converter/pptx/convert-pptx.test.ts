@@ -239,6 +239,14 @@ it.each([
   expect(objects()[0]?.attrs?.shadow).toEqual(expected)
 })
 
+it('has the line around a shape throw its shadow, too', () => {
+  const black = '<a:solidFill><a:srgbClr val="000000"/></a:solidFill>'
+  const shadow = '<a:effectLst><a:outerShdw><a:srgbClr val="000000"/></a:outerShdw></a:effectLst>'
+  const look = `${black}<a:ln w="38100">${black}</a:ln>${shadow}`
+  const { objects } = convertDeck({ slides: [shape(place(0, 0, 40, 20) + look)] })
+  expect(objects()[0]?.attrs?.shadow).toMatchObject({ spread: 2 })
+})
+
 it.each([
   ['many', place(0, 0, 40, 20), 0, 300],
   // With what its edge fades over, each covers the slide.

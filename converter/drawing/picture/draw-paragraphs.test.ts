@@ -25,3 +25,21 @@ it('keeps the lines, spaces and indents of text in columns', () => {
   expect(widths).toEqual([24, 58, 24, 9])
   expect(tops).toEqual([0, 40, 30, 0])
 })
+
+it('begins the text behind a marker where its other lines begin', () => {
+  const content: NodeJson[] = [
+    { type: 'text', text: '•' },
+    { type: 'tab' },
+    { type: 'text', text: 'one' },
+  ]
+  const page = document.createElement('div')
+  page.style.cssText = 'position:absolute;top:0;writing-mode:vertical-rl;height:200px'
+  page.innerHTML = drawParagraphs([
+    { type: 'paragraph', attrs: { indentLeft: 40, indentFirst: 10 }, content },
+  ])
+  document.body.append(page)
+  const [marker, sign, text] = page.querySelectorAll('span')
+  const tops = [marker, sign, text].map(span => span!.getBoundingClientRect().top)
+  page.remove()
+  expect(tops).toEqual([10, 10, 40])
+})

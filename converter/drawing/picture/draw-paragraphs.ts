@@ -17,7 +17,18 @@ function drawParagraph(
   const above = index > 0 ? px(attrs?.paddingTop) : 0
   const below = index < length - 1 ? px(attrs?.paddingBottom) : 0
   const style = `margin:0;padding-block:${above}px ${below}px;text-align:${align};white-space:pre-wrap${drawLines(attrs, content)}${drawIndents(attrs)}`
-  return `<p style="${style}">${content.map(drawRun).join('') || '<br/>'}</p>`
+  const hang = attrs?.listId === undefined ? px(attrs?.indentLeft) - px(attrs?.indentFirst) : 0
+  return `<p style="${style}">${drawHanging(content, hang) || '<br/>'}</p>`
+}
+
+/** The tab behind a marker that hangs out leads to where the other lines begin. */
+function drawHanging(content: readonly NodeJson[], hang: number): string {
+  const tab = hang > 0 ? content.findIndex(({ type }) => type === 'tab') : -1
+  const marker = content.slice(0, Math.max(0, tab)).map(drawRun).join('')
+  const rest = content.slice(tab + 1).map(drawRun)
+  if (tab < 0) return rest.join('')
+  const style = `display:inline-block;min-inline-size:${round(hang)}px;text-indent:0`
+  return `<span style="${style}">${marker}</span>${rest.join('')}`
 }
 
 /** pt. No line of the engine is lower than one of this size. */

@@ -6,7 +6,7 @@ import { round } from '../../round.ts'
 
 /** Gives a box the shadow of its figure, which the engine moves along the box's own sides. */
 export function withShadow(node: NodeJson, figure: ShapeFigure): NodeJson {
-  const { shadow, box } = figure
+  const { shadow, box, line } = figure
   if (!shadow) return node
   const { distance, blur } = shadow
   const { deg = 0, width, height } = node.attrs!.transform as TransformJson
@@ -15,6 +15,7 @@ export function withShadow(node: NodeJson, figure: ShapeFigure): NodeJson {
     x: round(distance * Math.cos(angle) * (width < 0 ? -1 : 1)),
     y: round(distance * Math.sin(angle) * (height < 0 ? -1 : 1)),
     blur: round(blur),
+    ...(line?.opacity === 1 && { spread: round(line.width / 2) }),
     color: cssColor(shadow),
     corner: shadowCorner(figure),
   }

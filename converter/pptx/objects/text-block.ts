@@ -65,7 +65,7 @@ export function readTextBlock(
   const area = readInteger(settings?.numCol) > 1 ? inner : whole
   const room = roomOf(area, padding, columns ? undefined : settings)
   const width = room.width - area.width + inner.width
-  const surroundings = { run, relationships, width }
+  const surroundings = { run, relationships, width, isDrawnApart: columns !== undefined }
   const fitting = { width: room.width, height: room.height * room.count }
   const readInRoom = isStretched(content) ? readLettering : readFittingText
   const { paragraphs, listMap, isEmpty, shift } =

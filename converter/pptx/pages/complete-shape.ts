@@ -98,16 +98,25 @@ function joinBodies(
   return {
     ...body,
     children: [
-      // How far a text was shrunk holds for that text alone.
       {
         name: 'a:bodyPr',
         attributes: joinAttributes(settings),
-        children: settings[0]?.children ?? [],
+        children: [...(settings[0]?.children ?? []), ...inheritedFit(settings)],
       },
       ...styles.filter(style => style !== undefined),
       ...childrenNamed(body, 'a:p'),
     ],
   }
+}
+
+const isFit = ({ name }: XmlElement): boolean => /^a:(?:no|norm)Autofit$|^a:spAutoFit$/.test(name)
+
+/** Whether a text shrinks to fit is inherited, but how far it was shrunk holds for that text alone. */
+function inheritedFit(settings: readonly (XmlElement | undefined)[]): XmlElement[] {
+  const fits = settings.map(one => one && elements(one).find(isFit))
+  const nearest = fits.find(Boolean)
+  const isPlain = nearest?.name === 'a:normAutofit' && Object.keys(nearest.attributes).length === 0
+  return isPlain && !fits[0] ? [nearest] : []
 }
 
 /** What the master says of all placeholders of a kind. */

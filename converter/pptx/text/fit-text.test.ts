@@ -36,6 +36,32 @@ it('draws text smaller that has a line more than its author saw', () => {
   expect(sizeOf('Nowhere', sentence.repeat(5))).toBe(18)
 })
 
+it('shrinks text that is to fit its box where its program has left that to others', () => {
+  const long = sentence.repeat(3)
+  expect(sizeOf('Arial', long, '<a:normAutofit/>', '', 60)).toBeLessThan(14)
+  expect(sizeOf('Arial', sentence, '<a:normAutofit/>', '', 60)).toBe(18)
+  // It has been shrunk already.
+  expect(sizeOf('Arial', long, '<a:normAutofit fontScale="90000"/>', '', 60)).toBe(16)
+  expect(sizeOf('Arial', long, '<a:noAutofit/>', '', 60)).toBe(18)
+})
+
+it.each([
+  ['<a:normAutofit/>', true],
+  // How far the layout's own text was shrunk says nothing of others.
+  ['<a:normAutofit fontScale="50000"/>', false],
+])('shrinks the text of a placeholder where its layout says so: %s', (fit, shrinks) => {
+  const body = (text: string, settings: string) =>
+    shape(place(0, 0, 400, 60), text, '<p:ph type="body" idx="1"/>').replace(
+      '<a:bodyPr/>',
+      `<a:bodyPr>${settings}</a:bodyPr>`,
+    )
+  const run = `<a:p><a:r><a:rPr sz="1800"/><a:t>${sentence.repeat(3)}</a:t></a:r></a:p>`
+  const { objects } = convertDeck({ slides: [body(run, '')], layout: body('', fit) })
+  const [drawn] = nodesOfType(objects()[0]!, 'text')
+  const size = Number(drawn!.marks!.find(({ _ }) => _ === 'font_size')!.value)
+  expect(size < 18).toBe(shrinks)
+})
+
 it('sets lines as close as the file says only where the text is too high otherwise', () => {
   const lineHeightIn = (height: number) => {
     const text = `<a:p><a:r><a:rPr sz="1800"/><a:t>${sentence.repeat(3)}</a:t></a:r></a:p>`

@@ -21,6 +21,8 @@ interface Room {
 const step = 0.05
 /** Other fonts aren't much wider: a text that is higher still ran out of its box for its author, too. */
 const smallest = 0.75
+/** The same of texts that shrink as far as they must. */
+const smallestToRead = 0.4
 /** A word that needs less, such as an address, was broken for its author, too. */
 const smallestForWord = 0.88
 /** The same of boxes that don't say that their text fits them. */
@@ -49,7 +51,7 @@ export function readFittingText(
   const wraps = settings?.attributes.wrap !== 'none'
   const surroundings = wraps ? around : { ...around, width: undefined }
   const text = readTextBody(body, source, surroundings)
-  const canShrink = text.hasStandIn && wraps
+  const canShrink = (text.hasStandIn || isUnfitted(settings)) && wraps
   if (wraps && surroundings.scale === undefined) {
     const scale = scaleForWords(text, surroundings.width ?? room.width)
     if (scale < 1) return readFittingText(body, room, source, { ...surroundings, scale })
@@ -100,7 +102,7 @@ function scaleForLines(text: TextBodyJson, room: Room, settings: XmlElement | un
   // A box that doesn't say that its text fits may have been too low for its author, too: only a title or a label is
   // sure to be right in fewer lines.
   if (!isFitted && paragraphs.length > 1) return 1
-  const least = isFitted ? smallest : smallestByChance
+  const least = isUnfitted(settings) ? smallestToRead : isFitted ? smallest : smallestByChance
   for (let scale = 1 - step; scale > least - step / 2; scale -= step) {
     const needed = heightOf(paragraphs, room.width, scale, isFitted ? scale : 1)
     if (needed <= room.height * tolerance && !isCovered(scale)) return byWholePoints(scale, text)
@@ -181,6 +183,15 @@ function isLineTooHigh(
 
 function fitsBox(settings: XmlElement | undefined): boolean {
   return Boolean(childElement(settings, 'a:normAutofit') ?? childElement(settings, 'a:spAutoFit'))
+}
+
+/**
+ * Whether a text shrinks to fit, but nobody has said how far. The author's program says so wherever a text is too high:
+ * this one fitted, or comes from a program that left the shrinking to others.
+ */
+function isUnfitted(settings: XmlElement | undefined): boolean {
+  const fit = childElement(settings, 'a:normAutofit')
+  return fit !== undefined && !fit.attributes.fontScale && !fit.attributes.lnSpcReduction
 }
 
 /** px that the paragraphs are high where their letters are this much smaller */

@@ -59,6 +59,8 @@ export interface TextSurroundings {
   readonly hasLowLines?: boolean
   /** px that lines have, where they wrap within a known outline */
   readonly width?: number
+  /** whether it isn't the engine that draws the text: it has no lists, so all markers are written */
+  readonly isDrawnApart?: boolean
 }
 
 const arabicLetter = /[\u0600-\u08ff\ufb50-\ufdff\ufe70-\ufefc]/
@@ -131,6 +133,7 @@ class TextBodyReader {
   readonly #hasLooseLines: boolean
   readonly #hasLowLines: boolean
   readonly #width: number
+  readonly #isDrawnApart: boolean
   /** px, see above */
   #room = longestText
 
@@ -147,6 +150,7 @@ class TextBodyReader {
     this.#hasLooseLines = hasLooseLines
     this.#hasLowLines = hasLowLines
     this.#width = surroundings.width ?? Number.POSITIVE_INFINITY
+    this.#isDrawnApart = surroundings.isDrawnApart ?? false
     const fit = childElement(settings, 'a:normAutofit')?.attributes
     this.#fontScale = scale * (fit?.fontScale ? Math.min(1, readShare(fit.fontScale) || 1) : 1)
     const unseen = hasClosestLines ? 0 : unseenReduction
@@ -364,8 +368,8 @@ class TextBodyReader {
     level: number,
     look: RunProperties,
   ): WrittenMarker | undefined {
-    if (isPicture(bullet) && !readsLeft) return undefined
-    const isFarOut = first <= 2 - markerRoom && !readsLeft
+    if (isPicture(bullet) && !readsLeft && !this.#isDrawnApart) return undefined
+    const isFarOut = first <= 2 - markerRoom && !readsLeft && !this.#isDrawnApart
     if (isFarOut && !this.#isWide(bullet, level, look)) return undefined
     const text = this.lists.textFor(bullet, level)
     return text === undefined ? undefined : { text, size: drawnSize(look) / 0.75 }

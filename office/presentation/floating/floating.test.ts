@@ -123,7 +123,8 @@ describe('a drawn box', () => {
     const red = 'rgba(255, 0, 0, 0.5)'
     expect(styleOf({})).toEqual([`drop-shadow(${red} 3px -4px 2.5px)`, '', ''])
     const corner = { x: 8, y: 6 }
-    expect(styleOf({ corner })).toEqual(['', `${red} 3px -4px 5px`, '8px / 6px'])
+    expect(styleOf({ corner })).toEqual(['', `${red} 3px -4px 5px 0px`, '8px / 6px'])
+    expect(styleOf({ corner, spread: 2 })[1]).toBe(`${red} 3px -4px 5px 2px`)
     expect(styleOf({ color: 'red) url(https://a.example/' })).toEqual(['', '', ''])
   })
 

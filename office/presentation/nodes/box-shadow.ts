@@ -8,6 +8,8 @@ export interface BoxShadow {
   readonly y: number
   /** how far its edge fades */
   readonly blur: number
+  /** how far the line around the box stands out of it, which throws a shadow, too */
+  readonly spread?: number
   readonly color: string
   /** how round the corners are of what fills the box; left out when it is of another form or seen through */
   readonly corner?: { readonly x: number; readonly y: number }
@@ -20,6 +22,7 @@ export const boxShadowAttr = AttrSpec.createOptional({
     x: length,
     y: length,
     blur: length,
+    spread: AttrSpec.createOptional({ normalizer: 'number' }),
     color: AttrSpec.create({ default: '#000000' }),
     corner: AttrSpec.createOptional({ deep: { x: length, y: length } }),
   },
@@ -32,11 +35,11 @@ export const boxShadowAttr = AttrSpec.createOptional({
 export function shadowStyle({ attrs }: Node): Record<string, string> {
   const shadow = attrs.shadow as BoxShadow | undefined
   if (!shadow || !isPaintColor(shadow.color)) return {}
-  const { x, y, color, corner } = shadow
+  const { x, y, spread = 0, color, corner } = shadow
   const blur = Math.max(0, shadow.blur)
   if (!corner) return { filter: `drop-shadow(${x}px ${y}px ${blur / 2}px ${color})` }
   return {
-    'box-shadow': `${x}px ${y}px ${blur}px ${color}`,
+    'box-shadow': `${x}px ${y}px ${blur}px ${spread}px ${color}`,
     'border-radius': `${corner.x}px / ${corner.y}px`,
   }
 }
