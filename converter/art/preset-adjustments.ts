@@ -19,10 +19,10 @@ const ofWidth = (part: number, { width, height }: Size) =>
 const ofHeight = (part: number, { width, height }: Size) =>
   share(part) * Math.max(1, height / (width || 1))
 
-/** The value means the same for both. */
-const alike = (usual: number): Adjustment => ({
-  usual: [usual],
-  convert: ([value]) => [share(value!)],
+/** The values mean the same for both. */
+const alike = (...usual: number[]): Adjustment => ({
+  usual,
+  convert: values => values.map(share),
 })
 
 /** It is measured from the middle there. */
@@ -47,6 +47,25 @@ const pointedRight: Adjustment = {
   usual: [16_200],
   convert: ([tip], size) => [ofWidth(whole - tip!, size)],
 }
+
+/** An arrow that leaves a box: where the box ends, the edge and the foot of the arrow's head, the edge of its shaft. */
+const boxed = (
+  usual: readonly [box: number, edge: number, foot: number, shaft: number],
+  isUpright: boolean,
+  boxLength: (box: number) => number,
+): Adjustment => ({
+  usual,
+  convert: ([box, edge, foot, shaft], size) => {
+    const [along, across] = isUpright ? [ofHeight, ofWidth] : [ofWidth, ofHeight]
+    const head = foot! > middle ? whole - foot! : foot!
+    return [
+      across(whole - 2 * shaft!, size),
+      across(middle - edge!, size),
+      along(head, size),
+      share(boxLength(box!)),
+    ]
+  },
+})
 
 const speech: Adjustment = {
   usual: [1350, 25_920],
@@ -98,8 +117,11 @@ const adjustments: ReadonlyMap<string, Adjustment> = new Map<string, Adjustment>
   ['moon', alike(10_800)],
   ['horizontalScroll', alike(2700)],
   ['verticalScroll', alike(2700)],
-  ['bentConnector3', alike(10_800)],
-  ['curvedConnector3', alike(10_800)],
+  ...['bentConnector', 'curvedConnector'].flatMap((name): [string, Adjustment][] => [
+    [`${name}3`, alike(middle)],
+    [`${name}4`, alike(middle, middle)],
+    [`${name}5`, alike(middle, middle, middle)],
+  ]),
   ['parallelogram', { usual: [5400], convert: ([slant], size) => [ofWidth(slant!, size)] }],
   ['hexagon', { usual: [5400], convert: ([corner], size) => [ofWidth(corner!, size)] }],
   ['can', { usual: [5400], convert: ([top], size) => [ofHeight(top!, size)] }],
@@ -124,6 +146,12 @@ const adjustments: ReadonlyMap<string, Adjustment> = new Map<string, Adjustment>
       convert: ([edge, head], size) => [thickness(edge!), ofHeight(head!, size)],
     },
   ],
+  ['leftArrowCallout', boxed([7200, 5400, 3600, 8100], false, box => whole - box)],
+  ['rightArrowCallout', boxed([14_400, 5400, 18_000, 8100], false, box => box)],
+  ['upArrowCallout', boxed([7200, 5400, 3600, 8100], true, box => whole - box)],
+  ['downArrowCallout', boxed([14_400, 5400, 18_000, 8100], true, box => box)],
+  ['leftRightArrowCallout', boxed([5400, 5400, 2700, 8100], false, box => whole - 2 * box)],
+  ['upDownArrowCallout', boxed([5400, 5400, 2700, 8100], true, box => whole - 2 * box)],
   ['homePlate', pointedRight],
   ['chevron', pointedRight],
   ['wedgeRectCallout', speech],

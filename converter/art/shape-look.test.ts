@@ -105,6 +105,12 @@ it.each([
   [2, {}, ['adj val 16667']],
   [13, {}, ['adj1 val 50000', 'adj2 val 50000']],
   [13, { 327: 10_800, 328: 2700 }, ['adj1 val 75000', 'adj2 val 100000']],
+  [40, { 327: -1580, 329: 23_180 }, ['adj1 val -7315', 'adj2 val 50000', 'adj3 val 107315']],
+  [
+    77,
+    { 327: 12_600, 328: 5400, 329: 2700, 330: 9720 },
+    ['adj1 val 10000', 'adj2 val 25000', 'adj3 val 25000', 'adj4 val 41667'],
+  ],
   [47, {}, ['adj1 val 18750', 'adj2 val -8333', 'adj3 val 112500', 'adj4 val -38333']],
 ])('gives the shape %s its form by %o', (preset, values, expected) => {
   const outline = outlineElement(shapeWith(preset, values), { width: 200, height: 100 })

@@ -274,6 +274,16 @@ it('keeps the text of a mirrored shape upright, and in its middle as a whole', (
   expect(nodesOfType(shown!, 'paragraph')[0]?.attrs?.textAlign).toBe('center')
 })
 
+it('keeps the lines of a text that wraps as they are aligned, in the middle of its shape', () => {
+  const leftOf = (anchor: number) => {
+    const shape = { options: { 135: anchor }, text: text(4, 'a') }
+    const [shown] = convertDeck({ slides: [{ shapes: [shape] }] }).objects()
+    const [block] = nodesOfType(shown!, 'shape_text_block')
+    return Number(Object(block?.attrs?.padding).left)
+  }
+  expect(leftOf(3) - leftOf(0)).toBeGreaterThan(20)
+})
+
 it('shows a picture of the deck, and leaves hidden slides out of the show', async () => {
   const png = record(0xf01e, 0x6e0, new Array(17).fill(0), [1, 2, 3])
   const entry = [...new Array(28).fill(0), ...u32(0), ...u32(0)]

@@ -119,12 +119,14 @@ function frameElement({ options, flipV }: Shape): XmlElement {
   const flow = flows[options.number(option.textFlow) ?? 0]
   const isWrapped = options.number(option.textWrap) !== neverWraps
   const right = options.number(option.textRight) ?? 91_440
+  const anchor = options.number(option.textAnchor) ?? 0
   const attributes = {
     lIns: options.number(option.textLeft) ?? 91_440,
     tIns: options.number(option.textTop) ?? 45_720,
     rIns: isWrapped ? Math.max(0, right - hair) : right,
     bIns: options.number(option.textBottom) ?? 45_720,
-    anchor: anchors[options.number(option.textAnchor) ?? 0],
+    anchor: anchors[anchor],
+    anchorCtr: isWrapped && middleAnchors.includes(anchor) ? 1 : undefined,
     wrap: isWrapped ? 'square' : 'none',
     // The text of a mirrored shape stays upright.
     rot: flipV ? halfTurn : undefined,

@@ -70,3 +70,9 @@ it('gives a round line its head, in the direction in which it ends', () => {
     { x: 94, y: 38 },
   ])
 })
+
+it('draws a line flat that an older program stored one of its units high', () => {
+  const stored = line('').replace('cy="0"', 'cy="1588"')
+  const [drawn] = convertDeck({ slides: [stored] }).objects()
+  expect(drawn?.attrs?.transform).toMatchObject({ width: 100, height: 0 })
+})

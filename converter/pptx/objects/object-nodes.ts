@@ -2,6 +2,7 @@ import { customGeometryType } from '#office/drawing/geometry/shape-types.ts'
 import type { NodeJson, SlideAttrsJson } from '../../document-json.ts'
 import { turnedBox } from '../../drawing/box.ts'
 import {
+  type Box,
   type ChartFigure,
   isLineOutline,
   isPicture,
@@ -37,7 +38,8 @@ export function toNodes(object: PageObject, context: PageContext): NodeJson[] {
   }
 }
 
-function shapeNodes(figure: ShapeFigure, object: PageObject, context: PageContext): NodeJson[] {
+function shapeNodes(whole: ShapeFigure, object: PageObject, context: PageContext): NodeJson[] {
+  const figure = isLineOutline(whole.outline) ? { ...whole, box: flattened(whole.box) } : whole
   const text = readTextBlock(figure.text, figure.box, context, { outline: figure.outline })
   const nodes = nodesWithText(figure, text, object, context)
   if (!text?.beside?.length) return nodes
@@ -47,6 +49,14 @@ function shapeNodes(figure: ShapeFigure, object: PageObject, context: PageContex
     ...nodes,
     ...text.beside.flatMap(one => nodesWithText(bare, one, { figure, link }, context)),
   ]
+}
+
+/** px that flat lines of older programs are high, by which they would step from one row of points to the next */
+const storedHeight = 0.17
+
+function flattened(box: Box): Box {
+  const lengthOf = (side: number) => (side < storedHeight ? 0 : side)
+  return { ...box, width: lengthOf(box.width), height: lengthOf(box.height) }
 }
 
 const bareFigure = (figure: ShapeFigure): ShapeFigure => ({

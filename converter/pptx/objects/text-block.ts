@@ -11,6 +11,7 @@ import type { PageContext } from '../pages/page-context.ts'
 import { readFittingText, readLettering } from '../text/fit-text.ts'
 import { readTextBody } from '../text/read-text-body.ts'
 import type { RunProperties } from '../text/run-properties.ts'
+import { sideRoom } from '../text/side-room.ts'
 import { type ListMap, spreadOverColumns } from '../text/text-columns.ts'
 
 /** The text of a shape, ready for the node that holds it. */
@@ -73,11 +74,14 @@ export function readTextBlock(
       ? readTextBody(content, context.text, surroundings)
       : readInRoom(content, fitting, context.text, surroundings)
   if (isEmpty) return undefined
+  const isMiddle = readFlag(settings?.anchorCtr) && settings?.wrap !== 'none'
+  const side = isMiddle && !columns && !turn ? sideRoom(paragraphs, width) : 0
   const attrs: SlideAttrsJson<'text_block'> = {
     listMap,
     vertical_align: anchor === 't' ? -1 : anchor === 'ctr' ? 0 : 1,
     padding: roundSides({
-      ...padding,
+      left: padding.left + side,
+      right: padding.right + side,
       top: padding.top + shift,
       bottom: padding.bottom - shift,
     }),

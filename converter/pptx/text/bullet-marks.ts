@@ -1,4 +1,4 @@
-import { solidLineFactor } from '#common/fonts/font-table.ts'
+import { findFont, solidLineFactor } from '#common/fonts/font-table.ts'
 import { cssFont, measuringContext } from '#common/measuring-context.ts'
 import type { MarkJson } from '../../document-json.ts'
 import { isSymbolFont } from '../../fonts/symbol-fonts.ts'
@@ -14,8 +14,11 @@ export function bulletMarks(
   const textSize = text.size ?? usualSize
   const own = size && ('points' in size ? size.points : size.share * textSize)
   // Signs of symbol fonts are Unicode by now, which those fonts don't have.
-  const isOwnFont = font && !isSymbolFont(font) && !font.startsWith('+')
-  const latin = isOwnFont && !isHigher(font, fontOf(text)) ? font : text.latin
+  const isSign = isSymbolFont(font ?? undefined)
+  const isOwnFont = font && !isSign && !font.startsWith('+')
+  // Small signs would stand amid the room that typewriter fonts give to all letters.
+  const around = isSign && findFont(fontOf(text))?.kind === 'mono' ? 'Arial' : text.latin
+  const latin = isOwnFont && !isHigher(font, fontOf(text)) ? font : around
   const look: RunProperties = {
     // A larger one would move its line down.
     size: Math.min(own ?? textSize, textSize),

@@ -5,7 +5,7 @@ import { childElement, childrenNamed, elements, type XmlElement } from '../../xm
 import { type BulletProperties, readBullet } from './bullets.ts'
 import { type RunProperties, readRunProperties } from './run-properties.ts'
 
-/** A length in px, or a share of the text's own height. */
+/** A length in px, or a share of a single line of the text. */
 export type Spacing = { readonly px: number } | { readonly share: number }
 
 /** How a paragraph looks, as far as one style or the paragraph itself says it. Lengths in px. */

@@ -266,8 +266,8 @@ class TextBodyReader {
     attrs.lineHeight = drawn.factor
     const shift = scaled - (belowBaseline * size) / 0.75 - drawn.ascent
     const lengthOf = (spacing: Spacing | undefined) => {
-      const px = spacing && ('px' in spacing ? spacing.px : (spacing.share * size) / 0.75)
-      return round(px ?? 0)
+      if (!spacing) return 0
+      return round('px' in spacing ? spacing.px : (spacing.share * singleLine * size) / 0.75)
     }
     // Without margins the box itself moves the text.
     if (isFirst && this.#margins === noMargins) {

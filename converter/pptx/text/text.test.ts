@@ -18,6 +18,27 @@ const hanging = 'marL="457200" indent="-457200"'
 const markOf = (node: NodeJson | undefined, name: string) =>
   node?.marks?.find(({ _ }) => _ === name)?.value
 
+it('keeps paragraphs apart by a share of a whole line', () => {
+  const apart = (share: number) =>
+    line(`><a:spcBef><a:spcPct val="${share}"/></a:spcBef>`, 'a', 'sz="2000"')
+  const topOf = (share: number) => Number(paragraphs(apart(share).repeat(2))[1]?.attrs?.paddingTop)
+  expect(topOf(50_000) - topOf(25_000)).toBeCloseTo(8, 1)
+})
+
+it('puts a text in the middle of its room as a whole, with its lines as they are aligned', () => {
+  const sides = (text: string) => {
+    const drawn = shape(box, text).replace('<a:bodyPr/>', '<a:bodyPr anchorCtr="1"/>')
+    const [block] = nodesOfType(convertDeck({ slides: [drawn] }).objects()[0]!, 'text_block')
+    return block?.attrs?.padding as { left: number; right: number }
+  }
+  const { left, right } = sides(line('algn="l">', 'Short') + line('algn="l">', 'A longer one'))
+  expect(left).toBe(right)
+  expect(left).toBeGreaterThan(100)
+  expect(left).toBeLessThan(170)
+  // Its lines fill the room.
+  expect(sides(line('algn="l">', 'Many words '.repeat(20))).left).toBeLessThan(10)
+})
+
 it('counts on where the file does, and anew after another paragraph of that level', () => {
   const numbered = (level: number) =>
     line(`lvl="${level}" ${hanging}><a:buAutoNum type="arabicParenR" startAt="3"/>`)
