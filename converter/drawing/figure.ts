@@ -75,11 +75,23 @@ export interface Gradient {
   readonly isRound?: boolean
 }
 
+/** Lines that are far enough apart to be seen one by one */
+export interface Hatch {
+  /** px */
+  readonly distance: number
+  /** clockwise */
+  readonly deg: number
+  /** in how many directions they run */
+  readonly directions: number
+}
+
 /** Lines or dots of one colour on another. */
 export interface Pattern {
   readonly kind: 'pattern'
   /** as office files name it: "ltUpDiag", "pct20" */
   readonly name: string
+  /** instead of what the name stands for */
+  readonly hatch?: Hatch
   readonly ink: PaintColor
   readonly ground: PaintColor
 }

@@ -3,10 +3,17 @@ import { fullTurn } from './box.ts'
 import { mixColors, type PaintColor } from './color/paint-color.ts'
 import { type ColorSource, readColor } from './color/read-color.ts'
 import type { DrawingSource } from './drawing-source.ts'
-import { type BlendedPaint, type Box, type Fill, type Gradient, isPicture } from './figure.ts'
+import {
+  type BlendedPaint,
+  type Box,
+  type Fill,
+  type Gradient,
+  type Hatch,
+  isPicture,
+} from './figure.ts'
 import { localName } from './names.ts'
 import { readPictureSource } from './read-picture-source.ts'
-import { readDegrees, readFlag, readShare } from './read-values.ts'
+import { readDegrees, readFlag, readPx, readShare } from './read-values.ts'
 
 /** The fill among the children of a shape's properties or of a theme's list. */
 export function findFill(parent: XmlElement | undefined): XmlElement | undefined {
@@ -106,13 +113,24 @@ function readPattern(fill: XmlElement, source: ColorSource): PaintColor | Blende
   const ground = readColor(childElement(fill, 'a:bgClr'), source)
   if (!ink || !ground) return ink ?? ground
   const name = fill.attributes.prst ?? ''
-  const weight = inkShare(name)
+  const hatch = name === 'hatch' ? readHatch(fill.attributes) : undefined
+  const weight = hatch ? Math.min(1, hatch.directions / hatch.distance) : inkShare(name)
   const mixed = mixColors([
     { ...ink, weight },
     { ...ground, weight: 1 - weight },
   ])
-  return { ...mixed, blend: { kind: 'pattern', name, ink, ground } }
+  return { ...mixed, blend: { kind: 'pattern', name, ink, ground, ...(hatch && { hatch }) } }
 }
+
+/** px. Closer lines can't be told apart. */
+const leastDistance = 2
+
+/** Those of open files say how they are drawn. */
+const readHatch = ({ dist, ang, lines }: XmlElement['attributes']): Hatch => ({
+  distance: Math.max(leastDistance, readPx(dist)),
+  deg: readDegrees(ang),
+  directions: Number(lines) || 1,
+})
 
 /** How much of a pattern is drawn in its foreground colour. */
 function inkShare(pattern: string): number {

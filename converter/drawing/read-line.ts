@@ -68,9 +68,12 @@ const headSizes: ReadonlyMap<string, number> = new Map([
   ['lg', 5],
 ])
 
-const headSize = ({ attributes: { w = '', len = '' } }: XmlElement): HeadSize => ({
-  width: headSizes.get(w) ?? 3,
-  length: headSizes.get(len) ?? 3,
+/** Drawings that came from open files name any size, in widths of the line. */
+const readHeadSize = (text = '') => headSizes.get(text) ?? (Math.min(Number(text), 100) || 3)
+
+const headSize = ({ attributes: { w, len } }: XmlElement): HeadSize => ({
+  width: readHeadSize(w),
+  length: readHeadSize(len),
 })
 
 interface LineDetails {

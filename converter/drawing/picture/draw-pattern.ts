@@ -1,8 +1,10 @@
 import { round } from '../../round.ts'
-import type { Pattern } from '../figure.ts'
+import type { Hatch, Pattern } from '../figure.ts'
 
 /** The SVG element that paints with `url(#id)`. */
-export function drawPattern({ name, ink, ground }: Pattern, id: string): string {
+export function drawPattern(pattern: Pattern, id: string): string {
+  const { name, ink, ground, hatch } = pattern
+  if (hatch) return drawHatch(pattern, hatch, id)
   const { side, path, dots } = patternOf(name)
   const back = `<rect width="${side}" height="${side}" fill="${ground.color}" fill-opacity="${round(ground.opacity)}"/>`
   const color = `"${ink.color}" ${dots ? 'fill' : 'stroke'}-opacity="${round(ink.opacity)}"`
@@ -11,6 +13,19 @@ export function drawPattern({ name, ink, ground }: Pattern, id: string): string 
     : `<path d="${path}" fill="none" stroke=${color} stroke-width="${lineWidth(name)}"/>`
   return `<pattern id="${id}" width="${side}" height="${side}" patternUnits="userSpaceOnUse">${back}${front}</pattern>`
 }
+
+/** Its tile is as wide as its lines are apart, and turned with them. */
+function drawHatch({ ink, ground }: Pattern, { distance, deg, directions }: Hatch, id: string) {
+  const [side, half] = [round(distance), round(distance / 2)]
+  const back = `<rect width="${side}" height="${side}" fill="${ground.color}" fill-opacity="${round(ground.opacity)}"/>`
+  const across = directions > 1 ? `M${half} 0V${side}` : ''
+  const path = `M0 ${half}H${side}${across}${directions > 2 ? diagonal(side, true) : ''}`
+  const front = `<path d="${path}" fill="none" stroke="${ink.color}" stroke-opacity="${round(ink.opacity)}" stroke-width="${hairline}"/>`
+  return `<pattern id="${id}" width="${side}" height="${side}" patternUnits="userSpaceOnUse" patternTransform="rotate(${round(deg)})">${back}${front}</pattern>`
+}
+
+/** px */
+const hairline = 0.7
 
 const lineWidth = (name: string) => (name.startsWith('dk') ? 2 : name.startsWith('wd') ? 3 : 1)
 

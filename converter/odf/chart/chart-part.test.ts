@@ -18,10 +18,10 @@ const parts = {
   addLink: nothing,
 }
 
-function plotOf(kind: string, axis: string, series = '', styles = '') {
+function plotOf(kind: string, axis: string, series = '', styles = '', across = '') {
   const list = `<office:automatic-styles><style:style style:name="Y" style:family="chart">
     <style:chart-properties ${axis}/></style:style>${styles}</office:automatic-styles>`
-  const chart = `<chart:chart chart:class="chart:${kind}"><chart:plot-area>
+  const chart = `<chart:chart chart:class="chart:${kind}"><chart:plot-area>${across}
     <chart:axis chart:dimension="y" chart:name="primary-y" chart:style-name="Y"/>
     <chart:series chart:class="chart:${kind.replace('ring', 'circle')}">${series}</chart:series></chart:plot-area></chart:chart>`
   const space = makeChartPart(xml(chart), new OdfStyles([xml(`<r>${list}</r>`)]), parts)
@@ -38,6 +38,16 @@ it.each([
 
 it('draws a ring as one, though its series are those of a circle', () => {
   expect(childElement(plotOf('ring', ''), 'c:doughnutChart')).toBeDefined()
+})
+
+it.each([
+  ['from end to end', '', 'midCat'],
+  ['half a category from the ends', 'loext:major-origin="0.5"', 'between'],
+])('draws lines %s', (_, start, expected) => {
+  const axis =
+    '<chart:axis chart:dimension="x" chart:name="primary-x" chart:style-name="Y" chartooo:axis-type="auto"/>'
+  const up = childElement(plotOf('line', start, '', '', axis), 'c:valAx')
+  expect(childElement(up, 'c:crossBetween')?.attributes.val).toBe(expected)
 })
 
 it('keeps the line of an axis without labels', () => {

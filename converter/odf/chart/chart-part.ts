@@ -285,9 +285,13 @@ class ChartWriter {
 
   /** Whether the first and the last category stand at the very ends of their axis. */
   #reachesEnds(): boolean {
-    const look = this.#lookOf(this.#axisAcross())
-    const isArea = this.#chart.attributes['chart:class'] === 'chart:area'
-    return isArea || look.get('chart:tick-mark-position') === 'at-labels'
+    const axis = this.#axisAcross()
+    const look = this.#lookOf(axis)
+    const kind = this.#chart.attributes['chart:class']
+    if (kind === 'chart:area' || look.get('chart:tick-mark-position') === 'at-labels') return true
+    // Programs that tell kinds of axes apart begin lines there, unless they say how far from it.
+    const tellsKinds = axis?.attributes['chartooo:axis-type'] !== undefined
+    return kind === 'chart:line' && tellsKinds && !Number(look.get('loext:major-origin'))
   }
 
   #axisAcross(): XmlElement | undefined {

@@ -37,6 +37,26 @@ it('shows a turned profile that lies as a disc, and with its hole as a ring', ()
   expect(partsOf('m2 1 1 1-1 1z')).toEqual([disc, { left: -2, top: -2, width: 4, height: 4 }])
 })
 
+it('shows a cube that is turned forwards from its front and from above', () => {
+  const scene = parseXml(
+    `<dr3d:scene svg:width="1cm" dr3d:projection="parallel" dr3d:ambient-color="#666666" dr3d:transform="matrix (1 0 0 0 0.8 0.6 0 -0.6 0.8 0cm 0cm 0cm)">
+      <dr3d:light dr3d:diffuse-color="#999999" dr3d:direction="(0 0 1)"/><dr3d:cube/></dr3d:scene>`,
+  )
+  const box = { 'svg:width': '1cm', 'svg:viewBox': '-2500 -3500 5000 7000' }
+  expect(flatBodies(scene).map(({ attributes }) => attributes)).toMatchObject([
+    {
+      ...box,
+      'draw:points': '-2500,3500 2500,3500 2500,-500 -2500,-500',
+      'dr3d:shade': '88',
+    },
+    {
+      ...box,
+      'draw:points': '-2500,-3500 -2500,-500 2500,-500 2500,-3500',
+      'dr3d:shade': '76',
+    },
+  ])
+})
+
 it('lets light fall on a body, but not on its line', () => {
   const fill = '<a:solidFill><a:srgbClr val="00b8ff"/></a:solidFill>'
   const shape = parseXml(`<p:sp><p:spPr>${fill}<a:ln>${fill}</a:ln></p:spPr></p:sp>`)

@@ -1,19 +1,20 @@
 import { makeElement } from '../../xml/make-element.ts'
 import { elements, isElement, type XmlElement } from '../../xml/xml-element.ts'
 import { readEmu } from '../lengths.ts'
+import { cubeFaces, shadeAttribute } from './cube-faces.ts'
 import { boundsOf, readSvgPath } from './geometry/svg-path.ts'
 
 /** More of them can't be told apart. */
 const mostBodies = 100
 
-/** The shapes that come nearest to the bodies of a scene (`dr3d:scene`): their outlines, seen from the front. */
+/** The shapes that come nearest to the bodies of a scene (`dr3d:scene`): their outlines, seen from the front, or faces. */
 export function flatBodies(scene: XmlElement): XmlElement[] {
   return elements(scene)
     .slice(0, mostBodies)
     .flatMap(body => {
       const place = { ...scene.attributes, 'draw:style-name': body.attributes['draw:style-name'] }
       if (body.name === 'dr3d:sphere') return makeElement('draw:ellipse', place)
-      if (body.name === 'dr3d:cube') return makeElement('draw:rect', place)
+      if (body.name === 'dr3d:cube') return cubeFaces(body, scene, place)
       const path = body.attributes['svg:d'] ?? ''
       if (body.name === 'dr3d:rotate') {
         if (Math.abs(uprightShare(scene)) < leastUpright) {
@@ -72,9 +73,13 @@ const usualLight: Light = {
   way: makeElement('a:lin', { ang: 5_400_000 }),
 }
 
+/** It falls on all of a flat face. */
+const evenLight = (share: number): Light => ({ ...usualLight, stops: [[0, share, 0]] })
+
 /** A shape (`p:sp`) of one colour, with the light that makes a body of it. `outline` is what it was written from. */
 export function shadeBody(shape: XmlElement, outline: XmlElement): XmlElement {
-  const { stops, way } = lights.get(outline.name) ?? usualLight
+  const share = outline.attributes[shadeAttribute]
+  const { stops, way } = share ? evenLight(Number(share)) : (lights.get(outline.name) ?? usualLight)
   const shade = (fill: XmlElement): XmlElement => {
     const color = elements(fill)[0]
     const list = stops.map(([at, share, white]) => {

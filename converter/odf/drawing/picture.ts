@@ -5,9 +5,9 @@ import { childrenNamed, type XmlElement } from '../../xml/xml-element.ts'
 import { readPt, readShare } from '../lengths.ts'
 import type { Properties } from '../odf-styles.ts'
 import { presetGeometry } from './geometry/shape-geometry.ts'
+import { makeEffects } from './paint/effects.ts'
 import { noFill } from './paint/fill.ts'
 import { makeLine } from './paint/line.ts'
-import { makeShadow } from './paint/shadow.ts'
 import { type Place, transformElement } from './place.ts'
 import { makeNames } from './shape-names.ts'
 import type { ShapeSource } from './shape-source.ts'
@@ -32,7 +32,7 @@ export function makePicture(
     return makeElement('p:pic', {}, [
       makeNames('p:nvPicPr', frame, parts),
       makeElement('p:blipFill', {}, [
-        makeElement('a:blip', { 'r:embed': id }, makeEffects(properties)),
+        makeElement('a:blip', { 'r:embed': id }, makeColors(properties)),
         makeCrop(properties.get('fo:clip'), parts.sizeOfPicture(path)),
         makeElement('a:stretch'),
       ]),
@@ -42,14 +42,15 @@ export function makePicture(
         isObject && !own.has('draw:stroke')
           ? makeElement('a:ln', {}, [noFill])
           : makeLine(properties, styles, false),
-        makeShadow(properties),
+        makeEffects(properties),
       ]),
     ])
   }
   return undefined
 }
 
-function makeEffects(properties: Properties): XmlElement[] {
+/** How the picture's own colours change. */
+function makeColors(properties: Properties): XmlElement[] {
   const share = (name: string, usual: number) => readShare(properties.get(name)) ?? usual
   const opacity = share('draw:image-opacity', 1)
   const mode = properties.get('draw:color-mode')

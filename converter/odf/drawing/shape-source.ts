@@ -6,6 +6,8 @@ import type { ShapeStyle } from './shape-style.ts'
 
 /** What the shapes of one page, text or sheet share. */
 export interface ShapeSource {
+  /** Slides have arrow heads at the ends of all open outlines, texts only at those of straight lines. */
+  readonly hasHeadsOnOutlines?: boolean
   readonly styles: OdfStyles
   readonly parts: DrawingParts
   /** the colour of the page */

@@ -14,9 +14,10 @@ import { findSheet } from './embedded-sheet.ts'
 import { flatBodies, shadeBody } from './flat-bodies.ts'
 import { makeFormulaShape } from './formula-shape.ts'
 import { presetGeometry, readShapeGeometry } from './geometry/shape-geometry.ts'
-import { keepDirection, makeFill, noFill } from './paint/fill.ts'
+import { makeEffects } from './paint/effects.ts'
+import { makeFill, noFill } from './paint/fill.ts'
+import { keepDirection } from './paint/gradient.ts'
 import { makeLine } from './paint/line.ts'
-import { makeShadow } from './paint/shadow.ts'
 import { makePicture } from './picture.ts'
 import { type Place, placeAround, readPlace, transformElement } from './place.ts'
 import { makeNames } from './shape-names.ts'
@@ -214,7 +215,7 @@ function makeShape(
   const side = style.properties.get('draw:textarea-horizontal-align')
   const written = source.writeText(content, style).map(body => placeLine(body, side, place))
   const text = turnText(written, geometry)
-  const fill = keepDirection(makeFill(style.properties, styles, parts, isShape), place)
+  const fill = keepDirection(makeFill(style.properties, styles, parts, isShape, place), place)
   return makeElement('p:sp', {}, [
     makeNames('p:nvSpPr', element, source.parts),
     makeElement('p:spPr', {}, [
@@ -222,8 +223,7 @@ function makeShape(
       outline,
       fill,
       makeLine(style.properties, styles, isShape),
-      // Without a ground, only the letters throw a shadow.
-      fill === noFill ? undefined : makeShadow(style.properties),
+      makeEffects(style.properties),
     ]),
     ...(shrinks(element, style) ? text.map(body => shrinkText(body, place)) : text),
   ])

@@ -6,12 +6,15 @@ import { customGeometry, type Point, readViewBox, type ViewBox } from './geometr
 import { presetGeometry } from './geometry/shape-geometry.ts'
 import {
   boundsOf,
+  isClosed,
   pathElements,
   readPoints,
   readSvgPath,
   type Segment,
 } from './geometry/svg-path.ts'
-import { keepDirection, makeFill, noFill } from './paint/fill.ts'
+import { makeEffects } from './paint/effects.ts'
+import { makeFill, noFill } from './paint/fill.ts'
+import { keepDirection } from './paint/gradient.ts'
 import { makeLine } from './paint/line.ts'
 import { type Place, placeBetween, readPlace, transformElement } from './place.ts'
 import { makeNames } from './shape-names.ts'
@@ -21,6 +24,7 @@ import { readShapeStyle, type ShapeStyle } from './shape-style.ts'
 /** in 1/12700 pt: connectors have their outlines in 1/100 mm */
 const connectorUnit = 360
 
+const noChange: Properties = new Map()
 const noHeads: Properties = new Map([
   ['draw:marker-start', ''],
   ['draw:marker-end', ''],
@@ -108,16 +112,17 @@ class StrokeWriter {
     this.#style = readShapeStyle(element, source.styles, source.ground)
   }
 
-  writeLine(from: Point, to: Point, changes: Properties = new Map()): WrittenShape {
+  writeLine(from: Point, to: Point, changes = noChange): WrittenShape {
     const place = placeBetween(from.x, from.y, to.x, to.y)
     return { element: this.#make('p:cxnSp', place, presetGeometry('line'), noFill, changes), place }
   }
 
-  /** Modern outlines have no arrow heads: the stretches that end in one become lines of their own. */
+  /** Where outlines have no arrow heads, the stretches that end in one become lines of their own. */
   writeOutline(segments: readonly Segment[], box: ViewBox, place: Place): WrittenShape[] {
-    const { styles, parts } = this.#source
+    const { styles, parts, hasHeadsOnOutlines } = this.#source
     const { properties } = this.#style
-    const isClosed = segments.some(({ kind }) => kind === 'close')
+    // Without a line, the inside is all that there is to see of an outline that nobody closed.
+    const hasInside = isClosed(segments) || properties.get('draw:stroke') === 'none'
     const toPage = ({ x, y }: Point): Point => ({
       x: place.x + ((x - box.left) / (box.width || 1)) * place.width,
       y: place.y + ((y - box.top) / (box.height || 1)) * place.height,
@@ -125,7 +130,8 @@ class StrokeWriter {
     const heads: WrittenShape[] = []
     let body = segments
     for (const side of ['start', 'end'] as const) {
-      if (isClosed || place.turn || !properties.get(`draw:marker-${side}`)) continue
+      if (hasInside || hasHeadsOnOutlines || place.turn || !properties.get(`draw:marker-${side}`))
+        continue
       const cut = cutTip(body, side)
       if (!cut) continue
       const otherSide = side === 'start' ? 'end' : 'start'
@@ -134,9 +140,12 @@ class StrokeWriter {
       body = cut.rest
     }
     if (body.length < 2) return heads
-    const outline = customGeometry(pathElements(body, box))
-    const fill = isClosed ? keepDirection(makeFill(properties, styles, parts, true), place) : noFill
-    return [{ element: this.#make('p:sp', place, outline, fill, noHeads), place }, ...heads]
+    const outline = customGeometry(pathElements(body, box, hasInside))
+    const fill = hasInside
+      ? keepDirection(makeFill(properties, styles, parts, true, place), place)
+      : noFill
+    const changes = hasHeadsOnOutlines && !hasInside ? noChange : noHeads
+    return [{ element: this.#make('p:sp', place, outline, fill, changes), place }, ...heads]
   }
 
   #make(
@@ -156,6 +165,7 @@ class StrokeWriter {
         outline,
         fill,
         makeLine(properties, styles, true),
+        makeEffects(properties),
       ]),
       ...(hasText ? this.#source.writeText(this.#element, this.#style) : []),
     ])

@@ -1,9 +1,10 @@
+import type { Size } from '#common/size.ts'
 import type { BuiltPackage } from '../../container/built-package.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import { elements, type XmlElement } from '../../xml/xml-element.ts'
 import type { DrawingParts } from '../drawing/drawing-parts.ts'
 import { makeFill } from '../drawing/paint/fill.ts'
-import { readColor } from '../lengths.ts'
+import { readColor, readEmu } from '../lengths.ts'
 import type { OdfStyles, Properties } from '../odf-styles.ts'
 
 /** Frames whose text is that of each slide, by what slides say to show them. */
@@ -20,6 +21,7 @@ export interface MasterPage {
   readonly fields: readonly XmlElement[]
   /** the colour of the background, where it has only one */
   readonly ground: string | undefined
+  readonly size: Size | undefined
 }
 
 interface PageSource {
@@ -62,12 +64,13 @@ export class MasterPages {
     // Frames of a class wait for the slides' own content.
     const shapes = children.filter(shape => classOf(shape) === undefined)
     const fields = children.filter(shape => fieldFrames.has(classOf(shape) ?? ''))
-    const background = makeBackground(look, this.#styles, this.#source.partsOf(master))
+    const size = readPageSize(this.#styles, name)
+    const background = makeBackground(look, this.#styles, this.#source.partsOf(master), size)
     const content = this.#source.writeShapes(master, shapes, ground)
     this.#file.add(master, makePage('p:sldMaster', {}, background, content))
     this.#file.add(layout, makePage('p:sldLayout', {}, undefined, []))
     this.#file.relate(layout, { type: 'slideMaster', target: master, external: false })
-    return { layout, fields, ground }
+    return { layout, fields, ground, size }
   }
 
   /** Some files have it in a style that is named like the master. */
@@ -75,6 +78,15 @@ export class MasterPages {
     const own = this.#styles.propertiesOf('drawing-page', page?.attributes['draw:style-name'])
     return own.has('draw:fill') ? own : this.#styles.changesOf('presentation', `${name}-background`)
   }
+}
+
+/** In 1/12700 pt */
+export function readPageSize(styles: OdfStyles, master: string | undefined): Size | undefined {
+  const layout = styles.find('style:master-page', master)?.attributes['style:page-layout-name']
+  const properties = styles.propertiesOf('style:page-layout', layout)
+  const width = readEmu(properties.get('fo:page-width'))
+  const height = readEmu(properties.get('fo:page-height'))
+  return width && height ? { width, height } : undefined
 }
 
 export function makePage(
@@ -92,9 +104,10 @@ export function makeBackground(
   look: Properties,
   styles: OdfStyles,
   parts: DrawingParts,
+  size: Size | undefined,
 ): XmlElement | undefined {
   if ((look.get('draw:fill') ?? 'none') === 'none') return undefined
-  const fill = makeFill(look, styles, parts, false)
+  const fill = makeFill(look, styles, parts, false, size)
   return makeElement('p:bg', {}, [makeElement('p:bgPr', {}, [fill])])
 }
 

@@ -235,11 +235,14 @@ it('gives curved lines their arrowheads', async () => {
     styles: style('A', 'graphic', look),
     content: `<draw:page><draw:path draw:style-name="A" ${place} svg:viewBox="0 0 200 100" svg:d="M0 0C100 0 200 50 200 100"/></draw:page>`,
   })
-  const [curve, head] = deck.objects()
+  const [curve] = deck.objects()
   expect(curve!.attrs?.transform).toMatchObject({ width: 192, height: 96 })
+  const { custGeomDefinition: outline } = curve!.content![0]!.attrs!
   // It points down where the curve ends.
-  expect(head!.attrs?.transform).toMatchObject({ left: 288, width: 0 })
-  expect(head!.content![0]!.attrs).toMatchObject({ fill: true })
+  expect((outline as { pathList: object[] }).pathList[1]).toMatchObject({
+    fill: 'norm',
+    paths: [{ point: { x: 192, y: 96 } }, {}, {}, { action: 'close' }],
+  })
 })
 
 it('draws a large dot of half the size as the small one, and moves lists with their paragraphs', async () => {
@@ -333,4 +336,34 @@ it('counts the text of an object against the file as often as frames show it', a
   }
   await expect(convert(2)).resolves.toBeDefined()
   await expect(convert(30)).rejects.toThrow('no slides that can be read')
+})
+
+it('gives lines their caps, letters their opacity, and Hebrew ones a look of their own', async () => {
+  const letters =
+    'fo:font-size="10pt" style:font-size-complex="20pt" style:font-weight-complex="bold"'
+  const { objects } = await openSlides({
+    styles:
+      style(
+        'L',
+        'graphic',
+        '<style:graphic-properties svg:stroke-width="0.1in" svg:stroke-linecap="round"/>',
+      ) +
+      style(
+        'T',
+        'text',
+        `<style:text-properties ${letters} fo:color="#000000" loext:opacity="30%"/>`,
+      ),
+    content: `<draw:page><draw:line draw:style-name="L" svg:x1="1in" svg:y1="1in" svg:x2="2in" svg:y2="1in"/>
+      <draw:frame ${place}><draw:text-box><text:p><text:span text:style-name="T">year שנה</text:span></text:p></draw:text-box></draw:frame></draw:page>`,
+  })
+  const [line, text] = objects()
+  expect(line!.content![0]!.attrs).toMatchObject({ stroke_config: { 'stroke-linecap': 'round' } })
+  const looks = nodesOfType(text!, 'text').map(({ text: words, marks }) => [
+    words,
+    ...['font_size', 'strong', 'color'].map(name => marks!.find(({ _ }) => _ === name)?.value),
+  ])
+  expect(looks).toEqual([
+    ['year ', 10, false, '#0000004d'],
+    ['שנה', 20, undefined, '#0000004d'],
+  ])
 })

@@ -9,16 +9,22 @@ import {
   type XmlElement,
 } from '../../xml/xml-element.ts'
 import type { DrawingParts } from '../drawing/drawing-parts.ts'
-import { solidFill } from '../drawing/paint/fill.ts'
+import { solidFill } from '../drawing/paint/color.ts'
 import type { ShapeSource } from '../drawing/shape-source.ts'
 import { embeddedStyle } from '../drawing/shape-style.ts'
 import { writeShapes } from '../drawing/shape-writer.ts'
 import { DrawingText } from '../drawing/text/drawing-text.ts'
 import { usualDrawingLook } from '../drawing/usual-look.ts'
-import { readEmu } from '../lengths.ts'
 import { Media } from '../media.ts'
 import { OdfStyles } from '../odf-styles.ts'
-import { colorOf, fieldFrames, MasterPages, makeBackground, makePage } from './master-pages.ts'
+import {
+  colorOf,
+  fieldFrames,
+  MasterPages,
+  makeBackground,
+  makePage,
+  readPageSize,
+} from './master-pages.ts'
 import { SlideFields } from './slide-fields.ts'
 
 const deckPart = 'ppt/presentation.xml'
@@ -96,13 +102,8 @@ class SlideWriter {
 
   #makeSize(): XmlElement {
     const name = this.#deck.pages[0]?.attributes['draw:master-page-name']
-    const master = this.#masterStyles.find('style:master-page', name)
-    const layout = master?.attributes['style:page-layout-name']
-    const properties = this.#masterStyles.propertiesOf('style:page-layout', layout)
-    return makeElement('p:sldSz', {
-      cx: readEmu(properties.get('fo:page-width')),
-      cy: readEmu(properties.get('fo:page-height')),
-    })
+    const size = readPageSize(this.#masterStyles, name)
+    return makeElement('p:sldSz', { cx: size?.width, cy: size?.height })
   }
 
   #writeSlide(page: XmlElement, part: string): XmlElement {
@@ -121,7 +122,7 @@ class SlideWriter {
     )
     const background = isOff('background-visible')
       ? plainBackground
-      : makeBackground(look, this.#styles, this.#partsOf(part))
+      : makeBackground(look, this.#styles, this.#partsOf(part), master.size)
     const isHidden = look.get('presentation:visibility') === 'hidden'
     const settings = { show: isHidden ? 0 : undefined, showMasterSp: showsMaster ? undefined : 0 }
     const content = [
@@ -152,6 +153,7 @@ class SlideWriter {
       styles,
       parts,
       ground,
+      hasHeadsOnOutlines: true,
       writeText: (content, style) => text.writeBody(content, style),
       writeEmbedded: ({ text: content, styles: own }) =>
         new DrawingText(own, references).writeBody(content, embeddedStyle(own, ground)),

@@ -2,6 +2,7 @@ import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import { readColor, readPt, readShare, readTwips } from '../lengths.ts'
 import type { OdfStyles, Properties } from '../odf-styles.ts'
+import { indianFonts } from './script-looks.ts'
 
 const underlines: ReadonlyMap<string, string> = new Map([
   ['solid', 'single'],
@@ -71,11 +72,12 @@ function makeFonts(properties: Properties, styles: OdfStyles): XmlElement | unde
       : styles.fontNamed(name)
   }
   const western = find('')
+  const complex = find('-complex') ?? western
   return makeElement('w:rFonts', {
     'w:ascii': western,
     'w:hAnsi': western,
     'w:eastAsia': find('-asian') ?? western,
-    'w:cs': find('-complex') ?? western,
+    'w:cs': indianFonts.test(complex ?? '') ? western : complex,
   })
 }
 

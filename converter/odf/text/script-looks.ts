@@ -70,6 +70,12 @@ function lookIn(script: Script, look: Properties): Properties {
   return found
 }
 
+/**
+ * Where nobody chose a font for these letters, programs name one of Indian letters, which has no others. They look like
+ * the words around them then.
+ */
+export const indianFonts = /devanagari|lohit|mangal/i
+
 const ownNames = ['font-size', 'font-weight', 'font-style']
 
 function makeLook(script: Script, look: Properties): Properties {
@@ -83,7 +89,8 @@ function makeLook(script: Script, look: Properties): Properties {
   for (const name of ownNames) change(`fo:${name}`, look.get(`style:${name}${script}`))
   const font = look.get('style:font-name-complex')
   // East Asian letters find theirs beside that of Latin ones.
-  if (script === '-complex' && font !== undefined) change('style:font-name', font)
+  if (script === '-complex' && font !== undefined && !indianFonts.test(font))
+    change('style:font-name', font)
   const isSame = [...look].every(([name, value]) => own.get(name) === value)
   return isSame && own.size === look.size ? look : own
 }

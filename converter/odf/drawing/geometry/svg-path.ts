@@ -140,7 +140,15 @@ export function readPoints(text: string | undefined, isClosed: boolean): Segment
   return isClosed && segments.length > 0 ? [...segments, { kind: 'close' }] : segments
 }
 
-export function pathElements(segments: readonly Segment[], box: ViewBox): XmlElement[] {
+/** An open outline has no inside. */
+export const isClosed = (segments: readonly Segment[]) =>
+  segments.some(({ kind }) => kind === 'close')
+
+export function pathElements(
+  segments: readonly Segment[],
+  box: ViewBox,
+  hasInside = isClosed(segments),
+): XmlElement[] {
   const path = new OutlinePath(box)
   for (const segment of segments) {
     if (path.isFull) break
@@ -149,8 +157,7 @@ export function pathElements(segments: readonly Segment[], box: ViewBox): XmlEle
     else if (segment.kind === 'move') path.moveTo(segment.to)
     else path.lineTo(segment.to)
   }
-  // An open outline has no inside.
-  if (segments.at(-1)?.kind !== 'close') path.fill = 'none'
+  if (!hasInside) path.fill = 'none'
   path.finish()
   return path.paths
 }

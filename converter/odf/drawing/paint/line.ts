@@ -1,8 +1,11 @@
+import { round } from '../../../round.ts'
 import { makeElement } from '../../../xml/make-element.ts'
 import type { XmlElement } from '../../../xml/xml-element.ts'
 import { readColor, readEmu, readLineWidth, readPt, readShare } from '../../lengths.ts'
 import type { OdfStyles, Properties } from '../../odf-styles.ts'
-import { noFill, solidFill } from './fill.ts'
+import { readViewBox, type ViewBox } from '../geometry/outline-path.ts'
+import { solidFill } from './color.ts'
+import { noFill } from './fill.ts'
 
 const usualColor = '3465a4'
 
@@ -16,13 +19,26 @@ export function makeLine(properties: Properties, styles: OdfStyles, isShape: boo
   const opacity = readShare(get('svg:stroke-opacity')) ?? Number(get('svg:stroke-opacity') ?? 1)
   const color = readColor(get('svg:stroke-color')) ?? usualColor
   const dash = kind === 'dash' && styles.find('draw:stroke-dash', get('draw:stroke-dash'))
-  return makeElement('a:ln', { w: width }, [
+  const cap = caps.get(get('svg:stroke-linecap') ?? '')
+  const join = joins.get(get('draw:stroke-linejoin') ?? '')
+  return makeElement('a:ln', { w: width, cap }, [
     solidFill(color, Number.isFinite(opacity) ? opacity : 1),
-    dash ? makeDashes(dash, width) : undefined,
-    makeEnd('start', 'a:headEnd', properties, width),
-    makeEnd('end', 'a:tailEnd', properties, width),
+    dash ? makeDashes(dash, width, cap !== undefined) : undefined,
+    join ? makeElement(join) : undefined,
+    makeEnd('start', 'a:headEnd', properties, styles),
+    makeEnd('end', 'a:tailEnd', properties, styles),
   ])
 }
+
+const caps: ReadonlyMap<string, string> = new Map([
+  ['round', 'rnd'],
+  ['square', 'sq'],
+])
+
+const joins: ReadonlyMap<string, string> = new Map([
+  ['miter', 'a:miter'],
+  ['bevel', 'a:bevel'],
+])
 
 /** The line around a frame of text or at the side of a cell: "0.5pt solid #000000". */
 export function makeBorder(name: string, text = 'none'): XmlElement {
@@ -39,7 +55,7 @@ export function makeBorder(name: string, text = 'none'): XmlElement {
 /** More strokes than any pattern has */
 const mostStrokes = 6
 
-function makeDashes({ attributes }: XmlElement, lineWidth: number): XmlElement {
+function makeDashes({ attributes }: XmlElement, lineWidth: number, hasCaps: boolean): XmlElement {
   const width = Math.max(lineWidth, 9525)
   // Lengths are given, or as shares of the line's width.
   const length = (name: string, usual: number) => {
@@ -47,10 +63,12 @@ function makeDashes({ attributes }: XmlElement, lineWidth: number): XmlElement {
     const share = readShare(text) ?? (readEmu(text) ?? Number.NaN) / width
     return Math.round((share > 0 ? Math.min(share, 1000) : usual) * 100_000)
   }
-  const gap = length('draw:distance', 1)
+  // Here caps reach into the gaps, there they are part of the strokes.
+  const reach = hasCaps ? 100_000 : 0
+  const gap = Math.max(0, length('draw:distance', 1) - reach)
   const strokes = ['draw:dots1', 'draw:dots2'].flatMap(name => {
     const count = Math.min(Number(attributes[name] ?? 0) || 0, mostStrokes)
-    const stroke = makeElement('a:ds', { d: length(`${name}-length`, 1), sp: gap })
+    const stroke = makeElement('a:ds', { d: length(`${name}-length`, 1) + reach, sp: gap })
     return Array.from({ length: count }, () => stroke)
   })
   return makeElement('a:custDash', {}, strokes)
@@ -64,17 +82,28 @@ const heads: readonly (readonly [name: RegExp, type: string])[] = [
   [/concave|stealth/i, 'stealth'],
 ]
 
+/** pt. The heads of thinner lines are as large as those of this one. */
+const leastLineWidth = 2
+/** of most heads */
+const usualShape: ViewBox = { left: 0, top: 0, width: 20, height: 30 }
+
+/** Modern files have three sizes of heads. These have their own, in widths of the line. */
 function makeEnd(
   end: 'start' | 'end',
   name: string,
   properties: Properties,
-  lineWidth: number,
+  styles: OdfStyles,
 ): XmlElement | undefined {
   const marker = properties.get(`draw:marker-${end}`)
   if (!marker) return undefined
   const type = heads.find(([word]) => word.test(marker))?.[1] ?? 'triangle'
-  const width = readPt(properties.get(`draw:marker-${end}-width`)) ?? 8
-  const widths = width / Math.max(lineWidth / 12_700, 2)
-  const size = widths < 2.5 ? 'sm' : widths < 4 ? 'med' : 'lg'
-  return makeElement(name, { type, w: size, len: size })
+  const lineWidth = readPt(properties.get('svg:stroke-width')) ?? 0
+  const w =
+    (readPt(properties.get(`draw:marker-${end}-width`)) ?? 8) / Math.max(lineWidth, leastLineWidth)
+  const shape =
+    readViewBox(styles.find('draw:marker', marker)?.attributes['svg:viewBox']) ?? usualShape
+  // No modern head is a mere line across the end.
+  if (shape.width > 4 * shape.height) return undefined
+  const len = type === 'triangle' ? (w * shape.height) / (shape.width || 1) : w
+  return makeElement(name, { type, w: round(w), len: round(len) })
 }

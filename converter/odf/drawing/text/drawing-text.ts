@@ -1,7 +1,7 @@
-import { eastAsianLetters } from '../../../fonts/east-asian-letters.ts'
 import { makeElement } from '../../../xml/make-element.ts'
 import { childrenNamed, elements, isElement, type XmlElement } from '../../../xml/xml-element.ts'
 import type { OdfStyles, Properties } from '../../odf-styles.ts'
+import { ScriptLooks } from '../../text/script-looks.ts'
 import { WhiteSpace } from '../../white-space.ts'
 import { type ListLevel, readListLevel } from './list-level.ts'
 import { makeParagraphLook } from './paragraph-look.ts'
@@ -58,6 +58,7 @@ export class DrawingText {
   readonly #references: TextReferences
   readonly #looks: TextLooks
   #space = new WhiteSpace()
+  #scripts = new ScriptLooks(false)
   /** the colour of the paragraph's words, unless they have their own */
   #color: string | undefined
 
@@ -118,6 +119,7 @@ export class DrawingText {
     const [span] = childrenNamed(element, 'text:span')
     const first = this.#looks.over(look, 'text', span?.attributes['text:style-name'])
     this.#space = new WhiteSpace()
+    this.#scripts = new ScriptLooks(/^rl/.test(look.get('style:writing-mode') ?? ''))
     this.#color = look.get('fo:color')
     const runs = this.#writeRuns(element, look, ground)
     return makeElement('a:p', {}, [
@@ -142,17 +144,12 @@ export class DrawingText {
     ground: string | undefined,
     link?: XmlElement,
   ): XmlElement[] {
-    const eastAsian = this.#looks.forEastAsian(look)
     return parent.children.flatMap(child => {
       if (isElement(child)) return this.#writeInline(child, look, ground, link)
-      const text = this.#space.join(child)
-      if (text === '') return []
-      if (eastAsian === look) return [this.#makeRun(text, look, ground, link)]
-      return text
-        .split(eastAsianLetters)
-        .flatMap((part, at) =>
-          part === '' ? [] : this.#makeRun(part, at % 2 ? eastAsian : look, ground, link),
-        )
+      return this.#scripts
+        .part(this.#space.join(child), look)
+        .filter(run => run.text !== '')
+        .map(run => this.#makeRun(run.text, run.look, ground, link))
     })
   }
 
@@ -167,7 +164,7 @@ export class DrawingText {
     if (ownSpaces.has(name)) this.#space.passOther()
     if (name === 'text:s') {
       const count = Math.min(Number(attributes['text:c'] ?? 1) || 1, mostSpaces)
-      return [this.#makeRun(' '.repeat(count), look, ground, link)]
+      return [this.#makeRun(' '.repeat(count), this.#scripts.here(look), ground, link)]
     }
     if (name === 'text:tab') return [this.#makeRun('\t', look, ground, link)]
     if (name === 'text:line-break') {

@@ -1,8 +1,10 @@
+import { castShadow } from '../../../art/shadow-element.ts'
 import { makeElement } from '../../../xml/make-element.ts'
 import type { XmlElement } from '../../../xml/xml-element.ts'
-import { readColor, readPt, readShare } from '../../lengths.ts'
+import { readColor, readPt, readShare, usualFontSize } from '../../lengths.ts'
 import type { OdfStyles, Properties } from '../../odf-styles.ts'
-import { solidFill } from '../paint/fill.ts'
+import { indianFonts } from '../../text/script-looks.ts'
+import { solidFill } from '../paint/color.ts'
 
 /** Writes how a stretch of text looks, such as `a:rPr`. `ground` is the colour behind it. */
 export function makeRunLook(
@@ -39,7 +41,8 @@ export function makeRunLook(
       baseline: readRaise(get('style:text-position')),
     },
     [
-      solidFill(readColor(get('fo:color')) ?? automaticColor(ground)),
+      solidFill(readColor(get('fo:color')) ?? automaticColor(ground), readOpacity(properties)),
+      makeShadow(properties),
       highlight ? makeElement('a:highlight', {}, [colorOf(highlight)]) : undefined,
       underline ? makeElement('a:uFill', {}, [solidFill(underline)]) : undefined,
       makeFont('a:latin', '', properties, styles),
@@ -47,6 +50,17 @@ export function makeRunLook(
       makeFont('a:cs', '-complex', properties, styles),
     ],
   )
+}
+
+/** Files of some versions name 0 % for letters that their authors saw. */
+const readOpacity = (properties: Properties) => readShare(properties.get('loext:opacity')) || 1
+
+/** Files say only that there is a shadow; it falls further from larger letters. */
+function makeShadow(properties: Properties): XmlElement | undefined {
+  if ((properties.get('fo:text-shadow') ?? 'none') === 'none') return undefined
+  const distance = ((readPt(properties.get('fo:font-size')) ?? usualFontSize) / 20) * 12_700
+  const color = readColor(properties.get('fo:color')) === 'ffffff' ? '000000' : 'b2b2b2'
+  return castShadow({ right: distance, down: distance, blur: 0, color, opacity: 1 })
 }
 
 const colorOf = (color: string) => makeElement('a:srgbClr', { val: color })
@@ -64,6 +78,7 @@ function makeFont(
   styles: OdfStyles,
 ): XmlElement | undefined {
   const typeface = fontOf(suffix, properties, styles)
+  if (suffix === '-complex' && indianFonts.test(typeface ?? '')) return undefined
   return typeface ? makeElement(element, { typeface }) : undefined
 }
 

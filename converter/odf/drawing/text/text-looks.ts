@@ -1,5 +1,4 @@
 import type { XmlElement } from '../../../xml/xml-element.ts'
-import { readPt } from '../../lengths.ts'
 import { type OdfStyles, overlay, type Properties } from '../../odf-styles.ts'
 import { makeRunLook } from './run-look.ts'
 
@@ -10,8 +9,6 @@ export class TextLooks {
   readonly #styles: OdfStyles
   /** by what is below, then by the style above it */
   readonly #overlays = new WeakMap<Properties, Map<string, Properties>>()
-  /** by the look of other letters */
-  readonly #eastAsian = new WeakMap<Properties, Properties>()
   /** by the text's properties, then by element and ground */
   readonly #elements = new WeakMap<Properties, Map<string, XmlElement>>()
 
@@ -36,15 +33,6 @@ export class TextLooks {
       found = overlay(below, this.#styles.changesOf(family, style))
       overlays.set(key, found)
     }
-    return found
-  }
-
-  /** East Asian letters may have a size of their own. */
-  forEastAsian(look: Properties): Properties {
-    const size = look.get('style:font-size-asian')
-    if (size === look.get('fo:font-size') || readPt(size) === undefined) return look
-    const found = this.#eastAsian.get(look) ?? new Map([...look, ['fo:font-size', size!]])
-    this.#eastAsian.set(look, found)
     return found
   }
 

@@ -1,0 +1,251 @@
+import type { Size } from '#common/size.ts'
+import { makeElement } from '../../../xml/make-element.ts'
+import { childElement, childrenNamed, type XmlElement } from '../../../xml/xml-element.ts'
+import { readColor, readShare } from '../../lengths.ts'
+import type { Place } from '../place.ts'
+import { clampShare, makeColor } from './color.ts'
+
+/** How a shape fades. `element` says how that changes over it, in the words of a gradient. */
+export interface Opacity {
+  readonly start: number
+  readonly end: number
+  readonly element?: XmlElement
+}
+
+interface Stop {
+  /** 0 to 1 over the shape as modern files count it, or over the gradient */
+  readonly at: number
+  /** "rrggbb" */
+  readonly color: string
+  readonly opacity: number
+}
+
+/** Only the proportions count. */
+const usualSize: Size = { width: 4, height: 3 }
+
+/** `color` is that of a shape of which only the opacity changes. */
+export function makeGradient(
+  gradient: XmlElement | undefined,
+  size: Size = usualSize,
+  opacity: Opacity,
+  color?: string,
+): XmlElement {
+  const stops = readStops(gradient, opacity, color)
+  const { name = '', attributes = {} } = gradient ?? {}
+  if (name === 'svg:linearGradient') return lineBetweenPoints(attributes, stops, size)
+  if (name === 'svg:radialGradient') return aroundPoint(attributes, stops)
+  const border = clampShare(readShare(attributes['draw:border']) ?? 0)
+  const centerAt = (side: string) => readShare(attributes[side]) ?? 0.5
+  // Down from the top, turned counter-clockwise.
+  const angle = 90 - readAngle(attributes['draw:angle'])
+  switch (attributes['draw:style']) {
+    case 'radial':
+    case 'ellipsoid':
+    case 'square':
+    case 'rectangular': {
+      const center = { x: centerAt('draw:cx'), y: centerAt('draw:cy') }
+      const [path, reach] = surroundings(attributes['draw:style'], center, size)
+      return surrounding(center, path, spread(stops, reach * (1 - border), 0))
+    }
+    case 'axial':
+      return along(angle, [
+        ...spread(stops, 0.5, border / 2),
+        ...spread(stops, 0.5, 1 - border / 2),
+      ])
+    default:
+      return along(angle, spread(stops, border, 1))
+  }
+}
+
+type Surroundings = 'circle' | 'shape' | 'rect'
+
+/**
+ * How colours lie around a point. They end in a circle or oval as large as that around the whole shape, wherever
+ * the point is; modern ones end at the corner or side that is furthest from it.
+ */
+function surroundings(
+  style: string,
+  center: Point,
+  { width, height }: Size,
+): readonly [path: Surroundings, reach: number] {
+  if (style === 'ellipsoid') return ['shape', Math.SQRT1_2 / reachFrom(center)]
+  if (style !== 'radial') return ['rect', 1]
+  const [across, down] = [Math.max(center.x, 1 - center.x), Math.max(center.y, 1 - center.y)]
+  const furthest = Math.hypot(across * width, down * height) || 1
+  return ['circle', Math.hypot(width, height) / 2 / furthest]
+}
+
+/** To the furthest side, in shares of the shape */
+const reachFrom = ({ x, y }: Point) => Math.max(x, 1 - x, y, 1 - y)
+
+interface Point {
+  readonly x: number
+  readonly y: number
+}
+
+/** Other programs name the points between which the colours run, as drawings for the web do. */
+function lineBetweenPoints(
+  attributes: XmlElement['attributes'],
+  stops: readonly Stop[],
+  { width, height }: Size,
+): XmlElement {
+  const point = (at: 1 | 2): Point => ({
+    x: (readPart(attributes[`svg:x${at}`], at - 1) - 0.5) * width,
+    y: (readPart(attributes[`svg:y${at}`], 0) - 0.5) * height,
+  })
+  const [start, end] = [point(1), point(2)]
+  const angle = Math.atan2(end.y - start.y, end.x - start.x)
+  const [cos, sin] = [Math.cos(angle), Math.sin(angle)]
+  const whole = Math.abs(cos) * width + Math.abs(sin) * height || 1
+  const shareOf = ({ x, y }: Point) => (x * cos + y * sin) / whole + 0.5
+  return along((angle * 180) / Math.PI, spread(stops, shareOf(start), shareOf(end)))
+}
+
+function aroundPoint(attributes: XmlElement['attributes'], stops: readonly Stop[]): XmlElement {
+  const center = { x: readPart(attributes['svg:cx'], 0.5), y: readPart(attributes['svg:cy'], 0.5) }
+  const reach = readPart(attributes['svg:r'], 0.5)
+  return surrounding(center, 'shape', spread(stops, 0, reach / reachFrom(center)))
+}
+
+function along(degrees: number, stops: readonly Stop[]): XmlElement {
+  const ang = Math.round((((degrees % 360) + 360) % 360) * 60_000)
+  return makeElement('a:gradFill', {}, [stopList(stops), makeElement('a:lin', { ang, scaled: 0 })])
+}
+
+function surrounding({ x, y }: Point, path: Surroundings, stops: readonly Stop[]): XmlElement {
+  const share = (value: number) => Math.round(value * 100_000)
+  const center = { l: share(x), t: share(y), r: share(1 - x), b: share(1 - y) }
+  return makeElement('a:gradFill', {}, [
+    stopList(stops),
+    makeElement('a:path', { path }, [makeElement('a:fillToRect', center)]),
+  ])
+}
+
+/** Modern gradients end where the shape does: what lies beyond is cut off. */
+function stopList(stops: readonly Stop[]): XmlElement {
+  const sorted = [...stops].sort((a, b) => a.at - b.at)
+  const inside = sorted.filter(({ at }) => at >= 0 && at <= 1)
+  const shown = [
+    ...(sorted[0]!.at < 0 ? [mixedAt(sorted, 0)] : []),
+    ...inside,
+    ...(sorted.at(-1)!.at > 1 ? [mixedAt(sorted, 1)] : []),
+  ]
+  return makeElement(
+    'a:gsLst',
+    {},
+    shown.map(({ at, color, opacity }) =>
+      makeElement('a:gs', { pos: Math.round(at * 100_000) }, [makeColor(color, opacity)]),
+    ),
+  )
+}
+
+const spread = (stops: readonly Stop[], from: number, to: number): Stop[] =>
+  stops.map(stop => ({ ...stop, at: from + stop.at * (to - from) }))
+
+/** What is seen at a place between stops, which stand in order. */
+function mixedAt(stops: readonly Stop[], at: number): Stop {
+  const next = stops.find(stop => stop.at >= at) ?? stops.at(-1)!
+  const last = stops.findLast(stop => stop.at <= at) ?? stops[0]!
+  const share = next.at === last.at ? 0 : clampShare((at - last.at) / (next.at - last.at))
+  const mix = (from: number, to: number) => from + (to - from) * share
+  const part = (color: string, index: number) =>
+    Number.parseInt(color.slice(index * 2, index * 2 + 2), 16)
+  const color = [0, 1, 2]
+    .map(index => hexByte(mix(part(last.color, index), part(next.color, index))))
+    .join('')
+  return { at, color, opacity: mix(last.opacity, next.opacity) }
+}
+
+const hexByte = (value: number) => Math.round(value).toString(16).padStart(2, '0')
+
+const mostStops = 50
+
+/** From the gradient's start to its end */
+function readStops(
+  gradient: XmlElement | undefined,
+  opacity: Opacity,
+  color: string | undefined,
+): readonly Stop[] {
+  const colors = color ? plainStops(color, color) : readColors(gradient)
+  const fading = readFading(opacity)
+  return fading.every(stop => stop.opacity === 1) ? colors : joined(colors, fading)
+}
+
+const plainStops = (start: string, end: string): Stop[] => [
+  { at: 0, color: start, opacity: 1 },
+  { at: 1, color: end, opacity: 1 },
+]
+
+/** Files that name all colours name the first and the last one in the old way, too. */
+function readColors(gradient: XmlElement | undefined): readonly Stop[] {
+  const stops = ['loext:gradient-stop', 'svg:stop']
+    .flatMap(name => childrenNamed(gradient, name))
+    .slice(0, mostStops)
+    .map(({ attributes }) => ({
+      at: readPart(attributes['svg:offset'], 0),
+      color: readColor(attributes['loext:color-value'] ?? attributes['svg:stop-color']) ?? '000000',
+      opacity: clampShare(readPart(attributes['svg:stop-opacity'], 1)),
+    }))
+  if (stops.length) return stops
+  const attributes = gradient?.attributes ?? {}
+  const colorAt = (end: string) =>
+    shaded(attributes[`draw:${end}-color`], attributes[`draw:${end}-intensity`])
+  return plainStops(colorAt('start'), colorAt('end'))
+}
+
+function readFading({ element, start, end }: Opacity): readonly Omit<Stop, 'color'>[] {
+  const stops = childrenNamed(element, 'loext:opacity-stop').slice(0, mostStops)
+  if (!stops.length)
+    return [
+      { at: 0, opacity: start },
+      { at: 1, opacity: end },
+    ]
+  return stops.map(({ attributes }) => ({
+    at: readPart(attributes['svg:offset'], 0),
+    opacity: clampShare(readPart(attributes['svg:stop-opacity'], 1)),
+  }))
+}
+
+/** Colours change at some places, the opacity at others. */
+function joined(colors: readonly Stop[], fading: readonly Omit<Stop, 'color'>[]): Stop[] {
+  const grey = fading.map(stop => ({ ...stop, color: '000000' }))
+  const places = new Set([...colors, ...fading].map(({ at }) => at))
+  return [...places].map(at => {
+    const seen = mixedAt(colors, at)
+    return { ...seen, opacity: seen.opacity * mixedAt(grey, at).opacity }
+  })
+}
+
+/** A share: "25%" or "0.25" */
+function readPart(text: string | undefined, usual: number): number {
+  const value = readShare(text) ?? Number.parseFloat(text ?? '')
+  return Number.isFinite(value) ? value : usual
+}
+
+/** Colours run across the page in the same direction, however a shape is turned or mirrored. */
+export function keepDirection(fill: XmlElement, { turn, flipH, flipV }: Place): XmlElement {
+  const line = childElement(fill, 'a:lin')
+  if (!line || !(turn || flipH || flipV)) return fill
+  let angle = Number(line.attributes.ang) / 60_000 - (turn * 180) / Math.PI
+  if (flipH) angle = 180 - angle
+  if (flipV) angle = -angle
+  const ang = Math.round((((angle % 360) + 360) % 360) * 60_000)
+  const own = makeElement('a:lin', { ...line.attributes, ang })
+  return { ...fill, children: fill.children.map(child => (child === line ? own : child)) }
+}
+
+/** A colour at a part of its light. */
+function shaded(text: string | undefined, intensity: string | undefined): string {
+  const color = readColor(text) ?? '000000'
+  const share = clampShare(readShare(intensity) ?? 1)
+  if (share === 1) return color
+  return color.replace(/../g, part => hexByte(Number.parseInt(part, 16) * share))
+}
+
+/** Degrees of "45deg", or of the plain tenths of degrees of older files. */
+export function readAngle(text = '0'): number {
+  const value = Number.parseFloat(text) || 0
+  if (text.endsWith('deg')) return value
+  if (text.endsWith('grad')) return value * 0.9
+  return text.endsWith('rad') ? (value * 180) / Math.PI : value / 10
+}
