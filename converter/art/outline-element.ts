@@ -5,7 +5,7 @@ import { pictureFrame, presetOfNumber } from '../drawing/vml/shape-numbers.ts'
 import { makeElement } from '../xml/make-element.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
 import { readAdjustments } from './preset-adjustments.ts'
-import type { ArtBox, Shape } from './shape.ts'
+import { type ArtBox, arc, type Shape } from './shape.ts'
 import { option } from './shape-options.ts'
 import { readShapePath, type ShapePath } from './shape-path.ts'
 
@@ -14,6 +14,13 @@ const trapezoid = 8
 const whole = 21_600
 const usualInset = whole / 4
 
+/** A quarter of an ellipse, which fills the shape: the preset of this name has the whole ellipse there. */
+const quarter = `wr-${whole},0,${whole},${2 * whole},0,0,${whole},${whole}`
+const quarterPath: ShapePath = {
+  space: { left: 0, top: 0, width: whole, height: whole },
+  path: `${quarter}nfe${quarter}l0,${whole}nsxe`,
+}
+
 /** The outline of a shape, as modern files write it. */
 export function outlineElement(shape: Shape, size: Size): XmlElement {
   const { preset, options } = shape
@@ -21,6 +28,9 @@ export function outlineElement(shape: Shape, size: Size): XmlElement {
   if (own) return pathElement(own)
   if (preset === trapezoid) {
     return pathElement(trapezoidPath(options.number(option.firstAdjustment) ?? usualInset))
+  }
+  if (preset === arc && options.number(option.firstAdjustment) === undefined) {
+    return pathElement(quarterPath)
   }
   const name = presetOfNumber.get(preset) ?? 'rect'
   const values = readAdjustments(name, options, size)

@@ -56,14 +56,25 @@ export function fillElement(shape: Shape, source: PaintSource): XmlElement {
       makeElement('a:bgClr', {}, [ground]),
     ])
   }
-  return plainFill(options, source) ?? makeElement('a:solidFill', {}, [paint])
+  const frames = boxes.has(shape.preset) ? 'rect' : 'shape'
+  return plainFill(options, source, frames) ?? makeElement('a:solidFill', {}, [paint])
 }
 
-/** One colour, or several that run into each other. Undefined for pictures and patterns. */
-export function plainFill(options: ShapeOptions, source: PaintSource): XmlElement | undefined {
+/** Presets whose outline is that of their place, with round corners or without: unknown ones are, too. */
+const boxes: ReadonlySet<number> = new Set([0, 1, 2, pictureFrame, 202])
+
+/**
+ * One colour, or several that run into each other. Undefined for pictures and patterns. `frames` are what
+ * colours form that follow the shape's outline from a place inside.
+ */
+export function plainFill(
+  options: ShapeOptions,
+  source: PaintSource,
+  frames: 'rect' | 'shape' = 'rect',
+): XmlElement | undefined {
   const type = options.number(option.fillType) ?? 0
   if (type >= fillTypes.firstGradient && type < fillTypes.behind) {
-    return gradientElement(options, source)
+    return gradientElement(options, source, frames)
   }
   if (type > 0) return undefined
   const color = colorElement(options, option.fillColor, option.fillOpacity, 'ffffff', source)
@@ -98,10 +109,15 @@ function shownColor(val: string, opacity: number): XmlElement {
   return makeElement('a:srgbClr', { val }, opacity < 1 ? [alpha] : [])
 }
 
-/** These run from a place inside the shape to its sides. */
-const centred = [5, 6]
+/** These run from a place inside the shape to the sides of its place, or to its outline. */
+const toSides = 5
+const toOutline = 6
 
-function gradientElement(options: ShapeOptions, source: PaintSource): XmlElement {
+function gradientElement(
+  options: ShapeOptions,
+  source: PaintSource,
+  frames: 'rect' | 'shape',
+): XmlElement {
   const ends = [
     stop(0, colorElement(options, option.fillColor, option.fillOpacity, 'ffffff', source)),
     stop(1, colorElement(options, option.fillBackColor, option.fillBackOpacity, 'ffffff', source)),
@@ -109,7 +125,8 @@ function gradientElement(options: ShapeOptions, source: PaintSource): XmlElement
   const between = readStops(options, source)
   const colors = between.length > 1 ? between : ends
   const focus = (options.number(option.fillFocus) ?? 0) / 100
-  if (centred.includes(options.number(option.fillType) ?? 0)) {
+  const type = options.number(option.fillType) ?? 0
+  if (type === toSides || type === toOutline) {
     const side = (id: number) => Math.round(((options.number(id) ?? 0) / 65_536) * 100_000)
     const inner = makeElement('a:fillToRect', {
       l: side(option.fillToLeft),
@@ -117,7 +134,8 @@ function gradientElement(options: ShapeOptions, source: PaintSource): XmlElement
       r: 100_000 - side(option.fillToRight),
       b: 100_000 - side(option.fillToBottom),
     })
-    return gradient(withFocus(colors, focus), makeElement('a:path', { path: 'rect' }, [inner]))
+    const path = type === toOutline ? frames : 'rect'
+    return gradient(withFocus(colors, focus), makeElement('a:path', { path }, [inner]))
   }
   const rotWithShape = options.flag(option.fillFlags, turningFillFlag) ? 1 : 0
   const angle = (options.number(option.fillAngle) ?? 0) / 65_536

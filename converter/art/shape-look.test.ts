@@ -62,6 +62,12 @@ it('turns the way of colours with their shape only where the file says so', () =
   expect([0x10_0010, 0x30_0010, 0x30_0030].map(turns)).toEqual(['0', '0', '1'])
 })
 
+it('runs colours from the middle to the outline of a shape', () => {
+  const pathOf = (preset: number) =>
+    childElement(fillElement(shapeWith(preset, { 384: 6 }), source), 'a:path')?.attributes.path
+  expect([1, 3].map(pathOf)).toEqual(['rect', 'shape'])
+})
+
 it('lets a fill fade from one end to the other', () => {
   const fill = fillElement(shapeWith(1, { 384: 7, 386: 0x8000, 388: 0 }), source)
   const opacities = childrenNamed(childElement(fill, 'a:gsLst'), 'a:gs').map(
@@ -173,6 +179,15 @@ it('leads an arc from point to point, which a file leaves to programs', () => {
   expect(elements(line!).map(({ name }) => name)).toEqual(['a:moveTo', 'a:arcTo'])
   expect(elements(line!)[1]?.attributes).toMatchObject({ wR: '100', hR: '100', swAng: '5400000' })
   expect(fillElement(shape, source).name).toBe('a:noFill')
+})
+
+it('fills the place of an arc with a quarter of its ellipse', () => {
+  const [line] = elements(
+    childElement(outlineElement(shapeWith(19, {}), { width: 1, height: 1 }), 'a:pathLst')!,
+  )
+  const [start, curve] = elements(line!)
+  expect(Number(elements(start!)[0]?.attributes.x)).toBeCloseTo(0)
+  expect(curve?.attributes).toMatchObject({ wR: '21600', hR: '21600', swAng: '5400000' })
 })
 
 it('turns a mirrored shape the other way round', () => {

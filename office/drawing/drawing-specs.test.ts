@@ -21,6 +21,12 @@ describe('the specs of a drawing', () => {
     expect(patterned[2]).toMatchObject(['path', { fill: 'url(#p1)' }])
   })
 
+  it('have the picture that fills a shape run out of it, as its copies follow each other there', () => {
+    const group = drawingSpecs.createPatternGroup('p1', '', { width: 100, height: 25 })
+    const place = { x: '-1', y: '-0.5', width: '102', height: '26' }
+    expect(group).toMatchObject(['g', ['pattern', place, ['image', place]]])
+  })
+
   it('give arrow heads their line’s colour, or none', () => {
     const attrs = { stroke: '#ff0000', 'stroke-opacity': 0.5, 'stroke-dasharray': '2' }
     const hollow = { define: 'M 2 2', color: 'none' }

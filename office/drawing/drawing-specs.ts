@@ -26,8 +26,14 @@ const sizeAttrs = ({ width, height }: Size) => ({
   height: String(Math.abs(height)),
 })
 
-const stretchedImage = (size: Size): RenderStructure =>
-  element('image', { preserveAspectRatio: 'none', x: '0', y: '0', ...sizeAttrs(size) })
+const stretchedImage = (size: Size, x = 0, y = 0): RenderStructure =>
+  element('image', { preserveAspectRatio: 'none', x: `${x}`, y: `${y}`, ...sizeAttrs(size) })
+
+/**
+ * How far, in px, a picture that fills a shape runs out of it: patterns repeat, and browsers mix the
+ * colours where one copy ends and the next begins. Short shapes would show that their picture is larger.
+ */
+const bleedOf = (length: number) => Math.min(1, Math.abs(length) / 50)
 
 /** Thin lines are hard to hit: the invisible copy that takes the pointer is at least this wide. */
 const triggerWidth = 10
@@ -108,13 +114,17 @@ export class DrawingSpecFactory {
 
   createPatternGroup(id: string | null | undefined, _fill: unknown, size: Size): RenderStructure {
     if (!id) return this.createGroup()
+    const [x, y] = [bleedOf(size.width), bleedOf(size.height)]
+    const tile = { width: Math.abs(size.width) + 2 * x, height: Math.abs(size.height) + 2 * y }
     const attrs = {
       id,
+      x: `${-x}`,
+      y: `${-y}`,
       patternUnits: 'userSpaceOnUse',
       patternContentUnits: 'userSpaceOnUse',
-      ...sizeAttrs(size),
+      ...sizeAttrs(tile),
     }
-    return this.createGroup(element('pattern', attrs, stretchedImage(size)))
+    return this.createGroup(element('pattern', attrs, stretchedImage(tile, -x, -y)))
   }
 
   createShapeGroup(

@@ -96,7 +96,7 @@ function textShape(
     fill,
     lineElement(shape, paint),
     wholeShadow(shape, paint.colors) ??
-      (text && fill.name === 'a:noFill' ? letterShadow(text, source.styles) : undefined),
+      (text && fill.name === 'a:noFill' ? letterShadow(text, source) : undefined),
   ])
   const useBgFill = showsBackground(shape) ? 1 : undefined
   return makeElement('p:sp', { useBgFill }, [

@@ -3,6 +3,7 @@ import { castShadow } from '../../art/shadow-element.ts'
 import type { Shape } from '../../art/shape.ts'
 import { option } from '../../art/shape-options.ts'
 import { textFit } from '../../art/text-fit.ts'
+import { parseHex } from '../../drawing/color/paint-color.ts'
 import { fittingSize } from '../../drawing/fitting-size.ts'
 import { pxFromEmu } from '../../drawing/units.ts'
 import { makeElement } from '../../xml/make-element.ts'
@@ -10,9 +11,8 @@ import { isElement, type XmlElement } from '../../xml/xml-element.ts'
 import type { PageSource } from '../page-source.ts'
 import { type PageLines, todayAs } from '../pages/page-lines.ts'
 import { deckRecord } from '../record-types.ts'
-import { characterElement } from '../text/properties-elements.ts'
+import { characterElement, textColor } from '../text/properties-elements.ts'
 import { readStoredText, type StoredText, type TextSign } from '../text/stored-text.ts'
-import type { TextStyles } from '../text/text-styles.ts'
 import { writeText } from '../text/write-text.ts'
 import type { ShapeRole } from './shape-role.ts'
 
@@ -68,33 +68,44 @@ function centred(paragraph: XmlElement): XmlElement {
   return { ...paragraph, children: [{ ...look, attributes }, ...runs] }
 }
 
-/** 1/12700 pt, and the size in pt from which on it is that far: small letters would be unreadable. */
-const letterShadowDistance = 19_050
-const farShadowSize = 24
+/** 1/12700 pt for each pt of the letters: above a far shadow, small ones would be unreadable. */
+const shadowShare = 800
+const farthestShadow = 38_100
+const usualSize = 18
 
-/** Letters that throw a shadow, which is that of their whole text: most of them tell. */
+/** Letters that throw a shadow, which is that of their whole text: most of what is seen of it tells. */
 export function letterShadow(
   { kind, characters, paragraphs }: StoredText,
-  styles: TextStyles,
+  { styles, look: source }: Pick<PageSource, 'styles' | 'look'>,
 ): XmlElement | undefined {
-  const look = styles.formatAt(kind, paragraphs[0]?.level ?? 0).characters
-  const usual = look.shadow ?? false
-  let [from, shaded] = [0, 0]
-  let size = farShadowSize
-  for (const { end, format } of characters) {
-    if (format.shadow ?? usual) shaded += end - from
-    size = Math.min(size, format.size ?? look.size ?? size)
-    from = end
+  const usual = styles.formatAt(kind, paragraphs[0]?.level ?? 0).characters
+  let [from, all, shaded, light] = [0, 0, 0, 0]
+  let smallest = Number.POSITIVE_INFINITY
+  for (const run of characters.length > 0 ? characters : [{ end: 1, format: {} }]) {
+    const { shadow, size = usualSize, color } = { ...usual, ...run.format }
+    const area = (run.end - from) * size * size
+    from = run.end
+    all += area
+    smallest = Math.min(smallest, size)
+    if (!shadow) continue
+    shaded += area
+    if (isLight(color === undefined ? undefined : textColor(color, source))) light += area
   }
-  if (characters.length > 0 ? shaded * 2 <= from : !usual) return undefined
-  const distance = Math.round((letterShadowDistance * size) / farShadowSize)
+  if (shaded * 2 <= all) return undefined
+  const distance = Math.min(farthestShadow, Math.round(shadowShare * smallest))
   return castShadow({
     right: distance,
     down: distance,
     blur: 0,
     color: '000000',
-    opacity: 0.5,
+    // Dark letters would be hard to tell from more than half a shadow.
+    opacity: light < all ? 0.5 : 1,
   })
+}
+
+function isLight(color = '000000'): boolean {
+  const [red, green, blue] = parseHex(`#${color}`)
+  return 0.3 * red + 0.59 * green + 0.11 * blue >= 0.5
 }
 
 function textOfSign({ kind, dateForm }: TextSign, lines: PageLines | undefined): string {

@@ -174,8 +174,8 @@ export function characterElement(
 
 const plainColor = 0xfe
 
-/** Red, green and blue, and a byte that says whether they count, or else is a number in the colour scheme. */
-function textColor(value: number, { colors }: LookSource): string | undefined {
+/** "rrggbb" of red, green and blue, and a byte that says whether they count, or else is a number in the colour scheme. */
+export function textColor(value: number, { colors }: LookSource): string | undefined {
   const kind = value >>> 24
   if (kind !== plainColor) return colors[kind]
   const [red, green, blue] = [value & 255, (value >> 8) & 255, (value >> 16) & 255]

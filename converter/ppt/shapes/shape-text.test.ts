@@ -1,0 +1,36 @@
+import { expect, it } from 'vitest'
+import { descendant } from '../../xml/xml-element.ts'
+import type { CharacterFormat } from '../text/character-format.ts'
+import { TextStyles } from '../text/text-styles.ts'
+import { letterShadow } from './shape-text.ts'
+
+const yellow = 0xfe00_ffff
+const black = 0xfe00_0000
+
+function shadowOf(...formats: readonly CharacterFormat[]): string | undefined {
+  const text = {
+    ...{
+      kind: 4,
+      text: '',
+      paragraphs: [],
+      ruler: {},
+      numberings: [],
+      signs: new Map(),
+      links: [],
+    },
+    characters: formats.map((format, index) => ({ end: index + 1, format })),
+  }
+  const look = { fonts: [], colors: [] }
+  const effect = letterShadow(text, { styles: new TextStyles([], []), look })
+  const shadow = effect && descendant(effect, 'a:outerShdw')
+  const alpha = shadow && descendant(shadow, 'a:srgbClr', 'a:alpha')
+  return shadow && `${alpha?.attributes.val} ${shadow.attributes.dist}`
+}
+
+it('has a text throw the shadow of most that is seen of it, further away the larger it is', () => {
+  const title = { shadow: true, size: 88, color: yellow }
+  expect(shadowOf(title)).toBe('100000 53882')
+  expect(shadowOf(title, { size: 28 }, { size: 28 })).toBe('50000 31678')
+  expect(shadowOf({ ...title, size: 12 }, { size: 28 })).toBeUndefined()
+  expect(shadowOf({ shadow: true, size: 20, color: black })).toBe('50000 22627')
+})
