@@ -55,12 +55,14 @@ export function lineStarts(
     if (type === 'equation') place(Number(attrs?.width), node)
     if (!context || !text) continue
     context.font = fontOf(marks, usual)
-    const space = context.measureText(' ').width
+    const spacing = spacingOf(marks)
+    const space = context.measureText(' ').width + spacing
     let end = 0
     for (const { 0: word, index } of text.matchAll(unbroken)) {
       used += (index - end) * space
       end = index + word.length
-      place(context.measureText(word).width, node, index, word.length)
+      const width = context.measureText(word).width + word.length * spacing
+      place(width, node, index, word.length)
     }
     used += (text.length - end) * space
   }
@@ -74,12 +76,17 @@ export function widestWord(content: readonly NodeJson[], usual: UsualFont): numb
   for (const { text, marks = [] } of content) {
     if (!context || !text) continue
     context.font = fontOf(marks, usual)
+    const spacing = spacingOf(marks)
     for (const [word] of text.matchAll(unbroken)) {
-      widest = Math.max(widest, context.measureText(word).width)
+      widest = Math.max(widest, context.measureText(word).width + word.length * spacing)
     }
   }
   return widest
 }
+
+/** px between letters */
+const spacingOf = (marks: readonly MarkJson[]): number =>
+  Number(marks.find(({ _ }) => _ === 'letter_spacing')?.value ?? 0) / 0.75
 
 function fontOf(marks: readonly MarkJson[], usual: UsualFont): string {
   const mark = (name: string) => marks.find(({ _ }) => _ === name)

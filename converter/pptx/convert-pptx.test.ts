@@ -34,6 +34,19 @@ it('leaves out frames that nobody has filled', () => {
   expect(objects()).toEqual([])
 })
 
+it('shows the filling of a frame that holds empty lines', () => {
+  const { objects } = convertDeck({
+    slides: [shape('', '<a:p/><a:p/>', body(1))],
+    layout: shape(
+      `${place(0, 0, 9, 9)}<a:solidFill><a:srgbClr val="4E5B99"/></a:solidFill>`,
+      '',
+      body(1),
+    ),
+  })
+  const [frame] = nodesOfType(objects()[0]!, 'shape')
+  expect(frame?.attrs?.fill_config).toMatchObject({ fill: '#4e5b99' })
+})
+
 it.each([
   ['', { left: 100, top: 100, width: 40, height: 20 }],
   ['rot="5400000"', { left: 130, top: 90, width: 40, height: 20, deg: 90 }],

@@ -12,6 +12,7 @@ import {
 } from '../../drawing/figure.ts'
 import { boxOfArea, drawFigures } from '../../drawing/picture/draw-figures.ts'
 import { fillingPicture } from '../../drawing/picture/draw-picture.ts'
+import { childrenNamed } from '../../xml/xml-element.ts'
 import type { PageContext } from '../pages/page-context.ts'
 import { holderKindOf } from '../pages/placeholders.ts'
 import { tableBox } from '../tables/table-box.ts'
@@ -72,8 +73,7 @@ function nodesWithText(
   object: PageObject,
   context: PageContext,
 ): NodeJson[] {
-  // Nobody sees a frame that still waits for its content.
-  if (!text && object.placeholder && !isPicture(figure.fill)) return []
+  if (!text && object.placeholder && !isPicture(figure.fill) && !hasEmptyLines(figure)) return []
   if (figure.line?.blend || figure.softEdge) {
     return [
       ...drawnShape(figure, object, context),
@@ -92,6 +92,12 @@ function nodesWithText(
     return [...shape, textApart(box, text, object, context)]
   }
   return [text ? textShape(figure, text, object, context) : plainShape(figure, object, context)]
+}
+
+/** Nobody sees a frame that still waits for its content. One with several lines has some, though they are all empty. */
+function hasEmptyLines({ text, fill, line }: ShapeFigure): boolean {
+  if (!text || 'words' in text.content || !(fill || line)) return false
+  return childrenNamed(text.content, 'a:p').length > 1
 }
 
 /** A line with heads as a shape that consists of them; undefined for anything else. */

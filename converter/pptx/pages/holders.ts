@@ -1,4 +1,4 @@
-import type { NodeJson, SlideAttrsJson } from '../../document-json.ts'
+import type { MarkJson, NodeJson, SlideAttrsJson } from '../../document-json.ts'
 import { localChild } from '../../drawing/names.ts'
 import { readFigures } from '../../drawing/read-figures.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
@@ -36,7 +36,8 @@ function holderNode(
   const body = { name: 'a:txBody', attributes: {}, children: [...styles, ...paragraphs] }
   const content = readTextBody(body, text).paragraphs.map(({ attrs }, level): NodeJson => {
     const place = isList && { listId: '_', listLevel: level }
-    return { type: 'holder_paragraph', attrs: { ...attrs, ...place } }
+    const textMarks = (attrs?.textMarks as readonly MarkJson[] | undefined)?.filter(isForAllSizes)
+    return { type: 'holder_paragraph', attrs: { ...attrs, textMarks, ...place } }
   })
   return {
     type: `${kind}_${page.level}_holder`,
@@ -47,6 +48,9 @@ function holderNode(
     content: [{ type: `${name}_shape`, content: [{ type: `${name}_text_block`, content }] }],
   }
 }
+
+/** Texts of another size would take over how far its letters are apart. */
+const isForAllSizes = ({ _ }: MarkJson): boolean => _ !== 'letter_spacing'
 
 const isStyle = (child: XmlElement | string) => typeof child !== 'string' && child.name !== 'a:p'
 

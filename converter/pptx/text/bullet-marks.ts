@@ -3,7 +3,7 @@ import { cssFont, measuringContext } from '#common/measuring-context.ts'
 import type { MarkJson } from '../../document-json.ts'
 import { isSymbolFont } from '../../fonts/symbol-fonts.ts'
 import type { BulletProperties } from './bullets.ts'
-import { fontOf, marksOf, usualSize } from './marks.ts'
+import { drawnSize, fontOf, marksOf, usualSize } from './marks.ts'
 import type { RunProperties } from './run-properties.ts'
 
 /** A marker looks like the text that it stands before, but for what is said of it alone. */
@@ -21,11 +21,12 @@ export function bulletMarks(
   const latin = isOwnFont && !isHigher(font, fontOf(text)) ? font : around
   const look: RunProperties = {
     // A larger one would move its line down.
-    size: Math.min(own ?? textSize, textSize),
+    size: drawnSize({ size: Math.min(own ?? textSize, textSize) }),
     bold: text.bold,
     italic: text.italic,
     color: color ?? text.color,
-    latin,
+    // Signs of symbol fonts are Unicode by now, which those fonts don't have. They look alike before all texts.
+    latin: isSymbolFont(font ?? undefined) ? undefined : latin,
   }
   return marksOf(look)
 }

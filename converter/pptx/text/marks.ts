@@ -1,7 +1,9 @@
+import { cssFont, measuringContext } from '#common/measuring-context.ts'
 import type { MarkJson } from '../../document-json.ts'
 import { underlineMarks } from '../../drawing/underline.ts'
 import { drawnFont } from '../../fonts/drawn-font.ts'
 import { isSymbolFont } from '../../fonts/symbol-fonts.ts'
+import { round } from '../../round.ts'
 import type { RunProperties } from './run-properties.ts'
 
 const usualFont = 'Arial'
@@ -36,13 +38,44 @@ function makeMarks(run: RunProperties): MarkJson[] {
   marks.push(...underlineMarks(run.underline, run.underlineColor))
   if (run.strike) marks.push({ _: 'strike' })
   if (run.raise) marks.push({ _: run.raise > 0 ? 'superscript' : 'subscript' })
-  if (run.spacing !== undefined) marks.push({ _: 'letter_spacing', value: run.spacing })
+  const spacing = spacingOf(run)
+  if (spacing !== undefined) marks.push({ _: 'letter_spacing', value: spacing })
   if (run.color) marks.push({ _: 'color', value: run.color })
   if (run.outline) {
     marks.push({ _: 'text_outline', value: run.outline.color, width: run.outline.width })
   }
   if (run.highlight) marks.push({ _: 'background_color', value: run.highlight })
   return marks
+}
+
+/** pt between letters, of which a line full of them is no wider */
+const leastSpacing = 0.02
+
+/**
+ * Text in a broken size, such as 10.5 pt, is drawn in whole points. Its lines would end elsewhere: its letters stand
+ * further apart or closer instead.
+ */
+function spacingOf(run: RunProperties): number | undefined {
+  const { size = usualSize, spacing, raise, isWhole } = run
+  const missing = raise || isWhole ? 0 : size - drawnSize(run)
+  const ofLetter = missing && missing * letterWidth(drawnFont(fontOf(run)))
+  return Math.abs(ofLetter) < leastSpacing ? spacing : round((spacing ?? 0) + ofLetter)
+}
+
+const typicalText = 'The text of a slide, with its words and the spaces between them'
+const letterWidths = new Map<string, number>()
+
+/** of a letter in usual texts, as a share of their size */
+function letterWidth(font: string): number {
+  let width = letterWidths.get(font)
+  if (!width) {
+    const context = measuringContext()
+    if (!context) return 0.45
+    context.font = cssFont(100, font)
+    width = context.measureText(typicalText).width / typicalText.length / 100
+    letterWidths.set(font, width)
+  }
+  return width
 }
 
 const toggle = (name: 'em' | 'strong', isOn: boolean): MarkJson =>

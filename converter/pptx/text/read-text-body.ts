@@ -65,6 +65,9 @@ export interface TextSurroundings {
 
 const arabicLetter = /[\u0600-\u08ff\ufb50-\ufdff\ufe70-\ufefc]/
 
+/** of scripts from Arabic to Tibetan */
+const joinedLetter = /[\u0600-\u0fff\ufb50-\ufdff\ufe70-\ufefc]/
+
 const noMargins: Sides = { left: 0, right: 0, top: 0, bottom: 0 }
 
 /**
@@ -168,9 +171,10 @@ class TextBodyReader {
     const level = Math.min(8, Math.max(0, readInteger(own?.attributes.lvl)))
     const usual = this.#levelStyle(level)
     const written = own ? overlay(usual, this.#readOwn(own)) : usual
-    const placed = this.#hasDefaults ? written : withMarkerRoom(written, level)
+    const runs = this.#readRuns(paragraph, written.run)
+    const hasGap = this.#hasDefaults || runs[0]?.text.startsWith(' ')
+    const placed = hasGap ? written : withMarkerRoom(written, level)
     const style = { ...placed, align: equationAlign(paragraph) ?? placed.align }
-    const runs = this.#readRuns(paragraph, style.run)
     this.hasStandIn ||= runs.some(({ text, look }) => text.trim() && isStandIn(fontOf(look)))
     this.hasArabic ||= runs.some(({ text }) => arabicLetter.test(text))
     const end = readRunProperties(childElement(paragraph, 'a:endParaRPr'), this.#source.colors)
@@ -203,7 +207,10 @@ class TextBodyReader {
 
   #readRuns(paragraph: XmlElement, usual: RunProperties): TextRun[] {
     const runs = readRuns(paragraph, usual, this.#source, this.#relationships)
-    const shrink = (look: RunProperties) => this.#fit(look)
+    // Space between its letters would part those that are joined.
+    const isJoined = runs.some(({ text }) => joinedLetter.test(text))
+    const shrink = (look: RunProperties) =>
+      isJoined ? { ...this.#fit(look), isWhole: true } : this.#fit(look)
     return runs
       .flatMap(run => {
         const { equation, look } = run
@@ -246,7 +253,8 @@ class TextBodyReader {
   }
 
   #fit(run: RunProperties): RunProperties {
-    return this.#fontScale === 1 ? run : { ...run, size: (run.size ?? usualSize) * this.#fontScale }
+    const size = (run.size ?? usualSize) * this.#fontScale
+    return this.#fontScale === 1 ? run : { ...run, size, isWhole: true }
   }
 
   #addHeights(

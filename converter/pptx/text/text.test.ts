@@ -277,6 +277,30 @@ it('shrinks text as much as its author saw it shrunk', () => {
   expect(markOf(nodesOfType(objects()[0]!, 'text')[0], 'font_size')).toBe(10)
 })
 
+it('gives text in a broken size the width that its author saw, but not where a program shrank it', () => {
+  const spacingIn = (settings: string, letters = 'a') => {
+    const text = `<a:p><a:r><a:rPr sz="1050"/><a:t>${letters}</a:t></a:r></a:p>`
+    const { objects } = convertDeck({
+      slides: [shape(box, text).replace('<a:bodyPr/>', `<a:bodyPr>${settings}</a:bodyPr>`)],
+    })
+    return markOf(nodesOfType(objects()[0]!, 'text')[0], 'letter_spacing')
+  }
+  // Letters are some 0.45 of their size wide, and these are drawn half a point smaller.
+  expect(spacingIn('')).toBeCloseTo(0.23, 1)
+  expect(spacingIn('<a:normAutofit fontScale="90000"/>')).toBeUndefined()
+  // These are joined.
+  expect(spacingIn('', 'سلام')).toBeUndefined()
+})
+
+it('gives markers room before their words where nothing else does', () => {
+  const startOf = (words: string) => {
+    const text = line('><a:buChar char="-"/>', words)
+    return paragraphs(text)[0]?.attrs?.indentLeft
+  }
+  // The engine adds its own 30 px.
+  expect([startOf('word'), startOf(' word')]).toEqual([6, 0])
+})
+
 it('parts text at tabs, breaks and small capitals', () => {
   const [found] = paragraphs(line('>', 'one\ttwo_x000B_Mac', 'cap="small" sz="1000"'))
   const pieces = found?.content?.map(node => [node.text ?? node.type, markOf(node, 'font_size')])
