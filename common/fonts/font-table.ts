@@ -65,6 +65,7 @@ const table = `
   merriweather: serif 984 273 0 489 503 460 468
   montserrat: sans 968 251 0 507 534 513 538
   myriad pro: sans 952 248 0 430 455 412 439
+  nimbus sans l, nimbus sans: sans 729 271 0 456 483 457 483
   noto sans: sans 1069 293 0 476 506 449 479
   noto serif: serif 1069 293 0 483 509 471 512
   nunito, nunito sans: sans 1011 353 0 456 474 456 474

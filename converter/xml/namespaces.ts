@@ -51,6 +51,9 @@ export const usualPrefixes: ReadonlyMap<string, string> = new Map([
     fo: 'xsl-fo-compatible',
     svg: 'svg-compatible',
   }),
+  // The first programs to write such files wrote these two by their drafts.
+  ['http://www.w3.org/1999/XSL/Format', 'fo'],
+  ['http://www.w3.org/2000/svg', 'svg'],
   ['http://www.w3.org/1999/xlink', 'xlink'],
   ['http://www.w3.org/1998/Math/MathML', 'math'],
   ['urn:org:documentfoundation:names:experimental:office:xmlns:loext:1.0', 'loext'],

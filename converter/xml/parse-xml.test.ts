@@ -11,6 +11,9 @@ it('gives names their usual prefixes, whichever the file uses', () => {
   )
   expect(strict).toEqual(transitional)
   expect(strict.children).toMatchObject([{ name: 'w:p', attributes: { 'w:id': '1' } }])
+  // The first open documents were written by drafts of their standard.
+  const draft = parseXml('<a xmlns:s="http://www.w3.org/2000/svg" s:width="1cm"/>')
+  expect(draft.attributes).toEqual({ 'svg:width': '1cm' })
 })
 
 it("doesn't take a foreign element for one of the standard", () => {

@@ -3,6 +3,7 @@ import type { XmlElement } from '../../xml/xml-element.ts'
 import { readColor, readEmu } from '../lengths.ts'
 import { type OdfStyles, overlay, type Properties } from '../odf-styles.ts'
 import type { ShapeText } from './text/drawing-text.ts'
+import { wrapsAll } from './usual-look.ts'
 
 /** How one shape looks, with all that its styles take from others. */
 export interface ShapeStyle extends ShapeText {
@@ -129,7 +130,7 @@ function findListStyle(
 /** Frames are as wide as they say or as their text is, whatever holds for the texts of other shapes. */
 function wrapsText(name: string, properties: Properties): boolean {
   if (name === 'draw:frame') return properties.get('draw:auto-grow-width') !== 'true'
-  return properties.get('fo:wrap-option') !== 'no-wrap'
+  return properties.has(wrapsAll) || properties.get('fo:wrap-option') !== 'no-wrap'
 }
 
 const freeLines = 'style:font-independent-line-spacing'

@@ -217,16 +217,18 @@ it('has the look of the usual drawing for one whose own style names no other, an
   expect(deck.objects().map(textOf)).toEqual(['ab', 'c'])
 })
 
-it('counts the line breaks of a text that has to fit its frame', async () => {
+it('counts the line breaks of a text that has to fit its frame, but no empty lines below it', async () => {
   const shrinks = '<style:graphic-properties draw:fit-to-size="shrink-to-fit"/>'
-  const deck = await openSlides({
-    styles: style('S', 'graphic', `${shrinks}<style:text-properties fo:font-size="20pt"/>`),
-    content: `<draw:page><draw:frame draw:style-name="S" ${place}><draw:text-box>
-      <text:p>a${'<text:line-break/>'.repeat(5)}b</text:p></draw:text-box></draw:frame></draw:page>`,
-  })
-  const [text] = nodesOfType(deck.objects()[0]!, 'text')
-  const size = text!.marks!.find(mark => mark._ === 'font_size')?.value
-  expect(size).toBeLessThan(12)
+  const sizeOf = async (content: string) => {
+    const deck = await openSlides({
+      styles: style('S', 'graphic', `${shrinks}<style:text-properties fo:font-size="20pt"/>`),
+      content: `<draw:page><draw:frame draw:style-name="S" ${place}><draw:text-box>${content}</draw:text-box></draw:frame></draw:page>`,
+    })
+    const [text] = nodesOfType(deck.objects()[0]!, 'text')
+    return text!.marks!.find(mark => mark._ === 'font_size')?.value
+  }
+  expect(await sizeOf(`<text:p>a${'<text:line-break/>'.repeat(5)}b</text:p>`)).toBeLessThan(12)
+  expect(await sizeOf(`<text:p>a</text:p>${'<text:p/>'.repeat(5)}`)).toBe(20)
 })
 
 it('gives curved lines their arrowheads', async () => {
@@ -260,6 +262,46 @@ it('draws a large dot of half the size as the small one, and moves lists with th
   // The text stands 1.25 in from the side of its frame; the engine gives 30 px of them to the marker.
   const [paragraph] = nodesOfType(deck.objects()[0]!, 'paragraph')
   expect(paragraph!.attrs).toMatchObject({ indentLeft: 90 })
+})
+
+it('places items of old lists that tell their indents twice, without the signs that paragraphs turn off', async () => {
+  const indents = 'fo:margin-left="1in" fo:text-indent="-0.5in"'
+  const level = bullet(1, '\ue00c').replace('text:min', 'text:space-before="0.5in" text:min')
+  const deck = await openSlides({
+    styles:
+      `<text:list-style style:name="L">${level}</text:list-style>` +
+      style('P', 'paragraph', `<style:paragraph-properties ${indents}/>`) +
+      style('Q', 'paragraph', '<style:paragraph-properties text:enable-numbering="false"/>'),
+    content: `<draw:page><draw:frame ${place}><draw:text-box><text:list text:style-name="L">
+      <text:list-header><text:p>header</text:p></text:list-header>
+      <text:list-item><text:p text:style-name="P">item</text:p></text:list-item>
+      <text:list-item><text:p text:style-name="Q">plain</text:p></text:list-item>
+      </text:list></draw:text-box></draw:frame></draw:page>`,
+  })
+  const paragraphs = nodesOfType(deck.objects()[0]!, 'paragraph').map(({ attrs }) => attrs)
+  // The engine gives 30 px of the item's inch to the marker.
+  expect(paragraphs.map(attrs => [attrs?.indentLeft, Boolean(attrs?.listId)])).toEqual([
+    [96, false],
+    [66, true],
+    [0, false],
+  ])
+  expect(JSON.stringify(deck.objects())).toContain('"format":"bullet_◆"')
+})
+
+it('breaks the lines of shapes whose program always did, whatever its files say', async () => {
+  const look = '<style:graphic-properties fo:wrap-option="no-wrap"/>'
+  const wraps = async (project: string) => {
+    const generator = `OpenOffice.org/2.0$Linux OpenOffice.org_project/${project}`
+    const deck = await openSlides({
+      styles: style('S', 'graphic', look),
+      content: `<draw:page><draw:custom-shape draw:style-name="S" ${place}><text:p>a</text:p></draw:custom-shape></draw:page>`,
+      parts: {
+        'meta.xml': `<office:document-meta><office:meta><meta:generator>${generator}</meta:generator></office:meta></office:document-meta>`,
+      },
+    })
+    return !JSON.stringify(deck.objects()).includes('"unwrapped":true')
+  }
+  expect([await wraps('680m5'), await wraps('300m9')]).toEqual([true, false])
 })
 
 it('takes the look of paragraphs in frames from their own styles, not from that which a frame keeps for new ones', async () => {

@@ -1,6 +1,7 @@
 import { makeElement } from '../../xml/make-element.ts'
 import { childElement, elements, type XmlElement } from '../../xml/xml-element.ts'
 import { readTwips } from '../lengths.ts'
+import { signOf } from '../list-signs.ts'
 import { type OdfStyles, overlay } from '../odf-styles.ts'
 import { type ListPlace, makeIndents } from './paragraph-properties.ts'
 import { makeRunProperties } from './run-properties.ts'
@@ -147,7 +148,7 @@ function makeLevel(level: XmlElement, styles: OdfStyles): XmlElement {
   const { attributes } = level
   const number = Number(attributes['text:level']) || 1
   const isPicture = level.name === 'text:list-level-style-image'
-  const bullet = attributes['text:bullet-char'] ?? (isPicture ? '•' : undefined)
+  const bullet = signOf(attributes['text:bullet-char']) ?? (isPicture ? '•' : undefined)
   const prefix = attributes['style:num-prefix'] ?? ''
   const suffix = attributes['style:num-suffix'] ?? ''
   const named = attributes['style:num-format']

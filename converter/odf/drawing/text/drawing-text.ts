@@ -111,8 +111,9 @@ export class DrawingText {
     const style = element.attributes['text:style-name']
     const look = this.#looks.over(surroundings.lookAt(level), 'paragraph', style)
     const { ground } = surroundings
-    const list = place && !place.isHeader ? this.#readList(place) : undefined
-    const position = { level, list, hasSign: place?.isFresh ?? false }
+    const isListed = place && look.get('text:enable-numbering') !== 'false'
+    const list = isListed ? this.#readList(place) : undefined
+    const position = { level, list, hasSign: (place?.isFresh && !place.isHeader) ?? false }
     if (place) place.isFresh = false
     const path = ['style:paragraph-properties', 'style:tab-stops']
     const tabs = this.#styles.findIn('paragraph', style, path) ?? surroundings.tabs

@@ -1,6 +1,7 @@
 import { makeElement } from '../../../xml/make-element.ts'
 import { childElement, elements, type XmlElement } from '../../../xml/xml-element.ts'
 import { readColor, readEmu, readPt, readShare } from '../../lengths.ts'
+import { signOf } from '../../list-signs.ts'
 import type { OdfStyles } from '../../odf-styles.ts'
 import { makeColor } from '../paint/color.ts'
 
@@ -83,7 +84,7 @@ function makeBullet(element: XmlElement, styles: OdfStyles): XmlElement[] {
 }
 
 function makeSign({ name, attributes }: XmlElement): XmlElement {
-  const sign = attributes['text:bullet-char']
+  const sign = signOf(attributes['text:bullet-char'])
   if (sign) return makeElement('a:buChar', { char: sign })
   if (name === 'text:list-level-style-image') return makeElement('a:buChar', { char: '▪' })
   const format = attributes['style:num-format']

@@ -23,7 +23,7 @@ const noBullet = makeElement('a:buNone')
 export interface ParagraphPlace {
   readonly level: number
   readonly list: ListLevel | undefined
-  /** The first paragraph of an item alone has its sign. */
+  /** The first paragraph of an item alone has its sign, that of a list's header has none. */
   readonly hasSign: boolean
 }
 
@@ -41,7 +41,9 @@ export function makeParagraphLook(
   const indent = readEmu(get('fo:text-indent')) ?? 0
   // The sign of a list and the text behind it both move with the first line.
   const movesList = list !== undefined && indent < 0
-  const left = (movesList ? own + indent : own) + (list?.left ?? 0)
+  // Old files say the place of a list once more with its paragraphs.
+  const isToldTwice = movesList && own === list.left && indent === list.hanging
+  const left = isToldTwice ? own : (movesList ? own + indent : own) + (list?.left ?? 0)
   const isFontFree = get('style:font-independent-line-spacing') === 'true'
   const hanging = hasSign ? (list?.hanging ?? 0) : 0
   return makeElement(

@@ -5,6 +5,7 @@ import {
   childElement,
   childrenNamed,
   elements,
+  isElement,
   ownText,
   type XmlElement,
 } from '../../../xml/xml-element.ts'
@@ -18,9 +19,11 @@ const longestWord = 1000
 const emuPerPoint = 12_700
 const usualSize = 18
 const smallest = 0.3
-const step = 0.05
+const step = 0.02
+/** The spaces between paragraphs shrink first. */
+const smallSpaces = 0.8
 /** A text that hardly fits isn't worth a guess. */
-const tolerance = 1.06
+const tolerance = 1.01
 
 /**
  * Some frames shrink their text until it fits, but files don't tell by how much. `body` is `p:txBody`.
@@ -33,18 +36,40 @@ export function shrinkText(body: XmlElement, { width, height }: Place): XmlEleme
   const lineWidth = lineWidthIn(room, width)
   const space = ((height - inset('tIns') - inset('bIns')) / emuPerPoint) * columns * tolerance
   if (lineWidth <= 0 || space <= 0) return body
-  const paragraphs = childrenNamed(body, 'a:p').map(readExtent)
-  const heightAt = (scale: number) =>
-    paragraphs.reduce((sum, paragraph) => sum + paragraphHeight(paragraph, lineWidth, scale), 0)
+  const all = childrenNamed(body, 'a:p').map(readExtent)
+  // Nobody misses the empty lines below a text.
+  const paragraphs = all.slice(0, all.findLastIndex(hasWords) + 1)
+  const heightAt = (scale: number, spaces: number) =>
+    paragraphs.reduce(
+      (sum, paragraph) =>
+        sum + linesHeight(paragraph, lineWidth, scale) + paragraph.spacing * spaces,
+      -(paragraphs.at(-1)?.below ?? 0) * spaces,
+    )
+  if (heightAt(1, 1) <= space) return body
   let scale = 1
-  while (scale > smallest && heightAt(scale) > space) scale -= step
-  if (scale === 1) return body
+  while (scale > smallest && heightAt(scale, smallSpaces) > space) scale -= step
   const fit = makeElement('a:normAutofit', { fontScale: Math.round(scale * 100_000) })
-  const children = body.children.map(child =>
-    child === room ? { ...room, children: [...room.children, fit] } : child,
-  )
+  const children = body.children.map(child => {
+    if (child === room) return { ...room, children: [...room.children, fit] }
+    return isElement(child) ? withSmallSpaces(child) : child
+  })
   return { ...body, children }
 }
+
+function withSmallSpaces(element: XmlElement): XmlElement {
+  if (element.name === 'a:spcPts') {
+    return makeElement(element.name, {
+      val: Math.round(Number(element.attributes.val) * smallSpaces),
+    })
+  }
+  if (!spacedParts.has(element.name)) return element
+  const children = element.children.map(child =>
+    isElement(child) ? withSmallSpaces(child) : child,
+  )
+  return { ...element, children }
+}
+
+const spacedParts = new Set(['a:p', 'a:pPr', 'a:spcBef', 'a:spcAft'])
 
 /** pt that a line has in a shape of that width. `room` is `a:bodyPr`. */
 function lineWidthIn(room: XmlElement, width: number): number {
@@ -61,7 +86,7 @@ export function isSingleLine(body: XmlElement, { width }: Place): boolean {
   if (!room || !paragraph || others.length > 0) return false
   const { lines, indent } = readExtent(paragraph)
   const lineWidth = lineWidthIn(room, width) - indent
-  return lines.length === 1 && lineWidth > 0 && countLines(lines[0]!, lineWidth) === 1
+  return lines.length === 1 && lineWidth > 0 && countLines(lines[0]!.words, lineWidth) === 1
 }
 
 /** pt */
@@ -71,41 +96,54 @@ interface Word {
   readonly width: number
 }
 
-interface Extent {
-  /** what stands between two line breaks */
-  readonly lines: readonly (readonly Word[])[]
+/** What stands between two line breaks. */
+interface Line {
+  readonly words: Word[]
   /** pt, of the largest text */
-  readonly size: number
-  /** pt from the sides, above and below */
+  size: number
+}
+
+interface Extent {
+  readonly lines: readonly Line[]
+  /** pt from the side */
   readonly indent: number
+  /** pt above and below */
   readonly spacing: number
+  readonly below: number
   /** of a line, in usual lines */
   readonly line: number
 }
 
+const hasWords = ({ lines }: Extent) => lines.some(({ words }) => words.length > 0)
+
 function readExtent(paragraph: XmlElement): Extent {
   const look = childElement(paragraph, 'a:pPr')
-  const lines: Word[][] = [[]]
-  let size = 0
+  const lines: Line[] = [{ words: [], size: 0 }]
   for (const run of elements(paragraph)) {
-    if (run.name === 'a:br') lines.push([])
+    const own = childElement(run, 'a:rPr')
+    const line = lines.at(-1)!
+    if (run.name === 'a:br') {
+      line.size ||= sizeOf(own)
+      lines.push({ words: [], size: 0 })
+    }
     const text = childElement(run, 'a:t')
     if (run.name !== 'a:r' || !text) continue
-    const own = childElement(run, 'a:rPr')
-    for (const word of measureWords(ownText(text), own)) lines.at(-1)!.push(word)
-    size = Math.max(size, sizeOf(own))
+    for (const word of measureWords(ownText(text), own)) line.words.push(word)
+    line.size = Math.max(line.size, sizeOf(own))
   }
+  lines.at(-1)!.size ||= sizeOf(childElement(paragraph, 'a:endParaRPr'))
   const points = (name: string) => {
     const value = childElement(childElement(look, name), 'a:spcPts')?.attributes.val
     return Number(value ?? 0) / 100
   }
   const line = childElement(childElement(look, 'a:lnSpc'), 'a:spcPct')?.attributes.val
+  const below = points('a:spcAft')
   return {
     lines,
     line: Number(line ?? 100_000) / 100_000,
-    size: size || sizeOf(childElement(paragraph, 'a:endParaRPr')),
     indent: Number(look?.attributes.marL ?? 0) / emuPerPoint,
-    spacing: points('a:spcBef') + points('a:spcAft'),
+    spacing: points('a:spcBef') + below,
+    below,
   }
 }
 
@@ -127,14 +165,12 @@ function measureWords(text: string, look: XmlElement | undefined): Word[] {
   }))
 }
 
-function paragraphHeight(
-  { lines, size, indent, spacing, line }: Extent,
-  width: number,
-  scale: number,
-): number {
-  const room = Math.max(width - indent, size) / scale
-  const count = lines.reduce((sum, words) => sum + countLines(words, room), 0)
-  return count * size * lineHeight * line * scale + spacing
+/** pt */
+function linesHeight({ lines, indent, line }: Extent, width: number, scale: number): number {
+  return lines.reduce((sum, { words, size }) => {
+    const room = Math.max(width - indent, size) / scale
+    return sum + countLines(words, room) * size * lineHeight * line * scale
+  }, 0)
 }
 
 function countLines(words: readonly Word[], room: number): number {
