@@ -1,4 +1,3 @@
-import { attempt } from '../../attempt.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import {
   childElement,
@@ -36,13 +35,9 @@ export function isDrawing({ name }: XmlElement): boolean {
   return name.startsWith('draw:') || name === 'dr3d:scene'
 }
 
-/** Writes a shape, picture, chart, table or group; nothing for other elements, nor for a broken one. */
+/** Writes a shape, picture, chart, table or group; nothing for other elements. */
 export function writeShapes(element: XmlElement, source: ShapeSource, depth = 0): WrittenShape[] {
   if (depth > deepest || !isOnScreen(element)) return []
-  return attempt('A drawing', () => writeByKind(element, source, depth)) ?? []
-}
-
-function writeByKind(element: XmlElement, source: ShapeSource, depth: number): WrittenShape[] {
   switch (element.name) {
     case 'draw:frame':
       return writeFrame(element, source)

@@ -1,4 +1,4 @@
-import { findFont, solidLineFactor } from '#common/fonts/font-table.ts'
+import { solidLineFactor } from '#common/fonts/font-table.ts'
 import { cssFont, measuringContext } from '#common/measuring-context.ts'
 import type { MarkJson } from '../../document-json.ts'
 import { isSymbolFont } from '../../fonts/symbol-fonts.ts'
@@ -13,12 +13,9 @@ export function bulletMarks(
 ): readonly MarkJson[] {
   const textSize = text.size ?? usualSize
   const own = size && ('points' in size ? size.points : size.share * textSize)
-  // Signs of symbol fonts are Unicode by now, which those fonts don't have.
   const isSign = isSymbolFont(font ?? undefined)
   const isOwnFont = font && !isSign && !font.startsWith('+')
-  // Small signs would stand amid the room that typewriter fonts give to all letters.
-  const around = isSign && findFont(fontOf(text))?.kind === 'mono' ? 'Arial' : text.latin
-  const latin = isOwnFont && !isHigher(font, fontOf(text)) ? font : around
+  const latin = isOwnFont && !isHigher(font, fontOf(text)) ? font : text.latin
   const look: RunProperties = {
     // A larger one would move its line down.
     size: drawnSize({ size: Math.min(own ?? textSize, textSize) }),
@@ -26,7 +23,7 @@ export function bulletMarks(
     italic: text.italic,
     color: color ?? text.color,
     // Signs of symbol fonts are Unicode by now, which those fonts don't have. They look alike before all texts.
-    latin: isSymbolFont(font ?? undefined) ? undefined : latin,
+    latin: isSign ? undefined : latin,
   }
   return marksOf(look)
 }
