@@ -15,6 +15,7 @@ import type { PageContext } from '../pages/page-context.ts'
 import { readWholeWords } from '../text/fit-text.ts'
 import { Lists } from '../text/lists.ts'
 import { readMargins } from './cell-margins.ts'
+import { type CellText, fitRows } from './fit-rows.ts'
 import { type CellPlace, type StyledCell, TableRegions } from './table-regions.ts'
 import { findTableStyle, readTableFill, type Side } from './table-styles.ts'
 import { isTurned, turnedText } from './turned-text.ts'
@@ -42,9 +43,10 @@ export function tableBox(
   const reader = new TableReader(table, rows, widths, context)
   const runsLeft = readFlag(childElement(table, 'a:tblPr')?.attributes.rtl)
   const heights = rows.map(row => Math.max(1, round(readPx(row.attributes.h))))
-  const content = heights.map((height, at): NodeJson => {
-    const cells = reader.readRow(at)
-    const attrs: SlideAttrsJson<'table_row'> = { height }
+  const read = rows.map((_, at) => reader.readRow(at))
+  const fitted = fitRows(read, heights, box.height, reader.texts)
+  const content = fitted.map((cells, at): NodeJson => {
+    const attrs: SlideAttrsJson<'table_row'> = { height: heights[at] }
     return { type: 'table_row', attrs, content: runsLeft ? mirrored(cells) : cells }
   })
   const boxOf = ({ top, left, bottom, right }: CellPlace): Box => ({
@@ -95,6 +97,8 @@ class TableReader {
   readonly lists = new Lists()
   /** whose text the table itself lacks */
   readonly turned: TurnedCell[] = []
+  /** of the cells in a single row */
+  readonly texts = new Map<NodeJson, CellText>()
   readonly #context: PageContext
   /** by row and column, what the file has there */
   readonly #cells: readonly (readonly XmlElement[])[]
@@ -153,7 +157,7 @@ class TableReader {
     const borders = this.#borderAttrs(place, style)
     const isApart = isTurned(cell) && this.turned.length < mostTurned
     if (isApart) this.turned.push({ cell, place, run: style.run })
-    return {
+    const node: NodeJson = {
       type: 'table_cell',
       attrs: {
         verticalAlign: anchor === 'ctr' ? 'middle' : anchor === 'b' ? 'bottom' : 'top',
@@ -162,42 +166,35 @@ class TableReader {
         rowspan: rowspan > 1 ? rowspan : undefined,
         backgroundColor: background,
       } satisfies SlideAttrsJson<'table_cell'>,
-      content: isApart
-        ? [{ type: 'paragraph' }]
-        : this.#readText(cell, marginsOf(properties, borders), place, style),
     }
-  }
-
-  #readText(
-    cell: XmlElement,
-    margins: Sides,
-    { left, right }: CellPlace,
-    { run }: StyledCell,
-  ): NodeJson[] {
     const body = localChild(cell, 'txBody')
-    if (!body) return [{ type: 'paragraph' }]
-    const width = sum(this.#widths.slice(left, right + 1)) - 2 * cellPadding
-    const { paragraphs } = readWholeWords(body, width, this.#context.text, {
-      run,
+    if (isApart || !body) return { ...node, content: [{ type: 'paragraph' }] }
+    const inside = halvesOf(borders)
+    const columns = sum(this.#widths.slice(column, column + colspan))
+    const width = columns - inside.left - inside.right - 2 * cellPadding
+    const text = readWholeWords(body, width, this.#context.text, {
+      run: style.run,
       lists: this.lists,
-      relationships: this.#context.page.source.relationships,
-      margins,
+      relationships: source.relationships,
+      margins: marginsOf(properties, inside),
     })
-    return paragraphs
+    const filled = { ...node, content: text.paragraphs }
+    if (rowspan === 1) this.texts.set(filled, { text, width, borders: inside.top + inside.bottom })
+    return filled
   }
 
   #borderAttrs(place: CellPlace, style: StyledCell): SlideAttrsJson<'table_cell'> {
-    const beside: Readonly<Record<Side, XmlElement | undefined>> = {
-      left: this.#cells[place.top]![place.left - 1],
-      right: this.#cells[place.top]![place.right + 1],
-      top: this.#cells[place.top - 1]?.[place.left],
-      bottom: this.#cells[place.bottom + 1]?.[place.left],
+    const beside: Readonly<Record<Side, readonly [row: number, column: number]>> = {
+      left: [place.top, place.left - 1],
+      right: [place.top, place.right + 1],
+      top: [place.top - 1, place.left],
+      bottom: [place.bottom + 1, place.left],
     }
     const attrs: SlideAttrsJson<'table_cell'> = {}
     for (const side of sides) {
       const { source } = this.#context.page
       const own = findBorder(this.#cells[place.top]![place.left], side)
-      const other = findBorder(beside[side], opposite[side])
+      const other = this.#findBorderAt(...beside[side], opposite[side])
       const isFirst = side === 'right' || side === 'bottom'
       const line = isFirst ? sharedBorder(own, other) : sharedBorder(other, own)
       const border = line ? readLine(line, source) : style.borders[side]
@@ -205,20 +202,37 @@ class TableReader {
     }
     return attrs
   }
+
+  /** Cells under a merged one keep the lines that they had before: what that one says comes first. */
+  #findBorderAt(row: number, column: number, side: Side): XmlElement | undefined {
+    const cell = this.#cells[row]?.[column]
+    const { hMerge, vMerge } = cell?.attributes ?? {}
+    const shown = readFlag(hMerge)
+      ? this.#findBorderAt(row, column - 1, side)
+      : readFlag(vMerge) && this.#findBorderAt(row - 1, column, side)
+    return shown || findBorder(cell, side)
+  }
 }
 
-/** What the paragraphs themselves keep free. The engine's borders take room from the cells at both sides. */
-function marginsOf(
-  properties: XmlElement | undefined,
-  borders: SlideAttrsJson<'table_cell'>,
-): Sides {
-  const { left, right, top, bottom } = readMargins(properties)
+/** px of a cell's borders that lie in it. The engine has them take room from the cells at both sides. */
+function halvesOf(borders: SlideAttrsJson<'table_cell'>): Sides {
   const half = (border: `border${Capitalize<Side>}`) => Number(borders[`${border}Width`]) / 2
   return {
-    left: left - half('borderLeft') - cellPadding,
-    right: right - half('borderRight') - cellPadding,
-    top: top - half('borderTop'),
-    bottom: bottom - half('borderBottom'),
+    left: half('borderLeft'),
+    right: half('borderRight'),
+    top: half('borderTop'),
+    bottom: half('borderBottom'),
+  }
+}
+
+/** What the paragraphs themselves keep free. */
+function marginsOf(properties: XmlElement | undefined, inside: Sides): Sides {
+  const { left, right, top, bottom } = readMargins(properties)
+  return {
+    left: left - inside.left - cellPadding,
+    right: right - inside.right - cellPadding,
+    top: top - inside.top,
+    bottom: bottom - inside.bottom,
   }
 }
 

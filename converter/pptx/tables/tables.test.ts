@@ -125,3 +125,32 @@ it.each([
   const [a, b] = nodesOfType(objects()[0]!, 'table_cell')
   expect([a?.attrs?.borderRightColor, b?.attrs?.borderLeftColor]).toEqual([color, color])
 })
+
+it.each([
+  ['one line', 29, -0.24],
+  ['two lines, which made the row higher than it says', 48, undefined],
+])(
+  'has a text in a missing font take no more than its author saw: %s',
+  (_case, height, spacing) => {
+    // 82.7 px wide, in a cell that has 80.8 for it
+    const text = cell('ooooi ooooi').replace(
+      '<a:r>',
+      '<a:r><a:rPr sz="1200"><a:latin typeface="Nowhere"/></a:rPr>',
+    )
+    const slide = table('', 1, [text])
+      .replace('h="190500"', 'h="274320"')
+      .replace('cy="571500"', `cy="${height * 9525}"`)
+    const { objects } = convertDeck({ slides: [slide] })
+    const [{ marks = [] } = {}] = nodesOfType(objects()[0]!, 'text')
+    expect(marks.find(({ _ }) => _ === 'letter_spacing')?.value).toBe(spacing)
+  },
+)
+
+it('draws no line that only a cell under a merged one still has', () => {
+  const line = (paint: string) => `<a:lnR w="38100">${paint}</a:lnR>`
+  const merged = cell('a', 'gridSpan="2"', line('<a:noFill/>'))
+  const under = cell('', 'hMerge="1"', line('<a:solidFill><a:srgbClr val="0000FF"/></a:solidFill>'))
+  const { objects } = convertDeck({ slides: [table('', 3, [merged + under + cell('b')])] })
+  const cells = nodesOfType(objects()[0]!, 'table_cell')
+  expect(cells[2]?.attrs?.borderLeftWidth).toBe(0)
+})

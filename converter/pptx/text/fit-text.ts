@@ -229,7 +229,7 @@ function isUnfitted(settings: XmlElement | undefined): boolean {
 }
 
 /** px that the paragraphs are high where their letters are this much smaller */
-function heightOf(
+export function heightOf(
   paragraphs: readonly NodeJson[],
   width: number,
   scale: number,
