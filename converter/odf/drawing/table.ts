@@ -125,15 +125,16 @@ class CellLooks {
   }
 
   lookOf(cell: XmlElement, row: XmlElement, rowAt: number, columnAt: number): Properties {
-    const name =
-      cell.attributes['table:style-name'] ??
+    const usual =
       row.attributes['table:default-cell-style-name'] ??
       this.#columns[columnAt]?.attributes['table:default-cell-style-name']
+    const own = cell.attributes['table:style-name']
+    const named = own === undefined ? [usual] : [this.#bandBelow(own, usual), own]
     const parts = this.#partsAt(rowAt, columnAt)
-    const key = [name, ...parts].join(' ')
+    const key = [...named, ...parts].join(' ')
     let look = this.#known.get(key)
     if (!look) {
-      const names = [...parts.map(part => this.#styleOf(part)), name]
+      const names = [...parts.map(part => this.#styleOf(part)), ...named]
       look = names.reduce<Properties>(
         (below, style) => overlay(below, this.#styles.changesOf('table-cell', style)),
         this.#styles.propertiesOf('graphic', undefined),
@@ -141,6 +142,17 @@ class CellLooks {
       this.#known.set(key, look)
     }
     return look
+  }
+
+  /**
+   * Files leave out templates that come with the program. What one says of a row is then the named
+   * style of its plain cells, and holds as well for those that change no more than their letters.
+   */
+  #bandBelow(own: string, usual: string | undefined): string | undefined {
+    if (this.#template || !this.#options['table:template-name']) return undefined
+    const hasParent = (style: string | undefined) =>
+      this.#styles.find('table-cell', style)?.attributes['style:parent-style-name'] !== undefined
+    return hasParent(usual) && !hasParent(own) ? usual : undefined
   }
 
   /** The later ones win. */

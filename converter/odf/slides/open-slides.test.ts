@@ -409,3 +409,17 @@ it('gives lines their caps, letters their opacity, and Hebrew ones a look of the
     ['שנה', 20, undefined, '#0000004d'],
   ])
 })
+
+it('keeps the bands of a table whose template the file leaves out', async () => {
+  const cell = (look = '') => `<table:table-cell ${look}><text:p>x</text:p></table:table-cell>`
+  const { objects } = await openSlides({
+    masters: `<office:styles>${style('blue2', 'table-cell', '<loext:graphic-properties draw:fill="solid" draw:fill-color="#e6e6ff"/>', 'default')}</office:styles>`,
+    styles: style('ce1', 'table-cell', '<style:text-properties fo:font-size="18pt"/>'),
+    content: `<draw:page><draw:frame ${place}><table:table table:template-name="blue">
+      <table:table-column/><table:table-column/>
+      <table:table-row table:default-cell-style-name="blue2">${cell()}${cell('table:style-name="ce1"')}</table:table-row>
+    </table:table></draw:frame></draw:page>`,
+  })
+  const cells = objects().flatMap(node => nodesOfType(node, 'table_cell'))
+  expect(cells.map(({ attrs }) => attrs?.backgroundColor)).toEqual(['#e6e6ff', '#e6e6ff'])
+})
