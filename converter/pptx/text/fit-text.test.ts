@@ -24,6 +24,7 @@ function sizeOf(
 it('draws text smaller that has a line more than its author saw', () => {
   expect(sizeOf('Nowhere', sentence)).toBeLessThan(18)
   expect(sizeOf('Arial', sentence)).toBe(18)
+  expect(sizeOf('Arial', 'שלום לכל האנשים שגרים בעיר הזאת מאז')).toBeLessThan(18)
   // Without a word of it, the box may have been too low for its author, too: so it was where fewer lines don't help.
   expect(sizeOf('Nowhere', sentence, '')).toBeLessThan(18)
   expect(sizeOf('Nowhere', 'The people', '', '<a:p><a:r><a:t>a</a:t></a:r></a:p>')).toBe(18)

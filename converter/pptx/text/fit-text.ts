@@ -34,6 +34,8 @@ const smallestByChance = 0.9
 const closest = 0.6
 /** of a line, beyond which a text is plainly too high */
 const mostOver = 0.6
+/** lines that fit a box whose text had one */
+const mostOfLabel = 1.5
 /** px; nobody sees that a text is too high by less */
 const leastExcess = 4
 /** A text that hardly fits isn't worth a guess. */
@@ -54,7 +56,8 @@ export function readFittingText(
   const wraps = settings?.attributes.wrap !== 'none'
   const surroundings = wraps ? around : { ...around, width: undefined }
   const text = readTextBody(body, source, surroundings)
-  const canShrink = (text.hasStandIn || isUnfitted(settings)) && wraps
+  const mayDiffer = text.hasStandIn || isUnfitted(settings) || isLabel(text, room, settings)
+  const canShrink = mayDiffer && wraps
   if (wraps && surroundings.scale === undefined) {
     const scale = scaleForWords(text, surroundings.width ?? room.width)
     if (scale < 1) return readFittingText(body, room, source, { ...surroundings, scale })
@@ -130,7 +133,8 @@ function scaleForLines(text: TextBodyJson, room: Room, settings: XmlElement | un
   // A box that doesn't say that its text fits may have been too low for its author, too: only a title or a label is
   // sure to be right in fewer lines.
   if (!isFitted && paragraphs.length > 1) return 1
-  const least = isUnfitted(settings) ? smallestToRead : isFitted ? smallest : smallestByChance
+  const usual = isFitted && text.hasStandIn ? smallest : smallestByChance
+  const least = isUnfitted(settings) ? smallestToRead : usual
   for (let scale = 1 - step; scale > least - step / 2; scale -= step) {
     const needed = heightOf(paragraphs, room.width, scale, isFitted ? scale : 1)
     if (needed <= room.height * tolerance && !isCovered(scale)) return byWholePoints(scale, text)
@@ -213,6 +217,21 @@ function isLineTooHigh(
   if (!childElement(settings, 'a:spAutoFit')) return false
   const over = heightOf(paragraphs, width, 1) - height
   return over > 0 && Math.abs(heightOf(paragraphs, width + lineSlack, 1) - height) < over
+}
+
+/** Even fonts that are as wide in Latin letters as those they stand in for differ in these: Hebrew and Arabic. */
+const rareLetter = /[\u0590-\u08ff]/
+
+/** Whether a box that is as high as its text had one line of such letters for its author. */
+function isLabel(
+  { paragraphs }: TextBodyJson,
+  { height }: Room,
+  settings: XmlElement | undefined,
+): boolean {
+  const [only, next] = paragraphs
+  if (!only || next || !childElement(settings, 'a:spAutoFit')) return false
+  const line = lineOf(only)
+  return rareLetter.test(line) && !line.includes('\n') && height < mostOfLabel * lineHeightOf(only)
 }
 
 function fitsBox(settings: XmlElement | undefined): boolean {
