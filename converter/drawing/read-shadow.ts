@@ -12,12 +12,17 @@ export function readSoftEdge(effects: XmlElement | undefined): number | undefine
   return reach > 0 ? Math.min(mostBlur, reach) : undefined
 }
 
+/** Shadows by number that fall beside their figure, as in older files; others lie on the ground or are boxes. */
+const fallingPreset = /^shdw(?:[12569]|1[034])$/
+
 /** Reads `a:effectLst`. Drawings show shadows, and a glow as one that falls to all sides. */
 export function readShadow(
   effects: XmlElement | undefined,
   source: ColorSource,
 ): Shadow | undefined {
-  const cast = childElement(effects, 'a:outerShdw')
+  const preset = childElement(effects, 'a:prstShdw')
+  const isFalling = fallingPreset.test(preset?.attributes.prst ?? '')
+  const cast = childElement(effects, 'a:outerShdw') ?? (isFalling ? preset : undefined)
   const shadow = cast ?? childElement(effects, 'a:glow')
   const color = readColor(shadow, source)
   if (!shadow || !color?.opacity || (cast && isLying(cast))) return undefined

@@ -8,6 +8,7 @@ it('draws text in a font that is at hand, else in one of the same kind', () => {
     'Times New Roman',
     'Courier New',
   ])
+  expect(drawn('Monotype Corsiva')).toEqual(['Times New Roman'])
   expect(drawn('Times New Roman Light')).toEqual(['Times New Roman'])
   expect(drawn('Nowhere Book', 'Nowhere Serif', 'Nowhere Mono', 'Nowhere Sans Serif')).toEqual([
     'Arial',

@@ -8,10 +8,10 @@ import { hasFont } from '#common/fonts/has-font.ts'
  */
 
 /** Of fonts that nothing else is known of */
-const monospaced = /courier|mono|menlo|monaco|typewriter|\bcode\b/i
+const monospaced = /courier|mono(?!type)|menlo|monaco|typewriter|\bcode\b/i
 const sans = /sans/i
 const withSerifs =
-  /serif|times|roman|antiqua|baskerville|bodoni|caslon|didot|garamond|minion|perpetua|\blora\b|simsun|song|mincho|ming|batang|myungjo|[宋明]|바탕|명조/i
+  /serif|times|roman|antiqua|baskerville|bodoni|caslon|chancery|corsiva|didot|garamond|minion|perpetua|\blora\b|simsun|song|mincho|ming|batang|myungjo|[宋明]|바탕|명조/i
 
 /**
  * Looking for a font takes time, and so does measuring text in it. No document needs this many: further ones

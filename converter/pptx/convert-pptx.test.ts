@@ -234,6 +234,16 @@ it.each([
 })
 
 it.each([
+  ['shdw13', { x: 10, y: 0, blur: 0, color: '#000000' }],
+  // It lies on the ground.
+  ['shdw3', undefined],
+])('shows the shadows that older files have by number: %s', (preset, expected) => {
+  const shadow = `<a:effectLst><a:prstShdw prst="${preset}" dist="95250"><a:srgbClr val="000000"/></a:prstShdw></a:effectLst>`
+  const { objects } = convertDeck({ slides: [shape(place(0, 0, 40, 20) + shadow, 'a')] })
+  expect(objects()[0]?.attrs?.shadow).toEqual(expected)
+})
+
+it.each([
   ['rect', 'alpha val="100000"', { x: 0, y: 0 }],
   ['roundRect', 'alpha val="100000"', { x: 5, y: 5 }],
   ['ellipse', 'alpha val="100000"', { x: 20, y: 10 }],
