@@ -105,23 +105,6 @@ it('draws lettering that is stretched over its box as large as it fits there', (
   expect(warped('textNoShape')).toBe(18)
 })
 
-it.each([
-  [300, false],
-  // About 60 px of the text lie below the box, and some of it below the page.
-  [430, true],
-  // The box leaves the page, so its author saw the text leave it, too.
-  [500, false],
-])(
-  'draws text smaller whose last lines would be cut by the end of the page: %i',
-  (top, shrinks) => {
-    const run = `<a:p><a:r><a:rPr sz="1800"/><a:t>${sentence.repeat(3)}</a:t></a:r></a:p>`
-    const { objects } = convertDeck({ slides: [shape(place(0, top, 400, 60), run)] })
-    const [drawn] = nodesOfType(objects()[0]!, 'text')
-    const size = Number(drawn!.marks!.find(({ _ }) => _ === 'font_size')!.value)
-    expect(size < 18).toBe(shrinks)
-  },
-)
-
 it('lets a line be a hair too long in a box that is only as high as one line', () => {
   const run =
     '<a:p><a:r><a:rPr sz="1800"><a:latin typeface="Arial"/></a:rPr><a:t>Hello world</a:t></a:r></a:p>'

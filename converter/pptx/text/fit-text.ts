@@ -5,7 +5,6 @@ import { widestWord } from '../../fonts/line-starts.ts'
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
 import { countLines, engineText, lengthOf, roomFor } from './count-lines.ts'
 import {
-  joiner,
   lineSlack,
   readTextBody,
   type TextBodyJson,
@@ -17,8 +16,6 @@ import type { TextSource } from './text-source.ts'
 interface Room {
   readonly width: number
   readonly height: number
-  /** how high a text may be that runs out of it, and still stand on its page */
-  readonly heightOnPage?: number
 }
 
 const step = 0.05
@@ -73,11 +70,7 @@ export function readFittingText(
     return readFittingText(body, room, source, { ...surroundings, hasClosestLines: true })
   }
   const scale = canShrink ? scaleForLines(text, room, settings) : 1
-  if (scale === 1) {
-    if (!wraps) return text
-    const low = withLowLines(text, body, room, source, surroundings)
-    return onPage(low, body, room, source, surroundings)
-  }
+  if (scale === 1) return wraps ? withLowLines(text, body, room, source, surroundings) : text
   const whole = scale * (surroundings.scale ?? 1)
   return readTextBody(body, source, { ...surroundings, scale: whole })
 }
@@ -94,27 +87,6 @@ function withLowLines(
   if (text.excess < leastExcess || fits(text)) return text
   const lower = readTextBody(body, source, { ...surroundings, hasLowLines: true })
   return fits(lower) ? lower : text
-}
-
-/** Whoever wrote a text had all its lines on the page. Where the last would be cut here, they come closer or are smaller. */
-function onPage(
-  text: TextBodyJson,
-  body: XmlElement,
-  { width, heightOnPage = Number.POSITIVE_INFINITY }: Room,
-  source: TextSource,
-  surroundings: TextSurroundings,
-): TextBodyJson {
-  const fits = (one: TextBodyJson, scale = 1) =>
-    heightOf(withoutEnd(one), width, scale) <= heightOnPage
-  if (fits(text) || !text.paragraphs.every(hasOneSize)) return text
-  const lower = readTextBody(body, source, { ...surroundings, hasLowLines: true })
-  if (fits(lower)) return lower
-  for (let scale = 1 - step; scale > smallest - step / 2; scale -= step) {
-    if (!fits(text, scale)) continue
-    const whole = byWholePoints(scale, text) * (surroundings.scale ?? 1)
-    return readTextBody(body, source, { ...surroundings, scale: whole })
-  }
-  return text
 }
 
 /** How much smaller the letters of a wrapped text have to be, so that it has no more lines than its author saw. */
@@ -160,13 +132,6 @@ export function readLettering(
   return readTextBody(body, source, { ...surroundings, scale })
 }
 
-/** Lines of smaller letters may be lower than the others of their paragraph. Its marker is in a line with others. */
-const hasOneSize = ({ content = [] }: NodeJson): boolean =>
-  new Set(content.filter(({ text }) => text?.trim() && !text.endsWith(joiner)).map(sizeOf)).size <=
-  1
-
-const sizeOf = ({ marks }: NodeJson) => marks?.find(({ _ }) => _ === 'font_size')?.value
-
 const lineOf = ({ content = [] }: NodeJson): string =>
   content.map(({ type, text = '' }) => (type === 'hard_break' ? '\n' : text)).join('')
 
@@ -202,6 +167,7 @@ function byWholePoints(scale: number, text: TextBodyJson): number {
 /** pt */
 function largestSize({ paragraphs }: TextBodyJson): number {
   const nodes = paragraphs.flatMap(({ content = [] }) => content)
+  const sizeOf = ({ marks }: NodeJson) => marks?.find(({ _ }) => _ === 'font_size')?.value
   return nodes.reduce((largest, node) => Math.max(largest, Number(sizeOf(node) ?? 1)), 1)
 }
 

@@ -416,7 +416,7 @@ export const lineSlack = 2
 const hasLooseEnd: ReadonlySet<string> = new Set(['left', 'center'])
 
 /** No line ends after it: a text longer than a line begins beside its marker. */
-export const joiner = '\u2060'
+const joiner = '\u2060'
 
 /** A marker doesn't belong to the link that follows it. */
 function lookBehindLink({ look, unlinked }: TextRun): RunProperties {
