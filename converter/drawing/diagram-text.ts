@@ -56,7 +56,7 @@ export function heightOf({ paragraphs }: DiagramText, size: number, width: numbe
   return paragraphs.reduce((height, { written, level }) => {
     const own = px(ownSize(written) ?? size)
     const room = Math.max(own, width - 2 * across - level * indent * own)
-    const lines = Math.max(1, Math.ceil((textOf(written).length * letterWidth * own) / room))
+    const lines = Math.max(1, Math.ceil((lengthsOf(written).whole * letterWidth * own) / room))
     return height + (lines * lineHeight + paragraphGap) * own
   }, 2 * down)
 }
@@ -75,9 +75,32 @@ export function largestSize(fits: (size: number) => boolean): number {
 /** Whether a text fits a shape without being broken within a word. */
 export function fitsShape(text: DiagramText, size: number, width: number, height: number): boolean {
   const room = width - 2 * insetsFor(size).across
-  const words = text.paragraphs.flatMap(({ written }) => textOf(written).split(/\s+/))
-  const longest = words.reduce((most, word) => Math.max(most, word.length), 0)
+  const longest = text.paragraphs.reduce(
+    (most, { written }) => Math.max(most, lengthsOf(written).longestWord),
+    0,
+  )
   return longest * letterWidth * px(size) <= room && heightOf(text, size, width) <= height
+}
+
+interface TextLengths {
+  readonly whole: number
+  readonly longestWord: number
+}
+
+/** A paragraph is measured in dozens of sizes. */
+const knownLengths = new WeakMap<XmlElement, TextLengths>()
+
+/** in letters */
+function lengthsOf(paragraph: XmlElement): TextLengths {
+  let lengths = knownLengths.get(paragraph)
+  if (!lengths) {
+    const text = textOf(paragraph)
+    const words = text.split(/\s+/)
+    const longestWord = words.reduce((most, word) => Math.max(most, word.length), 0)
+    lengths = { whole: text.length, longestWord }
+    knownLengths.set(paragraph, lengths)
+  }
+  return lengths
 }
 
 function textOf(element: XmlElement): string {

@@ -93,3 +93,8 @@ it("paints shapes in the diagram's own colours", () => {
   const fills = shapes.map(({ fill }) => fill?.fill)
   expect(fills).toEqual(['#112233', '#445566', '#112233'])
 })
+
+it('shows texts in blocks where it knows nothing of their layout, whatever that is called', () => {
+  const shapes = shapesOf('mine constructor', 'one two', 'root > one, root > two')
+  expect(withText(shapes).map(({ text }) => text)).toEqual(['one', 'two'])
+})

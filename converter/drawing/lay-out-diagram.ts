@@ -32,10 +32,14 @@ function writeShape(shape: PlacedShape, style: XmlElement, box: Box): XmlElement
   const { place, preset, adjust = {}, deg = 0, point, text, size = 18 } = shape
   const emu = (px: number) => Math.round(px * 9525)
   const properties = makeElement('dsp:spPr', {}, [
-    makeElement('a:xfrm', { rot: Math.round(deg * 60000) }, [
-      makeElement('a:off', { x: emu(box.left + place.left), y: emu(box.top + place.top) }),
-      makeElement('a:ext', { cx: emu(place.width), cy: emu(place.height) }),
-    ]),
+    makeElement(
+      'a:xfrm',
+      { rot: Math.round(deg * 60000), flipH: shape.isMirrored ? 1 : undefined },
+      [
+        makeElement('a:off', { x: emu(box.left + place.left), y: emu(box.top + place.top) }),
+        makeElement('a:ext', { cx: emu(place.width), cy: emu(place.height) }),
+      ],
+    ),
     makeElement('a:prstGeom', { prst: preset }, [
       makeElement(
         'a:avLst',

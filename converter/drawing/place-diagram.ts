@@ -20,6 +20,7 @@ export interface PlacedShape {
   readonly adjust?: Readonly<Record<string, number>>
   /** clockwise */
   readonly deg?: number
+  readonly isMirrored?: boolean
   /** the name of its colours and effects in the diagram's style */
   readonly label: string
   /** It is a mere text, which lies on other shapes. */
@@ -44,15 +45,20 @@ const layouts: readonly (readonly [RegExp, Arrange])[] = [
   [/^hierarchy4$/, tiers],
 ]
 
-const kinds: Readonly<Record<string, Arrange>> = { hierarchy: levels, process: steps, cycle }
+const kinds: ReadonlyMap<string, Arrange> = new Map([
+  ['hierarchy', levels],
+  ['process', steps],
+  ['cycle', cycle],
+])
 
 export function placeDiagram(plan: DiagramPlan, room: Room): PlacedShape[] {
   const known = layouts.find(([name]) => name.test(plan.layout))?.[1]
-  const shapes = (known ?? kinds[plan.category] ?? blocks)(plan, room)
+  const shapes = (known ?? kinds.get(plan.category) ?? blocks)(plan, room)
   if (!plan.runsLeft) return shapes
   return shapes.map(shape => {
-    const { left, width } = shape.place
-    return { ...shape, place: { ...shape.place, left: room.width - left - width } }
+    const { place, deg = 0 } = shape
+    const left = room.width - place.left - place.width
+    return { ...shape, place: { ...place, left }, deg: -deg, isMirrored: true }
   })
 }
 

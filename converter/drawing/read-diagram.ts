@@ -79,7 +79,7 @@ export function readDiagramPlan(ids: XmlElement, source: DrawingSource): Diagram
   return {
     points,
     // Copies of a layout have a number: ".../default#1".
-    layout: /([^/#]*)(?:#\d+)?$/.exec(loTypeId)![1]!,
+    layout: loTypeId.slice(loTypeId.lastIndexOf('/') + 1).replace(/#.*/, ''),
     category: loCatId,
     runsLeft: all.some(point => directionOf(point) === 'rev'),
     style: new DiagramStyle(readPart(ids, 'r:cs', source), readPart(ids, 'r:qs', source), source),

@@ -69,7 +69,8 @@ const headSizes: ReadonlyMap<string, number> = new Map([
 ])
 
 /** Drawings that came from open files name any size, in widths of the line. */
-const readHeadSize = (text = '') => headSizes.get(text) ?? (Math.min(Number(text), 100) || 3)
+const readHeadSize = (text = '') =>
+  headSizes.get(text) ?? (Math.max(0, Math.min(Number(text), 100)) || 3)
 
 const headSize = ({ attributes: { w, len } }: XmlElement): HeadSize => ({
   width: readHeadSize(w),

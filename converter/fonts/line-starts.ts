@@ -39,8 +39,8 @@ export function lineStarts(
       used = 0
     }
     isEmpty = false
-    // A word that is wider than the room goes on in the next line.
-    const cuts = width > room ? Math.ceil(width / room) - 1 : 0
+    // A word that is wider than the room goes on in the next line, with a letter at least.
+    const cuts = width > room ? Math.min(Math.ceil(width / room), Math.max(1, length)) - 1 : 0
     for (let cut = 1; cut <= cuts; cut++) {
       starts.push({ node, offset: offset + Math.floor((length * cut) / (cuts + 1)) })
     }

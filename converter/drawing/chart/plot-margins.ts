@@ -140,8 +140,9 @@ function writeRoughly(
   value: number,
   { decimals = [0, 2], factor = 1, positive, isGrouped }: Partial<NumberShape> = {},
 ): string {
-  const digits = (value * factor).toFixed(decimals[0])
-  const shown = isGrouped ? digits.replace(/\B(?=(?:\d{3})+$)/g, ',') : digits
+  const [whole = '', ...rest] = (value * factor).toFixed(Math.min(decimals[0], 100)).split('.')
+  const grouped = isGrouped ? whole.replace(/\B(?=(?:\d{3})+$)/g, ',') : whole
+  const shown = [grouped, ...rest].join('.')
   return `${positive?.[0] ?? ''}${shown}${positive?.[1] ?? ''}`
 }
 

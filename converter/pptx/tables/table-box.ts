@@ -20,6 +20,9 @@ import { type CellPlace, type StyledCell, TableRegions } from './table-regions.t
 import { findTableStyle, readTableFill, type Side } from './table-styles.ts'
 import { isTurned, turnedText } from './turned-text.ts'
 
+/** Cells that a merged one covers in a row or column: hardly a table on a slide has as many. */
+const mostMerged = 100
+
 /** Of larger tables, which come from damaged files, only the first part is shown. */
 const mostCells = 5000
 const mostColumns = 500
@@ -204,12 +207,17 @@ class TableReader {
   }
 
   /** Cells under a merged one keep the lines that they had before: what that one says comes first. */
-  #findBorderAt(row: number, column: number, side: Side): XmlElement | undefined {
+  #findBorderAt(
+    row: number,
+    column: number,
+    side: Side,
+    steps = mostMerged,
+  ): XmlElement | undefined {
     const cell = this.#cells[row]?.[column]
-    const { hMerge, vMerge } = cell?.attributes ?? {}
+    const { hMerge, vMerge } = steps > 0 ? (cell?.attributes ?? {}) : {}
     const shown = readFlag(hMerge)
-      ? this.#findBorderAt(row, column - 1, side)
-      : readFlag(vMerge) && this.#findBorderAt(row - 1, column, side)
+      ? this.#findBorderAt(row, column - 1, side, steps - 1)
+      : readFlag(vMerge) && this.#findBorderAt(row - 1, column, side, steps - 1)
     return shown || findBorder(cell, side)
   }
 }

@@ -35,6 +35,7 @@ it('puts a text in the middle of its room as a whole, with its lines as they are
   expect(left).toBe(right)
   expect(left).toBeGreaterThan(100)
   expect(left).toBeLessThan(170)
+  expect(sides('<a:p><a:fld type="slidenum"><a:t>12</a:t></a:fld></a:p>').left).toBeLessThan(10)
   // Its lines fill the room.
   expect(sides(line('algn="l">', 'Many words '.repeat(20))).left).toBeLessThan(10)
 })
