@@ -1,4 +1,5 @@
 import type { Size } from '#common/size.ts'
+import { parseHex, toHex } from '../../../drawing/color/paint-color.ts'
 import { makeElement } from '../../../xml/make-element.ts'
 import { childElement, childrenNamed, type XmlElement } from '../../../xml/xml-element.ts'
 import { readColor, readShare } from '../../lengths.ts'
@@ -148,15 +149,11 @@ function mixedAt(stops: readonly Stop[], at: number): Stop {
   const last = stops.findLast(stop => stop.at <= at) ?? stops[0]!
   const share = next.at === last.at ? 0 : clampShare((at - last.at) / (next.at - last.at))
   const mix = (from: number, to: number) => from + (to - from) * share
-  const part = (color: string, index: number) =>
-    Number.parseInt(color.slice(index * 2, index * 2 + 2), 16)
-  const color = [0, 1, 2]
-    .map(index => hexByte(mix(part(last.color, index), part(next.color, index))))
-    .join('')
+  const to = parseHex(`#${next.color}`)
+  const [red, green, blue] = parseHex(`#${last.color}`).map((from, part) => mix(from, to[part]!))
+  const color = toHex([red!, green!, blue!]).slice(1)
   return { at, color, opacity: mix(last.opacity, next.opacity) }
 }
-
-const hexByte = (value: number) => Math.round(value).toString(16).padStart(2, '0')
 
 const mostStops = 50
 
@@ -239,7 +236,8 @@ function shaded(text: string | undefined, intensity: string | undefined): string
   const color = readColor(text) ?? '000000'
   const share = clampShare(readShare(intensity) ?? 1)
   if (share === 1) return color
-  return color.replace(/../g, part => hexByte(Number.parseInt(part, 16) * share))
+  const [red, green, blue] = parseHex(`#${color}`)
+  return toHex([red * share, green * share, blue * share]).slice(1)
 }
 
 /** Degrees of "45deg", or of the plain tenths of degrees of older files. */
