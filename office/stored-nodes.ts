@@ -38,6 +38,7 @@ import type { linkAttrs } from './schema/marks/link.ts'
 import type { characterMarks } from './schema/marks/marks.ts'
 import type { pageFieldAttrs } from './schema/marks/page-field.ts'
 import type { underlineAttrs } from './schema/marks/text-decorations.ts'
+import type { gradientAttrs } from './schema/marks/text-gradient.ts'
 import type { outlineAttrs } from './schema/marks/text-outline.ts'
 import type { TabStop } from './schema/node-state.ts'
 import type { chartAttrs } from './schema/objects/chart.ts'
@@ -168,6 +169,7 @@ interface MarkSpecs {
   background_color: typeof colorAttrs
   letter_spacing: typeof letterSpacingAttrs
   text_outline: typeof outlineAttrs
+  text_gradient: typeof gradientAttrs
   link: typeof linkAttrs
   page_field: typeof pageFieldAttrs
   tracking: { id: unknown }

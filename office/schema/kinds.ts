@@ -97,6 +97,7 @@ declare module '#office/model/schema/kinds.ts' {
       | 'TextAlign'
       | 'TextDecoration'
       | 'TextIndent'
+      | 'TextGradient'
       | 'TextOutline'
       | 'Underline'
   }

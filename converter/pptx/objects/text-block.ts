@@ -76,9 +76,11 @@ export function readTextBlock(
   if (isEmpty) return undefined
   const isMiddle = readFlag(settings?.anchorCtr) && settings?.wrap !== 'none'
   const side = isMiddle && !columns && !turn ? sideRoom(paragraphs, width) : 0
+  // Lettering fills its box, though its lines are higher.
+  const isMiddleHigh = anchor === 'ctr' || readInRoom === readLettering
   const attrs: SlideAttrsJson<'text_block'> = {
     listMap,
-    vertical_align: anchor === 't' ? -1 : anchor === 'ctr' ? 0 : 1,
+    vertical_align: isMiddleHigh ? 0 : anchor === 't' ? -1 : 1,
     padding: roundSides({
       left: padding.left + side,
       right: padding.right + side,

@@ -103,24 +103,29 @@ it('draws lettering that is stretched over its box as large as it fits there', (
     sizeOf('Arial', 'Hello', `<a:prstTxWarp prst="${form}"/>`, '', 100) as number
   expect(warped('textPlain')).toBeGreaterThan(40)
   expect(warped('textNoShape')).toBe(18)
+  // Letters are as high as a low box, though their line is higher.
+  expect(sizeOf('Arial', 'Hello', '<a:prstTxWarp prst="textPlain"/>', '', 30)).toBe(21)
 })
 
-it('lets a line be a hair too long in a box that is only as high as one line', () => {
-  const run =
-    '<a:p><a:r><a:rPr sz="1800"><a:latin typeface="Arial"/></a:rPr><a:t>Hello world</a:t></a:r></a:p>'
-  const context = new OffscreenCanvas(1, 1).getContext('2d')!
-  context.font = '24px Arial'
-  const { width } = context.measureText('Hello world')
-  const slackIn = (height: number) => {
-    const box = shape(place(0, 0, width + 19.2 - 1, height), run)
-    const { objects } = convertDeck({
-      slides: [box.replace('<a:bodyPr/>', '<a:bodyPr><a:spAutoFit/></a:bodyPr>')],
-    })
-    return nodesOfType(objects()[0]!, 'paragraph')[0]!.attrs!.indentRight
-  }
-  expect(slackIn(39)).toBe(-2)
-  expect(slackIn(68)).toBe(0)
-})
+it.each(['<a:spAutoFit/>', ''])(
+  'lets a line be a hair too long in a box that is only as high as one line: %j',
+  fit => {
+    const run =
+      '<a:p><a:r><a:rPr sz="1800"><a:latin typeface="Arial"/></a:rPr><a:t>Hello world</a:t></a:r></a:p>'
+    const context = new OffscreenCanvas(1, 1).getContext('2d')!
+    context.font = '24px Arial'
+    const { width } = context.measureText('Hello world')
+    const slackIn = (height: number) => {
+      const box = shape(place(0, 0, width + 19.2 - 1, height), run)
+      const { objects } = convertDeck({
+        slides: [box.replace('<a:bodyPr/>', `<a:bodyPr>${fit}</a:bodyPr>`)],
+      })
+      return nodesOfType(objects()[0]!, 'paragraph')[0]!.attrs!.indentRight
+    }
+    expect(slackIn(39)).toBe(-2)
+    expect(slackIn(68)).toBe(0)
+  },
+)
 
 it('keeps a paragraph in one line whose further lines would cover each other', () => {
   const size = (spacing: number) => {

@@ -128,8 +128,21 @@ export function readLettering(
   const text = readTextBody(body, source, surroundings)
   const words = text.paragraphs.map(lineOf).join('\n').trim()
   if (!words) return text
-  const scale = fittingSize(words, room) / largestSize(text)
+  const scale = letteringSize(words, room) / largestSize(text)
   return readTextBody(body, source, { ...surroundings, scale })
+}
+
+/** Of letters, in sizes of their font: from their feet to the top of capitals, and below */
+const capitalHeight = 0.72
+const descent = 0.21
+const hasDescent = /[gjpqy,;()]/
+
+/** The size, in pt, at which the letters themselves fill a box, not the lines that they stand in. */
+function letteringSize(words: string, { width, height }: Room): number {
+  const lines = words.split('\n')
+  const lastLine = capitalHeight + (hasDescent.test(lines.at(-1)!) ? descent : 0)
+  const ofHeight = (0.75 * height) / (lines.length - 1 + lastLine)
+  return Math.min(fittingSize(words, { width, height: Number.POSITIVE_INFINITY }), ofHeight)
 }
 
 const lineOf = ({ content = [] }: NodeJson): string =>
@@ -174,13 +187,18 @@ function largestSize({ paragraphs }: TextBodyJson): number {
 const wordScale = (paragraph: NodeJson, width: number): number =>
   roomFor(paragraph, width) / Math.max(1, widestWord(paragraph.content ?? [], engineText))
 
-/** Whether a box that is as high as its text lacks a line, which the text has for a hair's breadth. */
+/**
+ * Whether a box lacks a line, which its text has for a hair's breadth. Some programs make labels just as wide as their
+ * text, and don't say that they fit it.
+ */
 function isLineTooHigh(
   { paragraphs }: TextBodyJson,
   { width, height }: Room,
   settings: XmlElement | undefined,
 ): boolean {
-  if (!childElement(settings, 'a:spAutoFit')) return false
+  const [only, next] = paragraphs
+  const isLow = only && !next && height < mostOfLabel * lineHeightOf(only)
+  if (!isLow && !childElement(settings, 'a:spAutoFit')) return false
   const over = heightOf(paragraphs, width, 1) - height
   return over > 0 && Math.abs(heightOf(paragraphs, width + lineSlack, 1) - height) < over
 }

@@ -44,6 +44,9 @@ function makeMarks(run: RunProperties): MarkJson[] {
   if (run.outline) {
     marks.push({ _: 'text_outline', value: run.outline.color, width: run.outline.width })
   }
+  if (run.gradient) {
+    marks.push({ _: 'text_gradient', value: run.gradient.stops, deg: run.gradient.deg })
+  }
   if (run.highlight) marks.push({ _: 'background_color', value: run.highlight })
   return marks
 }

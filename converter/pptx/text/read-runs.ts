@@ -74,10 +74,11 @@ function linkLook(
   click: XmlElement | undefined,
   { colors }: TextSource,
 ): RunProperties {
-  const color = descendant(click, 'a:extLst', 'a:ext', 'ahyp:hlinkClr')
-  if (color?.attributes.val === 'tx') return { ...look, underline: 'solid' }
+  const own = descendant(click, 'a:extLst', 'a:ext', 'ahyp:hlinkClr')
+  if (own?.attributes.val === 'tx') return { ...look, underline: 'solid' }
   const name = colors.aliases?.get('hlink') ?? 'hlink'
-  return { ...look, color: colors.theme.colors.get(name) ?? look.color, underline: 'solid' }
+  const color = colors.theme.colors.get(name) ?? look.color
+  return { ...look, color, gradient: undefined, underline: 'solid' }
 }
 
 /** A line break within a text is a vertical tab, which XML can only write in this way. */

@@ -1,10 +1,12 @@
-import { cssColor } from '../../drawing/color/paint-color.ts'
+import { clamp, cssColor } from '../../drawing/color/paint-color.ts'
 import type { ColorSource } from '../../drawing/color/read-color.ts'
 import { readColor } from '../../drawing/color/read-color.ts'
+import type { BlendedPaint } from '../../drawing/figure.ts'
 import { findFill, readPaint } from '../../drawing/read-fill.ts'
 import { readFlag, readInteger, readShare } from '../../drawing/read-values.ts'
 import type { Theme, ThemeFonts } from '../../drawing/theme.ts'
 import { readUnderline, type Underline } from '../../drawing/underline.ts'
+import { round } from '../../round.ts'
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
 
 /** How a piece of text looks, as far as one style or one run says it. */
@@ -26,6 +28,8 @@ export interface RunProperties {
   readonly capitals?: 'none' | 'all' | 'small'
   /** "#rrggbb" or, for letters that are seen through, "#rrggbbaa" */
   readonly color?: string
+  /** how the colours of letters that have several run */
+  readonly gradient?: { readonly stops: string; readonly deg: number }
   readonly highlight?: string
   /** the line around letters that are filled otherwise; its width is in pt */
   readonly outline?: { readonly color: string; readonly width: number }
@@ -58,7 +62,11 @@ export function readRunProperties(
   if (spc !== undefined) found.spacing = readInteger(spc) / 100
   if (cap === 'all' || cap === 'small' || cap === 'none') found.capitals = cap
   const color = readTextColor(element, source)
-  if (color) found.color = color
+  if (color) {
+    found.color = color
+    // A plain colour takes the place of a gradient that a style below names.
+    found.gradient = readGradient(element, source)
+  }
   const underlineColor = readPaint(findFill(childElement(element, 'a:uFill')), source)
   if (underlineColor) found.underlineColor = underlineColor.color
   const outline = color && readOutline(element, color, source)
@@ -78,16 +86,29 @@ export function readRunProperties(
 
 const mostPoints = 4000
 
+/** the opacity of letters that are seen by more than their outline */
+const leastFilling = 0.5
+
 /** Letters with little or no filling are seen by their outline. */
 function readTextColor(element: XmlElement, source: ColorSource): string | undefined {
   const fill = findFill(element)
   if (!fill) return undefined
   const filling = readPaint(fill, source)
-  const isSeen = filling && filling.opacity > 0.5
+  const isSeen = filling && filling.opacity > leastFilling
   const color = isSeen
     ? filling
     : (readPaint(findFill(childElement(element, 'a:ln')), source) ?? filling)
   return color && cssColor(color)
+}
+
+/** Undefined for colours that run from a point outwards: those of letters hardly show it. */
+function readGradient(element: XmlElement, source: ColorSource): RunProperties['gradient'] {
+  const paint = readPaint(findFill(element), source)
+  if (!paint || !('blend' in paint) || paint.opacity <= leastFilling) return undefined
+  const { blend } = paint as BlendedPaint
+  if (blend.kind !== 'gradient' || blend.focus || blend.stops.length < 2) return undefined
+  const stops = blend.stops.map(stop => `${cssColor(stop)} ${round(clamp(stop.at) * 100)}%`)
+  return { stops: stops.join(','), deg: blend.deg }
 }
 
 /** Of letters in the colour `filling`; undefined where nobody would see it. */

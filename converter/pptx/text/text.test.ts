@@ -344,6 +344,25 @@ it('draws the line around letters and the one below them in their own colours', 
   ])
 })
 
+it('lets the colours of letters run as their file says, until a plain one is named', () => {
+  const stop = (at: number, color: string) => `<a:gs pos="${at}"><a:srgbClr val="${color}"/></a:gs>`
+  const fill = `<a:gradFill><a:gsLst>${stop(0, 'FF0000')}${stop(100000, '0000FF')}</a:gsLst><a:lin ang="5400000"/></a:gradFill>`
+  const plain = '<a:solidFill><a:srgbClr val="00FF00"/></a:solidFill>'
+  const [paragraph] = paragraphs(
+    `<a:p><a:r><a:t>a</a:t></a:r><a:r><a:rPr>${plain}</a:rPr><a:t>b</a:t></a:r></a:p>`,
+    {
+      settings: `<p:defaultTextStyle><a:lvl1pPr><a:defRPr>${fill}</a:defRPr></a:lvl1pPr></p:defaultTextStyle>`,
+    },
+  )
+  const gradients = nodesOfType(paragraph!, 'text').map(({ marks }) =>
+    marks?.find(({ _ }) => _ === 'text_gradient'),
+  )
+  expect(gradients).toEqual([
+    { _: 'text_gradient', value: '#ff0000 0%,#0000ff 100%', deg: 90 },
+    undefined,
+  ])
+})
+
 it('takes fonts of the theme by their script', () => {
   const theme = `<a:theme><a:themeElements><a:fontScheme><a:minorFont><a:latin typeface="Georgia"/>
     <a:ea typeface=""/><a:font script="Jpan" typeface="Times New Roman"/></a:minorFont></a:fontScheme>

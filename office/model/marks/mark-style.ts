@@ -25,8 +25,10 @@ export function setToStyle(marks: MarkSet, options: MarkStyleOptions = {}): Styl
       if (script && isOn(script) && !isOn(mark)) continue
       script = mark
     }
-    const before = css.type === 'append' ? style[css.key] : undefined
-    style[css.key] = before ? joinValues(before, css.value) : css.value
+    for (const { type, key, value } of [css].flat()) {
+      const before = type === 'append' ? style[key] : undefined
+      style[key] = before ? joinValues(before, value) : value
+    }
   }
 
   if (script && isOn(script)) {

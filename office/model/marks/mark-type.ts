@@ -81,7 +81,7 @@ export class MarkType extends TypeBase {
     return false
   }
 
-  getCssStyle?(mark: Mark): MarkCssStyle
+  getCssStyle?(mark: Mark): MarkCssStyle | readonly MarkCssStyle[]
 
   /** By how much the type shrinks its text, as super- and subscript do. */
   get fontSizeRatio(): number {

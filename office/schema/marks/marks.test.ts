@@ -19,6 +19,15 @@ describe('the style of a text', () => {
     [[{ _: 'superscript' }], { 'vertical-align': 'super', 'font-size': '8.8pt' }],
     [[{ _: 'letter_spacing', value: -0.5 }], { 'letter-spacing': '-0.5pt' }],
     [[{ _: 'text_outline', value: '#ff0000', width: 2 }], { '-webkit-text-stroke': '2pt #ff0000' }],
+    [
+      [{ _: 'text_gradient', value: '#ff0000 0%,#0000ff80 100%', deg: 90 }],
+      {
+        'background-image': 'linear-gradient(180deg,#ff0000 0%,#0000ff80 100%)',
+        '-webkit-background-clip': 'text',
+        '-webkit-text-fill-color': 'transparent',
+      },
+    ],
+    [[{ _: 'text_gradient', value: '#ff0000 0%,url(x) 100%' }], {}],
     [[underline, strike], { 'text-decoration-line': 'underline line-through' }],
     [[{ _: 'font_family', value: 'Helvetica' }], { 'font-family': '"Helvetica","Arial"' }],
     [[{ _: 'font_family', value: "'A\\'" }], { 'font-family': String.raw`"A\\"` }],

@@ -8,6 +8,7 @@ import { LetterSpacingType } from './letter-spacing.ts'
 import { LinkType } from './link.ts'
 import { SubscriptType, SuperscriptType } from './scripts.ts'
 import { StrikeType, UnderlineType } from './text-decorations.ts'
+import { TextGradientType } from './text-gradient.ts'
 import { TextOutlineType } from './text-outline.ts'
 
 /** The place in the list is the rank, by which the marks of a text are sorted. */
@@ -25,6 +26,7 @@ export const characterMarks = [
   ['strike', StrikeType],
   ['letter_spacing', LetterSpacingType],
   ['text_outline', TextOutlineType],
+  ['text_gradient', TextGradientType],
 ] as const satisfies MarkSpecs
 
 export const blockMarks: MarkSpecs = [
