@@ -97,6 +97,15 @@ function readDirection(fill: XmlElement | undefined): Omit<Gradient, 'kind' | 's
   return { deg: readDegrees(line?.ang), isScaled: readFlag(line?.scaled), isUpright }
 }
 
+/** The fill of a style, running as that of the shape says, which names no colours. */
+export function turnedLike(fill: Fill, own: XmlElement | undefined): Fill {
+  const hasDirection = childElement(own, 'a:lin') ?? childElement(own, 'a:path')
+  if (!hasDirection || !fill || isPicture(fill) || !('blend' in fill)) return fill
+  const { blend } = fill
+  if (blend.kind !== 'gradient') return fill
+  return { ...fill, blend: { kind: blend.kind, stops: blend.stops, ...readDirection(own) } }
+}
+
 /** As it has to run in the shape's own box, which is mirrored and turned with all that is in it. */
 export function fillWithin(fill: Fill, { deg, flipH, flipV }: Box): Fill {
   if (!fill || isPicture(fill) || !('blend' in fill)) return fill

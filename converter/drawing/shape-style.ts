@@ -3,7 +3,7 @@ import { type ColorSource, readColor } from './color/read-color.ts'
 import { type DrawingSource, sourceOfStyle } from './drawing-source.ts'
 import type { Fill, Line, Shadow } from './figure.ts'
 import { localChild, localName } from './names.ts'
-import { findFill, readFill } from './read-fill.ts'
+import { findFill, readFill, turnedLike } from './read-fill.ts'
 import { readLine } from './read-line.ts'
 import { readShadow, readSoftEdge } from './read-shadow.ts'
 import { readInteger } from './read-values.ts'
@@ -28,15 +28,16 @@ export function readShapePaint(
   groupFill?: Fill,
 ): ShapePaint {
   const { theme } = source
-  const ownFill = findOwnFill(properties)
+  const ownFill = findFill(properties)
   const fillStyle = readReference(style, 'fillRef', theme.fillStyles, source)
   const lineStyle = readReference(style, 'lnRef', theme.lineStyles, source)
   const effectStyle = readReference(style, 'effectRef', theme.effectStyles, source)
   const ownEffects = localChild(properties, 'effectLst')
   const effects = ownEffects ?? localChild(effectStyle.element, 'effectLst')
-  const fill = ownFill
-    ? readFill(ownFill, source, groupFill)
-    : readFill(fillStyle.element, fillStyle.source)
+  const fill =
+    ownFill && !hasNoColors(ownFill)
+      ? readFill(ownFill, source, groupFill)
+      : turnedLike(readFill(fillStyle.element, fillStyle.source), ownFill)
   return {
     fill,
     line: readLine(localChild(properties, 'ln'), lineStyle.source, lineStyle.element),
@@ -58,11 +59,9 @@ export function readStyleFont(
   return name === 'minor' ? theme.minorFonts.latin : undefined
 }
 
-/** A gradient without colours leaves them to the style. */
-function findOwnFill(properties: XmlElement | undefined): XmlElement | undefined {
-  const fill = findFill(properties)
-  return fill && localName(fill) === 'gradFill' && !localChild(fill, 'gsLst') ? undefined : fill
-}
+/** Such a gradient leaves them to the style. */
+const hasNoColors = (fill: XmlElement) =>
+  localName(fill) === 'gradFill' && !localChild(fill, 'gsLst')
 
 /** The theme's style that a reference names by number, 0 for none, and the colour it is used with. */
 function readReference(

@@ -87,6 +87,15 @@ it.each([
   expect(nodesOfType(masters[0]!, 'text')).toHaveLength(most)
 })
 
+it('knows a placeholder of the master whose names have an open tag around them', () => {
+  const hint = shape(place(0, 0, 9, 9), 'Click to edit', title)
+  const { masters } = convertDeck({
+    slides: [''],
+    master: hint.replace('<p:nvSpPr>', '<p:nvSpPr ') + shape(place(0, 0, 9, 9), 'logo'),
+  })
+  expect(textOf(masters[0]!)).toBe('logo')
+})
+
 it('shows no objects of the master on slides that hide them', () => {
   const slide = (attributes: string) => `<p:sld ${attributes}><p:cSld><p:spTree/></p:cSld></p:sld>`
   const { masters, slides } = convertDeck({

@@ -60,6 +60,28 @@ it('keeps a gradient upright that the file leaves out of the turn of its shape',
   expect(colors.map(roughly)).toEqual(['100', '001'])
 })
 
+it("has the style's colours run as a gradient says that names none", async () => {
+  const level = `${place(0, 0, 40, 20)}<a:gradFill><a:lin ang="0"/></a:gradFill>`
+  const style = `<p:style><a:fillRef idx="1">${white}</a:fillRef></p:style>`
+  const { objects, images } = convertDeck({
+    slides: [shape(level, 'a').replace('<p:txBody>', `${style}<p:txBody>`)],
+    parts: {
+      'ppt/slideMasters/_rels/slideMaster1.xml.rels': relationshipsXml({
+        theme: ['theme', '../theme/theme1.xml'],
+      }),
+      'ppt/theme/theme1.xml': `<a:theme><a:themeElements><a:fmtScheme><a:fillStyleLst>${gradient}
+        </a:fillStyleLst></a:fmtScheme></a:themeElements></a:theme>`,
+    },
+  })
+  const [node] = nodesOfType(objects()[0]!, 'shape')
+  const { fill } = node!.attrs!.fill_config as { fill: string }
+  const colors = await colorsAt((await images.urlOf(fill))!, [
+    [0.1, 0.9],
+    [0.9, 0.1],
+  ])
+  expect(colors.map(roughly)).toEqual(['100', '001'])
+})
+
 it('draws an outline of several colours as a picture, with the text before it', async () => {
   const pale = `<a:solidFill>${color('FFFFFF')}</a:solidFill>`
   const line = `<a:ln w="190500">${gradient.replace('ang="5400000"', 'ang="0"')}</a:ln>`

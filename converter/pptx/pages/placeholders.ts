@@ -14,7 +14,9 @@ export function shapeNames(shape: XmlElement): XmlElement | undefined {
 }
 
 export function placeholderOf(shape: XmlElement): Placeholder | undefined {
-  const found = localChild(localChild(shapeNames(shape), 'nvPr'), 'ph')?.attributes
+  // Where the tag around its names is never closed, these stand beside it.
+  const own = localChild(shapeNames(shape), 'nvPr') ?? localChild(shape, 'nvPr')
+  const found = localChild(own, 'ph')?.attributes
   return found && { type: found.type ?? 'obj', index: found.idx ?? '0' }
 }
 

@@ -6,7 +6,7 @@ import { readLine } from '../../drawing/read-line.ts'
 import { readFlag, readInteger } from '../../drawing/read-values.ts'
 import { readStyleFont } from '../../drawing/shape-style.ts'
 import { childElement, childrenNamed, type XmlElement } from '../../xml/xml-element.ts'
-import type { RunProperties } from '../text/run-properties.ts'
+import { type RunProperties, readRunProperties } from '../text/run-properties.ts'
 import { findKnownStyle } from './known-table-styles.ts'
 
 export type Side = 'left' | 'top' | 'right' | 'bottom'
@@ -51,6 +51,7 @@ export function readRegion(
         text.attributes.i !== 'def' && { italic: readFlag(text.attributes.i) }),
       ...(color && { color: color.color }),
       ...(font && { latin: font }),
+      ...readRunProperties(childElement(text, 'a:font'), source),
     },
     fill: readStyledFill(cell, source),
     borders: readBorders(childElement(cell, 'a:tcBdr'), source),

@@ -60,6 +60,16 @@ it("shows the table's own ground behind its cells, and through them", () => {
   expect(cells.map(({ attrs }) => attrs?.backgroundColor)).toEqual(['#ff0000', '#ff3333'])
 })
 
+it('writes cells in the font that their style names', () => {
+  const style = `<a:tableStyle><a:wholeTbl><a:tcTxStyle><a:font><a:latin typeface="Times New Roman"/></a:font>
+    </a:tcTxStyle></a:wholeTbl></a:tableStyle>`
+  const { objects } = convertDeck({
+    slides: [table(`<a:tblPr>${style}</a:tblPr>`, 1, [cell('words')])],
+  })
+  const [text] = nodesOfType(objects()[0]!, 'text')
+  expect(text?.marks).toMatchObject([{}, { _: 'font_family', value: 'Times New Roman' }])
+})
+
 it('keeps a cell for every column under merged ones, and in rows that are cut short', () => {
   const { objects } = convertDeck({
     slides: [

@@ -111,7 +111,7 @@ const numberFormats: ReadonlyMap<string, string> = new Map([
   ['circleNumDb', 'decimalEnclosedCircle'],
   ['ea1Chs', 'chineseCounting'],
   ['ea1Cht', 'taiwaneseCounting'],
-  ['ea1JpnChs', 'chineseCounting'],
+  ['ea1JpnChsDb', 'chineseCounting'],
   ['ea1JpnKor', 'taiwaneseCounting'],
 ])
 

@@ -68,7 +68,8 @@ it('writes the number or sign of a list as the file has it', () => {
       shape(
         box,
         line(`${hanging}><a:buAutoNum type="alphaLcParenBoth" startAt="5"/>`, 'a', 'sz="1200"') +
-          line(`${hanging}><a:buFont typeface="Wingdings"/><a:buChar char="ü"/>`),
+          line(`${hanging}><a:buFont typeface="Wingdings"/><a:buChar char="ü"/>`) +
+          line(`${hanging}><a:buAutoNum type="ea1JpnChsDbPeriod"/>`),
       ),
     ],
   })
@@ -76,6 +77,7 @@ it('writes the number or sign of a list as the file has it', () => {
   expect(Object.values(block?.attrs?.listMap as object)).toMatchObject([
     { type: 'ol', configs: [{ format: 'lowerLetter', text: '(%1)', start: 5 }] },
     { type: 'ul', configs: [{ format: 'bullet_✓' }] },
+    { type: 'ol', configs: [{ format: 'chineseCounting', text: '%1.' }] },
   ])
 })
 
