@@ -60,6 +60,7 @@ export const usualPrefixes: ReadonlyMap<string, string> = new Map([
   ['urn:org:documentfoundation:names:experimental:calc:xmlns:calcext:1.0', 'calcext'],
   ['urn:openoffice:names:experimental:ooo-ms-interop:xmlns:field:1.0', 'field'],
   ['http://openoffice.org/2010/draw', 'drawooo'],
+  ['http://openoffice.org/2010/chart', 'chartooo'],
 
   ...extensions({
     w14: 'word/2010/wordml',

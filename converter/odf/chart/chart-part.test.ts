@@ -23,7 +23,7 @@ function plotOf(kind: string, axis: string, series = '', styles = '', across = '
     <style:chart-properties ${axis}/></style:style>${styles}</office:automatic-styles>`
   const chart = `<chart:chart chart:class="chart:${kind}"><chart:plot-area>${across}
     <chart:axis chart:dimension="y" chart:name="primary-y" chart:style-name="Y"/>
-    <chart:series chart:class="chart:${kind.replace('ring', 'circle')}">${series}</chart:series></chart:plot-area></chart:chart>`
+    <chart:series chart:style-name="S" chart:class="chart:${kind.replace('ring', 'circle')}">${series}</chart:series></chart:plot-area></chart:chart>`
   const space = makeChartPart(xml(chart), new OdfStyles([xml(`<r>${list}</r>`)]), parts)
   return descendant(space, 'c:chart', 'c:plotArea')
 }
@@ -44,10 +44,45 @@ it.each([
   ['from end to end', '', 'midCat'],
   ['half a category from the ends', 'loext:major-origin="0.5"', 'between'],
 ])('draws lines %s', (_, start, expected) => {
-  const axis =
-    '<chart:axis chart:dimension="x" chart:name="primary-x" chart:style-name="Y" chartooo:axis-type="auto"/>'
+  const axis = `<chart:axis xmlns:chartooo="http://openoffice.org/2010/chart" chart:dimension="x"
+    chart:name="primary-x" chart:style-name="Y" chartooo:axis-type="auto"/>`
   const up = childElement(plotOf('line', start, '', '', axis), 'c:valAx')
   expect(childElement(up, 'c:crossBetween')?.attributes.val).toBe(expected)
+})
+
+it('writes the labels of values with as many digits as their format has', () => {
+  const formats = `<number:number-style style:name="N"><number:number number:decimal-places="1"
+    number:min-integer-digits="1"/></number:number-style>
+    <style:style style:name="S" style:family="chart" style:data-style-name="N"><style:chart-properties
+    chart:data-label-number="value"/><style:text-properties fo:font-weight="bold"/></style:style>`
+  const labels = descendant(plotOf('line', '', '', formats), 'c:lineChart', 'c:ser', 'c:dLbls')
+  expect(childElement(labels, 'c:numFmt')?.attributes.formatCode).toBe('0.0')
+  const look = descendant(labels, 'c:txPr', 'a:p', 'a:pPr', 'a:defRPr')
+  expect(look?.attributes.b).toBe('1')
+})
+
+it('keeps the places of the axes and of a legend that was moved', () => {
+  const place = 'svg:x="1cm" svg:y="2cm" svg:width="8cm" svg:height="5cm"'
+  const chart = `<chart:chart chart:class="chart:bar" svg:width="10cm" svg:height="10cm">
+    <chart:legend style:legend-expansion="custom" ${place}/>
+    <chart:plot-area><chart:coordinate-region ${place}/></chart:plot-area></chart:chart>`
+  const space = makeChartPart(xml(chart), new OdfStyles([]), parts)
+  for (const part of ['c:plotArea', 'c:legend']) {
+    const layout = descendant(space, 'c:chart', part, 'c:layout', 'c:manualLayout')
+    const shares = ['c:x', 'c:y', 'c:w', 'c:h'].map(
+      name => childElement(layout, name)?.attributes.val,
+    )
+    expect(shares.map(Number)).toEqual([0.1, 0.2, 0.8, 0.5])
+  }
+})
+
+it('gives the marks of a line its colour, though the line itself is not seen', () => {
+  const look = `<style:style style:name="S" style:family="chart"><style:chart-properties
+    chart:symbol-type="automatic"/><style:graphic-properties draw:stroke="none"
+    svg:stroke-color="#ff0000"/></style:style>`
+  const marker = descendant(plotOf('line', '', '', look), 'c:lineChart', 'c:ser', 'c:marker')
+  const color = descendant(marker, 'c:spPr', 'a:solidFill', 'a:srgbClr')
+  expect(color?.attributes.val).toBe('ff0000')
 })
 
 it('keeps the line of an axis without labels', () => {

@@ -4,10 +4,12 @@ import type { DrawingParts } from '../drawing/drawing-parts.ts'
 import { makeFill } from '../drawing/paint/fill.ts'
 import { makeLine } from '../drawing/paint/line.ts'
 import { makeRunLook } from '../drawing/text/run-look.ts'
+import { readEmu } from '../lengths.ts'
 import { type OdfStyles, overlay, type Properties } from '../odf-styles.ts'
 import { plainText } from '../plain-text.ts'
 import { writeFormatCode } from '../sheets/number-format.ts'
 import { ChartCells } from './chart-cells.ts'
+import { makeTextLook } from './chart-text.ts'
 import { type SeriesSource, writeSeries } from './series.ts'
 
 /** By the class of a chart or series, how modern files draw it. */
@@ -94,6 +96,7 @@ class ChartWriter {
         title && this.#makeTitle(title),
         value('c:autoTitleDeleted', title ? 0 : 1),
         makeElement('c:plotArea', {}, [
+          isRound ? undefined : this.#makePlotPlace(),
           ...this.#makeGroups(plotLook),
           ...this.#makeAxes(),
           // Pies have none, though files describe it.
@@ -109,7 +112,7 @@ class ChartWriter {
         ),
       ]),
       this.#makeGround(this.#chart, usualGround),
-      this.#makeTextLook(look),
+      makeTextLook(look, this.#styles),
     ])
   }
 
@@ -118,6 +121,25 @@ class ChartWriter {
       usual,
       this.#styles.propertiesOf('chart', element?.attributes['chart:style-name']),
     )
+  }
+
+  /** The place between the axes, as the program saw it last: texts may lie beside or above it. */
+  #makePlotPlace(): XmlElement | undefined {
+    const place = this.#readPlace(childElement(this.#plot, 'chart:coordinate-region'))
+    return (
+      place && makeElement('c:layout', {}, [makePlace([value('c:layoutTarget', 'inner')], place)])
+    )
+  }
+
+  /** In shares of the chart; undefined for one that doesn't lie within it. */
+  #readPlace(element: XmlElement | undefined): Record<'x' | 'y' | 'w' | 'h', number> | undefined {
+    const { 'svg:width': width, 'svg:height': height } = this.#chart.attributes
+    const share = (name: string, whole: string | undefined) =>
+      (readEmu(element?.attributes[name]) ?? Number.NaN) / (readEmu(whole) ?? Number.NaN)
+    const [x, y] = [share('svg:x', width), share('svg:y', height)]
+    const [w, h] = [share('svg:width', width), share('svg:height', height)]
+    const isWithin = x >= 0 && y >= 0 && w > 0 && h > 0 && x + w <= 1.01 && y + h <= 1.01
+    return isWithin ? { x, y, w, h } : undefined
   }
 
   /** Series that are drawn in the same way on the same axis stand together. */
@@ -279,7 +301,7 @@ class ChartWriter {
       axis && this.#makeGridLook(axis),
       title && this.#makeTitle(title),
       this.#makeFormat(axis, look),
-      this.#makeTextLook(look),
+      makeTextLook(look, this.#styles),
     ])
   }
 
@@ -323,7 +345,7 @@ class ChartWriter {
     const words = plainText(title)
     if (!words && range) {
       const reference = this.#cells.reference('c:tx', range, true)
-      return makeElement('c:title', {}, [reference, this.#makeTextLook(look)])
+      return makeElement('c:title', {}, [reference, makeTextLook(look, this.#styles)])
     }
     const run = makeElement('a:r', {}, [
       makeRunLook('a:rPr', look, this.#styles, undefined),
@@ -334,22 +356,23 @@ class ChartWriter {
   }
 
   #makeLegend(legend: XmlElement): XmlElement {
-    const place = legend.attributes['chart:legend-position'] ?? 'end'
+    const side = legend.attributes['chart:legend-position'] ?? 'end'
+    const isMoved = legend.attributes['style:legend-expansion'] === 'custom'
+    const place = isMoved ? this.#readPlace(legend) : undefined
     return makeElement('c:legend', {}, [
-      value('c:legendPos', legendPlaces.get(place.split('-')[0]!) ?? 'r'),
+      value('c:legendPos', legendPlaces.get(side.split('-')[0]!) ?? 'r'),
+      place && makeElement('c:layout', {}, [makePlace(edges, place)]),
       this.#makeGround(legend),
-      this.#makeTextLook(this.#lookOf(legend)),
+      makeTextLook(this.#lookOf(legend), this.#styles),
     ])
   }
+}
 
-  #makeTextLook(look: Properties): XmlElement {
-    const turn = Number(look.get('style:rotation-angle') ?? 0) || 0
-    const usual = makeRunLook('a:defRPr', look, this.#styles, undefined)
-    return makeElement('c:txPr', {}, [
-      makeElement('a:bodyPr', { rot: turn ? Math.round(-turn * 60_000) : undefined }),
-      makeElement('a:p', {}, [makeElement('a:pPr', {}, [usual])]),
-    ])
-  }
+const edges = ['c:xMode', 'c:yMode'].map(name => value(name, 'edge'))
+
+function makePlace(mode: XmlElement[], place: Readonly<Record<string, number>>): XmlElement {
+  const shares = Object.entries(place).map(([name, share]) => value(`c:${name}`, share))
+  return makeElement('c:manualLayout', {}, [...mode, ...shares])
 }
 
 /** Degrees from the top on, clockwise; files count them from the right on the other way. */

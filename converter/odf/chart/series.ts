@@ -1,12 +1,15 @@
 import { makeElement } from '../../xml/make-element.ts'
 import { childElement, childrenNamed, type XmlElement } from '../../xml/xml-element.ts'
 import type { DrawingParts } from '../drawing/drawing-parts.ts'
+import { solidFill } from '../drawing/paint/color.ts'
 import { makeFill } from '../drawing/paint/fill.ts'
 import { makeLine } from '../drawing/paint/line.ts'
-import { readPt } from '../lengths.ts'
+import { readColor, readPt } from '../lengths.ts'
 import { type OdfStyles, overlay, type Properties } from '../odf-styles.ts'
 import { plainText } from '../plain-text.ts'
+import { writeFormatCode } from '../sheets/number-format.ts'
 import type { ChartCells } from './chart-cells.ts'
+import { makeTextLook } from './chart-text.ts'
 
 export interface SeriesSource {
   readonly styles: OdfStyles
@@ -150,9 +153,12 @@ function makeMarker(look: Properties): XmlElement {
   const name = /square|diamond/.exec(look.get('chart:symbol-name') ?? '')?.[0]
   const symbol = kind === undefined || kind === 'none' ? 'none' : (name ?? 'circle')
   const size = Math.round(readPt(look.get('chart:symbol-width')) ?? 0)
+  // Where the line isn't seen, they still have its colour.
+  const color = readColor(look.get('svg:stroke-color'))
   return makeElement('c:marker', {}, [
     value('c:symbol', symbol),
     size > 0 ? value('c:size', size) : undefined,
+    color ? makeElement('c:spPr', {}, [solidFill(color)]) : undefined,
   ])
 }
 
@@ -233,6 +239,7 @@ const labelPlaces: ReadonlyMap<string | undefined, string> = new Map([
 
 /** What stands at the points of a series. Some say something else, or have words of their own. */
 function makeLabels(series: XmlElement, look: Properties, source: SeriesSource): XmlElement {
+  const formats = source.styles.find('chart', series.attributes['chart:style-name'])?.attributes
   const single = [...listPoints(series, source)].flatMap(point => {
     const label = childElement(point.element, 'chart:data-label')
     const words = label && plainText(label)
@@ -244,18 +251,30 @@ function makeLabels(series: XmlElement, look: Properties, source: SeriesSource):
       run
         ? makeElement('c:tx', {}, [makeElement('c:rich', {}, [makeElement('a:p', {}, [run])])])
         : undefined,
-      ...makeLabelParts(overlay(look, point.look)),
+      ...makeLabelParts(overlay(look, point.look), source, formats),
     ])
   })
-  return makeElement('c:dLbls', {}, [...single, ...makeLabelParts(look)])
+  return makeElement('c:dLbls', {}, [...single, ...makeLabelParts(look, source, formats)])
 }
 
-function makeLabelParts(look: Properties): XmlElement[] {
+/** `formats`: the attributes of the series' style, which name those of its numbers */
+function makeLabelParts(
+  look: Properties,
+  { styles }: SeriesSource,
+  formats: XmlElement['attributes'] = {},
+): XmlElement[] {
   const kind = look.get('chart:data-label-number') ?? 'none'
+  const isLinked = look.get('chart:link-data-style-to-source') === 'true'
+  const format = /percentage/.test(kind)
+    ? formats['style:percentage-data-style-name']
+    : !isLinked && formats['style:data-style-name']
+  const formatCode = format && writeFormatCode(format, styles)
   const place = labelPlaces.get(
     look.get('chart:label-position') ?? look.get('loext:label-position'),
   )
   return [
+    ...(formatCode ? [makeElement('c:numFmt', { formatCode, sourceLinked: 0 })] : []),
+    makeTextLook(look, styles),
     ...(place ? [value('c:dLblPos', place)] : []),
     value('c:showVal', /value/.test(kind) ? 1 : 0),
     value('c:showPercent', /percentage/.test(kind) ? 1 : 0),

@@ -423,3 +423,35 @@ it('keeps the bands of a table whose template the file leaves out', async () => 
   const cells = objects().flatMap(node => nodesOfType(node, 'table_cell'))
   expect(cells.map(({ attrs }) => attrs?.backgroundColor)).toEqual(['#e6e6ff', '#e6e6ff'])
 })
+
+it('counts the tabs of a list from its text on', async () => {
+  const list = `<text:list-style style:name="L">${bullet(1, '+')}</text:list-style>`
+  const deck = await openSlides({
+    styles:
+      list +
+      style(
+        'P',
+        'paragraph',
+        '<style:paragraph-properties style:tab-stop-distance="1in"><style:tab-stops><style:tab-stop style:position="0.25in"/></style:tab-stops></style:paragraph-properties>',
+      ),
+    content: `<draw:page><draw:frame ${place}><draw:text-box><text:list text:style-name="L"><text:list-item>
+      <text:p text:style-name="P">a<text:tab/>b</text:p></text:list-item></text:list></draw:text-box></draw:frame></draw:page>`,
+  })
+  const [paragraph] = nodesOfType(deck.objects()[0]!, 'paragraph')
+  const stops = paragraph!.attrs!.tabStops as { pos: number }[]
+  // The text's own place comes first.
+  expect(stops.slice(0, 4).map(({ pos }) => Math.floor(pos))).toEqual([48, 74, 146, 242])
+})
+
+it('gives links the colour that they have in such files, unless their text has its own', async () => {
+  const link = '<text:a xlink:href="https://example.org">x</text:a>'
+  const deck = await openSlides({
+    styles: style('R', 'text', '<style:text-properties fo:color="#ff0000"/>'),
+    content: `<draw:page><draw:frame ${place}><draw:text-box>
+      <text:p>${link}<text:span text:style-name="R">${link}</text:span></text:p></draw:text-box></draw:frame></draw:page>`,
+  })
+  const colors = nodesOfType(deck.objects()[0]!, 'text').map(
+    ({ marks }) => marks!.find(({ _ }) => _ === 'color')!.value,
+  )
+  expect(colors).toEqual(['#000080', '#ff0000'])
+})

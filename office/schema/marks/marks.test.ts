@@ -83,7 +83,12 @@ it.each<[RenderTarget, string, string]>([
 
 it.each([
   [undefined, '<u></u>', {}],
-  ['wavy', '<u style="text-decoration-style: wavy;"></u>', { value: true, style: 'wavy' }],
+  ['dotted', '<u style="text-decoration-style: dotted;"></u>', { value: true, style: 'dotted' }],
+  [
+    'wavy',
+    '<u style="text-decoration-style: wavy; text-decoration-thickness: 0.04em;"></u>',
+    { value: true, style: 'wavy' },
+  ],
   ['url(a.example)', '<u></u>', {}],
 ])('underlines with a line of the style %s', (style, html, stored) => {
   const [mark] = schema.marksFromJSON([{ _: 'underline', style }])

@@ -68,6 +68,8 @@ export class UnderlineType extends TextDecorationType {
   override toDOM({ attrs: { style, color } }: Mark): RenderSpec {
     const look: Record<string, unknown> = {}
     if (style) look['text-decoration-style'] = style
+    // Browsers draw waves as thick as straight lines, and so into the letters of large texts.
+    if (style === 'wavy') look['text-decoration-thickness'] = '0.04em'
     if (color) look['text-decoration-color'] = color
     return style || color ? ['u', { inline_style: look }] : ['u']
   }

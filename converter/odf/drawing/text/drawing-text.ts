@@ -113,7 +113,12 @@ export class DrawingText {
     const { ground } = surroundings
     const isListed = place && look.get('text:enable-numbering') !== 'false'
     const list = isListed ? this.#readList(place) : undefined
-    const position = { level, list, hasSign: (place?.isFresh && !place.isHeader) ?? false }
+    const position = {
+      level,
+      list,
+      hasSign: (place?.isFresh && !place.isHeader) ?? false,
+      hasTabs: hasTabs(element),
+    }
     if (place) place.isFresh = false
     const path = ['style:paragraph-properties', 'style:tab-stops']
     const tabs = this.#styles.findIn('paragraph', style, path) ?? surroundings.tabs
@@ -205,13 +210,20 @@ export class DrawingText {
   }
 
   #runLook(look: Properties, ground: string | undefined, link: XmlElement | undefined): XmlElement {
-    const plain = this.#looks.elementFor('a:rPr', look, ground)
-    if (!link) return plain
+    if (!link) return this.#looks.elementFor('a:rPr', look, ground)
     const hasOwnColor = look.get('fo:color') !== this.#color
-    const own = hasOwnColor ? { ...link, children: [keepColor] } : link
-    return { ...plain, children: [...plain.children, own] }
+    const seen = hasOwnColor ? look : new Map([...look, ['fo:color', linkColor]])
+    const plain = this.#looks.elementFor('a:rPr', seen, ground)
+    return { ...plain, children: [...plain.children, { ...link, children: [keepColor] }] }
   }
 }
+
+/** Of links whose text has the colour of its paragraph */
+const linkColor = '#000080'
+
+/** Also within spans and links */
+const hasTabs = (element: XmlElement): boolean =>
+  elements(element).some(child => child.name === 'text:tab' || hasTabs(child))
 
 const keepColor = makeElement('a:extLst', {}, [
   makeElement('a:ext', {}, [makeElement('ahyp:hlinkClr', { val: 'tx' })]),

@@ -17,6 +17,10 @@ const alignments: ReadonlyMap<string, string> = new Map([
 
 /** EMU: 1.25 cm, half of what it is elsewhere */
 const usualTabDistance = 450_000
+/** Enough for the widest page */
+const mostTabs = 40
+/** EMU: 2 pt. Behind a wide number, a text begins a little later here, and would miss a stop that it just reaches. */
+const slack = 25_400
 
 const noBullet = makeElement('a:buNone')
 
@@ -25,12 +29,13 @@ export interface ParagraphPlace {
   readonly list: ListLevel | undefined
   /** The first paragraph of an item alone has its sign, that of a list's header has none. */
   readonly hasSign: boolean
+  readonly hasTabs: boolean
 }
 
 /** Writes `a:pPr`. `tabs` is `style:tab-stops`, `font` that of the first text. */
 export function makeParagraphLook(
   properties: Properties,
-  { level, list, hasSign }: ParagraphPlace,
+  { level, list, hasSign, hasTabs }: ParagraphPlace,
   tabs: XmlElement | undefined,
   font: string | undefined,
 ): XmlElement {
@@ -46,6 +51,7 @@ export function makeParagraphLook(
   const left = isToldTwice ? own : (movesList ? own + indent : own) + (list?.left ?? 0)
   const isFontFree = get('style:font-independent-line-spacing') === 'true'
   const hanging = hasSign ? (list?.hanging ?? 0) : 0
+  const tabDistance = readEmu(get('style:tab-stop-distance')) || usualTabDistance
   return makeElement(
     'a:pPr',
     {
@@ -55,7 +61,7 @@ export function makeParagraphLook(
       marL: left,
       marR: readEmu(get('fo:margin-right')) ?? 0,
       indent: movesList ? hanging : indent + hanging,
-      defTabSz: readEmu(get('style:tab-stop-distance')) ?? usualTabDistance,
+      defTabSz: tabDistance,
     },
     [
       makeLineHeight(
@@ -64,7 +70,7 @@ export function makeParagraphLook(
       ),
       makeSpace('a:spcBef', get('fo:margin-top')),
       makeSpace('a:spcAft', get('fo:margin-bottom')),
-      tabs && makeTabs(tabs),
+      hasTabs ? makeTabs(tabs, list?.left ?? 0, tabDistance) : undefined,
       ...(hasSign && list ? list.bullet : [noBullet]),
     ],
   )
@@ -91,10 +97,21 @@ function makeSpace(name: string, text: string | undefined): XmlElement {
   return makeElement(name, {}, [makeElement('a:spcPts', { val: Math.round(points * 100) })])
 }
 
-function makeTabs(tabs: XmlElement): XmlElement {
-  const stops = childrenNamed(tabs, 'style:tab-stop').map(({ attributes }) => {
-    const algn = alignments.get(attributes['style:type'] ?? 'left') ?? 'l'
-    return makeElement('a:tab', { pos: readEmu(attributes['style:position']) ?? 0, algn })
-  })
-  return makeElement('a:tabLst', {}, stops)
+/** Those of a list count from its text on, here all do from the side of the shape. */
+function makeTabs(tabs: XmlElement | undefined, start: number, distance: number): XmlElement {
+  const own = childrenNamed(tabs, 'style:tab-stop').map(({ attributes }) => ({
+    pos: start + slack + (readEmu(attributes['style:position']) ?? 0),
+    algn: alignments.get(attributes['style:type'] ?? 'left') ?? 'l',
+  }))
+  const last = Math.max(start, ...own.map(({ pos }) => pos))
+  const usual = Array.from({ length: start ? mostTabs : 0 }, (_, at) => ({
+    pos: start + slack + distance * (at + 1),
+    algn: 'l',
+  }))
+  const stops = [...own, ...usual.filter(({ pos }) => pos > last)]
+  return makeElement(
+    'a:tabLst',
+    {},
+    stops.map(stop => makeElement('a:tab', stop)),
+  )
 }
