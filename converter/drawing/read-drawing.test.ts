@@ -4,6 +4,7 @@ import type { NodeJson } from '../document-json.ts'
 import { relationshipsXml } from '../testing/make-package.ts'
 import { nodesInLine, nodesOf } from './placed-drawing.ts'
 import { readDrawing } from './read-drawing.ts'
+import { readFigures } from './read-figures.ts'
 import { surroundingsWith, xml } from './testing/drawing-fixtures.ts'
 
 const surroundings = surroundingsWith({
@@ -196,6 +197,23 @@ it('reads a diagram from the shapes that it was last drawn with', () => {
       ],
     },
   ])
+})
+
+it('leaves a diagram as it was drawn in a group that is stretched', () => {
+  const withDiagram = surroundingsWith({
+    'word/data1.xml': `<dgm:dataModel><dgm:extLst><a:ext>
+      <dsp:dataModelExt relId="word/drawing1.xml"/></a:ext></dgm:extLst></dgm:dataModel>`,
+    'word/drawing1.xml': `<dsp:drawing><dsp:spTree><dsp:sp><dsp:spPr>
+      <a:xfrm rot="5400000"><a:off x="95250" y="190500"/><a:ext cx="285750" cy="95250"/></a:xfrm>
+      <a:prstGeom prst="rect"/></dsp:spPr></dsp:sp></dsp:spTree></dsp:drawing>`,
+  })
+  const frame = `<wpg:graphicFrame><wpg:xfrm><a:off x="0" y="952500"/><a:ext cx="952500" cy="952500"/></wpg:xfrm>
+    <a:graphic><a:graphicData><dgm:relIds r:dm="word/data1.xml"/></a:graphicData></a:graphic></wpg:graphicFrame>`
+  // Twice as high as its members say, and as wide.
+  const group = `<wpg:wgp><wpg:grpSpPr><a:xfrm><a:off x="0" y="0"/><a:ext cx="952500" cy="3810000"/>
+    <a:chOff x="0" y="0"/><a:chExt cx="952500" cy="1905000"/></a:xfrm></wpg:grpSpPr>${frame}</wpg:wgp>`
+  const figures = readFigures(xml(group), withDiagram, { depth: 0 })
+  expect(figures[0]?.box).toMatchObject({ left: 10, top: 220, width: 30, height: 10, deg: 90 })
 })
 
 it('takes a size in percent from the part of the page that it names', () => {

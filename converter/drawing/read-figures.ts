@@ -1,8 +1,10 @@
+import { clamp } from 'es-toolkit'
 import type { Size } from '#common/size.ts'
 import { childElement, elements, ownText, type XmlElement } from '../xml/xml-element.ts'
 import { type GroupSpace, placeMember, readBox, turnedBox, uprightBox } from './box.ts'
 import type { ChartJson } from './chart/chart-json.ts'
 import { type ChartPart, openChart } from './chart/chart-part.ts'
+import { placeDataTable } from './chart/data-table.ts'
 import { placePlot } from './chart/plot-margins.ts'
 import { readChart } from './chart/read-chart.ts'
 import { type DrawingSource, findPart } from './drawing-source.ts'
@@ -37,7 +39,19 @@ export interface FigureFrame {
   readonly page?: Size
   /** how many groups lie around the figure */
   readonly depth: number
+  /** how much wider and higher than in their own coordinates these groups are */
+  readonly scale?: Scale
 }
+
+interface Scale {
+  readonly x: number
+  readonly y: number
+}
+
+const unscaled: Scale = { x: 1, y: 1 }
+
+/** Groups that are stretched further come from damaged files. */
+const ratio = (shown: number, own: number) => (own ? clamp(shown / own, 0.01, 100) : 1)
 
 /** Deeper ones come from damaged files. */
 const mostGroups = 30
@@ -218,10 +232,12 @@ export function readGroupFrame(
   const fill = findFill(properties)
   const box = boxOf(properties, frame)
   const space = readSpace(childElement(properties, 'a:xfrm')) ?? box
+  const { x, y } = frame.scale ?? unscaled
   return {
     inner: {
       fill: fill ? readFill(fill, source, frame.fill) : frame.fill,
       depth: frame.depth + 1,
+      scale: { x: x * ratio(box.width, space.width), y: y * ratio(box.height, space.height) },
     },
     place: member => placeMember(member, space, box),
   }
@@ -280,9 +296,13 @@ function readChartFigure(element: XmlElement, source: DrawingSource, frame: Figu
   const chart = part && readKnownChart(part)
   if (!chart) return []
   const box = frame.box ?? uprightBox(560, 410)
+  const placed = placePlot(chart, part.space, box)
+  const depth = frame.depth + 1
+  const withTable = chart.table && placeDataTable(placed, chart.table, part.space, box, part.source)
   return [
     ...readChartGround(part, box),
-    { kind: 'chart', box, chart: placePlot(chart, part.space, box), part },
+    { kind: 'chart', box, chart: withTable?.chart ?? placed, part },
+    ...(withTable ? readMembers(withTable.shapes, part.source, { depth }) : []),
     ...readChartShapes(part, box, frame.depth),
   ]
 }
@@ -318,22 +338,31 @@ function readAnchor(anchor: XmlElement, { left, top, width, height }: Box): Box 
   return { ...uprightBox(across, down), left: left + from.x, top: top + from.y }
 }
 
+/** A diagram isn't stretched with the groups around it: it is laid out for the room that it has in the end. */
 function readDiagramFigures(ids: XmlElement, source: DrawingSource, frame: FigureFrame): Figure[] {
-  const drawn = readDrawnDiagram(ids, source)
   const box = frame.box ?? uprightBox(0, 0)
-  const depth = frame.depth + 1
+  const { x, y } = frame.scale ?? unscaled
+  const room = uprightBox(box.width * x, box.height * y)
+  return readDiagramShapes(ids, source, room, frame.depth + 1).map(figure => ({
+    ...figure,
+    box: placeMember(figure.box, room, { ...box, deg: 0, flipH: false, flipV: false }),
+  }))
+}
+
+/** Placed in a room that begins at 0. */
+function readDiagramShapes(
+  ids: XmlElement,
+  source: DrawingSource,
+  room: Box,
+  depth: number,
+): Figure[] {
+  const drawn = readDrawnDiagram(ids, source)
   const figures = drawn ? readMembers(drawn.tree, drawn.source, { depth }) : []
-  if (figures.length) {
-    return figures.map(figure => ({
-      ...figure,
-      box: { ...figure.box, left: figure.box.left + box.left, top: figure.box.top + box.top },
-    }))
-  }
-  const plan = readDiagramPlan(ids, source)
-  if (!plan) return []
+  const plan = figures.length ? undefined : readDiagramPlan(ids, source)
+  if (!plan) return figures
   const { relationships } = plan
   return readMembers(
-    layOutDiagram(plan, box),
+    layOutDiagram(plan, room),
     { ...source, relationships, isDiagram: true },
     { depth },
   )

@@ -36,6 +36,21 @@ export function readFill(fill: XmlElement | undefined, source: DrawingSource, gr
   return localName(fill) === 'grpFill' ? group : readPaint(fill, source)
 }
 
+/**
+ * The fill with the colours that `a:fillOverlay` among a shape's effects lays over it. Under them, little is seen of a
+ * texture: they are drawn alone.
+ */
+export function coverTexture(
+  fill: Fill,
+  effects: XmlElement | undefined,
+  source: ColorSource,
+): Fill {
+  if (!isPicture(fill) || !fill.tiles) return fill
+  const overlay = childElement(effects, 'a:fillOverlay')
+  const isOpaque = /^(?:over|mult)$/.test(overlay?.attributes.blend ?? '')
+  return (isOpaque && readPaint(findFill(overlay), source)) || fill
+}
+
 /** The plain colour that comes nearest to a fill. */
 export function readPaint(
   fill: XmlElement | undefined,

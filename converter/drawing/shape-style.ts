@@ -3,7 +3,7 @@ import { type ColorSource, readColor } from './color/read-color.ts'
 import { type DrawingSource, sourceOfStyle } from './drawing-source.ts'
 import type { Fill, Line, Shadow } from './figure.ts'
 import { localChild, localName } from './names.ts'
-import { findFill, readFill, turnedLike } from './read-fill.ts'
+import { coverTexture, findFill, readFill, turnedLike } from './read-fill.ts'
 import { readLine } from './read-line.ts'
 import { readShadow, readSoftEdge } from './read-shadow.ts'
 import { readInteger } from './read-values.ts'
@@ -34,14 +34,16 @@ export function readShapePaint(
   const effectStyle = readReference(style, 'effectRef', theme.effectStyles, source)
   const ownEffects = localChild(properties, 'effectLst')
   const effects = ownEffects ?? localChild(effectStyle.element, 'effectLst')
-  const fill =
+  const effectSource = ownEffects ? source : effectStyle.source
+  const bareFill =
     ownFill && !hasNoColors(ownFill)
       ? readFill(ownFill, source, groupFill)
       : turnedLike(readFill(fillStyle.element, fillStyle.source), ownFill)
+  const fill = coverTexture(bareFill, effects, effectSource)
   return {
     fill,
     line: readLine(localChild(properties, 'ln'), lineStyle.source, lineStyle.element),
-    shadow: readShadow(effects, ownEffects ? source : effectStyle.source),
+    shadow: readShadow(effects, effectSource),
     // A mere outline would fade altogether.
     softEdge: fill && readSoftEdge(effects),
     textColor: readColor(localChild(style, 'fontRef'), source)?.color,

@@ -17,17 +17,17 @@ interface Margins {
   readonly left: number
 }
 
-const plotEdge = 10
+export const plotEdge = 10
 /** where the engine puts titles, and legends below the plot area, in charts of usual size */
-const engineEdge = 16
+export const engineEdge = 16
 /** what the engine keeps between them and the plot area */
-const engineGap = 12
+export const engineGap = 12
 /** a legend's icon with the room around it and its name */
 const legendIcon = 25
 /** where it is a line */
 const legendLine = 37
 const usualSize = { width: 400, height: 300 }
-const pxOfCentimetre = 96 / 2.54
+export const pxOfCentimetre = 96 / 2.54
 
 /**
  * Lets the plot area take the room that title and legend leave, as office programs do, or the place that
@@ -198,7 +198,7 @@ const sizeOf = ({ config }: ChartJson, style?: ChartTextStyle): number =>
   style?.fontSize ?? config.textStyle?.fontSize ?? 12
 
 /** Rather too wide than too narrow: nothing is drawn here that could be measured. */
-function estimateWidth(text: string, fontSize: number): number {
+export function estimateWidth(text: string, fontSize: number): number {
   let width = 0
   for (const letter of text) width += widthOf(letter)
   return width * fontSize

@@ -1,4 +1,5 @@
-import { childElement, type XmlElement } from '../../xml/xml-element.ts'
+import { childElement, descendant, type XmlElement } from '../../xml/xml-element.ts'
+import { cssColor } from '../color/paint-color.ts'
 import { findFill, readPaint } from '../read-fill.ts'
 import { readFlag, readInteger } from '../read-values.ts'
 import { readLineStyle } from './border.ts'
@@ -21,7 +22,7 @@ export function readAxis(
   const max = readNumber(childValue(scaling, 'c:max'))
   const logBase = readNumber(childValue(scaling, 'c:logBase'))
   const isReversed = childValue(scaling, 'c:orientation') === 'maxMin'
-  const title = readTitle(childElement(axis, 'c:title'), source, unnamedTitle)
+  const title = readAxisTitle(childElement(axis, 'c:title'), source)
   const numberFormat = readNumberFormat(childElement(axis, 'c:numFmt'))
   const step = readStep(axis)
   const lineColor = readLineColor(axis, source)
@@ -40,6 +41,20 @@ export function readAxis(
     labelPlace: labelPlace === 'low' || labelPlace === 'high' ? labelPlace : undefined,
     numberFormat,
   }
+}
+
+function readAxisTitle(
+  element: XmlElement | undefined,
+  source: ChartSource,
+): ChartAxisJson['title'] {
+  const title = readTitle(element, source, unnamedTitle)
+  const text = descendant(element, 'c:tx', 'c:rich') ?? childElement(element, 'c:txPr')
+  const isLevel = childElement(text, 'a:bodyPr')?.attributes.rot === '0'
+  if (!title || !isLevel) return title
+  const place = descendant(element, 'c:layout', 'c:manualLayout')
+  const top =
+    childValue(place, 'c:yMode') === 'edge' ? readNumber(childValue(place, 'c:y')) : undefined
+  return { ...title, isLevel, top }
 }
 
 /** Reads `c:numFmt`; undefined where numbers are shown as the cells do. */
@@ -122,6 +137,7 @@ function colorOfLine(
   usual = source.look.gridColor,
 ): string | undefined {
   const fill = findFill(childElement(childElement(element, 'c:spPr'), 'a:ln'))
-  if (fill) return readPaint(fill, source)?.color
-  return usual
+  if (!fill) return usual
+  const paint = readPaint(fill, source)
+  return paint && cssColor(paint)
 }

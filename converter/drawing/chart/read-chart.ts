@@ -14,6 +14,7 @@ import type {
 } from './chart-json.ts'
 import { alignToRow, findColumns, toShares, toTable } from './chart-table.ts'
 import { childValue, isOn } from './child-values.ts'
+import { readDataTable } from './data-table.ts'
 import { formatAxes, labelFormat, readAxes, scaleAxes } from './plot-axes.ts'
 import {
   findAxes,
@@ -44,7 +45,8 @@ export function readChart(space: XmlElement, colors: ColorSource): ChartJson | u
 
   const found = findSeries(groups)
   const source = { ...colors, look: new AutomaticLook(space, colors, found.length) }
-  const series = toShares(found.map((one, at) => readSeries(one, at, source)))
+  const own = found.map((one, at) => readSeries(one, at, source))
+  const series = toShares(own)
   const [names] = first.axes
   const spread = spreadDates(series, names, labelFormat(names, series))
   const placed = spread?.series ?? series
@@ -106,7 +108,8 @@ export function readChart(space: XmlElement, colors: ColorSource): ChartJson | u
     backgroundColor: source.look.background ?? transparent,
     ...readGround(space, source),
   }
-  const read = { data, config, frame, ...(spread && { isSpread: true }) }
+  const table = spread ? undefined : readDataTable(plot, own, config)
+  const read = { data, config, frame, ...(spread && { isSpread: true }), ...(table && { table }) }
   if (isBubbles(first)) return sizeBubbles(shown, read, first.element)
   const order = orderLegend(config, shown)
   if (order) config.legend.order = order

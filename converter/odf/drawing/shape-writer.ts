@@ -24,6 +24,7 @@ import type { ShapeSource, WrittenShape } from './shape-source.ts'
 import { readShapeStyle, type ShapeStyle } from './shape-style.ts'
 import { writeStroke } from './stroke.ts'
 import { writeTable } from './table.ts'
+import { isLettering, makeLettering, roomForLetters } from './text/lettering.ts'
 import { placeLine } from './text/place-line.ts'
 import { shrinkText } from './text/shrink-text.ts'
 
@@ -211,6 +212,17 @@ function makeShape(
   const written = source.writeText(content, style).map(body => placeLine(body, side, place))
   const text = turnText(written, geometry)
   const fill = keepDirection(makeFill(style.properties, styles, parts, isShape, place), place)
+  if (isLettering(geometry)) {
+    return makeElement('p:sp', {}, [
+      makeNames('p:nvSpPr', element, source.parts),
+      makeElement('p:spPr', {}, [
+        transformElement(roomForLetters(place)),
+        presetGeometry('rect'),
+        noFill,
+      ]),
+      ...text.map(body => makeLettering(body, fill, geometry)),
+    ])
+  }
   return makeElement('p:sp', {}, [
     makeNames('p:nvSpPr', element, source.parts),
     makeElement('p:spPr', {}, [

@@ -343,6 +343,25 @@ it('lets a text that is narrower than its shape stand at the side that the shape
   expect(sides).toEqual(['left', 'center'])
 })
 
+it('draws lettering in the colour of its shape, as large as that is, and without the shape', async () => {
+  const { objects } = await openSlides({
+    styles:
+      style(
+        'G',
+        'graphic',
+        '<style:graphic-properties draw:fill="solid" draw:fill-color="#f8b622"/>',
+      ) + style('T', 'text', '<style:text-properties fo:color="#0000ff" fo:font-size="90pt"/>'),
+    content: `<draw:page><draw:custom-shape draw:style-name="G" ${place}>
+      <text:p><text:span text:style-name="T">Lorem ipsum</text:span></text:p>
+      <draw:enhanced-geometry draw:type="fontwork-plain-text" draw:text-path="true" draw:enhanced-path="M 0 0 L 9 0 N"/>
+      </draw:custom-shape></draw:page>`,
+  })
+  expect(nodesOfType(objects()[0]!, 'shape')).toEqual([])
+  const marks = nodesOfType(objects()[0]!, 'text')[0]!.marks!
+  expect(marks).toContainEqual({ _: 'color', value: '#f8b622' })
+  expect(marks.find(({ _ }) => _ === 'font_size')?.value).toBeLessThan(40)
+})
+
 it('lights the lid of a can', async () => {
   const { objects } = await openSlides({
     content: `<draw:page><draw:custom-shape ${place}><draw:enhanced-geometry draw:type="can" svg:viewBox="0 0 9 9"

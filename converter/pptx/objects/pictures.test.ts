@@ -43,6 +43,12 @@ it.each([
   ['a picture that is seen through where it is white', picture(clear, ''), 'none', '000'],
   ['half a picture', picture('', '<a:srcRect l="50000"/><a:stretch/>'), '000', '000'],
   ['pictures side by side', picture('', '<a:tile/>'), '111', '000'],
+  [
+    'the colours that cover its texture',
+    `${picture('', '<a:tile/>')}<a:effectLst><a:fillOverlay blend="mult">${gradient}</a:fillOverlay></a:effectLst>`,
+    '100',
+    '001',
+  ],
 ])('fills a shape with %s', async (_, fill, upperLeft, lowerRight) => {
   const colors = await colorsAt(await fillUrl(fill), [
     [0.1, 0.1],

@@ -128,6 +128,10 @@ export interface ChartTitleJson {
   hidden?: boolean
   text: string
   textStyle?: ChartTextStyle
+  /** It isn't turned with its axis. */
+  isLevel?: boolean
+  /** of a level one that was moved: where it begins, in shares of the chart's height */
+  top?: number
 }
 
 export interface ChartAxisJson {

@@ -6,13 +6,19 @@ import type { TextStyleConfig } from './text-style.ts'
 /** A title of the chart or of an axis. Older charts store no more than its text. */
 export class TitleConfig extends ChartConfigItem<ChartTitleJson> {
   static override readonly configName = 'title'
-  static override readonly configList = ['hidden', 'text']
+  static override readonly configList = ['hidden', 'text', 'isLevel', 'top']
   static override readonly subConfigList = ['textStyle']
 
   readonly getHidden = this.getter('hidden', false)
   readonly setHidden = this.flagSetter('hidden')
   readonly getText = this.getter('text', '')
   readonly setText = this.setter<string>('text')
+  /** It isn't turned with its axis. */
+  readonly getIsLevel = this.getter('isLevel', false)
+  readonly setIsLevel = this.flagSetter('isLevel')
+  /** of a level one that was moved: where it begins, in shares of the chart's height */
+  readonly getTop = this.getter<number | null>('top', null)
+  readonly setTop = this.numberSetter('top')
 
   readonly getTextStyle = this.itemGetter<TextStyleConfig>('textStyle')
   /** Has the defaults of the title's own kind. */

@@ -1,3 +1,4 @@
+import type { Size } from '#common/size.ts'
 import { isPaintColor } from '../../paint-color.ts'
 import type { AxisConfig } from '../config/axis.ts'
 import type { SeriesConfig } from '../config/series.ts'
@@ -15,6 +16,7 @@ import { addFacingAxis } from './facing-axis.ts'
 import { getBorder, getPlotGround, getPointGradient } from './filling.ts'
 import { fitNames, fitNamesBeside, type NamesBeside } from './fit-names.ts'
 import type { ChartFrame } from './frame.ts'
+import { getLevelTitle } from './level-title.ts'
 import type { AxisOptions, ChartOptions, ItemStyle, SeriesOptions } from './library-options.ts'
 import { getTextWidth } from './measure-lines.ts'
 import { splitLevels, standNamesUpright } from './name-levels.ts'
@@ -29,6 +31,8 @@ const titleGap = 8
 
 /** Charts with an axis of categories and up to two axes of values. */
 export abstract class AxisChartOptionConverter extends ChartOptionConverter {
+  /** px of the whole chart */
+  #chart: Size = { width: 0, height: 0 }
   /** px of the plot area, roughly */
   #width = 0
   /** px of the plot area with its labels */
@@ -44,6 +48,7 @@ export abstract class AxisChartOptionConverter extends ChartOptionConverter {
   }
 
   protected override convertPlot(frame: ChartFrame): ChartOptions {
+    this.#chart = frame
     const grid = this.#convertGrid(frame)
     const room = frame.width - grid.left - grid.right
     this.#bound = frame.bound
@@ -133,6 +138,7 @@ export abstract class AxisChartOptionConverter extends ChartOptionConverter {
       ...(fitting && { axisLabel: { ...common.axisLabel, ...fitting } }),
       ...(axis.getReachesEnds() && { boundaryGap: false }),
       ...(this.isImported && common.name && { nameGap: this.#fitNamesTitle(axis, gaps) }),
+      ...(gaps === besidePlot && this.#layLevel(axis, this.#names.width)),
       ...place,
       // Bars would hide names that stand among them.
       ...(place.crossing && { z: aboveSeries }),
@@ -176,6 +182,7 @@ export abstract class AxisChartOptionConverter extends ChartOptionConverter {
       scale: isLog || !this.hasBars(key),
       ...common,
       ...(common.name && gaps === besidePlot && { nameGap: this.#fitTitle(axis, key) }),
+      ...(gaps === besidePlot && this.#layLevel(axis, this.#getLabelWidth(axis, key))),
       axisLabel: common.axisLabel.show
         ? { ...common.axisLabel, formatter, ...(hasLabel && { hideOverlap: false }) }
         : common.axisLabel,
@@ -216,11 +223,24 @@ export abstract class AxisChartOptionConverter extends ChartOptionConverter {
     const beside = this.#bound[side] - getFontHeight(fontSize)
     const room = this.#hasInnerPlace
       ? beside
-      : beside + this.#getTitleRoom(title) + this.#getLabelWidth(axis, key)
+      : beside + this.#getTitleRoom(title, side) + this.#getLabelWidth(axis, key)
     // Further out the title would stand on a legend.
     const isClose = this.isImported && (side === 'right' || axis.ensureLabel().getHidden())
     const usual = isClose ? this.#getLabelWidth(axis, key) + titleGap : besidePlot.nameGap
     return Math.min(besidePlot.nameGap, usual, room)
+  }
+
+  /** Titles beside the plot area are turned, unless the file has them level. */
+  #layLevel(axis: AxisConfig, labelsWidth: number): AxisOptions | undefined {
+    const title = getLevelTitle(axis.ensureTitle(), this.#chart.width)
+    if (!title) return undefined
+    const options = { name: title.name, nameRotate: 0, nameGap: labelsWidth + titleGap }
+    const top = axis.ensureTitle().getTop()
+    if (!isNumber(top)) return options
+    // The library begins in the middle of the axis, and goes on from there by the padding.
+    const padding = [top * this.#chart.height - this.#bound.top - this.#height / 2, 0, 0, 0]
+    const style = toTextOptions(axis.ensureTitle().ensureTextStyle())
+    return { ...options, nameTextStyle: { ...style, verticalAlign: 'top', padding } }
   }
 
   /** Of an axis of values, with the distance of its labels. */
@@ -331,7 +351,7 @@ export abstract class AxisChartOptionConverter extends ChartOptionConverter {
     const bias = model.calcAxisBias()
     const titles = { ...bound }
     const add = (axis: AxisConfig, side: Side) => {
-      titles[side] += this.#getTitleRoom(axis.ensureTitle())
+      titles[side] += this.#getTitleRoom(axis.ensureTitle(), side)
     }
     if (bias <= 0) add(model.ensureYAxis(), this.#getSide('y1'))
     if (bias >= 0) add(model.ensureYAxis2(), this.#getSide('y2'))
@@ -357,8 +377,11 @@ export abstract class AxisChartOptionConverter extends ChartOptionConverter {
   }
 
   /** A hidden title keeps its room. */
-  #getTitleRoom(title: TitleConfig): number {
+  #getTitleRoom(title: TitleConfig, side: Side): number {
     if (isEmpty(title.getText())) return 0
+    const isBeside = side === 'left' || side === 'right'
+    const level = isBeside ? getLevelTitle(title, this.#chart.width) : undefined
+    if (level) return level.width + PLOT_STYLE.plotGap
     const ownSize = title.ensureTextStyle().getFontSize()
     const fontSize = ownSize || this.model.ensureGlobalTextStyle().getFontSize()
     return getFontHeight(fontSize) + PLOT_STYLE.plotGap

@@ -1,4 +1,4 @@
-import { colorOr } from '../colors.ts'
+import { colorOr, parseHexColor } from '../colors.ts'
 import type { AxisConfig, MajorGridLinesConfig } from '../config/axis.ts'
 import { isEmpty } from '../values.ts'
 import { cutName } from './cut-name.ts'
@@ -24,7 +24,11 @@ export function convertAxis(axis: AxisConfig, { nameGap, margin }: AxisGaps) {
   const standsInCorner = axis.getReachesEnds() || Array.isArray(label.getTexts())
   return {
     axisLine: lineColor
-      ? { show: true, onZero: false, lineStyle: { color: colorOr('#868686', lineColor), width: 1 } }
+      ? {
+          show: true,
+          onZero: false,
+          lineStyle: { color: parseHexColor(colorOr('#868686', lineColor)), width: 1 },
+        }
       : { show: false },
     axisTick: lineColor && tickMark ? { show: true, inside: tickMark === 'in' } : { show: false },
     axisLabel: label.getHidden()
@@ -49,7 +53,9 @@ export function convertAxis(axis: AxisConfig, { nameGap, margin }: AxisGaps) {
 }
 
 function convertGridLines(lines: MajorGridLinesConfig): AxisOptions['splitLine'] {
-  const color = lines.getHidden() ? 'transparent' : colorOr('#CCCCCC', lines.getColor())
+  const color = lines.getHidden()
+    ? 'transparent'
+    : parseHexColor(colorOr('#CCCCCC', lines.getColor()))
   const dash = lines.getType()
   if (!dash) return { lineStyle: { color } }
   const width = Number(lines.getWidth()) || 1

@@ -66,6 +66,28 @@ it('gives the title of names beside lying bars room, and lays what tells how exa
   expect(options.series[2]).toMatchObject({ type: 'custom', encode: { x: [1, 2], y: 0 } })
 })
 
+it('breaks a level title beside the plot area into lines, which have their room there', () => {
+  const title = { text: 'Oxygen that was set free', textStyle: { fontSize: 14 } }
+  const leftOf = (own: object) => {
+    const { grid, yAxis } = optionsOf(
+      { chartType: 'line' },
+      { series: [{}], yAxis: { title: own } },
+    )
+    return { left: grid.left, ...yAxis[0] }
+  }
+  const level = leftOf({ ...title, isLevel: true })
+  expect(level.nameRotate).toBe(0)
+  expect(level.name.split('\n').length).toBeGreaterThan(1)
+  expect(level.left).toBeGreaterThan(leftOf(title).left + 20)
+  expect(leftOf(title).nameRotate).toBeUndefined()
+})
+
+it('keeps dots with round ends apart', () => {
+  const lineStyle = { width: 2, type: 'dot', cap: 'round' }
+  const [line] = optionsOf({ chartType: 'line' }, { series: [{ lineStyle }] }).series
+  expect(line.lineStyle.type).toEqual([0.01, 4])
+})
+
 it('colours single marks on a line, which keeps its own colour', () => {
   const series = [{ color: '#0000ff', pointColors: [null, '#ff0000'] }]
   const [{ itemStyle, lineStyle }] = optionsOf({ chartType: 'line' }, { series }).series

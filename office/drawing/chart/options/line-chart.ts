@@ -4,7 +4,7 @@ import type { SeriesConfig } from '../config/series.ts'
 import { BLANK_AS } from '../config/vocabulary.ts'
 import type { PreparedSeries } from './converter.ts'
 import type { SeriesOptions } from './library-options.ts'
-import { getDash } from './line-dash.ts'
+import { getDash, getRoundDash } from './line-dash.ts'
 import { getLineIcon, getMarkerStyle, getMarkerSymbol, hasMarker } from './marker.ts'
 import { StackableChartOptionConverter } from './stackable-chart.ts'
 
@@ -24,6 +24,8 @@ export class LineChartOptionConverter extends StackableChartOptionConverter {
 export function getLineOptions(series: SeriesConfig, plotArea: PlotAreaConfig): SeriesOptions {
   const lineStyle = series.ensureLineStyle()
   const markerStyle = getMarkerStyle(series)
+  const [dash, width] = [lineStyle.getType(), lineStyle.getWidth()]
+  const isRound = lineStyle.getCap() === 'round'
   return {
     type: 'line',
     ...getMarkerSymbol(series),
@@ -33,10 +35,10 @@ export function getLineOptions(series: SeriesConfig, plotArea: PlotAreaConfig): 
     lineStyle: {
       // Else the line would look like its marks.
       ...(markerStyle && { color: parseHexColor(colorOr('#000000', series.getColor())) }),
-      type: getDash(lineStyle.getType()),
-      width: lineStyle.getWidth(),
+      type: isRound ? getRoundDash(dash, Number(width) || 0) : getDash(dash),
+      width,
       ...(series.getChartInfo().ensureChart().getIsImported() && { join: 'round' }),
-      ...(lineStyle.getCap() === 'round' && { cap: 'round' }),
+      ...(isRound && { cap: 'round' }),
     },
     ...(series.getLineSmooth() && { smooth: true }),
     ...(plotArea.getBlankAs() === BLANK_AS.SPAN && { connectNulls: true }),

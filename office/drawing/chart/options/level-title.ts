@@ -1,0 +1,29 @@
+import type { TitleConfig } from '../config/title.ts'
+import { isEmpty } from '../values.ts'
+import { cutName } from './cut-name.ts'
+import { breakLines, getTextWidth } from './measure-lines.ts'
+import { toTextOptions } from './text-style.ts'
+
+/** A title beside the plot area that isn't turned with its axis. */
+export interface LevelTitle {
+  /** in lines */
+  readonly name: string
+  /** px of the longest one */
+  readonly width: number
+}
+
+/** Of the chart's width: it leaves the plot area most of it. */
+const mostShare = 0.2
+/** A word that is longer is broken. */
+const mostWordShare = 0.35
+
+export function getLevelTitle(title: TitleConfig, chartWidth: number): LevelTitle | undefined {
+  if (!title.getIsLevel() || title.getHidden() || isEmpty(title.getText())) return undefined
+  const style = toTextOptions(title.ensureTextStyle())
+  const text = cutName(title.getText())
+  const widest = (parts: readonly string[]) =>
+    parts.reduce((most, part) => Math.max(most, getTextWidth(part, style)), 0)
+  const word = Math.min(widest(text.split(/\s+/)), mostWordShare * chartWidth)
+  const lines = breakLines(text, style, Math.ceil(Math.max(word, mostShare * chartWidth)))
+  return { name: lines.map(line => line.trimEnd()).join('\n'), width: widest(lines) }
+}
