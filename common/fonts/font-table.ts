@@ -29,7 +29,9 @@ const table = `
   arial black: sans 1100 310 0 560
   arial narrow, liberation sans narrow: narrow 936 212 0 374 396 374 396
   arial unicode ms: sans 1069 271 0 456
+  barlow: sans 1000 200 0 430 444 420 433
   baskerville: serif 900 244 0 412 460 385 433
+  bebas neue: narrow 900 300 0 341
   book antiqua: serif 923 283 41 453 467 415 460
   bookman old style: serif 933 234 0 502 534 493 541
   calibri, carlito: sans 952 269 0 414 424 413 424
@@ -58,6 +60,7 @@ const table = `
   inconsolata: mono 859 190 0 500
   inter: sans 969 241 0 482 496 484 500
   lato: sans 987 213 0 449 453 424 429
+  libre franklin: sans 966 246 0 471 487 471 487
   lora: serif 1006 274 0 472 486 459 466
   lucida console, lucida sans typewriter: mono 789 211 0 602
   lucida grande, lucida sans: sans 967 211 0 496 527

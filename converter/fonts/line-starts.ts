@@ -1,5 +1,6 @@
 import { cssFont, measuringContext } from '#common/measuring-context.ts'
 import type { MarkJson, NodeJson } from '../document-json.ts'
+import { markedSize } from './size-mark.ts'
 
 /** The place in a paragraph's content where a line begins. */
 export interface LineStart {
@@ -90,7 +91,7 @@ const spacingOf = (marks: readonly MarkJson[]): number =>
 
 function fontOf(marks: readonly MarkJson[], usual: UsualFont): string {
   const mark = (name: string) => marks.find(({ _ }) => _ === name)
-  const px = Number(mark('font_size')?.value ?? usual.size) / 0.75
+  const px = (markedSize(marks) ?? usual.size) / 0.75
   const family = String(mark('font_family')?.value ?? usual.family)
   const strong = mark('strong')
   return `${strong && strong.value !== false ? 'bold ' : ''}${cssFont(px, family)}`

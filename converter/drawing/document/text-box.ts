@@ -1,4 +1,5 @@
 import type { AttrsJson, MarkJson, NodeJson } from '../../document-json.ts'
+import { markedSize } from '../../fonts/size-mark.ts'
 import { toThousandths } from '../../round.ts'
 import type { FigureText, WordArt } from '../figure.ts'
 import type { DrawingSurroundings } from '../placed-drawing.ts'
@@ -64,7 +65,7 @@ const usualLetter = 7
 function weigh({ type, attrs, text = '', marks, content = [] }: NodeJson, width: number): number {
   if (type === 'equation') return lettersOfRun * (attrs!.texts as readonly unknown[]).length
   const own = ownLetters[type] ?? lettersOfRun
-  const size = Number(marks?.find(({ _ }) => _ === 'font_size')?.value)
+  const size = markedSize(marks) ?? 0
   const lines = (text.length * (size * 0.6 || usualLetter)) / width
   const inside = content.reduce((sum, node) => sum + weigh(node, width), 0)
   return inside + own + text.length + lines * lettersOfLine

@@ -1,5 +1,6 @@
 import { escapeXml } from '#common/escape-xml.ts'
 import type { EquationJson, MarkJson, NodeJson } from '../../document-json.ts'
+import { markedSize } from '../../fonts/size-mark.ts'
 import { namedFamily } from '../../images/metafile/svg-drawing.ts'
 import { round } from '../../round.ts'
 
@@ -38,9 +39,9 @@ const engineSize = 11
 function drawLines(attrs: NodeJson['attrs'], content: readonly NodeJson[]): string {
   if (attrs?.lineHeight === undefined) return ''
   const { marks = [] } = content.find(({ type }) => type === 'text') ?? {}
-  const size = marks.findLast(({ _ }) => _ === 'font_size')?.value
+  const size = markedSize(marks)
   const font = size === undefined ? '' : `;font-size:${size}pt`
-  const least = size === undefined ? 1 : Math.max(1, engineSize / Number(size))
+  const least = size === undefined ? 1 : Math.max(1, engineSize / size)
   return `${font};line-height:${round(1.2 * Number(attrs.lineHeight) * least)}`
 }
 
@@ -85,10 +86,10 @@ const shifts: ReadonlyMap<string, string> = new Map([
   ['subscript', 'sub'],
 ])
 
-function drawMark({ _, value, eastAsia }: MarkJson): string {
+function drawMark({ _, value, exact, eastAsia }: MarkJson): string {
   switch (_) {
     case 'font_size':
-      return `font-size:${value}pt;`
+      return `font-size:${exact ?? value}pt;`
     case 'font_family':
       return `font-family:${[value, eastAsia].map(nameFont).join('')}sans-serif;`
     case 'strong':

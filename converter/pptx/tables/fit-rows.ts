@@ -1,4 +1,5 @@
 import type { MarkJson, NodeJson } from '../../document-json.ts'
+import { markedSize } from '../../fonts/size-mark.ts'
 import { round } from '../../round.ts'
 import { engineText } from '../text/count-lines.ts'
 import { heightOf } from '../text/fit-text.ts'
@@ -67,7 +68,7 @@ const cellHeight = (cell: CellText | undefined, content = cell?.text.paragraphs)
 
 function isEven({ content = [] }: NodeJson): boolean {
   const looks = content.map(
-    ({ marks }) => `${markValue(marks, 'font_size')} ${markValue(marks, 'font_family')}`,
+    ({ marks }) => `${markedSize(marks)} ${markValue(marks, 'font_family')}`,
   )
   return new Set(looks).size <= 1
 }
@@ -106,7 +107,7 @@ const squeeze = ({ paragraphs }: TextBodyJson, by: number): NodeJson[] =>
   }))
 
 function squeezedMarks(marks: readonly MarkJson[] = [], closer: number): MarkJson[] {
-  const size = Number(markValue(marks, 'font_size') ?? engineText.size)
+  const size = markedSize(marks) ?? engineText.size
   const spacing = Number(markValue(marks, 'letter_spacing') ?? 0) - closer * size
   const others = marks.filter(({ _ }) => _ !== 'letter_spacing')
   return [...others, { _: 'letter_spacing', value: round(spacing) }]

@@ -1,9 +1,10 @@
 import { solidLineFactor } from '#common/fonts/font-table.ts'
 import { cssFont, measuringContext } from '#common/measuring-context.ts'
 import type { MarkJson } from '../../document-json.ts'
+import { markedSize } from '../../fonts/size-mark.ts'
 import { isSymbolFont } from '../../fonts/symbol-fonts.ts'
 import type { BulletProperties } from './bullets.ts'
-import { drawnSize, fontOf, marksOf, usualSize } from './marks.ts'
+import { fontOf, marksOf, usualSize } from './marks.ts'
 import type { RunProperties } from './run-properties.ts'
 
 /** A marker looks like the text that it stands before, but for what is said of it alone. */
@@ -18,7 +19,8 @@ export function bulletMarks(
   const latin = isOwnFont && !isHigher(font, fontOf(text)) ? font : text.latin
   const look: RunProperties = {
     // A larger one would move its line down.
-    size: drawnSize({ size: Math.min(own ?? textSize, textSize) }),
+    size: Math.min(own ?? textSize, textSize),
+    isShrunk: text.isShrunk,
     bold: text.bold,
     italic: text.italic,
     color: color ?? text.color,
@@ -49,8 +51,7 @@ export function fittingBulletMarks(
   if (room <= 0 || !isSymbolFont(bullet.font ?? undefined)) return marks
   const share = room / textWidth(marker, marks)
   if (share >= 1 || share < smallestSign) return marks
-  // Sizes are whole points: the next one below fits.
-  const points = Math.floor(sizeOf(marks) * share)
+  const points = share * (markedSize(marks) ?? 0)
   return bulletMarks({ ...bullet, size: { points } }, text)
 }
 
@@ -65,10 +66,6 @@ function textWidth(text: string, marks: readonly MarkJson[]): number {
   const context = measuringContext()
   if (!context) return 0
   const family = marks.find(({ _ }) => _ === 'font_family')?.value
-  context.font = cssFont(sizeOf(marks) / 0.75, String(family))
+  context.font = cssFont((markedSize(marks) ?? 0) / 0.75, String(family))
   return context.measureText(text).width
 }
-
-/** pt */
-const sizeOf = (marks: readonly MarkJson[]): number =>
-  Number(marks.find(({ _ }) => _ === 'font_size')?.value)

@@ -2,6 +2,7 @@ import type { MarkJson, NodeJson } from '../../document-json.ts'
 import { fittingSize } from '../../drawing/fitting-size.ts'
 import { drawnHeightIn } from '../../fonts/line-height.ts'
 import { widestWord } from '../../fonts/line-starts.ts'
+import { markedSize } from '../../fonts/size-mark.ts'
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
 import { countLines, engineText, lengthOf, roomFor } from './count-lines.ts'
 import {
@@ -180,8 +181,7 @@ function byWholePoints(scale: number, text: TextBodyJson): number {
 /** pt */
 function largestSize({ paragraphs }: TextBodyJson): number {
   const nodes = paragraphs.flatMap(({ content = [] }) => content)
-  const sizeOf = ({ marks }: NodeJson) => marks?.find(({ _ }) => _ === 'font_size')?.value
-  return nodes.reduce((largest, node) => Math.max(largest, Number(sizeOf(node) ?? 1)), 1)
+  return nodes.reduce((largest, { marks }) => Math.max(largest, markedSize(marks) ?? 1), 1)
 }
 
 const wordScale = (paragraph: NodeJson, width: number): number =>
@@ -259,7 +259,7 @@ function lineHeightOf({ attrs, content = [] }: NodeJson): number {
   for (const marks of looks) {
     const mark = (name: string) => marks.find(({ _ }) => _ === name)?.value
     const family = String(mark('font_family') ?? engineText.family)
-    const size = Number(mark('font_size') ?? engineText.size)
+    const size = markedSize(marks) ?? engineText.size
     height = Math.max(height, drawnHeightIn(family, factor, size))
   }
   return height

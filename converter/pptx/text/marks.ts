@@ -1,9 +1,8 @@
-import { cssFont, measuringContext } from '#common/measuring-context.ts'
 import type { MarkJson } from '../../document-json.ts'
 import { underlineMarks } from '../../drawing/underline.ts'
 import { drawnFont } from '../../fonts/drawn-font.ts'
+import { sizeMark } from '../../fonts/size-mark.ts'
 import { isSymbolFont } from '../../fonts/symbol-fonts.ts'
-import { round } from '../../round.ts'
 import type { RunProperties } from './run-properties.ts'
 
 const usualFont = 'Arial'
@@ -13,9 +12,9 @@ export const usualSize = 18
 export const fontOf = ({ latin }: RunProperties): string =>
   latin && !isSymbolFont(latin) ? latin : usualFont
 
-/** Whole points, as the engine draws them; halves go down, so that no line gets too wide. */
-export function drawnSize({ size = usualSize }: RunProperties): number {
-  return Math.max(1, Math.ceil(size - 0.5))
+/** pt; whole where the text was shrunk to fit its box. Halves go down, so that no line gets too wide. */
+export function drawnSize({ size = usualSize, isShrunk }: RunProperties): number {
+  return Math.max(1, isShrunk ? Math.ceil(size - 0.5) : size)
 }
 
 const knownMarks = new WeakMap<RunProperties, readonly MarkJson[]>()
@@ -31,15 +30,14 @@ export function marksOf(run: RunProperties): readonly MarkJson[] {
 }
 
 function makeMarks(run: RunProperties): MarkJson[] {
-  const marks: MarkJson[] = [{ _: 'font_size', value: scriptedSize(run) }, familyMark(run)]
+  const marks: MarkJson[] = [sizeMark(scriptedSize(run)), familyMark(run)]
   // Without a word of their own, frames take these from the layout.
   if (run.bold !== undefined) marks.push(toggle('strong', run.bold))
   if (run.italic !== undefined) marks.push(toggle('em', run.italic))
   marks.push(...underlineMarks(run.underline, run.underlineColor))
   if (run.strike) marks.push({ _: 'strike' })
   if (run.raise) marks.push({ _: run.raise > 0 ? 'superscript' : 'subscript' })
-  const spacing = spacingOf(run)
-  if (spacing !== undefined) marks.push({ _: 'letter_spacing', value: spacing })
+  if (run.spacing !== undefined) marks.push({ _: 'letter_spacing', value: run.spacing })
   if (run.color) marks.push({ _: 'color', value: run.color })
   if (run.outline) {
     marks.push({ _: 'text_outline', value: run.outline.color, width: run.outline.width })
@@ -51,43 +49,13 @@ function makeMarks(run: RunProperties): MarkJson[] {
   return marks
 }
 
-/** pt between letters, of which a line full of them is no wider */
-const leastSpacing = 0.02
-
-/**
- * Text in a broken size, such as 10.5 pt, is drawn in whole points. Its lines would end elsewhere: its letters stand
- * further apart or closer instead.
- */
-function spacingOf(run: RunProperties): number | undefined {
-  const { size = usualSize, spacing, raise, isWhole } = run
-  const missing = raise || isWhole ? 0 : size - drawnSize(run)
-  const ofLetter = missing && missing * letterWidth(drawnFont(fontOf(run)))
-  return Math.abs(ofLetter) < leastSpacing ? spacing : round((spacing ?? 0) + ofLetter)
-}
-
-const typicalText = 'The text of a slide, with its words and the spaces between them'
-const letterWidths = new Map<string, number>()
-
-/** of a letter in usual texts, as a share of their size */
-function letterWidth(font: string): number {
-  let width = letterWidths.get(font)
-  if (!width) {
-    const context = measuringContext()
-    if (!context) return 0.45
-    context.font = cssFont(100, font)
-    width = context.measureText(typicalText).width / typicalText.length / 100
-    letterWidths.set(font, width)
-  }
-  return width
-}
-
 const toggle = (name: 'em' | 'strong', isOn: boolean): MarkJson =>
   isOn ? { _: name } : { _: name, value: false }
 
 /** Office programs draw raised text at two thirds of its size, the engine at four fifths of what it is told. */
 function scriptedSize(run: RunProperties): number {
   const size = drawnSize(run)
-  return run.raise ? Math.max(1, Math.round((size * 2) / 3 / 0.8)) : size
+  return run.raise ? (size * 2) / 3 / 0.8 : size
 }
 
 export function familyMark(run: RunProperties): MarkJson {

@@ -18,6 +18,8 @@ export interface ParagraphProperties {
   readonly align?: 'left' | 'right' | 'center' | 'justify'
   readonly readsLeft?: boolean
   readonly line?: Spacing
+  /** what of a line is below the letters' feet, in sizes of the text: files of other kinds say it once they are read */
+  readonly foot?: number
   readonly before?: Spacing
   readonly after?: Spacing
   readonly tabs?: readonly TabStopJson[]
@@ -48,7 +50,7 @@ export function readParagraphProperties(
   source: ColorSource,
 ): ParagraphProperties {
   if (!element) return { bullet: {}, run: {} }
-  const { marL, marR, indent, algn, rtl, defTabSz } = element.attributes
+  const { marL, marR, indent, algn, rtl, defTabSz, foot } = element.attributes
   const found: { -readonly [K in keyof ParagraphProperties]: ParagraphProperties[K] } = {
     bullet: readBullet(element, source),
     run: readRunProperties(childElement(element, 'a:defRPr'), source),
@@ -59,6 +61,7 @@ export function readParagraphProperties(
   const align = algn && aligns.get(algn)
   if (align) found.align = align
   if (rtl !== undefined) found.readsLeft = readFlag(rtl)
+  if (foot !== undefined) found.foot = Math.min(1, Math.max(0, readInteger(foot) / 1000))
   const tabDistance = readPx(defTabSz)
   if (tabDistance > 0) found.tabDistance = tabDistance
   const line = readSpacing(element, 'a:lnSpc')

@@ -4,6 +4,7 @@ import { equationAlign } from '../../drawing/document/read-equation.ts'
 import type { Sides } from '../../drawing/figure.ts'
 import { readPictureSource } from '../../drawing/read-picture-source.ts'
 import { readInteger, readShare } from '../../drawing/read-values.ts'
+import { capitalSpacing } from '../../fonts/capital-spacing.ts'
 import { drawnFont, isStandIn } from '../../fonts/drawn-font.ts'
 import { drawnHeightIn, fitLine } from '../../fonts/line-height.ts'
 import { round } from '../../round.ts'
@@ -65,8 +66,7 @@ export interface TextSurroundings {
 
 const arabicLetter = /[\u0600-\u08ff\ufb50-\ufdff\ufe70-\ufefc]/
 
-/** of scripts from Arabic to Tibetan */
-const joinedLetter = /[\u0600-\u0fff\ufb50-\ufdff\ufe70-\ufefc]/
+const isInCapitals = (text: string) => /[A-Z]{2}/.test(text) && !/\p{Ll}/u.test(text)
 
 const noMargins: Sides = { left: 0, right: 0, top: 0, bottom: 0 }
 
@@ -207,10 +207,7 @@ class TextBodyReader {
 
   #readRuns(paragraph: XmlElement, usual: RunProperties): TextRun[] {
     const runs = readRuns(paragraph, usual, this.#source, this.#relationships)
-    // Space between its letters would part those that are joined.
-    const isJoined = runs.some(({ text }) => joinedLetter.test(text))
-    const shrink = (look: RunProperties) =>
-      isJoined ? { ...this.#fit(look), isWhole: true } : this.#fit(look)
+    const shrink = (look: RunProperties) => this.#fit(look)
     return runs
       .flatMap(run => {
         const { equation, look } = run
@@ -219,6 +216,7 @@ class TextBodyReader {
           : [{ ...run, look: shrink(look) }]
       })
       .flatMap(run => this.#cut(run))
+      .map(run => (isInCapitals(run.text) ? { ...run, look: closeCapitals(run.look) } : run))
   }
 
   /** Nothing for a text that begins where none is seen any more: each of its letters may have a line of its own. */
@@ -254,12 +252,12 @@ class TextBodyReader {
 
   #fit(run: RunProperties): RunProperties {
     const size = (run.size ?? usualSize) * this.#fontScale
-    return this.#fontScale === 1 ? run : { ...run, size, isWhole: true }
+    return this.#fontScale === 1 ? run : { ...run, size, isShrunk: true }
   }
 
   #addHeights(
     paragraph: NodeJson & { readonly attrs: SlideAttrsJson<'paragraph'> },
-    { line, before, after }: ParagraphProperties,
+    { line, foot = belowBaseline, before, after }: ParagraphProperties,
     run: RunProperties,
     isFirst: boolean,
     isLast: boolean,
@@ -272,7 +270,7 @@ class TextBodyReader {
     const isLowered = this.#hasLowLines && nearest.height > scaled
     const drawn = isLowered ? fitLine(Math.floor(scaled), size, font) : nearest
     attrs.lineHeight = drawn.factor
-    const shift = scaled - (belowBaseline * size) / 0.75 - drawn.ascent
+    const shift = scaled - (foot * size) / 0.75 - drawn.ascent
     const lengthOf = (spacing: Spacing | undefined) => {
       if (!spacing) return 0
       return round('px' in spacing ? spacing.px : (spacing.share * singleLine * size) / 0.75)
@@ -387,6 +385,12 @@ class TextBodyReader {
     const text = this.lists.nextText(bullet, level)
     return text !== undefined && markerWidth(text, bulletMarks(bullet, look)) > markerRoom
   }
+}
+
+/** The same look for words in capitals, where another font's would be wider than those that the author saw. */
+function closeCapitals(look: RunProperties): RunProperties {
+  const closer = capitalSpacing(fontOf(look)) * drawnSize(look)
+  return closer ? { ...look, spacing: round((look.spacing ?? 0) + closer) } : look
 }
 
 /** The engine draws pictures as wide as this sign. */

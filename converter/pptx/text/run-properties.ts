@@ -13,8 +13,8 @@ import { childElement, type XmlElement } from '../../xml/xml-element.ts'
 export interface RunProperties {
   /** pt, with fractions */
   readonly size?: number
-  /** whether it is as wide as in whole points, as where its author's program shrank it */
-  readonly isWhole?: boolean
+  /** to fit its box: programs then draw it in whole points */
+  readonly isShrunk?: boolean
   readonly bold?: boolean
   readonly italic?: boolean
   readonly underline?: Underline

@@ -1,6 +1,7 @@
 import type { MarkJson, NodeJson, SlideAttrsJson } from '../../document-json.ts'
 import { drawnLineHeight } from '../../fonts/line-height.ts'
 import { type LineStart, lineStarts } from '../../fonts/line-starts.ts'
+import { markedSize } from '../../fonts/size-mark.ts'
 import { markerRoom } from './count-lines.ts'
 import { continuedLists } from './lists.ts'
 import { usualSize } from './marks.ts'
@@ -69,7 +70,7 @@ function measure(paragraph: NodeJson, width: number): MeasuredParagraph {
   const tab = first < 0 || marker ? content.slice(0, 2).findIndex(({ type }) => type === 'tab') : -1
   const starts = lineStarts(content.slice(tab + 1), room, usual, tab < 0 ? first : 0)
   const looks = [attrs.textMarks as MarkJson[] | undefined, ...content.map(({ marks }) => marks)]
-  const sizes = looks.map(marks => Number(marks?.find(({ _ }) => _ === 'font_size')?.value ?? 0))
+  const sizes = looks.map(marks => markedSize(marks) ?? 0)
   return {
     paragraph,
     before: length('paddingTop'),

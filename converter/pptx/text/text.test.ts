@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest'
 import type { NodeJson } from '../../document-json.ts'
+import { markedSize } from '../../fonts/size-mark.ts'
 import { convertDeck, nodesOfType, place, shape, textOf } from '../testing/convert-deck.ts'
 
 const box = place(0, 0, 400, 300)
@@ -280,19 +281,37 @@ it('shrinks text as much as its author saw it shrunk', () => {
   expect(markOf(nodesOfType(objects()[0]!, 'text')[0], 'font_size')).toBe(10)
 })
 
-it('gives text in a broken size the width that its author saw, but not where a program shrank it', () => {
-  const spacingIn = (settings: string, letters = 'a') => {
-    const text = `<a:p><a:r><a:rPr sz="1050"/><a:t>${letters}</a:t></a:r></a:p>`
+it('draws text in the size that its file names, and in whole points where a program shrank it', () => {
+  const sizeIn = (settings: string) => {
+    const text = `<a:p><a:r><a:rPr sz="1050"/><a:t>a</a:t></a:r></a:p>`
     const { objects } = convertDeck({
       slides: [shape(box, text).replace('<a:bodyPr/>', `<a:bodyPr>${settings}</a:bodyPr>`)],
     })
+    return markedSize(nodesOfType(objects()[0]!, 'text')[0]?.marks)
+  }
+  expect(sizeIn('')).toBe(10.5)
+  expect(sizeIn('<a:normAutofit fontScale="90000"/>')).toBe(9)
+})
+
+it('has letters stand as far above the foot of their line as those of their font do', () => {
+  const topOf = (foot: number) => {
+    const { objects } = convertDeck({
+      slides: [shape(box, line(`foot="${foot}">`, 'a', 'sz="3000"'))],
+    })
+    const { padding } = nodesOfType(objects()[0]!, 'text_block')[0]!.attrs!
+    return (padding as { top: number }).top
+  }
+  expect(topOf(200) - topOf(300)).toBeCloseTo(4, 1)
+})
+
+it('puts capitals as close as those of a missing font, and no other letters', () => {
+  const spacingOf = (words: string) => {
+    const text = `<a:p><a:r><a:rPr><a:latin typeface="Century Gothic"/></a:rPr><a:t>${words}</a:t></a:r></a:p>`
+    const { objects } = convertDeck({ slides: [shape(box, text)] })
     return markOf(nodesOfType(objects()[0]!, 'text')[0], 'letter_spacing')
   }
-  // Letters are some 0.45 of their size wide, and these are drawn half a point smaller.
-  expect(spacingIn('')).toBeCloseTo(0.23, 1)
-  expect(spacingIn('<a:normAutofit fontScale="90000"/>')).toBeUndefined()
-  // These are joined.
-  expect(spacingIn('', 'سلام')).toBeUndefined()
+  expect(spacingOf('SECTION 1')).toBeLessThan(-0.3)
+  expect(spacingOf('Section A1')).toBeUndefined()
 })
 
 it('gives markers room before their words where nothing else does', () => {

@@ -30,9 +30,11 @@ export const fontSizeAttrs = {
     empty_value: defaultSize,
     normalizer: value => (isPositive(value) === undefined ? undefined : Math.round(Number(value))),
   }),
+  /** of a size between two whole ones */
+  exact: AttrSpec.createOptional({ normalizer: 'positiveNumber' }),
 } satisfies AttrMap
 
-/** In whole points. */
+/** In whole points, unless the file that a text comes from has others. */
 export class FontSizeType extends CssMarkType {
   static override getSelfPropertyName(): string {
     return 'FontSize'
@@ -50,8 +52,8 @@ export class FontSizeType extends CssMarkType {
     return `${defaultSize}pt`
   }
 
-  override getCssValue(mark: Mark): string {
-    return `${mark.getValue<number>()}pt`
+  override getCssValue({ attrs: { value, exact } }: Mark): string {
+    return `${exact ?? value}pt`
   }
 
   /** Points of a level from 0 to 7. */

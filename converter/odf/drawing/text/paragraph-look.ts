@@ -1,4 +1,4 @@
-import { solidLineFactor } from '#common/fonts/font-table.ts'
+import { findFont, solidLineFactor } from '#common/fonts/font-table.ts'
 import { makeElement } from '../../../xml/make-element.ts'
 import { childrenNamed, type XmlElement } from '../../../xml/xml-element.ts'
 import { readEmu, readPt, readShare } from '../../lengths.ts'
@@ -50,6 +50,7 @@ export function makeParagraphLook(
   const isToldTwice = movesList && own === list.left && indent === list.hanging
   const left = isToldTwice ? own : (movesList ? own + indent : own) + (list?.left ?? 0)
   const isFontFree = get('style:font-independent-line-spacing') === 'true'
+  const line = isFontFree ? undefined : singleLineOf(font ?? '')
   const hanging = hasSign ? (list?.hanging ?? 0) : 0
   const tabDistance = readEmu(get('style:tab-stop-distance')) || usualTabDistance
   return makeElement(
@@ -62,12 +63,10 @@ export function makeParagraphLook(
       marR: readEmu(get('fo:margin-right')) ?? 0,
       indent: movesList ? hanging : indent + hanging,
       defTabSz: tabDistance,
+      foot: line?.foot,
     },
     [
-      makeLineHeight(
-        get('fo:line-height'),
-        isFontFree ? 1 : lineFactorOf(font ?? '') / fontFreeLine,
-      ),
+      makeLineHeight(get('fo:line-height'), line ? line.factor / fontFreeLine : 1),
       makeSpace('a:spcBef', get('fo:margin-top')),
       makeSpace('a:spcAft', get('fo:margin-bottom')),
       hasTabs ? makeTabs(tabs, list?.left ?? 0, tabDistance) : undefined,
@@ -82,7 +81,12 @@ const fontFreeLine = 1.2
 /** Fonts that count a part of their height as a gap between lines, which texts in drawings don't have. */
 const gapped = /^(?:calibri|carlito|candara|constantia|corbel)\b/i
 
-const lineFactorOf = (font: string): number => (gapped.test(font) ? 1 : solidLineFactor(font))
+/** Its `factor` is in sizes of the text, its `foot` what of that is below the baseline, in 1/1000. */
+function singleLineOf(font: string): { readonly factor: number; readonly foot?: number } {
+  return gapped.test(font)
+    ? { factor: 1, foot: 250 }
+    : { factor: solidLineFactor(font), foot: findFont(font)?.descent }
+}
 
 function makeLineHeight(text: string | undefined, scale: number): XmlElement {
   const points = readPt(text)

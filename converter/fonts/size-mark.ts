@@ -1,0 +1,18 @@
+import type { MarkJson } from '../document-json.ts'
+import { round } from '../round.ts'
+
+type Marks = readonly MarkJson[]
+
+/** The mark for text of so many points. Its value is whole for all who know no others; `exact` says the rest. */
+export function sizeMark(points: number): MarkJson {
+  const exact = Math.max(1, round(points))
+  const value = Math.round(exact)
+  return { _: 'font_size', value, ...(exact !== value && { exact }) }
+}
+
+/** pt; undefined for marks that leave the size to what is around their text */
+export function markedSize(marks: Marks | undefined): number | undefined {
+  const mark = marks?.find(({ _ }) => _ === 'font_size')
+  const size = Number(mark?.exact ?? mark?.value)
+  return size > 0 ? size : undefined
+}
