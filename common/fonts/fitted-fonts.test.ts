@@ -61,3 +61,11 @@ it('leaves fonts alone that nothing is known of, and has room for others after a
   for (let at = 0; at < 2000; at++) expect(fitFont(`Nowhere ${at}`)).toBe(false)
   expect(fitFont('Corbel')).toBe(true)
 })
+
+it('has signs beside the letters of a small Persian font that are as small', () => {
+  // Only on devices that have Arabic letters of this kind.
+  if (!fitFont('B Nazanin')) return
+  const context = measuringContext()!
+  context.font = '100px "B Nazanin", Arial'
+  expect(context.measureText('[').width).toBeLessThan(25)
+})

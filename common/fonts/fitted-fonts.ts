@@ -1,7 +1,7 @@
 import { cssFont } from '../measuring-context.ts'
 import { type FontFigures, type FontKind, findFont, relatedFonts } from './font-table.ts'
 import { hasFont } from './has-font.ts'
-import { scriptFontFace } from './script-fonts.ts'
+import { scriptFontFaces } from './script-fonts.ts'
 import {
   findRelative,
   findStandIn,
@@ -93,15 +93,19 @@ const genericFamilies: Readonly<Record<FontKind, string>> = {
 
 function findFaces(name: string): boolean {
   const figures = findFont(name)
-  const scriptFace = figures ? undefined : scriptFontFace(name)
-  if (!figures && !scriptFace) return false
+  const scriptFaces = figures ? undefined : scriptFontFaces(name)
+  if (!figures && !scriptFaces) return false
   const isThere = hasFont(name, trialSize)
   if (isThere && !(figures && isOther(name, figures))) return true
-  const faces = figures ? fitFaces(name, figures) : [scriptFace!].filter(isLoaded)
+  const faces = figures ? fitFaces(name, figures) : findScriptFaces(scriptFaces!)
   for (const face of faces) pageFonts()?.add(face)
   fittedFaces.push(...faces)
   return isThere || faces.length > 0
 }
+
+/** None where the device lacks the letters themselves. */
+const findScriptFaces = (faces: FontFace[]): FontFace[] =>
+  isLoaded(faces.at(-1)!) ? faces.filter(isLoaded) : []
 
 /** Phones have their own font answer to names of usual ones, which may be much wider. */
 function isOther(name: string, { widths }: FontFigures): boolean {

@@ -1,3 +1,5 @@
+import { usualSources } from './stand-ins.ts'
+
 /*
  * Fonts for other scripts are known by many names, most of them on one system alone. Each leads to the device's own font
  * of that script and kind: browsers by themselves take one without serifs for all.
@@ -69,11 +71,19 @@ const scriptFonts: readonly (readonly [
   ],
 ]
 
-/** A face under this name. Undefined for a font of no such script. */
-export function scriptFontFace(name: string): FontFace | undefined {
+/** Fonts of these scripts often lack them, and browsers then take them from a font that is as large as it is. */
+const signs = 'U+21-2F, U+3A-40, U+5B-60, U+7B-7E'
+
+/**
+ * Faces under this name, the most important one last, as browsers ask them. Undefined for a font of no such script.
+ */
+export function scriptFontFaces(name: string): FontFace[] | undefined {
   const found = scriptFonts.find(([names]) => names.test(name))
   if (!found) return undefined
-  const [, sources, sizeAdjust = '100%'] = found
+  const [, sources, sizeAdjust] = found
+  const letters = sources.map(source => `local("${source}")`).join()
+  if (!sizeAdjust) return [new FontFace(name, letters)]
   const look: FontFaceDescriptors & { sizeAdjust: string } = { sizeAdjust }
-  return new FontFace(name, sources.map(source => `local("${source}")`).join(), look)
+  const signsLook = { ...look, unicodeRange: signs }
+  return [new FontFace(name, usualSources, signsLook), new FontFace(name, letters, look)]
 }

@@ -39,8 +39,15 @@ export function wholeTextOf(point: DiagramPoint): DiagramText {
   return { ...heading, paragraphs: [...heading.paragraphs, ...itemsOf(point).paragraphs] }
 }
 
-/** px that a shape keeps free around a text of that size (pt) */
-const insetsFor = (size: number) => ({ across: Math.max(7, 0.4 * size), down: 0.2 * size })
+/** px of a mark from the side of its shape */
+const leastInset = 7
+
+/** px that a shape keeps free around a text of that size (pt). Headings often fill all of their room. */
+function insetsFor(size: number, { paragraphs }: DiagramText) {
+  const across = 0.4 * size
+  const hasMarks = paragraphs.some(({ level }) => level > 0)
+  return { across: hasMarks ? Math.max(leastInset, across) : across, down: 0.2 * size }
+}
 
 /** of a letter and a line, in sizes of the text */
 const letterWidth = 0.55
@@ -51,9 +58,9 @@ const paragraphGap = 0.2
 const px = (size: number) => size / 0.75
 
 /** px that a text needs in a shape of that width, where it names no size of its own */
-export function heightOf({ paragraphs }: DiagramText, size: number, width: number): number {
-  const { across, down } = insetsFor(size)
-  return paragraphs.reduce((height, { written, level }) => {
+export function heightOf(text: DiagramText, size: number, width: number): number {
+  const { across, down } = insetsFor(size, text)
+  return text.paragraphs.reduce((height, { written, level }) => {
     const own = px(ownSize(written) ?? size)
     const room = Math.max(own, width - 2 * across - level * indent * own)
     const lines = Math.max(1, Math.ceil((lengthsOf(written).whole * letterWidth * own) / room))
@@ -74,7 +81,7 @@ export function largestSize(fits: (size: number) => boolean): number {
 
 /** Whether a text fits a shape without being broken within a word. */
 export function fitsShape(text: DiagramText, size: number, width: number, height: number): boolean {
-  const room = width - 2 * insetsFor(size).across
+  const room = width - 2 * insetsFor(size, text).across
   const longest = text.paragraphs.reduce(
     (most, { written }) => Math.max(most, lengthsOf(written).longestWord),
     0,
@@ -120,8 +127,9 @@ function ownSize(paragraph: XmlElement): number | undefined {
 const indent = 0.8
 const emuOfPoint = 12700
 
-export function writeText({ paragraphs, anchor }: DiagramText, size: number): XmlElement {
-  const { across, down } = insetsFor(size)
+export function writeText(text: DiagramText, size: number): XmlElement {
+  const { paragraphs, anchor } = text
+  const { across, down } = insetsFor(size, text)
   const [sides, ends] = [across, down].map(length => Math.round(length * 9525))
   const insets = { lIns: sides, rIns: sides, tIns: ends, bIns: ends }
   return makeElement('dsp:txBody', {}, [

@@ -11,6 +11,8 @@ interface Shown {
   readonly right: number
   readonly bottom: number
   readonly fill: Record<string, unknown> | undefined
+  /** px between its side and its text */
+  readonly inset: number | undefined
 }
 
 /** The shapes of a diagram of 600 x 300 px that the file doesn't store; `links` are "from > to". */
@@ -39,6 +41,7 @@ function shapesOf(layout: string, texts: string, links: string, more = '', color
   return objects().map(object => {
     const { left, top, width, height } = object.attrs!.transform as Record<string, number>
     const [shape] = nodesOfType(object, 'shape')
+    const [block] = nodesOfType(object, 'shape_text_block')
     return {
       text: nodesOfType(object, 'text').length ? textOf(object) : '',
       left: left!,
@@ -46,6 +49,7 @@ function shapesOf(layout: string, texts: string, links: string, more = '', color
       right: left! + width!,
       bottom: top! + height!,
       fill: shape?.attrs?.fill_config as Shown['fill'],
+      inset: (block?.attrs?.padding as { left: number } | undefined)?.left,
     }
   })
 }
@@ -84,6 +88,13 @@ it('puts headings beside their sheets, on the side and as wide as their author c
   const [moved, beside] = withText(shapesOf('vList5 list', 'head item', links, changed))
   expect(moved!.right - moved!.left).toBe(108)
   expect(moved!.left).toBe(beside!.right)
+})
+
+it('leaves long words of headings nearly all of their shape', () => {
+  const word = 'Internationalization'
+  const links = `root > ${word}, ${word} > item`
+  const [head] = withText(shapesOf('vList5 list', `${word} item`, links))
+  expect(head!.inset).toBeLessThan(6)
 })
 
 it("paints shapes in the diagram's own colours", () => {

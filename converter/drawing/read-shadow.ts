@@ -22,8 +22,11 @@ export function readShadow(
 ): Shadow | undefined {
   const preset = childElement(effects, 'a:prstShdw')
   const isFalling = fallingPreset.test(preset?.attributes.prst ?? '')
-  const cast = childElement(effects, 'a:outerShdw') ?? (isFalling ? preset : undefined)
-  const shadow = cast ?? childElement(effects, 'a:glow')
+  const glow = childElement(effects, 'a:glow')
+  const fallen = childElement(effects, 'a:outerShdw') ?? (isFalling ? preset : undefined)
+  // Of two, the one that is seen further around the figure.
+  const cast = reachOf(fallen) < reachOf(glow) ? undefined : fallen
+  const shadow = cast ?? glow
   const color = readColor(shadow, source)
   if (!shadow || !color?.opacity || (cast && isLying(cast))) return undefined
   const { dist, dir, rad, blurRad = rad, rotWithShape } = shadow.attributes
@@ -36,6 +39,12 @@ export function readShadow(
     blur: Math.min(mostBlur, readPx(blurRad)),
     turns: rotWithShape !== '0' && rotWithShape !== 'false',
   }
+}
+
+/** px */
+function reachOf(shadow: XmlElement | undefined): number {
+  const { dist, rad, blurRad = rad } = shadow?.attributes ?? {}
+  return readPx(dist) + readPx(blurRad)
 }
 
 /** Whether a shadow lies on the ground before or behind its figure, much flatter: one as high would cover what is there. */

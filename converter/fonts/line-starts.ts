@@ -85,6 +85,14 @@ export function widestWord(content: readonly NodeJson[], usual: UsualFont): numb
   return widest
 }
 
+/** px of a text that stands in one line */
+export function textWidth({ text = '', marks = [] }: NodeJson, usual: UsualFont): number {
+  const context = measuringContext()
+  if (!context || !text) return 0
+  context.font = fontOf(marks, usual)
+  return context.measureText(text).width + text.length * spacingOf(marks)
+}
+
 /** px between letters */
 const spacingOf = (marks: readonly MarkJson[]): number =>
   Number(marks.find(({ _ }) => _ === 'letter_spacing')?.value ?? 0) / 0.75

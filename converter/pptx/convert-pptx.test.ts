@@ -442,6 +442,11 @@ it.each([
     '#000000cc',
   ],
   [
+    'a wide glow rather than the small shadow that falls from the same shape',
+    `<a:glow rad="95250">${black}</a:glow><a:outerShdw blurRad="9525" dist="9525"><a:srgbClr val="0000FF"/></a:outerShdw>`,
+    '#000000cc',
+  ],
+  [
     'no shadow that lies on the ground',
     `<a:outerShdw sy="-19000">${black}</a:outerShdw>`,
     undefined,

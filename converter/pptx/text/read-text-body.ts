@@ -14,6 +14,7 @@ import { bulletMarks, fittingBulletMarks, markerWidth } from './bullet-marks.ts'
 import { type BulletProperties, withPlainDot } from './bullets.ts'
 import { countLines, markerRoom } from './count-lines.ts'
 import { equationRuns } from './equation-runs.ts'
+import { fitLeader } from './leaders.ts'
 import { Lists } from './lists.ts'
 import { drawnSize, fontOf, marksOf, usualSize } from './marks.ts'
 import {
@@ -66,6 +67,9 @@ export interface TextSurroundings {
 
 const arabicLetter = /[\u0600-\u08ff\ufb50-\ufdff\ufe70-\ufefc]/
 
+/** of scripts from Arabic to Tibetan */
+const joinedLetter = /[\u0600-\u0fff\ufb50-\ufdff\ufe70-\ufefc]/
+
 const isInCapitals = (text: string) => /[A-Z]{2}/.test(text) && !/\p{Ll}/u.test(text)
 
 const noMargins: Sides = { left: 0, right: 0, top: 0, bottom: 0 }
@@ -94,6 +98,23 @@ export function readTextBody(
     isEmpty: nodes.every(({ content }) => !content?.length),
   }
 }
+
+/** of a joined letter, in sizes of the text */
+const joinedWidth = 0.45
+
+/**
+ * Browsers leave joined letters where they are, whatever space a text asks for between them. Those that should be
+ * closer are drawn a little smaller, so that their lines end where their author saw them end.
+ */
+function withJoinedLetters(look: RunProperties): RunProperties {
+  const { size = usualSize, spacing = 0 } = look
+  if (!spacing) return look
+  const closer = Math.max(-mostCloser * size, Math.min(0, spacing / joinedWidth))
+  return { ...look, spacing: undefined, size: size + closer }
+}
+
+/** as a share of their size */
+const mostCloser = 0.2
 
 /** px that a text may take up in one line; a slide full of the smallest letters that one can read has less */
 const longestText = 400_000
@@ -180,11 +201,12 @@ class TextBodyReader {
     const end = readRunProperties(childElement(paragraph, 'a:endParaRPr'), this.#source.colors)
     const largest = findLargest(runs) ?? this.#fit({ ...style.run, ...end })
     const attrs: SlideAttrsJson<'paragraph'> = { textAlign: style.align ?? 'left' }
-    const content = runs.map((run, at) => toNode(endLine(run, runs[at - 1], largest)))
+    const nodes = runs.map((run, at) => toNode(endLine(run, runs[at - 1], largest)))
     const last = runs.at(-1)
     if (!last || last.text === '\n') attrs.textMarks = marksOf(last?.look ?? largest)
     const bullet = withPlainDot(style.bullet)
-    this.#addIndents(attrs, { ...style, bullet }, level, runs, content)
+    this.#addIndents(attrs, { ...style, bullet }, level, runs, nodes)
+    const content = fitLeader(nodes, attrs, this.#width)
     this.#addHeights({ type: 'paragraph', attrs, content }, style, largest, isFirst, isLast)
     if (last?.text === '\n') this.#addEmptyEnd(attrs, style, last.look, largest)
     markDirection(content, style.readsLeft ?? false, style.align ?? 'left')
@@ -207,7 +229,9 @@ class TextBodyReader {
 
   #readRuns(paragraph: XmlElement, usual: RunProperties): TextRun[] {
     const runs = readRuns(paragraph, usual, this.#source, this.#relationships)
-    const shrink = (look: RunProperties) => this.#fit(look)
+    const isJoined = runs.some(({ text }) => joinedLetter.test(text))
+    const shrink = (look: RunProperties) =>
+      isJoined ? withJoinedLetters(this.#fit(look)) : this.#fit(look)
     return runs
       .flatMap(run => {
         const { equation, look } = run

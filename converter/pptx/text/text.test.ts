@@ -457,3 +457,27 @@ it('keeps markers apart from their words where nothing says anything of indents'
   const settings = '<p:defaultTextStyle><a:lvl1pPr algn="l"/></p:defaultTextStyle>'
   expect(places({ settings })[0]).toEqual([0, false])
 })
+
+it('draws joined letters smaller that should be closer, as browsers never move them', () => {
+  const [found] = paragraphs(line('>', 'سلام', 'sz="4000" spc="-90"'))
+  const [text] = nodesOfType(found!, 'text')
+  expect([markOf(text, 'font_size'), markOf(text, 'letter_spacing')]).toEqual([38, undefined])
+})
+
+it.each([
+  ['to as many as the line has room for', 'Injection ', 'one line'],
+  ['to none where the text itself is longer than a line', 'Injection '.repeat(8), 'all'],
+])('shortens the dots of a contents line %s', (_, heading, kept) => {
+  const tabs = '<a:tabLst><a:tab pos="952500" algn="r"/><a:tab pos="1047750" algn="l"/></a:tabLst>'
+  const dots = '…'.repeat(40)
+  const [found] = paragraphs(line(`>${tabs}`, `\tA1\t${heading}${dots} 7`, 'sz="1200"'))
+  const text = textOf(found!)
+  expect(text).toMatch(/^A1Injection .*… 7$/)
+  const count = text.split('…').length - 1
+  // An ellipsis is as wide as its font is high, 16 px, and 270 px are left behind the second tab.
+  if (kept === 'all') expect(count).toBe(40)
+  else {
+    expect(count).toBeGreaterThan(8)
+    expect(count).toBeLessThan(14)
+  }
+})
