@@ -200,6 +200,16 @@ const dashes = [
 ]
 const lineEnds = ['none', 'triangle', 'stealth', 'diamond', 'oval', 'arrow']
 const endSizes = ['sm', 'med', 'lg']
+const caps = ['rnd', 'sq']
+const joins = ['a:bevel', 'a:miter', 'a:round']
+
+/** Boxes, other shapes with straight sides, arrows and lines with corners: these are sharp unless the file has them round. */
+const pointed: ReadonlySet<number> = new Set([
+  ...[1, pictureFrame, 202],
+  ...[4, 5, 6, 7, 8, 9, 10, 11, 12, 55, 56],
+  ...[13, 15, 66, 67, 68, 69, 70],
+  ...[33, 34, 35, 36],
+])
 
 export function lineElement(shape: Shape, source: PaintSource): XmlElement {
   const { options } = shape
@@ -214,9 +224,14 @@ export function lineElement(shape: Shape, source: PaintSource): XmlElement {
       len: name(endSizes, length, 1),
     })
   const color = colorElement(options, option.lineColor, option.lineOpacity, '000000', source)
-  return makeElement('a:ln', { w: options.number(option.lineWidth) ?? 9525 }, [
+  const width = options.number(option.lineWidth) ?? 9525
+  // Without a cap, pieces that a curve is made of would show a gap between them.
+  const cap = caps[options.number(option.lineCap) ?? -1]
+  const join = joins[options.number(option.lineJoin) ?? (pointed.has(shape.preset) ? 1 : 2)]
+  return makeElement('a:ln', { w: width, cap }, [
     makeElement('a:solidFill', {}, [color]),
     makeElement('a:prstDash', { val: name(dashes, option.lineDashes) }),
+    join ? makeElement(join) : undefined,
     end('a:headEnd', option.lineStart, option.lineStartWidth, option.lineStartLength),
     end('a:tailEnd', option.lineEnd, option.lineEndWidth, option.lineEndLength),
   ])

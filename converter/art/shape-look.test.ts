@@ -5,7 +5,7 @@ import { makeElement } from '../xml/make-element.ts'
 import { childElement, childrenNamed, descendant, elements } from '../xml/xml-element.ts'
 import { anchoredShape } from './anchored-shape.ts'
 import { outlineElement } from './outline-element.ts'
-import { fillElement } from './paint-elements.ts'
+import { fillElement, lineElement } from './paint-elements.ts'
 import { placeElement } from './place-element.ts'
 import { shadowElement } from './shadow-element.ts'
 import type { Shape } from './shape.ts'
@@ -147,6 +147,18 @@ it('draws the preset where a file has left out the formulas of an outline', () =
   const points = [2, 2, 8, 0, 0, 0, 0, 3, 0x8000, 2, 0x8000]
   const outline = outlineElement(shapeWith(1, {}, { 325: points }), { width: 1, height: 1 })
   expect(outline.attributes.prst).toBe('rect')
+})
+
+// A box, an ellipse
+it.each([
+  [1, {}, [undefined, 'a:miter']],
+  [1, { 470: 2, 471: 0 }, ['rnd', 'a:round']],
+  [3, {}, [undefined, 'a:round']],
+  [3, { 470: 0, 471: 1 }, ['sq', 'a:bevel']],
+  [3, { 471: 2 }, [undefined, 'a:round']],
+])('ends and joins the line of the shape %s by %o', (preset, values, expected) => {
+  const line = lineElement(shapeWith(preset, values), source)
+  expect([line.attributes.cap, elements(line)[2]?.name]).toEqual(expected)
 })
 
 it('has a filled shape throw its shadow', () => {

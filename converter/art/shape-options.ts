@@ -59,6 +59,8 @@ export const option = {
   lineStartLength: 467,
   lineEndWidth: 468,
   lineEndLength: 469,
+  lineJoin: 470,
+  lineCap: 471,
   lineFlags: 511,
   master: 769,
   name: 896,

@@ -99,6 +99,12 @@ export function isSymbolFont(font: string | undefined): boolean {
   return font !== undefined && findFont(font)?.kind === 'signs'
 }
 
+/** The most used one has Greek letters and mathematical signs, which look like those of Times New Roman. */
+export function hasGreekLetters(font: string): boolean {
+  const key = fontKey(font)
+  return (others.get(key) ?? key) === 'symbol'
+}
+
 /** `text` as a symbol font shows it. Its characters may also stand in the private range at U+F000. */
 export function symbolText(font: string, text: string): string {
   const key = fontKey(font)

@@ -172,7 +172,7 @@ it('ends a clip, and shows signs, where a WMF does', async () => {
   ])
   const url = (await imageUrl(drawing, 'a.wmf'))!
   expect(await colorsAt(url, [[0.75, 0.75]])).toEqual(['255 0 0'])
-  expect(atob(url.split(',')[1]!)).toMatch(/>(?:Σ|Î£)</)
+  expect(atob(url.split(',')[1]!)).toMatch(/font-family="serif"[^>]*>(?:Σ|Î£)</)
 })
 
 it.each([

@@ -289,8 +289,8 @@ it('shows a picture of the deck, and leaves hidden slides out of the show', asyn
   const entry = [...new Array(28).fill(0), ...u32(0), ...u32(0)]
   const pictures = record(recordType.pictures, 1, record(recordType.picture, 6, entry))
   const hidden = record(deckRecord.showSettings, 0, u32(0), u32(0), u16(0), u16(4), u32(0))
-  // Text takes no picture.
-  const letters = { 192: wide('Fin\0'), 384: 2, 390: 1, 447: 0x0010_0010 }
+  // Text takes the colour that stands beside its picture.
+  const letters = { 192: wide('Fin\0'), 384: 2, 385: 0x99ccff, 390: 1, 447: 0x0010_0010 }
   const { images, objects, slides } = convertDeck({
     master,
     slides: [
@@ -302,7 +302,7 @@ it('shows a picture of the deck, and leaves hidden slides out of the show', asyn
   const name = objects()[0]?.content?.[0]?.attrs?.file_id as string
   expect(await images.urlOf(name)).toBe('data:image/png;base64,AQID')
   expect(slides[0]?.attrs?.is_visible).toBe(false)
-  expect(marks(nodesOfType(objects()[1]!, 'text')[0]).color).toBe('#000000')
+  expect(marks(nodesOfType(objects()[1]!, 'text')[0]).color).toBe('#ffcc99')
 })
 
 it('ends soon whatever is damaged', () => {

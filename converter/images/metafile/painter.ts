@@ -1,6 +1,6 @@
 import { escapeXml } from '#common/escape-xml.ts'
 import { combined, identity, type Matrix } from '#common/matrix.ts'
-import { isSymbolFont, symbolText } from '../../fonts/symbol-fonts.ts'
+import { hasGreekLetters, isSymbolFont, symbolText } from '../../fonts/symbol-fonts.ts'
 import { type Bitmap, drawPart } from './bitmap.ts'
 import { cutByStencil } from './blending.ts'
 import {
@@ -330,6 +330,7 @@ export class Painter {
     // Elsewhere than on the author's computer their fonts are missing, or know no letters.
     const hasSigns = isSymbolFont(font.family)
     const fence = hasSigns ? findFence(font.family, text) : undefined
+    const standIn = fence || hasGreekLetters(font.family) ? 'serif' : font.standIn
     const shown = fence?.sign ?? (hasSigns ? symbolText(font.family, text) : text)
     // Equations make high brackets narrower so.
     const share = hasSigns && font.width > 0 ? font.width / (usualSignWidth * height) : 1
@@ -344,7 +345,7 @@ export class Painter {
       `fill="${textColor}"`,
       'xml:space="preserve"',
       anchor && `text-anchor="${anchor}"`,
-      `font-family="${hasSigns ? '' : namedFamily(font.family)}${fence ? 'serif' : font.standIn}"`,
+      `font-family="${hasSigns ? '' : namedFamily(font.family)}${standIn}"`,
       font.weight >= 600 && 'font-weight="bold"',
       font.isItalic && 'font-style="italic"',
       (font.isUnderlined || font.isStruckOut) &&

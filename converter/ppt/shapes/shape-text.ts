@@ -1,7 +1,8 @@
 import { type ArtRecord, findRecord, readRecords } from '../../art/records.ts'
 import { castShadow } from '../../art/shadow-element.ts'
 import type { Shape } from '../../art/shape.ts'
-import { option } from '../../art/shape-options.ts'
+import { option, type ShapeOptions } from '../../art/shape-options.ts'
+import { readStoredColor } from '../../art/stored-color.ts'
 import { textFit } from '../../art/text-fit.ts'
 import { parseHex } from '../../drawing/color/paint-color.ts'
 import { fittingSize } from '../../drawing/fitting-size.ts'
@@ -152,6 +153,13 @@ const schemeText = 1
 const solid = (val: string): XmlElement =>
   makeElement('a:solidFill', {}, [makeElement('a:srgbClr', { val })])
 
+/** Text takes no picture. Files keep a colour like that of the picture for whoever can't show it. */
+function colorBesidePicture(options: ShapeOptions, colors: readonly string[]): string {
+  const stored = options.number(option.fillColor)
+  const color = stored === undefined ? undefined : readStoredColor(stored, options, colors)
+  return color ?? colors[schemeText] ?? '000000'
+}
+
 /** Letters that the file draws as an outline, as text of about their size. */
 export function letterElement(
   words: string,
@@ -171,7 +179,7 @@ export function letterElement(
     },
     { fonts: [], colors: [] },
     [
-      fill.name === 'a:blipFill' ? solid(colors[schemeText] ?? '000000') : fill,
+      fill.name === 'a:blipFill' ? solid(colorBesidePicture(options, colors)) : fill,
       typeface ? makeElement('a:latin', { typeface }) : undefined,
     ],
   )

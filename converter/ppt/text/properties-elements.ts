@@ -112,10 +112,15 @@ function spacingElement(name: string, value: number | undefined): XmlElement | u
   return makeElement(name, {}, [spacing])
 }
 
+/** Open office programs write the codes that Wingdings has for their signs, and keep the name of their own font. */
+const bulletFont = (font: string | undefined, sign: string): string | undefined =>
+  /^(?:star|open)symbol$/i.test(font ?? '') && sign <= '\xff' ? 'Wingdings' : font
+
 function bulletElements(format: ParagraphFormat, source: LookSource): XmlElement[] {
   if (!format.hasBullet) return [makeElement('a:buNone')]
   const { bulletColor, bulletSize = 100, numbering } = format
-  const font = source.fonts[format.bulletFont ?? -1]
+  const { bulletSign = '•' } = format
+  const font = bulletFont(source.fonts[format.bulletFont ?? -1], bulletSign)
   const color = bulletColor === undefined ? undefined : textColor(bulletColor, source)
   const size =
     bulletSize < 0
@@ -134,7 +139,7 @@ function bulletElements(format: ParagraphFormat, source: LookSource): XmlElement
           type: numberSchemes[numbering.scheme] ?? 'arabicPeriod',
           startAt: numbering.start,
         })
-      : makeElement('a:buChar', { char: format.bulletSign ?? '•' }),
+      : makeElement('a:buChar', { char: bulletSign }),
   ]
 }
 

@@ -76,3 +76,16 @@ it('draws a line flat that an older program stored one of its units high', () =>
   const [drawn] = convertDeck({ slides: [stored] }).objects()
   expect(drawn?.attrs?.transform).toMatchObject({ width: 100, height: 0 })
 })
+
+it('leads a connector around whatever stands between two shapes at one height', () => {
+  const bend =
+    '<a:prstGeom prst="bentConnector3"><a:avLst><a:gd name="adj1" fmla="val -14400000"/></a:avLst></a:prstGeom>'
+  const stored = line('<a:tailEnd type="triangle"/>', bend).replace(
+    place(0, 0, 100, 0),
+    '<a:xfrm><a:off x="0" y="0"/><a:ext cx="1588" cy="952500"/></a:xfrm>',
+  )
+  const [shape] = nodesOfType(convertDeck({ slides: [stored] }).objects()[0]!, 'shape')
+  const { pathList } = shape!.attrs!.custGeomDefinition as GeometryDefinition
+  const across = pathList![0]!.paths.flatMap(({ point }) => (point ? [Number(point.x)] : []))
+  expect(Math.min(...across)).toBeCloseTo(-24, 0)
+})

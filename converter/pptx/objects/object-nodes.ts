@@ -40,7 +40,8 @@ export function toNodes(object: PageObject, context: PageContext): NodeJson[] {
 }
 
 function shapeNodes(whole: ShapeFigure, object: PageObject, context: PageContext): NodeJson[] {
-  const figure = isLineOutline(whole.outline) ? { ...whole, box: flattened(whole.box) } : whole
+  const isStraight = isLineOutline(whole.outline) && !leadsAround(whole.outline)
+  const figure = isStraight ? { ...whole, box: flattened(whole.box) } : whole
   const text = readTextBlock(figure.text, figure.box, context, { outline: figure.outline })
   const nodes = nodesWithText(figure, text, object, context)
   if (!text?.beside?.length) return nodes
@@ -59,6 +60,10 @@ function flattened(box: Box): Box {
   const lengthOf = (side: number) => (side < storedHeight ? 0 : side)
   return { ...box, width: lengthOf(box.width), height: lengthOf(box.height) }
 }
+
+/** Connectors tell how far they bend out of their place in terms of its sides, however short these are. */
+const leadsAround = ({ adjustValues = {} }: Outline): boolean =>
+  Object.values(adjustValues).some(value => Math.abs(value) > 100_000)
 
 const bareFigure = (figure: ShapeFigure): ShapeFigure => ({
   ...figure,

@@ -2,15 +2,17 @@ import type { MarkJson } from '../../document-json.ts'
 import { underlineMarks } from '../../drawing/underline.ts'
 import { drawnFont } from '../../fonts/drawn-font.ts'
 import { sizeMark } from '../../fonts/size-mark.ts'
-import { isSymbolFont } from '../../fonts/symbol-fonts.ts'
+import { hasGreekLetters, isSymbolFont } from '../../fonts/symbol-fonts.ts'
 import type { RunProperties } from './run-properties.ts'
 
 const usualFont = 'Arial'
 /** pt */
 export const usualSize = 18
 
-export const fontOf = ({ latin }: RunProperties): string =>
-  latin && !isSymbolFont(latin) ? latin : usualFont
+export function fontOf({ latin }: RunProperties): string {
+  if (!latin || !isSymbolFont(latin)) return latin || usualFont
+  return hasGreekLetters(latin) ? 'Times New Roman' : usualFont
+}
 
 /** pt; whole where the text was shrunk to fit its box. Halves go down, so that no line gets too wide. */
 export function drawnSize({ size = usualSize, isShrunk }: RunProperties): number {

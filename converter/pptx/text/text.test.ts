@@ -53,6 +53,16 @@ it('counts on where the file does, and anew after another paragraph of that leve
   expect(ids[3]).toBeUndefined()
 })
 
+it('gives the Greek letters of a symbol font their serifs', () => {
+  const fontOf = (typeface: string) => {
+    const letters = `<a:p><a:r><a:rPr><a:latin typeface="${typeface}"/></a:rPr><a:t>s</a:t></a:r></a:p>`
+    const [letter] = paragraphs(letters)[0]!.content!
+    return [letter!.text, markOf(letter, 'font_family')]
+  }
+  expect(fontOf('Symbol')).toEqual(['σ', 'Times New Roman'])
+  expect(fontOf('Wingdings')[1]).toBe('Arial')
+})
+
 it('writes Roman numbers itself, which the engine would align to the right', () => {
   const roman = line(`${hanging}><a:buAutoNum type="romanLcPeriod" startAt="3"/>`)
   const { objects } = convertDeck({ slides: [shape(box, roman + roman)] })

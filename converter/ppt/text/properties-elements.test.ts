@@ -1,0 +1,13 @@
+import { expect, it } from 'vitest'
+import { childElement } from '../../xml/xml-element.ts'
+import { paragraphElement } from './properties-elements.ts'
+
+it.each([
+  ['l', 'Wingdings'],
+  ['●', 'StarSymbol'],
+])('takes the bullet %s of an open office program for one of %s', (bulletSign, font) => {
+  const format = { hasBullet: true, hasBulletFont: true, bulletFont: 0, bulletSign }
+  const source = { fonts: ['StarSymbol'], colors: [] }
+  const paragraph = paragraphElement('a:pPr', format, format, source)
+  expect(childElement(paragraph, 'a:buFont')?.attributes.typeface).toBe(font)
+})
