@@ -10,6 +10,7 @@ it.each([
   ['Calibri', 11, 17.9],
   ['Cambria', 12, 21.5],
   ['Calibri', 3, 4.8],
+  ['Arial', 4, 6.4],
 ])('makes lines of %s in %s pt %s px high', (font, size, height) => {
   const { factor, ascent, height: promised } = fitLine(height, size, font)
   const line = document.createElement('div')

@@ -17,6 +17,9 @@ const engineFont = 'Arial'
 export const engineSize = 11
 const enginePx = engineSize / 0.75
 
+/** px below the baseline: the engine measures each line with a sign that stands on it, so no line ends above it. */
+const leastDescent = 0
+
 const fontBoxes = new BoundedCache<string, FontBox>(1000)
 const fittedLines = new BoundedCache<string, FittedLine>(2000)
 
@@ -36,21 +39,28 @@ export interface FittedLine {
  * much as this device's fonts differ.
  */
 export function fitLine(height: number, size: number, font: string): FittedLine {
-  const key = `${height} ${size} ${font}`
+  return fitLineAbove(leastDescent, height, size, font)
+}
+
+/**
+ * The factor of `fitLine`, for those who leave the baseline where it comes to stand. Letters of a few px would stand in
+ * the line above theirs, if the sign counted.
+ */
+export function lineHeightFactor(height: number, size: number, font: string): number {
+  return fitLineAbove(Number.NEGATIVE_INFINITY, height, size, font).factor
+}
+
+function fitLineAbove(least: number, height: number, size: number, font: string): FittedLine {
+  const key = `${least} ${height} ${size} ${font}`
   let line = fittedLines.get(key)
   if (!line) {
     const fonts = fontsIn(size / 0.75, font)
-    const factor = findFactor(height, size / 0.75, fonts)
-    const { ascent, descent } = drawnLine(fonts, factor)
+    const factor = findFactor(height, size / 0.75, fonts, least)
+    const { ascent, descent } = drawnLine(fonts, factor, least)
     line = { factor, height: Math.round(ascent + descent), ascent }
     fittedLines.set(key, line)
   }
   return line
-}
-
-/** The factor of `fitLine`, for those who leave the baseline where it comes to stand. */
-export function lineHeightFactor(height: number, size: number, font: string): number {
-  return fitLine(height, size, font).factor
 }
 
 /** px that lines with this factor are high, roughly */
@@ -60,7 +70,16 @@ export function drawnLineHeight(factor: number, size: number): number {
 
 /** The same to the pixel for text in one font, which makes its lines higher than that where it reaches further down. */
 export function drawnHeightIn(font: string, factor: number, size: number): number {
-  const { ascent, descent } = drawnLine(fontsIn(size / 0.75, font), factor)
+  return drawnHeightOf([{ font, size }], factor)
+}
+
+/** The same for a line with text in several fonts (sizes in pt). */
+export function drawnHeightOf(
+  texts: readonly { readonly font: string; readonly size: number }[],
+  factor: number,
+): number {
+  const fonts = texts.flatMap(({ font, size }) => fontsIn(size / 0.75, font))
+  const { ascent, descent } = drawnLine(fonts, factor, leastDescent)
   return Math.round(ascent + descent)
 }
 
@@ -68,9 +87,14 @@ export function drawnHeightIn(font: string, factor: number, size: number): numbe
  * Browsers place text on whole pixels, so the drawn height grows with the factor in small jumps, some of
  * them downwards. The engine then rounds it: a line that is 0.6 px too high costs a line on each page.
  */
-function findFactor(height: number, px: number, fonts: readonly SizedFont[]): number {
+function findFactor(
+  height: number,
+  px: number,
+  fonts: readonly SizedFont[],
+  least: number,
+): number {
   const drawnHeight = (factor: number) => {
-    const { ascent, descent } = drawnLine(fonts, factor)
+    const { ascent, descent } = drawnLine(fonts, factor, least)
     return Math.round(ascent + descent)
   }
   const plain = height / (singleLine * Math.max(px, enginePx))
@@ -110,9 +134,9 @@ export function meetUsualFonts(): void {
   }
 }
 
-function drawnLine(fonts: readonly SizedFont[], factor: number): FontBox {
+function drawnLine(fonts: readonly SizedFont[], factor: number, leastBelow: number): FontBox {
   let above = Number.NEGATIVE_INFINITY
-  let below = Number.NEGATIVE_INFINITY
+  let below = leastBelow
   for (const { px, ascent, descent } of fonts) {
     const height = singleLine * factor * px
     const top = ascent + Math.floor((height - ascent - descent) / 2)

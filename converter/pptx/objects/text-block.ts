@@ -1,3 +1,4 @@
+import type { Size } from '#common/size.ts'
 import type { NodeJson, SlideAttrsJson } from '../../document-json.ts'
 import { fullTurn, turnedBox } from '../../drawing/box.ts'
 import type { Box, FigureText, Outline, Sides } from '../../drawing/figure.ts'
@@ -67,7 +68,11 @@ export function readTextBlock(
   const room = roomOf(area, padding, columns ? undefined : settings)
   const width = room.width - area.width + inner.width
   const surroundings = { run, relationships, width, isDrawnApart: columns !== undefined }
-  const fitting = { width: room.width, height: room.height * room.count }
+  const fitting = {
+    width: room.width,
+    height: room.height * room.count,
+    heightOnPage: room.count > 1 ? undefined : heightOnPage(box, padding, anchor, context.size),
+  }
   const readInRoom = isStretched(content) ? readLettering : readFittingText
   const { paragraphs, listMap, isEmpty, shift } =
     columns || turn
@@ -97,6 +102,19 @@ export function readTextBlock(
     columns,
   }
   return room.count > 1 ? inColumns(block, room) : block
+}
+
+/** px that a text may be high before its last line leaves the page, which its box doesn't */
+function heightOnPage(
+  { top, height, deg }: Box,
+  padding: Sides,
+  anchor: FigureText['anchor'],
+  page: Size,
+): number | undefined {
+  if (deg || top + height > page.height || anchor === 'b') return undefined
+  const start = top + padding.top
+  if (anchor === 't') return page.height - start
+  return 2 * page.height - start - (top + height - padding.bottom)
 }
 
 /** Some forms of lettering have their letters follow a line instead. */

@@ -1,6 +1,6 @@
 import type { NodeJson, SlideAttrsJson } from '../../document-json.ts'
 import { engineSize } from '../../fonts/line-height.ts'
-import { lineStarts } from '../../fonts/line-starts.ts'
+import { type LineStart, lineStarts } from '../../fonts/line-starts.ts'
 
 /** px that the engine puts a list's marker before its text, for each level */
 export const markerRoom = 30
@@ -21,6 +21,24 @@ export function roomFor(paragraph: NodeJson, width: number): number {
 
 /** How many lines a paragraph has in a text of that width (px), where its letters are this much smaller. */
 export function countLines(paragraph: NodeJson, width: number, scale = 1): number {
-  const room = roomFor(paragraph, width) / scale
-  return 1 + lineStarts(paragraph.content ?? [], room, engineText).length
+  return 1 + startsOf(paragraph, width, scale).length
+}
+
+/** The same lines with what stands in each; a text that goes on in the next line is in both. */
+export function linesOf(paragraph: NodeJson, width: number, scale = 1): readonly NodeJson[][] {
+  const { content = [] } = paragraph
+  const starts = startsOf(paragraph, width, scale)
+  const ends = [...starts, { node: content.length, offset: 0 }]
+  return ends.map(({ node, offset }, at) =>
+    content.slice(starts[at - 1]?.node ?? 0, offset ? node + 1 : node),
+  )
+}
+
+function startsOf(paragraph: NodeJson, width: number, scale: number): readonly LineStart[] {
+  const { content = [] } = paragraph
+  // A tab behind a marker leads to where the other lines begin.
+  const hasTab = content.some(({ type }) => type === 'tab')
+  const indent = lengthOf(paragraph, 'indentFirst') - lengthOf(paragraph, 'indentLeft')
+  const room = roomFor(paragraph, width)
+  return lineStarts(content, room / scale, engineText, hasTab ? 0 : indent / scale)
 }

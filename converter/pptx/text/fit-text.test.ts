@@ -107,6 +107,36 @@ it('draws lettering that is stretched over its box as large as it fits there', (
   expect(sizeOf('Arial', 'Hello', '<a:prstTxWarp prst="textPlain"/>', '', 30)).toBe(21)
 })
 
+it.each([
+  [300, false],
+  // About 60 px of the text lie below the box, and some of it below the page.
+  [430, true],
+  // The box leaves the page, so its author saw the text leave it, too.
+  [500, false],
+])(
+  'draws text smaller whose last lines would be cut by the end of the page: %i',
+  (top, shrinks) => {
+    const run = `<a:p><a:r><a:rPr sz="1800"/><a:t>${sentence.repeat(3)}</a:t></a:r></a:p>`
+    const { objects } = convertDeck({ slides: [shape(place(0, top, 400, 60), run)] })
+    const [drawn] = nodesOfType(objects()[0]!, 'text')
+    const size = Number(drawn!.marks!.find(({ _ }) => _ === 'font_size')!.value)
+    expect(size < 18).toBe(shrinks)
+  },
+)
+
+it('counts large letters only for the line that they stand in', () => {
+  const large = '<a:p><a:r><a:rPr sz="3600"/><a:t>A</a:t></a:r>'
+  const text = `${large}<a:r><a:rPr sz="1800"/><a:t> ${sentence.repeat(3)}</a:t></a:r></a:p>`
+  // A line of 58 px and three of 29
+  const box = shape(place(0, 0, 400, 170), text).replace(
+    '<a:bodyPr/>',
+    '<a:bodyPr><a:normAutofit/></a:bodyPr>',
+  )
+  const { objects } = convertDeck({ slides: [box] })
+  const [drawn] = nodesOfType(objects()[0]!, 'text')
+  expect(drawn!.marks!.find(({ _ }) => _ === 'font_size')!.value).toBe(36)
+})
+
 it.each(['<a:spAutoFit/>', ''])(
   'lets a line be a hair too long in a box that is only as high as one line: %j',
   fit => {

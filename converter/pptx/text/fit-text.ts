@@ -1,10 +1,10 @@
 import type { MarkJson, NodeJson } from '../../document-json.ts'
 import { fittingSize } from '../../drawing/fitting-size.ts'
-import { drawnHeightIn } from '../../fonts/line-height.ts'
+import { drawnHeightOf } from '../../fonts/line-height.ts'
 import { widestWord } from '../../fonts/line-starts.ts'
 import { markedSize } from '../../fonts/size-mark.ts'
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
-import { countLines, engineText, lengthOf, roomFor } from './count-lines.ts'
+import { countLines, engineText, lengthOf, linesOf, roomFor } from './count-lines.ts'
 import {
   lineSlack,
   readTextBody,
@@ -17,6 +17,8 @@ import type { TextSource } from './text-source.ts'
 interface Room {
   readonly width: number
   readonly height: number
+  /** how high a text may be that runs out of it and still ends on its page */
+  readonly heightOnPage?: number
 }
 
 const step = 0.05
@@ -28,6 +30,8 @@ const smallestToRead = 0.4
 const smallestForWord = 0.88
 /** The same of boxes that don't say that their text fits them. */
 const smallestByChance = 0.9
+/** The same of texts that would run off their page. */
+const smallestOnPage = 0.8
 /** Lines that are closer, as a share of usual ones, would cover each other: a paragraph with such lines had only one. */
 const closest = 0.6
 /** of a line, beyond which a text is plainly too high */
@@ -67,11 +71,15 @@ export function readFittingText(
   }
   const { lnSpcReduction } = childElement(settings, 'a:normAutofit')?.attributes ?? {}
   const canCloseUp = Boolean(lnSpcReduction) && !surroundings.hasClosestLines
-  if (canCloseUp && heightOf(withoutEnd(text), room.width, 1) > room.height) {
+  if (canCloseUp && heightOf(withoutEnd(text), room.width, 1) > room.height + leastExcess) {
     return readFittingText(body, room, source, { ...surroundings, hasClosestLines: true })
   }
   const scale = canShrink ? scaleForLines(text, room, settings) : 1
-  if (scale === 1) return wraps ? withLowLines(text, body, room, source, surroundings) : text
+  if (scale === 1) {
+    if (!wraps) return text
+    const low = withLowLines(text, body, room, source, surroundings)
+    return onPage(low, body, room, source, surroundings)
+  }
   const whole = scale * (surroundings.scale ?? 1)
   return readTextBody(body, source, { ...surroundings, scale: whole })
 }
@@ -88,6 +96,30 @@ function withLowLines(
   if (text.excess < leastExcess || fits(text)) return text
   const lower = readTextBody(body, source, { ...surroundings, hasLowLines: true })
   return fits(lower) ? lower : text
+}
+
+/**
+ * Whoever wrote a text saw its last line on the page. Where it would be cut here, the lines come closer or the letters
+ * are a little smaller. A text that needs more than that ran off the page for its author, too.
+ */
+function onPage(
+  text: TextBodyJson,
+  body: XmlElement,
+  { width, heightOnPage = Number.POSITIVE_INFINITY }: Room,
+  source: TextSource,
+  surroundings: TextSurroundings,
+): TextBodyJson {
+  const fits = (one: TextBodyJson, scale = 1) =>
+    heightOf(withoutEnd(one), width, scale) <= heightOnPage
+  if (fits(text)) return text
+  const lower = readTextBody(body, source, { ...surroundings, hasLowLines: true })
+  if (fits(lower)) return lower
+  for (let scale = 1 - step; scale > smallestOnPage - step / 2; scale -= step) {
+    if (!fits(text, scale)) continue
+    const whole = byWholePoints(scale, text) * (surroundings.scale ?? 1)
+    return readTextBody(body, source, { ...surroundings, scale: whole })
+  }
+  return text
 }
 
 /** How much smaller the letters of a wrapped text have to be, so that it has no more lines than its author saw. */
@@ -117,7 +149,12 @@ function scaleForLines(text: TextBodyJson, room: Room, settings: XmlElement | un
 
 /** Nobody misses the empty lines below a text. */
 const withoutEnd = ({ paragraphs }: TextBodyJson): readonly NodeJson[] =>
-  paragraphs.slice(0, paragraphs.findLastIndex(({ content }) => content?.length) + 1)
+  paragraphs.slice(0, paragraphs.findLastIndex(({ content }) => content?.some(isSeen)) + 1)
+
+const unseenText = /^[\s\p{Cf}]*$/u
+
+const isSeen = ({ type, text = '' }: NodeJson): boolean =>
+  type === 'text' ? !unseenText.test(text) : type !== 'hard_break' && type !== 'tab'
 
 /** Lettering that its author's program stretches over its whole box: it is as large as fits there. */
 export function readLettering(
@@ -241,26 +278,28 @@ export function heightOf(
   let height = 0
   for (const paragraph of paragraphs) {
     const spaces = lengthOf(paragraph, 'paddingTop') + lengthOf(paragraph, 'paddingBottom')
-    height += countLines(paragraph, width, scale) * lineHeightOf(paragraph) * lineScale + spaces
+    const lines = linesOf(paragraph, width, scale)
+    height += sum(lines.map(line => lineHeightOf(paragraph, line))) * lineScale + spaces
   }
   return height
 }
+
+const sum = (lengths: readonly number[]) => lengths.reduce((total, length) => total + length, 0)
 
 /** Line breaks that the author set stay, however close their lines are. */
 function isClose({ attrs, content = [] }: NodeJson): boolean {
   return Number(attrs?.lineHeight) < closest && content.every(({ type }) => type !== 'hard_break')
 }
 
-function lineHeightOf({ attrs, content = [] }: NodeJson): number {
-  const factor = Number(attrs?.lineHeight) || 1
+/** px of a line with this content; by itself, the highest that the paragraph can have */
+function lineHeightOf({ attrs, content = [] }: NodeJson, line = content): number {
   const own = attrs?.textMarks as readonly MarkJson[] | undefined
-  const looks = [own ?? [], ...content.map(({ marks = [] }) => marks)]
-  let height = drawnHeightIn(engineText.family, factor, engineText.size)
-  for (const marks of looks) {
+  // Equal looks are the same marks.
+  const looks = new Set(line.length ? line.map(({ marks = [] }) => marks) : [own ?? []])
+  const texts = Array.from(looks, marks => {
     const mark = (name: string) => marks.find(({ _ }) => _ === name)?.value
-    const family = String(mark('font_family') ?? engineText.family)
-    const size = markedSize(marks) ?? engineText.size
-    height = Math.max(height, drawnHeightIn(family, factor, size))
-  }
-  return height
+    const font = String(mark('font_family') ?? engineText.family)
+    return { font, size: markedSize(marks) ?? engineText.size }
+  })
+  return drawnHeightOf(texts, Number(attrs?.lineHeight) || 1)
 }
