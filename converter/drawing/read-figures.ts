@@ -4,7 +4,6 @@ import { childElement, elements, ownText, type XmlElement } from '../xml/xml-ele
 import { type GroupSpace, placeMember, readBox, turnedBox, uprightBox } from './box.ts'
 import type { ChartJson } from './chart/chart-json.ts'
 import { type ChartPart, openChart } from './chart/chart-part.ts'
-import { placeDataTable } from './chart/data-table.ts'
 import { placePlot } from './chart/plot-margins.ts'
 import { readChart } from './chart/read-chart.ts'
 import { type DrawingSource, findPart } from './drawing-source.ts'
@@ -296,13 +295,9 @@ function readChartFigure(element: XmlElement, source: DrawingSource, frame: Figu
   const chart = part && readKnownChart(part)
   if (!chart) return []
   const box = frame.box ?? uprightBox(560, 410)
-  const placed = placePlot(chart, part.space, box)
-  const depth = frame.depth + 1
-  const withTable = chart.table && placeDataTable(placed, chart.table, part.space, box, part.source)
   return [
     ...readChartGround(part, box),
-    { kind: 'chart', box, chart: withTable?.chart ?? placed, part },
-    ...(withTable ? readMembers(withTable.shapes, part.source, { depth }) : []),
+    { kind: 'chart', box, chart: placePlot(chart, part.space, box), part },
     ...readChartShapes(part, box, frame.depth),
   ]
 }

@@ -48,13 +48,14 @@ const spacings = new Map<string, number>()
 
 /** What to add between capitals in a stand-in for `font`, as a share of their size: never more than 0. */
 export function capitalSpacing(font: string): number {
-  const width = widths.get(fontKey(font))
+  const key = fontKey(font)
+  const width = widths.get(key)
   if (width === undefined || !isStandIn(font)) return 0
-  let spacing = spacings.get(font)
+  let spacing = spacings.get(key)
   if (spacing === undefined) {
     const missing = width / 1000 - drawnWidth(drawnFont(font))
     spacing = missing < least ? Math.max(closest, missing) : 0
-    spacings.set(font, spacing)
+    spacings.set(key, spacing)
   }
   return spacing
 }

@@ -34,7 +34,7 @@ export const pxOfCentimetre = 96 / 2.54
  * the file gives it: the engine by itself keeps far from the edges. `space` is the `c:chartSpace`.
  */
 export function placePlot(chart: ChartJson, space: XmlElement, size: Size): ChartJson {
-  const framed = { data: chart.data, config: { ...chart.config, ...chart.frame } }
+  const framed = { ...chart, config: { ...chart.config, ...chart.frame } }
   const own = readOwnMargins(space, size)
   const isInner = own !== undefined && isMeasuredInside(chart, space)
   const least = isInner ? own : findLeastMargins(chart, size, own !== undefined)
@@ -49,8 +49,8 @@ export function placePlot(chart: ChartJson, space: XmlElement, size: Size): Char
     bottom: side('bottom'),
     left: side('left'),
   }
-  const { data, config } = framed
-  return { data, config: { ...config, plotArea: { ...config.plotArea, layout } } }
+  const { config } = framed
+  return { ...framed, config: { ...config, plotArea: { ...config.plotArea, layout } } }
 }
 
 /** Undefined where the engine has to measure the names of a legend first: above, or in several rows. */
