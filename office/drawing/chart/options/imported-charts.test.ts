@@ -54,6 +54,23 @@ it('shows lines in the legend as they are: with their marks, plain, or not at al
   expect(legend.data[0].itemStyle).toMatchObject({ borderWidth: 1, borderType: 'dashed' })
 })
 
+it('lets the squares of the legend grow with its letters', () => {
+  const sizeOf = (fontSize: number) => {
+    const legend = { position: 'r', textStyle: { fontSize } }
+    const { itemWidth, itemHeight } = optionsOf({ chartType: 'bar', legend }, {}).legend
+    return [itemWidth, itemHeight]
+  }
+  expect(sizeOf(10)).toEqual([6, 6])
+  expect(sizeOf(20)).toEqual([11, 11])
+})
+
+it('sets a legend of short names to the edge of the chart', () => {
+  const leftOf = (layout: object) => optionsOf({ chartType: 'bar' }, { layout }).legend.left
+  const narrow = { enabled: true, right: 4 }
+  expect(leftOf(narrow)).toBe(leftOf({ enabled: true, right: 2 }))
+  expect(leftOf(narrow)).toBeGreaterThan(350)
+})
+
 it('gives the title of names beside lying bars room, and lays what tells how exact they are beside them', () => {
   const spans = [{ ranges: [[0, 1, 2]], series: 0 }]
   const series = [{ type: 'bar' }, { type: 'bar' }]

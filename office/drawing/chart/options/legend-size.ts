@@ -20,6 +20,8 @@ export interface LegendContent {
   readonly names: readonly string[]
   /** px */
   readonly iconWidth: number
+  /** px */
+  readonly iconHeight: number
 }
 
 /** The chart library's own distances, and what a legend keeps from the edge of the chart. */
@@ -44,13 +46,13 @@ interface LegendSpace {
 
 export function measureLegend(
   model: ChartModel,
-  { names, iconWidth }: LegendContent,
+  { names, iconWidth, iconHeight }: LegendContent,
   space: LegendSpace,
 ): LegendSize {
   const legend = model.ensureChartLegend()
   if (legend.getHidden()) return { count: 0, growth: 0 }
   const style = toTextOptions(legend.ensureTextStyle())
-  const measured = { names: names.slice(0, mostEntries), iconWidth }
+  const measured = { names: names.slice(0, mostEntries), iconWidth, iconHeight }
   const side = getLegendSide(model)
   return side === 'top' || side === 'bottom'
     ? measureRows(measured, style, space)
@@ -58,12 +60,12 @@ export function measureLegend(
 }
 
 function measureRows(
-  { names, iconWidth }: LegendContent,
+  { names, iconWidth, iconHeight }: LegendContent,
   style: TextOptions,
   { width, height }: LegendSpace,
 ): LegendSize {
-  const { iconSize, textGap, entryGap } = legendStyle
-  const rowHeight = Math.max(style.fontSize, iconSize) + entryGap
+  const { textGap, entryGap } = legendStyle
+  const rowHeight = Math.max(style.fontSize, iconHeight) + entryGap
   let growth = 0
   let end = 0
   for (const [count, name] of names.entries()) {
@@ -81,11 +83,11 @@ function measureRows(
 
 /** The names may reach over the padding to the edge of the chart. */
 function measureColumn(
-  { names, iconWidth }: LegendContent,
+  { names, iconWidth, iconHeight }: LegendContent,
   style: TextOptions,
   { width, height, top, padding }: LegendSpace,
 ): LegendSize {
-  const { iconSize, textGap, entryGap, edgeGap } = legendStyle
+  const { textGap, entryGap, edgeGap } = legendStyle
   const { legendWidth } = PLOT_STYLE
   const besideText = iconWidth + textGap + edgeGap - padding.right
   const longest = Math.max(0, ...names.map(name => getTextWidth(name, style)))
@@ -94,7 +96,7 @@ function measureColumn(
   const columnWidth = Math.min(Math.max(Math.ceil(longest) + besideText, least), most)
 
   const lines = names.map(name => countLines(name, style, columnWidth - besideText))
-  const pxOf = (count: number) => Math.max(count * style.fontSize, iconSize)
+  const pxOf = (count: number) => Math.max(count * style.fontSize, iconHeight)
   const whole = lines.reduce((sum, count) => sum + pxOf(count) + entryGap, top - entryGap)
   const share = (height - top + entryGap) / Math.max(1, names.length) - entryGap
   // Of too many names some are left out anyway.

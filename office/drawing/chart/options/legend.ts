@@ -17,6 +17,11 @@ import { toTextOptions } from './text-style.ts'
 /** px of a line that stands for a series, as office programs draw it */
 const lineWidth = 24
 
+/** Side of the square that stands for a filled series, as a share of the text's size: office programs let it grow along. */
+const squareShare = 0.55
+/** px in which a colour is still seen within a frame */
+const leastSquare = 5
+
 /** px between the names and a frame around them */
 const frameGap = 4
 
@@ -36,21 +41,22 @@ export function convertLegend(
 ): LegendComponentOption {
   const legend = model.ensureChartLegend()
   if (legend.getHidden()) return { show: false }
-  const { iconSize, textGap, edgeGap } = legendStyle
-  const { iconWidth } = listNames(model, entries)
+  const { textGap, edgeGap } = legendStyle
+  const { iconWidth, iconHeight } = listNames(model, entries)
   const textStyle = toTextOptions(legend.ensureTextStyle())
   const ground = getGround(legend)
   const padding = ground?.borderColor ? frameGap : 0
+  const shown = entries.slice(0, frame.legend.count)
   const common = {
     selectedMode: false,
     itemWidth: iconWidth,
-    itemHeight: iconSize,
+    itemHeight: iconHeight,
     padding,
     ...ground,
     // Else the frames of bars are thicker here.
     ...(model.ensureChart().getIsImported() && { itemStyle: { borderWidth: 'inherit' as const } }),
     formatter: removeNamePrefix,
-    data: entries.slice(0, frame.legend.count).map(entry => convertEntry(entry, model)),
+    data: shown.map(entry => convertEntry(entry, model)),
   }
   const { plotGap } = PLOT_STYLE
   const { width, bound } = frame
@@ -86,9 +92,17 @@ export function convertLegend(
   const usualWidth = room - iconWidth - textGap - edgeGap
   // Rather close to the edge than torn, or over the plot area where the file leaves too little room.
   const isNear = longest <= usualWidth + edgeGap
-  const isOver = model.ensureChart().getIsImported() && longest <= width * largestColumnShare
+  const isImported = model.ensureChart().getIsImported()
+  const isOver = isImported && longest <= width * largestColumnShare
   const textWidth = isNear || isOver ? Math.max(usualWidth, longest) : usualWidth
-  const reach = isNear ? room : Math.max(room, iconWidth + textGap + textWidth + edgeGap)
+  const column = (width: number) => iconWidth + textGap + width + edgeGap
+  const widest = Math.max(
+    0,
+    ...shown.map(({ name }) => getTextWidth(removeNamePrefix(name), textStyle)),
+  )
+  // Short names stand at the edge of the chart, not at that of the plot area, which the file may have placed.
+  const needed = isImported && widest <= textWidth ? column(widest) : room
+  const reach = isNear ? Math.min(room, needed) : Math.max(room, column(textWidth))
   return {
     ...common,
     // Names too long for the room go on in a second line.
@@ -141,13 +155,26 @@ function placeFreely(
 }
 
 export function listNames(model: ChartModel, entries: readonly LegendEntry[]): LegendContent {
-  const hasLines =
-    entries.length > 0 && entries.every(({ icon }) => ['line', markedLine, 'none'].includes(icon))
-  const isLong = hasLines && model.ensureChart().getIsImported()
   return {
     names: entries.map(({ name }) => removeNamePrefix(name)),
-    iconWidth: isLong ? lineWidth : legendStyle.iconSize,
+    ...measureIcons(model, entries),
   }
+}
+
+const lineIcons: ReadonlySet<string> = new Set(['line', markedLine, 'none'])
+
+function measureIcons(
+  model: ChartModel,
+  entries: readonly LegendEntry[],
+): Pick<LegendContent, 'iconWidth' | 'iconHeight'> {
+  const { iconSize } = legendStyle
+  const usual = { iconWidth: iconSize, iconHeight: iconSize }
+  if (entries.length === 0 || !model.ensureChart().getIsImported()) return usual
+  if (entries.every(({ icon }) => lineIcons.has(icon))) return { ...usual, iconWidth: lineWidth }
+  const { fontSize } = toTextOptions(model.ensureChartLegend().ensureTextStyle())
+  if (fontSize <= 0 || entries.some(({ icon }) => icon !== 'rect')) return usual
+  const side = Math.max(leastSquare, Math.round(fontSize * squareShare))
+  return { iconWidth: side, iconHeight: side }
 }
 
 function convertEntry({ name, icon, color, index }: LegendEntry, model: ChartModel): LegendItem {
