@@ -40,6 +40,7 @@ import type { pageFieldAttrs } from './schema/marks/page-field.ts'
 import type { underlineAttrs } from './schema/marks/text-decorations.ts'
 import type { gradientAttrs } from './schema/marks/text-gradient.ts'
 import type { outlineAttrs } from './schema/marks/text-outline.ts'
+import type { shadowAttrs } from './schema/marks/text-shadow.ts'
 import type { TabStop } from './schema/node-state.ts'
 import type { chartAttrs } from './schema/objects/chart.ts'
 import type { placeAttrs } from './schema/objects/document-table.ts'
@@ -170,6 +171,7 @@ interface MarkSpecs {
   letter_spacing: typeof letterSpacingAttrs
   text_outline: typeof outlineAttrs
   text_gradient: typeof gradientAttrs
+  text_shadow: typeof shadowAttrs
   link: typeof linkAttrs
   page_field: typeof pageFieldAttrs
   tracking: { id: unknown }

@@ -181,6 +181,8 @@ export interface FigureText {
   readonly ground?: string
   /** where it names no font */
   readonly font?: string
+  /** what its letters throw on the shape */
+  readonly shadow?: Shadow
   /** what the text's links refer to */
   readonly relationships?: ReadonlyMap<string, Relationship>
 }

@@ -433,6 +433,9 @@ it.each([
   const found = objects()[0]?.attrs?.shadow
   if (shadow) expect(found).toMatchObject(shadow)
   else expect(found).toBeUndefined()
+  const onShape = nodesOfType(objects()[0]!, 'text')[0]?.marks?.find(({ _ }) => _ === 'text_shadow')
+  if (fill) expect(onShape).toMatchObject({ x: 10, y: 0, value: '#00000066' })
+  else expect(onShape).toBeUndefined()
 })
 
 it.each([

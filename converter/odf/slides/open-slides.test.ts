@@ -39,6 +39,22 @@ const masters = `<office:automatic-styles>
     <draw:frame presentation:class="footer" ${place}><draw:text-box><text:p>Foot: <presentation:footer/></text:p></draw:text-box></draw:frame>
   </style:master-page></office:master-styles>`
 
+it('keeps a footer in one line whose parts are placed by spaces', async () => {
+  const deck = await openSlides({
+    masters,
+    styles: style(
+      'S',
+      'drawing-page',
+      '<style:drawing-page-properties presentation:display-footer="true"/>',
+    ),
+    content: `<presentation:footer-decl presentation:name="f">left          right</presentation:footer-decl>
+      <presentation:footer-decl presentation:name="g">a plain one</presentation:footer-decl>
+      ${['f', 'g'].map(name => `<draw:page draw:master-page-name="M" draw:style-name="S" presentation:use-footer-name="${name}"/>`).join('')}`,
+  })
+  const texts = deck.slides.flatMap(slide => nodesOfType(slide, 'text_block'))
+  expect(texts.map(({ attrs }) => attrs?.unwrapped)).toEqual([true, undefined])
+})
+
 it('shows a slide with its outline, its master and the footer that it names', async () => {
   const deck = await openSlides({
     masters,

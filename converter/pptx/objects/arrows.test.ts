@@ -71,6 +71,20 @@ it('gives a round line its head, in the direction in which it ends', () => {
   ])
 })
 
+it('gives the open line around a filled shape its head, too', () => {
+  const filled = line(
+    '<a:tailEnd type="triangle"/>',
+    '<a:prstGeom prst="arc"/><a:solidFill><a:srgbClr val="00FF00"/></a:solidFill>',
+  ).replace(place(0, 0, 100, 0), place(0, 0, 100, 100))
+  const shapes = convertDeck({ slides: [filled] })
+    .objects()
+    .flatMap(one => nodesOfType(one, 'shape'))
+  expect(shapes.map(({ attrs }) => attrs?.fill_config)).toMatchObject([
+    { fill: '#00ff00' },
+    { fill: '#ff0000' },
+  ])
+})
+
 it('draws a line flat that an older program stored one of its units high', () => {
   const stored = line('').replace('cy="0"', 'cy="1588"')
   const [drawn] = convertDeck({ slides: [stored] }).objects()

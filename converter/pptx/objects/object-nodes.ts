@@ -90,6 +90,15 @@ function nodesWithText(
     const line = arrow ? plainShape(arrow, object, context) : lineBox(figure, object)
     return text ? [line, textAlone(figure.box, text, object)] : [line]
   }
+  // The engine has either a filling or heads.
+  const openLine = figure.fill && toArrowShape({ ...figure, fill: undefined })
+  if (openLine) {
+    const apart = { figure: openLine, link: object.link }
+    return [
+      ...nodesWithText({ ...figure, line: undefined }, text, object, context),
+      plainShape(openLine, apart, context),
+    ]
+  }
   if (text?.isApart) {
     const box = turnedBox(figure.box, text.turn)
     const isSeen = figure.fill || figure.line

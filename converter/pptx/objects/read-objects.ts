@@ -79,12 +79,15 @@ export function readObjects(
   })
 }
 
-/** The engine knows shadows of boxes only: where nothing is seen of one but its letters, they throw its shadow. */
+/** Where nothing is seen of a box but its letters, its shadow is theirs. */
 function withLetterShadow(figure: Figure, { page }: PageContext): Figure {
-  if (figure.kind !== 'shape' || figure.shadow || figure.fill || figure.line) return figure
-  const { text } = figure
+  if (figure.kind !== 'shape') return figure
+  const { text, fill, line, shadow } = figure
   if (!text || !('children' in text.content)) return figure
-  return { ...figure, shadow: readLetterShadow(text.content, page.source) }
+  const ofLetters = readLetterShadow(text.content, page.source)
+  if (!ofLetters) return figure
+  if (fill || line) return { ...figure, text: { ...text, shadow: ofLetters } }
+  return shadow ? figure : { ...figure, shadow: ofLetters }
 }
 
 /** What a picture is seen on where it is transparent. */

@@ -98,6 +98,19 @@ it('keeps rows as high as the file says, however thick their lines are', () => {
   expect(Number(thin) - Number(thick)).toBeCloseTo(1.5)
 })
 
+it('keeps rows as high as their lines where a cell leaves no room around its paragraphs', () => {
+  const paragraph = (text: string) => `<a:p><a:r><a:rPr sz="1200"/><a:t>${text}</a:t></a:r></a:p>`
+  const body = `<a:txBody>${paragraph('a')}${paragraph('b')}</a:txBody>`
+  const { objects } = convertDeck({
+    slides: [table('', 1, [`<a:tc>${body}<a:tcPr marT="0" marB="0"/></a:tc>`])],
+  })
+  const spaces = nodesOfType(objects()[0]!, 'paragraph').flatMap(({ attrs }) => [
+    Number(attrs?.paddingTop),
+    Number(attrs?.paddingBottom),
+  ])
+  expect(Math.max(...spaces)).toBeLessThan(0.5)
+})
+
 it('puts text that runs upwards before its cell, which can only hold lying text', () => {
   const upwards = cell('up', 'rowSpan="2"').replace('<a:tcPr', '<a:tcPr vert="vert270"')
   const { objects } = convertDeck({

@@ -1,7 +1,10 @@
+import type { NodeJson } from '../../document-json.ts'
+import { cssColor } from '../../drawing/color/paint-color.ts'
 import type { ColorSource } from '../../drawing/color/read-color.ts'
 import type { Shadow } from '../../drawing/figure.ts'
 import { readShadow } from '../../drawing/read-shadow.ts'
 import { readInteger } from '../../drawing/read-values.ts'
+import { round } from '../../round.ts'
 import { childElement, childrenNamed, elements, type XmlElement } from '../../xml/xml-element.ts'
 
 /** What the first letters of a text throw. `body` has all styles that hold for it, the nearest first. */
@@ -17,4 +20,23 @@ export function readLetterShadow(body: XmlElement, source: ColorSource): Shadow 
   // An empty list stands for no shadow.
   const effects = looks.map(look => childElement(look, 'a:effectLst')).find(Boolean)
   return readShadow(effects, source)
+}
+
+/** The same text with letters that throw a shadow. Through those in several colours it would be seen. */
+export function withShadow(paragraphs: NodeJson[], shadow: Shadow | undefined): NodeJson[] {
+  if (!shadow) return paragraphs
+  const angle = (shadow.deg * Math.PI) / 180
+  const mark = {
+    _: 'text_shadow',
+    value: cssColor(shadow),
+    x: round(shadow.distance * Math.cos(angle)),
+    y: round(shadow.distance * Math.sin(angle)),
+    blur: round(shadow.blur),
+  } as const
+  const cast = (node: NodeJson): NodeJson => {
+    const { type, marks = [] } = node
+    const isSolid = type === 'text' && !marks.some(({ _ }) => _ === 'text_gradient')
+    return isSolid ? { ...node, marks: [...marks, mark] } : node
+  }
+  return paragraphs.map(one => (one.content ? { ...one, content: one.content.map(cast) } : one))
 }

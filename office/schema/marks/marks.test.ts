@@ -29,6 +29,10 @@ describe('the style of a text', () => {
       },
     ],
     [[{ _: 'text_gradient', value: '#ff0000 0%,url(x) 100%' }], {}],
+    [
+      [{ _: 'text_shadow', value: '#00000080', x: 1, y: 2, blur: 3 }],
+      { 'text-shadow': '1px 2px 3px #00000080' },
+    ],
     [[underline, strike], { 'text-decoration-line': 'underline line-through' }],
     [[{ _: 'font_family', value: 'Helvetica' }], { 'font-family': '"Helvetica","Arial"' }],
     [[{ _: 'font_family', value: "'A\\'" }], { 'font-family': String.raw`"A\\"` }],

@@ -10,6 +10,7 @@ import { SubscriptType, SuperscriptType } from './scripts.ts'
 import { StrikeType, UnderlineType } from './text-decorations.ts'
 import { TextGradientType } from './text-gradient.ts'
 import { TextOutlineType } from './text-outline.ts'
+import { TextShadowType } from './text-shadow.ts'
 
 /** The place in the list is the rank, by which the marks of a text are sorted. */
 export const characterMarks = [
@@ -27,6 +28,7 @@ export const characterMarks = [
   ['letter_spacing', LetterSpacingType],
   ['text_outline', TextOutlineType],
   ['text_gradient', TextGradientType],
+  ['text_shadow', TextShadowType],
 ] as const satisfies MarkSpecs
 
 export const blockMarks: MarkSpecs = [

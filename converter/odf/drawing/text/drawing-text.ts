@@ -61,6 +61,8 @@ export class DrawingText {
   #scripts = new ScriptLooks(false)
   /** the colour of the paragraph's words, unless they have their own */
   #color: string | undefined
+  /** of the shape's text, see `columns` */
+  #hasColumns = false
 
   constructor(styles: OdfStyles, references: TextReferences) {
     this.#styles = styles
@@ -70,8 +72,12 @@ export class DrawingText {
 
   /** The part of a shape that holds its text; nothing for one without any. */
   writeBody(content: XmlElement, { room, text }: ShapeText): XmlElement[] {
+    this.#hasColumns = false
     const blocks = elements(content).flatMap(child => this.#writeBlock(child, text, undefined))
-    return blocks.length > 0 ? [makeElement('p:txBody', {}, [room, ...blocks])] : []
+    const whole = this.#hasColumns
+      ? { ...room, attributes: { ...room.attributes, wrap: 'none' } }
+      : room
+    return blocks.length > 0 ? [makeElement('p:txBody', {}, [whole, ...blocks])] : []
   }
 
   #writeBlock(
@@ -193,6 +199,7 @@ export class DrawingText {
     }
     const field = this.#references.fieldText(element)
     if (field) this.#space.passOther()
+    if (field && columns.test(field)) this.#hasColumns = true
     if (field !== undefined) return [this.#makeRun(field, look, ground, link)]
     return this.#writeRuns(element, look, ground, link)
   }
@@ -217,6 +224,9 @@ export class DrawingText {
     return { ...plain, children: [...plain.children, { ...link, children: [keepColor] }] }
   }
 }
+
+/** Footers whose parts are kept apart by rows of spaces: each stands in its place only while all are in one line. */
+const columns = /\S {5,}\S/
 
 /** Of links whose text has the colour of its paragraph */
 const linkColor = '#000080'
