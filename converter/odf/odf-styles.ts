@@ -155,7 +155,11 @@ export class OdfStyles {
   }
 
   #usualOf(family: string): Properties {
-    return family === 'graphic' || family === 'presentation' ? this.#usualDrawing : none
+    if (family !== 'graphic' && family !== 'presentation') return none
+    // Some programs say nothing of drawings, only how all paragraphs look: also those in shapes.
+    return this.#styles.has('graphic ')
+      ? this.#usualDrawing
+      : overlay(this.#usualDrawing, this.propertiesOf('paragraph', undefined))
   }
 }
 

@@ -24,6 +24,7 @@ import type { ShapeSource, WrittenShape } from './shape-source.ts'
 import { readShapeStyle, type ShapeStyle } from './shape-style.ts'
 import { writeStroke } from './stroke.ts'
 import { writeTable } from './table.ts'
+import { growFrame } from './text/grow-frame.ts'
 import { isLettering, makeLettering, roomForLetters } from './text/lettering.ts'
 import { placeLine } from './text/place-line.ts'
 import { shrinkText } from './text/shrink-text.ts'
@@ -223,10 +224,12 @@ function makeShape(
       ...text.map(body => makeLettering(body, fill, geometry)),
     ])
   }
+  const [body] = text
+  const seen = body && !isShape ? growFrame(place, body, style.properties) : place
   return makeElement('p:sp', {}, [
     makeNames('p:nvSpPr', element, source.parts),
     makeElement('p:spPr', {}, [
-      transformElement(place),
+      transformElement(seen),
       outline,
       fill,
       makeLine(style.properties, styles, isShape),

@@ -2,6 +2,7 @@ import { makeElement } from '../../xml/make-element.ts'
 import { elements, type XmlElement } from '../../xml/xml-element.ts'
 import { readEmu } from '../lengths.ts'
 import type { Properties } from '../odf-styles.ts'
+import { routeConnector } from './geometry/connector-route.ts'
 import { customGeometry, type Point, readViewBox, type ViewBox } from './geometry/outline-path.ts'
 import { presetGeometry } from './geometry/shape-geometry.ts'
 import {
@@ -82,8 +83,11 @@ function writeConnector(element: XmlElement, stroke: StrokeWriter): WrittenShape
   const [start, end] = readEnds(element)
   const segments = readSvgPath(element.attributes['svg:d'] ?? '')
   const [first, second] = segments
-  const isStraight = segments.length === 2 && second?.kind === 'line'
-  if (first?.kind !== 'move' || isStraight) return [stroke.writeLine(start, end)]
+  if (first?.kind !== 'move') {
+    const route = routeConnector(element, start, end)
+    return route ? writePlaced(route, stroke) : [stroke.writeLine(start, end)]
+  }
+  if (segments.length === 2 && second?.kind === 'line') return [stroke.writeLine(start, end)]
   // The outline's own coordinates are those of the page, or begin anywhere.
   const toPage = ({ x, y }: Point): Point => ({
     x: start.x + (x - first.to.x) * connectorUnit,
@@ -96,9 +100,14 @@ function writeConnector(element: XmlElement, stroke: StrokeWriter): WrittenShape
       ? { ...segment, to, first: toPage(segment.first), second: toPage(segment.second) }
       : { ...segment, to }
   })
-  const box = boundsOf(placed)
+  return writePlaced(placed, stroke)
+}
+
+/** Writes an outline whose coordinates are those of the page. */
+function writePlaced(segments: readonly Segment[], stroke: StrokeWriter): WrittenShape[] {
+  const box = boundsOf(segments)
   const { left: x, top: y, width, height } = box
-  return stroke.writeOutline(placed, box, { x, y, width, height, turn: 0 })
+  return stroke.writeOutline(segments, box, { x, y, width, height, turn: 0 })
 }
 
 class StrokeWriter {

@@ -263,6 +263,62 @@ it('gives curved lines their arrowheads', async () => {
   })
 })
 
+it('leads connectors without a path of their own along the sides of the page', async () => {
+  const connector = (attributes: string) =>
+    `<draw:connector svg:x1="1in" svg:y1="1in" svg:x2="3in" svg:y2="2in" ${attributes}/>`
+  const deck = await openSlides({
+    content: `<draw:page>${connector('draw:start-glue-point="2" draw:end-glue-point="3"')}
+      ${connector('')}${connector('draw:start-glue-point="1" draw:end-glue-point="1"')}${connector('draw:type="line"')}</draw:page>`,
+  })
+  const points = deck.objects().map(({ content }) => {
+    const { custGeomDefinition: outline } = content![0]!.attrs!
+    const { pathList = [] } = (outline ?? {}) as {
+      pathList?: { paths: { point: { x: number; y: number } }[] }[]
+    }
+    const inches = (emu: number) => (emu / 914_400).toFixed(1)
+    return pathList
+      .flatMap(({ paths }) => paths.map(({ point: { x, y } }) => `${inches(x)},${inches(y)}`))
+      .join(' ')
+  })
+  expect(points).toEqual([
+    '0.0,0.0 0.0,1.0 2.0,1.0',
+    '0.0,0.0 1.0,0.0 1.0,1.0 2.0,1.0',
+    '0.0,0.0 2.2,0.0 2.2,1.0 2.0,1.0',
+    '',
+  ])
+})
+
+it('lets a framed text keep its frame around it, if that grows', async () => {
+  const look = (name: string, grows: boolean) =>
+    style(
+      name,
+      'graphic',
+      `<style:graphic-properties draw:stroke="solid" draw:auto-grow-height="${grows}"/>`,
+    )
+  const frame = (name: string, lines: number) =>
+    `<draw:frame draw:style-name="${name}" ${place}><draw:text-box>${'<text:p>a</text:p>'.repeat(lines)}</draw:text-box></draw:frame>`
+  const deck = await openSlides({
+    styles: look('G', true) + look('F', false),
+    content: `<draw:page>${frame('G', 3)}${frame('G', 5)}${frame('F', 5)}</draw:page>`,
+  })
+  const heights = deck
+    .objects()
+    .map(({ attrs }) => Math.round((attrs!.transform as { height: number }).height))
+  // 5 lines of 18 pt, each 1.22 times as high
+  expect(heights).toEqual([96, 146, 96])
+})
+
+it('gives texts in shapes the look of all paragraphs, where a file says nothing of drawings', async () => {
+  const usual =
+    '<style:default-style style:family="paragraph"><style:text-properties fo:color="#ffffff"/></style:default-style>'
+  const deck = await openSlides({
+    masters: masters.replace('<office:styles>', `<office:styles>${usual}`),
+    content: `<draw:page><draw:frame ${place}><draw:text-box><text:p>a</text:p></draw:text-box></draw:frame></draw:page>`,
+  })
+  const [text] = nodesOfType(deck.objects()[0]!, 'text')
+  expect(text!.marks).toContainEqual(expect.objectContaining({ _: 'color', value: '#ffffff' }))
+})
+
 it('draws a large dot of half the size as the small one, and moves lists with their paragraphs', async () => {
   const small = bullet(1, '●').replace(
     '</text:list-level',

@@ -89,6 +89,21 @@ export function isSingleLine(body: XmlElement, { width }: Place): boolean {
   return lines.length === 1 && lineWidth > 0 && countLines(lines[0]!.words, lineWidth) === 1
 }
 
+/** EMU that a text and its margins are high in a shape of that width, with lines of `line` sizes of their text. */
+export function textHeight(body: XmlElement, { width }: Place, line: number): number {
+  const room = childElement(body, 'a:bodyPr')
+  const lineWidth = room ? lineWidthIn(room, width) : 0
+  if (!room || lineWidth <= 0 || Number(room.attributes.numCol ?? 1) > 1) return 0
+  const height = childrenNamed(body, 'a:p')
+    .map(readExtent)
+    .reduce((sum, extent) => {
+      const lines = (linesHeight(extent, lineWidth, 1) / lineHeight) * line
+      return sum + lines + extent.spacing
+    }, 0)
+  const margins = Number(room.attributes.tIns ?? 0) + Number(room.attributes.bIns ?? 0)
+  return height * emuPerPoint + margins
+}
+
 /** pt */
 interface Word {
   /** the white space before it; a line ends only there */
