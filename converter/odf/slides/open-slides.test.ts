@@ -237,7 +237,7 @@ it('counts the line breaks of a text that has to fit its frame, but no empty lin
   const shrinks = '<style:graphic-properties draw:fit-to-size="shrink-to-fit"/>'
   const sizeOf = async (content: string) => {
     const deck = await openSlides({
-      styles: style('S', 'graphic', `${shrinks}<style:text-properties fo:font-size="20pt"/>`),
+      styles: `${style('S', 'graphic', `${shrinks}<style:text-properties fo:font-size="20pt"/>`)}${style('T', 'text', '<style:text-properties fo:font-size="10pt"/>')}`,
       content: `<draw:page><draw:frame draw:style-name="S" ${place}><draw:text-box>${content}</draw:text-box></draw:frame></draw:page>`,
     })
     const [text] = nodesOfType(deck.objects()[0]!, 'text')
@@ -245,6 +245,9 @@ it('counts the line breaks of a text that has to fit its frame, but no empty lin
   }
   expect(await sizeOf(`<text:p>a${'<text:line-break/>'.repeat(5)}b</text:p>`)).toBeLessThan(12)
   expect(await sizeOf(`<text:p>a</text:p>${'<text:p/>'.repeat(5)}`)).toBe(20)
+  // The empty line behind the last break is as small as what stands before it.
+  const small = `<text:span text:style-name="T">a${'<text:line-break/>'.repeat(4)}</text:span>`
+  expect(await sizeOf(`<text:p>${small}</text:p>`)).toBe(10)
 })
 
 it('gives curved lines their arrowheads', async () => {
@@ -534,15 +537,15 @@ it('counts the tabs of a list from its text on', async () => {
   expect(stops.slice(0, 4).map(({ pos }) => Math.floor(pos))).toEqual([48, 74, 146, 242])
 })
 
-it('gives links the colour that they have in such files, unless their text has its own', async () => {
+it('gives links the colour that they have in such files, unless their text has its own, and no line', async () => {
   const link = '<text:a xlink:href="https://example.org">x</text:a>'
   const deck = await openSlides({
     styles: style('R', 'text', '<style:text-properties fo:color="#ff0000"/>'),
     content: `<draw:page><draw:frame ${place}><draw:text-box>
       <text:p>${link}<text:span text:style-name="R">${link}</text:span></text:p></draw:text-box></draw:frame></draw:page>`,
   })
-  const colors = nodesOfType(deck.objects()[0]!, 'text').map(
-    ({ marks }) => marks!.find(({ _ }) => _ === 'color')!.value,
-  )
+  const links = nodesOfType(deck.objects()[0]!, 'text')
+  const colors = links.map(({ marks }) => marks!.find(({ _ }) => _ === 'color')!.value)
   expect(colors).toEqual(['#000080', '#ff0000'])
+  expect(links.flatMap(({ marks }) => marks!).some(({ _ }) => /underline/.test(_))).toBe(false)
 })

@@ -75,6 +75,8 @@ function linkLook(
   { colors }: TextSource,
 ): RunProperties {
   const own = descendant(click, 'a:extLst', 'a:ext', 'ahyp:hlinkClr')
+  // Other programs leave the underline to the text, too; their files come here with this value of ours.
+  if (own?.attributes.val === 'all') return look
   if (own?.attributes.val === 'tx') return { ...look, underline: 'solid' }
   const name = colors.aliases?.get('hlink') ?? 'hlink'
   const color = colors.theme.colors.get(name) ?? look.color

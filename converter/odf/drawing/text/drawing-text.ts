@@ -1,5 +1,11 @@
 import { makeElement } from '../../../xml/make-element.ts'
-import { childrenNamed, elements, isElement, type XmlElement } from '../../../xml/xml-element.ts'
+import {
+  childElement,
+  childrenNamed,
+  elements,
+  isElement,
+  type XmlElement,
+} from '../../../xml/xml-element.ts'
 import type { OdfStyles, Properties } from '../../odf-styles.ts'
 import { ScriptLooks } from '../../text/script-looks.ts'
 import { WhiteSpace } from '../../white-space.ts'
@@ -134,11 +140,15 @@ export class DrawingText {
     this.#scripts = new ScriptLooks(/^rl/.test(look.get('style:writing-mode') ?? ''))
     this.#color = look.get('fo:color')
     const runs = this.#writeRuns(element, look, ground)
+    const last = runs.at(-1)
+    const breakLook = last?.name === 'a:br' ? childElement(last, 'a:rPr') : undefined
     return makeElement('a:p', {}, [
       makeParagraphLook(look, position, tabs, fontOf('', first, this.#styles)),
       ...runs,
       // A line without words is as high as those would be that it waits for.
-      this.#looks.elementFor('a:endParaRPr', runs.length > 0 ? look : first, ground),
+      breakLook
+        ? { ...breakLook, name: 'a:endParaRPr' }
+        : this.#looks.elementFor('a:endParaRPr', runs.length > 0 ? look : first, ground),
     ])
   }
 
@@ -221,7 +231,7 @@ export class DrawingText {
     const hasOwnColor = look.get('fo:color') !== this.#color
     const seen = hasOwnColor ? look : new Map([...look, ['fo:color', linkColor]])
     const plain = this.#looks.elementFor('a:rPr', seen, ground)
-    return { ...plain, children: [...plain.children, { ...link, children: [keepColor] }] }
+    return { ...plain, children: [...plain.children, { ...link, children: [keepLook] }] }
   }
 }
 
@@ -235,6 +245,7 @@ const linkColor = '#000080'
 const hasTabs = (element: XmlElement): boolean =>
   elements(element).some(child => child.name === 'text:tab' || hasTabs(child))
 
-const keepColor = makeElement('a:extLst', {}, [
-  makeElement('a:ext', {}, [makeElement('ahyp:hlinkClr', { val: 'tx' })]),
+/** Links of such files are underlined only where their text is. */
+const keepLook = makeElement('a:extLst', {}, [
+  makeElement('a:ext', {}, [makeElement('ahyp:hlinkClr', { val: 'all' })]),
 ])

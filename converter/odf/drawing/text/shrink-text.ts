@@ -48,28 +48,31 @@ export function shrinkText(body: XmlElement, { width, height }: Place): XmlEleme
   if (heightAt(1, 1) <= space) return body
   let scale = 1
   while (scale > smallest && heightAt(scale, smallSpaces) > space) scale -= step
-  const fit = makeElement('a:normAutofit', { fontScale: Math.round(scale * 100_000) })
+  // Its sizes are those that it ends up with, which needn't be whole points.
+  const fit = makeElement('a:normAutofit', { fontScale: 100_000 })
   const children = body.children.map(child => {
     if (child === room) return { ...room, children: [...room.children, fit] }
-    return isElement(child) ? withSmallSpaces(child) : child
+    return isElement(child) ? shrink(child, scale) : child
   })
   return { ...body, children }
 }
 
-function withSmallSpaces(element: XmlElement): XmlElement {
-  if (element.name === 'a:spcPts') {
-    return makeElement(element.name, {
-      val: Math.round(Number(element.attributes.val) * smallSpaces),
-    })
+function shrink(element: XmlElement, scale: number): XmlElement {
+  const { name, attributes } = element
+  if (name === 'a:spcPts') {
+    return makeElement(name, { val: Math.round(Number(attributes.val) * smallSpaces) })
   }
-  if (!spacedParts.has(element.name)) return element
-  const children = element.children.map(child =>
-    isElement(child) ? withSmallSpaces(child) : child,
-  )
+  if (runLooks.has(name)) {
+    const sz = String(Math.round(sizeOf(element) * scale * 100))
+    return { ...element, attributes: { ...attributes, sz } }
+  }
+  if (!shrunkParts.has(name)) return element
+  const children = element.children.map(child => (isElement(child) ? shrink(child, scale) : child))
   return { ...element, children }
 }
 
-const spacedParts = new Set(['a:p', 'a:pPr', 'a:spcBef', 'a:spcAft'])
+const runLooks = new Set(['a:rPr', 'a:endParaRPr'])
+const shrunkParts = new Set(['a:p', 'a:pPr', 'a:spcBef', 'a:spcAft', 'a:r', 'a:br', 'a:fld'])
 
 /** pt that a line has in a shape of that width. `room` is `a:bodyPr`. */
 function lineWidthIn(room: XmlElement, width: number): number {
