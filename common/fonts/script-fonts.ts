@@ -1,4 +1,4 @@
-import { usualSources } from './stand-ins.ts'
+import { localSource, usualBoldSources, usualSources } from './stand-ins.ts'
 
 /*
  * Fonts for other scripts are known by many names, most of them on one system alone. Each leads to the device's own font
@@ -74,14 +74,38 @@ const scriptFonts: readonly (readonly [
 /** Fonts of these scripts often lack them, and browsers then take them from a font that is as large as it is. */
 const signs = 'U+21-2F, U+3A-40, U+5B-60, U+7B-7E'
 
+/** The name for Hebrew letters that are as wide as Arial's own. Some devices have such a font. */
+export const arialHebrew = 'Arial Hebrew'
+
+const hebrewLetters = 'U+590-5FF, U+FB1D-FB4F'
+
+/** Spaces, numbers and signs between the letters stay as they are in Arial. */
+const arialHebrewFaces = (): FontFace[] =>
+  [
+    { weight: 'bold', usual: usualBoldSources, names: ['Noto Sans Hebrew Bold'] },
+    {
+      weight: 'normal',
+      usual: usualSources,
+      names: ['Noto Sans Hebrew', 'Noto Sans Hebrew Regular'],
+    },
+  ].flatMap(({ weight, usual, names }) => {
+    const look: FontFaceDescriptors & { sizeAdjust: string } = { weight, sizeAdjust: '90%' }
+    const letters = names.map(localSource).join()
+    return [
+      new FontFace(arialHebrew, usual, { weight }),
+      new FontFace(arialHebrew, letters, { ...look, unicodeRange: hebrewLetters }),
+    ]
+  })
+
 /**
  * Faces under this name, the most important one last, as browsers ask them. Undefined for a font of no such script.
  */
 export function scriptFontFaces(name: string): FontFace[] | undefined {
+  if (name === arialHebrew) return arialHebrewFaces()
   const found = scriptFonts.find(([names]) => names.test(name))
   if (!found) return undefined
   const [, sources, sizeAdjust] = found
-  const letters = sources.map(source => `local("${source}")`).join()
+  const letters = sources.map(localSource).join()
   if (!sizeAdjust) return [new FontFace(name, letters)]
   const look: FontFaceDescriptors & { sizeAdjust: string } = { sizeAdjust }
   const signsLook = { ...look, unicodeRange: signs }

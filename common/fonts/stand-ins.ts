@@ -27,6 +27,7 @@ const sans = [
 ]
 /** One of them is on any device. */
 export const usualSources = sans[0]!.map(localSource).join()
+export const usualBoldSources = sans[1]!.map(localSource).join()
 
 const standIns: Readonly<Record<LetterKind, readonly (readonly string[])[]>> = {
   sans,

@@ -6,6 +6,7 @@ import { readPictureSource } from '../../drawing/read-picture-source.ts'
 import { readInteger, readShare } from '../../drawing/read-values.ts'
 import { capitalSpacing } from '../../fonts/capital-spacing.ts'
 import { drawnFont, isStandIn } from '../../fonts/drawn-font.ts'
+import { hasHebrew, hebrewFont } from '../../fonts/hebrew-font.ts'
 import { drawnHeightIn, fitLine } from '../../fonts/line-height.ts'
 import { round } from '../../round.ts'
 import { markDirection } from '../../text-order.ts'
@@ -243,6 +244,11 @@ class TextBodyReader {
       })
       .flatMap(run => this.#cut(run))
       .map(run => (isInCapitals(run.text) ? { ...run, look: closeCapitals(run.look) } : run))
+      .map(run => {
+        // Pictures know nothing of that font.
+        const isFitted = !this.#isDrawnApart && hasHebrew(run.text)
+        return isFitted ? { ...run, look: inHebrewFont(run.look) } : run
+      })
   }
 
   /** Nothing for a text that begins where none is seen any more: each of its letters may have a line of its own. */
@@ -419,6 +425,12 @@ class TextBodyReader {
 function closeCapitals(look: RunProperties): RunProperties {
   const closer = capitalSpacing(fontOf(look)) * drawnSize(look)
   return closer ? { ...look, spacing: round((look.spacing ?? 0) + closer) } : look
+}
+
+function inHebrewFont(look: RunProperties): RunProperties {
+  const font = fontOf(look)
+  const latin = hebrewFont(font)
+  return latin === font ? look : { ...look, latin, complexScript: latin }
 }
 
 /** The engine draws pictures as wide as this sign. */

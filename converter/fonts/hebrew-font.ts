@@ -1,0 +1,31 @@
+import { fontKey } from '#common/fonts/font-table.ts'
+import { arialHebrew } from '#common/fonts/script-fonts.ts'
+import { cssFont, measuringContext } from '#common/measuring-context.ts'
+import { drawnFont } from './drawn-font.ts'
+
+const sample = 'אבגדהוזחטיכלמנסעפצקרשת'
+
+/** Of `sample` in Arial, in terms of its size. */
+const arialWidth = 10.8
+const tolerance = 1.04
+
+let isWide: boolean | undefined
+
+/**
+ * The font for Hebrew words of `font`. What devices have in Arial's place mostly lacks its Hebrew letters, and those of
+ * other fonts are a tenth wider: nearly every paragraph would end one line too late.
+ */
+export function hebrewFont(font: string): string {
+  if (fontKey(font) !== 'arial') return font
+  isWide ??= drawnWidth(font) > tolerance * arialWidth
+  return isWide ? drawnFont(arialHebrew) : font
+}
+
+function drawnWidth(font: string): number {
+  const context = measuringContext()
+  if (!context) return 0
+  context.font = cssFont(100, font)
+  return context.measureText(sample).width / 100
+}
+
+export const hasHebrew = (text: string): boolean => /[\u0590-\u05ff]/.test(text)
