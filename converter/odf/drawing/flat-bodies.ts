@@ -3,9 +3,13 @@ import { elements, isElement, type XmlElement } from '../../xml/xml-element.ts'
 import { readEmu } from '../lengths.ts'
 import { cubeFaces, shadeAttribute } from './cube-faces.ts'
 import { boundsOf, readSvgPath } from './geometry/svg-path.ts'
+import { viewOf } from './scene-view.ts'
+import { turnedFaces } from './turned-faces.ts'
 
 /** More of them can't be told apart. */
 const mostBodies = 100
+/** of a ball, in 1/100 mm */
+const usualRadius = 2500
 
 /** The shapes that come nearest to the bodies of a scene (`dr3d:scene`): their outlines, seen from the front, or faces. */
 export function flatBodies(scene: XmlElement): XmlElement[] {
@@ -13,10 +17,12 @@ export function flatBodies(scene: XmlElement): XmlElement[] {
     .slice(0, mostBodies)
     .flatMap(body => {
       const place = { ...scene.attributes, 'draw:style-name': body.attributes['draw:style-name'] }
-      if (body.name === 'dr3d:sphere') return makeElement('draw:ellipse', place)
+      if (body.name === 'dr3d:sphere') return makeElement('draw:ellipse', withinBox(place, scene))
       if (body.name === 'dr3d:cube') return cubeFaces(body, scene, place)
       const path = body.attributes['svg:d'] ?? ''
       if (body.name === 'dr3d:rotate') {
+        const faces = turnedFaces(path, scene, place)
+        if (faces) return faces
         if (Math.abs(uprightShare(scene)) < leastUpright) {
           return makeElement('draw:path', { ...place, ...profileFromAbove(path) })
         }
@@ -29,6 +35,29 @@ export function flatBodies(scene: XmlElement): XmlElement[] {
       const upright = isUpsideDown(scene) ? undefined : mirrorDown(scene)
       return makeElement('draw:path', { ...place, 'svg:d': path, 'draw:transform': upright })
     })
+}
+
+/** The scene's place is that of the box around a ball, whose front is nearer than the ball's own outline. */
+function withinBox(
+  place: Readonly<Record<string, string | undefined>>,
+  scene: XmlElement,
+): Readonly<Record<string, string | undefined>> {
+  const { project } = viewOf(scene)
+  const [front, back] = [project([1, 0, usualRadius])[0], project([1, 0, -usualRadius])[0]]
+  const share = Math.sqrt(back / front)
+  const sizes = [
+    ['svg:x', 'svg:width'],
+    ['svg:y', 'svg:height'],
+  ] as const
+  const inner = sizes.flatMap(([start, length]) => {
+    const size = readEmu(place[length]) ?? 0
+    const from = (readEmu(place[start]) ?? 0) + (size * (1 - share)) / 2
+    return [
+      [start, `${from / 12_700}pt`],
+      [length, `${(size * share) / 12_700}pt`],
+    ]
+  })
+  return { ...place, ...Object.fromEntries(inner) }
 }
 
 interface Light {
@@ -73,13 +102,20 @@ const usualLight: Light = {
   way: makeElement('a:lin', { ang: 5_400_000 }),
 }
 
-/** It falls on all of a flat face. */
-const evenLight = (share: number): Light => ({ ...usualLight, stops: [[0, share, 0]] })
+/** As `shadeAttribute` has it: it falls on all of a flat face, and on round ones from left to right. */
+function givenLight(shares: string): Light {
+  const list = shares.split(' ').map(Number)
+  const stops = list.map((share, at) => {
+    const white = 3 * Math.max(0, share - 100)
+    return [(100 * at) / Math.max(1, list.length - 1), Math.min(share, 100) - white, white] as const
+  })
+  return { stops, way: makeElement('a:lin', { ang: 0 }) }
+}
 
 /** A shape (`p:sp`) of one colour, with the light that makes a body of it. `outline` is what it was written from. */
 export function shadeBody(shape: XmlElement, outline: XmlElement): XmlElement {
-  const share = outline.attributes[shadeAttribute]
-  const { stops, way } = share ? evenLight(Number(share)) : (lights.get(outline.name) ?? usualLight)
+  const shares = outline.attributes[shadeAttribute]
+  const { stops, way } = shares ? givenLight(shares) : (lights.get(outline.name) ?? usualLight)
   const shade = (fill: XmlElement): XmlElement => {
     const color = elements(fill)[0]
     const list = stops.map(([at, share, white]) => {

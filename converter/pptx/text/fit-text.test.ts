@@ -124,6 +124,18 @@ it.each([
   },
 )
 
+it('draws text that would be cut as small as it must be after its size is rounded', () => {
+  const words = 'Hello world, hello everybody'
+  const context = new OffscreenCanvas(1, 1).getContext('2d')!
+  context.font = '32px Arial'
+  // It fits in one line at 95 % of 24 pt, but not at 23 pt.
+  const width = 0.954 * context.measureText(words).width + 19.2
+  const run = `<a:p><a:r><a:rPr sz="2400"><a:latin typeface="Arial"/></a:rPr><a:t>${words}</a:t></a:r></a:p>`
+  const { objects } = convertDeck({ slides: [shape(place(0, 485, width, 45), run)] })
+  const [drawn] = nodesOfType(objects()[0]!, 'text')
+  expect(drawn!.marks!.find(({ _ }) => _ === 'font_size')!.value).toBe(22)
+})
+
 it('counts large letters only for the line that they stand in', () => {
   const large = '<a:p><a:r><a:rPr sz="3600"/><a:t>A</a:t></a:r>'
   const text = `${large}<a:r><a:rPr sz="1800"/><a:t> ${sentence.repeat(3)}</a:t></a:r></a:p>`

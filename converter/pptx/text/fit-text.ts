@@ -114,12 +114,15 @@ function onPage(
   if (fits(text)) return text
   const lower = readTextBody(body, source, { ...surroundings, hasLowLines: true })
   if (fits(lower)) return lower
+  let nearest = text
   for (let scale = 1 - step; scale > smallestOnPage - step / 2; scale -= step) {
     if (!fits(text, scale)) continue
     const whole = byWholePoints(scale, text) * (surroundings.scale ?? 1)
-    return readTextBody(body, source, { ...surroundings, scale: whole })
+    nearest = readTextBody(body, source, { ...surroundings, scale: whole })
+    // Sizes are rounded to whole points: some letters are larger than that, and a line may need another.
+    if (fits(nearest)) break
   }
-  return text
+  return nearest
 }
 
 /** How much smaller the letters of a wrapped text have to be, so that it has no more lines than its author saw. */

@@ -1,0 +1,147 @@
+import { makeElement } from '../../xml/make-element.ts'
+import type { XmlElement } from '../../xml/xml-element.ts'
+import { shadeAttribute } from './cube-faces.ts'
+import { readSvgPath } from './geometry/svg-path.ts'
+import { boxAround, lightOf, type SceneView, type Spot, type Vector, viewOf } from './scene-view.ts'
+
+/** A circle of the body: how far it is from the axis, and where on it (1/100 mm). */
+interface Ring {
+  readonly radius: number
+  readonly height: number
+}
+
+/** More of them can't be told apart. */
+const mostRings = 200
+/** of a ring */
+const corners = 48
+const directions = Array.from({ length: corners }, (_, at) => (at / corners) * 2 * Math.PI)
+/** Percent of its colour that the inside of a bowl keeps */
+const insideShade = 40
+
+/**
+ * What is seen of a body that a profile leaves behind when it is turned about the axis at its left: its outline, and
+ * the end that faces whoever looks. Only for bodies without dents, such as cones, tubes and bowls.
+ */
+export function turnedFaces(
+  path: string,
+  scene: XmlElement,
+  place: Readonly<Record<string, string | undefined>>,
+): XmlElement[] | undefined {
+  const rings = readSvgPath(path)
+    .slice(0, mostRings)
+    .flatMap(segment =>
+      segment.kind === 'close' ? [] : { radius: Math.abs(segment.to.x), height: segment.to.y },
+    )
+  if (rings.length < 2 || isClosed(path, rings) || hasDents(rings)) return undefined
+  const { turn, project, isSeen } = viewOf(scene)
+  const spotsOf = ({ radius, height }: Ring): Spot[] =>
+    directions.map(angle =>
+      project(turn([radius * Math.cos(angle), height, radius * Math.sin(angle)])),
+    )
+  const reach = Math.max(...rings.map(({ radius }) => radius))
+  const heights = rings.map(({ height }) => height)
+  const [low, high] = [Math.min(...heights), Math.max(...heights)]
+  // A scene is as large as the box that its body would fit in.
+  const box = boxAround(
+    [-reach, reach].flatMap(x =>
+      [low, high].flatMap(y => [-reach, reach].map(z => project(turn([x, y, z])))),
+    ),
+  )
+  const face = (spots: readonly Spot[], shade: number | string) =>
+    makeElement('draw:polygon', {
+      ...place,
+      'svg:viewBox': box,
+      'draw:points': spots.map(([x, y]) => `${Math.round(x)},${Math.round(y)}`).join(' '),
+      [shadeAttribute]: shade,
+    })
+  const light = (normal: Vector) => Math.round(100 * lightOf(scene)(normal))
+  const [foot, top] = [low, high].map(height =>
+    rings.reduce(
+      (most, ring) => (ring.height === height && ring.radius > most.radius ? ring : most),
+      { radius: 0, height },
+    ),
+  ) as [Ring, Ring]
+  const ends = [foot, top].flatMap(end => {
+    const normal = turn([0, end === top ? 1 : -1, 0])
+    if (end.radius === 0 || !isSeen(normal, turn([0, end.height, 0]))) return []
+    const isOpen = rings.every(
+      ({ height, radius }) => height !== end.height || radius === end.radius,
+    )
+    return face(spotsOf(end), isOpen ? insideShade : light(normal))
+  })
+  const [rim, other] = foot.radius > top.radius ? [foot, top] : [top, foot]
+  const side = sideNormals(rim, middleOf(rings, foot, top) ?? other, turn)
+    .map(light)
+    .join(' ')
+  return [face(outlineOf(rings.flatMap(spotsOf)), side), ...ends]
+}
+
+/** The ring between both ends that is nearest to their middle */
+function middleOf(rings: readonly Ring[], foot: Ring, top: Ring): Ring | undefined {
+  const way = ({ height }: Ring) => Math.abs(height - (foot.height + top.height) / 2)
+  const between = rings.filter(({ height }) => height > foot.height && height < top.height)
+  return between.toSorted((a, b) => way(a) - way(b))[0]
+}
+
+const stretches = 8
+
+/** Where the side faces that is seen, from left to right, if it is straight between two rings. */
+function sideNormals(from: Ring, to: Ring, turn: SceneView['turn']): Vector[] {
+  const way = Math.sign(to.height - from.height)
+  const [outwards, up] = [way * (to.height - from.height), way * (from.radius - to.radius)]
+  const length = Math.hypot(outwards, up) || 1
+  return Array.from({ length: stretches + 1 }, (_, at) => {
+    const across = (2 * at) / stretches - 1
+    const depth = Math.sqrt(1 - across * across)
+    const [near, far] = [depth, -depth].map(towards =>
+      turn([(across * outwards) / length, up / length, (towards * outwards) / length]),
+    ) as [Vector, Vector]
+    return near[2] > far[2] ? near : far
+  })
+}
+
+/** Such a profile makes a ring. */
+function isClosed(path: string, rings: readonly Ring[]): boolean {
+  const [first, last] = [rings[0]!, rings.at(-1)!]
+  return /z\s*$/i.test(path) || (first.radius === last.radius && first.height === last.height)
+}
+
+/** Whether a profile, closed along its axis, turns both ways. */
+function hasDents(rings: readonly Ring[]): boolean {
+  const [first, last] = [rings[0]!, rings.at(-1)!]
+  const corners = [{ ...first, radius: 0 }, ...rings, { ...last, radius: 0 }]
+  const around = corners.filter((ring, at) => {
+    const next = corners[(at + 1) % corners.length]!
+    return ring.radius !== next.radius || ring.height !== next.height
+  })
+  const turns = around.map((ring, at) => {
+    const [next, third] = [1, 2].map(step => around[(at + step) % around.length]!)
+    return turnOf(
+      [ring.radius, ring.height],
+      [next!.radius, next!.height],
+      [third!.radius, third!.height],
+    )
+  })
+  const size = Math.max(...around.map(({ radius, height }) => Math.max(radius, Math.abs(height))))
+  // Points on a curve are rounded.
+  const slack = size * size * 1e-4
+  return turns.some(turn => turn > slack) && turns.some(turn => turn < -slack)
+}
+
+/** Above 0 where the way from `a` to `c` turns left at `b`. */
+const turnOf = (a: Spot, b: Spot, c: Spot): number =>
+  (b[0] - a[0]) * (c[1] - a[1]) - (b[1] - a[1]) * (c[0] - a[0])
+
+/** The shortest line around all of them. */
+function outlineOf(spots: readonly Spot[]): Spot[] {
+  const sorted = spots.toSorted((a, b) => a[0] - b[0] || a[1] - b[1])
+  const half = (list: readonly Spot[]) => {
+    const line: Spot[] = []
+    for (const spot of list) {
+      while (line.length > 1 && turnOf(line.at(-2)!, line.at(-1)!, spot) <= 0) line.pop()
+      line.push(spot)
+    }
+    return line.slice(0, -1)
+  }
+  return [...half(sorted), ...half(sorted.toReversed())]
+}
