@@ -28,6 +28,8 @@ const smallest = 0.75
 const smallestToRead = 0.4
 /** A word that needs less, such as an address, was broken for its author, too. */
 const smallestForWord = 0.88
+/** A line that its author ended by hand had all its words there, unless it needs less. */
+const smallestForOwnLine = 0.96
 /** The same of boxes that don't say that their text fits them. */
 const smallestByChance = 0.9
 /** The same of texts that would run off their page. */
@@ -61,7 +63,8 @@ export function readFittingText(
   const mayDiffer = text.hasStandIn || isUnfitted(settings) || isLabel(text, room, settings)
   const canShrink = mayDiffer && wraps
   if (wraps && surroundings.scale === undefined) {
-    const scale = scaleForWords(text, surroundings.width ?? room.width)
+    const width = surroundings.width ?? room.width
+    const scale = Math.min(scaleForWords(text, width), scaleForOwnLines(text, width))
     if (scale < 1) return readFittingText(body, room, source, { ...surroundings, scale })
   }
   if (wraps && !text.hasStandIn && isLineTooHigh(text, room, settings)) {
@@ -210,6 +213,25 @@ function scaleForWords(text: TextBodyJson, width: number): number {
   const scale = text.paragraphs.reduce((least, next) => Math.min(least, wordScale(next, width)), 1)
   if (scale >= 1 || scale < smallestForWord) return 1
   return byWholePoints(scale - 0.02, text)
+}
+
+/** Where a line that its author ended by hand is a hair too long in another font, its last word would stand alone. */
+function scaleForOwnLines(text: TextBodyJson, width: number): number {
+  const scale = byWholePoints(1, text)
+  if (!text.hasStandIn || scale < smallestForOwnLine) return 1
+  const isSplit = (line: NodeJson) =>
+    countLines(line, width) > 1 && countLines(line, width, scale) === 1
+  return text.paragraphs.flatMap(ownLines).some(isSplit) ? scale : 1
+}
+
+/** The lines that end in a break, each as a paragraph. */
+function ownLines(paragraph: NodeJson): NodeJson[] {
+  const { content = [] } = paragraph
+  const breaks = content.flatMap(({ type }, at) => (type === 'hard_break' ? [at] : []))
+  return breaks.map((end, at) => ({
+    ...paragraph,
+    content: content.slice(at === 0 ? 0 : breaks[at - 1]! + 1, end),
+  }))
 }
 
 /** Sizes are whole points: text that is smaller is so by one at least. */
