@@ -26,14 +26,14 @@ const step = 0.05
 const smallest = 0.75
 /** The same of texts that shrink as far as they must. */
 const smallestToRead = 0.4
-/** A word that needs less, such as an address, was broken for its author, too. */
-const smallestForWord = 0.88
-/** A line that its author ended by hand had all its words there, unless it needs less. */
-const smallestForOwnLine = 0.96
 /** The same of boxes that don't say that their text fits them. */
 const smallestByChance = 0.9
 /** The same of texts that would run off their page. */
 const smallestOnPage = 0.8
+/** A word that needs less, such as an address, was broken for its author, too. */
+const smallestForWord = 0.88
+/** A line that its author ended by hand had all its words there, unless it needs less. */
+const smallestForOwnLine = 0.96
 /** Lines that are closer, as a share of usual ones, would cover each other: a paragraph with such lines had only one. */
 const closest = 0.6
 /** of a line, beyond which a text is plainly too high */
@@ -176,16 +176,21 @@ export function readLettering(
   return readTextBody(body, source, { ...surroundings, scale })
 }
 
-/** Of letters, in sizes of their font: from their feet to the top of capitals, and below */
+/** Of letters, in sizes of their font: from their feet to the top of capitals, below, and from line to line */
 const capitalHeight = 0.72
 const descent = 0.21
+const lineDistance = 1.2
 const hasDescent = /[gjpqy,;()]/
+/** Letters beyond Latin, Greek and Cyrillic ones fill their lines, or are much wider. */
+const hasLargeLetter = /[\u0590-\u1dff\u2e80-\uffff]/
 
 /** The size, in pt, at which the letters themselves fill a box, not the lines that they stand in. */
-function letteringSize(words: string, { width, height }: Room): number {
+function letteringSize(words: string, room: Room): number {
+  if (hasLargeLetter.test(words)) return fittingSize(words, room)
+  const { width, height } = room
   const lines = words.split('\n')
   const lastLine = capitalHeight + (hasDescent.test(lines.at(-1)!) ? descent : 0)
-  const ofHeight = (0.75 * height) / (lines.length - 1 + lastLine)
+  const ofHeight = (0.75 * height) / (lineDistance * (lines.length - 1) + lastLine)
   return Math.min(fittingSize(words, { width, height: Number.POSITIVE_INFINITY }), ofHeight)
 }
 
@@ -228,10 +233,13 @@ function scaleForOwnLines(text: TextBodyJson, width: number): number {
 function ownLines(paragraph: NodeJson): NodeJson[] {
   const { content = [] } = paragraph
   const breaks = content.flatMap(({ type }, at) => (type === 'hard_break' ? [at] : []))
-  return breaks.map((end, at) => ({
-    ...paragraph,
-    content: content.slice(at === 0 ? 0 : breaks[at - 1]! + 1, end),
-  }))
+  // Only the first of them has the indent of a first line.
+  const further = { ...paragraph.attrs, indentFirst: paragraph.attrs?.indentLeft }
+  return breaks.map((end, at) =>
+    at === 0
+      ? { ...paragraph, content: content.slice(0, end) }
+      : { ...paragraph, attrs: further, content: content.slice(breaks[at - 1]! + 1, end) },
+  )
 }
 
 /** Sizes are whole points: text that is smaller is so by one at least. */

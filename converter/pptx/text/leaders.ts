@@ -5,6 +5,9 @@ import { engineText, lengthOf, markerRoom } from './count-lines.ts'
 /** px that fonts may differ by in one line */
 const slack = 2
 
+/** Of a line. Dots without a number behind them that run on for longer are there to be written on. */
+const mostOver = 0.5
+
 /**
  * Where people write the dots of a table of contents by hand, they fill the line in one font and are too many in
  * another. The line keeps as many as it has room for, so that none wraps.
@@ -21,6 +24,8 @@ export function fitLeader(
   if (!leader || text.includes('\n') || !Number.isFinite(width)) return all
   const paragraph: NodeJson = { type: 'paragraph', attrs }
   let excess = endOfLine(content, paragraph) + slack + lengthOf(paragraph, 'indentRight') - width
+  const leadsToNumber = /\d/.test(text.slice(leader.to))
+  if (!leadsToNumber && excess > mostOver * width) return all
   let nodeStart = text.length
   const fitted = content.toReversed().map((node): NodeJson => {
     const letters = lettersOf(node)

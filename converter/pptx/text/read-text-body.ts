@@ -68,9 +68,6 @@ export interface TextSurroundings {
 
 const arabicLetter = /[\u0600-\u08ff\ufb50-\ufdff\ufe70-\ufefc]/
 
-/** of scripts from Arabic to Tibetan */
-const joinedLetter = /[\u0600-\u0fff\ufb50-\ufdff\ufe70-\ufefc]/
-
 const isInCapitals = (text: string) => /[A-Z]{2}/.test(text) && !/\p{Ll}/u.test(text)
 
 const noMargins: Sides = { left: 0, right: 0, top: 0, bottom: 0 }
@@ -232,7 +229,7 @@ class TextBodyReader {
 
   #readRuns(paragraph: XmlElement, usual: RunProperties): TextRun[] {
     const runs = readRuns(paragraph, usual, this.#source, this.#relationships)
-    const isJoined = runs.some(({ text }) => joinedLetter.test(text))
+    const isJoined = runs.some(({ text }) => arabicLetter.test(text))
     const shrink = (look: RunProperties) =>
       isJoined ? withJoinedLetters(this.#fit(look)) : this.#fit(look)
     return runs

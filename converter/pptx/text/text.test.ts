@@ -469,9 +469,15 @@ it('keeps markers apart from their words where nothing says anything of indents'
 })
 
 it('draws joined letters smaller that should be closer, as browsers never move them', () => {
-  const [found] = paragraphs(line('>', 'سلام', 'sz="4000" spc="-90"'))
-  const [text] = nodesOfType(found!, 'text')
-  expect([markOf(text, 'font_size'), markOf(text, 'letter_spacing')]).toEqual([38, undefined])
+  const looks = ['سلام', 'สวัสดี'].map(word => {
+    const [found] = paragraphs(line('>', word, 'sz="4000" spc="-90"'))
+    const [text] = nodesOfType(found!, 'text')
+    return [markOf(text, 'font_size'), markOf(text, 'letter_spacing')]
+  })
+  expect(looks).toEqual([
+    [38, undefined],
+    [40, -0.9],
+  ])
 })
 
 it.each([
@@ -490,4 +496,10 @@ it.each([
     expect(count).toBeGreaterThan(8)
     expect(count).toBeLessThan(14)
   }
+})
+
+it('keeps dots that are there to be written on, however many lines they fill', () => {
+  const dots = '.'.repeat(300)
+  const [found] = paragraphs(line('>', `The answer is ${dots}`, 'sz="1200"'))
+  expect(textOf(found!)).toBe(`The answer is ${dots}`)
 })
