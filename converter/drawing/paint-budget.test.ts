@@ -17,6 +17,8 @@ function reduceAll(count: number, look: Partial<ShapeFigure>): ShapeFigure[] {
   return Array.from({ length: count }, () => paint.reduce(figure))
 }
 
+const noSides = { left: 0, top: 0, right: 0, bottom: 0 }
+
 const dotted: Line = {
   color: '#000000',
   opacity: 1,
@@ -48,6 +50,13 @@ it('leaves out shapes where others have covered the page many times, until a new
   for (let count = 0; count < 41; count++) paint.reduce(shown!)
   paint.startAnew()
   expect(paint.reduce(shown!)).toBe(shown)
+})
+
+it('counts the shadows of letters among those that keep a browser busy', () => {
+  const shadow = { color: '#000000', opacity: 1, distance: 2, deg: 45, blur: 4, turns: false }
+  const text = { content: { words: '', size: 1 }, anchor: 't', insets: noSides, shadow } as const
+  const figures = reduceAll(11, { text })
+  expect(figures.map(one => one.text?.shadow !== undefined).lastIndexOf(true)).toBe(9)
 })
 
 it('has text boxes hold no more letters than many pages do', () => {

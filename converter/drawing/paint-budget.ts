@@ -91,7 +91,8 @@ export class PaintBudget {
 
   /** The figure, without what would be too much. Its text stays. */
   reduce(figure: ShapeFigure): ShapeFigure {
-    return this.#reduceShadow(this.#reduceSoftEdge(this.#reduceBlends(this.#reduceOutline(figure))))
+    const plain = this.#reduceSoftEdge(this.#reduceBlends(this.#reduceOutline(figure)))
+    return this.#reduceLetterShadow(this.#reduceShadow(plain))
   }
 
   /** How often letters were too many. */
@@ -160,6 +161,12 @@ export class PaintBudget {
     // It reaches beyond each side by one and a half times what its edge fades over.
     const added = shadowCorner(figure) ? 0 : this.#shareOfArea(figure, 3 * shadow.blur)
     return this.#canBlur(added) ? figure : { ...figure, shadow: undefined }
+  }
+
+  #reduceLetterShadow(figure: ShapeFigure): ShapeFigure {
+    const { text } = figure
+    if (!text?.shadow || this.#canBlur(this.#shareOfArea(figure, 0))) return figure
+    return { ...figure, text: { ...text, shadow: undefined } }
   }
 
   #canBlur(share: number): boolean {

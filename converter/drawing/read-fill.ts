@@ -36,6 +36,9 @@ export function readFill(fill: XmlElement | undefined, source: DrawingSource, gr
   return localName(fill) === 'grpFill' ? group : readPaint(fill, source)
 }
 
+/** of a paint that covers what is below it: mixed ones miss 1 by a hair */
+const leastOpacity = 0.99
+
 /**
  * The fill with the colours that `a:fillOverlay` among a shape's effects lays over it. Under them, little is seen of a
  * texture: they are drawn alone.
@@ -47,8 +50,10 @@ export function coverTexture(
 ): Fill {
   if (!isPicture(fill) || !fill.tiles) return fill
   const overlay = childElement(effects, 'a:fillOverlay')
-  const isOpaque = /^(?:over|mult)$/.test(overlay?.attributes.blend ?? '')
-  return (isOpaque && readPaint(findFill(overlay), source)) || fill
+  if (!/^(?:over|mult)$/.test(overlay?.attributes.blend ?? '')) return fill
+  const paint = readPaint(findFill(overlay), source)
+  // Through others the texture is seen, and alone they would let through what is behind the shape.
+  return paint && paint.opacity > leastOpacity ? paint : fill
 }
 
 /** The plain colour that comes nearest to a fill. */

@@ -96,9 +96,10 @@ declare module '#office/model/schema/kinds.ts' {
       | 'Superscript'
       | 'TextAlign'
       | 'TextDecoration'
-      | 'TextIndent'
       | 'TextGradient'
+      | 'TextIndent'
       | 'TextOutline'
+      | 'TextShadow'
       | 'Underline'
   }
 }

@@ -85,9 +85,9 @@ export function placeDataTable(
   const left = isInner ? around.left : around.left + Math.max(names, axisWidth * size)
   const right = isInner || !config.plotArea.yAxis2 ? around.right : around.right + axisWidth * size
   const column = Math.max(size, (box.width - left - right) / table.categories.length)
-  const lines = table.categories.map(name => Math.ceil(estimateWidth(name, size) / column))
+  const lines = table.categories.map(name => countLines(name, size, column))
   const row = (lineHeight + rowGap) * size
-  const head = row + (Math.min(mostLines, Math.max(1, ...lines)) - 1) * lineHeight * size
+  const head = row + (Math.min(mostLines, Math.max(...lines)) - 1) * lineHeight * size
   const height = head + row * table.rows.length
   const bottom = isInner ? around.bottom : around.bottom + height
   const top = box.top + box.height - bottom
@@ -121,6 +121,12 @@ export function placeDataTable(
     shapes: makeElement('p:spTree', {}, [...heads, ...cells]),
   }
 }
+
+/** The names of outer levels stand in lines of their own. */
+const countLines = (name: string, size: number, width: number): number =>
+  name
+    .split('\n')
+    .reduce((sum, line) => sum + Math.max(1, Math.ceil(estimateWidth(line, size) / width)), 0)
 
 interface Margins {
   readonly top: number

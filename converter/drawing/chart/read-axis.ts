@@ -49,12 +49,12 @@ function readAxisTitle(
 ): ChartAxisJson['title'] {
   const title = readTitle(element, source, unnamedTitle)
   const text = descendant(element, 'c:tx', 'c:rich') ?? childElement(element, 'c:txPr')
-  const isLevel = childElement(text, 'a:bodyPr')?.attributes.rot === '0'
-  if (!title || !isLevel) return title
+  const { rot, vert = 'horz' } = childElement(text, 'a:bodyPr')?.attributes ?? {}
+  if (!title || rot !== '0' || vert !== 'horz') return title
   const place = descendant(element, 'c:layout', 'c:manualLayout')
   const top =
     childValue(place, 'c:yMode') === 'edge' ? readNumber(childValue(place, 'c:y')) : undefined
-  return { ...title, isLevel, top }
+  return { ...title, isLevel: true, top }
 }
 
 /** Reads `c:numFmt`; undefined where numbers are shown as the cells do. */

@@ -5,6 +5,7 @@ import { EquationLayout } from '../../equations/equation-layout.ts'
 import type { PieceLook } from '../../equations/equation-pieces.ts'
 import { equationText } from '../../equations/equation-text.ts'
 import { drawnFont } from '../../fonts/drawn-font.ts'
+import { markedSize } from '../../fonts/size-mark.ts'
 import { childElement, descendant, elements, type XmlElement } from '../../xml/xml-element.ts'
 
 /** pt */
@@ -21,7 +22,7 @@ export function readEquation(
     const given = marksOf(own).filter(({ _ }) => _ !== 'font_family' && !(slant && _ === 'em'))
     const isItalic = slant === 'italic'
     const marks = [serif, ...given, ...(isItalic ? [em] : []), ...(isBold ? [strong] : [])]
-    const size = Number(given.find(({ _ }) => _ === 'font_size')?.value ?? usualSize)
+    const size = markedSize(given) ?? usualSize
     return { marks, font, size: (size / 0.75) * scale }
   }
   return elements(holder).flatMap(equation => {

@@ -49,6 +49,12 @@ it.each([
     '100',
     '001',
   ],
+  [
+    'the texture below a colour that hardly tints it',
+    `${picture('', '<a:tile/>')}<a:effectLst><a:fillOverlay blend="over"><a:solidFill><a:srgbClr val="FF0000"><a:alpha val="10000"/></a:srgbClr></a:solidFill></a:fillOverlay></a:effectLst>`,
+    '111',
+    '000',
+  ],
 ])('fills a shape with %s', async (_, fill, upperLeft, lowerRight) => {
   const colors = await colorsAt(await fillUrl(fill), [
     [0.1, 0.1],

@@ -33,6 +33,10 @@ describe('the style of a text', () => {
       [{ _: 'text_shadow', value: '#00000080', x: 1, y: 2, blur: 3 }],
       { 'text-shadow': '1px 2px 3px #00000080' },
     ],
+    [
+      [{ _: 'text_shadow', value: '#000000', blur: 5000 }],
+      { 'text-shadow': '0px 0px 20px #000000ff' },
+    ],
     [[underline, strike], { 'text-decoration-line': 'underline line-through' }],
     [[{ _: 'font_family', value: 'Helvetica' }], { 'font-family': '"Helvetica","Arial"' }],
     [[{ _: 'font_family', value: "'A\\'" }], { 'font-family': String.raw`"A\\"` }],

@@ -1,8 +1,12 @@
+import { clamp } from 'es-toolkit'
 import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
 import type { AttrMap } from '#office/model/attrs/attr-values.ts'
 import { normalizeColor } from '#office/model/dom/color.ts'
 import { CssMarkType } from '#office/model/marks/css-mark-type.ts'
 import type { Mark } from '#office/model/marks/mark.ts'
+
+/** px. Browsers blur each piece of a line by itself, and of letters nothing is seen in a wider blur. */
+const mostBlur = 20
 
 const length = new AttrSpec({ default: 0, normalizer: 'number' })
 
@@ -39,6 +43,6 @@ export class TextShadowType extends CssMarkType {
   }
 
   override getCssValue({ attrs: { value, x, y, blur } }: Mark): string {
-    return `${x}px ${y}px ${Math.max(0, Number(blur))}px ${value}`
+    return `${x}px ${y}px ${clamp(Number(blur), 0, mostBlur)}px ${value}`
   }
 }

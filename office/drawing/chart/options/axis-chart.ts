@@ -138,7 +138,7 @@ export abstract class AxisChartOptionConverter extends ChartOptionConverter {
       ...(fitting && { axisLabel: { ...common.axisLabel, ...fitting } }),
       ...(axis.getReachesEnds() && { boundaryGap: false }),
       ...(this.isImported && common.name && { nameGap: this.#fitNamesTitle(axis, gaps) }),
-      ...(gaps === besidePlot && this.#layLevel(axis, this.#names.width)),
+      ...(gaps === besidePlot && this.#layLevel(axis, this.#getLabelsWidth())),
       ...place,
       // Bars would hide names that stand among them.
       ...(place.crossing && { z: aboveSeries }),

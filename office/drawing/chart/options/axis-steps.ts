@@ -1,5 +1,5 @@
 import { clamp } from 'es-toolkit'
-import { colorOr } from '../colors.ts'
+import { colorOr, parseHexColor } from '../colors.ts'
 import type { AxisConfig } from '../config/axis.ts'
 import { isNumber, isString } from '../values.ts'
 import type { AxisOptions } from './library-options.ts'
@@ -72,7 +72,10 @@ export function getOwnSteps(axis: AxisConfig): AxisOptions {
     ...(hasStep && { interval: step }),
     ...((color || marks) && { minorTick: { show: marks, splitNumber } }),
     ...(color && {
-      minorSplitLine: { show: true, lineStyle: { color: colorOr('#CCCCCC', color) } },
+      minorSplitLine: {
+        show: true,
+        lineStyle: { color: parseHexColor(colorOr('#CCCCCC', color)) },
+      },
     }),
   }
 }

@@ -99,6 +99,14 @@ it('breaks a level title beside the plot area into lines, which have their room 
   expect(leftOf(title).nameRotate).toBeUndefined()
 })
 
+it('keeps the title of names beside lying bars off them, level or turned', () => {
+  const gapOf = (isLevel: boolean) => {
+    const xAxis = { title: { text: 'Towns', isLevel } }
+    return optionsOf({ chartType: 'bar', barDir: 'bar' }, { series: [{}], xAxis }).yAxis.nameGap
+  }
+  expect(gapOf(true)).toBe(gapOf(false))
+})
+
 it('keeps dots with round ends apart', () => {
   const lineStyle = { width: 2, type: 'dot', cap: 'round' }
   const [line] = optionsOf({ chartType: 'line' }, { series: [{ lineStyle }] }).series

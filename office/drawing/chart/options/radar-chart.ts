@@ -1,5 +1,5 @@
 import type { RadarComponentOption } from 'echarts/components'
-import { colorOr } from '../colors.ts'
+import { colorOr, parseHexColor } from '../colors.ts'
 import type { LabelConfig } from '../config/label.ts'
 import type { SeriesConfig } from '../config/series.ts'
 import { CHART_TYPE } from '../config/vocabulary.ts'
@@ -74,7 +74,9 @@ export class RadarChartOptionConverter extends ChartOptionConverter {
     const steps = Number(values.getTickNumber()) || undefined
     const joined = joinSteps(values, Math.floor(radius / getFontHeight(labelStyle.fontSize)))
     const grid = values.ensureMajorGridLines()
-    const color = grid.getHidden() ? 'transparent' : colorOr('#CCCCCC', grid.getColor())
+    const color = grid.getHidden()
+      ? 'transparent'
+      : parseHexColor(colorOr('#CCCCCC', grid.getColor()))
     const lineStyle = { color, width: 1 }
     const axisLabel = {
       ...labelStyle,
