@@ -50,31 +50,37 @@ it.each([
   expect(childElement(up, 'c:crossBetween')?.attributes.val).toBe(expected)
 })
 
-it('writes the labels of values with as many digits as their format has', () => {
-  const formats = `<number:number-style style:name="N"><number:number number:decimal-places="1"
+it.each(['value', 'value-and-percentage'])(
+  'writes the labels of a %s with as many digits as the format of values has',
+  kind => {
+    const formats = `<number:number-style style:name="N"><number:number number:decimal-places="1"
     number:min-integer-digits="1"/></number:number-style>
     <style:style style:name="S" style:family="chart" style:data-style-name="N"><style:chart-properties
-    chart:data-label-number="value"/><style:text-properties fo:font-weight="bold"/></style:style>`
-  const labels = descendant(plotOf('line', '', '', formats), 'c:lineChart', 'c:ser', 'c:dLbls')
-  expect(childElement(labels, 'c:numFmt')?.attributes.formatCode).toBe('0.0')
-  const look = descendant(labels, 'c:txPr', 'a:p', 'a:pPr', 'a:defRPr')
-  expect(look?.attributes.b).toBe('1')
-})
+    chart:data-label-number="${kind}"/><style:text-properties fo:font-weight="bold"/></style:style>`
+    const labels = descendant(plotOf('line', '', '', formats), 'c:lineChart', 'c:ser', 'c:dLbls')
+    expect(childElement(labels, 'c:numFmt')?.attributes.formatCode).toBe('0.0')
+    const look = descendant(labels, 'c:txPr', 'a:p', 'a:pPr', 'a:defRPr')
+    expect(look?.attributes.b).toBe('1')
+  },
+)
 
-it('keeps the places of the axes and of a legend that was moved', () => {
-  const place = 'svg:x="1cm" svg:y="2cm" svg:width="8cm" svg:height="5cm"'
-  const chart = `<chart:chart chart:class="chart:bar" svg:width="10cm" svg:height="10cm">
+it.each(['chart:coordinate-region', 'chartooo:coordinate-region'])(
+  'keeps the places of the axes (%s) and of a legend that was moved',
+  region => {
+    const place = 'svg:x="1cm" svg:y="2cm" svg:width="8cm" svg:height="5cm"'
+    const chart = `<chart:chart chart:class="chart:bar" svg:width="10cm" svg:height="10cm">
     <chart:legend style:legend-expansion="custom" ${place}/>
-    <chart:plot-area><chart:coordinate-region ${place}/></chart:plot-area></chart:chart>`
-  const space = makeChartPart(xml(chart), new OdfStyles([]), parts)
-  for (const part of ['c:plotArea', 'c:legend']) {
-    const layout = descendant(space, 'c:chart', part, 'c:layout', 'c:manualLayout')
-    const shares = ['c:x', 'c:y', 'c:w', 'c:h'].map(
-      name => childElement(layout, name)?.attributes.val,
-    )
-    expect(shares.map(Number)).toEqual([0.1, 0.2, 0.8, 0.5])
-  }
-})
+    <chart:plot-area><${region} ${place}/></chart:plot-area></chart:chart>`
+    const space = makeChartPart(xml(chart), new OdfStyles([]), parts)
+    for (const part of ['c:plotArea', 'c:legend']) {
+      const layout = descendant(space, 'c:chart', part, 'c:layout', 'c:manualLayout')
+      const shares = ['c:x', 'c:y', 'c:w', 'c:h'].map(
+        name => childElement(layout, name)?.attributes.val,
+      )
+      expect(shares.map(Number)).toEqual([0.1, 0.2, 0.8, 0.5])
+    }
+  },
+)
 
 it('gives the marks of a line its colour, though the line itself is not seen', () => {
   const look = `<style:style style:name="S" style:family="chart"><style:chart-properties

@@ -125,7 +125,10 @@ class ChartWriter {
 
   /** The place between the axes, as the program saw it last: texts may lie beside or above it. */
   #makePlotPlace(): XmlElement | undefined {
-    const place = this.#readPlace(childElement(this.#plot, 'chart:coordinate-region'))
+    // Older programs have a name of their own for it.
+    const names = ['chart:coordinate-region', 'chartooo:coordinate-region']
+    const region = names.map(name => childElement(this.#plot, name)).find(Boolean)
+    const place = this.#readPlace(region)
     return (
       place && makeElement('c:layout', {}, [makePlace([value('c:layoutTarget', 'inner')], place)])
     )

@@ -265,9 +265,11 @@ function makeLabelParts(
 ): XmlElement[] {
   const kind = look.get('chart:data-label-number') ?? 'none'
   const isLinked = look.get('chart:link-data-style-to-source') === 'true'
-  const format = /percentage/.test(kind)
-    ? formats['style:percentage-data-style-name']
-    : !isLinked && formats['style:data-style-name']
+  // Beside a value, the share has no format of its own here.
+  const format =
+    kind === 'percentage'
+      ? formats['style:percentage-data-style-name']
+      : !isLinked && formats['style:data-style-name']
   const formatCode = format && writeFormatCode(format, styles)
   const place = labelPlaces.get(
     look.get('chart:label-position') ?? look.get('loext:label-position'),

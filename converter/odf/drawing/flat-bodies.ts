@@ -16,7 +16,12 @@ export function flatBodies(scene: XmlElement): XmlElement[] {
   return elements(scene)
     .slice(0, mostBodies)
     .flatMap(body => {
-      const place = { ...scene.attributes, 'draw:style-name': body.attributes['draw:style-name'] }
+      const place = {
+        ...scene.attributes,
+        'draw:style-name': body.attributes['draw:style-name'],
+        // It's ours alone, never a file's.
+        [shadeAttribute]: undefined,
+      }
       if (body.name === 'dr3d:sphere') return makeElement('draw:ellipse', withinBox(place, scene))
       if (body.name === 'dr3d:cube') return cubeFaces(body, scene, place)
       const path = body.attributes['svg:d'] ?? ''

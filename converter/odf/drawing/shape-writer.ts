@@ -213,7 +213,9 @@ function makeShape(
   const written = source.writeText(content, style).map(body => placeLine(body, side, place))
   const text = turnText(written, geometry)
   const fill = keepDirection(makeFill(style.properties, styles, parts, isShape, place), place)
+  const line = makeLine(style.properties, styles, isShape)
   if (isLettering(geometry)) {
+    const paint = fill.name === 'a:noFill' ? (childElement(line, 'a:solidFill') ?? fill) : fill
     return makeElement('p:sp', {}, [
       makeNames('p:nvSpPr', element, source.parts),
       makeElement('p:spPr', {}, [
@@ -221,21 +223,23 @@ function makeShape(
         presetGeometry('rect'),
         noFill,
       ]),
-      ...text.map(body => makeLettering(body, fill, geometry)),
+      ...text.map(body => makeLettering(body, paint, geometry)),
     ])
   }
   const [body] = text
-  const seen = body && !isShape ? growFrame(place, body, style.properties) : place
+  const isShrunk = shrinks(element, style)
+  const grows = !isShape && !isShrunk
+  const seen = body && grows ? growFrame(place, body, style.properties) : place
   return makeElement('p:sp', {}, [
     makeNames('p:nvSpPr', element, source.parts),
     makeElement('p:spPr', {}, [
       transformElement(seen),
       outline,
       fill,
-      makeLine(style.properties, styles, isShape),
+      line,
       makeEffects(style.properties),
     ]),
-    ...(shrinks(element, style) ? text.map(body => shrinkText(body, place)) : text),
+    ...(isShrunk ? text.map(body => shrinkText(body, place)) : text),
   ])
 }
 

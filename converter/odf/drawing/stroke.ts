@@ -130,8 +130,10 @@ class StrokeWriter {
   writeOutline(segments: readonly Segment[], box: ViewBox, place: Place): WrittenShape[] {
     const { styles, parts, hasHeadsOnOutlines } = this.#source
     const { properties } = this.#style
-    // Without a line, the inside is all that there is to see of an outline that nobody closed.
-    const hasInside = isClosed(segments) || properties.get('draw:stroke') === 'none'
+    // Without a line, the inside is all that there is to see of an outline that nobody closed. Connectors have none.
+    const isUnseen = properties.get('draw:stroke') === 'none'
+    const isConnector = this.#element.name === 'draw:connector'
+    const hasInside = !isConnector && (isClosed(segments) || isUnseen)
     const toPage = ({ x, y }: Point): Point => ({
       x: place.x + ((x - box.left) / (box.width || 1)) * place.width,
       y: place.y + ((y - box.top) / (box.height || 1)) * place.height,

@@ -10,7 +10,7 @@ interface Ring {
   readonly height: number
 }
 
-/** More of them can't be told apart. */
+/** Bodies with more take too long. */
 const mostRings = 200
 /** of a ring */
 const corners = 48
@@ -27,12 +27,11 @@ export function turnedFaces(
   scene: XmlElement,
   place: Readonly<Record<string, string | undefined>>,
 ): XmlElement[] | undefined {
-  const rings = readSvgPath(path)
-    .slice(0, mostRings)
-    .flatMap(segment =>
-      segment.kind === 'close' ? [] : { radius: Math.abs(segment.to.x), height: segment.to.y },
-    )
-  if (rings.length < 2 || isClosed(path, rings) || hasDents(rings)) return undefined
+  const rings = readSvgPath(path).flatMap(segment =>
+    segment.kind === 'close' ? [] : { radius: Math.abs(segment.to.x), height: segment.to.y },
+  )
+  if (rings.length < 2 || rings.length > mostRings || isClosed(path, rings) || hasDents(rings))
+    return undefined
   const { turn, project, isSeen } = viewOf(scene)
   const spotsOf = ({ radius, height }: Ring): Spot[] =>
     directions.map(angle =>
@@ -54,7 +53,8 @@ export function turnedFaces(
       'draw:points': spots.map(([x, y]) => `${Math.round(x)},${Math.round(y)}`).join(' '),
       [shadeAttribute]: shade,
     })
-  const light = (normal: Vector) => Math.round(100 * lightOf(scene)(normal))
+  const brightness = lightOf(scene)
+  const light = (normal: Vector) => Math.round(100 * brightness(normal))
   const [foot, top] = [low, high].map(height =>
     rings.reduce(
       (most, ring) => (ring.height === height && ring.radius > most.radius ? ring : most),

@@ -271,7 +271,8 @@ it('leads connectors without a path of their own along the sides of the page', a
     `<draw:connector svg:x1="1in" svg:y1="1in" svg:x2="3in" svg:y2="2in" ${attributes}/>`
   const deck = await openSlides({
     content: `<draw:page>${connector('draw:start-glue-point="2" draw:end-glue-point="3"')}
-      ${connector('')}${connector('draw:start-glue-point="1" draw:end-glue-point="1"')}${connector('draw:type="line"')}</draw:page>`,
+      ${connector('')}${connector('draw:start-glue-point="1" draw:end-glue-point="1"')}${connector('draw:type="line"')}
+      ${connector('draw:start-glue-point="5" draw:end-glue-point="5"')}</draw:page>`,
   })
   const points = deck.objects().map(({ content }) => {
     const { custGeomDefinition: outline } = content![0]!.attrs!
@@ -288,27 +289,33 @@ it('leads connectors without a path of their own along the sides of the page', a
     '0.0,0.0 1.0,0.0 1.0,1.0 2.0,1.0',
     '0.0,0.0 2.2,0.0 2.2,1.0 2.0,1.0',
     '',
+    '0.0,0.0 1.0,0.0 1.0,1.0 2.0,1.0',
   ])
 })
 
 it('lets a framed text keep its frame around it, if that grows', async () => {
-  const look = (name: string, grows: boolean) =>
+  const look = (name: string, grows: boolean, more = '') =>
     style(
       name,
       'graphic',
-      `<style:graphic-properties draw:stroke="solid" draw:auto-grow-height="${grows}"/>`,
+      `<style:graphic-properties draw:stroke="solid" draw:auto-grow-height="${grows}" ${more}/>`,
     )
-  const frame = (name: string, lines: number) =>
-    `<draw:frame draw:style-name="${name}" ${place}><draw:text-box>${'<text:p>a</text:p>'.repeat(lines)}</draw:text-box></draw:frame>`
+  const frame = (name: string, lines: number, words = 'a') =>
+    `<draw:frame draw:style-name="${name}" ${place}><draw:text-box>${`<text:p>${words}</text:p>`.repeat(lines)}</draw:text-box></draw:frame>`
+  const long = 'word '.repeat(200)
   const deck = await openSlides({
-    styles: look('G', true) + look('F', false),
-    content: `<draw:page>${frame('G', 3)}${frame('G', 5)}${frame('F', 5)}</draw:page>`,
+    styles:
+      look('G', true) +
+      look('F', false) +
+      look('W', true, 'draw:auto-grow-width="true"') +
+      look('S', true, 'draw:fit-to-size="shrink-to-fit"'),
+    content: `<draw:page>${frame('G', 3)}${frame('G', 5)}${frame('F', 5)}${frame('W', 1, long)}${frame('S', 5)}</draw:page>`,
   })
   const heights = deck
     .objects()
     .map(({ attrs }) => Math.round((attrs!.transform as { height: number }).height))
   // 5 lines of 18 pt, each 1.22 times as high
-  expect(heights).toEqual([96, 146, 96])
+  expect(heights).toEqual([96, 146, 96, 96, 96])
 })
 
 it('gives texts in shapes the look of all paragraphs, where a file says nothing of drawings', async () => {
@@ -435,6 +442,25 @@ it('draws lettering in the colour of its shape, as large as that is, and without
   const marks = nodesOfType(objects()[0]!, 'text')[0]!.marks!
   expect(marks).toContainEqual({ _: 'color', value: '#f8b622' })
   expect(marks.find(({ _ }) => _ === 'font_size')?.value).toBeLessThan(40)
+})
+
+it('draws nothing of a connector without a line, and lettering without a fill in the colour of its line', async () => {
+  const look = (name: string, attributes: string) =>
+    style(name, 'graphic', `<style:graphic-properties ${attributes}/>`)
+  const { objects } = await openSlides({
+    styles:
+      look('C', 'draw:stroke="none" draw:fill="solid"') +
+      look('L', 'draw:fill="none" svg:stroke-color="#f8b622"'),
+    content: `<draw:page><draw:connector draw:style-name="C" svg:x1="1in" svg:y1="1in" svg:x2="3in" svg:y2="2in"/>
+      <draw:custom-shape draw:style-name="L" ${place}><text:p>Lorem</text:p>
+      <draw:enhanced-geometry draw:text-path="true" draw:enhanced-path="M 0 0 L 9 0 N"/></draw:custom-shape></draw:page>`,
+  })
+  expect(nodesOfType(objects()[0]!, 'shape')[0]!.attrs).toMatchObject({
+    stroke: false,
+    fill: false,
+  })
+  const letters = nodesOfType(objects()[1]!, 'text')[0]!
+  expect(letters.marks).toContainEqual({ _: 'color', value: '#f8b622' })
 })
 
 it('lights the lid of a can', async () => {

@@ -5,6 +5,7 @@ import { paragraphElement } from './properties-elements.ts'
 it.each([
   ['l', 'Wingdings'],
   ['●', 'StarSymbol'],
+  ['-', 'StarSymbol'],
 ])('takes the bullet %s of an open office program for one of %s', (bulletSign, font) => {
   const format = { hasBullet: true, hasBulletFont: true, bulletFont: 0, bulletSign }
   const source = { fonts: ['StarSymbol'], colors: [] }

@@ -58,7 +58,8 @@ function turningPoint(
   from: number,
   to: number,
 ): number {
-  if (side === undefined || side !== otherSide) return (from + to) / 2
+  // Other numbers are those of places that a shape has for itself.
+  if (side !== otherSide || !across.has(side ?? '')) return (from + to) / 2
   const leadsOn = side === '1' || side === '2'
   return leadsOn ? Math.max(from, to) + wayOut : Math.min(from, to) - wayOut
 }

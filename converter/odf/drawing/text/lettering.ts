@@ -3,7 +3,7 @@ import { childElement, elements, isElement, type XmlElement } from '../../../xml
 import type { Place } from '../place.ts'
 
 /** Letters that stand on a line instead of filling their shape. */
-const onLine = /(?:arch|circle)\S*-curve$/
+const isOnLine = (type = '') => type.endsWith('-curve') && /arch|circle/.test(type)
 
 /** Whether a shape lends its letters its form and paint, and isn't seen itself. `geometry` is `draw:enhanced-geometry`. */
 export const isLettering = (geometry: XmlElement | undefined): boolean =>
@@ -19,15 +19,15 @@ export const roomForLetters = (place: Place): Place => ({
   height: (1 + 2 * lineSpace) * place.height,
 })
 
-/** `body` is `p:txBody`, `fill` what the shape would be filled with. */
+/** `body` is `p:txBody`, `paint` what the shape would be filled with, or else the colour of its line. */
 export function makeLettering(
   body: XmlElement,
-  fill: XmlElement,
+  paint: XmlElement,
   geometry: XmlElement | undefined,
 ): XmlElement {
-  const form = onLine.test(geometry?.attributes['draw:type'] ?? '') ? 'textArchUp' : 'textPlain'
+  const form = isOnLine(geometry?.attributes['draw:type']) ? 'textArchUp' : 'textPlain'
   return replaceChildren(body, child => {
-    if (child.name === 'a:p') return paintParagraph(child, fill)
+    if (child.name === 'a:p') return paintParagraph(child, paint)
     if (child.name !== 'a:bodyPr') return child
     const room = { lIns: 0, tIns: 0, rIns: 0, bIns: 0, wrap: 'none', anchor: 'ctr' }
     return makeElement(child.name, { ...child.attributes, ...room }, [
@@ -36,7 +36,7 @@ export function makeLettering(
   })
 }
 
-function paintParagraph(paragraph: XmlElement, fill: XmlElement): XmlElement {
+function paintParagraph(paragraph: XmlElement, paint: XmlElement): XmlElement {
   return replaceChildren(paragraph, child => {
     if (child.name === 'a:pPr') {
       return makeElement(child.name, { ...child.attributes, algn: 'ctr' }, child.children)
@@ -44,7 +44,7 @@ function paintParagraph(paragraph: XmlElement, fill: XmlElement): XmlElement {
     const look = childElement(child, 'a:rPr')
     if (!look) return child
     const others = elements(look).filter(({ name }) => !/Fill$/.test(name))
-    const painted = makeElement(look.name, look.attributes, [fill, ...others])
+    const painted = makeElement(look.name, look.attributes, [paint, ...others])
     return replaceChildren(child, part => (part === look ? painted : part))
   })
 }

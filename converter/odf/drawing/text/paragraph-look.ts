@@ -103,10 +103,12 @@ function makeSpace(name: string, text: string | undefined): XmlElement {
 
 /** Those of a list count from its text on, here all do from the side of the shape. */
 function makeTabs(tabs: XmlElement | undefined, start: number, distance: number): XmlElement {
-  const own = childrenNamed(tabs, 'style:tab-stop').map(({ attributes }) => ({
-    pos: start + slack + (readEmu(attributes['style:position']) ?? 0),
-    algn: alignments.get(attributes['style:type'] ?? 'left') ?? 'l',
-  }))
+  const own = childrenNamed(tabs, 'style:tab-stop')
+    .slice(0, mostTabs)
+    .map(({ attributes }) => ({
+      pos: start + slack + (readEmu(attributes['style:position']) ?? 0),
+      algn: alignments.get(attributes['style:type'] ?? 'left') ?? 'l',
+    }))
   const last = Math.max(start, ...own.map(({ pos }) => pos))
   const usual = Array.from({ length: start ? mostTabs : 0 }, (_, at) => ({
     pos: start + slack + distance * (at + 1),

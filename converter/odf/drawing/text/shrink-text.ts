@@ -16,6 +16,8 @@ const lineHeight = 1.2
 const letterWidth = 0.43
 /** No word is longer; measuring one without end takes seconds. */
 const longestWord = 1000
+/** pt that a line has which never wraps */
+const endlessLine = 1e6
 const emuPerPoint = 12_700
 const usualSize = 18
 const smallest = 0.3
@@ -92,11 +94,15 @@ export function isSingleLine(body: XmlElement, { width }: Place): boolean {
   return lines.length === 1 && lineWidth > 0 && countLines(lines[0]!.words, lineWidth) === 1
 }
 
-/** EMU that a text and its margins are high in a shape of that width, with lines of `line` sizes of their text. */
+/**
+ * EMU that a text and its margins are high in a shape of that width, with lines of `line` sizes of their text;
+ * 0 for one in columns or from top to bottom.
+ */
 export function textHeight(body: XmlElement, { width }: Place, line: number): number {
   const room = childElement(body, 'a:bodyPr')
-  const lineWidth = room ? lineWidthIn(room, width) : 0
-  if (!room || lineWidth <= 0 || Number(room.attributes.numCol ?? 1) > 1) return 0
+  if (!room || room.attributes.vert || Number(room.attributes.numCol ?? 1) > 1) return 0
+  const lineWidth = room.attributes.wrap === 'none' ? endlessLine : lineWidthIn(room, width)
+  if (lineWidth <= 0) return 0
   const height = childrenNamed(body, 'a:p')
     .map(readExtent)
     .reduce((sum, extent) => {
