@@ -530,6 +530,21 @@ it('gives lines their caps, letters their opacity, and Hebrew ones a look of the
   ])
 })
 
+it.each([
+  ['style:text-outline="true" fo:color="#ff0000"', '#ffffff', '#ff0000'],
+  ['style:font-relief="embossed" fo:color="#000000"', '#ffffff', '#000000'],
+  ['style:font-relief="engraved" fo:color="#ff0000"', '#ff0000', undefined],
+  ['style:font-relief="none" style:text-outline="false"', '#000000', undefined],
+])('draws letters with %s in %s, outlined in %s', async (letters, inside, outline) => {
+  const { objects } = await openSlides({
+    styles: style('T', 'text', `<style:text-properties ${letters}/>`),
+    content: `<draw:page><draw:frame ${place}><draw:text-box><text:p><text:span text:style-name="T">x</text:span></text:p></draw:text-box></draw:frame></draw:page>`,
+  })
+  const marks = nodesOfType(objects()[0]!, 'text')[0]!.marks!
+  const markValue = (name: string) => marks.find(({ _ }) => _ === name)?.value
+  expect([markValue('color'), markValue('text_outline')]).toEqual([inside, outline])
+})
+
 it('keeps the bands of a table whose template the file leaves out', async () => {
   const cell = (look = '') => `<table:table-cell ${look}><text:p>x</text:p></table:table-cell>`
   const { objects } = await openSlides({

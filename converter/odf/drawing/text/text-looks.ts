@@ -1,5 +1,6 @@
 import type { XmlElement } from '../../../xml/xml-element.ts'
 import { type OdfStyles, overlay, type Properties } from '../../odf-styles.ts'
+import { outlineLetters } from './outline-letters.ts'
 import { makeRunLook } from './run-look.ts'
 
 const known = new WeakMap<OdfStyles, TextLooks>()
@@ -43,7 +44,7 @@ export class TextLooks {
     const key = `${name} ${ground}`
     let found = elements.get(key)
     if (!found) {
-      found = makeRunLook(name, look, this.#styles, ground)
+      found = outlineLetters(makeRunLook(name, look, this.#styles, ground), look)
       elements.set(key, found)
     }
     return found
