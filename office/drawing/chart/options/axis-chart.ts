@@ -14,7 +14,7 @@ import { getOwnSteps, getStepText, joinSteps, thinSteps } from './axis-steps.ts'
 import { ChartOptionConverter, type PreparedSeries, type ShownValue } from './converter.ts'
 import { addFacingAxis } from './facing-axis.ts'
 import { getBorder, getPlotGround, getPointGradient } from './filling.ts'
-import { fitNames, fitNamesBeside, type NamesBeside } from './fit-names.ts'
+import { fitNames, fitNamesBeside, getNamesHeight, type NamesBeside } from './fit-names.ts'
 import type { ChartFrame } from './frame.ts'
 import { getLevelTitle } from './level-title.ts'
 import type { AxisOptions, ChartOptions, ItemStyle, SeriesOptions } from './library-options.ts'
@@ -37,6 +37,8 @@ export abstract class AxisChartOptionConverter extends ChartOptionConverter {
   #width = 0
   /** px of the plot area with its labels */
   #height = 0
+  /** px of the names below the plot area, roughly */
+  #namesHeight = 0
   /** of lying bars */
   #names: NamesBeside = { axisLabel: undefined, width: 0 }
   /** px between the plot area with its labels and titles and the chart's edges */
@@ -101,6 +103,9 @@ export abstract class AxisChartOptionConverter extends ChartOptionConverter {
 
   protected convertAxes(): Pick<ChartOptions, 'xAxis' | 'yAxis'> {
     const axis = this.convertCategoryAxis(belowPlot)
+    if (this.isImported && !axis.crossing) {
+      this.#namesHeight = getNamesHeight(axis.axisLabel, this.categories)
+    }
     const leans = Boolean(axis.axisLabel?.rotate)
     const hasLevels = leans && this.categories.some(name => splitLevels(name).outer.length > 0)
     return {
@@ -175,7 +180,7 @@ export abstract class AxisChartOptionConverter extends ChartOptionConverter {
     // A file may hold a text here, with which the library draws nothing at all.
     const steps = Number(axis.getTickNumber()) || undefined
     const hasFewRows = this.isImported && gaps === besidePlot
-    const joined = hasFewRows ? joinSteps(axis, this.#countRows(axis) + 1) : undefined
+    const joined = hasFewRows ? joinSteps(axis, this.#countMostSteps(axis)) : undefined
     return {
       splitNumber: steps && gaps === besidePlot ? Math.min(steps, this.#countRows(axis)) : steps,
       // Bars are as long as their values; points and lines are seen best from close by.
@@ -272,6 +277,16 @@ export abstract class AxisChartOptionConverter extends ChartOptionConverter {
   #countRows(axis: AxisConfig): number {
     const { fontSize } = toTextOptions(axis.ensureLabel().ensureTextStyle())
     return Math.max(1, Math.floor(this.#height / getFontHeight(fontSize)) - 1)
+  }
+
+  /** The library would leave out numbers that overlap, even zero and the last one. */
+  #countMostSteps(axis: AxisConfig): number {
+    const usual = this.#countRows(axis) + 1
+    const label = axis.ensureLabel()
+    if (label.getHidden()) return usual
+    const { fontSize } = toTextOptions(label.ensureTextStyle())
+    const below = this.#hasInnerPlace ? this.#bound.bottom : this.#namesHeight
+    return Math.max(1, Math.min(usual, Math.floor((this.#height - below) / fontSize)))
   }
 
   /** What an axis of values crosses. */

@@ -32,7 +32,9 @@ export function joinSteps(axis: AxisConfig, rows: number): JoinedSteps | undefin
   const [min, max] = [scaling.getMin(), scaling.getMax()]
   if (!(steps > rows) || axis.getStep() || scaling.getLog()) return undefined
   if (!isNumber(min) || !isNumber(max) || !(max > min)) return undefined
-  const even = [2, 5, 4, 3].find(count => steps % count === 0 && steps / count <= rows)
+  // A single step goes from end to end, whatever their distance.
+  const even =
+    rows === 1 ? steps : [2, 5, 4, 3].find(count => steps % count === 0 && steps / count <= rows)
   const joined = even ?? [2, 4, 5, 10, 20, 50, 100].find(count => steps / count <= rows)
   if (!joined) return undefined
   const interval = ((max - min) / steps) * joined

@@ -1,9 +1,10 @@
 import type { AxisConfig } from '../config/axis.ts'
+import { isNumber } from '../values.ts'
 import { belowPlot, cornerGap } from './axis-look.ts'
 import type { AxisOptions } from './library-options.ts'
 import { breakLines, countRows, cutLines, getTextWidth } from './measure-lines.ts'
 import { splitLevels } from './name-levels.ts'
-import { toTextOptions } from './text-style.ts'
+import { type TextOptions, toTextOptions } from './text-style.ts'
 
 /** px between the names of two categories */
 const labelGap = 6
@@ -30,6 +31,15 @@ export interface NamesBeside {
   readonly axisLabel: AxisOptions['axisLabel'] | undefined
   /** px of the longest line */
   readonly width: number
+}
+
+interface NamesLabel extends TextOptions {
+  readonly show: boolean
+  readonly rotate?: number
+  readonly margin?: number
+  readonly width?: number
+  readonly interval?: number | 'auto'
+  readonly formatter?: (name: unknown) => string
 }
 
 /**
@@ -89,6 +99,24 @@ export function fitNames(
     ].join('\n')
   }
   return { formatter, interval: 0, hideOverlap: false }
+}
+
+/** px that the names below a plot area take up, by the options with which they are drawn. */
+export function getNamesHeight(
+  label: AxisOptions['axisLabel'],
+  categories: readonly unknown[],
+): number {
+  const { show, rotate = 0, margin = 0, width, interval, formatter, ...style } = label as NamesLabel
+  if (!show) return 0
+  const every = isNumber(interval) ? interval + 1 : 1
+  const names = categories.slice(0, mostMeasuredNames).filter((_, index) => index % every === 0)
+  const [sine, cosine] = [Math.sin, Math.cos].map(of => Math.abs(of((rotate * Math.PI) / 180)))
+  const heights = names.map(name => {
+    const lines = (formatter?.(name) ?? String(name)).split('\n')
+    const longest = sine ? Math.max(...lines.map(line => getTextWidth(line, style))) : 0
+    return Math.min(longest, width ?? longest) * sine! + lines.length * style.fontSize * cosine!
+  })
+  return margin + Math.max(0, ...heights)
 }
 
 /** `room` is that of each category, and of all names across. */

@@ -135,6 +135,28 @@ it('writes as many numbers below lying bars as have room, at equal distances fro
   ])
 })
 
+it('takes larger steps where a small chart has no room for all numbers beside it', () => {
+  const stepOf = (height: number, names: string[], own: object = {}) => {
+    const label = { textStyle: { fontSize: 24 } }
+    const yAxis = { label, scaling: { min: 0, max: 6 }, tickNumber: 6, ...own }
+    const xAxis = { label: { textStyle: { fontSize: 13 } } }
+    const config = { isImported: true, chartType: 'bar', plotArea: { xAxis, yAxis } }
+    const data: DataTable = [
+      ['', ...names],
+      ['s', ...names.map(() => 5)],
+    ]
+    const options: Deep = ChartNodeModel.fromAttrs({ config, data }).getChartOptions(200, height)
+    const { interval, max } = options.yAxis[0]
+    return [interval, max]
+  }
+  const leaning = ['Category 1', 'Category 2', 'Category 3', 'Category 4']
+  expect(stepOf(145, leaning)).toEqual([3, 6])
+  expect(stepOf(100, leaning)).toEqual([6, 6])
+  expect(stepOf(145, ['a', 'b', 'c'])).toEqual([2, 6])
+  expect(stepOf(400, leaning)).toEqual([undefined, 6])
+  expect(stepOf(145, leaning, { step: 1 })).toEqual([1, 6])
+})
+
 it('cuts names that would leave a chart no room', () => {
   const long = 'a river that nobody has ever seen '.repeat(30)
   const names = [['', long, 'b'], ...table.slice(1)] as DataTable
