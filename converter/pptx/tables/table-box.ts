@@ -12,7 +12,7 @@ import { childElement, childrenNamed, ownText, type XmlElement } from '../../xml
 import { boxAttrs } from '../objects/box-nodes.ts'
 import type { TableFigure } from '../objects/page-object.ts'
 import type { PageContext } from '../pages/page-context.ts'
-import { readWholeWords } from '../text/fit-text.ts'
+import { readCellText } from '../text/fit-text.ts'
 import { Lists } from '../text/lists.ts'
 import { readMargins } from './cell-margins.ts'
 import { type CellText, fitRows } from './fit-rows.ts'
@@ -43,9 +43,9 @@ export function tableBox(
     .map(({ attributes }) => Math.max(1, readPx(attributes.w)))
   const rows = childrenNamed(table, 'a:tr').slice(0, Math.floor(mostCells / widths.length))
   if (!widths.length || !rows.length) return []
-  const reader = new TableReader(table, rows, widths, context)
-  const runsLeft = readFlag(childElement(table, 'a:tblPr')?.attributes.rtl)
   const heights = rows.map(row => Math.max(1, round(readPx(row.attributes.h))))
+  const reader = new TableReader(table, rows, widths, heights, context)
+  const runsLeft = readFlag(childElement(table, 'a:tblPr')?.attributes.rtl)
   const read = rows.map((_, at) => reader.readRow(at))
   const fitted = fitRows(read, heights, box.height, reader.texts)
   const content = fitted.map((cells, at): NodeJson => {
@@ -108,6 +108,8 @@ class TableReader {
   readonly #columns: number
   /** px, by column */
   readonly #widths: readonly number[]
+  /** px, by row */
+  readonly #heights: readonly number[]
   readonly #regions: TableRegions
   readonly #background: Fill
 
@@ -115,6 +117,7 @@ class TableReader {
     table: XmlElement,
     rows: readonly XmlElement[],
     widths: readonly number[],
+    heights: readonly number[],
     context: PageContext,
   ) {
     const columns = widths.length
@@ -129,6 +132,7 @@ class TableReader {
     this.#cells = rows.map(row => childrenNamed(row, 'a:tc'))
     this.#columns = columns
     this.#widths = widths
+    this.#heights = heights
     this.#regions = new TableRegions(style, options, rows.length, columns, source)
     const own = findFill(properties)
     this.#background = own ? readFill(own, source) : readTableFill(style, source)
@@ -175,7 +179,8 @@ class TableReader {
     const inside = halvesOf(borders)
     const columns = sum(this.#widths.slice(column, column + colspan))
     const width = columns - inside.left - inside.right - 2 * cellPadding
-    const text = readWholeWords(body, width, this.#context.text, {
+    const height = sum(this.#heights.slice(row, row + rowspan)) - inside.top - inside.bottom
+    const text = readCellText(body, { width, height }, this.#context.text, {
       run: style.run,
       lists: this.lists,
       relationships: source.relationships,

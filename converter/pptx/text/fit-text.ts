@@ -80,7 +80,8 @@ export function readFittingText(
   const scale = canShrink ? scaleForLines(text, room, settings) : 1
   if (scale === 1) {
     if (!wraps) return text
-    const low = withLowLines(text, body, room, source, surroundings)
+    const fits = (one: TextBodyJson) => heightOf(withoutEnd(one), room.width, 1) <= room.height
+    const low = withLowLines(text, fits, body, source, surroundings)
     return onPage(low, body, room, source, surroundings)
   }
   const whole = scale * (surroundings.scale ?? 1)
@@ -90,12 +91,11 @@ export function readFittingText(
 /** Lines have whole pixels. Where a text is too high only because they are rounded up, they are rounded down. */
 function withLowLines(
   text: TextBodyJson,
+  fits: (text: TextBodyJson) => boolean,
   body: XmlElement,
-  { width, height }: Room,
   source: TextSource,
   surroundings: TextSurroundings,
 ): TextBodyJson {
-  const fits = (one: TextBodyJson) => heightOf(withoutEnd(one), width, 1) <= height
   if (text.excess < leastExcess || fits(text)) return text
   const lower = readTextBody(body, source, { ...surroundings, hasLowLines: true })
   return fits(lower) ? lower : text
@@ -197,22 +197,25 @@ function letteringSize(words: string, room: Room): number {
 const lineOf = ({ content = [] }: NodeJson): string =>
   content.map(({ type, text = '' }) => (type === 'hard_break' ? '\n' : text)).join('')
 
+/** The text of a table's cell, whose row grows with it: by all of its lines, even empty ones at the end. */
+export function readCellText(
+  body: XmlElement,
+  { width, height }: Room,
+  source: TextSource,
+  around: TextSurroundings,
+): TextBodyJson {
+  const plain = readTextBody(body, source, { ...around, width })
+  const surroundings = { ...around, width, scale: scaleForWords(plain, width) }
+  const text = surroundings.scale < 1 ? readTextBody(body, source, surroundings) : plain
+  const most = height + leastExcess
+  const fits = ({ paragraphs }: TextBodyJson) => heightOf(paragraphs, width, 1) <= most
+  return withLowLines(text, fits, body, source, surroundings)
+}
+
 /**
  * Where the longest word just fitted its author's box, another font would have to break it. Its text is drawn a little
  * smaller instead.
  */
-export function readWholeWords(
-  body: XmlElement,
-  width: number,
-  source: TextSource,
-  around: TextSurroundings,
-): TextBodyJson {
-  const surroundings = { ...around, width }
-  const text = readTextBody(body, source, surroundings)
-  const scale = scaleForWords(text, width)
-  return scale < 1 ? readTextBody(body, source, { ...surroundings, scale }) : text
-}
-
 function scaleForWords(text: TextBodyJson, width: number): number {
   if (!text.hasStandIn && !text.hasArabic) return 1
   const scale = text.paragraphs.reduce((least, next) => Math.min(least, wordScale(next, width)), 1)
