@@ -1,6 +1,7 @@
 import { makeElement } from '../xml/make-element.ts'
 import { childElement, elements, ownText, type XmlElement } from '../xml/xml-element.ts'
 import type { DiagramPoint } from './read-diagram.ts'
+import { emuFromPx } from './units.ts'
 
 /** What a shape of a diagram says. */
 export interface DiagramText {
@@ -130,7 +131,7 @@ const emuOfPoint = 12700
 export function writeText(text: DiagramText, size: number): XmlElement {
   const { paragraphs, anchor } = text
   const { across, down } = insetsFor(size, text)
-  const [sides, ends] = [across, down].map(length => Math.round(length * 9525))
+  const [sides, ends] = [across, down].map(emuFromPx)
   const insets = { lIns: sides, rIns: sides, tIns: ends, bIns: ends }
   return makeElement('dsp:txBody', {}, [
     makeElement('a:bodyPr', { anchor, ...insets }),

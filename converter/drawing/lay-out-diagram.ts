@@ -4,6 +4,7 @@ import { writeText } from './diagram-text.ts'
 import type { Box } from './figure.ts'
 import { type PlacedShape, placeDiagram } from './place-diagram.ts'
 import type { DiagramPlan } from './read-diagram.ts'
+import { emuFromPx } from './units.ts'
 
 /**
  * The shapes of a diagram that a file stores without them, as its author's program would have stored them: the usual
@@ -30,14 +31,16 @@ export function layOutDiagram(plan: DiagramPlan, box: Box): XmlElement {
 
 function writeShape(shape: PlacedShape, style: XmlElement, box: Box): XmlElement {
   const { place, preset, adjust = {}, deg = 0, point, text, size = 18 } = shape
-  const emu = (px: number) => Math.round(px * 9525)
   const properties = makeElement('dsp:spPr', {}, [
     makeElement(
       'a:xfrm',
       { rot: Math.round(deg * 60000), flipH: shape.isMirrored ? 1 : undefined },
       [
-        makeElement('a:off', { x: emu(box.left + place.left), y: emu(box.top + place.top) }),
-        makeElement('a:ext', { cx: emu(place.width), cy: emu(place.height) }),
+        makeElement('a:off', {
+          x: emuFromPx(box.left + place.left),
+          y: emuFromPx(box.top + place.top),
+        }),
+        makeElement('a:ext', { cx: emuFromPx(place.width), cy: emuFromPx(place.height) }),
       ],
     ),
     makeElement('a:prstGeom', { prst: preset }, [

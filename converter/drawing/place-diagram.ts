@@ -1,3 +1,4 @@
+import { sum } from 'es-toolkit'
 import {
   type DiagramText,
   fitsShape,
@@ -67,8 +68,6 @@ const headLabel = ({ shapes }: DiagramPoint, usual = 'node1') => shapes[0]?.labe
 /** of the sheet with what is below a heading */
 const sheetLabel = ({ shapes }: DiagramPoint, usual: string) =>
   (shapes.length > 1 && shapes.at(-1)?.label) || usual
-
-const sum = (lengths: readonly number[]) => lengths.reduce((total, length) => total + length, 0)
 
 /** Texts in the same place of their shapes are equally large. */
 function commonSize(texts: readonly (readonly [DiagramText, number, number])[]): number {

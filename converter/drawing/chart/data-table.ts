@@ -3,10 +3,19 @@ import { makeElement } from '../../xml/make-element.ts'
 import { childElement, descendant, type XmlElement } from '../../xml/xml-element.ts'
 import type { ColorSource } from '../color/read-color.ts'
 import type { Box } from '../figure.ts'
-import type { ChartJson, ChartLayoutJson } from './chart-json.ts'
+import { emuFromPx } from '../units.ts'
+import type { ChartJson } from './chart-json.ts'
 import { isOn } from './child-values.ts'
 import { readNumberShape } from './number-shape.ts'
-import { engineEdge, engineGap, estimateWidth, plotEdge, pxOfCentimetre } from './plot-margins.ts'
+import {
+  engineEdge,
+  engineGap,
+  estimateWidth,
+  type Margins,
+  plotEdge,
+  pxOfCentimetre,
+  toLayout,
+} from './plot-margins.ts'
 import { readTextStyle } from './read-chart-text.ts'
 import type { ReadSeries } from './read-series.ts'
 
@@ -114,7 +123,7 @@ export function placeDataTable(
   const plotArea = {
     ...config.plotArea,
     ...(xAxis && { xAxis: { ...xAxis, label: { hidden: true }, title: undefined } }),
-    layout: toLayout({ top: around.top, right, bottom, left }),
+    layout: toLayout({ top: around.top, right, bottom, left }, true),
   }
   return {
     chart: { ...chart, config: { ...config, plotArea } },
@@ -127,13 +136,6 @@ const countLines = (name: string, size: number, width: number): number =>
   name
     .split('\n')
     .reduce((sum, line) => sum + Math.max(1, Math.ceil(estimateWidth(line, size) / width)), 0)
-
-interface Margins {
-  readonly top: number
-  readonly right: number
-  readonly bottom: number
-  readonly left: number
-}
 
 /** px beside the plot area with its labels. Where the chart leaves them open, there is a legend above it. */
 function findMargins({ config }: ChartJson, size: number): Margins {
@@ -148,27 +150,13 @@ function findMargins({ config }: ChartJson, size: number): Margins {
   return { top, right: plotEdge, bottom: plotEdge, left: plotEdge }
 }
 
-function toLayout(margins: Margins): ChartLayoutJson {
-  const side = (name: keyof Margins) => Math.round((margins[name] / pxOfCentimetre) * 1e3) / 1e3
-  return {
-    enabled: true,
-    isInner: true,
-    top: side('top'),
-    right: side('right'),
-    bottom: side('bottom'),
-    left: side('left'),
-  }
-}
-
 type Place = Pick<Box, 'left' | 'top' | 'width' | 'height'>
-
-const emu = (px: number) => Math.round(px * 9525)
 
 const makeProperties = ({ left, top, width, height }: Place, paint: readonly XmlElement[]) =>
   makeElement('p:spPr', {}, [
     makeElement('a:xfrm', {}, [
-      makeElement('a:off', { x: emu(left), y: emu(top) }),
-      makeElement('a:ext', { cx: emu(width), cy: emu(height) }),
+      makeElement('a:off', { x: emuFromPx(left), y: emuFromPx(top) }),
+      makeElement('a:ext', { cx: emuFromPx(width), cy: emuFromPx(height) }),
     ]),
     makeElement('a:prstGeom', { prst: 'rect' }),
     ...paint,
@@ -195,7 +183,7 @@ function cellWriter(table: XmlElement, text: XmlElement | undefined, size: numbe
   const line = childElement(childElement(table, 'c:spPr'), 'a:ln')
   const paint = [makeElement('a:noFill'), ...(hasLines && line ? [line] : [])]
   return (words: string, place: Place, inset = 0): XmlElement => {
-    const room = { lIns: emu(inset), rIns: 0, tIns: 0, bIns: 0, anchor: 'ctr' }
+    const room = { lIns: emuFromPx(inset), rIns: 0, tIns: 0, bIns: 0, anchor: 'ctr' }
     const run = makeElement('a:r', {}, [look, makeElement('a:t', {}, [words])])
     const align = makeElement('a:pPr', { algn: inset ? 'l' : 'ctr' })
     return makeElement('p:sp', {}, [

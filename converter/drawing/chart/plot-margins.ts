@@ -10,7 +10,7 @@ import type {
 import { childValue, readNumber } from './child-values.ts'
 
 /** px between the edges of the chart and its plot area with all labels */
-interface Margins {
+export interface Margins {
   readonly top: number
   readonly right: number
   readonly bottom: number
@@ -39,9 +39,19 @@ export function placePlot(chart: ChartJson, space: XmlElement, size: Size): Char
   const isInner = own !== undefined && isMeasuredInside(chart, space)
   const least = isInner ? own : findLeastMargins(chart, size, own !== undefined)
   if (!least) return framed
-  const side = (name: keyof Margins) =>
-    Math.round((Math.max(least[name], own?.[name] ?? 0) / pxOfCentimetre) * 1e3) / 1e3
-  const layout: ChartLayoutJson = {
+  const side = (name: keyof Margins) => Math.max(least[name], own?.[name] ?? 0)
+  const layout = toLayout(
+    { top: side('top'), right: side('right'), bottom: side('bottom'), left: side('left') },
+    isInner,
+  )
+  const { config } = framed
+  return { ...framed, config: { ...config, plotArea: { ...config.plotArea, layout } } }
+}
+
+/** With `isInner`, the plot area is measured without its labels. */
+export function toLayout(margins: Margins, isInner: boolean): ChartLayoutJson {
+  const side = (name: keyof Margins) => Math.round((margins[name] / pxOfCentimetre) * 1e3) / 1e3
+  return {
     enabled: true,
     isInner: isInner || undefined,
     top: side('top'),
@@ -49,8 +59,6 @@ export function placePlot(chart: ChartJson, space: XmlElement, size: Size): Char
     bottom: side('bottom'),
     left: side('left'),
   }
-  const { config } = framed
-  return { ...framed, config: { ...config, plotArea: { ...config.plotArea, layout } } }
 }
 
 /** Undefined where the engine has to measure the names of a legend first: above, or in several rows. */

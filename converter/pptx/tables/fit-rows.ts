@@ -1,8 +1,9 @@
+import { sum } from 'es-toolkit'
 import type { MarkJson, NodeJson } from '../../document-json.ts'
 import { markedSize } from '../../fonts/size-mark.ts'
 import { round } from '../../round.ts'
 import { engineText } from '../text/count-lines.ts'
-import { heightOf } from '../text/fit-text.ts'
+import { heightOf, leastExcess } from '../text/fit-text.ts'
 import type { TextBodyJson } from '../text/read-text-body.ts'
 
 /** What makes a row as high as it is. */
@@ -15,9 +16,6 @@ export interface CellText {
 }
 
 type Cells = NodeJson[]
-
-/** px; nobody sees that a table is too high by less */
-const leastExcess = 4
 
 /** How much closer letters are drawn, as shares of their size */
 const squeezes = [0.01, 0.02, 0.03]
@@ -59,8 +57,6 @@ export function fitRows(
   }
   return result
 }
-
-const sum = (lengths: readonly number[]) => lengths.reduce((total, length) => total + length, 0)
 
 /** px; none for a text whose lines differ in height, which only the engine knows */
 const cellHeight = (cell: CellText | undefined, content = cell?.text.paragraphs): number =>

@@ -1,3 +1,4 @@
+import { sum } from 'es-toolkit'
 import type { NodeJson, SlideAttrsJson } from '../../document-json.ts'
 import { uprightBox } from '../../drawing/box.ts'
 import { mixColors } from '../../drawing/color/paint-color.ts'
@@ -84,8 +85,6 @@ export function tableBox(
     ),
   ]
 }
-
-const sum = (lengths: readonly number[]) => lengths.reduce((total, length) => total + length, 0)
 
 interface TurnedCell {
   readonly cell: XmlElement

@@ -1,3 +1,4 @@
+import { sum } from 'es-toolkit'
 import type { MarkJson, NodeJson } from '../../document-json.ts'
 import { fittingSize } from '../../drawing/fitting-size.ts'
 import { drawnHeightOf } from '../../fonts/line-height.ts'
@@ -40,8 +41,8 @@ const closest = 0.6
 const mostOver = 0.6
 /** lines that fit a box whose text had one */
 const mostOfLabel = 1.5
-/** px; nobody sees that a text is too high by less */
-const leastExcess = 4
+/** px; nobody sees that a text or a table is too high by less */
+export const leastExcess = 4
 /** A text that hardly fits isn't worth a guess. */
 const tolerance = 1.06
 
@@ -319,8 +320,6 @@ export function heightOf(
   }
   return height
 }
-
-const sum = (lengths: readonly number[]) => lengths.reduce((total, length) => total + length, 0)
 
 /** Line breaks that the author set stay, however close their lines are. */
 function isClose({ attrs, content = [] }: NodeJson): boolean {
