@@ -474,6 +474,16 @@ it('lights the lid of a can', async () => {
   })
 })
 
+it('draws the edges within a shape in front of the area that would cover them', async () => {
+  const { objects } = await openSlides({
+    content: `<draw:page><draw:custom-shape ${place}><draw:enhanced-geometry svg:viewBox="0 0 9 9"
+      draw:enhanced-path="M 1 1 L 5 5 N M 0 0 L 9 0 9 9 Z N"/></draw:custom-shape></draw:page>`,
+  })
+  const [shape] = nodesOfType(objects()[0]!, 'shape')
+  const { pathList } = shape!.attrs!.custGeomDefinition as { pathList: object[] }
+  expect(pathList).toMatchObject([{ stroke: false }, {}, { fill: 'none' }])
+})
+
 it('shows the text of another file whose picture only its program can draw', async () => {
   const deck = await openSlides({
     content: `<draw:page><draw:frame ${place}><draw:object xlink:href="./Object 1"/>

@@ -67,10 +67,30 @@ export function readShapeGeometry(geometry: XmlElement | undefined, place: Place
   })
   const area = (attributes['draw:text-areas'] ?? '').trim().split(/[\s,]+/)
   return customGeometry(
-    paths,
+    withLinesInFront(paths),
     area.length >= 4 ? textArea(area.map(resolve), box, place) : undefined,
   )
 }
+
+/** The edges within a shape, such as those of a scroll's rolls, may come before the area that they are seen on. */
+function withLinesInFront(paths: readonly XmlElement[]): readonly XmlElement[] {
+  const isLine = ({ children }: XmlElement) => (children.at(-1) as XmlElement).name !== 'a:close'
+  const lastArea = paths.findLastIndex(path => !isLine(path))
+  const covered = paths.filter(
+    (path, at) => at < lastArea && isLine(path) && path.attributes.stroke !== '0',
+  )
+  return covered.length === 0
+    ? paths
+    : [
+        ...paths.map(path => (covered.includes(path) ? changed(path, { stroke: 0 }) : path)),
+        ...covered.map(path => changed(path, { fill: 'none' })),
+      ]
+}
+
+const changed = (
+  { name, attributes, children }: XmlElement,
+  look: Readonly<Record<string, string | number>>,
+) => makeElement(name, { ...attributes, ...look }, children)
 
 /** The light on the parts of older shapes, of which their outlines say nothing. */
 const litSides: ReadonlyMap<string, readonly (string | undefined)[]> = new Map([
