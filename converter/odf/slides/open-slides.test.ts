@@ -412,6 +412,18 @@ it('draws a path that measures in units of its own, and turns the text in its sh
   expect(text!.attrs).toMatchObject({ transform: { deg: 270, width: 96, height: 192 } })
 })
 
+it('draws an ellipse that is larger than its box where the path says so', async () => {
+  const ellipse = (size: number) =>
+    `<draw:custom-shape ${place}><draw:enhanced-geometry draw:type="ellipse" svg:viewBox="0 0 ${size} ${size}"
+      draw:enhanced-path="U 10800 10800 10800 10800 0 360 Z N"/></draw:custom-shape>`
+  const deck = await openSlides({
+    content: `<draw:page>${ellipse(21_600)}${ellipse(10_000)}</draw:page>`,
+  })
+  const [usual, large] = deck.objects().map(object => nodesOfType(object, 'shape')[0]!.attrs!)
+  expect(usual!.custGeomDefinition).toBeUndefined()
+  expect(large).toMatchObject({ custGeomDefinition: { pathList: [{ w: 10_000, h: 10_000 }] } })
+})
+
 it('lets a text that is narrower than its shape stand at the side that the shape names', async () => {
   const shape = (words: string) =>
     `<draw:frame draw:style-name="G" ${place}><draw:text-box><text:p text:style-name="P">${words}</text:p></draw:text-box></draw:frame>`
@@ -586,6 +598,19 @@ it('counts the tabs of a list from its text on', async () => {
   const stops = paragraph!.attrs!.tabStops as { pos: number }[]
   // The text's own place comes first.
   expect(stops.slice(0, 4).map(({ pos }) => Math.floor(pos))).toEqual([48, 74, 146, 242])
+})
+
+it('leaves out tabs behind the last word, unless they are seen or move the others', async () => {
+  const deck = await openSlides({
+    styles:
+      style('C', 'paragraph', '<style:paragraph-properties fo:text-align="center"/>') +
+      style('U', 'text', '<style:text-properties style:text-underline-style="solid"/>'),
+    content: `<draw:page><draw:frame ${place}><draw:text-box><text:p>a<text:tab/>b<text:tab/><text:tab/></text:p>
+      <text:p text:style-name="C">a<text:tab/></text:p>
+      <text:p>a<text:span text:style-name="U"><text:tab/></text:span></text:p></draw:text-box></draw:frame></draw:page>`,
+  })
+  const paragraphs = nodesOfType(deck.objects()[0]!, 'paragraph')
+  expect(paragraphs.map(paragraph => nodesOfType(paragraph, 'tab').length)).toEqual([1, 1, 1])
 })
 
 it('gives links the colour that they have in such files, unless their text has its own, and no line', async () => {

@@ -53,11 +53,15 @@ export function readShapeGeometry(geometry: XmlElement | undefined, place: Place
     .split(/[\s,]+/)
     .filter(Boolean)
     .map(text => Number(text) || 0)
-  const preset = findPreset(type, modifiers)
-  if (preset) return preset
   const text = attributes['draw:enhanced-path']
+  const space = readViewBox(attributes['svg:viewBox'])
+  const preset =
+    findModernPreset(type, modifiers) ??
+    // In another space than the usual one, the path of such a shape may leave its box.
+    (text && space && space.width !== usualSpace ? undefined : findPreset(type, modifiers))
+  if (preset) return preset
   if (!geometry || !text) return presetGeometry('rect')
-  const box = readViewBox(attributes['svg:viewBox']) ?? boxOf(place)
+  const box = space ?? boxOf(place)
   const values = new Equations(readFormulas(geometry), modifiers, constantsOf(box, place))
   const resolve = (operand: string) => values.resolve(operand)
   const sizes = readPathSizes(attributes['drawooo:sub-view-size'])
@@ -111,11 +115,13 @@ function findPreset(type: string, modifiers: readonly number[]): XmlElement | un
   const plain = presets.get(type)
   if (plain) return presetGeometry(plain)
   const round = roundPresets.get(type)
-  if (round) {
-    const share = (modifiers[0] ?? (round === 'triangle' ? usualSpace / 2 : 3600)) / usualSpace
-    return presetGeometry(round, { adj: share * 100_000 })
-  }
-  // Shapes that came from a modern file keep its names and values.
+  if (!round) return undefined
+  const share = (modifiers[0] ?? (round === 'triangle' ? usualSpace / 2 : 3600)) / usualSpace
+  return presetGeometry(round, { adj: share * 100_000 })
+}
+
+/** Shapes that came from a modern file keep its names and values. */
+function findModernPreset(type: string, modifiers: readonly number[]): XmlElement | undefined {
   const modern = /^ooxml-(\w+)$/.exec(type)?.[1]
   if (!modern) return undefined
   const names = getPresetShape(modern)?.getAdjustValueNames() ?? []

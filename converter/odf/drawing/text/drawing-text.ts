@@ -4,6 +4,7 @@ import {
   childrenNamed,
   elements,
   isElement,
+  ownText,
   type XmlElement,
 } from '../../../xml/xml-element.ts'
 import type { OdfStyles, Properties } from '../../odf-styles.ts'
@@ -139,7 +140,9 @@ export class DrawingText {
     this.#space = new WhiteSpace()
     this.#scripts = new ScriptLooks(/^rl/.test(look.get('style:writing-mode') ?? ''))
     this.#color = look.get('fo:color')
-    const runs = this.#writeRuns(element, look, ground)
+    const written = this.#writeRuns(element, look, ground)
+    const isFromLeft = !fromElsewhere.has(look.get('fo:text-align') ?? '')
+    const runs = isFromLeft ? withoutLastTabs(written) : written
     const last = runs.at(-1)
     const breakLook = last?.name === 'a:br' ? childElement(last, 'a:rPr') : undefined
     return makeElement('a:p', {}, [
@@ -240,6 +243,21 @@ const columns = /\S {5,}\S/
 
 /** Of links whose text has the colour of its paragraph */
 const linkColor = '#000080'
+
+/** Where what stands behind the last word moves the others */
+const fromElsewhere = new Set(['center', 'end', 'right'])
+
+/** Nobody sees tabs behind the last word, but they would begin a new line where that ends at the side. */
+function withoutLastTabs(runs: XmlElement[]): XmlElement[] {
+  const last = runs.findLastIndex(run => !isBlankTab(run))
+  return last < 0 ? runs : runs.slice(0, last + 1)
+}
+
+function isBlankTab(run: XmlElement): boolean {
+  const text = childElement(run, 'a:t')
+  const isTab = text !== undefined && ownText(text) === '\t'
+  return isTab && childElement(run, 'a:rPr')?.attributes.u === 'none'
+}
 
 /** Also within spans and links */
 const hasTabs = (element: XmlElement): boolean =>

@@ -21,9 +21,7 @@ const endlessLine = 1e6
 const emuPerPoint = 12_700
 const usualSize = 18
 const smallest = 0.3
-const step = 0.02
-/** The spaces between paragraphs shrink first. */
-const smallSpaces = 0.8
+const step = 0.01
 /** A text that hardly fits isn't worth a guess. */
 const tolerance = 1.01
 
@@ -41,15 +39,15 @@ export function shrinkText(body: XmlElement, { width, height }: Place): XmlEleme
   const all = childrenNamed(body, 'a:p').map(readExtent)
   // Nobody misses the empty lines below a text.
   const paragraphs = all.slice(0, all.findLastIndex(hasWords) + 1)
-  const heightAt = (scale: number, spaces: number) =>
+  const heightAt = (scale: number) =>
     paragraphs.reduce(
       (sum, paragraph) =>
-        sum + linesHeight(paragraph, lineWidth, scale) + paragraph.spacing * spaces,
-      -(paragraphs.at(-1)?.below ?? 0) * spaces,
+        sum + linesHeight(paragraph, lineWidth, scale) + paragraph.spacing * scale,
+      -(paragraphs.at(-1)?.below ?? 0) * scale,
     )
-  if (heightAt(1, 1) <= space) return body
   let scale = 1
-  while (scale > smallest && heightAt(scale, smallSpaces) > space) scale -= step
+  while (scale > smallest && heightAt(scale) > space) scale -= step
+  if (scale === 1) return body
   // Its sizes are those that it ends up with, which needn't be whole points.
   const fit = makeElement('a:normAutofit', { fontScale: 100_000 })
   const children = body.children.map(child => {
@@ -62,7 +60,7 @@ export function shrinkText(body: XmlElement, { width, height }: Place): XmlEleme
 function shrink(element: XmlElement, scale: number): XmlElement {
   const { name, attributes } = element
   if (name === 'a:spcPts') {
-    return makeElement(name, { val: Math.round(Number(attributes.val) * smallSpaces) })
+    return makeElement(name, { val: Math.round(Number(attributes.val) * scale) })
   }
   if (runLooks.has(name)) {
     const sz = String(Math.round(sizeOf(element) * scale * 100))
@@ -178,10 +176,12 @@ function measureWords(text: string, look: XmlElement | undefined): Word[] {
   const size = sizeOf(look)
   const context = measuringContext()
   const font = drawnFont(childElement(look, 'a:latin')?.attributes.typeface ?? '')
-  if (context) context.font = `${look?.attributes.b === '1' ? 'bold ' : ''}${cssFont(size, font)}`
+  const weight = look?.attributes.b === '1' ? 'bold ' : ''
+  // As large as the page draws it: other sizes have letters of other widths.
+  if (context) context.font = `${weight}${cssFont(size / 0.75, font)}`
   const widthOf = (part: string) =>
     context && part.length < longestWord
-      ? context.measureText(part).width
+      ? context.measureText(part).width * 0.75
       : part.length * size * letterWidth
   return Array.from(text.matchAll(/(\s*)(\S*)/g), ([, gap = '', word = '']) => ({
     gap: widthOf(gap),
