@@ -10,6 +10,7 @@ export type {
   StoredNode as NodeJson,
   StoredPageSection as PageSectionJson,
   StoredPageSetup as PageSetupJson,
+  StoredReflection as ReflectionJson,
   StoredShadow as ShadowJson,
   StoredSlideAttrs as SlideAttrsJson,
   StoredTabStop as TabStopJson,

@@ -4,6 +4,7 @@ import type { TransformRecord } from './drawing/math/transform-record.ts'
 import type { toggleAttrs } from './model/marks/css-mark-type.ts'
 import type { TrackingAttr } from './model/tracking/trackable.ts'
 import type { backgroundAttrs, slideBackgroundAttrs } from './presentation/nodes/backgrounds.ts'
+import type { BoxReflection } from './presentation/nodes/box-reflection.ts'
 import type { BoxShadow } from './presentation/nodes/box-shadow.ts'
 import type { linkedBoxAttrs } from './presentation/nodes/boxes.ts'
 import type { chartAttrs as slideChartAttrs } from './presentation/nodes/chart.ts'
@@ -196,6 +197,7 @@ export type StoredEquation = Stored<EquationAttrs, 'lines' | 'lineWidth'>
 export type StoredListLevel = Stored<ListLevel, 'align' | 'marks'>
 export type StoredPageSection = PageSection
 export type StoredPageSetup = PageSetupRecord
+export type StoredReflection = BoxReflection
 export type StoredShadow = BoxShadow
 export type StoredTabStop = TabStop
 export type StoredTransform = Stored<TransformRecord, 'deg' | 'skewY'>

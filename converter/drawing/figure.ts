@@ -121,6 +121,8 @@ export interface Line extends PaintColor {
   readonly cap?: 'round' | 'square'
   /** what it is painted with when it has more than one colour */
   readonly blend?: Gradient | Pattern
+  /** It lies around what it belongs to, rather than over its edge. */
+  readonly isAround?: boolean
   readonly start: LineEnd
   readonly end: LineEnd
   /** of the heads, where the file gives them */
@@ -144,6 +146,16 @@ export interface Shadow extends PaintColor {
   readonly blur: number
   /** Its direction turns with the figure. */
   readonly turns: boolean
+}
+
+/** What is seen of a figure on a shining ground below it. */
+export interface Reflection {
+  /** px between the two */
+  readonly distance: number
+  /** where it begins; it fades from there on */
+  readonly opacity: number
+  /** share of the figure that is seen in it */
+  readonly reach: number
 }
 
 /** Letters drawn to fill a shape. They are shown as text of about that size. */
@@ -195,6 +207,7 @@ export interface ShapeFigure {
   readonly fill: Fill
   readonly line?: Line
   readonly shadow?: Shadow
+  readonly reflection?: Reflection
   /** It fades towards its outline, and is half seen so many px inside. */
   readonly softEdge?: number
   readonly text?: FigureText

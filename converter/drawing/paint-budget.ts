@@ -92,7 +92,7 @@ export class PaintBudget {
   /** The figure, without what would be too much. Its text stays. */
   reduce(figure: ShapeFigure): ShapeFigure {
     const plain = this.#reduceSoftEdge(this.#reduceBlends(this.#reduceOutline(figure)))
-    return this.#reduceLetterShadow(this.#reduceShadow(plain))
+    return this.#reduceLetterShadow(this.#reduceReflection(this.#reduceShadow(plain)))
   }
 
   /** How often letters were too many. */
@@ -161,6 +161,12 @@ export class PaintBudget {
     // It reaches beyond each side by one and a half times what its edge fades over.
     const added = shadowCorner(figure) ? 0 : this.#shareOfArea(figure, 3 * shadow.blur)
     return this.#canBlur(added) ? figure : { ...figure, shadow: undefined }
+  }
+
+  /** It is drawn again, and faded. */
+  #reduceReflection(figure: ShapeFigure): ShapeFigure {
+    if (!figure.reflection || this.#canBlur(this.#shareOfArea(figure, 0))) return figure
+    return { ...figure, reflection: undefined }
   }
 
   #reduceLetterShadow(figure: ShapeFigure): ShapeFigure {

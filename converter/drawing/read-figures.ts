@@ -23,6 +23,7 @@ import { readDiagramPlan, readDrawnDiagram } from './read-diagram.ts'
 import { fillWithin, findFill, readFill } from './read-fill.ts'
 import { readLine } from './read-line.ts'
 import { readPictureSource } from './read-picture-source.ts'
+import { readReflection } from './read-reflection.ts'
 import { readShadow, readSoftEdge } from './read-shadow.ts'
 import { readFlag, readPx } from './read-values.ts'
 import { readShapePaint } from './shape-style.ts'
@@ -195,14 +196,16 @@ function readPicture(element: XmlElement, source: DrawingSource, frame: FigureFr
   const properties = localChild(element, 'spPr')
   const box = boxOf(properties, frame)
   const effects = childElement(properties, 'a:effectLst')
+  const line = readLine(childElement(properties, 'a:ln'), source)
   return [
     {
       kind: 'shape',
       box,
       outline: readOutline(properties, box),
       fill: picture,
-      line: readLine(childElement(properties, 'a:ln'), source),
+      line: line && { ...line, isAround: true },
       shadow: readShadow(effects, source),
+      reflection: readReflection(effects),
       softEdge: readSoftEdge(effects),
     },
   ]

@@ -1,10 +1,11 @@
 import type { XmlElement } from '../xml/xml-element.ts'
 import { type ColorSource, readColor } from './color/read-color.ts'
 import { type DrawingSource, sourceOfStyle } from './drawing-source.ts'
-import type { Fill, Line, Shadow } from './figure.ts'
+import type { Fill, Line, Reflection, Shadow } from './figure.ts'
 import { localChild, localName } from './names.ts'
 import { coverTexture, findFill, readFill, turnedLike } from './read-fill.ts'
 import { readLine } from './read-line.ts'
+import { readReflection } from './read-reflection.ts'
 import { readShadow, readSoftEdge } from './read-shadow.ts'
 import { readInteger } from './read-values.ts'
 
@@ -13,6 +14,7 @@ export interface ShapePaint {
   readonly fill: Fill
   readonly line?: Line
   readonly shadow?: Shadow
+  readonly reflection?: Reflection
   /** It fades towards its outline, and is half seen so many px inside. */
   readonly softEdge?: number
   /** "#rrggbb" of texts that name no colour */
@@ -44,6 +46,7 @@ export function readShapePaint(
     fill,
     line: readLine(localChild(properties, 'ln'), lineStyle.source, lineStyle.element),
     shadow: readShadow(effects, effectSource),
+    reflection: readReflection(effects),
     // A mere outline would fade altogether.
     softEdge: fill && readSoftEdge(effects),
     textColor: readColor(localChild(style, 'fontRef'), source)?.color,

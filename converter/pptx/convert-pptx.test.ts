@@ -280,6 +280,18 @@ it('has the line around a shape throw its shadow, too', () => {
 })
 
 it.each([
+  ['below a shape', '', '', { distance: 10, opacity: 0.5, reach: 0.9 }],
+  ['not below one that is turned', 'rot="5400000"', '', undefined],
+  ['not where it would lie on the ground', '', 'kx="1200000"', undefined],
+])('shows a reflection %s', (_, turn, more, expected) => {
+  const attributes = 'stA="50000" endPos="90000" dist="95250" dir="5400000" sy="-100000" algn="bl"'
+  const effects = `<a:effectLst><a:reflection ${attributes} ${more}/></a:effectLst>`
+  const black = '<a:solidFill><a:srgbClr val="000000"/></a:solidFill>'
+  const { objects } = convertDeck({ slides: [shape(place(0, 0, 40, 20, turn) + black + effects)] })
+  expect(objects()[0]?.attrs?.reflection).toEqual(expected)
+})
+
+it.each([
   ['many', place(0, 0, 40, 20), 0, 300],
   // With what its edge fades over, each covers the slide.
   ['wide', place(0, 0, 400, 200), 2_000_000_000, 10],
@@ -436,6 +448,18 @@ it.each([
   const onShape = nodesOfType(objects()[0]!, 'text')[0]?.marks?.find(({ _ }) => _ === 'text_shadow')
   if (fill) expect(onShape).toMatchObject({ x: 10, y: 0, value: '#00000066' })
   else expect(onShape).toBeUndefined()
+})
+
+it('shows raised letters by the shade below them', () => {
+  const shade = (color: string, dir: number) =>
+    `<a:cont><a:effect ref="fillLine"/><a:outerShdw dist="9525" dir="${dir}"><a:srgbClr val="${color}"/></a:outerShdw></a:cont>`
+  const effects = `<a:effectDag>${shade('FFFFFF', 10_800_000)}${shade('666666', 0)}<a:effect ref="fillLine"/></a:effectDag>`
+  const text = `<a:p><a:r><a:t>a</a:t></a:r><a:r><a:rPr>${effects}</a:rPr><a:t>b</a:t></a:r></a:p>`
+  const { objects } = convertDeck({ slides: [shape(place(0, 0, 40, 20), text)] })
+  const found = nodesOfType(objects()[0]!, 'text').map(({ marks = [] }) =>
+    marks.find(({ _ }) => _ === 'text_shadow'),
+  )
+  expect(found).toMatchObject([undefined, { x: 1, y: 0, value: '#666666' }])
 })
 
 it.each([

@@ -18,9 +18,11 @@ import { holderKindOf } from '../pages/placeholders.ts'
 import { tableBox } from '../tables/table-box.ts'
 import { arrowOutline } from './arrow-outline.ts'
 import { boxAttrs, nest, pictureBox, textAlone, textApart } from './box-nodes.ts'
+import { framedPicture } from './framed-picture.ts'
 import type { PageObject } from './page-object.ts'
 import { fillAttrs, strokeAttrs } from './paint-attrs.ts'
-import { withShadow } from './shadow.ts'
+import { withReflection } from './reflection.ts'
+import { withBoxShadow } from './shadow.ts'
 import { readTextBlock, type TextBlock } from './text-block.ts'
 
 /** Most objects are one node; one that is more than a node can show is several, back to front. */
@@ -34,7 +36,7 @@ export function toNodes(object: PageObject, context: PageContext): NodeJson[] {
     default:
       // What stands before it is its text.
       return shapeNodes(figure, object, context).map((node, at) =>
-        at === 0 ? withShadow(node, figure) : node,
+        at === 0 ? withReflection(withBoxShadow(node, figure), figure) : node,
       )
   }
 }
@@ -209,7 +211,10 @@ function imageBox(
   object: PageObject,
   { images }: PageContext,
 ): NodeJson {
-  const { crop, ...uncropped } = picture
+  const { crop: ownCrop, ...uncropped } = picture
+  const { crop, box: place } = line?.isAround
+    ? framedPicture(box, ownCrop, line)
+    : { crop: ownCrop, box }
   const { opacity, ...opaque } = uncropped
   // The engine's opacity counts for the outline too, which doesn't fade with the picture.
   const isFaded = opacity !== undefined && !line
@@ -224,7 +229,7 @@ function imageBox(
     if (cust_points) attrs.cust_points = cust_points
   }
   if (crop) attrs.img_transform = cropTransform(crop)
-  return { type: 'image_box', attrs: boxAttrs(box, object), content: [{ type: 'image', attrs }] }
+  return { type: 'image_box', attrs: boxAttrs(place, object), content: [{ type: 'image', attrs }] }
 }
 
 /** Where the whole picture lies, in terms of the part that is seen. */

@@ -134,6 +134,22 @@ it('fades a shape towards its soft edge', async () => {
   expect(picture!.attrs!.shadow).toMatchObject({ blur: 10, corner: undefined })
 })
 
+it('draws the line of a picture around it', async () => {
+  const look = `${place(10, 10, 40, 20)}<a:prstGeom prst="rect"/><a:ln w="76200"><a:solidFill>${white}</a:solidFill></a:ln>`
+  const { objects } = convertDeck({
+    slides: [
+      `<p:pic>${picture('', '').replaceAll('a:blipFill', 'p:blipFill')}<p:spPr>${look}</p:spPr></p:pic>`,
+    ],
+    links: { picture: ['image', '../media/a.png'] },
+    parts: { 'ppt/media/a.png': await halves() },
+  })
+  expect(objects()[0]!.attrs!.transform).toEqual({ left: 6, top: 6, width: 48, height: 28 })
+  const [image] = nodesOfType(objects()[0]!, 'image')
+  const { left, top, width, height } = image!.attrs!.img_transform as Record<string, number>
+  const shown = [left! * 48, top! * 28, width! * 48, height! * 28].map(Math.round)
+  expect(shown).toEqual([4, 4, 40, 20])
+})
+
 it("fills shapes and slides with the theme's own pictures", async () => {
   const fill = '<a:blipFill><a:blip r:embed="own"/></a:blipFill>'
   const { objects, slides, images } = convertDeck({

@@ -5,7 +5,7 @@ import type { ShapeFigure } from '../../drawing/figure.ts'
 import { round } from '../../round.ts'
 
 /** Gives a box the shadow of its figure, which the engine moves along the box's own sides. */
-export function withShadow(node: NodeJson, figure: ShapeFigure): NodeJson {
+export function withBoxShadow(node: NodeJson, figure: ShapeFigure): NodeJson {
   const { shadow, box, line } = figure
   if (!shadow) return node
   const { distance, blur } = shadow

@@ -10,7 +10,7 @@ import { round } from '../../round.ts'
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
 import type { PageContext } from '../pages/page-context.ts'
 import { readFittingText, readLettering } from '../text/fit-text.ts'
-import { withShadow } from '../text/letter-shadow.ts'
+import { withLetterShadow } from '../text/letter-shadow.ts'
 import { readTextBody } from '../text/read-text-body.ts'
 import type { RunProperties } from '../text/run-properties.ts'
 import { sideRoom } from '../text/side-room.ts'
@@ -97,7 +97,7 @@ export function readTextBlock(
   }
   const block: TextBlock = {
     attrs,
-    paragraphs: withShadow(paragraphs, text.shadow),
+    paragraphs: withLetterShadow(paragraphs, text.shadow),
     turn,
     isApart: isTurned || text.room !== undefined || columns !== undefined,
     columns,

@@ -1,9 +1,10 @@
 import { solidLineFactor } from '#common/fonts/font-table.ts'
-import { cssFont, measuringContext } from '#common/measuring-context.ts'
 import type { MarkJson } from '../../document-json.ts'
+import { textWidth } from '../../fonts/line-starts.ts'
 import { markedSize } from '../../fonts/size-mark.ts'
 import { isSymbolFont } from '../../fonts/symbol-fonts.ts'
 import type { BulletProperties } from './bullets.ts'
+import { engineText } from './count-lines.ts'
 import { fontOf, marksOf, usualSize } from './marks.ts'
 import type { RunProperties } from './run-properties.ts'
 
@@ -49,7 +50,7 @@ export function fittingBulletMarks(
 ): readonly MarkJson[] {
   const marks = bulletMarks(bullet, text)
   if (room <= 0 || !isSymbolFont(bullet.font ?? undefined)) return marks
-  const share = room / textWidth(marker, marks)
+  const share = room / widthOf(marker, marks)
   if (share >= 1 || share < smallestSign) return marks
   const points = share * (markedSize(marks) ?? 0)
   return bulletMarks({ ...bullet, size: { points } }, text)
@@ -60,12 +61,7 @@ const markerPadding = 2
 
 /** px that the engine's own marker needs */
 export const markerWidth = (text: string, marks: readonly MarkJson[]): number =>
-  textWidth(text, marks) + 2 * markerPadding
+  widthOf(text, marks) + 2 * markerPadding
 
-function textWidth(text: string, marks: readonly MarkJson[]): number {
-  const context = measuringContext()
-  if (!context) return 0
-  const family = marks.find(({ _ }) => _ === 'font_family')?.value
-  context.font = cssFont((markedSize(marks) ?? 0) / 0.75, String(family))
-  return context.measureText(text).width
-}
+const widthOf = (text: string, marks: readonly MarkJson[]): number =>
+  textWidth({ type: 'text', text, marks }, engineText)

@@ -1,4 +1,4 @@
-import type { NodeJson } from '../../document-json.ts'
+import type { MarkJson, NodeJson } from '../../document-json.ts'
 import { cssColor } from '../../drawing/color/paint-color.ts'
 import type { ColorSource } from '../../drawing/color/read-color.ts'
 import type { Shadow } from '../../drawing/figure.ts'
@@ -22,20 +22,39 @@ export function readLetterShadow(body: XmlElement, source: ColorSource): Shadow 
   return readShadow(effects, source)
 }
 
-/** The same text with letters that throw a shadow. Through those in several colours it would be seen. */
-export function withShadow(paragraphs: NodeJson[], shadow: Shadow | undefined): NodeJson[] {
-  if (!shadow) return paragraphs
-  const angle = (shadow.deg * Math.PI) / 180
-  const mark = {
+/**
+ * Raised letters have the colour of their ground. They are seen by the shade below them, which comes last. `look` is
+ * `a:rPr` or the like.
+ */
+export function readRelief(look: XmlElement, source: ColorSource): Shadow | undefined {
+  const effects = childElement(look, 'a:effectDag')
+  if (!effects) return undefined
+  const shade = elements(effects)
+    .map(effect => readShadow(effect, source))
+    .findLast(Boolean)
+  // Blurred ones take a browser long, and there may be thousands.
+  return shade && { ...shade, blur: 0 }
+}
+
+export function shadowMark({ deg, distance, blur, ...color }: Shadow): MarkJson {
+  const angle = (deg * Math.PI) / 180
+  return {
     _: 'text_shadow',
-    value: cssColor(shadow),
-    x: round(shadow.distance * Math.cos(angle)),
-    y: round(shadow.distance * Math.sin(angle)),
-    blur: round(shadow.blur),
-  } as const
+    value: cssColor(color),
+    x: round(distance * Math.cos(angle)),
+    y: round(distance * Math.sin(angle)),
+    blur: round(blur),
+  }
+}
+
+/** The same text with letters that throw a shadow. Through those in several colours it would be seen. */
+export function withLetterShadow(paragraphs: NodeJson[], shadow: Shadow | undefined): NodeJson[] {
+  if (!shadow) return paragraphs
+  const mark = shadowMark(shadow)
   const cast = (node: NodeJson): NodeJson => {
     const { type, marks = [] } = node
-    const isSolid = type === 'text' && !marks.some(({ _ }) => _ === 'text_gradient')
+    const isSolid =
+      type === 'text' && !marks.some(({ _ }) => _ === 'text_gradient' || _ === 'text_shadow')
     return isSolid ? { ...node, marks: [...marks, mark] } : node
   }
   return paragraphs.map(one => (one.content ? { ...one, content: one.content.map(cast) } : one))

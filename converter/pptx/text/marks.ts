@@ -3,6 +3,7 @@ import { underlineMarks } from '../../drawing/underline.ts'
 import { drawnFont } from '../../fonts/drawn-font.ts'
 import { sizeMark } from '../../fonts/size-mark.ts'
 import { hasGreekLetters, isSymbolFont } from '../../fonts/symbol-fonts.ts'
+import { shadowMark } from './letter-shadow.ts'
 import type { RunProperties } from './run-properties.ts'
 
 const usualFont = 'Arial'
@@ -47,6 +48,7 @@ function makeMarks(run: RunProperties): MarkJson[] {
   if (run.gradient) {
     marks.push({ _: 'text_gradient', value: run.gradient.stops, deg: run.gradient.deg })
   }
+  if (run.relief) marks.push(shadowMark(run.relief))
   if (run.highlight) marks.push({ _: 'background_color', value: run.highlight })
   return marks
 }

@@ -1,13 +1,14 @@
 import { clamp, cssColor } from '../../drawing/color/paint-color.ts'
 import type { ColorSource } from '../../drawing/color/read-color.ts'
 import { readColor } from '../../drawing/color/read-color.ts'
-import type { BlendedPaint } from '../../drawing/figure.ts'
+import type { BlendedPaint, Shadow } from '../../drawing/figure.ts'
 import { findFill, readPaint } from '../../drawing/read-fill.ts'
 import { readFlag, readInteger, readShare } from '../../drawing/read-values.ts'
 import type { Theme, ThemeFonts } from '../../drawing/theme.ts'
 import { readUnderline, type Underline } from '../../drawing/underline.ts'
 import { round } from '../../round.ts'
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
+import { readRelief } from './letter-shadow.ts'
 
 /** How a piece of text looks, as far as one style or one run says it. */
 export interface RunProperties {
@@ -33,6 +34,8 @@ export interface RunProperties {
   readonly highlight?: string
   /** the line around letters that are filled otherwise; its width is in pt */
   readonly outline?: { readonly color: string; readonly width: number }
+  /** the shade below raised letters */
+  readonly relief?: Shadow
   readonly latin?: string
   readonly eastAsia?: string
   readonly complexScript?: string
@@ -71,6 +74,8 @@ export function readRunProperties(
   if (underlineColor) found.underlineColor = underlineColor.color
   const outline = color && readOutline(element, color, source)
   if (outline) found.outline = outline
+  const relief = readRelief(element, source)
+  if (relief) found.relief = relief
   const highlight = readColor(childElement(element, 'a:highlight'), source)
   if (highlight) found.highlight = highlight.color
   const latin = face('a:latin')

@@ -128,6 +128,13 @@ describe('a drawn box', () => {
     expect(styleOf({ color: 'red) url(https://a.example/' })).toEqual(['', '', ''])
   })
 
+  it('is reflected below itself', () => {
+    const reflection = { distance: 10, opacity: 0.5, reach: 0.9 }
+    const json = shapeBox(at(0, 0))
+    const { style } = draw(drawn({ ...json, attrs: { ...json.attrs, reflection } }))
+    expect(style.getPropertyValue('-webkit-box-reflect')).toMatch(/^below 10px .*0\.5.*90%/)
+  })
+
   it('shows a picture through its outline, and no stroke that it does not have', () => {
     const attrs = { shape_type: 'can', stroke: false, fill_config: { fill: 'a.png' } }
     const box = drawn(shapeBox(at(0, 0), attrs))

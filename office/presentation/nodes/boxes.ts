@@ -8,6 +8,7 @@ import type { NodeClass } from '#office/model/schema/node-type.ts'
 import type { RenderOptions } from '#office/model/schema/render-options.ts'
 import { BoxNode } from '../floating/box-nodes.ts'
 import { floatingState } from '../floating/floating-state.ts'
+import { boxReflectionAttr, reflectionStyle } from './box-reflection.ts'
 import { boxShadowAttr, shadowStyle } from './box-shadow.ts'
 import { FloatingObjectType, floatingAttrs } from './floating-object.ts'
 import { transformAttr } from './transform-attr.ts'
@@ -58,6 +59,7 @@ export class BoxType extends FloatingObjectType {
       'transform-origin': '0px 0px',
       ...(matrix && { transform: MatrixUtil.toMatrixStr(matrix) }),
       ...shadowStyle(node),
+      ...reflectionStyle(node),
     }
     return [isLink ? 'a' : 'div', this.renderAttrs({ inline_style }, node, options), contentHole]
   }
@@ -67,6 +69,7 @@ export const linkedBoxAttrs = {
   ...floatingAttrs,
   orlilink: AttrSpec.optional,
   shadow: boxShadowAttr,
+  reflection: boxReflectionAttr,
 } satisfies AttrMap
 
 export class WithTextBoxType extends BoxType {

@@ -1,0 +1,15 @@
+import { childElement, type XmlElement } from '../xml/xml-element.ts'
+import type { Reflection } from './figure.ts'
+import { readDegrees, readPx, readShare } from './read-values.ts'
+
+/** Reads `a:effectLst`. Of reflections, drawings show those on a ground below the figure, which nearly all are. */
+export function readReflection(effects: XmlElement | undefined): Reflection | undefined {
+  const reflection = childElement(effects, 'a:reflection')
+  if (!reflection) return undefined
+  const { dir, dist, sy, kx, algn, stA = '100000', endPos = '100000' } = reflection.attributes
+  const distance = readPx(dist)
+  const isBelow = algn?.startsWith('b') && (distance === 0 || readDegrees(dir) === 90)
+  // Flat or slanted ones lie on the ground instead.
+  if (!isBelow || readShare(sy) > -0.8 || readDegrees(kx)) return undefined
+  return { distance, opacity: readShare(stA), reach: readShare(endPos) }
+}

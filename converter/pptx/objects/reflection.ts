@@ -1,0 +1,21 @@
+import type {
+  NodeJson,
+  ReflectionJson,
+  SlideAttrsJson,
+  TransformJson,
+} from '../../document-json.ts'
+import type { ShapeFigure } from '../../drawing/figure.ts'
+import { round } from '../../round.ts'
+
+/** Gives a box the reflection of its figure. The engine knows only those below boxes that stand upright. */
+export function withReflection(node: NodeJson, figure: ShapeFigure): NodeJson {
+  const { reflection, fill, line } = figure
+  const { deg = 0, height } = node.attrs!.transform as TransformJson
+  // Letters alone stand on a ground of their own, above the lower edge of the box.
+  if (!reflection || deg || height < 0 || !(fill || line)) return node
+  // Half of the line stands out of the box, and so does its reflection.
+  const distance = round(reflection.distance + (line?.width ?? 0))
+  const json: ReflectionJson = { ...reflection, distance }
+  const attrs: SlideAttrsJson<'shape_box'> = { ...node.attrs, reflection: json }
+  return { ...node, attrs }
+}
