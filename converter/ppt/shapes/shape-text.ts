@@ -82,6 +82,7 @@ export function letterShadow(
   const usual = styles.formatAt(kind, paragraphs[0]?.level ?? 0).characters
   let [from, all, shaded, light] = [0, 0, 0, 0]
   let smallest = Number.POSITIVE_INFINITY
+  let brightest = 0
   for (const run of characters.length > 0 ? characters : [{ end: 1, format: {} }]) {
     const { shadow, size = usualSize, color } = { ...usual, ...run.format }
     const area = (run.end - from) * size * size
@@ -90,23 +91,28 @@ export function letterShadow(
     smallest = Math.min(smallest, size)
     if (!shadow) continue
     shaded += area
-    if (isLight(color === undefined ? undefined : textColor(color, source))) light += area
+    const brightness = brightnessOf(color === undefined ? undefined : textColor(color, source))
+    brightest = Math.max(brightest, brightness)
+    if (brightness >= 0.5) light += area
   }
   if (shaded * 2 <= all) return undefined
   const distance = Math.min(farthestShadow, Math.round(shadowShare * smallest))
+  // Black letters stand on a light ground, and would be hard to tell from a dark shadow. So would other dark ones from
+  // more than half of it.
+  const isBlack = brightest < 0.1
   return castShadow({
     right: distance,
     down: distance,
     blur: 0,
-    color: '000000',
-    // Dark letters would be hard to tell from more than half a shadow.
-    opacity: light < all ? 0.5 : 1,
+    color: isBlack ? 'c0c0c0' : '000000',
+    opacity: isBlack || light === all ? 1 : 0.5,
   })
 }
 
-function isLight(color = '000000'): boolean {
+/** 0 to 1 */
+function brightnessOf(color = '000000'): number {
   const [red, green, blue] = parseHex(`#${color}`)
-  return 0.3 * red + 0.59 * green + 0.11 * blue >= 0.5
+  return 0.3 * red + 0.59 * green + 0.11 * blue
 }
 
 function textOfSign({ kind, dateForm }: TextSign, lines: PageLines | undefined): string {

@@ -6,6 +6,7 @@ it.each([
   ['l', 'Wingdings'],
   ['●', 'StarSymbol'],
   ['-', 'StarSymbol'],
+  ['»', 'StarSymbol'],
 ])('takes the bullet %s of an open office program for one of %s', (bulletSign, font) => {
   const format = { hasBullet: true, hasBulletFont: true, bulletFont: 0, bulletSign }
   const source = { fonts: ['StarSymbol'], colors: [] }

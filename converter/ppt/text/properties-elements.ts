@@ -114,10 +114,12 @@ function spacingElement(name: string, value: number | undefined): XmlElement | u
 
 /**
  * Open office programs write the codes that Wingdings has for their signs, and keep the name of their own font.
- * A dash and the like stand for themselves.
+ * A dash and the like stand for themselves, as do a dot and an angle: Wingdings has clocks for them.
  */
 const bulletFont = (font: string | undefined, sign: string): string | undefined =>
-  /^(?:star|open)symbol$/i.test(font ?? '') && /^[a-z\xa0-\xff]/i.test(sign) ? 'Wingdings' : font
+  /^(?:star|open)symbol$/i.test(font ?? '') && /^[a-z\xa0-\xb6\xc3-\xff]/i.test(sign)
+    ? 'Wingdings'
+    : font
 
 function bulletElements(format: ParagraphFormat, source: LookSource): XmlElement[] {
   if (!format.hasBullet) return [makeElement('a:buNone')]

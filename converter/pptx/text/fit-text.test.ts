@@ -98,15 +98,17 @@ it('draws text smaller whose longest word would be broken, in boxes and tables',
   for (const size of sizes[0]!) expect(size).toBeLessThan(18)
 })
 
-it('keeps the last word in a line that its author ended by hand', () => {
-  const size = (font: string, text: string) => {
+it('keeps the last word in a line that its author ended by hand, and in a title of one line', () => {
+  const size = (font: string, text: string, further = 1) => {
     const run = `<a:r><a:rPr sz="3600"><a:latin typeface="${font}"/></a:rPr><a:t>${text}</a:t></a:r>`
-    const title = shape(place(0, 0, 830, 400), `<a:p>${run}<a:br/>${run}</a:p>`)
+    const lines = run + `<a:br/>${run}`.repeat(further)
+    const title = shape(place(0, 0, 830, 400), `<a:p>${lines}</a:p>`)
     const { objects } = convertDeck({ slides: [title] })
     const [drawn] = nodesOfType(objects()[0]!, 'text')
     return Number(drawn!.marks!.find(({ _ }) => _ === 'font_size')!.value)
   }
   expect(size('Nowhere', sentence)).toBe(35)
+  expect(size('Nowhere', sentence, 0)).toBe(35)
   expect(size('Arial', sentence)).toBe(36)
   // So much longer that it had two lines for its author, too.
   expect(size('Nowhere', `${sentence} yet`)).toBe(36)

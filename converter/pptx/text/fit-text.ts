@@ -224,25 +224,31 @@ function scaleForWords(text: TextBodyJson, width: number): number {
   return byWholePoints(scale - 0.02, text)
 }
 
-/** Where a line that its author ended by hand is a hair too long in another font, its last word would stand alone. */
+/**
+ * Where a line that its author ended by hand is a hair too long in another font, its last word would stand alone. So
+ * would that of a title.
+ */
 function scaleForOwnLines(text: TextBodyJson, width: number): number {
   const scale = byWholePoints(1, text)
   if (!text.hasStandIn || scale < smallestForOwnLine) return 1
   const isSplit = (line: NodeJson) =>
     countLines(line, width) > 1 && countLines(line, width, scale) === 1
-  return text.paragraphs.flatMap(ownLines).some(isSplit) ? scale : 1
+  const filled = withoutEnd(text)
+  const isTitle = filled.length === 1
+  return filled.flatMap(next => ownLines(next, isTitle)).some(isSplit) ? scale : 1
 }
 
-/** The lines that end in a break, each as a paragraph. */
-function ownLines(paragraph: NodeJson): NodeJson[] {
+/** The lines that end in a break, and the last one if asked for, each as a paragraph. */
+function ownLines(paragraph: NodeJson, hasLast: boolean): NodeJson[] {
   const { content = [] } = paragraph
-  const breaks = content.flatMap(({ type }, at) => (type === 'hard_break' ? [at] : []))
+  const ends = content.flatMap(({ type }, at) => (type === 'hard_break' ? [at] : []))
+  if (hasLast) ends.push(content.length)
   // Only the first of them has the indent of a first line.
   const further = { ...paragraph.attrs, indentFirst: paragraph.attrs?.indentLeft }
-  return breaks.map((end, at) =>
+  return ends.map((end, at) =>
     at === 0
       ? { ...paragraph, content: content.slice(0, end) }
-      : { ...paragraph, attrs: further, content: content.slice(breaks[at - 1]! + 1, end) },
+      : { ...paragraph, attrs: further, content: content.slice(ends[at - 1]! + 1, end) },
   )
 }
 

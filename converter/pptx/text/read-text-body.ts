@@ -232,7 +232,7 @@ class TextBodyReader {
     const isJoined = runs.some(({ text }) => arabicLetter.test(text))
     const shrink = (look: RunProperties) =>
       isJoined ? withJoinedLetters(this.#fit(look)) : this.#fit(look)
-    return runs
+    const shown = runs
       .flatMap(run => {
         const { equation, look } = run
         return equation
@@ -240,12 +240,14 @@ class TextBodyReader {
           : [{ ...run, look: shrink(look) }]
       })
       .flatMap(run => this.#cut(run))
-      .map(run => (isInCapitals(run.text) ? { ...run, look: closeCapitals(run.look) } : run))
-      .map(run => {
-        // Pictures know nothing of that font.
-        const isFitted = !this.#isDrawnApart && hasHebrew(run.text)
-        return isFitted ? { ...run, look: inHebrewFont(run.look) } : run
-      })
+    // Among other words, a name in closer capitals would stand out.
+    const isClose = isInCapitals(shown.map(({ text }) => text).join(''))
+    return shown.map(run => {
+      const look = isClose && isInCapitals(run.text) ? closeCapitals(run.look) : run.look
+      // Pictures know nothing of that font.
+      const isFitted = !this.#isDrawnApart && hasHebrew(run.text)
+      return { ...run, look: isFitted ? inHebrewFont(look) : look }
+    })
   }
 
   /** Nothing for a text that begins where none is seen any more: each of its letters may have a line of its own. */
