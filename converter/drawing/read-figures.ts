@@ -13,6 +13,7 @@ import {
   type FigureText,
   type Fill,
   isPicture,
+  type Outline,
   type PictureSource,
   type Sides,
 } from './figure.ts'
@@ -27,6 +28,7 @@ import { readReflection } from './read-reflection.ts'
 import { readShadow, readSoftEdge } from './read-shadow.ts'
 import { readFlag, readPx } from './read-values.ts'
 import { readShapePaint } from './shape-style.ts'
+import { textInsets } from './text-area.ts'
 import { directionOf } from './text-flow.ts'
 import { turnedInsets } from './text-turn.ts'
 
@@ -144,7 +146,7 @@ function readShape(element: XmlElement, source: DrawingSource, frame: FigureFram
     frame.fill,
   )
   const outline = readOutline(properties, box)
-  const text = readText(element, box, source)
+  const text = readText(element, box, outline, source)
   const styled = text && { ...text, color: textColor, font: textFont }
   return [{ kind: 'shape', box, outline, fill: fillWithin(fill, box), ...paint, text: styled }]
 }
@@ -152,6 +154,7 @@ function readShape(element: XmlElement, source: DrawingSource, frame: FigureFram
 function readText(
   shape: XmlElement,
   box: Box,
+  outline: Outline,
   { relationships }: DrawingSource,
 ): FigureText | undefined {
   const body = localChild(shape, 'txBody')
@@ -176,18 +179,21 @@ function readText(
     isUpright: readFlag(properties?.upright),
     relationships,
     ...(place?.deg && { turn: place.deg }),
-    room: place && readRoom(place, turnedBox(box, place.deg)),
+    room: place && readRoom(place, box, outline),
   }
 }
 
-/** The shapes of diagrams place their texts themselves. */
-function readRoom(text: Box, shape: Box): Sides {
-  return {
-    left: text.left - shape.left,
-    top: text.top - shape.top,
-    right: shape.left + shape.width - text.left - text.width,
-    bottom: shape.top + shape.height - text.top - text.height,
+/** The shapes of diagrams place their texts themselves. Some old files only repeat the shape's own box. */
+function readRoom(text: Box, shape: Box, outline: Outline): Sides {
+  const { left, top, width, height } = turnedBox(shape, text.deg)
+  const room = {
+    left: text.left - left,
+    top: text.top - top,
+    right: left + width - text.left - text.width,
+    bottom: top + height - text.top - text.height,
   }
+  const isWhole = Object.values(room).every(side => Math.abs(side) < 0.01)
+  return isWhole ? turnedInsets(textInsets(shape, outline), text.deg) : room
 }
 
 function readPicture(element: XmlElement, source: DrawingSource, frame: FigureFrame): Figure[] {

@@ -1,12 +1,18 @@
 import type { Size } from '#common/size.ts'
 import { DrawingGeometryInfo } from '#office/drawing/geometry/drawing-geometry-info.ts'
 import { outlineConfig } from './document/drawing-config.ts'
-import type { Box, Outline } from './figure.ts'
+import type { Box, Outline, Sides } from './figure.ts'
 
 /** px that an outline leaves for text within its box */
-export function textArea({ width, height }: Box, outline: Outline): Size {
-  if (outline.type === 'rect') return { width, height }
+export function textArea(box: Box, outline: Outline): Size {
+  const { left, top, right, bottom } = textInsets(box, outline)
+  return { width: box.width - left - right, height: box.height - top - bottom }
+}
+
+/** px that an outline keeps text away from the sides of its box */
+export function textInsets({ width, height }: Box, outline: Outline): Sides {
+  if (outline.type === 'rect') return { left: 0, top: 0, right: 0, bottom: 0 }
   const config = { schema: 'shape', width, height, ...outlineConfig(outline) }
-  const { w, h } = DrawingGeometryInfo.createFromShape(config)!.getTextRect()
-  return { width: w, height: h }
+  const { l, t, r, b } = DrawingGeometryInfo.createFromShape(config)!.getTextRect()
+  return { left: l, top: t, right: width - r, bottom: height - b }
 }

@@ -401,6 +401,22 @@ it('turns the text of a diagram’s shape on from the shape', () => {
   expect(nodesOfType(text, 'text_block')[0]?.attrs?.padding).toMatchObject({ left: 5, right: 14.6 })
 })
 
+it('keeps the text of a diagram’s shape within its outline where the file names no other place', () => {
+  const box = place(0, 0, 100, 40, 'rot="10800000"')
+  const arrow = shape(`${box}<a:prstGeom prst="homePlate"/>`, 'a')
+  const own = box.replaceAll('a:xfrm', 'dsp:txXfrm')
+  const { objects } = convertDeck({
+    slides: [
+      arrow
+        .replace('</p:sp>', `${own}</p:sp>`)
+        .replace('<a:bodyPr/>', '<a:bodyPr lIns="0" rIns="0"/>'),
+    ],
+  })
+  const [text] = nodesOfType(objects().at(-1)!, 'text_block')
+  // The tip at the left is half as wide as the arrow is high; text may fill the half of it.
+  expect(text?.attrs?.padding).toMatchObject({ left: 10, right: 0 })
+})
+
 it('reads comments on slides and on shapes, with their answers', () => {
   const old = (number: number, text: string, more = '') =>
     `<p:cm authorId="0" idx="${number}" dt="2020-01-02T03:04:05Z"><p:text>${text}</p:text>${more}</p:cm>`

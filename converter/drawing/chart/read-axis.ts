@@ -22,7 +22,8 @@ export function readAxis(
   const max = readNumber(childValue(scaling, 'c:max'))
   const logBase = readNumber(childValue(scaling, 'c:logBase'))
   const isReversed = childValue(scaling, 'c:orientation') === 'maxMin'
-  const title = readAxisTitle(childElement(axis, 'c:title'), source)
+  const isAcross = /^[bt]$/.test(childValue(axis, 'c:axPos') ?? '')
+  const title = readAxisTitle(childElement(axis, 'c:title'), isAcross, source)
   const numberFormat = readNumberFormat(childElement(axis, 'c:numFmt'))
   const step = readStep(axis)
   const lineColor = readLineColor(axis, source)
@@ -45,16 +46,21 @@ export function readAxis(
 
 function readAxisTitle(
   element: XmlElement | undefined,
+  isAcross: boolean,
   source: ChartSource,
 ): ChartAxisJson['title'] {
   const title = readTitle(element, source, unnamedTitle)
+  const place = descendant(element, 'c:layout', 'c:manualLayout')
+  const startOf = (name: 'x' | 'y') =>
+    childValue(place, `c:${name}Mode`) === 'edge'
+      ? readNumber(childValue(place, `c:${name}`))
+      : undefined
+  const left = isAcross ? startOf('x') : undefined
+  if (title && left !== undefined) return { ...title, left }
   const text = descendant(element, 'c:tx', 'c:rich') ?? childElement(element, 'c:txPr')
   const { rot, vert = 'horz' } = childElement(text, 'a:bodyPr')?.attributes ?? {}
   if (!title || rot !== '0' || vert !== 'horz') return title
-  const place = descendant(element, 'c:layout', 'c:manualLayout')
-  const top =
-    childValue(place, 'c:yMode') === 'edge' ? readNumber(childValue(place, 'c:y')) : undefined
-  return { ...title, isLevel: true, top }
+  return { ...title, isLevel: true, top: startOf('y') }
 }
 
 /** Reads `c:numFmt`; undefined where numbers are shown as the cells do. */

@@ -490,11 +490,12 @@ it('puts the legend where the file has it', () => {
   expect(placeOf('factor')).toBeUndefined()
 })
 
-it('tells titles of axes that are level, and lines that are seen through', () => {
+it('tells titles of axes that are level or moved, and lines that are seen through', () => {
   const { xAxis, yAxis } = read(
     `<c:lineChart>${series('s', numbers('val', [1, 2]))}<c:axId val="1"/><c:axId val="2"/></c:lineChart>
-     <c:catAx><c:axId val="1"/>
-       <c:title><c:tx><c:rich><a:bodyPr rot="0" vert="vert270"/><a:p><a:r><a:t>Hours</a:t></a:r></a:p></c:rich></c:tx></c:title></c:catAx>
+     <c:catAx><c:axId val="1"/><c:axPos val="b"/>
+       <c:title><c:layout><c:manualLayout><c:xMode val="edge"/><c:x val="0.6"/></c:manualLayout></c:layout>
+         <c:tx><c:rich><a:bodyPr rot="0" vert="vert270"/><a:p><a:r><a:t>Hours</a:t></a:r></a:p></c:rich></c:tx></c:title></c:catAx>
      <c:valAx><c:axId val="2"/>
        <c:majorGridlines><c:spPr><a:ln><a:solidFill><a:srgbClr val="FFFFFF"><a:alpha val="20000"/></a:srgbClr></a:solidFill></a:ln></c:spPr></c:majorGridlines>
        <c:title><c:tx><c:rich><a:bodyPr rot="0"/><a:p><a:r><a:t>Oxygen</a:t></a:r></a:p></c:rich></c:tx></c:title></c:valAx>`,
@@ -503,7 +504,7 @@ it('tells titles of axes that are level, and lines that are seen through', () =>
     title: { text: 'Oxygen', isLevel: true },
     majorGridLines: { color: '#ffffff33' },
   })
-  expect(xAxis!.title).toEqual({ text: 'Hours' })
+  expect(xAxis!.title).toEqual({ text: 'Hours', left: 0.6 })
 })
 
 it('shortens the labels of numbers without a format', () => {

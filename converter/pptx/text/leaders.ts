@@ -1,12 +1,15 @@
 import type { NodeJson, SlideAttrsJson, TabStopJson } from '../../document-json.ts'
 import { textWidth } from '../../fonts/line-starts.ts'
-import { engineText, lengthOf, markerRoom } from './count-lines.ts'
+import { engineText, lengthOf, markerRoom, roomFor } from './count-lines.ts'
 
 /** px that fonts may differ by in one line */
 const slack = 2
 
 /** Of a line. Dots without a number behind them that run on for longer are there to be written on. */
 const mostOver = 0.5
+
+/** Of a line. So few of them are left out where they would have a line of their own. */
+const fewDots = 0.05
 
 /**
  * Where people write the dots of a table of contents by hand, they fill the line in one font and are too many in
@@ -25,7 +28,8 @@ export function fitLeader(
   const paragraph: NodeJson = { type: 'paragraph', attrs }
   let excess = endOfLine(content, paragraph) + slack + lengthOf(paragraph, 'indentRight') - width
   const leadsToNumber = /\d/.test(text.slice(leader.to))
-  if (!leadsToNumber && excess > mostOver * width) return all
+  if (!leadsToNumber && excess > mostOver * width) excess = overhang(content, paragraph, width)
+  if (excess <= 0) return all
   let nodeStart = text.length
   const fitted = content.toReversed().map((node): NodeJson => {
     const letters = lettersOf(node)
@@ -46,6 +50,20 @@ export function fitLeader(
   // Without any dots it is still too long: its author saw it in several lines, too.
   if (excess > 0) return all
   return fitted.toReversed().filter(({ type, text }) => type !== 'text' || text)
+}
+
+/** px by which the dots at the end, with the word that they touch, are longer than the lines that they fill */
+function overhang(content: readonly NodeJson[], paragraph: NodeJson, width: number): number {
+  const room = roomFor(paragraph, width)
+  let end = slack
+  for (const node of content.toReversed()) {
+    const letters = lettersOf(node)
+    const word = letters.split(/\s/).at(-1)!
+    end += textWidth({ ...node, text: word }, engineText)
+    if (word.length < letters.length) break
+  }
+  const over = end % room
+  return end > room && over < fewDots * room ? over : 0
 }
 
 const lettersOf = ({ type, text = '' }: NodeJson): string => {

@@ -400,14 +400,15 @@ class TextBodyReader {
 
   /**
    * The engine's markers stand well before their text, at its left. One that belongs elsewhere, has less room or needs
-   * more is a part of the text. Pictures can't be that: only at the right a sign stands in for them.
+   * more is a part of the text. Pictures can't be that: where the engine doesn't draw the text, a sign stands in for
+   * them.
    */
   #writeMarker(
     { bullet, first = 0, readsLeft }: ParagraphProperties,
     level: number,
     look: RunProperties,
   ): WrittenMarker | undefined {
-    if (isPicture(bullet) && !readsLeft && !this.#isDrawnApart) return undefined
+    if (isPicture(bullet) && !this.#isDrawnApart) return undefined
     const isFarOut = first <= 2 - markerRoom && !readsLeft && !this.#isDrawnApart
     if (isFarOut && !this.#isWide(bullet, level, look)) return undefined
     const text = this.lists.textFor(bullet, level)

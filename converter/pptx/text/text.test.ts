@@ -105,7 +105,14 @@ it('lets text begin where it stands in the file, with its marker before it', () 
 it('names the picture that stands before a text, whose first line makes room for it if there is none', () => {
   const blip = '<a:buBlip><a:blip r:embed="sign"/></a:buBlip>'
   const { objects } = convertDeck({
-    slides: [shape(box, line(`${hanging}>${blip}`) + line(`marL="0" indent="0">${blip}`))],
+    slides: [
+      shape(
+        box,
+        line(`${hanging}>${blip}`) +
+          line(`marL="0" indent="0">${blip}`) +
+          line(`${hanging} algn="r" rtl="1">${blip}`),
+      ),
+    ],
     links: { sign: ['image', '../media/a.png'] },
     parts: { 'ppt/media/a.png': new Uint8Array(1) },
   })
@@ -120,6 +127,8 @@ it('names the picture that stands before a text, whose first line makes room for
   expect(textOf(crowded)).toBe('a')
   // The engine adds 30 px to the lines, and as many to the first one's text, behind the picture.
   expect(crowded.attrs).toMatchObject({ indentLeft: -30, indentFirst: 0 })
+  const atRight = nodesOfType(block!, 'paragraph')[2]!
+  expect(atRight.attrs?.listId).toBe(crowded.attrs?.listId)
 })
 
 it('writes a marker into the text that has no room before it, with a tab between them', () => {
@@ -500,6 +509,13 @@ it.each([
     expect(count).toBeGreaterThan(8)
     expect(count).toBeLessThan(14)
   }
+})
+
+it('leaves out the last few dots that would have a line of their own', () => {
+  // Each is 4.4 px wide, so 85 fill a line.
+  const [found] = paragraphs(line('>', '.'.repeat(172), 'sz="1200"'))
+  expect(textOf(found!).length).toBeLessThan(172)
+  expect(textOf(found!).length).toBeGreaterThan(165)
 })
 
 it('keeps dots that are there to be written on, however many lines they fill', () => {

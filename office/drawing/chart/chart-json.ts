@@ -132,6 +132,8 @@ export interface ChartTitleJson {
   isLevel?: boolean
   /** of a level one that was moved: where it begins, in shares of the chart's height */
   top?: number
+  /** of one below or above the plot area that was moved: where it begins, in shares of the chart's width */
+  left?: number
 }
 
 export interface ChartAxisJson {

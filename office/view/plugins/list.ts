@@ -117,6 +117,9 @@ export class ListPlugin extends EditorPlugin {
     const style = {
       'font-family': 'Arial',
       color: 'transparent',
+      // As high as a capital, and in its place: a picture that is higher than wide would else fill the line.
+      display: 'inline-block',
+      'line-height': '0.75',
       'background-position': 'center',
       'background-repeat': 'no-repeat',
       'background-size': 'contain',

@@ -6,7 +6,7 @@ import type { TextStyleConfig } from './text-style.ts'
 /** A title of the chart or of an axis. Older charts store no more than its text. */
 export class TitleConfig extends ChartConfigItem<ChartTitleJson> {
   static override readonly configName = 'title'
-  static override readonly configList = ['hidden', 'text', 'isLevel', 'top']
+  static override readonly configList = ['hidden', 'text', 'isLevel', 'top', 'left']
   static override readonly subConfigList = ['textStyle']
 
   readonly getHidden = this.getter('hidden', false)
@@ -19,6 +19,9 @@ export class TitleConfig extends ChartConfigItem<ChartTitleJson> {
   /** of a level one that was moved: where it begins, in shares of the chart's height */
   readonly getTop = this.getter<number | null>('top', null)
   readonly setTop = this.numberSetter('top')
+  /** of one below or above the plot area that was moved: where it begins, in shares of the chart's width */
+  readonly getLeft = this.getter<number | null>('left', null)
+  readonly setLeft = this.numberSetter('left')
 
   readonly getTextStyle = this.itemGetter<TextStyleConfig>('textStyle')
   /** Has the defaults of the title's own kind. */

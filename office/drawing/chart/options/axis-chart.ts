@@ -8,10 +8,11 @@ import { toLinearGradient } from '../gradient.ts'
 import type { FormatAxis } from '../model.ts'
 import { getFontHeight, PLOT_STYLE, type PlotBound } from '../plot-style.ts'
 import { isEmpty, isNumber } from '../values.ts'
-import { type AxisGaps, belowPlot, besidePlot, convertAxis } from './axis-look.ts'
+import { type AxisGaps, belowPlot, besidePlot, convertAxis, getTitleStyle } from './axis-look.ts'
 import { type AcrossAxis, placeAxis, type Side } from './axis-place.ts'
 import { getOwnSteps, getStepText, joinSteps, thinSteps } from './axis-steps.ts'
 import { ChartOptionConverter, type PreparedSeries, type ShownValue } from './converter.ts'
+import { cutName } from './cut-name.ts'
 import { addFacingAxis } from './facing-axis.ts'
 import { getBorder, getPlotGround, getPointGradient } from './filling.ts'
 import { fitNames, fitNamesBeside, getNamesHeight, type NamesBeside } from './fit-names.ts'
@@ -35,6 +36,8 @@ export abstract class AxisChartOptionConverter extends ChartOptionConverter {
   #chart: Size = { width: 0, height: 0 }
   /** px of the plot area, roughly */
   #width = 0
+  /** px from the chart's left to the middle of the plot area, roughly */
+  #middle = 0
   /** px of the plot area with its labels */
   #height = 0
   /** px of the names below the plot area, roughly */
@@ -62,6 +65,7 @@ export abstract class AxisChartOptionConverter extends ChartOptionConverter {
       })
     }
     this.#width = grid.containLabel ? room - this.#getLabelsWidth() : room
+    this.#middle = frame.width - grid.right - this.#width / 2
     const axes = this.convertAxes()
     const left = grid.left + (grid.containLabel ? this.#getLean(axes.xAxis) : 0)
     const plotArea = this.model.ensurePlotArea()
@@ -143,6 +147,7 @@ export abstract class AxisChartOptionConverter extends ChartOptionConverter {
       ...(fitting && { axisLabel: { ...common.axisLabel, ...fitting } }),
       ...(axis.getReachesEnds() && { boundaryGap: false }),
       ...(this.isImported && common.name && { nameGap: this.#fitNamesTitle(axis, gaps) }),
+      ...(gaps === belowPlot && this.#moveTitle(axis)),
       ...(gaps === besidePlot && this.#layLevel(axis, this.#getLabelsWidth())),
       ...place,
       // Bars would hide names that stand among them.
@@ -157,8 +162,8 @@ export abstract class AxisChartOptionConverter extends ChartOptionConverter {
     if (gaps === belowPlot) return gaps.nameGap
     const usual = gaps.margin + this.#names.width + titleGap
     if (!this.#hasInnerPlace) return usual
-    const { fontSize } = toTextOptions(axis.ensureTitle().ensureTextStyle())
-    return Math.min(usual, Math.max(titleGap, this.#bound.left - getFontHeight(fontSize)))
+    const height = this.#getTitleHeight(axis.ensureTitle())
+    return Math.min(usual, Math.max(titleGap, this.#bound.left - height))
   }
 
   /** Both, so that a series names the second one by its place; one without series is not shown. */
@@ -187,6 +192,7 @@ export abstract class AxisChartOptionConverter extends ChartOptionConverter {
       scale: isLog || !this.hasBars(key),
       ...common,
       ...(common.name && gaps === besidePlot && { nameGap: this.#fitTitle(axis, key) }),
+      ...(gaps === belowPlot && this.#moveTitle(axis)),
       ...(gaps === besidePlot && this.#layLevel(axis, this.#getLabelWidth(axis, key))),
       axisLabel: common.axisLabel.show
         ? { ...common.axisLabel, formatter, ...(hasLabel && { hideOverlap: false }) }
@@ -223,9 +229,8 @@ export abstract class AxisChartOptionConverter extends ChartOptionConverter {
   /** A title stands at its usual distance, or closer where the chart's edge would cut it off. */
   #fitTitle(axis: AxisConfig, key: FormatAxis): number {
     const title = axis.ensureTitle()
-    const { fontSize } = toTextOptions(title.ensureTextStyle())
     const side = this.#getSide(key)
-    const beside = this.#bound[side] - getFontHeight(fontSize)
+    const beside = this.#bound[side] - this.#getTitleHeight(title)
     const room = this.#hasInnerPlace
       ? beside
       : beside + this.#getTitleRoom(title, side) + this.#getLabelWidth(axis, key)
@@ -235,17 +240,38 @@ export abstract class AxisChartOptionConverter extends ChartOptionConverter {
     return Math.min(besidePlot.nameGap, usual, room)
   }
 
+  /** Titles below the plot area stand in its middle, unless the file has them elsewhere. */
+  #moveTitle(axis: AxisConfig): Pick<AxisOptions, 'nameTextStyle'> | undefined {
+    const title = axis.ensureTitle()
+    const left = title.getLeft()
+    if (!isNumber(left)) return undefined
+    const name = cutName(title.getText())
+    const style = getTitleStyle(title, name)
+    const width = Math.max(...name.split('\n').map(line => getTextWidth(line, style)))
+    const start = Math.max(0, Math.min(left * this.#chart.width, this.#chart.width - width))
+    // The library has the text with its padding in the middle.
+    const padding = 2 * (start + width / 2 - this.#middle)
+    return {
+      nameTextStyle: { ...style, padding: [0, Math.max(0, -padding), 0, Math.max(0, padding)] },
+    }
+  }
+
   /** Titles beside the plot area are turned, unless the file has them level. */
   #layLevel(axis: AxisConfig, labelsWidth: number): AxisOptions | undefined {
     const title = getLevelTitle(axis.ensureTitle(), this.#chart.width)
     if (!title) return undefined
-    const options = { name: title.name, nameRotate: 0, nameGap: labelsWidth + titleGap }
+    const nameTextStyle = getTitleStyle(axis.ensureTitle(), title.name)
+    const options = {
+      name: title.name,
+      nameTextStyle,
+      nameRotate: 0,
+      nameGap: labelsWidth + titleGap,
+    }
     const top = axis.ensureTitle().getTop()
     if (!isNumber(top)) return options
     // The library begins in the middle of the axis, and goes on from there by the padding.
     const padding = [top * this.#chart.height - this.#bound.top - this.#height / 2, 0, 0, 0]
-    const style = toTextOptions(axis.ensureTitle().ensureTextStyle())
-    return { ...options, nameTextStyle: { ...style, verticalAlign: 'top', padding } }
+    return { ...options, nameTextStyle: { ...nameTextStyle, verticalAlign: 'top', padding } }
   }
 
   /** Of an axis of values, with the distance of its labels. */
@@ -397,9 +423,13 @@ export abstract class AxisChartOptionConverter extends ChartOptionConverter {
     const isBeside = side === 'left' || side === 'right'
     const level = isBeside ? getLevelTitle(title, this.#chart.width) : undefined
     if (level) return level.width + PLOT_STYLE.plotGap
+    return this.#getTitleHeight(title) + PLOT_STYLE.plotGap
+  }
+
+  #getTitleHeight(title: TitleConfig): number {
     const ownSize = title.ensureTextStyle().getFontSize()
     const fontSize = ownSize || this.model.ensureGlobalTextStyle().getFontSize()
-    return getFontHeight(fontSize) + PLOT_STYLE.plotGap
+    return cutName(title.getText()).split('\n').length * getFontHeight(fontSize)
   }
 }
 

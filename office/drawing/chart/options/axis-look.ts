@@ -1,5 +1,6 @@
 import { colorOr, parseHexColor } from '../colors.ts'
 import type { AxisConfig, MajorGridLinesConfig } from '../config/axis.ts'
+import type { TitleConfig } from '../config/title.ts'
 import { isEmpty } from '../values.ts'
 import { cutName } from './cut-name.ts'
 import type { AxisOptions } from './library-options.ts'
@@ -11,6 +12,9 @@ export const besidePlot = { nameGap: 56, margin: 12, sides: ['left', 'right'] } 
 export const belowPlot = { nameGap: 28, margin: 4, sides: ['bottom', 'top'] } as const
 export type AxisGaps = typeof besidePlot | typeof belowPlot
 
+/** of a title, in sizes of its text */
+const lineDistance = 1.2
+
 /** px by which names keep off their axis whose first one would touch the lowest number beside it */
 export const cornerGap = 5
 
@@ -19,6 +23,7 @@ export function convertAxis(axis: AxisConfig, { nameGap, margin }: AxisGaps) {
   const label = axis.ensureLabel()
   const title = axis.ensureTitle()
   const hasTitle = !title.getHidden() && !isEmpty(title.getText())
+  const name = cutName(title.getText())
   const lineColor = axis.getLineColor()
   const tickMark = axis.getTickMark()
   const standsInCorner = axis.getReachesEnds() || Array.isArray(label.getTexts())
@@ -42,14 +47,20 @@ export function convertAxis(axis: AxisConfig, { nameGap, margin }: AxisGaps) {
         },
     splitLine: convertGridLines(axis.ensureMajorGridLines()),
     ...(hasTitle && {
-      name: cutName(title.getText()),
-      nameTextStyle: toTextOptions(title.ensureTextStyle()),
+      name,
+      nameTextStyle: getTitleStyle(title, name),
       nameLocation: 'center' as const,
       nameGap,
       // Long labels push the title outwards.
       nameMoveOverlap: true,
     }),
   }
+}
+
+/** The library by itself has lines touch each other. */
+export function getTitleStyle(title: TitleConfig, name: string) {
+  const style = toTextOptions(title.ensureTextStyle())
+  return name.includes('\n') ? { ...style, lineHeight: lineDistance * style.fontSize } : style
 }
 
 function convertGridLines(lines: MajorGridLinesConfig): AxisOptions['splitLine'] {

@@ -99,6 +99,25 @@ it('breaks a level title beside the plot area into lines, which have their room 
   expect(leftOf(title).nameRotate).toBeUndefined()
 })
 
+it('keeps room below the plot area for all lines of a title', () => {
+  const bottomOf = (text: string) => {
+    const xAxis = { title: { text, textStyle: { fontSize: 10 } } }
+    return optionsOf({ chartType: 'scatter' }, { series: [{}], xAxis }).grid.bottom
+  }
+  expect(bottomOf('Oxygen\n(ml)\nper hour')).toBe(bottomOf('Oxygen') + 28)
+})
+
+it('moves a title below the plot area to where the file has it', () => {
+  const paddingAt = (left?: number) => {
+    const xAxis = { title: { text: 'Oxygen', left } }
+    const { nameTextStyle } = optionsOf({ chartType: 'scatter' }, { series: [{}], xAxis }).xAxis
+    return nameTextStyle.padding?.map(Math.sign)
+  }
+  expect(paddingAt()).toBeUndefined()
+  expect(paddingAt(0.1)).toEqual([0, 1, 0, 0])
+  expect(paddingAt(0.7)).toEqual([0, 0, 0, 1])
+})
+
 it('keeps the title of names beside lying bars off them, level or turned', () => {
   const gapOf = (isLevel: boolean) => {
     const xAxis = { title: { text: 'Towns', isLevel } }
