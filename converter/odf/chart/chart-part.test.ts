@@ -50,6 +50,18 @@ it.each([
   expect(childElement(up, 'c:crossBetween')?.attributes.val).toBe(expected)
 })
 
+it.each([
+  ['level', 'svg:x="1cm"', '', '0'],
+  ['turned', 'svg:x="1cm"', 'style:rotation-angle="90"', '-5400000'],
+  ['as is usual where the file has no place for it', '', '', undefined],
+])('has the title of an axis %s', (_, place, turn, rot) => {
+  const title = `<chart:axis chart:name="primary-y"><chart:title chart:style-name="Y" ${place}>
+    <text:p>m</text:p></chart:title></chart:axis>`
+  const axis = childrenNamed(plotOf('bar', turn, '', '', title), 'c:valAx')[0]
+  const text = descendant(axis, 'c:title', 'c:tx', 'c:rich', 'a:bodyPr')
+  expect(text?.attributes.rot).toBe(rot)
+})
+
 it.each(['value', 'value-and-percentage'])(
   'writes the labels of a %s with as many digits as the format of values has',
   kind => {

@@ -9,7 +9,7 @@ import { type OdfStyles, overlay, type Properties } from '../odf-styles.ts'
 import { plainText } from '../plain-text.ts'
 import { writeFormatCode } from '../sheets/number-format.ts'
 import { ChartCells } from './chart-cells.ts'
-import { makeTextLook } from './chart-text.ts'
+import { makeTextLook, makeTurn } from './chart-text.ts'
 import { type SeriesSource, writeSeries } from './series.ts'
 
 /** By the class of a chart or series, how modern files draw it. */
@@ -52,6 +52,7 @@ const labelPlaces: ReadonlyMap<string | undefined, string> = new Map([
 const mostSeries = 255
 /** of grids and axes that say nothing of it */
 const usualLook: Properties = new Map([['svg:stroke-color', '#000000']])
+const levelTitle: Properties = new Map([['style:rotation-angle', '0']])
 /** of the whole chart, and of what stands behind its bars */
 const usualGround: Properties = new Map([
   ['draw:fill-color', '#ffffff'],
@@ -343,7 +344,9 @@ class ChartWriter {
   }
 
   #makeTitle(title: XmlElement): XmlElement {
-    const look = this.#lookOf(title)
+    // Programs that don't say where a title stands don't say either that it is turned.
+    const isPlaced = title.attributes['svg:x'] !== undefined
+    const look = this.#lookOf(title, isPlaced ? levelTitle : undefined)
     const range = title.attributes['table:cell-range']
     const words = plainText(title)
     if (!words && range) {
@@ -354,7 +357,7 @@ class ChartWriter {
       makeRunLook('a:rPr', look, this.#styles, undefined),
       makeElement('a:t', {}, [words]),
     ])
-    const rich = makeElement('c:rich', {}, [makeElement('a:p', {}, [run])])
+    const rich = makeElement('c:rich', {}, [makeTurn(look), makeElement('a:p', {}, [run])])
     return makeElement('c:title', {}, [makeElement('c:tx', {}, [rich])])
   }
 

@@ -5,10 +5,16 @@ import type { OdfStyles, Properties } from '../odf-styles.ts'
 
 /** `c:txPr`: how the words of a part of a chart look. */
 export function makeTextLook(look: Properties, styles: OdfStyles): XmlElement {
-  const turn = Number(look.get('style:rotation-angle') ?? 0) || 0
   const usual = makeRunLook('a:defRPr', look, styles, undefined)
   return makeElement('c:txPr', {}, [
-    makeElement('a:bodyPr', { rot: turn ? Math.round(-turn * 60_000) : undefined }),
+    makeTurn(look),
     makeElement('a:p', {}, [makeElement('a:pPr', {}, [usual])]),
   ])
+}
+
+/** `a:bodyPr`. One without a turn leaves that to the place of the text. */
+export function makeTurn(look: Properties): XmlElement {
+  const degrees = Number(look.get('style:rotation-angle') ?? Number.NaN)
+  const rot = Number.isFinite(degrees) ? Math.round(-degrees * 60_000) : undefined
+  return makeElement('a:bodyPr', { rot })
 }

@@ -80,11 +80,13 @@ const lights: ReadonlyMap<string, Light> = new Map([
     'draw:ellipse',
     {
       stops: [
-        [0, 40, 60],
-        [45, 100, 0],
-        [100, 45, 0],
+        [0, 20, 80],
+        [29, 100, 0],
+        [37, 80, 0],
+        [58, 42, 0],
+        [100, 40, 0],
       ],
-      way: makeElement('a:path', { path: 'circle' }, [lit(60_000, 35_000)]),
+      way: makeElement('a:path', { path: 'circle' }, [lit(67_500, 32_500)]),
     },
   ],
   [

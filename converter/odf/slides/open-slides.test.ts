@@ -182,6 +182,17 @@ it('gives East Asian letters their own size', async () => {
   ])
 })
 
+it('draws letters in whole dots of a printer, by which programs break lines', async () => {
+  const deck = await openSlides({
+    masters,
+    styles: style('P', 'paragraph', '<style:text-properties fo:font-size="10.5pt"/>'),
+    content: `<draw:page draw:master-page-name="M"><draw:frame ${place}><draw:text-box>
+      <text:p text:style-name="P">a</text:p></draw:text-box></draw:frame></draw:page>`,
+  })
+  const [text] = nodesOfType(deck.objects()[0]!, 'text')
+  expect(text!.marks).toContainEqual({ _: 'font_size', value: 10, exact: 10.44 })
+})
+
 it('wraps the text of frames, counts white space once and leaves out what only printers show', async () => {
   const usual =
     '<style:default-style style:family="graphic"><style:graphic-properties fo:wrap-option="no-wrap"/></style:default-style>'

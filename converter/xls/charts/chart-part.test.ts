@@ -55,6 +55,26 @@ it.each([
   expect(descendant(space, 'c:chart', 'c:autoTitleDeleted')?.attributes.val).toBe(isDeleted)
 })
 
+it.each([
+  ['level', 0, '0'],
+  ['turned', 90, undefined],
+])('has the title of an axis %s', (_, degrees, rot) => {
+  const title = [
+    ...record(ChartRecordType.text, ...new Array<number>(30).fill(0), ...u16(degrees)),
+    ...record(ChartRecordType.begin),
+    ...record(ChartRecordType.textTarget, ...u16(2), ...u16(0), ...u16(0)),
+    ...record(ChartRecordType.seriesText, 0, 0, 1, 0, ...latin('m')),
+    ...record(ChartRecordType.end),
+  ]
+  const group = record(ChartRecordType.group, ...new Array<number>(20).fill(0))
+  const chart = block(ChartRecordType.chart, block(ChartRecordType.axes, group, title))
+  const bytes = Uint8Array.from([...start(0x20), ...chart, ...end])
+  const budget = new ReadingBudget()
+  const space = makeChartPart(bytes, 0, readGlobals(makeWorkbook([]), budget), budget)
+  const axis = descendant(space, 'c:chart', 'c:plotArea', 'c:valAx', 'c:title', 'c:tx', 'c:rich')
+  expect(childElement(axis, 'a:bodyPr')?.attributes.rot).toBe(rot)
+})
+
 it('reads what stands at single points', () => {
   const label = (point: number, flags: number, words: string) => [
     ...record(ChartRecordType.text, ...new Array<number>(24).fill(0), ...u16(flags)),

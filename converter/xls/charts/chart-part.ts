@@ -191,8 +191,10 @@ class ChartWriter {
           makeElement('a:r', {}, [this.#lookOf('a:rPr', title), makeElement('a:t', {}, [line])]),
         ]),
       )
+    // Others are turned as titles of their axis usually are.
+    const room = makeElement('a:bodyPr', { rot: isLevel(title.open()) ? 0 : undefined })
     return makeElement('c:title', {}, [
-      makeElement('c:tx', {}, [makeElement('c:rich', {}, paragraphs)]),
+      makeElement('c:tx', {}, [makeElement('c:rich', {}, [room, ...paragraphs])]),
     ])
   }
 
@@ -256,6 +258,14 @@ function makePlotLayout(axes: ChartRecord | undefined): XmlElement | undefined {
 const deletedFlag = 0x40
 /** The program writes it by itself. */
 const automaticFlag = 0x10
+
+/** Texts of older versions end before their turn. */
+function isLevel(text: RecordReader): boolean {
+  text.skip(24)
+  if (text.leftInPart < 8) return false
+  text.skip(6)
+  return text.u16() === 0
+}
 
 const findText = (records: readonly ChartRecord[], kind: number): ChartRecord | undefined =>
   findAll(records, ChartRecordType.text).find(

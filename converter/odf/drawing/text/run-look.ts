@@ -6,6 +6,17 @@ import type { OdfStyles, Properties } from '../../odf-styles.ts'
 import { indianFonts } from '../../text/script-looks.ts'
 import { solidFill } from '../paint/color.ts'
 
+/**
+ * Programs break the lines of drawings by letters of whole dots of a printer, whatever size is asked for: a line that
+ * just fits does so only with these. They keep sizes in 1/100 mm, which tells how halves are rounded.
+ */
+function drawnSize(points: number): number {
+  const dots = Math.round((Math.round((points / 72) * 2540) / 2540) * 600)
+  return (dots / 600) * 72
+}
+
+const toHundredths = (points: number) => Math.round(points * 100)
+
 /** Writes how a stretch of text looks, such as `a:rPr`. `ground` is the colour behind it. */
 export function makeRunLook(
   name: string,
@@ -14,10 +25,7 @@ export function makeRunLook(
   ground: string | undefined,
 ): XmlElement {
   const get = (property: string) => properties.get(property)
-  const hundredths = (property: string) => {
-    const length = readPt(get(property))
-    return length === undefined ? undefined : Math.round(length * 100)
-  }
+  const [size, spacing] = [readPt(get('fo:font-size')), readPt(get('fo:letter-spacing'))]
   const weight = get('fo:font-weight')
   const hasLine = (style: string | undefined) => style !== undefined && style !== 'none'
   const capitals =
@@ -31,8 +39,8 @@ export function makeRunLook(
   return makeElement(
     name,
     {
-      sz: hundredths('fo:font-size'),
-      spc: hundredths('fo:letter-spacing'),
+      sz: size && toHundredths(drawnSize(size)),
+      spc: spacing === undefined ? undefined : toHundredths(spacing),
       b: weight === 'bold' || Number(weight) >= 600 ? 1 : 0,
       i: /italic|oblique/.test(get('fo:font-style') ?? '') ? 1 : 0,
       u: readUnderline(properties),
