@@ -61,16 +61,27 @@ function readKind(properties: XmlElement): Bullet | undefined {
   return childElement(properties, 'a:buBlip') && { kind: 'sign', sign: '▪' }
 }
 
-/** A share of the text's size */
-const smallDot = 0.6
+/** How much larger solid signs are in symbol fonts than those that stand in for them. */
+const solidSigns: ReadonlyMap<string, number> = new Map([
+  ['●', 1.4],
+  ['■', 1.2],
+])
 
-/** A large dot this small would stand at the foot of its line, where the small one stands in the middle. */
-export function withPlainDot(properties: BulletProperties): BulletProperties {
+/** A share of the text's size */
+const smallDot = 0.7
+
+/** A bullet smaller than its text, with the sign and the size that make it look as it does for its author. */
+export function withSeenSize(properties: BulletProperties): BulletProperties {
   const { bullet, font, size } = properties
-  const isSmall = size && 'share' in size && size.share <= smallDot
-  if (!isSmall || bullet?.kind !== 'sign' || signInFont(bullet.sign, font) !== '●')
-    return properties
-  return { ...properties, bullet: { kind: 'sign', sign: '•' }, size: undefined }
+  if (bullet?.kind !== 'sign' || !size || !('share' in size) || size.share >= 1) return properties
+  const sign = signInFont(bullet.sign, font)
+  const scale = isSymbolFont(font ?? undefined) ? solidSigns.get(sign) : undefined
+  const share = Math.min(1, size.share * (scale ?? 1))
+  // A large dot this small would stand at the foot of its line, where the small one stands in the middle.
+  if (sign === '●' && share <= smallDot) {
+    return { ...properties, bullet: { kind: 'sign', sign: '•' }, size: undefined }
+  }
+  return scale ? { ...properties, size: { share } } : properties
 }
 
 /** Instead of a sign much larger than its text, which would move the line down. */

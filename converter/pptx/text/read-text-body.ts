@@ -12,7 +12,7 @@ import { round } from '../../round.ts'
 import { markDirection } from '../../text-order.ts'
 import { childElement, childrenNamed, elements, type XmlElement } from '../../xml/xml-element.ts'
 import { bulletMarks, fittingBulletMarks, markerWidth } from './bullet-marks.ts'
-import { type BulletProperties, withPlainDot } from './bullets.ts'
+import { type BulletProperties, withSeenSize } from './bullets.ts'
 import { countLines, markerRoom } from './count-lines.ts'
 import { equationRuns } from './equation-runs.ts'
 import { fitLeader } from './leaders.ts'
@@ -204,7 +204,7 @@ class TextBodyReader {
     const nodes = runs.map((run, at) => toNode(endLine(run, runs[at - 1], largest)))
     const last = runs.at(-1)
     if (!last || last.text === '\n') attrs.textMarks = marksOf(last?.look ?? largest)
-    const bullet = withPlainDot(style.bullet)
+    const bullet = withSeenSize(style.bullet)
     this.#addIndents(attrs, { ...style, bullet }, level, runs, nodes)
     const content = fitLeader(nodes, attrs, this.#width)
     this.#addHeights({ type: 'paragraph', attrs, content }, style, largest, isFirst, isLast)

@@ -194,6 +194,18 @@ it('draws a sign smaller that stands in for a narrower one and leaves no room fo
   expect(markOf(letter?.content?.[0], 'font_size')).toBe(36)
 })
 
+it('draws solid signs of symbol fonts as large as those are, and small dots in the middle of their line', () => {
+  const marker = (font: string, percent: number) => {
+    const bullet = `<a:buSzPct val="${percent}000"/><a:buFont typeface="${font}"/><a:buChar char="l"/>`
+    const [found] = paragraphs(line(`marL="0">${bullet}`, 'a', 'sz="2000"'))
+    return [found?.content?.[0]?.text?.[0], markOf(found?.content?.[0], 'font_size')]
+  }
+  expect(marker('Wingdings', 65)).toEqual(['●', 18])
+  expect(marker('Wingdings', 90)).toEqual(['●', 20])
+  expect(marker('Wingdings', 45)).toEqual(['•', 20])
+  expect(marker('Arial', 65)).toEqual(['l', 13])
+})
+
 it('shows the marker before a link in the colour of its text', () => {
   const click = '<a:solidFill><a:srgbClr val="112233"/></a:solidFill><a:hlinkClick r:id="a"/>'
   const [found] = paragraphs(
