@@ -108,7 +108,11 @@ export function isPicture(fill: Fill): fill is PictureSource {
   return fill !== undefined && 'name' in fill
 }
 
-export type LineEnd = 'none' | 'triangle' | 'stealth' | 'diamond' | 'oval' | 'arrow'
+/** A bar stands across the line, as dimension lines have it. */
+export type LineEnd = 'none' | 'triangle' | 'stealth' | 'diamond' | 'oval' | 'arrow' | 'bar'
+
+export const isArrowhead = (end: LineEnd | undefined): boolean =>
+  end !== undefined && end !== 'none' && end !== 'bar'
 
 export interface Line extends PaintColor {
   /** px */

@@ -19,7 +19,15 @@ export const dashPatterns: ReadonlyMap<string, readonly number[]> = new Map([
   ['sysDashDotDot', [3, 1, 1, 1, 1, 1]],
 ])
 
-const lineEnds: ReadonlySet<string> = new Set(['triangle', 'stealth', 'diamond', 'oval', 'arrow'])
+/** "bar" comes from open files alone. */
+const lineEnds: ReadonlySet<string> = new Set([
+  'triangle',
+  'stealth',
+  'diamond',
+  'oval',
+  'arrow',
+  'bar',
+])
 
 /** Screens draw thinner lines pale. Office programs draw them as dark as others. */
 const leastWidth = 1

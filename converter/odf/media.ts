@@ -6,9 +6,13 @@ import { makeChartPart } from './chart/chart-part.ts'
 import type { DrawingParts } from './drawing/drawing-parts.ts'
 import { makeEquation } from './formula/equation.ts'
 import { OdfStyles } from './odf-styles.ts'
+import { readSettings } from './read-settings.ts'
 
 /** Pictures that only the program that wrote them can draw. */
 const ownKinds = ['VCLMTF', '%PDF']
+
+/** in 1/12700 pt */
+const hundredthOfMillimetre = 360
 
 /** Brings the pictures and objects of a file into the new one, each once. */
 export class Media {
@@ -57,7 +61,12 @@ export class Media {
         const folder = partName(path)
         const content = this.#objectAt(folder)
         const table = descendant(content, 'office:body', 'office:spreadsheet', 'table:table')
-        return table && { table, styles: this.#stylesOf(folder, content) }
+        if (!table) return undefined
+        const settings = readSettings(this.#source.readXml(`${folder}/settings.xml`))
+        const length = (side: string) =>
+          (Number(settings.get(`VisibleArea${side}`)) || 0) * hundredthOfMillimetre
+        const seen = { width: length('Width'), height: length('Height') }
+        return { table, styles: this.#stylesOf(folder, content), seen }
       },
       readText: path => {
         const folder = partName(path)

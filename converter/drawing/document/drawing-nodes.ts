@@ -5,6 +5,7 @@ import { turnedBox } from '../box.ts'
 import {
   type Box,
   type Figure,
+  isArrowhead,
   isLineOutline,
   isPicture,
   type Line,
@@ -139,8 +140,8 @@ function connector({ box, outline, line }: ShapeFigure): NodeJson {
     ...lineConfig(line),
     fill: 'none',
   }
-  if (line && line.start !== 'none') config.start_marker = 'arrow'
-  if (line && line.end !== 'none') config.end_marker = 'arrow'
+  if (isArrowhead(line?.start)) config.start_marker = 'arrow'
+  if (isArrowhead(line?.end)) config.end_marker = 'arrow'
   return {
     type: 'connector',
     attrs: { id: randomId(), config } satisfies AttrsJson<'connector'>,

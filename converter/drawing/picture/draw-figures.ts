@@ -5,7 +5,14 @@ import { round } from '../../round.ts'
 import { uprightBox } from '../box.ts'
 import type { ColorSource } from '../color/read-color.ts'
 import { boxConfig, lineConfig, outlineConfig } from '../document/drawing-config.ts'
-import { type Box, type Fill, isLineOutline, isPicture, type ShapeFigure } from '../figure.ts'
+import {
+  type Box,
+  type Fill,
+  isArrowhead,
+  isLineOutline,
+  isPicture,
+  type ShapeFigure,
+} from '../figure.ts'
 import { paintOf } from '../read-fill.ts'
 import { drawBlend } from './draw-fill.ts'
 import { drawPicture } from './draw-picture.ts'
@@ -84,8 +91,8 @@ function geometryOf({ box, outline, line, fill }: ShapeFigure): DrawingGeometryI
     ...lineConfig(line),
     fill: paint?.color ?? 'none',
     'fill-opacity': paint?.opacity ?? 1,
-    ...(line && line.start !== 'none' && { start_marker: 'arrow' }),
-    ...(line && line.end !== 'none' && { end_marker: 'arrow' }),
+    ...(isArrowhead(line?.start) && { start_marker: 'arrow' }),
+    ...(isArrowhead(line?.end) && { end_marker: 'arrow' }),
   })!
 }
 

@@ -20,12 +20,15 @@ function drawHatch({ ink, ground }: Pattern, { distance, deg, directions }: Hatc
   const back = `<rect width="${side}" height="${side}" fill="${ground.color}" fill-opacity="${round(ground.opacity)}"/>`
   const across = directions > 1 ? `M${half} 0V${side}` : ''
   const path = `M0 ${half}H${side}${across}${directions > 2 ? diagonal(side, true) : ''}`
-  const front = `<path d="${path}" fill="none" stroke="${ink.color}" stroke-opacity="${round(ink.opacity)}" stroke-width="${hairline}"/>`
+  const width = deg % 90 ? slantedHairline : hairline
+  const front = `<path d="${path}" fill="none" stroke="${ink.color}" stroke-opacity="${round(ink.opacity)}" stroke-width="${width}"/>`
   return `<pattern id="${id}" width="${side}" height="${side}" patternUnits="userSpaceOnUse" patternTransform="rotate(${round(deg)})">${back}${front}</pattern>`
 }
 
 /** px */
-const hairline = 0.7
+const hairline = 1
+/** px. Office programs draw these paler than level and upright ones. */
+const slantedHairline = 0.4
 
 const lineWidth = (name: string) => (name.startsWith('dk') ? 2 : name.startsWith('wd') ? 3 : 1)
 

@@ -1,3 +1,4 @@
+import type { Size } from '#common/size.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import { childElement, childrenNamed, elements, type XmlElement } from '../../xml/xml-element.ts'
 import { readPt } from '../lengths.ts'
@@ -10,10 +11,29 @@ export interface EmbeddedSheet {
   readonly table: XmlElement
   /** those of its own file */
   readonly styles: OdfStyles
+  /** The part that its frame shows, in 1/12700 pt; 0 where the file doesn't say. */
+  readonly seen: Size
+}
+
+/** How much larger a sheet is in its frame than in its own file. */
+export interface SheetScale {
+  readonly across: number
+  readonly down: number
+}
+
+/** Others come from damaged files. */
+const largestScale = 10
+
+export function scaleInFrame({ seen }: EmbeddedSheet, frame: Size): SheetScale {
+  const scale = (length: number, inFile: number) =>
+    inFile > 0 && length > 0 ? Math.min(largestScale, length / inFile) : 1
+  return { across: scale(frame.width, seen.width), down: scale(frame.height, seen.height) }
 }
 
 const coveredCell = makeElement('table:covered-table-cell')
 const cellMargin = '2pt'
+/** pt, of letters */
+const usualSize = 10
 /** pt, of a column that says nothing */
 const usualWidth = 64
 /** More rows don't fit a page. */
@@ -74,6 +94,32 @@ function once({ name, attributes, children }: XmlElement, changes = {}): XmlElem
     'table:number-rows-repeated': undefined,
   }
   return makeElement(name, { ...attributes, ...none, ...changes }, children)
+}
+
+/** pt */
+const usualPadding = 1
+
+/** The look of a cell on a slide, where its letters get as small as the sheet and still have their own form. */
+export function slideCellLook(
+  { attributes }: XmlElement,
+  look: Properties,
+  { across, down }: SheetScale,
+): Properties {
+  const isNumber = (attributes['office:value-type'] ?? 'string') !== 'string'
+  const size = (readPt(look.get('fo:font-size')) ?? usualSize) * Math.min(across, down)
+  const padding = (side: string) =>
+    readPt(look.get(`fo:padding-${side}`) ?? look.get('fo:padding')) ?? usualPadding
+  return new Map([
+    ['fo:text-align', isNumber ? 'end' : 'start'],
+    ...look,
+    ['fo:font-size', `${size}pt`],
+    ...['left', 'right'].map(
+      side => [`frame:padding-${side}`, `${padding(side) * across}pt`] as const,
+    ),
+    ...['top', 'bottom'].map(
+      side => [`frame:padding-${side}`, `${padding(side) * down}pt`] as const,
+    ),
+  ])
 }
 
 const ofCell = /^fo:(?:border|padding|background)/

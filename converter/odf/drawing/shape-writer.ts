@@ -9,7 +9,7 @@ import {
 import { readEmu } from '../lengths.ts'
 import { plainText } from '../plain-text.ts'
 import type { DrawingParts } from './drawing-parts.ts'
-import { findSheet } from './embedded-sheet.ts'
+import { findSheet, scaleInFrame } from './embedded-sheet.ts'
 import { flatBodies, shadeBody } from './flat-bodies.ts'
 import { makeFormulaShape } from './formula-shape.ts'
 import { presetGeometry, readShapeGeometry } from './geometry/shape-geometry.ts'
@@ -99,7 +99,8 @@ function writeFrame(frame: XmlElement, source: ShapeSource): WrittenShape[] {
   const sheet = findSheet(frame, source.parts)
   if (!sheet) return writeEmbeddedText(frame, place, source)
   const own = { ...source, styles: sheet.styles }
-  return [{ element: writeTable(frame, sheet.table, place, style, own), place }]
+  const scale = scaleInFrame(sheet, place)
+  return [{ element: writeTable(frame, sheet.table, place, style, own, scale), place }]
 }
 
 /** What is written on a picture. */

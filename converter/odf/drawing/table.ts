@@ -3,6 +3,7 @@ import { childElement, elements, type XmlElement } from '../../xml/xml-element.t
 import { readEmu } from '../lengths.ts'
 import { type OdfStyles, overlay, type Properties } from '../odf-styles.ts'
 import { listTableParts, repeated } from '../table-parts.ts'
+import { type SheetScale, slideCellLook } from './embedded-sheet.ts'
 import { makeFill } from './paint/fill.ts'
 import { makeBorder } from './paint/line.ts'
 import { type Place, transformElement } from './place.ts'
@@ -15,21 +16,24 @@ const mostCells = 20_000
 /** with its borders and its text */
 const elementsOfCell = 40
 
-/** Writes the table that a frame of a slide holds. */
+/** Writes the table that a frame of a slide holds. `scale` is that of a sheet. */
 export function writeTable(
   frame: XmlElement,
   table: XmlElement,
   place: Place,
   style: ShapeStyle,
   source: ShapeSource,
+  scale?: SheetScale,
 ): XmlElement {
   const { styles, parts } = source
+  const { across, down } = scale ?? { across: 1, down: 1 }
   const columns = listTableParts(table, 'table:table-column')
   const rows = listTableParts(table, 'table:table-row')
   const looks = new CellLooks(table, rows.length, columns, styles)
   const widths = columns.map(({ attributes }) => {
     const look = styles.propertiesOf('table-column', attributes['table:style-name'])
-    return readEmu(look.get('style:column-width')) ?? Math.round(place.width / columns.length)
+    const width = readEmu(look.get('style:column-width'))
+    return Math.round(width ? width * across : place.width / columns.length)
   })
   const shown = rows.slice(0, Math.floor(mostCells / Math.max(1, widths.length)))
   const content = shown.map((row, rowAt) => {
@@ -39,10 +43,11 @@ export function writeTable(
     parts.budget.addElements(cells.length * elementsOfCell)
     return makeElement(
       'a:tr',
-      { h: height ?? Math.round(place.height / rows.length) },
-      cells.map((cell, columnAt) =>
-        makeCell(cell, looks.lookOf(cell, row, rowAt, columnAt), style, source),
-      ),
+      { h: Math.round(height === undefined ? place.height / rows.length : height * down) },
+      cells.map((cell, columnAt) => {
+        const own = looks.lookOf(cell, row, rowAt, columnAt)
+        return makeCell(cell, scale ? slideCellLook(cell, own, scale) : own, style, source)
+      }),
     )
   })
   return makeElement('p:graphicFrame', {}, [

@@ -10,6 +10,8 @@ const makeLook = (line: string, fill: string): Properties =>
 
 /** What programs whose shapes broke all lines of their texts say of these: "no-wrap". */
 export const wrapsAll = 'shapes-wrap-all'
+/** Of programs that say the place of a list once more with its paragraphs */
+export const repeatsIndents = 'paragraphs-repeat-indents'
 
 const blue = makeLook('#3465a4', '#729fcf')
 const black = makeLook('#000000', '#99ccff')
@@ -23,7 +25,7 @@ export function usualDrawingLook(source: OfficePackage): Properties {
   if (version) return Number(version) < 4.1 ? black : blue
   // Other programs of this family name the one that they were made from.
   const build = /OpenOffice\.org_project\/(\d)/.exec(program)?.[1]
-  if (build === '6') return new Map([...black, [wrapsAll, 'true']])
+  if (build === '6') return new Map([...black, [wrapsAll, 'true'], [repeatsIndents, 'true']])
   if (build) return build === '4' ? grey : black
   return blue
 }

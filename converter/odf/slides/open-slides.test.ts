@@ -261,13 +261,22 @@ it('counts the line breaks of a text that has to fit its frame, but no empty lin
   expect(await sizeOf(`<text:p>${small}</text:p>`)).toBe(10)
 })
 
-it('gives curved lines their arrowheads', async () => {
-  const look = '<style:graphic-properties draw:marker-end="Arrow"/>'
+interface Step {
+  readonly point?: { readonly x: number; readonly y: number }
+}
+
+it('gives curved lines their arrowheads, and dimension lines the bars at their ends', async () => {
+  const look = (marker: string) =>
+    `<style:graphic-properties draw:marker-end="${marker}" draw:marker-end-width="0.25in"/>`
   const deck = await openSlides({
-    styles: style('A', 'graphic', look),
-    content: `<draw:page><draw:path draw:style-name="A" ${place} svg:viewBox="0 0 200 100" svg:d="M0 0C100 0 200 50 200 100"/></draw:page>`,
+    styles:
+      '<draw:marker draw:name="Dimension" svg:viewBox="0 0 800 100" svg:d="M0 0h800v100h-800z"/>' +
+      style('A', 'graphic', look('Arrow')) +
+      style('D', 'graphic', look('Dimension')),
+    content: `<draw:page><draw:path draw:style-name="A" ${place} svg:viewBox="0 0 200 100" svg:d="M0 0C100 0 200 50 200 100"/>
+      <draw:line draw:style-name="D" svg:x1="0in" svg:y1="1in" svg:x2="1in" svg:y2="1in"/></draw:page>`,
   })
-  const [curve] = deck.objects()
+  const [curve, line] = deck.objects()
   expect(curve!.attrs?.transform).toMatchObject({ width: 192, height: 96 })
   const { custGeomDefinition: outline } = curve!.content![0]!.attrs!
   // It points down where the curve ends.
@@ -275,6 +284,15 @@ it('gives curved lines their arrowheads', async () => {
     fill: 'norm',
     paths: [{ point: { x: 192, y: 96 } }, {}, {}, { action: 'close' }],
   })
+  const measure = line!.content![0]!.attrs!.custGeomDefinition as { pathList: { paths: Step[] }[] }
+  const corners = measure.pathList[1]!.paths.flatMap(({ point }) => (point ? [point] : []))
+  // 24 px across the line and 3 px along it
+  expect(corners.map(({ x, y }) => [Math.round(x), Math.round(y)])).toEqual([
+    [96, -12],
+    [93, -12],
+    [93, 12],
+    [96, 12],
+  ])
 })
 
 it('leads connectors without a path of their own along the sides of the page', async () => {
@@ -357,40 +375,51 @@ it('draws a large dot of half the size as the small one, and moves lists with th
   expect(paragraph!.attrs).toMatchObject({ indentLeft: 90 })
 })
 
+const madeBy = (project: string) => ({
+  'meta.xml': `<office:document-meta><office:meta><meta:generator>OpenOffice.org/2.0$Linux
+    OpenOffice.org_project/${project}</meta:generator></office:meta></office:document-meta>`,
+})
+
 it('places items of old lists that tell their indents twice, without the signs that paragraphs turn off', async () => {
   const indents = 'fo:margin-left="1in" fo:text-indent="-0.5in"'
   const level = bullet(1, '\ue00c').replace('text:min', 'text:space-before="0.5in" text:min')
-  const deck = await openSlides({
-    styles:
-      `<text:list-style style:name="L">${level}</text:list-style>` +
-      style('P', 'paragraph', `<style:paragraph-properties ${indents}/>`) +
-      style('Q', 'paragraph', '<style:paragraph-properties text:enable-numbering="false"/>'),
-    content: `<draw:page><draw:frame ${place}><draw:text-box><text:list text:style-name="L">
-      <text:list-header><text:p>header</text:p></text:list-header>
-      <text:list-item><text:p text:style-name="P">item</text:p></text:list-item>
-      <text:list-item><text:p text:style-name="Q">plain</text:p></text:list-item>
-      </text:list></draw:text-box></draw:frame></draw:page>`,
-  })
-  const paragraphs = nodesOfType(deck.objects()[0]!, 'paragraph').map(({ attrs }) => attrs)
+  const open = (project: string) =>
+    openSlides({
+      styles:
+        `<text:list-style style:name="L">${level}</text:list-style>` +
+        style('P', 'paragraph', `<style:paragraph-properties ${indents}/>`) +
+        style('Q', 'paragraph', '<style:paragraph-properties text:enable-numbering="false"/>'),
+      content: `<draw:page><draw:frame ${place}><draw:text-box><text:list text:style-name="L">
+        <text:list-header><text:p>header</text:p></text:list-header>
+        <text:list-item><text:p text:style-name="P">item</text:p></text:list-item>
+        <text:list-item><text:p text:style-name="Q">plain</text:p></text:list-item>
+        </text:list></draw:text-box></draw:frame></draw:page>`,
+      parts: madeBy(project),
+    })
+  const deck = await open('680m5')
+  const indentsOf = ({ objects }: typeof deck) =>
+    nodesOfType(objects()[0]!, 'paragraph').map(({ attrs }) => [
+      attrs?.indentLeft,
+      Boolean(attrs?.listId),
+    ])
   // The engine gives 30 px of the item's inch to the marker.
-  expect(paragraphs.map(attrs => [attrs?.indentLeft, Boolean(attrs?.listId)])).toEqual([
+  expect(indentsOf(deck)).toEqual([
     [96, false],
     [66, true],
     [0, false],
   ])
   expect(JSON.stringify(deck.objects())).toContain('"format":"bullet_◆"')
+  // Newer programs mean both indents.
+  expect(indentsOf(await open('300m9'))[1]).toEqual([114, true])
 })
 
 it('breaks the lines of shapes whose program always did, whatever its files say', async () => {
   const look = '<style:graphic-properties fo:wrap-option="no-wrap"/>'
   const wraps = async (project: string) => {
-    const generator = `OpenOffice.org/2.0$Linux OpenOffice.org_project/${project}`
     const deck = await openSlides({
       styles: style('S', 'graphic', look),
       content: `<draw:page><draw:custom-shape draw:style-name="S" ${place}><text:p>a</text:p></draw:custom-shape></draw:page>`,
-      parts: {
-        'meta.xml': `<office:document-meta><office:meta><meta:generator>${generator}</meta:generator></office:meta></office:document-meta>`,
-      },
+      parts: madeBy(project),
     })
     return !JSON.stringify(deck.objects()).includes('"unwrapped":true')
   }
@@ -517,6 +546,34 @@ it('shows the text of another file whose picture only its program can draw', asy
     },
   })
   expect(deck.objects().map(textOf)).toEqual(['Innertext'])
+})
+
+it('shows a sheet whose picture only its program can draw in the size that it has in its frame', async () => {
+  const sheet = `<table:table><table:table-column table:style-name="C"/><table:table-row>
+    <table:table-cell office:value-type="float" office:value="7"><text:p>7</text:p></table:table-cell>
+    </table:table-row></table:table>`
+  const column = style(
+    'C',
+    'table-column',
+    '<style:table-column-properties style:column-width="3in"/>',
+  )
+  const side = (name: string) =>
+    `<config:config-item config:name="VisibleArea${name}">10160</config:config-item>`
+  const deck = await openSlides({
+    content: `<draw:page><draw:frame ${place}><draw:object xlink:href="./Object 1"/></draw:frame></draw:page>`,
+    parts: {
+      'Object 1/content.xml': contentXml('spreadsheet', sheet, column),
+      'Object 1/settings.xml': `<office:document-settings><office:settings>${side('Width')}${side('Height')}
+        </office:settings></office:document-settings>`,
+    },
+  })
+  // Four inches each way became two by one.
+  const [table] = nodesOfType(deck.objects()[0]!, 'table')
+  expect(table!.attrs!.colgroup).toEqual([{ width: 144 }])
+  const [paragraph] = nodesOfType(table!, 'paragraph')
+  expect(paragraph!.attrs).toMatchObject({ textAlign: 'right' })
+  const marks = nodesOfType(paragraph!, 'text')[0]!.marks!
+  expect(marks.find(({ _ }) => _ === 'font_size')).toMatchObject({ exact: 2.5 })
 })
 
 it('counts the text of an object against the file as often as frames show it', async () => {

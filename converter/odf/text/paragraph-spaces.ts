@@ -1,11 +1,6 @@
 import { makeElement } from '../../xml/make-element.ts'
-import {
-  childElement,
-  elements,
-  isElement,
-  ownText,
-  type XmlElement,
-} from '../../xml/xml-element.ts'
+import { childElement, isElement, type XmlElement } from '../../xml/xml-element.ts'
+import { readSettings } from '../read-settings.ts'
 
 /** How a program leaves room between and in paragraphs. Older ones did so in their own way. */
 export interface ParagraphSpaces {
@@ -21,20 +16,13 @@ export interface ParagraphSpaces {
 
 /** `settings` are those of the file, if it has any. */
 export function readParagraphSpaces(settings: XmlElement | undefined): ParagraphSpaces {
-  const items = new Map(settings ? listItems(settings) : [])
+  const items = readSettings(settings)
   return {
     areJoined: items.get('AddParaTableSpacing') === 'false',
     beginCells: items.get('AddParaTableSpacingAtStart') !== 'false',
     endCells: items.get('AddParaSpacingToTableCells') !== 'false',
     tabsFromIndent: items.get('TabsRelativeToIndent') !== 'false',
   }
-}
-
-function listItems(parent: XmlElement): [name: string, value: string][] {
-  return elements(parent).flatMap((item): [string, string][] => {
-    const name = item.attributes['config:name']
-    return item.name === 'config:config-item' && name ? [[name, ownText(item)]] : listItems(item)
-  })
 }
 
 /** The text of a cell without the spaces that don't count there. */

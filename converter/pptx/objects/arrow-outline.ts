@@ -131,6 +131,11 @@ function drawHead(
       const hook = [move(at(length, half)), lineTo(tip), lineTo(at(length, -half))]
       return { paths: [path(hook, 'none', true)], lineEnd: tip }
     }
+    case 'bar':
+      return {
+        paths: closed(at(0, half), at(length, half), at(length, -half), at(0, -half)),
+        lineEnd: tip,
+      }
     case 'diamond':
       return {
         paths: closed(at(-length / 2, 0), at(0, half), at(length / 2, 0), at(0, -half)),

@@ -270,6 +270,15 @@ it('makes no line higher by a marker that is larger than its text or has a highe
   expect(markOf(marker, 'font_family')).toBe(markOf(text, 'font_family'))
 })
 
+it('draws the signs of open programs alike before texts in any font', () => {
+  const sign = '<a:buFont typeface="OpenSymbol"/><a:buChar char="■"/>'
+  const item = (font: string) =>
+    `<a:p><a:pPr marL="0">${sign}</a:pPr><a:r><a:rPr><a:latin typeface="${font}"/></a:rPr><a:t>a</a:t></a:r></a:p>`
+  const found = paragraphs(item('Courier New') + item('Georgia'))
+  const fonts = found.map(({ content }) => markOf(content?.[0], 'font_family'))
+  expect(fonts).toEqual(['Arial', 'Arial'])
+})
+
 it('makes lines as high as the font needs that most of them stand in', () => {
   const heightOf = (...runs: [string, string][]) => {
     const look = (font: string) => `<a:rPr sz="4000"><a:latin typeface="${font}"/></a:rPr>`

@@ -96,14 +96,13 @@ function makeEnd(
 ): XmlElement | undefined {
   const marker = properties.get(`draw:marker-${end}`)
   if (!marker) return undefined
-  const type = heads.find(([word]) => word.test(marker))?.[1] ?? 'triangle'
   const lineWidth = readPt(properties.get('svg:stroke-width')) ?? 0
   const w =
     (readPt(properties.get(`draw:marker-${end}-width`)) ?? 8) / Math.max(lineWidth, leastLineWidth)
   const shape =
     readViewBox(styles.find('draw:marker', marker)?.attributes['svg:viewBox']) ?? usualShape
-  // No modern head is a mere line across the end.
-  if (shape.width > 4 * shape.height) return undefined
-  const len = type === 'triangle' ? (w * shape.height) / (shape.width || 1) : w
+  const isBar = shape.width > 4 * shape.height
+  const type = isBar ? 'bar' : (heads.find(([word]) => word.test(marker))?.[1] ?? 'triangle')
+  const len = isBar || type === 'triangle' ? (w * shape.height) / (shape.width || 1) : w
   return makeElement(name, { type, w: round(w), len: round(len) })
 }

@@ -3,6 +3,7 @@ import { makeElement } from '../../../xml/make-element.ts'
 import { childrenNamed, type XmlElement } from '../../../xml/xml-element.ts'
 import { readEmu, readPt, readShare } from '../../lengths.ts'
 import type { Properties } from '../../odf-styles.ts'
+import { repeatsIndents } from '../usual-look.ts'
 import type { ListLevel } from './list-level.ts'
 
 /** Programs write "start" for the left side, whichever way a text runs. */
@@ -46,8 +47,8 @@ export function makeParagraphLook(
   const indent = readEmu(get('fo:text-indent')) ?? 0
   // The sign of a list and the text behind it both move with the first line.
   const movesList = list !== undefined && indent < 0
-  // Old files say the place of a list once more with its paragraphs.
-  const isToldTwice = movesList && own === list.left && indent === list.hanging
+  const isToldTwice =
+    movesList && properties.has(repeatsIndents) && own === list.left && indent === list.hanging
   const left = isToldTwice ? own : (movesList ? own + indent : own) + (list?.left ?? 0)
   const isFontFree = get('style:font-independent-line-spacing') === 'true'
   const line = isFontFree ? undefined : singleLineOf(font ?? '')
