@@ -5,7 +5,8 @@ const pieceLength = 24_576
 export function dataUrl(bytes: Uint8Array, type: string): string {
   let text = `data:${type};base64,`
   for (let at = 0; at < bytes.length; at += pieceLength) {
-    text += btoa(String.fromCharCode(...bytes.subarray(at, at + pieceLength)))
+    // Browsers take ten times as long to spread so many arguments.
+    text += btoa(Reflect.apply(String.fromCharCode, null, bytes.subarray(at, at + pieceLength)))
   }
   return text
 }

@@ -195,6 +195,24 @@ it.each([
   },
 )
 
+it('hands over a large bitmap of a WMF packed, in the colours it has', async () => {
+  const side = 400
+  const header = [40, side, side, 0x18_0001, 0, 0, 0, 0, 0, 0].flatMap(longWords)
+  // Two bytes a word, three a point: all of them are grey.
+  const pixels = new Array<number>((side * side * 3) / 2).fill(0x8080)
+  const drawing = makeWmf([
+    [0x0f43, ...longWords(0x00cc_0020), 0, side, side, 0, 0, 100, 50, 0, 0, ...header, ...pixels],
+  ])
+  const url = await imageUrl(drawing, 'a.wmf')
+  expect(url!.length).toBeLessThan(side * side)
+  expect(
+    await colorsAt(url!, [
+      [0.25, 0.5],
+      [0.75, 0.5],
+    ]),
+  ).toEqual(['128 128 128', 'none'])
+})
+
 it('writes the texts of a drawing as texts, never as markup', async () => {
   const text = '</text><a x="'
   const drawing = makeWmf([[0x0521, text.length + 1, ...wordsOf(`${text}\u0001`), 50, 10]])

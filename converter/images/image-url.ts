@@ -68,11 +68,18 @@ async function fitted(image: ShownImage): Promise<ShownImage> {
 const longDrawing = 300_000
 
 /** Undefined for what a browser would stand still over, such as a polygon that crosses itself very often. */
-async function drawnImage(svg: string | undefined): Promise<ShownImage | undefined> {
+async function drawnImage(drawing: string | undefined): Promise<ShownImage | undefined> {
+  const svg = drawing && (await packLongBitmaps(drawing))
   const image = svgImage(svg)
   if (!svg || svg.replace(/"data:[^"]*"/g, '').length < longDrawing) return image
   const { redrawSvg } = await import('#common/svg/redraw-svg.ts')
   return image && redrawSvg(image.bytes) && image
+}
+
+async function packLongBitmaps(svg: string): Promise<string> {
+  if (svg.length < longDrawing) return svg
+  const { packBitmaps } = await import('./metafile/pack-bitmaps.ts')
+  return packBitmaps(svg)
 }
 
 export function svgImage(svg: string | undefined): ShownImage | undefined {

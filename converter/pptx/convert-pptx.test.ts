@@ -187,7 +187,7 @@ it('refuses a deck that has no slides, or has lost them all', () => {
 it.each([
   ['line', [100, 0], [92, -10], [92, 10], [93, 0]],
   ['bentConnector3', [100, 40], [92, 30], [92, 50], [93, 40]],
-  ['curvedConnector3', [100, 40], [92, 30], [92, 50], [93, 40]],
+  ['curvedConnector3', [100, 40], [92.42, 29.68], [91.59, 49.66], [93, 39.75]],
   ['bentConnector2', [100, 40], [110, 32], [90, 32], [100, 33]],
 ])('draws the head of a %s as large as the file says', (preset, tip, left, right, lineEnd) => {
   const red = '<a:solidFill><a:srgbClr val="FF0000"/></a:solidFill>'

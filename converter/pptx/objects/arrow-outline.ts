@@ -8,14 +8,10 @@ import { findGeometry } from '#office/drawing/geometry/shape-geometries.ts'
 import type { Box, HeadSize, Line, LineEnd, Outline } from '../../drawing/figure.ts'
 import { round } from '../../round.ts'
 import { withCubicCurves } from './cubic-path.ts'
+import { type Piece, type Point, piecesOf, reversed, withoutEnd } from './line-pieces.ts'
 
 /** px. The heads of thinner lines would be too small to see. */
 const leastLineWidth = 2.67
-
-interface Point {
-  readonly x: number
-  readonly y: number
-}
 
 /**
  * A line with its heads, in px of its box. The heads that the engine gives its own lines are twice as large as
@@ -31,12 +27,12 @@ export function arrowOutline(
   const [only] = drawn
   const commands = only && withCubicCurves(only.path)
   if (!commands || drawn.length > 1 || !hasTwoEnds(commands)) return undefined
-  const points = pointsOf(commands)
-  const [start, end] = [points[0]!, points.at(-1)!]
-  const first = drawHead(line.start, start, directionTo(points), line, line.startSize)
-  const last = drawHead(line.end, end, directionTo(points.toReversed()), line, line.endSize)
+  const pieces = piecesOf(commands)
+  const last = drawHead(line.end, pieces, line, line.endSize)
+  const first = drawHead(line.start, reversed(pieces), line, line.startSize)
   // The line ends inside its heads: it would show beside their tips.
-  const body = path(drawBetween(commands, first.lineEnd, last.lineEnd), 'none', true)
+  const shown = reversed(withoutHead(reversed(withoutHead(pieces, last)), first))
+  const body = path(drawPieces(shown), 'none', true)
   return { pathList: [body, ...first.paths, ...last.paths] }
 }
 
@@ -46,44 +42,37 @@ function hasTwoEnds([first, ...others]: readonly PathCommand[]): boolean {
 
 const isPiece = ({ action }: PathCommand) => action === 'L' || action === 'C'
 
-/** All that a line of straight and curved pieces is made of, control points included. */
-function pointsOf(commands: readonly PathCommand[]): Point[] {
-  return commands.flatMap(command => {
-    if (command.action === 'Z') return []
-    const { x, y } = command
-    if (command.action !== 'C') return [{ x, y }]
-    const { x1, y1, x2, y2 } = command
-    return [
-      { x: x1, y: y1 },
-      { x: x2, y: y2 },
-      { x, y },
-    ]
-  })
-}
-
-/** In which direction the line leaves its first point, as a vector of length 1. */
-function directionTo([start, ...points]: readonly Point[]): Point {
+/** From the end of a line along it, as a vector of length 1. A head stands straight on the curve that enters it. */
+function directionFromEnd(pieces: readonly Piece[], headLength: number): Point {
+  const isCurved = pieces.at(-1)!.length > 2
+  const points = (isCurved ? withoutEnd(pieces, headLength).slice(-1) : pieces).flat().reverse()
+  const tip = pieces.at(-1)!.at(-1)!
   for (const { x, y } of points) {
-    const [across, down] = [x - start!.x, y - start!.y]
+    const [across, down] = [x - tip.x, y - tip.y]
     const length = Math.hypot(across, down)
     if (length) return { x: across / length, y: down / length }
   }
   return { x: 1, y: 0 }
 }
 
-function drawBetween(commands: readonly PathCommand[], start: Point, end: Point) {
-  const points = pointsOf(commands)
-  points[0] = start
-  points[points.length - 1] = end
-  let next = 0
-  return commands.flatMap(({ action }): CommandDefinition[] => {
-    if (action === 'M') return [move(points[next++]!)]
-    if (action === 'L') return [lineTo(points[next++]!)]
-    if (action !== 'C') return []
-    next += 3
-    return [{ action: 'cubicBezTo', points: points.slice(next - 3, next).map(rounded) }]
-  })
+function withoutHead(pieces: readonly Piece[], { covered, inwards }: DrawnHead): readonly Piece[] {
+  if (covered === 0) return pieces
+  const last = pieces.at(-1)!
+  if (last.length > 2) return withoutEnd(pieces, covered)
+  const tip = last[1]
+  const end = { x: tip.x + covered * inwards.x, y: tip.y + covered * inwards.y }
+  return [...pieces.slice(0, -1), [last[0], end]]
 }
+
+const drawPieces = (pieces: readonly Piece[]): CommandDefinition[] => [
+  move(pieces[0]![0]),
+  ...pieces.map(
+    ([, ...points]): CommandDefinition =>
+      points.length === 1
+        ? lineTo(points[0])
+        : { action: 'cubicBezTo', points: points.map(rounded) },
+  ),
+]
 
 const move = (point: Point): CommandDefinition => ({ action: 'moveTo', point: rounded(point) })
 const lineTo = (point: Point): CommandDefinition => ({ action: 'lnTo', point: rounded(point) })
@@ -99,20 +88,23 @@ const path = (
 
 interface DrawnHead {
   readonly paths: readonly PathDefinition[]
-  /** where the line itself ends */
-  readonly lineEnd: Point
+  /** px of the line that the head stands for */
+  readonly covered: number
+  /** leads from the tip along the line */
+  readonly inwards: Point
 }
 
-/** `inwards` leads from the tip along the line. */
+/** At the end of the line that the pieces make. */
 function drawHead(
   kind: LineEnd,
-  tip: Point,
-  inwards: Point,
+  pieces: readonly Piece[],
   line: Line,
   size: HeadSize = { width: 3, length: 3 },
 ): DrawnHead {
   const unit = Math.max(line.width, leastLineWidth)
   const [length, half] = [size.length * unit, (size.width * unit) / 2]
+  const tip = pieces.at(-1)!.at(-1)!
+  const inwards = directionFromEnd(pieces, length)
   const at = (forth: number, aside: number): Point => ({
     x: tip.x + forth * inwards.x - aside * inwards.y,
     y: tip.y + forth * inwards.y + aside * inwards.x,
@@ -122,14 +114,19 @@ function drawHead(
   ]
   switch (kind) {
     case 'triangle':
-      return { paths: closed(tip, at(length, half), at(length, -half)), lineEnd: at(length - 1, 0) }
+      return {
+        paths: closed(tip, at(length, half), at(length, -half)),
+        covered: length - 1,
+        inwards,
+      }
     case 'stealth': {
-      const notch = at(length * 0.6, 0)
-      return { paths: closed(tip, at(length, half), notch, at(length, -half)), lineEnd: notch }
+      const covered = length * 0.6
+      const corners = [tip, at(length, half), at(covered, 0), at(length, -half)]
+      return { paths: closed(...corners), covered, inwards }
     }
     case 'arrow': {
       const hook = [move(at(length, half)), lineTo(tip), lineTo(at(length, -half))]
-      return { paths: [path(hook, 'none', true)], lineEnd: tip }
+      return { paths: [path(hook, 'none', true)], covered: 0, inwards }
     }
     case 'bar':
       return {
@@ -139,17 +136,19 @@ function drawHead(
     case 'diamond':
       return {
         paths: closed(at(-length / 2, 0), at(0, half), at(length / 2, 0), at(0, -half)),
-        lineEnd: tip,
+        covered: 0,
+        inwards,
       }
     case 'oval': {
       const arcAttrs = { wR: round(half), hR: round(half), stAng: 0, swAng: 21_600_000 }
       const start = move({ x: tip.x + half, y: tip.y })
       return {
         paths: [path([start, { action: 'arcTo', arcAttrs }, close], 'norm', false)],
-        lineEnd: tip,
+        covered: 0,
+        inwards,
       }
     }
     default:
-      return { paths: [], lineEnd: tip }
+      return { paths: [], covered: 0, inwards }
   }
 }

@@ -52,7 +52,7 @@ it.each([
   expect(new Set(head!.map(String))).toEqual(new Set(corners.map(String)))
 })
 
-it('gives a round line its head, in the direction in which it ends', () => {
+it('gives a round line its head, which the line enters in the middle', () => {
   // A quarter of a circle, from the top to the right.
   const arc = '<a:prstGeom prst="arc"/>'
   const { objects } = convertDeck({
@@ -64,11 +64,16 @@ it('gives a round line its head, in the direction in which it ends', () => {
   const { pathList } = shape!.attrs!.custGeomDefinition as GeometryDefinition
   const [body, head] = pathList!
   expect(body!.paths.map(({ action }) => action)).toEqual(['moveTo', 'cubicBezTo'])
-  expect(head!.paths.flatMap(({ point }) => (point ? [point] : []))).toEqual([
-    { x: 100, y: 50 },
-    { x: 106, y: 38 },
-    { x: 94, y: 38 },
-  ])
+  const corners = head!.paths.flatMap(({ point }) => (point ? [point] : []))
+  expect(corners[0]).toEqual({ x: 100, y: 50 })
+  const middle = (key: 'x' | 'y') => (Number(corners[1]![key]) + Number(corners[2]![key])) / 2
+  const lineEnd = body!.paths[1]!.points!.at(-1)!
+  // The line reaches a pixel into the head.
+  expect(Math.hypot(middle('x') - Number(lineEnd.x), middle('y') - Number(lineEnd.y))).toBeCloseTo(
+    1,
+    1,
+  )
+  expect(Math.hypot(middle('x') - 50, middle('y') - 50)).toBeCloseTo(50, 0)
 })
 
 it('gives the open line around a filled shape its head, too', () => {

@@ -50,6 +50,12 @@ export interface TextFitterOptions {
 /** Hardly a letter is narrower than this share of its font's size. */
 const narrowLetter = 0.2
 
+/**
+ * Of a line's width. A word that reaches no further beyond it stays whole: the font that stands in for its own may
+ * be a little wider.
+ */
+const smallOverhang = 0.01
+
 /** Where a line may end, only letters of European scripts stand closer to the space or hyphen there. */
 const lastAscii = 0x7f
 const firstHebrew = 0x590
@@ -144,8 +150,12 @@ export class TextFitter {
     const measure = (end: number) => this.#measurePart(text, end, joiningRule)
     const fit =
       width < 0 ? undefined : findLongestFit(word, width, guessUnits(width, style), measure)
-    if (fit && fit.text.length < hangingFrom) return fit
-    if (fit) return hangingFrom === text.length ? fit : this.#measure(text, joiningRule)
+    const isNearlyWhole = ({ text: { length } }: TextMeasureResult) =>
+      enableOverflowWrap === 'allow_overflow' &&
+      findClusterEnd(text, length) >= hangingFrom &&
+      measure(hangingFrom).metrics.width <= width * (1 + smallOverhang)
+    if (fit && fit.text.length < hangingFrom && !isNearlyWhole(fit)) return fit
+    if (fit) return fit.text.length === text.length ? fit : this.#measure(text, joiningRule)
     if (enableOverflowWrap !== 'allow_overflow') return undefined
 
     const end = findClusterEnd(text, 0)

@@ -37,6 +37,9 @@ describe('a paragraph of text', () => {
     ['a   b', 1, { whiteSpaceRule: 'pre-wrap' }, ['a   ', 'b']],
     ['to internationalize', 6, {}, ['to ', 'intern', 'ationa', 'lize']],
     ['to internationalize', 6, { overflowWrapType: 'normal' }, ['to ', 'internationalize']],
+    ['to internal', 7.9, {}, ['to ', 'interna', 'l']],
+    // Less than a hundredth too wide
+    ['to internal use', 7.95, { whiteSpaceRule: 'pre-wrap' }, ['to ', 'internal ', 'use']],
     ['abc', 0, {}, ['a', 'b', 'c']],
     ['a\nb\n', 9, {}, ['a\n', 'b\n', '']],
     ['a\nb\n', 9, { suppressEmptyLine: true }, ['a\n', 'b\n']],
