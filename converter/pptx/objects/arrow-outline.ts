@@ -131,7 +131,8 @@ function drawHead(
     case 'bar':
       return {
         paths: closed(at(0, half), at(length, half), at(length, -half), at(0, -half)),
-        lineEnd: tip,
+        covered: 0,
+        inwards,
       }
     case 'diamond':
       return {
