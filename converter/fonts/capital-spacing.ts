@@ -39,8 +39,8 @@ const widths: ReadonlyMap<string, number> = new Map([
 const sample =
   'THE REPORT ON SAFETY THAT YOUR COMPANY HAD ASKED FOR. PLEASE LET US KNOW WHETHER IT WAS OF ANY HELP.'
 
-/** Closer capitals would touch each other. */
-const closest = -0.09
+/** Closer capitals look crammed. */
+const closest = -0.035
 /** Nobody sees less. */
 const least = -0.01
 

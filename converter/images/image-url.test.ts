@@ -221,6 +221,16 @@ it('writes the texts of a drawing as texts, never as markup', async () => {
   expect([...svg.querySelectorAll('text')].map(element => element.textContent)).toEqual([text])
 })
 
+it.each([
+  ['the width that the file gives it', 8, '12'],
+  ['its usual width where the file has no room for the last letter', 2, null],
+])('gives a text %s', async (_, last, expected) => {
+  const letters = 'I'.charCodeAt(0) + ('V'.charCodeAt(0) << 8)
+  const url = await imageUrl(makeWmf([[0x0a32, 10, 0, 2, 0, letters, 4, last]]), 'a.wmf')
+  const svg = new DOMParser().parseFromString(atob(url!.split(',')[1]!), 'image/svg+xml')
+  expect(svg.querySelector('text')!.getAttribute('textLength')).toBe(expected)
+})
+
 it('turns a TIFF into a picture that browsers know', async () => {
   const pixels = Uint8Array.of(255, 0, 0, 255, 0, 0, 255, 255)
   const url = await imageUrl(new Uint8Array(encodeImage(pixels, 2, 1)), 'a.TIFF')

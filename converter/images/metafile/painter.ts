@@ -1,5 +1,6 @@
 import { escapeXml } from '#common/escape-xml.ts'
 import { combined, identity, type Matrix } from '#common/matrix.ts'
+import { measuringContext } from '#common/measuring-context.ts'
 import { hasGreekLetters, isSymbolFont, symbolText } from '../../fonts/symbol-fonts.ts'
 import { type Bitmap, drawPart } from './bitmap.ts'
 import { cutByStencil } from './blending.ts'
@@ -337,6 +338,10 @@ export class Painter {
     const squeeze = Math.min(1, Math.max(narrowest, share))
     const place = writeMatrix(combined(matrix, [squeeze, 0, 0, 1, 0, 0]))
     const anchor = { 2: 'end', 6: 'middle' }[textAlign & 6]
+    const hasLength =
+      length !== undefined &&
+      length > 0 &&
+      (hasSigns || isLikelyLength(length / height, shown, standIn))
     const drop = { 0: 0.905, 8: -0.212 }[textAlign & 24] ?? 0
     const attributes = [
       `transform="${place}"`,
@@ -351,9 +356,9 @@ export class Painter {
       (font.isUnderlined || font.isStruckOut) &&
         `text-decoration="${font.isUnderlined ? 'underline ' : ''}${font.isStruckOut ? 'line-through' : ''}"`,
       // The same width as in the file, although the font may be another one.
-      length && length > 0 && `textLength="${short(length / squeeze)}"`,
+      hasLength && `textLength="${short(length / squeeze)}"`,
       // Signs are as wide as they are high.
-      length && !hasSigns && 'lengthAdjust="spacingAndGlyphs"',
+      hasLength && !hasSigns && 'lengthAdjust="spacingAndGlyphs"',
     ]
     if (fence?.path) {
       const sized = `transform="${place} translate(0 ${short(drop * height)}) scale(${short(height)})"`
@@ -455,6 +460,19 @@ export class Painter {
       y,
     ]
   }
+}
+
+/** Letters. In a text of no more, the room that files leave for the last one counts. */
+const shortText = 4
+/** Of its usual width, how narrow a text may be in a narrow font */
+const narrowText = 0.75
+
+/** `length` is in sizes of the font. Some programs tell a wrong one for the last letter, behind which nothing stands. */
+function isLikelyLength(length: number, text: string, family: string): boolean {
+  const context = text.length > shortText ? undefined : measuringContext()
+  if (!context) return true
+  context.font = `100px ${family}`
+  return length >= (narrowText * context.measureText(text).width) / 100
 }
 
 /** What every device has, under numbers of their own. */

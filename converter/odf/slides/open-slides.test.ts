@@ -573,7 +573,8 @@ it('shows a sheet whose picture only its program can draw in the size that it ha
   const [paragraph] = nodesOfType(table!, 'paragraph')
   expect(paragraph!.attrs).toMatchObject({ textAlign: 'right' })
   const marks = nodesOfType(paragraph!, 'text')[0]!.marks!
-  expect(marks.find(({ _ }) => _ === 'font_size')).toMatchObject({ exact: 2.5 })
+  // 2.5 pt, in whole dots
+  expect(marks.find(({ _ }) => _ === 'font_size')).toMatchObject({ exact: 2.52 })
 })
 
 it('counts the text of an object against the file as often as frames show it', async () => {
