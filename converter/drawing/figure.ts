@@ -148,6 +148,8 @@ export interface Shadow extends PaintColor {
   readonly deg: number
   /** px over which its edge fades */
   readonly blur: number
+  /** of the figure's size, by which it is larger on all sides together */
+  readonly growth?: number
   /** Its direction turns with the figure. */
   readonly turns: boolean
 }

@@ -5,6 +5,7 @@ import { readDegrees, readPx, readShare } from './read-values.ts'
 
 /** px. Browsers take seconds for edges that fade over thousands. */
 const mostBlur = 200
+const mostGrowth = 0.2
 
 /** How many px inside its outline a fading figure is half seen. */
 export function readSoftEdge(effects: XmlElement | undefined): number | undefined {
@@ -37,8 +38,15 @@ export function readShadow(
     distance: readPx(dist),
     deg: readDegrees(dir),
     blur: Math.min(mostBlur, readPx(blurRad)),
+    growth: growthOf(shadow),
     turns: rotWithShape !== '0' && rotWithShape !== 'false',
   }
+}
+
+/** Shadows of other sizes mostly grow from a corner, and are seen by their distance. */
+function growthOf({ attributes: { algn, sx = '100000' } }: XmlElement): number | undefined {
+  const growth = algn === 'ctr' ? Math.min(mostGrowth, readShare(sx) - 1) : 0
+  return growth > 0 ? growth : undefined
 }
 
 /** px */

@@ -280,6 +280,18 @@ it('has the line around a shape throw its shadow, too', () => {
 })
 
 it.each([
+  ['to all sides', 'ctr', 1],
+  ['from a corner, where its distance tells', 'tl', undefined],
+])('has a shadow that is larger than its shape grow %s', (_, side, spread) => {
+  const black = '<a:solidFill><a:srgbClr val="000000"/></a:solidFill>'
+  const cast = `<a:outerShdw sx="110000" sy="110000" algn="${side}"><a:srgbClr val="000000"/></a:outerShdw>`
+  const look = `${black}<a:effectLst>${cast}</a:effectLst>`
+  const { objects } = convertDeck({ slides: [shape(place(0, 0, 40, 20) + look)] })
+  const found = objects()[0]!.attrs!.shadow as { readonly spread?: number }
+  expect(found.spread).toBe(spread)
+})
+
+it.each([
   ['below a shape', '', '', { distance: 10, opacity: 0.5, reach: 0.9 }],
   ['not below one that is turned', 'rot="5400000"', '', undefined],
   ['not where it would lie on the ground', '', 'kx="1200000"', undefined],

@@ -8,14 +8,17 @@ import { round } from '../../round.ts'
 export function withBoxShadow(node: NodeJson, figure: ShapeFigure): NodeJson {
   const { shadow, box, line } = figure
   if (!shadow) return node
-  const { distance, blur } = shadow
+  const { distance, blur, growth = 0 } = shadow
   const { deg = 0, width, height } = node.attrs!.transform as TransformJson
   const angle = ((shadow.deg + (shadow.turns ? box.deg : 0) - deg) * Math.PI) / 180
+  const outline = line?.opacity === 1 ? line.width / 2 : 0
+  // The engine has it grow alike to all sides. More than belongs to the longer ones would be seen.
+  const spread = outline + (growth * Math.min(Math.abs(width), Math.abs(height))) / 2
   const json: ShadowJson = {
     x: round(distance * Math.cos(angle) * (width < 0 ? -1 : 1)),
     y: round(distance * Math.sin(angle) * (height < 0 ? -1 : 1)),
     blur: round(blur),
-    ...(line?.opacity === 1 && { spread: round(line.width / 2) }),
+    ...(spread > 0 && { spread: round(spread) }),
     color: cssColor(shadow),
     corner: shadowCorner(figure),
   }
