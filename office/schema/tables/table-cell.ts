@@ -165,13 +165,17 @@ export class TableCellType extends EditableType {
   override toRenderDOM(cell: Node, options: RenderOptions): RenderSpec | null {
     const { hidden = false, view_rowspan = 1, view_colspan = 1 } = tableCellState(cell)
     if (hidden && options.target === 'clipboard') return null
+    const backgroundColor = cell.getAttrValue('backgroundColor') as string
+    const isFilled = options.target !== 'clipboard' && own(cell.attrs, 'backgroundColor') != null
     const attrs = {
       rowspan: view_rowspan,
       colspan: view_colspan,
       inline_style: {
         display: hidden ? 'none' : 'table-cell',
         'vertical-align': cell.getAttrValue('verticalAlign'),
-        'background-color': cell.getAttrValue('backgroundColor'),
+        'background-color': backgroundColor,
+        // Browsers smooth the edges of enlarged cells, between which the ground would be seen.
+        ...(isFilled && { 'box-shadow': `0 0 0 0.5px ${backgroundColor}` }),
         ...borderStyles(bordersOf(cell)),
       },
     }
