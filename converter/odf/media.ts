@@ -64,8 +64,13 @@ export class Media {
         if (!table) return undefined
         const settings = readSettings(this.#source.readXml(`${folder}/settings.xml`))
         const length = (side: string) =>
-          (Number(settings.get(`VisibleArea${side}`)) || 0) * hundredthOfMillimetre
-        const seen = { width: length('Width'), height: length('Height') }
+          Math.max(0, Number(settings.get(`VisibleArea${side}`)) || 0) * hundredthOfMillimetre
+        const seen = {
+          left: length('Left'),
+          top: length('Top'),
+          width: length('Width'),
+          height: length('Height'),
+        }
         return { table, styles: this.#stylesOf(folder, content), seen }
       },
       readText: path => {

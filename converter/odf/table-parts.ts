@@ -18,3 +18,9 @@ export function repeated(element: XmlElement): XmlElement[] {
     attributes['table:number-columns-repeated'] ?? attributes['table:number-rows-repeated'] ?? 1
   return Array.from({ length: Math.min(Number(count) || 1, mostRepeated) }, () => element)
 }
+
+/** Whether a row or column is hidden, by hand or by a filter. */
+export function isCollapsed(attributes: XmlElement['attributes']): boolean {
+  const visibility = attributes['table:visibility']
+  return visibility === 'collapse' || visibility === 'filter'
+}

@@ -9,7 +9,7 @@ import { type OdfStyles, overlay, type Properties } from '../odf-styles.ts'
 import { plainText } from '../plain-text.ts'
 import { writeFormatCode } from '../sheets/number-format.ts'
 import { ChartCells } from './chart-cells.ts'
-import { makeTextLook, makeTurn } from './chart-text.ts'
+import { makeTextLook, makeTextTurn } from './chart-text.ts'
 import { type SeriesSource, writeSeries } from './series.ts'
 
 /** By the class of a chart or series, how modern files draw it. */
@@ -357,7 +357,7 @@ class ChartWriter {
       makeRunLook('a:rPr', look, this.#styles, undefined),
       makeElement('a:t', {}, [words]),
     ])
-    const rich = makeElement('c:rich', {}, [makeTurn(look), makeElement('a:p', {}, [run])])
+    const rich = makeElement('c:rich', {}, [makeTextTurn(look), makeElement('a:p', {}, [run])])
     return makeElement('c:title', {}, [makeElement('c:tx', {}, [rich])])
   }
 

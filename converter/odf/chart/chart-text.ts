@@ -7,13 +7,13 @@ import type { OdfStyles, Properties } from '../odf-styles.ts'
 export function makeTextLook(look: Properties, styles: OdfStyles): XmlElement {
   const usual = makeRunLook('a:defRPr', look, styles, undefined)
   return makeElement('c:txPr', {}, [
-    makeTurn(look),
+    makeTextTurn(look),
     makeElement('a:p', {}, [makeElement('a:pPr', {}, [usual])]),
   ])
 }
 
 /** `a:bodyPr`. One without a turn leaves that to the place of the text. */
-export function makeTurn(look: Properties): XmlElement {
+export function makeTextTurn(look: Properties): XmlElement {
   const degrees = Number(look.get('style:rotation-angle') ?? Number.NaN)
   const rot = Number.isFinite(degrees) ? Math.round(-degrees * 60_000) : undefined
   return makeElement('a:bodyPr', { rot })

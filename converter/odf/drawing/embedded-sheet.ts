@@ -1,9 +1,9 @@
 import type { Size } from '#common/size.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import { childElement, childrenNamed, elements, type XmlElement } from '../../xml/xml-element.ts'
-import { readPt } from '../lengths.ts'
+import { readEmu, readPt } from '../lengths.ts'
 import { type OdfStyles, overlay, type Properties } from '../odf-styles.ts'
-import { listTableParts, repeated } from '../table-parts.ts'
+import { isCollapsed, listTableParts, repeated } from '../table-parts.ts'
 import type { DrawingParts } from './drawing-parts.ts'
 
 /** A sheet that is shown among the words or on a slide of another file. */
@@ -11,8 +11,13 @@ export interface EmbeddedSheet {
   readonly table: XmlElement
   /** those of its own file */
   readonly styles: OdfStyles
-  /** The part that its frame shows, in 1/12700 pt; 0 where the file doesn't say. */
-  readonly seen: Size
+  readonly seen: SeenArea
+}
+
+/** The part of a sheet that its frame shows, in 1/12700 pt. Its sides are 0 where the file doesn't say them. */
+export interface SeenArea extends Size {
+  readonly left: number
+  readonly top: number
 }
 
 /** How much larger a sheet is in its frame than in its own file. */
@@ -21,21 +26,26 @@ export interface SheetScale {
   readonly down: number
 }
 
-/** Others come from damaged files. */
+/** Sheets that are larger, or as many times smaller, come from damaged files. */
 const largestScale = 10
 
 export function scaleInFrame({ seen }: EmbeddedSheet, frame: Size): SheetScale {
   const scale = (length: number, inFile: number) =>
-    inFile > 0 && length > 0 ? Math.min(largestScale, length / inFile) : 1
+    inFile > 0 && length > 0
+      ? Math.min(largestScale, Math.max(1 / largestScale, length / inFile))
+      : 1
   return { across: scale(frame.width, seen.width), down: scale(frame.height, seen.height) }
 }
 
 const coveredCell = makeElement('table:covered-table-cell')
 const cellMargin = '2pt'
-/** pt, of letters */
-const usualSize = 10
-/** pt, of a column that says nothing */
-const usualWidth = 64
+/** of letters */
+const usualSize = '10pt'
+/** of a column and a row that say nothing: 64 and 12.8 pt */
+const usualWidth = 812_800
+const usualHeight = 162_560
+/** Sides that should meet are as much as this apart. */
+const slack = 12_700
 /** More rows don't fit a page. */
 const mostRows = 100
 const mostColumns = 60
@@ -49,25 +59,36 @@ export function findSheet(frame: XmlElement, parts: DrawingParts): EmbeddedSheet
     return undefined
   }
   const sheet = parts.readSheet(object)
-  return sheet && { ...sheet, table: seenPart(sheet, readPt(frame.attributes['svg:width'])) }
+  return sheet && { ...sheet, table: seenPart(sheet, readEmu(frame.attributes['svg:width'])) }
 }
 
-/** Down to the last filled cell: sheets are written far beyond it. `frameWidth` in pt */
-function seenPart({ table, styles }: EmbeddedSheet, frameWidth = 0): XmlElement {
+/** What stands in the frame, down to the last filled cell: sheets are written far beyond it. */
+function seenPart({ table, styles, seen }: EmbeddedSheet, frameWidth = 0): XmlElement {
+  const widthOf = ({ attributes }: XmlElement) => {
+    const look = styles.propertiesOf('table-column', attributes['table:style-name'])
+    return readEmu(look.get('style:column-width')) ?? usualWidth
+  }
+  const heightOf = ({ attributes }: XmlElement) => {
+    const look = styles.propertiesOf('table-row', attributes['table:style-name'])
+    return readEmu(look.get('style:row-height')) ?? usualHeight
+  }
+  const allColumns = listTableParts(table, 'table:table-column')
+  const isHidden = allColumns.map(hiddenBeyond(seen.left, seen.width, widthOf))
+  const all = allColumns.filter((_, at) => !isHidden[at])
+  const isRowHidden = hiddenBeyond(seen.top, seen.height, heightOf)
   const rows = listTableParts(table, 'table:table-row')
+    .filter(row => !isRowHidden(row))
     .slice(0, mostRows)
-    .map(row => ({ row, cells: elements(row).flatMap(repeated) }))
+    .map(row => ({ row, cells: seenCells(row, isHidden) }))
   const isFilled = (cell: XmlElement) => elements(cell).length > 0
   const height = rows.findLastIndex(({ cells }) => cells.some(isFilled)) + 1
   const width = Math.max(0, ...rows.map(({ cells }) => cells.findLastIndex(isFilled) + 1))
-  const all = listTableParts(table, 'table:table-column')
   const columns: XmlElement[] = []
   // Files needn't name the columns behind the last filled one.
-  for (let room = frameWidth; columns.length < mostColumns; ) {
+  for (let room = seen.width || frameWidth; columns.length < mostColumns; ) {
     const column = all[columns.length] ?? all.at(-1)
     if (!column) break
-    const look = styles.propertiesOf('table-column', column.attributes['table:style-name'])
-    room -= readPt(look.get('style:column-width')) ?? usualWidth
+    room -= widthOf(column)
     if (columns.length >= width && room < 0) break
     columns.push(column)
   }
@@ -75,17 +96,41 @@ function seenPart({ table, styles }: EmbeddedSheet, frameWidth = 0): XmlElement 
     ...columns.map(column => once(column)),
     ...rows.slice(0, height).map(({ row, cells }) => {
       const end = cells.findLastIndex(isFilled)
-      const seen = cells.slice(0, end + 1)
+      const filled = cells.slice(0, end + 1)
       // A text goes on over the empty cells behind it.
       const free = Math.max(1, columns.length - end)
       const spans = free > 1 ? { 'table:number-columns-spanned': free } : {}
       const covered = Array.from({ length: free - 1 }, () => coveredCell)
       return {
         ...once(row),
-        children: [...seen.map((cell, at) => once(cell, at === end ? spans : {})), ...covered],
+        children: [...filled.map((cell, at) => once(cell, at === end ? spans : {})), ...covered],
       }
     }),
   ])
+}
+
+/** Tells of one row or column after the other whether it is hidden or stands outside of the frame. */
+function hiddenBeyond(from: number, room: number, lengthOf: (part: XmlElement) => number) {
+  let end = 0
+  return (part: XmlElement): boolean => {
+    if (isCollapsed(part.attributes)) return true
+    const start = end
+    end += lengthOf(part)
+    return room > 0 && (end < from + slack || start > from + room - slack)
+  }
+}
+
+/** `isHidden` tells of each column. */
+function seenCells(row: XmlElement, isHidden: readonly boolean[]): XmlElement[] {
+  const spanned = 'table:number-columns-spanned'
+  return elements(row)
+    .flatMap(repeated)
+    .flatMap((cell, at) => {
+      if (isHidden[at]) return []
+      const span = Number(cell.attributes[spanned] ?? 1)
+      const hidden = isHidden.slice(at, at + span).filter(Boolean).length
+      return [hidden > 0 ? once(cell, { [spanned]: span - hidden }) : cell]
+    })
 }
 
 function once({ name, attributes, children }: XmlElement, changes = {}): XmlElement {
@@ -99,20 +144,18 @@ function once({ name, attributes, children }: XmlElement, changes = {}): XmlElem
 /** pt */
 const usualPadding = 1
 
-/** The look of a cell on a slide, where its letters get as small as the sheet and still have their own form. */
+/** The look of a cell on a slide, but for the scale of its letters: words in it may have sizes of their own. */
 export function slideCellLook(
-  { attributes }: XmlElement,
+  cell: XmlElement,
   look: Properties,
   { across, down }: SheetScale,
 ): Properties {
-  const isNumber = (attributes['office:value-type'] ?? 'string') !== 'string'
-  const size = (readPt(look.get('fo:font-size')) ?? usualSize) * Math.min(across, down)
   const padding = (side: string) =>
     readPt(look.get(`fo:padding-${side}`) ?? look.get('fo:padding')) ?? usualPadding
   return new Map([
-    ['fo:text-align', isNumber ? 'end' : 'start'],
+    ['fo:text-align', usualSide(cell)],
+    ['fo:font-size', usualSize],
     ...look,
-    ['fo:font-size', `${size}pt`],
     ...['left', 'right'].map(
       side => [`frame:padding-${side}`, `${padding(side) * across}pt`] as const,
     ),
@@ -124,14 +167,17 @@ export function slideCellLook(
 
 const ofCell = /^fo:(?:border|padding|background)/
 
-/** What the style of a cell says of the text in it; numbers stand at the right by themselves. */
-export function cellTextLook({ attributes }: XmlElement, styles: OdfStyles): Properties {
-  const look = styles.propertiesOf('table-cell', attributes['table:style-name'] ?? 'Default')
-  const isNumber = (attributes['office:value-type'] ?? 'string') !== 'string'
+/** What the style of a cell says of the text in it. */
+export function cellTextLook(cell: XmlElement, styles: OdfStyles): Properties {
+  const look = styles.propertiesOf('table-cell', cell.attributes['table:style-name'] ?? 'Default')
   const usual: Properties = new Map([
-    ['fo:text-align', isNumber ? 'end' : 'start'],
+    ['fo:text-align', usualSide(cell)],
     ['fo:margin-left', cellMargin],
     ['fo:margin-right', cellMargin],
   ])
   return overlay(usual, new Map([...look].filter(([name]) => !ofCell.test(name))))
 }
+
+/** Numbers stand at the right by themselves. */
+const usualSide = ({ attributes }: XmlElement) =>
+  (attributes['office:value-type'] ?? 'string') === 'string' ? 'start' : 'end'

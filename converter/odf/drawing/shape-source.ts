@@ -12,8 +12,8 @@ export interface ShapeSource {
   readonly parts: DrawingParts
   /** the colour of the page */
   readonly ground?: string
-  /** Writes the children of a shape that hold its text. */
-  writeText(content: XmlElement, style: ShapeStyle): readonly XmlElement[]
+  /** Writes the children of a shape that hold its text. `own` are the styles of a text from another file. */
+  writeText(content: XmlElement, style: ShapeStyle, own?: OdfStyles): readonly XmlElement[]
   /** The same for a text of another file, where one can stand in a shape. */
   writeEmbedded?(text: EmbeddedText): readonly XmlElement[]
 }

@@ -27,7 +27,7 @@ import { writeTable } from './table.ts'
 import { growFrame } from './text/grow-frame.ts'
 import { isLettering, makeLettering, roomForLetters } from './text/lettering.ts'
 import { placeLine } from './text/place-line.ts'
-import { shrinkText } from './text/shrink-text.ts'
+import { scaleText, shrinkText } from './text/shrink-text.ts'
 
 /** Groups in groups; more come from damaged files. */
 const deepest = 30
@@ -98,8 +98,15 @@ function writeFrame(frame: XmlElement, source: ShapeSource): WrittenShape[] {
   if (picture) return [{ element: picture, place }, ...writePictureText(frame, place, source)]
   const sheet = findSheet(frame, source.parts)
   if (!sheet) return writeEmbeddedText(frame, place, source)
-  const own = { ...source, styles: sheet.styles }
   const scale = scaleInFrame(sheet, place)
+  const own: ShapeSource = {
+    ...source,
+    styles: sheet.styles,
+    writeText: (cell, look) =>
+      source
+        .writeText(cell, look, sheet.styles)
+        .map(body => scaleText(body, Math.min(scale.across, scale.down))),
+  }
   return [{ element: writeTable(frame, sheet.table, place, style, own, scale), place }]
 }
 

@@ -33,7 +33,7 @@ export function writeTable(
   const widths = columns.map(({ attributes }) => {
     const look = styles.propertiesOf('table-column', attributes['table:style-name'])
     const width = readEmu(look.get('style:column-width'))
-    return Math.round(width ? width * across : place.width / columns.length)
+    return Math.round(width === undefined ? place.width / columns.length : width * across)
   })
   const shown = rows.slice(0, Math.floor(mostCells / Math.max(1, widths.length)))
   const content = shown.map((row, rowAt) => {

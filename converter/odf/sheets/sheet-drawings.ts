@@ -25,11 +25,12 @@ export class SheetDrawings {
   constructor(sheetPart: string, styles: OdfStyles, media: Media) {
     this.#part = sheetPart.replace('worksheets/sheet', 'drawings/drawing')
     const parts = media.partsOf(this.#part)
-    const text = new DrawingText(styles, { ...parts, fieldText: () => undefined })
+    const references = { ...parts, fieldText: () => undefined }
     this.#source = {
       styles,
       parts,
-      writeText: (content, style) => text.writeBody(content, style),
+      writeText: (content, style, own = styles) =>
+        new DrawingText(own, references).writeBody(content, style),
     }
   }
 

@@ -9,6 +9,7 @@ import { readPt } from '../lengths.ts'
 import type { Media } from '../media.ts'
 import type { OdfStyles } from '../odf-styles.ts'
 import { plainText } from '../plain-text.ts'
+import { isCollapsed } from '../table-parts.ts'
 import type { CellFormats } from './cell-formats.ts'
 import { convertFormula, readsOtherFiles } from './formula.ts'
 import type { FrozenPanes } from './frozen-panes.ts'
@@ -282,9 +283,4 @@ function hasContent(cell: XmlElement): boolean {
 
 function countOf(text: string | undefined, most: number): number {
   return Math.max(0, Math.min(Number(text ?? 1) || 1, most))
-}
-
-function isCollapsed(attributes: Readonly<Record<string, string>>): boolean {
-  const visibility = attributes['table:visibility']
-  return visibility === 'collapse' || visibility === 'filter'
 }

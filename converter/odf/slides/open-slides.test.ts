@@ -526,14 +526,17 @@ it('lights the lid of a can', async () => {
   })
 })
 
-it('draws the edges within a shape in front of the area that would cover them', async () => {
-  const { objects } = await openSlides({
-    content: `<draw:page><draw:custom-shape ${place}><draw:enhanced-geometry svg:viewBox="0 0 9 9"
-      draw:enhanced-path="M 1 1 L 5 5 N M 0 0 L 9 0 9 9 Z N"/></draw:custom-shape></draw:page>`,
-  })
-  const [shape] = nodesOfType(objects()[0]!, 'shape')
-  const { pathList } = shape!.attrs!.custGeomDefinition as { pathList: object[] }
-  expect(pathList).toMatchObject([{ stroke: false }, {}, { fill: 'none' }])
+it('draws the edges within a shape in front of the area that would cover them, those of free drawings in their order', async () => {
+  const partsOf = async (type: string) => {
+    const { objects } = await openSlides({
+      content: `<draw:page><draw:custom-shape ${place}><draw:enhanced-geometry draw:type="${type}" svg:viewBox="0 0 9 9"
+        draw:enhanced-path="M 1 1 L 5 5 N M 0 0 L 9 0 9 9 Z N"/></draw:custom-shape></draw:page>`,
+    })
+    const [shape] = nodesOfType(objects()[0]!, 'shape')
+    return (shape!.attrs!.custGeomDefinition as { pathList: object[] }).pathList
+  }
+  expect(await partsOf('scroll')).toMatchObject([{ stroke: false }, {}, { fill: 'none' }])
+  expect(await partsOf('non-primitive')).toMatchObject([{ stroke: true }, { stroke: true }])
 })
 
 it('shows the text of another file whose picture only its program can draw', async () => {
@@ -549,21 +552,31 @@ it('shows the text of another file whose picture only its program can draw', asy
 })
 
 it('shows a sheet whose picture only its program can draw in the size that it has in its frame', async () => {
-  const sheet = `<table:table><table:table-column table:style-name="C"/><table:table-row>
-    <table:table-cell office:value-type="float" office:value="7"><text:p>7</text:p></table:table-cell>
-    </table:table-row></table:table>`
-  const column = style(
-    'C',
-    'table-column',
-    '<style:table-column-properties style:column-width="3in"/>',
+  const hidden = 'table:visibility="collapse"'
+  const cell = (words: string) => `<table:table-cell><text:p>${words}</text:p></table:table-cell>`
+  const sheet = `<table:table><table:table-column table:style-name="C"/><table:table-column ${hidden}/>
+    <table:table-column table:style-name="C" table:number-columns-repeated="2"/>
+    <table:table-row table:style-name="R">${cell('above the frame')}</table:table-row>
+    <table:table-row ${hidden}>${cell('hidden')}</table:table-row>
+    <table:table-row table:style-name="R">
+      <table:table-cell office:value-type="float" office:value="7" table:number-columns-spanned="2">
+        <text:p>7<text:span text:style-name="T">km</text:span></text:p></table:table-cell>
+      <table:covered-table-cell/><table:table-cell/>${cell('beside the frame')}</table:table-row>
+    <table:table-row>${cell('below the frame')}</table:table-row></table:table>`
+  const letters = (size: number) =>
+    style('T', 'text', `<style:text-properties fo:font-size="${size}pt"/>`)
+  const lengths =
+    style('C', 'table-column', '<style:table-column-properties style:column-width="3in"/>') +
+    style('R', 'table-row', '<style:table-row-properties style:row-height="4in"/>')
+  const sides = ['Top', 'Width', 'Height'].map(
+    side => `<config:config-item config:name="VisibleArea${side}">10160</config:config-item>`,
   )
-  const side = (name: string) =>
-    `<config:config-item config:name="VisibleArea${name}">10160</config:config-item>`
   const deck = await openSlides({
+    styles: letters(40),
     content: `<draw:page><draw:frame ${place}><draw:object xlink:href="./Object 1"/></draw:frame></draw:page>`,
     parts: {
-      'Object 1/content.xml': contentXml('spreadsheet', sheet, column),
-      'Object 1/settings.xml': `<office:document-settings><office:settings>${side('Width')}${side('Height')}
+      'Object 1/content.xml': contentXml('spreadsheet', sheet, lengths + letters(20)),
+      'Object 1/settings.xml': `<office:document-settings><office:settings>${sides.join('')}
         </office:settings></office:document-settings>`,
     },
   })
@@ -572,9 +585,12 @@ it('shows a sheet whose picture only its program can draw in the size that it ha
   expect(table!.attrs!.colgroup).toEqual([{ width: 144 }])
   const [paragraph] = nodesOfType(table!, 'paragraph')
   expect(paragraph!.attrs).toMatchObject({ textAlign: 'right' })
-  const marks = nodesOfType(paragraph!, 'text')[0]!.marks!
-  // 2.5 pt, in whole dots
-  expect(marks.find(({ _ }) => _ === 'font_size')).toMatchObject({ exact: 2.52 })
+  expect(textOf(table!)).toBe('7km')
+  const sizes = nodesOfType(table!, 'text').map(({ marks }) =>
+    marks!.find(({ _ }) => _ === 'font_size'),
+  )
+  // A quarter of 10 and 20 pt, which are 9.96 and 20.04 in whole dots
+  expect(sizes).toMatchObject([{ exact: 2.49 }, { exact: 5.01 }])
 })
 
 it('counts the text of an object against the file as often as frames show it', async () => {
@@ -670,16 +686,20 @@ it('counts the tabs of a list from its text on', async () => {
 })
 
 it('leaves out tabs behind the last word, unless they are seen or move the others', async () => {
+  const toLeft = 'style:writing-mode="rl-tb" fo:text-align="start"'
   const deck = await openSlides({
     styles:
       style('C', 'paragraph', '<style:paragraph-properties fo:text-align="center"/>') +
+      style('R', 'paragraph', '<style:paragraph-properties style:writing-mode="rl-tb"/>') +
+      style('L', 'paragraph', `<style:paragraph-properties ${toLeft}/>`) +
       style('U', 'text', '<style:text-properties style:text-underline-style="solid"/>'),
     content: `<draw:page><draw:frame ${place}><draw:text-box><text:p>a<text:tab/>b<text:tab/><text:tab/></text:p>
-      <text:p text:style-name="C">a<text:tab/></text:p>
+      ${['C', 'R', 'L'].map(name => `<text:p text:style-name="${name}">a<text:tab/></text:p>`).join('')}
       <text:p>a<text:span text:style-name="U"><text:tab/></text:span></text:p></draw:text-box></draw:frame></draw:page>`,
   })
   const paragraphs = nodesOfType(deck.objects()[0]!, 'paragraph')
-  expect(paragraphs.map(paragraph => nodesOfType(paragraph, 'tab').length)).toEqual([1, 1, 1])
+  const tabs = paragraphs.map(paragraph => nodesOfType(paragraph, 'tab').length)
+  expect(tabs).toEqual([1, 1, 0, 1, 1])
 })
 
 it('gives links the colour that they have in such files, unless their text has its own, and no line', async () => {

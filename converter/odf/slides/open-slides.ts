@@ -148,13 +148,13 @@ class SlideWriter {
       addPicture: parts.addPicture,
       fieldText: (field: XmlElement) => slide && this.#fields.textOf(field, slide),
     }
-    const text = new DrawingText(styles, references)
     const source: ShapeSource = {
       styles,
       parts,
       ground,
       hasHeadsOnOutlines: true,
-      writeText: (content, style) => text.writeBody(content, style),
+      writeText: (content, style, own = styles) =>
+        new DrawingText(own, references).writeBody(content, style),
       writeEmbedded: ({ text: content, styles: own }) =>
         new DrawingText(own, references).writeBody(content, embeddedStyle(own, ground)),
     }

@@ -117,7 +117,7 @@ function spacingElement(name: string, value: number | undefined): XmlElement | u
  * A dash and the like stand for themselves, as do a dot and an angle: Wingdings has clocks for them.
  */
 const bulletFont = (font: string | undefined, sign: string): string | undefined =>
-  /^(?:star|open)symbol$/i.test(font ?? '') && /^[a-z\xa0-\xb6\xc3-\xff]/i.test(sign)
+  /^(?:star|open)symbol$/i.test(font ?? '') && /^[A-Za-z\xa0-\xb6\xc3-\xff]/.test(sign)
     ? 'Wingdings'
     : font
 

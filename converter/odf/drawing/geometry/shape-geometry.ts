@@ -71,23 +71,26 @@ export function readShapeGeometry(geometry: XmlElement | undefined, place: Place
   })
   const area = (attributes['draw:text-areas'] ?? '').trim().split(/[\s,]+/)
   return customGeometry(
-    withLinesInFront(paths),
+    type === 'non-primitive' ? paths : withLinesInFront(paths),
     area.length >= 4 ? textArea(area.map(resolve), box, place) : undefined,
   )
 }
 
-/** The edges within a shape, such as those of a scroll's rolls, may come before the area that they are seen on. */
+/**
+ * The edges within a shape, such as those of a scroll's rolls, may come before the area that they are seen on. Drawings
+ * that are no kind of shape mean the order that they have.
+ */
 function withLinesInFront(paths: readonly XmlElement[]): readonly XmlElement[] {
   const isLine = ({ children }: XmlElement) => (children.at(-1) as XmlElement).name !== 'a:close'
   const lastArea = paths.findLastIndex(path => !isLine(path))
-  const covered = paths.filter(
-    (path, at) => at < lastArea && isLine(path) && path.attributes.stroke !== '0',
+  const covered = new Set(
+    paths.filter((path, at) => at < lastArea && isLine(path) && path.attributes.stroke !== '0'),
   )
-  return covered.length === 0
+  return covered.size === 0
     ? paths
     : [
-        ...paths.map(path => (covered.includes(path) ? changed(path, { stroke: 0 }) : path)),
-        ...covered.map(path => changed(path, { fill: 'none' })),
+        ...paths.map(path => (covered.has(path) ? changed(path, { stroke: 0 }) : path)),
+        ...Array.from(covered, path => changed(path, { fill: 'none' })),
       ]
 }
 

@@ -141,12 +141,12 @@ export class DrawingText {
     this.#scripts = new ScriptLooks(/^rl/.test(look.get('style:writing-mode') ?? ''))
     this.#color = look.get('fo:color')
     const written = this.#writeRuns(element, look, ground)
-    const isFromLeft = !fromElsewhere.has(look.get('fo:text-align') ?? '')
-    const runs = isFromLeft ? withoutLastTabs(written) : written
+    const paragraph = makeParagraphLook(look, position, tabs, fontOf('', first, this.#styles))
+    const runs = beginsAtSide(paragraph) ? withoutLastTabs(written) : written
     const last = runs.at(-1)
     const breakLook = last?.name === 'a:br' ? childElement(last, 'a:rPr') : undefined
     return makeElement('a:p', {}, [
-      makeParagraphLook(look, position, tabs, fontOf('', first, this.#styles)),
+      paragraph,
       ...runs,
       // A line without words is as high as those would be that it waits for.
       breakLook
@@ -244,8 +244,10 @@ const columns = /\S {5,}\S/
 /** Of links whose text has the colour of its paragraph */
 const linkColor = '#000080'
 
-/** Where what stands behind the last word moves the others */
-const fromElsewhere = new Set(['center', 'end', 'right'])
+/** Elsewhere, what stands behind the last word of a line moves the others. `look` is `a:pPr`. */
+function beginsAtSide({ attributes: { algn, rtl } }: XmlElement): boolean {
+  return algn === 'just' || algn === (rtl === '1' ? 'r' : 'l')
+}
 
 /** Nobody sees tabs behind the last word, but they would begin a new line where that ends at the side. */
 function withoutLastTabs(runs: XmlElement[]): XmlElement[] {

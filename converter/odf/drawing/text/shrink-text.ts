@@ -50,14 +50,19 @@ export function shrinkText(body: XmlElement, { width, height }: Place): XmlEleme
   if (scale === 1) return body
   // Its sizes are those that it ends up with, which needn't be whole points.
   const fit = makeElement('a:normAutofit', { fontScale: 100_000 })
-  const children = body.children.map(child => {
-    if (child === room) return { ...room, children: [...room.children, fit] }
-    return isElement(child) ? shrink(child, scale) : child
-  })
+  const children = scaleText(body, scale).children.map(child =>
+    child === room ? { ...room, children: [...room.children, fit] } : child,
+  )
   return { ...body, children }
 }
 
-function shrink(element: XmlElement, scale: number): XmlElement {
+/** Changes the size of all letters, and of the spaces between paragraphs. `body` is `p:txBody`. */
+export function scaleText(body: XmlElement, scale: number): XmlElement {
+  const children = body.children.map(child => (isElement(child) ? resize(child, scale) : child))
+  return { ...body, children }
+}
+
+function resize(element: XmlElement, scale: number): XmlElement {
   const { name, attributes } = element
   if (name === 'a:spcPts') {
     return makeElement(name, { val: Math.round(Number(attributes.val) * scale) })
@@ -66,13 +71,11 @@ function shrink(element: XmlElement, scale: number): XmlElement {
     const sz = String(Math.round(sizeOf(element) * scale * 100))
     return { ...element, attributes: { ...attributes, sz } }
   }
-  if (!shrunkParts.has(name)) return element
-  const children = element.children.map(child => (isElement(child) ? shrink(child, scale) : child))
-  return { ...element, children }
+  return resizedParts.has(name) ? scaleText(element, scale) : element
 }
 
 const runLooks = new Set(['a:rPr', 'a:endParaRPr'])
-const shrunkParts = new Set(['a:p', 'a:pPr', 'a:spcBef', 'a:spcAft', 'a:r', 'a:br', 'a:fld'])
+const resizedParts = new Set(['a:p', 'a:pPr', 'a:spcBef', 'a:spcAft', 'a:r', 'a:br', 'a:fld'])
 
 /** pt that a line has in a shape of that width. `room` is `a:bodyPr`. */
 function lineWidthIn(room: XmlElement, width: number): number {
