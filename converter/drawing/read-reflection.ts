@@ -6,9 +6,9 @@ import { readDegrees, readPx, readShare } from './read-values.ts'
 export function readReflection(effects: XmlElement | undefined): Reflection | undefined {
   const reflection = childElement(effects, 'a:reflection')
   if (!reflection) return undefined
-  const { dir, dist, sy, kx, algn, stA = '100000', endPos = '100000' } = reflection.attributes
+  const { dir, dist, sy, kx, algn = 'b', stA = '100000', endPos = '100000' } = reflection.attributes
   const distance = readPx(dist)
-  const isBelow = algn?.startsWith('b') && (distance === 0 || readDegrees(dir) === 90)
+  const isBelow = algn.startsWith('b') && (distance === 0 || readDegrees(dir) === 90)
   // Flat or slanted ones lie on the ground instead.
   if (!isBelow || readShare(sy) > -0.8 || readDegrees(kx)) return undefined
   return { distance, opacity: readShare(stA), reach: readShare(endPos) }

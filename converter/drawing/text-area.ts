@@ -9,10 +9,12 @@ export function textArea(box: Box, outline: Outline): Size {
   return { width: box.width - left - right, height: box.height - top - bottom }
 }
 
-/** px that an outline keeps text away from the sides of its box */
-export function textInsets({ width, height }: Box, outline: Outline): Sides {
+/** px that an outline keeps text away from the sides of its box. They are mirrored with it. */
+export function textInsets({ width, height, flipH, flipV }: Box, outline: Outline): Sides {
   if (outline.type === 'rect') return { left: 0, top: 0, right: 0, bottom: 0 }
   const config = { schema: 'shape', width, height, ...outlineConfig(outline) }
   const { l, t, r, b } = DrawingGeometryInfo.createFromShape(config)!.getTextRect()
-  return { left: l, top: t, right: width - r, bottom: height - b }
+  const [left, right] = flipH ? [width - r, l] : [l, width - r]
+  const [top, bottom] = flipV ? [height - b, t] : [t, height - b]
+  return { left, top, right, bottom }
 }

@@ -292,14 +292,14 @@ it.each([
 })
 
 it.each([
-  ['below a shape', '', '', { distance: 10, opacity: 0.5, reach: 0.9 }],
+  ['below the line around a shape', '', '', { distance: 14, opacity: 0.5, reach: 0.9 }],
   ['not below one that is turned', 'rot="5400000"', '', undefined],
   ['not where it would lie on the ground', '', 'kx="1200000"', undefined],
 ])('shows a reflection %s', (_, turn, more, expected) => {
-  const attributes = 'stA="50000" endPos="90000" dist="95250" dir="5400000" sy="-100000" algn="bl"'
+  const attributes = 'stA="50000" endPos="90000" dist="95250" dir="5400000" sy="-100000"'
   const effects = `<a:effectLst><a:reflection ${attributes} ${more}/></a:effectLst>`
-  const black = '<a:solidFill><a:srgbClr val="000000"/></a:solidFill>'
-  const { objects } = convertDeck({ slides: [shape(place(0, 0, 40, 20, turn) + black + effects)] })
+  const line = '<a:ln w="76200"><a:solidFill><a:srgbClr val="000000"/></a:solidFill></a:ln>'
+  const { objects } = convertDeck({ slides: [shape(place(0, 0, 40, 20, turn) + line + effects)] })
   expect(objects()[0]?.attrs?.reflection).toEqual(expected)
 })
 
@@ -413,21 +413,27 @@ it('turns the text of a diagram’s shape on from the shape', () => {
   expect(nodesOfType(text, 'text_block')[0]?.attrs?.padding).toMatchObject({ left: 5, right: 14.6 })
 })
 
-it('keeps the text of a diagram’s shape within its outline where the file names no other place', () => {
-  const box = place(0, 0, 100, 40, 'rot="10800000"')
-  const arrow = shape(`${box}<a:prstGeom prst="homePlate"/>`, 'a')
-  const own = box.replaceAll('a:xfrm', 'dsp:txXfrm')
-  const { objects } = convertDeck({
-    slides: [
-      arrow
-        .replace('</p:sp>', `${own}</p:sp>`)
-        .replace('<a:bodyPr/>', '<a:bodyPr lIns="0" rIns="0"/>'),
-    ],
-  })
-  const [text] = nodesOfType(objects().at(-1)!, 'text_block')
-  // The tip at the left is half as wide as the arrow is high; text may fill the half of it.
-  expect(text?.attrs?.padding).toMatchObject({ left: 10, right: 0 })
-})
+it.each([
+  ['turned', 'rot="10800000"', 'rot="10800000"'],
+  ['mirrored', 'flipH="1"', ''],
+])(
+  'keeps the text of a %s shape of a diagram within its outline where the file names no other place',
+  (_, turn, textTurn) => {
+    const box = place(0, 0, 100, 40, turn)
+    const arrow = shape(`${box}<a:prstGeom prst="homePlate"/>`, 'a')
+    const own = place(0, 0, 100, 40, textTurn).replaceAll('a:xfrm', 'dsp:txXfrm')
+    const { objects } = convertDeck({
+      slides: [
+        arrow
+          .replace('</p:sp>', `${own}</p:sp>`)
+          .replace('<a:bodyPr/>', '<a:bodyPr lIns="0" rIns="0"/>'),
+      ],
+    })
+    const [text] = nodesOfType(objects().at(-1)!, 'text_block')
+    // The tip at the left is half as wide as the arrow is high; text may fill the half of it.
+    expect(text?.attrs?.padding).toMatchObject({ left: 10, right: 0 })
+  },
+)
 
 it('reads comments on slides and on shapes, with their answers', () => {
   const old = (number: number, text: string, more = '') =>
@@ -482,12 +488,15 @@ it('shows raised letters by the shade below them', () => {
   const shade = (color: string, dir: number) =>
     `<a:cont><a:effect ref="fillLine"/><a:outerShdw dist="9525" dir="${dir}"><a:srgbClr val="${color}"/></a:outerShdw></a:cont>`
   const effects = `<a:effectDag>${shade('FFFFFF', 10_800_000)}${shade('666666', 0)}<a:effect ref="fillLine"/></a:effectDag>`
-  const text = `<a:p><a:r><a:t>a</a:t></a:r><a:r><a:rPr>${effects}</a:rPr><a:t>b</a:t></a:r></a:p>`
+  const blend =
+    '<a:gradFill><a:gsLst><a:gs pos="0"><a:srgbClr val="FF0000"/></a:gs><a:gs pos="100000"><a:srgbClr val="0000FF"/></a:gs></a:gsLst></a:gradFill>'
+  const looks = ['', effects, blend + effects]
+  const text = `<a:p>${looks.map(look => `<a:r><a:rPr>${look}</a:rPr><a:t>a</a:t></a:r>`).join('')}</a:p>`
   const { objects } = convertDeck({ slides: [shape(place(0, 0, 40, 20), text)] })
   const found = nodesOfType(objects()[0]!, 'text').map(({ marks = [] }) =>
     marks.find(({ _ }) => _ === 'text_shadow'),
   )
-  expect(found).toMatchObject([undefined, { x: 1, y: 0, value: '#666666' }])
+  expect(found).toMatchObject([undefined, { x: 1, y: 0, value: '#666666' }, undefined])
 })
 
 it.each([

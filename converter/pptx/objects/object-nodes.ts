@@ -18,7 +18,7 @@ import { holderKindOf } from '../pages/placeholders.ts'
 import { tableBox } from '../tables/table-box.ts'
 import { arrowOutline } from './arrow-outline.ts'
 import { boxAttrs, nest, pictureBox, textAlone, textApart } from './box-nodes.ts'
-import { framedPicture } from './framed-picture.ts'
+import { withLineAround } from './line-around.ts'
 import type { PageObject } from './page-object.ts'
 import { fillAttrs, strokeAttrs } from './paint-attrs.ts'
 import { withReflection } from './reflection.ts'
@@ -213,7 +213,7 @@ function imageBox(
 ): NodeJson {
   const { crop: ownCrop, ...uncropped } = picture
   const { crop, box: place } = line?.isAround
-    ? framedPicture(box, ownCrop, line)
+    ? withLineAround(box, line, ownCrop)
     : { crop: ownCrop, box }
   const { opacity, ...opaque } = uncropped
   // The engine's opacity counts for the outline too, which doesn't fade with the picture.

@@ -13,8 +13,8 @@ export function withReflection(node: NodeJson, figure: ShapeFigure): NodeJson {
   const { deg = 0, height } = node.attrs!.transform as TransformJson
   // Letters alone stand on a ground of their own, above the lower edge of the box.
   if (!reflection || deg || height < 0 || !(fill || line)) return node
-  // Half of the line stands out of the box, and so does its reflection.
-  const distance = round(reflection.distance + (line?.width ?? 0))
+  // Half of the line stands out of the box, where browsers reflect nothing.
+  const distance = round(reflection.distance + (line?.width ?? 0) / 2)
   const json: ReflectionJson = { ...reflection, distance }
   const attrs: SlideAttrsJson<'shape_box'> = { ...node.attrs, reflection: json }
   return { ...node, attrs }

@@ -57,7 +57,8 @@ function overhang(content: readonly NodeJson[], paragraph: NodeJson, width: numb
   const room = roomFor(paragraph, width)
   let end = slack
   for (const node of content.toReversed()) {
-    const letters = lettersOf(node)
+    // Spaces at the end of a line take no room.
+    const letters = end === slack ? lettersOf(node).trimEnd() : lettersOf(node)
     const word = letters.split(/\s/).at(-1)!
     end += textWidth({ ...node, text: word }, engineText)
     if (word.length < letters.length) break

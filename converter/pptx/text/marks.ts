@@ -48,7 +48,8 @@ function makeMarks(run: RunProperties): MarkJson[] {
   if (run.gradient) {
     marks.push({ _: 'text_gradient', value: run.gradient.stops, deg: run.gradient.deg })
   }
-  if (run.relief) marks.push(shadowMark(run.relief))
+  // Through letters in several colours it would be seen.
+  if (run.relief && !run.gradient) marks.push(shadowMark(run.relief))
   if (run.highlight) marks.push({ _: 'background_color', value: run.highlight })
   return marks
 }

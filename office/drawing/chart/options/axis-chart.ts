@@ -29,6 +29,8 @@ const valueLabelWidth = 36
 const aboveSeries = 4
 /** px between an axis, or its labels, and its title */
 const titleGap = 8
+/** A title of more lines comes from a damaged file, and would leave the plot area no room. */
+const mostTitleLines = 8
 
 /** Charts with an axis of categories and up to two axes of values. */
 export abstract class AxisChartOptionConverter extends ChartOptionConverter {
@@ -65,7 +67,8 @@ export abstract class AxisChartOptionConverter extends ChartOptionConverter {
       })
     }
     this.#width = grid.containLabel ? room - this.#getLabelsWidth() : room
-    this.#middle = frame.width - grid.right - this.#width / 2
+    const atLeft = grid.containLabel ? this.#getLabelsWidth(['left']) : 0
+    this.#middle = grid.left + atLeft + this.#width / 2
     const axes = this.convertAxes()
     const left = grid.left + (grid.containLabel ? this.#getLean(axes.xAxis) : 0)
     const plotArea = this.model.ensurePlotArea()
@@ -282,13 +285,15 @@ export abstract class AxisChartOptionConverter extends ChartOptionConverter {
     return besidePlot.margin + getTextWidth(largest, toTextOptions(label.ensureTextStyle()))
   }
 
-  /** Of all that stands beside the plot area. */
-  #getLabelsWidth(): number {
+  /** Of all that stands beside the plot area, at these sides of it. */
+  #getLabelsWidth(sides: readonly Side[] = besidePlot.sides): number {
     const bias = this.model.calcAxisBias()
     if (!this.isImported) return valueLabelWidth
     if (!this.#isUpright) return besidePlot.margin + this.#names.width
-    const first = bias <= 0 ? this.#getLabelWidth(this.model.ensureYAxis(), 'y1') : 0
-    return first + (bias >= 0 ? this.#getLabelWidth(this.model.ensureYAxis2(), 'y2') : 0)
+    const widthOf = (axis: AxisConfig, key: FormatAxis) =>
+      sides.includes(this.#getSide(key)) ? this.#getLabelWidth(axis, key) : 0
+    const first = bias <= 0 ? widthOf(this.model.ensureYAxis(), 'y1') : 0
+    return first + (bias >= 0 ? widthOf(this.model.ensureYAxis2(), 'y2') : 0)
   }
 
   /** Bars grow from where the categories' axis crosses that of their values. */
@@ -429,7 +434,8 @@ export abstract class AxisChartOptionConverter extends ChartOptionConverter {
   #getTitleHeight(title: TitleConfig): number {
     const ownSize = title.ensureTextStyle().getFontSize()
     const fontSize = ownSize || this.model.ensureGlobalTextStyle().getFontSize()
-    return cutName(title.getText()).split('\n').length * getFontHeight(fontSize)
+    const lines = cutName(title.getText()).split('\n').length
+    return Math.min(lines, mostTitleLines) * getFontHeight(fontSize)
   }
 }
 

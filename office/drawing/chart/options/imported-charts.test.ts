@@ -105,17 +105,20 @@ it('keeps room below the plot area for all lines of a title', () => {
     return optionsOf({ chartType: 'scatter' }, { series: [{}], xAxis }).grid.bottom
   }
   expect(bottomOf('Oxygen\n(ml)\nper hour')).toBe(bottomOf('Oxygen') + 28)
+  expect(bottomOf('a\n'.repeat(200))).toBeLessThan(200)
 })
 
 it('moves a title below the plot area to where the file has it', () => {
-  const paddingAt = (left?: number) => {
-    const xAxis = { title: { text: 'Oxygen', left } }
-    const { nameTextStyle } = optionsOf({ chartType: 'scatter' }, { series: [{}], xAxis }).xAxis
+  const paddingAt = (left?: number, more?: object) => {
+    const plotArea = { series: [{}], xAxis: { title: { text: 'Oxygen', left } }, ...more }
+    const { nameTextStyle } = optionsOf({ chartType: 'bar' }, plotArea).xAxis
     return nameTextStyle.padding?.map(Math.sign)
   }
   expect(paddingAt()).toBeUndefined()
   expect(paddingAt(0.1)).toEqual([0, 1, 0, 0])
   expect(paddingAt(0.7)).toEqual([0, 0, 0, 1])
+  const longLabels = { series: [{}, { axis2: true }], yAxis2: { scaling: { max: 1_000_000 } } }
+  expect(paddingAt(0.47, longLabels)).toEqual([0, 0, 0, 1])
 })
 
 it('keeps the title of names beside lying bars off them, level or turned', () => {

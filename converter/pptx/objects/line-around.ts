@@ -6,10 +6,10 @@ const uncropped: Crop = { l: 0, t: 0, r: 0, b: 0 }
  * The engine draws a line over the edge of a picture. One that lies around it, and covers nothing, goes along a larger
  * box, in which the picture keeps its place.
  */
-export function framedPicture(
+export function withLineAround(
   box: Box,
-  crop: Crop = uncropped,
   { width: line }: Line,
+  crop = uncropped,
 ): { readonly box: Box; readonly crop: Crop } {
   const { left, top, width, height } = box
   const { l, t, r, b } = crop
