@@ -165,17 +165,14 @@ export class TableCellType extends EditableType {
   override toRenderDOM(cell: Node, options: RenderOptions): RenderSpec | null {
     const { hidden = false, view_rowspan = 1, view_colspan = 1 } = tableCellState(cell)
     if (hidden && options.target === 'clipboard') return null
-    const backgroundColor = cell.getAttrValue('backgroundColor') as string
-    const isFilled = options.target !== 'clipboard' && own(cell.attrs, 'backgroundColor') != null
     const attrs = {
       rowspan: view_rowspan,
       colspan: view_colspan,
       inline_style: {
         display: hidden ? 'none' : 'table-cell',
         'vertical-align': cell.getAttrValue('verticalAlign'),
-        'background-color': backgroundColor,
-        // Browsers smooth the edges of enlarged cells, between which the ground would be seen.
-        ...(isFilled && { 'box-shadow': `0 0 0 0.5px ${backgroundColor}` }),
+        'background-color': cell.getAttrValue('backgroundColor'),
+        ...(options.target !== 'clipboard' && seamStyle(cell)),
         ...borderStyles(bordersOf(cell)),
       },
     }
@@ -217,6 +214,18 @@ function takeRecord(cell: Node, record: CellRecord): number {
   for (const field of drawnFields) cell.setState(field, record[field])
   if (!hasSameBorders) cell.setState('border', border)
   return STATE_REDRAW
+}
+
+/** Browsers smooth the edges of enlarged cells. Where no line stands between two, the ground would be seen. */
+function seamStyle(cell: Node): Readonly<Record<string, string>> {
+  const color = own(cell.attrs, 'backgroundColor')
+  const { row_index = 0, col_index = 0 } = tableCellState(cell)
+  const { left, top } = bordersOf(cell)
+  const seams = [
+    ...(col_index > 0 && left.width === 0 ? [`-0.5px 0 ${color}`] : []),
+    ...(row_index > 0 && top.width === 0 ? [`0 -0.5px ${color}`] : []),
+  ]
+  return color && seams.length > 0 ? { 'box-shadow': seams.join(', ') } : {}
 }
 
 const borderStyleNames = borderAttrNames.map(({ side }) => ({

@@ -87,3 +87,13 @@ it('draws merged cells, and gives other programs only those', () => {
   expect(copy.querySelectorAll('td')).toHaveLength(3)
   expect(textsOf(parse(copy.firstElementChild!.outerHTML))).toEqual(['- -', 'a b'])
 })
+
+it('paints filled cells over the seams between them, where no line stands', () => {
+  const red = { backgroundColor: '#ff0000' }
+  const lineless = { ...red, borderLeftWidth: 0, borderRightWidth: 0 }
+  const table = tableOf([30, 20, 10], [lineless, lineless, red])
+  const shadowsIn = (dom: ParentNode) =>
+    Array.from(dom.querySelectorAll('td'), ({ style }) => style.boxShadow !== '')
+  expect(shadowsIn(table.render())).toEqual([false, true, false])
+  expect(shadowsIn(table.render({ target: 'clipboard' }))).toEqual([false, false, false])
+})
