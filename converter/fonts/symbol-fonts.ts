@@ -99,6 +99,10 @@ export function isSymbolFont(font: string | undefined): boolean {
   return font !== undefined && findFont(font)?.kind === 'signs'
 }
 
+/** Fonts of open office programs, which have their signs at the places of Unicode, and no letters. */
+export const isOpenSymbolFont = (font: string | null | undefined): boolean =>
+  /^(?:star|open)symbol$/i.test(font ?? '')
+
 /** The most used one has Greek letters and mathematical signs, which look like those of Times New Roman. */
 export function hasGreekLetters(font: string): boolean {
   const key = fontKey(font)

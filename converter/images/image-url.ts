@@ -76,10 +76,13 @@ async function drawnImage(drawing: string | undefined): Promise<ShownImage | und
   return image && redrawSvg(image.bytes) && image
 }
 
+/** Characters of a bitmap's address. Browsers read a shorter one in less time than packing takes. */
+const longAddress = 400_000
+
 async function packLongBitmaps(svg: string): Promise<string> {
-  if (svg.length < longDrawing) return svg
+  if (svg.length < longAddress) return svg
   const { packBitmaps } = await import('./metafile/pack-bitmaps.ts')
-  return packBitmaps(svg)
+  return packBitmaps(svg, longAddress)
 }
 
 export function svgImage(svg: string | undefined): ShownImage | undefined {

@@ -1,3 +1,4 @@
+import { isOpenSymbolFont } from '../../fonts/symbol-fonts.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import type { CharacterFormat } from './character-format.ts'
@@ -117,9 +118,7 @@ function spacingElement(name: string, value: number | undefined): XmlElement | u
  * A dash and the like stand for themselves, as do a dot and an angle: Wingdings has clocks for them.
  */
 const bulletFont = (font: string | undefined, sign: string): string | undefined =>
-  /^(?:star|open)symbol$/i.test(font ?? '') && /^[A-Za-z\xa0-\xb6\xc3-\xff]/.test(sign)
-    ? 'Wingdings'
-    : font
+  isOpenSymbolFont(font) && /^[A-Za-z\xa0-\xb6\xc3-\xff]/.test(sign) ? 'Wingdings' : font
 
 function bulletElements(format: ParagraphFormat, source: LookSource): XmlElement[] {
   if (!format.hasBullet) return [makeElement('a:buNone')]

@@ -2,14 +2,11 @@ import { solidLineFactor } from '#common/fonts/font-table.ts'
 import type { MarkJson } from '../../document-json.ts'
 import { textWidth } from '../../fonts/line-starts.ts'
 import { markedSize } from '../../fonts/size-mark.ts'
-import { isSymbolFont } from '../../fonts/symbol-fonts.ts'
+import { isOpenSymbolFont, isSymbolFont } from '../../fonts/symbol-fonts.ts'
 import type { BulletProperties } from './bullets.ts'
 import { engineText } from './count-lines.ts'
 import { fontOf, marksOf, usualSize } from './marks.ts'
 import type { RunProperties } from './run-properties.ts'
-
-/** Such fonts have their signs at the places of Unicode, and no letters. */
-const openSymbols = /^(?:star|open)symbol$/i
 
 /** A marker looks like the text that it stands before, but for what is said of it alone. */
 export function bulletMarks(
@@ -18,7 +15,7 @@ export function bulletMarks(
 ): readonly MarkJson[] {
   const textSize = text.size ?? usualSize
   const own = size && ('points' in size ? size.points : size.share * textSize)
-  const isSign = isSymbolFont(font ?? undefined) || openSymbols.test(font ?? '')
+  const isSign = isSymbolFont(font ?? undefined) || isOpenSymbolFont(font)
   const isOwnFont = font && !isSign && !font.startsWith('+')
   const latin = isOwnFont && !isHigher(font, fontOf(text)) ? font : text.latin
   const look: RunProperties = {
