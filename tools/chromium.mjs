@@ -13,8 +13,10 @@ const NAMES = [
   'chrome',
 ]
 
-/** Keeps a test browser from calling home, which on a closed network only costs time. */
+/** Keeps a test browser from calling home, which on a closed network only costs time, and has it draw as people's do. */
 export const quietChromiumFlags = [
+  // A browser without windows gives scaled fonts letters of whole pixels otherwise, up to 5 % too wide or too narrow.
+  '--font-render-hinting=none',
   '--disable-background-networking',
   '--disable-component-update',
   '--disable-sync',
