@@ -21,6 +21,9 @@ import { useReadingPlace } from './use-reading-place.ts'
 import 'github-markdown-css/github-markdown-light.css'
 import './item-view.css'
 
+/** px, see the style sheet */
+const longestLine = 960
+
 /** The rendered text on a white sheet, which zooms as a whole. */
 export const ItemView = defineComponent({
   name: 'ItemView',
@@ -55,7 +58,13 @@ export const ItemView = defineComponent({
         try {
           const { bindPinchZoom } = await import('#om/framework/input/pinch.ts')
           const { scrollEl } = wrapper.value!.scrollable
-          bindPinchZoom(scrollEl!, () => zoom.ratio, zoom.setZoomRatio)
+          bindPinchZoom(scrollEl!, {
+            getRatio: () => zoom.ratio,
+            setRatio: zoom.setZoomRatio,
+            // Lines get no longer when the letters are even smaller.
+            getLeastRatio: () =>
+              Math.min(1, (zoom.ratio * content.value!.clientWidth) / longestLine),
+          })
         } catch (error) {
           console.warn("Two fingers can't zoom the text.", error)
         }

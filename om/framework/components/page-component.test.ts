@@ -213,6 +213,12 @@ describe('pages in the view', () => {
     expect(pages.getZoomRatio()).toBe(2.375)
     resizeTo(2000, 900)
     expect(pages.getZoomRatio()).toBe(2.375)
+    // All of a page is in view.
+    pages.zoomTo(pages.calcWholeRatio())
+    expect(pages.getZoomRatio()).toBe(0.855)
+    resizeTo(900, 2000)
+    expect(pages.getZoomRatio()).toBe(1.06875)
+    resizeTo(2000, 900)
     pages.zoomTo(1)
     resizeTo(1000, 900)
     expect(pages.getZoomRatio()).toBe(1)

@@ -62,12 +62,12 @@ export abstract class PageComponent<
       scrollEl!.addEventListener('touchstart', tryAgain, { once: true, passive: true })
       return
     }
-    pinch.bindPinchZoom(
-      scrollEl!,
-      () => this.getZoomRatio(),
-      (ratio, pointer) => this.zoomTo(ratio, { pointer }),
-      (x, y) => this.getScrollable().scrollBy(x, y),
-    )
+    pinch.bindPinchZoom(scrollEl!, {
+      getRatio: () => this.getZoomRatio(),
+      setRatio: (ratio, pointer) => this.zoomTo(ratio, { pointer }),
+      getLeastRatio: () => this.calcWholeRatio(),
+      pan: (x, y) => this.getScrollable().scrollBy(x, y),
+    })
   }
 
   /** Takes the data that the handler's `getInitDataConfig` gives for an item. */
@@ -132,6 +132,13 @@ export abstract class PageComponent<
     if (!(pageWidth > 0)) return this.getDefaultRatio()
     const { fitLeft, fitRight } = useViewStore()
     return (fitShare * Math.max(0, size.width - fitLeft - fitRight)) / pageWidth
+  }
+
+  /** The largest ratio, up to that of fitted pages, at which a view of the given size holds a whole page. */
+  calcWholeRatio(size: Size = useViewStore()): number {
+    const { height } = this.getPageSize()
+    const fitRatio = this.calcFitRatio(size)
+    return height > 0 ? Math.min(fitRatio, (fitShare * size.height) / height) : fitRatio
   }
 
   /** Centres the pages even if they fit as they are: the last file's may have been of another width. */

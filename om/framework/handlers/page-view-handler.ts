@@ -30,11 +30,12 @@ export abstract class PageViewHandler<
     return result
   }
 
-  /** Refits only pages that filled the old width; a zoom that the user chose stays. */
+  /** Refits only pages that filled the old width or height; a zoom that the user chose stays. */
   protected override _onResize(size: Size, oldSize: Size): void {
     const view = this.getPageView()
     if (!view || size.width === oldSize.width) return
-    if (view.isZoomRatioSame(view.calcFitRatio(oldSize))) view.refit()
+    const fitted = [view.calcFitRatio(oldSize), view.calcWholeRatio(oldSize)]
+    if (fitted.some(ratio => view.isZoomRatioSame(ratio))) view.refit()
     else view.followResize(size, oldSize)
   }
 

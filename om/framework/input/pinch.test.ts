@@ -13,6 +13,7 @@ element.style.cssText = 'width: 400px; height: 400px'
 document.body.append(element)
 let ratio: number
 let largestRatio: number
+let leastRatio: number
 let centers: Point[]
 let pans: Point[]
 let pinch: PinchZoom
@@ -20,17 +21,18 @@ let pinch: PinchZoom
 beforeEach(() => {
   ratio = 1
   largestRatio = 8
+  leastRatio = 0
   centers = []
   pans = []
-  pinch = bindPinchZoom(
-    element,
-    () => ratio,
-    (newRatio, { x, y }) => {
+  pinch = bindPinchZoom(element, {
+    getRatio: () => ratio,
+    setRatio(newRatio, { x, y }) {
       ratio = Math.min(newRatio, largestRatio)
       centers.push([x, y])
     },
-    (x, y) => pans.push([x, y]),
-  )
+    getLeastRatio: () => leastRatio,
+    pan: (x, y) => pans.push([x, y]),
+  })
 })
 
 afterEach(() => {
@@ -69,4 +71,22 @@ it('starts only once the fingers are apart', () => {
   expect(ratio).toBe(1)
   touch('touchmove', [200, 200], [400, 200])
   expect(ratio).toBe(2)
+})
+
+it('has what fingers leave too small grow back, unless something else zooms meanwhile', async () => {
+  leastRatio = 0.5
+  const squeeze = () => {
+    touch('touchstart', [200, 200], [300, 200])
+    touch('touchmove', [245, 200], [255, 200])
+    expect(ratio).toBeLessThan(0.5)
+    touch('touchend')
+  }
+  squeeze()
+  await expect.poll(() => ratio).toBe(0.5)
+  expect(centers.pop()).toEqual([250, 200])
+
+  squeeze()
+  ratio = 0.3
+  await new Promise(done => setTimeout(done, 300))
+  expect(ratio).toBe(0.3)
 })

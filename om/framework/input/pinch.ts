@@ -19,24 +19,37 @@ export interface PinchZoom {
   clean(): void
 }
 
-/**
- * Zooms with two fingers on `element`: around a point, which is where they were. With `pan`, which scrolls
- * the view by a distance, the content then follows them.
- */
-export function bindPinchZoom(
-  element: HTMLElement,
-  getRatio: () => number,
-  setRatio: (ratio: number, center: Point) => void,
-  pan?: (x: number, y: number) => void,
-): PinchZoom {
-  suppressBrowserPinch()
+/** What fingers zoom. */
+export interface PinchTarget {
+  getRatio(): number
+  /** Zooms around a point, which is where the fingers were. */
+  setRatio(ratio: number, center: Point): void
+  /** Fingers that leave the content smaller than this have it grow back, as photos do. */
+  getLeastRatio(): number
+  /** Scrolls the view by a distance: the content then follows the fingers. */
+  pan?(x: number, y: number): void
+}
 
-  const onPinch: Handler<'pinch'> = ({ da: [distance], origin: [x, y], memo }) => {
+/** ms */
+const returnTime = 180
+
+/** Zooms with two fingers on `element`. */
+export function bindPinchZoom(element: HTMLElement, target: PinchTarget): PinchZoom {
+  suppressBrowserPinch()
+  let returning: AbortController | undefined
+
+  const onPinch: Handler<'pinch'> = ({ da: [distance], origin: [x, y], memo, last: isEnd }) => {
     const last = memo as PinchMemo | undefined
-    if (!last) return startPinch(distance, { x, y }, getRatio())
+    returning?.abort()
+    if (isEnd) {
+      returning = new AbortController()
+      growBack(target, last?.lastCenter ?? { x, y }, returning.signal)
+      return last
+    }
+    if (!last) return startPinch(distance, { x, y }, target.getRatio())
     const { initialRatio, initialDistance, lastCenter } = last
-    setRatio((initialRatio * distance) / initialDistance, lastCenter)
-    pan?.(lastCenter.x - x, lastCenter.y - y)
+    target.setRatio((initialRatio * distance) / initialDistance, lastCenter)
+    target.pan?.(lastCenter.x - x, lastCenter.y - y)
     return { ...last, lastCenter: { x, y } }
   }
   // Touch events where there are any: pointer events would also take every single press.
@@ -44,7 +57,30 @@ export function bindPinchZoom(
     pinchOnWheel: false,
     pointer: { touch: true },
   })
-  return { clean: () => gesture.destroy() }
+  return {
+    clean() {
+      returning?.abort()
+      gesture.destroy()
+    },
+  }
+}
+
+/** Until somebody else zooms. */
+function growBack(target: PinchTarget, center: Point, signal: AbortSignal): void {
+  const from = target.getRatio()
+  const to = target.getLeastRatio()
+  if (from >= to) return
+  let start: number | undefined
+  let shown = from
+  const step = (now: number): void => {
+    if (signal.aborted || target.getRatio() !== shown) return
+    start ??= now
+    const done = Math.min(1, (now - start) / returnTime)
+    target.setRatio(done < 1 ? from * (to / from) ** done : to, center)
+    shown = target.getRatio()
+    if (done < 1) requestAnimationFrame(step)
+  }
+  requestAnimationFrame(step)
 }
 
 function startPinch(distance: number, center: Point, ratio: number): PinchMemo | undefined {

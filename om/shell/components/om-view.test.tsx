@@ -98,6 +98,21 @@ it('shows the context menu only where the host allows it', () => {
   expect(opensMenu()).toBe(false)
 })
 
+it('leaves a finger that selects words the menu to copy them', () => {
+  const pressLong = () =>
+    send(new PointerEvent('contextmenu', { cancelable: true, pointerType: 'touch' }))
+  const text = document.body.appendChild(document.createElement('p'))
+  text.textContent = 'words'
+  getSelection()!.removeAllRanges()
+  expect(pressLong()).toBe(false)
+  getSelection()!.selectAllChildren(text)
+  expect(pressLong()).toBe(true)
+  expect(send(new PointerEvent('contextmenu', { cancelable: true, pointerType: 'mouse' }))).toBe(
+    false,
+  )
+  text.remove()
+})
+
 describe('while the file loads', () => {
   it('hides the item view and keeps it', async () => {
     const box = root.querySelector<HTMLElement>('.item-view')!

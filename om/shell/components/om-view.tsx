@@ -81,7 +81,8 @@ export const OMView = defineComponent({
     )
 
     const onContextmenu = (event: MouseEvent): void => {
-      if (document.documentElement.dataset.omAllowContextMenu !== 'true') event.preventDefault()
+      const isAllowed = document.documentElement.dataset.omAllowContextMenu === 'true'
+      if (!isAllowed && !selectsByFinger(event)) event.preventDefault()
     }
     const onKeydown = (event: KeyboardEvent): void => {
       if (belongsToControl(event) || dispatchKey(event, activeItemView()?.hotkeyMap)) return
@@ -132,6 +133,12 @@ export const OMView = defineComponent({
     )
   },
 })
+
+/** Android's "Copy" beside selected words is such a menu. A long press that selects nothing gets none. */
+const selectsByFinger = (event: MouseEvent): boolean =>
+  event instanceof PointerEvent &&
+  event.pointerType === 'touch' &&
+  getSelection()?.isCollapsed === false
 
 /** Whether nothing has the focus while the viewer is shown. */
 const isForPage = ({ target }: KeyboardEvent): boolean =>
