@@ -19,7 +19,8 @@ import { SlideLinkPlugin } from './slide-link-plugin.ts'
 import { SlideScrollPlugin } from './slide-scroll-plugin.ts'
 import { SlideViewerPlugin } from './slide-viewer-plugin.ts'
 
-const imageFill = '#F6F8FA'
+/** #F6F8FA on white. What a picture that can't be shown would lie over is seen through it. */
+const imageFill = '#00326409'
 
 /** All that a view of slides is made of. Each plugin needs some of those before it. */
 export const presentationPlugins: readonly PluginSpec[] = [

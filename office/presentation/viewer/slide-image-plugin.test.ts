@@ -64,3 +64,16 @@ it('asks for the pictures of a slide when it comes near the view', async () => {
   await vi.waitFor(() => expect(requested).toContain('far19'))
   expect(requested).not.toContain('far10')
 })
+
+it('lets what lies below a picture be seen that cannot be had', async () => {
+  const { slides } = await openSlides({
+    doc: presentationOf({ slide: { objects: [picture({ file_id: 'lost' })] } }),
+    pluginConfigs: { image: { requestImageUrl: () => undefined } },
+  })
+  const image = new Image()
+  image.src = slides[0]!.querySelector('image')!.getAttribute('xlink:href')!
+  await image.decode()
+  const pen = new OffscreenCanvas(1, 1).getContext('2d')!
+  pen.drawImage(image, 0, 0)
+  expect(pen.getImageData(0, 0, 1, 1).data[3]).toBeLessThan(20)
+})

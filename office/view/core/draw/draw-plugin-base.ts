@@ -15,6 +15,8 @@ export interface DrawScope {
   readonly dirty?: DirtyNodes
   /** takes note of every node that is drawn anew */
   readonly redrawn?: RedrawnNodes
+  /** Nobody sees anything before all is drawn. */
+  readonly isDrawnAtOnce?: boolean
 }
 
 export type ScanOptions = RenderPassOptions & DrawScope

@@ -4,7 +4,7 @@ import type { Node } from '#office/model/nodes/node.ts'
 import type { RootNode } from '#office/model/nodes/root-node.ts'
 import { DomRenderPass } from '#office/model/rendering/dom-render-pass.ts'
 import type { RenderPassOptions } from '#office/model/rendering/render-pass-options.ts'
-import { RENDER_REDRAW } from '#office/model/state/ranks.ts'
+import { RENDER_NONE, RENDER_REDRAW } from '#office/model/state/ranks.ts'
 import { dirtyNode } from '../flush/dirty-nodes.ts'
 import { findChildContainer } from '../pm-element/children.ts'
 import { readOffset, writeOffset, writeSize } from '../pm-element/element-kinds.ts'
@@ -73,7 +73,7 @@ export abstract class SlicedDrawing<
       return
     }
     const options = { ...this.createDrawOptions(), ...scope }
-    const replaced = this.#findReplaced(root, oldRoot)
+    const replaced = scope.isDrawnAtOnce ? [] : this.#findReplaced(root, oldRoot, scope)
     const grown = replaced.length > 0 ? undefined : this.#findGrown(root, oldRoot)
     if (grown) yield* this.#drawGrown(grown, root, oldRoot, options)
     else if (replaced.length > 0) yield* this.#drawReplaced(replaced, root, oldRoot, options)
@@ -133,11 +133,16 @@ export abstract class SlicedDrawing<
     }
   }
 
-  /** Places in the root */
-  #findReplaced(root: RootNode, oldRoot: RootNode): readonly number[] {
+  /**
+   * Places in the root. Where children that were there before have moved, or have something to draw in them, all are
+   * compared instead.
+   */
+  #findReplaced(root: RootNode, oldRoot: RootNode, { dirty }: DrawScope): readonly number[] {
+    const isDrawn = (child: Node) => child.getRenderRank() === RENDER_NONE && !dirty?.has(child)
     return [...root.getContent().keys()].filter(index => {
       const [node, old] = [root.child(index), oldRoot.maybeChild(index)]
-      return this.filterReplaceable(node) && node.type === old?.type && hasOthers(node, old)
+      if (!this.filterReplaceable(node) || node.type !== old?.type) return false
+      return hasOthers(node, old) && keepsPlaces(node, old, isDrawn)
     })
   }
 
@@ -268,4 +273,13 @@ function hasOthers(node: Node, old: Node): boolean {
     node.childCount !== old.childCount ||
     node.getContent().some((child, at) => child !== old.child(at))
   )
+}
+
+/** Whether each child that the old node had, too, is where it was and needs no drawing. */
+function keepsPlaces(node: Node, old: Node, isDrawn: (child: Node) => boolean): boolean {
+  const places = new Map(old.getContent().map((child, at) => [child, at]))
+  return node.getContent().every((child, at) => {
+    const place = places.get(child)
+    return place === undefined || (place === at && isDrawn(child))
+  })
 }

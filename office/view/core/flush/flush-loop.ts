@@ -261,7 +261,8 @@ export class FlushLoop {
     if (!plugin) return
     const dirty = this.dirtyNodes
     this.dirtyNodes = new Map()
-    const slices = plugin.draw(this.#pm.doc, oldDoc, { dirty, redrawn })
+    const isDrawnAtOnce = this.#isDrawingAtOnce
+    const slices = plugin.draw(this.#pm.doc, oldDoc, { dirty, redrawn, isDrawnAtOnce })
     let first = true
     while (!slices.next().done) {
       if (!this.#isDrawingAtOnce) {
