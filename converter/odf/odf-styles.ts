@@ -17,8 +17,8 @@ const deepest = 30
 /** Latin, East Asian and other letters have sizes of their own. */
 const fontSizes = ['fo:font-size', 'style:font-size-asian', 'style:font-size-complex']
 
-/** That of drawings whose own looks name no other. */
-const usualDrawingStyle = 'standard'
+/** That of drawings whose own looks name no other, and of the cells of tables on slides. */
+export const usualDrawingStyle = 'standard'
 
 /** What is said in two ways: either of them ends what the other one said before. */
 const rivals: ReadonlyMap<string, string> = new Map([

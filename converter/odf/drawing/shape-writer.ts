@@ -13,6 +13,7 @@ import { findSheet, scaleInFrame } from './embedded-sheet.ts'
 import { flatBodies, shadeBody } from './flat-bodies.ts'
 import { makeFormulaShape } from './formula-shape.ts'
 import { presetGeometry, readShapeGeometry } from './geometry/shape-geometry.ts'
+import { growShape } from './grow-shape.ts'
 import { makeEffects } from './paint/effects.ts'
 import { makeFill, noFill } from './paint/fill.ts'
 import { keepDirection } from './paint/gradient.ts'
@@ -85,8 +86,10 @@ function writeFrame(frame: XmlElement, source: ShapeSource): WrittenShape[] {
   const box = childElement(frame, 'draw:text-box')
   if (box) {
     const radius = readEmu(box.attributes['draw:corner-radius'])
-    const outline = radius ? roundGeometry(radius, place) : presetGeometry('rect')
-    return [{ element: makeShape(frame, { place, outline, style, source, content: box }), place }]
+    const outlineIn = (seen: Place) =>
+      radius ? roundGeometry(radius, seen) : presetGeometry('rect')
+    const parts = { place, outlineIn, style, source, content: box }
+    return [{ element: makeShape(frame, parts), place }]
   }
   const chart = childrenNamed(frame, 'draw:object')
     .map(({ attributes }) => source.parts.addChart(attributes['xlink:href'] ?? ''))
@@ -167,8 +170,9 @@ function writeArea(element: XmlElement, source: ShapeSource): WrittenShape {
     flipV: isMirrored('vertical') !== Boolean(upright.flipV),
   }
   const style = readShapeStyle(element, source.styles, source.ground)
-  const outline = readAreaOutline(element, geometry, place)
-  return { element: makeShape(element, { place, outline, style, source, content: element }), place }
+  const outlineIn = (seen: Place) => readAreaOutline(element, geometry, seen)
+  const parts = { place, outlineIn, style, source, content: element }
+  return { element: makeShape(element, parts), place }
 }
 
 function readAreaOutline(
@@ -203,7 +207,8 @@ function roundGeometry(radius: number, { width, height }: Place): XmlElement {
 
 interface ShapeParts {
   readonly place: Place
-  readonly outline: XmlElement
+  /** A place that grew with its text has another. */
+  readonly outlineIn: (place: Place) => XmlElement
   readonly style: ShapeStyle
   readonly source: ShapeSource
   /** what holds the text */
@@ -212,7 +217,7 @@ interface ShapeParts {
 
 function makeShape(
   element: XmlElement,
-  { place, outline, style, source, content }: ShapeParts,
+  { place, outlineIn, style, source, content }: ShapeParts,
 ): XmlElement {
   const { styles, parts } = source
   const isShape = element.name !== 'draw:frame'
@@ -236,19 +241,29 @@ function makeShape(
   }
   const [body] = text
   const isShrunk = shrinks(element, style)
-  const grows = !isShape && !isShrunk
-  const seen = body && grows ? growFrame(place, body, style.properties) : place
+  const seen = body && !isShrunk ? growWithText(element, place, body, style, outlineIn) : place
   return makeElement('p:sp', {}, [
     makeNames('p:nvSpPr', element, source.parts),
     makeElement('p:spPr', {}, [
       transformElement(seen),
-      outline,
+      outlineIn(seen),
       fill,
       line,
       makeEffects(style.properties),
     ]),
     ...(isShrunk ? text.map(body => shrinkText(body, place)) : text),
   ])
+}
+
+function growWithText(
+  { name }: XmlElement,
+  place: Place,
+  body: XmlElement,
+  { properties }: ShapeStyle,
+  outlineIn: ShapeParts['outlineIn'],
+): Place {
+  if (name === 'draw:frame') return growFrame(place, body, properties)
+  return name === 'draw:custom-shape' ? growShape(place, body, properties, outlineIn) : place
 }
 
 /** Text may run up or down in a shape that stands upright itself. */

@@ -1,7 +1,7 @@
 import { makeElement } from '../../xml/make-element.ts'
 import { childElement, elements, type XmlElement } from '../../xml/xml-element.ts'
 import { readEmu } from '../lengths.ts'
-import { type OdfStyles, overlay, type Properties } from '../odf-styles.ts'
+import { type OdfStyles, overlay, type Properties, usualDrawingStyle } from '../odf-styles.ts'
 import { listTableParts, repeated } from '../table-parts.ts'
 import { type SheetScale, slideCellLook } from './embedded-sheet.ts'
 import { makeFill } from './paint/fill.ts'
@@ -142,7 +142,7 @@ class CellLooks {
       const names = [...parts.map(part => this.#styleOf(part)), ...named]
       look = names.reduce<Properties>(
         (below, style) => overlay(below, this.#styles.changesOf('table-cell', style)),
-        this.#styles.propertiesOf('graphic', undefined),
+        this.#styles.propertiesOf('graphic', this.#isPlain(named) ? usualDrawingStyle : undefined),
       )
       this.#known.set(key, look)
     }
@@ -155,9 +155,18 @@ class CellLooks {
    */
   #bandBelow(own: string, usual: string | undefined): string | undefined {
     if (this.#template || !this.#options['table:template-name']) return undefined
-    const hasParent = (style: string | undefined) =>
-      this.#styles.find('table-cell', style)?.attributes['style:parent-style-name'] !== undefined
-    return hasParent(usual) && !hasParent(own) ? usual : undefined
+    return this.#hasParent(usual) && !this.#hasParent(own) ? usual : undefined
+  }
+
+  /** Whether neither a template nor a named style says how such cells look: they are drawings like others then. */
+  #isPlain(named: readonly (string | undefined)[]): boolean {
+    const hasTemplate = this.#options['table:template-name'] !== undefined
+    return !hasTemplate && !named.some(style => this.#hasParent(style))
+  }
+
+  #hasParent(style: string | undefined): boolean {
+    const attributes = this.#styles.find('table-cell', style)?.attributes
+    return attributes?.['style:parent-style-name'] !== undefined
   }
 
   /** The later ones win. */

@@ -347,6 +347,53 @@ it('lets a framed text keep its frame around it, if that grows', async () => {
   expect(heights).toEqual([96, 146, 96, 96, 96])
 })
 
+it('lets other shapes grow with their text, as far as their outline leaves room for it', async () => {
+  const look = (name: string, more = '') =>
+    style(name, 'graphic', `<style:graphic-properties draw:stroke="solid" ${more}/>`)
+  const oval = (name: string, words: string) =>
+    `<draw:custom-shape draw:name="${name}" draw:style-name="${name}" ${place}>${`<text:p>${words}</text:p>`.repeat(4)}
+      <draw:enhanced-geometry draw:type="ellipse"/></draw:custom-shape>`
+  const deck = await openSlides({
+    styles:
+      look('G') +
+      look('M', 'draw:textarea-vertical-align="middle"') +
+      look('F', 'draw:auto-grow-height="false"'),
+    content: `<draw:page>${oval('G', 'a')}${oval('M', 'a')}${oval('F', 'a')}${oval('G', '')}</draw:page>`,
+  })
+  const places = deck.objects().map(({ attrs }) => {
+    const { top, height } = attrs!.transform as { top: number; height: number }
+    return [top, height].map(Math.round)
+  })
+  // 4 lines of 18 pt, each 1.22 times as high, in 0.707 of the ellipse
+  expect(places).toEqual([
+    [96, 166],
+    [61, 166],
+    [96, 96],
+    [96, 96],
+  ])
+})
+
+it('gives cells of which nothing is said the look of drawings', async () => {
+  const usual = style(
+    'standard',
+    'graphic',
+    '<style:graphic-properties draw:fill="solid" draw:fill-color="#729fcf"/><style:text-properties fo:color="#ff0000"/>',
+  )
+  const cells = `<table:table-cell><text:p>a</text:p></table:table-cell>
+    <table:table-cell table:style-name="P"><text:p>b</text:p></table:table-cell>`
+  const deck = await openSlides({
+    masters: masters.replace('<office:styles>', `<office:styles>${usual}`),
+    styles: style('P', 'table-cell', '<style:graphic-properties draw:fill="none"/>'),
+    content: `<draw:page><draw:frame ${place}><table:table><table:table-column/><table:table-column/>
+      <table:table-row>${cells}</table:table-row></table:table></draw:frame></draw:page>`,
+  })
+  const [table] = deck.objects()
+  const grounds = nodesOfType(table!, 'table_cell').map(({ attrs }) => attrs?.backgroundColor)
+  expect(grounds).toEqual(['#729fcf', undefined])
+  const [text] = nodesOfType(table!, 'text')
+  expect(text!.marks).toContainEqual(expect.objectContaining({ _: 'color', value: '#ff0000' }))
+})
+
 it('gives texts in shapes the look of all paragraphs, where a file says nothing of drawings', async () => {
   const usual =
     '<style:default-style style:family="paragraph"><style:text-properties fo:color="#ffffff"/></style:default-style>'
