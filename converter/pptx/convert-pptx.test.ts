@@ -123,6 +123,18 @@ it('numbers slides where their master does', () => {
   expect(textOf(later.objects(1)[0]!)).toBe('11')
 })
 
+it('covers the number that a master has where a layout lies over it', () => {
+  const number = '<a:p><a:fld type="slidenum"><a:t>‹#›</a:t></a:fld></a:p>'
+  const { masters, objects } = convertDeck({
+    attributes: 'firstSlideNum="7"',
+    slides: [shape(place(0, 0, 9, 9), 'own')],
+    layout: shape(place(5, 5, 90, 90), 'cover') + shape(place(9, 9, 9, 9), 'beside'),
+    master: shape(place(0, 0, 9, 9), 'below') + shape(place(0, 0, 9, 9), number),
+  })
+  expect(objects().map(textOf)).toEqual(['7', 'cover', 'beside', 'own'])
+  expect(textOf(masters[0]!)).toBe('below')
+})
+
 it('links to slides and to pages, but not to scripts', () => {
   const linked = (id: string, action = '') =>
     `<a:p><a:r><a:rPr><a:hlinkClick r:id="${id}" action="${action}"/></a:rPr><a:t>a</a:t></a:r></a:p>`

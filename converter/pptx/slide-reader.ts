@@ -5,12 +5,12 @@ import type { CommentJson, DocumentPayload, NodeJson, SlideAttrsJson } from '../
 import { readInteger } from '../drawing/read-values.ts'
 import { childElement, type XmlElement } from '../xml/xml-element.ts'
 import { backgroundAttrs } from './pages/background.ts'
-import { BasePages, shownBases } from './pages/base-pages.ts'
+import { BasePages } from './pages/base-pages.ts'
 import { DeckComments } from './pages/comments.ts'
 import { Deck, readSlideSize } from './pages/deck.ts'
-import type { DeckPage } from './pages/deck-page.ts'
+import { type DeckPage, shownBases } from './pages/deck-page.ts'
 import type { PageContext } from './pages/page-context.ts'
-import { contentNodes, numberedNodes } from './pages/page-nodes.ts'
+import { contentNodes, ownNodes } from './pages/page-nodes.ts'
 import { slideNode } from './pages/slide-node.ts'
 import { DeckLinks } from './text/links.ts'
 
@@ -102,7 +102,7 @@ export class SlideReader {
     if (page.xml.attributes.show === '0') attrs.is_visible = false
     if (remarks.onSlide.length > 0) attrs.trackingSelf = remarks.onSlide
     const slide = slideNode(attrs, backgroundAttrs(context), [
-      ...shownBases(page).flatMap(base => numberedNodes(this.#contextOf(base, index))),
+      ...shownBases(page).flatMap(base => ownNodes(this.#contextOf(base, index))),
       ...contentNodes(context),
     ])
     this.#shownComments[index] = remarks.json

@@ -21,6 +21,33 @@ it('shows the picture that a file keeps of a control', () => {
   ])
 })
 
+it('shows what was written by hand, which older files keep apart, over all else on its slide', () => {
+  const drawn = (id: string, more: string) =>
+    `<v:shape id="${id}" style="position:absolute;left:30pt;top:15pt;width:60pt;height:45pt"
+      coordsize="10,10" path="m0,0l10,10e" filled="f" strokecolor="red">${more}</v:shape>`
+  const { objects } = convertDeck({
+    slides: [shape(place(0, 0, 9, 9), 'below')],
+    links: { drawing: ['vmlDrawing', '../drawings/a.vml'] },
+    parts: {
+      'ppt/drawings/a.vml': `<xml>${drawn('a', '<o:ink i="A"/>')}${drawn('left over', '')}</xml>`,
+    },
+  })
+  const transform = { left: 40, top: 20, width: 80, height: 60 }
+  expect(objects()).toMatchObject([{ type: 'text_box' }, { attrs: { transform } }])
+})
+
+it('keeps the middle and the end of a text where they are in a field that is lower than its insets', () => {
+  const topOf = (anchor: string) => {
+    const insets = `<a:bodyPr anchor="${anchor}" tIns="${30 * 9525}" bIns="${30 * 9525}"/>`
+    const field = shape(place(0, 0, 90, 10), 'a').replace('<a:bodyPr/>', insets)
+    const { objects } = convertDeck({ slides: [field] })
+    const { padding } = nodesOfType(objects()[0]!, 'text_block')[0]!.attrs!
+    return (padding as { top: number }).top
+  }
+  // From 30 px below the upper border to its middle, and to 30 px above the lower one
+  expect([topOf('ctr'), topOf('b')].map(top => top - topOf('t'))).toEqual([-25, -50])
+})
+
 it('gives a placeholder that has no place anywhere the usual one of its kind', () => {
   const { objects } = convertDeck({ slides: [shape('', 'a', '<p:ph type="title"/>')] })
   const [holder] = objects()

@@ -84,14 +84,17 @@ export function readTextBlock(
   const side = isMiddle && !columns && !turn ? sideRoom(paragraphs, width) : 0
   // Lettering fills its box, though its lines are higher.
   const isMiddleHigh = anchor === 'ctr' || readInRoom === readLettering
+  const align = isMiddleHigh ? 0 : anchor === 't' ? -1 : 1
+  const isApart = isTurned || text.room !== undefined || columns !== undefined
+  const { top, bottom } = withinHeight(padding, (isApart ? whole : inner).height, align)
   const attrs: SlideAttrsJson<'text_block'> = {
     listMap,
-    vertical_align: isMiddleHigh ? 0 : anchor === 't' ? -1 : 1,
+    vertical_align: align,
     padding: roundSides({
       left: padding.left + side,
       right: padding.right + side,
-      top: padding.top + shift,
-      bottom: padding.bottom - shift,
+      top: top + shift,
+      bottom: bottom - shift,
     }),
     unwrapped: settings?.wrap === 'none' || undefined,
   }
@@ -99,10 +102,21 @@ export function readTextBlock(
     attrs,
     paragraphs: withLetterShadow(paragraphs, text.shadow),
     turn,
-    isApart: isTurned || text.room !== undefined || columns !== undefined,
+    isApart,
     columns,
   }
   return room.count > 1 ? inColumns(block, room) : block
+}
+
+/**
+ * The engine has no text whose room is less than nothing high. Where the insets ask for that, the room is the line at
+ * which the text ends or has its middle.
+ */
+function withinHeight(padding: Sides, height: number, align: -1 | 0 | 1): Sides {
+  const excess = padding.top + padding.bottom - height
+  if (excess <= 0 || align < 0) return padding
+  const ofTop = align === 0 ? excess / 2 : excess
+  return { ...padding, top: padding.top - ofTop, bottom: padding.bottom - excess + ofTop }
 }
 
 /** px that a text may be high before its last line leaves the page, which its box doesn't */

@@ -1,6 +1,6 @@
 import type { NodeJson, SlideAttrsJson } from '../../document-json.ts'
 import { backgroundAttrs } from './background.ts'
-import type { DeckPage } from './deck-page.ts'
+import { type DeckPage, shownBases } from './deck-page.ts'
 import { holderNodes } from './holders.ts'
 import type { PageContext } from './page-context.ts'
 import { contentNodes } from './page-nodes.ts'
@@ -92,13 +92,3 @@ export class BasePages {
     }
   }
 }
-
-/** The master and the layout whose objects are seen on a slide, back to front. */
-export function shownBases(slide: DeckPage): DeckPage[] {
-  const bases: DeckPage[] = []
-  for (let page = slide; page.base && showsBase(page); page = page.base) bases.unshift(page.base)
-  return bases
-}
-
-const showsBase = ({ xml }: DeckPage): boolean =>
-  !['0', 'false'].includes(xml.attributes.showMasterSp ?? '')

@@ -16,3 +16,13 @@ export interface DeckPage {
 export function pageChain(page: DeckPage): DeckPage[] {
   return page.base ? [page, ...pageChain(page.base)] : [page]
 }
+
+/** Those of them whose objects are seen on the page, back to front. */
+export function shownBases(shown: DeckPage): DeckPage[] {
+  const bases: DeckPage[] = []
+  for (let page = shown; page.base && showsBase(page); page = page.base) bases.unshift(page.base)
+  return bases
+}
+
+const showsBase = ({ xml }: DeckPage): boolean =>
+  !['0', 'false'].includes(xml.attributes.showMasterSp ?? '')

@@ -4,13 +4,13 @@ import { readBox } from '../../drawing/box.ts'
 import { localChild, localName } from '../../drawing/names.ts'
 import { PaintBudget } from '../../drawing/paint-budget.ts'
 import { round } from '../../round.ts'
-import { childElement, descendant, elements, type XmlElement } from '../../xml/xml-element.ts'
+import { childElement, type XmlElement } from '../../xml/xml-element.ts'
+import { readLegacyInk } from '../objects/legacy-ink.ts'
 import { toNodes } from '../objects/object-nodes.ts'
 import type { PageObject } from '../objects/page-object.ts'
 import { readObjects } from '../objects/read-objects.ts'
-import type { DeckPage } from './deck-page.ts'
+import { ownShapes, shapesOf } from './own-shapes.ts'
 import type { PageContext } from './page-context.ts'
-import { placeholderOf } from './placeholders.ts'
 
 /** More of them can't be told apart on a slide, but would take minutes to draw. */
 const mostObjects = 5000
@@ -23,40 +23,22 @@ const fewBehindSlides = 300
 
 /** All that a page shows on its background, back to front. */
 export function contentNodes(context: PageContext): NodeJson[] {
-  const numbered = context.page.level === 'slide' ? [] : numberedShapes(context.page)
-  const shapes = shapesOf(context.page).filter(shape => !numbered.includes(shape))
-  return shapeNodes(shapes, context)
+  const own = context.page.level === 'slide' ? [] : ownShapes(context.page)
+  const shapes = shapesOf(context.page).filter(shape => !own.includes(shape))
+  return [...shapeNodes(shapes, context), ...inkNodes(context)]
 }
 
-/** What stands on a layout or master and shows a slide's number: each slide has its own. */
-export function numberedNodes(context: PageContext): NodeJson[] {
-  return shapeNodes(numberedShapes(context.page), context)
+function inkNodes(context: PageContext): NodeJson[] {
+  const paint = new PaintBudget(context.size)
+  const strokes = attempt('Handwriting', () => readLegacyInk(context.page.source)) ?? []
+  return strokes
+    .slice(0, mostObjectsOf(context))
+    .flatMap(figure => toNodes(reduce({ figure }, paint), context))
 }
 
-function shapesOf({ xml }: DeckPage): XmlElement[] {
-  const parts = ['p:spTree', 'p:controls'].map(name => descendant(xml, 'p:cSld', name))
-  return parts.flatMap(part => (part ? elements(part) : []))
-}
-
-/** They are written for every slide. */
-const mostNumbered = 20
-
-const knownNumbered = new WeakMap<XmlElement, readonly XmlElement[]>()
-
-function numberedShapes(page: DeckPage): readonly XmlElement[] {
-  let found = knownNumbered.get(page.xml)
-  if (!found) {
-    found = shapesOf(page)
-      .filter(shape => !placeholderOf(shape) && holdsNumber(shape))
-      .slice(0, mostNumbered)
-    knownNumbered.set(page.xml, found)
-  }
-  return found
-}
-
-function holdsNumber(element: XmlElement): boolean {
-  if (element.name === 'a:fld' && element.attributes.type === 'slidenum') return true
-  return elements(element).some(holdsNumber)
+/** What stands on a layout or master, but each slide has for itself. */
+export function ownNodes(context: PageContext): NodeJson[] {
+  return shapeNodes(ownShapes(context.page), context)
 }
 
 function mostObjectsOf({ page, slideCount }: PageContext): number {

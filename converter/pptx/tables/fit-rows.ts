@@ -17,6 +17,12 @@ export interface CellText {
 
 type Cells = NodeJson[]
 
+export interface FittedRows {
+  readonly rows: readonly Cells[]
+  /** px that each is drawn high */
+  readonly heights: readonly number[]
+}
+
 /** How much closer letters are drawn, as shares of their size */
 const squeezes = [0.01, 0.02, 0.03]
 /** the same in fonts that the device has */
@@ -34,13 +40,13 @@ export function fitRows(
   heights: readonly number[],
   height: number,
   texts: ReadonlyMap<NodeJson, CellText>,
-): readonly Cells[] {
+): FittedRows {
   const textHeights = rows.map(cells =>
     cells.reduce((most, cell) => Math.max(most, cellHeight(texts.get(cell))), 0),
   )
   const drawn = heights.map((one, at) => Math.max(one, textHeights[at]!))
   let excess = sum(drawn) - height
-  if (excess <= leastExcess) return rows
+  if (excess <= leastExcess) return { rows, heights: drawn }
   const unsaid = heights.filter(one => one <= 1).length
   const share = Math.max(1, (height - sum(heights)) / unsaid)
   const fitted = rows.flatMap((cells, at) => {
@@ -53,9 +59,10 @@ export function fitRows(
   for (const { at, cells, gain } of fitted.sort((a, b) => a.effort - b.effort)) {
     if (excess <= leastExcess) break
     result[at] = cells
+    drawn[at]! -= gain
     excess -= gain
   }
-  return result
+  return { rows: result, heights: drawn }
 }
 
 /** px; none for a text whose lines differ in height, which only the engine knows */

@@ -49,14 +49,14 @@ export function tableBox(
   const runsLeft = readFlag(childElement(table, 'a:tblPr')?.attributes.rtl)
   const read = rows.map((_, at) => reader.readRow(at))
   const fitted = fitRows(read, heights, box.height, reader.texts)
-  const content = fitted.map((cells, at): NodeJson => {
+  const content = fitted.rows.map((cells, at): NodeJson => {
     const attrs: SlideAttrsJson<'table_row'> = { height: heights[at] }
     return { type: 'table_row', attrs, content: runsLeft ? mirrored(cells) : cells }
   })
   const boxOf = ({ top, left, bottom, right }: CellPlace): Box => ({
-    ...uprightBox(sum(widths.slice(left, right + 1)), sum(heights.slice(top, bottom + 1))),
+    ...uprightBox(sum(widths.slice(left, right + 1)), sum(fitted.heights.slice(top, bottom + 1))),
     left: box.left + sum(runsLeft ? widths.slice(right + 1) : widths.slice(0, left)),
-    top: box.top + sum(heights.slice(0, top)),
+    top: box.top + sum(fitted.heights.slice(0, top)),
   })
   const drawnWidths = runsLeft ? widths.toReversed() : widths
   const { listMap } = reader.lists

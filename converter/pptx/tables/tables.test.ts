@@ -132,8 +132,9 @@ it('puts text that runs upwards before its cell, which can only hold lying text'
   })
   const [lying, turned, ...others] = objects()
   expect([textOf(lying!), textOf(turned!), others]).toEqual(['abcd', 'up', []])
-  // The cell is 100 px wide and 40 px high, from 110, 40 on.
-  expect(turned?.attrs?.transform).toEqual({ left: 110, top: 80, width: 40, height: 100, deg: 270 })
+  // Rows are as high as their text, 38.4 px: the cell is 100 px wide and 76.8 px high, from 110, 58.4 on.
+  const transform = { left: 110, top: 135.2, width: 76.8, height: 100, deg: 270 }
+  expect(turned?.attrs?.transform).toEqual(transform)
 })
 
 it('draws a line between two cells when either asks for it', () => {

@@ -1,0 +1,73 @@
+import { frameSize, readBox } from '../../drawing/box.ts'
+import { localChild } from '../../drawing/names.ts'
+import { childElement, descendant, elements, type XmlElement } from '../../xml/xml-element.ts'
+import { type DeckPage, shownBases } from './deck-page.ts'
+import { placeholderOf } from './placeholders.ts'
+
+/** px */
+interface Frame {
+  readonly left: number
+  readonly top: number
+  readonly right: number
+  readonly bottom: number
+}
+
+/** They are written for every slide. */
+const mostOwn = 20
+
+const known = new WeakMap<XmlElement, readonly XmlElement[]>()
+
+/** What a page shows, back to front. */
+export function shapesOf({ xml }: DeckPage): XmlElement[] {
+  const parts = ['p:spTree', 'p:controls'].map(name => descendant(xml, 'p:cSld', name))
+  return parts.flatMap(part => (part ? elements(part) : []))
+}
+
+/**
+ * What of a layout or a master each slide has for itself: what shows its number, and what lies over that, by which
+ * layouts cover the number that their master has.
+ */
+export function ownShapes(page: DeckPage): readonly XmlElement[] {
+  let own = known.get(page.xml)
+  if (!own) {
+    own = findOwn(page)
+    known.set(page.xml, own)
+  }
+  return own
+}
+
+function findOwn(page: DeckPage): readonly XmlElement[] {
+  const shapes = shapesOf(page).filter(shape => !placeholderOf(shape))
+  const frames = shownBases(page).flatMap(ownShapes).map(frameOf)
+  const own: XmlElement[] = []
+  for (const shape of shapes) {
+    const frame = frameOf(shape)
+    if (!holdsNumber(shape) && !frames.some(below => overlap(below, frame))) continue
+    if (own.length === mostOwn) return shapes.filter(holdsNumber).slice(0, mostOwn)
+    own.push(shape)
+    frames.push(frame)
+  }
+  return own
+}
+
+function holdsNumber(element: XmlElement): boolean {
+  if (element.name === 'a:fld' && element.attributes.type === 'slidenum') return true
+  return elements(element).some(holdsNumber)
+}
+
+function frameOf(shape: XmlElement): Frame | undefined {
+  const properties = localChild(shape, 'spPr') ?? localChild(shape, 'grpSpPr')
+  const box = readBox(childElement(properties, 'a:xfrm') ?? localChild(shape, 'xfrm'))
+  if (!box) return undefined
+  const { width, height } = frameSize(box)
+  const [x, y] = [box.left + box.width / 2, box.top + box.height / 2]
+  return { left: x - width / 2, top: y - height / 2, right: x + width / 2, bottom: y + height / 2 }
+}
+
+const overlap = (one: Frame | undefined, other: Frame | undefined): boolean =>
+  one !== undefined &&
+  other !== undefined &&
+  one.left < other.right &&
+  other.left < one.right &&
+  one.top < other.bottom &&
+  other.top < one.bottom
