@@ -4,6 +4,7 @@ import { defineConfig } from 'vitest/config'
 import { pageChunks, workerChunks } from './tools/build-chunks.mjs'
 import { chromiumPath, quietChromiumFlags } from './tools/chromium.mjs'
 import { helpPages } from './tools/help-pages.mjs'
+import { keepModules } from './tools/keep-modules.mjs'
 import { pdfAssets } from './tools/pdf-assets.mjs'
 import { trimPdfLibrary } from './tools/trim-pdf-library.mjs'
 
@@ -62,7 +63,7 @@ export default defineConfig({
   base: './',
   // DISABLE_MARKDOWN, DISABLE_MSOFFICE and DISABLE_PDF leave a file type out of the build.
   envPrefix: ['VITE_', 'DISABLE_'],
-  plugins: [pdfAssets(), trimPdfLibrary(), helpPages()],
+  plugins: [pdfAssets(), trimPdfLibrary(), helpPages(), keepModules()],
   oxc: { jsx: { runtime: 'automatic', importSource: 'vue' } },
   // The framework's own build switches; its warning asks for them to be set by the bundler.
   define: {
