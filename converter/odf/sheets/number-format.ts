@@ -74,10 +74,13 @@ function writePart(part: XmlElement, style: XmlElement, styles: OdfStyles): stri
     case 'number:fraction':
       return writeFraction(part)
     case 'number:text':
+    // Older programs write what stands beside a fill character by names of their own.
+    case 'loext:text':
       return quote(ownText(part), style)
     case 'number:currency-symbol':
       return quote(ownText(part) || usualSymbol(attributes['number:country'], styles), style)
     case 'number:fill-character':
+    case 'loext:fill-character':
       return `*${ownText(part).slice(0, 1) || ' '}`
     case 'number:text-content':
       return '@'

@@ -35,6 +35,10 @@ it.each([
       `${number('number:decimal-places="0"')}<style:map style:condition="value()&gt;=0" style:apply-style-name="P"/>`,
   ],
   [
+    '-* 0',
+    `<loext:text>-</loext:text><loext:fill-character> </loext:fill-character>${number('number:decimal-places="0"')}`,
+  ],
+  [
     '[>=100]0;General',
     `${number()}<style:map style:condition="value()&gt;=100" style:apply-style-name="P"/>`,
   ],
