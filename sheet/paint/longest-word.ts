@@ -18,6 +18,7 @@ export function measureLongestWord(desc: CellTextDesc, font: CellFont): number {
 
 function measureWord(text: string, font: CellFont): number {
   let longest = ''
-  for (const word of text.split(/[\s-]+/)) if (word.length > longest.length) longest = word
+  // Lines end after hyphens, which stay with what is before them.
+  for (const [word] of text.matchAll(/[^\s-]+-*/g)) if (word.length > longest.length) longest = word
   return Math.ceil(measureTextWidth(longest, toCanvasFont(font)))
 }

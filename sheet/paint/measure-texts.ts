@@ -5,8 +5,9 @@ import type { Sheet } from '../model/cells/sheet.ts'
 import { isRichText } from '../model/style/rich-text.ts'
 import { SheetConstants } from '../shared/constants.ts'
 import { CELL_DEFAULTS } from '../shared/grid-look.ts'
+import { closeLines, looseness } from './close-lines.ts'
 import { leastSqueeze } from './fit-text.ts'
-import { layoutCell, longestLine } from './layout-cell.ts'
+import { type DrawnText, layoutCell, longestLine } from './layout-cell.ts'
 import { measureLongestWord } from './longest-word.ts'
 import { isMergedStart, type MergedCellInfo } from './merged-areas.ts'
 import { inset, textMargin } from './place-text.ts'
@@ -131,27 +132,42 @@ function isAloneIn({ rows }: RenderScene, area: MergedCellInfo, row: number): bo
   )
 }
 
+type CellEnd = Pick<MergedCellInfo, 'endRow' | 'endCol'>
+
 function layoutInWidth(
   scene: RenderScene,
   row: number,
   col: number,
-  { endRow, endCol }: Pick<MergedCellInfo, 'endRow' | 'endCol'>,
+  end: CellEnd,
   longest: number,
-) {
+): DrawnText | null {
+  const { sheet } = scene
+  // Rows that are as high as their texts have none.
+  const ownHeight = sheet.getDataModel().getRowInfo(row)?.h
+  const { rotation, shrinks } = sheet.getComputedCellStyle(row, col).getAlignment()
+  if (!ownHeight || row < end.endRow || rotation || shrinks) {
+    return layoutLoosely(scene, row, col, end, longest)
+  }
+  const text = layoutLoosely(scene, row, col, end, longest, looseness * ownHeight)
+  return text && { ...text, block: closeLines(text.block, ownHeight) }
+}
+
+/** The height is that of the room for its lines, where it is known. */
+function layoutLoosely(
+  scene: RenderScene,
+  row: number,
+  col: number,
+  { endRow, endCol }: CellEnd,
+  longest: number,
+  ownHeight?: number,
+): DrawnText | null {
   const { sheet, rows, cols, filterPadding } = scene
   const pivot = sheet.getCellProperty(row, col, 'pivot')
   const hasFilter = pivot ? pivot.filterBtn !== 'None' : Boolean(filterPadding?.has(row, col))
   const { wrap, indent, rotation, shrinks } = sheet.getComputedCellStyle(row, col).getAlignment()
-  // Rows that are as high as their texts have none.
-  const ownHeight = sheet.getDataModel().getRowInfo(row)?.h
-  const isStraight = !rotation && !shrinks
   // Merged cells may be higher than any row.
   const height =
-    row < endRow
-      ? Math.max(rows.sizeOfAll(row, endRow), SheetConstants.MAX_ROW_HEIGHT)
-      : isStraight
-        ? ownHeight
-        : undefined
+    row < endRow ? Math.max(rows.sizeOfAll(row, endRow), SheetConstants.MAX_ROW_HEIGHT) : ownHeight
   if (wrap !== 'wrap' || rotation === 'stacked') {
     const readable = shrinks ? Math.max(cols.sizeOfAll(col, endCol), leastShrunk) : longest
     const most = Math.min(longest, readable)
@@ -159,7 +175,7 @@ function layoutInWidth(
   }
   if (rotation) {
     // A row that is as high as its texts can't tell them where to break.
-    const isFixed = row < endRow || ownHeight
+    const isFixed = row < endRow || sheet.getDataModel().getRowInfo(row)?.h
     const width = isFixed ? rows.sizeOfAll(row, endRow) - textMargin : undefined
     return layoutCell(sheet, row, col, { isBold: hasFilter, width, longest })
   }

@@ -186,6 +186,21 @@ describe('rows', () => {
     expect(['a\nb', '\nb'].map(placeOf)).toEqual(['top', 'bottom'])
   })
 
+  it.each([
+    ['have small lines closer together where all of them fit then', 'a\nb', [12, 12]],
+    ['leave them apart where they would not', 'a\nb\nc', [15, 15, 15]],
+  ])('%s', (_, v, heights) => {
+    const styles: StyleJson = {
+      fonts: [{ size: 8 }],
+      alignments: [{ wrap: 'wrap' }],
+      styles: [[0, 1, 0, 1, 0, 0, 0]],
+    }
+    const snapshot = { rows: { 0: { h: 27 } }, cells: { 0: { 0: { v, s: 1 } } } }
+    const { renderer } = renderSheet(snapshot, [0], [0], { styles })
+    const text = renderer.getRenderInfo(0, 0)!.foreInfo!.text!
+    expect([...text].map(line => line.lineHeight)).toEqual(heights)
+  })
+
   it('do not grow with a merged cell of which the other rows are out of view', () => {
     const snapshot: SheetSnapshot = {
       cells: { 0: { 0: { v: 'a\nb\nc' } } },
@@ -217,6 +232,13 @@ describe('rows', () => {
     }
     // "categories" is 61 px wide.
     expect([66, 50].map(lineCount)).toEqual([2, 3])
+  })
+
+  it('keep a hyphen with the word before it', () => {
+    const snapshot = { global: { w: 67 }, cells: { 0: { 0: { v: 'Categories-in', s: 1 } } } }
+    const { renderer } = renderSheet(snapshot, [0], [0], { ...withHeader, styles: wrapping })
+    const lines = [...renderer.getRenderInfo(0, 0)!.foreInfo!.text!]
+    expect(lines.map(line => line.fragments[0]!.getText())).toEqual(['Categories-', 'in'])
   })
 
   const list = { v1: { type: 'list', list: 'a,b', ranges: ['A1'] } }

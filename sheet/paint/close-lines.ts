@@ -1,0 +1,51 @@
+import { TextBlock, TextLine } from '#office/text/cells/text-block.ts'
+
+/** How much higher than its row a text is laid out, to see whether it fits with its lines closer together. */
+export const looseness = 1.5
+/** px that a row is at least higher than its text */
+const leastMargin = 2
+const pxPerPt = 4 / 3
+/** pt */
+const usualSize = 10
+
+const known = new WeakMap<TextBlock, { readonly height: number; readonly fitted: TextBlock }>()
+
+/**
+ * The text for a row of that height, in px, which doesn't grow with it. All lines are at least as high as those of
+ * usual texts, which is more than small letters need. In rows made for these they come closer, if all fit then.
+ */
+export function closeLines(block: TextBlock, height: number): TextBlock {
+  const surplus = block.getHeight() - (height - leastMargin)
+  if (surplus <= 0) return block
+  const last = known.get(block)
+  if (last?.height === height) return last.fitted
+  const lines = [...block]
+  const closer = Math.ceil(surplus / lines.length)
+  const fits = lines.length > 1 && lines.every(line => line.lineHeight - closer >= sizeOf(line))
+  const fitted = fits ? lowerLines(block, closer) : block
+  known.set(block, { height, fitted })
+  return fitted
+}
+
+/** px from the top of the highest letters to the foot of the lowest */
+function sizeOf({ fragments }: TextLine): number {
+  let size = 0
+  for (const fragment of fragments) {
+    const font = fragment.getFont()
+    // Line ends have none.
+    if (font) size = Math.max(size, font.size || usualSize)
+  }
+  return size * pxPerPt
+}
+
+function lowerLines(block: TextBlock, closer: number): TextBlock {
+  const lower = new TextBlock(block.getDirection())
+  for (const line of block) {
+    const height = line.lineHeight - closer
+    const lineBoxAscent = (line.baselineOffset * height) / line.lineHeight
+    const lowerLine = new TextLine({ height, lineBoxAscent })
+    for (const fragment of line) lowerLine.addTextFragment(fragment)
+    lower.addTextLine(lowerLine)
+  }
+  return lower
+}
