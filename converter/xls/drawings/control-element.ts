@@ -13,6 +13,8 @@ const controls = new Map([
   [12, 'Radio'],
   [13, 'Edit'],
   [14, 'Label'],
+  [16, 'Spin'],
+  [17, 'Scroll'],
   [18, 'List'],
   [19, 'GBox'],
   [20, 'Drop'],
@@ -22,7 +24,7 @@ export const isControl = ({ kind, isOwn }: SheetObject): boolean => controls.has
 
 /** A control as modern files have it, in their older kind of drawings. */
 export function controlElement(
-  { kind, isChecked }: SheetObject,
+  { kind, isChecked, scroll }: SheetObject,
   { from, to }: Anchor,
   text: ObjectText | undefined,
   globals: WorkbookGlobals,
@@ -33,6 +35,14 @@ export function controlElement(
     makeElement('x:ClientData', { ObjectType: controls.get(kind) }, [
       makeElement('x:Anchor', {}, [places.map(Math.round).join(', ')]),
       makeElement('x:Checked', {}, [isChecked ? '1' : '0']),
+      ...(scroll
+        ? [
+            makeElement('x:Val', {}, [String(scroll.value)]),
+            makeElement('x:Min', {}, [String(scroll.least)]),
+            makeElement('x:Max', {}, [String(scroll.most)]),
+            scroll.isLying ? makeElement('x:Horiz') : undefined,
+          ]
+        : []),
     ]),
   ])
 }

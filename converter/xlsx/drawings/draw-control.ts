@@ -8,6 +8,10 @@ import { childElement, isElement, ownText, type XmlElement } from '../../xml/xml
 interface ControlLook {
   readonly label: string
   readonly isChecked: boolean
+  /** It has its ends at the left and right. */
+  readonly isLying: boolean
+  /** from 0 to 1: how far it is scrolled */
+  readonly scrolled: number
 }
 
 const ink = '#444'
@@ -23,6 +27,8 @@ const looks = new Map<string, (look: ControlLook) => string>([
   ['Label', ({ label }) => written(label, 'flex-start')],
   ['Edit', ({ label }) => frame + written(label, 'flex-start')],
   ['List', () => frame],
+  ['Spin', ({ isLying }) => drawSpinButtons(isLying)],
+  ['Scroll', drawScrollBar],
   ['Drop', () => `${frame}<svg x="100%" y="50%" overflow="visible">${arrow}</svg>`],
 ])
 
@@ -42,8 +48,47 @@ export function drawControl(shape: XmlElement, data: XmlElement): string | undef
   const color = /^#[\da-f]{3,6}\b/i.exec(fillcolor)?.[0]
   const ground =
     color && readVmlFlag(filled, true) ? `<rect width="100%" height="100%" fill="${color}"/>` : ''
-  const content = draw({ label: readLabel(shape), isChecked })
+  const isLying = localChild(data, 'Horiz') !== undefined
+  const scrolled = readScrolled(data)
+  const content = draw({ label: readLabel(shape), isChecked, isLying, scrolled })
   return `<svg xmlns="http://www.w3.org/2000/svg" fill="none">${ground}${content}</svg>`
+}
+
+/** 0 for what doesn't scroll. */
+function readScrolled(data: XmlElement): number {
+  const read = (name: string, usual: number) => {
+    const element = localChild(data, name)
+    return (element && Number(ownText(element))) || usual
+  }
+  const [value, least, most] = [read('Val', 0), read('Min', 0), read('Max', 100)]
+  return most > least ? Math.min(Math.max((value - least) / (most - least), 0), 1) : 0
+}
+
+/** px */
+const scrollButton = 16
+const buttonLook = `fill="#eee" stroke="${ink}"`
+
+/** An arrow in the middle of its place, to a side that is so many degrees clockwise from above. */
+const arrowAt = (x: string, y: string, degrees: number) =>
+  `<svg x="${x}" y="${y}" overflow="visible"><path d="M-4 2h8l-4 -5z" fill="${ink}" transform="rotate(${degrees})"/></svg>`
+
+const drawSpinButtons = (isLying: boolean) =>
+  isLying
+    ? `<rect width="50%" height="100%" ${buttonLook}/><rect x="50%" width="50%" height="100%" ${buttonLook}/>${arrowAt('25%', '50%', -90)}${arrowAt('75%', '50%', 90)}`
+    : `<rect width="100%" height="50%" ${buttonLook}/><rect y="50%" width="100%" height="50%" ${buttonLook}/>${arrowAt('50%', '25%', 0)}${arrowAt('50%', '75%', 180)}`
+
+function drawScrollBar({ isLying, scrolled }: ControlLook): string {
+  const [along, length, across] = isLying ? ['x', 'width', 'height'] : ['y', 'height', 'width']
+  const turn = isLying ? -90 : 0
+  const thumb = `<rect ${along}="${10 + Math.round(70 * scrolled)}%" ${length}="10%" ${across}="100%" ${buttonLook}/>`
+  // Its middle is `side` px from that end of the bar.
+  const buttonAt = (end: string, side: number) => {
+    const button = `<rect ${along}="${side - scrollButton / 2}" ${length}="${scrollButton}" ${across}="100%" ${buttonLook}/>`
+    const middle = isLying ? [String(side), '50%'] : ['50%', String(side)]
+    const arrow = arrowAt(middle[0]!, middle[1]!, side > 0 ? turn : turn + 180)
+    return `<svg ${along}="${end}" overflow="visible">${button}${arrow}</svg>`
+  }
+  return `${frame}${thumb}${buttonAt('0', scrollButton / 2)}${buttonAt('100%', -scrollButton / 2)}`
 }
 
 const marked = (label: string, sign: string) =>

@@ -7,7 +7,7 @@ import { ownText, type XmlElement } from '../../xml/xml-element.ts'
 import type { SheetGrid } from './sheet-grid.ts'
 
 /** A corner of a drawing: a cell, and px from its own corner. */
-interface Anchor {
+export interface Anchor {
   readonly row: number
   readonly col: number
   readonly rowOffset: number
@@ -52,27 +52,6 @@ function readCorner(corner: XmlElement | undefined): Anchor | undefined {
     rowOffset: readPx(text('rowOff')),
     colOffset: readPx(text('colOff')),
   }
-}
-
-/** Where rows are shown higher than the file has them, a drawing keeps its place among their texts. */
-export function showPlace(stored: Position, grid: SheetGrid): Position {
-  return mapCorners(stored, ({ row, col, rowOffset, colOffset }) => {
-    const [former, height] = [grid.storedHeightOf(row), grid.heightOf(row)]
-    // Corners end with their cells, which may be hidden.
-    const offset = Math.min(rowOffset, former ?? rowOffset)
-    return {
-      row,
-      col,
-      rowOffset: former && height ? (offset * height) / former : offset,
-      colOffset: Math.min(colOffset, grid.widthOf(col)),
-    }
-  })
-}
-
-function mapCorners(pos: Position, map: (corner: Anchor) => Anchor): Position {
-  if (pos.type === 0) return pos
-  const from = map(pos.from)
-  return pos.type === 1 ? { ...pos, from } : { ...pos, from, to: map(pos.to) }
 }
 
 type SizeOfLine = (line: number) => number | undefined
@@ -122,7 +101,7 @@ function shift(corner: Anchor, right: number, down: number, grid: SheetGrid): An
 }
 
 /** A corner ends with its cell, so one further on is told from the cell that it comes to. */
-function settle(
+export function settle(
   from: number,
   distance: number,
   sizeOfLine: SizeOfLine,

@@ -26,9 +26,10 @@ import { readSeriesReferences } from './chart-references.ts'
 import { readControlPictures } from './control-pictures.ts'
 import { type ChartCells, fillCaches } from './fill-caches.ts'
 import { findNewerChart, makePlainChart } from './newer-charts.ts'
-import { isFolded, type Position, readPosition, showPlace, sizeOf, widen } from './position.ts'
+import { isFolded, type Position, readPosition, sizeOf, widen } from './position.ts'
 import { SheetGrid } from './sheet-grid.ts'
 import { SheetPaint } from './sheet-paint.ts'
+import { ShownPlaces } from './shown-places.ts'
 import { findSlicer, makeSlicer } from './slicers.ts'
 
 export interface SheetDrawing extends FeatureJson {
@@ -45,6 +46,7 @@ export interface SheetDrawingSource extends ChartCells {
 interface AnchoredSource extends DrawingSource, ChartCells {
   readonly sheetPart: string
   readonly grid: SheetGrid
+  readonly places: ShownPlaces
   readonly paint: SheetPaint
   readonly images: DrawnImages
 }
@@ -58,15 +60,23 @@ export function readDrawings(
   const { file } = shared
   const grid = new SheetGrid(sheet)
   const paint = new SheetPaint(sheet)
-  const parts = [...file.relationshipsOf(sheetPart).values()].filter(({ external }) => !external)
+  const parts = [...file.relationshipsOf(sheetPart).values()].flatMap(one => {
+    const isDrawing = !one.external && /^(?:vmlD|d)rawing$/.test(one.type)
+    const root = isDrawing ? file.readXml(one.target) : undefined
+    return root ? [{ ...one, root }] : []
+  })
+  const pictures = parts.flatMap(({ root }) => elements(root).filter(holdsPicture))
+  const places = new ShownPlaces(
+    grid,
+    pictures.flatMap(anchor => readPosition(anchor) ?? []),
+  )
   return parts
-    .flatMap(({ type, target }): SheetDrawing[] => {
-      const root = /^(?:vmlD|d)rawing$/.test(type) ? file.readXml(target) : undefined
-      if (!root) return []
+    .flatMap(({ type, target, root }): SheetDrawing[] => {
       const source = {
         ...shared,
         sheetPart,
         grid,
+        places,
         paint,
         package: file,
         relationships: file.relationshipsOf(target),
@@ -75,16 +85,19 @@ export function readDrawings(
         ? elements(root).flatMap(anchor => readAnchored(anchor, source))
         : readControlPictures(root, source).map(({ pos, ...control }) => ({
             ...control,
-            pos: showPlace(pos, grid),
+            pos: places.place(pos),
           }))
     })
     .map((drawing, index) => ({ id: `d${index + 1}`, ...drawing }))
 }
 
+const holdsPicture = (anchor: XmlElement): boolean =>
+  elements(anchor).some(content => localName(content) === 'pic')
+
 function readAnchored(anchor: XmlElement, source: AnchoredSource): SheetDrawing[] {
   const stored = readPosition(anchor)
   if (!stored) return []
-  const pos = showPlace(stored, source.grid)
+  const pos = source.places.place(stored)
   for (const content of elements(anchor)) {
     const newer = findNewerChart(content)
     const part = newer ? openNewerChart(newer, source) : openSheetChart(content, source)

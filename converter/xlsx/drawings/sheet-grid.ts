@@ -5,6 +5,11 @@ import { SheetConstants } from '#sheet/shared/constants.ts'
 /** that are measured one by one */
 const mostRows = 1000
 
+interface RowPlace {
+  readonly row: number
+  readonly rowOffset: number
+}
+
 /** How large a sheet's rows and columns are, in px, as far as it is known before they are shown. */
 export class SheetGrid {
   readonly #sheet: SheetSnapshot
@@ -27,6 +32,20 @@ export class SheetGrid {
     const { rows, cells } = this.#sheet
     const { h, hidden } = rows?.[row] ?? {}
     return hidden ? 0 : (h ?? (cells?.[row] ? undefined : this.#usualHeight))
+  }
+
+  /** px down from one corner to the other; undefined where a row between them has no stored height. */
+  storedDistance(from: RowPlace, to: RowPlace): number | undefined {
+    if (to.row - from.row > mostRows) return undefined
+    let distance = 0
+    for (let row = from.row; row <= to.row; row++) {
+      const height = this.storedHeightOf(row)
+      if (height === undefined) return undefined
+      // Corners end with their cells.
+      if (row === from.row) distance -= Math.min(from.rowOffset, height)
+      distance += row === to.row ? Math.min(to.rowOffset, height) : height
+    }
+    return distance
   }
 
   /** Rows as high as their texts count as usual ones, and so do those of a part that is very long. */

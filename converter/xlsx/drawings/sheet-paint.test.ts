@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest'
 import { uprightBox } from '../../drawing/box.ts'
 import type { ShapeFigure } from '../../drawing/figure.ts'
+import { makeElement } from '../../xml/make-element.ts'
 import type { Position } from './position.ts'
 import { SheetPaint } from './sheet-paint.ts'
 
@@ -26,6 +27,16 @@ function countDrawn(height: number, rows: Record<number, object> = {}): number {
   )
   return places.filter(place => paint.reduce(figure, place) === figure).length
 }
+
+it('leaves out texts that would take a browser too long', () => {
+  const paint = new SheetPaint({})
+  const content = makeElement('xdr:txBody', {}, ['x'.repeat(900)])
+  const text = { content, anchor: 't', insets: { left: 0, top: 0, right: 0, bottom: 0 } } as const
+  const written = { ...figure, box: uprightBox(10, 10), text }
+  const texts = Array.from({ length: 300 }, () => paint.reduce(written, between(0, 2)).text)
+  expect(texts.filter(Boolean).length).toBe(200)
+  expect(paint.reduce(written, between(1000, 1002)).text).toBe(text)
+})
 
 it('counts together what is seen together', () => {
   const hidden = Object.fromEntries(

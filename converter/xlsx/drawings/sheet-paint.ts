@@ -1,6 +1,7 @@
 import type { RowsJson, SheetSnapshot } from '#sheet/model/workbook/snapshot.ts'
-import type { ShapeFigure } from '../../drawing/figure.ts'
+import type { FigureText, ShapeFigure } from '../../drawing/figure.ts'
 import { PaintBudget } from '../../drawing/paint-budget.ts'
+import { isElement } from '../../xml/xml-element.ts'
 import type { Position } from './position.ts'
 
 /** px of a sheet that are seen at once */
@@ -16,6 +17,9 @@ const usualRow = 20
 /** How many times gradients and patterns may cover the screen. In pictures, as which sheets show shapes, they take long. */
 const mostBlended = 10
 
+/** A browser lays out as many letters in the time that a text takes it besides its own. */
+const lettersOfBox = 100
+
 /** Keeps what is painted of a sheet's drawings within bounds, wherever the sheet is looked at. */
 export class SheetPaint {
   readonly #budgets = new Map<number, PaintBudget>()
@@ -27,13 +31,20 @@ export class SheetPaint {
 
   /** The figure of a drawing there, without what would be too much. */
   reduce(figure: ShapeFigure, pos: Position): ShapeFigure {
+    const letters = figure.text ? lettersOfBox + countLetters(figure.text.content) : 0
+    const reduceIn = (part: number, one: ShapeFigure): ShapeFigure => {
+      const budget = this.#budgetOf(part)
+      if (!one.text || budget.addLetters(letters)) return budget.reduce(one)
+      const { text: _, ...silent } = one
+      return budget.reduce(silent)
+    }
     const top = pos.type === 0 ? pos.top : this.#rows.topOf(pos.from.row)
     const bottom = pos.type === 2 ? this.#rows.topOf(pos.to.row) : top + pos.height
     const first = Math.floor(top / partHeight)
     const last = Math.max(first, Math.floor(bottom / partHeight))
-    if (last - first >= mostParts) return this.#budgetOf(-1).reduce(figure)
+    if (last - first >= mostParts) return reduceIn(-1, figure)
     let reduced = figure
-    for (let part = first; part <= last; part++) reduced = this.#budgetOf(part).reduce(reduced)
+    for (let part = first; part <= last; part++) reduced = reduceIn(part, reduced)
     return reduced
   }
 
@@ -63,4 +74,12 @@ class RowTops {
     const known = Math.min(row, this.#tops.length - 1)
     return this.#tops[known]! + (row - known) * this.#usual
   }
+}
+
+function countLetters(content: FigureText['content']): number {
+  if ('words' in content) return content.words.length
+  return content.children.reduce(
+    (sum, child) => sum + (isElement(child) ? countLetters(child) : child.length),
+    0,
+  )
 }

@@ -48,4 +48,5 @@ it('names a slicer and its entries, of a pivot table or of the column of a table
   expect(textsOf('R')).toEqual(['Region', 'East', 'West'])
   expect(textsOf('C')).toEqual(['C', 'Bern', 'Oslo'])
   expect(textsOf('C', 60)).toEqual(['C', 'Bern'])
+  expect(textsOf('L'.repeat(1000))[0]).toHaveLength(34)
 })

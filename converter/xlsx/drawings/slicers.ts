@@ -133,6 +133,8 @@ function readTableEntries(
 
 /** No drawing has room for more. */
 const mostEntries = 500
+/** px; of a longer text the end can't be seen */
+const narrowLetter = 3
 
 type Place = Pick<Box, 'left' | 'top' | 'width' | 'height'>
 
@@ -158,7 +160,7 @@ function makeBox(place: Place, color?: string, text = '', isBold = false): XmlEl
       makeElement('a:p', {}, [
         makeElement('a:r', {}, [
           makeElement('a:rPr', { sz: 1100, b: isBold ? 1 : 0 }, [paint('tx1')]),
-          makeElement('a:t', {}, [text]),
+          makeElement('a:t', {}, [text.slice(0, Math.ceil(place.width / narrowLetter))]),
         ]),
       ]),
     ]),
