@@ -346,7 +346,7 @@ it.each([
       ['B2+1', '0'],
     ],
     '',
-    ['=B1+1', 0, '=B2+1', 0],
+    ['=B1+1', '=B2+1'],
     true,
   ],
   [
@@ -520,6 +520,8 @@ it('draws controls that have no picture plainly, and only those that can be seen
     shape('Checkbox', 'a &lt; b', { more: '<x:Checked>1</x:Checked>' }),
     shape('Radio', 'One'),
     shape('GBox', 'Group'),
+    shape('Spin', ''),
+    shape('Scroll', '', { more: '<x:Val>50</x:Val><x:Horiz/>' }),
     shape('Note', 'note'),
     shape('Button', 'hidden', { style: 'visibility:hidden' }),
   ]
@@ -531,9 +533,15 @@ it('draws controls that have no picture plainly, and only those that can be seen
   const drawings = urls.map(url =>
     new DOMParser().parseFromString(atob(url!.split(',')[1]!), 'image/svg+xml'),
   )
-  expect(drawings.map(one => one.documentElement.textContent)).toEqual(['a < b', 'One', 'Group'])
-  // A box and its tick, a ring without a dot
-  expect(drawings.map(one => one.querySelectorAll('path, circle').length)).toEqual([2, 1, 0])
+  expect(drawings.map(one => one.documentElement.textContent)).toEqual([
+    'a < b',
+    'One',
+    'Group',
+    '',
+    '',
+  ])
+  // A box and its tick, a ring without a dot, and arrows
+  expect(drawings.map(one => one.querySelectorAll('path, circle').length)).toEqual([2, 1, 0, 2, 2])
 })
 
 it.each([

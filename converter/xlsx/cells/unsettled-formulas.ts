@@ -71,7 +71,11 @@ export function findUnsettled(workbook: SettledWorkbook): boolean {
     !hasResult || timeCall.test(text) || linkCall.test(text)
   const isAnyComputed =
     isStale || workbook.definitions.some(text => timeCall.test(text)) || cells.some(isComputed)
-  return cells.length > 0 && isAnyComputed && new UnsettledFormulas(workbook, isStale).compute()
+  if (cells.length === 0 || !isAnyComputed) return false
+  const isAny = new UnsettledFormulas(workbook, isStale).compute()
+  // Nobody is to take these zeros for results.
+  if (!hasResults) for (const { entry } of cells) delete entry.r
+  return isAny
 }
 
 /** What a formula or a name depends on. */

@@ -1,7 +1,9 @@
-import { expect, it } from 'vitest'
+import { expect, it, vi } from 'vitest'
 import type { ExternalManager } from '../../model/control/links/external-manager.ts'
 import type { ExternalValue } from '../../model/workbook/features.ts'
+import { initWorkbookData } from '../../model/workbook/load-snapshot.ts'
 import { Notifier } from '../../model/workbook/notifier.ts'
+import type { WorkbookSnapshot } from '../../model/workbook/snapshot.ts'
 import { loading } from '../../syntax/error-values.ts'
 import type { FormulaItem } from './formula-item.ts'
 import { createFormulaWorkbook } from './testing/formula-workbook.ts'
@@ -56,4 +58,22 @@ it('asks the host for linked workbooks, and can cut the link', () => {
   ])
   cells.value = 'say "x"'
   expect(sheet.formula!.getUnlinkChanges(['book'])[0]).toEqual([1, 0, '=LEN("say ""x""")&"(x"'])
+})
+
+it('shows what a workbook that is only read was saved with', () => {
+  const { workbook, read } = createFormulaWorkbook({
+    A1: '=IMPORTRANGE("book","Sheet1!$A$1")+1',
+    A2: '=SUM(IMPORTRANGE("book","Sheet1!B1:B2"))',
+    A3: '=IMPORTRANGE("book","Sheet1!C1")',
+  })
+  vi.spyOn(workbook, 'canChange').mockReturnValue(false)
+  const entry = [
+    ['Sheet1!A1', { value: 5 }],
+    ['Sheet1!B1:B2', { value: [[1], [2]] }],
+  ] as const
+  const externals = { entry: [['book', { entry }]] } as const
+  const style = { fonts: [], alignments: [] }
+  const snapshot = { index: { order: [] }, style, externals } as unknown as WorkbookSnapshot
+  initWorkbookData(workbook, snapshot)
+  expect(read('A1', 'A2', 'A3')).toEqual([6, 3, '#LOADING!'])
 })

@@ -17,7 +17,7 @@ export function readExternalValue(
 ): unknown {
   if (item instanceof LinkedFormulaItem) item.setLinkId(linkId)
   // Who only reads a workbook can't ask for another one.
-  if (!workbook.canChange()) return loading
+  if (!workbook.canChange()) return workbook.storedLinks?.getValue(linkId, range) ?? loading
   const links = workbook.getExternalManager()
   if (!item && !links.hasExternalValue(linkId, range)) return loading
   const source = links.getExternalValue(linkId, range)

@@ -236,14 +236,22 @@ it('takes the number format of the cells that it reads, also when a whole row ge
   expect([before, readFormat()]).toEqual([null, '0%'])
 })
 
-it('keeps what the file stored for a formula that asks for too much, until the workbook is changed', () => {
-  const size = { rowCount: 1_048_576, colCount: 100 }
-  const read = (isChanged: boolean) => {
-    const row = { 0: { v: '=SUM(LEN(C:Z&"x"))', r: 7 }, 1: { v: '=IFERROR(A1,0)+1' } }
-    const snapshot = { ...size, cells: { 0: row } }
-    const workbook = createWorkbook({ Sheet1: snapshot }, { plugins: [FormulaPlugin] })
-    if (isChanged) asComputing(workbook).getFormulaParser().distrustStoredResults()
-    return workbook.getSheetById('sh_1')!.formula!.getCellValue(0, 1)
-  }
-  expect([read(false), read(true)]).toEqual([8, 1])
-})
+it.each([
+  ['asks for too much', 'SUM(LEN(C:Z&"x"))'],
+  ['calls a function in a way of another program', 'IF(1>0)'],
+  ['calls an unknown function', 'FROM.ELSEWHERE(1)'],
+  ["can't be read", '1~2'],
+])(
+  'keeps what the file stored for a formula that %s, until the workbook is changed',
+  (_, formula) => {
+    const size = { rowCount: 1_048_576, colCount: 100 }
+    const read = (isChanged: boolean) => {
+      const row = { 0: { v: `=${formula}`, r: 7 }, 1: { v: '=IFERROR(A1,0)+1' } }
+      const snapshot = { ...size, cells: { 0: row } }
+      const workbook = createWorkbook({ Sheet1: snapshot }, { plugins: [FormulaPlugin] })
+      if (isChanged) asComputing(workbook).getFormulaParser().distrustStoredResults()
+      return workbook.getSheetById('sh_1')!.formula!.getCellValue(0, 1)
+    }
+    expect([read(false), read(true)]).toEqual([8, 1])
+  },
+)

@@ -13,7 +13,7 @@ const mostKept = 4_000_000
 /** Made once, when it is first needed, as `tooLate` in work-clock.ts. */
 let tooDeep: EvaluationDepthError | undefined
 const circularResult: EvaluationResult = { error: refError, result: null }
-const endedResult: EvaluationResult = { error: calc, result: null, isEnded: true }
+const endedResult: EvaluationResult = { error: calc, result: null, isUnsolved: true }
 
 /**
  * Evaluates the formulas of cells, however long the chain in which they wait for one another. Reading a
@@ -114,8 +114,8 @@ export class ItemEngine extends FormulaEngine {
     const fits = this.#keptCount + count <= mostKept
     if (fits) this.#keptCount += count
     const fitting = fits ? result : endedResult
-    // Another program, or a faster machine, had the time or the room for it.
-    const mayStand = Boolean(fitting.isEnded) || (item.keepsResult && !item.hasNews)
+    // Another program, or a faster machine, had what it takes.
+    const mayStand = Boolean(fitting.isUnsolved) || (item.keepsResult && !item.hasNews)
     const isKnown = mayStand && item.hasStoredResult && this.#hasStoredValues
     const former = item.hasStoredResult ? item.value : undefined
     item.setResult(isKnown ? { error: null, result: item.value } : fitting)

@@ -19,7 +19,10 @@ export function callFunction(
   args: readonly EvalValue[],
   context: EvalContext,
 ): EvalValue {
-  let result: unknown = acceptsCount(target, args.length) ? evaluateCall(target, args, context) : na
+  const isCallable = acceptsCount(target, args.length)
+  // Other programs may take it, as some do IF with a condition alone.
+  if (!isCallable) context.markBeyondEngine()
+  let result: unknown = isCallable ? evaluateCall(target, args, context) : na
   if (target.hint === 'none') context.item?.resetNfIdHint()
   else if (target.hint !== undefined) context.item?.setNfIdHint(target.hint, true)
   if (target.result) result = target.result(result, context)

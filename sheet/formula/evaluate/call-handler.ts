@@ -68,7 +68,7 @@ export class FunctionCallHandler implements FormulaHandler<EvalValue, EvalValue[
   getVariableExpr(name: string, sheetPrefix?: string): EvalValue {
     const { context } = this
     const formula = context.getVariable(name, sheetPrefix)
-    if (!formula) return EvalValue.fromValue(nameError)
+    if (!formula) return this.#missName()
     context.budget.spend(nameSteps)
     const parser = createFormulaParser(this)
     const value = context.expandName(formula, () => parser.parse(formula))
@@ -91,11 +91,16 @@ export class FunctionCallHandler implements FormulaHandler<EvalValue, EvalValue[
 
   callFunction(upperCaseName: string, args: EvalValue[]): EvalValue {
     const target = this.context.functions.get(upperCaseName)
-    return target ? callFunction(target, args, this.context) : EvalValue.fromValue(nameError)
+    return target ? callFunction(target, args, this.context) : this.#missName()
   }
 
   callOperator(name: OperatorName, operands: EvalValue[]): EvalValue {
     return callFunction(operatorTable[name], operands, this.context)
+  }
+
+  #missName(): EvalValue {
+    this.context.markBeyondEngine()
+    return EvalValue.fromValue(nameError)
   }
 }
 

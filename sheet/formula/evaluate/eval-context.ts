@@ -49,6 +49,8 @@ interface Evaluation {
   /** The number of sheets and formulas that were waiting before it. */
   readonly sheetCount: number
   readonly itemCount: number
+  /** It calls for something that the engine doesn't have, which other programs may. */
+  isBeyondEngine: boolean
 }
 
 /** What reading a cell costs. */
@@ -92,6 +94,15 @@ export class EvalContext {
     return this.#evaluations.at(-1)!.budget
   }
 
+  /** Whether the formula under evaluation calls for something that the engine doesn't have. */
+  get isBeyondEngine(): boolean {
+    return this.#evaluations.at(-1)!.isBeyondEngine
+  }
+
+  markBeyondEngine(): void {
+    this.#evaluations.at(-1)!.isBeyondEngine = true
+  }
+
   /** False when the formula waits for itself or its sheet is gone: then there is nothing to end. */
   preExec({ sheetId, item, preValidateCell }: EvalOptions): boolean {
     const itemCount = this.footprint.size
@@ -112,6 +123,7 @@ export class EvalContext {
       names: [],
       sheetCount: this.#sheets.length,
       itemCount,
+      isBeyondEngine: false,
     })
     this.#sheets.push(sheet)
     if (preValidateCell) this.#preValidateCell = preValidateCell

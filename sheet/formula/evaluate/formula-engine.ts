@@ -31,8 +31,11 @@ export interface EvaluationResult {
   readonly result: unknown
   /** Too many formulas waited for one another. It is worth a new try once some of them have values. */
   readonly delayCalc?: boolean
-  /** It asked for more than a formula may have. */
-  readonly isEnded?: boolean
+  /**
+   * It asked for more than a formula may have, or for something that the engine doesn't know: another
+   * program may have worked it out.
+   */
+  readonly isUnsolved?: boolean
   /** What it had too much of is time. */
   readonly isTimeOver?: boolean
 }
@@ -66,7 +69,10 @@ export class FormulaEngine {
     try {
       context.budget.pass(evaluationSteps)
       const result = this.#getEvaluator(options).parse(formula).finalize(context)
-      outcome = isError(result) ? { error: result, result: null } : { error: null, result }
+      const isUnsolved = context.isBeyondEngine
+      outcome = isError(result)
+        ? { error: result, result: null, isUnsolved }
+        : { error: null, result, isUnsolved }
     } catch (failure) {
       context.unwind(depth)
       if (failure instanceof EvaluationLateError) {
@@ -139,11 +145,11 @@ export class FormulaEngine {
 function explainFailure(failure: unknown): EvaluationResult {
   if (failure instanceof EvaluationLimitError) {
     const isTimeOver = failure instanceof EvaluationTimeError
-    return { error: calc, result: null, isEnded: true, isTimeOver }
+    return { error: calc, result: null, isUnsolved: true, isTimeOver }
   }
   const isTooDeep = failure instanceof EvaluationDepthError || isOutOfStack(failure)
   if (isTooDeep) return { error: calc, result: null, delayCalc: true }
-  return { error: formulaError, result: null }
+  return { error: formulaError, result: null, isUnsolved: true }
 }
 
 /** The caller may have used up most of the stack, however few formulas wait. */

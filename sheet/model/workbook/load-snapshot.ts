@@ -8,6 +8,7 @@ import { alignmentKeysByShort, fontKeysByShort, renameKeys } from '../style/shor
 import { recalcCrossReferences, recalcUnknownRefs } from './cross-references.ts'
 import { type SheetSection, sheetSections } from './features.ts'
 import type { CellJson, SheetSnapshot, StyleSnapshot, WorkbookSnapshot } from './snapshot.ts'
+import { StoredLinks } from './stored-links.ts'
 import type { Workbook } from './workbook.ts'
 
 export const loadingState = {
@@ -49,6 +50,7 @@ export function initWorkbookData(workbook: Workbook, snapshot: WorkbookSnapshot)
   workbook.getNameManager().init(define)
   workbook.getPivotTableManager().init({ caches: pivotCaches ?? [], tables: pivotTables ?? [] })
   if (workbook.canChange()) workbook.control.read(snapshot)
+  else workbook.storedLinks = new StoredLinks(snapshot.externals)
   workbook.setMaxIndex(index.maxIndex || 0)
   workbook.setMaxPivotTableIndex(index.maxPivotIndex || 0)
   index.order = [...new Set(index.order)]

@@ -16,6 +16,7 @@ import type { Notifier } from './notifier.ts'
 import type { WorkbookParts } from './parts.ts'
 import type { SheetCommentStore } from './sheet-comment-store.ts'
 import type { FeatureJson, SheetSnapshot, SheetTabJson, WorksheetContent } from './snapshot.ts'
+import type { StoredLinks } from './stored-links.ts'
 import { UnknownRefBuckets } from './unknown-ref-buckets.ts'
 import { collectColors, collectStyles, hasRtlContent } from './workbook-content.ts'
 import { type SheetInfo, WorkbookSheets } from './workbook-sheets.ts'
@@ -77,6 +78,8 @@ export class Workbook extends WorkbookSheets<Sheet> {
   readonly #loadedSections = new Set<SheetSection>()
 
   current: Sheet | null = null
+  /** Only where nothing can be changed; else there is an external manager. */
+  storedLinks: StoredLinks | undefined
   commentStore: SheetCommentStore | null = null
   notifier: Notifier | null = null
   readonly = false

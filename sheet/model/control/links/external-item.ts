@@ -1,13 +1,13 @@
 import type { FormulaItem } from '../../../formula/depend/formula-item.ts'
 import { recalcCrossReferences } from '../../workbook/cross-references.ts'
 import type { ExternalValue } from '../../workbook/features.ts'
-import type { LinkedValueRecord } from '../../workbook/links-json.ts'
 import {
   equalsLinkedValue,
   type LinkedValue,
   readLinkedValue,
   writeLinkedValue,
-} from './linked-value.ts'
+} from '../../workbook/linked-value.ts'
+import type { LinkedValueRecord } from '../../workbook/links-json.ts'
 
 /** What a linked workbook had in a range when it was last asked, and the formulas that read it. */
 export class ExternalItem implements ExternalValue {

@@ -4,11 +4,11 @@ import { getNumberFormatByHint } from '../../../formula/evaluate/number-format-h
 import type { Coord } from '../../../range/coord.ts'
 import { loading, ref as refError } from '../../../syntax/error-values.ts'
 import { getSingleFormulaRange } from '../../../syntax/range-text.ts'
+import { type LinkedValue, writeLinkedValue } from '../../workbook/linked-value.ts'
 import type { LinkedValueRecord, LinkJson, LinkState } from '../../workbook/links-json.ts'
 import type { FeatureJson, WorkbookSnapshot } from '../../workbook/snapshot.ts'
 import type { Workbook } from '../../workbook/workbook.ts'
 import { ExternalItem } from './external-item.ts'
-import { type LinkedValue, writeLinkedValue } from './linked-value.ts'
 import { loadExternalWorkbook } from './load-external-workbook.ts'
 
 /** Values by the ranges that formulas name; null drops one. */

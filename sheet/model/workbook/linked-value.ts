@@ -5,8 +5,8 @@ import {
   errorsByText,
   error as formulaError,
   isError,
-} from '../../../syntax/error-values.ts'
-import type { LinkedValueJson } from '../../workbook/links-json.ts'
+} from '../../syntax/error-values.ts'
+import type { LinkedValueJson } from './links-json.ts'
 
 /** The same value as formulas see it. */
 export type LinkedValue = number | string | boolean | null | ErrorValue | readonly LinkedValue[]
