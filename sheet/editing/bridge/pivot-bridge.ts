@@ -5,7 +5,6 @@ import type { DetailContent } from '../../pivot/calc/detail-sheet.ts'
 import type {
   CacheFieldJson,
   PivotCacheJson,
-  PivotSorting,
   PivotSource,
   PivotTableJson,
   PivotValue,
@@ -14,7 +13,7 @@ import type { PivotTableContent } from '../../pivot/table/build-pivot-fields.ts'
 import type { Corners } from '../../range/coord.ts'
 import type { SheetRange } from '../../range/sheet-range.ts'
 import type { CommandRecord } from '../commands/command-record.ts'
-import type { ItemName, PivotFieldNames } from '../pivot/field-names.ts'
+import type { ItemName, ItemSorting, PivotFieldNames } from '../pivot/field-names.ts'
 import type { PredictedResult } from '../pivot/predict-result.ts'
 
 /** What a cache has of its source, or why it can't be read */
@@ -95,7 +94,7 @@ export interface PivotBridge {
   getPivotFieldItemNames(
     tableId: string,
     fieldId: string,
-    sorting?: PivotSorting['type'],
+    sorting?: ItemSorting,
   ): Promise<readonly ItemName[]>
   getPivotFieldNames(tableId: string): Promise<PivotFieldNames>
   /** How many fields may still join the rows or columns; infinite over little data */

@@ -6,7 +6,7 @@ import type { Workbook } from '../../model/workbook/workbook.ts'
 import { PivotCacheField } from '../../pivot/cache/pivot-cache-field.ts'
 import { writeRecords } from '../../pivot/cache/pivot-records.ts'
 import * as detail from '../../pivot/calc/detail-sheet.ts'
-import type { CacheFieldJson, PivotSorting } from '../../pivot/pivot-json.ts'
+import type { CacheFieldJson } from '../../pivot/pivot-json.ts'
 import { readPivotSourceRecords } from '../../pivot/source/read-source.ts'
 import { readPivotSourceFields } from '../../pivot/source/read-source-fields.ts'
 import { buildPivotFieldsFromCache } from '../../pivot/table/build-pivot-fields.ts'
@@ -15,6 +15,7 @@ import type { Corners } from '../../range/coord.ts'
 import type { SheetRange } from '../../range/sheet-range.ts'
 import { RangeAddress } from '../../syntax/range-address.ts'
 import type { CommandRecord } from '../commands/command-record.ts'
+import type { ItemSorting } from '../pivot/field-names.ts'
 import { PivotTableManager } from '../pivot/pivot-table-manager.ts'
 import { carryOverGroups } from './carry-over-groups.ts'
 import { groupItems, ungroupItems } from './manual-groups.ts'
@@ -181,7 +182,7 @@ export const getPivotFieldItemNames = (
   workbook: Workbook,
   tableId: string,
   fieldId: string,
-  sorting?: PivotSorting['type'],
+  sorting?: ItemSorting,
 ) => tablesOf(workbook).getPivotFieldItemNames(tableId, fieldId, sorting)
 
 export const getPivotFieldNames = (workbook: Workbook, tableId: string) =>

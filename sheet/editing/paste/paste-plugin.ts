@@ -123,7 +123,7 @@ export class PastePlugin extends CopyPastePlugin {
     const { chart, width, height, type } = image
     const sheet = this.getSheet()
     const drawings = this.hot.getPlugin('orliDrawingController')
-    const place = drawings?.editor?.getInsertPosition()
+    const place = drawings?.getInsertPosition()
     if (!chart || !sheet || !place) {
       this.triggerPasteImage(image)
       return

@@ -17,15 +17,20 @@ export interface PivotFieldNames {
   readonly dataFields: readonly { readonly id: string; readonly name: string }[]
 }
 
+/** Whether items are sorted by their names, and how: true for upwards */
+export type ItemSorting = boolean | PivotSorting['type']
+
 /** The items of a field, with what people call them; none for a field that isn't of the cache */
 export function listItemNames(
   table: PivotTable,
   fieldId: string,
-  sorting: PivotSorting['type'] = 'manual',
+  sorting: ItemSorting = false,
 ): ItemName[] {
   const field = table.pivotFields.find(({ id }) => id === fieldId)
   if (!field) return []
-  const items = sorting === 'manual' ? field.items : sortPivotItems(field.items, sorting)
+  const order = sorting === true ? 'asc' : sorting
+  const isSorted = order && order !== 'manual'
+  const items = isSorted ? sortPivotItems(field.items, order) : field.items
   const missing = table.locale.getText('default_missing_item_label')
   return items.map(item => {
     const { type, value, caption } = item

@@ -2,7 +2,10 @@ import { expect, it, vi } from 'vitest'
 import { Notifier } from '../../model/workbook/notifier.ts'
 import { SheetRange } from '../../range/sheet-range.ts'
 import { createInsertRowColCommand } from '../commands/line-commands.ts'
-import { setPivotFieldNumberGroupCommand } from '../commands/pivot-commands.ts'
+import {
+  setPivotFieldItemAttrCommand,
+  setPivotFieldNumberGroupCommand,
+} from '../commands/pivot-commands.ts'
 import {
   createDeleteWorksheetCommand,
   createDupWorksheetCommand,
@@ -51,6 +54,21 @@ it('changes a table without an undo for it when asked by name', async () => {
   expect(manager.deletePivotTable('table')).toBe(true)
   expect(show()).toEqual([])
   expect(hear).not.toHaveBeenCalled()
+})
+
+it('names the items of a field, in its order or sorted', async () => {
+  const { manager } = await openPivotTable({ row: ['Region'], data: ['Sales'] })
+  const order = ['West', 'East', 'North'].map(
+    (value, at) => [{ type: 'string', value }, at] as const,
+  )
+  manager.execCommand(setPivotFieldItemAttrCommand('table', 'Region', 'order', order))
+  const namesOf = (sorting?: boolean | 'desc') =>
+    manager.getPivotFieldItemNames('table', 'Region', sorting).map(({ name }) => name)
+  expect([namesOf(), namesOf(true), namesOf('desc')]).toEqual([
+    ['West', 'East', 'North'],
+    ['East', 'North', 'West'],
+    ['West', 'North', 'East'],
+  ])
 })
 
 it('knows all cells of a table once one of them was in view', async () => {

@@ -15,7 +15,7 @@ import { fillResult } from '../../pivot/calc/pivot-result.ts'
 import { showPivotTable } from '../../pivot/calc/show-pivot-table.ts'
 import { getFieldLimit } from '../../pivot/calc/table-limits.ts'
 import { clearPivotCells, writePivotCells } from '../../pivot/calc/write-pivot-cells.ts'
-import type { PivotCacheJson, PivotSorting, PivotTableJson } from '../../pivot/pivot-json.ts'
+import type { PivotCacheJson, PivotTableJson } from '../../pivot/pivot-json.ts'
 import { readStored } from '../../pivot/shown/read-stored.ts'
 import { ShownPivotTables } from '../../pivot/shown/shown-pivot-tables.ts'
 import { PivotTable } from '../../pivot/table/pivot-table.ts'
@@ -36,6 +36,7 @@ import { checkPlacement, isRangesOverlapTables } from './check-placement.ts'
 import { type ConvertedTable, checkConversion, convertTable } from './convert-table.ts'
 import {
   type ItemName,
+  type ItemSorting,
   listFieldNames,
   listItemNames,
   type PivotFieldNames,
@@ -250,11 +251,7 @@ export class PivotTableManager implements PivotTables {
     return this.#shown.listEmptyPivotRanges(sheetId)
   }
 
-  getPivotFieldItemNames(
-    tableId: string,
-    fieldId: string,
-    sorting?: PivotSorting['type'],
-  ): ItemName[] {
+  getPivotFieldItemNames(tableId: string, fieldId: string, sorting?: ItemSorting): ItemName[] {
     const table = this.#tables.get(tableId)
     return table ? listItemNames(table, fieldId, sorting) : []
   }

@@ -6,21 +6,31 @@ import {
   type DrawingRecord,
   normalizeDrawingPosition,
 } from '../../model/plugin/drawing-record.ts'
+import type { Axis } from '../../range/coord.ts'
 import { isMobile } from '../../shared/platform.ts'
 import { exportActiveDrawing } from '../clipboard/clipboard-drawing-export.ts'
 import type { Bound, DrawingPx, ViewPx } from '../geometry.ts'
 import { GridPlugin } from '../grid-plugin.ts'
+import { containsBox } from '../view/drawing-positions.ts'
 import { ChartView } from './chart-view.ts'
 import type { DrawingView } from './drawing-view.ts'
-import type { DrawingEditor } from './editing/drawing-editor.ts'
+import type { ChangeReason, DrawingEditor } from './editing/drawing-editor.ts'
 import { ImageView } from './image-view.ts'
-import { isNearView, type Rect } from './place-drawing.ts'
+import { getStoredRect, isNearView, type Rect } from './place-drawing.ts'
 import './drawings.css'
 
 /** ms of one frame that go to painting charts */
 const paintTime = 12
 /** elements from what was hit up to the drawing itself */
 const deepestTarget = 4
+/** px between drawings that are put into the same place */
+const cascade = 15
+
+/** Rows or columns, both ends inside. */
+interface Section {
+  readonly first: number
+  readonly last: number
+}
 
 /** Shows the pictures and charts of the sheet over its cells. */
 export class DrawingGridPlugin extends GridPlugin {
@@ -82,8 +92,45 @@ export class DrawingGridPlugin extends GridPlugin {
     return exportActiveDrawing(this.hot)
   }
 
+  /** Selects a drawing, or none. Where nothing can be changed, nothing is ever selected. */
+  changeActive(view: DrawingView | null, reason: ChangeReason): void {
+    this.#editor?.changeActive(view, reason)
+  }
+
+  changeActiveById(id: string, reason: ChangeReason): void {
+    const view = this.getViewById(id)
+    if (view) this.changeActive(view, reason)
+  }
+
+  inactive(reason: ChangeReason): void {
+    this.#editor?.inactive(reason)
+  }
+
   removeActiveDrawing(): boolean {
     return this.#editor?.removeActiveDrawing() ?? false
+  }
+
+  /** Answers whether the workbook has taken the new place. */
+  async resizeDrawing(view: DrawingView, position: DrawingPosition): Promise<boolean> {
+    await this.#loadEditor()
+    return this.#editor?.resizeDrawing(view, position) ?? false
+  }
+
+  /** Lets a picture hold on to the cells in another way, where it is. */
+  async setImagePositionType(id: string, type: DrawingPosition['type']): Promise<boolean> {
+    const view = this.#images.get(id)
+    return view ? this.#setPositionType(view, type) : false
+  }
+
+  async setChartPositionType(id: string, type: DrawingPosition['type']): Promise<boolean> {
+    const view = this.#charts.get(id)
+    return view ? this.#setPositionType(view, type) : false
+  }
+
+  #setPositionType(view: DrawingView, type: DrawingPosition['type']): Promise<boolean> {
+    const { drawingPositions } = this.getView().viewport
+    const position = drawingPositions.toPositionOfType(this.getDrawingPosition(view), type)
+    return this.resizeDrawing(view, position)
   }
 
   getDrawingByEvent({ target }: Event): DrawingView | null {
@@ -100,6 +147,59 @@ export class DrawingGridPlugin extends GridPlugin {
 
   getViewById(id: string): DrawingView | undefined {
     return this.#images.get(id) ?? this.#charts.get(id)
+  }
+
+  /** As the workbook knows it. */
+  getDrawingPosition({ id }: DrawingView): DrawingPosition {
+    const drawing = this.findDrawing(id)
+    if (!drawing) throw new Error('Drawing not found')
+    return drawing.getPosition()
+  }
+
+  /** Where a new drawing goes: to the selected cell or drawing, beside others that lie there. */
+  getInsertPosition(): Pick<Rect<DrawingPx>, 'top' | 'left'> {
+    const view = this.getView()
+    const { viewport } = view
+    const selected = this.hot.getSelectedRange()?.from
+    const placeOf = (row: number, col: number) => {
+      const [top, left] = [viewport.getRowOffset(row)!, viewport.getColOffset(col)!]
+      return getStoredRect(view, { top, left, width: 0, height: 0 })
+    }
+    const toAbsolute = (position: DrawingPosition) =>
+      viewport.drawingPositions.toAbsolutePosition(position)
+    const active = this.#editor?.active
+    let { top, left } = selected
+      ? placeOf(selected.row, selected.col)
+      : active
+        ? toAbsolute(this.getDrawingPosition(active))
+        : placeOf(this.hot.getFirstVisibleRow(), this.hot.getFirstVisibleCol())
+    const taken = new Set(
+      this.model?.drawings().map(drawing => {
+        const place = toAbsolute(drawing.getPosition())
+        return `${place.top} ${place.left}`
+      }),
+    )
+    while (taken.has(`${top} ${left}`)) {
+      top += cascade
+      left += cascade
+    }
+    return { top, left }
+  }
+
+  /** Whether rows or columns hold all of a drawing. */
+  sectionContainImage(axis: Axis, { first, last }: Section, position: DrawingPosition): boolean {
+    const { viewport } = this.getView()
+    const box = viewport.drawingPositions.drawingPositionToBBox(position)
+    return containsBox(viewport.sectionToBBox(axis, first, last), box)
+  }
+
+  /** Whether a drawing reaches into rows or columns. */
+  sectionIntersectImage(axis: Axis, { first, last }: Section, position: DrawingPosition): boolean {
+    const { viewport } = this.getView()
+    const box = viewport.drawingPositions.drawingPositionToBBox(position)
+    const section = viewport.sectionToBBox(axis, first, last)
+    const isDown = box.top < section.bottom && section.top < box.bottom
+    return isDown && box.left < section.right && section.left < box.right
   }
 
   /** px at zoom 1 from the first cell */

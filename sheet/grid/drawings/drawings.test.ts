@@ -131,8 +131,8 @@ describe('where the workbook can be changed', () => {
     bridge.getWorkbook().setReadonly(false)
     hot.observe(bridge, action)
     hot.updateSheet()
-    const editor = await vi.waitFor(() => plugin.editor ?? Promise.reject())
-    return { ...grid, action, editor }
+    await vi.waitFor(() => expect(plugin.editor).toBeDefined())
+    return { ...grid, action }
   }
 
   /** Onto an element of the first drawing, at a place of the window. */
@@ -169,8 +169,8 @@ describe('where the workbook can be changed', () => {
   })
 
   it('a drawing that is removed is selected no longer', async () => {
-    const { hot, plugin, editor } = await openEditable([image(10, 20)])
-    editor.changeActiveById('a', 'select')
+    const { hot, plugin } = await openEditable([image(10, 20)])
+    plugin.changeActiveById('a', 'select')
     plugin.model!.removeImage('a')
     hot.render()
     expect(plugin.getActiveImage()).toBe(null)
@@ -178,7 +178,7 @@ describe('where the workbook can be changed', () => {
 
   it('a refused change puts it back', async () => {
     const grid = await openEditable([image(10, 20)], false)
-    grid.editor.changeActiveById('a', 'select')
+    grid.plugin.changeActiveById('a', 'select')
     mouse(grid, 'mousedown', 170, 85, '.se-handle')
     mouse(grid, 'mousemove', 220, 95, '.se-handle')
     expect(grid.plugin.getViewById('a')!.rect).toMatchObject({ width: 150, height: 75 })
@@ -187,8 +187,8 @@ describe('where the workbook can be changed', () => {
   })
 
   it('arrow keys move it, and are told together', async () => {
-    const { editor, action, keys, plugin } = await openEditable([image(10, 20)])
-    editor.changeActiveById('a', 'select')
+    const { action, keys, plugin } = await openEditable([image(10, 20)])
+    plugin.changeActiveById('a', 'select')
     keys('ArrowRight', 'ArrowRight', 'ArrowDown')
     expect(action.resizeImage).not.toHaveBeenCalled()
     await vi.waitFor(() => expect(action.resizeImage).toHaveBeenCalledOnce())
@@ -196,21 +196,21 @@ describe('where the workbook can be changed', () => {
   })
 
   it('it can hold on to the cells in another way, where it is', async () => {
-    const { editor, action } = await openEditable([image(21, 101), chart(0, 0)])
+    const { plugin, action } = await openEditable([image(21, 101), chart(0, 0)])
     const from = { row: 1, col: 1, rowOffset: 0, colOffset: 0 }
-    expect(await editor.setImagePositionType('a', 1)).toBe(true)
+    expect(await plugin.setImagePositionType('a', 1)).toBe(true)
     expect(action.resizeImage).toHaveBeenCalledWith('sh_1', 'a', { type: 1, from, ...size })
-    expect(await editor.setChartPositionType('c', 1)).toBe(true)
+    expect(await plugin.setChartPositionType('c', 1)).toBe(true)
     expect(action.resizeChart).toHaveBeenCalledOnce()
-    expect(await editor.setImagePositionType('c', 1)).toBe(false)
+    expect(await plugin.setImagePositionType('c', 1)).toBe(false)
   })
 
   it('rows know which drawings they hold, and which reach into them', async () => {
-    const { editor } = await openEditable([])
+    const { plugin } = await openEditable([])
     const position = { type: 0, top: 30, left: 0, ...size } as const
     const ask = (first: number, last: number) => [
-      editor.sectionContainImage('row', { first, last }, position),
-      editor.sectionIntersectImage('row', { first, last }, position),
+      plugin.sectionContainImage('row', { first, last }, position),
+      plugin.sectionIntersectImage('row', { first, last }, position),
     ]
     expect([ask(1, 3), ask(2, 3), ask(4, 9)]).toEqual([
       [true, true],
@@ -220,9 +220,9 @@ describe('where the workbook can be changed', () => {
   })
 
   it('a new one goes beside those that lie in its place', async () => {
-    const { hot, editor } = await openEditable([image(21, 101), image(36, 116, 'b')])
+    const { hot, plugin } = await openEditable([image(21, 101), image(36, 116, 'b')])
     hot.selectCell(1, 1)
-    expect(editor.getInsertPosition()).toEqual({ top: 51, left: 131 })
+    expect(plugin.getInsertPosition()).toEqual({ top: 51, left: 131 })
   })
 })
 

@@ -1,6 +1,7 @@
-import { expect, it } from 'vitest'
+import { expect, it, vi } from 'vitest'
 import { Deferred } from '#common/deferred.ts'
 import type { WorkbookSnapshot } from '../../model/workbook/snapshot.ts'
+import { Workbook } from '../../model/workbook/workbook.ts'
 // Loaded with the test, so that they come at once when they are asked for.
 import '../../features/drawings/chart-expiry-drawing-plugin.ts'
 import '../grid-plugins.ts'
@@ -31,8 +32,9 @@ it('shows the pictures of a sheet that somebody opened before they could be laid
     [...place.querySelectorAll('[role="tab"]')].find(one => one.textContent === 'B')!
   const open = () =>
     tab().dispatchEvent(new MouseEvent('mousedown', { bubbles: true, cancelable: true }))
+  const setCurrent = vi.spyOn(Workbook.prototype, 'setCurrent')
   const end = init(place, snapshot, { parts: new SlowLoader() }, open).next()
-  await expect.poll(() => tab().ariaSelected, { timeout: 10_000 }).toBe('true')
+  await expect.poll(() => setCurrent.mock.lastCall, { timeout: 10_000 }).toEqual(['sh_2'])
   slow.resolve()
   const key = await end
   await expect

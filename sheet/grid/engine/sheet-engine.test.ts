@@ -2,6 +2,7 @@ import { afterEach, describe, expect, it, vi } from 'vitest'
 import { Deferred } from '#common/deferred.ts'
 import { sleep } from '#common/sleep.ts'
 import type { SheetTabJson, WorkbookSnapshot } from '../../model/workbook/snapshot.ts'
+import { Workbook } from '../../model/workbook/workbook.ts'
 import { destroy, type InstanceKey, init, scrollOffset, setZoom, takeKey } from './sheet-engine.ts'
 
 const place = document.createElement('div')
@@ -36,6 +37,9 @@ const press = (title: string) =>
   [...place.querySelectorAll('[role="tab"]')]
     .find(tab => tab.textContent === title)!
     .dispatchEvent(new MouseEvent('mousedown', { bubbles: true, cancelable: true }))
+
+const setCurrent = vi.spyOn(Workbook.prototype, 'setCurrent')
+const shownSheet = () => setCurrent.mock.lastCall?.[0]
 
 async function open(snapshot: WorkbookSnapshot, onZoom?: (factor: number) => void) {
   const key = await init(place, snapshot, {}, () => {}, {}, onZoom).next()
@@ -76,7 +80,7 @@ it('draws charts in a workbook without formulas', async () => {
 it('opens a sheet whose tab was pressed before it was there', async () => {
   const loading = init(place, createSnapshot(titles(12)), {}, () => press('T12'))
   keys.push(await loading.next())
-  await expect.poll(activeTab).toBe('T12')
+  await expect.poll(shownSheet).toBe('sh_12')
 })
 
 it('tells of every zoom once, and does nothing for the zoom that it has', async () => {
@@ -93,10 +97,13 @@ it('goes over from the top of a workbook to all of it, and to the sheet that was
   const press2 = () => press('T2')
   const loading = init(place, top as WorkbookSnapshot, {}, press2, {}, undefined, whole.promise)
   const end = loading.next()
-  await expect.poll(activeTab).toBe('T1')
+  // The tab that was pressed has its mark at once.
+  await expect.poll(activeTab).toBe('T2')
+  expect(shownSheet()).toBe('sh_1')
   whole.resolve(createSnapshot(titles(2)))
   keys.push(await end)
-  await expect.poll(activeTab).toBe('T2')
+  await expect.poll(shownSheet).toBe('sh_2')
+  expect(activeTab()).toBe('T2')
 })
 
 it('copies of a workbook that is still loading what is there, and the rest as soon as it can', async () => {

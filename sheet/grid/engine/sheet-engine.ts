@@ -66,7 +66,11 @@ export function init(
 
   let key: InstanceKey | undefined
   const uiBridge = new ViewerUIBridge(options, {
-    onCurrentChanged: sheetId => viewerInstances.get(key!)?.panel.updateActiveId(sheetId),
+    onCurrentChanged(sheetId) {
+      const panel = viewerInstances.get(key!)?.panel
+      // Somebody may wait for another sheet while the first one is shown.
+      panel?.updateActiveId(panel.hot?.getDataBridge()?.getWantedSheet() ?? sheetId)
+    },
   })
   if (whole) uiBridge.startWithTop()
   const { parts = new PartLoader(), scripts = { rules: undefined } } = options

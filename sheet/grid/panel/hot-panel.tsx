@@ -49,8 +49,13 @@ export const HotPanel = defineComponent({
         props.uiBridge,
         props.hotOptions,
       )
-    // The tab becomes active when the workbook has switched.
-    const open = (sheetId: string) => hot.value?.getDataBridge()?.setCurrent(sheetId)
+    const open = (sheetId: string): void => {
+      const dataBridge = hot.value?.getDataBridge()
+      if (!dataBridge) return
+      // The sheet itself may not be read yet.
+      activeId.value = sheetId
+      void dataBridge.setCurrent(sheetId)
+    }
     return () => (
       <div class="orli-o-sh-panel">
         <HotWrapper ref={wrapper} hotCreator={createGrid} />

@@ -1,12 +1,10 @@
 import { DelayTimer } from '#common/delay-timer.ts'
 import type { ChartExpiryDrawingPlugin } from '../../../features/drawings/chart-expiry-drawing-plugin.ts'
 import type { DrawingPosition, DrawingRecord } from '../../../model/plugin/drawing-record.ts'
-import type { Axis } from '../../../range/coord.ts'
 import { isContextClick } from '../../../shared/context-click.ts'
 import type { DrawingPx } from '../../geometry.ts'
 import type { GridInstance } from '../../grid-instance.ts'
 import { disableViewEvent, type ViewEvent } from '../../input/view-event.ts'
-import { containsBox } from '../../view/drawing-positions.ts'
 import type { SheetView } from '../../view/sheet-view.ts'
 import { ChartView } from '../chart-view.ts'
 import type { DrawingView } from '../drawing-view.ts'
@@ -24,13 +22,14 @@ interface DrawingHost {
   getViewById(id: string): DrawingView | undefined
   getDrawingByEvent(event: Event): DrawingView | null
   findDrawing(id: string): DrawingRecord | null
+  getDrawingPosition(view: DrawingView): DrawingPosition
   redrawChart(id: string): void
   /** px at zoom 1 from the first cell */
   createDrawingPosition(rect: Rect<DrawingPx>, type?: DrawingPosition['type']): DrawingPosition
 }
 
 /** Why another drawing is selected, or none. */
-type ChangeReason = 'select' | 'scroll' | 'invisible'
+export type ChangeReason = 'select' | 'scroll' | 'invisible'
 
 interface Drag {
   readonly view: DrawingView
@@ -39,12 +38,6 @@ interface Drag {
   readonly y: number
   /** of the handle; undefined where the drawing itself is dragged */
   readonly direction: Direction | undefined
-}
-
-/** Rows or columns, both ends inside. */
-interface Section {
-  readonly first: number
-  readonly last: number
 }
 
 interface StoredPlace {
@@ -56,8 +49,6 @@ interface StoredPlace {
 const keyStep = 10
 /** ms after the last arrow key until the workbook hears of the move */
 const keyDelay = 200
-/** px between drawings that are put into the same place */
-const cascade = 15
 
 const keySteps: ReadonlyMap<string, readonly [dx: number, dy: number]> = new Map([
   ['ArrowUp', [0, -keyStep]],
@@ -116,11 +107,6 @@ export class DrawingEditor {
     this.#hot.runHooks('afterActiveDrawingChange', view)
   }
 
-  changeActiveById(id: string, reason: ChangeReason): void {
-    const view = this.#host.getViewById(id)
-    if (view) this.changeActive(view, reason)
-  }
-
   inactive(reason: ChangeReason): void {
     if (reason === 'invisible') this.#keysDone.flush()
     this.changeActive(null, reason)
@@ -138,12 +124,6 @@ export class DrawingEditor {
     return true
   }
 
-  getDrawingPosition({ id }: DrawingView): DrawingPosition {
-    const drawing = this.#host.findDrawing(id)
-    if (!drawing) throw new Error('Drawing not found')
-    return drawing.getPosition()
-  }
-
   async resizeDrawing(
     view: DrawingView,
     position: DrawingPosition,
@@ -154,68 +134,6 @@ export class DrawingEditor {
     if (view instanceof ImageView) return action.resizeImage(sheetId, view.id, position)
     if (view instanceof ChartView) return action.resizeChart(sheetId, view.id, position)
     throw new Error('Unexpected Drawing Type')
-  }
-
-  /** Lets the picture hold on to the cells in another way, where it is. */
-  async setImagePositionType(id: string, type: DrawingPosition['type']): Promise<boolean> {
-    const view = this.#host.getViewById(id)
-    return view instanceof ImageView && this.#setPositionType(view, type)
-  }
-
-  async setChartPositionType(id: string, type: DrawingPosition['type']): Promise<boolean> {
-    const view = this.#host.getViewById(id)
-    return view instanceof ChartView && this.#setPositionType(view, type)
-  }
-
-  #setPositionType(view: DrawingView, type: DrawingPosition['type']): Promise<boolean> {
-    const { drawingPositions } = this.#host.getView().viewport
-    const position = drawingPositions.toPositionOfType(this.getDrawingPosition(view), type)
-    return this.resizeDrawing(view, position)
-  }
-
-  /** Whether rows or columns hold all of a drawing. */
-  sectionContainImage(axis: Axis, { first, last }: Section, position: DrawingPosition): boolean {
-    const { viewport } = this.#host.getView()
-    const box = viewport.drawingPositions.drawingPositionToBBox(position)
-    return containsBox(viewport.sectionToBBox(axis, first, last), box)
-  }
-
-  /** Whether a drawing reaches into rows or columns. */
-  sectionIntersectImage(axis: Axis, { first, last }: Section, position: DrawingPosition): boolean {
-    const { viewport } = this.#host.getView()
-    const box = viewport.drawingPositions.drawingPositionToBBox(position)
-    const section = viewport.sectionToBBox(axis, first, last)
-    const isDown = box.top < section.bottom && section.top < box.bottom
-    return isDown && box.left < section.right && section.left < box.right
-  }
-
-  /** Where a new drawing goes: to the selected cell or drawing, beside others that lie there. */
-  getInsertPosition(): Pick<Rect<DrawingPx>, 'top' | 'left'> {
-    const view = this.#host.getView()
-    const { viewport } = view
-    const selected = this.#hot.getSelectedRange()?.from
-    const placeOf = (row: number, col: number) => {
-      const [top, left] = [viewport.getRowOffset(row)!, viewport.getColOffset(col)!]
-      return getStoredRect(view, { top, left, width: 0, height: 0 })
-    }
-    const toAbsolute = (position: DrawingPosition) =>
-      viewport.drawingPositions.toAbsolutePosition(position)
-    let { top, left } = selected
-      ? placeOf(selected.row, selected.col)
-      : this.active
-        ? toAbsolute(this.getDrawingPosition(this.active))
-        : placeOf(this.#hot.getFirstVisibleRow(), this.#hot.getFirstVisibleCol())
-    const taken = new Set(
-      this.#host.model?.drawings().map(drawing => {
-        const place = toAbsolute(drawing.getPosition())
-        return `${place.top} ${place.left}`
-      }),
-    )
-    while (taken.has(`${top} ${left}`)) {
-      top += cascade
-      left += cascade
-    }
-    return { top, left }
   }
 
   /** The grid was drawn anew. What is gone from the workbook is selected no longer. */
@@ -294,7 +212,7 @@ export class DrawingEditor {
 
   #runAhead(view: DrawingView): void {
     if (this.#ahead.has(view)) return
-    const position = this.getDrawingPosition(view)
+    const position = this.#host.getDrawingPosition(view)
     this.#ahead.set(view, { sheetId: this.#hot.sheetId!, position })
   }
 
