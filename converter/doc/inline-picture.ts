@@ -9,11 +9,16 @@ import { attempt } from '../attempt.ts'
 import type { BinaryView } from '../container/binary-view.ts'
 import type { ReadingBudget } from '../container/reading-budget.ts'
 import { emuFromTwips } from '../drawing/units.ts'
-import type { XmlElement } from '../xml/xml-element.ts'
+import { makeElement } from '../xml/make-element.ts'
+import { elements, type XmlElement } from '../xml/xml-element.ts'
+import { numberedColor } from './look-values.ts'
 
 /** The kinds whose picture is a shape; the second one has a name before it. */
 const shapeKind = 0x64
 const namedShapeKind = 0x66
+
+/** EMU */
+const eighthPoint = 12_700 / 8
 
 /** Reads a picture that stands in a line, at its place in `data`. `part` is the one that shows it. */
 export function readInlinePicture(
@@ -52,7 +57,28 @@ export function readInlinePicture(
       textOf: () => undefined,
     },
   )
-  return figure && textDrawing(figure, size)
+  return figure && textDrawing(withFrame(figure, readFrame(picture)), size)
+}
+
+/** The line around a picture. All four sides have one of their own; they only differ where a program can't show it. */
+function readFrame(picture: BinaryView): XmlElement | undefined {
+  const [width, kind, color] = [46, 47, 48].map(at => picture.u8(at)) as [number, number, number]
+  if (width === 0 || kind === 0 || kind === 255) return undefined
+  const name = numberedColor(color)
+  const paint = makeElement('a:srgbClr', { val: name === 'auto' ? '000000' : name })
+  return makeElement('a:ln', { w: Math.round(width * eighthPoint) }, [
+    makeElement('a:solidFill', {}, [paint]),
+  ])
+}
+
+function withFrame(figure: XmlElement, frame: XmlElement | undefined): XmlElement {
+  if (!frame || figure.name !== 'pic:pic') return figure
+  const children = elements(figure).map(child => {
+    if (child.name !== 'pic:spPr') return child
+    const others = elements(child).filter(({ name }) => name !== 'a:ln')
+    return { ...child, children: [...others, frame] }
+  })
+  return { ...figure, children }
 }
 
 /** EMU. The picture's own size, before it was cut and scaled, stands in twips, the scales in thousandths. */
