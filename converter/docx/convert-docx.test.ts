@@ -360,18 +360,6 @@ describe('headers and footers', () => {
   })
 
   it.each([
-    ['the only heading', 1, 'a|'],
-    ['none of several headings', 2, '|'],
-  ])('repeat %s', (_fact, count, shown) => {
-    const field = `<w:fldSimple w:instr="STYLEREF &quot;Titre 1&quot;">${text('a')}</w:fldSimple>`
-    const payload = convertBody(
-      `${p('a', '<w:outlineLvl w:val="0"/>').repeat(count)}<w:sectPr><w:headerReference w:type="default" r:id="head"/></w:sectPr>`,
-      { headers: { head: `<w:p>${field}</w:p>` } },
-    )
-    expect(textOf([rootPart(payload, 'page_decorate').content![2]!])).toBe(shown)
-  })
-
-  it.each([
     ['end where no page has room for more', p('x').repeat(3000), /^(x\|){50,300}$/],
     [
       'are left out where they are larger than any text',

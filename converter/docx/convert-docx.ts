@@ -1,7 +1,7 @@
-import { memoize } from 'es-toolkit'
 import { documentVersion } from '#common/document-versions.ts'
 import type { DrawnImages, OfficePackage } from '../container/office-package.ts'
 import type { AttrsJson, DocumentPayload, NodeJson } from '../document-json.ts'
+import { sizeMark } from '../fonts/size-mark.ts'
 import { unreadBlocks } from '../text-top.ts'
 import { childElement, elements, type XmlElement } from '../xml/xml-element.ts'
 import type { DocxSource, Frame, Story } from './docx-source.ts'
@@ -9,6 +9,7 @@ import { flatParagraph } from './flat-paragraph.ts'
 import { ListMap } from './numbering/list-map.ts'
 import { hasGutterAtTop, openSource } from './open-source.ts'
 import { readNotes } from './read-notes.ts'
+import { Chapters } from './sections/chapters.ts'
 import { readDecorations } from './sections/page-decorations.ts'
 import { readPageSetup } from './sections/page-setup.ts'
 import { PaintedPages } from './sections/painted-pages.ts'
@@ -66,11 +67,8 @@ export function convertText(
     if (isWhole(body)) blocks.push(...readNotes(inner.source, inner.part, inner.lists))
     lists.takeIn(inner.lists)
   }
-  // A text of which only the beginning is read is a long one, with any number of headings.
-  const countOnce = memoize((level: number) =>
-    isWhole(body) ? countHeadings(blocks, level) : Number.POSITIVE_INFINITY,
-  )
-  const decorations = readDecorations(source, part, sections, firstBlocks, countOnce)
+  const chapters = new Chapters(blocks, lists.json)
+  const decorations = readDecorations(source, part, sections, firstBlocks, chapters)
   source.links.connect(isWhole(body))
 
   const { watermark, letterhead } = decorations
@@ -127,16 +125,6 @@ function withoutUnread(body: XmlElement): XmlElement {
   return end === -1 ? body : { ...body, children: elements(body).slice(0, end) }
 }
 
-/** Also those in tables, as which paragraphs with lines around them are drawn. */
-function countHeadings(blocks: readonly NodeJson[], level: number): number {
-  let count = 0
-  for (const { type, attrs, content = [] } of blocks) {
-    if (type !== 'paragraph') count += countHeadings(content, level)
-    else if (attrs?.headingLevel === level && !attrs.isLinkTarget) count++
-  }
-  return count
-}
-
 /** Office programs show the colour only where the settings ask for it. */
 function readPageColor(
   root: XmlElement | undefined,
@@ -160,7 +148,7 @@ function styleParagraph(
       lineHeight,
       paddingTop: before,
       paddingBottom: after,
-      textMarks: [{ _: 'font_size', value: font.size }, font.family],
+      textMarks: [sizeMark(font.size), font.family],
     } satisfies AttrsJson<'style_paragraph'>,
   }
 }

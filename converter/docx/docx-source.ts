@@ -5,6 +5,7 @@ import type { Notes } from './notes.ts'
 import type { ListMap } from './numbering/list-map.ts'
 import type { NumberCounter } from './numbering/number-counter.ts'
 import type { NumberingDefinitions } from './numbering/numbering-definitions.ts'
+import type { ChapterTitle } from './sections/chapters.ts'
 import type { PageSetup } from './sections/page-setup.ts'
 import type { PaintedPages } from './sections/painted-pages.ts'
 import type { DocxSettings } from './settings.ts'
@@ -75,8 +76,8 @@ export interface Story {
   readonly fields: FieldStack
   /** the number of the note that is read */
   readonly noteNumber?: string
-  /** For a header or footer: how many headings of a level the body has. */
-  readonly countHeadings?: (level: number) => number
+  /** For a header or footer: the heading of a level that its pages repeat, if there are any. */
+  readonly titleOf?: (level: number) => ChapterTitle | undefined
 }
 
 /** Where a row of blocks stands. */

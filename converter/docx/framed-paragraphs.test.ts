@@ -43,3 +43,19 @@ it('leaves no empty frame above a page break that the paragraph begins with', ()
   expect(types(p('a') + broken)).toEqual(['paragraph', 'page_break', 'table'])
   expect(types(p('a') + lined + broken).filter(type => type === 'table')).toHaveLength(2)
 })
+
+it('holds neighbours of two grounds in one frame', () => {
+  const framed = (fill: string, properties = '') =>
+    `<w:pBdr><w:left w:val="single" w:sz="6"/></w:pBdr><w:shd w:val="clear" w:fill="${fill}"/>${properties}`
+  const numbering =
+    '<w:abstractNum w:abstractNumId="0"><w:lvl w:ilvl="0"><w:lvlText w:val="%1."/></w:lvl></w:abstractNum><w:num w:numId="1"><w:abstractNumId w:val="0"/></w:num>'
+  // An item's sign hangs at 142 twips, which is as far to the left as the other text begins.
+  const listed = '<w:numPr><w:numId w:val="1"/></w:numPr><w:ind w:left="502" w:hanging="360"/>'
+  const blocks = bodyOf(
+    p('Tip', framed('0000FF', '<w:ind w:left="142"/>')) + p('a', framed('DDDDFF', listed)),
+    { numbering },
+  )
+  const rows = blocks.find(({ type }) => type === 'table')!.content!
+  const grounds = rows.map(({ content }) => content![0]!.attrs!.backgroundColor)
+  expect(grounds).toEqual(['#0000ff', '#ddddff'])
+})

@@ -15,7 +15,6 @@ export interface ParagraphFrame {
   /** how far the frame stands off the text at each side: lines above and below alone are as long as the text's */
   readonly distances: { readonly left: number; readonly right: number }
   readonly borders: ParagraphBorders
-  readonly background: unknown
 }
 
 /** Undefined for a paragraph without lines around it. */
@@ -27,14 +26,13 @@ export function frameOf({ parts, properties }: ReadParagraph): ParagraphFrame | 
   if (!Object.values(borders).some(border => border?.width)) return undefined
   const listed = attrs.listId === undefined ? 0 : markerRoom * (Number(attrs.listLevel) + 1)
   const hanging = properties.rightToLeft ? 0 : Math.min(0, properties.firstLine ?? 0)
-  const left = Number(attrs.indentLeft ?? 0) + listed + hanging
+  const left = round(Number(attrs.indentLeft ?? 0) + listed + hanging)
   const right = Number(attrs.indentRight ?? 0)
   const distanceOf = (border: ParagraphBorder | undefined) =>
     hasSides ? Math.max(cellPadding, border?.width ? border.space : 0) : 0
   const distances = { left: distanceOf(borders.left), right: distanceOf(borders.right) }
-  const background = attrs.backgroundColor
-  const key = JSON.stringify([left, right, borders, background])
-  return { key, left, right, distances, borders, background }
+  const key = JSON.stringify([left, right, borders])
+  return { key, left, right, distances, borders }
 }
 
 /** A part of the paragraph as it stands in its frame, which has taken over the distance from the margins. */
@@ -66,7 +64,7 @@ export function insideFrame(
 
 /** `width` is that of the lines around the frame. Pages end between rows, so each paragraph has one. */
 export function frameNode(frame: ParagraphFrame, paragraphs: NodeJson[], width: number): NodeJson {
-  const { left, right, distances, borders, background } = frame
+  const { left, right, distances, borders } = frame
   const inner = Math.max(30, width - left - right + distances.left + distances.right)
   const rows = paragraphs.map((paragraph, index): NodeJson => {
     const attrs: AttrsJson<'table_cell'> = {
@@ -75,7 +73,7 @@ export function frameNode(frame: ParagraphFrame, paragraphs: NodeJson[], width: 
       ...borderAttrs('Top', index === 0 ? borders.top : undefined),
       ...borderAttrs('Right', borders.right),
       ...borderAttrs('Bottom', index === paragraphs.length - 1 ? borders.bottom : borders.between),
-      backgroundColor: background,
+      backgroundColor: paragraph.attrs?.backgroundColor,
     }
     const cell: NodeJson = { type: 'table_cell', attrs, content: [paragraph] }
     const height: AttrsJson<'table_row'> = { height: 1 }

@@ -44,8 +44,9 @@ export function openSource(
     return part === undefined ? undefined : file.readXml(part)
   }
   const theme = openTheme(file, parts.get('theme'))
-  const settings = read('settings')
-  const palette = new Palette(theme, settings)
+  const settingsPart = read('settings')
+  const settings = readSettings(settingsPart)
+  const palette = new Palette(theme, settingsPart)
   const styles = new StyleSheet(read('styles'), palette, theme)
   const numbering = new NumberingDefinitions(read('numbering'), styles, palette, theme)
   return {
@@ -54,12 +55,12 @@ export function openSource(
     images,
     theme,
     palette,
-    settings: readSettings(settings),
+    settings,
     styles,
     tableStyles: new TableStyles(styles, palette, theme),
     numbering,
     counter: new NumberCounter(),
-    paragraphs: new ParagraphFormats(styles, numbering, palette, outer?.paragraphs.bases),
+    paragraphs: new ParagraphFormats(styles, numbering, palette, settings, outer?.paragraphs.bases),
     runs: new RunFormats(styles, palette, theme),
     comments: outer ? new Comments([], new Map()) : readComments(file, documentPart),
     notes: new Notes(outer?.notes),

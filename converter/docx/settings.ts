@@ -1,5 +1,5 @@
 import { childElement, childrenNamed, type XmlElement } from '../xml/xml-element.ts'
-import { hasOn, propertyValue, readPx, wholeNumber } from './property-values.ts'
+import { hasOn, isOn, propertyValue, readPx, wholeNumber } from './property-values.ts'
 
 export interface DocxSettings {
   /** px between the stops that a tab finds where the paragraph sets none */
@@ -12,22 +12,26 @@ export interface DocxSettings {
   readonly endsBelowBreaks: boolean
   /** Tables begin with their border, not with their text, at the margin. */
   readonly alignsTableBorders: boolean
+  /** Text in the document's usual style has that one's size and alignment in tables, too, whatever their style says. */
+  readonly keepsUsualStyleInTables: boolean
   /** Lines around the page that are placed by its text also enclose these. */
   readonly bordersSurround: { readonly header: boolean; readonly footer: boolean }
 }
 
 export function readSettings(root: XmlElement | undefined): DocxSettings {
   const compatibility = childElement(root, 'w:compat')
-  const mode = childrenNamed(compatibility, 'w:compatSetting').find(
-    setting => setting.attributes['w:name'] === 'compatibilityMode',
-  )
+  const newer = childrenNamed(compatibility, 'w:compatSetting')
+  const find = (name: string) => newer.find(({ attributes }) => attributes['w:name'] === name)
+  const mode = find('compatibilityMode')?.attributes['w:val']
+  const usualStyle = find('overrideTableStyleFontSizeAndJustification')
   return {
     tabStep: Math.max(readPx(propertyValue(root, 'w:defaultTabStop')) ?? 48, 4),
     hasEvenHeaders: hasOn(root, 'w:evenAndOddHeaders'),
     showsPageColor: hasOn(root, 'w:displayBackgroundShape'),
     joinsSpacing: !hasOn(compatibility, 'w:doNotUseHTMLParagraphAutoSpacing'),
     endsBelowBreaks: hasOn(compatibility, 'w:splitPgBreakAndParaMark'),
-    alignsTableBorders: (wholeNumber(mode?.attributes['w:val']) ?? 12) >= 15,
+    alignsTableBorders: (wholeNumber(mode) ?? 12) >= 15,
+    keepsUsualStyleInTables: usualStyle !== undefined && isOn(usualStyle),
     bordersSurround: {
       header: !hasOn(root, 'w:bordersDoNotSurroundHeader'),
       footer: !hasOn(root, 'w:bordersDoNotSurroundFooter'),

@@ -1,5 +1,6 @@
-import type { MarkJson, NodeJson } from '../document-json.ts'
+import type { NodeJson } from '../document-json.ts'
 import type { DrawingSurroundings, TextLook } from '../drawing/placed-drawing.ts'
+import { sizeMark } from '../fonts/size-mark.ts'
 import {
   childElement,
   childrenNamed,
@@ -195,7 +196,7 @@ export class StoryReader {
     const { font, lineHeight, before, after } = this.#source.paragraphs.baseFor(
       block.attrs?.headingLevel as number | undefined,
     )
-    const base: MarkJson[] = [{ _: 'font_size', value: font.size }, font.family]
+    const base = [sizeMark(font.size), font.family]
     const content = block.content?.map(node => ({
       ...node,
       marks: [...base, ...(node.marks ?? [])],

@@ -11,14 +11,17 @@ interface Span {
 /** Gathers an HTML table's cells. In Word files a cell that reaches down has a part in every row. */
 export class HtmlTable {
   readonly #hasBorders: boolean
+  /** px between a cell's edges and its text, where the page says it */
+  readonly #padding: number | undefined
   readonly #rows: XmlElement[] = []
   #cells: XmlElement[] = []
   #column = 0
   /** by their first column */
   readonly #spans = new Map<number, Span>()
 
-  constructor(hasBorders: boolean) {
+  constructor(hasBorders: boolean, padding: number | undefined) {
     this.#hasBorders = hasBorders
+    this.#padding = padding
   }
 
   /** `width` in px, 0 when the page doesn't say it */
@@ -49,6 +52,11 @@ export class HtmlTable {
       makeElement(`w:${side}`, { 'w:val': 'single', 'w:sz': '4', 'w:color': '808080' }),
     )
     const properties = this.#hasBorders ? [makeElement('w:tblBorders', {}, borders)] : []
+    if (this.#padding !== undefined) {
+      const room = { 'w:w': String(15 * this.#padding), 'w:type': 'dxa' }
+      const margins = ['w:left', 'w:right'].map(side => makeElement(side, room))
+      properties.push(makeElement('w:tblCellMar', {}, margins))
+    }
     return makeElement('w:tbl', {}, [makeElement('w:tblPr', {}, properties), ...this.#rows])
   }
 

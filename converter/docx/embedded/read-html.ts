@@ -3,6 +3,7 @@ import type { ReadingBudget } from '../../container/reading-budget.ts'
 import { readStyle } from '../../text/page-style.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
+import { wholeNumber } from '../property-values.ts'
 import { type HtmlLook, lookInside, plainLook } from './html-look.ts'
 import { HtmlTable } from './html-table.ts'
 import { property, textRun } from './word-elements.ts'
@@ -162,13 +163,16 @@ class HtmlReader {
     if (last !== undefined) this.#lists[this.#lists.length - 1] = last + 1
   }
 
-  #beginTable({ border, style }: Attributes): void {
+  #beginTable({ border, cellpadding, style }: Attributes): void {
     const hasBorders =
       (border !== undefined && border !== '0') ||
       [...readStyle(style)].some(
         ([name, value]) => name.startsWith('border') && value.includes('solid'),
       )
-    this.#tables.push({ table: new HtmlTable(hasBorders), outer: undefined })
+    this.#tables.push({
+      table: new HtmlTable(hasBorders, wholeNumber(cellpadding)),
+      outer: undefined,
+    })
   }
 
   #beginCell(): void {

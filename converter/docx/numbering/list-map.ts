@@ -14,6 +14,8 @@ interface List {
   readonly written: ReadonlySet<number>
   /** What the engine gives the next item of each level. */
   readonly next: number[]
+  /** px of the markers' font */
+  readonly size: number
 }
 
 /**
@@ -83,7 +85,10 @@ export class ListMap {
     const written = definition.levels.flatMap((level, index) =>
       isWritten(level, index <= plain) ? index : [],
     )
-    return { id, configs, written: new Set(written), next: configs.map(({ start }) => start) }
+    const next = configs.map(({ start }) => start)
+    const list = { id, configs, written: new Set(written), next, size }
+    dropTightIndents(list)
+    return list
   }
 }
 
@@ -99,11 +104,8 @@ function isNext(list: List, numbers: readonly number[], shown: readonly number[]
 }
 
 function advance(list: List, level: number): void {
-  const config = list.configs[level]!
-  // Numbers of two digits need all the room before the text.
-  if (config.format === 'decimal' && list.next[level]! > 9) {
-    config.text = config.text.replace(indentSpaces, '')
-  }
+  const hasNewDigit = /^10+$/.test(String(list.next[level]))
+  if (hasNewDigit) dropTightIndents(list)
   for (let above = 0; above < level; above++) {
     if (list.next[above] === list.configs[above]?.start) list.next[above]!++
   }
@@ -177,23 +179,61 @@ function levelJson(
 export const markerRoom = 30
 
 const noBreakSpace = '\u00a0'
-const quarterEm = '\u2005'
-const sixthEm = '\u2006'
-const indentSpaces = /^[\u2005\u2006]+/
+const indentSpaces = /^[\u2002-\u2006]+/
 
-/** Spaces that move a short marker to where it hangs, if that is nearer to the text than the engine's place. */
-function markerIndent({ format, text, paragraph }: NumberingLevel, size: number): string {
+/** By twelfths of an em */
+const spaces: readonly (readonly [width: number, space: string])[] = [
+  [12, '\u2003'],
+  [6, '\u2002'],
+  [4, '\u2004'],
+  [3, '\u2005'],
+  [2, '\u2006'],
+]
+
+/** em */
+const narrowSigns = new Map([
+  ...spaces.map(([width, space]) => [space, width / 12] as const),
+  ...Array.from(`${noBreakSpace} .,:;()`, sign => [sign, 0.3] as const),
+])
+
+/** Spaces that move a marker to where it hangs, if that is nearer to the text than the engine's place. */
+function markerIndent({ format, paragraph }: NumberingLevel, size: number): string {
   const { firstLine = 0 } = paragraph
-  const isShort =
-    format === 'bullet' ||
-    (/^(decimal|(lower|upper)Letter|(russian|greek)(Lower|Upper))$/.test(format) &&
-      /^%\d.?$/.test(text))
-  if (firstLine >= 0 || !isShort || size > 18) return ''
-  const twelfths = Math.round((12 * Math.min(markerRoom + firstLine, 12)) / size)
-  if (twelfths < 2) return ''
-  return twelfths % 2 === 0
-    ? sixthEm.repeat(twelfths / 2)
-    : quarterEm + sixthEm.repeat((twelfths - 3) / 2)
+  const isShort = /^(bullet|decimal|(lower|upper)Letter|(russian|greek)(Lower|Upper))$/.test(format)
+  if (firstLine >= 0 || !isShort) return ''
+  return emptyText(Math.round((12 * Math.min(markerRoom + firstLine, 12)) / size))
+}
+
+/** As few spaces as are so wide together: letters may stand apart in their text. */
+function emptyText(twelfths: number): string {
+  let text = ''
+  let rest = twelfths
+  for (const [width, space] of spaces) {
+    // None is as narrow as one.
+    while (rest >= width && rest - width !== 1) {
+      text += space
+      rest -= width
+    }
+  }
+  return text
+}
+
+/** Markers that are too long for the room before the text, once they are moved, need all of it. */
+function dropTightIndents({ configs, next, size }: List): void {
+  for (const config of configs) {
+    const indent = indentSpaces.exec(config.text)?.[0]
+    if (!indent) continue
+    const text = config.text.slice(indent.length)
+    const marker = text.replace(/%([1-9])/g, (_, place) => {
+      return configs[place - 1]?.format.startsWith('bullet') ? '•' : String(next[place - 1])
+    })
+    if (size * (widthInEm(indent) + widthInEm(marker)) > markerRoom) config.text = text
+  }
+}
+
+/** Roughly, for digits and signs in most fonts */
+function widthInEm(text: string): number {
+  return Array.from(text, sign => narrowSigns.get(sign) ?? 0.56).reduce((sum, em) => sum + em, 0)
 }
 
 /** Whether the engine can't count so. */

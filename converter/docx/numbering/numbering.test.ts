@@ -113,7 +113,7 @@ describe('numbers', () => {
     expect(numbersOf(body, family(0, levels) + list(1, 0))).toEqual(['1.', '1)', '2.', '2)', '3)'])
   })
 
-  it('of one digit begin where they hang, if that is nearer to the text than 30 px', () => {
+  it('begin where they hang, if that is nearer to the text than 30 px and leaves them room', () => {
     const hanging = '<w:pPr><w:ind w:left="360" w:hanging="360"/></w:pPr>'
     const bullets = family(1, level(0, 'bullet', '•', hanging)) + list(2, 1)
     const markers = (id: number, count: number) => {
@@ -122,7 +122,7 @@ describe('numbers', () => {
       const [only] = Object.values(area.attrs?.listMap as Record<string, ListJson>)
       return only?.configs[0]?.text
     }
-    expect([markers(1, 9), markers(1, 10), markers(2, 10)]).toEqual([
+    expect([markers(1, 99), markers(1, 100), markers(2, 100)]).toEqual([
       '\u2005\u2006%1.',
       '%1.',
       '\u2005\u2006%1',

@@ -25,17 +25,16 @@ interface DecorationPart {
 /** Reads headers and footers, each from a part of its own. */
 export class DecorationReader {
   readonly #source: DocxSource
-  readonly #countHeadings: (level: number) => number
   readonly #relationships: Story['relationships']
   /** The parts that were opened, whose text counts once. */
   readonly #opened = new Set<string>()
   #text = 0
+  #repeatedText = 0
   /** Whoever finds that there is one reads it next. */
   #latest: DecorationPart | undefined
 
-  constructor(source: DocxSource, documentPart: string, countHeadings: (level: number) => number) {
+  constructor(source: DocxSource, documentPart: string) {
     this.#source = source
-    this.#countHeadings = countHeadings
     this.#relationships = source.package.relationshipsOf(documentPart)
     source.paint.startAnew(pagesInView)
   }
@@ -44,12 +43,23 @@ export class DecorationReader {
     return this.#find(id) !== undefined
   }
 
-  /** The one that `id` leads to. `name` is what pages call it, `numberFormat` that of their numbers. */
+  /** Whether the one that `id` leads to may be read once more, with other headings in it. */
+  hasRoomToRepeat(id: string | undefined): boolean {
+    const part = this.#find(id)?.part
+    if (part !== undefined) this.#repeatedText += this.#source.package.sizeOf(part)
+    return this.#repeatedText <= mostText
+  }
+
+  /**
+   * The one that `id` leads to. `name` is what pages call it, `numberFormat` that of their numbers, and `titleOf` gives
+   * the headings that they repeat.
+   */
   read(
     type: DecorationType,
     name: string,
     id: string | undefined,
     numberFormat: string | undefined,
+    titleOf: Story['titleOf'],
   ): NodeJson {
     const found = this.#find(id)
     if (!found) return emptyDecoration(type, name)
@@ -59,7 +69,7 @@ export class DecorationReader {
     const relationships = source.package.relationshipsOf(part)
     const lists = new ListMap(`${type}-${name}-`)
     const fields = new FieldStack()
-    const story = { kind: type, relationships, lists, fields, countHeadings: this.#countHeadings }
+    const story = { kind: type, relationships, lists, fields, titleOf }
     const frame: Frame = { width: page.contentWidth, depth: 0, isBody: false }
     source.paint.paintAnew()
     const content = keepSeen(new StoryReader(source, story).read(xml, frame), source)

@@ -3,6 +3,7 @@ import type { DocxSource } from '../docx-source.ts'
 import { flatHeight, flatParagraph, isFlat } from '../flat-paragraph.ts'
 import type { HeadingLevel } from '../styles/paragraph-formats.ts'
 import { blocksHeight } from './blocks-height.ts'
+import type { Chapters } from './chapters.ts'
 import { DecorationReader, emptyDecoration } from './decoration-reader.ts'
 import { addPageBorders } from './page-borders.ts'
 import { firstNumber, firstSide, referencesIn, type Sections } from './sections.ts'
@@ -24,25 +25,37 @@ export function readDecorations(
   documentPart: string,
   sections: Sections,
   firstBlocks: readonly number[],
-  countHeadings: (level: number) => number,
+  chapters: Chapters,
 ): Decorations {
-  const reader = new DecorationReader(source, documentPart, countHeadings)
+  const reader = new DecorationReader(source, documentPart)
   const headers = referencesIn(sections, 'header')
   const footers = referencesIn(sections, 'footer')
-  const shown = new ShownDecorations(source, reader)
+  const shown = new ShownDecorations(source, reader, chapters)
   const read: PageSectionJson[] = []
   for (const [index, block] of firstBlocks.entries()) {
     const section = sections.all[index]
+    const types = [headers[index], footers[index]] as const
+    const nextChapter = () => chapters.nextStart(types.flatMap(type => shown.levelsIn(type)))
+    chapters.moveTo(block)
     const next: PageSectionJson = {
       block,
       number: firstNumber(section),
       side: index === 0 ? undefined : firstSide(section),
-      header: shown.add('header', section, headers[index]),
-      footer: shown.add('footer', section, footers[index]),
+      header: shown.add('header', section, types[0]),
+      footer: shown.add('footer', section, types[1]),
     }
     // Where nothing of a section is left, the next one begins at the same block.
     if (read.at(-1)?.block === block) read.pop()
     read.push(next)
+    const end = firstBlocks[index + 1] ?? Number.POSITIVE_INFINITY
+    for (let start = nextChapter(); start < end; start = nextChapter()) {
+      chapters.moveTo(start)
+      read.push({
+        block: start,
+        header: shown.addLater('header', section, types[0]),
+        footer: shown.addLater('footer', section, types[1]),
+      })
+    }
   }
   const letterhead = takeLetterhead(shown.all, read[0]?.header, source)
   for (const { node } of shown.all) keepDistance(node, source)

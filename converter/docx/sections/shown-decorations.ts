@@ -1,6 +1,7 @@
 import type { NodeJson } from '../../document-json.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import type { DocxSource } from '../docx-source.ts'
+import type { Chapters, ChapterTitle } from './chapters.ts'
 import type { DecorationReader } from './decoration-reader.ts'
 import { type PageBorders, readPageBorders } from './page-borders.ts'
 import { hasCoverPage, readNumberFormat } from './page-setup.ts'
@@ -14,6 +15,10 @@ export type ShownTypes = Readonly<Partial<Record<PageKind, string>>>
 
 /** Each is drawn once, for the pages to copy. Later pages go on with what those before them show. */
 const mostDecorations = 300
+
+/** The same for those that only repeat another heading. From there on they repeat none, or it could be a wrong one. */
+const mostTitles = 100
+const untitled: ChapterTitle = { text: '', number: '' }
 
 interface Decoration {
   readonly type: DecorationType
@@ -35,47 +40,83 @@ export class ShownDecorations {
   readonly all: ShownDecoration[] = []
   readonly #source: DocxSource
   readonly #reader: DecorationReader
+  readonly #chapters: Chapters
+  /** By relationship id, the levels of the headings that pages repeat. */
+  readonly #levels = new Map<string | undefined, Set<number>>()
+  #titles = 0
+  #hasRoomForTitles = true
   readonly #names = new Map<string, string>()
   readonly #lastNames = new Map<string, string>()
 
-  constructor(source: DocxSource, reader: DecorationReader) {
+  constructor(source: DocxSource, reader: DecorationReader, chapters: Chapters) {
     this.#source = source
     this.#reader = reader
+    this.#chapters = chapters
   }
 
-  /** `references` are those of the section's headers or footers. */
+  /** What the section's pages show. `references` are those of its headers or footers. */
   add(
     type: DecorationType,
     section: XmlElement | undefined,
     references: ReadonlyMap<PageKind, string> | undefined,
   ): ShownTypes {
-    const bordersOf = (kind: PageKind) =>
-      type === 'header' ? readPageBorders(section, kind, this.#source) : undefined
-    const [borders, coverBorders] = [bordersOf('normal'), bordersOf('cover')]
+    const shown = this.addLater(type, section, references)
+    const [borders, coverBorders] = (['normal', 'cover'] as const).map(kind =>
+      this.#bordersOf(type, section, kind),
+    )
     const hasTitle = hasCoverPage(section)
+    if (!hasTitle && !borders === !coverBorders) return shown
+    const id = references?.get(hasTitle ? 'cover' : 'normal')
     const numberFormat = readNumberFormat(section)
-    const usual = { type, numberFormat, borders }
-    const shown: { -readonly [K in PageKind]?: string } = {
-      normal: this.#nameOf({ ...usual, id: references?.get('normal') }, 'normal'),
-    }
-    if (hasTitle || !borders !== !coverBorders) {
-      const id = references?.get(hasTitle ? 'cover' : 'normal')
-      shown.cover = this.#nameOf({ ...usual, id, borders: coverBorders }, 'cover')
-    }
-    if (this.#source.settings.hasEvenHeaders) {
-      shown.even = this.#nameOf({ ...usual, id: references?.get('even') }, 'even')
-    }
-    return shown
+    const cover = this.#nameOf({ type, id, numberFormat, borders: coverBorders }, 'cover')
+    return { ...shown, cover }
+  }
+
+  /** The same for pages in the midst of the section, where a heading that they repeat gives way to the next one. */
+  addLater(
+    type: DecorationType,
+    section: XmlElement | undefined,
+    references: ReadonlyMap<PageKind, string> | undefined,
+  ): ShownTypes {
+    const numberFormat = readNumberFormat(section)
+    const usual = { type, numberFormat, borders: this.#bordersOf(type, section, 'normal') }
+    const nameOf = (kind: PageKind) => this.#nameOf({ ...usual, id: references?.get(kind) }, kind)
+    const normal = nameOf('normal')
+    return this.#source.settings.hasEvenHeaders ? { normal, even: nameOf('even') } : { normal }
+  }
+
+  /** The levels of the headings that these headers or footers repeat, once they are added. */
+  levelsIn(references: ReadonlyMap<PageKind, string> | undefined): number[] {
+    if (!this.#hasRoomForTitles) return []
+    return [...(references?.values() ?? [])].flatMap(id => [...(this.#levels.get(id) ?? [])])
+  }
+
+  #bordersOf(
+    type: DecorationType,
+    section: XmlElement | undefined,
+    kind: PageKind,
+  ): PageBorders | undefined {
+    return type === 'header' ? readPageBorders(section, kind, this.#source) : undefined
   }
 
   /** The first one of each kind has the place that every document has for it. */
   #nameOf(decoration: Decoration, kind: PageKind): string {
-    const key = JSON.stringify(decoration)
     const place = `${decoration.type} ${kind}`
-    const name = this.#names.get(key) ?? this.#read(decoration, kind, this.#lastNames.get(place))
-    this.#names.set(key, name)
+    const known = this.#names.get(this.#keyOf(decoration))
+    const name = known ?? this.#read(decoration, kind, this.#lastNames.get(place))
+    // Reading one tells which headings it repeats.
+    this.#names.set(this.#keyOf(decoration), name)
     this.#lastNames.set(place, name)
     return name
+  }
+
+  #keyOf(decoration: Decoration): string {
+    const levels = [...(this.#levels.get(decoration.id) ?? [])]
+    return JSON.stringify([decoration, levels.map(level => this.#titleOf(level))])
+  }
+
+  #titleOf(level: number): ChapterTitle | undefined {
+    return this.#hasRoomForTitles ? this.#chapters.titleOf(level) : untitled
   }
 
   #read(
@@ -87,7 +128,16 @@ export class ShownDecorations {
     if (this.all.length >= mostDecorations) return last ?? ''
     const isFirst = !this.all.some(({ node }) => node.type === type && node.attrs?.type === kind)
     const name = isFirst ? kind : `${type}${this.all.length + 1}`
-    this.all.push({ node: this.#reader.read(type, name, id, numberFormat), borders })
+    const levels = this.#levels.get(id) ?? new Set()
+    this.#levels.set(id, levels)
+    if (levels.size > 0 && (++this.#titles > mostTitles || !this.#reader.hasRoomToRepeat(id))) {
+      this.#hasRoomForTitles = false
+    }
+    const node = this.#reader.read(type, name, id, numberFormat, level => {
+      levels.add(level)
+      return this.#titleOf(level)
+    })
+    this.all.push({ node, borders })
     return name
   }
 }

@@ -2,6 +2,7 @@ import type { TextLook } from '../../drawing/placed-drawing.ts'
 import { lineHeightFactor } from '../../fonts/line-height.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import type { NumberingDefinitions } from '../numbering/numbering-definitions.ts'
+import type { DocxSettings } from '../settings.ts'
 import { type BaseFont, baseFontOf, lineHeightOf, type TextStyle } from '../text/run-formats.ts'
 import { isDark, type Palette } from './palette.ts'
 import {
@@ -34,6 +35,9 @@ export const highestHeading = 5
 /** Ordinary paragraphs have no heading level. */
 export type HeadingLevel = number | undefined
 
+/** pt; editors gave their usual style this size long before tables had styles */
+const unchosenSize = 12
+
 interface StyledParagraph {
   readonly properties: ParagraphProperties
   readonly run: RunProperties
@@ -44,6 +48,7 @@ export class ParagraphFormats {
   readonly #styles: StyleSheet
   readonly #numbering: NumberingDefinitions
   readonly #palette: Palette
+  readonly #keepsUsualStyleInTables: boolean
   readonly #styled = new Map<string, StyledParagraph>()
   readonly #textStyles = new Map<string, TextStyle>()
   readonly #bases: readonly BaseParagraph[]
@@ -53,11 +58,13 @@ export class ParagraphFormats {
     styles: StyleSheet,
     numbering: NumberingDefinitions,
     palette: Palette,
+    { keepsUsualStyleInTables }: Pick<DocxSettings, 'keepsUsualStyleInTables'>,
     bases?: readonly BaseParagraph[],
   ) {
     this.#styles = styles
     this.#numbering = numbering
     this.#palette = palette
+    this.#keepsUsualStyleInTables = keepsUsualStyleInTables
     const byName = new Map(Array.from(styles.all, style => [style.name, style]))
     const normal = styles.find(undefined, 'paragraph')
     this.#bases = bases ?? [
@@ -132,7 +139,20 @@ export class ParagraphFormats {
       properties = this.#add(properties, link.paragraph, link.id)
     }
     const ground = cell ? overlayStyle(defaultRun, cell.run, defaultRun) : defaultRun
-    return { properties, run: overlayStyle(ground, this.#styles.runOf(style), defaultRun) }
+    const run = overlayStyle(ground, this.#styles.runOf(style), defaultRun)
+    const isUsual = style === this.#styles.find(undefined, 'paragraph')
+    if (!cell || !isUsual || this.#keepsUsualStyleInTables) return { properties, run }
+    return this.#yieldTo(cell, { properties, run })
+  }
+
+  /** What the usual style says without a choice of its author's doesn't hold over the style of a table. */
+  #yieldTo(cell: CellTextStyle, { properties, run }: StyledParagraph): StyledParagraph {
+    const isSized = run.size === unchosenSize && cell.run.size !== undefined
+    const isAligned = properties.align === 'start' && cell.paragraph.align !== undefined
+    return {
+      properties: isAligned ? { ...properties, align: cell.paragraph.align } : properties,
+      run: isSized ? { ...run, size: cell.run.size } : run,
+    }
   }
 
   /** A list's indents hold over what was said before the list was chosen, but not over what comes with it. */

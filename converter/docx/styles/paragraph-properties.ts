@@ -65,6 +65,8 @@ export interface ParagraphProperties {
   /** No line stands alone before or after a page's end; true if nothing is said. */
   readonly widowControl?: boolean
   readonly snapsToGrid?: boolean
+  /** Words of other scripts stand a little apart from East Asian text; true if nothing is said. */
+  readonly partsScripts?: boolean
   /** the attributes of `w:framePr` */
   readonly framePlace?: Readonly<Record<string, string>>
 }
@@ -108,6 +110,7 @@ const readers = new Map<string, Reader>([
   ['w:jc', property => ({ align: readAlign(property.attributes['w:val']) })],
   ['w:bidi', property => ({ rightToLeft: isOn(property) })],
   ['w:spacing', readSpacing],
+  ['w:autoSpaceDE', property => ({ partsScripts: isOn(property) })],
   ['w:contextualSpacing', property => ({ contextualSpacing: isOn(property) })],
   ['w:ind', readIndent],
   ['w:tabs', property => ({ tabs: readTabs(property), decimalStop: findDecimalStop(property) })],

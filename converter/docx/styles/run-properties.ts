@@ -37,6 +37,12 @@ export interface RunProperties extends Partial<Record<(typeof toggles)[number], 
   readonly complexFont?: string
   readonly fontHint?: string
   readonly script?: 'super' | 'sub' | 'baseline'
+  /** pt above the line, in full size */
+  readonly raise?: number
+  /** Letters are only lines around their paper. */
+  readonly outlined?: boolean
+  /** how wide letters are in terms of the font's */
+  readonly stretch?: number
   /** Right-to-left and South Asian text has a font, a size and weights of its own. */
   readonly complex?: boolean
 }
@@ -69,6 +75,9 @@ const readers = new Map<string, Reader>([
   ['w:spacing', property => ({ spacing: readSpacing(property) })],
   ['w:rFonts', (property, _palette, theme) => readFonts(property, theme)],
   ['w:vertAlign', property => ({ script: readScript(property) })],
+  ['w:position', property => ({ raise: halfPoints(property) })],
+  ['w:outline', property => ({ outlined: isOn(property) })],
+  ['w:w', property => ({ stretch: readStretch(property) })],
   ['w:rtl', property => ({ complex: isOn(property) })],
   ['w:cs', property => ({ complex: isOn(property) })],
   // Stands after the plain colour, which older programs show.
@@ -152,8 +161,19 @@ function asDrawing({ name, attributes, children }: XmlElement): XmlElement {
 }
 
 function readSize(property: XmlElement): number | undefined {
-  const halfPoints = wholeNumber(property.attributes['w:val'])
-  return halfPoints && halfPoints > 0 ? Math.min(halfPoints / 2, 1638) : undefined
+  const size = halfPoints(property)
+  return size && size > 0 ? Math.min(size, 1638) : undefined
+}
+
+/** In pt */
+function halfPoints(property: XmlElement): number | undefined {
+  const count = wholeNumber(property.attributes['w:val'])
+  return count === undefined ? undefined : count / 2
+}
+
+function readStretch(property: XmlElement): number | undefined {
+  const percent = wholeNumber(property.attributes['w:val'])
+  return percent && percent > 0 ? Math.min(percent, 600) / 100 : undefined
 }
 
 function readSpacing(property: XmlElement): number | undefined {
@@ -180,7 +200,8 @@ function readFonts({ attributes }: XmlElement, theme: Theme): RunProperties {
       attributes['w:ascii'] ??
       themed(attributes['w:hAnsiTheme']) ??
       attributes['w:hAnsi'],
-    eastAsiaFont: themed(attributes['w:eastAsiaTheme']) ?? attributes['w:eastAsia'],
+    // Themes name none where they leave it to the language.
+    eastAsiaFont: (themed(attributes['w:eastAsiaTheme']) ?? attributes['w:eastAsia']) || undefined,
     complexFont: themed(attributes['w:cstheme']) ?? attributes['w:cs'],
     fontHint: attributes['w:hint'],
   }

@@ -20,6 +20,21 @@ export interface Style {
 /** Each style is worked out from all that it builds on. Real ones build on ten others at most. */
 const longestChain = 50
 
+/**
+ * What text gets whose styles name no font for it. Browsers by themselves take its signs from any font that has them, and
+ * commas come out tiny.
+ */
+function usualEastAsianFont(language = ''): string | undefined {
+  if (/^zh-(?:TW|HK|MO|Hant)/i.test(language)) return 'PMingLiU'
+  return eastAsianFonts.get(language.slice(0, 2).toLowerCase())
+}
+
+const eastAsianFonts = new Map([
+  ['zh', 'SimSun'],
+  ['ja', 'MS Mincho'],
+  ['ko', 'Batang'],
+])
+
 /** The file's styles as they were written; each builds on the one it names. */
 export class StyleSheet {
   readonly defaultRun: RunProperties
@@ -32,7 +47,9 @@ export class StyleSheet {
   constructor(root: XmlElement | undefined, palette: Palette, theme: Theme) {
     const defaults = childElement(root, 'w:docDefaults')
     const run = descendant(defaults, 'w:rPrDefault', 'w:rPr')
-    this.defaultRun = readRunProperties(run, palette, theme)
+    const language = childElement(run, 'w:lang')?.attributes['w:eastAsia']
+    const eastAsiaFont = usualEastAsianFont(language)
+    this.defaultRun = { eastAsiaFont, ...readRunProperties(run, palette, theme) }
     const paragraph = descendant(defaults, 'w:pPrDefault', 'w:pPr')
     this.defaultParagraph = readParagraphProperties(paragraph, palette)
     for (const element of childrenNamed(root, 'w:style')) {

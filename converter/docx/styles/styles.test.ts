@@ -23,7 +23,6 @@ describe('the look of text', () => {
       '<w:spacing w:val="-15"/>',
       'letter_spacing -0.75',
     ],
-    ['has whole points', '', '<w:sz w:val="29"/>', 'font_size 14'],
     [
       'tints theme colours',
       '',
@@ -49,6 +48,14 @@ describe('the look of text', () => {
       'color #f79646',
     ],
     [
+      'is a line around white letters',
+      '',
+      '<w:outline/><w:color w:val="FF0000"/>',
+      'color #ffffff,text_outline #ff0000',
+    ],
+    ['keeps its size above the line', '', '<w:position w:val="8"/>', 'font_size 14,superscript'],
+    ['takes the room of wider letters', '', '<w:w w:val="150"/>', 'letter_spacing 2.75'],
+    [
       'turns white on dark',
       '',
       '<w:shd w:val="clear" w:fill="000080"/>',
@@ -60,11 +67,25 @@ describe('the look of text', () => {
     expect(marksOf(blocks)).toEqual([marks])
   })
 
-  it('leaves East Asian letters the room of their half points, so that lines hold as many', () => {
-    const sized = (text: string) => marksOf(bodyOf(p(text, '', '<w:sz w:val="21"/>')))
-    expect(sized('第3章')).toEqual(['letter_spacing 0.5'])
-    expect(sized('Chapter 3')).toEqual([''])
-    expect(sized('第3章 The Third Chapter')).toEqual(['letter_spacing 0.5', ''])
+  it('has halves of points', () => {
+    const [block] = bodyOf(p('a', '', '<w:sz w:val="21"/>'))
+    expect(block?.content?.[0]?.marks).toEqual([{ _: 'font_size', value: 11, exact: 10.5 }])
+  })
+
+  it('has small gaps between East Asian letters and words beside them', () => {
+    const partsOf = (text: string, properties = '') => {
+      const [block] = bodyOf(p(text, properties, '<w:spacing w:val="10"/>'))
+      return block!.content!.map(node => [node.text, ...marksOf([node])])
+    }
+    // A quarter of 10 pt, and the half point that all letters have.
+    expect(partsOf('共3章, Word文')).toEqual([
+      ['共', 'letter_spacing 3'],
+      ['3', 'letter_spacing 3'],
+      ['章, Wor', 'letter_spacing 0.5'],
+      ['d', 'letter_spacing 3'],
+      ['文', 'letter_spacing 0.5'],
+    ])
+    expect(partsOf('共3章', '<w:autoSpaceDE w:val="0"/>')).toHaveLength(1)
   })
 })
 
@@ -122,4 +143,14 @@ it('keeps the height of lines in terms of the font', () => {
   expect(height('w:line="480" w:lineRule="exact"')).toBe(32)
   expect(height('w:line="240" w:lineRule="atLeast"')).toBe(31)
   expect(height('w:line="720" w:lineRule="atLeast"')).toBe(48)
+})
+
+it('gives each line as many of the page’s grid as it reaches into', () => {
+  const section = '<w:sectPr><w:docGrid w:type="lines" w:linePitch="312"/></w:sectPr>'
+  const heightOf = (text: string, halfPoints: number) => {
+    const [block] = bodyOf(p(text, '', `<w:sz w:val="${halfPoints}"/>`) + section)
+    return Math.round(Number(block?.attrs?.lineHeight) * 1.2 * (halfPoints / 2 / 0.75))
+  }
+  // Of 20.8 px. The grid is made for East Asian letters of 12 pt.
+  expect([heightOf('a', 26), heightOf('a', 28), heightOf('字', 24)]).toEqual([21, 42, 21])
 })

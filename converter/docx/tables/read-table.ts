@@ -13,7 +13,7 @@ import { columnWidths, storedWidths } from './column-widths.ts'
 import { type CellSurroundings, readCell, rowHeight } from './read-cell.ts'
 import { keepWords } from './share-room.ts'
 import { type GridCell, readTableGrid } from './table-grid.ts'
-import { placeOf, scaleOf } from './table-place.ts'
+import { keptOnPaper, placeOf, scaleOf } from './table-place.ts'
 import { type CellStyle, readBorders, readTableLook } from './table-style.ts'
 
 /** A table that keeps this share of its width has room for its words as before. */
@@ -31,7 +31,6 @@ export function readTable(
   const properties = childElement(element, 'w:tblPr')
   const style = source.tableStyles.of(propertyValue(properties, 'w:tblStyle'))
   const margins = readMargins(childElement(properties, 'w:tblCellMar'), style.margins)
-  const place = placeOf(properties, margins, source, frame)
   const runsLeft = hasOn(properties, 'w:bidiVisual')
 
   const look = readTableLook(childElement(properties, 'w:tblLook'))
@@ -46,6 +45,8 @@ export function readTable(
 
   const measure = once(() => columnRooms(grid, margins, cell => styles.get(cell)!.text, source))
   const wanted = columnWidths(element, grid, frame.width, measure)
+  const wantedPlace = placeOf(properties, margins, source, frame)
+  const place = keptOnPaper(wantedPlace, sumOf(wanted), source, frame)
   const scale = scaleOf(place, wanted, source, frame)
   const scaled = wanted.map(width => width * scale)
   const isNarrowed = sumOf(scaled) < nearlyWhole * sumOf(storedWidths(element, grid, frame.width))

@@ -43,6 +43,19 @@ export function placeOf(
   return { indent: indent - overhang + (frame.margins?.left ?? 0) }
 }
 
+/** Moves a table to the left that would reach over the paper's edge, but no further than the text begins. */
+export function keptOnPaper(
+  place: TablePlace,
+  width: number,
+  source: DocxSource,
+  frame: Frame,
+): TablePlace {
+  const { align, indent = 0 } = place
+  const excess = width - roomOnPaper(place, source, frame)
+  if (align || indent <= 0 || excess <= 0) return place
+  return { indent: Math.max(0, indent - excess - paperEdge) }
+}
+
 /**
  * The px that a table has in its place. It may reach into the margins; one from a section with wider pages
  * would lose columns.

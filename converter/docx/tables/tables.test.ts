@@ -320,3 +320,46 @@ it.each([
   const indentOf = (inside: string) => innermost(bodyOf(around(inside)))?.attrs?.indent
   expect([indentOf(placed), indentOf(inner(''))]).toEqual([10, undefined])
 })
+
+it('moves a table to the left that would reach over the edge of the paper', () => {
+  const placed = (x: number) =>
+    `<w:tblPr><w:tblpPr w:horzAnchor="margin" w:tblpX="${x}"/></w:tblPr>${grid(1500, 1500)}${row(cell('a') + cell('b'))}`
+  // The paper ends 720 px right of the text's edge.
+  const ends = [3000, 9000].map(x => Number(tableOf(placed(x)).attrs!.indent) + 200)
+  expect(ends.map(Math.round)).toEqual([394, 708])
+})
+
+it('leaves text in a cell that is narrower than its indents', () => {
+  const indented = (text: string, indents: string) => {
+    const inside = `<w:tc>${p(text, `<w:ind ${indents}/>`)}</w:tc>`
+    const { attrs } = tableOf(grid(600) + row(inside)).content![0]!.content![0]!.content![0]!
+    return [attrs?.indentLeft, attrs?.indentFirst]
+  }
+  // 28 px, of which text has 24 at least
+  expect(indented('1', 'w:left="720"')).toEqual([4, 4])
+  expect(indented('1', 'w:left="720" w:hanging="720"')).toEqual([4, undefined])
+  expect(indented('1', 'w:left="45"')).toEqual([3, 3])
+})
+
+describe('the usual style of text in a table with a style of its own', () => {
+  const styles = (properties: string, run: string) =>
+    `<w:style w:type="paragraph" w:default="1" w:styleId="N"><w:pPr>${properties}</w:pPr><w:rPr>${run}</w:rPr></w:style><w:style w:type="table" w:styleId="T"><w:pPr><w:jc w:val="center"/></w:pPr><w:rPr><w:sz w:val="22"/></w:rPr></w:style>`
+  const lookOf = (properties: string, run: string, settings = '') => {
+    const body = `<w:tbl><w:tblPr><w:tblStyle w:val="T"/></w:tblPr>${row(cell('a'))}</w:tbl>`
+    const table = bodyOf(body, { styles: styles(properties, run), settings })[1]!
+    const { attrs } = table.content![0]!.content![0]!.content![0]!
+    return [attrs?.textAlign, ...marksOf([table])]
+  }
+  const left = '<w:jc w:val="left"/>'
+
+  it('gives way where it says what editors began with', () => {
+    expect(lookOf(left, '<w:sz w:val="24"/>')).toEqual(['center', 'font_size 11'])
+  })
+
+  it('holds where its author chose, or the file says so', () => {
+    expect(lookOf('<w:jc w:val="right"/>', '<w:sz w:val="18"/>')).toEqual(['right', ''])
+    const setting =
+      '<w:compat><w:compatSetting w:name="overrideTableStyleFontSizeAndJustification" w:val="1"/></w:compat>'
+    expect(lookOf(left, '<w:sz w:val="24"/>', setting)).toEqual([undefined, ''])
+  })
+})

@@ -17,6 +17,15 @@ export interface PageField {
   isWritten?: boolean
 }
 
+/** A heading of the text, which headers repeat. */
+export interface ChapterField {
+  /** from 0 */
+  readonly level: number
+  readonly shows: 'text' | 'number' | 'plain number'
+  /** as in `PageField` */
+  isWritten?: boolean
+}
+
 interface Field {
   code: string
   inResult: boolean
@@ -24,8 +33,7 @@ interface Field {
   readonly form?: XmlElement
   link?: FieldLink
   page?: PageField
-  /** the level of the headings of which it repeats the last one */
-  chapter?: number
+  chapter?: ChapterField
   isContents: boolean
 }
 
@@ -63,11 +71,13 @@ export class FieldStack {
     field.link = linkOf(words)
   }
 
-  /** Whether the innermost field, which is about to end, is a number of the page without any text. */
-  lacksPageNumber(): boolean {
+  /** What the innermost field, which is about to end, has to hold for a page to write its own text instead. */
+  get missingText(): string {
     const field = this.#open.at(-1)
-    if (field && !field.inResult) field.page = pageFieldOf(codeWords(field.code))
-    return field?.page !== undefined && !field.page.isWritten
+    if (!field) return ''
+    if (!field.inResult) field.page = pageFieldOf(codeWords(field.code))
+    if (field.page) return field.page.isWritten ? '' : '1'
+    return field.chapter && !field.chapter.isWritten ? ' ' : ''
   }
 
   /** Ends the innermost field. A field without a stored result may still stand for some text. */
@@ -98,9 +108,9 @@ export class FieldStack {
     return this.#open.findLast(field => field.page)?.page
   }
 
-  /** The level of the heading that a field repeats, from 0. */
-  get chapter(): number | undefined {
-    return this.#open.findLast(field => field.chapter !== undefined)?.chapter
+  /** Of a field that repeats a heading. */
+  get chapter(): ChapterField | undefined {
+    return this.#open.findLast(field => field.chapter)?.chapter
   }
 
   /** Inside a table of contents, or one of figures. */
@@ -145,9 +155,13 @@ function pageFieldOf([kind = '', ...words]: readonly string[]): PageField | unde
 }
 
 /** Headings are named in the author's language, but always by the number of their level. */
-function chapterOf([kind, style]: readonly string[]): number | undefined {
-  const level = kind?.toUpperCase() === 'STYLEREF' && /(?:^|\s)([1-9])$/.exec(style ?? '')
-  return level ? Number(level[1]) - 1 : undefined
+function chapterOf([kind, style, ...switches]: readonly string[]): ChapterField | undefined {
+  const found = kind?.toUpperCase() === 'STYLEREF' && /(?:^|\s)([1-9])$/.exec(style ?? '')
+  if (!found) return undefined
+  const has = (...names: readonly string[]) => names.some(name => switches.includes(name))
+  const isPlain = has('\\s', '\\t')
+  const shows = isPlain ? 'plain number' : has('\\n', '\\r', '\\w') ? 'number' : 'text'
+  return { level: Number(found[1]) - 1, shows }
 }
 
 const pageFields = new Map<string, PageField['value']>([

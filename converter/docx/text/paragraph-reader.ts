@@ -1,6 +1,7 @@
-import type { AttrsJson, MarkJson, NodeJson } from '../../document-json.ts'
+import type { AttrsJson, NodeJson } from '../../document-json.ts'
 import type { DrawingSurroundings } from '../../drawing/placed-drawing.ts'
 import { drawnLineHeight, lineHeightFactor } from '../../fonts/line-height.ts'
+import { sizeMark } from '../../fonts/size-mark.ts'
 import { round } from '../../round.ts'
 import { markDirection } from '../../text-order.ts'
 import { childElement, elements, type XmlElement } from '../../xml/xml-element.ts'
@@ -18,11 +19,13 @@ import { alignAtPoints, movePointStop } from './decimal-stop.ts'
 import { isDecoration, placeAside } from './drawing-places.ts'
 import { type LowerLine, splitRows } from './drawing-rows.ts'
 import { HeaderRoom } from './header-room.ts'
+import { leaveRoom } from './indent-room.ts'
 import { alignAfterMarker } from './marker-place.ts'
 import { ParagraphContent, textStart } from './paragraph-content.ts'
 import { pictureLineHeight } from './picture-line.ts'
 import type { RunFormat, TextStyle } from './run-formats.ts'
 import { RunReader } from './run-reader.ts'
+import { withGaps } from './script-gaps.ts'
 import { tabStopsFor } from './tab-stops.ts'
 import { paragraphHeight, spacedLine, type TextExtent } from './text-extent.ts'
 import { WholeLines } from './whole-lines.ts'
@@ -80,7 +83,7 @@ export class ParagraphReader {
   read(element: XmlElement, frame: Frame, hasNext: boolean): ReadParagraph | undefined {
     const own = childElement(element, 'w:pPr')
     const mark = childElement(own, 'w:rPr')
-    const properties = this.#source.paragraphs.propertiesOf(own, frame.cell)
+    const properties = leaveRoom(this.#source.paragraphs.propertiesOf(own, frame.cell), frame.width)
     const isTarget = this.#bookmarks.length > 0 || hasBookmark(element)
     const heading = headingOf(properties, isTarget)
     const ground = visible(properties.background) ?? frame.ground
@@ -109,7 +112,7 @@ export class ParagraphReader {
 
   /** An initial stands on its first line, which would tear the text if it were much higher than the others. */
   #shrinkInitial(content: ParagraphContent, { base }: TextStyle): void {
-    const size: MarkJson = { _: 'font_size', value: 2 * base.size }
+    const size = sizeMark(2 * base.size)
     for (const node of content.last) {
       if (node.type !== 'text') continue
       const others = (node.marks ?? []).filter(({ _ }) => _ !== 'font_size')
@@ -137,9 +140,12 @@ export class ParagraphReader {
     )
     content.parts[0]?.unshift(...inLine)
     const align = content.equationAlign ?? textAlign(properties)
-    for (const nodes of content.parts) {
-      markDirection(nodes, properties.rightToLeft ?? false, align)
-    }
+    content.parts.forEach((nodes, index) => {
+      if (properties.partsScripts !== false) {
+        content.parts[index] = withGaps(nodes, style.base.size, this.#source.runs)
+      }
+      markDirection(content.parts[index]!, properties.rightToLeft ?? false, align)
+    })
     if (align !== 'left') attrs.textAlign = align
     const lineHeight = this.#lineHeight(content, properties, markFormat, frame)
     const lineFont = content.lineFont ?? markFormat.latin
@@ -231,9 +237,8 @@ export class ParagraphReader {
     frame: Frame,
   ): number {
     const font = content.lineFont ?? mark.latin
-    let single = font.lineHeight
-    const grid = this.#source.page.lineGrid
-    if (grid && snapsToGrid !== false) single = Math.ceil(single / grid - 0.05) * grid
+    const grid = snapsToGrid === false ? undefined : this.#source.page.lineGrid
+    const single = grid ? onGrid(font.lineHeight, grid) : font.lineHeight
     const height = spacedLine(single, line)
     if (!frame.isBody) return lineHeightFactor(height, font.size, font.name)
     const lines = Math.max(1, Math.ceil((content.width * (font.size / 0.75)) / frame.width))
@@ -281,6 +286,14 @@ export class ParagraphReader {
     if (left + first !== 0) attrs.indentFirst = round(left + first)
     return isListed
   }
+}
+
+/**
+ * A line takes up as many of the grid's lines as it reaches into. Office programs compare whole twentieths of a point,
+ * so that letters made for the grid stay on one line of it.
+ */
+function onGrid(height: number, grid: number): number {
+  return Math.ceil(Math.round(15 * height) / Math.round(15 * grid)) * grid
 }
 
 /** more than any page holds */

@@ -3,6 +3,7 @@ import type { MarkJson } from '../../document-json.ts'
 import type { Theme } from '../../drawing/theme.ts'
 import { underlineMarks } from '../../drawing/underline.ts'
 import { drawnFont } from '../../fonts/drawn-font.ts'
+import { sizeMark } from '../../fonts/size-mark.ts'
 import { isSymbolFont } from '../../fonts/symbol-fonts.ts'
 import { round } from '../../round.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
@@ -19,8 +20,6 @@ import type { StyleSheet } from '../styles/style-sheet.ts'
 export interface RunFormat {
   /** Shared by all runs that look the same, and told apart by identity. */
   readonly marks: readonly MarkJson[]
-  /** The marks of East Asian text: a line holds as many letters as in the file's size, half points and all. */
-  readonly eastAsianMarks: readonly MarkJson[]
   readonly latin: LineFont
   readonly eastAsian: LineFont
   readonly hidden: boolean
@@ -31,7 +30,7 @@ export interface RunFormat {
 /** What makes a line as high as it is. */
 export interface LineFont {
   readonly name: string
-  /** whole points, as drawn */
+  /** pt */
   readonly size: number
   /** px that a line of single spacing is high */
   readonly lineHeight: number
@@ -108,34 +107,34 @@ export class RunFormats {
 
   #format(style: TextStyle, run: RunProperties): RunFormat {
     const font = fontOf(run)
-    const exactSize = sizeOf(run)
-    const size = wholeSize(exactSize)
+    const size = sizeOf(run)
     const ground = groundOf(run)
     const marks: MarkJson[] = []
     const isScript = run.script === 'super' || run.script === 'sub'
-    const drawnSize = isScript ? scriptSize(size) : size
-    if (drawnSize !== style.base.size) marks.push({ _: 'font_size', value: drawnSize })
+    const raised = isScript ? run.script : raisedAs(run)
+    const drawnSize = isScript ? scriptSize(size) : raised ? size / scriptShare : size
+    if (drawnSize !== style.base.size) marks.push(sizeMark(drawnSize))
     const family = familyMark(run)
     if (!sameFamily(family, style.base.family)) marks.push(family)
     if (run.complex ? run.complexItalic : run.italic) marks.push({ _: 'em' })
     if (run.complex ? run.complexBold : run.bold) marks.push({ _: 'strong' })
     const color = textColor(run, ground ? isDark(ground) : style.onDarkGround, style.color)
-    if (color) marks.push({ _: 'color', value: color })
+    if (run.outlined) {
+      marks.push({ _: 'color', value: ground ?? '#ffffff' })
+      marks.push({ _: 'text_outline', value: color ?? '#000000', width: outlineWidth })
+    } else if (color) marks.push({ _: 'color', value: color })
     if (ground) marks.push({ _: 'background_color', value: ground })
-    if (run.script === 'super') marks.push({ _: 'superscript' })
-    if (run.script === 'sub') marks.push({ _: 'subscript' })
+    if (raised) marks.push({ _: `${raised}script` })
     marks.push(...underlineMarks(run.underline, ownColor(run.underlineColor)))
     if (run.strike || run.doubleStrike) marks.push({ _: 'strike' })
-    const withSpacing = (value: number) =>
-      this.#intern(value ? [...marks, { _: 'letter_spacing', value: round(value) }] : marks)
-    const spacing = run.spacing ?? 0
-    const px = exactSize / 0.75
+    const spacing = round((run.spacing ?? 0) + stretchedSpacing(run.stretch, size))
+    if (spacing) marks.push({ _: 'letter_spacing', value: spacing })
+    const px = size / 0.75
     const symbolFont = isSymbolFont(run.latinFont) ? run.latinFont : undefined
     // A sign's line has letters, too, or at least its end.
     const factor = Math.max(lineFactor(font, false), lineFactor(symbolFont ?? font, false))
     return {
-      marks: withSpacing(spacing),
-      eastAsianMarks: withSpacing(isScript ? spacing : spacing + exactSize - size),
+      marks: this.#intern(marks),
       latin: { name: drawnFont(font), size, lineHeight: px * factor },
       eastAsian: {
         name: drawnFont(run.eastAsiaFont || font),
@@ -157,10 +156,10 @@ export class RunFormats {
     return this.#intern([...this.sized(marks, scriptSize(size)), { _: script }])
   }
 
-  /** `marks` for a text of another size, in whole points. */
+  /** `marks` for a text of another size in pt. */
   sized(marks: readonly MarkJson[], size: number): readonly MarkJson[] {
     const rest = marks.filter(({ _ }) => _ !== 'font_size')
-    return this.#intern([{ _: 'font_size', value: size }, ...rest])
+    return this.#intern([sizeMark(size), ...rest])
   }
 
   #intern(marks: readonly MarkJson[]): readonly MarkJson[] {
@@ -172,13 +171,35 @@ export class RunFormats {
   }
 }
 
-/** Office programs draw such text at two thirds of its size, the engine at four fifths of what it is told. */
+/** of the size that the engine is told, which it draws raised and lowered text at */
+const scriptShare = 0.8
+
+/** Office programs draw such text at two thirds of its size. */
 function scriptSize(size: number): number {
-  return Math.max(1, Math.round((size * 2) / 3 / 0.8))
+  return Math.max(1, Math.round((size * 2) / 3 / scriptShare))
+}
+
+/** pt; less than that is hardly seen, and the engine knows but one distance from the line */
+const leastRaise = 2
+
+function raisedAs({ raise = 0 }: RunProperties): 'super' | 'sub' | undefined {
+  if (Math.abs(raise) < leastRaise) return undefined
+  return raise > 0 ? 'super' : 'sub'
+}
+
+/** pt */
+const outlineWidth = 0.4
+
+/** em that letters may lose between them before they touch */
+const closest = -0.08
+
+/** pt between letters of the usual width that take up the room of wider or narrower ones */
+function stretchedSpacing(stretch: number | undefined, size: number): number {
+  return stretch === undefined ? 0 : Math.max(closest, (stretch - 1) / 2) * size
 }
 
 export function baseFontOf(run: RunProperties): BaseFont {
-  return { size: wholeSize(sizeOf(run)), family: familyMark(run) }
+  return { size: sizeOf(run), family: familyMark(run) }
 }
 
 export function lineHeightOf(run: RunProperties): number {
@@ -192,13 +213,10 @@ function markerRun(level: RunProperties): RunProperties {
   return rest
 }
 
-/** Halves go down: text that is too wide for its line or cell shows more than text that is too narrow. */
-function wholeSize(size: number): number {
-  return Math.max(1, Math.ceil(size - 0.5))
-}
-
+/** pt, also halves of one */
 function sizeOf(run: RunProperties): number {
-  return (run.complex ? (run.complexSize ?? run.size) : run.size) ?? defaultSize
+  const size = (run.complex ? (run.complexSize ?? run.size) : run.size) ?? defaultSize
+  return Math.max(1, size)
 }
 
 function fontOf(run: RunProperties): string {

@@ -12,7 +12,6 @@ import { countTexts, type EquationLook } from '../../equations/equation-box.ts'
 import { EquationLayout, type LookOf } from '../../equations/equation-layout.ts'
 import type { DrawnPart, EquationPiece, PieceLook } from '../../equations/equation-pieces.ts'
 import { equationText } from '../../equations/equation-text.ts'
-import { stretchesOf } from '../../fonts/east-asian-letters.ts'
 import { symbolText, writtenSigns } from '../../fonts/symbol-fonts.ts'
 import {
   childElement,
@@ -24,13 +23,14 @@ import {
 } from '../../xml/xml-element.ts'
 import type { DocxSource, Frame, Story } from '../docx-source.ts'
 import { propertyValue } from '../property-values.ts'
+import type { ChapterTitle } from '../sections/chapters.ts'
 import { isWatermark } from '../sections/watermark.ts'
 import { boxTexts, countBoxes } from './box-texts.ts'
 import { chosenContent } from './chosen-content.ts'
 import { cleanText } from './clean-text.ts'
 import { isDecoration } from './drawing-places.ts'
 import { equationProperties } from './equation-properties.ts'
-import type { FieldLink, PageField } from './field-stack.ts'
+import type { ChapterField, FieldLink, PageField } from './field-stack.ts'
 import { fitToText } from './fitted-box.ts'
 import type { ParagraphContent } from './paragraph-content.ts'
 import type { RunFormat, TextStyle } from './run-formats.ts'
@@ -192,45 +192,30 @@ export class RunReader {
 
   #addText(written: string, format: RunFormat): void {
     if (written === '' || !this.#isShown(format)) return
-    const { fields } = this.#story
+    const { fields, titleOf } = this.#story
     const field = isDecoration(this.#story) ? fields.page : undefined
     if (field) {
       if (!field.isWritten) this.#addPageField(field, written, format)
       return
     }
-    if (isDecoration(this.#story) && this.#isOfOneChapter()) return
-    const text = writtenSigns(format.symbolFont, written)
-    if (format.eastAsianMarks === format.marks) {
-      this.#addMarked(text, format, this.#marks(format))
-      return
-    }
-    for (const { text: stretch, isEastAsian } of stretchesOf(text)) {
-      const own = isEastAsian ? format.eastAsianMarks : format.marks
-      this.#addMarked(stretch, format, this.#marks(format, own))
-    }
+    const chapter = titleOf && fields.chapter
+    const title = chapter && titleOf(chapter.level)
+    const shown = title ? shownTitle(title, chapter) : written
+    if (shown !== '' && !(title && chapter.isWritten)) this.#addWritten(shown, format)
+    if (chapter) chapter.isWritten = true
   }
 
-  #addMarked(text: string, format: RunFormat, marks: readonly MarkJson[]): void {
+  #addWritten(written: string, format: RunFormat): void {
+    const text = writtenSigns(format.symbolFont, written)
+    const marks = this.#marks(format)
     if (format.capitals === 'none') this.#content.addText(text, format, marks)
     else if (format.capitals === 'all') this.#content.addText(text.toUpperCase(), format, marks)
     else this.#addSmallCapitals(text, format, marks)
   }
 
-  /** All pages show one header: the heading that is stored in it is right for one chapter only. */
-  #isOfOneChapter(): boolean {
-    const { fields, countHeadings } = this.#story
-    const { chapter } = fields
-    return chapter !== undefined && countHeadings !== undefined && countHeadings(chapter) > 1
-  }
-
   /** Small letters become capitals of four fifths the size. */
   #addSmallCapitals(text: string, format: RunFormat, marks: readonly MarkJson[]): void {
-    const small: MarkJson = {
-      _: 'font_size',
-      value: Math.max(1, Math.round(format.latin.size * 0.8)),
-    }
-    const rest = marks.filter(mark => mark._ !== 'font_size')
-    const smallMarks = this.#source.runs.with([small], rest)
+    const smallMarks = this.#source.runs.sized(marks, Math.round(format.latin.size * 0.8))
     for (const [piece] of text.matchAll(/\p{Ll}+|\P{Ll}+/gu)) {
       const capitals = piece.toUpperCase()
       this.#content.addText(capitals, format, capitals === piece ? marks : smallMarks)
@@ -246,7 +231,7 @@ export class RunReader {
     })
   }
 
-  #marks(format: RunFormat, own = format.marks): readonly MarkJson[] {
+  #marks({ marks: own }: RunFormat): readonly MarkJson[] {
     const link = this.#openLink
     const tracking = this.#source.comments.openMark
     if (!link && !tracking) return own
@@ -278,7 +263,7 @@ export class RunReader {
 
   #endField(format: RunFormat): void {
     const { fields } = this.#story
-    if (isDecoration(this.#story) && fields.lacksPageNumber()) this.#addText('1', format)
+    if (isDecoration(this.#story)) this.#addText(fields.missingText, format)
     this.#addText(fields.end(), format)
   }
 
@@ -492,6 +477,11 @@ function collectLists(
   const id = node.attrs?.listId
   if (typeof id === 'string' && lists.has(id)) used.set(id, lists.get(id))
   for (const child of node.content ?? []) collectLists(child, lists, used)
+}
+
+function shownTitle({ text, number }: ChapterTitle, { shows }: ChapterField): string {
+  if (shows === 'text') return text
+  return shows === 'number' ? number : (number.split(' ').at(-1) ?? '')
 }
 
 function writtenText(element: XmlElement): string {

@@ -68,3 +68,11 @@ it('leaves the text of a framed table in its cells', () => {
   expect(textOf([table!])).toBe('a|a|')
   expect(JSON.stringify(table)).not.toContain('"shape"')
 })
+
+it('has room for the numbers of later pages', () => {
+  const number = '<w:fldSimple w:instr="PAGE"><w:r><w:t>4</w:t></w:r></w:fldSimple>'
+  const framed = `<w:p><w:pPr>${frame('w:wrap="around" w:xAlign="right" w:y="1"')}</w:pPr>${number}</w:p>`
+  const [box] = bodyOf(framed + p('a'))[0]!.content!
+  // Three digits of 10 pt
+  expect((box!.attrs!.config as { width: number }).width).toBeGreaterThan(23)
+})

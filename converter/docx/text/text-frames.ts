@@ -28,6 +28,10 @@ const mostDrawn = 10
 const usualLetter = 0.47
 const wideLetter = 0.55
 
+/** A frame with a page's number is the same on all pages. Where it was saved, the number may have been a short one. */
+const moreDigits = 3
+const pageCode = /^\s*(?:PAGE|NUMPAGES)\b/i
+
 /**
  * Frames (`w:framePr`) are the older form of text boxes. Puts each, as such a box, into the paragraph that
  * follows its own, which is where boxes are anchored. `width` is that of the lines in px.
@@ -269,9 +273,10 @@ export function extentOf(paragraph: XmlElement, source: DocxSource): Extent {
   const font = `${marks.some(({ _ }) => _ === 'strong') ? 'bold ' : ''}${cssFont(size / 0.75, name)}`
   const indent = Math.max(0, (properties.start ?? 0) + (properties.firstLine ?? 0))
   const letters = (found.letters * size) / 0.75
+  const later = (found.laterLetters * size) / 0.75
   const height = Math.max(spacedLine(lineHeight, properties.line), found.pictureHeight)
   return {
-    width: Math.ceil(Math.max(letters * wideLetter, found.pictureWidth)),
+    width: Math.ceil(Math.max((letters + later) * wideLetter, found.pictureWidth)),
     drawnWidth: () =>
       Math.ceil(
         indent + Math.max(drawnTextWidth(found.start, font) ?? letters, found.pictureWidth),
@@ -293,6 +298,8 @@ function drawnTextWidth(text: string, font: string): number | undefined {
 
 interface Found {
   letters: number
+  /** that other pages may have besides */
+  laterLetters: number
   /** the first few of them */
   start: string
   /** of the first run */
@@ -310,13 +317,15 @@ function lettersIn(text: string): number {
 
 function measure(
   parent: XmlElement,
-  found: Found = { letters: 0, start: '', pictureWidth: 0, pictureHeight: 0 },
+  found: Found = { letters: 0, laterLetters: 0, start: '', pictureWidth: 0, pictureHeight: 0 },
 ): Found {
   for (const child of elements(parent)) {
     if (child.name === 'w:t') {
       const text = ownText(child)
       found.letters += lettersIn(text)
       if (found.start.length < mostDrawn) found.start += text.slice(0, mostDrawn)
+    } else if (child.name === 'w:instrText') {
+      if (pageCode.test(ownText(child))) found.laterLetters += moreDigits
     } else if (child.name === 'wp:extent') {
       const { cx, cy } = child.attributes
       found.pictureWidth = Math.max(found.pictureWidth, pxFromEmu(Number(cx)) || 0)
@@ -327,6 +336,9 @@ function measure(
       found.pictureHeight = Math.max(found.pictureHeight, height)
     } else {
       if (child.name === 'w:r') found.look ??= childElement(child, 'w:rPr')
+      if (child.name === 'w:pgNum' || pageCode.test(child.attributes['w:instr'] ?? '')) {
+        found.laterLetters += moreDigits
+      }
       measure(child, found)
     }
   }

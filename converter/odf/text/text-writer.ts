@@ -492,5 +492,13 @@ function fieldCode({ name, attributes }: XmlElement): string | undefined {
   const format = fieldFormats.get(attributes['style:num-format'] ?? '') ?? ''
   if (name === 'text:page-number') return `PAGE${format}`
   if (name === 'text:page-count') return `NUMPAGES${format}`
-  return name === 'text:chapter' ? `STYLEREF ${attributes['text:outline-level'] ?? 1}` : undefined
+  if (name !== 'text:chapter') return undefined
+  const part = chapterParts.get(attributes['text:display'] ?? '') ?? ''
+  return `STYLEREF ${attributes['text:outline-level'] ?? 1}${part}`
 }
+
+/** Which part of a heading a field shows, if not its text */
+const chapterParts = new Map([
+  ['number', ' \\n'],
+  ['plain-number', ' \\s'],
+])

@@ -1,0 +1,63 @@
+import { expect, it } from 'vitest'
+import type { PageSection } from '#office/schema/containers/page-sections.ts'
+import { convertBody, p, rootPart, textOf } from '../testing/convert-body.ts'
+
+const level = (text: string, index: number) =>
+  `<w:lvl w:ilvl="${index}"><w:start w:val="1"/><w:numFmt w:val="decimal"/><w:lvlText w:val="${text}"/></w:lvl>`
+const numbering = `<w:abstractNum w:abstractNumId="0">${level('Part %1.', 0)}${level('%1.%2', 1)}</w:abstractNum><w:num w:numId="1"><w:abstractNumId w:val="0"/></w:num>`
+const heading = (text: string, index: number) =>
+  p(
+    text,
+    `<w:outlineLvl w:val="${index}"/><w:numPr><w:ilvl w:val="${index}"/><w:numId w:val="1"/></w:numPr>`,
+  )
+const repeat = (code: string) =>
+  `<w:fldSimple w:instr="STYLEREF ${code}"><w:r><w:t>saved</w:t></w:r></w:fldSimple>`
+const section = '<w:sectPr><w:headerReference w:type="default" r:id="head"/></w:sectPr>'
+
+/** By the text of the first block, what the headers of the pages show that begin with it. */
+function headersIn(body: string, ...codes: string[]): string[][] {
+  const fields = codes.map(repeat).join('<w:r><w:t xml:space="preserve">, </w:t></w:r>')
+  const payload = convertBody(body + section, {
+    numbering,
+    headers: { head: `<w:p>${fields}</w:p>` },
+  })
+  const { attrs, content } = rootPart(payload, 'page_decorate')
+  const blocks = rootPart(payload, 'edit_area').content!
+  return (attrs!.sections as PageSection[]).map(({ block, header }) => {
+    const shown = content!.find(
+      ({ type, attrs: own }) => type === 'header' && own?.type === header.normal,
+    )
+    return [textOf([blocks[block]!]), textOf([shown!])]
+  })
+}
+
+it('repeats the latest headings in headers, also with their numbers', () => {
+  const body = [
+    p('cover'),
+    heading('One', 0),
+    p('a'),
+    heading('First', 1),
+    p('b'),
+    heading('Second', 1),
+    // The page begins with an empty line.
+    '<w:p><w:r><w:br w:type="page"/></w:r></w:p><w:p/>',
+    heading('Two', 0),
+    heading('Third', 1),
+  ].join('')
+  expect(headersIn(body, '&quot;Titre 1&quot;', '1 \\n', '2', '2 \\s')).toEqual([
+    ['cover|', 'One, Part 1, First, 1.1|'],
+    ['→One|', 'One, Part 1, First, 1.1|'],
+    ['→Second|', 'One, Part 1, Second, 1.2|'],
+    ['|', 'Two, Part 2, Third, 2.1|'],
+  ])
+})
+
+it('keeps what is stored where the text has no such heading', () => {
+  expect(headersIn(p('a'), '1')).toEqual([['a|', 'saved|']])
+})
+
+it('repeats no headings where there are too many to draw a header for each', () => {
+  const headers = headersIn(heading('a', 0).repeat(500), '1')
+  expect(headers.length).toBeLessThan(120)
+  expect(headers.at(-1)).toEqual(['→a|', '|'])
+})
