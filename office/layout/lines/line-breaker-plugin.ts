@@ -470,11 +470,16 @@ function measureNeeds(items: readonly InlineItem[], usualSize: unknown) {
     const fontSize = String(item.style?.fontSize ?? usualSize)
     const size = Number.parseFloat(fontSize) || 0
     height = Math.max(height, fontSize.endsWith('pt') ? size / 0.75 : size)
-    const isSeen = item.type !== 'object' || item.size || item.inlineText
-    if (isSeen) width = Math.max(width, leastRoom)
+    if (isSeen(item)) width = Math.max(width, leastRoom)
     if (item.type === 'object') width = Math.max(width, item.size?.width ?? 0)
   }
   return { height, width }
+}
+
+/** Spaces need no room of their own: people put them beside drawings, as they do with empty lines. */
+function isSeen(item: InlineItem): boolean {
+  if (item.type === 'text') return item.text.trim() !== ''
+  return item.type !== 'object' || item.size !== undefined || Boolean(item.inlineText)
 }
 
 function fitWords(space: LineSpaceRecord, items: readonly InlineItem[]): LineSpaceRecord {

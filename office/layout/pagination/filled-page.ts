@@ -88,7 +88,7 @@ export class FilledPage {
       this.#sentOn.add(paragraph)
       return { isTooHigh: true }
     }
-    const own = findObstacles(drawings, origin, paperTop)
+    const own = findObstacles(drawings, origin, paperTop).map(each => spareAbove(each, top))
     const highest = Math.min(top, ...own.filter(({ bottom }) => bottom > 0).map(each => each.top))
     if (top <= 0 || highest > top - 1) {
       this.obstacles.set(paragraph, own)
@@ -136,6 +136,12 @@ const isObstacleOver = ({ alignment, obstacle }: DrawingConfig) =>
 function boxOf({ left, top, width, height }: DrawingConfig): Obstacle {
   const [x, y] = [readNumber(left), readNumber(top)]
   return { left: x, top: y, right: x + readNumber(width), bottom: y + readNumber(height) }
+}
+
+/** What a drawing keeps free above itself is no reason to move the text above its paragraph, which starts at `top`. */
+function spareAbove(obstacle: PlacedObstacle, top: number): PlacedObstacle {
+  const isBelow = obstacle.top < top && obstacle.drawing.top > top - 1
+  return isBelow ? { ...obstacle, top } : obstacle
 }
 
 function findObstacles(

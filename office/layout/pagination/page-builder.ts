@@ -11,7 +11,7 @@ import { CellsAroundDrawings } from './cells-around-drawings.ts'
 import { FillResult } from './filling/fit.ts'
 import { type FillRecord, SpaceFiller } from './filling/space-filler.ts'
 import { GrowingTable } from './growing-table.ts'
-import { spaceAbove, spaceBelow } from './page-edges.ts'
+import { isEmptyEnd, spaceAbove, spaceBelow } from './page-edges.ts'
 import type { PageSections } from './page-sections.ts'
 import type { PageBlockers } from './page-store.ts'
 import type { PaginateContext } from './paginate-context.ts'
@@ -209,6 +209,8 @@ export class PageBuilder {
     const page = new PmElement(this.#pages[cursor.space_index]!)
     page.setData('page_break', false)
     if (cursor.isAtTop) this.#beginPage(cursor)
+    const pages = this.#paginator.getPageControl()
+    this.#spaceFiller.pageHeight = pages.getPageContentHeight(cursor.space_index)
     let isChanged = false
     // On the next page, it would all be the same.
     const parts_kept = () => !cursor.findKept().hasTextAbove
@@ -311,9 +313,10 @@ export class PageBuilder {
     return !new PmElement(this.#pages[page - 1]!).getData('page_break')
   }
 
-  /** px that the block may reach over the end of the page */
+  /** px that the block may reach over the end of the page. An empty line alone is no reason for another one. */
   #overhang(block: Element): number {
-    return this.#endsSpaceWithPage ? spaceBelow(block) : 0
+    if (!this.#endsSpaceWithPage) return 0
+    return isEmptyEnd(block) ? heightOf(block) : spaceBelow(block)
   }
 
   /** Has the block keep clear of the drawings that stand beside it there. */

@@ -1,3 +1,4 @@
+import type { Node } from '#office/model/nodes/node.ts'
 import { findChildContainer } from '#office/view/core/pm-element/children.ts'
 import { heightOf, peekRecord } from '#office/view/core/pm-element/element-record.ts'
 import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
@@ -17,6 +18,14 @@ export function spaceAbove(block: Element): number {
 export function spaceBelow(block: Element): number {
   if (!isParagraph(block)) return 0
   return PmElement.fly(block)!.getBottomPaddingHeight() + spaceInLine(block)
+}
+
+/** An empty line that a document ends with. One in a list or with a ground is to be seen. */
+export function isEmptyEnd(block: Element): boolean {
+  const node = peekRecord(block)?.node
+  if (!node?.is('Paragraph') || node.content.size > 0) return false
+  const { listId, backgroundColor } = node.attrs
+  return !listId && !backgroundColor && node.getState<Node>('parent')?.lastChild === node
 }
 
 /** The frame of a table shows its space, too. Further down, it would lie on the footer. */

@@ -109,6 +109,14 @@ describe('where spaces end with the page', () => {
     paginatorOf(view).getPaginator().paginate(context)
     expect(countLines()).toEqual(counts)
   })
+
+  it('begins no page for an empty line alone that the document ends with', () => {
+    const pagesOf = (...rest: NodeJson[]) =>
+      textsOf(openDocument([lines(46, {}), ...rest], { edit_area })).length
+    expect(pagesOf(paragraph())).toBe(1)
+    expect(pagesOf(paragraph('', { backgroundColor: 'ff0000' }))).toBe(2)
+    expect(pagesOf(paragraph(), paragraph('x'))).toBe(2)
+  })
 })
 
 describe('what stands together', () => {
@@ -122,6 +130,14 @@ describe('what stands together', () => {
     const kept = JSON.stringify(content).replaceAll('"attrs":{}', '"attrs":{"keepWithNext":true}')
     return { ...rest, content: JSON.parse(kept) as NodeJson[] }
   }
+
+  /** six lines high, with another row below it */
+  const highRow = (attrs: AttrValues, ofText: AttrValues = {}): NodeJson[] => {
+    const { content, ...rest } = table([['x'], ['r']], 0)
+    const cell = { type: 'table_cell', content: [lines(3, ofText), lines(3, ofText)] }
+    return [{ ...rest, content: [{ type: 'table_row', attrs, content: [cell] }, content![1]!] }]
+  }
+  const high = `${texts(3)}${texts(3)}r`
 
   it.each<[string, readonly NodeJson[], readonly string[]]>([
     // Nine blocks fit on a page.
@@ -162,6 +178,10 @@ describe('what stands together', () => {
       [`a${texts(41)}`, texts(60).slice(texts(41).length)],
     ],
     ['the rows of a table', [...blocks(5), keptTable(9)], ['01234', 'rrrrrrrrr']],
+    ['a row that says so', [lines(42), ...highRow({ keep_together: true })], [texts(42), high]],
+    ['a heading row', [lines(42), ...highRow({ is_heading: true })], [texts(42), high]],
+    ['a row of headings', [lines(42), ...highRow({}, { keepWithNext: true })], [texts(42), high]],
+    ['no other row', [lines(42), ...highRow({})], [`${texts(42)}0;1;2;`, '0;1;2;r']],
     [
       'as many rows as a page holds',
       [heading('a'), keptTable(20)],

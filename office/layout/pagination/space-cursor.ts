@@ -107,7 +107,8 @@ export class SpaceCursor {
     const band = this.space_info
     if (!band) return
     const left = subpages[this.space_sub_index]![1] - contentHeight
-    if (!nextSegment(last)) {
+    // What reaches over the end of its page may do so no more where others follow by now.
+    if (!nextSegment(last) && left >= 0) {
       this.#placed.set(page, last)
       this.space_info = { page_empty: false, subpage_empty: false, space: left, padding: 0 }
       return

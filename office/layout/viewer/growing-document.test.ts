@@ -1,6 +1,7 @@
 import { expect, it, onTestFinished, vi } from 'vitest'
 import type { NodeJson } from '#office/model/nodes/node-json.ts'
 import type { RootNode } from '#office/model/nodes/root-node.ts'
+import { documentJson } from '#office/schema/testing/document-of.ts'
 import { exampleDocument } from '#office/schema/testing/example-document.ts'
 import type { EditorView } from '#office/view/core/view/editor-view.ts'
 import type { KnownDocument } from './doc-engine.ts'
@@ -130,4 +131,25 @@ it.each([
   view.ensureOperation().progressiveFlush = true
   await view.nextTick()
   expect(shown).toEqual(expected)
+})
+
+it('has an empty line below the end of a page only while nothing follows', async () => {
+  const high = paragraph('a', { paddingTop: 905, paddingBottom: 0 })
+  const documentWith = (...blocks: NodeJson[]): NodeJson => {
+    const json = documentJson([high, ...blocks])
+    const area = json.content!.find(({ type }) => type === 'edit_area')!
+    const spaced = { ...area, attrs: { ...area.attrs, spaceEndsWithPage: true } }
+    return { ...json, content: json.content!.map(part => (part === area ? spaced : part)) }
+  }
+  const json = documentWith({ type: 'paragraph' })
+  const node = read(json)
+  const view = await open(node)
+  const blocksOnPages = () =>
+    [...view.content.querySelectorAll('.orli-o-doc-pm-page-content-container')].map(
+      page => page.childElementCount,
+    )
+  expect(blocksOnPages()).toEqual([2])
+  view.setState(read(documentWith({ type: 'paragraph' }, paragraph('b')), { json, node }))
+  await view.nextTick()
+  expect(blocksOnPages()).toEqual([1, 2])
 })

@@ -121,9 +121,12 @@ it('has a title between two logos, in the middle', async () => {
   expect((line!.left + line!.right) / 2).toBeCloseTo(300, -1)
 })
 
-it('has empty lines beside drawings, and what follows right below', async () => {
-  const pair = paragraph(drawing(0, 0, 295), drawing(300, 0, 295))
-  const [page] = await open(pair, ...Array(5).fill(paragraph()), paragraph(words(2)))
+it.each([
+  ['empty lines', []],
+  ['lines of spaces', [{ type: 'text', text: '  ' }]],
+])('has %s beside drawings, and what follows right below', async (_case, content) => {
+  const pair = paragraph(drawing(0, 0, 295), drawing(300, 0, 295), ...content)
+  const [page] = await open(pair, ...Array(5).fill(paragraph(...content)), paragraph(words(2)))
   expect(linesOf(page)[0]!.top).toBeCloseTo(295, -1)
 })
 
@@ -256,11 +259,15 @@ it('leaves tables where they are that drawings further down reach up to, or beyo
   expect(linesOf(page)[0]!.top).toBeLessThan(10)
 })
 
-it('leaves a table above a drawing that keeps room above itself', async () => {
+it.each([
+  ['a table', table(300, paragraph(words(3)))],
+  ['a text', paragraph(words(3))],
+])('leaves %s above a drawing that keeps room above itself', async (_case, above) => {
   const noted = paragraph(drawing(0, 0, 100, { top: -10 }), words(3))
-  const [page] = await open(table(300, paragraph(words(3))), noted)
-  const [cell, beside] = linesOf(page)
-  expect(cell!.top).toBeLessThan(10)
+  const [page] = await open(above, noted)
+  const [first, beside] = linesOf(page)
+  expect(first!.top).toBeLessThan(10)
+  expect(first!.left).toBeLessThan(10)
   expect(beside!.left).toBeCloseTo(100, 0)
 })
 

@@ -13,12 +13,25 @@ export function firstKeptWithNext(last: Element | null | undefined): Element | u
   return first
 }
 
+/** No page is to end within the row: it says so, or is a heading, or all of its text is to stand with the next row. */
+export function staysWhole(row: Element): boolean {
+  const node = peekRecord(row)?.node
+  if (!node) return false
+  return node.attrs.keep_together === true || isHeading(node) || isKeptThroughout(node)
+}
+
 /** A row is kept as the text is that it begins with, or as a heading, and a table as all of its rows are. */
 function isKeptWithNext(node: Node | null | undefined): boolean {
   if (!node) return false
   if (node.is('Table')) return node.getContent().every(isKeptWithNext)
   if (node.is('TableRow')) return isHeading(node) || isKeptWithNext(node.firstChild?.firstChild)
   return node.attrs.keepWithNext === true
+}
+
+function isKeptThroughout(row: Node): boolean {
+  const blocks = row.getContent().flatMap(cell => cell.getContent())
+  const texts = blocks.filter(block => block.content.size > 0)
+  return texts.length > 0 && texts.every(isKeptWithNext)
 }
 
 /** Some authors call all rows headings. */

@@ -87,6 +87,8 @@ export class SpaceFiller {
   readonly cells: CellPlacer
   /** so many of a paragraph's first lines, and of its last ones, if it doesn't say it itself */
   linesTogether = 1
+  /** px that the text of a page has in all; 0 while nothing is known of pages */
+  pageHeight = 0
   /** The space below a table's last letters may reach over the end of the page. */
   spaceEndsWithPage = false
 

@@ -4,13 +4,22 @@ import { findChildContainer } from '#office/view/core/pm-element/children.ts'
 import { heightOf, peekRecord } from '#office/view/core/pm-element/element-record.ts'
 import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
 import {
+  allSegments,
   clearSegment,
   lastSegment,
   previousSegment,
 } from '#office/view/core/pm-element/segments.ts'
 import { BlockFiller, noteGrown } from './block-filler.ts'
-import { FillResult, type Fit, Need, type NeedType, type RowRoom, type TableCut } from './fit.ts'
-import { firstKeptWithNext } from './kept-with-next.ts'
+import {
+  FillResult,
+  type Fit,
+  fits,
+  Need,
+  type NeedType,
+  type RowRoom,
+  type TableCut,
+} from './fit.ts'
+import { firstKeptWithNext, staysWhole } from './kept-with-next.ts'
 import { repeatHeading } from './repeated-heading.ts'
 import { moveNodes, type PlaceAdded, type Split } from './split-element.ts'
 
@@ -27,8 +36,8 @@ export class TableFiller extends BlockFiller {
       rooms.set(row, { space: room, need: rowNeed })
       const fit = this.fillers.measure(row, room - borderBelow(row), rowNeed)
       if (fit === FillResult.NONE && isFirst) return fit
-      // The first row has nothing above it to part from: it may be all that a page is there for.
-      if (fit === FillResult.NONE || (fit !== FillResult.ALL && !isFirst && keepsTogether(row))) {
+      const isParted = fit !== FillResult.ALL && staysWhole(row)
+      if (fit === FillResult.NONE || (isParted && !(isFirst && this.#isPartedAnyway(row)))) {
         const child = firstKeptWithNext(row.previousElementSibling) ?? row
         if (child !== first) return { child, rooms }
         if (need === Need.NOTHING) return FillResult.NONE
@@ -39,6 +48,13 @@ export class TableFiller extends BlockFiller {
       room -= heightOf(row)
     }
     return FillResult.ALL
+  }
+
+  /** No page has room for all of it, so that a table may begin with it where its turn comes. */
+  #isPartedAnyway(row: Element): boolean {
+    if (previousSegment(row)) return true
+    const height = allSegments(row).reduce((sum, segment) => sum + heightOf(segment), 0)
+    return !fits(height, this.fillers.pageHeight)
   }
 
   override cut(table: Element, { child: row, inner, rooms }: TableCut, place?: PlaceAdded): Split {
@@ -112,10 +128,6 @@ function setupIsolatedTableCell(cell: Element, row: Node): void {
   const { row_index = 0, view_rowspan = 1 } = tableCellState(peekRecord(cell)!.node!)
   const end = row_index + view_rowspan
   ;(cell as HTMLTableCellElement).rowSpan = end - (tableRowState(row).row_index ?? 0)
-}
-
-function keepsTogether(row: Element): boolean {
-  return peekRecord(row)!.node!.attrs.keep_together === true
 }
 
 /** px of the border between the row and the next that count as the row's. */
