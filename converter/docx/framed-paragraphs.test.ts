@@ -59,3 +59,15 @@ it('holds neighbours of two grounds in one frame', () => {
   const grounds = rows.map(({ content }) => content![0]!.attrs!.backgroundColor)
   expect(grounds).toEqual(['#0000ff', '#ddddff'])
 })
+
+it('leaves a drawing where it was beside the framed text that it is anchored in', () => {
+  const size = 'cx="914400" cy="914400"'
+  const drawing = `<w:r><w:drawing><wp:anchor><wp:positionH relativeFrom="column"><wp:posOffset>-457200</wp:posOffset></wp:positionH><wp:positionV relativeFrom="paragraph"><wp:posOffset>0</wp:posOffset></wp:positionV><wp:extent ${size}/><wp:wrapNone/><a:graphic><a:graphicData><wps:wsp><wps:spPr><a:xfrm><a:off x="0" y="0"/><a:ext ${size}/></a:xfrm><a:prstGeom prst="rect"/></wps:spPr><wps:bodyPr/></wps:wsp></a:graphicData></a:graphic></wp:anchor></w:drawing></w:r>`
+  const framed = '<w:pBdr><w:left w:val="single" w:sz="6"/></w:pBdr><w:ind w:left="1500"/>'
+  const table = bodyOf(p('a', framed).replace('<w:r>', `${drawing}<w:r>`)).find(
+    ({ type }) => type === 'table',
+  )
+  const [shape] = table!.content![0]!.content![0]!.content![0]!.content!
+  // 48 px left of the margin; the cell's text begins 100 px right of it.
+  expect(shape!.attrs!.config).toMatchObject({ alignment: 'over', left: -148 })
+})

@@ -1,3 +1,4 @@
+import type { DrawingConfig } from '#office/drawing/geometry/drawing-config.ts'
 import type { AttrsJson, NodeJson } from '../document-json.ts'
 import { round } from '../round.ts'
 import { markerRoom } from './numbering/list-map.ts'
@@ -53,13 +54,32 @@ export function insideFrame(
   const properties = { ...paragraph.properties, borders: undefined }
   return {
     ...paragraph,
-    parts: [{ ...part, attrs }],
+    parts: [
+      { ...part, attrs, ...(part.content && { content: moveDrawings(part.content, shift) }) },
+    ],
     above: [],
     below: [],
     breaksPage: false,
     endsInBreak: false,
     properties,
   }
+}
+
+/** Those over the text count from where the frame's own text begins by now. */
+function moveDrawings(content: readonly NodeJson[], shift: number): NodeJson[] {
+  return content.map(node => {
+    const config = node.attrs?.config as DrawingConfig | undefined
+    if (config?.alignment !== 'over') return node
+    const { left = 0, obstacle } = config
+    const moved: DrawingConfig = {
+      ...config,
+      left: round(left + shift),
+      ...(obstacle && {
+        obstacle: { ...obstacle, left: obstacle.left + shift, right: obstacle.right + shift },
+      }),
+    }
+    return { ...node, attrs: { ...node.attrs, config: moved } }
+  })
 }
 
 /** `width` is that of the lines around the frame. Pages end between rows, so each paragraph has one. */
