@@ -1,6 +1,7 @@
 import type { BuiltPackage } from '../container/built-package.ts'
 import type { OfficePackage } from '../container/office-package.ts'
 import { imageSize } from '../images/image-size.ts'
+import { plainColor } from '../images/plain-color.ts'
 import { descendant, type XmlElement } from '../xml/xml-element.ts'
 import { makeChartPart } from './chart/chart-part.ts'
 import type { DrawingParts } from './drawing/drawing-parts.ts'
@@ -92,6 +93,12 @@ export class Media {
         return bytes ? imageSize(bytes) : undefined
       },
     }
+  }
+
+  /** Undefined for a picture with more than one colour. */
+  plainColorOf(path: string): string | undefined {
+    const bytes = this.#bytesOf(partName(path))
+    return bytes ? plainColor(bytes) : undefined
   }
 
   #bytesOf(target: string): Uint8Array | null {

@@ -488,6 +488,54 @@ it('colours cells like their row, unless they have a colour of their own', async
   expect(cells.map(({ attrs }) => attrs?.backgroundColor)).toEqual(['#dde8f4', '#ff0000'])
 })
 
+it('has the text of a section between its margins, over its ground', async () => {
+  const section = (name: string, attributes: string) =>
+    `<style:style style:name="${name}" style:family="section"><style:section-properties ${attributes}/></style:style>`
+  const inSection = (name: string, content: string) =>
+    `<text:section text:style-name="${name}">${content}</text:section>`
+  const file = await open(
+    'text',
+    '<text:p>a</text:p>' +
+      inSection('A', `<text:p>b</text:p>${inSection('B', '<text:p>c</text:p>')}`) +
+      inSection('C', '<text:p>d</text:p>'),
+    section('A', 'fo:margin-left="1in" fo:margin-right="0.5in" fo:background-color="#ffff99"') +
+      section('B', 'fo:margin-left="1.5in"') +
+      section('C', 'fo:background-color="transparent"'),
+  )
+  const body = find(convertDocx(file, new FileImages(file)).content.data!, 'edit_area')[0]!
+  const looks = find(body, 'paragraph').map(({ attrs }) => [
+    attrs?.indentLeft,
+    attrs?.indentRight,
+    attrs?.backgroundColor,
+  ])
+  expect(looks.slice(0, 4)).toEqual([
+    [undefined, undefined, undefined],
+    [96, 48, '#ffff99'],
+    [144, undefined, '#ffff99'],
+    [undefined, undefined, undefined],
+  ])
+})
+
+it('draws the line of all drawings around no frame that names none', async () => {
+  const frame = (style: string) =>
+    `<text:p><draw:frame draw:style-name="${style}" svg:width="1in" svg:height="1in"><draw:text-box><text:p>a</text:p></draw:text-box></draw:frame></text:p>`
+  const look = (name: string, attributes: string) =>
+    `<style:style style:name="${name}" style:family="graphic"><style:graphic-properties ${attributes}/></style:style>`
+  const file = await open(
+    'text',
+    frame('None') + frame('Own'),
+    '<style:default-style style:family="graphic"><style:graphic-properties draw:stroke="solid" draw:fill="solid"/></style:default-style>' +
+      look('None', 'fo:border="none"') +
+      look('Own', 'draw:stroke="solid"'),
+  )
+  const drawn = JSON.stringify(file.readXml('word/document.xml'))
+  expect(
+    drawn
+      .match(/"name":"a:ln".*?"name":"a:(?:noFill|solidFill)"/g)
+      ?.map(line => line.endsWith('noFill"')),
+  ).toEqual([true, false])
+})
+
 it('begins no new pages after a frame in the first paragraph', async () => {
   const file = await open(
     'text',

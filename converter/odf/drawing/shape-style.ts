@@ -48,7 +48,9 @@ function readStyle(
   const ofPresentation = attributes['presentation:style-name']
   const family = ofPresentation === undefined ? 'graphic' : 'presentation'
   const style = ofPresentation ?? attributes['draw:style-name']
-  const properties = styles.propertiesOf(family, style)
+  const isFrame = name === 'draw:frame' && family === 'graphic'
+  const all = styles.propertiesOf(family, style)
+  const properties = isFrame ? withoutUsualPaint(all, styles.changesOf(family, style)) : all
   const isWrapped = wrapsText(name, properties)
   const ofText = styles.changesOf('paragraph', attributes['draw:text-style-name'])
   const changes = name === 'draw:custom-shape' ? ofText : lineSpacingOf(ofText)
@@ -86,6 +88,16 @@ export function embeddedStyle(styles: OdfStyles, ground: string | undefined): Sh
 }
 
 const noChange: Properties = new Map()
+
+/** The line and the ground that hold for all drawings aren't meant for frames and pictures: their own styles name them. */
+function withoutUsualPaint(properties: Properties, named: Properties): Properties {
+  const usual = ['draw:stroke', 'draw:fill'].filter(
+    name => properties.has(name) && !named.has(name),
+  )
+  return usual.length > 0
+    ? new Map([...properties].filter(([name]) => !usual.includes(name)))
+    : properties
+}
 
 /** Levels below the first one have styles of their own, over which the shape's own changes count. */
 function lookOfLevel(

@@ -35,6 +35,7 @@ export function openText(source: OfficePackage, content: XmlElement): OfficePack
   const partsOf = (part: string): TextParts => ({
     ...media.partsOf(part),
     spaces,
+    plainColorOf: path => media.plainColorOf(path),
     addNote: (kind, blocks) => {
       notes[kind].push(makeElement(`w:${kind}`, { 'w:id': notes[kind].length + 1 }, blocks))
       return notes[kind].length

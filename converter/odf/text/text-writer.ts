@@ -27,6 +27,7 @@ import {
 import { type ParagraphSpaces, trimCell } from './paragraph-spaces.ts'
 import { makeRunProperties } from './run-properties.ts'
 import { ScriptLooks } from './script-looks.ts'
+import { noSection, placeInSection, readSection } from './section-look.ts'
 import { type InnerTextWriter, writeTextDrawing } from './text-drawings.ts'
 import { findWatermark } from './watermark.ts'
 import { writeTable } from './write-table.ts'
@@ -36,6 +37,8 @@ export interface TextParts extends DrawingParts {
   readonly spaces: ParagraphSpaces
   /** Headers and footers have none. */
   readonly annotations?: Annotations
+  /** Undefined for a picture with more than one colour. */
+  plainColorOf(path: string): string | undefined
   /** Gives the note's number. */
   addNote(kind: 'footnote' | 'endnote', blocks: readonly XmlElement[]): number
 }
@@ -97,6 +100,7 @@ export class TextWriter {
   readonly #parts: TextParts
   readonly #onPage: PageListener
   #list: OpenList | undefined
+  #section = noSection
   /** that of the paragraph that is written */
   #space = new WhiteSpace()
   #scripts = new ScriptLooks(false)
@@ -155,7 +159,8 @@ export class TextWriter {
       const marginAt = (side: string) => readTwips(look.get(`fo:margin-${side}`)) ?? 0
       const end = this.#turnTo('table', style, breaks)
       if (breaks && end.length === 0) end.push(makeElement('w:p', {}, [pageBreak]))
-      const table = writeTable(element, this.#styles, cell => this.#writeCell(cell))
+      const writeCell = (cell: XmlElement) => this.#writeCell(cell)
+      const table = writeTable(element, this.#styles, writeCell, this.#section)
       this.#keepsNext = false
       return [...end, ...makeRoom(marginAt('top'), ...kept), table, ...makeRoom(marginAt('bottom'))]
     }
@@ -166,7 +171,11 @@ export class TextWriter {
       return []
     }
     // Sections, indexes and the like are only wrapped around their text.
-    return this.writeBlocks(element)
+    const outer = this.#section
+    this.#section = readSection(element, this.#styles, this.#parts, outer)
+    const blocks = this.writeBlocks(element)
+    this.#section = outer
+    return blocks
   }
 
   #writeList(element: XmlElement): XmlElement[] {
@@ -232,9 +241,14 @@ export class TextWriter {
     heading: number | undefined,
   ): XmlElement {
     const { spaces } = this.#parts
-    const make = () => makeParagraphProperties(own, style, this.#styles, list, heading, spaces)
+    const section = this.#section
+    const make = () => {
+      const properties = makeParagraphProperties(own, style, this.#styles, list, heading, spaces)
+      return placeInSection(properties, section, list?.indents)
+    }
     if (this.#shapeLook) return make()
-    const key = `${list?.number} ${list?.level} ${list?.isNumbered} ${heading} ${style}`
+    const around = `${section.left} ${section.right} ${section.ground}`
+    const key = `${list?.number} ${list?.level} ${list?.isNumbered} ${heading} ${around} ${style}`
     const properties = this.#paragraphLooks.get(key) ?? make()
     this.#paragraphLooks.set(key, properties)
     return properties
@@ -431,13 +445,16 @@ export class TextWriter {
   /** Cells, notes and frames have lists of their own. */
   #writeApart(parent: XmlElement | undefined): XmlElement[] {
     this.#parts.budget.addElements(elementsApart)
-    const [list, space, scripts] = [this.#list, this.#space, this.#scripts]
+    const [list, section] = [this.#list, this.#section]
+    const [space, scripts] = [this.#space, this.#scripts]
     this.#list = undefined
+    this.#section = noSection
     this.#depth += 1
     const blocks = this.writeBlocks(parent)
     this.#depth -= 1
     this.#space = space
     this.#scripts = scripts
+    this.#section = section
     this.#list = list
     return blocks
   }

@@ -4,6 +4,7 @@ import { readColor, readShare, readTwips } from '../lengths.ts'
 import type { OdfStyles, Properties } from '../odf-styles.ts'
 import { listTableParts, repeated } from '../table-parts.ts'
 import { makeBorders } from './paragraph-properties.ts'
+import { noSection } from './section-look.ts'
 
 const usualWidth = 1700
 const coveredCell = 'table:covered-table-cell'
@@ -18,9 +19,10 @@ export function writeTable(
   table: XmlElement,
   styles: OdfStyles,
   writeContent: (cell: XmlElement) => readonly XmlElement[],
+  section = noSection,
 ): XmlElement {
   const look = styles.propertiesOf('table', table.attributes['table:style-name'])
-  const { widths, share, isOpen } = readWidths(table, look, styles)
+  const { widths, share, isOpen } = readWidths(table, look, styles, section)
   const spans = new Map<number, Span>()
   const headings = new Set(
     childrenNamed(table, 'table:table-header-rows').flatMap(part =>
@@ -33,11 +35,13 @@ export function writeTable(
       spans,
       styles,
       writeContent,
-      ground: groundOf(look),
+      ground: groundOf(look) ?? section.ground,
       headings,
     }),
   )
-  const left = readTwips(look.get('fo:margin-left')) ?? 0
+  const ownLeft = readTwips(look.get('fo:margin-left')) ?? 0
+  // One that is as wide as the page's text would end beyond that.
+  const left = share === undefined ? ownLeft + section.left : ownLeft
   const alignment = look.get('table:align')
   return makeElement('w:tbl', {}, [
     makeElement('w:tblPr', {}, [
@@ -73,7 +77,12 @@ interface TableWidths {
   readonly isOpen?: boolean
 }
 
-function readWidths(table: XmlElement, look: Properties, styles: OdfStyles): TableWidths {
+function readWidths(
+  table: XmlElement,
+  look: Properties,
+  styles: OdfStyles,
+  section = noSection,
+): TableWidths {
   const columns = listTableParts(table, 'table:table-column').map(({ attributes }) =>
     styles.propertiesOf('table-column', attributes['table:style-name']),
   )
@@ -86,7 +95,9 @@ function readWidths(table: XmlElement, look: Properties, styles: OdfStyles): Tab
   }
   if (own.some(Boolean) || !parts.every(part => part > 0)) {
     const widths = own.map(width => width ?? usualWidth)
-    return reachesMargins(look) ? { widths, share: 1 } : { widths }
+    // The room in a section is another one than that between the margins.
+    const hasAllRoom = section.left === 0 && section.right === 0
+    return hasAllRoom && reachesMargins(look) ? { widths, share: 1 } : { widths }
   }
   const whole = parts.reduce((sum, part) => sum + part, 0)
   const width = readTwips(look.get('style:width'))

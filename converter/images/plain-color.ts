@@ -1,0 +1,73 @@
+import { unzlibSync } from 'fflate'
+
+/** px; nothing but a colour or a fine pattern is as small as this */
+const largestTile = 16
+/** By the kind of PNG, the bytes of a pixel: red, green and blue, and how opaque it is */
+const pixelSizes: ReadonlyMap<number, number> = new Map([
+  [2, 3],
+  [6, 4],
+])
+
+/**
+ * Some programs store the colour of an area as a tiny picture that is repeated. Gives it as rrggbb; undefined for
+ * pictures with more in them.
+ */
+export function plainColor(png: Uint8Array): string | undefined {
+  const view = new DataView(png.buffer, png.byteOffset, png.byteLength)
+  try {
+    if (view.getUint32(0) !== 0x8950_4e47) return undefined
+    const [width, height] = [view.getUint32(16), view.getUint32(20)]
+    const size = view.getUint8(24) === 8 ? pixelSizes.get(view.getUint8(25)) : undefined
+    const isInterlaced = view.getUint8(28) !== 0
+    if (!size || isInterlaced || Math.max(width, height) > largestTile) return undefined
+    const rows = readRows(findPixels(view), width * size, height, size)
+    const first = rows[0]!.subarray(0, size)
+    const isPlain = rows.every(row => row.every((value, at) => value === first[at % size]))
+    if (!isPlain || first[3] === 0) return undefined
+    return [...first.subarray(0, 3)].map(value => value.toString(16).padStart(2, '0')).join('')
+  } catch {
+    // cut short
+    return undefined
+  }
+}
+
+/** They are packed together, and stored in one piece or more. */
+function findPixels(view: DataView): Uint8Array {
+  const packed: number[] = []
+  for (let at = 8; at + 12 < view.byteLength; at += view.getUint32(at) + 12) {
+    if (view.getUint32(at + 4) !== 0x4944_4154) continue
+    packed.push(...new Uint8Array(view.buffer, view.byteOffset + at + 8, view.getUint32(at)))
+  }
+  return new Uint8Array(packed)
+}
+
+/** Each byte is stored as what it differs by from those before it: left, above or both. */
+function readRows(packed: Uint8Array, length: number, height: number, size: number): Uint8Array[] {
+  const stored = unzlibSync(packed, { out: new Uint8Array((length + 1) * height) })
+  const rows: Uint8Array[] = []
+  for (let index = 0; index < height; index++) {
+    const start = index * (length + 1)
+    const guess = guesses[stored[start]!]!
+    const row = stored.slice(start + 1, start + 1 + length)
+    const above = rows[index - 1]
+    for (let at = 0; at < length; at++) {
+      row[at]! += guess(row[at - size] ?? 0, above?.[at] ?? 0, above?.[at - size] ?? 0)
+    }
+    rows.push(row)
+  }
+  return rows
+}
+
+type Guess = (left: number, above: number, corner: number) => number
+
+const guesses: readonly Guess[] = [
+  () => 0,
+  left => left,
+  (_left, above) => above,
+  (left, above) => (left + above) >> 1,
+  (left, above, corner) => {
+    const sum = left + above - corner
+    const distances = [left, above, corner].map(value => Math.abs(sum - value))
+    return [left, above, corner][distances.indexOf(Math.min(...distances))]!
+  },
+]

@@ -1,0 +1,68 @@
+import { makeElement } from '../../xml/make-element.ts'
+import { childElement, elements, type XmlElement } from '../../xml/xml-element.ts'
+import { readColor, readTwips } from '../lengths.ts'
+import type { OdfStyles } from '../odf-styles.ts'
+import { makeIndents } from './paragraph-properties.ts'
+
+/** What a section has around and behind its blocks. Modern files only know such of the blocks themselves. */
+export interface SectionLook {
+  /** 1/20 pt from the page's margin */
+  readonly left: number
+  readonly right: number
+  readonly ground: string | undefined
+}
+
+export const noSection: SectionLook = { left: 0, right: 0, ground: undefined }
+
+/** One in another section has the outer one's margins, or else its own ones, which count from the page, too. */
+export function readSection(
+  { attributes }: XmlElement,
+  styles: OdfStyles,
+  { plainColorOf }: { plainColorOf(path: string): string | undefined },
+  outer: SectionLook,
+): SectionLook {
+  const name = attributes['text:style-name']
+  const look = styles.propertiesOf('section', name)
+  if (look.size === 0) return outer
+  const [left, right] = ['left', 'right'].map(side => readTwips(look.get(`fo:margin-${side}`)))
+  const image = styles.findIn('section', name, [
+    'style:section-properties',
+    'style:background-image',
+  ])
+  const path = image?.attributes['xlink:href']
+  const ground =
+    readColor(look.get('fo:background-color')) ?? (path ? plainColorOf(path) : outer.ground)
+  const hasMargins = left !== undefined || right !== undefined
+  if (!hasMargins && ground === outer.ground) return outer
+  return { ...(hasMargins ? { left: left ?? 0, right: right ?? 0 } : outer), ground }
+}
+
+/** `properties` are those of a paragraph, `listIndents` what its list says where it doesn't say it itself. */
+export function placeInSection(
+  properties: XmlElement,
+  section: SectionLook,
+  listIndents: XmlElement | undefined,
+): XmlElement {
+  if (section === noSection) return properties
+  const { left, right, ground } = section
+  const indents = childElement(properties, 'w:ind') ?? listIndents ?? makeIndents()
+  const tabs = childElement(properties, 'w:tabs')
+  const shade = childElement(properties, 'w:shd')
+  const replaced = new Set<XmlElement | string | undefined>([indents, tabs, shade])
+  return makeElement(properties.name, properties.attributes, [
+    ...properties.children.filter(child => !replaced.has(child)),
+    movedBy(indents, { 'w:left': left, 'w:right': right }),
+    tabs &&
+      makeElement(
+        tabs.name,
+        {},
+        elements(tabs).map(tab => movedBy(tab, { 'w:pos': left })),
+      ),
+    shade ?? (ground ? makeElement('w:shd', { 'w:val': 'clear', 'w:fill': ground }) : undefined),
+  ])
+}
+
+function movedBy({ name, attributes }: XmlElement, moves: Readonly<Record<string, number>>) {
+  const moved = Object.entries(moves).map(([key, by]) => [key, Number(attributes[key] ?? 0) + by])
+  return makeElement(name, { ...attributes, ...Object.fromEntries(moved) })
+}
