@@ -1,13 +1,42 @@
+import { drawnFont } from '#common/fonts/drawn-font.ts'
+import type { MarkJson, NodeJson } from '../document-json.ts'
+import { sizeMark } from '../fonts/size-mark.ts'
+import { layOutText } from '../measuring/lay-out-text.ts'
 import type { Box } from './figure.ts'
 
-/** Widths of letters and heights of lines, in sizes of the font. */
-const letterWidth = 0.6
+/** of lines, in sizes of the font */
 const lineHeight = 1.2
+/** pt in which letters are measured: small ones are rounded */
+const trialSize = 100
+const largest = 400
+
+export interface LetteringFont {
+  readonly name?: string | undefined
+  readonly isBold?: boolean
+}
 
 /** The size, in pt, of letters that fill a box as files draw them to. */
-export function fittingSize(words: string, { width, height }: Pick<Box, 'width' | 'height'>) {
-  const lines = words.split(/\r\n?|\n/)
-  const longest = Math.max(...lines.map(line => line.length))
-  const fitting = Math.min(width / (longest * letterWidth), height / (lines.length * lineHeight))
-  return Math.max(1, Math.min(400, Math.floor(fitting * 0.75)))
+export function fittingSize(
+  words: string,
+  { width, height }: Pick<Box, 'width' | 'height'>,
+  { name = 'Arial', isBold = false }: LetteringFont = {},
+): number {
+  const marks: MarkJson[] = [
+    sizeMark(trialSize),
+    { _: 'font_family', value: drawnFont(name) },
+    ...(isBold ? [{ _: 'strong' } as const] : []),
+  ]
+  const lines = words.split(/\r\n?|\n/).map(
+    (text): NodeJson => ({
+      type: 'paragraph',
+      content: text ? [{ type: 'text', text, marks }] : [],
+    }),
+  )
+  const drawn = layOutText(lines, Number.POSITIVE_INFINITY).lines
+  const widest = Math.max(1, ...drawn.map(line => line.width))
+  const ofHeight = (0.75 * height) / (lines.length * lineHeight)
+  return Math.max(
+    1,
+    Math.min(largest, Math.floor(Math.min((trialSize * width) / widest, ofHeight))),
+  )
 }

@@ -6,6 +6,8 @@ import type { ChartJson } from './chart/chart-json.ts'
 import { type ChartPart, openChart } from './chart/chart-part.ts'
 import { placePlot } from './chart/plot-margins.ts'
 import { readChart } from './chart/read-chart.ts'
+import { readLaidOutDiagram } from './diagram/lay-out-diagram.ts'
+import { readDrawnDiagram } from './diagram/read-diagram.ts'
 import { type DrawingSource, findPart } from './drawing-source.ts'
 import {
   type Box,
@@ -18,9 +20,7 @@ import {
   type Sides,
 } from './figure.ts'
 import { readOutline } from './geometry/read-outline.ts'
-import { layOutDiagram } from './lay-out-diagram.ts'
 import { localChild, localName } from './names.ts'
-import { readDiagramPlan, readDrawnDiagram } from './read-diagram.ts'
 import { fillWithin, findFill, readFill } from './read-fill.ts'
 import { readLine } from './read-line.ts'
 import { readPictureSource } from './read-picture-source.ts'
@@ -362,12 +362,8 @@ function readDiagramShapes(
 ): Figure[] {
   const drawn = readDrawnDiagram(ids, source)
   const figures = drawn ? readMembers(drawn.tree, drawn.source, { depth }) : []
-  const plan = figures.length ? undefined : readDiagramPlan(ids, source)
-  if (!plan) return figures
-  const { relationships } = plan
-  return readMembers(
-    layOutDiagram(plan, room),
-    { ...source, relationships, isDiagram: true },
-    { depth },
-  )
+  const diagram = figures.length ? undefined : readLaidOutDiagram(ids, source, room)
+  if (!diagram) return figures
+  const { tree, relationships } = diagram
+  return readMembers(tree, { ...source, relationships, isDiagram: true }, { depth })
 }

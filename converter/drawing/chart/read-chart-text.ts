@@ -1,4 +1,4 @@
-import { fontLike } from '../../fonts/drawn-font.ts'
+import { drawnFont, fontLike } from '../../fonts/drawn-font.ts'
 import {
   childElement,
   childrenNamed,
@@ -48,7 +48,7 @@ export function resolveFont(face: string, { theme }: ColorSource): string | unde
 export function readFontFamily(face: string, source: ColorSource): string | undefined {
   const font = resolveFont(face, source)?.replace(/[^\p{L}\p{N} _-]/gu, '')
   if (!font) return undefined
-  return `"${font}", ${fontLike(font) === 'Times New Roman' ? 'serif' : 'Arial, sans-serif'}`
+  return `"${drawnFont(font)}", ${fontLike(font) === 'Times New Roman' ? 'serif' : 'Arial, sans-serif'}`
 }
 
 /** Reads `c:title`. A title that says nothing of its text shows `automatic`; an empty one is meant. */

@@ -58,7 +58,7 @@ export function readWordArt(
   return {
     content: {
       words,
-      size: fittingSize(words, box),
+      size: fittingSize(words, box, { name: font }),
       ...(font && { font }),
     },
     anchor: 'ctr',

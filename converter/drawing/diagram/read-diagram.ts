@@ -1,14 +1,17 @@
-import type { Relationship } from '../container/office-package.ts'
-import { childElement, childrenNamed, descendant, type XmlElement } from '../xml/xml-element.ts'
+import type { Relationship } from '../../container/office-package.ts'
+import { childElement, childrenNamed, descendant, type XmlElement } from '../../xml/xml-element.ts'
+import { type DrawingSource, findPart } from '../drawing-source.ts'
+import { localChild } from '../names.ts'
+import { readInteger, readShare } from '../read-values.ts'
 import { DiagramStyle } from './diagram-style.ts'
-import { type DrawingSource, findPart } from './drawing-source.ts'
-import { localChild } from './names.ts'
-import { readInteger, readShare } from './read-values.ts'
+import { readRuns, type WrittenParagraph } from './written-paragraph.ts'
 
 /** What a diagram is laid out from. */
 export interface DiagramPlan {
   /** its texts */
   readonly points: readonly DiagramPoint[]
+  /** what shows them all, in the layout's order, where that has no shapes for each */
+  readonly shapes: readonly PointShape[]
   /** the name of its layout, such as "vList5" */
   readonly layout: string
   /** what kind of layout that is: "list", "process", … */
@@ -21,7 +24,7 @@ export interface DiagramPlan {
 
 /** A text of a diagram, with those below it. */
 export interface DiagramPoint {
-  readonly paragraphs: readonly XmlElement[]
+  readonly paragraphs: readonly WrittenParagraph[]
   readonly points: readonly DiagramPoint[]
   /** how its shape differs from others in such a place */
   readonly properties?: XmlElement
@@ -35,8 +38,11 @@ export interface PointShape {
   /** in widths and heights that its layout gives it */
   readonly width: number
   readonly height: number
-  /** how far its author moved it to the right, in widths of its neighbour */
+  /** how far its author moved it to the right and down, in the same widths and heights */
   readonly shift: number
+  readonly drop: number
+  /** It only holds the words of the shape before it. */
+  readonly isText: boolean
 }
 
 /** The shapes that a diagram was last drawn with, for programs that can't lay it out. */
@@ -72,12 +78,14 @@ export function readDiagramPlan(ids: XmlElement, source: DrawingSource): Diagram
   const data = part ? source.package.readXml(part) : undefined
   if (!part || !data) return undefined
   const all = childrenNamed(childElement(data, 'dgm:ptLst'), 'dgm:pt')
-  const points = readPoints(all, data)
+  const shapes = readShapes(all)
+  const points = readPoints(all, data, shapes, source)
   if (points.length === 0) return undefined
   const root = all.find(({ attributes }) => attributes.type === 'doc')
   const { loTypeId = '', loCatId = '' } = childElement(root, 'dgm:prSet')?.attributes ?? {}
   return {
     points,
+    shapes: shapes.get(root?.attributes.modelId ?? '') ?? [],
     // Copies of a layout have a number: ".../default#1".
     layout: loTypeId.slice(loTypeId.lastIndexOf('/') + 1).replace(/#.*/, ''),
     category: loCatId,
@@ -95,9 +103,13 @@ const mostPoints = 300
 /** Deeper ones come from damaged files. */
 const mostLevels = 20
 
-function readPoints(all: readonly XmlElement[], data: XmlElement): DiagramPoint[] {
+function readPoints(
+  all: readonly XmlElement[],
+  data: XmlElement,
+  shapes: ReadonlyMap<string, readonly PointShape[]>,
+  source: DrawingSource,
+): DiagramPoint[] {
   const root = all.find(({ attributes }) => attributes.type === 'doc')
-  const shapes = readShapes(all)
   const found = new Map(
     all
       .filter(({ attributes }) => ['node', 'asst'].includes(attributes.type ?? 'node'))
@@ -105,7 +117,7 @@ function readPoints(all: readonly XmlElement[], data: XmlElement): DiagramPoint[
       .map(point => {
         const { modelId = '' } = point.attributes
         const properties = childElement(point, 'dgm:spPr')
-        const paragraphs = readParagraphs(point)
+        const paragraphs = readParagraphs(point, source)
         return [modelId, { paragraphs, properties, shapes: shapes.get(modelId) ?? [] }]
       }),
   )
@@ -142,16 +154,18 @@ function readShapes(all: readonly XmlElement[]): Map<string, PointShape[]> {
       width: readShare(look.custScaleX) || 1,
       height: readShare(look.custScaleY) || 1,
       shift: readShare(look.custLinFactX) + readShare(look.custLinFactNeighborX),
+      drop: readShare(look.custLinFactY) + readShare(look.custLinFactNeighborY),
+      isText: /\dtext$/.test(look.presName ?? ''),
     })
     shapes.set(look.presAssocID, shown)
   }
   return shapes
 }
 
-function readParagraphs(point: XmlElement): XmlElement[] {
-  return childrenNamed(childElement(point, 'dgm:t'), 'a:p').filter(
-    paragraph => childElement(paragraph, 'a:r') ?? childElement(paragraph, 'a:fld'),
-  )
+function readParagraphs(point: XmlElement, source: DrawingSource): WrittenParagraph[] {
+  return childrenNamed(childElement(point, 'dgm:t'), 'a:p')
+    .map(written => ({ written, runs: readRuns(written, source) }))
+    .filter(({ runs }) => runs.length > 0)
 }
 
 const hasText = ({ paragraphs, points }: DiagramPoint): boolean =>

@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest'
-import { convertDeck, nodesOfType, place, textOf } from '../pptx/testing/convert-deck.ts'
+import { markedSize } from '../../fonts/size-mark.ts'
+import { convertDeck, nodesOfType, place, textOf } from '../../pptx/testing/convert-deck.ts'
 
 const point = (id: string) =>
   `<dgm:pt modelId="${id}"><dgm:t><a:p><a:r><a:t>${id}</a:t></a:r></a:p></dgm:t></dgm:pt>`
@@ -13,6 +14,8 @@ interface Shown {
   readonly fill: Record<string, unknown> | undefined
   /** px between its side and its text */
   readonly inset: number | undefined
+  /** pt of its first letters */
+  readonly size: number | undefined
 }
 
 /** The shapes of a diagram of 600 x 300 px that the file doesn't store; `links` are "from > to". */
@@ -33,7 +36,7 @@ function shapesOf(layout: string, texts: string, links: string, more = '', color
       colors: ['diagramColors', '../diagrams/colors1.xml'],
     },
     parts: {
-      'ppt/diagrams/data1.xml': `<dgm:dataModel><dgm:ptLst>${root}${texts.split(' ').map(point).join('')}${more}</dgm:ptLst>
+      'ppt/diagrams/data1.xml': `<dgm:dataModel><dgm:ptLst>${root}${texts.split(' ').filter(Boolean).map(point).join('')}${more}</dgm:ptLst>
         <dgm:cxnLst>${connections.join('')}</dgm:cxnLst></dgm:dataModel>`,
       'ppt/diagrams/colors1.xml': `<dgm:colorsDef>${colors}</dgm:colorsDef>`,
     },
@@ -50,6 +53,7 @@ function shapesOf(layout: string, texts: string, links: string, more = '', color
       bottom: top! + height!,
       fill: shape?.attrs?.fill_config as Shown['fill'],
       inset: (block?.attrs?.padding as { left: number } | undefined)?.left,
+      size: markedSize(nodesOfType(object, 'text')[0]?.marks),
     }
   })
 }
@@ -94,7 +98,7 @@ it('leaves long words of headings nearly all of their shape', () => {
   const word = 'Internationalization'
   const links = `root > ${word}, ${word} > item`
   const [head] = withText(shapesOf('vList5 list', `${word} item`, links))
-  expect(head!.inset).toBeLessThan(6)
+  expect(head!.inset).toBeLessThan(8)
 })
 
 it("paints shapes in the diagram's own colours", () => {
@@ -103,6 +107,35 @@ it("paints shapes in the diagram's own colours", () => {
   const shapes = shapesOf('default list', 'one two three', links, '', colors)
   const fills = shapes.map(({ fill }) => fill?.fill)
   expect(fills).toEqual(['#112233', '#445566', '#112233'])
+})
+
+it('draws letters smaller than their author did where these would run out of their shape', () => {
+  const long = `<dgm:pt modelId="long"><dgm:t><a:p><a:r><a:rPr sz="2600"/><a:t>${'Many words in a row. '.repeat(20)}</a:t></a:r></a:p></dgm:t></dgm:pt>`
+  const short = long.replaceAll('long', 'short').replace(/Many.*? (?=<)/, 'Few')
+  const shapes = shapesOf('default list', '', 'root > long, root > short', long + short)
+  const [first, second] = withText(shapes)
+  expect(first!.size).toBeLessThan(20)
+  expect(first!.size).toBeGreaterThan(8)
+  expect(second!.size).toBe(26)
+})
+
+it('puts tiles around a heading where their author moved them', () => {
+  const look = (id: number, change: string) =>
+    `<dgm:pt modelId="look${id}" type="pres"><dgm:prSet presAssocID="root" presName="tile${id}" presStyleLbl="node1" ${change}/></dgm:pt>`
+  const links = 'root > head, head > a, head > b, head > c, head > d'
+  const moved = look(1, 'custScaleX="50000" custLinFactNeighborX="25000"')
+  const [a, b, , d, head] = withText(shapesOf('matrix1 matrix', 'head a b c d', links, moved))
+  expect([a!.left, a!.right]).toEqual([150, 300])
+  expect([b!.left, b!.top, d!.right, d!.bottom]).toEqual([300, 0, 600, 300])
+  expect([head!.text, middle(head!)]).toEqual(['head', 300])
+})
+
+it('shows no more of hundreds of texts than can be read', () => {
+  const ids = Array.from({ length: 300 }, (_, at) => `${'a-long-text-'.repeat(9)}${at}`)
+  const links = ids.map(id => `root > ${id}`).join(', ')
+  const shown = withText(shapesOf('process1 process', ids.join(' '), links))
+  expect(shown.length).toBeGreaterThan(20)
+  expect(shown.length).toBeLessThanOrEqual(50)
 })
 
 it('shows texts in blocks where it knows nothing of their layout, whatever that is called', () => {

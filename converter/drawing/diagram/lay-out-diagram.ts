@@ -1,16 +1,45 @@
-import { makeElement } from '../xml/make-element.ts'
-import { elements, type XmlElement } from '../xml/xml-element.ts'
+import type { Relationship } from '../../container/office-package.ts'
+import { makeElement } from '../../xml/make-element.ts'
+import { elements, type XmlElement } from '../../xml/xml-element.ts'
+import type { DrawingSource } from '../drawing-source.ts'
+import type { Box } from '../figure.ts'
+import { emuFromPx } from '../units.ts'
 import { writeText } from './diagram-text.ts'
-import type { Box } from './figure.ts'
-import { type PlacedShape, placeDiagram } from './place-diagram.ts'
-import type { DiagramPlan } from './read-diagram.ts'
-import { emuFromPx } from './units.ts'
+import { placeDiagram } from './place-diagram.ts'
+import type { PlacedShape } from './placed-shape.ts'
+import { type DiagramPlan, readDiagramPlan } from './read-diagram.ts'
+
+/** The shapes of a diagram, which refer to other parts by these relationships. */
+export interface LaidOutDiagram {
+  readonly tree: XmlElement
+  readonly relationships: ReadonlyMap<string, Relationship>
+}
+
+/** By the relationships of a page, then by what of it a frame names, and the frame's size. */
+const known = new WeakMap<object, Map<string, LaidOutDiagram | undefined>>()
+
+/** Undefined for a diagram without any text. All frames of a page that show the same have the same shapes. */
+export function readLaidOutDiagram(
+  ids: XmlElement,
+  source: DrawingSource,
+  room: Box,
+): LaidOutDiagram | undefined {
+  const ofPage = known.get(source.relationships) ?? new Map<string, LaidOutDiagram | undefined>()
+  known.set(source.relationships, ofPage)
+  const { 'r:dm': data, 'r:cs': colors, 'r:qs': effects } = ids.attributes
+  const key = JSON.stringify([data, colors, effects, room.width, room.height])
+  if (!ofPage.has(key)) {
+    const plan = readDiagramPlan(ids, source)
+    ofPage.set(key, plan && { tree: layOutDiagram(plan, room), relationships: plan.relationships })
+  }
+  return ofPage.get(key)
+}
 
 /**
  * The shapes of a diagram that a file stores without them, as its author's program would have stored them: the usual
  * layouts look as there, others have their texts in blocks.
  */
-export function layOutDiagram(plan: DiagramPlan, box: Box): XmlElement {
+function layOutDiagram(plan: DiagramPlan, box: Box): XmlElement {
   const shapes = placeDiagram(plan, box)
   const counts = new Map<string, number>()
   const countUp = (label: string) => counts.set(label, (counts.get(label) ?? 0) + 1)

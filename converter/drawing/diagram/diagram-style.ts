@@ -1,7 +1,7 @@
-import { makeElement } from '../xml/make-element.ts'
-import { childElement, childrenNamed, elements, type XmlElement } from '../xml/xml-element.ts'
-import { mixColors } from './color/paint-color.ts'
-import { type ColorSource, readColor } from './color/read-color.ts'
+import { makeElement } from '../../xml/make-element.ts'
+import { childElement, childrenNamed, elements, type XmlElement } from '../../xml/xml-element.ts'
+import { mixColors } from '../color/paint-color.ts'
+import { type ColorSource, readColor } from '../color/read-color.ts'
 
 /** How one kind of a diagram's shapes looks where neither the diagram nor its style says so. */
 interface UsualLook {

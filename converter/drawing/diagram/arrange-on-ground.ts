@@ -1,0 +1,99 @@
+import { sortBy, sum } from 'es-toolkit'
+import { blocks } from './arrange-lists.ts'
+import { headingOf, wholeTextOf } from './diagram-text.ts'
+import { fitTogether, insideRound } from './fit-diagram-text.ts'
+import { type Arrange, headLabel, type Place, scaled } from './placed-shape.ts'
+import { matrix as ofMatrix, pyramid as ofPyramid } from './proportions.ts'
+import type { PointShape } from './read-diagram.ts'
+
+const mostTiles = 4
+
+/** What is below a heading stands in four tiles around it. */
+export const matrix: Arrange = (plan, room) => {
+  const [heading] = plan.points
+  const tiles = heading?.points.slice(0, mostTiles) ?? []
+  if (!heading || tiles.length === 0) return blocks(plan, room)
+  const { tile, centerWidth, centerHeight } = ofMatrix
+  const looks = plan.shapes.filter(({ isText }) => !isText)
+  const placed = (place: Place, look: PointShape | undefined): Place => {
+    const { left, top, width, height } = scaled(place, look?.width ?? 1, look?.height ?? 1)
+    const across = (look?.shift ?? 0) * place.width
+    return { left: left + across, top: top + (look?.drop ?? 0) * place.height, width, height }
+  }
+  const size = { width: tile * room.width, height: tile * room.height }
+  const places = tiles.map((_, at) => {
+    const [left, top] = [(at % 2) * size.width, Math.floor(at / 2) * size.height]
+    return placed({ left, top, ...size }, looks[at])
+  })
+  const center = placed(
+    {
+      left: ((1 - centerWidth) / 2) * room.width,
+      top: ((1 - centerHeight) / 2) * room.height,
+      width: centerWidth * room.width,
+      height: centerHeight * room.height,
+    },
+    looks[mostTiles],
+  )
+  const sizes = fitTogether(
+    tiles.map((point, at) => {
+      const { width, height } = places[at]!
+      return { text: wholeTextOf(point), width, height }
+    }),
+  )
+  const [headingSize] = fitTogether([insideRound(headingOf(heading), center)])
+  return [
+    ...tiles.map((point, at) => ({
+      place: places[at]!,
+      preset: 'rect',
+      label: looks[at]?.label ?? 'node1',
+      point,
+      text: wholeTextOf(point),
+      size: sizes[at]!,
+    })),
+    {
+      place: center,
+      preset: 'roundRect',
+      label: looks[mostTiles]?.label ?? 'fgShp',
+      point: heading,
+      text: headingOf(heading),
+      size: headingSize!,
+    },
+  ]
+}
+
+/** Boxes below each other on a triangle. */
+export const pyramid: Arrange = ({ points }, room) => {
+  const side = Math.min(room.height, room.width)
+  // Some authors have moved the boxes past each other.
+  const sorted = sortBy(
+    points.map((point, at) => ({ point, at: at + (point.shapes[0]?.drop ?? 0) })),
+    ['at'],
+  ).map(({ point }) => point)
+  const heights = sorted.map(({ shapes }) => shapes[0]?.height ?? 1)
+  const widest = Math.max(...sorted.map(({ shapes }) => shapes[0]?.width ?? 1))
+  const width = Math.min(room.width, ofPyramid.box * side * widest)
+  const ground = Math.max(0, (room.width - Math.max(side, side / 2 + width)) / 2)
+  const left = Math.min(ground + side / 2, room.width - width)
+  // Boxes that were made larger take up more of the triangle.
+  const all = heights.some(height => height > 1) ? side : ofPyramid.boxes * side
+  const unit = all / (sum(heights) + ofPyramid.gap * (points.length - 1))
+  let top = (room.height - all) / 2
+  const places = heights.map((height): Place => {
+    const place = { left, top, width, height: height * unit }
+    top += (height + ofPyramid.gap) * unit
+    return place
+  })
+  const sizes = fitTogether(sorted.map((point, at) => insideRound(wholeTextOf(point), places[at]!)))
+  const triangle = { left: ground, top: (room.height - side) / 2, width: side, height: side }
+  return [
+    { place: triangle, preset: 'triangle', label: 'node1' },
+    ...sorted.map((point, at) => ({
+      place: places[at]!,
+      preset: 'roundRect',
+      label: headLabel(point, 'fgAcc1'),
+      point,
+      text: wholeTextOf(point),
+      size: sizes[at]!,
+    })),
+  ]
+}

@@ -1,0 +1,113 @@
+import { makeElement } from '../../xml/make-element.ts'
+import { childElement, elements, type XmlElement } from '../../xml/xml-element.ts'
+import { emuFromPx } from '../units.ts'
+import { itemSize, text as look } from './proportions.ts'
+import type { DiagramPoint } from './read-diagram.ts'
+import type { WrittenParagraph } from './written-paragraph.ts'
+
+/** What a shape of a diagram says. */
+export interface DiagramText {
+  readonly paragraphs: readonly DiagramParagraph[]
+  readonly anchor: 't' | 'ctr'
+}
+
+export interface DiagramParagraph extends WrittenParagraph {
+  /** 0 for a heading; others have a mark and as many indents */
+  readonly level: number
+  readonly align: 'l' | 'ctr'
+  /** of its letters, in terms of the text's */
+  readonly scale: number
+}
+
+export const headingOf = (
+  { paragraphs }: DiagramPoint,
+  align: DiagramParagraph['align'] = 'ctr',
+): DiagramText => ({
+  paragraphs: paragraphs.map(written => ({ ...written, level: 0, align, scale: 1 })),
+  anchor: 'ctr',
+})
+
+export const itemsOf = (
+  { points }: DiagramPoint,
+  anchor: DiagramText['anchor'] = 'ctr',
+): DiagramText => ({ paragraphs: points.flatMap(point => itemAt(point, 1, 1)), anchor })
+
+const itemAt = (
+  { paragraphs, points }: DiagramPoint,
+  level: number,
+  scale: number,
+): DiagramParagraph[] => [
+  ...paragraphs.map(written => ({ ...written, level, align: 'l' as const, scale })),
+  ...points.flatMap(point => itemAt(point, level + 1, scale)),
+]
+
+/** A heading with what is below it in the same shape. */
+export function wholeTextOf(point: DiagramPoint): DiagramText {
+  const heading = headingOf(point, point.points.length ? 'l' : 'ctr')
+  const items = point.points.flatMap(below => itemAt(below, 1, itemSize))
+  return { ...heading, paragraphs: [...heading.paragraphs, ...items] }
+}
+
+/** pt; the author's own sizes give way only where they don't fit */
+export const drawnSize = (own: number | undefined, size: number): number =>
+  Math.min(own ?? size, size)
+
+/** px of a mark from the side of its shape */
+const leastInset = 7
+
+/** px that a shape keeps free around a text of that size (pt). Headings often fill all of their room. */
+export function insetsFor(size: number, { paragraphs }: DiagramText) {
+  const across = (look.across * size) / 0.75
+  const hasMarks = paragraphs.some(({ level }) => level > 0)
+  return {
+    across: hasMarks ? Math.max(leastInset, across) : across,
+    down: (look.down * size) / 0.75,
+  }
+}
+
+/** px from the side of a text to the words of a paragraph in that size */
+export const indentOf = ({ level }: DiagramParagraph, size: number): number =>
+  (level * look.indent * size) / 0.75
+
+export function writeText(text: DiagramText, size: number): XmlElement {
+  const { paragraphs, anchor } = text
+  const { across, down } = insetsFor(size, text)
+  const [sides, ends] = [across, down].map(emuFromPx)
+  const insets = { lIns: sides, rIns: sides, tIns: ends, bIns: ends }
+  return makeElement('dsp:txBody', {}, [
+    makeElement('a:bodyPr', { anchor, ...insets }),
+    ...paragraphs.map(paragraph => writeParagraph(paragraph, size * paragraph.scale)),
+  ])
+}
+
+function writeParagraph(paragraph: DiagramParagraph, size: number): XmlElement {
+  const { written, level, align, runs } = paragraph
+  const own = childElement(written, 'a:pPr')
+  const runsLeft = own?.attributes.rtl === '1'
+  const left = emuFromPx(indentOf(paragraph, drawnSize(runs[0]?.size, size)))
+  const start = align === 'l' && runsLeft ? 'r' : align
+  const places = { marL: left, indent: level ? -Math.round(left / level) : 0 }
+  const mark = own && elements(own).filter(({ name }) => /^a:bu/.test(name))
+  const usualMark = makeElement(level ? 'a:buChar' : 'a:buNone', { char: level ? '•' : undefined })
+  const properties = makeElement(
+    'a:pPr',
+    { algn: start, rtl: own?.attributes.rtl, ...places, ...own?.attributes },
+    [
+      makeElement('a:lnSpc', {}, [makeElement('a:spcPct', { val: look.line * 100000 })]),
+      makeElement('a:spcAft', {}, [makeElement('a:spcPct', { val: look.gap * 100000 })]),
+      ...(mark?.length ? mark : [usualMark]),
+    ],
+  )
+  const content = elements(written).filter(child => child !== own)
+  return makeElement('a:p', {}, [properties, ...content.map(run => withSize(run, size))])
+}
+
+function withSize(run: XmlElement, size: number): XmlElement {
+  if (run.name === 'a:endParaRPr') return run
+  const own = childElement(run, 'a:rPr')
+  const others = elements(run).filter(child => child !== own)
+  const written = Number(own?.attributes.sz) / 100 || undefined
+  const sz = Math.round(drawnSize(written, size) * 100)
+  const sized = makeElement('a:rPr', { ...own?.attributes, sz }, own?.children)
+  return { ...run, children: [sized, ...others] }
+}

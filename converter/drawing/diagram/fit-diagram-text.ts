@@ -1,0 +1,89 @@
+import type { MarkJson, NodeJson } from '../../document-json.ts'
+import { sizeMark } from '../../fonts/size-mark.ts'
+import { layOutText, widestWord } from '../../measuring/lay-out-text.ts'
+import {
+  type DiagramParagraph,
+  type DiagramText,
+  drawnSize,
+  indentOf,
+  insetsFor,
+} from './diagram-text.ts'
+import type { Room } from './placed-shape.ts'
+import { largestSize, text as look, smallestSize } from './proportions.ts'
+
+/** px that a text needs in a shape of that width */
+export function heightOf(text: DiagramText, size: number, width: number): number {
+  const { across, down } = insetsFor(size, text)
+  const paragraphs = text.paragraphs.map(paragraph => drawn(paragraph, size * paragraph.scale))
+  const gap = Number(paragraphs.at(-1)?.attrs?.paddingBottom ?? 0)
+  return layOutText(paragraphs, Math.max(1, width - 2 * across)).height - gap + 2 * down
+}
+
+/** The largest size, in pt, for which that is true; `fits` is true for all sizes below one for which it is. */
+export function findLargestSize(fits: (size: number) => boolean): number {
+  let least = smallestSize
+  let most = largestSize
+  while (least < most) {
+    const size = Math.ceil((least + most) / 2)
+    if (fits(size)) least = size
+    else most = size - 1
+  }
+  return least
+}
+
+/** Whether a text fits a shape without being broken within a word. */
+export function fitsShape(text: DiagramText, size: number, width: number, height: number): boolean {
+  const room = width - 2 * insetsFor(size, text).across
+  const hasRoom = text.paragraphs.every(paragraph => {
+    const own = size * paragraph.scale
+    return widestWord([drawn(paragraph, own)]) + indentOf(paragraph, own) <= room
+  })
+  return hasRoom && heightOf(text, size, width) <= height
+}
+
+/** A text and the room that its shape has for it. */
+export interface TextInShape {
+  readonly text: DiagramText
+  readonly width: number
+  readonly height: number
+}
+
+/** The room for a text in a box with round corners. */
+export function insideRound(text: DiagramText, { width, height }: Room): TextInShape {
+  const corners = 2 * look.corner * Math.min(width, height)
+  return { text, width: width - corners, height: height - corners }
+}
+
+/**
+ * The sizes, in pt, of texts in the same place of their shapes. They are equally large, but for those whose author chose
+ * their sizes: each of these is as large as it fits.
+ */
+export function fitTogether(texts: readonly TextInShape[]): number[] {
+  const fits = ({ text, width, height }: TextInShape, size: number) =>
+    fitsShape(text, size, width, height)
+  const usual = texts.filter(({ text }) => !hasOwnSizes(text))
+  const common = findLargestSize(size => usual.every(one => fits(one, size)))
+  return texts.map(one =>
+    hasOwnSizes(one.text) ? findLargestSize(size => fits(one, size)) : common,
+  )
+}
+
+const hasOwnSizes = ({ paragraphs }: DiagramText): boolean =>
+  paragraphs.length > 0 && paragraphs.every(({ runs }) => runs.every(({ size }) => size))
+
+/** A paragraph as it is measured. */
+function drawn(paragraph: DiagramParagraph, size: number): NodeJson {
+  const { runs } = paragraph
+  const content = runs.map(({ text, font, isBold, size: own }): NodeJson => {
+    const marks: MarkJson[] = [sizeMark(drawnSize(own, size)), { _: 'font_family', value: font }]
+    return { type: 'text', text, marks: isBold ? [...marks, { _: 'strong' }] : marks }
+  })
+  const largest = Math.max(...runs.map(run => drawnSize(run.size, size)))
+  const attrs = {
+    lineHeight: look.line,
+    indentLeft: indentOf(paragraph, largest),
+    indentFirst: indentOf(paragraph, largest),
+    paddingBottom: (look.gap * largest) / 0.75,
+  }
+  return { type: 'paragraph', attrs, content }
+}

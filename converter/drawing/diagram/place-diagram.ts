@@ -1,0 +1,67 @@
+import { levels, tiers } from './arrange-levels.ts'
+import { blocks, framedStack, headedColumns, headedRows, stack } from './arrange-lists.ts'
+import { matrix, pyramid } from './arrange-on-ground.ts'
+import { chevrons, cycle, segments, steps } from './arrange-steps.ts'
+import { fitsShape } from './fit-diagram-text.ts'
+import type { Arrange, PlacedShape, Room } from './placed-shape.ts'
+import { smallestSize } from './proportions.ts'
+import type { DiagramPlan, DiagramPoint } from './read-diagram.ts'
+
+/** By the name of the layout, else by its kind. Others are blocks. */
+const layouts: readonly (readonly [RegExp, Arrange])[] = [
+  [/^vList[56]$|^chevron2$/, headedRows],
+  [/^vList2$/, stack],
+  [/^list1$/, framedStack],
+  [/^hList\d*$|^lProcess\d*$/, headedColumns],
+  [/^chevron1$|^hChevron3$/, chevrons],
+  [/^process4$/, segments],
+  [/^hierarchy4$/, tiers],
+  [/^matrix1$/, matrix],
+  [/^pyramid2$/, pyramid],
+]
+
+const kinds: ReadonlyMap<string, Arrange> = new Map([
+  ['hierarchy', levels],
+  ['process', steps],
+  ['cycle', cycle],
+])
+
+/** So many texts can be told apart, even where they run out of their shapes. */
+const mostCrowded = 50
+
+export function placeDiagram(plan: DiagramPlan, room: Room): PlacedShape[] {
+  const known = layouts.find(([name]) => name.test(plan.layout))?.[1]
+  const arrange = known ?? kinds.get(plan.category) ?? blocks
+  let { points } = plan
+  let shapes = arrange(plan, room)
+  // Nobody could read more of them, and a browser would take seconds for all.
+  while (countPoints(points) > mostCrowded && !shapes.every(isLegible)) {
+    points = firstPoints(points, Math.ceil(countPoints(points) / 2))
+    shapes = arrange({ ...plan, points }, room)
+  }
+  if (!plan.runsLeft) return shapes
+  return shapes.map(shape => {
+    const { place, deg = 0 } = shape
+    const left = room.width - place.left - place.width
+    return { ...shape, place: { ...place, left }, deg: -deg, isMirrored: true }
+  })
+}
+
+const isLegible = ({ text, size = smallestSize, place: { width, height } }: PlacedShape): boolean =>
+  !text || size > smallestSize || fitsShape(text, size, width, height)
+
+const countPoints = (points: readonly DiagramPoint[]): number =>
+  points.reduce((count, point) => count + 1 + countPoints(point.points), 0)
+
+/** The first of them as they are read, each before those below it. */
+function firstPoints(points: readonly DiagramPoint[], most: number): DiagramPoint[] {
+  const first: DiagramPoint[] = []
+  let left = most
+  for (const point of points) {
+    if (left <= 0) break
+    const shown = { ...point, points: firstPoints(point.points, left - 1) }
+    first.push(shown)
+    left -= countPoints([shown])
+  }
+  return first
+}

@@ -1,0 +1,48 @@
+import type { Box } from '../figure.ts'
+import type { DiagramText } from './diagram-text.ts'
+import type { DiagramPlan, DiagramPoint } from './read-diagram.ts'
+
+export type Place = Pick<Box, 'left' | 'top' | 'width' | 'height'>
+export type Room = Pick<Box, 'width' | 'height'>
+
+/** A shape of a diagram, in px of its frame. */
+export interface PlacedShape {
+  readonly place: Place
+  /** as office files name its outline */
+  readonly preset: string
+  readonly adjust?: Readonly<Record<string, number>>
+  /** clockwise */
+  readonly deg?: number
+  readonly isMirrored?: boolean
+  /** the name of its colours and effects in the diagram's style */
+  readonly label: string
+  /** It is a mere text, which lies on other shapes. */
+  readonly isBare?: boolean
+  /** what it shows, if anything */
+  readonly point?: DiagramPoint
+  readonly text?: DiagramText
+  /** pt */
+  readonly size?: number
+}
+
+/** Places the shapes of one kind of layout. */
+export type Arrange = (plan: DiagramPlan, room: Room) => PlacedShape[]
+
+/** in which the corners of boxes are as round as in office programs */
+export const roundBox = { preset: 'roundRect', adjust: { adj: 10000 } } as const
+
+export const headLabel = ({ shapes }: DiagramPoint, usual = 'node1') => shapes[0]?.label ?? usual
+
+/** of the sheet with what is below a heading */
+export const sheetLabel = ({ shapes }: DiagramPoint, usual: string) =>
+  (shapes.length > 1 && shapes.at(-1)?.label) || usual
+
+/** The place in the middle of which that one lies, wider and higher by these factors. */
+export function scaled({ left, top, width, height }: Place, across: number, down: number): Place {
+  return {
+    left: left + (width * (1 - across)) / 2,
+    top: top + (height * (1 - down)) / 2,
+    width: width * across,
+    height: height * down,
+  }
+}

@@ -1,0 +1,90 @@
+/*
+ * How office programs divide the room of a diagram. Each file with a diagram carries the definition of its layout, and
+ * these are the figures that stand there. Where something was found on diagrams instead, it says so.
+ */
+
+/** Definitions give some lengths in mm for each point of a text's size: so many sizes of the text are that. */
+const sizes = (mmOfPoint: number) => (mmOfPoint * 72) / 25.4
+
+/** pt between which a text is as large as it fits */
+export const largestSize = 65
+export const smallestSize = 5
+
+/** How large what is below a heading is drawn, in terms of it. Found on diagrams. */
+export const itemSize = 0.78
+
+/** Of a text in its shape, in sizes of that text. */
+export const text = {
+  /** what a shape keeps free around it */
+  across: 0.3,
+  down: 0.15,
+  /** in terms of single spacing, found on diagrams */
+  line: 0.9,
+  /** after a paragraph */
+  gap: 0.2,
+  /** of an item beside its mark, found on diagrams */
+  indent: 0.8,
+  /** which a round box keeps free at its sides, in terms of the shorter one */
+  corner: 0.05,
+}
+
+/** Headings beside sheets with what is below them, in widths of the room and heights of a heading. */
+export const headedRows = { heading: 0.36, sheet: 0.64, sheetHeight: 0.8, gap: 0.05 }
+
+/** Headings in bars over what is below them, in sizes of the heading's text. */
+export const bars = { bar: sizes(0.52), gap: sizes(0.08), itemsLeft: 0.05 }
+
+/** The same in frames, which begin behind the middle of their bar; `left` and `width` are in widths of the room. */
+export const framedBars = {
+  left: 0.05,
+  width: 0.7,
+  bar: sizes(0.82),
+  frame: sizes(0.7),
+  gap: sizes(0.15),
+}
+
+/**
+ * Headings side by side, each over a sheet with what is below it. The gap is in widths of one, the air around a text in
+ * sizes of it and found on diagrams.
+ */
+export const headedColumns = { gap: 0.14, air: 0.75 }
+
+/** Blocks in rows, in widths of a block. */
+export const blocks = { height: 0.6, gap: 0.1 }
+
+/** Boxes with arrows between them, in widths of a box. An arrow begins and ends at a distance from the boxes. */
+export const steps = {
+  gap: 0.4,
+  height: 0.6,
+  arrowFrom: 0.25 * 0.4,
+  arrowLength: 0.53 * 0.4,
+  arrowThickness: 0.62 * 0.4,
+}
+
+/** Arrows below each other that point to the next, in heights of the last one, which is a mere box. */
+export const segments = {
+  arrow: 1.538,
+  /** They touch. */
+  gap: -0.015,
+  /** of the arrow: where what is below its text stands, and how much of it that takes up */
+  arrowItems: { top: 0.351, height: 0.299 },
+  boxItems: { top: 0.52, height: 0.46 },
+}
+
+/** Arrows that follow each other, in widths of one. */
+export const chevrons = { gap: -0.1, height: 0.4, items: 0.8 }
+
+/** Shapes on a circle, in widths of one. The distance leaves room for an arrow. Found on diagrams. */
+export const cycle = { height: 0.65, distance: 1.35, arrowLength: 0.24, arrowThickness: 0.3 }
+
+/** Boxes in levels, in widths of a box. */
+export const levels = { gap: 0.21, height: 0.5 }
+
+/** Boxes over all those that belong to them; the gap is in widths of the room, found on diagrams. */
+export const tiers = { gap: 0.01 }
+
+/** Four tiles with a heading over their middle, in widths and heights of the room. */
+export const matrix = { tile: 0.5, centerWidth: 0.3, centerHeight: 0.25 }
+
+/** Boxes on a triangle as wide as it is high, in terms of its height; they begin at its middle. */
+export const pyramid = { box: 0.65, boxes: 0.8, gap: 0.125 }

@@ -1,0 +1,36 @@
+import { drawnFont } from '#common/fonts/drawn-font.ts'
+import { childElement, elements, ownText, type XmlElement } from '../../xml/xml-element.ts'
+import { resolveFont } from '../chart/read-chart-text.ts'
+import type { ColorSource } from '../color/read-color.ts'
+
+/** A paragraph of a diagram with what it takes to measure it. */
+export interface WrittenParagraph {
+  readonly written: XmlElement
+  readonly runs: readonly WrittenRun[]
+}
+
+export interface WrittenRun {
+  readonly text: string
+  readonly font: string
+  readonly isBold: boolean
+  /** pt that its author chose; all others are as large as they fit */
+  readonly size: number | undefined
+}
+
+/** None for a paragraph without any text. */
+export function readRuns(paragraph: XmlElement, source: ColorSource): WrittenRun[] {
+  return elements(paragraph)
+    .filter(({ name }) => name === 'a:r' || name === 'a:fld')
+    .map(run => {
+      const look = childElement(run, 'a:rPr')
+      const text = childElement(run, 'a:t')
+      const face = childElement(look, 'a:latin')?.attributes.typeface ?? '+mn-lt'
+      const { b, sz } = look?.attributes ?? {}
+      return {
+        text: text ? ownText(text) : '',
+        font: drawnFont(resolveFont(face, source) || 'Arial'),
+        isBold: b === '1' || b === 'true',
+        size: Number(sz) > 0 ? Number(sz) / 100 : undefined,
+      }
+    })
+}
