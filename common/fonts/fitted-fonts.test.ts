@@ -18,6 +18,12 @@ it.each([
   ['one that is named without spaces', 'TrebuchetMS-Bold', [481, 481, 489, 489]],
   ['a weight with a name of its own', 'Segoe UI Light', [423, 479, 416, 477]],
   ['a strong weight of a family', 'Playfair Display Black', [467, 467, 460, 460]],
+  ['a light one', 'Helvetica Neue Light', [437, 484, 437, 485]],
+  ['one that is named for programs', 'ArialMT', [456, 483, 457, 483]],
+  ['a bold italic one of those', 'TimesNewRomanPS-BoldItalicMT', [425, 425, 425, 425]],
+  ['a condensed family', 'Barlow Condensed', [344, 368, 334, 357]],
+  ['one with letters of its own', 'Rockwell Condensed', [311, 342, 311, 342]],
+  ['the condensed cut of any other', 'Montserrat SemiBold Condensed', [427, 427, 430, 430]],
 ])('has another font stand in for %s, as wide in each cut', (_fact, name, widths) => {
   expect(fitFont(name)).toBe(true)
   const context = measuringContext()!

@@ -60,6 +60,9 @@ async function findFirst(): Promise<void> {
   fitFont('Arial')
 }
 
+/** Whether that has been awaited: until then, fonts seem to be missing that others will stand in for. */
+export const areFontsFitted = (): boolean => isReady
+
 /**
  * Whether text is drawn under this name as its author saw it: in the font itself, or in another that has its name from
  * here on. False for a font that nothing is known of. To be asked before the first such text is measured.
@@ -110,7 +113,7 @@ const findScriptFaces = (faces: FontFace[]): FontFace[] =>
 /** Phones have their own font answer to names of usual ones, which may be much wider. */
 function isOther(name: string, { widths }: FontFigures): boolean {
   const width = measureSample(cssFont(trialSize, name))
-  if (Math.abs(width / widths[0] - 1) < tolerance) return false
+  if (Math.abs(width / widths[0]! - 1) < tolerance) return false
   return ['sans-serif', 'serif', 'monospace'].some(
     own => measureSample(`${trialSize}px ${own}`) === width,
   )
@@ -123,7 +126,7 @@ function fitFaces(name: string, font: FontFigures): FontFace[] {
   let rules = ''
   const related = relatedFonts(name)
   const faces = cuts.flatMap((cut, at) => {
-    const nearest = font.isHeavy ? at | 1 : at
+    const nearest = at | font.cut
     const standIn = findRelative(related, nearest) ?? findStandIn(kind, nearest)
     if (!standIn) return []
     const scale = font.widths[at]! / standIn.width

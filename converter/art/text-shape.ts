@@ -118,10 +118,8 @@ function plainLetters({ options }: Shape): XmlElement[] | undefined {
 function drawnLetters({ options }: Shape, box: ArtBox, line: XmlElement): XmlElement[] | undefined {
   const words = wordsOf(options)
   if (!words) return undefined
-  const points = fittingSize(words, {
-    width: pxFromEmu(box.width),
-    height: pxFromEmu(box.height),
-  })
+  const size = { width: pxFromEmu(box.width), height: pxFromEmu(box.height) }
+  const points = fittingSize(words, size, { name: options.text(option.letterFont) })
   const inside = readStoredColor(options.number(option.fillColor) ?? 0xffffff, options, [])
   const edge = descendant(line, 'a:solidFill', 'a:srgbClr')?.attributes.val
   const color = edge && (!inside || isPale(`#${inside}`)) ? edge : inside

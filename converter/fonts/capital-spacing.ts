@@ -1,40 +1,15 @@
-import { fontKey } from '#common/fonts/font-table.ts'
+import { findFont, fontKey } from '#common/fonts/font-table.ts'
 import { cssFont, measuringContext } from '#common/measuring-context.ts'
+import type { NodeJson } from '../document-json.ts'
+import { round } from '../round.ts'
 import { drawnFont, isStandIn } from './drawn-font.ts'
+import type { UsualFont } from './line-starts.ts'
+import { markedSize } from './size-mark.ts'
 
 /*
  * A font that stands in for another is as wide in usual texts. Its capitals may be much wider than those that the author
  * saw, and many titles are written in nothing else.
  */
-
-/** Of a letter in English texts in capitals, in 1/1000 of the font's size, by `fontKey`. */
-const widths: ReadonlyMap<string, number> = new Map([
-  ['barlow', 526],
-  ['bebasneue', 343],
-  ['bookantiqua', 603],
-  ['bookmanoldstyle', 629],
-  ['calibri', 485],
-  ['calibrilight', 485],
-  ['cambria', 515],
-  ['centurygothic', 552],
-  ['franklingothicbook', 545],
-  ['franklingothicmedium', 559],
-  ['georgia', 594],
-  ['lato', 564],
-  ['librefranklin', 592],
-  ['montserrat', 619],
-  ['notosans', 560],
-  ['opensans', 560],
-  ['oswald', 430],
-  ['palatinolinotype', 603],
-  ['poppins', 547],
-  ['raleway', 582],
-  ['roboto', 552],
-  ['segoeui', 539],
-  ['tahoma', 550],
-  ['trebuchetms', 528],
-  ['verdana', 615],
-])
 
 const sample =
   'THE REPORT ON SAFETY THAT YOUR COMPANY HAD ASKED FOR. PLEASE LET US KNOW WHETHER IT WAS OF ANY HELP.'
@@ -49,15 +24,33 @@ const spacings = new Map<string, number>()
 /** What to add between capitals in a stand-in for `font`, as a share of their size: never more than 0. */
 export function capitalSpacing(font: string): number {
   const key = fontKey(font)
-  const width = widths.get(key)
-  if (width === undefined || !isStandIn(font)) return 0
   let spacing = spacings.get(key)
   if (spacing === undefined) {
+    const width = findFont(font)?.capitals
+    if (!width || !isStandIn(font)) return 0
     const missing = width / 1000 - drawnWidth(drawnFont(font))
     spacing = missing < least ? Math.max(closest, missing) : 0
     spacings.set(key, spacing)
   }
   return spacing
+}
+
+/** Among other words, a name in closer capitals would stand out. */
+export const isInCapitals = (text: string): boolean =>
+  /[A-Z]{2}/.test(text) && !/\p{Ll}/u.test(text)
+
+/** Sets the letters of a paragraph as close as those that its author saw, if it is in capitals. */
+export function closeCapitals(content: readonly NodeJson[], usual: UsualFont): void {
+  if (!isInCapitals(content.map(({ text = '' }) => text).join(''))) return
+  for (const node of content) {
+    const marks = node.marks ?? []
+    const font = marks.find(({ _ }) => _ === 'font_family')?.value ?? usual.family
+    const closer = capitalSpacing(String(font)) * (markedSize(marks) ?? usual.size)
+    if (!node.text || !closer) continue
+    const own = marks.find(({ _ }) => _ === 'letter_spacing')
+    const value = round(Number(own?.value ?? 0) + closer)
+    node.marks = [...marks.filter(mark => mark !== own), { _: 'letter_spacing', value }]
+  }
 }
 
 function drawnWidth(font: string): number {

@@ -1,15 +1,29 @@
+import { drawnFont } from '#common/fonts/drawn-font.ts'
 import { fitFont, fittedRules } from '#common/fonts/fitted-fonts.ts'
+
+const families = /(font-family(?::|="))([^";}]*)/g
+const generic = /^(?:serif|sans-serif|monospace|cursive|fantasy|system-ui|inherit)$/
 
 /** A drawing with the fonts that stand in for those it names: browsers give a picture none of the page's own. */
 export function withFittedFonts(svg: string): string {
-  const names = new Set<string>()
-  for (const [, families = ''] of svg.matchAll(/font-family(?::|=")([^";]*)/g)) {
-    for (const family of families.split(',')) names.add(family.replaceAll("'", '').trim())
+  const rules = new Set<string>()
+  const addRule = (name: string) => {
+    const rule = fitFont(name) && fittedRules.get(name.toLowerCase())
+    if (rule) rules.add(rule)
   }
-  const rules = Array.from(
-    names,
-    name => (fitFont(name) && fittedRules.get(name.toLowerCase())) || '',
-  )
-  const style = rules.join('')
-  return (style && svg.replace(/<svg [^>]*>/, root => `${root}<style>${style}</style>`)) || svg
+  const named = svg.replace(families, (whole, start: string, list: string) => {
+    const names = list.split(',').map(family => family.replaceAll("'", '').trim())
+    const own = names.filter(name => name && !generic.test(name))
+    for (const name of own) addRule(name)
+    const drawn = own.length === 1 ? drawnFont(own[0]!) : own[0]
+    if (!drawn || drawn === own[0]) return whole
+    addRule(drawn)
+    const rest = names.filter(name => generic.test(name))
+    return `${start}${[...own, drawn]
+      .map(name => `'${name}'`)
+      .concat(rest)
+      .join(', ')}`
+  })
+  const style = Array.from(rules).join('')
+  return (style && named.replace(/<svg [^>]*>/, root => `${root}<style>${style}</style>`)) || named
 }

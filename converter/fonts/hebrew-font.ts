@@ -13,7 +13,8 @@ let isWide: boolean | undefined
 
 /**
  * The font for Hebrew words of `font`. What devices have in Arial's place mostly lacks its Hebrew letters, and those of
- * other fonts are a tenth wider: nearly every paragraph would end one line too late.
+ * other fonts are a tenth wider: nearly every paragraph on slides would end one line too late. Texts flow on, and break
+ * where other programs break them without it.
  */
 export function hebrewFont(font: string): string {
   if (fontKey(font) !== 'arial') return font

@@ -1,3 +1,4 @@
+import { drawnFont } from '#common/fonts/drawn-font.ts'
 import type { ImageNames, OfficePackage, Relationship } from '../../container/office-package.ts'
 import type { WatermarkJson } from '../../document-json.ts'
 import { childElement, elements, type XmlElement } from '../../xml/xml-element.ts'
@@ -30,7 +31,7 @@ export function readWatermark(
         content: text.attributes.string ?? '',
         color: readColor(shape.attributes.fillcolor),
         opacity: readFraction(childElement(shape, 'v:fill')?.attributes.opacity),
-        fontFamily: font?.replace(/["']/g, '') || 'Arial',
+        fontFamily: drawnFont(font?.replace(/["']/g, '') || 'Arial'),
       },
     }
   }

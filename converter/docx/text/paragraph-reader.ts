@@ -1,5 +1,6 @@
 import type { AttrsJson, NodeJson } from '../../document-json.ts'
 import type { DrawingSurroundings } from '../../drawing/placed-drawing.ts'
+import { closeCapitals } from '../../fonts/capital-spacing.ts'
 import { drawnLineHeight, lineHeightFactor } from '../../fonts/line-height.ts'
 import { sizeMark } from '../../fonts/size-mark.ts'
 import { round } from '../../round.ts'
@@ -140,9 +141,11 @@ export class ParagraphReader {
     )
     content.parts[0]?.unshift(...inLine)
     const align = content.equationAlign ?? textAlign(properties)
+    const { size, family } = style.base
     content.parts.forEach((nodes, index) => {
+      closeCapitals(nodes, { size, family: String(family.value) })
       if (properties.partsScripts !== false) {
-        content.parts[index] = withGaps(nodes, style.base.size, this.#source.runs)
+        content.parts[index] = withGaps(nodes, size, this.#source.runs)
       }
       markDirection(content.parts[index]!, properties.rightToLeft ?? false, align)
     })

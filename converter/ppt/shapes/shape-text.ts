@@ -176,11 +176,12 @@ export function letterElement(
 ): XmlElement {
   const typeface = options.text(option.letterFont)
   const box = { width: pxFromEmu(size.width), height: pxFromEmu(size.height) }
+  const isBold = options.flag(option.letterFlags, 0x20) ?? false
   const look = characterElement(
     'a:rPr',
     {
-      size: fittingSize(words, box),
-      bold: options.flag(option.letterFlags, 0x20) ?? false,
+      size: fittingSize(words, box, { name: typeface, isBold }),
+      bold: isBold,
       italic: options.flag(option.letterFlags, 0x10) ?? false,
     },
     { fonts: [], colors: [] },

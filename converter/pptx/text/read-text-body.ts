@@ -4,7 +4,7 @@ import { equationAlign } from '../../drawing/document/read-equation.ts'
 import type { Sides } from '../../drawing/figure.ts'
 import { readPictureSource } from '../../drawing/read-picture-source.ts'
 import { readInteger, readShare } from '../../drawing/read-values.ts'
-import { capitalSpacing } from '../../fonts/capital-spacing.ts'
+import { capitalSpacing, isInCapitals } from '../../fonts/capital-spacing.ts'
 import { drawnFont, isStandIn } from '../../fonts/drawn-font.ts'
 import { hasHebrew, hebrewFont } from '../../fonts/hebrew-font.ts'
 import { drawnHeightIn, fitLine } from '../../fonts/line-height.ts'
@@ -67,8 +67,6 @@ export interface TextSurroundings {
 }
 
 const arabicLetter = /[\u0600-\u08ff\ufb50-\ufdff\ufe70-\ufefc]/
-
-const isInCapitals = (text: string) => /[A-Z]{2}/.test(text) && !/\p{Ll}/u.test(text)
 
 const noMargins: Sides = { left: 0, right: 0, top: 0, bottom: 0 }
 

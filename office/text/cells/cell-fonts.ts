@@ -1,4 +1,4 @@
-import { fitFont } from '#common/fonts/fitted-fonts.ts'
+import { drawnFont } from '#common/fonts/drawn-font.ts'
 import { quoteFontName } from '../measuring/css-font.ts'
 
 /** The font of a cell, or of a part of its text. Absent and null fields aren't set. */
@@ -63,21 +63,22 @@ type FontShape = Pick<CellFont, 'name' | 'size' | 'bold' | 'italic'>
 export function fontRecordToCssFont(font: FontShape): string {
   const style = `${font.italic ? 'italic ' : ''}${font.bold ? 'bold ' : ''}`
   const family = font.name ? quoteFontName(font.name) : defaultCellFontName
-  if (font.name) fitFont(font.name)
   return `${style}${font.size || defaultCellFontSize}pt ${family}`
 }
 
 const canvasFonts = new WeakMap<FontShape, string>()
 
 /**
- * The CSS font in which a cell's text is measured and painted. Sheets are mostly written in sans-serif
- * fonts, so one of these stands in where the device lacks the cell's; browsers by themselves may take a
- * serif font.
+ * The CSS font in which a cell's text is measured and painted. Letters that none of its fonts has come from one without
+ * serifs, as sheets are mostly written in such fonts; browsers by themselves may take a serif font.
  */
 export function toCanvasFont(font: FontShape): string {
   let css = canvasFonts.get(font)
   if (css === undefined) {
-    css = `${fontRecordToCssFont(font)}, sans-serif`
+    const { name } = font
+    const standIn = name ? drawnFont(name) : name
+    const next = standIn && standIn !== name ? `, ${quoteFontName(standIn)}` : ''
+    css = `${fontRecordToCssFont(font)}${next}, sans-serif`
     canvasFonts.set(font, css)
   }
   return css

@@ -1,4 +1,4 @@
-import { fitFont } from '#common/fonts/fitted-fonts.ts'
+import { drawnFont } from '#common/fonts/drawn-font.ts'
 import { cssFont, measuringContext } from '#common/measuring-context.ts'
 import type { Box } from '../coordinates.ts'
 import type { PlusReader } from './plus-reader.ts'
@@ -87,8 +87,7 @@ function wrapLine(
   if (!context) return [line]
   // Units may be inches; a canvas measures no letters smaller than a point.
   const measured = 100
-  fitFont(font.family)
-  context.font = `${font.style & 1 ? 'bold ' : ''}${cssFont(measured, font.family)}, sans-serif`
+  context.font = `${font.style & 1 ? 'bold ' : ''}${cssFont(measured, drawnFont(font.family))}, sans-serif`
   const most = ((room * measured) / font.size) * 1.02
   if (context.measureText(line).width <= most) return [line]
   const lines = ['']

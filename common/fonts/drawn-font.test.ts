@@ -1,5 +1,8 @@
-import { expect, it } from 'vitest'
+import { beforeAll, expect, it } from 'vitest'
 import { drawnFont } from './drawn-font.ts'
+import { provideFittedFonts } from './fitted-fonts.ts'
+
+beforeAll(provideFittedFonts)
 
 it('draws text in a font that is at hand, else in one of the same kind', () => {
   const drawn = (...names: string[]) => names.map(drawnFont)
@@ -9,7 +12,7 @@ it('draws text in a font that is at hand, else in one of the same kind', () => {
     'Courier New',
   ])
   expect(drawn('Monotype Corsiva')).toEqual(['Times New Roman'])
-  expect(drawn('Times New Roman Light')).toEqual(['Times New Roman'])
+  expect(drawn('Nowhere Condensed')).toEqual(['Arial Narrow'])
   expect(drawn('Nowhere Book', 'Nowhere Serif', 'Nowhere Mono', 'Nowhere Sans Serif')).toEqual([
     'Arial',
     'Times New Roman',

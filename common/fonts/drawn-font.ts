@@ -1,0 +1,63 @@
+import { areFontsFitted, fitFont, fittedRules } from './fitted-fonts.ts'
+import { isNarrowName } from './font-names.ts'
+import { findFont } from './font-table.ts'
+import { hasFont } from './has-font.ts'
+
+/*
+ * Most phones have few of the fonts that documents are written in, and browsers then take their own usual one, often
+ * with serifs. Whoever draws or measures text asks here for its font, so that all of them mean the same one.
+ */
+
+/** Of fonts that nothing else is known of */
+const monospaced = /courier|mono(?!type)|menlo|monaco|typewriter|\bcode\b/i
+const sans = /sans/i
+const withSerifs =
+  /serif|times|roman|antiqua|baskerville|bodoni|caslon|chancery|corsiva|didot|garamond|minion|perpetua|\blora\b|simsun|song|mincho|ming|batang|myungjo|[宋明]|바탕|명조/i
+
+/**
+ * Looking for a font takes time, and so does measuring text in it. No document needs this many: further ones
+ * count as missing.
+ */
+const mostFonts = 500
+
+const drawnFonts = new Map<string, string>()
+
+/**
+ * The font that this device draws text of `name` in: the name itself where the device has it or another one stands in
+ * under that name, else a usual one.
+ */
+export function drawnFont(name: string): string {
+  let drawn = drawnFonts.get(name)
+  if (drawn === undefined) {
+    if (drawnFonts.size >= mostFonts) return fontLike(name)
+    drawn = fitFont(name) || hasFont(name) ? name : standInFor(name)
+    if (areFontsFitted()) drawnFonts.set(name, drawn)
+  }
+  return drawn
+}
+
+/** Whether the device draws text of this name in another font. */
+export function isStandIn(name: string): boolean {
+  return drawnFont(name) !== name || fittedRules.has(name.toLowerCase())
+}
+
+/** The device may have the family of a cut that has a name of its own, such as "Verdana Pro Light". */
+function standInFor(name: string): string {
+  const family = name.replace(/[\s-]+\S+$/, '')
+  const isNarrow = isNarrowName(name) && !isNarrowName(family)
+  if (family !== name && !isNarrow && (fitFont(family) || hasFont(family))) return family
+  const standIn = fontLike(name)
+  fitFont(standIn)
+  return standIn
+}
+
+/** The usual font of the same kind. */
+export function fontLike(name: string): string {
+  const kind = findFont(name)?.kind
+  if (kind === 'mono' || (!kind && monospaced.test(name))) return 'Courier New'
+  if (kind === 'narrow' || (!kind && isNarrowName(name))) return 'Arial Narrow'
+  if (kind === 'serif' || (!kind && withSerifs.test(name) && !sans.test(name))) {
+    return 'Times New Roman'
+  }
+  return 'Arial'
+}

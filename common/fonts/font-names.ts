@@ -1,0 +1,62 @@
+/**
+ * The four cuts of a family are numbered from 0: normal, bold, italic and both. So a cut is made of these bits, and two
+ * of them together are what a bold text gets in an italic font.
+ */
+export const boldCut = 1
+export const italicCut = 2
+
+/** What the name of a font says beside its family's. */
+export interface FontCut {
+  /** in which its usual letters are */
+  readonly cut: number
+  /** in terms of its family's usual letters; less than 1 for what is called narrow or condensed */
+  readonly width: number
+}
+
+/**
+ * Words behind a family's name, in lower case and without spaces. The widths are those that most families have, and
+ * somewhat less for the narrowest of them.
+ */
+const words: readonly (readonly [RegExp, Partial<FontCut>])[] = [
+  [/(?:(?:extra|ultra|semi|demi)?bold|demi|black|heavy)$/, { cut: boldCut }],
+  [/(?:italic|oblique|it)$/, { cut: italicCut }],
+  [/(?:semi|demi)(?:condensed|cond|cn)$/, { width: 0.9 }],
+  [/(?:extra|ultra|ext)(?:condensed|cond|cn)$/, { width: 0.68 }],
+  [/(?:condensed|cond|cn|narrow|compressed)$/, { width: 0.8 }],
+  [/(?:(?:extra|ultra|semi|demi)?light|thin|book|regular|roman|medium)$/, {}],
+  // Their makers, and the scripts for which older systems had fonts of their own.
+  [/(?:mt|ps|ms|lt|bt|std|pro|nova|cyr|ce|greek|tur|baltic)$/, {}],
+]
+
+/** More of them mean nothing. */
+const mostWords = 6
+
+/** The same for all ways to write a name, such as "Trebuchet MS", "TrebuchetMS" and "Trebuchet MS (Body)". */
+export function withoutSpaces(name: string): string {
+  return name.toLowerCase().replace(/\((?:body|headings?)[a-z ]*\)$|[\s-]+/g, '')
+}
+
+/**
+ * Finds the family of a font like "HelveticaNeue-Light" or "Arial Narrow Bold", as `withoutSpaces` writes it. Undefined
+ * if there is none that `isFamily` knows.
+ */
+export function readFontName(
+  name: string,
+  isFamily: (key: string) => boolean,
+): (FontCut & { readonly family: string }) | undefined {
+  let family = withoutSpaces(name)
+  let cut = 0
+  let width = 1
+  for (let count = 0; count <= mostWords; count++) {
+    if (isFamily(family)) return { family, cut, width }
+    const found = words.find(([word]) => word.test(family))
+    if (!found) return undefined
+    family = family.replace(found[0], '')
+    cut |= found[1].cut ?? 0
+    width *= found[1].width ?? 1
+  }
+  return undefined
+}
+
+/** Of any font, whether its family is known or not. */
+export const isNarrowName = (name: string): boolean => /condensed|narrow|compressed/i.test(name)
