@@ -12,6 +12,7 @@ import {
   type XmlElement,
 } from '../../xml/xml-element.ts'
 import { readWorkbook } from '../read-workbook.ts'
+import { countBins } from './histogram-bins.ts'
 
 /**
  * Makes the usual `c:chartSpace` of `cx:chartSpace`, in which newer programs describe waterfalls, funnels,
@@ -35,7 +36,10 @@ export function makePlainChart(
   const cellsOf = readHiddenNames(file)
   const series = described.flatMap(one => {
     const own = data.get(childValue(one, 'cx:dataId'))
-    return own ? fill(makeSeries(one, own, cellsOf)) : []
+    if (!own) return []
+    const filled = fill(makeSeries(one, own, cellsOf))
+    const binning = descendant(one, 'cx:layoutPr', 'cx:binning')
+    return binning ? makeBins(filled, binning) : filled
   })
   const [first] = described
   if (!chart || !first || !series.length) return undefined
@@ -43,6 +47,7 @@ export function makePlainChart(
   const kind = first.attributes.layoutId
   const steps = kind === 'waterfall' ? makeSteps(first, series[0]!) : undefined
   const isLying = kind === 'funnel'
+  const isHistogram = described.some(one => descendant(one, 'cx:layoutPr', 'cx:binning'))
   const [across, up] = childrenNamed(plot, 'cx:axis')
   const legend = childElement(chart, 'cx:legend')
   const ground = childElement(space, 'cx:spPr')
@@ -55,7 +60,7 @@ export function makePlainChart(
           value('c:barDir', isLying ? 'bar' : 'col'),
           value('c:grouping', steps ? 'stacked' : 'clustered'),
           ...(steps ?? series),
-          value('c:gapWidth', isLying ? 10 : 50),
+          value('c:gapWidth', isHistogram ? 0 : isLying ? 10 : 50),
           value('c:overlap', steps ? 100 : 0),
           value('c:axId', 1),
           value('c:axId', 2),
@@ -154,6 +159,32 @@ const lastColumn = (cells: string): string =>
     /\$?[A-Z]{1,3}(\$?\d{1,7}):(\$?[A-Z]{1,3})(\$?\d{1,7})$/,
     (all, top, column, bottom) => (top === bottom ? all : `${column}${top}:${column}${bottom}`),
   )
+
+/** A histogram: how many values lie between two ends each. No cells have that. */
+function makeBins(series: XmlElement, binning: XmlElement): XmlElement {
+  const values = readNumbers(childElement(series, 'c:val')).filter(value => value !== null)
+  const bins = countBins(values, binning)
+  const [name] = readLabels(childElement(series, 'c:tx'))
+  const own = new Set(['c:tx', 'c:cat', 'c:val', 'c:dPt'])
+  return makeElement('c:ser', {}, [
+    name ? makeElement('c:tx', {}, [makeElement('c:v', {}, [name])]) : undefined,
+    ...elements(series).filter(child => !own.has(child.name)),
+    makeElement('c:cat', {}, [
+      makeElement(
+        'c:strLit',
+        {},
+        bins.map((bin, at) => makePoint(at, bin.name)),
+      ),
+    ]),
+    makeElement('c:val', {}, [
+      makeElement(
+        'c:numLit',
+        {},
+        bins.map(({ count }, at) => makePoint(at, String(count))),
+      ),
+    ]),
+  ])
+}
 
 /** A waterfall, as stacks on what can't be seen. Undefined where it goes below zero. */
 function makeSteps(described: XmlElement, series: XmlElement): XmlElement[] | undefined {
