@@ -4,8 +4,7 @@ import { childElement, elements, ownText, type XmlElement } from '../xml/xml-ele
 import { type GroupSpace, placeMember, readBox, turnedBox, uprightBox } from './box.ts'
 import type { ChartJson } from './chart/chart-json.ts'
 import { type ChartPart, openChart } from './chart/chart-part.ts'
-import { placePlot } from './chart/plot-margins.ts'
-import { readChart } from './chart/read-chart.ts'
+import { readChart, withFrame } from './chart/read-chart.ts'
 import { readLaidOutDiagram } from './diagram/lay-out-diagram.ts'
 import { readDrawnDiagram } from './diagram/read-diagram.ts'
 import { type DrawingSource, findPart } from './drawing-source.ts'
@@ -306,7 +305,7 @@ function readChartFigure(element: XmlElement, source: DrawingSource, frame: Figu
   const box = frame.box ?? uprightBox(560, 410)
   return [
     ...readChartGround(part, box),
-    { kind: 'chart', box, chart: placePlot(chart, part.space, box), part },
+    { kind: 'chart', box, chart: withFrame(chart), part },
     ...readChartShapes(part, box, frame.depth),
   ]
 }

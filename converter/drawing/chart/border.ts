@@ -34,9 +34,11 @@ export function toBorder({ paint, width }: DrawnLine): Partial<ChartBorderJson> 
 export function readThinLine(
   properties: XmlElement | undefined,
   source: ColorSource,
-): Partial<ChartBorderJson> {
+): Partial<ChartBorderJson & Pick<LineStyleJson, 'type'>> {
   const line = readBorder(properties, source)
-  return line ? toBorder(line) : { borderColor: '#000000', borderWidth: 1 }
+  if (!line) return { borderColor: '#000000', borderWidth: 1 }
+  const type = readDash(childElement(properties, 'a:ln'))
+  return { ...toBorder(line), ...(type !== 'solid' && { type }) }
 }
 
 const roundWidth = (width: number): number =>
@@ -53,8 +55,9 @@ export function readLineStyle(line: XmlElement | undefined, usualWidth: number):
   }
 }
 
-function readDash(line: XmlElement | undefined): 'solid' | 'dash' | 'dot' {
+function readDash(line: XmlElement | undefined): LineStyleJson['type'] {
   const dash = childElement(line, 'a:prstDash')?.attributes.val ?? 'solid'
   if (dash === 'solid') return 'solid'
+  if (/DashDot/i.test(dash)) return 'dashDot'
   return dash === 'dot' || dash === 'sysDot' ? 'dot' : 'dash'
 }

@@ -1,5 +1,4 @@
 import type { ChartConfigJson, ChartGroundJson } from '#office/drawing/chart/chart-json.ts'
-import type { DataTable } from './data-table.ts'
 
 /** What the engine reads. */
 export type * from '#office/drawing/chart/chart-json.ts'
@@ -11,8 +10,6 @@ export interface ChartJson {
   readonly config: ChartConfigJson
   /** There are more categories than the file names: those between its dates. */
   readonly isSpread?: boolean
-  /** what it writes below itself */
-  readonly table?: DataTable | undefined
   /** How the chart stands on a page or slide. Sheets frame and fill charts by themselves. */
   readonly frame?: ChartGroundJson | undefined
 }

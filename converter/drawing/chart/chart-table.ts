@@ -64,6 +64,9 @@ function thinOut(table: Table): Table {
 const sizeGroups = (count: number) =>
   count > mostCategories ? Math.ceil((2 * count) / mostCategories) : 1
 
+/** Whether the table has fewer columns than there are categories. */
+export const isThinnedOut = (categories: number): boolean => sizeGroups(categories) > 1
+
 /** Where a category of the file stands, both counted from 0; undefined for one that isn't shown. */
 export type ColumnOf = (category: number) => number | undefined
 

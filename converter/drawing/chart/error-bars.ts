@@ -7,10 +7,7 @@ import { childValue, isOn, readNumber } from './child-values.ts'
 import { readNumbers } from './read-cache.ts'
 import type { ReadSeries } from './read-series.ts'
 
-/**
- * Reads `c:errBars`, the lines that tell how exact the values of a series are. Those that lie across a chart
- * of points aren't shown.
- */
+/** Reads `c:errBars`, the lines that tell how exact the values of a series are. */
 export function readErrorBars(
   errors: XmlElement,
   { values, categories, group }: ReadSeries,
@@ -18,20 +15,27 @@ export function readErrorBars(
   columnOf: ColumnOf,
   source: ColorSource,
 ): ChartSpansJson[] {
-  if (childValue(errors, 'c:errDir') === 'x') return []
+  const isPlotted = group.kind === 'scatter'
+  const isAcross = childValue(errors, 'c:errDir') === 'x'
+  if (isAcross && !isPlotted) return []
   const kind = childValue(errors, 'c:errBarType') ?? 'both'
-  const reach = findReach(errors, values)
-  const ranges = values.flatMap((value, place): ChartSpansJson['ranges'][number][] => {
-    const x = group.kind === 'scatter' ? Number(categories[place]) : columnOf(place)
-    if (value === null || x === undefined) return []
-    const [below, above] = reach(value, place)
-    return [[x, kind === 'plus' ? value : value - below, kind === 'minus' ? value : value + above]]
+  const places = values.map((_, place) => (isPlotted ? Number(categories[place]) : columnOf(place)))
+  // Those that lie go by the places, and stand at the values.
+  const measured = isAcross ? places.map(place => place ?? null) : values
+  const reach = findReach(errors, measured)
+  const ranges = values.flatMap((value, index): ChartSpansJson['ranges'][number][] => {
+    const [middle, place] = [measured[index], isAcross ? value : places[index]]
+    if (value === null || middle == null || place == null) return []
+    const [below, above] = reach(middle, index)
+    const from = kind === 'plus' ? middle : middle - below
+    return [[place, from, kind === 'minus' ? middle : middle + above]]
   })
   return [
     {
       ranges,
       ...readThinLine(childElement(errors, 'c:spPr'), source),
       axis2: group.axis2 || undefined,
+      isAcross: isAcross || undefined,
       hasEnds: !isOn(errors, 'c:noEndCap') || undefined,
       series: at,
     },

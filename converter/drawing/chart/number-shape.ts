@@ -4,7 +4,9 @@ import { longestCode } from './format-category.ts'
 /** what stands for itself in a format, what it leaves out, and the digits */
 const tokens =
   /"([^"]*)"|\\(.)|\[\$([^\]-]*)[^\]]*\]|\[[^\]]*\]|_.|\*.|([#0?][#0?.,]*|\.[#0?]+)|;|./gsu
-/** dates, fractions, powers of ten and texts, which charts hardly show */
+/** after the digits of a number that is written as a power of ten */
+const powerOfTen = /([#0?])E[+-](0+)/gi
+/** dates, fractions and texts, which charts hardly show */
 const unknownParts = /[ymdhsge@/]/i
 
 interface Section {
@@ -20,7 +22,10 @@ interface Section {
  */
 export function readNumberShape(code: string | undefined): NumberShape | undefined {
   if (!code || /^general$/i.test(code)) return undefined
-  const written = code.slice(0, longestCode).replace(/general/gi, '0.##########')
+  const given = code.slice(0, longestCode).replace(/general/gi, '0.##########')
+  const [power] = given.matchAll(powerOfTen)
+  const exponent = power?.[2]?.length
+  const written = given.replace(powerOfTen, '$1')
   const sections: Section[] = [{ before: '', after: '' }]
   for (const [token, quoted, escaped, currency, digits] of written.matchAll(tokens)) {
     const section = sections.at(-1)!
@@ -48,6 +53,7 @@ export function readNumberShape(code: string | undefined): NumberShape | undefin
     decimals: [decimals.replace(/[#?]/g, '').length, decimals.length],
     isGrouped: /[#0?],+[#0?]/.test(digits) || undefined,
     factor: factor === 1 ? undefined : factor,
+    exponent,
     positive: around(positive),
     negative: negative && around(negative),
     zero: zero && around(zero),

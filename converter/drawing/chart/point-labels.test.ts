@@ -43,3 +43,15 @@ it('gives labels the look of their own words, or else that of all labels', () =>
   expect(sizeOf(`<c:rich>${look(1500)}</c:rich>`)).toBe(20)
   expect(sizeOf('<c:rich><a:p><a:r><a:t>one</a:t></a:r></a:p></c:rich>')).toBe(10)
 })
+
+it('lets a label that only changes its look say what the others do', () => {
+  const own = '<c:dLbl><c:idx val="0"/><c:txPr/></c:dLbl>'
+  const rest = '<c:showVal val="1"/><c:showCatName val="1"/>'
+  // Categories without names are counted.
+  expect(labelOf('barChart', `<c:dLbls>${own}${rest}</c:dLbls>`).texts).toEqual([
+    ['1, ', null],
+    ['2, ', null],
+  ])
+  const silent = '<c:dLbl><c:idx val="0"/><c:showVal val="0"/></c:dLbl>'
+  expect(labelOf('barChart', `<c:dLbls>${silent}${rest}</c:dLbls>`).texts?.[0]).toBe('')
+})

@@ -16,7 +16,7 @@ import { readNumberShape } from './number-shape.ts'
 import type { PlotGroup } from './plot-group.ts'
 import { readNumberFormat } from './read-axis.ts'
 import { type CachedValue, readLabels, readPoints } from './read-cache.ts'
-import { readParagraphs, readTextStyle } from './read-chart-text.ts'
+import { readParagraphs, readTextStyle, readTurn } from './read-chart-text.ts'
 
 type Label = ChartSeriesJson['label']
 
@@ -39,6 +39,8 @@ interface LabelledSeries {
   readonly values: readonly (number | null)[]
   /** how the cells show the values */
   readonly format: string | undefined
+  /** of bubbles */
+  readonly sizes: readonly (number | null)[]
 }
 
 /** Reads what is written at the points of a series: `c:dLbls`, its own or that of its group. */
@@ -49,9 +51,12 @@ export function readPointLabels(
   source: ColorSource,
 ): Label {
   const common = childElement(series, 'c:dLbls') ?? childElement(group.element, 'c:dLbls')
-  const single = childrenNamed(common, 'c:dLbl')
+  const shared = common ? elements(common).filter(({ name }) => name !== 'c:dLbl') : []
+  const single = childrenNamed(common, 'c:dLbl').map(label => showLikeSeries(label, shared))
   // The look of the first that is seen stands for all.
-  const labels = [...findCommonLabel(common, single, labelled), ...single].find(showsAnything)
+  const labels = [...findCommonLabel(common, single, labelled), ...single].find(label =>
+    showsAnything(label, labelled),
+  )
   if (!labels) return { hidden: true }
   const texts = readTexts({ common, single, ranged: readLabelRange(series) }, group, labelled)
   // A label with words of its own has its look there.
@@ -61,6 +66,7 @@ export function readPointLabels(
     childElement(common, 'c:txPr'),
   ]
   const textStyle = looks.map(look => readTextStyle(look, source)).find(Boolean)
+  const rotate = looks.map(readTurn).find(Boolean)
   const isPie = group.kind === 'pie'
   const showVal = isOn(labels, 'c:showVal')
   const place = childValue(labels, 'c:dLblPos')
@@ -85,6 +91,7 @@ export function readPointLabels(
         separator: readSeparator(labels, showPercent ? '\n' : labelSeparator),
       } satisfies Label)),
     textStyle,
+    rotate,
     numbers,
     texts,
   }
@@ -119,11 +126,24 @@ function shortenNumbers(
   return { decimals: [0, Math.max(0, mostDigits - wholeDigits)], positive: ['', ''] }
 }
 
+/** A label that only changes its look takes the rest from its series: `shared` is what all of that have. */
+function showLikeSeries(label: XmlElement, shared: readonly XmlElement[]): XmlElement {
+  const own = new Set(elements(label).map(({ name }) => name))
+  if (['c:delete', 'c:tx', ...parts].some(name => own.has(name))) return label
+  return { ...label, children: [...label.children, ...shared.filter(({ name }) => !own.has(name))] }
+}
+
 const parts = ['c:showVal', 'c:showCatName', 'c:showSerName', 'c:showPercent'] as const
 
-const showsAnything = (label: XmlElement) =>
+/** what slices write themselves */
+const sliceParts = ['c:showVal', 'c:showCatName', 'c:showPercent'] as const
+
+const showsAnything = (label: XmlElement, { sizes }: LabelledSeries) =>
   !isOn(label, 'c:delete') &&
-  (hasWords(label) || showsRange(label) || parts.some(part => isOn(label, part)))
+  (hasWords(label) ||
+    showsRange(label) ||
+    parts.some(part => isOn(label, part)) ||
+    (sizes.length > 0 && isOn(label, 'c:showBubbleSize')))
 
 const hasWords = (label: XmlElement) => childElement(label, 'c:tx') !== undefined
 
@@ -171,12 +191,12 @@ function readTexts(
   group: PlotGroup,
   labelled: LabelledSeries,
 ): LabelTextJson[] | undefined {
-  const { name, categories, values } = labelled
+  const { name, categories, values, sizes } = labelled
   const whole = values.reduce<number>((sum, one) => sum + Math.abs(one ?? 0), 0)
   const own = new Map(single.map(label => [readInteger(childValue(label, 'c:idx')), label]))
   const texts = values.map((value, at): LabelTextJson => {
     const label = own.get(at) ?? common
-    if (!label || !showsAnything(label)) return ''
+    if (!label || !showsAnything(label, labelled)) return ''
     const cell = ranged[at] ?? ''
     const words = readWords(label, () => listFields(labelled, at, { cell, whole }))
     if (words !== undefined) return words
@@ -186,12 +206,13 @@ function readTexts(
       showsRange(label) && cell,
       isOn(label, 'c:showSerName') && name,
       // Slices write their name and share themselves.
-      !isPie && isOn(label, 'c:showCatName') && categories[at],
+      !isPie && isOn(label, 'c:showCatName') && nameCategory(categories, at),
+      isOn(label, 'c:showBubbleSize') && sizes[at]?.toLocaleString('en-US', { useGrouping: false }),
     ]
       .filter(Boolean)
       .join(separator)
     const isValueNext = isPie
-      ? parts.some(part => part !== 'c:showSerName' && isOn(label, part))
+      ? sliceParts.some(part => isOn(label, part))
       : isOn(label, 'c:showVal')
     if (!isValueNext) return before
     const written = group.stacking === 'shares' ? value : null
@@ -199,6 +220,10 @@ function readTexts(
   })
   return texts.some(text => text !== null) ? texts : undefined
 }
+
+/** Categories without names are counted. */
+const nameCategory = (categories: readonly CachedValue[], at: number): string =>
+  String(categories.length > 0 ? (categories[at] ?? '') : at + 1)
 
 /** What the file has written at a point itself, or taken from a cell. */
 function readWords(
@@ -223,7 +248,7 @@ function listFields(
   const value = values[at] ?? 0
   const written =
     writeNumber(value, readNumberShape(format)) ?? formatCategory(String(value), format)
-  const category = String(categories[at] ?? at + 1)
+  const category = nameCategory(categories, at)
   return new Map([
     ['CELLRANGE', cell],
     ['SERIESNAME', name],

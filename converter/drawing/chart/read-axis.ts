@@ -1,11 +1,11 @@
 import { childElement, descendant, type XmlElement } from '../../xml/xml-element.ts'
 import { cssColor } from '../color/paint-color.ts'
 import { findFill, readPaint } from '../read-fill.ts'
-import { readFlag, readInteger } from '../read-values.ts'
+import { readFlag } from '../read-values.ts'
 import { readLineStyle } from './border.ts'
 import type { ChartAxisJson } from './chart-json.ts'
 import { childValue, isOn, readNumber } from './child-values.ts'
-import { readTextStyle, readTitle } from './read-chart-text.ts'
+import { readTextStyle, readTitle, readTitlePlace, readTurn } from './read-chart-text.ts'
 import type { ChartSource } from './series-look.ts'
 
 /** what office programs write where a title has no text of its own */
@@ -50,17 +50,12 @@ function readAxisTitle(
   source: ChartSource,
 ): ChartAxisJson['title'] {
   const title = readTitle(element, source, unnamedTitle)
-  const place = descendant(element, 'c:layout', 'c:manualLayout')
-  const startOf = (name: 'x' | 'y') =>
-    childValue(place, `c:${name}Mode`) === 'edge'
-      ? readNumber(childValue(place, `c:${name}`))
-      : undefined
-  const left = isAcross ? startOf('x') : undefined
-  if (title && left !== undefined) return { ...title, left }
+  const { left, top } = readTitlePlace(element)
+  if (title && isAcross && left !== undefined) return { ...title, left }
   const text = descendant(element, 'c:tx', 'c:rich') ?? childElement(element, 'c:txPr')
   const { rot, vert = 'horz' } = childElement(text, 'a:bodyPr')?.attributes ?? {}
   if (!title || rot !== '0' || vert !== 'horz') return title
-  return { ...title, isLevel: true, top: startOf('y') }
+  return { ...title, isLevel: true, top }
 }
 
 /** Reads `c:numFmt`; undefined where numbers are shown as the cells do. */
@@ -73,10 +68,7 @@ function readAxisLabel(axis: XmlElement | undefined, source: ChartSource): Chart
   if (isOn(axis, 'c:delete') || childValue(axis, 'c:tickLblPos') === 'none') return { hidden: true }
   const text = childElement(axis, 'c:txPr')
   const textStyle = readTextStyle(text, source)
-  const turn = readInteger(childElement(text, 'a:bodyPr')?.attributes.rot) / 60000
-  // Office programs write -1000 degrees for "as it fits".
-  const rotate = Math.abs(turn) <= 90 ? -turn : 0
-  return { textStyle, rotate: rotate || undefined }
+  return { textStyle, rotate: readTurn(text) }
 }
 
 function readCrossing(

@@ -11,6 +11,7 @@ import type { ColorSource } from '../color/read-color.ts'
 import { findFill, readPaint } from '../read-fill.ts'
 import { readFlag, readInteger } from '../read-values.ts'
 import type { ChartTextStyle, ChartTitleJson } from './chart-json.ts'
+import { childValue, readNumber } from './child-values.ts'
 import { readLabels } from './read-cache.ts'
 
 /** px of a size in hundredths of a point */
@@ -30,6 +31,7 @@ export function readTextStyle(
   if (attributes.sz) style.fontSize = fontPx(attributes.sz)
   if (attributes.b) style.bold = readFlag(attributes.b)
   if (attributes.i) style.italic = readFlag(attributes.i)
+  if (attributes.u && attributes.u !== 'none') style.underline = true
   const paint = readPaint(findFill(run) ?? findFill(usual), source)
   if (paint) style.color = paint.color
   const face = part('a:latin')?.attributes.typeface
@@ -64,6 +66,24 @@ export function readTitle(
   if (!text) return undefined
   const textStyle = readTextStyle(rich ?? childElement(title, 'c:txPr'), source)
   return textStyle ? { text, textStyle } : { text }
+}
+
+/** Where a title begins that was moved, in shares of the chart. */
+export function readTitlePlace(title: XmlElement | undefined): { left?: number; top?: number } {
+  const place = descendant(title, 'c:layout', 'c:manualLayout')
+  const startOf = (name: 'x' | 'y') =>
+    childValue(place, `c:${name}Mode`) === 'edge'
+      ? readNumber(childValue(place, `c:${name}`))
+      : undefined
+  const [left, top] = [startOf('x'), startOf('y')]
+  return { ...(left !== undefined && { left }), ...(top !== undefined && { top }) }
+}
+
+/** How far a text is turned, in degrees against the clock. */
+export function readTurn(text: XmlElement | undefined): number | undefined {
+  const turn = readInteger(childElement(text, 'a:bodyPr')?.attributes.rot) / 60000
+  // Office programs write -1000 degrees for "as it fits".
+  return Math.abs(turn) <= 90 ? -turn || undefined : undefined
 }
 
 /** `fields` has the texts of those runs that stand for something else, by their type. */

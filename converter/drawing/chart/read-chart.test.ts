@@ -516,3 +516,81 @@ it('shortens the labels of numbers without a format', () => {
   expect(shapeOf([1.9000000000000001, 12.5])).toEqual({ decimals: [0, 8], positive: ['', ''] })
   expect(shapeOf([1.9, 12.5])).toBeUndefined()
 })
+
+it('leads a trend beyond its data, over categories that it adds', () => {
+  const trendOf = (ends: string, group = 'lineChart', direction = '') =>
+    read(
+      `<c:${group}>${direction}${series('North', `<c:trendline><c:trendlineType val="linear"/>${ends}</c:trendline>${numbers('val', [1, 2, 3])}`)}</c:${group}>`,
+    )!
+  const ends = '<c:forward val="1.5"/><c:backward val="0.5"/>'
+  const { data, config } = trendOf(ends)
+  expect(data.map(row => row.length)).toEqual([5, 5, 5])
+  const { curve } = config.plotArea.series[1]!
+  expect([curve?.at(0), curve?.at(-1)].flat().map(value => Math.round(value! * 100) / 100)).toEqual(
+    [-0.5, 0.5, 3.5, 4.5],
+  )
+  // Lying bars are drawn from below, and listed before their trends.
+  const lying = trendOf('', 'barChart', '<c:barDir val="bar"/>')
+  expect(lying.data.map(([name]) => name)).toEqual(['', 'Linear (North)', 'North'])
+  expect(lying.config).toMatchObject({ barDir: 'bar', legend: { order: [1, 0] } })
+})
+
+it('names the dates that an axis of time asks for', () => {
+  const dates = numbers('cat', [45_300, 45_310, 45_323, 45_352, 45_383], 'dd/mm/yyyy')
+  const axis = (unit: string) =>
+    `<c:dateAx><c:axId val="1"/><c:baseTimeUnit val="days"/><c:majorUnit val="2"/><c:majorTimeUnit val="${unit}"/></c:dateAx>`
+  const namedBy = (unit: string) =>
+    read(
+      `<c:lineChart>${series('A', dates + numbers('val', [1, 2, 3, 4, 5]))}<c:axId val="1"/></c:lineChart>${axis(unit)}`,
+    )!.config.plotArea.xAxis?.named
+  // From 9 January 2024 to 1 April
+  expect(namedBy('months')).toEqual([0, 60])
+  expect(namedBy('years')).toEqual([0])
+  expect(namedBy('days')).toBeUndefined()
+})
+
+it('fills bars below zero with the other colour that the file has for them', () => {
+  const colorsWith = (more: string) => {
+    const bars = `<c:spPr><a:solidFill><a:srgbClr val="FF0000"/></a:solidFill></c:spPr>${more}${numbers('val', [1, -2])}`
+    const [own] = read(`<c:barChart>${series('A', bars)}</c:barChart>`)!.config.plotArea.series
+    return [own?.pointColors, own?.borderColor]
+  }
+  const inverted = '<c:invertIfNegative val="1"/>'
+  const yellow = `<c:extLst><c:ext><c14:invertSolidFillFmt><c14:spPr><a:solidFill><a:srgbClr val="FFFF00"/></a:solidFill></c14:spPr></c14:invertSolidFillFmt></c:ext></c:extLst>`
+  expect(colorsWith(inverted + yellow)).toEqual([[null, '#ffff00'], undefined])
+  // White bars need an edge to be seen.
+  expect(colorsWith(inverted)).toEqual([[null, '#ffffff'], '#ff0000'])
+  expect(colorsWith('<c:invertIfNegative val="0"/>')).toEqual([undefined, undefined])
+})
+
+it('hands on the place of the plot area and the table of values', () => {
+  const place = `<c:layout><c:manualLayout><c:layoutTarget val="inner"/><c:x val="0.25"/><c:y val="0.05"/><c:w val="0.5"/><c:h val="0.75"/></c:manualLayout></c:layout>`
+  const table =
+    '<c:dTable><c:showHorzBorder val="1"/><c:showOutline val="0"/><c:showKeys val="1"/></c:dTable>'
+  const bars = `<c:barChart><c:grouping val="percentStacked"/>${series('A', numbers('val', [10, 40], '#,##0'))}${series('B', numbers('val', [30, 10]))}</c:barChart>`
+  const { plotArea } = read(place + bars + table)!.config
+  expect(plotArea.place).toEqual({ left: 0.25, top: 0.05, width: 0.5, height: 0.75, isInner: true })
+  expect(plotArea.valueTable).toMatchObject({ hasKeys: true, hasRowLines: true })
+  expect(plotArea.valueTable?.hasOutline).toBeUndefined()
+  // The chart draws shares of them.
+  expect(plotArea.series[0]).toMatchObject({
+    tableValues: [10, 40],
+    tableNumbers: { isGrouped: true },
+  })
+  expect(read(bars)!.config.plotArea.series[0]).not.toHaveProperty('tableValues')
+})
+
+it('reads the lines that tell how exact points are, also those that lie across', () => {
+  const errors = `<c:errBars><c:errDir val="x"/><c:errBarType val="plus"/><c:errValType val="fixedVal"/><c:val val="2"/><c:spPr><a:ln><a:solidFill><a:srgbClr val="FF0000"/></a:solidFill><a:prstDash val="sysDot"/></a:ln></c:spPr></c:errBars>`
+  const points = series('A', errors + numbers('xVal', [10, 20]) + numbers('yVal', [1, 5]))
+  expect(read(`<c:scatterChart>${points}</c:scatterChart>`)!.config.plotArea.spans).toMatchObject([
+    {
+      ranges: [
+        [1, 10, 12],
+        [5, 20, 22],
+      ],
+      isAcross: true,
+      type: 'dot',
+    },
+  ])
+})

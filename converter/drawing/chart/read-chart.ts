@@ -14,7 +14,7 @@ import type {
 } from './chart-json.ts'
 import { alignToRow, findColumns, toShares, toTable } from './chart-table.ts'
 import { childValue, isOn } from './child-values.ts'
-import { readDataTable } from './data-table.ts'
+import { nameDates } from './name-dates.ts'
 import { formatAxes, labelFormat, readAxes, scaleAxes } from './plot-axes.ts'
 import {
   findAxes,
@@ -24,10 +24,12 @@ import {
   isBubbles,
   type PlotGroup,
 } from './plot-group.ts'
-import { readFontFamily, readTextStyle, readTitle } from './read-chart-text.ts'
+import { readFontFamily, readTextStyle, readTitle, readTitlePlace } from './read-chart-text.ts'
 import { readGround } from './read-ground.ts'
 import { orderStacks, readLegend } from './read-legend.ts'
+import { readPlotPlace } from './read-plot-place.ts'
 import { type ReadSeries, readSeries } from './read-series.ts'
+import { readTableValues, readValueTable } from './read-value-table.ts'
 import type { ChartSource } from './series-look.ts'
 import { sizeBubbles } from './size-bubbles.ts'
 import { spreadDates } from './spread-dates.ts'
@@ -50,10 +52,11 @@ export function readChart(space: XmlElement, colors: ColorSource): ChartJson | u
   const [names] = first.axes
   const spread = spreadDates(series, names, labelFormat(names, series))
   const placed = spread?.series ?? series
-  // Trends can't lie on their side.
   const isLying = groups.some(isSideways)
-  const shown = isLying ? placed : [...placed, ...readTrendLines(placed, source)]
+  const shown = [...placed, ...readTrendLines(placed, source)]
   const axes = readAxes(groups, all!, source)
+  const dates = spread?.days ?? series.find(one => one.dates?.length)?.dates
+  if (dates && axes.xAxis) axes.xAxis.named = nameDates(names, dates)
   scaleAxes(axes, shown)
   formatAxes(axes, shown, source)
   const columnOf = findColumns(shown, spread?.placeOf ?? (at => at))
@@ -67,6 +70,10 @@ export function readChart(space: XmlElement, colors: ColorSource): ChartJson | u
   const backgroundColor = readBackground(space, source)
   const { backgroundGradient } = readGround(space, source)
   const textStyle = readTextStyle(childElement(space, 'c:txPr'), source)
+  const valueTable = readValueTable(plot, own, source)
+  const tableValues = valueTable ? own.map(one => readTableValues(one, spread !== undefined)) : []
+  // Its columns are as wide as the places of their categories.
+  if (valueTable && axes.xAxis) axes.xAxis.reachesEnds = undefined
   const config: ChartConfigJson = {
     chartType,
     isImported: true,
@@ -87,12 +94,15 @@ export function readChart(space: XmlElement, colors: ColorSource): ChartJson | u
     },
     plotArea: {
       ...readGround(plot, source),
+      place: readPlotPlace(plot),
+      valueTable,
       ...axes,
       series: shown.map(
         ({ group, values, config: { type, label, ...own } }, at): ChartSeriesJson => ({
           type: chartType === 'hybrid' ? type : undefined,
           stacked: (!isUniform && group.stacking !== undefined) || undefined,
           ...own,
+          ...tableValues[at],
           label:
             chartType === 'scatter' && label.texts
               ? { ...label, texts: alignToRow(label.texts, values, data[at + 1]!) }
@@ -108,13 +118,18 @@ export function readChart(space: XmlElement, colors: ColorSource): ChartJson | u
     backgroundColor: source.look.background ?? transparent,
     ...readGround(space, source),
   }
-  const table = spread ? undefined : readDataTable(plot, own, config)
-  const read = { data, config, frame, ...(spread && { isSpread: true }), ...(table && { table }) }
+  const read = { data, config, frame, ...(spread && { isSpread: true }) }
   if (isBubbles(first)) return sizeBubbles(shown, read, first.element)
   const order = orderLegend(config, shown)
   if (order) config.legend.order = order
   return isReversed(config) ? reverseSeries(read) : read
 }
+
+/** A chart as it stands on a page or slide. */
+export const withFrame = ({ config, frame, ...chart }: ChartJson): ChartJson => ({
+  ...chart,
+  config: { ...config, ...frame },
+})
 
 /** Of mixed charts, in the order in which their legends list them. */
 const legendKinds: readonly ChartKind[] = ['area', 'bar', 'line', 'scatter', 'pie']
@@ -124,7 +139,7 @@ const legendKinds: readonly ChartKind[] = ['area', 'bar', 'line', 'scatter', 'pi
  * stack is listed from its top, and bars that are turned round as if they weren't.
  */
 function orderLegend(config: ChartConfigJson, series: readonly ReadSeries[]): number[] | undefined {
-  if (config.barDir === 'bar') return undefined
+  if (config.barDir === 'bar') return orderLying(config, series)
   if (isReversed(config)) return series.map((_, at) => series.length - 1 - at)
   const isBeside = config.legend.position === 'l' || config.legend.position === 'r'
   const hasStacks = isBeside && series.some(({ group }) => group.stacking)
@@ -132,6 +147,14 @@ function orderLegend(config: ChartConfigJson, series: readonly ReadSeries[]): nu
   const order = hasStacks ? orderStacks(series) : series.map((_, at) => at)
   const rank = (at: number) => legendKinds.indexOf(series[at]!.group.kind)
   return order.toSorted((a, b) => rank(a) - rank(b))
+}
+
+/** Lines that lie beside bars are listed after them. */
+function orderLying(config: ChartConfigJson, series: readonly ReadSeries[]): number[] | undefined {
+  if (config.chartType !== 'hybrid') return undefined
+  const listed = isReversed(config) ? series.toReversed() : series
+  const rank = (at: number) => legendKinds.indexOf(listed[at]!.group.kind)
+  return listed.map((_, at) => at).toSorted((a, b) => rank(a) - rank(b))
 }
 
 const isSideways = ({ element }: PlotGroup) => childValue(element, 'c:barDir') === 'bar'
@@ -147,13 +170,15 @@ export function isReversed({
   plotArea: { xAxis },
 }: ChartConfigJson): boolean {
   const isBackwards = xAxis?.scaling.orientation === 'maxMin'
+  if (chartType === 'hybrid') return barDir === 'bar' && !isBackwards
   return chartType === 'bar' && grouping !== 'stacked' && (barDir === 'bar') !== isBackwards
 }
 
 function reverseSeries({ data: [header, ...rows], config, ...rest }: ChartJson): ChartJson {
   const { plotArea, legend } = config
+  const { valueTable } = plotArea
   const last = plotArea.series.length - 1
-  const leftOut = legend.leftOut?.map(at => last - at)
+  const turn = (places: readonly number[] | undefined) => places?.map(at => last - at)
   const spans = plotArea.spans?.map(span =>
     span.series === undefined ? span : { ...span, series: last - span.series },
   )
@@ -162,8 +187,13 @@ function reverseSeries({ data: [header, ...rows], config, ...rest }: ChartJson):
     data: [header!, ...rows.reverse()],
     config: {
       ...config,
-      legend: { ...legend, leftOut },
-      plotArea: { ...plotArea, series: plotArea.series.toReversed(), spans },
+      legend: { ...legend, leftOut: turn(legend.leftOut) },
+      plotArea: {
+        ...plotArea,
+        series: plotArea.series.toReversed(),
+        spans,
+        valueTable: valueTable && { ...valueTable, series: turn(valueTable.series) },
+      },
     },
   }
 }
@@ -202,5 +232,5 @@ function readChartTitle(
     : automatic && { text: automatic }
   if (!title) return undefined
   const fontSize = usual?.fontSize ? Math.round(usual.fontSize * 1.2) : usualTitleSize
-  return { ...title, textStyle: { fontSize, ...title.textStyle } }
+  return { ...title, ...readTitlePlace(element), textStyle: { fontSize, ...title.textStyle } }
 }

@@ -24,6 +24,7 @@ export function readLegend(legend: XmlElement | undefined, source: ColorSource):
     position: sides.find(side => side === position) ?? 'r',
     isCentered: position === 'l' || position === 'r' || undefined,
     place: readPlace(legend),
+    isOver: isOn(legend, 'c:overlay') || undefined,
     leftOut: leftOut.length > 0 ? leftOut : undefined,
     ...readGround(legend, source),
     textStyle,

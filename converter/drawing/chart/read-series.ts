@@ -55,6 +55,7 @@ export function readSeries(
   const categoryFormat = readFormat(across)
   const numbers = isPlotted ? readNumbers(across) : []
   const hasPlaces = numbers.some(value => value !== null)
+  const sizes = isBubbles(group) ? readNumbers(childElement(series, 'c:bubbleSize')) : []
   const index = readInteger(childValue(series, 'c:idx') ?? String(position))
   const words = childElement(series, 'c:tx')
   const plainName = childElement(words, 'c:v')?.children.join('')
@@ -76,15 +77,15 @@ export function readSeries(
     ...(categoryFormat && { categoryFormat }),
     values,
     ...(format && { format }),
-    ...(isBubbles(group) && { sizes: readNumbers(childElement(series, 'c:bubbleSize')) }),
+    ...(isBubbles(group) && { sizes }),
     trends: childrenNamed(series, 'c:trendline').slice(0, mostTrends),
     errors: childrenNamed(series, 'c:errBars').slice(0, 2),
     config: {
       type: kind,
       axis2: group.axis2 || undefined,
-      ...readSeriesLook(series, group, index, values.length, source),
+      ...readSeriesLook(series, group, index, values, source),
       smooth: ((kind === 'line' || isPlotted) && isOn(series, 'c:smooth')) || undefined,
-      label: readPointLabels(series, group, { name, categories, values, format }, source),
+      label: readPointLabels(series, group, { name, categories, values, format, sizes }, source),
     },
   }
 }

@@ -1,4 +1,4 @@
-import { childElement, childrenNamed, type XmlElement } from '../../xml/xml-element.ts'
+import { childElement, childrenNamed, descendant, type XmlElement } from '../../xml/xml-element.ts'
 import { cssColor, type PaintColor, parseHex } from '../color/paint-color.ts'
 import type { ColorSource } from '../color/read-color.ts'
 import type { BlendedPaint } from '../figure.ts'
@@ -35,14 +35,15 @@ type SeriesLook = Pick<
   | 'pointGradients'
 >
 
-/** `index` is the place that the series counts its automatic colour from, `count` that of its values. */
+/** `index` is the place that the series counts its automatic colour from. */
 export function readSeriesLook(
   series: XmlElement,
   group: PlotGroup,
   index: number,
-  count: number,
+  values: readonly (number | null)[],
   source: ChartSource,
 ): SeriesLook {
+  const count = values.length
   if (isBubbles(group)) {
     return { marker: { symbol: 'circle' }, ...readFilling(series, index, source), opacity: 1 }
   }
@@ -71,7 +72,7 @@ export function readSeriesLook(
     default:
       return {
         ...readFilling(series, index, source),
-        ...readPointFills(series, group, count, source),
+        ...readPointFills(series, group, index, values, source),
       }
   }
 }
@@ -123,15 +124,15 @@ function readSolidPaint(
   return isLight(blend.ink) ? blend.ground : paint
 }
 
-/** One that surrounds a point is shown as the plain colour that comes nearest. */
 export function readGradient(
   paint: PaintColor | BlendedPaint | undefined,
 ): ChartGradient | undefined {
   const blend = paint && 'blend' in paint ? paint.blend : undefined
-  if (blend?.kind !== 'gradient' || blend.focus) return undefined
+  if (blend?.kind !== 'gradient') return undefined
   return {
     deg: blend.deg,
     stops: blend.stops.map(stop => ({ at: stop.at, color: cssColor(stop) })),
+    ...(blend.focus && { focus: blend.focus }),
   }
 }
 
@@ -165,16 +166,35 @@ function readPoints(
 function readPointFills(
   series: XmlElement,
   group: PlotGroup,
-  count: number,
+  index: number,
+  values: readonly (number | null)[],
   source: ChartSource,
 ): SeriesLook {
+  const count = values.length
+  const inverted = isOn(series, 'c:invertIfNegative') ? readInverted(series, source) : undefined
   const isAlone = childrenNamed(group.element, 'c:ser').length === 1
   const varies =
     isAlone && isOn(group.element, 'c:varyColors') && !findFill(childElement(series, 'c:spPr'))
-  const { colors, ...gradients } = readPoints(series, count, source, at =>
-    varies ? source.look.fillOf(at, count) : undefined,
+  const { colors, ...gradients } = readPoints(series, count, source, at => {
+    if (inverted && (values[at] ?? 0) < 0) return inverted
+    return varies ? source.look.fillOf(at, count) : undefined
+  })
+  if (!colors.some(Boolean)) return {}
+  // Nobody would see a white bar by itself.
+  const edge = inverted === white && !findFill(childElement(childElement(series, 'c:spPr'), 'a:ln'))
+  const color = edge && readSeriesFill(series, index, source)
+  const border = color && { borderColor: cssColor(color), borderWidth: 1 }
+  return { pointColors: colors, ...gradients, ...border }
+}
+
+const white: PaintColor = { color: '#ffffff', opacity: 1 }
+
+/** What bars below zero are filled with: white, unless the file names a colour. */
+function readInverted(series: XmlElement, source: ColorSource): PaintColor {
+  const own = childrenNamed(childElement(series, 'c:extLst'), 'c:ext').flatMap(
+    extension => descendant(extension, 'c14:invertSolidFillFmt', 'c14:spPr') ?? [],
   )
-  return colors.some(Boolean) ? { pointColors: colors, ...gradients } : {}
+  return readPaint(findFill(own[0]), source) ?? white
 }
 
 function readSlices(
@@ -274,6 +294,10 @@ function readMarkerColors(
   const fill = findFill(properties)
   const inside = readPaint(fill, source)
   const line = readBorder(properties, source)
+  if (drawnSymbols.has(childValue(childElement(series, 'c:marker'), 'c:symbol'))) {
+    const ink = line?.width ? cssColor(line.paint) : usual
+    return ink === usual ? {} : { color: ink }
+  }
   const border = line && toBorder(line)
   const color = fill?.name === 'a:noFill' ? transparent : inside ? cssColor(inside) : usual
   const { borderColor, borderWidth } = border?.borderColor !== color ? { ...border } : {}
@@ -298,9 +322,19 @@ const symbols: ReadonlyMap<string, MarkerSymbol> = new Map([
   ['square', 'square'],
   ['diamond', 'diamond'],
   ['triangle', 'triangle'],
+  ['plus', 'plus'],
+  ['x', 'x'],
+  ['star', 'star'],
+  ['dash', 'dash'],
+  ['dot', 'dash'],
 ])
+/** Marks that are nothing but lines. */
+const drawnSymbols: ReadonlySet<string | undefined> = new Set(['plus', 'x', 'star', 'dash', 'dot'])
+
 /** What the first series are marked by when the file leaves it open; further ones have circles. */
 const automaticSymbols: readonly MarkerSymbol[] = ['diamond', 'square', 'triangle']
+/** px; a shorter one can't be told from a line that it lies on */
+const leastDash = 8
 /** pt */
 const automaticSymbolSize = 7
 
@@ -317,8 +351,7 @@ function readMarker(
     childValue(group.element, 'c:radarStyle') === 'marker'
   if (!symbol && !isMarked) return { symbol: 'none' }
   const size = readNumber(childValue(marker, 'c:size')) || automaticSymbolSize
-  return {
-    symbol: (symbol ? symbols.get(symbol) : automaticSymbols[index]) ?? 'circle',
-    size: Math.round((Math.min(72, size) * 4) / 3),
-  }
+  const shown = (symbol ? symbols.get(symbol) : automaticSymbols[index]) ?? 'circle'
+  const least = shown === 'dash' ? leastDash : 0
+  return { symbol: shown, size: Math.max(least, Math.round((Math.min(72, size) * 4) / 3)) }
 }

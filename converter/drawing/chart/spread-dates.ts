@@ -34,6 +34,8 @@ interface SpreadSeries {
   readonly series: ReadSeries[]
   /** Dates beyond the ends of the axis have no place. */
   readonly placeOf: ColumnOf
+  /** the date at each place */
+  readonly days: readonly number[]
 }
 
 /**
@@ -75,7 +77,8 @@ export function spreadDates(
   }
   const labelOf = (day: number) => formatCategory(String(day), format)
   const categories = spread(dates.map(labelOf), place => labelOf(unit.dayOf(first + place)))
-  return { series: series.map(one => spreadSeries(one, categories, spread)), placeOf }
+  const days = Array.from({ length }, (_, place) => unit.dayOf(first + place))
+  return { series: series.map(one => spreadSeries(one, categories, spread)), placeOf, days }
 }
 
 function spreadSeries(

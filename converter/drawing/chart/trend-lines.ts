@@ -1,5 +1,7 @@
+import { clamp } from 'es-toolkit'
 import { childElement, ownText, type XmlElement } from '../../xml/xml-element.ts'
 import type { ChartSeriesJson } from './chart-json.ts'
+import { isThinnedOut } from './chart-table.ts'
 import { childValue, isOn, readNumber } from './child-values.ts'
 import { readNumberShape } from './number-shape.ts'
 import { isBubbles, mostSeries, type PlotGroup } from './plot-group.ts'
@@ -31,7 +33,10 @@ function readTrendLine(
   const curve = kind?.fit(points, trend)
   if (!kind || !curve) return undefined
 
-  const places = isPlotted ? placesAlong(points, trend, curve) : values.map((_, at) => at + 1)
+  const places = isPlotted
+    ? placesAlong(points, trend, curve)
+    : Array.from({ length: values.length + countFurther(trend, curve) }, (_, at) => at + 1)
+  const bendsFreely = !isPlotted && !curve.isJoined && !isThinnedOut(places.length)
   const written = childElement(trend, 'c:name')
   const own: PlotGroup = { ...group, kind: isPlotted ? 'scatter' : 'line', stacking: undefined }
   return {
@@ -50,19 +55,36 @@ function readTrendLine(
       axis2: group.axis2 || undefined,
       ...readStroke(childElement(trend, 'c:spPr'), source, { color: '#000000', width: 1 }),
       marker: { symbol: 'none' },
+      ...(bendsFreely && { curve: drawCurve(points, trend, curve) }),
       label: readTrendLabel(trend, curve, places.length, source),
     },
   }
 }
 
 const mostSteps = 50
+/** categories */
+const mostFurther = 200
+
+/** How many categories a line adds to those of its chart: it may end half a place beyond the last one. */
+const countFurther = (trend: XmlElement, { isJoined }: TrendCurve): number =>
+  isJoined ? 0 : clamp(Math.ceil(readReach(trend, 'c:forward') - 0.5), 0, mostFurther)
+
+/** How far the line goes on before the first point or after the last one. */
+const readReach = (trend: XmlElement, name: 'c:forward' | 'c:backward'): number =>
+  Math.max(0, readNumber(childValue(trend, name)) ?? 0)
+
+/** Among categories, which it counts from 0. */
+const drawCurve = (points: readonly Place[], trend: XmlElement, curve: TrendCurve) =>
+  placesAlong(points, trend, curve).flatMap((place): Place[] => {
+    const value = curve.valueAt(place)
+    return Number.isFinite(value) ? [[place - 1, value]] : []
+  })
 
 function placesAlong(points: readonly Place[], trend: XmlElement, curve: TrendCurve): number[] {
   const places = points.map(([x]) => x)
   if (curve.isJoined) return places.sort((a, b) => a - b)
-  const beyond = (name: string) => readNumber(childValue(trend, name)) ?? 0
-  const from = places.reduce((a, b) => Math.min(a, b)) - beyond('c:backward')
-  const to = places.reduce((a, b) => Math.max(a, b)) + beyond('c:forward')
+  const from = places.reduce((a, b) => Math.min(a, b)) - readReach(trend, 'c:backward')
+  const to = places.reduce((a, b) => Math.max(a, b)) + readReach(trend, 'c:forward')
   return Array.from({ length: mostSteps + 1 }, (_, at) => from + ((to - from) * at) / mostSteps)
 }
 

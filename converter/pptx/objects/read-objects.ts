@@ -15,7 +15,6 @@ import { completeShape } from '../pages/complete-shape.ts'
 import type { PageContext } from '../pages/page-context.ts'
 import { placeholderOf, shapeNames } from '../pages/placeholders.ts'
 import { readLetterShadow } from '../text/letter-shadow.ts'
-import { withDataTable } from './data-table.ts'
 import { readLegacyPicture } from './legacy-picture.ts'
 import type { PageObject } from './page-object.ts'
 import { usualPlace } from './usual-place.ts'
@@ -63,7 +62,7 @@ export function readObjects(
   if (localName(shape) === 'sp' && !placeholder && !isPlaced) return []
   // What fills a frame with something else than text has left the frame behind.
   const holder = localName(shape) === 'sp' ? placeholder : undefined
-  const figures = readFigures(whole, page.source, frame).flatMap(withDataTable)
+  const figures = readFigures(whole, page.source, frame)
   const placed =
     holder && !isPlaced
       ? figures.map(figure => ({ ...figure, box: usualPlace(holder, context.size) }))

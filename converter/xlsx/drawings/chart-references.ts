@@ -31,8 +31,9 @@ export function readSeriesReferences(
     })
     .sort((a, b) => a.order - b.order)
     .map(one => one.references)
-    .slice(0, config.plotArea.series.length)
-  return isReversed(config) ? references.reverse() : references
+  // Trend lines follow the series, and have no cells.
+  const ofAll = config.plotArea.series.map((_, at) => references[at] ?? {})
+  return isReversed(config) ? ofAll.reverse() : ofAll
 }
 
 function referenceIn(series: XmlElement, name: string): string | undefined {

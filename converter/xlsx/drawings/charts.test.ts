@@ -66,6 +66,14 @@ it('reads from the cells what a chart kept no copy of', () => {
   })
 })
 
+it('knows the cells of lying bars also where their trend comes first, which has none', () => {
+  const bars = series(0, 'B').replace('<c:cat>', '<c:trendline/><c:cat>')
+  const chart = readChartObj(`<c:barChart><c:barDir val="bar"/>${bars}</c:barChart>`)
+  const { series: shown } = (chart as { plotArea: { series: object[] } }).plotArea
+  expect(shown).toMatchObject([{ type: 'line' }, { type: 'bar', val: "'My data'!$B$2:$B$3" }])
+  expect(shown[0]).not.toHaveProperty('val')
+})
+
 it('writes days and shares as their cells do where the chart says nothing of their format', () => {
   const cacheOf = (kind: string, label: string, value: number, format: string) =>
     `<c:${kind}><c:numRef><c:f>'My data'!${label}</c:f><c:numCache><c:formatCode>${format}</c:formatCode>
@@ -185,4 +193,14 @@ it('shows a waterfall of newer programs as stacks, not the words that others wri
     ],
   })
   expect(readWith(drawing, '<cx:chartSpace/>')).toEqual([])
+
+  const binning = '<cx:layoutPr><cx:binning><cx:binSize val="20"/></cx:binning></cx:layoutPr>'
+  const histogram = chart.replace('layoutId="waterfall">', `layoutId="clusteredColumn">${binning}`)
+  expect(readWith(drawing, histogram, names)[0]?.chartObj).toMatchObject({
+    gapWidth: 0,
+    ownData: [
+      ['', '[12, 32]', '(32, 52]'],
+      ['Series1', 1, 1],
+    ],
+  })
 })

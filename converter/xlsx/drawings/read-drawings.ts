@@ -3,7 +3,6 @@ import type { DrawnImages, OfficePackage } from '../../container/office-package.
 import { isLying, readBox, turnedBox, uprightBox } from '../../drawing/box.ts'
 import type { ChartConfigJson, ChartJson } from '../../drawing/chart/chart-json.ts'
 import { type ChartPart, openChart } from '../../drawing/chart/chart-part.ts'
-import { placePlot } from '../../drawing/chart/plot-margins.ts'
 import { readChart } from '../../drawing/chart/read-chart.ts'
 import type { DrawingSource } from '../../drawing/drawing-source.ts'
 import {
@@ -101,7 +100,7 @@ function readAnchored(anchor: XmlElement, source: AnchoredSource): SheetDrawing[
   for (const content of elements(anchor)) {
     const newer = findNewerChart(content)
     const part = newer ? openNewerChart(newer, source) : openSheetChart(content, source)
-    const chart = part && readSheetChart(part, pos, source)
+    const chart = part && readSheetChart(part, source)
     if (chart) {
       const box = boxAt(pos, source.grid)
       const draw = (figures: readonly Figure[]) => drawShapes(figures, box, pos, source) ?? []
@@ -140,7 +139,7 @@ function readSheetFigures(
     if (Array.isArray(part)) return drawShapes(part, box && frame, pos, source) ?? []
     const area = stretchArea(areaOf(part.box), frame, shown)
     const place = widen(pos, areaOf(shown), area, source.grid)
-    const chart = readSheetChart(part.part, place, source)
+    const chart = readSheetChart(part.part, source)
     return chart ? [{ type: 'chart', chartObj: chart, pos: place }] : []
   })
 }
@@ -240,20 +239,12 @@ function openNewerChart(id: string, source: AnchoredSource): ChartPart | undefin
 }
 
 /** A chart whose values stand in cells: it follows them, and has its own copy where it can't. */
-function readSheetChart(
-  part: ChartPart,
-  pos: Position,
-  source: AnchoredSource,
-): ChartConfigJson | undefined {
+function readSheetChart(part: ChartPart, source: AnchoredSource): ChartConfigJson | undefined {
   const space = fillCaches(part.space, source, source.package.budget)
   const chart = readChart(space, part.source)
   if (!chart) return undefined
   // The sheet draws the frame.
-  const { config, data } = placePlot(
-    { ...chart, frame: undefined },
-    space,
-    sizeOf(pos, source.grid),
-  )
+  const { config, data } = chart
   const references = readSeriesReferences(space, config)
   // Of the cells of a pivot table a chart shows some only: its totals are none of the values.
   const keepsCopy = chart.isSpread || (childElement(space, 'c:pivotSource') && hasValues(data))

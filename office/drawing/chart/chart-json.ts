@@ -74,6 +74,8 @@ export interface ChartLegendJson extends ChartGroundJson {
   isCentered?: boolean
   /** its own place, in shares of the chart */
   place?: ChartPlaceJson
+  /** The plot area leaves it no room. */
+  isOver?: boolean
   /** the places of its series, where they aren't listed one after the other */
   order?: number[]
   /** the places of the series or slices that it doesn't name */
@@ -87,6 +89,28 @@ export interface ChartPlaceJson {
   width?: number
 }
 
+/** The values of a chart, written below its plot area in columns under their categories. */
+export interface ChartValueTableJson {
+  /** The colours of the series stand beside their names. */
+  hasKeys?: boolean
+  hasRowLines?: boolean
+  hasColumnLines?: boolean
+  /** a line around it */
+  hasOutline?: boolean
+  lineColor?: string
+  /** the places of the series that it lists, in its own order; all where it names none */
+  series?: number[]
+  textStyle?: ChartTextStyle
+}
+
+/** The place of a plot area, in shares of the chart. */
+export interface ChartPlotPlaceJson extends ChartPlaceJson {
+  width: number
+  height: number
+  /** The labels and titles of its axes stand beside it, not inside. */
+  isInner?: boolean
+}
+
 export interface ChartPlotAreaJson extends ChartGroundJson {
   xAxis?: ChartAxisJson
   /** at the other end of the values */
@@ -95,6 +119,9 @@ export interface ChartPlotAreaJson extends ChartGroundJson {
   yAxis2?: ChartAxisJson
   series: ChartSeriesJson[]
   layout?: ChartLayoutJson
+  /** the one that a file gives it; a layout counts before it */
+  place?: ChartPlotPlaceJson
+  valueTable?: ChartValueTableJson
   blankAs?: BlankAs
   spans?: ChartSpansJson[]
   /** The first row holds the categories. */
@@ -121,6 +148,7 @@ export interface ChartTextStyle {
   fontSize?: number
   italic?: boolean
   bold?: boolean
+  underline?: boolean
   color?: string
 }
 
@@ -130,7 +158,7 @@ export interface ChartTitleJson {
   textStyle?: ChartTextStyle
   /** It isn't turned with its axis. */
   isLevel?: boolean
-  /** of a level one that was moved: where it begins, in shares of the chart's height */
+  /** of the chart's or a level one that was moved: where it begins, in shares of the chart's height */
   top?: number
   /** of one below or above the plot area that was moved: where it begins, in shares of the chart's width */
   left?: number
@@ -151,6 +179,8 @@ export interface ChartAxisJson {
   tickNumber?: number
   /** between two labels, where the file gives it: of numbers their distance, else how many names */
   step?: number
+  /** the places of the categories whose names are written, where these aren't at equal distances */
+  named?: number[]
   lineColor?: string
   tickMark?: 'in' | 'out'
   /** where it crosses the other axis: at an end, or at a value */
@@ -234,7 +264,13 @@ export interface ChartSeriesJson {
   explodedSlices?: number[]
   marker?: ChartMarkerJson
   lineStyle?: LineStyleJson
+  /** drawn instead of its values; a place counts categories from 0, and may lie between or beyond them */
+  curve?: (readonly [place: number, value: number])[]
   label: ChartLabelJson
+  /** how the table of values writes them */
+  tableNumbers?: NumberShape
+  /** by category: what it shows where the chart draws shares */
+  tableValues?: (number | null)[]
 
   // In sheets: the cells of its name, its categories and its values.
   tx?: string
@@ -256,6 +292,9 @@ export interface ChartSpansJson extends ChartGroundJson {
   /** The place is a number on the horizontal axis, of categories counted from 0. */
   readonly ranges: (readonly [place: number, from: number, to: number])[]
   readonly axis2?: boolean
+  readonly type?: LineDash
+  /** Among points: places are numbers on the vertical axis, and the lines lie. */
+  readonly isAcross?: boolean
   /** Short lines cross both ends. */
   readonly hasEnds?: boolean
   /** of boxes, in shares of the room of a category */

@@ -1,12 +1,15 @@
+import { clamp } from 'es-toolkit'
 import { isRecord } from '#office/model/values/records.ts'
 import { isPaintColor } from '../paint-color.ts'
 import { isNumber, type Unchecked } from './values.ts'
 
-/** Colours that follow a line across a bar or slice. */
+/** Colours that follow a line across a bar or slice, or surround a point of it. */
 export interface ChartGradient {
   /** clockwise; 0 runs to the right */
   readonly deg: number
   readonly stops: readonly GradientStop[]
+  /** where the first colour lies when the others surround it, in shares of what is filled */
+  readonly focus?: { readonly x: number; readonly y: number }
 }
 
 interface GradientStop {
@@ -25,19 +28,69 @@ export interface LinearGradient {
   readonly colorStops: { offset: number; color: string }[]
 }
 
+export interface RadialGradient {
+  readonly type: 'radial'
+  readonly x: number
+  readonly y: number
+  readonly r: number
+  readonly colorStops: { offset: number; color: string }[]
+}
+
 const mostStops = 100
 
-/** Undefined for anything but a gradient of plain colours. */
+/** Of a chart's ground, as a share of its shorter side: how far its corners are, by its usual proportions. */
+const cornerDistance = 1.3
+
+/** Behind a whole chart or its plot area, which are large enough for circles to be seen. */
+export function toGroundGradient(stored: unknown): LinearGradient | RadialGradient | undefined {
+  const focus = readFocus(stored)
+  const linear = toLinearGradient(stored)
+  if (!focus || !linear) return linear
+  const { x, y } = focus
+  const reach = Math.hypot(Math.max(x, 1 - x), Math.max(y, 1 - y))
+  return { type: 'radial', x, y, r: cornerDistance * reach, colorStops: readStops(stored) }
+}
+
+/**
+ * Undefined for anything but a gradient of plain colours. Bars are so narrow that colours around a point seem to
+ * run from there to their ends.
+ */
 export function toLinearGradient(stored: unknown): LinearGradient | undefined {
-  const { deg, stops }: Unchecked<ChartGradient> = isRecord(stored) ? stored : {}
-  if (!Array.isArray(stops)) return undefined
-  const colorStops = stops.slice(0, mostStops).flatMap((stop: unknown) => {
+  const colorStops = readStops(stored)
+  if (!colorStops.length) return undefined
+  const { x, y } = readFocus(stored) ?? {}
+  if (x === 0.5 && y === 0.5) return makeLine(90, mirrorStops(colorStops))
+  const away = x !== undefined && (Math.atan2(0.5 - y!, 0.5 - x) * 180) / Math.PI
+  const { deg }: Unchecked<ChartGradient> = isRecord(stored) ? stored : {}
+  return makeLine(away === false ? (isNumber(deg) ? deg : 0) : away, colorStops)
+}
+
+type ColorStops = LinearGradient['colorStops']
+
+function readFocus(stored: unknown): ChartGradient['focus'] {
+  const focus = isRecord(stored) && stored.focus
+  const { x, y }: Unchecked<{ x: number; y: number }> = isRecord(focus) ? focus : {}
+  return isNumber(x) && isNumber(y) ? { x: clamp(x, 0, 1), y: clamp(y, 0, 1) } : undefined
+}
+
+function readStops(stored: unknown): ColorStops {
+  const { stops }: Unchecked<ChartGradient> = isRecord(stored) ? stored : {}
+  if (!Array.isArray(stops)) return []
+  return stops.slice(0, mostStops).flatMap((stop: unknown) => {
     const { at, color }: Unchecked<GradientStop> = isRecord(stop) ? stop : {}
     if (!isNumber(at) || !isPaintColor(color)) return []
-    return [{ offset: Math.min(1, Math.max(0, at)), color }]
+    return [{ offset: clamp(at, 0, 1), color }]
   })
-  if (!colorStops.length) return undefined
-  const angle = ((isNumber(deg) ? deg : 0) * Math.PI) / 180
+}
+
+/** From the middle to both ends. */
+const mirrorStops = (stops: ColorStops): ColorStops => [
+  ...stops.map(({ offset, color }) => ({ offset: (1 - offset) / 2, color })).reverse(),
+  ...stops.map(({ offset, color }) => ({ offset: (1 + offset) / 2, color })),
+]
+
+function makeLine(deg: number, colorStops: ColorStops): LinearGradient {
+  const angle = (deg * Math.PI) / 180
   const [cos, sin] = [Math.cos(angle), Math.sin(angle)]
   // As long as it takes to reach the corners of a square.
   const half = (Math.abs(cos) + Math.abs(sin)) / 2

@@ -10,6 +10,8 @@ export interface NumberShape {
   readonly isGrouped?: boolean
   /** 100 for percentages, 0.001 for thousands */
   readonly factor?: number
+  /** Numbers are written as powers of ten, these with at least so many digits. */
+  readonly exponent?: number
   /** the texts before and after the digits; null shows nothing */
   readonly positive: Around
   /** else like positive ones, with a minus */
@@ -38,15 +40,26 @@ function formatOf(least: number, most: number, useGrouping: boolean): Intl.Numbe
 /** Undefined where there is no such shape, or nothing to write in it. */
 export function writeNumber(value: unknown, shape: unknown): string | undefined {
   if (!isNumber(value) || !isRecord(shape)) return undefined
-  const { decimals, isGrouped, factor, positive, negative, zero }: Unchecked<NumberShape> = shape
+  const { decimals, isGrouped, factor, exponent, ...around }: Unchecked<NumberShape> = shape
+  const { positive, negative, zero } = around
   const [least = 0, most = 0] = (Array.isArray(decimals) ? decimals : []).map(toDecimals)
   const shown = value * (isNumber(factor) ? factor : 1)
   const format = formatOf(Math.min(least, most), most, Boolean(isGrouped))
-  const digits = format.format(Math.abs(shown))
+  const digits = isNumber(exponent)
+    ? writePower(Math.abs(shown), format, toDecimals(exponent))
+    : format.format(Math.abs(shown))
   if (shown === 0 && zero !== undefined) return surround(digits, zero)
   const isNegative = shown < 0 && /[1-9]/.test(digits)
   if (isNegative && negative !== undefined) return surround(digits, negative)
   return (isNegative ? '-' : '') + surround(digits, positive)
+}
+
+function writePower(value: number, format: Intl.NumberFormat, digits: number): string {
+  const exact = value && Math.floor(Math.log10(value))
+  // Rounded, the digits before the power may become ten.
+  const power = Number(format.format(value / 10 ** exact)) >= 10 ? exact + 1 : exact
+  const written = String(Math.abs(power)).padStart(digits, '0')
+  return `${format.format(value / 10 ** power)}E${power < 0 ? '-' : '+'}${written}`
 }
 
 const toDecimals = (count: unknown) =>

@@ -3,7 +3,6 @@ export const PLOT_STYLE = {
   titleGap: 8,
   legendWidth: 72,
   padding: { top: 32, bottom: 32, left: 16, right: 16 },
-  importedPadding: { top: 16, bottom: 16, left: 16, right: 16 },
   plotGap: 12,
   cm2pxMultiplier: 72 / 2.54 / 0.75,
 } as const

@@ -16,6 +16,7 @@ export class AxisConfig extends ChartConfigItem<ChartAxisJson> {
     'tickMark',
     'tickNumber',
     'step',
+    'named',
     'minorSteps',
     'minorMarks',
     'minorLineColor',
@@ -47,6 +48,9 @@ export class AxisConfig extends ChartConfigItem<ChartAxisJson> {
   /** Between two labels: of numbers their distance, of categories how many there are. */
   readonly getStep = this.getter<number | null>('step', null)
   readonly setStep = this.numberSetter('step')
+  /** The places of the categories whose names are written, where these aren't at equal distances. */
+  readonly getNamed = this.getter<readonly unknown[] | null>('named', null)
+  readonly setNamed = this.setter<readonly unknown[]>('named')
   /** in how many parts minor marks and lines divide a step */
   readonly getMinorSteps = this.getter('minorSteps', 5)
   readonly setMinorSteps = this.numberSetter('minorSteps')

@@ -7,6 +7,7 @@ import { LayoutConfig, PlotAreaConfig } from './plot-area.ts'
 import { LineStyleConfig, MarkerConfig, SeriesConfig } from './series.ts'
 import { TextStyleConfig } from './text-style.ts'
 import { TitleConfig } from './title.ts'
+import { ValueTableConfig } from './value-table.ts'
 
 /** By `configName`. A model whose charts hold more gives a map with its own classes. */
 export const chartConfigClasses: Readonly<Record<string, ChartConfigClass>> = {
@@ -23,4 +24,5 @@ export const chartConfigClasses: Readonly<Record<string, ChartConfigClass>> = {
   title: TitleConfig,
   textStyle: TextStyleConfig,
   layout: LayoutConfig,
+  valueTable: ValueTableConfig,
 }

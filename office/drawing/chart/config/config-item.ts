@@ -5,7 +5,7 @@ import type { ChartType } from './vocabulary.ts'
 /** What the items of a chart's configuration ask of the model that owns them. */
 export interface ChartConfigOwner {
   getConfigCls(name: string): ChartConfigClass | undefined
-  ensureChart(): { getType(): ChartType; getIsImported(): boolean }
+  ensureChart(): { getType(): ChartType }
   ensureGlobalTextStyle(): ChartConfigItem
   /** how many series the data has */
   getSeriesCount(): number

@@ -10,6 +10,7 @@ export class LegendConfig extends GroundConfig<ChartLegendJson> {
     'position',
     'isCentered',
     'place',
+    'isOver',
     'order',
     'leftOut',
     ...GroundConfig.configList,
@@ -26,6 +27,9 @@ export class LegendConfig extends GroundConfig<ChartLegendJson> {
   /** Its own place instead: `left`, `top` and, where it has one, `width`, in shares of the chart. */
   readonly getPlace = this.getter<unknown>('place', null)
   readonly setPlace = this.setter<unknown>('place')
+  /** The plot area leaves it no room. */
+  readonly getIsOver = this.getter('isOver', false)
+  readonly setIsOver = this.flagSetter('isOver')
   /** The places of the series that it names, where they aren't listed one after the other. */
   readonly getOrder = this.getter<readonly unknown[] | null>('order', null)
   readonly setOrder = this.setter<readonly unknown[]>('order')

@@ -4,6 +4,7 @@ import type { AxisConfig } from './axis.ts'
 import { ChartConfigItem } from './config-item.ts'
 import { GroundConfig } from './ground.ts'
 import type { SeriesConfig } from './series.ts'
+import type { ValueTableConfig } from './value-table.ts'
 import { BLANK_AS, type BlankAs, DEFAULT } from './vocabulary.ts'
 
 /** May have gaps: only the series with settings of their own are made. */
@@ -17,6 +18,7 @@ export class PlotAreaConfig extends GroundConfig<ChartPlotAreaJson> {
     'useColumnHeader',
     'switchRowColumn',
     'spans',
+    'place',
     ...GroundConfig.configList,
   ]
   static override readonly subConfigList = [
@@ -26,6 +28,7 @@ export class PlotAreaConfig extends GroundConfig<ChartPlotAreaJson> {
     'yAxis2',
     'series',
     'layout',
+    'valueTable',
   ]
 
   readonly getBlankAs = this.getter<BlankAs>('blankAs', DEFAULT.BLANK_AS)
@@ -40,6 +43,10 @@ export class PlotAreaConfig extends GroundConfig<ChartPlotAreaJson> {
   readonly getSpans = this.getter<readonly unknown[] | null>('spans', null)
   readonly setSpans = this.setter<readonly unknown[]>('spans')
 
+  /** The one that a file gives it: `left`, `top`, `width` and `height` in shares of the chart. */
+  readonly getPlace = this.getter<unknown>('place', null)
+  readonly setPlace = this.setter<unknown>('place')
+
   readonly getXAxis = this.itemGetter<AxisConfig>('xAxis')
   readonly ensureXAxis = this.itemMaker<AxisConfig>('xAxis', 'axis')
   /** Faces the first one, at the other end of the values. */
@@ -51,6 +58,10 @@ export class PlotAreaConfig extends GroundConfig<ChartPlotAreaJson> {
   readonly ensureYAxis2 = this.itemMaker<AxisConfig>('yAxis2', 'axis')
   readonly getLayout = this.itemGetter<LayoutConfig>('layout')
   readonly ensureLayout = this.itemMaker<LayoutConfig>('layout')
+
+  /** The values, written below the plot area. */
+  readonly getValueTable = this.itemGetter<ValueTableConfig>('valueTable')
+  readonly ensureValueTable = this.itemMaker<ValueTableConfig>('valueTable')
 
   getSeries(index: number): SeriesConfig | null
   getSeries(): SeriesList | null

@@ -1,5 +1,6 @@
 import type { ChartMarkerJson, ChartSeriesJson, LineStyleJson } from '../chart-json.ts'
 import type { ChartGradient } from '../gradient.ts'
+import type { NumberShape } from '../number-shape.ts'
 import { isNumber, type JsonRecord, trimArray } from '../values.ts'
 import { ChartConfigItem } from './config-item.ts'
 import { FramedConfig } from './ground.ts'
@@ -36,6 +37,9 @@ export class SeriesConfig extends FramedConfig<ChartSeriesJson> {
     'isBackwards',
     'explosion',
     'explodedSlices',
+    'curve',
+    'tableNumbers',
+    'tableValues',
     ...FramedConfig.configList,
   ]
   static override readonly subConfigList = ['label', 'marker', 'lineStyle']
@@ -92,6 +96,17 @@ export class SeriesConfig extends FramedConfig<ChartSeriesJson> {
   readonly setExplosion = this.numberSetter('explosion')
   readonly getExplodedSlices = this.getter<readonly unknown[] | null>('explodedSlices', null)
   readonly setExplodedSlices = this.setter<readonly unknown[]>('explodedSlices')
+
+  /** Drawn instead of the values: places among the categories, counted from 0, with what is there. */
+  readonly getCurve = this.getter<readonly unknown[] | null>('curve', null)
+  readonly setCurve = this.setter<readonly unknown[]>('curve')
+
+  /** How the table of values writes them. */
+  readonly getTableNumbers = this.getter<NumberShape | null>('tableNumbers', null)
+  readonly setTableNumbers = this.setter<NumberShape>('tableNumbers')
+  /** By category: what it shows where the chart draws shares. */
+  readonly getTableValues = this.getter<readonly unknown[] | null>('tableValues', null)
+  readonly setTableValues = this.setter<readonly unknown[]>('tableValues')
 
   readonly getLabel = this.itemGetter<LabelConfig>('label')
   readonly ensureLabel = this.itemMaker<LabelConfig>('label')

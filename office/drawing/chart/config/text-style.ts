@@ -3,7 +3,7 @@ import type { ChartTextStyle } from '../chart-json.ts'
 import { isDefined, isString } from '../values.ts'
 import { ChartConfigItem } from './config-item.ts'
 
-type TextStyle = Readonly<Required<ChartTextStyle>>
+type TextStyle = Readonly<Required<Omit<ChartTextStyle, 'underline'>>>
 
 /** By style key; what a row lacks comes from the chart's own text style, "global". */
 export const chartTextStyleDefaults: Readonly<Record<string, Partial<TextStyle>>> = {
@@ -15,7 +15,14 @@ export const chartTextStyleDefaults: Readonly<Record<string, Partial<TextStyle>>
 
 export class TextStyleConfig extends ChartConfigItem<ChartTextStyle> {
   static override readonly configName = 'textStyle'
-  static override readonly configList = ['fontFamily', 'fontSize', 'italic', 'bold', 'color']
+  static override readonly configList = [
+    'fontFamily',
+    'fontSize',
+    'italic',
+    'bold',
+    'underline',
+    'color',
+  ]
 
   readonly getFontFamily = this.getter('fontFamily', () => this.#getDefault('fontFamily'))
   readonly setFontFamily = this.setter<string>('fontFamily')
@@ -25,6 +32,8 @@ export class TextStyleConfig extends ChartConfigItem<ChartTextStyle> {
   readonly setItalic = this.flagSetter('italic')
   readonly getBold = this.getter('bold', () => this.#getDefault('bold'))
   readonly setBold = this.flagSetter('bold')
+  readonly getUnderline = this.getter<boolean | null>('underline', null)
+  readonly setUnderline = this.flagSetter('underline')
   readonly getColor = this.getter('color', () => this.#getDefault('color'))
   readonly setColor = this.setter<string>('color')
 

@@ -32,6 +32,10 @@ export const MARKER_SYMBOL = {
   DIAMOND: 'diamond',
   TRIANGLE: 'triangle',
   SQUARE: 'square',
+  PLUS: 'plus',
+  CROSS: 'x',
+  STAR: 'star',
+  DASH: 'dash',
   NONE: 'none',
 } as const
 export type MarkerSymbol = ValueOf<typeof MARKER_SYMBOL>
@@ -52,7 +56,7 @@ export const LABEL_POSITION = {
 } as const
 export type LabelPosition = ValueOf<typeof LABEL_POSITION>
 
-export const LINE_DASH = { SOLID: 'solid', DASH: 'dash', DOT: 'dot' } as const
+export const LINE_DASH = { SOLID: 'solid', DASH: 'dash', DOT: 'dot', DASH_DOT: 'dashDot' } as const
 export type LineDash = ValueOf<typeof LINE_DASH>
 
 /** What a line does where a value is missing: drop to zero, break off, or run on to the next. */

@@ -12,6 +12,9 @@ export const besidePlot = { nameGap: 56, margin: 12, sides: ['left', 'right'] } 
 export const belowPlot = { nameGap: 28, margin: 4, sides: ['bottom', 'top'] } as const
 export type AxisGaps = typeof besidePlot | typeof belowPlot
 
+/** For an axis that is only there for its scale: the library would keep the labels' room. */
+export const unseen = { show: false, axisLabel: { show: false } } as const
+
 /** of a title, in sizes of its text */
 const lineDistance = 1.2
 
@@ -70,5 +73,5 @@ function convertGridLines(lines: MajorGridLinesConfig): AxisOptions['splitLine']
   const dash = lines.getType()
   if (!dash) return { lineStyle: { color } }
   const width = Number(lines.getWidth()) || 1
-  return { show: true, lineStyle: { color, type: getDash(dash), width } }
+  return { show: true, lineStyle: { color, type: getDash(dash, width), width } }
 }

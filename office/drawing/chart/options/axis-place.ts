@@ -19,6 +19,11 @@ export interface Crossing {
   readonly keepsLabels: boolean
 }
 
+export function getValueEnds(axis: AxisConfig): AcrossAxis {
+  const scaling = axis.ensureScaling()
+  return { isReversed: scaling.getRevert(), min: scaling.getMin(), max: scaling.getMax() }
+}
+
 export type Side = 'left' | 'right' | 'top' | 'bottom'
 
 type PlacedAxis = Pick<AxisOptions, 'position' | 'crossing'>

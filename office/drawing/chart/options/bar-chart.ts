@@ -1,6 +1,5 @@
 import type { SeriesConfig } from '../config/series.ts'
 import { DIRECTION, type LabelPosition } from '../config/vocabulary.ts'
-import { belowPlot, besidePlot } from './axis-look.ts'
 import type { PreparedSeries } from './converter.ts'
 import type { ChartFrame } from './frame.ts'
 import type { ChartOptions, LabelPlace, SeriesOptions } from './library-options.ts'
@@ -14,11 +13,6 @@ export class BarChartOptionConverter extends StackableChartOptionConverter {
 
   protected override convertPlot(frame: ChartFrame): ChartOptions {
     return spaceBars(super.convertPlot(frame), this.model.ensureChart())
-  }
-
-  protected override convertAxes(): Pick<ChartOptions, 'xAxis' | 'yAxis'> {
-    if (this.#isUpright) return super.convertAxes()
-    return { xAxis: this.convertValueAxes(belowPlot), yAxis: this.convertCategoryAxis(besidePlot) }
   }
 
   protected override hasBars(): boolean {

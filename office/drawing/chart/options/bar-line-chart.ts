@@ -8,7 +8,6 @@ import { getValueAxis, type PreparedSeries } from './converter.ts'
 import type { ChartFrame } from './frame.ts'
 import type { ChartOptions, LabelPlace, SeriesOptions } from './library-options.ts'
 import { getLineOptions } from './line-chart.ts'
-import { getLineIcon } from './marker.ts'
 import { spaceBars, toBars } from './space-bars.ts'
 
 /**
@@ -18,6 +17,14 @@ import { spaceBars, toBars } from './space-bars.ts'
 export class BarLineChartOptionConverter extends AxisChartOptionConverter {
   protected override convertPlot(frame: ChartFrame): ChartOptions {
     return spaceBars(super.convertPlot(frame), this.model.ensureChart())
+  }
+
+  get #isUpright(): boolean {
+    return !this.habits.laysLines || this.model.ensureChart().getBarDir() === DIRECTION.COL
+  }
+
+  protected override get valueAxisIndex(): 'xAxisIndex' | 'yAxisIndex' {
+    return this.#isUpright ? 'yAxisIndex' : 'xAxisIndex'
   }
 
   protected override hasBars(key: FormatAxis): boolean {
@@ -47,6 +54,6 @@ export class BarLineChartOptionConverter extends AxisChartOptionConverter {
 
   protected override getLegendIcon(position: number): string {
     const series = this.getSeriesConfig(position)
-    return series.getType() === CHART_TYPE.LINE ? getLineIcon(series) : 'rect'
+    return series.getType() === CHART_TYPE.LINE ? this.habits.legend.lineIcon(series) : 'rect'
   }
 }

@@ -4,13 +4,26 @@ import { AreaChartOptionConverter } from './area-chart.ts'
 import { BarChartOptionConverter } from './bar-chart.ts'
 import { BarLineChartOptionConverter } from './bar-line-chart.ts'
 import type { ChartOptionConverter } from './converter.ts'
+import type { ChartHabits } from './habits/chart-habits.ts'
+import { officeCharts } from './habits/office-charts.ts'
+import { OfficePieOptionConverter } from './habits/office-pie-chart.ts'
+import { ownCharts } from './habits/own-charts.ts'
 import type { ChartOptions } from './library-options.ts'
 import { LineChartOptionConverter } from './line-chart.ts'
 import { PieChartOptionConverter } from './pie-chart.ts'
 import { RadarChartOptionConverter } from './radar-chart.ts'
 import { ScatterChartOptionConverter } from './scatter-chart.ts'
 
-const converters = new Map<string, new (model: ChartModel) => ChartOptionConverter>([
+type Converter = new (model: ChartModel, habits: ChartHabits) => ChartOptionConverter
+
+/** How the charts of one origin are drawn. */
+interface ChartStrategy {
+  readonly habits: ChartHabits
+  /** by the chart's type */
+  readonly converters: ReadonlyMap<string, Converter>
+}
+
+const converters: ReadonlyMap<string, Converter> = new Map<string, Converter>([
   [CHART_TYPE.LINE, LineChartOptionConverter],
   [CHART_TYPE.AREA, AreaChartOptionConverter],
   [CHART_TYPE.BAR, BarChartOptionConverter],
@@ -19,16 +32,23 @@ const converters = new Map<string, new (model: ChartModel) => ChartOptionConvert
   [CHART_TYPE.HYBRID, BarLineChartOptionConverter],
 ])
 
-/** The chart library's options for a chart in a container of that size, by the chart's type. */
+const own: ChartStrategy = { habits: ownCharts, converters }
+const imported: ChartStrategy = {
+  habits: officeCharts,
+  converters: new Map([...converters, [CHART_TYPE.PIE, OfficePieOptionConverter]]),
+}
+
+/** The chart library's options for a chart in a container of that size. */
 export function convertChart(
   model: ChartModel,
   width?: number,
   height?: number,
 ): ChartOptions | undefined {
   const chart = model.ensureChart()
+  const { habits, converters } = chart.getIsImported() ? imported : own
   const Converter = chart.getIsRound() ? RadarChartOptionConverter : converters.get(chart.getType())
   if (!Converter) return undefined
-  const converter = new Converter(model)
+  const converter = new Converter(model, habits)
   converter.initData()
   return converter.convert(width, height)
 }

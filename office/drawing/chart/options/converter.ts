@@ -1,4 +1,5 @@
 import type { TitleComponentOption } from 'echarts/components'
+import { clamp } from 'es-toolkit'
 import { colorOr, parseHexColor } from '../colors.ts'
 import type { LabelConfig } from '../config/label.ts'
 import { paletteColor } from '../config/palette.ts'
@@ -6,19 +7,20 @@ import type { SeriesConfig } from '../config/series.ts'
 import type { TitleConfig } from '../config/title.ts'
 import { DEFAULT, type LabelPosition } from '../config/vocabulary.ts'
 import type { CellValue } from '../data-table.ts'
-import { type LinearGradient, toLinearGradient } from '../gradient.ts'
+import { type LinearGradient, toGroundGradient, toLinearGradient } from '../gradient.ts'
 import type { ChartModel, FormatAxis } from '../model.ts'
 import { type NumberShape, writeNumber } from '../number-shape.ts'
-import { getFontHeight, PLOT_STYLE } from '../plot-style.ts'
+import { PLOT_STYLE } from '../plot-style.ts'
 import { ensureString, isEmpty, isNumber, isString } from '../values.ts'
 import { cutName } from './cut-name.ts'
 import { getBorder } from './filling.ts'
-import { type ChartFrame, createFrame, getTitleWidth } from './frame.ts'
+import { type ChartFrame, getTitleWidth } from './frame.ts'
+import type { ChartHabits } from './habits/chart-habits.ts'
 import { type LabelText, readLabelText } from './label-text.ts'
 import { convertLegend, type LegendEntry, listNames } from './legend.ts'
 import type { ChartOptions, LabelOptions, LabelPlace, SeriesOptions } from './library-options.ts'
 import { hasMarker, noSymbol } from './marker.ts'
-import { breakLines } from './measure-lines.ts'
+import { breakLines, getTextWidth } from './measure-lines.ts'
 import { addNamePrefix, removeNamePrefix } from './name-prefix.ts'
 import { toTextOptions } from './text-style.ts'
 import { thinCategories } from './thin-categories.ts'
@@ -53,6 +55,9 @@ const mostLabelLetters = 40_000
 /** Each takes twice as long as a point of a line, and covers a few of them. */
 const mostMarkers = 5000
 
+/** Of the chart's height: further down a title would be cut off. */
+const lowestTitle = 0.9
+
 const defaultWidth = 560
 const defaultHeight = 410
 
@@ -66,6 +71,7 @@ export const emphasis = {
  */
 export abstract class ChartOptionConverter {
   protected readonly model: ChartModel
+  protected readonly habits: ChartHabits
   /** the source places of the categories and series that are drawn */
   protected categoryIndexes: readonly number[] = []
   protected seriesIndexes: readonly number[] = []
@@ -73,12 +79,9 @@ export abstract class ChartOptionConverter {
   protected series: readonly PreparedSeries[] = []
   #crowded: boolean | undefined
 
-  constructor(model: ChartModel) {
+  constructor(model: ChartModel, habits: ChartHabits) {
     this.model = model
-  }
-
-  protected get isImported(): boolean {
-    return this.model.ensureChart().getIsImported()
+    this.habits = habits
   }
 
   /** In all series together: there is no room to tell more apart, and each takes its time. */
@@ -117,17 +120,19 @@ export abstract class ChartOptionConverter {
 
   convert(width?: number, height?: number): ChartOptions {
     const entries = this.#withoutLeftOut(this.getLegendEntries())
-    const names = listNames(this.model, entries)
-    const frame = createFrame(this.model, names, width || defaultWidth, height || defaultHeight)
+    const { habits } = this
+    const names = listNames(this.model, entries, habits.legend)
+    const size = { width: width || defaultWidth, height: height || defaultHeight }
+    const frame = habits.createFrame(this.model, names, size)
     const plot = this.convertPlot(frame)
     return {
       title: this.#convertTitles(frame),
-      legend: convertLegend(this.model, entries, frame),
+      legend: convertLegend(this.model, entries, frame, habits.legend),
       ...this.#frameChart(plot),
       // The library gives them in turn to the series without a colour of their own.
       color: this.getColors().filter((_, at) => !hasOwnColor(plot.series[at])),
       backgroundColor:
-        toLinearGradient(this.model.ensureChart().getBackgroundGradient()) ??
+        toGroundGradient(this.model.ensureChart().getBackgroundGradient()) ??
         parseHexColor(this.#getBackground()),
       textStyle: toTextOptions(this.model.ensureGlobalTextStyle()),
       tooltip: tooltipOptions,
@@ -160,9 +165,15 @@ export abstract class ChartOptionConverter {
       // One that can't be seen takes as long as others, and is there to hold a label or a tooltip.
       const hasTooltips = options.symbolSize !== 0 && this.model.hasTooltips()
       const isSeen = options.symbol !== noSymbol && options.symbolSize !== 0
-      return isSeen || hasTooltips || options.label ? options : { ...options, symbol: 'none' }
+      const needsSymbol = isSeen || hasTooltips || options.label
+      return { ...options, ...this.#joinLine(options), ...(!needsSymbol && { symbol: 'none' }) }
     })
     return { series }
+  }
+
+  #joinLine({ lineStyle }: SeriesOptions): SeriesOptions {
+    const join = this.habits.lineJoin
+    return lineStyle && join ? { lineStyle: { ...lineStyle, join } } : {}
   }
 
   protected convertSeries({ name, data }: PreparedSeries, config: SeriesConfig): SeriesOptions {
@@ -198,8 +209,8 @@ export abstract class ChartOptionConverter {
       ...toTextOptions(label.ensureTextStyle()),
       show: true,
       position,
-      // Office programs draw no edge: it would hide a mark, and blot where a text is wider than its bar.
-      textBorderWidth: isInside && this.isImported ? 0 : 3,
+      ...(label.getRotate() && { rotate: label.getRotate() }),
+      textBorderWidth: isInside ? this.habits.innerEdge : 3,
       textBorderColor: isInside ? 'auto' : this.#getBackground(),
       formatter: ({ value, dataIndex }: ShownValue) => this.writeLabel(value, dataIndex, config),
     }
@@ -209,7 +220,8 @@ export abstract class ChartOptionConverter {
   protected writeLabel(drawn: unknown, position: number, config: SeriesConfig): string {
     const category = this.categoryIndexes[position]!
     // A gap in a stack is drawn as nothing.
-    if (this.isImported && isEmpty(this.model.getSeriesVal(config.index, category))) return ''
+    const isGap = isEmpty(this.model.getSeriesVal(config.index, category))
+    if (isGap && !this.habits.labelsGaps) return ''
     const label = config.ensureLabel()
     const { text, value } = this.getOwnText(label, position) ?? { text: '', value: null }
     if (value === undefined) return text
@@ -226,7 +238,7 @@ export abstract class ChartOptionConverter {
   protected getLabelPosition(position: LabelPosition, _config: SeriesConfig): LabelPlace {
     if (position === 'r') return 'right'
     if (position === 'b') return 'bottom'
-    if (position === 'inCenter' && this.isImported) return 'inside'
+    if (position === 'inCenter') return this.habits.middlePlace
     return position === 'l' ? 'left' : 'top'
   }
 
@@ -303,21 +315,20 @@ export abstract class ChartOptionConverter {
     return colorOr(DEFAULT.BACKGROUND, this.model.ensureChart().getBackgroundColor())
   }
 
-  #convertTitles({ width, padding }: ChartFrame): TitleComponentOption {
+  #convertTitles(frame: ChartFrame): TitleComponentOption {
+    const { width, padding } = frame
     const title = this.model.ensureChartTitle()
     const subtitle = this.model.ensureChartSubtitle()
     const toStyle = (item: TitleConfig) => {
       const style = toTextOptions(item.ensureTextStyle())
-      const lineHeight = this.isImported ? 1.2 * style.fontSize : getFontHeight(style.fontSize)
-      return { ...style, lineHeight }
+      return { ...style, lineHeight: this.habits.titleLine * style.fontSize }
     }
     const toLines = (item: TitleConfig) => {
       const style = toTextOptions(item.ensureTextStyle())
       return breakLines(cutName(item.getText()), style, getTitleWidth(width, padding)).join('\n')
     }
     return {
-      top: padding.top,
-      left: 'center',
+      ...placeTitle(title, toLines(title), frame),
       padding: 0,
       itemGap: PLOT_STYLE.titleGap,
       ...(title.getHidden() ? {} : { text: toLines(title), textStyle: toStyle(title) }),
@@ -326,6 +337,22 @@ export abstract class ChartOptionConverter {
         : { subtext: toLines(subtitle), subtextStyle: toStyle(subtitle) }),
     }
   }
+}
+
+/** In the middle above the plot area, or where the file has it. */
+function placeTitle(
+  title: TitleConfig,
+  text: string,
+  { width, height, padding }: ChartFrame,
+): TitleComponentOption {
+  const [left, top] = [title.getLeft(), title.getTop()]
+  const vertical = { top: isNumber(top) ? clamp(top, 0, lowestTitle) * height : padding.top }
+  if (!isNumber(left)) return { ...vertical, left: 'center' }
+  const style = toTextOptions(title.ensureTextStyle())
+  const widest = Math.max(...text.split('\n').map(line => getTextWidth(line, style)))
+  const start = clamp(left * width, 0, Math.max(0, width - widest))
+  // The library takes the middle of centred lines.
+  return { ...vertical, textAlign: 'center', left: start + widest / 2 }
 }
 
 /** Bars that are coloured one by one still take a colour for the legend. */

@@ -3,7 +3,7 @@ import { colorOr } from '../colors.ts'
 import type { FramedConfig, GroundConfig } from '../config/ground.ts'
 import type { PlotAreaConfig } from '../config/plot-area.ts'
 import type { SeriesConfig } from '../config/series.ts'
-import { type LinearGradient, toLinearGradient } from '../gradient.ts'
+import { type LinearGradient, toGroundGradient, toLinearGradient } from '../gradient.ts'
 
 interface Border {
   readonly borderWidth?: number
@@ -33,7 +33,7 @@ export function getGround(item: GroundConfig): Ground | undefined {
 export function getPlotGround(plotArea: PlotAreaConfig): GridComponentOption | undefined {
   const ground = getGround(plotArea)
   if (!ground) return undefined
-  const gradient = toLinearGradient(plotArea.getBackgroundGradient())
+  const gradient = toGroundGradient(plotArea.getBackgroundGradient())
   return { show: true, ...ground, ...(gradient && { backgroundColor: gradient }) }
 }
 

@@ -280,3 +280,140 @@ it('draws a line from a label to its slice only where that is not right beside i
   expect(linesOf(30, 30, 40)).toEqual([false, false, false])
   expect(linesOf(25, 1, 1, 23, 50)).toEqual([false, true, true, false, false])
 })
+
+/** Of a chart whose plot area finds its place by itself. */
+function placedIn(chart: object, plotArea: object = {}, data = table): Deep {
+  const config = {
+    isImported: true,
+    legend: { hidden: true },
+    textStyle: { fontSize: 10 },
+    ...chart,
+    plotArea,
+  }
+  return ChartNodeModel.fromAttrs({ config, data }).getChartOptions(600, 400)
+}
+
+const marginsOf = ({ grid: { top, right, bottom, left } }: Deep) =>
+  [top, right, bottom, left].map(Math.round)
+
+it('lets the plot area reach to the edges, the title and the legend', () => {
+  expect(marginsOf(placedIn({}))).toEqual([10, 10, 10, 10])
+  const title = (text: string) => ({ title: { text, textStyle: { fontSize: 20 } } })
+  const [top] = marginsOf(placedIn(title('Sales')))
+  expect(top).toBe(56)
+  expect(marginsOf(placedIn(title('Sales\nof the year')))).toEqual([top! + 24, 10, 10, 10])
+  expect(marginsOf(placedIn({ legend: { position: 'b' } }))).toEqual([10, 10, 42, 10])
+  expect(marginsOf(placedIn({ legend: { position: 't' } }))).toEqual([42, 10, 10, 10])
+  const beside = (name: string) =>
+    marginsOf(
+      placedIn({ legend: { position: 'r' } }, {}, [
+        ['', 'a'],
+        [name, 1],
+      ]),
+    )[1]!
+  expect(beside('a')).toBeLessThan(50)
+  expect(beside('a name of some length')).toBeGreaterThan(beside('a') + 50)
+  expect(beside('a name of some length '.repeat(20))).toBeLessThan(230)
+  expect(marginsOf(placedIn({ legend: { position: 'r', isOver: true } }))).toEqual([10, 10, 10, 10])
+})
+
+it('takes the place that the file gives to the plot area, but none under a title', () => {
+  const place = { left: 0.25, top: 0.05, width: 0.5, height: 0.75 }
+  expect(marginsOf(placedIn({}, { place }))).toEqual([20, 150, 80, 150])
+  const title = { text: 'Sales', textStyle: { fontSize: 20 } }
+  expect(marginsOf(placedIn({ title }, { place }))).toEqual([56, 150, 80, 150])
+  const inner = placedIn({ title }, { place: { ...place, isInner: true } })
+  expect(inner.grid).toMatchObject({ containLabel: false, top: 20 })
+  expect(marginsOf(placedIn({}, { place: { left: 'x' } }))).toEqual([10, 10, 10, 10])
+})
+
+it('sets a title to where the file has it, inside the chart', () => {
+  const titleAt = (place: object) => placedIn({ title: { text: 'Sales', ...place } }).title
+  expect(titleAt({})).toMatchObject({ left: 'center', top: 16 })
+  const { left, ...moved } = titleAt({ left: 0.1, top: 0.25 })
+  expect(moved).toMatchObject({ top: 100, textAlign: 'center' })
+  // The middle of its text
+  expect(left).toBeGreaterThan(65)
+  expect(left).toBeLessThan(100)
+  expect(titleAt({ left: 1 }).left).toBeLessThan(590)
+})
+
+it('leaves the last number below lying bars room beyond them', () => {
+  const rightOf = (max: number) =>
+    marginsOf(placedIn({ barDir: 'bar' }, { yAxis: { scaling: { max } } }))[1]!
+  // Half of five digits more, of some 5 px each
+  expect(rightOf(4_000_000) - rightOf(20)).toBeGreaterThan(8)
+})
+
+it('writes the values below the plot area instead of the names, and leaves them room', () => {
+  const series = [{ tableNumbers: { decimals: [1, 1] } }, {}]
+  const plain = placedIn({}, { series })
+  const { grid, xAxis, ...options } = placedIn({}, { series, valueTable: { hasKeys: true } })
+  expect(xAxis.axisLabel.show).toBe(false)
+  expect(grid.bottom).toBeGreaterThan(plain.grid.bottom + 40)
+  const below = options.series.at(-1)
+  const coordSys = { x: 50, y: 10, width: 200, height: 100 }
+  const { children } = below.renderItem({ coordSys })
+  const texts = children.filter(({ type }: Deep) => type === 'text')
+  expect(texts.map(({ style }: Deep) => style.text)).toEqual([
+    ...['a', 'b'],
+    ...['s', '1.0', '3.0'],
+    ...['t', '2', '2'],
+  ])
+  expect(texts.map(({ style }: Deep) => style.x).slice(0, 2)).toEqual([100, 200])
+  // None has a column below itself.
+  const lying = placedIn({ barDir: 'bar' }, { series, valueTable: {} })
+  expect(lying.series).toHaveLength(2)
+})
+
+it('draws a curve between and beyond the categories', () => {
+  const curve = [
+    [-0.5, 1],
+    [1.5, 3],
+  ]
+  const series = [{}, { curve }]
+  const { xAxis, series: drawn } = placedIn({ chartType: 'line' }, { series })
+  expect(drawn[1]).toMatchObject({ data: curve, xAxisIndex: 1 })
+  expect(xAxis[1]).toMatchObject({ type: 'value', show: false, min: -0.5, max: 1.5 })
+  const lying = placedIn(
+    { chartType: 'hybrid', barDir: 'bar' },
+    { series: [{ type: 'bar' }, { curve }] },
+  )
+  expect(lying.series[1]).toMatchObject({
+    data: [
+      [1, -0.5],
+      [3, 1.5],
+    ],
+    yAxisIndex: 1,
+  })
+  expect(lying.xAxis[0].type).toBe('value')
+})
+
+it('writes the formula of a curve where its category is', () => {
+  const curve = Array.from({ length: 9 }, (_, at) => [-0.5 + at / 4, at])
+  const series = [{}, { curve, label: { texts: ['', 'y = 2x'] } }]
+  const [, { data, label }] = placedIn({ chartType: 'line' }, { series }).series
+  const written = data.map((value: Deep, dataIndex: number) =>
+    label.formatter({ value, dataIndex }),
+  )
+  // At 1, counted from 0
+  expect(written.indexOf('y = 2x')).toBe(6)
+  expect(written.filter(Boolean)).toHaveLength(1)
+})
+
+it('underlines texts, and lets colours surround a point', () => {
+  const label = { textStyle: { underline: true } }
+  const focus = { x: 1, y: 1 }
+  const stops = [
+    { at: 0, color: '#ffffff' },
+    { at: 1, color: '#000000' },
+  ]
+  const backgroundGradient = { deg: 0, stops, focus }
+  const gradient = { deg: 0, stops, focus: { x: 0.5, y: 0.5 } }
+  const options = placedIn({ backgroundGradient }, { xAxis: { label }, series: [{ gradient }] })
+  expect(options.xAxis.axisLabel.backgroundColor.colorStops.at(-1).color).toBe('#000000')
+  expect(options.backgroundColor).toMatchObject({ type: 'radial', x: 1, y: 1 })
+  // In a narrow bar they run from its middle to both ends.
+  const offsets = options.color[0].colorStops.map(({ offset }: Deep) => offset)
+  expect(offsets).toEqual([0, 0.5, 0.5, 1])
+})

@@ -1,6 +1,9 @@
+import { clamp } from 'es-toolkit'
+import type { LegendConfig } from '../config/legend.ts'
 import type { ChartModel } from '../model.ts'
 import { getLegendSide } from '../plot-bound.ts'
 import { PLOT_STYLE, type PlotBound } from '../plot-style.ts'
+import { getBorder } from './filling.ts'
 import { countLines, getTextWidth } from './measure-lines.ts'
 import { type TextOptions, toTextOptions } from './text-style.ts'
 
@@ -9,6 +12,8 @@ export interface LegendSize {
   readonly count: number
   /** px that it needs beyond the room for one row, or for the usual column */
   readonly growth: number
+  /** px from the chart's upper edge to a row above the plot area, where it doesn't follow that */
+  readonly top?: number
   /** px of a column's entries */
   readonly height?: number
   /** how many each of them may have, where whole names leave no room for others */
@@ -27,8 +32,13 @@ export interface LegendContent {
 /** The chart library's own distances, and what a legend keeps from the edge of the chart. */
 export const legendStyle = { iconSize: 12, textGap: 5, entryGap: 8, edgeGap: 8 } as const
 
-/** Of the chart's width: a column of the usual width has the least share in one of 400 px. */
-const leastColumnShare = 0.18
+/** px between the names and a frame around them */
+const frameGap = 4
+
+export const getLegendPadding = (legend: LegendConfig): number =>
+  getBorder(legend).borderWidth ? frameGap : 0
+
+/** Of the chart's width. */
 export const largestColumnShare = 1 / 3
 /** Of the chart's height, for the rows after the first. */
 const largestRowsShare = 0.25
@@ -42,6 +52,8 @@ interface LegendSpace {
   readonly height: number
   readonly top: number
   readonly padding: PlotBound
+  readonly leastColumn: number
+  readonly mostColumn: number
 }
 
 export function measureLegend(
@@ -85,15 +97,13 @@ function measureRows(
 function measureColumn(
   { names, iconWidth, iconHeight }: LegendContent,
   style: TextOptions,
-  { width, height, top, padding }: LegendSpace,
+  { height, top, padding, leastColumn, mostColumn }: LegendSpace,
 ): LegendSize {
   const { textGap, entryGap, edgeGap } = legendStyle
   const { legendWidth } = PLOT_STYLE
   const besideText = iconWidth + textGap + edgeGap - padding.right
   const longest = Math.max(0, ...names.map(name => getTextWidth(name, style)))
-  const least = Math.min(legendWidth, width * leastColumnShare)
-  const most = Math.max(legendWidth, width * largestColumnShare)
-  const columnWidth = Math.min(Math.max(Math.ceil(longest) + besideText, least), most)
+  const columnWidth = clamp(Math.ceil(longest) + besideText, leastColumn, mostColumn)
 
   const lines = names.map(name => countLines(name, style, columnWidth - besideText))
   const pxOf = (count: number) => Math.max(count * style.fontSize, iconHeight)

@@ -7,23 +7,17 @@ import { getFontHeight, PLOT_STYLE } from '../plot-style.ts'
 import { isNumber, type Unchecked } from '../values.ts'
 import { getGround } from './filling.ts'
 import type { ChartFrame } from './frame.ts'
-import { type LegendContent, largestColumnShare, legendStyle } from './legend-size.ts'
+import type { LegendHabits } from './habits/chart-habits.ts'
+import {
+  getLegendPadding,
+  type LegendContent,
+  largestColumnShare,
+  legendStyle,
+} from './legend-size.ts'
 import { getDash } from './line-dash.ts'
-import { markedLine } from './marker.ts'
 import { breakLines, cutLines, getTextWidth } from './measure-lines.ts'
 import { removeNamePrefix } from './name-prefix.ts'
 import { toTextOptions } from './text-style.ts'
-
-/** px of a line that stands for a series, as office programs draw it */
-const lineWidth = 24
-
-/** Side of the square that stands for a filled series, as a share of the text's size: office programs let it grow along. */
-const squareShare = 0.55
-/** px in which a colour is still seen within a frame */
-const leastSquare = 5
-
-/** px between the names and a frame around them */
-const frameGap = 4
 
 export interface LegendEntry {
   /** as the chart library knows the series or slice */
@@ -38,14 +32,15 @@ export function convertLegend(
   model: ChartModel,
   entries: readonly LegendEntry[],
   frame: ChartFrame,
+  habits: LegendHabits,
 ): LegendComponentOption {
   const legend = model.ensureChartLegend()
   if (legend.getHidden()) return { show: false }
   const { textGap, edgeGap } = legendStyle
-  const { iconWidth, iconHeight } = listNames(model, entries)
+  const { iconWidth, iconHeight } = listNames(model, entries, habits)
   const textStyle = toTextOptions(legend.ensureTextStyle())
   const ground = getGround(legend)
-  const padding = ground?.borderColor ? frameGap : 0
+  const padding = getLegendPadding(legend)
   const shown = entries.slice(0, frame.legend.count)
   const common = {
     selectedMode: false,
@@ -53,8 +48,7 @@ export function convertLegend(
     itemHeight: iconHeight,
     padding,
     ...ground,
-    // Else the frames of bars are thicker here.
-    ...(model.ensureChart().getIsImported() && { itemStyle: { borderWidth: 'inherit' as const } }),
+    ...(habits.keepsBorders && { itemStyle: { borderWidth: 'inherit' as const } }),
     formatter: removeNamePrefix,
     data: shown.map(entry => convertEntry(entry, model)),
   }
@@ -78,30 +72,31 @@ export function convertLegend(
   }
   if (side === 'top') {
     const fontSize = textStyle.fontSize || model.ensureGlobalTextStyle().getFontSize()
-    const top = bound.top - plotGap - getFontHeight(fontSize) - frame.legend.growth
-    return { ...inRow, top }
+    const abovePlot = bound.top - plotGap - getFontHeight(fontSize) - frame.legend.growth
+    return { ...inRow, top: frame.legend.top ?? abovePlot }
   }
   if (side === 'bottom') {
     return { ...inRow, bottom: frame.padding.bottom }
   }
 
-  const room = bound[side] - plotGap
+  const column = (width: number) => iconWidth + textGap + width + edgeGap
+  const widest = Math.max(
+    0,
+    ...shown.map(({ name }) => getTextWidth(removeNamePrefix(name), textStyle)),
+  )
+  const room = legend.getIsOver()
+    ? column(Math.min(widest, width * largestColumnShare))
+    : bound[side] - plotGap
   const middle = (frame.height - (frame.legend.height ?? 0)) / 2
   const words = entries.flatMap(({ name }) => removeNamePrefix(name).split(/[\s-]/))
   const longest = Math.max(0, ...words.map(word => getTextWidth(word, textStyle)))
   const usualWidth = room - iconWidth - textGap - edgeGap
   // Rather close to the edge than torn, or over the plot area where the file leaves too little room.
   const isNear = longest <= usualWidth + edgeGap
-  const isImported = model.ensureChart().getIsImported()
-  const isOver = isImported && longest <= width * largestColumnShare
+  const isOver = habits.keepsToEdge && longest <= width * largestColumnShare
   const textWidth = isNear || isOver ? Math.max(usualWidth, longest) : usualWidth
-  const column = (width: number) => iconWidth + textGap + width + edgeGap
-  const widest = Math.max(
-    0,
-    ...shown.map(({ name }) => getTextWidth(removeNamePrefix(name), textStyle)),
-  )
-  // Short names stand at the edge of the chart, not at that of the plot area, which the file may have placed.
-  const needed = isImported && widest <= textWidth ? column(widest) : room
+  // Not at that of the plot area, which the file may have placed.
+  const needed = habits.keepsToEdge && widest <= textWidth ? column(widest) : room
   const reach = isNear ? Math.min(room, needed) : Math.max(room, column(textWidth))
   return {
     ...common,
@@ -154,27 +149,21 @@ function placeFreely(
   }
 }
 
-export function listNames(model: ChartModel, entries: readonly LegendEntry[]): LegendContent {
-  return {
-    names: entries.map(({ name }) => removeNamePrefix(name)),
-    ...measureIcons(model, entries),
-  }
-}
-
-const lineIcons: ReadonlySet<string> = new Set(['line', markedLine, 'none'])
-
-function measureIcons(
+export function listNames(
   model: ChartModel,
   entries: readonly LegendEntry[],
-): Pick<LegendContent, 'iconWidth' | 'iconHeight'> {
-  const { iconSize } = legendStyle
-  const usual = { iconWidth: iconSize, iconHeight: iconSize }
-  if (entries.length === 0 || !model.ensureChart().getIsImported()) return usual
-  if (entries.every(({ icon }) => lineIcons.has(icon))) return { ...usual, iconWidth: lineWidth }
+  { measureIcons }: LegendHabits,
+): LegendContent {
   const { fontSize } = toTextOptions(model.ensureChartLegend().ensureTextStyle())
-  if (fontSize <= 0 || entries.some(({ icon }) => icon !== 'rect')) return usual
-  const side = Math.max(leastSquare, Math.round(fontSize * squareShare))
-  return { iconWidth: side, iconHeight: side }
+  const icon = measureIcons(
+    entries.map(({ icon }) => icon),
+    fontSize,
+  )
+  return {
+    names: entries.map(({ name }) => removeNamePrefix(name)),
+    iconWidth: icon.width,
+    iconHeight: icon.height,
+  }
 }
 
 function convertEntry({ name, icon, color, index }: LegendEntry, model: ChartModel): LegendItem {
@@ -185,6 +174,10 @@ function convertEntry({ name, icon, color, index }: LegendEntry, model: ChartMod
   return {
     name,
     icon,
-    itemStyle: { borderColor: color, borderWidth, borderType: getDash(line.getType()) },
+    itemStyle: {
+      borderColor: color,
+      borderWidth,
+      borderType: getDash(line.getType(), borderWidth),
+    },
   }
 }

@@ -14,7 +14,7 @@ import type {
   TitleComponentOption,
   TooltipComponentOption,
 } from 'echarts/components'
-import type { LinearGradient } from '../gradient.ts'
+import type { LinearGradient, RadialGradient } from '../gradient.ts'
 import type { Crossing } from './axis-place.ts'
 import type { TextOptions } from './text-style.ts'
 
@@ -71,7 +71,7 @@ export type ChartOptions = {
   readonly yAxis?: AxisOptions | readonly AxisOptions[]
   readonly radar?: RadarComponentOption
   readonly color?: (string | LinearGradient)[]
-  readonly backgroundColor?: string | LinearGradient
+  readonly backgroundColor?: string | LinearGradient | RadialGradient
   readonly textStyle?: TextOptions
   readonly tooltip?: TooltipComponentOption
   readonly animation?: boolean

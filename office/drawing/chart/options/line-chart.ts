@@ -5,7 +5,7 @@ import { BLANK_AS } from '../config/vocabulary.ts'
 import type { PreparedSeries } from './converter.ts'
 import type { SeriesOptions } from './library-options.ts'
 import { getDash, getRoundDash } from './line-dash.ts'
-import { getLineIcon, getMarkerStyle, getMarkerSymbol, hasMarker } from './marker.ts'
+import { getMarkerStyle, getMarkerSymbol, hasMarker } from './marker.ts'
 import { StackableChartOptionConverter } from './stackable-chart.ts'
 
 export class LineChartOptionConverter extends StackableChartOptionConverter {
@@ -16,7 +16,7 @@ export class LineChartOptionConverter extends StackableChartOptionConverter {
   }
 
   protected override getLegendIcon(position: number): string {
-    return getLineIcon(this.getSeriesConfig(position))
+    return this.habits.legend.lineIcon(this.getSeriesConfig(position))
   }
 }
 
@@ -25,6 +25,7 @@ export function getLineOptions(series: SeriesConfig, plotArea: PlotAreaConfig): 
   const lineStyle = series.ensureLineStyle()
   const markerStyle = getMarkerStyle(series)
   const [dash, width] = [lineStyle.getType(), lineStyle.getWidth()]
+  const strokeWidth = Number(width) || 0
   const isRound = lineStyle.getCap() === 'round'
   return {
     type: 'line',
@@ -35,9 +36,8 @@ export function getLineOptions(series: SeriesConfig, plotArea: PlotAreaConfig): 
     lineStyle: {
       // Else the line would look like its marks.
       ...(markerStyle && { color: parseHexColor(colorOr('#000000', series.getColor())) }),
-      type: isRound ? getRoundDash(dash, Number(width) || 0) : getDash(dash),
+      type: isRound ? getRoundDash(dash, strokeWidth) : getDash(dash, strokeWidth),
       width,
-      ...(series.getChartInfo().ensureChart().getIsImported() && { join: 'round' }),
       ...(isRound && { cap: 'round' }),
     },
     ...(series.getLineSmooth() && { smooth: true }),

@@ -1,12 +1,19 @@
 import { LINE_DASH, type LineDash } from '../config/vocabulary.ts'
 
-/** In the chart library's words. */
-export function getDash(dash: LineDash | null): 'solid' | 'dashed' | 'dotted' {
+type LibraryDash = 'solid' | 'dashed' | 'dotted' | number[]
+
+/** strokes and gaps, in widths of the line */
+const dashDot = [4, 2, 1, 2]
+
+/** In the chart library's words. `width` is that of the line, in px. */
+export function getDash(dash: unknown, width: number): LibraryDash {
+  if (dash === LINE_DASH.DASH_DOT) return dashDot.map(length => length * width)
   return dash === LINE_DASH.DOT ? 'dotted' : dash === LINE_DASH.DASH ? 'dashed' : 'solid'
 }
 
 /** Round ends make each stroke longer by the line's width: dots, which are as long as that, would touch. */
-export function getRoundDash(dash: LineDash | null, width: number): 'solid' | number[] {
+export function getRoundDash(dash: LineDash | null, width: number): LibraryDash {
   if (dash === LINE_DASH.DOT) return [0.01, 2 * width]
+  if (dash === LINE_DASH.DASH_DOT) return [3, 3, 0.01, 3].map(length => length * width)
   return dash === LINE_DASH.DASH ? [3 * width, 3 * width] : 'solid'
 }

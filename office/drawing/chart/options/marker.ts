@@ -7,18 +7,41 @@ import type { ItemStyle } from './library-options.ts'
 export const noSymbol =
   'image://data:image/png;base64,iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAQAAAC1HAwCAAAAC0lEQVR42mNkYAAAAAYAAjCB0C8AAAAASUVORK5CYII='
 
+const cross = 'M0,1.4L1.4,0L5,3.6L8.6,0L10,1.4L6.4,5L10,8.6L8.6,10L5,6.4L1.4,10L0,8.6L3.6,5z'
+
+/** Marks that are nothing but lines, which the library lacks. */
+const drawnMarkers = new Map(
+  (
+    [
+      [MARKER_SYMBOL.PLUS, 'M4,0h2v4h4v2h-4v4h-2v-4h-4v-2h4z'],
+      [MARKER_SYMBOL.CROSS, cross],
+      [MARKER_SYMBOL.STAR, `${cross}M4.3,0h1.4v10h-1.4z`],
+      [MARKER_SYMBOL.DASH, 'M0,3.5h10v3h-10z'],
+    ] as const
+  ).map(([name, path]) => [name, { symbol: `path://${path}`, icon: `path://${path}` }]),
+)
+
 const markers: ReadonlyMap<string, { readonly symbol: string; readonly icon: string }> = new Map([
   [MARKER_SYMBOL.CIRCLE, { symbol: 'circle', icon: 'circle' }],
   [MARKER_SYMBOL.DIAMOND, { symbol: 'diamond', icon: 'diamond' }],
   [MARKER_SYMBOL.TRIANGLE, { symbol: 'triangle', icon: 'triangle' }],
   [MARKER_SYMBOL.SQUARE, { symbol: 'rect', icon: 'rect' }],
   [MARKER_SYMBOL.NONE, { symbol: noSymbol, icon: 'line' }],
+  ...drawnMarkers,
 ])
 
-export function getMarkerSymbol(series: SeriesConfig): { symbol: string; symbolSize: number } {
+interface MarkerOptions {
+  readonly symbol: string
+  readonly symbolSize: number
+  readonly symbolKeepAspect?: true
+}
+
+export function getMarkerSymbol(series: SeriesConfig): MarkerOptions {
   const marker = series.ensureMarker()
   const symbol = markers.get(marker.getSymbol())?.symbol ?? 'circle'
-  return { symbol, symbolSize: marker.getSize() }
+  const options = { symbol, symbolSize: marker.getSize() }
+  // Else a dash would be as high as it is long.
+  return symbol.startsWith('path:') ? { ...options, symbolKeepAspect: true } : options
 }
 
 /** Undefined for marks that look like their series. */
@@ -44,9 +67,11 @@ export function hasMarker(series: SeriesConfig): boolean {
 /** The icon of a line with its marks on it: the library draws it as the series itself. */
 export const markedLine = 'inherit'
 
-/** What stands for a line in the legend. Office programs draw nothing for one that isn't seen. */
+/** Those of series that are drawn as lines. */
+export const lineIcons: ReadonlySet<string> = new Set(['line', markedLine, 'none'])
+
+/** What stands for a line in the legend: nothing for one that isn't seen. */
 export function getLineIcon(series: SeriesConfig): string {
-  if (!series.getChartInfo().ensureChart().getIsImported()) return getMarkerIcon(series)
   if (hasMarker(series)) return markedLine
   return series.ensureLineStyle().getWidth() > 0 ? 'line' : 'none'
 }

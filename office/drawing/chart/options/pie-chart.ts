@@ -1,3 +1,4 @@
+import type { GridComponentOption } from 'echarts/components'
 import { clamp, sum } from 'es-toolkit'
 import { colorOr, parseHexColor } from '../colors.ts'
 import type { LabelConfig } from '../config/label.ts'
@@ -11,19 +12,16 @@ import { getLegendSide } from '../plot-bound.ts'
 import { PLOT_STYLE } from '../plot-style.ts'
 import { ensureString, isNumber } from '../values.ts'
 import { ChartOptionConverter, emphasis, type ShownValue } from './converter.ts'
-import { getPlotGround, getPointGradient } from './filling.ts'
+import { getPointGradient } from './filling.ts'
 import type { ChartFrame } from './frame.ts'
 import { joinSlices } from './join-slices.ts'
 import type { LegendEntry } from './legend.ts'
 import type { ChartOptions, LabelOptions, SeriesOptions } from './library-options.ts'
-import { getTextWidth } from './measure-lines.ts'
 import { addNamePrefix, removeNamePrefix } from './name-prefix.ts'
 import {
   breakSliceLabel,
-  labelGap,
   labelLine,
   type PieShape,
-  placeOuterLabels,
   placeSliceLabels,
 } from './slice-label-places.ts'
 import { toTextOptions } from './text-style.ts'
@@ -33,15 +31,15 @@ import { toTooltipMarkup } from './tooltip.ts'
 const mostExplosion = 400
 
 /** Up to so many slices are drawn as they are. */
-const mostSlices = 1000
+export const mostSlices = 1000
 /** Of a pie with more. There is no room for the labels of narrower slices, and each is measured. */
 const leastLabelledShare = 1 / 200
 
-/** Of a pie with more, labels are torn rather than measured. */
-const mostMeasured = 100
-
-/** Of a slice's name in its label: longer ones would cover the chart. */
-const mostNameLetters = 60
+/** The label of a slice, and the line that leads to it. */
+export interface SliceLabel {
+  readonly label: LabelOptions
+  readonly labelLine: object
+}
 
 /** How one series lies in the plot area, in px. */
 interface PiePlace {
@@ -52,21 +50,16 @@ interface PiePlace {
   readonly room: number
 }
 
-/**
- * The first series as slices, one for each category; the settings are always those of series 0. Charts of
- * office files may have several rings around each other, and a pie over them.
- */
+/** The first series as slices, one for each category; the settings are always those of series 0. */
 export class PieChartOptionConverter extends ChartOptionConverter {
   /** the sizes of the slices by source place, where some stand for several */
-  #joined: ReadonlyMap<number, number> = new Map()
+  protected joined: ReadonlyMap<number, number> = new Map()
   /** the size of the smallest of those that may have a label */
   #leastLabelled = 0
 
   override initData(): void {
     super.initData()
-    const hasRings = this.isImported && !this.#joined.size
-    const most = Math.floor(mostSlices / Math.max(1, this.categories.length))
-    this.series = this.series.slice(0, hasRings ? Math.max(1, most) : 1)
+    this.series = this.series.slice(0, this.mostRings)
   }
 
   protected override thin(
@@ -75,9 +68,9 @@ export class PieChartOptionConverter extends ChartOptionConverter {
     series: readonly (readonly CellValue[])[],
   ): readonly number[] {
     if (places.length <= mostSlices || !series[0]) return places
-    this.#joined = joinSlices(places, series[0])
-    this.#leastLabelled = leastLabelledShare * sum([...this.#joined.values()])
-    return [...this.#joined.keys()]
+    this.joined = joinSlices(places, series[0])
+    this.#leastLabelled = leastLabelledShare * sum([...this.joined.values()])
+    return [...this.joined.keys()]
   }
 
   protected override prepareCategories(labels: readonly CellValue[]): string[] {
@@ -89,7 +82,7 @@ export class PieChartOptionConverter extends ChartOptionConverter {
     return values.map((value, position) => ({
       name: this.categories[position],
       value:
-        this.#joined.get(this.categoryIndexes[position]!) ??
+        this.joined.get(this.categoryIndexes[position]!) ??
         (value === null ? null : Math.abs(Number(value))),
     }))
   }
@@ -104,10 +97,10 @@ export class PieChartOptionConverter extends ChartOptionConverter {
     const center = [bound.left + plotWidth / 2 - left, bound.top + plotHeight / 2] as const
     const box = { left, right: bound.right - PLOT_STYLE.plotGap }
     const beside = Math.min(center[0], width - box.right - left - center[0])
-    const radius = this.isImported ? this.#leaveRoom(most, beside) : most
+    const radius = this.fitRadius(most, beside)
     const hole = (settings.getPieHoleSize() / 100) * radius
 
-    const ground = this.isImported && getPlotGround(this.model.ensurePlotArea())
+    const ground = this.getGround()
     const [x, y] = [bound.left + plotWidth / 2 - radius, center[1] - radius]
     const grid = ground && {
       grid: { ...ground, left: x, top: y, width: 2 * radius, height: 2 * radius },
@@ -146,20 +139,38 @@ export class PieChartOptionConverter extends ChartOptionConverter {
     return { ...grid, series: placed.map(one => ({ ...one, ...box })) }
   }
 
-  /** The radius beside which no word of a label is torn. `room` is px from the middle to either side. */
-  #leaveRoom(most: number, room: number): number {
-    const settings = this.model.ensurePieSeries()
-    const label = settings.ensureLabel()
-    const slices = this.series[0]?.data ?? []
-    if (!showsLabels(label) || isInside(label) || slices.length > mostMeasured) return most
-    const style = toTextOptions(label.ensureTextStyle())
-    const inside = this.#placeLabels(slices, settings, most)
-    const longest = this.#writeLabels(slices, label)
-      .filter((_, at) => !inside[at])
-      .flatMap(text => text.split(/\s/))
-      .reduce((width, word) => Math.max(width, getTextWidth(word, style)), 0)
-    const { length, length2 } = labelLine
-    return longest ? clamp(room - longest - length - length2 - 2 * labelGap, most / 2, most) : most
+  /** How many series there is room for around each other, and over them. */
+  protected get mostRings(): number {
+    return 1
+  }
+
+  /** `room` is px from the middle to either side. */
+  protected fitRadius(most: number, _room: number): number {
+    return most
+  }
+
+  /** What stands behind the pie. */
+  protected getGround(): GridComponentOption | undefined {
+    return undefined
+  }
+
+  protected standsInside(_label: LabelConfig): boolean {
+    return false
+  }
+
+  /** As its label writes it. */
+  protected nameSlice(name: string): string {
+    return name
+  }
+
+  /** What places the labels beside the pie one by one, each with its line. */
+  protected placeOuterLabels(
+    _slices: readonly unknown[],
+    _settings: SeriesConfig,
+    _radius: number,
+    _room: number,
+  ): readonly SliceLabel[] {
+    return []
   }
 
   #getSettings(position: number): SeriesConfig {
@@ -175,14 +186,14 @@ export class PieChartOptionConverter extends ChartOptionConverter {
     const firstAngle = settings.getFirstAngle()
     const borderWidth = Number(settings.getBorderWidth()) || 0
     const label = settings.ensureLabel()
-    const inside = this.#placeLabels(slices, settings, outer)
-    const beside = this.#placeOuterLabels(slices, settings, outer, room)
+    const inside = this.placeLabels(slices, settings, outer)
+    const beside = this.placeOuterLabels(slices, settings, outer, room)
     const isFirst = settings === this.model.ensurePieSeries()
     return {
       type: 'pie',
       data: slices.map((slice, at) => {
         const index = this.categoryIndexes[at]!
-        const size = this.#joined.get(index) ?? this.#leastLabelled
+        const size = this.joined.get(index) ?? this.#leastLabelled
         const isNarrow = size < this.#leastLabelled
         // An empty label would keep its line.
         const isSilent = isNarrow || this.getOwnText(label, at)?.text === ''
@@ -247,7 +258,7 @@ export class PieChartOptionConverter extends ChartOptionConverter {
   }
 
   #convertSliceLabel(label: LabelConfig, radius: number): LabelOptions {
-    const standsInside = this.isImported && isInside(label)
+    const standsInside = this.standsInside(label)
     const style = toTextOptions(label.ensureTextStyle())
     const formatter = (shown: ShownValue) => {
       const text = this.#writeSliceLabel(label, shown)
@@ -275,8 +286,7 @@ export class PieChartOptionConverter extends ChartOptionConverter {
     // The library's own whole numbers are bent until their sum is 100.
     const share = (!showVal && writeNumber(percent / 100, numbers)) || `${Math.round(percent)}%`
     if (label.getShowCat()) {
-      const category = removeNamePrefix(name)
-      parts.push(this.isImported ? cutSliceName(category) : category)
+      parts.push(this.nameSlice(removeNamePrefix(name)))
     }
     if (showVal) parts.push(this.formatLabelValue(value, 'y1', numbers))
     if (label.getShowPercent()) {
@@ -286,7 +296,7 @@ export class PieChartOptionConverter extends ChartOptionConverter {
   }
 
   /** The labels that stand inside their slices, where those do that have the room. */
-  #placeLabels(
+  protected placeLabels(
     shownSlices: readonly unknown[],
     settings: SeriesConfig,
     radius: number,
@@ -294,7 +304,7 @@ export class PieChartOptionConverter extends ChartOptionConverter {
     const label = settings.ensureLabel()
     if (label.getPosition() !== LABEL_POSITION.BEST_FIT) return []
     const style = toTextOptions(label.ensureTextStyle())
-    const texts = this.#writeLabels(shownSlices, label)
+    const texts = this.writeLabels(shownSlices, label)
     const slices = sizesOf(shownSlices).map((size, at) => {
       return { size, label: breakSliceLabel(texts[at]!, style, radius) }
     })
@@ -304,27 +314,7 @@ export class PieChartOptionConverter extends ChartOptionConverter {
     })
   }
 
-  /** The labels beside the pie of an office file, each with its line. */
-  #placeOuterLabels(
-    shownSlices: readonly unknown[],
-    settings: SeriesConfig,
-    radius: number,
-    room: number,
-  ): { label: LabelOptions; labelLine: object }[] {
-    const label = settings.ensureLabel()
-    const isMeasured = this.isImported && shownSlices.length <= mostMeasured
-    if (!isMeasured || !showsLabels(label) || isInside(label)) return []
-    const style = toTextOptions(label.ensureTextStyle())
-    const texts = this.#writeLabels(shownSlices, label)
-    const slices = sizesOf(shownSlices).map((size, at) => ({ size, label: texts[at]! }))
-    const places = placeOuterLabels(slices, style, toShape(settings, radius), room)
-    return places.map(({ text, line }) => ({
-      label: { formatter: () => text, overflow: 'none' },
-      labelLine: line,
-    }))
-  }
-
-  #writeLabels(slices: readonly unknown[], label: LabelConfig): string[] {
+  protected writeLabels(slices: readonly unknown[], label: LabelConfig): string[] {
     const sizes = sizesOf(slices)
     const whole = sum(sizes) || 1
     return (slices as readonly ShownValue[]).map(({ name, value }, dataIndex) => {
@@ -345,22 +335,17 @@ export class PieChartOptionConverter extends ChartOptionConverter {
   }
 }
 
-const cutSliceName = (name: string): string =>
-  name.length > mostNameLetters ? `${name.slice(0, mostNameLetters).trimEnd()}…` : name
-
-const toShape = (settings: SeriesConfig, radius: number): PieShape => ({
+export const toShape = (settings: SeriesConfig, radius: number): PieShape => ({
   radius,
   firstAngle: Number(settings.getFirstAngle()) || 0,
   isBackwards: settings.getIsBackwards(),
 })
 
-const sizesOf = (slices: readonly unknown[]): number[] =>
+export const sizesOf = (slices: readonly unknown[]): number[] =>
   (slices as readonly ShownValue[]).map(({ value }) => Number(value) || 0)
 
-const showsLabels = (label: LabelConfig): boolean =>
+export const showsLabels = (label: LabelConfig): boolean =>
   label.getShowCat() || label.getShowVal() || label.getShowPercent()
-
-const isInside = (label: LabelConfig): boolean => label.getPosition().startsWith('in')
 
 /** Of the radius, how far slices stand off. */
 const getExplosion = (settings: SeriesConfig): number =>

@@ -4,15 +4,15 @@ import type { CellValue } from '../data-table.ts'
 import type { FormatAxis } from '../model.ts'
 import type { NumberShape } from '../number-shape.ts'
 import { isNumber } from '../values.ts'
-import { AxisChartOptionConverter, getValueEnds } from './axis-chart.ts'
+import { AxisChartOptionConverter } from './axis-chart.ts'
 import { belowPlot, besidePlot } from './axis-look.ts'
-import type { AcrossAxis } from './axis-place.ts'
+import { type AcrossAxis, getValueEnds } from './axis-place.ts'
 import type { PreparedSeries, ShownValue } from './converter.ts'
 import { getBorder } from './filling.ts'
 import type { ChartFrame } from './frame.ts'
 import type { ChartOptions, SeriesOptions } from './library-options.ts'
 import { getLineOptions } from './line-chart.ts'
-import { getLineIcon, getMarkerIcon, getMarkerStyle, getMarkerSymbol } from './marker.ts'
+import { getMarkerIcon, getMarkerStyle, getMarkerSymbol } from './marker.ts'
 import { thinPoints } from './thin-points.ts'
 
 /**
@@ -116,6 +116,10 @@ export class ScatterChartOptionConverter extends AxisChartOptionConverter {
     return this.#treatsAsText ? super.getPlaces() : place => place
   }
 
+  protected override get isPlotted(): boolean {
+    return !this.#treatsAsText
+  }
+
   protected override getAxisAcross(key: FormatAxis): AcrossAxis {
     if (this.#treatsAsText) return super.getAxisAcross(key)
     return getValueEnds(key === 'x' ? this.model.ensureYAxis() : this.model.ensureXAxis())
@@ -123,7 +127,7 @@ export class ScatterChartOptionConverter extends AxisChartOptionConverter {
 
   protected override getLegendIcon(position: number): string {
     const series = this.getSeriesConfig(position)
-    if (isJoined(series)) return getLineIcon(series)
+    if (isJoined(series)) return this.habits.legend.lineIcon(series)
     const icon = getMarkerIcon(series)
     return icon === 'line' ? 'rect' : icon
   }

@@ -1,6 +1,7 @@
 import { clamp } from 'es-toolkit'
 import type { ChartConfig } from '../config/chart.ts'
 import { isNumber } from '../values.ts'
+import { unseen } from './axis-look.ts'
 import type {
   AxisOptions,
   ChartOptions,
@@ -125,5 +126,5 @@ const copyUnseen = ({ type, data, inverse }: AxisOptions): AxisOptions => ({
   type,
   data,
   inverse,
-  show: false,
+  ...unseen,
 })

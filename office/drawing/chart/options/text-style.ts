@@ -2,6 +2,7 @@ import { fitFont } from '#common/fonts/fitted-fonts.ts'
 import { splitFontFamilies } from '#office/model/dom/font-families.ts'
 import { colorOr } from '../colors.ts'
 import type { TextStyleConfig } from '../config/text-style.ts'
+import type { LinearGradient } from '../gradient.ts'
 
 export interface TextOptions {
   readonly fontFamily: string
@@ -9,17 +10,40 @@ export interface TextOptions {
   readonly fontStyle: 'italic' | 'normal'
   readonly fontWeight: 'bold' | 'normal'
   readonly color: string
+  /** the line below an underlined text: the library has none of its own */
+  readonly backgroundColor?: string
 }
 
 /** The texts of a file end up in a font and a style: only a number, a colour and a name get through. */
 export function toTextOptions(style: TextStyleConfig): TextOptions {
+  const color = colorOr('#000000', style.getColor())
   return {
     fontFamily: quoteFamilies(style.getFontFamily()),
     fontSize: Number(style.getFontSize()) || 0,
     fontStyle: style.getItalic() ? 'italic' : 'normal',
     fontWeight: style.getBold() ? 'bold' : 'normal',
-    color: colorOr('#000000', style.getColor()),
+    color,
+    ...(style.getUnderline() && { backgroundColor: makeUnderline(color) }),
   }
+}
+
+/** Of a text's height. */
+const underlineTop = 0.93
+
+/** A ground that is seen at its lower edge alone. */
+function makeUnderline(color: string): string {
+  const gradient: LinearGradient = {
+    type: 'linear',
+    ...{ x: 0, y: 0, x2: 0, y2: 1 },
+    colorStops: [
+      { offset: 0, color: 'transparent' },
+      { offset: underlineTop, color: 'transparent' },
+      { offset: underlineTop, color },
+      { offset: 1, color },
+    ],
+  }
+  // The library fills the ground of a text with any paint, but its types have plain colours alone.
+  return gradient as unknown as string
 }
 
 /** Quoted they would be names of fonts that nobody has. */

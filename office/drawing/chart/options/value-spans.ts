@@ -3,6 +3,7 @@ import type { ChartSpansJson } from '../chart-json.ts'
 import { colorOr } from '../colors.ts'
 import { isNumber, type Unchecked } from '../values.ts'
 import type { SeriesOptions } from './library-options.ts'
+import { getDash } from './line-dash.ts'
 
 /** More than a chart has room for. */
 const mostSpans = 100
@@ -37,9 +38,10 @@ function listSpans(spans: unknown): Unchecked<ChartSpansJson>[] {
 
 function convertSpan(
   span: Unchecked<ChartSpansJson>,
-  { placeOf, positionOf, isLying }: SpanPlaces,
+  { placeOf, positionOf, ...places }: SpanPlaces,
   most: number,
 ): SeriesOptions {
+  const isLying = places.isLying || span.isAcross === true
   const ranges: unknown[] = Array.isArray(span.ranges) ? span.ranges : []
   const drawn = ranges.flatMap(range => {
     if (!Array.isArray(range) || !range.slice(0, 3).every(isNumber)) return []
@@ -52,6 +54,7 @@ function convertSpan(
   const lineWidth = isNumber(span.borderWidth) ? span.borderWidth : 0
   const boxWidth = isNumber(span.boxWidth) ? span.boxWidth : 0
   const fill = colorOr('transparent', span.backgroundColor)
+  const lineDash = getDash(span.type, lineWidth)
   const renderItem: SeriesOptions['renderItem'] = (_, item) => {
     const [at, start, end, offset] = [0, 1, 2, 3].map(dimension => Number(item.value(dimension)))
     /** px along the categories, then along the values */
@@ -87,7 +90,7 @@ function convertSpan(
     return {
       type: 'polyline',
       shape: { points: isLying ? points.map(one => one.toReversed()) : points },
-      style: { fill: 'none', stroke, lineWidth },
+      style: { fill: 'none', stroke, lineWidth, lineDash },
     }
   }
   return {
@@ -99,6 +102,6 @@ function convertSpan(
     silent: true,
     z: 3,
     standsOn: positionOf(span.series),
-    ...(span.axis2 === true && { [isLying ? 'xAxisIndex' : 'yAxisIndex']: 1 }),
+    ...(span.axis2 === true && { [places.isLying ? 'xAxisIndex' : 'yAxisIndex']: 1 }),
   }
 }

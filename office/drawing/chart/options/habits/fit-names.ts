@@ -1,37 +1,22 @@
-import type { AxisConfig } from '../config/axis.ts'
-import { isNumber } from '../values.ts'
-import { belowPlot, cornerGap } from './axis-look.ts'
-import type { AxisOptions } from './library-options.ts'
-import { breakLines, countRows, cutLines, getTextWidth } from './measure-lines.ts'
-import { splitLevels } from './name-levels.ts'
-import { type TextOptions, toTextOptions } from './text-style.ts'
+import type { Size } from '#common/size.ts'
+import type { AxisConfig } from '../../config/axis.ts'
+import { isNumber } from '../../values.ts'
+import { belowPlot, cornerGap } from '../axis-look.ts'
+import type { AxisOptions } from '../library-options.ts'
+import { breakLines, countRows, cutLines, getTextWidth } from '../measure-lines.ts'
+import { splitLevels } from '../name-levels.ts'
+import { type TextOptions, toTextOptions } from '../text-style.ts'
+import type { NamesBeside } from './axis-layout.ts'
+import { mostMeasuredNames, mostNamesShare, writeNameLines } from './name-lines.ts'
 
 /** px between the names of two categories */
-const labelGap = 6
-const importedLabelGap = 2
+const labelGap = 2
+/** where some are left out */
+const thinnedGap = 6
 /** Of the size of a font, with some air. */
 const letterHeight = 0.8
 /** px; less has room for a letter or two */
 const leastLabelWidth = 16
-/** No chart has room for more. */
-const mostMeasuredNames = 500
-/** Of the height or width of the plot area with its names. */
-const mostNamesShare = 0.5
-
-/** px */
-interface NameRoom {
-  /** of each category */
-  readonly width: number
-  /** of the plot area with its labels */
-  readonly height: number
-}
-
-/** Names beside lying bars. */
-export interface NamesBeside {
-  readonly axisLabel: AxisOptions['axisLabel'] | undefined
-  /** px of the longest line */
-  readonly width: number
-}
 
 interface NamesLabel extends TextOptions {
   readonly show: boolean
@@ -42,38 +27,34 @@ interface NamesLabel extends TextOptions {
   readonly formatter?: (name: unknown) => string
 }
 
-/**
- * Names whose words all have room go on in a second line, others lean: else some of them would be left
- * out. `isImported` says that the chart comes from an office file.
- */
-export function fitNames(
+/** Names whose words all have room go on in a second line, others lean or are thinned out. */
+export function fitNamesBelow(
   axis: AxisConfig,
   categories: readonly unknown[],
-  room: NameRoom,
-  isImported: boolean,
+  room: Size,
 ): AxisOptions['axisLabel'] | undefined {
   const step = axis.getStep()
   if (step && step > 1) return { interval: Math.round(step) - 1 }
-  const width = room.width - (isImported ? importedLabelGap : labelGap)
+  const named = axis.getNamed()
+  if (Array.isArray(named)) {
+    const places = new Set(named)
+    return { interval: (place: number) => places.has(place) }
+  }
+  const width = room.width - labelGap
   const label = axis.ensureLabel()
-  const isNarrow = width < leastLabelWidth
-  if (label.getRotate() || (isNarrow && !isImported)) return undefined
+  if (label.getRotate()) return undefined
   const style = toTextOptions(label.ensureTextStyle())
   const names = categories.slice(0, mostMeasuredNames).map(name => splitLevels(name).inner)
   const widths = names.map(name => getTextWidth(name, style))
   const longest = widths.reduce((most, one) => Math.max(most, one), 0)
-  /** Each second or tenth name, at equal distances, rather than all that happen to have room. */
-  const thinOut = () => {
-    const every = Math.max(1, Math.ceil((longest + labelGap) / room.width))
-    return { interval: every - 1, hideOverlap: false }
-  }
   // So many that most are left out anyway: the others lean only where they are long.
-  if (isNarrow && (widths[0] ?? 0) < 3 * style.fontSize) {
-    return { margin: belowPlot.margin + cornerGap, ...thinOut() }
+  if (width < leastLabelWidth && (widths[0] ?? 0) < 3 * style.fontSize) {
+    // Each second or tenth name, at equal distances, rather than all that happen to have room.
+    const every = Math.max(1, Math.ceil((longest + thinnedGap) / room.width))
+    return { margin: belowPlot.margin + cornerGap, interval: every - 1, hideOverlap: false }
   }
   const isWide = (word: string) => getTextWidth(word, style) > width
   if (names.some(name => name.split(/\s/).some(isWide))) {
-    if (!isImported) return longest < room.height * mostNamesShare ? { rotate: 45 } : undefined
     const distance = room.width * Math.SQRT1_2
     const mostWidth = room.height * mostNamesShare * Math.SQRT2
     return {
@@ -85,20 +66,8 @@ export function fitNames(
       ...(longest > mostWidth && { width: mostWidth, overflow: 'truncate' }),
     }
   }
-  const mostRows = isImported ? countRows(room.height * mostNamesShare, style) : names.length
-  const breakName = (name: string) => cutLines(breakLines(name, style, width), mostRows)
-  const rows = Math.max(...names.map(name => breakName(name).length))
-  const formatter = (name: unknown) => {
-    const { inner, outer } = splitLevels(name)
-    const lines = breakName(inner)
-    if (!outer.length) return lines.join('\n')
-    return [
-      ...lines,
-      ...new Array<string>(Math.max(0, rows - lines.length)).fill(''),
-      ...outer,
-    ].join('\n')
-  }
-  return { formatter, interval: 0, hideOverlap: false }
+  const mostRows = countRows(room.height * mostNamesShare, style)
+  return writeNameLines(names, name => cutLines(breakLines(name, style, width), mostRows))
 }
 
 /** px that the names below a plot area take up, by the options with which they are drawn. */
@@ -123,7 +92,7 @@ export function getNamesHeight(
 export function fitNamesBeside(
   axis: AxisConfig,
   categories: readonly unknown[],
-  room: NameRoom,
+  room: Size,
 ): NamesBeside {
   const label = axis.ensureLabel()
   if (label.getHidden()) return { axisLabel: undefined, width: 0 }

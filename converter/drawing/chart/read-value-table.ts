@@ -1,0 +1,43 @@
+import { childElement, type XmlElement } from '../../xml/xml-element.ts'
+import { cssColor } from '../color/paint-color.ts'
+import { findFill, readPaint } from '../read-fill.ts'
+import type { ChartSeriesJson, ChartValueTableJson } from './chart-json.ts'
+import { isOn } from './child-values.ts'
+import { readNumberShape } from './number-shape.ts'
+import { readTextStyle } from './read-chart-text.ts'
+import type { ReadSeries } from './read-series.ts'
+import type { ChartSource } from './series-look.ts'
+
+/** Reads `c:dTable`, the table of values below a chart, which lists the series of the file alone. */
+export function readValueTable(
+  plot: XmlElement,
+  own: readonly ReadSeries[],
+  source: ChartSource,
+): ChartValueTableJson | undefined {
+  const table = childElement(plot, 'c:dTable')
+  if (!table) return undefined
+  const fill = findFill(childElement(childElement(table, 'c:spPr'), 'a:ln'))
+  const line = readPaint(fill, source)
+  const hasLine = fill?.name !== 'a:noFill'
+  const shows = (name: string) => (hasLine && isOn(table, name)) || undefined
+  return {
+    hasKeys: isOn(table, 'c:showKeys') || undefined,
+    hasRowLines: shows('c:showHorzBorder'),
+    hasColumnLines: shows('c:showVertBorder'),
+    hasOutline: shows('c:showOutline'),
+    lineColor: line ? cssColor(line) : source.look.gridColor,
+    series: own.map((_, at) => at),
+    textStyle: readTextStyle(childElement(table, 'c:txPr'), source),
+  }
+}
+
+/** What the table has of a series, where it isn't what the chart draws. `isSpread` says that it has more categories. */
+export function readTableValues(
+  { group, format, values }: ReadSeries,
+  isSpread: boolean,
+): Pick<ChartSeriesJson, 'tableNumbers' | 'tableValues'> {
+  return {
+    tableNumbers: readNumberShape(format),
+    tableValues: group.stacking === 'shares' && !isSpread ? values : undefined,
+  }
+}

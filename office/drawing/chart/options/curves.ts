@@ -1,0 +1,72 @@
+import { isNumber } from '../values.ts'
+import { unseen } from './axis-look.ts'
+import type { ShownValue } from './converter.ts'
+import type { AxisOptions, ChartOptions, LabelOptions, SeriesOptions } from './library-options.ts'
+import { noSymbol } from './marker.ts'
+
+/** More than a line has room for. */
+const mostPoints = 1000
+
+interface CurvePlaces {
+  /** of all that the chart has */
+  readonly categories: number
+  /** The first and the last of them stand at the very ends. */
+  readonly reachesEnds: boolean
+  /** The categories stand above each other. */
+  readonly isLying: boolean
+}
+
+type Point = readonly [place: number, value: number]
+
+/**
+ * Lines that don't go from category to category. For these the chart has an axis that isn't seen, on which the
+ * categories are numbers. `curves` has what the series at that position is drawn by.
+ */
+export function drawCurves(
+  plot: ChartOptions,
+  curves: readonly unknown[],
+  { categories, reachesEnds, isLying }: CurvePlaces,
+): ChartOptions {
+  if (!curves.some(Array.isArray)) return plot
+  const key = isLying ? 'yAxis' : 'xAxis'
+  const axes = [plot[key] ?? []].flat() as AxisOptions[]
+  const beyond = reachesEnds ? 0 : 0.5
+  const numbers: AxisOptions = {
+    type: 'value',
+    ...unseen,
+    min: -beyond,
+    max: categories - 1 + beyond,
+    ...(axes[0]?.inverse && { inverse: true }),
+  }
+  const drawCurve = (series: SeriesOptions, at: number): SeriesOptions => {
+    const points = readPoints(curves[at])
+    if (!points) return series
+    const label = series.label as LabelOptions | undefined
+    return {
+      ...series,
+      data: isLying ? points.map(([place, value]) => [value, place]) : points,
+      [`${key}Index`]: axes.length,
+      ...(label ? { symbol: noSymbol, label: moveLabels(label, points) } : { symbol: 'none' }),
+    }
+  }
+  return { ...plot, series: plot.series.map(drawCurve), [key]: [...axes, numbers] }
+}
+
+function readPoints(curve: unknown): readonly Point[] | undefined {
+  if (!Array.isArray(curve)) return undefined
+  return curve.slice(0, mostPoints).flatMap((point: unknown): Point[] => {
+    const [place, value]: unknown[] = Array.isArray(point) ? point : []
+    return isNumber(place) && isNumber(value) ? [[place, value]] : []
+  })
+}
+
+/** The label of a category stands at the point that comes first from there on. */
+function moveLabels(label: LabelOptions, points: readonly Point[]): LabelOptions {
+  const write = label.formatter as ((shown: ShownValue) => string) | undefined
+  const formatter = (shown: ShownValue) => {
+    const category = Math.floor(points[shown.dataIndex]?.[0] ?? -1)
+    const isFirst = Math.floor(points[shown.dataIndex - 1]?.[0] ?? -1) < category
+    return isFirst && write ? write({ ...shown, dataIndex: category }) : ''
+  }
+  return { ...label, formatter: formatter as LabelOptions['formatter'] }
+}

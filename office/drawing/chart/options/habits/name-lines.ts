@@ -1,0 +1,26 @@
+import type { AxisOptions } from '../library-options.ts'
+import { splitLevels } from '../name-levels.ts'
+
+/** No chart has room for more. */
+export const mostMeasuredNames = 500
+/** Of the height or width of the plot area with its names. */
+export const mostNamesShare = 0.5
+
+/** Has each name below the plot area written in lines, and names of outer levels below the longest of them. */
+export function writeNameLines(
+  names: readonly string[],
+  breakName: (name: string) => readonly string[],
+): AxisOptions['axisLabel'] {
+  const rows = Math.max(...names.map(name => breakName(name).length))
+  const formatter = (name: unknown) => {
+    const { inner, outer } = splitLevels(name)
+    const lines = breakName(inner)
+    if (!outer.length) return lines.join('\n')
+    return [
+      ...lines,
+      ...new Array<string>(Math.max(0, rows - lines.length)).fill(''),
+      ...outer,
+    ].join('\n')
+  }
+  return { formatter, interval: 0, hideOverlap: false }
+}

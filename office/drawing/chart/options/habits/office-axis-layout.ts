@@ -1,0 +1,169 @@
+import type { Size } from '#common/size.ts'
+import type { AxisConfig } from '../../config/axis.ts'
+import type { FormatAxis } from '../../model.ts'
+import { type AxisGaps, belowPlot, besidePlot } from '../axis-look.ts'
+import { getValueEnds, type Side } from '../axis-place.ts'
+import { joinSteps, thinSteps } from '../axis-steps.ts'
+import { scalePadding } from '../frame.ts'
+import type { AxisOptions } from '../library-options.ts'
+import { getTextWidth } from '../measure-lines.ts'
+import { toTextOptions } from '../text-style.ts'
+import type { ValueTable } from '../value-table.ts'
+import { AxisLayout, type NamesBeside, type PlotGrid, titleGap } from './axis-layout.ts'
+import { fitNamesBelow, fitNamesBeside, getNamesHeight } from './fit-names.ts'
+import { plotEdge } from './office-frame.ts'
+
+/** Charts of office files: the plot area has all room that the labels leave, which are measured. */
+export class OfficeAxisLayout extends AxisLayout {
+  /** px of the names below the plot area */
+  #namesHeight = 0
+
+  override fitNames(axis: AxisConfig, gaps: AxisGaps): AxisOptions['axisLabel'] | undefined {
+    if (this.plot.table) return { show: false }
+    if (gaps !== belowPlot) return this.names.axisLabel
+    return fitNamesBelow(axis, this.plot.categories, this.categoryRoom)
+  }
+
+  override useNames(names: AxisOptions): void {
+    if (names.crossing) return
+    this.#namesHeight = getNamesHeight(names.axisLabel, this.plot.categories)
+  }
+
+  override getNamesGap(axis: AxisConfig, gaps: AxisGaps): number {
+    if (this.plot.table) return this.tableHeight + titleGap
+    if (axis.ensureLabel().getHidden()) return titleGap
+    if (gaps === belowPlot) return gaps.nameGap
+    const usual = gaps.margin + this.names.width + titleGap
+    if (!this.frame.isInner) return usual
+    const height = this.getTitleHeight(axis.ensureTitle())
+    return Math.min(usual, Math.max(titleGap, this.frame.bound.left - height))
+  }
+
+  override thinNumbers(axis: AxisConfig, gaps: AxisGaps, key: FormatAxis) {
+    const label = axis.ensureLabel()
+    if (label.getHidden() || label.getRotate()) return undefined
+    const style = toTextOptions(label.ensureTextStyle())
+    if (gaps === besidePlot) {
+      return axis.getStep() ? thinSteps(axis, this.height, style.fontSize) : undefined
+    }
+    const { min, max } = getValueEnds(axis)
+    const texts = [min, max, axis.getStep()].map(value =>
+      this.plot.writeStep(axis, value ?? 0, key),
+    )
+    const longest = Math.max(...texts.map(text => getTextWidth(text, style)))
+    return thinSteps(axis, this.width, longest + titleGap)
+  }
+
+  /** The library would leave out numbers that overlap, even zero and the last one. */
+  override joinSteps(axis: AxisConfig) {
+    const label = axis.ensureLabel()
+    const usual = this.countRows(axis) + 1
+    if (label.getHidden()) return this.#join(axis, usual)
+    const { fontSize } = toTextOptions(label.ensureTextStyle())
+    const below = this.frame.isInner ? this.frame.bound.bottom : this.#namesHeight
+    const rows = Math.min(usual, Math.floor((this.height - below) / fontSize))
+    return this.#join(axis, Math.max(1, rows))
+  }
+
+  #join(axis: AxisConfig, rows: number) {
+    const joined = joinSteps(axis, rows)
+    return joined && { interval: joined.interval, max: joined.max }
+  }
+
+  /** How far the leftmost of leaning names reaches beyond the labels of the values. */
+  override getLean(label: AxisOptions['axisLabel']): number {
+    const {
+      show,
+      rotate = 0,
+      width: mostWidth,
+    } = (label ?? {}) as {
+      show?: boolean
+      rotate?: number
+      width?: number
+    }
+    if (!show || rotate <= 0) return 0
+    const { model, categories } = this.plot
+    const names = model.ensureXAxis()
+    const style = toTextOptions(names.ensureLabel().ensureTextStyle())
+    const first = categories.at(names.ensureScaling().getRevert() ? -1 : 0)
+    const whole = getTextWidth(String(first ?? ''), style)
+    const reach = Math.min(whole, mostWidth ?? whole) * Math.cos((rotate * Math.PI) / 180)
+    const toFirst = names.getReachesEnds() ? 0 : this.categoryRoom.width / 2
+    const isBeside = this.getSide('y1') === 'left'
+    const beside = isBeside ? this.getLabelWidth(model.ensureYAxis(), 'y1') : 0
+    return Math.max(0, reach - toFirst - beside)
+  }
+
+  protected override makeGrid(): PlotGrid {
+    const grid = super.makeGrid()
+    if (!grid.containLabel) return grid
+    const placed = { ...grid, right: Math.max(grid.right, this.measureReach()) }
+    return this.plot.table ? this.leaveTableRoom(placed, this.plot.table) : placed
+  }
+
+  protected leaveTableRoom(grid: PlotGrid, table: ValueTable): PlotGrid {
+    const { width } = this.frame
+    const edge = scalePadding(plotEdge, this.frame)
+    const names = edge.left + table.getNamesWidth(width) - this.getLabelsWidth(['left'])
+    const left = Math.max(grid.left, names)
+    const across = width - left - grid.right - this.getLabelsWidth()
+    const column = across / Math.max(1, this.plot.categories.length)
+    return { ...grid, left, bottom: grid.bottom + table.getHeight(column) }
+  }
+
+  protected override fitNamesBeside(room: Size): NamesBeside {
+    if (this.plot.isUpright) return super.fitNamesBeside(room)
+    return fitNamesBeside(this.plot.model.ensureXAxis(), this.plot.categories, room)
+  }
+
+  protected override getLabelsWidth(sides: readonly Side[] = besidePlot.sides): number {
+    const { model, isUpright } = this.plot
+    const bias = model.calcAxisBias()
+    if (!isUpright) return besidePlot.margin + this.names.width
+    const widthOf = (axis: AxisConfig, key: FormatAxis) =>
+      sides.includes(this.getSide(key)) ? this.getLabelWidth(axis, key) : 0
+    const first = bias <= 0 ? widthOf(model.ensureYAxis(), 'y1') : 0
+    return first + (bias >= 0 ? widthOf(model.ensureYAxis2(), 'y2') : 0)
+  }
+
+  /** Further out, or without labels between, the title would stand on a legend. */
+  protected override getUsualGap(axis: AxisConfig, key: FormatAxis): number {
+    const isClose = this.getSide(key) === 'right' || axis.ensureLabel().getHidden()
+    return isClose ? this.getLabelWidth(axis, key) + titleGap : besidePlot.nameGap
+  }
+
+  protected override get hasUprightRoom(): boolean {
+    return this.plot.isUpright
+  }
+
+  /** px from the chart's right edge that the last label of the horizontal axis, or of a line, needs */
+  protected measureReach(): number {
+    const { right } = scalePadding(plotEdge, this.frame)
+    return right + Math.max(this.measureAxisReach(), this.measureLineReach())
+  }
+
+  /** Half of the last name or number stands beyond the plot area, where that ends there. */
+  protected measureAxisReach(): number {
+    const { model, categories, isUpright, isPlotted, writeStep } = this.plot
+    const axis = isUpright ? model.ensureXAxis() : model.ensureYAxis()
+    const label = axis.ensureLabel()
+    if (label.getHidden()) return 0
+    const style = toTextOptions(label.ensureTextStyle())
+    if (isUpright && !isPlotted) {
+      if (!axis.getReachesEnds() || label.getRotate()) return 0
+      return getTextWidth(String(categories.at(-1) ?? '').split('\n')[0]!, style) / 2
+    }
+    const last = writeStep(axis, axis.ensureScaling().getMax() ?? 0, isUpright ? 'x' : 'y1')
+    return getTextWidth(last, style) / 2
+  }
+
+  /** Labels at the ends of lines that begin and end at the edges. */
+  protected measureLineReach(): number {
+    const { model, isPlotted, isUpright, listLastLabels } = this.plot
+    if (isPlotted || !isUpright || !model.ensureXAxis().getReachesEnds()) return 0
+    return listLastLabels().reduce((most, { text, label }) => {
+      const width = getTextWidth(text, toTextOptions(label.ensureTextStyle()))
+      return Math.max(most, label.getPosition() === 'r' ? width : width / 2)
+    }, 0)
+  }
+}

@@ -1,0 +1,39 @@
+import type { Size } from '#common/size.ts'
+import { legendStyle } from '../legend-size.ts'
+import { getLineIcon, lineIcons } from '../marker.ts'
+import type { ChartHabits } from './chart-habits.ts'
+import { OfficeAxisLayout } from './office-axis-layout.ts'
+import { createOfficeFrame, titleLine } from './office-frame.ts'
+
+/** px of a line that stands for a series */
+const lineWidth = 24
+
+/** Side of the square that stands for a filled series, as a share of the text's size. */
+const squareShare = 0.55
+/** px in which a colour is still seen within a frame */
+const leastSquare = 5
+
+/** Charts of office files, which are drawn as office programs do. */
+export const officeCharts: ChartHabits = {
+  createFrame: createOfficeFrame,
+  AxisLayout: OfficeAxisLayout,
+  titleLine,
+  legend: { lineIcon: getLineIcon, measureIcons, keepsToEdge: true, keepsBorders: true },
+  // It would hide a mark, and blot where a text is wider than its bar.
+  innerEdge: 0,
+  middlePlace: 'inside',
+  labelsGaps: false,
+  laysLines: true,
+  turnsValues: true,
+  lineJoin: 'round',
+}
+
+function measureIcons(icons: readonly string[], fontSize: number): Size {
+  const { iconSize } = legendStyle
+  const usual = { width: iconSize, height: iconSize }
+  if (icons.length === 0) return usual
+  if (icons.every(icon => lineIcons.has(icon))) return { ...usual, width: lineWidth }
+  if (fontSize <= 0 || icons.some(icon => icon !== 'rect')) return usual
+  const side = Math.max(leastSquare, Math.round(fontSize * squareShare))
+  return { width: side, height: side }
+}

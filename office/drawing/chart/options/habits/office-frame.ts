@@ -1,0 +1,144 @@
+import { clamp } from 'es-toolkit'
+import type { Size } from '#common/size.ts'
+import { isRecord } from '#office/model/values/records.ts'
+import type { ChartPlotPlaceJson } from '../../chart-json.ts'
+import type { TitleConfig } from '../../config/title.ts'
+import { CHART_TYPE, DIRECTION, LABEL_POSITION } from '../../config/vocabulary.ts'
+import type { ChartModel } from '../../model.ts'
+import { getLegendSide } from '../../plot-bound.ts'
+import { getFontHeight, PLOT_STYLE, type PlotBound } from '../../plot-style.ts'
+import { isNumber, type Unchecked } from '../../values.ts'
+import {
+  type ChartFrame,
+  countTitleLines,
+  getStoredBound,
+  getTitleWidth,
+  ofEachSide,
+  scalePadding,
+} from '../frame.ts'
+import {
+  getLegendPadding,
+  type LegendContent,
+  type LegendSize,
+  largestColumnShare,
+  measureLegend,
+} from '../legend-size.ts'
+import { toTextOptions } from '../text-style.ts'
+
+/** px between titles, legends and the edges of a chart of usual size */
+const padding = { top: 16, bottom: 16, left: 16, right: 16 }
+/** where neither stands */
+export const plotEdge = { top: 10, bottom: 10, left: 10, right: 10 }
+/** of titles, in sizes of their text */
+export const titleLine = 1.2
+/** in sizes of its text, beside the usual gap */
+const belowTitle = 0.2
+
+/**
+ * The plot area takes all room that titles and legend leave, as measured, or the place that the file gives it, as
+ * far as that leaves room for both.
+ */
+export function createOfficeFrame(model: ChartModel, names: LegendContent, size: Size): ChartFrame {
+  const scaled = scalePadding(padding, size)
+  const top = measureTitles(model, size, scaled)
+  const mostColumn = size.width * largestColumnShare
+  const space = { ...size, padding: scaled, top, leastColumn: 0, mostColumn }
+  const legend = { ...measureLegend(model, names, space), top: top || scaled.top }
+  const frame = { ...size, padding: scaled, legend }
+  const plotArea = model.ensurePlotArea()
+  const stored = getStoredBound(model)
+  if (stored) return { ...frame, bound: stored, isInner: plotArea.ensureLayout().getIsInner() }
+  const place = readPlace(plotArea.getPlace())
+  const own = place && toBound(place, size)
+  const isRound =
+    model.ensureChart().getType() === CHART_TYPE.PIE || model.ensureChart().getIsRound()
+  if (own && place?.isInner && !isRound) return { ...frame, bound: own, isInner: true }
+  // Where the file has put both, they may overlap.
+  const isApart = own !== undefined && model.ensureChartLegend().getPlace() !== null
+  const least = findLeastBound(model, frame, top, isApart)
+  const bound = ofEachSide(side => Math.max(least[side], own?.[side] ?? 0))
+  return { ...frame, bound, isInner: false }
+}
+
+function readPlace(place: unknown): ChartPlotPlaceJson | undefined {
+  const { left, top, width, height, isInner }: Unchecked<ChartPlotPlaceJson> = isRecord(place)
+    ? place
+    : {}
+  if (!isNumber(left) || !isNumber(top) || !isNumber(width) || !isNumber(height)) return undefined
+  return { left, top, width, height, isInner: isInner === true }
+}
+
+const toBound = (place: ChartPlotPlaceJson, { width, height }: Size): PlotBound => ({
+  top: clamp(place.top, 0, 1) * height,
+  right: clamp(1 - place.left - place.width, 0, 1) * width,
+  bottom: clamp(1 - place.top - place.height, 0, 1) * height,
+  left: clamp(place.left, 0, 1) * width,
+})
+
+/** px from the chart's upper edge to what stands below its titles; 0 without any */
+function measureTitles(model: ChartModel, { width }: Size, { top, ...sides }: PlotBound): number {
+  const room = getTitleWidth(width, { top, ...sides })
+  const heightOf = (title: TitleConfig) => {
+    if (title.getHidden() || !title.getText()) return 0
+    const { fontSize } = toTextOptions(title.ensureTextStyle())
+    return (countTitleLines(title, room) * titleLine + belowTitle) * fontSize
+  }
+  const [first, second] = [model.ensureChartTitle(), model.ensureChartSubtitle()].map(heightOf)
+  if (!first && !second) return 0
+  const between = first && second ? PLOT_STYLE.titleGap : 0
+  return top + first! + between + second! + PLOT_STYLE.plotGap
+}
+
+interface MeasuredChart extends Size {
+  readonly padding: PlotBound
+  readonly legend: LegendSize
+}
+
+function findLeastBound(
+  model: ChartModel,
+  { padding, legend: { growth }, ...size }: MeasuredChart,
+  belowTitles: number,
+  isApart: boolean,
+): PlotBound {
+  const edge = scalePadding(plotEdge, size)
+  const isPie = model.ensureChart().getType() === CHART_TYPE.PIE
+  const around = isPie ? findRoomAround(model) : 0
+  const top = Math.max(edge.top, belowTitles, isPie ? 0 : reachAbove(model))
+  const bound = { ...edge, top: top + around, bottom: edge.bottom + around }
+  const legend = model.ensureChartLegend()
+  if (legend.getHidden() || legend.getIsOver() || isApart) return bound
+  const { legendWidth } = PLOT_STYLE
+  const plotGap = PLOT_STYLE.plotGap + 2 * getLegendPadding(legend)
+  const side = getLegendSide(model)
+  const row = getFontHeight(toTextOptions(legend.ensureTextStyle()).fontSize) + plotGap + growth
+  if (side === 'top') return { ...bound, top: (belowTitles || padding.top) + row + around }
+  if (side === 'bottom') return { ...bound, bottom: padding.bottom + row + around }
+  const column = padding[side] + legendWidth + growth + plotGap
+  return { ...bound, [side]: Math.min(column, size.width / 2) }
+}
+
+/** The highest number beside the plot area stands half above it. */
+function reachAbove(model: ChartModel): number {
+  const label = model.ensureYAxis().ensureLabel()
+  const isLying = model.ensureChart().getBarDir() !== DIRECTION.COL
+  return isLying ? 0 : toTextOptions(label.ensureTextStyle()).fontSize * (titleLine / 2)
+}
+
+/** Of the whole pie: a label has room in a slice that is as wide, as a rule. */
+const wideShare = 0.07
+
+/** Labels stand around a pie, which has room at its sides. */
+function findRoomAround(model: ChartModel): number {
+  const label = model.ensurePieLabel()
+  const position = label.getPosition()
+  if (label.getHidden() || position.startsWith('in')) return 0
+  if (position === LABEL_POSITION.BEST_FIT && areSlicesWide(model)) return 0
+  const lines = label.getShowCat() && label.getSeparator() === '\n' ? 1.6 : 1
+  return toTextOptions(label.ensureTextStyle()).fontSize * lines
+}
+
+function areSlicesWide(model: ChartModel): boolean {
+  const sizes = model.getSeriesVal(0).flatMap(value => (isNumber(value) ? Math.abs(value) : []))
+  const whole = sizes.reduce((sum, size) => sum + size, 0)
+  return sizes.every(size => !size || size >= whole * wideShare)
+}

@@ -1,0 +1,78 @@
+import type { GridComponentOption } from 'echarts/components'
+import { clamp } from 'es-toolkit'
+import type { LabelConfig } from '../../config/label.ts'
+import type { SeriesConfig } from '../../config/series.ts'
+import { getPlotGround } from '../filling.ts'
+import { getTextWidth } from '../measure-lines.ts'
+import {
+  mostSlices,
+  PieChartOptionConverter,
+  type SliceLabel,
+  showsLabels,
+  sizesOf,
+  toShape,
+} from '../pie-chart.ts'
+import { labelGap, labelLine, placeOuterLabels } from '../slice-label-places.ts'
+import { toTextOptions } from '../text-style.ts'
+
+/** Of a pie with more, labels are torn rather than measured. */
+const mostMeasured = 100
+
+/** Of a slice's name in its label: longer ones would cover the chart. */
+const mostNameLetters = 60
+
+/** Pies of office files may have several rings around each other, and a pie over them. Their labels are measured. */
+export class OfficePieOptionConverter extends PieChartOptionConverter {
+  protected override get mostRings(): number {
+    const most = Math.floor(mostSlices / Math.max(1, this.categories.length))
+    return this.joined.size ? 1 : Math.max(1, most)
+  }
+
+  /** The radius beside which no word of a label is torn. */
+  protected override fitRadius(most: number, room: number): number {
+    const settings = this.model.ensurePieSeries()
+    const label = settings.ensureLabel()
+    const slices = this.series[0]?.data ?? []
+    if (!showsLabels(label) || isInside(label) || slices.length > mostMeasured) return most
+    const style = toTextOptions(label.ensureTextStyle())
+    const inside = this.placeLabels(slices, settings, most)
+    const longest = this.writeLabels(slices, label)
+      .filter((_, at) => !inside[at])
+      .flatMap(text => text.split(/\s/))
+      .reduce((width, word) => Math.max(width, getTextWidth(word, style)), 0)
+    const { length, length2 } = labelLine
+    return longest ? clamp(room - longest - length - length2 - 2 * labelGap, most / 2, most) : most
+  }
+
+  protected override getGround(): GridComponentOption | undefined {
+    return getPlotGround(this.model.ensurePlotArea())
+  }
+
+  protected override standsInside(label: LabelConfig): boolean {
+    return isInside(label)
+  }
+
+  protected override nameSlice(name: string): string {
+    return name.length > mostNameLetters ? `${name.slice(0, mostNameLetters).trimEnd()}…` : name
+  }
+
+  protected override placeOuterLabels(
+    shownSlices: readonly unknown[],
+    settings: SeriesConfig,
+    radius: number,
+    room: number,
+  ): SliceLabel[] {
+    const label = settings.ensureLabel()
+    if (shownSlices.length > mostMeasured || !showsLabels(label) || isInside(label)) return []
+    const style = toTextOptions(label.ensureTextStyle())
+    const texts = this.writeLabels(shownSlices, label)
+    const slices = sizesOf(shownSlices).map((size, at) => ({ size, label: texts[at]! }))
+    const places = placeOuterLabels(slices, style, toShape(settings, radius), room)
+    return places.map(({ text, line }) => ({
+      label: { formatter: () => text, overflow: 'none' },
+      labelLine: line,
+    }))
+  }
+}
+
+const isInside = (label: LabelConfig): boolean => label.getPosition().startsWith('in')

@@ -1,0 +1,60 @@
+import type { AxisConfig } from '../../config/axis.ts'
+import { type AxisGaps, belowPlot, besidePlot } from '../axis-look.ts'
+import type { AxisOptions } from '../library-options.ts'
+import { breakLines, cutLines, getTextWidth } from '../measure-lines.ts'
+import { splitLevels } from '../name-levels.ts'
+import { toTextOptions } from '../text-style.ts'
+import { AxisLayout } from './axis-layout.ts'
+import { mostMeasuredNames, mostNamesShare, writeNameLines } from './name-lines.ts'
+
+/** px that the labels of the values take up beside the plot area, as a rule */
+const valueLabelWidth = 36
+/** px between the names of two categories */
+const labelGap = 6
+/** px; less has room for a letter or two */
+const leastLabelWidth = 16
+
+/** Charts that people make here: axes keep fixed distances, whatever their labels say. */
+export class OwnAxisLayout extends AxisLayout {
+  /** Names whose words all have room go on in a second line, others lean: else some of them would be left out. */
+  override fitNames(axis: AxisConfig, gaps: AxisGaps): AxisOptions['axisLabel'] | undefined {
+    const label = axis.ensureLabel()
+    const room = this.categoryRoom
+    const width = room.width - labelGap
+    if (gaps !== belowPlot || label.getRotate() || width < leastLabelWidth) return undefined
+    const style = toTextOptions(label.ensureTextStyle())
+    const names = this.plot.categories
+      .slice(0, mostMeasuredNames)
+      .map(name => splitLevels(name).inner)
+    const isWide = (word: string) => getTextWidth(word, style) > width
+    if (names.some(name => name.split(/\s/).some(isWide))) {
+      const longest = names.reduce((most, name) => Math.max(most, getTextWidth(name, style)), 0)
+      return longest < room.height * mostNamesShare ? { rotate: 45 } : undefined
+    }
+    return writeNameLines(names, name => cutLines(breakLines(name, style, width), names.length))
+  }
+
+  override getNamesGap(_axis: AxisConfig, gaps: AxisGaps): number {
+    return gaps.nameGap
+  }
+
+  override thinNumbers(): undefined {}
+
+  override joinSteps(): undefined {}
+
+  override getLean(): number {
+    return 0
+  }
+
+  protected override getLabelsWidth(): number {
+    return valueLabelWidth
+  }
+
+  protected override getUsualGap(): number {
+    return besidePlot.nameGap
+  }
+
+  protected override get hasUprightRoom(): boolean {
+    return true
+  }
+}

@@ -1,0 +1,24 @@
+import { getFontHeight } from '../../plot-style.ts'
+import { legendStyle } from '../legend-size.ts'
+import { getMarkerIcon } from '../marker.ts'
+import type { ChartHabits } from './chart-habits.ts'
+import { OwnAxisLayout } from './own-axis-layout.ts'
+import { createOwnFrame } from './own-frame.ts'
+
+/** Charts that people make here. */
+export const ownCharts: ChartHabits = {
+  createFrame: createOwnFrame,
+  AxisLayout: OwnAxisLayout,
+  titleLine: getFontHeight(1),
+  legend: {
+    lineIcon: getMarkerIcon,
+    measureIcons: () => ({ width: legendStyle.iconSize, height: legendStyle.iconSize }),
+    keepsToEdge: false,
+    keepsBorders: false,
+  },
+  innerEdge: 3,
+  middlePlace: 'top',
+  labelsGaps: true,
+  laysLines: false,
+  turnsValues: false,
+}

@@ -1,0 +1,206 @@
+import { clamp } from 'es-toolkit'
+import { colorOr, parseHexColor } from '../colors.ts'
+import type { ValueTableConfig } from '../config/value-table.ts'
+import type { SeriesOptions } from './library-options.ts'
+import { breakLines, cutLines, getTextWidth } from './measure-lines.ts'
+import { splitLevels } from './name-levels.ts'
+import { type TextOptions, toTextOptions } from './text-style.ts'
+
+/** What the table has of one series. */
+export interface ValueRow {
+  readonly name: string
+  readonly values: readonly string[]
+  readonly color: string
+  readonly isLine: boolean
+}
+
+/** More can't be read. */
+export const mostCells = 400
+
+// In sizes of the text.
+const lineHeight = 1.2
+const rowGap = 0.3
+const keyWidth = 1.6
+const cellPadding = 0.4
+
+/** lines in the name of a category */
+const mostLines = 3
+/** Of the chart's width. */
+const mostNamesShare = 0.3
+/** Numbers that are wider than their column are written smaller, down to this share of their size. */
+const leastShrinking = 0.6
+
+/** px, from the left and the top */
+interface Rectangle {
+  readonly x: number
+  readonly y: number
+  readonly width: number
+  readonly height: number
+}
+
+/** The values of a chart, below its plot area: a column below each category, a row for each series. */
+export class ValueTable {
+  readonly #look: ValueTableConfig
+  readonly #categories: readonly string[]
+  readonly #rows: readonly ValueRow[]
+  readonly #style: TextOptions
+
+  constructor(look: ValueTableConfig, categories: readonly string[], rows: readonly ValueRow[]) {
+    this.#look = look
+    this.#categories = categories
+    this.#rows = rows
+    this.#style = toTextOptions(look.ensureTextStyle())
+  }
+
+  /** px that the names of the series take beside the plot area */
+  getNamesWidth(chartWidth: number): number {
+    const longest = this.#rows.reduce(
+      (most, { name }) => Math.max(most, getTextWidth(name, this.#style)),
+      0,
+    )
+    const around = 2 * cellPadding + (this.#look.getHasKeys() ? keyWidth : 0)
+    return Math.min(longest + around * this.#style.fontSize, mostNamesShare * chartWidth)
+  }
+
+  /** px; `column` is the width of each */
+  getHeight(column: number): number {
+    return this.#getHeadHeight(column) + this.#rows.length * this.#rowHeight
+  }
+
+  /** The library tells where the plot area is only while it draws. */
+  toSeries(chartWidth: number): SeriesOptions {
+    const namesWidth = this.getNamesWidth(chartWidth)
+    return {
+      type: 'custom',
+      data: [[0, null]],
+      silent: true,
+      renderItem: params => {
+        const plot = params.coordSys as unknown as Rectangle
+        return { type: 'group', children: this.#draw(plot, namesWidth) }
+      },
+    }
+  }
+
+  get #rowHeight(): number {
+    return (lineHeight + rowGap) * this.#style.fontSize
+  }
+
+  #getHeadHeight(column: number): number {
+    const lines = this.#categories.map(name => this.#breakCategory(name, column).length)
+    const most = lines.reduce((one, other) => Math.max(one, other), 1)
+    return (most * lineHeight + rowGap) * this.#style.fontSize
+  }
+
+  /** The names of outer levels stand in lines of their own. */
+  #breakCategory(name: string, column: number): readonly string[] {
+    const { inner, outer } = splitLevels(name)
+    const room = column - cellPadding * this.#style.fontSize
+    return [...cutLines(breakLines(inner, this.#style, room), mostLines), ...outer]
+  }
+
+  #draw(plot: Rectangle, namesWidth: number) {
+    const column = plot.width / Math.max(1, this.#categories.length)
+    const top = plot.y + plot.height
+    const head = this.#getHeadHeight(column)
+    const left = plot.x - namesWidth
+    const middleOf = (at: number) => plot.x + (at + 0.5) * column
+    const heads = this.#categories.map((name, at) => {
+      const lines = this.#breakCategory(name, column).join('\n')
+      return this.#write(lines, { x: middleOf(at), y: top + head / 2, width: column })
+    })
+    const rows = this.#rows.flatMap(({ name, values, color, isLine }, index) => {
+      const y = top + head + (index + 0.5) * this.#rowHeight
+      const widest = values.reduce((most, one) => Math.max(most, getTextWidth(one, this.#style)), 1)
+      const scale = clamp((0.95 * column) / widest, leastShrinking, 1)
+      return [
+        ...this.#drawName({ name, color, isLine }, { x: left, y, width: namesWidth }),
+        ...values.map((value, at) =>
+          this.#write(value, { x: middleOf(at), y, width: column }, scale),
+        ),
+      ]
+    })
+    const bottom = top + head + this.#rows.length * this.#rowHeight
+    return [...this.#drawLines(plot, { left, head, column, bottom }), ...heads, ...rows]
+  }
+
+  #drawName(
+    { name, color, isLine }: Omit<ValueRow, 'values'>,
+    { x, y, width }: Omit<Rectangle, 'height'>,
+  ) {
+    const { fontSize } = this.#style
+    const start = x + cellPadding * fontSize
+    if (!this.#look.getHasKeys()) {
+      return [this.#write(name, { x: x + width / 2, y, width: width - cellPadding * fontSize })]
+    }
+    const height = isLine ? 2 : 0.6 * fontSize
+    const key = { x: start, y: y - height / 2, width: (isLine ? 1.2 : 0.6) * fontSize, height }
+    const room = width - (keyWidth + cellPadding) * fontSize
+    const middle = start + keyWidth * fontSize + room / 2 - (cellPadding * fontSize) / 2
+    return [
+      { type: 'rect' as const, shape: key, style: { fill: parseHexColor(color) } },
+      this.#write(name, { x: middle, y, width: room }),
+    ]
+  }
+
+  /** `x` and `y` are the middle. */
+  #write(text: string, { x, y, width }: Omit<Rectangle, 'height'>, scale = 1) {
+    const { fontStyle, fontWeight, fontFamily, fontSize, color } = this.#style
+    const size = fontSize * scale
+    return {
+      type: 'text' as const,
+      style: {
+        ...{ text, x, y, width, fill: color },
+        font: `${fontStyle} ${fontWeight} ${size}px ${fontFamily}`,
+        lineHeight: lineHeight * size,
+        align: 'center' as const,
+        verticalAlign: 'middle' as const,
+        overflow: 'truncate' as const,
+      },
+    }
+  }
+
+  #drawLines(
+    plot: Rectangle,
+    {
+      left,
+      head,
+      column,
+      bottom,
+    }: {
+      readonly left: number
+      readonly head: number
+      readonly column: number
+      readonly bottom: number
+    },
+  ) {
+    const look = this.#look
+    const top = plot.y + plot.height
+    const right = plot.x + plot.width
+    const stroke = parseHexColor(colorOr('#868686', look.getLineColor()))
+    const draw = (x1: number, y1: number, x2: number, y2: number) => ({
+      type: 'line' as const,
+      shape: { x1, y1, x2, y2 },
+      style: { stroke, lineWidth: 1 },
+    })
+    const across = look.getHasRowLines() ? this.#rows : []
+    const down = look.getHasColumnLines() ? this.#categories.slice(1) : []
+    return [
+      ...across.map((_, at) => {
+        const y = top + head + at * this.#rowHeight
+        return draw(left, y, right, y)
+      }),
+      ...down.map((_, at) => {
+        const x = plot.x + (at + 1) * column
+        return draw(x, top, x, bottom)
+      }),
+      ...(look.getHasColumnLines() ? [draw(plot.x, top, plot.x, bottom)] : []),
+      ...(look.getHasOutline()
+        ? [
+            draw(left, bottom, right, bottom),
+            draw(left, top + head, left, bottom),
+            draw(right, top, right, bottom),
+          ]
+        : []),
+    ]
+  }
+}
