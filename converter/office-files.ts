@@ -9,6 +9,7 @@ import type { EncryptedPackage } from './encrypted-package.ts'
 import { meetUsualFonts } from './fonts/line-height.ts'
 import type { FileImages } from './images/file-images.ts'
 import { cutLongParagraphs } from './long-paragraphs.ts'
+import { loadOwnScripts } from './measuring/measured-scripts.ts'
 import type { EncryptedOdf } from './odf/encryption/encrypted-odf.ts'
 import { isOdf } from './odf/is-odf.ts'
 import { loadOpener } from './open-office-file.ts'
@@ -51,6 +52,7 @@ export class OfficeFiles implements OfficeWorkerApi {
       return
     }
     const modules = [loadOpener(extension), loadReader(extension), provideFittedFonts()]
+    if (formatOfEnding(extension)?.kind !== 'xlsx') modules.push(loadOwnScripts())
     // Sheets show dates as the reader writes them. Finding out how takes a few frames: best before there is a file.
     if (!extension || formatOfEnding(extension)?.kind === 'xlsx') shortDateOf()
     await Promise.all(modules)

@@ -3,9 +3,10 @@ import { attemptTop } from './attempt.ts'
 import type { OfficePackage } from './container/office-package.ts'
 import type { DocumentPayload } from './document-json.ts'
 import type { FileImages } from './images/file-images.ts'
+import { loadMissingScripts, loadScriptsFor } from './measuring/measured-scripts.ts'
 import type { PayloadSteps, Watcher } from './reading.ts'
 import { isLongText } from './text-top.ts'
-import { childrenNamed } from './xml/xml-element.ts'
+import { childrenNamed, type XmlElement } from './xml/xml-element.ts'
 
 /** Makes of an office file what its engine reads. */
 export type PackageReader = (
@@ -26,19 +27,33 @@ const readers: readonly ReaderEntry[] = [
     kind: 'docx',
     sign: /word/,
     async load() {
-      const { convertDocx } = await import('./docx/convert-docx.ts')
+      const { convertText } = await import('./docx/convert-docx.ts')
       return async function* (file, images, watcher) {
         const isSlow = watcher && isLongText(file)
         const top = isSlow && (await attemptTop(() => readTextTop(file, images)))
         if (top) yield top
-        return convertDocx(file, images)
+        const root = file.readXml(file.mainPart)
+        await loadScriptsFor(root)
+        return convertText(file, images, root)
       }
     },
   },
   {
     kind: 'pptx',
     sign: /presentation|powerpoint|^ppt\//,
-    load: async () => (await import('./pptx/convert-pptx.ts')).convertBySlide,
+    async load() {
+      const { convertBySlide } = await import('./pptx/convert-pptx.ts')
+      return async function* (file, images, watcher) {
+        await loadScriptsFor(readFirstSlide(file))
+        const steps = convertBySlide(file, images, watcher)
+        for (;;) {
+          const { done, value } = steps.next()
+          if (done) return value
+          yield value
+          await loadMissingScripts()
+        }
+      }
+    },
   },
   {
     kind: 'xlsx',
@@ -52,12 +67,21 @@ async function readTextTop(
   file: OfficePackage,
   images: FileImages,
 ): Promise<DocumentPayload | undefined> {
-  const [{ readTop }] = await Promise.all([
+  const [{ readTop }, { convertText }] = await Promise.all([
     import('./docx/read-top.ts'),
+    import('./docx/convert-docx.ts'),
     file.unpackAhead(file.mainPart),
   ])
-  const top = readTop(file, images)
-  return top && { ...top, pictures: await images.readFirst() }
+  const top = readTop(file)
+  if (!top) return undefined
+  await loadScriptsFor(top)
+  return { ...convertText(file, images, top), pictures: await images.readFirst() }
+}
+
+function readFirstSlide(file: OfficePackage): XmlElement | undefined {
+  const parts = [...file.relationshipsOf(file.mainPart).values()]
+  const slide = parts.find(({ type }) => type === 'slide')
+  return slide && file.readXml(slide.target)
 }
 
 /** Loads the reader of files that are rightly named so. */

@@ -38,9 +38,9 @@ export { isShown } from './model/dom/visibility.ts'
 
 // Values
 
+export * from '#common/text/code-points.ts'
+export * from '#common/text/graphemes.ts'
 export { distance, point } from './drawing/math/point.ts'
 export * from './model/lists/doubly-linked-list.ts'
-export * from './model/values/code-points.ts'
 export * from './model/values/functions.ts'
-export * from './model/values/graphemes.ts'
 export * from './model/values/records.ts'

@@ -20,7 +20,7 @@ const firstLoads = {
 
 /** What it asks for later, or for some files only. */
 const laterLoads = {
-  scripts: ['office/text/characters/all-scripts.ts'],
+  scripts: ['common/text/characters/all-scripts.ts'],
   charts: ['office/drawing/chart/node-charts.ts', 'office/drawing/chart/chart-library.ts'],
   documentHighlights: ['office/layout/viewer/highlights/document-highlights.ts'],
   slideHighlights: ['office/presentation/highlights/slide-highlights.ts'],
@@ -55,6 +55,12 @@ const ofFormulas = ['formulas', 'gridTools', 'sheetFollowers', 'sheetFeatures']
 const ofLaterSheet = ['filters', ...ofFormulas]
 const ofSheets = ['xlsx', ...ofLaterSheet]
 
+/** The rules of text beyond Latin letters */
+const scripts = {
+  name: 'scripts',
+  test: /\/(?:common\/text\/characters|bidi-js|linebreak|unicode-trie)\//,
+}
+
 export const pageChunks = [
   // The page's own first script stays whole. The PDF library and the other pages aren't part of it.
   { name: 'viewer', tags: ['$initial'], test: /^(?!.*(?:pdfjs-dist|pdf-library|vite|\/pages)\/)/ },
@@ -77,7 +83,7 @@ export const pageChunks = [
     markdown: ['markdown'],
     framework: Object.keys({ ...firstLoads, ...laterLoads }),
   }),
-  { name: 'scripts', test: /\/(?:office\/text\/characters|bidi-js|linebreak|unicode-trie)\// },
+  scripts,
   { name: 'charts', test: /\/office\/drawing\/chart\//, minShareCount: 2 },
   { name: 'sheet-parts', test: /\/sheet\//, minShareCount: 2 },
 ]
@@ -106,6 +112,7 @@ export const workerChunks = [
     // There before the first file is opened. No opener has to wait for the reader of another kind.
     drawing: Object.keys({ ...readers, ...openers }),
   }),
+  scripts,
   // A file for each small thing that openers share would be asked for in turn, one after the other.
   { name: 'openers', test: /\/converter\/(?!odf\/)/, minShareCount: 2 },
 ]

@@ -6,7 +6,6 @@ import type { ParagraphBorder } from './styles/paragraph-properties.ts'
 import type { Margins } from './tables/cell-margins.ts'
 import type { LowerLine } from './text/drawing-rows.ts'
 import type { ReadParagraph } from './text/paragraph-reader.ts'
-import { paragraphHeight } from './text/text-extent.ts'
 
 /** px between text and the lines above and below it, at least */
 const lineDistance = 1
@@ -54,7 +53,7 @@ export class BlockRow {
     const [first, ...others] = this.#lower
     if (!first) return
     if (next && !next.breaksPage) {
-      const height = paragraphHeight(next.text, next.properties, this.#width)
+      const height = next.heightIn(this.#width)
       if (height - (next.properties.after ?? 0) <= first.gap) {
         this.#lower = [{ ...first, gap: Math.max(0, first.gap - height) }, ...others]
         return

@@ -60,7 +60,7 @@ export function convertText(
   const blocks = reader.read(read, frame)
   const firstBlocks = findFirstBlocks(blocks, reader.blocksBefore)
   const notes = isWhole(body) ? readNotes(source, part, lists) : []
-  const overhang = findOverhang(blocks, width, source.paragraphs.baseFor(undefined))
+  const overhang = findOverhang(blocks, width, source.paragraphs.usual)
   if (notes.length > 0 && overhang > 0) blocks.push(flatParagraph(overhang))
   blocks.push(...notes)
   for (const inner of source.embedded.documents) {

@@ -1,10 +1,8 @@
 import { spliced } from '#common/spliced.ts'
-import type { DrawnImages, OfficePackage } from '../container/office-package.ts'
-import type { DocumentPayload } from '../document-json.ts'
+import type { OfficePackage } from '../container/office-package.ts'
 import { fillPages, findDividers, makeUnread, parseTextTop } from '../text-top.ts'
 import { parseXml, type XmlStart } from '../xml/parse-xml.ts'
 import { elements, type XmlElement } from '../xml/xml-element.ts'
-import { convertText } from './convert-docx.ts'
 import { blockWrappers } from './sections/sections.ts'
 
 const names = {
@@ -20,12 +18,11 @@ const section =
 /** characters */
 const longestSection = 20_000
 
-/** The first pages of a long Word file. Undefined where they are most of it. */
-export function readTop(file: OfficePackage, images: DrawnImages): DocumentPayload | undefined {
+/** The main part of a long Word file, up to the end of its first pages. Undefined where they are most of it. */
+export function readTop(file: OfficePackage): XmlElement | undefined {
   const xml = file.readBytes(file.mainPart)
   const start = xml && parseTextTop(xml, names, file.budget)
-  const root = xml ? start && withUnread(start) : cutTree(file.readXml(file.mainPart))
-  return root && convertText(file, images, root)
+  return xml ? start && withUnread(start) : cutTree(file.readXml(file.mainPart))
 }
 
 /** All sections of the file count for what its pages look like. */

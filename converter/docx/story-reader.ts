@@ -68,8 +68,7 @@ export class StoryReader {
     const blocks = framesAsBoxes(parent, this.#source, frame.width)
     blocks.forEach((block, index) => {
       this.#source.package.budget.goOn()
-      if (frame.isBody)
-        this.#source.paint.follow(row.nodes, this.#source.paragraphs.baseFor(undefined))
+      if (frame.isBody) this.#source.paint.follow(row.nodes, this.#source.paragraphs.usual)
       switch (block.name) {
         case 'w:p':
           this.#readParagraph(row, block, frame, nextBlock(blocks, index)?.name === 'w:p')

@@ -40,6 +40,9 @@ const mostLettersAtOnce = 200_000
 /** In all text boxes of a page */
 const mostLetters = 3 * mostLettersAtOnce
 
+/** of each limit; what texts hold on many pages together is seldom more */
+const hardlyAny = 0.1
+
 const emptyOutline: Outline = { type: customGeometryType, definition: { pathList: [] } }
 
 /**
@@ -82,6 +85,20 @@ export class PaintBudget {
     this.#covered = 0
     this.#climb = 0
     this.#dashes = 0
+  }
+
+  /** Whether all that has come takes hardly any of it. */
+  protected get isFresh(): boolean {
+    const shares = [
+      this.#shadows / mostShadows,
+      this.#shaded / mostShaded,
+      this.#blended / this.#mostBlended,
+      this.#covered / mostCovered,
+      this.#climb / mostClimb,
+      this.#dashes / mostDashes,
+      this.#letters / mostLetters,
+    ]
+    return shares.every(share => share < hardlyAny)
   }
 
   /** What comes now is on the same page, but laid out apart from what came so far. */

@@ -31,6 +31,17 @@ export class LetterWidths {
     return width
   }
 
+  /** px of a text in one line */
+  ofText(text: string): number {
+    let width = 0
+    for (let at = 0; at < text.length; at++) {
+      const code = text.codePointAt(at)!
+      if (code > 0xffff) at++
+      width += this.of(code)
+    }
+    return width
+  }
+
   #measure(code: number): number {
     const context = measuringContext()
     if (!context) return usualLetter * this.#px

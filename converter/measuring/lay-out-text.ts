@@ -1,26 +1,30 @@
+import { readsRightToLeft } from '#common/text/characters/text-direction.ts'
+import { findEndingSpaces, isBlankAtEnd, measureFrom } from '#common/text/lines/ending-spaces.ts'
+import type { InlineItem } from '#common/text/lines/inline-items.ts'
+import type { LineResult, LineSpaceRecord } from '#common/text/lines/line-results.ts'
+import { markerIndent } from '#common/text/lines/marker-room.ts'
+import { fitWords, paragraphRules, singleLineHeight } from '#common/text/lines/paragraph-rules.ts'
+import type { TabStop } from '#common/text/lines/tab-handler.ts'
+import { TextLineBreaker } from '#common/text/lines/text-line-breaker.ts'
+import { canvasMeasures } from '#common/text/measuring/canvas-measures.ts'
 import type { NodeJson } from '../document-json.ts'
-import { engineSize } from '../fonts/line-height.ts'
-import {
-  lineStarts,
-  textWidth,
-  type UsualFont,
-  widestWord as widestIn,
-} from '../fonts/line-starts.ts'
-import { markedSize } from '../fonts/size-mark.ts'
+import { itemsOf, type PlacedItem } from './inline-items.ts'
+import { type ListMarker, ListMarkers } from './list-markers.ts'
+import { measuredScripts, noteScripts } from './measured-scripts.ts'
+import { engineLook, type UsualLook } from './usual-look.ts'
 
-export interface UsualLook {
-  readonly font: UsualFont
-}
+export { engineLook, type UsualLook }
 
-/** The engine's own. */
-export const engineLook: UsualLook = { font: { family: 'Arial', size: engineSize } }
-
+/** A line as the engine draws it; lengths are px. */
 export interface DrawnLine {
   /** index among the paragraphs */
   readonly paragraph: number
+  /** Where the line begins: index in the paragraph's content, and UTF-16 units before it in that node's text. */
+  readonly node: number
+  readonly offset: number
   /** whole px */
   readonly height: number
-  /** px of a line of its own; 0 for one of several */
+  /** of what is seen in it, a list's marker included; spaces that hang over its end aren't */
   readonly width: number
 }
 
@@ -30,30 +34,137 @@ export interface DrawnText {
   readonly height: number
 }
 
-/** The lines of these paragraphs in a text of `width` px, which may be endless. */
+/** The lines that the engine draws of these paragraphs in a text of `width` px, which may be endless. */
 export function layOutText(
   paragraphs: readonly NodeJson[],
   width: number,
-  { font }: UsualLook = engineLook,
+  usual: UsualLook = engineLook,
 ): DrawnText {
+  const markers = new ListMarkers(usual.lists)
   const lines: DrawnLine[] = []
   let height = 0
-  for (const [paragraph, { attrs = {}, content = [] }] of paragraphs.entries()) {
-    const room = width - (Number(attrs.indentLeft) || 0) - (Number(attrs.indentRight) || 0)
-    const count = lineStarts(content, room, font).length + 1
-    const size = content.reduce((most, { marks }) => Math.max(most, markedSize(marks) ?? 0), 0)
-    const px = (size || font.size) / 0.75
-    const drawn = Math.round(1.2 * (Number(attrs.lineHeight) || 1) * px)
-    const whole = count === 1 ? content.reduce((sum, node) => sum + textWidth(node, font), 0) : 0
-    for (let line = 0; line < count; line++) lines.push({ paragraph, height: drawn, width: whole })
-    height += count * drawn + (Number(attrs.paddingTop) || 0) + (Number(attrs.paddingBottom) || 0)
+  for (const [paragraph, node] of paragraphs.entries()) {
+    const look = lookOf(node, usual)
+    const items = itemsOf(node, look)
+    const lineHeight = singleLineHeight * Number(node.attrs?.lineHeight ?? look.lineHeight ?? 1)
+    const marker = markers.next(node, lineHeight)
+    const results = breakLines(node, items, { width, lineHeight, marker })
+    for (const { line, start } of withPlaces(results, items)) {
+      const drawn = Math.round(line.metrics.height)
+      lines.push({ paragraph, ...start, height: drawn, width: seenWidth(line, items) })
+      height += drawn
+    }
+    height += Number(node.attrs?.paddingTop ?? look.before ?? 0)
+    height += Number(node.attrs?.paddingBottom ?? look.after ?? 0)
   }
   return { lines, height }
 }
 
 /** px of the widest piece in which no line may end */
-export const widestWord = (
-  paragraphs: readonly NodeJson[],
-  { font }: UsualLook = engineLook,
-): number =>
-  paragraphs.reduce((widest, { content = [] }) => Math.max(widest, widestIn(content, font)), 0)
+export function widestWord(paragraphs: readonly NodeJson[], usual: UsualLook = engineLook): number {
+  let widest = 0
+  for (const node of paragraphs) {
+    const placed = itemsOf(node, lookOf(node, usual))
+    const items = placed.map(({ item }) => item)
+    const breaker = TextLineBreaker.create(items, {
+      ...paragraphRules,
+      overflowWrapType: 'normal',
+      measures: canvasMeasures,
+      scripts: measuredScripts.rules,
+    })
+    for (const line of breaker.breakLines(0)) widest = Math.max(widest, seenWidth(line, placed))
+  }
+  return widest
+}
+
+const lookOf = ({ attrs }: NodeJson, usual: UsualLook): UsualLook =>
+  (attrs?.headingId ? usual.headings?.[Number(attrs.headingLevel ?? 0)] : undefined) ?? usual
+
+interface ParagraphRoom {
+  readonly width: number
+  /** as CSS has it */
+  readonly lineHeight: number
+  readonly marker: ListMarker | undefined
+}
+
+function breakLines(
+  { attrs = {}, content = [] }: NodeJson,
+  placed: readonly PlacedItem[],
+  { width, lineHeight, marker }: ParagraphRoom,
+): readonly LineResult[] {
+  const px = (name: 'indentFirst' | 'indentLeft' | 'indentRight') => Number(attrs[name]) || 0
+  const text = content.map(node => node.text ?? '').join('')
+  noteScripts(text)
+  const isMirrored = readsRightToLeft(text, String(attrs.textAlign ?? 'left'))
+  const marks = attrs.listId ? markerIndent * (Number(attrs.listLevel ?? 0) + 1) : 0
+  const left = px('indentLeft') + marks
+  const shift = px('indentFirst') - px('indentLeft') - (attrs.listId ? markerIndent : 0)
+  const right = px('indentRight')
+  const filled = attrs.listId
+    ? { ...marker?.metrics, width: marker?.width ?? markerIndent }
+    : undefined
+  const first: LineSpaceRecord = {
+    width,
+    margin: isMirrored ? [left, right + shift] : [left + shift, right],
+    ...(filled && { filled }),
+  }
+  const items = placed.map(({ item }) => item)
+  const letters = items.reduce(
+    (sum, item) => sum + (item.type === 'text' ? item.text.length : 1),
+    0,
+  )
+  const spaces = [first, { width, margin: [left, right] } as const].map(space =>
+    fitWords(space, letters),
+  )
+  const breaker = TextLineBreaker.create(items, {
+    ...paragraphRules,
+    measures: canvasMeasures,
+    scripts: measuredScripts.rules,
+    defaultStyle: {
+      fontSize: `${engineLook.font.size}pt`,
+      fontFamily: String(engineLook.font.family),
+      lineHeight,
+    },
+    tabStops: (attrs.tabStops as readonly TabStop[] | undefined) ?? [],
+  })
+  return breaker.breakLines(index => spaces[Math.min(index, 1)]!)
+}
+
+/** Each line with where it begins in the paragraph's content. */
+function withPlaces(lines: readonly LineResult[], items: readonly PlacedItem[]) {
+  let at = 0
+  let from = 0
+  return lines.map(line => {
+    const lengthAt = () => {
+      const item = items[at]?.item
+      return item?.type === 'text' ? item.text.length : 1
+    }
+    while (at < items.length && from + lengthAt() <= line.from) {
+      from += lengthAt()
+      at++
+    }
+    const last = items.at(-1)
+    const { node, offset } = items[at] ?? { node: (last?.node ?? -1) + 1, offset: 0 }
+    return { line, start: { node, offset: items[at] ? offset + line.from - from : 0 } }
+  })
+}
+
+function seenWidth({ inlines, metrics }: LineResult, placed: readonly PlacedItem[]): number {
+  let width = metrics.width
+  for (const inline of inlines.toReversed()) {
+    if (inline.item.type === 'break') continue
+    if (inline.item.type !== 'text') break
+    const from = findEndingSpaces(inline.text)
+    if (
+      from === inline.text.length ||
+      isBlankAtEnd(inline.text, () => isUnderlined(inline.item, placed))
+    )
+      break
+    width -= measureFrom(inline, from, canvasMeasures)
+    if (from > 0) break
+  }
+  return width
+}
+
+const isUnderlined = (item: InlineItem, placed: readonly PlacedItem[]): boolean =>
+  placed.find(({ item: one }) => one === item)?.isUnderlined ?? false

@@ -1,6 +1,7 @@
 import { unzipSync, zipSync } from 'fflate'
 import { expect, it } from 'vitest'
 import type { PageSection } from '#office/schema/containers/page-sections.ts'
+import type { OfficePackage } from '../container/office-package.ts'
 import { ReadingBudget } from '../container/reading-budget.ts'
 import type { NodeJson } from '../document-json.ts'
 import { convertDocx } from '../docx/convert-docx.ts'
@@ -93,6 +94,14 @@ it('shows what a text without styles and settings looks like', async () => {
   expect(JSON.stringify(file.readXml('word/settings.xml'))).toContain('AutoSpacing')
 })
 
+/** px of 12 pt text */
+const lineHeight = 18
+
+function frameHeightIn(file: OfficePackage): number {
+  const body = find(convertDocx(file, new FileImages(file)).content.data!, 'edit_area')[0]!
+  return (find(body, 'shape')[0]!.attrs!.config as { height: number }).height
+}
+
 it('gives a frame the height of the list in it, and has text at the side that it names', async () => {
   const item = `<text:list-item><text:p>${'x'.repeat(30)}</text:p></text:list-item>`
   const indent =
@@ -105,9 +114,22 @@ it('gives a frame the height of the list in it, and has text at the side that it
       `<text:list-style style:name="L"><text:list-level-style-bullet text:level="1" text:bullet-char="•">${indent}</text:list-level-style-bullet></text:list-style>`,
   )
   const text = JSON.stringify(file.readXml('word/document.xml'))
-  // Each item takes three lines of 12 pt beside its indent, in 1/12700 pt.
-  expect(Number(/"cy":"(\d+)"/.exec(text)![1]) / 12_700).toBeCloseTo(6 * 14.4)
+  // Each item takes three lines of 12 pt beside its indent.
+  expect(frameHeightIn(file)).toBeCloseTo(6 * lineHeight, 0)
   expect(text).toContain('"wp:wrapSquare","attributes":{"wrapText":"left"}')
+})
+
+it('makes a frame without a width as wide as its text', async () => {
+  const frame = (text: string) =>
+    `<text:p><draw:frame text:anchor-type="paragraph"><draw:text-box fo:min-height="0in" fo:min-width="0in"><text:p>${text}</text:p></draw:text-box></draw:frame></text:p>`
+  const sizeOf = async (text: string) => {
+    const file = await open('text', frame(text))
+    const body = find(convertDocx(file, new FileImages(file)).content.data!, 'edit_area')[0]!
+    return find(body, 'shape')[0]!.attrs!.config as { width: number; height: number }
+  }
+  const [short, long] = [await sizeOf('Page'), await sizeOf('Page '.repeat(5).trim())]
+  expect(long.width / short.width).toBeGreaterThan(4)
+  expect(long.height).toBe(short.height)
 })
 
 it('gives a frame the height of the table in it', async () => {
@@ -118,11 +140,8 @@ it('gives a frame the height of the table in it', async () => {
       `<table:table><table:table-column table:number-columns-repeated="4"/>${row.repeat(5)}</table:table>` +
       '</draw:text-box></draw:frame></text:p>',
   )
-  const height = /"wp:extent","attributes":{"cx":"\d+","cy":"(\d+)"/.exec(
-    JSON.stringify(file.readXml('word/document.xml')),
-  )
-  // five lines of 12 pt, in 1/12700 pt
-  expect(Number(height![1]) / 12_700).toBeCloseTo(5 * 14.4)
+  // A paragraph of 5 px stands above it.
+  expect(frameHeightIn(file)).toBeCloseTo(5 * lineHeight + 5, 0)
 })
 
 it('parts the width of a table by what its columns say where the file leaves them open', async () => {

@@ -2,6 +2,7 @@ import { provideFittedFonts } from '#common/fonts/fitted-fonts.ts'
 import type { OfficeKind } from '#common/office-endings.ts'
 import type { OfficePackage } from '../container/office-package.ts'
 import { FileImages } from '../images/file-images.ts'
+import { loadScriptsFor } from '../measuring/measured-scripts.ts'
 import type { ReadPart } from '../reading.ts'
 
 /** Takes a long text or spreadsheet. Undefined where there is nothing to show ahead. */
@@ -19,9 +20,10 @@ export async function readTop(
   const { openTop } = await import('./text/open-top.ts')
   const start = openTop(file)
   if (!start) return undefined
-  const { convertDocx } = await import('../docx/convert-docx.ts')
-  await provideFittedFonts()
+  const { convertText } = await import('../docx/convert-docx.ts')
+  const root = start.readXml(start.mainPart)
+  await Promise.all([provideFittedFonts(), loadScriptsFor(root)])
   const images = new FileImages(start)
-  const top = convertDocx(start, images)
+  const top = convertText(start, images, root)
   return { payload: { ...top, pictures: await images.readFirst() }, kind, images }
 }

@@ -1,9 +1,9 @@
 import './operations.ts'
+import { allScripts } from '#common/text/characters/all-scripts.ts'
 import { type DocEngineConfig, openDocument } from '#office/layout/viewer/doc-engine.ts'
 import { documentParts } from '#office/layout/viewer/document-entry.ts'
 import { documentPositionPlugins } from '#office/layout/viewer/indicators/document-position-plugins.ts'
 import { documentMigrator } from '#office/schema/migration/document-migrator.ts'
-import { allScripts } from '#office/text/characters/all-scripts.ts'
 import { viewTransforms } from './transforms/view-transforms.ts'
 
 const parts = {

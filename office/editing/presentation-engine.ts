@@ -1,9 +1,9 @@
 import './operations.ts'
+import { allScripts } from '#common/text/characters/all-scripts.ts'
 import { type DocEngineConfig, openDocument } from '#office/layout/viewer/doc-engine.ts'
 import { slidePositionPlugins } from '#office/presentation/highlights/slide-position-plugins.ts'
 import { presentationMigrator } from '#office/presentation/migration/presentation-migrator.ts'
 import { presentationParts } from '#office/presentation/viewer/presentation-entry.ts'
-import { allScripts } from '#office/text/characters/all-scripts.ts'
 import { viewTransforms } from './transforms/view-transforms.ts'
 
 const parts = {

@@ -1,4 +1,4 @@
-import { ScriptLoader } from '#office/text/characters/load-scripts.ts'
+import { ScriptLoader } from '#common/text/characters/load-scripts.ts'
 import { DraggableComponent } from '#om/framework/components/draggable-component.ts'
 import type { HighlightOptions } from '#om/framework/components/use-highlight-redraw.ts'
 import type { ZoomOptions } from '#om/framework/components/zoomable-component.ts'

@@ -1,5 +1,5 @@
 import { provideFittedFonts } from '#common/fonts/fitted-fonts.ts'
-import { ScriptLoader } from '#office/text/characters/load-scripts.ts'
+import { ScriptLoader } from '#common/text/characters/load-scripts.ts'
 import { isHandedOver } from '#om/framework/handlers/hand-over.ts'
 import { PasswordValidator } from '#om/framework/password/password-validator.ts'
 import type { ComponentStore } from '#om/framework/stores/type-stores.ts'

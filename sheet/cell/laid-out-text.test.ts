@@ -1,7 +1,7 @@
 import { expect, it, vi } from 'vitest'
 import { askDevTools } from '#common/testing/dev-tools.ts'
+import type { NeededScripts } from '#common/text/characters/script-rules.ts'
 import type { CellFont } from '#office/text/cells/cell-fonts.ts'
-import type { NeededScripts } from '#office/text/characters/script-rules.ts'
 import { layoutOwnText, type TextOwner } from './laid-out-text.ts'
 
 const scripts: NeededScripts = { rules: undefined }

@@ -1,4 +1,4 @@
-import { getTextDirection } from '#office/text/characters/text-direction.ts'
+import { getTextDirection } from '#common/text/characters/text-direction.ts'
 import type { CellModel } from '../model/cells/cell-model.ts'
 import type { CellProperties } from '../model/cells/cell-properties.ts'
 import type { Sheet } from '../model/cells/sheet.ts'

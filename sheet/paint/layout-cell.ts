@@ -1,3 +1,4 @@
+import { getTextDirection, type TextDirection } from '#common/text/characters/text-direction.ts'
 import {
   type CellRoom,
   firstLetters,
@@ -5,7 +6,6 @@ import {
   type RichCellText,
 } from '#office/text/cells/cell-text.ts'
 import type { TextBlock } from '#office/text/cells/text-block.ts'
-import { getTextDirection, type TextDirection } from '#office/text/characters/text-direction.ts'
 import type { CellTextDesc } from '../cell/cell-text-desc.ts'
 import { layoutOwnText } from '../cell/laid-out-text.ts'
 import type { Sheet } from '../model/cells/sheet.ts'

@@ -1,10 +1,10 @@
 import type { AttrsJson, NodeJson, WatermarkJson } from '../../document-json.ts'
+import { blocksHeight } from '../../measuring/blocks-height.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import type { DocxSource, Frame, Story } from '../docx-source.ts'
 import { ListMap } from '../numbering/list-map.ts'
 import { StoryReader } from '../story-reader.ts'
 import { FieldStack } from '../text/field-stack.ts'
-import { blocksHeight } from './blocks-height.ts'
 import type { DecorationType } from './sections.ts'
 import { readWatermark } from './watermark.ts'
 
@@ -113,10 +113,10 @@ export class DecorationReader {
 
 /** Without the blocks for which no page has room. */
 function keepSeen(blocks: NodeJson[], { page, paragraphs }: DocxSource): NodeJson[] {
-  const base = paragraphs.baseFor(undefined)
+  const { usual } = paragraphs
   let room = page.height * highestContent
   const last = blocks.findIndex(block => {
-    room -= blocksHeight([block], page.contentWidth, base)
+    room -= blocksHeight([block], page.contentWidth, usual)
     return room < 0
   })
   return last === -1 ? blocks : blocks.slice(0, last + 1)

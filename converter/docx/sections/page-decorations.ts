@@ -1,8 +1,8 @@
 import type { AttrsJson, NodeJson, PageSectionJson, WatermarkJson } from '../../document-json.ts'
+import { blocksHeight } from '../../measuring/blocks-height.ts'
 import type { DocxSource } from '../docx-source.ts'
 import { flatHeight, flatParagraph, isFlat } from '../flat-paragraph.ts'
 import type { HeadingLevel } from '../styles/paragraph-formats.ts'
-import { blocksHeight } from './blocks-height.ts'
 import type { Chapters } from './chapters.ts'
 import { DecorationReader, emptyDecoration } from './decoration-reader.ts'
 import { addPageBorders } from './page-borders.ts'
@@ -105,7 +105,7 @@ function takeLetterhead(
   const found = shown.find(({ node }) => node.type === 'header' && node.attrs?.type === name)
   if (!found) return undefined
   const { node } = found
-  const height = blocksHeight(node.content!, page.contentWidth, paragraphs.baseFor(undefined))
+  const height = blocksHeight(node.content!, page.contentWidth, paragraphs.usual)
   if (height <= page.contentHeight * highestHeader) return undefined
   found.node = emptyDecoration('header', name!)
   return node

@@ -1,5 +1,6 @@
 import type { TextLook } from '../../drawing/placed-drawing.ts'
 import { lineHeightFactor } from '../../fonts/line-height.ts'
+import type { UsualLook } from '../../measuring/usual-look.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import type { NumberingDefinitions } from '../numbering/numbering-definitions.ts'
 import type { DocxSettings } from '../settings.ts'
@@ -52,6 +53,7 @@ export class ParagraphFormats {
   readonly #styled = new Map<string, StyledParagraph>()
   readonly #textStyles = new Map<string, TextStyle>()
   readonly #bases: readonly BaseParagraph[]
+  #usual: UsualLook | undefined
 
   /** `bases` where they are those of a document around this one. */
   constructor(
@@ -78,6 +80,13 @@ export class ParagraphFormats {
   /** Normal paragraphs first, then the headings from the highest. */
   get bases(): readonly BaseParagraph[] {
     return this.#bases
+  }
+
+  /** What the engine gives paragraphs, for who measures them. */
+  get usual(): UsualLook {
+    const [normal, ...headings] = this.#bases
+    this.#usual ??= { ...normal!, headings }
+    return this.#usual
   }
 
   baseFor(heading: HeadingLevel): BaseParagraph {

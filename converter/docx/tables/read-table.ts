@@ -66,7 +66,7 @@ export function readTable(
     if (hasOn(row.properties, 'w:tblHeader')) attrs.is_heading = true
     const drawn = runsLeft ? mirrored(content) : content
     const node: NodeJson = { type: 'table_row', attrs, content: drawn }
-    if (frame.isBody) source.paint.followRow(node, source.paragraphs.baseFor(undefined))
+    if (frame.isBody) source.paint.followRow(node, source.paragraphs.usual)
     return node
   })
   const drawnWidths = runsLeft ? widths.toReversed() : widths

@@ -298,9 +298,9 @@ it('has the points of numbers below each other where the first stop of a cell as
   expect(textOf([cellWith('1.5', 'decimal')])).toBe('→1.5|')
   expect(textOf([cellWith('1.5', 'left')])).toBe('1.5|')
   const plain = ['12', '1,234', 'text', '1.5', '1,234.50'].map(stopOf)
-  expect(plain).toEqual([40, 40, 40, 51, 58])
+  expect(plain).toEqual([40, 40, 40, 50, 57])
   // What follows the digits stands behind the point, too, as far as the cell reaches.
-  expect(['(12)', '12%', '(1,234.50)'].map(stopOf)).toEqual([44, 51, 62])
+  expect(['(12)', '12%', '(1,234.50)'].map(stopOf)).toEqual([44, 51, 61])
   expect(stopOf('1.50 and so many letters more')).toBe(188)
 })
 

@@ -1,4 +1,5 @@
 import type { NodeJson } from '../../document-json.ts'
+import type { LetterWidths } from '../../fonts/letter-widths.ts'
 import { round } from '../../round.ts'
 import type { ParagraphProperties } from '../styles/paragraph-properties.ts'
 import type { ParagraphContent } from './paragraph-content.ts'
@@ -17,15 +18,15 @@ const mostLetters = 40
 export function alignAtPoints(
   content: ParagraphContent,
   { tabs, decimalStop }: ParagraphProperties,
-  fontSize: number,
+  letters: LetterWidths,
   lineWidth: number,
 ): void {
-  if (decimalStop === undefined || content.hasTabs || content.width === 0) return
+  if (decimalStop === undefined || content.hasTabs || content.length === 0) return
   if (!tabs?.get(decimalStop)) return
   for (const stop of tabs.values()) if (stop && stop.pos < decimalStop) return
   const [nodes] = content.parts
   const text = nodes!.map(({ text = '' }) => text).join('')
-  const behind = widthBehindPoint(text.slice(-mostLetters)) * fontSize
+  const behind = widthBehindPoint(text.slice(-mostLetters), letters)
   content.parts[0] = [
     tab,
     ...nodes!.flatMap(node => (node.type === 'hard_break' ? [node, tab] : node)),
@@ -42,7 +43,7 @@ export function alignAtPoints(
 export function movePointStop(
   properties: ParagraphProperties,
   content: ParagraphContent,
-  fontSize: number,
+  letters: LetterWidths,
   lineWidth: number,
 ): ParagraphProperties {
   const { tabs, decimalStop } = properties
@@ -55,9 +56,9 @@ export function movePointStop(
     const texts = line.split('\t')
     if (texts.length === 1) continue
     if (texts.length - 1 !== own.length) return properties
-    behind = Math.max(behind, widthBehindPoint(texts.at(-1)!.slice(-mostLetters)))
+    behind = Math.max(behind, widthBehindPoint(texts.at(-1)!.slice(-mostLetters), letters))
   }
-  const moved = { ...stop, pos: movedBy(behind * fontSize, stop.pos, lineWidth) }
+  const moved = { ...stop, pos: movedBy(behind, stop.pos, lineWidth) }
   return { ...properties, tabs: new Map(tabs).set(stop.pos, moved) }
 }
 
@@ -74,16 +75,9 @@ function linesOf(nodes: readonly NodeJson[]): string[] {
     .split('\n')
 }
 
-/** In terms of the font's size. A text without digits ends at the stop. */
-function widthBehindPoint(text: string): number {
-  if (!/\d/.test(text)) return 0
-  return [...behindPoint.exec(text)![0]].reduce((sum, letter) => sum + widthOf(letter), 0)
-}
-
-function widthOf(letter: string): number {
-  if (/[\s.,'()]/.test(letter)) return 0.3
-  if (letter === '%') return 0.85
-  return /[A-Z€]/.test(letter) ? 0.65 : 0.53
+/** A text without digits ends at the stop. */
+function widthBehindPoint(text: string, letters: LetterWidths): number {
+  return /\d/.test(text) ? letters.ofText(behindPoint.exec(text)![0]) : 0
 }
 
 const tab: NodeJson = { type: 'tab' }

@@ -1,16 +1,15 @@
+import type { Size } from '#common/size.ts'
 import type { AttrsJson, DrawingJson, NodeJson } from '../../document-json.ts'
-import type { PlacedDrawing } from '../../drawing/placed-drawing.ts'
-import { lineStarts } from '../../fonts/line-starts.ts'
+import { nodesOf, type PlacedDrawing } from '../../drawing/placed-drawing.ts'
+import { type GrowingSides, growingSides } from '../../growing-box.ts'
+import { blocksHeight } from '../../measuring/blocks-height.ts'
+import { layOutText } from '../../measuring/lay-out-text.ts'
+import type { UsualLook } from '../../measuring/usual-look.ts'
 import { round } from '../../round.ts'
 import { elements, type XmlElement } from '../../xml/xml-element.ts'
-import { blocksHeight } from '../sections/blocks-height.ts'
-import type { BaseParagraph } from '../styles/paragraph-formats.ts'
 
 /** Less than this share of a box in use means that its stored height was never that of its text. */
 const leastUse = 0.6
-
-/** More than this means that most of the text is hidden below the box. */
-const mostUse = 2.5
 
 /** A line with less than this share of it in its box isn't missed; one with all but its distance from the next is whole. */
 const leastSeen = 0.3
@@ -24,9 +23,11 @@ const wholeFrom = 0.9
 export function fitToText(
   drawing: PlacedDrawing,
   element: XmlElement,
-  base: BaseParagraph,
+  usual: UsualLook,
 ): PlacedDrawing {
   const { node, overlays } = drawing
+  const growth = findGrowth(element)
+  if (growth) return growWithText(drawing, growth, usual)
   const config = node.attrs?.config as DrawingJson | undefined
   const [box] = node.content ?? []
   if (node.type !== 'shape' || overlays || config?.deg || !box) return drawing
@@ -36,22 +37,19 @@ export function fitToText(
   const blocks = box.content ?? []
   let height: number
   if (fitsText(element)) {
-    height = round(textHeight(blocks, width, base) + inset('tIns') + inset('bIns'))
+    height = round(blocksHeight(blocks, width, usual) + inset('tIns') + inset('bIns'))
     if (height <= stored && height >= stored * leastUse) return drawing
   } else {
     const text = blocks.slice(0, blocks.findLastIndex(hasText) + 1)
     if (text.length === 0) return drawing
-    // Measuring words takes long, and there may be thousands of boxes.
-    const share = blocksHeight(text, width, base) / stored
-    if (share < leastUse || share > mostUse) return drawing
     if (box.attrs?.anchor !== 't') {
       const room = stored - inset('tIns') - inset('bIns')
-      const content = fittingText(blocks, width, room, base)
+      const content = fittingText(blocks, width, room, usual)
       return content === blocks
         ? drawing
         : { ...drawing, node: { ...node, content: [{ ...box, content: [...content] }] } }
     }
-    const { above, line } = lastLine(text, width, base)
+    const { above, line } = lastLine(text, width, usual)
     const top = inset('tIns') + above
     if (top > stored - leastSeen * line || top + wholeFrom * line <= stored) return drawing
     height = round(top + line)
@@ -61,6 +59,62 @@ export function fitToText(
     node: { ...node, attrs: { ...node.attrs, config: { ...config, height } } },
     height: round(drawing.height + height - stored),
   }
+}
+
+/** A stored size may be the least that a box has. In a group, all boxes grow that need more room. */
+function growWithText(
+  drawing: PlacedDrawing,
+  sides: GrowingSides,
+  usual: UsualLook,
+): PlacedDrawing {
+  const grown = growBox(drawing.node, sides, usual)
+  if (drawing.overlays) {
+    const [node, ...overlays] = nodesOf(drawing).map(member => growMember(member, usual))
+    return { ...drawing, node: node!, overlays }
+  }
+  return {
+    ...drawing,
+    node: grown.node,
+    width: round(drawing.width + grown.width),
+    height: round(drawing.height + grown.height),
+  }
+}
+
+/** What it grows is taken from the room below it, so that the group stays as it is. */
+function growMember(member: NodeJson, usual: UsualLook): NodeJson {
+  if (!member.content?.[0]?.content?.some(hasText)) return member
+  const { node, height } = growBox(member, 'down', usual)
+  if (height === 0) return member
+  const config = node.attrs?.config as DrawingJson
+  const paddingBottom = Number(config.paddingBottom ?? 0) - height
+  return { ...node, attrs: { ...node.attrs, config: { ...config, paddingBottom } } }
+}
+
+/** The box, with the px that it is larger now. */
+function growBox(node: NodeJson, sides: GrowingSides, usual: UsualLook): Size & { node: NodeJson } {
+  const config = node.attrs?.config as DrawingJson | undefined
+  const [box] = node.content ?? []
+  if (node.type !== 'shape' || config?.deg || !box) return { node, width: 0, height: 0 }
+  const { content = [] } = box
+  const inset = (name: keyof AttrsJson<'text_box'>) => Number(box.attrs?.[name]) || 0
+  const [across, down] = [inset('lIns') + inset('rIns'), inset('tIns') + inset('bIns')]
+  const stored = { width: Number(config?.width), height: Number(config?.height) }
+  const widest = sides === 'down' ? 0 : textWidth(content, usual) + across
+  const width = Math.max(stored.width, Math.ceil(widest))
+  const needed = sides === 'across' ? 0 : blocksHeight(content, width - across, usual) + down
+  const height = Math.max(stored.height, round(needed))
+  return {
+    node: { ...node, attrs: { ...node.attrs, config: { ...config, width, height } } },
+    width: width - stored.width,
+    height: height - stored.height,
+  }
+}
+
+/** px of the longest paragraph in one line */
+function textWidth(blocks: readonly NodeJson[], usual: UsualLook): number {
+  const text = blocks.filter(({ type }) => type === 'paragraph')
+  const { lines } = layOutText(text, Number.POSITIVE_INFINITY, usual)
+  return Math.max(0, ...lines.map(({ width }) => width))
 }
 
 const step = 0.05
@@ -75,13 +129,13 @@ function fittingText(
   blocks: readonly NodeJson[],
   width: number,
   room: number,
-  base: BaseParagraph,
+  usual: UsualLook,
 ): readonly NodeJson[] {
-  const { line } = lastLine(blocks, width, base)
-  if (textHeight(blocks, width, base) <= room + (1 - leastSeen) * line) return blocks
+  const { line } = lastLine(blocks, width, usual)
+  if (blocksHeight(blocks, width, usual) <= room + (1 - leastSeen) * line) return blocks
   for (let scale = 1 - step; scale >= smallest; scale -= step) {
-    const smaller = blocks.map(block => withSmallerLetters(block, scale, base.font.size))
-    if (textHeight(smaller, width, base) <= room + leastSeen * line) return smaller
+    const smaller = blocks.map(block => withSmallerLetters(block, scale, usual.font.size))
+    if (blocksHeight(smaller, width, usual) <= room + leastSeen * line) return smaller
   }
   return blocks
 }
@@ -101,6 +155,17 @@ function withSmallerLetters(node: NodeJson, scale: number, usual: number): NodeJ
   }
 }
 
+function findGrowth(element: XmlElement): GrowingSides | undefined {
+  if (element.name === 'a:spAutoFit')
+    return element.attributes[growingSides] as GrowingSides | undefined
+  if (element.name === 'w:txbxContent') return undefined
+  for (const child of elements(element)) {
+    const sides = findGrowth(child)
+    if (sides) return sides
+  }
+  return undefined
+}
+
 function fitsText(element: XmlElement): boolean {
   const { name, attributes } = element
   if (name === 'a:spAutoFit') return true
@@ -113,40 +178,14 @@ function hasText({ type, content = [] }: NodeJson): boolean {
   return type === 'paragraph' && content.some(({ text }) => text?.trim())
 }
 
-/** px that it is high, and that stand above it */
+/** px that the last line is high, and that stand above it */
 function lastLine(
   blocks: readonly NodeJson[],
   width: number,
-  base: BaseParagraph,
+  usual: UsualLook,
 ): { above: number; line: number } {
   const last = blocks.at(-1)!
-  const lineOnly = { ...last, attrs: { ...last.attrs, paddingTop: 0, paddingBottom: 0 } }
-  const breaks = (last.content ?? []).filter(({ type }) => type === 'hard_break').length
-  const line = blocksHeight([lineOnly], Number.POSITIVE_INFINITY, base) / (breaks + 1)
-  const after = Number(last.attrs?.paddingBottom ?? base.after)
-  return { above: textHeight(blocks, width, base) - after - line, line }
-}
-
-function textHeight(blocks: readonly NodeJson[], width: number, base: BaseParagraph): number {
-  let height = 0
-  for (const block of blocks) {
-    height +=
-      block.type === 'paragraph'
-        ? paragraphHeight(block, width, base)
-        : blocksHeight([block], width, base)
-  }
-  return height
-}
-
-function paragraphHeight(paragraph: NodeJson, width: number, base: BaseParagraph): number {
-  const { attrs, content = [] } = paragraph
-  const room = width - (Number(attrs?.indentLeft) || 0) - (Number(attrs?.indentRight) || 0)
-  const spaces =
-    Number(attrs?.paddingTop ?? base.before) + Number(attrs?.paddingBottom ?? base.after)
-  const unwrapped = blocksHeight([paragraph], Number.POSITIVE_INFINITY, base)
-  const breaks = content.filter(({ type }) => type === 'hard_break').length
-  const line = (unwrapped - spaces) / (breaks + 1)
-  const usual = { family: String(base.font.family.value), size: base.font.size }
-  const lines = lineStarts(content, Math.max(room, 10), usual).length + 1
-  return unwrapped + line * (lines - breaks - 1)
+  const after = Number(last.attrs?.paddingBottom ?? usual.after ?? 0)
+  const line = layOutText([last], width, usual).lines.at(-1)?.height ?? 0
+  return { above: blocksHeight(blocks, width, usual) - after - line, line }
 }

@@ -1,27 +1,29 @@
 import type { DrawingJson, NodeJson } from '../../document-json.ts'
-import { blocksHeight } from '../sections/blocks-height.ts'
-import type { BaseParagraph } from '../styles/paragraph-formats.ts'
+import { blocksHeight } from '../../measuring/blocks-height.ts'
+import type { UsualLook } from '../../measuring/usual-look.ts'
 
 /** Further up, no drawing reaches over the end of the text. */
 const mostBlocks = 50
 
-/** px by which drawings over the text reach below the last block, roughly. Lines are `width` px wide. */
-export function findOverhang(
-  blocks: readonly NodeJson[],
-  width: number,
-  base: BaseParagraph,
-): number {
+/** px by which drawings over the text reach below the last block. Lines are `width` px wide. */
+export function findOverhang(blocks: readonly NodeJson[], width: number, usual: UsualLook): number {
+  const last = blocks.slice(-mostBlocks)
+  const onPage = last.slice(last.findLastIndex(({ type }) => type === 'page_break') + 1)
+  const first = onPage.findIndex(block => drawingsOver(block).length > 0)
+  if (first === -1) return 0
   let height = 0
   let overhang = 0
-  for (const block of blocks.slice(-mostBlocks).reverse()) {
-    if (block.type === 'page_break') break
-    height += blocksHeight([block], width, base)
-    for (const { attrs } of block.content ?? []) {
-      const config = attrs?.config as DrawingJson | undefined
-      // The text itself keeps out of the others.
-      if (config?.alignment !== 'over' || config.obstacle) continue
+  for (const block of onPage.slice(first).reverse()) {
+    height += blocksHeight([block], width, usual)
+    for (const config of drawingsOver(block)) {
       overhang = Math.max(overhang, Number(config.top) + Number(config.height) - height)
     }
   }
   return overhang
 }
+
+/** The text itself keeps out of the others. */
+const drawingsOver = ({ content = [] }: NodeJson): readonly DrawingJson[] =>
+  content
+    .map(({ attrs }) => (attrs?.config ?? {}) as DrawingJson)
+    .filter(({ alignment, obstacle }) => alignment === 'over' && !obstacle)

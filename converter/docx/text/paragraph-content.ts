@@ -3,6 +3,7 @@ import type { PlacedDrawing } from '../../drawing/placed-drawing.ts'
 import { eastAsianLetters } from '../../fonts/east-asian-letters.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import type { TabStop } from '../styles/paragraph-properties.ts'
+import { lettersOf } from './letters-of.ts'
 import type { LineFont, RunFormat } from './run-formats.ts'
 
 export interface DrawingAside extends PlacedDrawing {
@@ -17,6 +18,9 @@ export function textStart(parts: readonly (readonly NodeJson[])[]): number {
     parts.findIndex(({ length }) => length > 0),
   )
 }
+
+/** A line ends before the word that doesn't fit: it lacks half a word, on average. */
+const lettersLost = 3
 
 /** What one paragraph holds, gathered run by run. */
 export class ParagraphContent {
@@ -36,8 +40,8 @@ export class ParagraphContent {
   lineWidth = 0
   /** of an equation that stands by itself */
   equationAlign: 'left' | 'center' | 'right' | undefined
-  /** how wide the text is in terms of its font size, roughly */
-  width = 0
+  /** px that all of its text takes in one line */
+  length = 0
   /** how many characters stand in each */
   readonly #fonts = new Map<LineFont, number>()
 
@@ -61,11 +65,19 @@ export class ParagraphContent {
     return main
   }
 
+  /** How many lines of `width` px the text takes, without finding where each ends. */
+  linesIn(width: number): number {
+    let letters = 0
+    for (const count of this.#fonts.values()) letters += count
+    const lost = letters > 0 ? (lettersLost * this.length) / letters : 0
+    return Math.max(1, Math.ceil(this.length / Math.max(width - lost, 1)))
+  }
+
   addText(text: string, format: RunFormat, marks: readonly MarkJson[]): void {
     if (text === '') return
     const isEastAsian = eastAsianLetters.test(text)
     const font = isEastAsian ? format.eastAsian : format.latin
-    this.width += text.length * (isEastAsian ? 1 : 0.47)
+    this.length += lettersOf(format)[isEastAsian ? 'eastAsian' : 'latin'].ofText(text)
     this.#fonts.set(font, (this.#fonts.get(font) ?? 0) + text.length)
     const nodes = this.last
     const before = nodes[nodes.length - 1]

@@ -1,8 +1,9 @@
 import type { AttrsJson, NodeJson } from '../../document-json.ts'
 import type { DrawingSurroundings } from '../../drawing/placed-drawing.ts'
 import { closeCapitals } from '../../fonts/capital-spacing.ts'
-import { drawnLineHeight, lineHeightFactor } from '../../fonts/line-height.ts'
+import { lineHeightFactor } from '../../fonts/line-height.ts'
 import { sizeMark } from '../../fonts/size-mark.ts'
+import { layOutText } from '../../measuring/lay-out-text.ts'
 import { round } from '../../round.ts'
 import { markDirection } from '../../text-order.ts'
 import { childElement, elements, type XmlElement } from '../../xml/xml-element.ts'
@@ -21,14 +22,15 @@ import { isDecoration, placeAside } from './drawing-places.ts'
 import { type LowerLine, splitRows } from './drawing-rows.ts'
 import { HeaderRoom } from './header-room.ts'
 import { leaveRoom } from './indent-room.ts'
+import { lettersInFont } from './letters-of.ts'
 import { alignAfterMarker } from './marker-place.ts'
 import { ParagraphContent, textStart } from './paragraph-content.ts'
 import { pictureLineHeight } from './picture-line.ts'
 import type { RunFormat, TextStyle } from './run-formats.ts'
 import { RunReader } from './run-reader.ts'
 import { withGaps } from './script-gaps.ts'
+import { spacedLine } from './spaced-line.ts'
 import { tabStopsFor } from './tab-stops.ts'
-import { paragraphHeight, spacedLine, type TextExtent } from './text-extent.ts'
 import { WholeLines } from './whole-lines.ts'
 
 /** A paragraph as nodes, with what only its neighbours can settle. */
@@ -46,7 +48,8 @@ export interface ReadParagraph {
   readonly below: readonly LowerLine[]
   /** what `ParagraphContent` says */
   readonly textsBelow: readonly XmlElement[]
-  readonly text: TextExtent
+  /** px that it is high in lines of `width` px, with the space above and below it */
+  heightIn(width: number): number
   readonly styleId: string | undefined
   readonly isListed: boolean
   readonly properties: ParagraphProperties
@@ -162,11 +165,11 @@ export class ParagraphReader {
     Object.assign(attrs, pageEndAttrs(properties))
     if (heading !== headingOf(properties, false)) attrs.isLinkTarget = true
     const isListed = this.#addIndents(attrs, properties, content, style, mark, frame)
-    const px = lineFont.size / 0.75
+    const letters = lettersInFont(lineFont)
     const aligned = content.hasTabs
-      ? movePointStop(properties, content, px, frame.width)
+      ? movePointStop(properties, content, letters, frame.width)
       : properties
-    if (frame.cell && align === 'left') alignAtPoints(content, properties, px, frame.width)
+    if (frame.cell && align === 'left') alignAtPoints(content, properties, letters, frame.width)
     if (content.hasTabs) {
       attrs.tabStops = tabStopsFor(aligned, content, this.#source.settings.tabStep, frame)
     }
@@ -175,12 +178,15 @@ export class ParagraphReader {
     const breaksPage = content.parts.length > 1
     const endsInBreak = breaksPage && content.last.length === 0 && !over[content.parts.length - 1]
     const dropsLine = isBare && (breaksPage || hasNoEnd(mark)) && !isListed && over.length === 0
-    const text: TextExtent = {
-      length: content.width * (lineFont.size / 0.75),
-      lineHeight: drawnLineHeight(lineHeight, lineFont.size),
+    const { left = 0, right = 0 } = frame.margins ?? {}
+    const heightIn = (width: number) => {
+      const node: NodeJson = { type: 'paragraph', attrs, content: content.parts.flat() }
+      return this.#heightOf(node, properties, left + width + right)
     }
-    const height = paragraphHeight(text, properties, frame.width)
-    if (frame.depth === 0) this.#headerRoom?.indent(attrs, content.aside, align, height)
+    if (frame.depth === 0 && this.#headerRoom) {
+      this.#headerRoom.indent(attrs, content.aside, align, heightIn(frame.width))
+    }
+    const after = properties.after ?? 0
     return {
       parts: dropsLine
         ? []
@@ -196,14 +202,23 @@ export class ParagraphReader {
         this.#source.settings.endsBelowBreaks && content.last.length === 0 && !hasNoEnd(mark)
           ? emptyLine(lineHeight, markFormat)
           : undefined,
-      ...splitRows(rows, height, properties.after ?? 0),
+      ...(rows.length > 0 ? splitRows(rows, heightIn(frame.width), after) : noRows),
       textsBelow: content.textsBelow,
-      text,
+      heightIn,
       styleId: properties.styleId,
       isListed,
       properties,
       base,
     }
+  }
+
+  #heightOf(
+    paragraph: NodeJson,
+    { before = 0, after = 0 }: ParagraphProperties,
+    width: number,
+  ): number {
+    const attrs = { ...paragraph.attrs, paddingTop: before, paddingBottom: after }
+    return layOutText([{ ...paragraph, attrs }], width, this.#source.paragraphs.usual).height
   }
 
   /** After a page break a paragraph goes on, without its number: that stands where the text begins. */
@@ -240,12 +255,13 @@ export class ParagraphReader {
     frame: Frame,
   ): number {
     const font = content.lineFont ?? mark.latin
-    const grid = snapsToGrid === false ? undefined : this.#source.page.lineGrid
+    // Boxes have lines of their own.
+    const hasGrid = snapsToGrid !== false && this.#source.boxes.depth === 0
+    const grid = hasGrid ? this.#source.page.lineGrid : undefined
     const single = grid ? onGrid(font.lineHeight, grid) : font.lineHeight
     const height = spacedLine(single, line)
     if (!frame.isBody) return lineHeightFactor(height, font.size, font.name)
-    const lines = Math.max(1, Math.ceil((content.width * (font.size / 0.75)) / frame.width))
-    const drawn = this.#lines.take(height, lines)
+    const drawn = this.#lines.take(height, content.linesIn(frame.width))
     if (content.parts.length > 1) this.#lines.beginPage()
     return lineHeightFactor(drawn, font.size, font.name)
   }
@@ -298,6 +314,8 @@ export class ParagraphReader {
 function onGrid(height: number, grid: number): number {
   return Math.ceil(Math.round(15 * height) / Math.round(15 * grid)) * grid
 }
+
+const noRows = { above: [], below: [] } as const
 
 /** more than any page holds */
 const allLines = 1000

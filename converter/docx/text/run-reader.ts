@@ -426,14 +426,14 @@ export class RunReader {
 
   #readDrawing(element: XmlElement): void {
     if (isWatermark(element)) return
-    const base = this.#source.paragraphs.baseFor(undefined)
+    const { usual } = this.#source.paragraphs
     const drawings = attempt('A drawing', () => this.#readWhatFits(element))
     if (!drawings) {
       for (const text of boxTexts(element)) this.#content.textsBelow.push(text)
       return
     }
     for (const stored of drawings) {
-      const drawing = fitToText(stored, element, base)
+      const drawing = fitToText(stored, element, usual)
       for (const node of nodesOf(drawing)) giveLists(node, this.#source.boxes.lists)
       this.#place(drawing)
     }

@@ -1,8 +1,9 @@
-import { cssFont, measuringContext } from '#common/measuring-context.ts'
 import type { Size } from '#common/size.ts'
+import type { AttrsJson, EquationJson, MarkJson, NodeJson } from '../../document-json.ts'
 import { emuFromPx, pxFromEmu } from '../../drawing/units.ts'
 import { readVmlBox } from '../../drawing/vml/read-vml-figures.ts'
-import { eastAsianLetters } from '../../fonts/east-asian-letters.ts'
+import { lineHeightFactor } from '../../fonts/line-height.ts'
+import { layOutText } from '../../measuring/lay-out-text.ts'
 import {
   childElement,
   elements,
@@ -13,7 +14,8 @@ import {
 import type { DocxSource } from '../docx-source.ts'
 import { propertyValue, readPx } from '../property-values.ts'
 import { cellPadding } from '../tables/cell-margins.ts'
-import { paragraphHeight, spacedLine } from './text-extent.ts'
+import type { RunFormat } from './run-formats.ts'
+import { spacedLine } from './spaced-line.ts'
 
 /** px; lower boxes beside text are taken for signs, which stand at the start of its line */
 const leastHeight = 33
@@ -21,15 +23,10 @@ const leastHeight = 33
 /** px beside text with lines at its sides: they stand off it, and the box would cut them off */
 const lineRoom = cellPadding + 1
 
-/** Initials are seldom longer. */
-const mostDrawn = 10
-
-/** How wide a letter is in terms of its font's size: on average, and so that a short text surely fits. */
-const usualLetter = 0.47
-const wideLetter = 0.55
+type EquationSize = Pick<EquationJson, 'width' | 'height'>
 
 /** A frame with a page's number is the same on all pages. Where it was saved, the number may have been a short one. */
-const moreDigits = 3
+const moreDigits = (marks: readonly MarkJson[]): NodeJson => ({ type: 'text', text: '000', marks })
 const pageCode = /^\s*(?:PAGE|NUMPAGES)\b/i
 
 /**
@@ -162,12 +159,13 @@ function sizeOf(
   textWidth: number,
 ): Size {
   const extents = paragraphs.map(paragraph => extentOf(paragraph, source))
-  const widthOf = (extent: Extent) => (isInitial(place) ? extent.drawnWidth() : extent.width)
-  const longest = extents.reduce((most, extent) => Math.max(most, widthOf(extent)), 0)
+  // Lines around the text stand off it.
+  const besides = hasSideLines(paragraphs, source) ? 2 * lineRoom : 0
+  const longest = extents.reduce((most, { width }) => Math.max(most, width), 0) + besides
   const width = readPx(place['w:w']) || Math.min(longest, textWidth)
   const ownHeight = readPx(place['w:h']) ?? 0
   if (place['w:hRule'] === 'exact') return { width, height: ownHeight }
-  const needed = extents.reduce((sum, { heightIn }) => sum + heightIn(width), 0)
+  const needed = extents.reduce((sum, { heightIn }) => sum + heightIn(width), besides)
   const least = verticalOrigin(place) === 'text' ? leastHeight : 0
   return { width, height: Math.max(ownHeight, needed - extents.at(-1)!.after, least) }
 }
@@ -254,10 +252,8 @@ function unframed(
 }
 
 export interface Extent {
-  /** px of all of it in one line, at most */
+  /** px of all of it in one line */
   readonly width: number
-  /** px of a few letters as they are drawn */
-  drawnWidth(): number
   /** px below the paragraph */
   readonly after: number
   heightIn(width: number): number
@@ -267,79 +263,73 @@ export interface Extent {
 export function extentOf(paragraph: XmlElement, source: DocxSource): Extent {
   const properties = source.paragraphs.propertiesOf(childElement(paragraph, 'w:pPr'), undefined)
   const style = source.paragraphs.textStyleOf(properties.styleId, undefined, undefined, {})
-  const found = measure(paragraph)
-  const { latin, marks } = source.runs.of(style, found.look)
-  const { size, lineHeight, name } = latin
-  const font = `${marks.some(({ _ }) => _ === 'strong') ? 'bold ' : ''}${cssFont(size / 0.75, name)}`
-  const indent = Math.max(0, (properties.start ?? 0) + (properties.firstLine ?? 0))
-  const letters = (found.letters * size) / 0.75
-  const later = (found.laterLetters * size) / 0.75
-  const height = Math.max(spacedLine(lineHeight, properties.line), found.pictureHeight)
+  const formatOf = (run: XmlElement) => source.runs.of(style, childElement(run, 'w:rPr'))
+  const found = findContent(paragraph, formatOf)
+  const { latin } = found.format ?? source.runs.of(style, undefined)
+  const { start = 0, end = 0, firstLine = 0, before = 0, after = 0 } = properties
+  const height = spacedLine(latin.lineHeight, properties.line)
+  const attrs: AttrsJson<'paragraph'> = {
+    lineHeight: lineHeightFactor(height, latin.size, latin.name),
+    indentLeft: start,
+    indentRight: end,
+    indentFirst: start + firstLine,
+    paddingTop: before,
+    paddingBottom: after,
+  }
+  const node: NodeJson = { type: 'paragraph', attrs, content: found.content }
+  const layOut = (width: number) => layOutText([node], width, source.paragraphs.usual)
+  const widest = Math.max(...layOut(Number.POSITIVE_INFINITY).lines.map(({ width }) => width))
   return {
-    width: Math.ceil(Math.max((letters + later) * wideLetter, found.pictureWidth)),
-    drawnWidth: () =>
-      Math.ceil(
-        indent + Math.max(drawnTextWidth(found.start, font) ?? letters, found.pictureWidth),
-      ),
-    after: properties.after ?? 0,
-    heightIn: width =>
-      Math.ceil(
-        paragraphHeight({ length: letters * usualLetter, lineHeight: height }, properties, width),
-      ),
+    width: Math.ceil(widest + Math.max(0, start + firstLine) + Math.max(0, end)),
+    after,
+    heightIn: width => Math.ceil(layOut(width).height),
   }
 }
 
-function drawnTextWidth(text: string, font: string): number | undefined {
-  const context = measuringContext()
-  if (!context) return undefined
-  context.font = font
-  return context.measureText(text).width
-}
+/** What stands between letters */
+const signs: ReadonlyMap<string, NodeJson> = new Map<string, NodeJson>([
+  ['w:tab', { type: 'tab' }],
+  ['w:br', { type: 'hard_break' }],
+  ['w:cr', { type: 'hard_break' }],
+  ['w:noBreakHyphen', { type: 'text', text: '\u2011' }],
+  ['w:sym', { type: 'text', text: '☐' }],
+  ['w:checkBox', { type: 'text', text: '☐' }],
+])
 
 interface Found {
-  letters: number
-  /** that other pages may have besides */
-  laterLetters: number
-  /** the first few of them */
-  start: string
+  readonly content: NodeJson[]
   /** of the first run */
-  look?: XmlElement
-  pictureWidth: number
-  pictureHeight: number
+  format?: RunFormat
 }
 
-/** East Asian ones are twice as wide. */
-function lettersIn(text: string): number {
-  return text
-    .split(eastAsianLetters)
-    .reduce((sum, part, at) => sum + part.length * (1 + (at % 2)), 0)
-}
-
-function measure(
+/** Its text and pictures, those that stand beside the text among them. */
+function findContent(
   parent: XmlElement,
-  found: Found = { letters: 0, laterLetters: 0, start: '', pictureWidth: 0, pictureHeight: 0 },
+  formatOf: (run: XmlElement) => RunFormat,
+  found: Found = { content: [] },
+  marks: readonly MarkJson[] = [],
 ): Found {
+  const addPicture = ({ width, height }: Size) =>
+    found.content.push({ type: 'equation', attrs: { width, height } satisfies EquationSize })
   for (const child of elements(parent)) {
-    if (child.name === 'w:t') {
+    const sign = signs.get(child.name)
+    if (child.name === 'w:pPr' || child.name === 'w:rPr') continue
+    if (sign) found.content.push({ ...sign, marks })
+    else if (child.name === 'w:t') {
       const text = ownText(child)
-      found.letters += lettersIn(text)
-      if (found.start.length < mostDrawn) found.start += text.slice(0, mostDrawn)
+      if (text) found.content.push({ type: 'text', text, marks })
     } else if (child.name === 'w:instrText') {
-      if (pageCode.test(ownText(child))) found.laterLetters += moreDigits
+      if (pageCode.test(ownText(child))) found.content.push(moreDigits(marks))
     } else if (child.name === 'wp:extent') {
       const { cx, cy } = child.attributes
-      found.pictureWidth = Math.max(found.pictureWidth, pxFromEmu(Number(cx)) || 0)
-      found.pictureHeight = Math.max(found.pictureHeight, pxFromEmu(Number(cy)) || 0)
-    } else if (child.name === 'v:shape') {
-      const { width, height } = readVmlBox(child)
-      found.pictureWidth = Math.max(found.pictureWidth, width)
-      found.pictureHeight = Math.max(found.pictureHeight, height)
-    } else {
-      if (child.name === 'w:r') found.look ??= childElement(child, 'w:rPr')
-      if (child.name === 'w:pgNum' || pageCode.test(child.attributes['w:instr'] ?? '')) {
-        found.laterLetters += moreDigits
-      }
-      measure(child, found)
+      addPicture({ width: pxFromEmu(Number(cx)) || 0, height: pxFromEmu(Number(cy)) || 0 })
+    } else if (child.name === 'v:shape') addPicture(readVmlBox(child))
+    else {
+      const format = child.name === 'w:r' ? formatOf(child) : undefined
+      found.format ??= format
+      const isPage = child.name === 'w:pgNum' || pageCode.test(child.attributes['w:instr'] ?? '')
+      if (isPage) found.content.push(moreDigits(marks))
+      findContent(child, formatOf, found, format?.marks ?? marks)
     }
   }
   return found

@@ -1,7 +1,6 @@
 import { pxFromEmu } from '../../drawing/units.ts'
 import { readVmlBox } from '../../drawing/vml/read-vml-figures.ts'
 import { eastAsianLetters } from '../../fonts/east-asian-letters.ts'
-import { LetterWidths } from '../../fonts/letter-widths.ts'
 import {
   childElement,
   descendant,
@@ -12,7 +11,8 @@ import {
 import type { DocxSource } from '../docx-source.ts'
 import type { CellTextStyle } from '../styles/paragraph-formats.ts'
 import { chosenContent } from './chosen-content.ts'
-import type { LineFont, RunFormat, TextStyle } from './run-formats.ts'
+import { lettersOf } from './letters-of.ts'
+import type { RunFormat, TextStyle } from './run-formats.ts'
 import { withoutText } from './without-text.ts'
 
 /** How wide something is, in px. */
@@ -106,7 +106,7 @@ class UnbrokenLines {
 
   /** A line may end at a space, after a hyphen before a letter, and between any two East Asian signs. */
   #addText(text: string, format: RunFormat): void {
-    const { latin, eastAsian } = widthsOf(format)
+    const { latin, eastAsian } = lettersOf(format)
     const written = format.capitals === 'none' ? text : text.toUpperCase()
     for (let at = 0; at < written.length; at++) {
       const code = written.codePointAt(at)!
@@ -132,24 +132,6 @@ class UnbrokenLines {
     this.word = Math.max(this.word, this.#openWord)
     this.line = Math.max(this.line, this.#openLine)
   }
-}
-
-interface FormatWidths {
-  readonly latin: LetterWidths
-  readonly eastAsian: LetterWidths
-}
-
-const known = new WeakMap<RunFormat, FormatWidths>()
-
-function widthsOf(format: RunFormat): FormatWidths {
-  let widths = known.get(format)
-  if (!widths) {
-    const isBold = format.marks.some(({ _ }) => _ === 'strong')
-    const of = ({ name, size }: LineFont) => new LetterWidths(name, size / 0.75, isBold)
-    widths = { latin: of(format.latin), eastAsian: of(format.eastAsian) }
-    known.set(format, widths)
-  }
-  return widths
 }
 
 /** One at which a line may end. */

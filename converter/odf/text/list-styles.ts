@@ -198,7 +198,7 @@ const followers: ReadonlyMap<string, string> = new Map([
 ])
 
 /** `w:ind` of a level's items. Files write it in one of two ways. */
-export function readLevelIndents(level: XmlElement): XmlElement {
+function readLevelIndents(level: XmlElement): XmlElement {
   const properties = childElement(level, 'style:list-level-properties')
   const label = childElement(properties, 'style:list-level-label-alignment')?.attributes
   if (label) {

@@ -7,7 +7,7 @@ import type { ShapeSource } from '../drawing/shape-source.ts'
 import { writeShapes } from '../drawing/shape-writer.ts'
 import { readEmu } from '../lengths.ts'
 import type { OdfStyles, Properties } from '../odf-styles.ts'
-import { withWholeSize } from './frame-size.ts'
+import { withGrowth, withLeastSize } from './frame-size.ts'
 
 /** Gives the blocks of a text that stands in a frame or shape. */
 export type InnerTextWriter = (content: XmlElement, look: Properties) => readonly XmlElement[]
@@ -65,12 +65,12 @@ export function writeTextDrawing(
       makeElement('wps:txbx', {}, [
         makeElement('w:txbxContent', {}, writeText(content, text.lookAt(0))),
       ]),
-      room,
+      withGrowth(room, content),
     ],
   }
   const look = styles.propertiesOf('graphic', element.attributes['draw:style-name'])
   const isInLine = element.attributes['text:anchor-type'] === 'as-char'
-  return writeShapes(withWholeSize(element, styles), source).map(shape => {
+  return writeShapes(withLeastSize(element, styles), source).map(shape => {
     const { place, element: figure } = shape
     const anchor = isInLine ? undefined : readAnchor(element, placeAround([place]), look)
     return textDrawing(figure, place, anchor)

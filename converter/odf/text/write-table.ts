@@ -111,15 +111,6 @@ function reachesMargins(look: Properties): boolean {
   return look.get('table:align') === 'margins' && !hasMargin
 }
 
-/** pt of each column, where the room for the table is `room` pt wide */
-export function readColumnWidths(table: XmlElement, styles: OdfStyles, room: number): number[] {
-  const look = styles.propertiesOf('table', table.attributes['table:style-name'])
-  const { widths, share } = readWidths(table, look, styles)
-  if (share === undefined) return widths.map(width => width / 20)
-  const whole = widths.reduce((sum, width) => sum + width, 0)
-  return widths.map(width => (width / whole) * share * room)
-}
-
 interface RowSource {
   /** what cells have behind them, unless they say something else */
   readonly ground: string | undefined

@@ -1,4 +1,4 @@
-import { positiveModulo } from '#office/model/values/numbers.ts'
+import { positiveModulo } from '#common/positive-modulo.ts'
 
 export const DEG_TO_RAD = Math.PI / 180
 export const RAD_TO_DEG = 180 / Math.PI

@@ -1,16 +1,8 @@
-import type { ScriptRules } from '../../text/characters/script-rules.ts'
-import { addJoiners } from '../../text/lines/joining.ts'
-import type { InlineResult } from '../../text/lines/line-results.ts'
-import { getSharedTextRuler } from '../../text/measuring/text-metrics.ts'
-
-/** px that the text takes up from the offset on. */
-export function measureFrom({ text, displayStyle, metrics }: InlineResult, offset: number): number {
-  const ruler = getSharedTextRuler()
-  if (offset === 0 || !ruler) return metrics.width
-  ruler.setStyle(displayStyle)
-  const kerning = ruler.measureKerning(text.charCodeAt(offset - 1), text.charCodeAt(offset))
-  return ruler.measure(text.slice(offset)).width + kerning
-}
+import type { ScriptRules } from '#common/text/characters/script-rules.ts'
+import { measureFrom } from '#common/text/lines/ending-spaces.ts'
+import { addJoiners } from '#common/text/lines/joining.ts'
+import type { InlineResult } from '#common/text/lines/line-results.ts'
+import { pageMeasures } from '../../text/measuring/page-measures.ts'
 
 /** The two parts of a text, both as wide as before together. */
 export function cutInline(
@@ -19,7 +11,7 @@ export function cutInline(
   scripts: ScriptRules | undefined,
 ): [InlineResult, InlineResult] {
   const { text, metrics, displayTextResult: joined } = inline
-  const width = measureFrom(inline, offset)
+  const width = measureFrom(inline, offset, pageMeasures)
   const part = (text: string, preceding: boolean, subsequent: boolean, width: number) => ({
     ...inline,
     text,

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
-import type { InlineItem } from '../../text/lines/inline-items.ts'
-import type { LineResult } from '../../text/lines/line-results.ts'
+import type { InlineItem } from '#common/text/lines/inline-items.ts'
+import type { LineResult } from '#common/text/lines/line-results.ts'
 import { cutTexts } from './cut-texts.ts'
 
 it('cuts a text over many lines without copying all of it for each', () => {

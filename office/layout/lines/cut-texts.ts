@@ -1,5 +1,5 @@
-import type { InlineItem } from '../../text/lines/inline-items.ts'
-import type { LineResult } from '../../text/lines/line-results.ts'
+import type { InlineItem } from '#common/text/lines/inline-items.ts'
+import type { LineResult } from '#common/text/lines/line-results.ts'
 
 /** Cuts a text element in two; the second one has no place in the page yet. */
 type SplitText = (element: Element, offset: number) => Element | undefined

@@ -1,6 +1,7 @@
+import { findEndingSpaces, isBlankAtEnd, measureFrom } from '#common/text/lines/ending-spaces.ts'
+import type { InlineResult } from '#common/text/lines/line-results.ts'
 import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
-import type { InlineResult } from '../../text/lines/line-results.ts'
-import { measureFrom } from './cut-inline.ts'
+import { pageMeasures } from '../../text/measuring/page-measures.ts'
 
 /** The spaces that one text of a line ends with. */
 interface HangingSpaces {
@@ -10,10 +11,7 @@ interface HangingSpaces {
   readonly from: number
 }
 
-/**
- * The spaces at a line's end, from the last text on: they hang over the end, and no alignment counts them.
- * Several underlined ones are a blank to be filled in, which is seen and so has its place in the line.
- */
+/** The spaces at a line's end, from the last text on. */
 export function findHangingSpaces(inlines: ParentNode): HangingSpaces[] {
   const found: HangingSpaces[] = []
   for (let element = inlines.lastElementChild; element; element = element.previousElementSibling) {
@@ -36,7 +34,7 @@ export function endsWithBlank(inlines: ParentNode): boolean {
 }
 
 function isBlank(element: Element, text: string): boolean {
-  return text.length - findEndingSpaces(text) > 1 && element.querySelector('u') !== null
+  return isBlankAtEnd(text, () => element.querySelector('u') !== null)
 }
 
 function inlineOf(element: Element): InlineResult | undefined {
@@ -46,16 +44,6 @@ function inlineOf(element: Element): InlineResult | undefined {
 /** px */
 export function measureHangingSpaces(spaces: readonly HangingSpaces[]): number {
   let width = 0
-  for (const { inline, from } of spaces) width += measureFrom(inline, from)
+  for (const { inline, from } of spaces) width += measureFrom(inline, from, pageMeasures)
   return width
-}
-
-function findEndingSpaces(text: string): number {
-  let from = text.length
-  while (from > 0 && isSpace(text.charCodeAt(from - 1))) from--
-  return from
-}
-
-function isSpace(unit: number): boolean {
-  return unit === 0x20 || unit === 0x3000
 }

@@ -1,12 +1,12 @@
+import { type DrawingStyle, stripVerticalAlign } from '#common/text/lines/drawing-style.ts'
+import type { InlineItem } from '#common/text/lines/inline-items.ts'
+import { singleLineHeight } from '#common/text/lines/paragraph-rules.ts'
 import type { MarkSet } from '#office/model/marks/mark-set.ts'
 import { setToStyle } from '#office/model/marks/mark-style.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import type { KindName } from '#office/model/schema/kinds.ts'
 import type { Schema } from '#office/model/schema/schema.ts'
-import { singleLineHeight } from '#office/schema/marks/block-marks.ts'
 import { paragraphState } from '#office/schema/node-state.ts'
-import { type DrawingStyle, stripVerticalAlign } from '../../text/lines/drawing-style.ts'
-import type { InlineItem } from '../../text/lines/inline-items.ts'
 import { probeMinimumFontSize } from './minimum-font-size.ts'
 
 /** An item that is to look like its marks. */

@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import { readsRightToLeft } from '#common/text/characters/text-direction.ts'
 import type { MarkJson } from '#office/model/marks/mark-json.ts'
 import { InlineDomIterator } from './inline-dom-iterator.ts'
 import { InlineItemManager } from './inline-item-manager.ts'
@@ -66,11 +67,8 @@ it('aligns what fits, and starts with what does not', () => {
 
 it('begins at the right where the text reads so, which a mark says at the left edge', () => {
   expect(new TextAligner('justify').computeAlignedContentRange(100, 300, 'rtl')).toEqual([200, 300])
-  const read = (align: 'left' | 'right', textContent: string) =>
-    new TextAligner(align).readsRightToLeft(
-      Object.assign(document.createElement('p'), { textContent }),
-    )
-  expect([read('left', 'שלום'), read('left', '\u200fa'), read('right', 'שלום')]).toEqual([
+  const read = readsRightToLeft
+  expect([read('שלום', 'left'), read('\u200fa', 'left'), read('שלום', 'right')]).toEqual([
     false,
     true,
     true,

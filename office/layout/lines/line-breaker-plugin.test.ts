@@ -1,9 +1,9 @@
 import { expect, it } from 'vitest'
+import type { TextItem } from '#common/text/lines/inline-items.ts'
 import type { AttrValues } from '#office/model/attrs/attr-values.ts'
 import type { NodeJson } from '#office/model/nodes/node-json.ts'
 import type { EditorView } from '#office/view/core/view/editor-view.ts'
 import { openView, replaceText } from '#office/view/testing/test-view.ts'
-import type { TextItem } from '../../text/lines/inline-items.ts'
 import { dataOf, linePlugins, linesDocument, linesOf, text } from './testing/line-view.ts'
 
 function drawParagraph(attrs: AttrValues, ...content: readonly NodeJson[]): EditorView {

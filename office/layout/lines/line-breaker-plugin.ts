@@ -1,3 +1,13 @@
+import type { NeededScripts } from '#common/text/characters/script-rules.ts'
+import type { TextDirection } from '#common/text/characters/text-direction.ts'
+import { readsRightToLeft } from '#common/text/characters/text-direction.ts'
+import type { InlineItem, ObjectItem } from '#common/text/lines/inline-items.ts'
+import { mergeLineBoxMetrics } from '#common/text/lines/line-box-metrics.ts'
+import type { InlineResult, LineResult, LineSpaceRecord } from '#common/text/lines/line-results.ts'
+import { markerIndent } from '#common/text/lines/marker-room.ts'
+import { fitWords, leastRoom, paragraphRules } from '#common/text/lines/paragraph-rules.ts'
+import type { TabStop } from '#common/text/lines/tab-handler.ts'
+import { TextLineBreaker } from '#common/text/lines/text-line-breaker.ts'
 import type { Obstacle } from '#office/drawing/geometry/drawing-config.ts'
 import { firstDescendant, forEachNode } from '#office/model/dom/tree.ts'
 import type { Node } from '#office/model/nodes/node.ts'
@@ -10,13 +20,7 @@ import type { TextLineType } from '#office/schema/paragraph/text-line.ts'
 import { EditorPlugin } from '#office/view/core/plugin-host/editor-plugin.ts'
 import type { PluginName } from '#office/view/core/plugin-host/view-plugins.ts'
 import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
-import type { NeededScripts } from '../../text/characters/script-rules.ts'
-import type { TextDirection } from '../../text/characters/text-direction.ts'
-import type { InlineItem, ObjectItem } from '../../text/lines/inline-items.ts'
-import { mergeLineBoxMetrics } from '../../text/lines/line-box-metrics.ts'
-import type { InlineResult, LineResult, LineSpaceRecord } from '../../text/lines/line-results.ts'
-import type { TabStop } from '../../text/lines/tab-handler.ts'
-import { TextLineBreaker } from '../../text/lines/text-line-breaker.ts'
+import { pageMeasures } from '../../text/measuring/page-measures.ts'
 import { cutTexts } from './cut-texts.ts'
 import { endsWithBlank, findHangingSpaces, measureHangingSpaces } from './hanging-spaces.ts'
 import { InlineDomIterator } from './inline-dom-iterator.ts'
@@ -25,14 +29,8 @@ import { LineCreator } from './line-creator.ts'
 import { type LineDecorations, LineDecorator } from './line-decorator.ts'
 import { findOrderMarks } from './line-order.ts'
 import { findDrawingsOver, findObstacles, takeLineOver } from './line-over.ts'
-import {
-  findFirstLineSpace,
-  findLineRanges,
-  findLineSpace,
-  hasLetterRoom,
-  widenToWords,
-} from './line-spaces.ts'
-import { type LineNeeds, leastRoom, RoomBeside, type Stretch } from './room-beside.ts'
+import { findFirstLineSpace, findLineRanges, findLineSpace } from './line-spaces.ts'
+import { type LineNeeds, RoomBeside, type Stretch } from './room-beside.ts'
 import { getTabStopLeaderTextContent } from './tab-leader.ts'
 import { TextAligner } from './text-aligner.ts'
 import './lines.css'
@@ -69,12 +67,6 @@ export interface Surroundings {
   /** what its lines keep clear of, its own drawings included; page by page */
   readonly stretches: readonly Stretch[]
 }
-
-/** px */
-const defaultTabStopStep = 30
-
-/** A longer text doesn't go on letter below letter where it has no room. */
-const mostLettersInColumn = 200
 
 /** All but those between two numbers, which a no-break space would join into one in right-to-left text. */
 const collapsibleSpace = /(?<!\p{Nd}) | (?!\p{Nd})/gu
@@ -140,7 +132,7 @@ export class LineBreakerPlugin extends EditorPlugin<LinePluginOptions> {
   // px
 
   getListBaseIndent(_paragraph: Node): number {
-    return 30
+    return markerIndent
   }
 
   getListRightSpace(_paragraph: Node): number {
@@ -235,7 +227,9 @@ export class LineBreakerPlugin extends EditorPlugin<LinePluginOptions> {
     const { drawingsDown } = this.getSurroundings(paragraph)
     const over = takeLineOver(paragraph, container, this.lineCreator, drawingsDown)
     const aligner = this.createTextAligner(paragraph)
-    const direction: TextDirection = aligner.readsRightToLeft(container) ? 'rtl' : 'ltr'
+    const direction: TextDirection = readsRightToLeft(container.textContent, aligner.getTextAlign())
+      ? 'rtl'
+      : 'ltr'
     const results = this.computeLineBreakResults(paragraph, container, decorations, direction)
     const orderMarks = findOrderMarks(results, direction, this.options.scripts?.rules)
     cutTexts(container.children, getInlineItem, results, (text, at) =>
@@ -304,19 +298,17 @@ export class LineBreakerPlugin extends EditorPlugin<LinePluginOptions> {
   ): LineResult[] {
     const items = this.collectInlineItems(container)
     const breaker = TextLineBreaker.create(items, {
+      measures: pageMeasures,
       scripts: this.options.scripts?.rules,
-      breakSpaceType: 'after_every_spaces',
-      // As in word processors: a word doesn't leave its line because of the space after it.
-      whiteSpaceRule: 'pre-wrap',
-      overflowWrapType: 'break-word',
+      ...paragraphRules,
       defaultStyle: this.inlineItemManager.createParagraphDrawingStyle(paragraph),
       tabStops: this.getTabStops(paragraph),
-      defaultTabStopStep,
     })
-    const first = fitWords(findFirstLineSpace(paragraph, direction, prefix), items)
+    const letters = countLetters(items)
+    const first = fitWords(findFirstLineSpace(paragraph, direction, prefix), letters)
     const others = fitWords(
       findLineSpace(paragraph, paragraphState(paragraph).text_rect_info),
-      items,
+      letters,
     )
     const { stretches } = this.getSurroundings(paragraph)
     let rooms: RoomBeside | undefined
@@ -480,11 +472,6 @@ function measureNeeds(items: readonly InlineItem[], usualSize: unknown) {
 function isSeen(item: InlineItem): boolean {
   if (item.type === 'text') return item.text.trim() !== ''
   return item.type !== 'object' || item.size !== undefined || Boolean(item.inlineText)
-}
-
-function fitWords(space: LineSpaceRecord, items: readonly InlineItem[]): LineSpaceRecord {
-  const isReadable = hasLetterRoom(space) || countLetters(items) <= mostLettersInColumn
-  return isReadable ? space : widenToWords(space)
 }
 
 function countLetters(items: readonly InlineItem[]): number {

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
+import { normalizeLineBoxMetrics } from '#common/text/lines/line-box-metrics.ts'
 import { paragraph, testDocument } from '#office/model/testing/test-schema.ts'
-import { normalizeLineBoxMetrics } from '../../text/lines/line-box-metrics.ts'
 import { LineDecorator, type LineDecoratorOptions } from './line-decorator.ts'
 
 const node = testDocument(paragraph('item')).child(0)

@@ -1,22 +1,20 @@
-import { isHTMLElement, isTextNode } from '#office/model/dom/node-kinds.ts'
-import type { Node } from '#office/model/nodes/node.ts'
-import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
-import type { ScriptRules } from '../../text/characters/script-rules.ts'
-import type { DrawingStyle } from '../../text/lines/drawing-style.ts'
-import type { InlineItem } from '../../text/lines/inline-items.ts'
+import type { ScriptRules } from '#common/text/characters/script-rules.ts'
+import type { DrawingStyle } from '#common/text/lines/drawing-style.ts'
+import type { InlineItem } from '#common/text/lines/inline-items.ts'
 import {
   type LineBoxMetrics,
   mergeLineBoxMetrics,
   normalizeLineBoxMetrics,
-} from '../../text/lines/line-box-metrics.ts'
-import { TextLineBreaker } from '../../text/lines/text-line-breaker.ts'
+} from '#common/text/lines/line-box-metrics.ts'
+import { type MarkerRoom, placeMarker } from '#common/text/lines/marker-room.ts'
+import { TextLineBreaker } from '#common/text/lines/text-line-breaker.ts'
+import { isHTMLElement, isTextNode } from '#office/model/dom/node-kinds.ts'
+import type { Node } from '#office/model/nodes/node.ts'
+import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
+import { pageMeasures } from '../../text/measuring/page-measures.ts'
 
 /** What stands before a paragraph's first line or after its last one, such as a list's marker. */
-export interface LineDecoration {
-  /** px that it reaches out to the left of the line's start */
-  readonly textBoxLeft: number
-  /** px from the line's start to its text */
-  readonly textBoxRight: number
+export interface LineDecoration extends MarkerRoom {
   /** as wide as both together */
   readonly metrics: LineBoxMetrics
   /** what to note down on the line's element */
@@ -110,7 +108,12 @@ export class LineDecorator {
     if (!box || !text) return emptyDecoration
 
     const metrics = this.measureListMetrics(paragraph, text)
-    const { textBoxLeft, textBoxRight } = this.#placeMarker(paragraph, metrics.width)
+    const { getListBaseIndent, getListRightSpace, isListAlignRight } = this.#options
+    const { textBoxLeft, textBoxRight } = placeMarker(metrics.width, {
+      indent: getListBaseIndent(paragraph),
+      rightSpace: getListRightSpace(paragraph),
+      isAlignedRight: isListAlignRight(paragraph),
+    })
     const width = textBoxLeft + textBoxRight
     const gap = width - metrics.width
     box.style.paddingInlineEnd = `${gap}px`
@@ -122,27 +125,12 @@ export class LineDecorator {
     }
   }
 
-  #placeMarker(
-    paragraph: Node,
-    width: number,
-  ): Pick<LineDecoration, 'textBoxLeft' | 'textBoxRight'> {
-    const { getListBaseIndent, getListRightSpace, isListAlignRight } = this.#options
-    const indent = getListBaseIndent(paragraph)
-    if (isListAlignRight(paragraph)) {
-      const textBoxLeft = width + getListRightSpace(paragraph) - indent
-      return { textBoxLeft, textBoxRight: indent }
-    }
-    // So that the texts of neighbouring items line up although their numbers differ in width.
-    const step = indent ? indent / 4 : 1
-    const room = Math.max(indent, Math.ceil(width / step) * step)
-    return { textBoxLeft: 0, textBoxRight: Math.ceil(room) }
-  }
-
   measureListMetrics(paragraph: Node, text: Element): LineBoxMetrics {
     const items = this.collectListInlineItems(paragraph, text)
-    const lines = TextLineBreaker.create(items, { scripts: this.#options.getScripts() }).breakLines(
-      Number.POSITIVE_INFINITY,
-    )
+    const lines = TextLineBreaker.create(items, {
+      measures: pageMeasures,
+      scripts: this.#options.getScripts(),
+    }).breakLines(Number.POSITIVE_INFINITY)
     const last = normalizeLineBoxMetrics(lines.at(-1)?.metrics)
     let { width, height, lineBoxAscent } = last
     for (const { metrics } of lines.slice(0, -1)) {

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { allScripts } from '#office/text/characters/all-scripts.ts'
+import { allScripts } from '#common/text/characters/all-scripts.ts'
 import { openView } from '#office/view/testing/test-view.ts'
 import { linePlugins, linesDocument, linesOf, text } from './testing/line-view.ts'
 

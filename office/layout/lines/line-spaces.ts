@@ -1,10 +1,9 @@
+import type { TextDirection } from '#common/text/characters/text-direction.ts'
+import type { LineSpace, LineSpaceRecord } from '#common/text/lines/line-results.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import { paragraphState, type TextRectInfo } from '#office/schema/node-state.ts'
-import type { TextDirection } from '../../text/characters/text-direction.ts'
-import type { LineSpace, LineSpaceRecord } from '../../text/lines/line-results.ts'
 import type { LineValues } from './line-creator.ts'
 import type { LineDecoration } from './line-decorator.ts'
-import { leastRoom } from './room-beside.ts'
 import type { TextAligner } from './text-aligner.ts'
 
 const noTextRect: TextRectInfo = { left: 0, width: 0 }
@@ -26,19 +25,6 @@ export function findLineSpace(paragraph: Node, rect: TextRectInfo = noTextRect):
   const outer = paragraphState(paragraph).parent_text_rect_info ?? noTextRect
   const start = rect.left - outer.left
   return { width: outer.width, margin: [start, outer.width - start - rect.width] }
-}
-
-/** px; no letter is as narrow */
-const letterWidth = 4
-
-export function hasLetterRoom({ width, margin: [start, end] = [0, 0] }: LineSpaceRecord): boolean {
-  return width - start - end >= letterWidth
-}
-
-/** The line reaches out of its place. */
-export function widenToWords(space: LineSpaceRecord): LineSpaceRecord {
-  const start = space.margin?.[0] ?? 0
-  return { ...space, margin: [start, space.width - start - leastRoom] }
 }
 
 /** A marker stands before the text, and may reach out to the left. */

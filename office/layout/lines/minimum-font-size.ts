@@ -1,7 +1,7 @@
 import { isChrome, isSafari } from '#common/browser.ts'
+import { parseCssLength } from '#common/css-units.ts'
+import type { DrawingStyle } from '#common/text/lines/drawing-style.ts'
 import { createCanvasRenderingContext2D } from '#office/model/dom/canvas.ts'
-import { parseCssLength } from '#office/model/dom/css-units.ts'
-import type { DrawingStyle } from '../../text/lines/drawing-style.ts'
 import { createHTMLIFrame } from '../../text/measuring/measurement-frame.ts'
 import { isFontSizeHonoured } from '../../text/measuring/text-metrics.ts'
 

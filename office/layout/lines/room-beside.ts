@@ -1,6 +1,6 @@
+import type { TextDirection } from '#common/text/characters/text-direction.ts'
+import type { LineSpaceRecord } from '#common/text/lines/line-results.ts'
 import type { Obstacle } from '#office/drawing/geometry/drawing-config.ts'
-import type { TextDirection } from '../../text/characters/text-direction.ts'
-import type { LineSpaceRecord } from '../../text/lines/line-results.ts'
 
 export const moveDown = ({ left, top, right, bottom }: Obstacle, px: number): Obstacle => ({
   left,
@@ -23,9 +23,6 @@ export interface LineNeeds {
   readonly width: number
   readonly direction: TextDirection
 }
-
-/** px; office programs put no text into less than an inch, of which the distance to a drawing may take its part. */
-export const leastRoom = 83
 
 /** px that lines may reach into an obstacle: heights are rounded. */
 const tolerance = 1

@@ -1,4 +1,4 @@
-import type { InlineResult } from '../../text/lines/line-results.ts'
+import type { InlineResult } from '#common/text/lines/line-results.ts'
 import { measureTextMetrics } from '../../text/measuring/text-metrics.ts'
 
 const leaders: ReadonlyMap<string | undefined, string> = new Map([

@@ -1,9 +1,5 @@
-import {
-  getTextDirection,
-  isMarkedRightToLeft,
-  type TextDirection,
-} from '../../text/characters/text-direction.ts'
-import type { LineEndReason } from '../../text/lines/line-results.ts'
+import type { TextDirection } from '#common/text/characters/text-direction.ts'
+import type { LineEndReason } from '#common/text/lines/line-results.ts'
 
 export type TextAlign = 'left' | 'right' | 'center' | 'justify'
 
@@ -36,15 +32,6 @@ export class TextAligner {
     if (this.#textAlign === 'right') return 1
     if (this.#textAlign === 'justify') return direction === 'rtl' ? 1 : 0
     return this.#textAlign === 'center' ? 0.5 : 0
-  }
-
-  /**
-   * Documents say it only by a mark. Without one, a text that stands at the left only begins with a word of
-   * such a language.
-   */
-  readsRightToLeft({ textContent }: Element): boolean {
-    if (this.#textAlign === 'left') return isMarkedRightToLeft(textContent)
-    return getTextDirection(textContent) === 'rtl'
   }
 
   /** Each line is a block of its own, whose only line is its last: that isn't justified by itself. */

@@ -1,8 +1,8 @@
+import type { LineResult } from '#common/text/lines/line-results.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import { findChildContainer } from '#office/view/core/pm-element/children.ts'
 import { heightOf, peekRecord } from '#office/view/core/pm-element/element-record.ts'
 import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
-import type { LineResult } from '../../text/lines/line-results.ts'
 
 /*
  * Where a page ends by itself, word processors drop the space between the paragraphs above and below. All

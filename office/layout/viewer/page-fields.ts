@@ -1,10 +1,10 @@
+import type { InlineResult } from '#common/text/lines/line-results.ts'
 import { firstDescendant } from '#office/model/dom/tree.ts'
 import type { Fragment } from '#office/model/nodes/fragment.ts'
 import { isText } from '#office/model/nodes/is-text.ts'
 import { formatListNumber } from '#office/schema/lists/formats/list-formats.ts'
 import { maxStart } from '#office/schema/lists/level-attrs.ts'
 import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
-import type { InlineResult } from '../../text/lines/line-results.ts'
 import { measureTextMetrics } from '../../text/measuring/text-metrics.ts'
 import { findOriginal } from './copying/originals.ts'
 

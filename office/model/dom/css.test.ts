@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
+import { convertCssUnit, parseCssLength } from '#common/css-units.ts'
 import { normalizeColor } from './color.ts'
-import { convertCssUnit, parseCssLength } from './css-units.ts'
 import { normalizeBorderStyle } from './css-values.ts'
 import { splitFontFamilies } from './font-families.ts'
 

@@ -1,4 +1,4 @@
-import { parseCssLength } from '../dom/css-units.ts'
+import { parseCssLength } from '#common/css-units.ts'
 import type { KindName } from '../schema/kinds.ts'
 import type { Mark } from './mark.ts'
 import type { MarkSet } from './mark-set.ts'

@@ -5,11 +5,6 @@ export function toFiniteNumber(value: unknown): number | undefined {
   return Number.isFinite(number) ? number : undefined
 }
 
-/** For a positive `n`, from 0 to n − 1, whatever the sign of `a`. */
-export function positiveModulo(a: number, n: number): number {
-  return a < 0 ? (n - (-a % n)) % n : a % n
-}
-
 /** −1, 1 or, where zero is allowed, 0. What has no such sign takes the fallback's, or else 1 (0). */
 export function signOf(value: unknown, allowZero = false, fallback?: unknown): -1 | 0 | 1 {
   if (typeof value === 'number') {

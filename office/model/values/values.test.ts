@@ -1,8 +1,9 @@
 import { expect, it } from 'vitest'
 import { escapeHtml } from '#common/html-escape.ts'
+import { positiveModulo } from '#common/positive-modulo.ts'
 import { capitalize } from './capitalize.ts'
 import { unionArrays } from './lists.ts'
-import { compareFloat, isIntegerLike, positiveModulo, signOf, toFiniteNumber } from './numbers.ts'
+import { compareFloat, isIntegerLike, signOf, toFiniteNumber } from './numbers.ts'
 import { extendObject, invertObject, makeEnum } from './records.ts'
 import { parseJsonObjectSafe, stringifyJsonSafe } from './safe-json.ts'
 

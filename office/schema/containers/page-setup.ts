@@ -1,7 +1,7 @@
+import { convertCssUnit } from '#common/css-units.ts'
 import { own } from '#common/own.ts'
 import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
 import type { AttrMap } from '#office/model/attrs/attr-values.ts'
-import { convertCssUnit } from '#office/model/dom/css-units.ts'
 import type { PageSides, PageSize } from '../node-state.ts'
 
 /** What a document says of its pages. */

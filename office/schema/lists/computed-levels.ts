@@ -78,18 +78,3 @@ export function restartListLevels(levels: ListConfigs): void {
     level.index = level.start
   }
 }
-
-/** Counts one more item at the level: its numbers from level 0 on. */
-export function countListItem(levels: ListConfigs, level: number): readonly number[] {
-  const path: number[] = []
-  for (const record of levels) {
-    if (record.level > level) {
-      record.index = record.start
-      continue
-    }
-    // A lower level that has no item yet counts as having given its first number.
-    if (record.level === level || record.index === record.start) record.index++
-    path.push(record.index - 1)
-  }
-  return path
-}

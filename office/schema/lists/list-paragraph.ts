@@ -8,8 +8,7 @@ import { STATE_NONE, STATE_REDRAW, STATE_UPDATE } from '#office/model/state/rank
 import type { StateMap } from '#office/model/state/state-map.ts'
 import { emptyArray } from '#office/model/values/empty.ts'
 import { type ListConfigs, paragraphState } from '../node-state.ts'
-import { countListItem } from './computed-levels.ts'
-import { formatListNumber } from './formats/list-formats.ts'
+import { countListItem, fillListText } from './formats/list-items.ts'
 
 // What paragraph types know of lists: a paragraph is an item of the list that its `listId` names among
 // those of the container around it.
@@ -101,9 +100,5 @@ export function mergeListMarks(node: Node): number {
 export function getListText(node: Node): string {
   const { list_config: level, list_configs: levels, list_path: path } = paragraphState(node)
   if (!level || !levels || !path) return ''
-  return level.text.replace(/%(\d)/g, (_placeholder, digit: string) => {
-    const shown = Number(digit) - 1
-    const n = path[shown]
-    return n === undefined ? '' : formatListNumber(levels[shown]!.format, n)
-  })
+  return fillListText(level.text, levels, path)
 }

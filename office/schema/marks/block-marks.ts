@@ -1,6 +1,7 @@
+import { parseCssLength } from '#common/css-units.ts'
+import { singleLineHeight } from '#common/text/lines/paragraph-rules.ts'
 import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
 import type { AttrMap } from '#office/model/attrs/attr-values.ts'
-import { parseCssLength } from '#office/model/dom/css-units.ts'
 import { BlockAttrMarkType, type MarkMatcher } from '#office/model/marks/mark-type.ts'
 import type { ParseContext } from '#office/model/schema/parse-context.ts'
 
@@ -85,9 +86,6 @@ export class LineHeightType extends BlockAttrMarkType {
     }
   }
 }
-
-/** The CSS line height of single spacing. */
-export const singleLineHeight = 1.2
 
 export class TextIndentType extends BlockAttrMarkType {
   static override getSelfPropertyName(): string {

@@ -1,5 +1,5 @@
 import { isEqual } from 'es-toolkit'
-import { familyAfter, fitFont } from '#common/fonts/fitted-fonts.ts'
+import { cssFamilies } from '#common/fonts/css-families.ts'
 import { own } from '#common/own.ts'
 import type { CustomParser } from '#office/editing/parsing/parse-options.ts'
 import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
@@ -24,9 +24,6 @@ interface FontParser extends CustomParser {
 }
 
 const defaultFamily = 'Arial'
-
-/** What stands in for a font that isn't everywhere, by its name in lower case. */
-const fallbacks: ReadonlyMap<string, string> = new Map([['helvetica', 'Arial']])
 
 const family = AttrSpec.createOptional({
   empty_value: defaultFamily,
@@ -69,11 +66,7 @@ export class FontFamilyType extends CssMarkType {
   }
 
   ensureFontFamilyCssValue(name: string): string {
-    fitFont(name)
-    const fallback = fallbacks.get(name.toLowerCase())
-    const families = fallback ? `${quote(name)},${quote(fallback)}` : quote(name)
-    const other = familyAfter(name)
-    return other ? `${families},${other}` : families
+    return cssFamilies(name)
   }
 
   override get supportMerge(): boolean {
@@ -134,11 +127,6 @@ export class FontFamilyType extends CssMarkType {
       : firstFontFamily(families)
     return CSS_WIDE_KEYWORDS.includes(name.toLowerCase()) ? '' : name
   }
-}
-
-/** Names come from files: one may hold what would end the quoted text. */
-function quote(name: string): string {
-  return `"${name.replace(/["\\]/g, String.raw`\$&`)}"`
 }
 
 function chooseFamily(families: readonly string[], fonts: FontParser): string {

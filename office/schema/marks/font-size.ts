@@ -1,6 +1,6 @@
+import { parseCssLength } from '#common/css-units.ts'
 import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
 import type { AttrMap } from '#office/model/attrs/attr-values.ts'
-import { parseCssLength } from '#office/model/dom/css-units.ts'
 import { CssMarkType } from '#office/model/marks/css-mark-type.ts'
 import type { Mark } from '#office/model/marks/mark.ts'
 import type { MarkMatcher } from '#office/model/marks/mark-type.ts'

@@ -1,4 +1,4 @@
-import { parseCssLength } from '#office/model/dom/css-units.ts'
+import { parseCssLength } from '#common/css-units.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import type { ObjectBorder, ObjectSize } from '#office/model/schema/inline-types.ts'
 

@@ -1,3 +1,4 @@
+import { singleLineHeight } from '#common/text/lines/paragraph-rules.ts'
 import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
 import type { AttrMap, AttrValues } from '#office/model/attrs/attr-values.ts'
 import type { JsonConversionOptions } from '#office/model/marks/json-conversion.ts'
@@ -9,7 +10,6 @@ import type { ParseContext, RunningParse } from '#office/model/schema/parse-cont
 import type { RenderOptions } from '#office/model/schema/render-options.ts'
 import type { StateMap } from '#office/model/state/state-map.ts'
 import { wantsEffectiveValues } from '../effective-values.ts'
-import { singleLineHeight } from '../marks/block-marks.ts'
 import { type CssAttrs, paragraphState } from '../node-state.ts'
 import { addLengths } from './element-lengths.ts'
 import { mergeGroup, mergeWhenStale, overrideAttrs, trimGroup } from './merged-attrs.ts'

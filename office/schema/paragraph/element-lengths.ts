@@ -1,5 +1,5 @@
+import { parseCssLength } from '#common/css-units.ts'
 import type { AttrValues } from '#office/model/attrs/attr-values.ts'
-import { parseCssLength } from '#office/model/dom/css-units.ts'
 
 /** Adds what the element's style says of the named lengths to the attributes, in px. */
 export function addLengths(

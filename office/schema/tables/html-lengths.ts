@@ -1,4 +1,4 @@
-import { parseCssLength } from '#office/model/dom/css-units.ts'
+import { parseCssLength } from '#common/css-units.ts'
 
 /** A line of less than a pixel is still one to see. Nothing for what isn't a number. */
 export function toWholePixels(value: unknown): number | undefined {

@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest'
-import { allScripts } from '../characters/all-scripts.ts'
-import { getTextDirection } from '../characters/text-direction.ts'
+import { allScripts } from '#common/text/characters/all-scripts.ts'
+import { getTextDirection } from '#common/text/characters/text-direction.ts'
 import { measureTextMetrics } from '../measuring/text-metrics.ts'
 import { type CellFont, fontRecordToCssFont, getFontVariant } from './cell-fonts.ts'
 import { layoutCellText, type RichCellText } from './cell-text.ts'

@@ -1,9 +1,10 @@
-import { getEmbeddingLevels, runsLeftToRight } from '../characters/embedding-levels.ts'
-import type { ScriptRules } from '../characters/script-rules.ts'
-import type { TextDirection } from '../characters/text-direction.ts'
-import type { InlineItem } from '../lines/inline-items.ts'
-import type { InlineResult, LineResult } from '../lines/line-results.ts'
-import { TextLineBreaker } from '../lines/text-line-breaker.ts'
+import { getEmbeddingLevels, runsLeftToRight } from '#common/text/characters/embedding-levels.ts'
+import type { ScriptRules } from '#common/text/characters/script-rules.ts'
+import type { TextDirection } from '#common/text/characters/text-direction.ts'
+import type { InlineItem } from '#common/text/lines/inline-items.ts'
+import type { InlineResult, LineResult } from '#common/text/lines/line-results.ts'
+import { TextLineBreaker } from '#common/text/lines/text-line-breaker.ts'
+import { pageMeasures } from '../measuring/page-measures.ts'
 import { measureTextWidth } from '../measuring/text-width.ts'
 import {
   CELL_TEXT_DEFAULT_STYLE,
@@ -194,6 +195,7 @@ export function breakCellLines(
   height = Number.POSITIVE_INFINITY,
 ): LineResult[] {
   const breaker = TextLineBreaker.create(items, {
+    measures: pageMeasures,
     scripts,
     overflowWrapType: 'break-word',
     whiteSpaceRule: {

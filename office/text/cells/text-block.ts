@@ -1,4 +1,4 @@
-import type { TextDirection } from '../characters/text-direction.ts'
+import type { TextDirection } from '#common/text/characters/text-direction.ts'
 import type { CellFont } from './cell-fonts.ts'
 
 /** A piece of a line in one font and one direction. Widths and heights are px at zoom 1. */

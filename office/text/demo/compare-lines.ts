@@ -1,5 +1,6 @@
-import { allScripts } from '../characters/all-scripts.ts'
-import { TextLineBreaker } from '../lines/text-line-breaker.ts'
+import { allScripts } from '#common/text/characters/all-scripts.ts'
+import { TextLineBreaker } from '#common/text/lines/text-line-breaker.ts'
+import { pageMeasures } from '../measuring/page-measures.ts'
 import type { SampleText } from './sample-texts.ts'
 
 export const sampleFont = { fontFamily: 'sans-serif', fontSize: 18 }
@@ -7,6 +8,7 @@ export const sampleFont = { fontFamily: 'sans-serif', fontSize: 18 }
 /** Where the engine starts the lines of a text. */
 export function findEngineLines({ text, direction }: SampleText, width: number): number[] {
   const breaker = TextLineBreaker.create([{ type: 'text', text }], {
+    measures: pageMeasures,
     scripts: allScripts,
     defaultStyle: { ...sampleFont, direction },
     overflowWrapType: 'break-word',

@@ -1,4 +1,4 @@
-import type { TextDirection } from '../characters/text-direction.ts'
+import type { TextDirection } from '#common/text/characters/text-direction.ts'
 
 export interface SampleText {
   readonly name: string

@@ -1,26 +1,16 @@
+import { type FontStyle, toCssFont } from '#common/text/measuring/css-font.ts'
+import type { FontMetrics } from '#common/text/measuring/text-measures.ts'
 import { setInlineStyle } from '#office/model/dom/css-values.ts'
-import { type FontStyle, toCssFont } from './css-font.ts'
 import { FrameMeasures } from './frame-measures.ts'
 import { createMetricsFrame, setFont } from './measurement-frame.ts'
 import { createRulerElements, type RulerElements } from './ruler-elements.ts'
 
-/** All in px. */
-export interface FontMetrics {
-  /** of a line box with this font alone */
-  readonly height: number
-  /** from the line's top down to the baseline */
-  readonly lineBoundingBoxAscent: number
-  readonly lineBoundingBoxDescent: number
+/** With what only pages know. */
+export interface PageFontMetrics extends FontMetrics {
   /** of the font's content box */
   readonly textHeight: number
   readonly textBoundingBoxAscent: number
   readonly textBoundingBoxDescent: number
-  /** how far the baseline of superscripts lies above the usual one */
-  readonly superBaselineAscent: number
-  readonly superBaselineDescent: number
-  /** the same for subscripts: negative, as it lies below */
-  readonly subBaselineAscent: number
-  readonly subBaselineDescent: number
 }
 
 interface MeasuredLine {
@@ -50,7 +40,7 @@ interface MetricsFrame {
   readonly subscript: ScriptLine
 }
 
-const measures = new FrameMeasures<MetricsFrame, FontMetrics>(createFrame)
+const measures = new FrameMeasures<MetricsFrame, PageFontMetrics>(createFrame)
 
 /** Makes what fonts are measured in, which takes longer than measuring a few. */
 export function prepareFontMetrics(): void {
@@ -58,11 +48,11 @@ export function prepareFontMetrics(): void {
 }
 
 /** How a font stands in a line, as the web view lays it out; measured once for each font. */
-export function measureFontMetrics(style?: FontStyle | null): FontMetrics {
+export function measureFontMetrics(style?: FontStyle | null): PageFontMetrics {
   return measures.get(toCssFont(style), measure)
 }
 
-function measure(font: string): FontMetrics {
+function measure(font: string): PageFontMetrics {
   const { body, base } = measures.ensureFrame()
   setFont(body, font)
 
@@ -85,14 +75,8 @@ function measure(font: string): FontMetrics {
     get superBaselineAscent() {
       return getAscents().superscript
     },
-    get superBaselineDescent() {
-      return -getAscents().superscript
-    },
     get subBaselineAscent() {
       return getAscents().subscript
-    },
-    get subBaselineDescent() {
-      return -getAscents().subscript
     },
   }
 }

@@ -1,8 +1,8 @@
 import { fittedFaces } from '#common/fonts/fitted-fonts.ts'
+import { toCssFont } from '#common/text/measuring/css-font.ts'
 import { setInlineStyle } from '#office/model/dom/css-values.ts'
 import { type DocumentContent, resetDocument } from '#office/model/dom/documents.ts'
 import { extractCSSFontFaceRulesText, loadFontFaces } from '#office/model/dom/font-faces.ts'
-import { toCssFont } from './css-font.ts'
 
 export interface HTMLIFrameOptions extends DocumentContent {
   /** "hidden" stands off-screen; "metrics" as well, and draws text as the page does */

@@ -1,15 +1,19 @@
 import { afterEach, describe, expect, it } from 'vitest'
-import { elt } from '../elt.ts'
-import { mergeDrawingStyle, stripVerticalAlign } from '../lines/drawing-style.ts'
+import { mergeDrawingStyle, stripVerticalAlign } from '#common/text/lines/drawing-style.ts'
 import {
   applyVerticalAlignMetrics,
   measureInlineBox,
   measureObjectBox,
-} from '../lines/inline-boxes.ts'
-import { mergeLineBoxMetrics, normalizeLineBoxMetrics } from '../lines/line-box-metrics.ts'
-import { toCssFont } from './css-font.ts'
+} from '#common/text/lines/inline-boxes.ts'
+import {
+  mergeLineBoxMetrics,
+  normalizeLineBoxMetrics,
+} from '#common/text/lines/line-box-metrics.ts'
+import { toCssFont } from '#common/text/measuring/css-font.ts'
+import { elt } from '../elt.ts'
 import { measureFontMetrics } from './font-metrics.ts'
 import { createHTMLIFrame } from './measurement-frame.ts'
+import { pageMeasures } from './page-measures.ts'
 import { isFontSizeHonoured, measureTextMetrics } from './text-metrics.ts'
 import { getScriptBaselineOffset, getTextOffsets } from './text-offsets.ts'
 
@@ -119,9 +123,9 @@ describe('boxes', () => {
 
   it('of objects stand on the baseline', () => {
     const style = { fontSize: 10 }
-    const text = measureInlineBox('', style)
+    const text = measureInlineBox(pageMeasures, '', style)
     const item = { type: 'object', border: { top: 3, left: 1 } } as const
-    expect(measureObjectBox({ width: 7, height: 40 }, style, item)).toMatchObject({
+    expect(measureObjectBox(pageMeasures, { width: 7, height: 40 }, style, item)).toMatchObject({
       width: 8,
       textBoxAscent: 43,
       textBoxDescent: text.textBoxDescent,
@@ -134,7 +138,7 @@ describe('boxes', () => {
     const font = measureFontMetrics(reference)
     const metrics = normalizeLineBoxMetrics({ width: 4, textBoxAscent: 10, textBoxDescent: 2 })
     const style = { verticalAlign: 'super', verticalAlignReferenceStyle: reference }
-    expect(applyVerticalAlignMetrics(metrics, style)).toEqual({
+    expect(applyVerticalAlignMetrics(pageMeasures, metrics, style)).toEqual({
       width: 4,
       height: 12,
       textBoxAscent: 10 + font.superBaselineAscent,

@@ -1,7 +1,12 @@
+import { TextMetricsInfo } from '#common/text/measuring/text-metrics-info.ts'
+import {
+  type TextContext,
+  TextRuler,
+  type TextStyle,
+  toCanvasTextStyle,
+} from '#common/text/measuring/text-ruler.ts'
 import { createCanvasRenderingContext2D } from '#office/model/dom/canvas.ts'
 import { onPageFontsChange } from './page-fonts.ts'
-import { TextMetricsInfo } from './text-metrics-info.ts'
-import { type TextContext, TextRuler, type TextStyle, toCanvasTextStyle } from './text-ruler.ts'
 
 let sharedRuler: TextRuler | null | undefined
 

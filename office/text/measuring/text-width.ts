@@ -1,8 +1,8 @@
 import { BoundedCache } from '#common/bounded-cache.ts'
+import type { TextContext } from '#common/text/measuring/text-ruler.ts'
 import { createCanvasRenderingContext2D } from '#office/model/dom/canvas.ts'
 import { NumberRuler } from './number-ruler.ts'
 import { onPageFontsChange } from './page-fonts.ts'
-import type { TextContext } from './text-ruler.ts'
 
 interface FontMeasures {
   readonly context: TextContext

@@ -1,4 +1,6 @@
 import { expect, it } from 'vitest'
+import { classifyCodePoint } from '#common/fonts/font-slots.ts'
+import type { InlineItem } from '#common/text/lines/inline-items.ts'
 import {
   dataOf,
   linePlugins,
@@ -7,9 +9,7 @@ import {
   text,
 } from '#office/layout/lines/testing/line-view.ts'
 import type { AttrValues } from '#office/model/attrs/attr-values.ts'
-import type { InlineItem } from '#office/text/lines/inline-items.ts'
 import { openView } from '../testing/test-view.ts'
-import { classifyCodePoint } from './font-slots.ts'
 
 const fonts = { value: 'Georgia', eastAsia: 'SimSun' }
 

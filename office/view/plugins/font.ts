@@ -1,3 +1,4 @@
+import { type FontChunk, splitByFont } from '#common/fonts/font-slots.ts'
 import { firstFontFamily, unquoteFontName } from '#office/model/dom/font-families.ts'
 import { isTextNode } from '#office/model/dom/node-kinds.ts'
 import { firstDescendant } from '#office/model/dom/tree.ts'
@@ -6,23 +7,15 @@ import type { MarkSet } from '#office/model/marks/mark-set.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import type { TextNode } from '#office/model/nodes/text-node.ts'
 import type { DomRenderPass } from '#office/model/rendering/dom-render-pass.ts'
-import { iterateGraphemes } from '#office/model/values/graphemes.ts'
 import type { FontFamilyType } from '#office/schema/marks/font-family.ts'
 import { EditorPlugin } from '../core/plugin-host/editor-plugin.ts'
 import type { PluginName } from '../core/plugin-host/view-plugins.ts'
 import { PmElement } from '../core/pm-element/pm-element.ts'
-import { classifyCodePoint, type FontSlot } from './font-slots.ts'
 
 declare module '../core/plugin-host/view-plugins.ts' {
   interface ViewPlugins {
     readonly font: FontPlugin
   }
-}
-
-/** A piece of text that is drawn in one font. */
-export interface FontChunk {
-  readonly text: string
-  readonly font: string
 }
 
 /** Where the element of a text's font stands: that many first children below the text's own. */
@@ -142,41 +135,13 @@ export class FontPlugin extends EditorPlugin {
 
   /** Never cuts what a reader sees as one character. */
   splitTextByFontFamilyMark(text: string, mark: Mark): FontChunk[] {
-    if (!text) return []
-    const options = { hint: mark.getAttrValue<string>('hint') ?? 'default' }
-    const fonts: Readonly<Record<FontSlot, string>> = {
-      latin: mark.getValue(),
-      eastAsia: mark.getAttrValue('eastAsia')!,
-      complexScript: mark.getAttrValue('complexScript')!,
+    const fonts = {
+      latin: mark.getValue<string>(),
+      eastAsia: mark.getAttrValue<string>('eastAsia')!,
+      complexScript: mark.getAttrValue<string>('complexScript')!,
     }
-    const fontAt = (index: number) => fonts[classifyCodePoint(text.codePointAt(index)!, options)]
-    const first = fontAt(0)
-    const isWhole = fonts.latin === fonts.eastAsia || hasOneFont(text, fontAt)
-    if (isWhole) return [{ text, font: first }]
-
-    const chunks: FontChunk[] = []
-    let start = 0
-    let font = first
-    for (const { index } of iterateGraphemes(text)) {
-      const next = fontAt(index)
-      if (next === font) continue
-      chunks.push({ text: text.slice(start, index), font })
-      start = index
-      font = next
-    }
-    chunks.push({ text: text.slice(start), font })
-    return chunks
+    return splitByFont(text, fonts, { hint: mark.getAttrValue<string>('hint') ?? 'default' })
   }
-}
-
-/** Most texts are in one script, and finding the characters as readers see them takes its time. */
-function hasOneFont(text: string, fontAt: (index: number) => string): boolean {
-  const first = fontAt(0)
-  for (let i = 1; i < text.length; i++) {
-    const isSecondHalf = (text.charCodeAt(i) & 0xfc00) === 0xdc00
-    if (!isSecondHalf && fontAt(i) !== first) return false
-  }
-  return true
 }
 
 function drawsFonts(pass: DomRenderPass): boolean {

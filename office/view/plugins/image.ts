@@ -1,7 +1,7 @@
+import { parseCssLength } from '#common/css-units.ts'
 import type { Size } from '#common/size.ts'
 import type { DrawingGeometryInfo } from '#office/drawing/geometry/drawing-geometry-info.ts'
 import { createCanvasRenderingContext2D, createHTMLImageElement } from '#office/model/dom/canvas.ts'
-import { parseCssLength } from '#office/model/dom/css-units.ts'
 import { setInlineStyle } from '#office/model/dom/css-values.ts'
 import { svgNS } from '#office/model/dom/node-kinds.ts'
 import type { Node } from '#office/model/nodes/node.ts'

@@ -1,5 +1,7 @@
 import type { Mark } from '#office/model/marks/mark.ts'
 import {
+  bulletFont,
+  drawsBullets,
   findBulletPicture,
   formatListNumber,
   isBulletFormat,
@@ -48,13 +50,10 @@ const chineseFormats = new Set([
   'chineseLegalSimplified',
 ])
 
-/** Fonts whose bullets are drawn as nobody else draws them. */
-const symbolFonts = /^(?:marlett|webdings|wingdings(?: [23])?)$|dingbats|symbol/i
-
 export function findCounterFont(format: string, mark: Mark): MarkerFont | undefined {
   const main = mark.getValue<string>()
   if (isBulletFormat(format)) {
-    return symbolFonts.test(main) ? undefined : { name: 'Arial', weight: 'normal' }
+    return drawsBullets(main) ? undefined : { name: bulletFont, weight: 'normal' }
   }
   const eastAsian = mark.getAttrValue<string>('eastAsia')!
   return chineseFormats.has(format) && eastAsian !== main ? { name: eastAsian } : undefined

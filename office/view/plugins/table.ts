@@ -1,5 +1,5 @@
 import { browserName } from '#common/browser.ts'
-import { parseCssLength } from '#office/model/dom/css-units.ts'
+import { parseCssLength } from '#common/css-units.ts'
 import { Subscription } from '#office/model/lists/handler-list.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import type { ResolvedPos } from '#office/model/positions/resolved-pos.ts'

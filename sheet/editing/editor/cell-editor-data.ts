@@ -1,5 +1,5 @@
 import { shallowReactive } from 'vue'
-import { getTextDirection, type TextDirection } from '#office/text/characters/text-direction.ts'
+import { getTextDirection, type TextDirection } from '#common/text/characters/text-direction.ts'
 
 /** What a host may follow of the editor, such as for its buttons. */
 export class CellEditorData {

@@ -1,5 +1,5 @@
 import { isList } from '#common/is-list.ts'
-import type { NeededScripts } from '#office/text/characters/script-rules.ts'
+import type { NeededScripts } from '#common/text/characters/script-rules.ts'
 import { PlainFormats } from '../../features/conditional-formats/plain-formats.ts'
 import { needsFormulas } from '../../features/validation/needs-formulas.ts'
 import type { ValidationJson } from '../../features/validation/validation-json.ts'

@@ -1,8 +1,8 @@
 import bidiFactory, { type Bidi } from 'bidi-js'
+import { shapeArabic } from '#common/text/characters/arabic-shaping.ts'
+import { getCharClassRanges } from '#common/text/characters/char-classes.ts'
 import { type CellFont, toCanvasFont } from '#office/text/cells/cell-fonts.ts'
 import { TextBlock, TextFragment, TextLine } from '#office/text/cells/text-block.ts'
-import { shapeArabic } from '#office/text/characters/arabic-shaping.ts'
-import { getCharClassRanges } from '#office/text/characters/char-classes.ts'
 import { getVisualFragments } from '../../paint/canvas-drawer.ts'
 
 /** The fonts that a PDF brings, by the letters for which each is there */

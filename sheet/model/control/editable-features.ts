@@ -1,4 +1,4 @@
-import { allScripts } from '#office/text/characters/all-scripts.ts'
+import { allScripts } from '#common/text/characters/all-scripts.ts'
 import { functionTable } from '../../formula/functions/function-table.ts'
 import { WorkbookFormulas } from '../../formula/workbook-formulas.ts'
 import { ShownPivotTables } from '../../pivot/shown/shown-pivot-tables.ts'

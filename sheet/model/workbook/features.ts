@@ -1,5 +1,5 @@
 import type { Emitter } from 'mitt'
-import type { NeededScripts } from '#office/text/characters/script-rules.ts'
+import type { NeededScripts } from '#common/text/characters/script-rules.ts'
 import type { Axis, Coord, Corners } from '../../range/coord.ts'
 import type { SheetRange } from '../../range/sheet-range.ts'
 import type { CellRangeRef } from '../../syntax/references.ts'

@@ -1,5 +1,5 @@
 import { isDefined } from '#common/is-defined.ts'
-import type { NeededScripts } from '#office/text/characters/script-rules.ts'
+import type { NeededScripts } from '#common/text/characters/script-rules.ts'
 import type { Coord } from '../../range/coord.ts'
 import { SheetConstants } from '../../shared/constants.ts'
 import type { LocaleHelper } from '../locale/locale-helper.ts'

@@ -1,8 +1,8 @@
 import { fitFont } from '#common/fonts/fitted-fonts.ts'
+import { quoteFontName } from '#common/text/measuring/css-font.ts'
 import { renderDomSpec } from '#office/model/rendering/render-dom-spec.ts'
 import type { Watermark } from '#office/schema/containers/document-settings.ts'
 import type { PageSize } from '#office/schema/node-state.ts'
-import { quoteFontName } from '../../../text/measuring/css-font.ts'
 import { getTextOffsets } from '../../../text/measuring/text-offsets.ts'
 import { WatermarkCreator } from './watermark-creator.ts'
 

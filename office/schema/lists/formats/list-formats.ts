@@ -16,6 +16,16 @@ export function isBulletFormat(format: string): boolean {
   return format === 'bullet' || format.startsWith(bulletPrefix)
 }
 
+export const bulletFont = 'Arial'
+
+/** Fonts whose bullets are drawn as nobody else draws them. */
+const symbolFonts = /^(?:marlett|webdings|wingdings(?: [23])?)$|dingbats|symbol/i
+
+/** Whether bullets of a text in that font are drawn in it. */
+export function drawsBullets(font: string): boolean {
+  return symbolFonts.test(font)
+}
+
 /** Whether a level of the format has numbers, or bullets, which may also be pictures. */
 export function listTypeOf(format: string): 'ol' | 'ul' {
   return isBulletFormat(format) || findBulletPicture(format) !== undefined ? 'ul' : 'ol'

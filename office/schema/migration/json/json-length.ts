@@ -1,4 +1,4 @@
-import { parseCssLength } from '#office/model/dom/css-units.ts'
+import { parseCssLength } from '#common/css-units.ts'
 
 /** Whole px of a length as old documents store it; not-a-number when it is missing or relative. */
 export function parseJsonLength(value: unknown): number {

@@ -1,5 +1,5 @@
+import { parseCssLength } from '#common/css-units.ts'
 import type { AttrValues } from '#office/model/attrs/attr-values.ts'
-import { parseCssLength } from '#office/model/dom/css-units.ts'
 
 const defaultFamily = 'Arial'
 /** pt */

@@ -1,4 +1,4 @@
-import { parseCssLength } from '#office/model/dom/css-units.ts'
+import { parseCssLength } from '#common/css-units.ts'
 
 // Old documents hold some numbers as the texts of CSS values.
 

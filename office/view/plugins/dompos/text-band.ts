@@ -1,4 +1,4 @@
-import { convertCssUnit } from '#office/model/dom/css-units.ts'
+import { convertCssUnit } from '#common/css-units.ts'
 import type { MarkSet } from '#office/model/marks/mark-set.ts'
 import type { Schema } from '#office/model/schema/schema.ts'
 import type { ScriptType } from '#office/schema/marks/scripts.ts'

@@ -1,6 +1,6 @@
 import { bench, describe } from 'vitest'
-import { createBrowserParagraph, findEngineLines } from '../demo/compare-lines.ts'
-import { type SampleText, sampleTexts } from '../demo/sample-texts.ts'
+import { createBrowserParagraph, findEngineLines } from './compare-lines.ts'
+import { type SampleText, sampleTexts } from './sample-texts.ts'
 
 const width = 600
 

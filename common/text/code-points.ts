@@ -1,5 +1,3 @@
-import { emptyObject } from './empty.ts'
-
 export interface CodePointRecord {
   /** the code point, or the code unit of a surrogate without its other half */
   readonly value: number
@@ -38,7 +36,7 @@ export function isAstralCodePoint(value: number): boolean {
 /** The code points between two offsets; a pair that an offset parts comes as lone halves. */
 export function* iterateCodePoints(
   text: string,
-  { from = 0, to = text.length, reversed = false }: CodePointOptions = emptyObject,
+  { from = 0, to = text.length, reversed = false }: CodePointOptions = {},
 ): Generator<CodePointRecord, void> {
   if (!(from >= 0 && from < to && to <= text.length)) return
   let offset = reversed ? to : from

@@ -1,4 +1,4 @@
-import { type CodePointRange, normalizeCodePointRanges } from '#office/model/values/code-points.ts'
+import { type CodePointRange, normalizeCodePointRanges } from '#common/text/code-points.ts'
 import { dualJoining, rightJoining, strongRightToLeft, transparentJoining } from './unicode-data.ts'
 
 /** Code points and ranges in hexadecimal digits, parted by white space. */

@@ -1,4 +1,4 @@
-import { getGraphemeSplitter } from '#office/model/values/graphemes.ts'
+import { getGraphemeSplitter } from '#common/text/graphemes.ts'
 
 interface Measured {
   readonly metrics: { readonly width: number }

@@ -1,4 +1,4 @@
-import { inCodePointRanges } from '#office/model/values/code-points.ts'
+import { inCodePointRanges } from '#common/text/code-points.ts'
 import { getCharClassRanges, getRightToLeftRanges } from './char-classes.ts'
 import { joining } from './script-rules.ts'
 

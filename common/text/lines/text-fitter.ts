@@ -1,8 +1,8 @@
 import { isAnySpace, isAsciiSpace, isIdeographicSpace } from '../characters/code-units.ts'
 import type { ScriptRules } from '../characters/script-rules.ts'
-import { getSharedTextRuler } from '../measuring/text-metrics.ts'
+import type { TextMeasures } from '../measuring/text-measures.ts'
 import type { TextMetricsInfo } from '../measuring/text-metrics-info.ts'
-import { type CanvasTextStyle, TextRuler, toCanvasTextStyle } from '../measuring/text-ruler.ts'
+import { type CanvasTextStyle, type TextRuler, toCanvasTextStyle } from '../measuring/text-ruler.ts'
 import type { DrawingStyle } from './drawing-style.ts'
 import { addJoiners, type DisplayTextResult, type JoiningRule } from './joining.ts'
 import { findClusterEnd, findLongestFit } from './longest-fit.ts'
@@ -40,7 +40,7 @@ export interface FitOptions extends MeasureOptions {
 
 export interface TextFitterOptions {
   readonly scripts: ScriptRules | undefined
-  readonly canvas?: HTMLCanvasElement | OffscreenCanvas
+  readonly measures: TextMeasures
   readonly whiteSpaceRule?: WhiteSpaceOption
   readonly overflowWrapType?: OverflowWrapType
   /** under every style */
@@ -78,7 +78,7 @@ export class TextFitter {
     this.#overflowWrapType = options.overflowWrapType ?? 'normal'
     this.#defaultStyle = options.defaultStyle
     this.#isHangingSpace = findHangingTest(this.#whiteSpaceRule)
-    const ruler = options.canvas ? createRuler(options.canvas) : getSharedTextRuler()
+    const ruler = options.measures.getRuler()
     if (!ruler) throw new Error('The canvas does not have 2D context.')
     this.#ruler = ruler
   }
@@ -177,12 +177,6 @@ export class TextFitter {
       metrics: this.#ruler.measure(displayTextResult.text),
     }
   }
-}
-
-function createRuler(canvas: HTMLCanvasElement | OffscreenCanvas): TextRuler | null {
-  // The two kinds have the same method, but no type says so.
-  const context = (canvas as HTMLCanvasElement).getContext('2d')
-  return context && new TextRuler(context)
 }
 
 function findHangingTest(rule: WhiteSpaceRule): ((unit: number) => boolean) | undefined {

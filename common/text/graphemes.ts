@@ -1,5 +1,3 @@
-import { emptyObject } from './empty.ts'
-
 export interface Grapheme {
   readonly index: number
   /** in code units */
@@ -40,7 +38,7 @@ export function* iterateGraphemes(text: string): Generator<Grapheme, void> {
 /** The end of each cluster; never 0. */
 export function* iterateGraphemeBoundaries(
   text: string,
-  { reversed = false }: { readonly reversed?: boolean } = emptyObject,
+  { reversed = false }: { readonly reversed?: boolean } = {},
 ): Generator<number, void> {
   if (reversed) {
     yield* [...iterateGraphemeBoundaries(text)].reverse()

@@ -1,4 +1,4 @@
-import type { FontMetrics } from '../measuring/font-metrics.ts'
+import type { FontMetrics } from '../measuring/text-measures.ts'
 import type { TextMetricsInfo } from '../measuring/text-metrics-info.ts'
 
 /** px: the least that a web view's layout tells apart. Sums of widths miss what they reach by less. */

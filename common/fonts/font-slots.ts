@@ -1,3 +1,5 @@
+import { iterateGraphemes } from '../text/graphemes.ts'
+
 /** Which of a text's three fonts a character takes. */
 export type FontSlot = 'latin' | 'eastAsia' | 'complexScript'
 
@@ -64,4 +66,46 @@ export function classifyCodePoint(codePoint: number, options: FontSlotOptions = 
 function isChinese({ lang }: FontSlotOptions): boolean {
   const tag = typeof lang === 'string' ? lang : lang?.eastAsia
   return tag?.startsWith('zh') ?? false
+}
+
+/** A piece of text that is drawn in one font. */
+export interface FontChunk {
+  readonly text: string
+  readonly font: string
+}
+
+/** Cuts a text where its font changes, but never what a reader sees as one character. */
+export function splitByFont(
+  text: string,
+  fonts: Readonly<Record<FontSlot, string>>,
+  options: FontSlotOptions,
+): FontChunk[] {
+  if (!text) return []
+  const fontAt = (index: number) => fonts[classifyCodePoint(text.codePointAt(index)!, options)]
+  const first = fontAt(0)
+  const isWhole = fonts.latin === fonts.eastAsia || hasOneFont(text, fontAt)
+  if (isWhole) return [{ text, font: first }]
+
+  const chunks: FontChunk[] = []
+  let start = 0
+  let font = first
+  for (const { index } of iterateGraphemes(text)) {
+    const next = fontAt(index)
+    if (next === font) continue
+    chunks.push({ text: text.slice(start, index), font })
+    start = index
+    font = next
+  }
+  chunks.push({ text: text.slice(start), font })
+  return chunks
+}
+
+/** Most texts are in one script, and finding the characters as readers see them takes its time. */
+function hasOneFont(text: string, fontAt: (index: number) => string): boolean {
+  const first = fontAt(0)
+  for (let i = 1; i < text.length; i++) {
+    const isSecondHalf = (text.charCodeAt(i) & 0xfc00) === 0xdc00
+    if (!isSecondHalf && fontAt(i) !== first) return false
+  }
+  return true
 }

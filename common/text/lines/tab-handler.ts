@@ -1,4 +1,4 @@
-import { positiveModulo } from '#office/model/values/numbers.ts'
+import { positiveModulo } from '#common/positive-modulo.ts'
 import { tolerance } from './line-box-metrics.ts'
 
 export interface TabStop {

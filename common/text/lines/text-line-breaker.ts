@@ -1,5 +1,5 @@
 import type { ScriptRules } from '../characters/script-rules.ts'
-import { measureFontMetrics } from '../measuring/font-metrics.ts'
+import type { TextMeasures } from '../measuring/text-measures.ts'
 import { type DrawingStyle, mergeDrawingStyle, stripVerticalAlign } from './drawing-style.ts'
 import {
   applyVerticalAlignMetrics,
@@ -39,6 +39,7 @@ const pendingTab = 'tab'
 export class TextLineBreaker {
   readonly #text: string
   readonly #scripts: ScriptRules | undefined
+  readonly #measures: TextMeasures
   readonly #segmenter: TextSegmenter
   readonly #fitter: TextFitter
   readonly #tabs: TabHandler
@@ -48,6 +49,7 @@ export class TextLineBreaker {
 
   static create(items: Iterable<InlineItem>, options: LineBreakerOptions): TextLineBreaker {
     const defaultStyle = stripVerticalAlign(options.defaultStyle)
+    const { measures } = options
     const metas: TextMeta[] = []
     const texts: string[] = []
     let from = 0
@@ -55,7 +57,7 @@ export class TextLineBreaker {
       const text = toJoinedText(item)
       const to = from + text.length
       const style = resolveInlineStyle(item, { defaultStyle })
-      metas.push({ item, from, to, style, metrics: measureItem(item, style) })
+      metas.push({ item, from, to, style, metrics: measureItem(measures, item, style) })
       texts.push(text)
       from = to
     }
@@ -70,6 +72,7 @@ export class TextLineBreaker {
   ) {
     this.#text = text
     this.#scripts = options.scripts
+    this.#measures = options.measures
     this.#segmenter = new TextSegmenter(text, metas, options)
     // Without the default style, which every item's own has taken in already.
     this.#fitter = new TextFitter({ ...options, defaultStyle: undefined })
@@ -77,8 +80,12 @@ export class TextLineBreaker {
     this.#splitsInlines = options.splitInlinesByBreakOpportunities ?? false
     this.#suppressesEmptyLine = options.suppressEmptyLine ?? false
     const style = mergeDrawingStyle(undefined, defaultStyle)
-    const empty = measureTextAndLine('', style)
-    this.#defaultMetrics = applyVerticalAlignMetrics(toInlineMetrics(empty.text, empty.font), style)
+    const empty = measureTextAndLine(options.measures, '', style)
+    this.#defaultMetrics = applyVerticalAlignMetrics(
+      options.measures,
+      toInlineMetrics(empty.text, empty.font),
+      style,
+    )
   }
 
   /** No more lines than reach the height, in px. */
@@ -198,7 +205,8 @@ export class TextLineBreaker {
 
     const { text, displayTextResult, displayStyle } = fit
     const metrics = applyVerticalAlignMetrics(
-      toInlineMetrics(fit.metrics, measureFontMetrics(style)),
+      this.#measures,
+      toInlineMetrics(fit.metrics, this.#measures.measureFont(style)),
       style,
     )
     const inline = {
@@ -282,9 +290,13 @@ function toJoinedText(item: InlineItem): string {
   }
 }
 
-function measureItem(item: InlineItem, style?: DrawingStyle): LineBoxMetrics | undefined {
+function measureItem(
+  measures: TextMeasures,
+  item: InlineItem,
+  style?: DrawingStyle,
+): LineBoxMetrics | undefined {
   if (item.type === 'text') return undefined
-  if (item.type !== 'object') return measureInlineBox('', style, item)
-  if (item.inlineText === undefined) return measureObjectBox(item.size, style, item)
-  return measureInlineBox(item.inlineText, style, item)
+  if (item.type !== 'object') return measureInlineBox(measures, '', style, item)
+  if (item.inlineText === undefined) return measureObjectBox(measures, item.size, style, item)
+  return measureInlineBox(measures, item.inlineText, style, item)
 }

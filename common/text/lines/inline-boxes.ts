@@ -1,5 +1,4 @@
-import { type FontMetrics, measureFontMetrics } from '../measuring/font-metrics.ts'
-import { measureTextMetrics } from '../measuring/text-metrics.ts'
+import { type FontMetrics, measureTextIn, type TextMeasures } from '../measuring/text-measures.ts'
 import type { TextMetricsInfo } from '../measuring/text-metrics-info.ts'
 import { type DrawingStyle, listAdditionalLineStyles, mergeDrawingStyle } from './drawing-style.ts'
 import { getInlineBorder, type InlineItem, type InlineObjectSize } from './inline-items.ts'
@@ -13,19 +12,21 @@ export function resolveInlineStyle(
 }
 
 export function measureTextAndLine(
+  measures: TextMeasures,
   text: string,
   style?: DrawingStyle,
 ): { readonly text: TextMetricsInfo; readonly font: FontMetrics } {
-  return { text: measureTextMetrics(text, style), font: measureFontMetrics(style) }
+  return { text: measureTextIn(measures, text, style), font: measures.measureFont(style) }
 }
 
 /** The box of a text that is one piece, with the item's border around it. */
 export function measureInlineBox(
+  measures: TextMeasures,
   text: string,
   style?: DrawingStyle,
   item?: InlineItem,
 ): LineBoxMetrics {
-  const measured = measureTextAndLine(text, style)
+  const measured = measureTextAndLine(measures, text, style)
   const border = getInlineBorder(item)
   const textBoxAscent = measured.text.fontBoundingBoxAscent + border.top
   const textBoxDescent = measured.text.fontBoundingBoxDescent + border.bottom
@@ -37,16 +38,17 @@ export function measureInlineBox(
     lineBoxAscent: measured.font.lineBoundingBoxAscent + border.top,
     lineBoxDescent: measured.font.lineBoundingBoxDescent + border.bottom,
   }
-  return applyVerticalAlignMetrics(box, style)
+  return applyVerticalAlignMetrics(measures, box, style)
 }
 
 /** An object stands on the baseline and grows upwards, but for its depth. */
 export function measureObjectBox(
+  measures: TextMeasures,
   size: InlineObjectSize | undefined,
   style?: DrawingStyle,
   item?: InlineItem,
 ): LineBoxMetrics {
-  const measured = measureTextAndLine('', style)
+  const measured = measureTextAndLine(measures, '', style)
   const border = getInlineBorder(item)
   const height = (size?.height ?? 0) + border.top + border.bottom
   const textBoxAscent = Math.max(measured.text.fontBoundingBoxAscent, height)
@@ -60,11 +62,12 @@ export function measureObjectBox(
     lineBoxAscent: Math.max(measured.font.lineBoundingBoxAscent, height),
     lineBoxDescent: Math.max(measured.font.lineBoundingBoxDescent, depth),
   }
-  return applyVerticalAlignMetrics(box, style)
+  return applyVerticalAlignMetrics(measures, box, style)
 }
 
 /** Shifts superscripts and subscripts, and makes room for the additional line styles. */
 export function applyVerticalAlignMetrics(
+  measures: TextMeasures,
   metrics: LineBoxMetrics,
   style?: DrawingStyle,
 ): LineBoxMetrics {
@@ -74,7 +77,7 @@ export function applyVerticalAlignMetrics(
 
   let { textBoxAscent, textBoxDescent, lineBoxAscent, lineBoxDescent } = metrics
   if (isShifted) {
-    const reference = measureFontMetrics(style.verticalAlignReferenceStyle ?? style)
+    const reference = measures.measureFont(style.verticalAlignReferenceStyle ?? style)
     const shift =
       verticalAlign === 'super' ? reference.superBaselineAscent : reference.subBaselineAscent
     textBoxAscent += shift
@@ -83,7 +86,7 @@ export function applyVerticalAlignMetrics(
     lineBoxDescent = Math.max(lineBoxDescent - shift, reference.lineBoundingBoxDescent)
   }
   for (const additional of listAdditionalLineStyles(style)) {
-    const font = measureFontMetrics(additional)
+    const font = measures.measureFont(additional)
     lineBoxAscent = Math.max(lineBoxAscent, font.lineBoundingBoxAscent)
     lineBoxDescent = Math.max(lineBoxDescent, font.lineBoundingBoxDescent)
   }

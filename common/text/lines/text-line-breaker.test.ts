@@ -1,12 +1,13 @@
 import { describe, expect, it } from 'vitest'
 import { allScripts } from '../characters/all-scripts.ts'
-import { measureTextMetrics } from '../measuring/text-metrics.ts'
+import { canvasMeasures } from '../measuring/canvas-measures.ts'
+import { measureTextIn } from '../measuring/text-measures.ts'
 import type { InlineItem } from './inline-items.ts'
 import type { LineSpaceOption } from './line-results.ts'
 import { type LineBreakerOptions, TextLineBreaker } from './text-line-breaker.ts'
 
 const style = { fontFamily: 'monospace', fontSize: 20 }
-const letter = measureTextMetrics('m', style).width
+const letter = measureTextIn(canvasMeasures, 'm', style).width
 const box = (width: number): InlineItem => ({ type: 'object', size: { width, height: 5 } })
 const text = (value: string): InlineItem => ({ type: 'text', text: value })
 const tab: InlineItem = { type: 'tab' }
@@ -16,6 +17,7 @@ type Options = Partial<LineBreakerOptions>
 
 function breakItems(items: InlineItem[], space: LineSpaceOption, options: Options = {}) {
   return TextLineBreaker.create(items, {
+    measures: canvasMeasures,
     scripts: allScripts,
     defaultStyle: style,
     overflowWrapType: 'break-word',
@@ -206,7 +208,7 @@ describe('joined letters', () => {
   })
 
   it('do not reach over the spaces that hang', () => {
-    const { width } = measureTextMetrics('x بب', style)
+    const { width } = measureTextIn(canvasMeasures, 'x بب', style)
     const items = [text('x بب '), text('بب')]
     const [line] = breakItems(items, width - 1, { whiteSpaceRule: 'pre-wrap' })
     expect(line!.inlines.map(inline => inline.text)).toEqual(['x '])

@@ -1,10 +1,14 @@
 import { BoundedCache } from '#common/bounded-cache.ts'
-import { parseCssLength } from '#office/model/dom/css-units.ts'
-import { iterateGraphemes } from '#office/model/values/graphemes.ts'
+import { parseCssLength } from '#common/css-units.ts'
+import { iterateGraphemes } from '#common/text/graphemes.ts'
 import { type FontStyle, toCssFont } from './css-font.ts'
 import { TextMetricsInfo } from './text-metrics-info.ts'
 
-export type TextContext = CanvasRenderingContext2D | OffscreenCanvasRenderingContext2D
+/** What a canvas is asked. */
+export type TextContext = Pick<
+  CanvasRenderingContext2D,
+  'direction' | 'font' | 'fontKerning' | 'fontStretch' | 'measureText'
+>
 
 export interface TextStyle extends FontStyle {
   readonly direction?: CanvasDirection

@@ -21,3 +21,11 @@ export function getTextDirection(
 export function isMarkedRightToLeft(text: string): boolean {
   return firstStrong.exec(text)?.[0] === '\u200f'
 }
+
+/**
+ * Documents say the direction of a paragraph only by a mark. Without one, a text that stands at the left only begins
+ * with a word of such a language.
+ */
+export function readsRightToLeft(text: string, textAlign: string): boolean {
+  return textAlign === 'left' ? isMarkedRightToLeft(text) : getTextDirection(text) === 'rtl'
+}

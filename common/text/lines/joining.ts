@@ -1,4 +1,4 @@
-import { codePointBefore } from '#office/model/values/code-points.ts'
+import { codePointBefore } from '#common/text/code-points.ts'
 import { joining, type ScriptRules } from '../characters/script-rules.ts'
 
 /** Whether a piece of text joins the letter before it and the one after it. */

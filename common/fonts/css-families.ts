@@ -1,0 +1,18 @@
+import { familyAfter, fitFont } from './fitted-fonts.ts'
+
+/** What stands in for a font that isn't everywhere, by its name in lower case. */
+const fallbacks: ReadonlyMap<string, string> = new Map([['helvetica', 'Arial']])
+
+/** The CSS families in which documents draw text of this font. */
+export function cssFamilies(name: string): string {
+  fitFont(name)
+  const fallback = fallbacks.get(name.toLowerCase())
+  const families = fallback ? `${quote(name)},${quote(fallback)}` : quote(name)
+  const other = familyAfter(name)
+  return other ? `${families},${other}` : families
+}
+
+/** Names come from files: one may hold what would end the quoted text. */
+function quote(name: string): string {
+  return `"${name.replace(/["\\]/g, String.raw`\$&`)}"`
+}

@@ -1,0 +1,29 @@
+/** Where a list's marker stands, in px from the start of its line. */
+export interface MarkerRoom {
+  /** that it reaches out before the line */
+  readonly textBoxLeft: number
+  /** up to the text */
+  readonly textBoxRight: number
+}
+
+export interface MarkerPlace {
+  /** px that the text has before it, at least; grows in quarters */
+  readonly indent: number
+  /** px between a marker that is aligned to the right and the text */
+  readonly rightSpace: number
+  readonly isAlignedRight: boolean
+}
+
+/** px between where the text of a list's first line begins and its marker, as documents and slides have it */
+export const markerIndent = 30
+
+export function placeMarker(
+  width: number,
+  { indent, rightSpace, isAlignedRight }: MarkerPlace,
+): MarkerRoom {
+  if (isAlignedRight) return { textBoxLeft: width + rightSpace - indent, textBoxRight: indent }
+  // So that the texts of neighbouring items line up although their numbers differ in width.
+  const step = indent ? indent / 4 : 1
+  const room = Math.max(indent, Math.ceil(width / step) * step)
+  return { textBoxLeft: 0, textBoxRight: Math.ceil(room) }
+}

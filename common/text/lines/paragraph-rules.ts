@@ -1,0 +1,31 @@
+import type { LineSpaceRecord } from './line-results.ts'
+
+// How documents and slides break their paragraphs, for those who draw them and those who measure them before.
+
+/** The CSS line height of single spacing. */
+export const singleLineHeight = 1.2
+
+export const paragraphRules = {
+  breakSpaceType: 'after_every_spaces',
+  // As in word processors: a word doesn't leave its line because of the space after it.
+  whiteSpaceRule: 'pre-wrap',
+  overflowWrapType: 'break-word',
+  /** px */
+  defaultTabStopStep: 30,
+} as const
+
+/** px; office programs put no text into less than an inch, of which the distance to a drawing may take its part. */
+export const leastRoom = 83
+
+/** px; no letter is as narrow */
+const letterWidth = 4
+
+/** A longer text doesn't go on letter below letter where it has no room. */
+const mostLettersInColumn = 200
+
+/** The room of a line with so many letters to come; where they don't fit, it reaches out of its place. */
+export function fitWords(space: LineSpaceRecord, letters: number): LineSpaceRecord {
+  const { width, margin: [start, end] = [0, 0] } = space
+  const isReadable = width - start - end >= letterWidth || letters <= mostLettersInColumn
+  return isReadable ? space : { ...space, margin: [start, width - start - leastRoom] }
+}

@@ -1,0 +1,34 @@
+import type { FontStyle } from './css-font.ts'
+import { TextMetricsInfo } from './text-metrics-info.ts'
+import { type TextRuler, type TextStyle, toCanvasTextStyle } from './text-ruler.ts'
+
+/** How a font stands in a line. All in px. */
+export interface FontMetrics {
+  /** of a line box with this font alone */
+  readonly height: number
+  /** from the line's top down to the baseline */
+  readonly lineBoundingBoxAscent: number
+  readonly lineBoundingBoxDescent: number
+  /** how far the baseline of superscripts lies above the usual one */
+  readonly superBaselineAscent: number
+  /** the same for subscripts: negative, as it lies below */
+  readonly subBaselineAscent: number
+}
+
+/** What breaking lines has to know of fonts. A page asks its own layout, a worker has none (`canvas-measures.ts`). */
+export interface TextMeasures {
+  measureFont(style?: FontStyle | null): FontMetrics
+  /** Null where there are no canvases. Whoever uses it sets its style first. */
+  getRuler(): TextRuler | null
+}
+
+export function measureTextIn(
+  measures: TextMeasures,
+  text: string,
+  style?: TextStyle | null,
+): TextMetricsInfo {
+  const ruler = measures.getRuler()
+  if (!ruler) return new TextMetricsInfo()
+  ruler.setStyle(toCanvasTextStyle(style))
+  return ruler.measure(text)
+}

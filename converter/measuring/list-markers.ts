@@ -1,0 +1,89 @@
+import { isRecord } from '#common/is-record.ts'
+import type { TextItem } from '#common/text/lines/inline-items.ts'
+import type { LineBoxMetrics } from '#common/text/lines/line-box-metrics.ts'
+import { markerIndent, placeMarker } from '#common/text/lines/marker-room.ts'
+import { TextLineBreaker } from '#common/text/lines/text-line-breaker.ts'
+import { canvasMeasures } from '#common/text/measuring/canvas-measures.ts'
+import { isBulletFormat } from '#office/schema/lists/formats/list-formats.ts'
+import { countListItem, fillListText } from '#office/schema/lists/formats/list-items.ts'
+import type { ListLevelJson, NodeJson } from '../document-json.ts'
+import { type Marks, markerStyle } from './inline-items.ts'
+import { measuredScripts } from './measured-scripts.ts'
+import type { UsualLook } from './usual-look.ts'
+
+interface CountedLevel extends ListLevelJson {
+  readonly level: number
+  index: number
+}
+
+/** What a paragraph's marker takes of its first line. */
+export interface ListMarker {
+  /** px up to the text */
+  readonly width: number
+  readonly metrics: LineBoxMetrics
+}
+
+const levelCount = 9
+/** px on each side of a marker's text */
+const padding = 2
+/** px between a marker that is aligned to the right and the text */
+const rightSpace = 15
+
+/** Counts the items of a text's lists, as their paragraphs come. */
+export class ListMarkers {
+  readonly #lists: NonNullable<UsualLook['lists']>
+  readonly #counted = new Map<string, readonly CountedLevel[]>()
+
+  constructor(lists: UsualLook['lists'] = {}) {
+    this.#lists = lists
+  }
+
+  /**
+   * Undefined for a paragraph outside of all lists that are known. `lineHeight` is the paragraph's, as CSS has it.
+   */
+  next({ attrs }: NodeJson, lineHeight: number): ListMarker | undefined {
+    const levels = this.#levelsOf(String(attrs?.listId ?? ''))
+    const at = Number(attrs?.listLevel ?? 0)
+    const level = levels?.[at]
+    if (!levels || !level) return undefined
+    const path = countListItem(levels, at)
+    const marks = [...((attrs?.listMarks ?? []) as Marks), ...((level.marks ?? []) as Marks)]
+    const pieces = level.text.split(/(%\d)/).filter(Boolean)
+    const items = pieces.flatMap((piece): TextItem[] => {
+      const text = fillListText(piece, levels, path)
+      const format = /^%\d$/.test(piece) ? levels[Number(piece[1]) - 1]?.format : undefined
+      const isBullet = format !== undefined && isBulletFormat(format)
+      return text ? [{ type: 'text', text, style: markerStyle(marks, lineHeight, isBullet) }] : []
+    })
+    const breaker = TextLineBreaker.create(items, {
+      measures: canvasMeasures,
+      scripts: measuredScripts.rules,
+    })
+    const [line] = breaker.breakLines(Number.POSITIVE_INFINITY)
+    const metrics = line!.metrics
+    const isAlignedRight =
+      level.align === 'right' || ['lowerRoman', 'upperRoman'].includes(level.format)
+    const place = { indent: markerIndent, rightSpace, isAlignedRight }
+    return { width: placeMarker(metrics.width + 2 * padding, place).textBoxRight, metrics }
+  }
+
+  #levelsOf(id: string): readonly CountedLevel[] | undefined {
+    const list = Object.hasOwn(this.#lists, id) ? this.#lists[id] : undefined
+    if (!isRecord(list)) return undefined
+    let levels = this.#counted.get(id)
+    if (!levels) {
+      const configs = (list.configs ?? []) as readonly Partial<ListLevelJson>[]
+      levels = Array.from({ length: levelCount }, (_, level) => {
+        const {
+          start = 1,
+          format = 'bullet_●',
+          text = `%${level + 1}`,
+          ...look
+        } = configs[level] ?? {}
+        return { ...look, start, format, text, level, index: start }
+      })
+      this.#counted.set(id, levels)
+    }
+    return levels
+  }
+}

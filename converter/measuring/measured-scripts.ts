@@ -1,0 +1,49 @@
+import { loadPatiently } from '#common/load-patiently.ts'
+import { isUsualLatinText } from '#common/text/characters/latin-pairs.ts'
+import { ScriptLoader } from '#common/text/characters/load-scripts.ts'
+import { isElement, type XmlElement } from '../xml/xml-element.ts'
+
+/** The rules that the texts of this worker's file take, as the page has them. */
+export const measuredScripts = new ScriptLoader()
+
+/** Scripts for which no rules have to be loaded */
+const simpleScripts = new Set(['Latn', 'Cyrl', 'Grek'])
+
+let isMissing = false
+
+/** Whoever measures tells of each text: whether lines may end elsewhere than the rules at hand say. */
+export function noteScripts(text: string): void {
+  if (!measuredScripts.rules && !isMissing) isMissing = !isUsualLatinText(text)
+}
+
+/** People mostly open texts in their own language: loads what that takes, best before there is a file. */
+export async function loadOwnScripts(): Promise<void> {
+  const { script } = new Intl.Locale(navigator.language || 'en').maximize()
+  if (script && !simpleScripts.has(script)) await load()
+}
+
+/** To be awaited before the text of an XML tree is measured. */
+export async function loadScriptsFor(tree: XmlElement | undefined): Promise<void> {
+  if (!measuredScripts.rules && tree && hasOtherScripts(tree)) await load()
+}
+
+/** The same for what comes next in a file, after texts that would have needed more than there was. */
+export async function loadMissingScripts(): Promise<void> {
+  if (isMissing) await load()
+}
+
+/** Without them lines end at spaces only, and in the middle of words that are too long. */
+async function load(): Promise<void> {
+  try {
+    await loadPatiently(() => measuredScripts.load())
+  } catch (error) {
+    console.warn('The rules of scripts are missing.', error)
+  }
+  isMissing = false
+}
+
+function hasOtherScripts({ children }: XmlElement): boolean {
+  return children.some(child =>
+    isElement(child) ? hasOtherScripts(child) : !isUsualLatinText(child),
+  )
+}

@@ -1,0 +1,20 @@
+import type { MarkJson } from '../document-json.ts'
+import { engineSize } from '../fonts/line-height.ts'
+
+/** What paragraphs look like that say nothing themselves, such as those of a document's usual style. */
+export interface UsualLook {
+  /** by name or as a mark, which may have other fonts for other scripts; the size is in pt */
+  readonly font: { readonly family: string | MarkJson; readonly size: number }
+  /** in terms of 1.2 times the font size; 1 when absent */
+  readonly lineHeight?: number
+  /** px above and below a paragraph; 0 when absent */
+  readonly before?: number
+  readonly after?: number
+  /** what holds for headings instead, by their `headingLevel` */
+  readonly headings?: readonly UsualLook[]
+  /** The lists of the text's container (`listMap`), by which markers are as wide and as far in as drawn. */
+  readonly lists?: Readonly<Record<string, unknown>> | undefined
+}
+
+/** The engine's own: what texts on slides and in their shapes have that name nothing. */
+export const engineLook: UsualLook = { font: { family: 'Arial', size: engineSize } }

@@ -1,0 +1,37 @@
+import { formatListNumber } from './list-formats.ts'
+
+/** A level of a list while its items are counted. */
+interface CountedLevel {
+  readonly level: number
+  readonly start: number
+  /** the next item's number */
+  index: number
+}
+
+/** Counts one more item at the level: its numbers from level 0 on. */
+export function countListItem(levels: readonly CountedLevel[], level: number): readonly number[] {
+  const path: number[] = []
+  for (const record of levels) {
+    if (record.level > level) {
+      record.index = record.start
+      continue
+    }
+    // A lower level that has no item yet counts as having given its first number.
+    if (record.level === level || record.index === record.start) record.index++
+    path.push(record.index - 1)
+  }
+  return path
+}
+
+/** A marker's template with the numbers, or bullets, of the levels that it names. */
+export function fillListText(
+  template: string,
+  levels: readonly { readonly format: string }[],
+  path: readonly number[],
+): string {
+  return template.replace(/%(\d)/g, (_placeholder, digit: string) => {
+    const shown = Number(digit) - 1
+    const n = path[shown]
+    return n === undefined ? '' : formatListNumber(levels[shown]!.format, n)
+  })
+}
