@@ -188,11 +188,9 @@ it('leaves a copy alone that is forbidden, or of something else', async () => {
 })
 
 it('waits with what reaches beyond the pages until all of them are there', async () => {
+  let finish!: () => void
   let whole: Promise<void> | null = new Promise(resolve => {
-    setTimeout(() => {
-      whole = null
-      resolve()
-    }, 50)
+    finish = resolve
   })
   await openDocument({ copy: { untilWhole: () => whole } })
   const given: string[] = []
@@ -211,5 +209,7 @@ it('waits with what reaches beyond the pages until all of them are there', async
   getSelection()!.setBaseAndExtent(...find('below', false), ...find('behind the pages', true))
   copySelected()
   getSelection()!.removeAllRanges()
+  whole = null
+  finish()
   await expect.poll(() => given).toEqual(['', 'below'])
 })
