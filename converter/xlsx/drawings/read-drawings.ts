@@ -93,10 +93,17 @@ export function readDrawings(
 const holdsPicture = (anchor: XmlElement): boolean =>
   elements(anchor).some(content => localName(content) === 'pic')
 
+const holdsLine = (anchor: XmlElement): boolean =>
+  elements(anchor).some(content => {
+    const geometry = childElement(localChild(content, 'spPr'), 'a:prstGeom')
+    return /^line$|Connector\d$/.test(geometry?.attributes.prst ?? '')
+  })
+
 function readAnchored(anchor: XmlElement, source: AnchoredSource): SheetDrawing[] {
   const stored = readPosition(anchor)
   if (!stored) return []
-  const pos = source.places.place(stored)
+  const { places } = source
+  const pos = holdsLine(anchor) ? places.placeLine(stored) : places.place(stored)
   for (const content of elements(anchor)) {
     const newer = findNewerChart(content)
     const part = newer ? openNewerChart(newer, source) : openSheetChart(content, source)

@@ -1,10 +1,14 @@
 import { type Anchor, type Position, settle, sizeOf } from './position.ts'
 import type { SheetGrid } from './sheet-grid.ts'
 
-/** A picture among rows that are shown higher than the file has them. */
-interface KeptPicture {
+/** Where a drawing stands in the file. */
+interface Frame {
   readonly from: Anchor
   readonly to: Anchor
+}
+
+/** A picture among rows that are shown higher than the file has them. */
+interface KeptPicture extends Frame {
   /** where `from` is shown */
   readonly start: Anchor
 }
@@ -25,31 +29,60 @@ export class ShownPlaces {
   constructor(grid: SheetGrid, pictures: readonly Position[]) {
     this.#grid = grid
     const stretched = pictures.filter(position => position.type === 2).slice(0, mostPictures)
-    stretched.sort((a, b) => a.from.row - b.from.row || a.from.rowOffset - b.from.rowOffset)
+    stretched.sort((a, b) => compareRows(a.from, b.from))
     for (const { from, to } of stretched) {
-      const shown = {
-        type: 2,
-        from: this.#keepAmongTexts(from),
-        to: this.#keepAmongTexts(to),
-      } as const
+      const start = this.#showCorner(from, this.#listTouched({ from, to }))
+      const shown = { type: 2, from: start, to: this.#keepAmongTexts(to) } as const
       const height = grid.storedDistance(from, to)
       // In a row that is as high as its texts, a picture grows with them.
       if (height === undefined || height >= sizeOf(shown, grid).height) continue
-      this.#pictures.push({ from, to, start: this.#showCorner(from) })
+      this.#pictures.push({ from, to, start })
     }
   }
 
   place(stored: Position): Position {
-    if (stored.type === 0) return stored
-    const from = this.#showCorner(stored.from)
-    return stored.type === 1
-      ? { ...stored, from }
-      : { ...stored, from, to: this.#showCorner(stored.to) }
+    const grid = this.#grid
+    const placed = this.placeLine(stored)
+    if (stored.type !== 2 || placed.type !== 2) return placed
+    // Rows that are as high as their texts can't tell where else it would end.
+    if (grid.storedDistance(stored.from, stored.to) === undefined) return placed
+    const from = this.#keepAmongTexts(stored.from)
+    const to = this.#keepAmongTexts(stored.to)
+    const { height } = sizeOf({ type: 2, from, to }, grid)
+    // What begins on a picture and ends below it isn't drawn out for that.
+    if (sizeOf(placed, grid).height <= height) return placed
+    const start = placed.from
+    const [row, rowOffset] = settle(start.row, start.rowOffset + height, at => grid.heightOf(at))
+    return { ...placed, to: { ...placed.to, row, rowOffset } }
   }
 
-  #showCorner(corner: Anchor): Anchor {
+  /** Its ends go each with what they point to. */
+  placeLine(stored: Position): Position {
+    if (stored.type === 0) return stored
+    const touched = this.#listTouched(frameOf(stored))
+    const from = this.#showCorner(stored.from, touched)
+    return stored.type === 1
+      ? { ...stored, from }
+      : { ...stored, from, to: this.#showCorner(stored.to, touched) }
+  }
+
+  /** The pictures that a drawing covers a part of. One that ends where it begins isn't among them. */
+  #listTouched({ from, to }: Frame): readonly KeptPicture[] {
+    return this.#pictures.filter(
+      one =>
+        compareRows(from, one.to) < 0 &&
+        compareRows(to, one.from) > 0 &&
+        compareCols(from, one.to) < 0 &&
+        compareCols(to, one.from) > 0,
+    )
+  }
+
+  /** Both corners go with the same pictures, or a drawing beside one would lose its height. */
+  #showCorner(corner: Anchor, touched: readonly KeptPicture[]): Anchor {
     const grid = this.#grid
-    const picture = this.#pictures.find(one => isOn(one, corner))
+    const picture = touched.find(
+      ({ from, to }) => compareRows(corner, from) >= 0 && compareRows(corner, to) <= 0,
+    )
     const down = picture && grid.storedDistance(picture.from, corner)
     const shown = this.#keepAmongTexts(corner)
     if (!picture || down === undefined) return shown
@@ -72,21 +105,17 @@ export class ShownPlaces {
   }
 }
 
-function isOn({ from, to }: KeptPicture, { row, col, rowOffset, colOffset }: Anchor): boolean {
-  return (
-    isBetween(row, rowOffset, from.row, from.rowOffset, to.row, to.rowOffset) &&
-    isBetween(col, colOffset, from.col, from.colOffset, to.col, to.colOffset)
-  )
+/** Of one that stands from a cell on, the end is told from that cell. */
+function frameOf(position: Exclude<Position, { type: 0 }>): Frame {
+  if (position.type === 2) return position
+  const { from, width, height } = position
+  const to = {
+    ...from,
+    rowOffset: from.rowOffset + height,
+    colOffset: from.colOffset + width,
+  }
+  return { from, to }
 }
 
-function isBetween(
-  line: number,
-  offset: number,
-  first: number,
-  firstOffset: number,
-  last: number,
-  lastOffset: number,
-): boolean {
-  const isAfter = line > first || (line === first && offset >= firstOffset)
-  return isAfter && (line < last || (line === last && offset <= lastOffset))
-}
+const compareRows = (a: Anchor, b: Anchor): number => a.row - b.row || a.rowOffset - b.rowOffset
+const compareCols = (a: Anchor, b: Anchor): number => a.col - b.col || a.colOffset - b.colOffset

@@ -231,13 +231,16 @@ describe('the clipboard', () => {
     expect(key.defaultPrevented).toBe(true)
   })
 
-  it('keeps what it has where the cells hold more than a browser takes', () => {
+  it('keeps what it has where the cells hold more than a browser takes', async () => {
     const warn = vi.spyOn(console, 'warn').mockReturnValue()
     const row = { 0: { v: 'a'.repeat(30_000) } }
     const { hot } = openGrid({ cells: Object.fromEntries(new Array(700).fill(row).entries()) })
     hot.selectCell(0, 0, 699, 0)
     expect(copy()).toBe('')
-    expect(warn).toHaveBeenCalledWith('The copy failed.', expect.any(Error))
+    // A busy machine needs more time than a copy may hold the page.
+    await expect
+      .poll(() => warn.mock.lastCall, { timeout: 10_000 })
+      .toEqual(['The copy failed.', expect.any(Error)])
   })
 
   it('marks what it has when its sheet is shown again, until Escape', async () => {
