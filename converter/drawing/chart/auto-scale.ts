@@ -1,3 +1,4 @@
+import { withoutDrift } from '#common/without-drift.ts'
 import type { ChartAxisJson } from './chart-json.ts'
 
 /** Office programs rarely draw more lines across a chart. */
@@ -106,6 +107,3 @@ const tolerance = 1e-9
 
 const stepsOf = (bottom: number, top: number, unit: number) =>
   Math.ceil(top / unit - tolerance) - Math.floor(bottom / unit + tolerance)
-
-/** Multiples of steps like 0.1 drift in their last digits. */
-const withoutDrift = (value: number) => Number(value.toPrecision(12))

@@ -21,17 +21,21 @@ export function nameDates(
   const count = Math.round(readNumber(childValue(axis, 'c:majorUnit')) ?? 0)
   if (!later || count < 1 || unit === childValue(axis, 'c:baseTimeUnit')) return undefined
   const named: number[] = []
+  let start: number | undefined
+  let steps = 0
   let next = Number.NEGATIVE_INFINITY
   days.forEach((day, place) => {
-    if (day === null || !isDay(day) || day < next) return
+    if (day === null || !isDay(day) || !(day >= next)) return
     named.push(place)
-    next = later(named.length === 1 ? day : next, count)
+    start ??= day
+    while (next <= day) next = later(start, count * ++steps)
   })
   return named.length > 0 ? named : undefined
 }
 
 function addMonths(day: number, count: number): number {
   const date = toDate(day)
-  const start = toDay(date.getUTCFullYear(), date.getUTCMonth() + count)
-  return start + date.getUTCDate() - 1
+  const [year, month] = [date.getUTCFullYear(), date.getUTCMonth() + count]
+  // Shorter months have their last day instead of the 31st.
+  return Math.min(toDay(year, month) + date.getUTCDate(), toDay(year, month + 1)) - 1
 }

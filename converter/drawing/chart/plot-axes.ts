@@ -1,3 +1,4 @@
+import { withoutDrift } from '#common/without-drift.ts'
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
 import { type Extent, extentOf, scaleAxis, uniteExtents } from './auto-scale.ts'
 import type { ChartAxisJson, ChartPlotAreaJson } from './chart-json.ts'
@@ -116,9 +117,9 @@ export function scaleAxes(
           return roomFor(group, extentOf(rows, group.stacking !== undefined))
         }),
     )
-  for (const { group } of series) {
-    const axis = group.axis2 ? yAxis2 : yAxis
-    if (axis && group.stacking === 'shares') axis.scaling.max ??= 100
+  for (const axis2 of [false, true]) {
+    const isShared = groups.some(group => group.axis2 === axis2 && group.stacking === 'shares')
+    if (isShared) countInPercent(axis2 ? yAxis2 : yAxis)
   }
   scaleAxis(yAxis, extentOn(false))
   scaleAxis(yAxis2, extentOn(true))
@@ -134,6 +135,15 @@ export function scaleAxes(
   // Without an axis of their own the points of the second pair go by the first.
   scaleAxis(xAxis, acrossOf(groups.filter(({ axis2 }) => !(axis2 && xAxis2))))
   scaleAxis(xAxis2, acrossOf(groups.filter(({ axis2 }) => axis2)))
+}
+
+/** Files count the ends and steps of shares in parts of the whole. */
+function countInPercent(axis: ChartAxisJson | undefined): void {
+  if (!axis) return
+  const { scaling, step } = axis
+  scaling.max = withoutDrift(100 * (scaling.max ?? 1))
+  if (scaling.min !== undefined) scaling.min = withoutDrift(100 * scaling.min)
+  if (step) axis.step = withoutDrift(100 * step)
 }
 
 const roomFor = (group: PlotGroup, extent: Extent | undefined) =>

@@ -105,6 +105,17 @@ it('turns stacked percentages into numbers, and titles a single series', () => {
   })
 })
 
+it('reads the ends and steps of stacked percentages, which files count in parts of one', () => {
+  const axis = `<c:valAx><c:axId val="2"/><c:scaling><c:min val="0.2"/><c:max val="0.8"/></c:scaling><c:majorUnit val="0.15"/></c:valAx>`
+  const bars = `<c:grouping val="percentStacked"/>${series('a', numbers('val', [1]))}<c:axId val="1"/><c:axId val="2"/>`
+  const chart = read(`<c:barChart>${bars}</c:barChart><c:catAx><c:axId val="1"/></c:catAx>${axis}`)
+  expect(chart?.config.plotArea.yAxis).toMatchObject({
+    scaling: { min: 20, max: 80 },
+    step: 15,
+    tickNumber: 4,
+  })
+})
+
 it('gives points at different places columns of their own', () => {
   const chart = read(`<c:scatterChart>
     ${series('a', numbers('xVal', [1, 2]) + numbers('yVal', [10, 20]))}
@@ -536,17 +547,20 @@ it('leads a trend beyond its data, over categories that it adds', () => {
 })
 
 it('names the dates that an axis of time asks for', () => {
-  const dates = numbers('cat', [45_300, 45_310, 45_323, 45_352, 45_383], 'dd/mm/yyyy')
-  const axis = (unit: string) =>
-    `<c:dateAx><c:axId val="1"/><c:baseTimeUnit val="days"/><c:majorUnit val="2"/><c:majorTimeUnit val="${unit}"/></c:dateAx>`
-  const namedBy = (unit: string) =>
-    read(
-      `<c:lineChart>${series('A', dates + numbers('val', [1, 2, 3, 4, 5]))}<c:axId val="1"/></c:lineChart>${axis(unit)}`,
-    )!.config.plotArea.xAxis?.named
+  const namedBy = (unit: string, count = 2, days = [45_300, 45_310, 45_323, 45_352, 45_383]) => {
+    const dates = numbers('cat', days, 'dd/mm/yyyy') + numbers('val', [1, 2, 3, 4, 5])
+    const axis = `<c:dateAx><c:axId val="1"/><c:baseTimeUnit val="days"/><c:majorUnit val="${count}"/><c:majorTimeUnit val="${unit}"/></c:dateAx>`
+    return read(`<c:lineChart>${series('A', dates)}<c:axId val="1"/></c:lineChart>${axis}`)!.config
+      .plotArea.xAxis?.named
+  }
   // From 9 January 2024 to 1 April
   expect(namedBy('months')).toEqual([0, 60])
   expect(namedBy('years')).toEqual([0])
   expect(namedBy('days')).toBeUndefined()
+  // The last days of January to April 2024
+  expect(namedBy('months', 1, [45_322, 45_351, 45_382, 45_412])).toEqual([0, 29, 60, 90])
+  // Too far apart for places of their own
+  expect(namedBy('years', 1, [40_000, 45_000, 45_001, 45_002])).toEqual([0, 1])
 })
 
 it('fills bars below zero with the other colour that the file has for them', () => {

@@ -8,7 +8,8 @@ export function readPlotPlace(plot: XmlElement): ChartPlotPlaceJson | undefined 
   const [left, top, width, height] = ['c:x', 'c:y', 'c:w', 'c:h'].map(name =>
     readNumber(childValue(place, name)),
   )
-  if (left === undefined || top === undefined || !width || !height) return undefined
+  if (left === undefined || top === undefined) return undefined
+  if (!width || !height || width < 0 || height < 0) return undefined
   const isInner = childValue(place, 'c:layoutTarget') === 'inner' || undefined
   return { left, top, width, height, isInner }
 }

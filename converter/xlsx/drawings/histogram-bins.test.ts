@@ -15,6 +15,11 @@ it.each([
     '<cx:binning underflow="2" overflow="8"><cx:binSize val="3"/></cx:binning>',
     ['≤ 2 3', '(2, 5] 2', '(5, 8] 1', '> 8 2'],
   ],
+  // There would be too many: they are as wide as a thousand allow.
+  [
+    '<cx:binning overflow="1.027"><cx:binSize val="1e-300"/></cx:binning>',
+    expect.arrayContaining(['[1, 1.000027] 1', '> 1.027 7']),
+  ],
   // The width follows from how far the values lie apart.
   ['<cx:binning/>', ['[1, 7.2] 5', '(7.2, 13.4] 3']],
 ])('counts values between the ends that a histogram has: %s', (binning, bins) => {
@@ -25,4 +30,5 @@ it('has one bin for values that are all the same, and none without any', () => {
   const counts = (...list: number[]) => countBins(list, xml('<cx:binning/>')).map(bin => bin.count)
   expect(counts(4, 4, 4)).toEqual([3])
   expect(counts()).toEqual([])
+  expect(counts(-1e308, 1e308).reduce((sum, count) => sum + count)).toBe(2)
 })

@@ -1,3 +1,4 @@
+import { withoutDrift } from '#common/without-drift.ts'
 import { childValue, readNumber } from '../../drawing/chart/child-values.ts'
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
 
@@ -18,9 +19,10 @@ export function countBins(values: readonly number[], binning: XmlElement): reado
   const { underflow, overflow, intervalClosed } = binning.attributes
   const [below, above] = [readNumber(underflow), readNumber(overflow)]
   const [start, end] = [below ?? lowest, Math.max(below ?? lowest, above ?? highest)]
-  const width = findWidth(sorted, end - start, binning)
-  const count = Math.min(mostBins, Math.max(1, Math.ceil(tidy((end - start) / width))))
-  const ends = Array.from({ length: count }, (_, at) => tidy(start + (at + 1) * width))
+  const reach = Math.min(end - start, Number.MAX_VALUE)
+  const width = Math.max(findWidth(sorted, reach, binning), reach / mostBins)
+  const count = Math.min(mostBins, Math.max(1, Math.ceil(withoutDrift(reach / width))))
+  const ends = Array.from({ length: count }, (_, at) => withoutDrift(start + (at + 1) * width))
   const isClosedAtLeft = intervalClosed === 'l'
   const last = ends.length - 1
   const isBefore = (value: number, at: number) =>
@@ -36,7 +38,7 @@ export function countBins(values: readonly number[], binning: XmlElement): reado
     }
   }
   const name = (index: number) => {
-    const [from, to] = [index ? ends[index - 1]! : tidy(start), ends[index]!]
+    const [from, to] = [index ? ends[index - 1]! : withoutDrift(start), ends[index]!]
     const opens = isClosedAtLeft || (index === 0 && below === undefined) ? '[' : '('
     return `${opens}${from}, ${to}${isClosedAtLeft && index < last ? ')' : ']'}`
   }
@@ -63,6 +65,3 @@ function findWidth(sorted: readonly number[], reach: number, binning: XmlElement
 
 const textOf = (parent: XmlElement, name: string) =>
   childElement(parent, name)?.children.join('') || undefined
-
-/** Without what sums of broken numbers leave behind. */
-const tidy = (value: number): number => Number(value.toPrecision(12))

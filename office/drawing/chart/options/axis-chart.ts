@@ -15,7 +15,7 @@ import { cutName } from './cut-name.ts'
 import { addFacingAxis } from './facing-axis.ts'
 import { getBorder, getPlotGround, getPointGradient } from './filling.ts'
 import type { ChartFrame } from './frame.ts'
-import type { AxisLayout, AxisPlot } from './habits/axis-layout.ts'
+import type { AxisLayout, AxisPlot, PointLabel } from './habits/axis-layout.ts'
 import type { AxisOptions, ChartOptions, ItemStyle, SeriesOptions } from './library-options.ts'
 import { lineIcons } from './marker.ts'
 import { splitLevels, standNamesUpright } from './name-levels.ts'
@@ -34,7 +34,7 @@ export abstract class AxisChartOptionConverter extends ChartOptionConverter {
   }
 
   protected override convertPlot(frame: ChartFrame): ChartOptions {
-    const table = this.#makeTable()
+    const table = this.#makeTable(frame)
     const layout = new this.habits.AxisLayout(this.#describePlot(table), frame)
     this.#layout = layout
     const { grid } = layout
@@ -75,7 +75,7 @@ export abstract class AxisChartOptionConverter extends ChartOptionConverter {
   }
 
   /** Where categories don't stand side by side, no column could stand below them. */
-  #makeTable(): ValueTable | undefined {
+  #makeTable(frame: ChartFrame): ValueTable | undefined {
     const { model, categories } = this
     const look = model.ensurePlotArea().getValueTable()
     const listed = look?.getSeries()
@@ -96,7 +96,8 @@ export abstract class AxisChartOptionConverter extends ChartOptionConverter {
         isLine: lineIcons.has(this.getLegendIcon(position)),
       }
     })
-    return new ValueTable(look, inOrder(categories.map(ensureString)), rows)
+    const table = new ValueTable(look, inOrder(categories.map(ensureString)), rows, frame)
+    return table.canBeRead(frame) ? table : undefined
   }
 
   #writeCell(index: number, category: number): string {
@@ -117,17 +118,20 @@ export abstract class AxisChartOptionConverter extends ChartOptionConverter {
       isPlotted: this.isPlotted,
       getAxisAcross: key => this.getAxisAcross(key),
       writeStep: (axis, value, key) => this.#writeStep(axis, value, key),
-      listLastLabels: () => this.#listLastLabels(),
+      listLastLabels: () => this.#listLabels(data => data.length - 1),
+      listHighestLabels: () => this.#listLabels(findHighest),
     }
   }
 
-  #listLastLabels() {
+  /** One of each series: `find` tells at which of its values. */
+  #listLabels(find: (data: readonly unknown[]) => number): PointLabel[] {
     return this.series.flatMap(({ data }, position) => {
       const config = this.getSeriesConfig(position)
       const label = config.ensureLabel()
-      const value = data.at(-1)
-      if (label.getHidden() || !isNumber(value)) return []
-      return [{ label, text: this.writeLabel(value, data.length - 1, config) }]
+      if (label.getHidden()) return []
+      const at = find(data)
+      const value = data[at]
+      return isNumber(value) ? [{ label, value, text: this.writeLabel(value, at, config) }] : []
     })
   }
 
@@ -299,3 +303,8 @@ export abstract class AxisChartOptionConverter extends ChartOptionConverter {
     return this.valueAxisIndex === 'yAxisIndex'
   }
 }
+
+const findHighest = (data: readonly unknown[]): number =>
+  data.reduce<number>((highest, value, at) => {
+    return Number(value) > Number(data[highest] ?? Number.NEGATIVE_INFINITY) ? at : highest
+  }, 0)

@@ -1,4 +1,5 @@
 import { clamp } from 'es-toolkit'
+import { withoutDrift } from '#common/without-drift.ts'
 import { colorOr, parseHexColor } from '../colors.ts'
 import type { AxisConfig } from '../config/axis.ts'
 import { isNumber, isString } from '../values.ts'
@@ -37,9 +38,9 @@ export function joinSteps(axis: AxisConfig, rows: number): JoinedSteps | undefin
     rows === 1 ? steps : [2, 5, 4, 3].find(count => steps % count === 0 && steps / count <= rows)
   const joined = even ?? [2, 4, 5, 10, 20, 50, 100].find(count => steps / count <= rows)
   if (!joined) return undefined
-  const interval = ((max - min) / steps) * joined
+  const interval = withoutDrift(((max - min) / steps) * joined)
   const count = Math.ceil(steps / joined)
-  return { interval, count, max: min + count * interval }
+  return { interval, count, max: withoutDrift(min + count * interval) }
 }
 
 /**

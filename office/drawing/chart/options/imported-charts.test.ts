@@ -177,6 +177,8 @@ it('takes larger steps where a small chart has no room for all numbers beside it
   expect(stepOf(145, ['a', 'b', 'c'])).toEqual([2, 6])
   expect(stepOf(400, leaning)).toEqual([undefined, 6])
   expect(stepOf(145, leaning, { step: 1 })).toEqual([1, 6])
+  const broken = { scaling: { min: -0.6, max: 1.2 }, tickNumber: 6 }
+  expect(stepOf(145, leaning, broken)[1]).toBe(1.2)
 })
 
 it('cuts names that would leave a chart no room', () => {
@@ -317,6 +319,14 @@ it('lets the plot area reach to the edges, the title and the legend', () => {
   expect(marginsOf(placedIn({ legend: { position: 'r', isOver: true } }))).toEqual([10, 10, 10, 10])
 })
 
+it('names as many of a hundred series as have room beside the plot area', () => {
+  const rows = Array.from({ length: 100 }, (_, at) => [`Series ${at}`, 1])
+  const { legend } = placedIn({ legend: { position: 'r' } }, {}, [['', 'a'], ...rows])
+  expect(legend.data.length).toBeGreaterThan(10)
+  expect(legend.data.length).toBeLessThan(30)
+  expect(legend.formatter(legend.data[0].name)).toBe('Series 0')
+})
+
 it('takes the place that the file gives to the plot area, but none under a title', () => {
   const place = { left: 0.25, top: 0.05, width: 0.5, height: 0.75 }
   expect(marginsOf(placedIn({}, { place }))).toEqual([20, 150, 80, 150])
@@ -345,6 +355,17 @@ it('leaves the last number below lying bars room beyond them', () => {
   expect(rightOf(4_000_000) - rightOf(20)).toBeGreaterThan(8)
 })
 
+it('leaves the label of a lying bar room beyond its end', () => {
+  const rightOf = (max: number, hidden: boolean) => {
+    const yAxis = { scaling: { min: 0, max }, label: { hidden: true } }
+    const label = { hidden, texts: ['', 'three of them'] }
+    return marginsOf(placedIn({ barDir: 'bar' }, { series: [{ label }], yAxis }))[1]!
+  }
+  // The bar of 3 reaches to the end, or to half of the plot area.
+  expect(rightOf(3, false) - rightOf(3, true)).toBeGreaterThan(40)
+  expect(rightOf(6, false)).toBe(rightOf(6, true))
+})
+
 it('writes the values below the plot area instead of the names, and leaves them room', () => {
   const series = [{ tableNumbers: { decimals: [1, 1] } }, {}]
   const plain = placedIn({}, { series })
@@ -364,6 +385,19 @@ it('writes the values below the plot area instead of the names, and leaves them 
   // None has a column below itself.
   const lying = placedIn({ barDir: 'bar' }, { series, valueTable: {} })
   expect(lying.series).toHaveLength(2)
+})
+
+it('leaves the plot area room above a long table of values, and shows none that nobody can read', () => {
+  const tableOf = (rows: number, columns: number) => {
+    const data = Array.from({ length: rows + 1 }, () => new Array<number>(columns + 1).fill(1))
+    const { grid, xAxis } = placedIn({}, { valueTable: { hasKeys: true } }, data)
+    return { isShown: !xAxis.axisLabel.show, bottom: grid.bottom }
+  }
+  const long = tableOf(25, 3)
+  expect(long.isShown).toBe(true)
+  expect(long.bottom).toBeLessThan(300)
+  expect(tableOf(200, 1).isShown).toBe(false)
+  expect(tableOf(1, 300).isShown).toBe(false)
 })
 
 it('draws a curve between and beyond the categories', () => {
@@ -416,4 +450,18 @@ it('underlines texts, and lets colours surround a point', () => {
   // In a narrow bar they run from its middle to both ends.
   const offsets = options.color[0].colorStops.map(({ offset }: Deep) => offset)
   expect(offsets).toEqual([0, 0.5, 0.5, 1])
+})
+
+it('writes dates at equal distances from the first, where there is no room for all that are asked for', () => {
+  const dates = Array.from({ length: 60 }, (_, at) => `May ${at}`)
+  const named = dates.map((_, at) => at)
+  const data = [
+    ['', ...dates],
+    ['s', ...named],
+  ]
+  const { interval } = placedIn({ chartType: 'line' }, { xAxis: { named } }, data).xAxis.axisLabel
+  const [first, second, third] = named.filter(interval)
+  expect(first).toBe(0)
+  expect(second).toBeGreaterThan(2)
+  expect(third).toBe(2 * second!)
 })

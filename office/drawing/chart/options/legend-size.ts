@@ -109,8 +109,9 @@ function measureColumn(
   const pxOf = (count: number) => Math.max(count * style.fontSize, iconHeight)
   const whole = lines.reduce((sum, count) => sum + pxOf(count) + entryGap, top - entryGap)
   const share = (height - top + entryGap) / Math.max(1, names.length) - entryGap
+  const linesEach = Math.floor(share / style.fontSize)
   // Of too many names some are left out anyway.
-  const mostLines = (whole > height && Math.floor(share / style.fontSize)) || undefined
+  const mostLines = whole > height && linesEach > 0 ? linesEach : undefined
   let count = 0
   let end = top
   for (const own of lines) {

@@ -9,14 +9,14 @@ export const noSymbol =
 
 const cross = 'M0,1.4L1.4,0L5,3.6L8.6,0L10,1.4L6.4,5L10,8.6L8.6,10L5,6.4L1.4,10L0,8.6L3.6,5z'
 
-/** Marks that are nothing but lines, which the library lacks. */
+/** Marks that are nothing but lines, which the library lacks. It stretches each to a square, so all have the corners of one. */
 const drawnMarkers = new Map(
   (
     [
       [MARKER_SYMBOL.PLUS, 'M4,0h2v4h4v2h-4v4h-2v-4h-4v-2h4z'],
       [MARKER_SYMBOL.CROSS, cross],
       [MARKER_SYMBOL.STAR, `${cross}M4.3,0h1.4v10h-1.4z`],
-      [MARKER_SYMBOL.DASH, 'M0,3.5h10v3h-10z'],
+      [MARKER_SYMBOL.DASH, 'M0,0M10,10M0,3.5h10v3h-10z'],
     ] as const
   ).map(([name, path]) => [name, { symbol: `path://${path}`, icon: `path://${path}` }]),
 )
@@ -33,15 +33,12 @@ const markers: ReadonlyMap<string, { readonly symbol: string; readonly icon: str
 interface MarkerOptions {
   readonly symbol: string
   readonly symbolSize: number
-  readonly symbolKeepAspect?: true
 }
 
 export function getMarkerSymbol(series: SeriesConfig): MarkerOptions {
   const marker = series.ensureMarker()
   const symbol = markers.get(marker.getSymbol())?.symbol ?? 'circle'
-  const options = { symbol, symbolSize: marker.getSize() }
-  // Else a dash would be as high as it is long.
-  return symbol.startsWith('path:') ? { ...options, symbolKeepAspect: true } : options
+  return { symbol, symbolSize: marker.getSize() }
 }
 
 /** Undefined for marks that look like their series. */

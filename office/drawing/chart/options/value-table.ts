@@ -1,6 +1,7 @@
 import { clamp } from 'es-toolkit'
 import { colorOr, parseHexColor } from '../colors.ts'
 import type { ValueTableConfig } from '../config/value-table.ts'
+import type { ChartFrame } from './frame.ts'
 import type { SeriesOptions } from './library-options.ts'
 import { breakLines, cutLines, getTextWidth } from './measure-lines.ts'
 import { splitLevels } from './name-levels.ts'
@@ -27,6 +28,10 @@ const cellPadding = 0.4
 const mostLines = 3
 /** Of the chart's width. */
 const mostNamesShare = 0.3
+/** Of the chart's height: tables with more rows are written smaller. */
+const mostHeightShare = 0.7
+/** px of letters that can still be read from close by */
+const leastLetters = 4
 /** Numbers that are wider than their column are written smaller, down to this share of their size. */
 const leastShrinking = 0.6
 
@@ -45,11 +50,26 @@ export class ValueTable {
   readonly #rows: readonly ValueRow[]
   readonly #style: TextOptions
 
-  constructor(look: ValueTableConfig, categories: readonly string[], rows: readonly ValueRow[]) {
+  constructor(
+    look: ValueTableConfig,
+    categories: readonly string[],
+    rows: readonly ValueRow[],
+    { height }: ChartFrame,
+  ) {
     this.#look = look
     this.#categories = categories
     this.#rows = rows
-    this.#style = toTextOptions(look.ensureTextStyle())
+    const style = toTextOptions(look.ensureTextStyle())
+    const mostRowHeight = (height * mostHeightShare) / (rows.length + 1)
+    const fontSize = Math.min(style.fontSize, mostRowHeight / (lineHeight + rowGap))
+    this.#style = { ...style, fontSize }
+  }
+
+  /** Each column has room for two digits at least. */
+  canBeRead({ width, bound }: ChartFrame): boolean {
+    const { fontSize } = this.#style
+    const room = width - bound.left - bound.right - this.getNamesWidth(width)
+    return fontSize >= leastLetters && room >= this.#categories.length * fontSize
   }
 
   /** px that the names of the series take beside the plot area */

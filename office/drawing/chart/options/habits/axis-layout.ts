@@ -30,7 +30,15 @@ export interface AxisPlot {
   /** The number of a step, as its axis writes it. */
   readonly writeStep: (axis: AxisConfig, value: unknown, key: FormatAxis) => string
   /** What stands at the last points of the series. */
-  readonly listLastLabels: () => readonly { readonly text: string; readonly label: LabelConfig }[]
+  readonly listLastLabels: () => readonly PointLabel[]
+  /** What stands at the largest values of the series. */
+  readonly listHighestLabels: () => readonly PointLabel[]
+}
+
+export interface PointLabel {
+  readonly text: string
+  readonly label: LabelConfig
+  readonly value: number
 }
 
 /** Where the chart library has the plot area, in px from the edges of the chart. */

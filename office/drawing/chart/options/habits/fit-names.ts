@@ -35,15 +35,15 @@ export function fitNamesBelow(
 ): AxisOptions['axisLabel'] | undefined {
   const step = axis.getStep()
   if (step && step > 1) return { interval: Math.round(step) - 1 }
+  const label = axis.ensureLabel()
+  const style = toTextOptions(label.ensureTextStyle())
   const named = axis.getNamed()
   if (Array.isArray(named)) {
-    const places = new Set(named)
+    const places = new Set(label.getRotate() ? named : thinNamed(named, categories, style, room))
     return { interval: (place: number) => places.has(place) }
   }
   const width = room.width - labelGap
-  const label = axis.ensureLabel()
   if (label.getRotate()) return undefined
-  const style = toTextOptions(label.ensureTextStyle())
   const names = categories.slice(0, mostMeasuredNames).map(name => splitLevels(name).inner)
   const widths = names.map(name => getTextWidth(name, style))
   const longest = widths.reduce((most, one) => Math.max(most, one), 0)
@@ -68,6 +68,21 @@ export function fitNamesBelow(
   }
   const mostRows = countRows(room.height * mostNamesShare, style)
   return writeNameLines(names, name => cutLines(breakLines(name, style, width), mostRows))
+}
+
+/** Each second or third of the places whose names are written, where these have no room for all. */
+function thinNamed(
+  named: readonly unknown[],
+  categories: readonly unknown[],
+  style: TextOptions,
+  room: Size,
+): readonly unknown[] {
+  const longest = named.slice(0, mostMeasuredNames).reduce<number>((most, place) => {
+    return Math.max(most, getTextWidth(String(categories[Number(place)] ?? ''), style))
+  }, 0)
+  const distance = (room.width * categories.length) / named.length
+  const every = Math.max(1, Math.ceil((longest + thinnedGap) / distance))
+  return named.filter((_, at) => at % every === 0)
 }
 
 /** px that the names below a plot area take up, by the options with which they are drawn. */

@@ -1,6 +1,8 @@
 import type { Size } from '#common/size.ts'
 import type { AxisConfig } from '../../config/axis.ts'
+import { GROUPING } from '../../config/vocabulary.ts'
 import type { FormatAxis } from '../../model.ts'
+import { isNumber } from '../../values.ts'
 import { type AxisGaps, belowPlot, besidePlot } from '../axis-look.ts'
 import { getValueEnds, type Side } from '../axis-place.ts'
 import { joinSteps, thinSteps } from '../axis-steps.ts'
@@ -11,6 +13,7 @@ import { toTextOptions } from '../text-style.ts'
 import type { ValueTable } from '../value-table.ts'
 import { AxisLayout, type NamesBeside, type PlotGrid, titleGap } from './axis-layout.ts'
 import { fitNamesBelow, fitNamesBeside, getNamesHeight } from './fit-names.ts'
+import { mostNamesShare } from './name-lines.ts'
 import { plotEdge } from './office-frame.ts'
 
 /** Charts of office files: the plot area has all room that the labels leave, which are measured. */
@@ -136,10 +139,11 @@ export class OfficeAxisLayout extends AxisLayout {
     return this.plot.isUpright
   }
 
-  /** px from the chart's right edge that the last label of the horizontal axis, or of a line, needs */
+  /** px from the chart's right edge that the last label of the horizontal axis, of a line or of a bar needs */
   protected measureReach(): number {
     const { right } = scalePadding(plotEdge, this.frame)
-    return right + Math.max(this.measureAxisReach(), this.measureLineReach())
+    const reaches = [this.measureAxisReach(), this.measureLineReach(), this.measureBarReach()]
+    return right + Math.max(...reaches)
   }
 
   /** Half of the last name or number stands beyond the plot area, where that ends there. */
@@ -164,6 +168,21 @@ export class OfficeAxisLayout extends AxisLayout {
     return listLastLabels().reduce((most, { text, label }) => {
       const width = getTextWidth(text, toTextOptions(label.ensureTextStyle()))
       return Math.max(most, label.getPosition() === 'r' ? width : width / 2)
+    }, 0)
+  }
+
+  /** Labels go on beyond the ends of lying bars, where these nearly fill the plot area. */
+  protected measureBarReach(): number {
+    const { model, isUpright, listHighestLabels } = this.plot
+    const { min, max, isReversed } = getValueEnds(model.ensureYAxis())
+    const isStacked = model.ensureChart().getGrouping() === GROUPING.STACKED
+    if (isUpright || isStacked || isReversed || !isNumber(min) || !isNumber(max)) return 0
+    // How much the names leave is known only later.
+    const width = this.frame.width * mostNamesShare
+    return listHighestLabels().reduce((most, { text, label, value }) => {
+      if (value <= 0 || label.getPosition().startsWith('in')) return most
+      const free = ((max - value) / (max - min)) * width
+      return Math.max(most, getTextWidth(text, toTextOptions(label.ensureTextStyle())) - free)
     }, 0)
   }
 }
