@@ -26,7 +26,8 @@ it('reads a text with its spaces, styles of styles, lists and notes', async () =
   const file = await open(
     'text',
     '<text:p> a <text:span text:style-name="T2">b</text:span> <text:change-start/> <text:span> c</text:span><text:s text:c="2"/>d\n  e</text:p>' +
-      '<text:list text:style-name="L"><text:list-item><text:p>one</text:p><text:p>more</text:p></text:list-item></text:list>' +
+      '<text:list text:style-name="L"><text:list-item><text:p>one</text:p><text:p>more</text:p></text:list-item>' +
+      '<text:list-item><text:list><text:list-item><text:p>inner</text:p></text:list-item></text:list><text:p>below</text:p></text:list-item></text:list>' +
       '<text:p>x<text:note text:note-class="footnote"><text:note-citation>1</text:note-citation>' +
       '<text:note-body><text:p>note</text:p></text:note-body></text:note></text:p>',
     '<style:style style:name="T1" style:family="text"><style:text-properties fo:font-size="20pt"/></style:style>' +
@@ -37,11 +38,21 @@ it('reads a text with its spaces, styles of styles, lists and notes', async () =
   )
   const body = find(convertDocx(file, new FileImages(file)).content.data!, 'edit_area')[0]!
   const paragraphs = find(body, 'paragraph')
-  expect(paragraphs.slice(0, 4).map(textOf)).toEqual(['a b c  d e', 'one', 'more', 'x1'])
+  expect(paragraphs.slice(0, 6).map(textOf)).toEqual([
+    'a b c  d e',
+    'one',
+    'more',
+    'inner',
+    'below',
+    'x1',
+  ])
   const bold = find(body, 'text').find(({ text }) => text === 'b')
   expect(JSON.stringify(bold)).toMatch(/bold|strong/)
-  expect(paragraphs.slice(1, 3).map(({ attrs }) => attrs?.listId !== undefined)).toEqual([
+  // The style has nothing for a second level.
+  expect(paragraphs.slice(1, 5).map(({ attrs }) => attrs?.listId !== undefined)).toEqual([
     true,
+    false,
+    false,
     false,
   ])
   expect(paragraphs[2]!.attrs).toMatchObject({ indentLeft: 48 })

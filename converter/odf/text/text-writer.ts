@@ -197,6 +197,8 @@ export class TextWriter {
       this.#list = { number: own, style, level, isFresh: item.name === 'text:list-item' }
       return this.writeBlocks(item)
     })
+    // An item that begins with a list has no number of its own, neither there nor at the text below.
+    if (outer) outer.isFresh = false
     this.#list = outer
     return blocks
   }
