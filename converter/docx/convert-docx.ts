@@ -67,7 +67,7 @@ export function convertText(
     if (isWhole(body)) blocks.push(...readNotes(inner.source, inner.part, inner.lists))
     lists.takeIn(inner.lists)
   }
-  const chapters = new Chapters(blocks, lists.json)
+  const chapters = new Chapters(blocks, lists.json, isWhole(body))
   const decorations = readDecorations(source, part, sections, firstBlocks, chapters)
   source.links.connect(isWhole(body))
 

@@ -138,6 +138,14 @@ describe('numbers', () => {
     const body = item(1) + item(1, 1) + item(1, 2)
     expect(numbersOf(body, family(0, levels) + list(1, 0))).toEqual(['•', '▪', 'o'])
   })
+
+  it('stand on the line also where their list lowers them', () => {
+    const look = '<w:rPr><w:position w:val="-6"/><w:sz w:val="32"/></w:rPr>'
+    const numbering = family(0, level(0, 'decimal', '%1.', look)) + list(1, 0)
+    expect(bodyOf(item(1), { numbering })[0]?.attrs?.listMarks).toEqual([
+      { _: 'font_size', value: 16 },
+    ])
+  })
 })
 
 describe('lists in styles', () => {

@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest'
 import type { PageSection } from '#office/schema/containers/page-sections.ts'
 import { convertBody, p, rootPart, textOf } from '../testing/convert-body.ts'
+import { Chapters } from './chapters.ts'
 
 const level = (text: string, index: number) =>
   `<w:lvl w:ilvl="${index}"><w:start w:val="1"/><w:numFmt w:val="decimal"/><w:lvlText w:val="${text}"/></w:lvl>`
@@ -54,6 +55,11 @@ it('repeats the latest headings in headers, also with their numbers', () => {
 
 it('keeps what is stored where the text has no such heading', () => {
   expect(headersIn(p('a'), '1')).toEqual([['a|', 'saved|']])
+})
+
+it('has no title for the top of a text whose headings are still to come', () => {
+  const top = new Chapters([{ type: 'paragraph' }], new Map(), false)
+  expect(top.titleOf(0)).toEqual({ text: '', number: '' })
 })
 
 it('repeats no headings where there are too many to draw a header for each', () => {

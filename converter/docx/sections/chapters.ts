@@ -9,6 +9,9 @@ export interface ChapterTitle {
   readonly number: string
 }
 
+/** For headers that can't know their heading: an empty one is better than a wrong one. */
+export const untitled: ChapterTitle = { text: '', number: '' }
+
 interface Chapter {
   readonly level: number
   /** the place of its first block, which may be an empty one above the heading */
@@ -19,11 +22,13 @@ interface Chapter {
 /** The headings of a text, told page by page in order: it goes from block to block and never back. */
 export class Chapters {
   readonly #byLevel: () => Readonly<Record<number, Chapter[]>>
+  readonly #isWhole: boolean
   readonly #latest = new Map<number, number>()
   #block = 0
 
-  /** `lists` are those of the blocks, by id. */
-  constructor(blocks: readonly NodeJson[], lists: ReadonlyMap<string, unknown>) {
+  /** `lists` are those of the blocks, by id. More blocks may follow where `isWhole` is false. */
+  constructor(blocks: readonly NodeJson[], lists: ReadonlyMap<string, unknown>, isWhole: boolean) {
+    this.#isWhole = isWhole
     this.#byLevel = once(() => groupBy(findChapters(blocks, lists), ({ level }) => level))
   }
 
@@ -34,7 +39,8 @@ export class Chapters {
   /** The title of a page that begins here. Pages before the first heading of the level have that one. */
   titleOf(level: number): ChapterTitle | undefined {
     const chapters = this.#byLevel()[level]
-    return chapters?.[Math.max(this.#find(level), 0)]?.title
+    if (!chapters) return this.#isWhole ? undefined : untitled
+    return chapters[Math.max(this.#find(level), 0)]?.title
   }
 
   /** The next block at which one of these titles changes; Infinity if none does. */

@@ -1,7 +1,7 @@
 import type { NodeJson } from '../../document-json.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import type { DocxSource } from '../docx-source.ts'
-import type { Chapters, ChapterTitle } from './chapters.ts'
+import { type Chapters, type ChapterTitle, untitled } from './chapters.ts'
 import type { DecorationReader } from './decoration-reader.ts'
 import { type PageBorders, readPageBorders } from './page-borders.ts'
 import { hasCoverPage, readNumberFormat } from './page-setup.ts'
@@ -18,7 +18,6 @@ const mostDecorations = 300
 
 /** The same for those that only repeat another heading. From there on they repeat none, or it could be a wrong one. */
 const mostTitles = 100
-const untitled: ChapterTitle = { text: '', number: '' }
 
 interface Decoration {
   readonly type: DecorationType

@@ -86,6 +86,8 @@ describe('the look of text', () => {
       ['文', 'letter_spacing 0.5'],
     ])
     expect(partsOf('共3章', '<w:autoSpaceDE w:val="0"/>')).toHaveLength(1)
+    // Wide signs have their room already.
+    expect(partsOf('ＧＨＱ内第Ⅲ章')).toHaveLength(1)
   })
 })
 

@@ -87,7 +87,9 @@ export class RunFormats {
     properties: XmlElement | undefined,
     level: RunProperties,
   ): readonly MarkJson[] {
-    const { marks } = this.#format(style, { ...this.runOf(style, properties), ...markerRun(level) })
+    const own = { ...this.runOf(style, properties), ...markerRun(level) }
+    // A raised or lowered marker would keep the first line away from the next.
+    const { marks } = this.#format(style, { ...own, raise: undefined })
     const kept = marks.filter(mark => mark._ !== 'underline')
     return this.#intern(kept)
   }

@@ -7,7 +7,8 @@ import type { RunFormats } from './run-formats.ts'
 const gap = 0.25
 
 const eastAsian = String.raw`[\u3005-\u3007\u3040-\u30ff\u3400-\u4dbf\u4e00-\u9fff\uf900-\ufaff]`
-const other = String.raw`[\p{Script=Latin}\p{Script=Greek}\p{Script=Cyrillic}\d]`
+/** Wide letters and Roman numbers of a single sign are set like East Asian ones. */
+const other = String.raw`(?![\u2160-\u2188\uff00-\uffef])[\p{Script=Latin}\p{Script=Greek}\p{Script=Cyrillic}\d]`
 const border = new RegExp(`(?<=${eastAsian})(?=${other})|(?<=${other})(?=${eastAsian})`, 'u')
 const hasEastAsian = new RegExp(eastAsian, 'u')
 
