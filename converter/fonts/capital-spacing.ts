@@ -3,7 +3,6 @@ import { cssFont, measuringContext } from '#common/measuring-context.ts'
 import type { NodeJson } from '../document-json.ts'
 import { round } from '../round.ts'
 import { drawnFont, isStandIn } from './drawn-font.ts'
-import type { UsualFont } from './line-starts.ts'
 import { markedSize } from './size-mark.ts'
 
 /*
@@ -33,6 +32,12 @@ export function capitalSpacing(font: string): number {
     spacings.set(key, spacing)
   }
   return spacing
+}
+
+/** The font of text that names none; its size is in pt. */
+interface UsualFont {
+  readonly family: string
+  readonly size: number
 }
 
 /** Among other words, a name in closer capitals would stand out. */

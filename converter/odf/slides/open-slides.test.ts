@@ -343,8 +343,8 @@ it('lets a framed text keep its frame around it, if that grows', async () => {
   const heights = deck
     .objects()
     .map(({ attrs }) => Math.round((attrs!.transform as { height: number }).height))
-  // 5 lines of 18 pt, each 1.22 times as high
-  expect(heights).toEqual([96, 146, 96, 96, 96])
+  // 5 lines of 29 px
+  expect(heights).toEqual([96, 145, 96, 96, 96])
 })
 
 it('lets other shapes grow with their text, as far as their outline leaves room for it', async () => {

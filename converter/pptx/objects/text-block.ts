@@ -9,8 +9,9 @@ import { textTurnOf, turnedInsets } from '../../drawing/text-turn.ts'
 import { round } from '../../round.ts'
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
 import type { PageContext } from '../pages/page-context.ts'
-import { readFittingText, readLettering } from '../text/fit-text.ts'
+import { readFittingText } from '../text/fit-text.ts'
 import { withLetterShadow } from '../text/letter-shadow.ts'
+import { readLettering } from '../text/lettering.ts'
 import { readTextBody } from '../text/read-text-body.ts'
 import type { RunProperties } from '../text/run-properties.ts'
 import { sideRoom } from '../text/side-room.ts'
@@ -75,13 +76,14 @@ export function readTextBlock(
     heightOnPage: room.count > 1 ? undefined : heightOnPage(box, padding, anchor, context.size),
   }
   const readInRoom = isStretched(content) ? readLettering : readFittingText
-  const { paragraphs, listMap, isEmpty, shift } =
+  const set =
     columns || turn
       ? readTextBody(content, context.text, surroundings)
       : readInRoom(content, fitting, context.text, surroundings)
-  if (isEmpty) return undefined
+  const { paragraphs, listMap, shift } = set
+  if (set.isEmpty) return undefined
   const isMiddle = readFlag(settings?.anchorCtr) && settings?.wrap !== 'none'
-  const side = isMiddle && !columns && !turn ? sideRoom(paragraphs, width) : 0
+  const side = isMiddle && !columns && !turn ? sideRoom(set) : 0
   // Lettering fills its box, though its lines are higher.
   const isMiddleHigh = anchor === 'ctr' || readInRoom === readLettering
   const align = isMiddleHigh ? 0 : anchor === 't' ? -1 : 1

@@ -1,9 +1,10 @@
 import { sum } from 'es-toolkit'
 import type { MarkJson, NodeJson } from '../../document-json.ts'
+import { leastExcess } from '../../fitting/fitting-rules.ts'
+import { engineSize } from '../../fonts/line-height.ts'
 import { markedSize } from '../../fonts/size-mark.ts'
+import { layOutText } from '../../measuring/lay-out-text.ts'
 import { round } from '../../round.ts'
-import { engineText } from '../text/count-lines.ts'
-import { heightOf, leastExcess } from '../text/fit-text.ts'
 import type { TextBodyJson } from '../text/read-text-body.ts'
 
 /** What makes a row as high as it is. */
@@ -66,8 +67,10 @@ export function fitRows(
 }
 
 /** px; none for a text whose lines differ in height, which only the engine knows */
-const cellHeight = (cell: CellText | undefined, content = cell?.text.paragraphs): number =>
-  cell && content?.every(isEven) ? heightOf(content, cell.width, 1) + cell.borders : 0
+function cellHeight(cell: CellText | undefined, content?: readonly NodeJson[]): number {
+  if (!cell?.text.paragraphs.every(isEven)) return 0
+  return (content ? layOutText(content, cell.width) : cell.text).height + cell.borders
+}
 
 function isEven({ content = [] }: NodeJson): boolean {
   const looks = content.map(
@@ -110,7 +113,7 @@ const squeeze = ({ paragraphs }: TextBodyJson, by: number): NodeJson[] =>
   }))
 
 function squeezedMarks(marks: readonly MarkJson[] = [], closer: number): MarkJson[] {
-  const size = markedSize(marks) ?? engineText.size
+  const size = markedSize(marks) ?? engineSize
   const spacing = Number(markValue(marks, 'letter_spacing') ?? 0) - closer * size
   const others = marks.filter(({ _ }) => _ !== 'letter_spacing')
   return [...others, { _: 'letter_spacing', value: round(spacing) }]

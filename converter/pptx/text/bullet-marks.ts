@@ -1,12 +1,11 @@
 import { solidLineFactor } from '#common/fonts/font-table.ts'
 import type { MarkJson } from '../../document-json.ts'
-import { textWidth } from '../../fonts/line-starts.ts'
 import { markedSize } from '../../fonts/size-mark.ts'
 import { isOpenSymbolFont, isSymbolFont } from '../../fonts/symbol-fonts.ts'
 import type { BulletProperties } from './bullets.ts'
-import { engineText } from './count-lines.ts'
 import { fontOf, marksOf, usualSize } from './marks.ts'
 import type { RunProperties } from './run-properties.ts'
+import { textWidth } from './text-width.ts'
 
 /** A marker looks like the text that it stands before, but for what is said of it alone. */
 export function bulletMarks(
@@ -50,7 +49,7 @@ export function fittingBulletMarks(
 ): readonly MarkJson[] {
   const marks = bulletMarks(bullet, text)
   if (room <= 0 || !isSymbolFont(bullet.font ?? undefined)) return marks
-  const share = room / widthOf(marker, marks)
+  const share = room / textWidth(marker, marks)
   if (share >= 1 || share < smallestSign) return marks
   const points = share * (markedSize(marks) ?? 0)
   return bulletMarks({ ...bullet, size: { points } }, text)
@@ -61,7 +60,4 @@ const markerPadding = 2
 
 /** px that the engine's own marker needs */
 export const markerWidth = (text: string, marks: readonly MarkJson[]): number =>
-  widthOf(text, marks) + 2 * markerPadding
-
-const widthOf = (text: string, marks: readonly MarkJson[]): number =>
-  textWidth({ type: 'text', text, marks }, engineText)
+  textWidth(text, marks) + 2 * markerPadding

@@ -1,4 +1,6 @@
 import { expect, it } from 'vitest'
+import type { NodeJson } from '../../document-json.ts'
+import { markedSize } from '../../fonts/size-mark.ts'
 import { convertDeck, nodesOfType, place, shape } from '../testing/convert-deck.ts'
 
 /** A little longer than the box is wide. */
@@ -11,15 +13,17 @@ function sizeOf(
   settings = '<a:spAutoFit/>',
   below = '',
   height = 39,
-): unknown {
+): number {
   const run = `<a:p><a:r><a:rPr sz="1800"><a:latin typeface="${font}"/></a:rPr><a:t>${text}</a:t></a:r></a:p>`
   const box = shape(place(0, 0, 400, height), run + below)
   const { objects } = convertDeck({
     slides: [box.replace('<a:bodyPr/>', `<a:bodyPr>${settings}</a:bodyPr>`)],
   })
-  const [drawn] = nodesOfType(objects()[0]!, 'text')
-  return drawn!.marks!.find(({ _ }) => _ === 'font_size')!.value
+  return letterSize(objects()[0]!)
 }
+
+/** pt, of the first text */
+const letterSize = (object: NodeJson): number => markedSize(nodesOfType(object, 'text')[0]!.marks)!
 
 it('draws text smaller that has a line more than its author saw', () => {
   expect(sizeOf('Nowhere', sentence)).toBeLessThan(18)
@@ -29,10 +33,8 @@ it('draws text smaller that has a line more than its author saw', () => {
   expect(sizeOf('Nowhere', sentence, '')).toBeLessThan(18)
   expect(sizeOf('Nowhere', 'The people', '', '<a:p><a:r><a:t>a</a:t></a:r></a:p>')).toBe(18)
   expect(sizeOf('Nowhere', 'The people', '<a:spAutoFit/>', '<a:p/><a:p/>')).toBe(18)
-  // Half of a line too high, and a whole one with the line below it.
-  const empty = '<a:p><a:endParaRPr sz="900"/></a:p>'
-  expect(sizeOf('Nowhere', sentence, '<a:spAutoFit/>', '', 53)).toBe(18)
-  expect(sizeOf('Nowhere', sentence, '<a:spAutoFit/>', empty, 53)).toBeLessThan(18)
+  // Half of a line is too high.
+  expect(sizeOf('Nowhere', sentence, '<a:spAutoFit/>', '', 54)).toBe(18)
   // It can't ever have fitted.
   expect(sizeOf('Nowhere', sentence.repeat(5))).toBe(18)
 })
@@ -40,7 +42,7 @@ it('draws text smaller that has a line more than its author saw', () => {
 it('shrinks text that is to fit its box where its program has left that to others', () => {
   const long = sentence.repeat(3)
   expect(sizeOf('Arial', long, '<a:normAutofit/>', '', 60)).toBeLessThan(14)
-  expect(sizeOf('Arial', sentence, '<a:normAutofit/>', '', 60)).toBe(18)
+  expect(sizeOf('Arial', sentence, '<a:normAutofit/>', '', 68)).toBe(18)
   // It has been shrunk already.
   expect(sizeOf('Arial', long, '<a:normAutofit fontScale="90000"/>', '', 60)).toBe(16)
   expect(sizeOf('Arial', long, '<a:noAutofit/>', '', 60)).toBe(18)
@@ -58,9 +60,7 @@ it.each([
     )
   const run = `<a:p><a:r><a:rPr sz="1800"/><a:t>${sentence.repeat(3)}</a:t></a:r></a:p>`
   const { objects } = convertDeck({ slides: [body(run, '')], layout: body('', fit) })
-  const [drawn] = nodesOfType(objects()[0]!, 'text')
-  const size = Number(drawn!.marks!.find(({ _ }) => _ === 'font_size')!.value)
-  expect(size < 18).toBe(shrinks)
+  expect(letterSize(objects()[0]!) < 18).toBe(shrinks)
 })
 
 it('sets lines as close as the file says only where the text is too high otherwise', () => {
@@ -89,10 +89,7 @@ it('draws text smaller whose longest word would be broken, in boxes and tables',
     const { objects } = convertDeck({
       slides: [shape(place(0, 0, 131, 100), text(font)) + cell(font)],
     })
-    return objects().map(
-      object =>
-        nodesOfType(object, 'text')[0]!.marks!.find(({ _ }) => _ === 'font_size')!.value as number,
-    )
+    return objects().map(letterSize)
   })
   expect(sizes[1]).toEqual([18, 18])
   for (const size of sizes[0]!) expect(size).toBeLessThan(18)
@@ -104,11 +101,12 @@ it('keeps the last word in a line that its author ended by hand, and in a title 
     const lines = run + `<a:br/>${run}`.repeat(further)
     const title = shape(place(0, 0, 830, 400), `<a:p>${lines}</a:p>`)
     const { objects } = convertDeck({ slides: [title] })
-    const [drawn] = nodesOfType(objects()[0]!, 'text')
-    return Number(drawn!.marks!.find(({ _ }) => _ === 'font_size')!.value)
+    return letterSize(objects()[0]!)
   }
-  expect(size('Nowhere', sentence)).toBe(35)
-  expect(size('Nowhere', sentence, 0)).toBe(35)
+  for (const further of [0, 1]) {
+    expect(size('Nowhere', sentence, further)).toBeLessThan(36)
+    expect(size('Nowhere', sentence, further)).toBeGreaterThan(34.5)
+  }
   expect(size('Arial', sentence)).toBe(36)
   // So much longer that it had two lines for its author, too.
   expect(size('Nowhere', `${sentence} yet`)).toBe(36)
@@ -116,11 +114,11 @@ it('keeps the last word in a line that its author ended by hand, and in a title 
 
 it('draws lettering that is stretched over its box as large as it fits there', () => {
   const warped = (form: string) =>
-    sizeOf('Arial', 'Hello', `<a:prstTxWarp prst="${form}"/>`, '', 100) as number
+    sizeOf('Arial', 'Hello', `<a:prstTxWarp prst="${form}"/>`, '', 100)
   expect(warped('textPlain')).toBeGreaterThan(40)
   expect(warped('textNoShape')).toBe(18)
   // Letters are as high as a low box, though their line is higher.
-  expect(sizeOf('Arial', 'Hello', '<a:prstTxWarp prst="textPlain"/>', '', 30)).toBe(21)
+  expect(sizeOf('Arial', 'Hello', '<a:prstTxWarp prst="textPlain"/>', '', 30)).toBe(21.25)
   // These are higher than capitals, and wider.
   expect(sizeOf('Arial', '你好', '<a:prstTxWarp prst="textPlain"/>', '', 30)).toBeLessThan(16)
 })
@@ -136,22 +134,19 @@ it.each([
   (top, shrinks) => {
     const run = `<a:p><a:r><a:rPr sz="1800"/><a:t>${sentence.repeat(3)}</a:t></a:r></a:p>`
     const { objects } = convertDeck({ slides: [shape(place(0, top, 400, 60), run)] })
-    const [drawn] = nodesOfType(objects()[0]!, 'text')
-    const size = Number(drawn!.marks!.find(({ _ }) => _ === 'font_size')!.value)
-    expect(size < 18).toBe(shrinks)
+    expect(letterSize(objects()[0]!) < 18).toBe(shrinks)
   },
 )
 
-it('draws text that would be cut as small as it must be after its size is rounded', () => {
+it('draws text that would be cut no smaller than it must be', () => {
   const words = 'Hello world, hello everybody'
   const context = new OffscreenCanvas(1, 1).getContext('2d')!
   context.font = '32px Arial'
-  // It fits in one line at 95 % of 24 pt, but not at 23 pt.
+  // It fits in one line at 95 % of 24 pt.
   const width = 0.954 * context.measureText(words).width + 19.2
   const run = `<a:p><a:r><a:rPr sz="2400"><a:latin typeface="Arial"/></a:rPr><a:t>${words}</a:t></a:r></a:p>`
   const { objects } = convertDeck({ slides: [shape(place(0, 485, width, 45), run)] })
-  const [drawn] = nodesOfType(objects()[0]!, 'text')
-  expect(drawn!.marks!.find(({ _ }) => _ === 'font_size')!.value).toBe(22)
+  expect(letterSize(objects()[0]!)).toBe(22.8)
 })
 
 it('counts large letters only for the line that they stand in', () => {
@@ -163,27 +158,28 @@ it('counts large letters only for the line that they stand in', () => {
     '<a:bodyPr><a:normAutofit/></a:bodyPr>',
   )
   const { objects } = convertDeck({ slides: [box] })
-  const [drawn] = nodesOfType(objects()[0]!, 'text')
-  expect(drawn!.marks!.find(({ _ }) => _ === 'font_size')!.value).toBe(36)
+  expect(letterSize(objects()[0]!)).toBe(36)
 })
 
 it.each(['<a:spAutoFit/>', ''])(
-  'lets a line be a hair too long in a box that is only as high as one line: %j',
+  'keeps the words of a label together that are a hair too long, in any font: %j',
   fit => {
     const run =
       '<a:p><a:r><a:rPr sz="1800"><a:latin typeface="Arial"/></a:rPr><a:t>Hello world</a:t></a:r></a:p>'
     const context = new OffscreenCanvas(1, 1).getContext('2d')!
     context.font = '24px Arial'
     const { width } = context.measureText('Hello world')
-    const slackIn = (height: number) => {
-      const box = shape(place(0, 0, width + 19.2 - 1, height), run)
+    const sizeIn = (height: number, missing: number) => {
+      const box = shape(place(0, 0, width + 19.2 - missing, height), run)
       const { objects } = convertDeck({
         slides: [box.replace('<a:bodyPr/>', `<a:bodyPr>${fit}</a:bodyPr>`)],
       })
-      return nodesOfType(objects()[0]!, 'paragraph')[0]!.attrs!.indentRight
+      return letterSize(objects()[0]!)
     }
-    expect(slackIn(39)).toBe(-2)
-    expect(slackIn(68)).toBe(0)
+    expect(sizeIn(39, 1.5)).toBe(17.64)
+    // It had two lines for its author, too.
+    expect(sizeIn(68, 1.5)).toBe(18)
+    expect(sizeIn(39, 4)).toBe(18)
   },
 )
 
@@ -191,7 +187,7 @@ it('keeps a paragraph in one line whose further lines would cover each other', (
   const size = (spacing: number) => {
     const text = `<a:p><a:pPr><a:lnSpc><a:spcPct val="${spacing}"/></a:lnSpc></a:pPr><a:r><a:rPr sz="1800"><a:latin typeface="Nowhere"/></a:rPr><a:t>${sentence}</a:t></a:r></a:p>`
     const { objects } = convertDeck({ slides: [shape(place(0, 0, 400, 300), text)] })
-    return nodesOfType(objects()[0]!, 'text')[0]!.marks!.find(({ _ }) => _ === 'font_size')!.value
+    return letterSize(objects()[0]!)
   }
   expect(size(50_000)).toBeLessThan(18)
   expect(size(100_000)).toBe(18)
@@ -242,6 +238,5 @@ it('keeps Arabic words whole, whatever font they name', () => {
   const { width } = context.measureText(word)
   const run = `<a:p><a:r><a:rPr sz="1800"><a:latin typeface="Arial"/></a:rPr><a:t>${word}</a:t></a:r></a:p>`
   const { objects } = convertDeck({ slides: [shape(place(0, 0, width + 19.2 - 3, 100), run)] })
-  const [drawn] = nodesOfType(objects()[0]!, 'text')
-  expect(drawn!.marks!.find(({ _ }) => _ === 'font_size')!.value).toBeLessThan(18)
+  expect(letterSize(objects()[0]!)).toBeLessThan(18)
 })

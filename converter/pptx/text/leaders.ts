@@ -1,9 +1,5 @@
-import type { NodeJson, SlideAttrsJson, TabStopJson } from '../../document-json.ts'
-import { textWidth } from '../../fonts/line-starts.ts'
-import { engineText, lengthOf, markerRoom, roomFor } from './count-lines.ts'
-
-/** px that fonts may differ by in one line */
-const slack = 2
+import type { NodeJson, SlideAttrsJson } from '../../document-json.ts'
+import { layOutText } from '../../measuring/lay-out-text.ts'
 
 /** Of a line. Dots without a number behind them that run on for longer are there to be written on. */
 const mostOver = 0.5
@@ -17,54 +13,45 @@ const fewDots = 0.05
  * @param width px of the whole text
  */
 export function fitLeader(
-  content: readonly NodeJson[],
+  content: NodeJson[],
   attrs: SlideAttrsJson<'paragraph'>,
   width: number,
 ): NodeJson[] {
-  const all = [...content]
   const text = content.map(lettersOf).join('')
   const leader = findLeader(text)
-  if (!leader || text.includes('\n') || !Number.isFinite(width)) return all
-  const paragraph: NodeJson = { type: 'paragraph', attrs }
-  let excess = endOfLine(content, paragraph) + slack + lengthOf(paragraph, 'indentRight') - width
-  const leadsToNumber = /\d/.test(text.slice(leader.to))
-  if (!leadsToNumber && excess > mostOver * width) excess = overhang(content, paragraph, width)
-  if (excess <= 0) return all
-  let nodeStart = text.length
-  const fitted = content.toReversed().map((node): NodeJson => {
-    const letters = lettersOf(node)
-    nodeStart -= letters.length
-    const from = Math.max(0, leader.from - nodeStart)
-    const to = Math.min(letters.length, leader.to - nodeStart)
-    // Damaged files have thousands of them.
-    const widths = new Map<string, number>()
-    let end = to
-    for (; excess > 0 && end > from; end--) {
-      const dot = letters[end - 1]!
-      const width = widths.get(dot) ?? textWidth({ ...node, text: dot }, engineText)
-      widths.set(dot, width)
-      excess -= width
-    }
-    return end < to ? { ...node, text: letters.slice(0, end) + letters.slice(to) } : node
-  })
+  if (!leader || text.includes('\n') || !Number.isFinite(width)) return content
+  const linesOf = (some: NodeJson[], room = width) =>
+    layOutText([{ type: 'paragraph', attrs, content: some }], room).lines
+  const lines = linesOf(content)
+  if (lines.length === 1) return content
+  const whole = linesOf(content, Number.POSITIVE_INFINITY)[0]!.width
+  const isLine = /\d/.test(text.slice(leader.to)) || whole < (1 + mostOver) * width
+  if (!isLine && lines.at(-1)!.width > fewDots * width) return content
+  const most = isLine ? 1 : lines.length - 1
+  const withDots = (count: number) => withoutLetters(content, leader.from + count, leader.to)
+  const fits = (count: number) => linesOf(withDots(count)).length <= most
   // Without any dots it is still too long: its author saw it in several lines, too.
-  if (excess > 0) return all
-  return fitted.toReversed().filter(({ type, text }) => type !== 'text' || text)
+  if (!fits(0)) return content
+  let [enough, tooMany] = [0, leader.to - leader.from]
+  while (tooMany - enough > 1) {
+    const middle = (enough + tooMany) >> 1
+    if (fits(middle)) enough = middle
+    else tooMany = middle
+  }
+  return withDots(enough)
 }
 
-/** px by which the dots at the end, with the word that they touch, are longer than the lines that they fill */
-function overhang(content: readonly NodeJson[], paragraph: NodeJson, width: number): number {
-  const room = roomFor(paragraph, width)
-  let end = slack
-  for (const node of content.toReversed()) {
-    // Spaces at the end of a line take no room.
-    const letters = end === slack ? lettersOf(node).trimEnd() : lettersOf(node)
-    const word = letters.split(/\s/).at(-1)!
-    end += textWidth({ ...node, text: word }, engineText)
-    if (word.length < letters.length) break
-  }
-  const over = end % room
-  return end > room && over < fewDots * room ? over : 0
+/** `from` and `to` count the letters of all nodes. */
+function withoutLetters(content: readonly NodeJson[], from: number, to: number): NodeJson[] {
+  let start = 0
+  return content.flatMap(node => {
+    const letters = lettersOf(node)
+    const own = [from - start, to - start].map(at => Math.min(letters.length, Math.max(0, at)))
+    start += letters.length
+    if (own[0] === own[1]) return [node]
+    const text = letters.slice(0, own[0]) + letters.slice(own[1])
+    return text ? [{ ...node, text }] : []
+  })
 }
 
 const lettersOf = ({ type, text = '' }: NodeJson): string => {
@@ -81,30 +68,4 @@ function findLeader(text: string): { readonly from: number; readonly to: number 
   let from = to
   while (from > 0 && /[.…‥· ]/.test(text[from - 1]!)) from--
   return to - from < leastDots ? undefined : { from, to }
-}
-
-/** px from the text's side to where the paragraph's only line ends */
-function endOfLine(content: readonly NodeJson[], paragraph: NodeJson): number {
-  const { listId, tabStops = [] } = (paragraph.attrs ?? {}) as SlideAttrsJson<'paragraph'>
-  const listed = markerRoom * (lengthOf(paragraph, 'listLevel') + 1)
-  let end = listId ? lengthOf(paragraph, 'indentLeft') + listed : lengthOf(paragraph, 'indentFirst')
-  let stop: TabStopJson | undefined
-  let behind = 0
-  for (const node of content) {
-    if (node.type !== 'tab') {
-      behind += textWidth(node, engineText)
-      continue
-    }
-    end = endBehind(stop, end, behind)
-    behind = 0
-    stop = (tabStops as readonly TabStopJson[]).find(({ pos }) => pos > end)
-  }
-  // The engine has the last text end at a stop only as far as the line has room.
-  return stop?.type === 'left' ? endBehind(stop, end, behind) : end + behind
-}
-
-/** px to where a text ends that follows a tab, which itself begins at `start` */
-function endBehind(stop: TabStopJson | undefined, start: number, width: number): number {
-  const share = stop?.type === 'right' ? 1 : stop?.type === 'center' ? 0.5 : 0
-  return Math.max(start, (stop?.pos ?? 0) - share * width) + width
 }

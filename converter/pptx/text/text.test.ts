@@ -534,8 +534,8 @@ it.each([
 
 it('leaves out the last few dots that would have a line of their own', () => {
   // Each is 4.4 px wide, so 85 fill a line.
-  const [found] = paragraphs(line('>', `${'.'.repeat(171)} `, 'sz="1200"'))
-  expect(textOf(found!).length).toBeLessThan(172)
+  const [found] = paragraphs(line('>', `${'.'.repeat(173)} `, 'sz="1200"'))
+  expect(textOf(found!).length).toBeLessThan(173)
   expect(textOf(found!).length).toBeGreaterThan(165)
 })
 

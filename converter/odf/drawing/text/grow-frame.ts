@@ -1,12 +1,11 @@
-import type { XmlElement } from '../../../xml/xml-element.ts'
+import { emuFromPx } from '../../../drawing/units.ts'
+import { childElement, type XmlElement } from '../../../xml/xml-element.ts'
 import type { Properties } from '../../odf-styles.ts'
 import type { Place } from '../place.ts'
-import { textHeight } from './shrink-text.ts'
+import { readWritten, roomIn, setWritten } from './written-text.ts'
 
-/** Lines are so many sizes of their text high: in the usual fonts, and in those that need more room. */
-const [lowLine, highLine] = [1.15, 1.22]
-/** Texts that are as high as their frame may seem a little higher here. */
-const tolerance = 1.03
+/** Lines are whole px high, so that texts as high as their frame may seem a little higher. */
+const tolerance = 0.03
 
 /** How much of its growth a frame takes from above: its text stays where it is. */
 const shareAbove: ReadonlyMap<string | undefined, number> = new Map([
@@ -23,8 +22,13 @@ export function growFrame(place: Place, body: XmlElement, properties: Properties
     name => (properties.get(name) ?? 'none') !== 'none',
   )
   if (!isSeen || place.turn || properties.get('draw:auto-grow-height') !== 'true') return place
-  if (textHeight(body, place, lowLine) <= place.height * tolerance) return place
-  const height = textHeight(body, place, highLine)
+  const settings = childElement(body, 'a:bodyPr')?.attributes
+  const room = roomIn(body, place)
+  if (!room || settings?.vert || Number(settings?.numCol ?? 1) > 1) return place
+  const width = settings?.wrap === 'none' ? Number.POSITIVE_INFINITY : room.width
+  const missing = setWritten(readWritten(body), width).height - room.height
+  if (missing <= tolerance * room.height) return place
+  const growth = emuFromPx(missing)
   const above = shareAbove.get(properties.get('draw:textarea-vertical-align')) ?? 0
-  return { ...place, y: place.y - (height - place.height) * above, height }
+  return { ...place, y: place.y - growth * above, height: place.height + growth }
 }

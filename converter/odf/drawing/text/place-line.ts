@@ -1,7 +1,7 @@
 import { makeElement } from '../../../xml/make-element.ts'
 import { childElement, type XmlElement } from '../../../xml/xml-element.ts'
 import type { Place } from '../place.ts'
-import { isSingleLine } from './shrink-text.ts'
+import { readWritten, roomIn, setWritten } from './written-text.ts'
 
 const alignments: ReadonlyMap<string, string> = new Map([
   ['left', 'l'],
@@ -19,7 +19,9 @@ export function placeLine(body: XmlElement, side: string | undefined, place: Pla
   const look = childElement(paragraph, 'a:pPr')
   const isListed = Number(look?.attributes.indent ?? 0) < 0
   if (!algn || !paragraph || !look || isListed || look.attributes.algn === algn) return body
-  if (!isSingleLine(body, place)) return body
+  const room = roomIn(body, place)
+  const written = readWritten(body)
+  if (!room || written.length > 1 || setWritten(written, room.width).lines.length > 1) return body
   const placed = makeElement(look.name, { ...look.attributes, algn }, look.children)
   const replace = (parent: XmlElement, from: XmlElement, to: XmlElement): XmlElement => ({
     ...parent,

@@ -1,0 +1,116 @@
+import type { MarkJson, NodeJson } from '../../../document-json.ts'
+import { readInteger, readPx, readShare } from '../../../drawing/read-values.ts'
+import type { SetText } from '../../../fitting/fittable-text.ts'
+import { scaleLetters } from '../../../fitting/scale-letters.ts'
+import { setText } from '../../../fitting/set-text.ts'
+import { drawnFont } from '../../../fonts/drawn-font.ts'
+import { sizeMark } from '../../../fonts/size-mark.ts'
+import { engineLook } from '../../../measuring/lay-out-text.ts'
+import {
+  childElement,
+  childrenNamed,
+  elements,
+  ownText,
+  type XmlElement,
+} from '../../../xml/xml-element.ts'
+import type { Place } from '../place.ts'
+
+/** px */
+interface LineRoom {
+  /** of a line */
+  readonly width: number
+  /** of all columns together */
+  readonly height: number
+}
+
+/** What a shape leaves for its text. `body` is `p:txBody`; nothing for one without any room. */
+export function roomIn(body: XmlElement, { width, height }: Place): LineRoom | undefined {
+  const settings = childElement(body, 'a:bodyPr')?.attributes
+  if (!settings) return undefined
+  const count = Math.max(1, readInteger(settings.numCol))
+  const sides =
+    readPx(settings.lIns) + readPx(settings.rIns) + readPx(settings.spcCol) * (count - 1)
+  const ends = readPx(settings.tIns) + readPx(settings.bIns)
+  const room = {
+    width: (readPx(String(width)) - sides) / count,
+    height: (readPx(String(height)) - ends) * count,
+  }
+  return room.width > 0 && room.height > 0 ? room : undefined
+}
+
+/** The paragraphs (`a:p`) of a text that was just written, which say all that makes them wide and high. */
+export const readWritten = (body: XmlElement): NodeJson[] =>
+  childrenNamed(body, 'a:p').map(readParagraph)
+
+/** Lays such paragraphs out in lines of that many px, in letters and with spaces of that share of their size. */
+export function setWritten(written: readonly NodeJson[], width: number, share = 1): SetText {
+  const paragraphs = scaleLetters(written, share, engineLook).map(paragraph => {
+    const { paddingTop, paddingBottom, ...others } = paragraph.attrs ?? {}
+    const [above, below] = [paddingTop, paddingBottom].map(space => Number(space) * share)
+    return { ...paragraph, attrs: { ...others, paddingTop: above, paddingBottom: below } }
+  })
+  return setText(paragraphs, width)
+}
+
+function readParagraph(paragraph: XmlElement): NodeJson {
+  const look = childElement(paragraph, 'a:pPr')
+  const spaceOf = (name: string) => childElement(childElement(look, name), 'a:spcPts')
+  const pxOf = (name: string) => readInteger(spaceOf(name)?.attributes.val) / 75
+  const textMarks = marksOf(childElement(paragraph, 'a:endParaRPr'))
+  const left = readPx(look?.attributes.marL)
+  const line = childElement(childElement(look, 'a:lnSpc'), 'a:spcPct')?.attributes.val
+  return {
+    type: 'paragraph',
+    attrs: {
+      textMarks,
+      lineHeight: line ? readShare(line) : 1,
+      paddingTop: pxOf('a:spcBef'),
+      paddingBottom: pxOf('a:spcAft'),
+      indentLeft: left,
+      indentFirst: left + readPx(look?.attributes.indent),
+      indentRight: readPx(look?.attributes.marR),
+    },
+    content: elements(paragraph).flatMap(readRun),
+  }
+}
+
+function readRun(run: XmlElement): NodeJson[] {
+  const marks = marksOf(childElement(run, 'a:rPr'))
+  if (run.name === 'a:br') return [{ type: 'hard_break', marks }]
+  const text = childElement(run, 'a:t')
+  return text && ownText(text) ? [{ type: 'text', text: ownText(text), marks }] : []
+}
+
+/** Texts share a few looks, and measuring knows each by its marks. */
+const knownMarks = new WeakMap<XmlElement, readonly MarkJson[]>()
+
+function marksOf(look: XmlElement | undefined): readonly MarkJson[] {
+  if (!look) return []
+  let marks = knownMarks.get(look)
+  if (!marks) {
+    marks = readMarks(look)
+    knownMarks.set(look, marks)
+  }
+  return marks
+}
+
+function readMarks(look: XmlElement): readonly MarkJson[] {
+  const { sz, b, i, spc } = look.attributes
+  const fontOf = (name: string) => childElement(look, name)?.attributes.typeface
+  const latin = fontOf('a:latin') ?? 'Arial'
+  return [
+    sizeMark(readInteger(sz) / 100 || usualSize),
+    {
+      _: 'font_family',
+      value: drawnFont(latin),
+      eastAsia: drawnFont(fontOf('a:ea') ?? latin),
+      complexScript: drawnFont(fontOf('a:cs') ?? latin),
+    },
+    ...(b === '1' ? [{ _: 'strong' } as const] : []),
+    ...(i === '1' ? [{ _: 'em' } as const] : []),
+    ...(spc ? [{ _: 'letter_spacing', value: readInteger(spc) / 100 } as const] : []),
+  ]
+}
+
+/** pt, of text that says nothing */
+const usualSize = 18

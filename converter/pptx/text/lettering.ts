@@ -1,0 +1,37 @@
+import type { NodeJson } from '../../document-json.ts'
+import type { XmlElement } from '../../xml/xml-element.ts'
+import { readText, type TextBodyJson, type TextSurroundings } from './read-text-body.ts'
+import { setLines } from './set-lines.ts'
+import type { TextSource } from './text-source.ts'
+
+/** Of letters, in sizes of their font: from their feet to the top of capitals, below, and from line to line */
+const capitalHeight = 0.72
+const descent = 0.21
+const lineDistance = 1.2
+const hasDescent = /[gjpqy,;()]/
+/** Letters beyond Latin, Greek and Cyrillic ones fill their lines. */
+const hasLargeLetter = /[\u0590-\u1dff\u2e80-\uffff]/
+
+/** Lettering that its author's program stretches over its whole box: the letters themselves are as large as fits there. */
+export function readLettering(
+  body: XmlElement,
+  { width, height }: { readonly width: number; readonly height: number },
+  source: TextSource,
+  surroundings: TextSurroundings,
+): TextBodyJson {
+  const read = readText(body, source, { ...surroundings, width: undefined })
+  const text = { ...read, ...setLines(read) }
+  const words = text.paragraphs.map(lineOf).join('\n').trim()
+  if (!words) return text
+  const lines = words.split('\n')
+  const lastLine = capitalHeight + (hasDescent.test(lines.at(-1)!) ? descent : 0)
+  const sizes =
+    lineDistance * (lines.length - 1) + (hasLargeLetter.test(words) ? lineDistance : lastLine)
+  const largest = Math.max(...text.looks.map(look => look.text.drawnSize / 0.75))
+  const widest = Math.max(...text.lines.map(line => line.width))
+  const letters = Math.min(height / (sizes * largest), width / widest)
+  return { ...text, ...setLines(read, { letters, hasCloseLines: false }) }
+}
+
+const lineOf = ({ content = [] }: NodeJson): string =>
+  content.map(({ type, text = '' }) => (type === 'hard_break' ? '\n' : text)).join('')

@@ -1,0 +1,156 @@
+import type { NodeJson } from '../../document-json.ts'
+import type { Sides } from '../../drawing/figure.ts'
+import { type SetText, type Tightness, untightened } from '../../fitting/fittable-text.ts'
+import { scaleLetters } from '../../fitting/scale-letters.ts'
+import { seenHeight } from '../../fitting/set-text.ts'
+import { drawnHeightIn, type FittedLine, fitLine } from '../../fonts/line-height.ts'
+import { engineLook, layOutText } from '../../measuring/lay-out-text.ts'
+import { round } from '../../round.ts'
+import type { Spacing } from './paragraph-properties.ts'
+
+/** A text as it was read. How high its lines are, is said once it is known how tight they have to be. */
+export interface UnsetText {
+  readonly paragraphs: readonly NodeJson[]
+  /** by paragraph */
+  readonly looks: readonly LineLook[]
+  readonly listMap: Record<string, unknown> | undefined
+  /** px that the text itself has to keep free around it; nothing for one in a box that does */
+  readonly margins: Sides | undefined
+  /** px that lines have */
+  readonly width: number
+  /** the share of its height by which the author's program set each line closer, to fit the box */
+  readonly reduction: number
+}
+
+/** What the file says of a paragraph's lines. */
+export interface LineLook {
+  /** the text that makes them as high as they are */
+  readonly text: LineText
+  readonly line: Spacing | undefined
+  /** what of a line is below the letters' feet, in sizes of the text */
+  readonly foot: number | undefined
+  readonly before: Spacing | undefined
+  readonly after: Spacing | undefined
+  /** the empty line that it ends with */
+  readonly end: LineText | undefined
+}
+
+/** Sizes are in pt. */
+export interface LineText {
+  readonly font: string
+  readonly size: number
+  /** Programs draw shrunk letters in whole points, but not their lines. */
+  readonly drawnSize: number
+}
+
+export interface SlideText extends SetText {
+  readonly paragraphs: NodeJson[]
+  /** px that the whole text has to stand lower than the engine puts it */
+  readonly shift: number
+}
+
+/** On slides all fonts have equally high lines, in sizes of the text. */
+const singleLine = 1.2
+/** how much of that lies below the letters' feet */
+const belowBaseline = 0.2
+
+/**
+ * Files store how much closer their program set the lines of a text that it shrank. Lines that stand right
+ * below a picture would slip under it if all of that counted, and others run into what follows if none did:
+ * this share was found on such slides. A text that is too high without it takes it back.
+ */
+const unseenReduction = 0.07
+
+const noMargins: Sides = { left: 0, right: 0, top: 0, bottom: 0 }
+
+/** Says of each paragraph how high its lines are, and how far it is from the others. */
+export function setLines(text: UnsetText, tightness: Tightness = untightened): SlideText {
+  const { margins = noMargins, width } = text
+  const usual = { ...engineLook, lists: text.listMap }
+  const plans = text.looks.map(look => planLines(look, text.reduction, tightness))
+  const paragraphs = scaleLetters(text.paragraphs, tightness.letters, usual).map(
+    (one, at): NodeJson => ({
+      ...one,
+      attrs: { ...one.attrs, lineHeight: plans[at]!.drawn.factor },
+    }),
+  )
+  const { lines } = layOutText(paragraphs, width, usual)
+  const counts = paragraphs.map(() => 0)
+  for (const { paragraph } of lines) counts[paragraph]!++
+  const shift = plans[0]?.shift ?? 0
+  // A text can be lowered by no more than what the margin below it gives back.
+  const raise = text.margins ? Math.max(0, shift - Math.max(0, margins.bottom)) : shift
+  // px that what follows would stand lower than its spacing says: lines are moved to their baselines and are whole px.
+  let offset = raise
+  const set = paragraphs.map((paragraph, at): NodeJson => {
+    const { drawn, height, before, after, endExcess, ...plan } = plans[at]!
+    const isLast = at === paragraphs.length - 1
+    // Nothing keeps a text from the sides of its box but the box itself.
+    const above = at === 0 ? margins.top : before
+    const paddingTop = Math.max(0, above + plan.shift - offset)
+    const excess = drawn.height - height
+    // Lines that are too low leave room that nobody misses.
+    offset += paddingTop - above + (excess > 0 ? excess * counts[at]! : excess)
+    const rest = margins.bottom - offset + raise
+    offset += endExcess
+    const padding = {
+      // What the bottom margin can't give back, the top doesn't take.
+      paddingTop: round(isLast ? Math.max(0, paddingTop + Math.min(0, rest)) : paddingTop),
+      paddingBottom: isLast ? round(Math.max(0, rest)) : after,
+    }
+    return { ...paragraph, attrs: { ...paragraph.attrs, ...padding } }
+  })
+  return {
+    paragraphs: set.length ? set : [{ type: 'paragraph' }],
+    usual,
+    width,
+    lines,
+    height: seenHeight(set, lines, usual),
+    shift: text.margins ? 0 : shift,
+  }
+}
+
+/** px */
+interface PlannedLines {
+  readonly drawn: FittedLine
+  /** as its author saw it */
+  readonly height: number
+  /** how much lower its letters have to stand */
+  readonly shift: number
+  readonly before: number
+  readonly after: number
+  /** by which an empty last line is too high: the engine draws it in proportion to the others */
+  readonly endExcess: number
+}
+
+function planLines(
+  { text, line, foot = belowBaseline, end, ...look }: LineLook,
+  reduction: number,
+  { letters, hasCloseLines }: Tightness,
+): PlannedLines {
+  const size = text.drawnSize * letters
+  const closer = Math.max(0, hasCloseLines ? reduction : reduction - unseenReduction)
+  const heightOf = (one: LineText): number => {
+    if (line && 'px' in line) return line.px * (1 - closer)
+    const share = Math.max(0.1, (line?.share ?? 1) - closer)
+    return ((one.size * letters) / 0.75) * singleLine * share
+  }
+  const height = round(Math.max(1, heightOf(text)))
+  const nearest = fitLine(height, size, text.font)
+  const isLowered = hasCloseLines && nearest.height > height
+  const drawn = isLowered ? fitLine(Math.floor(height), size, text.font) : nearest
+  const spaceOf = (spacing: Spacing | undefined): number => {
+    if (!spacing) return 0
+    return round('px' in spacing ? spacing.px : (spacing.share * singleLine * size) / 0.75)
+  }
+  return {
+    drawn,
+    height,
+    shift: height - (foot * size) / 0.75 - drawn.ascent,
+    before: spaceOf(look.before),
+    after: spaceOf(look.after),
+    endExcess: end
+      ? drawnHeightIn(end.font, drawn.factor, end.drawnSize * letters) - heightOf(end)
+      : 0,
+  }
+}
