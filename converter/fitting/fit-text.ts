@@ -12,19 +12,31 @@ const step = 0.01
 
 /** Sets a text so that it keeps to all that it can keep to: as the file has it, or as little tighter as that takes. */
 export function fitText<T extends SetText>(text: FittableText<T>, room: TextRoom): T {
+  const setIn = remember(text.set)
   let tightness = untightened
-  let set = text.set(tightness)
+  let set = setIn(tightness)
   for (const rule of fittingRules) {
     const before = set
     const isKept = (one: T) => rule.isKept(one, room, before)
     if (!rule.isFor(text, set) || isKept(set)) continue
     const closer = { ...tightness, hasCloseLines: tightness.hasCloseLines || rule.lines }
-    const found = findLoosest(closer, rule.letters, tried => isKept(text.set(tried)))
+    const found = findLoosest(closer, rule.letters, tried => isKept(setIn(tried)))
     if (!found && !rule.isSure) continue
     tightness = found ?? { ...closer, letters: rule.letters }
-    set = text.set(tightness)
+    set = setIn(tightness)
   }
   return set
+}
+
+/** Rules try what others have tried before them. */
+function remember<T>(set: (tightness: Tightness) => T): (tightness: Tightness) => T {
+  const known = new Map<string, T>()
+  return tightness => {
+    const key = `${tightness.letters} ${tightness.hasCloseLines}`
+    const found = known.get(key) ?? set(tightness)
+    known.set(key, found)
+    return found
+  }
 }
 
 /** The largest letters that are enough, if any are that keep that share of their size. */

@@ -25,7 +25,7 @@ export interface ListMarker {
 
 const levelCount = 9
 /** px on each side of a marker's text */
-const padding = 2
+export const markerPadding = 2
 /** px between a marker that is aligned to the right and the text */
 const rightSpace = 15
 
@@ -64,7 +64,7 @@ export class ListMarkers {
     const isAlignedRight =
       level.align === 'right' || ['lowerRoman', 'upperRoman'].includes(level.format)
     const place = { indent: markerIndent, rightSpace, isAlignedRight }
-    return { width: placeMarker(metrics.width + 2 * padding, place).textBoxRight, metrics }
+    return { width: placeMarker(metrics.width + 2 * markerPadding, place).textBoxRight, metrics }
   }
 
   #levelsOf(id: string): readonly CountedLevel[] | undefined {

@@ -45,23 +45,28 @@ function toPixels(spacing: TextStyle['letterSpacing']): number {
  */
 const longestKept = 12
 const textsPerStyle = 2048
-const keptStyles = 16
+/** Slides have letters of many sizes, and come back to each. */
+const keptStyles = 64
 
 interface Known {
+  readonly style: CanvasTextStyle
   readonly texts: BoundedCache<string, TextMetricsInfo>
   /** by the two code units */
   readonly kernings: Map<number, number>
 }
 
-function createKnown(): Known {
-  return { texts: new BoundedCache(textsPerStyle), kernings: new Map() }
+function createKnown(style: CanvasTextStyle): Known {
+  return { style, texts: new BoundedCache(textsPerStyle), kernings: new Map() }
 }
+
+/** Canvases know no line heights. Without them, a font has its widths once for all. */
+const lineHeight = /^([^"']*) \/ [^ ]+/
 
 /** Measures texts on a canvas context that nobody else changes, and remembers short ones. */
 export class TextRuler {
   readonly #context: TextContext
   readonly #knownByStyle = new BoundedCache<string, Known>(keptStyles)
-  #known = createKnown()
+  #known: Known
   #style: CanvasTextStyle
   /** what the context is set to: it follows only when there is something to measure */
   #contextStyle: CanvasTextStyle
@@ -73,6 +78,7 @@ export class TextRuler {
     const { direction, font, fontStretch } = context
     this.#style = { direction, font, fontStretch, letterSpacing: 0 }
     this.#contextStyle = this.#style
+    this.#known = createKnown(this.#style)
   }
 
   get style(): CanvasTextStyle {
@@ -80,10 +86,7 @@ export class TextRuler {
   }
 
   setStyle(style: CanvasTextStyle): void {
-    if (!isSameStyle(style, this.#style)) {
-      const { direction, fontStretch, letterSpacing, font } = style
-      this.#known = this.#findKnown(`${direction} ${fontStretch} ${letterSpacing} ${font}`)
-    }
+    if (!isSameStyle(style, this.#style)) this.#known = this.#findKnown(style)
     this.#style = style
   }
 
@@ -113,7 +116,7 @@ export class TextRuler {
 
   #measureNew(text: string): TextMetricsInfo {
     const context = this.#context
-    const style = this.#style
+    const { style } = this.#known
     if (!isSameStyle(style, this.#contextStyle)) {
       context.direction = style.direction
       // What isn't a font changes nothing: without this, the one before would measure the text.
@@ -126,17 +129,24 @@ export class TextRuler {
     return new TextMetricsInfo(context.measureText(text), spacing)
   }
 
-  #findKnown(key: string): Known {
+  #findKnown(style: CanvasTextStyle): Known {
+    const { direction, fontStretch, letterSpacing } = style
+    const font = style.font.replace(lineHeight, '$1')
+    const key = `${direction} ${fontStretch} ${letterSpacing} ${font}`
     let known = this.#knownByStyle.get(key)
     if (!known) {
-      known = createKnown()
+      known = createKnown({ ...style, font })
       this.#knownByStyle.set(key, known)
     }
     return known
   }
 }
 
+/** Each is a letter of its own: most texts have no others. */
+const plainLetters = /^[\x20-\u02ff]*$/
+
 function countLetters(text: string): number {
+  if (plainLetters.test(text)) return text.length
   let count = 0
   for (const _ of iterateGraphemes(text)) count++
   return count

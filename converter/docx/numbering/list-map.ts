@@ -1,6 +1,10 @@
 import type { ListLevelJson } from '../../document-json.ts'
+import type { LetterWidths } from '../../fonts/letter-widths.ts'
 import { isSymbolFont, symbolText } from '../../fonts/symbol-fonts.ts'
+import { markerPadding } from '../../measuring/list-markers.ts'
 import { scriptNumbers } from '../../script-numbers.ts'
+import { lettersInFont } from '../text/letters-of.ts'
+import type { LineFont } from '../text/run-formats.ts'
 import {
   levelCount,
   type NumberingDefinition,
@@ -14,8 +18,8 @@ interface List {
   readonly written: ReadonlySet<number>
   /** What the engine gives the next item of each level. */
   readonly next: number[]
-  /** px of the markers' font */
-  readonly size: number
+  /** of the markers' font */
+  readonly letters: LetterWidths
 }
 
 /**
@@ -33,12 +37,12 @@ export class ListMap {
     this.#prefix = prefix
   }
 
-  /** The id of the list in which an item with these numbers comes next. Its marker's font is `size` px high. */
+  /** The id of the list in which an item with these numbers comes next; `font` is its marker's. */
   listFor(
     definition: NumberingDefinition,
     level: number,
     numbers: readonly number[],
-    size: number,
+    font: LineFont,
   ): string {
     const plain = definition.levels[level]?.plainNumbers ? level : -1
     const look = `${definition.look}:${plain}`
@@ -48,7 +52,7 @@ export class ListMap {
       advance(current, level)
       return current.id
     }
-    const list = this.#begin(definition, plain, numbers, size)
+    const list = this.#begin(definition, plain, numbers, font)
     this.#lists.set(look, list)
     advance(list, level)
     return list.id
@@ -68,7 +72,7 @@ export class ListMap {
     definition: NumberingDefinition,
     plain: number,
     numbers: readonly number[],
-    size: number,
+    font: LineFont,
   ): List {
     const id = `${this.#prefix}${this.#json.size + 1}`
     const configs = definition.levels.map((level, index) =>
@@ -77,7 +81,7 @@ export class ListMap {
         index,
         Math.min(numbers[index] ?? definition.starts[index] ?? 0, 9999),
         index <= plain,
-        size,
+        font.size / 0.75,
       ),
     )
     const first = configs[0]?.format ?? ''
@@ -86,7 +90,7 @@ export class ListMap {
       isWritten(level, index <= plain) ? index : [],
     )
     const next = configs.map(({ start }) => start)
-    const list = { id, configs, written: new Set(written), next, size }
+    const list = { id, configs, written: new Set(written), next, letters: lettersInFont(font) }
     dropTightIndents(list)
     return list
   }
@@ -190,12 +194,6 @@ const spaces: readonly (readonly [width: number, space: string])[] = [
   [2, '\u2006'],
 ]
 
-/** em */
-const narrowSigns = new Map([
-  ...spaces.map(([width, space]) => [space, width / 12] as const),
-  ...Array.from(`${noBreakSpace} .,:;()`, sign => [sign, 0.3] as const),
-])
-
 /** Spaces that move a marker to where it hangs, if that is nearer to the text than the engine's place. */
 function markerIndent({ format, paragraph }: NumberingLevel, size: number): string {
   const { firstLine = 0 } = paragraph
@@ -219,7 +217,7 @@ function emptyText(twelfths: number): string {
 }
 
 /** Markers that are too long for the room before the text, once they are moved, need all of it. */
-function dropTightIndents({ configs, next, size }: List): void {
+function dropTightIndents({ configs, next, letters }: List): void {
   for (const config of configs) {
     const indent = indentSpaces.exec(config.text)?.[0]
     if (!indent) continue
@@ -227,13 +225,9 @@ function dropTightIndents({ configs, next, size }: List): void {
     const marker = text.replace(/%([1-9])/g, (_, place) => {
       return configs[place - 1]?.format.startsWith('bullet') ? '•' : String(next[place - 1])
     })
-    if (size * (widthInEm(indent) + widthInEm(marker)) > markerRoom) config.text = text
+    const width = letters.ofText(indent + marker) + 2 * markerPadding
+    if (width > markerRoom) config.text = text
   }
-}
-
-/** Roughly, for digits and signs in most fonts */
-function widthInEm(text: string): number {
-  return Array.from(text, sign => narrowSigns.get(sign) ?? 0.56).reduce((sum, em) => sum + em, 0)
 }
 
 /** Whether the engine can't count so. */

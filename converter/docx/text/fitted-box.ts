@@ -1,6 +1,10 @@
 import type { Size } from '#common/size.ts'
 import type { AttrsJson, DrawingJson, NodeJson } from '../../document-json.ts'
 import { nodesOf, type PlacedDrawing } from '../../drawing/placed-drawing.ts'
+import { fitText } from '../../fitting/fit-text.ts'
+import type { Tightness } from '../../fitting/fittable-text.ts'
+import { scaleLetters } from '../../fitting/scale-letters.ts'
+import { setText } from '../../fitting/set-text.ts'
 import { type GrowingSides, growingSides } from '../../growing-box.ts'
 import { blocksHeight } from '../../measuring/blocks-height.ts'
 import { layOutText } from '../../measuring/lay-out-text.ts'
@@ -117,42 +121,21 @@ function textWidth(blocks: readonly NodeJson[], usual: UsualLook): number {
   return Math.max(0, ...lines.map(({ width }) => width))
 }
 
-const step = 0.05
-/** Other fonts aren't much wider: a text that is higher still ran out of its box for its author, too. */
-const smallest = 0.75
-
 /**
  * Text that stands at the end of its box, or in its middle, loses its first line where it has one more than its author
- * saw. It is drawn a little smaller then.
+ * saw.
  */
 function fittingText(
   blocks: readonly NodeJson[],
   width: number,
-  room: number,
+  height: number,
   usual: UsualLook,
 ): readonly NodeJson[] {
-  const { line } = lastLine(blocks, width, usual)
-  if (blocksHeight(blocks, width, usual) <= room + (1 - leastSeen) * line) return blocks
-  for (let scale = 1 - step; scale >= smallest; scale -= step) {
-    const smaller = blocks.map(block => withSmallerLetters(block, scale, usual.font.size))
-    if (blocksHeight(smaller, width, usual) <= room + leastSeen * line) return smaller
-  }
-  return blocks
-}
-
-/** `usual` is the size of text that names none, in pt. */
-function withSmallerLetters(node: NodeJson, scale: number, usual: number): NodeJson {
-  const { text, marks = [], content } = node
-  if (content) {
-    return { ...node, content: content.map(child => withSmallerLetters(child, scale, usual)) }
-  }
-  if (!text) return node
-  const size = Number(marks.find(({ _ }) => _ === 'font_size')?.value ?? usual)
-  const value = Math.max(1, Math.round(size * scale))
-  return {
-    ...node,
-    marks: [{ _: 'font_size', value }, ...marks.filter(({ _ }) => _ !== 'font_size')],
-  }
+  if (blocks.some(({ type }) => type !== 'paragraph')) return blocks
+  const set = ({ letters }: Tightness) =>
+    setText(scaleLetters(blocks, letters, usual), width, usual)
+  // Marks name the fonts that are drawn: which of them stand in for others isn't known any more.
+  return fitText({ fit: 'fits', hasStandIn: true, set }, { height }).paragraphs
 }
 
 function findGrowth(element: XmlElement): GrowingSides | undefined {

@@ -292,7 +292,7 @@ export class ParagraphReader {
       isListed = hasMarker(level)
       if (isListed) {
         const { latin } = this.#source.runs.of(style, mark)
-        attrs.listId = this.#story.lists.listFor(definition, index, numbers, latin.size / 0.75)
+        attrs.listId = this.#story.lists.listFor(definition, index, numbers, latin)
         attrs.listLevel = index
         const marks = this.#source.runs.markerMarks(style, mark, level.run)
         if (marks.length > 0) attrs.listMarks = marks

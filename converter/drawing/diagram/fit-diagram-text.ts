@@ -1,3 +1,4 @@
+import { sortBy, sumBy } from 'es-toolkit'
 import type { MarkJson, NodeJson } from '../../document-json.ts'
 import { sizeMark } from '../../fonts/size-mark.ts'
 import { layOutText, widestWord } from '../../measuring/lay-out-text.ts'
@@ -20,9 +21,9 @@ export function heightOf(text: DiagramText, size: number, width: number): number
 }
 
 /** The largest size, in pt, for which that is true; `fits` is true for all sizes below one for which it is. */
-export function findLargestSize(fits: (size: number) => boolean): number {
+export function findLargestSize(fits: (size: number) => boolean, upTo = largestSize): number {
   let least = smallestSize
-  let most = largestSize
+  let most = upTo
   while (least < most) {
     const size = Math.ceil((least + most) / 2)
     if (fits(size)) least = size
@@ -61,8 +62,12 @@ export function insideRound(text: DiagramText, { width, height }: Room): TextInS
 export function fitTogether(texts: readonly TextInShape[]): number[] {
   const fits = ({ text, width, height }: TextInShape, size: number) =>
     fitsShape(text, size, width, height)
+  let common = largestSize
+  // The longest come first, so that most of the others only have to be tried in the size that is right.
   const usual = texts.filter(({ text }) => !hasOwnSizes(text))
-  const common = findLargestSize(size => usual.every(one => fits(one, size)))
+  for (const one of sortBy(usual, [({ text }) => -lengthOf(text)])) {
+    if (!fits(one, common)) common = findLargestSize(size => fits(one, size), common - 1)
+  }
   return texts.map(one =>
     hasOwnSizes(one.text) ? findLargestSize(size => fits(one, size)) : common,
   )
@@ -70,6 +75,9 @@ export function fitTogether(texts: readonly TextInShape[]): number[] {
 
 const hasOwnSizes = ({ paragraphs }: DiagramText): boolean =>
   paragraphs.length > 0 && paragraphs.every(({ runs }) => runs.every(({ size }) => size))
+
+const lengthOf = ({ paragraphs }: DiagramText): number =>
+  sumBy(paragraphs, ({ runs }) => sumBy(runs, ({ text }) => text.length))
 
 /** A paragraph as it is measured. */
 function drawn(paragraph: DiagramParagraph, size: number): NodeJson {

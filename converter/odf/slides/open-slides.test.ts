@@ -364,10 +364,10 @@ it('lets other shapes grow with their text, as far as their outline leaves room 
     const { top, height } = attrs!.transform as { top: number; height: number }
     return [top, height].map(Math.round)
   })
-  // 4 lines of 18 pt, each 1.22 times as high, in 0.707 of the ellipse
+  // 4 lines of 29 px in 0.707 of the ellipse
   expect(places).toEqual([
-    [96, 166],
-    [61, 166],
+    [96, 164],
+    [62, 164],
     [96, 96],
     [96, 96],
   ])
