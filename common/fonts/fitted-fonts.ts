@@ -1,5 +1,5 @@
 import { cssFont } from '../measuring-context.ts'
-import { type FontFigures, type FontKind, findFont, relatedFonts } from './font-table.ts'
+import { type FontFigures, findFont, genericFamilies, relatedFonts } from './font-table.ts'
 import { hasFont } from './has-font.ts'
 import { scriptFontFaces } from './script-fonts.ts'
 import {
@@ -84,14 +84,6 @@ export function fitFont(name: string): boolean {
 /** To follow a fitted font's name in a style: other scripts would be drawn in the browser's usual font, with serifs. */
 export function familyAfter(name: string): string | undefined {
   return fitted.get(name.toLowerCase())
-}
-
-const genericFamilies: Readonly<Record<FontKind, string>> = {
-  sans: 'sans-serif',
-  narrow: 'sans-serif',
-  signs: 'sans-serif',
-  serif: 'serif',
-  mono: 'monospace',
 }
 
 function findFaces(name: string): boolean {

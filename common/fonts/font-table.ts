@@ -6,6 +6,15 @@ export type LetterKind = 'sans' | 'serif' | 'mono' | 'narrow'
 /** Fonts of signs draw them in the places of letters. */
 export type FontKind = LetterKind | 'signs'
 
+/** The browser's own fonts of each kind. */
+export const genericFamilies: Readonly<Record<FontKind, string>> = {
+  sans: 'sans-serif',
+  narrow: 'sans-serif',
+  signs: 'sans-serif',
+  serif: 'serif',
+  mono: 'monospace',
+}
+
 /** What a reader without the font must know of it. In 1/1000 of the font's size. */
 export interface FontFigures {
   readonly kind: FontKind

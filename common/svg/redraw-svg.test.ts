@@ -145,6 +145,18 @@ it('has the styles that its style sheets say, the nearest last', () => {
   )
 })
 
+it.each([
+  ['ArialMT', 'ArialMT,sans-serif'],
+  ["'TimesNewRomanPS-BoldMT'", "'TimesNewRomanPS-BoldMT',serif"],
+  ['Arial, monospace', 'Arial, monospace'],
+  ['inherit', 'inherit'],
+])('draws labels in %s without that font, too', (families, drawn) => {
+  const source = `<text font-family="${families}">a</text><text style="font-family:${families}">b</text>`
+  expect(content(svg(source))).toBe(
+    `<text font-family="${drawn}">a</text><text style="font-family:${drawn}">b</text>`,
+  )
+})
+
 it('reads drawings that name their namespaces by entities, and keeps the words of labels', () => {
   const source = `<!DOCTYPE svg [ <!ENTITY n "http://www.w3.org/2000/svg"> ]>
     <d:svg xmlns:d="&n;"><d:foreignObject width="60" height="20"><p xmlns="x">Go <b>on</b></p></d:foreignObject></d:svg>`

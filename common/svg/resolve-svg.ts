@@ -1,3 +1,4 @@
+import { drawnFamilies } from './drawn-families.ts'
 import { plainAttributes, styleAttributes, styleProperties, textElements } from './known-names.ts'
 import type { ParsedSvg } from './parse-svg.ts'
 import { matches, type StyledPlace } from './selectors.ts'
@@ -89,7 +90,7 @@ class Resolver {
       if (plainAttributes.has(key)) {
         if (value.length <= longestValue || holdsPoints(element, key)) attributes.set(key, value)
       } else if (styleAttributes.has(key)) {
-        const known = readStyleValue(value, this.#names)
+        const known = this.#valueOf(key, value)
         if (known !== undefined) attributes.set(key, known)
       } else if (key === 'href' && element.name !== 'image' && element.name !== 'a') {
         const id = idIn(value, this.#names)
@@ -113,13 +114,18 @@ class Resolver {
     for (const { property, value } of ordered) {
       if (property.startsWith('--')) this.#variables.set(property, value)
       if (!styleProperties.has(property)) continue
-      const known = readStyleValue(value, this.#names)
+      const known = this.#valueOf(property, value)
       if (!known) continue
       // Anew at the end: "font" takes back what "font-size" said before it.
       style.delete(property)
       style.set(property, known)
     }
     return style
+  }
+
+  #valueOf(property: string, source: string): string | undefined {
+    const value = readStyleValue(source, this.#names)
+    return value && property === 'font-family' ? drawnFamilies(value) : value
   }
 
   #matchingRules(place: StyledPlace): StyleRule[] {
