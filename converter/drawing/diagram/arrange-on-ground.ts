@@ -13,7 +13,7 @@ export const matrix: Arrange = (plan, room) => {
   const [heading] = plan.points
   const tiles = heading?.points.slice(0, mostTiles) ?? []
   if (!heading || tiles.length === 0) return blocks(plan, room)
-  const { tile, centerWidth, centerHeight } = ofMatrix
+  const { tile, textHeight, centerWidth, centerHeight } = ofMatrix
   const looks = plan.shapes.filter(({ isText }) => !isText)
   const placed = (place: Place, look: PointShape | undefined): Place => {
     const { left, top, width, height } = scaled(place, look?.width ?? 1, look?.height ?? 1)
@@ -34,12 +34,14 @@ export const matrix: Arrange = (plan, room) => {
     },
     looks[mostTiles],
   )
-  const sizes = fitTogether(
-    tiles.map((point, at) => {
-      const { width, height } = places[at]!
-      return { text: wholeTextOf(point), width, height }
-    }),
-  )
+  // At the outer edge, or the heading would cover its letters.
+  const textPlaces = places.map(({ left, top, width, height }, at): Place => {
+    const isBelow = at >= 2
+    const free = (1 - textHeight) * height
+    return { left, top: isBelow ? top + free : top, width, height: height - free }
+  })
+  const texts = tiles.map(wholeTextOf)
+  const sizes = fitTogether(texts.map((text, at) => ({ text, ...textPlaces[at]! })))
   const [headingSize] = fitTogether([insideRound(headingOf(heading), center)])
   return [
     ...tiles.map((point, at) => ({
@@ -47,7 +49,13 @@ export const matrix: Arrange = (plan, room) => {
       preset: 'rect',
       label: looks[at]?.label ?? 'node1',
       point,
-      text: wholeTextOf(point),
+    })),
+    ...texts.map((text, at) => ({
+      place: textPlaces[at]!,
+      preset: 'rect',
+      label: looks[at]?.label ?? 'node1',
+      isBare: true,
+      text,
       size: sizes[at]!,
     })),
     {

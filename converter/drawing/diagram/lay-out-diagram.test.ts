@@ -128,6 +128,8 @@ it('puts tiles around a heading where their author moved them', () => {
   expect([a!.left, a!.right]).toEqual([150, 300])
   expect([b!.left, b!.top, d!.right, d!.bottom]).toEqual([300, 0, 600, 300])
   expect([head!.text, middle(head!)]).toEqual(['head', 300])
+  // It covers none of their letters.
+  expect([b!.bottom, d!.top]).toEqual([112.5, 187.5])
 })
 
 it('shows no more of hundreds of texts than can be read', () => {

@@ -83,8 +83,8 @@ export const levels = { gap: 0.21, height: 0.5 }
 /** Boxes over all those that belong to them; the gap is in widths of the room, found on diagrams. */
 export const tiers = { gap: 0.01 }
 
-/** Four tiles with a heading over their middle, in widths and heights of the room. */
-export const matrix = { tile: 0.5, centerWidth: 0.3, centerHeight: 0.25 }
+/** Four tiles with a heading over their middle, in widths and heights of the room; their texts in heights of a tile. */
+export const matrix = { tile: 0.5, textHeight: 0.75, centerWidth: 0.3, centerHeight: 0.25 }
 
 /** Boxes on a triangle as wide as it is high, in terms of its height; they begin at its middle. */
 export const pyramid = { box: 0.65, boxes: 0.8, gap: 0.125 }
