@@ -58,6 +58,9 @@ function readParagraph(paragraph: XmlElement): NodeJson {
   const pxOf = (name: string) => readInteger(spaceOf(name)?.attributes.val) / 75
   const textMarks = marksOf(childElement(paragraph, 'a:endParaRPr'))
   const left = readPx(look?.attributes.marL)
+  const indent = readPx(look?.attributes.indent)
+  // What hangs there is the marker, not the text.
+  const hasMarker = !!look && elements(look).some(({ name }) => markers.has(name))
   const line = childElement(childElement(look, 'a:lnSpc'), 'a:spcPct')?.attributes.val
   return {
     type: 'paragraph',
@@ -67,12 +70,14 @@ function readParagraph(paragraph: XmlElement): NodeJson {
       paddingTop: pxOf('a:spcBef'),
       paddingBottom: pxOf('a:spcAft'),
       indentLeft: left,
-      indentFirst: left + readPx(look?.attributes.indent),
+      indentFirst: left + (hasMarker ? Math.max(0, indent) : indent),
       indentRight: readPx(look?.attributes.marR),
     },
     content: elements(paragraph).flatMap(readRun),
   }
 }
+
+const markers = new Set(['a:buChar', 'a:buAutoNum', 'a:buBlip'])
 
 function readRun(run: XmlElement): NodeJson[] {
   const marks = marksOf(childElement(run, 'a:rPr'))
