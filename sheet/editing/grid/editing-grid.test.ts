@@ -138,7 +138,8 @@ it('prints a sheet into a PDF, each piece of text in a font that has its letters
   const context = canvas.getContext('2d')!
   const drawn: string[] = []
   const fillText = vi.spyOn(context, 'fillText').mockImplementation(text => {
-    drawn.push(`${text}: ${context.font.split(' ').slice(1).join(' ')}`)
+    // The first family is the PDF's own.
+    drawn.push(`${text}: ${context.font.split(/p[tx] |,/)[1]}`)
   })
   const addPage = vi.fn()
   const pdf = { width: 400, height: 300, getContext: () => context, addPage }
@@ -146,14 +147,14 @@ it('prints a sheet into a PDF, each piece of text in a font that has its letters
   await hot.getPlugin('orliPrint')!.printPdfs(pdf, 'current_sheet', options)
   expect(addPage).toHaveBeenCalledOnce()
   expect(drawn).toEqual([
-    'Tea : roboto, sans-serif',
-    '茶: c, sans-serif',
-    ' €: roboto, sans-serif',
+    'Tea : roboto',
+    '茶: c',
+    ' €: roboto',
     // From the right: the mark stays on its letter, the number as it is.
-    '(: roboto, sans-serif',
-    '12: roboto, sans-serif',
-    ') : roboto, sans-serif',
-    '\ufe96\ufef4\ufe91\u064e: arabic, sans-serif',
+    '(: roboto',
+    '12: roboto',
+    ') : roboto',
+    '\ufe96\ufef4\ufe91\u064e: arabic',
   ])
   fillText.mockRestore()
 })
