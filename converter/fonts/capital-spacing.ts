@@ -1,8 +1,8 @@
+import { drawnFont, isStandIn } from '#common/fonts/drawn-font.ts'
 import { findFont, fontKey } from '#common/fonts/font-table.ts'
 import { cssFont, measuringContext } from '#common/measuring-context.ts'
 import type { NodeJson } from '../document-json.ts'
 import { round } from '../round.ts'
-import { drawnFont, isStandIn } from './drawn-font.ts'
 import { markedSize } from './size-mark.ts'
 
 /*

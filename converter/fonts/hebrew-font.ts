@@ -1,7 +1,7 @@
+import { drawnFont } from '#common/fonts/drawn-font.ts'
 import { fontKey } from '#common/fonts/font-table.ts'
 import { arialHebrew } from '#common/fonts/script-fonts.ts'
 import { cssFont, measuringContext } from '#common/measuring-context.ts'
-import { drawnFont } from './drawn-font.ts'
 
 const sample = 'אבגדהוזחטיכלמנסעפצקרשת'
 

@@ -1,4 +1,4 @@
-import { drawnFont, fontLike } from '../../fonts/drawn-font.ts'
+import { drawnFont, fontLike } from '#common/fonts/drawn-font.ts'
 import {
   childElement,
   childrenNamed,

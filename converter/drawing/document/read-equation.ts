@@ -1,10 +1,10 @@
+import { drawnFont } from '#common/fonts/drawn-font.ts'
 import type { MarkJson, NodeJson } from '../../document-json.ts'
 import { drawEquation } from '../../equations/draw-equation.ts'
 import type { EquationLook } from '../../equations/equation-box.ts'
 import { EquationLayout } from '../../equations/equation-layout.ts'
 import type { PieceLook } from '../../equations/equation-pieces.ts'
 import { equationText } from '../../equations/equation-text.ts'
-import { drawnFont } from '../../fonts/drawn-font.ts'
 import { markedSize } from '../../fonts/size-mark.ts'
 import { childElement, descendant, elements, type XmlElement } from '../../xml/xml-element.ts'
 

@@ -1,6 +1,6 @@
+import { drawnFont } from '#common/fonts/drawn-font.ts'
 import type { EquationBox } from '../../equations/equation-box.ts'
 import { EquationLayout } from '../../equations/equation-layout.ts'
-import { drawnFont } from '../../fonts/drawn-font.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import { presetGeometry } from './geometry/shape-geometry.ts'

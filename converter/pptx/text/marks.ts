@@ -1,6 +1,6 @@
+import { drawnFont } from '#common/fonts/drawn-font.ts'
 import type { MarkJson } from '../../document-json.ts'
 import { underlineMarks } from '../../drawing/underline.ts'
-import { drawnFont } from '../../fonts/drawn-font.ts'
 import { sizeMark } from '../../fonts/size-mark.ts'
 import { hasGreekLetters, isSymbolFont } from '../../fonts/symbol-fonts.ts'
 import { shadowMark } from './letter-shadow.ts'

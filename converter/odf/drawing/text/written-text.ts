@@ -1,9 +1,9 @@
+import { drawnFont } from '#common/fonts/drawn-font.ts'
 import type { MarkJson, NodeJson } from '../../../document-json.ts'
 import { readInteger, readPx, readShare } from '../../../drawing/read-values.ts'
 import type { SetText } from '../../../fitting/fittable-text.ts'
 import { scaleLetters } from '../../../fitting/scale-letters.ts'
 import { setText } from '../../../fitting/set-text.ts'
-import { drawnFont } from '../../../fonts/drawn-font.ts'
 import { sizeMark } from '../../../fonts/size-mark.ts'
 import { engineLook } from '../../../measuring/lay-out-text.ts'
 import {

@@ -1,1 +1,0 @@
-export { drawnFont, fontLike, isStandIn } from '#common/fonts/drawn-font.ts'
