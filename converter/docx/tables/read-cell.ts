@@ -78,6 +78,8 @@ export function readCell(
   if (cell.columns > 1) attrs.colspan = cell.columns
   if (cell.rows > 1) attrs.rowspan = cell.rows
   if (background && background !== 'none') attrs.backgroundColor = background
+  if (margins?.top) attrs.marginTop = round(margins.top)
+  if (margins?.bottom) attrs.marginBottom = round(margins.bottom)
   if (isExact && isCroppedTo(height, content)) attrs.maxHeight = round(Math.max(0, height))
   return { type: 'table_cell', attrs, content }
 }

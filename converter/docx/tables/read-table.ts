@@ -13,13 +13,13 @@ import { columnWidths, storedWidths } from './column-widths.ts'
 import { type CellSurroundings, readCell, rowHeight } from './read-cell.ts'
 import { keepWords } from './share-room.ts'
 import { type GridCell, readTableGrid } from './table-grid.ts'
-import { keptOnPaper, placeOf, scaleOf } from './table-place.ts'
+import { isAtFoot, keptOnPaper, placeOf, scaleOf } from './table-place.ts'
 import { type CellStyle, readBorders, readTableLook } from './table-style.ts'
 
 /** A table that keeps this share of its width has room for its words as before. */
 const nearlyWhole = 0.95
 
-/** Undefined for a table without rows. */
+/** Undefined for a table without rows, and for one at the foot of a page that shows nothing: it takes no room from the text. */
 export function readTable(
   element: XmlElement,
   source: DocxSource,
@@ -69,6 +69,7 @@ export function readTable(
     if (frame.isBody) source.paint.followRow(node, source.paragraphs.usual)
     return node
   })
+  if (isAtFoot(properties) && rows.every(showsNothing)) return undefined
   const drawnWidths = runsLeft ? widths.toReversed() : widths
   const attrs: AttrsJson<'table'> = { colgroup: drawnWidths.map(width => ({ width })) }
   if (place.align) attrs.align = place.align
@@ -95,3 +96,24 @@ const gap: NodeJson = {
 
 /** Where cells from above are all that a row has, it still is as high as a line. */
 const lineOfGap: NodeJson = { ...gap, content: [{ type: 'paragraph' }] }
+
+/** Whether the row has neither text nor lines nor colours. */
+function showsNothing({ content: cells = [] }: NodeJson): boolean {
+  return cells.every(cell => {
+    if (cell === covered) return true
+    const { attrs = {}, content = [] } = cell
+    const hasLine = lineWidths.some(name => attrs[name] !== 0)
+    return !hasLine && !attrs.backgroundColor && content.every(isEmptyLine)
+  })
+}
+
+const lineWidths = [
+  'borderLeftWidth',
+  'borderTopWidth',
+  'borderRightWidth',
+  'borderBottomWidth',
+] as const
+
+function isEmptyLine({ type, attrs, content = [] }: NodeJson): boolean {
+  return type === 'paragraph' && content.length === 0 && !attrs?.listId && !attrs?.backgroundColor
+}

@@ -43,6 +43,12 @@ export function placeOf(
   return { indent: indent - overhang + (frame.margins?.left ?? 0) }
 }
 
+/** Whether it stands at the end of a page, wherever the text around it is. */
+export function isAtFoot(properties: XmlElement | undefined): boolean {
+  const place = childElement(properties, 'w:tblpPr')?.attributes
+  return place?.['w:tblpYSpec'] === 'bottom' && place['w:vertAnchor'] !== 'text'
+}
+
 /** Moves a table to the left that would reach over the paper's edge, but no further than the text begins. */
 export function keptOnPaper(
   place: TablePlace,

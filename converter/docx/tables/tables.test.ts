@@ -329,6 +329,19 @@ it('moves a table to the left that would reach over the edge of the paper', () =
   expect(ends.map(Math.round)).toEqual([394, 708])
 })
 
+it.each([
+  ['an empty one', '', '', 0],
+  ['one with text', 'a', '', 1],
+  ['one with lines', '', '<w:tblBorders><w:top w:val="single" w:sz="4"/></w:tblBorders>', 1],
+])(
+  'takes no room at the foot of a page where it shows nothing: %s',
+  (_case, text, lines, count) => {
+    const place = '<w:tblpPr w:horzAnchor="margin" w:tblpYSpec="bottom"/>'
+    const table = `<w:tbl><w:tblPr>${place}${lines}</w:tblPr>${row(cell(text))}</w:tbl>`
+    expect(bodyOf(table + p('b')).filter(({ type }) => type === 'table')).toHaveLength(count)
+  },
+)
+
 it('leaves text in a cell that is narrower than its indents', () => {
   const indented = (text: string, indents: string) => {
     const inside = `<w:tc>${p(text, `<w:ind ${indents}/>`)}</w:tc>`
