@@ -212,7 +212,8 @@ export class EquationLayout {
         : { ...smaller(size), isIndex: size.isIndex }
     const [above, below] = parts.map(part => (part ? this.#row(part, inside) : emptyBox))
     if (isInLine) return beside([above!, this.#sign('/', element, size), below!])
-    return fraction(above!, below!, em, kind !== 'noBar')
+    const baselines = size.isDisplay ? displayBaselines : 0
+    return fraction(above!, below!, em, kind !== 'noBar', baselines)
   }
 
   #nary(element: XmlElement, size: PartSize): EquationBox {
@@ -363,12 +364,23 @@ function centred(box: EquationBox, em: number): EquationBox {
   return boxAround([{ box, x: 0, y: (box.ascent - box.descent) / 2 - axisHeight * em }])
 }
 
-function fraction(above: EquationBox, below: EquationBox, em: number, hasLine: boolean) {
+/** How far the parts of a fraction in a line of its own stand at least from that line, in terms of the text's size. */
+const displayBaselines = 0.68
+
+function fraction(
+  above: EquationBox,
+  below: EquationBox,
+  em: number,
+  hasLine: boolean,
+  baselines: number,
+) {
   const [axis, gap, side] = [axisHeight * em, 0.1 * em, 0.1 * em]
   const width = Math.max(above.width, below.width) + 4 * side
+  const up = Math.max(axis + gap + above.descent, baselines * em)
+  const down = Math.max(gap + below.ascent - axis, baselines * em)
   const parts = [
-    { box: above, x: (width - above.width) / 2, y: -axis - gap - above.descent },
-    { box: below, x: (width - below.width) / 2, y: -axis + gap + below.ascent },
+    { box: above, x: (width - above.width) / 2, y: -up },
+    { box: below, x: (width - below.width) / 2, y: down },
   ]
   const line: Stroke = {
     points: [
