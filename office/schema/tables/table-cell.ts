@@ -53,6 +53,9 @@ export const cellAttrs = {
   ...borderAttrs,
   /** px that its content takes up at most; what is taller is cropped */
   maxHeight: AttrSpec.createOptional({ normalizer: 'number' }),
+  /** px above and below its text where a page cuts it; at its own edges its paragraphs keep them */
+  marginTop: AttrSpec.createOptional({ normalizer: 'number' }),
+  marginBottom: AttrSpec.createOptional({ normalizer: 'number' }),
   codeBlock: AttrSpec.optional,
 } satisfies AttrMap
 

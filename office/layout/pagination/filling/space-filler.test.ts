@@ -124,3 +124,29 @@ it('cuts tables within tables once for each page, and joins them again', () => {
   filler.fillPage(block, 1000)
   expect(textsOf()).toEqual(['start12345abcendx'])
 })
+
+it.each([
+  ['up to the space below the last paragraph', 75, ['12', 25, 15, '345']],
+  ['no further than its margin', 74, ['1', 25, 15, '2345']],
+])('keeps the text of a cell from the edges that a cut makes, %s', (_case, space, parts) => {
+  const block = table([['']], 0)
+  const line = (text: string) => paragraph(text, { paddingTop: 0, paddingBottom: 10 })
+  Object.assign(block.content![0]!.content![0]!, {
+    attrs: { marginTop: 15, marginBottom: 25, borderTopWidth: 0, borderBottomWidth: 0 },
+    content: ['1', '2', '3', '4', '5'].map(line),
+  })
+  const dom = draw(block)
+  const { height } = dom.getBoundingClientRect()
+  const filler = new SpaceFiller(() => {})
+  filler.fillPage(dom, space)
+  const [front, rest] = allSegments(dom).map(segment => {
+    const cell = segment.querySelector('td')!.getBoundingClientRect()
+    const lines = [...segment.querySelectorAll('.orli-o-doc-pm-line')]
+    const above = lines[0]!.getBoundingClientRect().top - cell.top
+    const below = cell.bottom - lines.at(-1)!.getBoundingClientRect().bottom
+    return { text: segment.textContent, above: Math.round(above), below: Math.round(below) }
+  })
+  expect([front!.text, front!.below, rest!.above, rest!.text]).toEqual(parts)
+  filler.fillPage(dom, 500)
+  expect(dom.getBoundingClientRect().height).toBe(height)
+})

@@ -5,6 +5,7 @@ import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
 import { firstSegment, nextSegment } from '#office/view/core/pm-element/segments.ts'
 import { spaceBelowRows } from '../page-edges.ts'
 import { BlockFiller, type Filler } from './block-filler.ts'
+import { CellFiller } from './cell-filler.ts'
 import {
   type Cut,
   FillResult,
@@ -80,6 +81,7 @@ export class SpaceFiller {
   readonly #paragraph = new ParagraphFiller(this)
   readonly #table = new TableFiller(this)
   readonly #row = new TableRowFiller(this)
+  readonly #cell = new CellFiller(this)
   readonly #cuts = new WeakMap<Element, CutRecord>()
   readonly #onSegment: SegmentListener
   readonly provideContent: ContentProvider
@@ -184,6 +186,7 @@ export class SpaceFiller {
     const node = peekRecord(element)?.node
     if (node?.is('Paragraph')) return this.#paragraph as Filler
     if (node?.is('Table')) return this.#table as Filler
+    if (node?.is('TableCell')) return this.#cell as Filler
     return (node?.is('TableRow') ? this.#row : this.#block) as Filler
   }
 
@@ -211,8 +214,12 @@ export class SpaceFiller {
   }
 
   joinNext(element: Element, next: Element, grown: Set<Element>): void {
-    const isTable = peekRecord(element)?.node?.is('Table')
-    const filler = isTable ? this.#table : this.#block
+    const node = peekRecord(element)?.node
+    const filler = node?.is('Table')
+      ? this.#table
+      : node?.is('TableCell')
+        ? this.#cell
+        : this.#block
     filler.joinNext(element, next, grown)
   }
 }

@@ -34,11 +34,14 @@ export function paddingWidthOf(element: Element, force = false): SidePair | unde
 export function paddingHeightOf(element: Element, force = false): SidePair | undefined {
   const node = peekRecord(element)?.node
   if (!node) return force ? noPadding : undefined
-  if (!node.is('Table')) {
-    return [node.type.getTopPaddingHeight(node), node.type.getBottomPaddingHeight(node)]
-  }
-  const container = findChildContainer(element)
+  const [top, bottom] = [
+    node.type.getTopPaddingHeight(node),
+    node.type.getBottomPaddingHeight(node),
+  ]
+  if (!isPaddedBySegment(node)) return [top, bottom]
   const [above, below] = clearanceOf(element)
+  if (!node.is('Table')) return [top + above, bottom + below]
+  const container = findChildContainer(element)
   // What stands there again on further pages has its own border.
   const heading = peekRecord(element)?.data?.table_heading_height as number | undefined
   return [
@@ -47,10 +50,18 @@ export function paddingHeightOf(element: Element, force = false): SidePair | und
   ]
 }
 
-/** px that keep a table in a cell clear of drawings. What floats over a page doesn't count as the table's. */
-function clearanceOf(table: Element): SidePair {
-  const { paddingTop, paddingBottom } = (table as HTMLElement).style
-  const above = peekRecord(table)?.savedPaddingTop ?? paddingTop
+/** Tables have the borders of the rows in each segment, cells a margin where a page cuts them. */
+export function isPaddedBySegment(node: Node): boolean {
+  return node.is('Table') || node.is('TableCell')
+}
+
+/**
+ * px that keep a table in a cell clear of drawings, or the text of a cell from a page's end. What floats over a page
+ * doesn't count as the table's.
+ */
+function clearanceOf(element: Element): SidePair {
+  const { paddingTop, paddingBottom } = (element as HTMLElement).style
+  const above = peekRecord(element)?.savedPaddingTop ?? paddingTop
   return [Number.parseFloat(above) || 0, Number.parseFloat(paddingBottom) || 0]
 }
 

@@ -34,6 +34,7 @@ import {
   sumOf,
 } from './element-record.ts'
 import {
+  isPaddedBySegment,
   paddingHeightOf,
   paddingWidthOf,
   setContentHeight,
@@ -511,10 +512,10 @@ export class PmElement {
   syncPaddingSize(force?: boolean): void {
     const width = this.calcPaddingWidth(force)
     const height = this.calcPaddingHeight(force)
-    // A table's depend on the rows in each segment.
-    const isTable = this.getNode()?.is('Table')
+    const node = this.getNode()
+    const isBySegment = node !== undefined && isPaddedBySegment(node)
     this.forAll(segment => {
-      if (!isTable) storePadding(segment, width, height)
+      if (!isBySegment) storePadding(segment, width, height)
       else storePadding(segment, paddingWidthOf(segment, force), paddingHeightOf(segment, force))
     })
   }

@@ -1,0 +1,58 @@
+import { findChildContainer } from '#office/view/core/pm-element/children.ts'
+import { heightOf, peekRecord } from '#office/view/core/pm-element/element-record.ts'
+import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
+import { BlockFiller } from './block-filler.ts'
+import { type BlockCut, FillResult, type Fit, fits, type NeedType } from './fit.ts'
+import type { PlaceAdded, Split } from './split-element.ts'
+
+/**
+ * Cuts cells between their blocks or through one. The text keeps the cell's margins from the edges that the cut
+ * makes; the space below the last paragraph counts as part of them.
+ */
+export class CellFiller extends BlockFiller {
+  protected override measureChildren(cell: Element, space: number, need: NeedType): Fit {
+    const room = space - marginOf(cell, 'marginBottom')
+    const fit = super.measureChildren(cell, room, need)
+    if (room === space || fit === FillResult.ALL || fit === FillResult.NONE) return fit
+    const { child } = fit as BlockCut
+    const next = child.nextElementSibling
+    let height = heightOf(child)
+    for (let above = child.previousElementSibling; above; above = above.previousElementSibling) {
+      height += heightOf(above)
+    }
+    const hasRoom = fits(height, space) && fits(height - spaceBelow(child), room)
+    return next && hasRoom ? { child: next } : fit
+  }
+
+  override cut(cell: Element, cut: BlockCut, place?: PlaceAdded): Split {
+    const split = super.cut(cell, cut, place)
+    const last = findChildContainer(split.front)?.lastElementChild
+    const below = marginOf(cell, 'marginBottom') - (last ? spaceBelow(last) : 0)
+    setPadding(split.front, 'paddingBottom', below)
+    setPadding(split.rest, 'paddingTop', marginOf(cell, 'marginTop'))
+    return split
+  }
+
+  override joinNext(cell: Element, next: Element, grown: Set<Element>): void {
+    super.joinNext(cell, next, grown)
+    setPadding(cell, 'paddingBottom', Number.parseFloat((next as HTMLElement).style.paddingBottom))
+  }
+}
+
+function marginOf(cell: Element, side: 'marginTop' | 'marginBottom'): number {
+  return peekRecord(cell)?.node?.getAttrValue<number>(side) ?? 0
+}
+
+function spaceBelow(block: Element): number {
+  const isParagraph = peekRecord(block)?.node?.is('Paragraph')
+  return isParagraph ? PmElement.fly(block)!.getBottomPaddingHeight() : 0
+}
+
+function setPadding(cell: Element, side: 'paddingTop' | 'paddingBottom', space: number): void {
+  const { style } = cell as HTMLElement
+  const padding = space > 0 ? `${space}px` : ''
+  if (style[side] === padding) return
+  style[side] = padding
+  const element = new PmElement(cell)
+  element._setPaddingHeight(element.calcPaddingHeight()!)
+}
