@@ -55,8 +55,12 @@ export const drawnSize = (own: number | undefined, size: number): number =>
 /** px of a mark from the side of its shape */
 const leastInset = 7
 
-/** px that a shape keeps free around a text of that size (pt). Headings often fill all of their room. */
-export function insetsFor(size: number, { paragraphs }: DiagramText) {
+/** px that a shape keeps free around a text of at most that size (pt). Headings often fill all of their room. */
+export function insetsFor(most: number, { paragraphs }: DiagramText) {
+  const sizes = paragraphs.flatMap(({ runs, scale }) =>
+    runs.map(run => drawnSize(run.size, most * scale)),
+  )
+  const size = sizes.length > 0 ? Math.max(...sizes) : most
   const across = (look.across * size) / 0.75
   const hasMarks = paragraphs.some(({ level }) => level > 0)
   return {

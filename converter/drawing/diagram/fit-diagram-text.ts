@@ -57,24 +57,25 @@ export function insideRound(text: DiagramText, { width, height }: Room): TextInS
 
 /**
  * The sizes, in pt, of texts in the same place of their shapes. They are equally large, but for those whose author chose
- * their sizes: each of these is as large as it fits.
+ * another size.
  */
 export function fitTogether(texts: readonly TextInShape[]): number[] {
-  const fits = ({ text, width, height }: TextInShape, size: number) =>
-    fitsShape(text, size, width, height)
-  let common = largestSize
+  /** by the size that the author chose */
+  const sizes = new Map<number | undefined, number>()
   // The longest come first, so that most of the others only have to be tried in the size that is right.
-  const usual = texts.filter(({ text }) => !hasOwnSizes(text))
-  for (const one of sortBy(usual, [({ text }) => -lengthOf(text)])) {
-    if (!fits(one, common)) common = findLargestSize(size => fits(one, size), common - 1)
+  for (const { text, width, height } of sortBy(texts, [one => -lengthOf(one.text)])) {
+    const fits = (size: number) => fitsShape(text, size, width, height)
+    const common = sizes.get(ownSize(text)) ?? largestSize
+    sizes.set(ownSize(text), fits(common) ? common : findLargestSize(fits, common - 1))
   }
-  return texts.map(one =>
-    hasOwnSizes(one.text) ? findLargestSize(size => fits(one, size)) : common,
-  )
+  return texts.map(({ text }) => sizes.get(ownSize(text))!)
 }
 
-const hasOwnSizes = ({ paragraphs }: DiagramText): boolean =>
-  paragraphs.length > 0 && paragraphs.every(({ runs }) => runs.every(({ size }) => size))
+/** Undefined where some letters have none. */
+function ownSize({ paragraphs }: DiagramText): number | undefined {
+  const sizes = paragraphs.flatMap(({ runs }) => runs.map(({ size }) => size ?? 0))
+  return sizes.length > 0 && sizes.every(Boolean) ? Math.max(...sizes) : undefined
+}
 
 const lengthOf = ({ paragraphs }: DiagramText): number =>
   sumBy(paragraphs, ({ runs }) => sumBy(runs, ({ text }) => text.length))

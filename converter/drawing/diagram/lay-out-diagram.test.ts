@@ -110,13 +110,15 @@ it("paints shapes in the diagram's own colours", () => {
 })
 
 it('draws letters smaller than their author did where these would run out of their shape', () => {
-  const long = `<dgm:pt modelId="long"><dgm:t><a:p><a:r><a:rPr sz="2600"/><a:t>${'Many words in a row. '.repeat(20)}</a:t></a:r></a:p></dgm:t></dgm:pt>`
+  const long = `<dgm:pt modelId="long"><dgm:t><a:p><a:r><a:rPr sz="2600"/><a:t>${'Many words in a row. '.repeat(8)}</a:t></a:r></a:p></dgm:t></dgm:pt>`
   const short = long.replaceAll('long', 'short').replace(/Many.*? (?=<)/, 'Few')
-  const shapes = shapesOf('default list', '', 'root > long, root > short', long + short)
-  const [first, second] = withText(shapes)
+  const other = short.replaceAll('short', 'other').replace('2600', '3000')
+  const links = 'root > long, root > short, root > other'
+  const [first, ...rest] = withText(shapesOf('default list', '', links, long + short + other))
   expect(first!.size).toBeLessThan(20)
   expect(first!.size).toBeGreaterThan(8)
-  expect(second!.size).toBe(26)
+  // Those that had one size still have.
+  expect(rest.map(({ size }) => size)).toEqual([first!.size, 30])
 })
 
 it('puts tiles around a heading where their author moved them', () => {
