@@ -1,6 +1,8 @@
 import { BoundedCache } from '#common/bounded-cache.ts'
+import { cssFamilies } from '#common/fonts/css-families.ts'
 import { fitFont } from '#common/fonts/fitted-fonts.ts'
 import { cssFont, measuringContext } from '#common/measuring-context.ts'
+import { canvasMeasures } from '#common/text/measuring/canvas-measures.ts'
 
 /** px from the baseline up and down */
 interface FontBox {
@@ -131,6 +133,7 @@ export function meetUsualFonts(): void {
   for (const font of ['Calibri', 'Times New Roman']) {
     fitFont(font)
     fontsIn(enginePx, font)
+    canvasMeasures.measureFont({ fontFamily: cssFamilies(font), fontSize: enginePx })
   }
 }
 
