@@ -65,23 +65,9 @@ function fitLineAbove(least: number, height: number, size: number, font: string)
   return line
 }
 
-/** px that lines with this factor are high, roughly */
-export function drawnLineHeight(factor: number, size: number): number {
-  return singleLine * factor * (size / 0.75)
-}
-
-/** The same to the pixel for text in one font, which makes its lines higher than that where it reaches further down. */
+/** px that lines of this font (`size` in pt) are high, which is more than the factor says where it reaches further down */
 export function drawnHeightIn(font: string, factor: number, size: number): number {
-  return drawnHeightOf([{ font, size }], factor)
-}
-
-/** The same for a line with text in several fonts (sizes in pt). */
-export function drawnHeightOf(
-  texts: readonly { readonly font: string; readonly size: number }[],
-  factor: number,
-): number {
-  const fonts = texts.flatMap(({ font, size }) => fontsIn(size / 0.75, font))
-  const { ascent, descent } = drawnLine(fonts, factor, leastDescent)
+  const { ascent, descent } = drawnLine(fontsIn(size / 0.75, font), factor, leastDescent)
   return Math.round(ascent + descent)
 }
 
