@@ -26,47 +26,47 @@ const lineChanges = {
 } as const satisfies Readonly<Record<string, LineChange>>
 
 /** Lets the selection follow a change of the workbook. One made here has moved it already. */
-export function followCommand(hot: SelectingGrid, record: CommandRecord, isLocal: boolean): void {
+export function followCommand(grid: SelectingGrid, record: CommandRecord, isLocal: boolean): void {
   switch (record.cmd) {
     case 'compound':
-      for (const part of record.actions) followCommand(hot, part, isLocal)
+      for (const part of record.actions) followCommand(grid, part, isLocal)
       break
     case 'insert_row':
     case 'insert_col':
     case 'remove_row':
     case 'remove_col': {
       const { cmd, id, index, amount } = record
-      hot.runHooks(lineChanges[cmd].hook, id, index, amount)
-      if (!isLocal && id === hot.sheetId) moveSelection(hot, lineChanges[cmd], index, amount)
+      grid.runHooks(lineChanges[cmd].hook, id, index, amount)
+      if (!isLocal && id === grid.sheetId) moveSelection(grid, lineChanges[cmd], index, amount)
       break
     }
     case 'move_row':
     case 'move_col': {
       const { cmd, id, start, amount1, amount2, isBackward } = record
       const sections = createMoveSections(start, amount1, amount2, isBackward)
-      hot.runHooks('afterMoveLines', id, cmd === 'move_row' ? 'row' : 'col', sections)
+      grid.runHooks('afterMoveLines', id, cmd === 'move_row' ? 'row' : 'col', sections)
       break
     }
     case 'unmerge':
-      if (record.id === hot.sheetId) splitHighlight(hot, SheetRange.fromArray(record.range))
+      if (record.id === grid.sheetId) splitHighlight(grid, SheetRange.fromArray(record.range))
   }
 }
 
 function moveSelection(
-  hot: SelectingGrid,
+  grid: SelectingGrid,
   { axis, isInserted }: LineChange,
   index: number,
   amount: number,
 ): void {
-  const selection = hot.selections.multiSelections
+  const selection = grid.selections.multiSelections
   const former = selection.getHighlightRange()?.clone()
   if (isInserted) selection.onCreateRowCol(axis, index, amount)
   else selection.onRemoveRowCol(axis, index, amount)
   const highlight = selection.getHighlightRange()
   if (!highlight) {
-    if (former) hot.runHooks('afterDeselect')
+    if (former) grid.runHooks('afterDeselect')
   } else if (!former?.isEqual(highlight)) {
-    hot.runHooks('updatePeerSelection', highlight)
+    grid.runHooks('updatePeerSelection', highlight)
   }
 }
 

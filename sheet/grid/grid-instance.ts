@@ -27,7 +27,7 @@ import './grid.css'
 /** What the grid makes its plugins of. They extend `GridPlugin`. */
 export interface GridPluginClass {
   readonly pluginName: string
-  new (hot: GridInstance, options: GridOptions): { init(): void }
+  new (grid: GridInstance, options: GridOptions): { init(): void }
 }
 
 /** The plugins by their names. `grid-plugins.ts` declares them, so the grid imports none. */

@@ -10,8 +10,8 @@ export class GridPlugin {
 
   readonly hot: GridInstance
 
-  constructor(hot: GridInstance, _options: GridOptions) {
-    this.hot = hot
+  constructor(grid: GridInstance, _options: GridOptions) {
+    this.hot = grid
   }
 
   init(): void {

@@ -300,8 +300,8 @@ export class WorkbookAction {
     }
   }
 
-  bindHot(hot: EditingGrid): this {
-    this.hot = hot
+  bindHot(grid: EditingGrid): this {
+    this.hot = grid
     return this
   }
 

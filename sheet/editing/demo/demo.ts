@@ -60,12 +60,12 @@ uiBridge.editor.filter = {
 }
 
 const root = document.querySelector<HTMLElement>('#grid')!
-const hot = new GridInstance(root, editingGridPlugins, uiBridge)
-action.bindHot(hot)
-hot.observe(dataBridge, action)
-hot.updateSheet()
-hot.selectCell(0, 0)
-const editor = enableEditing(hot, action)
+const grid = new GridInstance(root, editingGridPlugins, uiBridge)
+action.bindHot(grid)
+grid.observe(dataBridge, action)
+grid.updateSheet()
+grid.selectCell(0, 0)
+const editor = enableEditing(grid, action)
 const valueList = new ValueList(editor)
 editor.setValidMenu(valueList)
 uiBridge.editor.validationList = {
@@ -73,13 +73,13 @@ uiBridge.editor.validationList = {
     valueList.show((items as readonly ListItem[]).map(item => item.text)),
   hide: () => valueList.hide(),
 }
-setUpSearch(document.querySelector('#search')!, hot, action)
+setUpSearch(document.querySelector('#search')!, grid, action)
 document.querySelector('#formula-bar')!.append(editor.getInputPair().root)
 mountSheetTabs(document.querySelector('#tabs')!, dataBridge)
-hot.focusInputField()
+grid.focusInputField()
 
 const shown = () => workbook.getCurrentSheet()!.sheetId
-const selected = () => hot.getMultiSelectedRange().map(range => range.normalize())
+const selected = () => grid.getMultiSelectedRange().map(range => range.normalize())
 const edits: Readonly<Record<string, () => Promise<unknown>>> = {
   Undo: () => history.undo(),
   Redo: () => history.redo(),
@@ -116,7 +116,7 @@ async function toggleFilter(): Promise<unknown> {
 
 async function refreshPivotTable(): Promise<void> {
   const { row, col } = selected()[0]!.from
-  const tableId = hot.sheet?.getCellProperty(row, col, 'pivot')?.tableId
+  const tableId = grid.sheet?.getCellProperty(row, col, 'pivot')?.tableId
   if (tableId) await action.refreshPivotTableData(tableId)
 }
 
@@ -132,7 +132,7 @@ for (const [name, edit] of Object.entries(edits)) {
       if (refusal instanceof Error) throw refusal
       uiBridge.tell((refusal as { message?: Message }).message)
     }
-    hot.focusInputField()
+    grid.focusInputField()
   })
   document.querySelector('#edits')!.append(button)
 }

@@ -4,7 +4,7 @@ import type { WorkbookAction } from '../action/workbook-action.ts'
 /** Finds as one types, goes from cell to cell by Enter, and replaces. An empty field ends the search. */
 export function setUpSearch(
   form: HTMLFormElement,
-  hot: GridInstance,
+  grid: GridInstance,
   action: WorkbookAction,
 ): void {
   const { dataBridge } = action
@@ -17,8 +17,8 @@ export function setUpSearch(
     const found = workbook.moveSearchResult(workbook.getVisibleOrder(), direction)
     form.querySelector('output')!.value = found?.match ? `${found.index + 1}/${found.total}` : '0'
     if (!found?.match) return
-    await hot.setActiveSheet(found.sheetId)
-    hot.selectCell(found.match.row, found.match.col)
+    await grid.setActiveSheet(found.sheetId)
+    grid.selectCell(found.match.row, found.match.col)
   }
   form.addEventListener('input', async ({ target }) => {
     if ((target as HTMLInputElement).name !== 'text') return

@@ -72,7 +72,7 @@ export class CellEditor implements CellInputOwner {
   /** What the formula gives */
   readonly preview: EditorTooltip
   readonly data = CellEditorData.create()
-  readonly #hot: GridInstance
+  readonly #grid: GridInstance
   readonly #action: WorkbookAction
   readonly #holder = document.createElement('div')
   readonly #locator: EditorTooltip
@@ -89,13 +89,13 @@ export class CellEditor implements CellInputOwner {
   /** When the last edit is written, or has failed */
   #settled: Promise<void> = Promise.resolve()
 
-  constructor(hot: GridInstance, action: WorkbookAction) {
-    this.#hot = hot
+  constructor(grid: GridInstance, action: WorkbookAction) {
+    this.#grid = grid
     this.#action = action
     this.input = new CellInput(this, this.#history)
     this.#attachHelp(this.input)
-    this.#picker = new ReferencePicker(hot, () => this.getActiveInput())
-    this.#references = new ReferenceAreas(hot)
+    this.#picker = new ReferencePicker(grid, () => this.getActiveInput())
+    this.#references = new ReferenceAreas(grid)
     this.#stopShowingDirection = watchSyncEffect(() => this.#showDirection())
     this.#holder.className = 'orli-o-sh-editor-holder'
     this.#holder.append(this.input.element)
@@ -103,9 +103,9 @@ export class CellEditor implements CellInputOwner {
     for (const name of ['touchstart', 'touchmove', 'touchend', 'touchcancel'] as const) {
       this.#holder.addEventListener(name, event => event.stopPropagation(), { passive: true })
     }
-    hot.rootElement.append(this.#holder)
-    this.#locator = new EditorTooltip(hot.rootElement, 'editor-location')
-    this.preview = new EditorTooltip(hot.rootElement, 'formula-preview')
+    grid.rootElement.append(this.#holder)
+    this.#locator = new EditorTooltip(grid.rootElement, 'editor-location')
+    this.preview = new EditorTooltip(grid.rootElement, 'formula-preview')
     this.#hide()
     this.#listen()
   }
@@ -121,7 +121,7 @@ export class CellEditor implements CellInputOwner {
   /** The input in the formula bar. Made when a page first asks for it. */
   getInputPair(): FormulaBarInput {
     if (this.#bar) return this.#bar
-    const bar = new FormulaBarInput(this.#hot, this, this.#history)
+    const bar = new FormulaBarInput(this.#grid, this, this.#history)
     this.#attachHelp(bar)
     bar.validMenu = this.input.validMenu
     // The browser places the caret of a click after the focus; a new text would take it away.
@@ -146,12 +146,12 @@ export class CellEditor implements CellInputOwner {
     focusMode: FocusMode,
     source: OpenSource,
   ): Promise<void> {
-    const { sheet } = this.#hot
+    const { sheet } = this.#grid
     if (!sheet || this.isOpened()) return
     const answer = this.#action.getUIBridge().getUserInfo()
     // Waited for only where the host doesn't know at once: the next letter may come before.
     const user = answer instanceof Promise ? await answer : answer
-    if (this.isOpened() || this.#hot.sheet !== sheet) return
+    if (this.isOpened() || this.#grid.sheet !== sheet) return
     const range = toCellRange(sheet, cell)
     const { row, col } = range.from
     if (!sheet.getWorkbook().isCellEditable(row, col, user)) {
@@ -190,11 +190,11 @@ export class CellEditor implements CellInputOwner {
   }
 
   getLocale(): LocaleHelper {
-    return this.#hot.getDataBridge()!.getWorkbook().getLocale()
+    return this.#grid.getDataBridge()!.getWorkbook().getLocale()
   }
 
   onInputStart(input: CellInput): void {
-    this.#hot.runHooks('inputStart')
+    this.#grid.runHooks('inputStart')
     void this.#beginTyping(input)
   }
 
@@ -202,8 +202,8 @@ export class CellEditor implements CellInputOwner {
   async #beginTyping(input: CellInput): Promise<void> {
     await this.#settled
     if (this.isOpened()) return
-    const cell = this.#hot.selections.multiSelections.getHighlightCoord()
-    if (input === this.input && cell && !this.#hot.isReadonly()) {
+    const cell = this.#grid.selections.multiSelections.getHighlightCoord()
+    if (input === this.input && cell && !this.#grid.isReadonly()) {
       void this.beginEditing(cell, '', false, 'input')
     } else {
       input.close()
@@ -211,27 +211,27 @@ export class CellEditor implements CellInputOwner {
   }
 
   onFontAtCaret(font: FontRecord | null): void {
-    this.#hot.getUIBridge().editor.onTextSelectionChange(font)
+    this.#grid.getUIBridge().editor.onTextSelectionChange(font)
   }
 
   /** The frame around copied cells would promise something else. */
   onInputCopy(): void {
-    this.#hot.getPlugin('orliCopyPaste')?.reset()
+    this.#grid.getPlugin('orliCopyPaste')?.reset()
   }
 
   onFormulaCaret(input: CellInput, caret: number): void {
     this.#formulaCaret = { input, caret }
     this.#references.moveCaret(caret)
     if (input.isTyping || !input.formula) return
-    this.#hot.runHooks('afterUserChangedInputPosition', input.formula.tokens, caret)
+    this.#grid.runHooks('afterUserChangedInputPosition', input.formula.tokens, caret)
   }
 
   onInputMove(input: CellInput, event: KeyboardEvent): boolean {
     const step = arrowSteps.get(event.key)
     if (!step || !this.#edited) return false
-    this.#hot.runHooks('onInputMoveKey', input, { ...step }, event)
+    this.#grid.runHooks('onInputMoveKey', input, { ...step }, event)
     if (!input.isTyping || input !== this.input) return false
-    const col = this.#hot.view.reverseIfRtl(step.col)
+    const col = this.#grid.view.reverseIfRtl(step.col)
     return this.#picker.move({ row: step.row, col }, this.#edited, event.shiftKey)
   }
 
@@ -245,7 +245,7 @@ export class CellEditor implements CellInputOwner {
     const { sheet, range } = edited
     edited.result = formula && previewFormula(sheet, range.from, formula.getPlainText())
     this.#showTips(edited)
-    announceText(this.#hot, input, this.data)
+    announceText(this.#grid, input, this.data)
   }
 
   onInputComposed(input: CellInput): void {
@@ -267,7 +267,7 @@ export class CellEditor implements CellInputOwner {
   #attachHelp(input: CellInput): void {
     input.formulaMenu = this.#menu
     input.formulaTip = this.#tip
-    announceInput(this.#hot, input, this.data)
+    announceInput(this.#grid, input, this.data)
   }
 
   /** A text's own direction is for the browser to find. */
@@ -278,32 +278,32 @@ export class CellEditor implements CellInputOwner {
   }
 
   #listen(): void {
-    const hot = this.#hot
-    const { datePicker } = hot.getUIBridge().editor
+    const grid = this.#grid
+    const { datePicker } = grid.getUIBridge().editor
     this.input.element.addEventListener('keydown', () => this.isOpened() && datePicker.hide())
-    hot.addHook('afterRender', () => this.#place())
-    hot.addHook('afterScroll', () => {
+    grid.addHook('afterRender', () => this.#place())
+    grid.addHook('afterScroll', () => {
       if (!this.#edited) return
       this.#edited.isLocated = true
       this.#showTips(this.#edited)
     })
-    hot.addHook('onTargetMouseDown', (_, event) => this.#onMouseDown(event))
-    hot.addHook('onTargetMouseOver', (_, event) => this.#onMouseMove(event))
-    hot.addHook('onTargetMouseUp', (_, event) => this.#onMouseUp(event))
-    hot.addHook('afterCreateRow', (_, id, at, count) => this.#follow('row', id, at, count))
-    hot.addHook('afterCreateCol', (_, id, at, count) => this.#follow('col', id, at, count))
-    hot.addHook('afterRemoveRow', (_, id, at, count) => this.#follow('row', id, at, -count))
-    hot.addHook('afterRemoveCol', (_, id, at, count) => this.#follow('col', id, at, -count))
-    hot.addHook('afterMoveLines', (_, id, axis, sections) => {
+    grid.addHook('onTargetMouseDown', (_, event) => this.#onMouseDown(event))
+    grid.addHook('onTargetMouseOver', (_, event) => this.#onMouseMove(event))
+    grid.addHook('onTargetMouseUp', (_, event) => this.#onMouseUp(event))
+    grid.addHook('afterCreateRow', (_, id, at, count) => this.#follow('row', id, at, count))
+    grid.addHook('afterCreateCol', (_, id, at, count) => this.#follow('col', id, at, count))
+    grid.addHook('afterRemoveRow', (_, id, at, count) => this.#follow('row', id, at, -count))
+    grid.addHook('afterRemoveCol', (_, id, at, count) => this.#follow('col', id, at, -count))
+    grid.addHook('afterMoveLines', (_, id, axis, sections) => {
       if (this.#edited?.sheet.sheetId === id) this.#edited.range.move(axis, sections)
     })
     // The cells that a formula reads may be on another sheet.
-    hot.addHook('beforeHideSheet', () => {
+    grid.addHook('beforeHideSheet', () => {
       if (!this.input.isFormulaMode) void this.finishEditing()
     })
-    hot.addHook('afterShowSheet', () => {
+    grid.addHook('afterShowSheet', () => {
       const edited = this.#edited
-      hot.selections.multiSelections.isShown = !edited || edited.sheet === hot.sheet
+      grid.selections.multiSelections.isShown = !edited || edited.sheet === grid.sheet
       if (edited) this.#references.refresh()
       // A press on a tab takes the focus only after it has changed the sheet.
       setTimeout(() => this.#returnToFormula())
@@ -319,11 +319,11 @@ export class CellEditor implements CellInputOwner {
   }
 
   async #openFromBar(): Promise<void> {
-    const cell = this.#hot.selections.multiSelections.getHighlightCoord()
+    const cell = this.#grid.selections.multiSelections.getHighlightCoord()
     const bar = this.#bar
     if (!cell || !bar?.isFocused() || this.isOpened()) return
     const range = bar.getSelection()
-    if (!this.#hot.isReadonly()) await this.beginEditing(cell, null, false, 'top')
+    if (!this.#grid.isReadonly()) await this.beginEditing(cell, null, false, 'top')
     if (!this.isOpened()) this.input.focus(true)
     else if (range) bar.setSelection(range)
   }
@@ -349,22 +349,22 @@ export class CellEditor implements CellInputOwner {
     if (source !== 'input') {
       this.#edited = { ...this.#edited, original: this.input.textList.getFinalValue() }
     }
-    this.#hot.view.scrollToRange(range)
+    this.#grid.view.scrollToRange(range)
     this.#showCorner(false)
     this.#place()
     if (focusMode) this.input.focus(focusMode === true)
     // What is typed into the closed input has told so itself.
     if (source !== 'input') this.onInputChanged(this.input)
     if (source === 'mouse' && !isPivotLabel(sheet, range.from)) this.#offerDates(sheet, range)
-    this.#hot.runHooks('openEditor', row, col, focusMode, source)
+    this.#grid.runHooks('openEditor', row, col, focusMode, source)
   }
 
   /** Whoever picks a date types nothing, but the keys still belong to the text. */
   #offerDates(sheet: Sheet, range: SheetRange): void {
     const { row, col } = range.from
     if (!sheet.getComputedCellStyle(row, col).getNumberFormat().isDate()) return
-    const { x, y, height } = this.#hot.view.getRangeBound(range)
-    const { datePicker } = this.#hot.getUIBridge().editor
+    const { x, y, height } = this.#grid.view.getRangeBound(range)
+    const { datePicker } = this.#grid.getUIBridge().editor
     datePicker.show([x, y + height], this.input.textList.getPlainText())
     setTimeout(() => this.isOpened() && this.input.focus(true), refocusDelay)
   }
@@ -378,19 +378,19 @@ export class CellEditor implements CellInputOwner {
     this.#bar?.close()
     this.#hide()
     this.#references.show(null)
-    this.#hot.selections.multiSelections.isShown = true
-    announceFormulaMode(this.#hot, false, this.data)
+    this.#grid.selections.multiSelections.isShown = true
+    announceFormulaMode(this.#grid, false, this.data)
     this.data.setOpenState(false)
     this.#showCorner(true)
-    this.#hot.getUIBridge().editor.datePicker.hide()
-    this.#hot.runHooks('closeEditor')
+    this.#grid.getUIBridge().editor.datePicker.hide()
+    this.#grid.runHooks('closeEditor')
   }
 
   /** Nothing is filled from a cell that is still being edited. */
   #showCorner(isShown: boolean): void {
-    const area = this.#hot.selections.multiSelections.getActive()
+    const area = this.#grid.selections.multiSelections.getActive()
     if (area) area.hasCorner = isShown
-    this.#hot.fastRender()
+    this.#grid.fastRender()
   }
 
   #hide(): void {
@@ -406,7 +406,7 @@ export class CellEditor implements CellInputOwner {
     if (sheet.getWorkbook().getSheetById(sheetId) === sheet) {
       // A formula may have led to another sheet. The next cell is on its own. Whoever leaves a sheet, and
       // ends the edit by that, isn't brought back: the grid still has its id then.
-      if (this.#hot.sheetId !== sheetId) await this.#hot.setActiveSheet(sheetId)
+      if (this.#grid.sheetId !== sheetId) await this.#grid.setActiveSheet(sheetId)
       if (isValueChanged(value, original)) await this.#write(edited, value)
     }
     this.#action.getUIBridge().onFinishEditing(sheetId, isDropped)
@@ -420,7 +420,7 @@ export class CellEditor implements CellInputOwner {
       // A label that begins like a formula was shown with the mark that keeps it a text.
       const isQuoted = sheet.getComputedCellStyle(row, col).getQuotePrefix()
       const text = isQuoted ? typed.replace(/^'/, '') : typed
-      await this.#hot.getPlugin('orliPivotTable')?.setPivotCellValue(row, col, text)
+      await this.#grid.getPlugin('orliPivotTable')?.setPivotCellValue(row, col, text)
       return
     }
     const link = detectUrl(value)
@@ -429,17 +429,17 @@ export class CellEditor implements CellInputOwner {
     const edit = link
       ? this.#action.applyLink(sheetId, row, col, link.display, link.location)
       : this.#action.setValues(sheetId, [[row, col, value]], 'edit')
-    await whenDone(this.#hot, edit)
+    await whenDone(this.#grid, edit)
   }
 
   #place(): void {
     const edited = this.#edited
     if (!edited) return
-    const { view } = this.#hot
+    const { view } = this.#grid
     // Others may merge cells and part them meanwhile.
     edited.range = toCellRange(edited.sheet, edited.range.from)
     const { row, col } = edited.range.from
-    const isInView = this.#hot.sheet === edited.sheet && view.isRangeVisible(edited.range)
+    const isInView = this.#grid.sheet === edited.sheet && view.isRangeVisible(edited.range)
     const bound = isInView ? view.getCellEditBound(row, col) : null
     // The text stays where it is when its cell goes out of view.
     if (!bound) {
@@ -448,7 +448,7 @@ export class CellEditor implements CellInputOwner {
       return
     }
     const size = { width: view.scroller.getViewWidth(), height: view.scroller.getViewHeight() }
-    const zoom = this.#hot.getZoomLevel()
+    const zoom = this.#grid.getZoomLevel()
     const frame = placeEditor(bound, size, { zoom, isRtl: view.isRtl() })
     const holder = this.#holder.style
     holder.top = `${frame.top}px`
@@ -468,7 +468,7 @@ export class CellEditor implements CellInputOwner {
 
   #showTips({ sheet, range, isLocated, result }: EditedCell): void {
     const [top, left] = [this.#holder.offsetTop, this.#holder.offsetLeft]
-    const label = RangeAddress.toLabel(range, this.#hot.sheet === sheet ? undefined : sheet)
+    const label = RangeAddress.toLabel(range, this.#grid.sheet === sheet ? undefined : sheet)
     this.#locator.show(isLocated ? label : null, top, left)
     this.preview.show(result, top, left + this.#locator.getWidth())
   }
@@ -480,13 +480,13 @@ export class CellEditor implements CellInputOwner {
 
   /** What the host shows for the edit, such as its date picker, is marked as part of it. */
   #isInCompanion(target: EventTarget | null): boolean {
-    if (!(target instanceof Element) || this.#hot.rootElement.contains(target)) return false
+    if (!(target instanceof Element) || this.#grid.rootElement.contains(target)) return false
     return !target.isConnected || target.closest('.orli-sh-editor-comp') !== null
   }
 
   /** In the text the mouse is the browser's. On cells it picks references, or ends the edit. */
   #onMouseDown(event: MouseEvent): void {
-    const { view } = this.#hot
+    const { view } = this.#grid
     const edited = this.#edited
     if (this.#isInText(event.target)) {
       disableViewEvent(event)
@@ -501,7 +501,7 @@ export class CellEditor implements CellInputOwner {
       // Without this the input would lose the focus.
       event.preventDefault()
       disableViewEvent(event)
-      this.#hot.runHooks('afterFormulaSelect', this.#picker.getDragged(edited)!)
+      this.#grid.runHooks('afterFormulaSelect', this.#picker.getDragged(edited)!)
     } else {
       void this.finishEditing()
     }
@@ -518,7 +518,7 @@ export class CellEditor implements CellInputOwner {
   #onMouseMove(event: MouseEvent): void {
     if (!this.#picker.isDragging || !this.#edited) return
     disableViewEvent(event)
-    const { view } = this.#hot
+    const { view } = this.#grid
     // Outside, the cells scroll, and those that come into view are picked.
     if (view.isEventInView(event)) {
       this.#picker.dragTo(view.getCoordFromEvent(event), this.#edited)

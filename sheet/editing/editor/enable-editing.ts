@@ -5,11 +5,11 @@ import { TypingKeys } from './typing-keys.ts'
 import { ValidationLists } from './validation-lists.ts'
 
 /** Lets people type into the cells of a grid. Viewers never load this. */
-export function enableEditing(hot: GridInstance, action: WorkbookAction): CellEditor {
-  const editor = new CellEditor(hot, action)
-  hot.cellEditorData = editor.data
-  hot.activeEditor = editor
-  new ValidationLists(hot, editor, action.dataBridge)
-  hot.editors.enableEditing(new TypingKeys(hot, editor))
+export function enableEditing(grid: GridInstance, action: WorkbookAction): CellEditor {
+  const editor = new CellEditor(grid, action)
+  grid.cellEditorData = editor.data
+  grid.activeEditor = editor
+  new ValidationLists(grid, editor, action.dataBridge)
+  grid.editors.enableEditing(new TypingKeys(grid, editor))
   return editor
 }

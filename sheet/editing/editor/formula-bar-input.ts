@@ -7,11 +7,11 @@ import { CellInput, type CellInputOwner, type InputHistory } from './cell-input.
 export class FormulaBarInput extends CellInput {
   /** For the page to place */
   readonly root = document.createElement('div')
-  readonly #hot: GridInstance
+  readonly #grid: GridInstance
 
-  constructor(hot: GridInstance, owner: CellInputOwner, history: InputHistory) {
+  constructor(grid: GridInstance, owner: CellInputOwner, history: InputHistory) {
     super(owner, history)
-    this.#hot = hot
+    this.#grid = grid
     this.showsFonts = false
     this.isFullEditMode = true
     this.element.classList.add('formula-bar-input')
@@ -19,16 +19,16 @@ export class FormulaBarInput extends CellInput {
     this.root.append(this.element)
     const { signal } = this.listening
     // Outside the grid, keys don't reach it by themselves.
-    this.root.addEventListener('keydown', event => hot.editors.handleKey(event), { signal })
+    this.root.addEventListener('keydown', event => grid.editors.handleKey(event), { signal })
     for (const name of ['copy', 'cut'] as const) {
       this.element.addEventListener(name, event => this.#copyText(event), { signal })
     }
     const show = (): void => this.#showCell()
-    hot.addHook('highlightchanged', show)
-    hot.addHook('afterRender', show)
+    grid.addHook('highlightchanged', show)
+    grid.addHook('afterRender', show)
     signal.addEventListener('abort', () => {
-      hot.removeHook('highlightchanged', show)
-      hot.removeHook('afterRender', show)
+      grid.removeHook('highlightchanged', show)
+      grid.removeHook('afterRender', show)
       this.root.remove()
     })
     this.#showCell()
@@ -53,8 +53,8 @@ export class FormulaBarInput extends CellInput {
 
   /** What somebody would edit there */
   #showCell(): void {
-    const { sheet } = this.#hot
-    const range: SheetRange | null = this.#hot.getHighlightRange()
+    const { sheet } = this.#grid
+    const range: SheetRange | null = this.#grid.getHighlightRange()
     if (this.isActive || !sheet || !range) return
     const text = String(cellValueToEditorText(sheet, range.from.row, range.from.col))
     if (text !== this.textList.getPlainText()) this.setValue(text)

@@ -5,13 +5,13 @@ import type { CellEditor, OpenSource } from './cell-editor.ts'
 
 /** Begins and ends edits by keys and double clicks. An open input keeps the keys that are for its text. */
 export class TypingKeys implements EditingKeys {
-  readonly #hot: GridInstance
+  readonly #grid: GridInstance
   readonly #editor: CellEditor
 
-  constructor(hot: GridInstance, editor: CellEditor) {
-    this.#hot = hot
+  constructor(grid: GridInstance, editor: CellEditor) {
+    this.#grid = grid
     this.#editor = editor
-    hot.addHook('afterOnCellDblClick', (_, _event, { row, col }) => {
+    grid.addHook('afterOnCellDblClick', (_, _event, { row, col }) => {
       if (row >= 0 && col >= 0) void this.#open('mouse')
     })
   }
@@ -63,8 +63,8 @@ export class TypingKeys implements EditingKeys {
   }
 
   async #open(source: OpenSource): Promise<void> {
-    const cell = this.#hot.selections.multiSelections.getHighlightCoord()
-    if (!cell || this.#hot.isReadonly()) return
+    const cell = this.#grid.selections.multiSelections.getHighlightCoord()
+    if (!cell || this.#grid.isReadonly()) return
     await this.#editor.beginEditing(cell, null, 'tail', source)
     this.#editor.enableFullEditMode()
   }

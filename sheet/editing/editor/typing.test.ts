@@ -55,7 +55,7 @@ it.each([
 })
 
 it('writes the cells that are pressed on into a formula, each in a colour of its own', async () => {
-  const { hot, select, read, press, editor } = openEditableGrid(createFilled())
+  const { grid, select, read, press, editor } = openEditableGrid(createFilled())
   select('C3')
   await type('=')
   press('A1')
@@ -65,11 +65,15 @@ it('writes the cells that are pressed on into a formula, each in a colour of its
   expect(editor.input.textList.getPlainText()).toBe('=B1+A1')
   const colored = [...editor.input.element.querySelectorAll('[class*=formula-range]')]
   expect(colored.map(({ className }) => className.slice(-1))).toEqual(['1', '2'])
-  expect(hot.selections.formulaSelections).toHaveLength(2)
-  const preview = hot.rootElement.querySelector<HTMLElement>('.formula-preview')!
-  expect([preview.textContent, preview.hidden, hot.getFormulaPreview()]).toEqual(['7', false, true])
-  hot.setFormulaPreview(false)
-  expect([preview.hidden, hot.getFormulaPreview()]).toEqual([true, false])
+  expect(grid.selections.formulaSelections).toHaveLength(2)
+  const preview = grid.rootElement.querySelector<HTMLElement>('.formula-preview')!
+  expect([preview.textContent, preview.hidden, grid.getFormulaPreview()]).toEqual([
+    '7',
+    false,
+    true,
+  ])
+  grid.setFormulaPreview(false)
+  expect([preview.hidden, grid.getFormulaPreview()]).toEqual([true, false])
   await type('{Enter}')
   expect(read('C3')).toBe('=B1+A1')
 })
@@ -130,20 +134,20 @@ it('keeps the fonts of a text in which letters are typed', async () => {
 })
 
 it('gives the cell the look that all of its text gets by a shortcut', async () => {
-  const { hot, select, read, active } = openEditableGrid(createFilled())
+  const { grid, select, read, active } = openEditableGrid(createFilled())
   select('A2')
   await type('{F2}{Control>}ab{/Control}{Enter}')
   await expect.poll(active).toBe('A3')
   expect(read('A2')).toBe('old')
-  expect(hot.sheet!.getComputedCellStyle(1, 0).getFont().bold).toBe(true)
+  expect(grid.sheet!.getComputedCellStyle(1, 0).getFont().bold).toBe(true)
 })
 
 it('makes a link of an address', async () => {
-  const { hot, select, active } = openEditableGrid(blank)
+  const { grid, select, active } = openEditableGrid(blank)
   select('A1')
   await type('example.com{Enter}')
   await expect.poll(active).toBe('A2')
-  expect(hot.sheet!.getCellTextDesc(0, 0)).toMatchObject({ v: 'example.com', l: true })
+  expect(grid.sheet!.getCellTextDesc(0, 0)).toMatchObject({ v: 'example.com', l: true })
 })
 
 it('writes into the cell that was opened, though others insert rows meanwhile', async () => {
@@ -168,12 +172,12 @@ it('follows its cell where others move rows', async () => {
 })
 
 it('stays on the sheet to which somebody goes from a text', async () => {
-  const { hot, select, read } = openEditableGrid(createFilled(), createFilled())
+  const { grid, select, read } = openEditableGrid(createFilled(), createFilled())
   select('A2')
   await type('new')
-  await hot.setActiveSheet('sh_2')
+  await grid.setActiveSheet('sh_2')
   await expect.poll(() => read('A2')).toBe('new')
-  expect(hot.sheetId).toBe('sh_2')
+  expect(grid.sheetId).toBe('sh_2')
 })
 
 it('types into the next cell though the former one is still being written', async () => {
@@ -192,13 +196,13 @@ it('types into the next cell though the former one is still being written', asyn
 })
 
 it('offers dates for a date, and takes the one that is picked', async () => {
-  const { hot, editor, select, read } = openEditableGrid(blank)
+  const { grid, editor, select, read } = openEditableGrid(blank)
   select('A1')
   await type('3/4/2021{Enter}')
   await expect.poll(() => read('A1')).toBe(44259)
-  const { datePicker } = hot.getUIBridge().editor
+  const { datePicker } = grid.getUIBridge().editor
   const show = vi.spyOn(datePicker, 'show')
-  await userEvent.dblClick(hot.rootElement, { position: { x: 100, y: 35 } })
+  await userEvent.dblClick(grid.rootElement, { position: { x: 100, y: 35 } })
   await expect.poll(() => show.mock.calls.length).toBe(1)
   editor.setValue('3/5/2021')
   await type('{Enter}')
@@ -206,20 +210,20 @@ it('offers dates for a date, and takes the one that is picked', async () => {
 })
 
 it('tells which cell it is once the grid was scrolled', async () => {
-  const { hot, select } = openEditableGrid({ ...createFilled(), rowCount: 200 })
+  const { grid, select } = openEditableGrid({ ...createFilled(), rowCount: 200 })
   select('A2')
   await type('new')
-  const panel = hot.rootElement.querySelector<HTMLElement>('.editor-location')!
+  const panel = grid.rootElement.querySelector<HTMLElement>('.editor-location')!
   expect(panel.hidden).toBe(true)
-  hot.view.scroller.setScrollTop(5)
+  grid.view.scroller.setScrollTop(5)
   await vi.waitFor(() => expect([panel.hidden, panel.textContent]).toEqual([false, 'A2']))
   await type('{Escape}')
   expect(panel.hidden).toBe(true)
 })
 
 it('reads in the direction of its cell', async () => {
-  const { hot, select, editor } = openEditableGrid(createFilled())
-  hot.sheet!.controller.setAlignment([[1, 0, { readingOrder: 2 }]], true)
+  const { grid, select, editor } = openEditableGrid(createFilled())
+  grid.sheet!.controller.setAlignment([[1, 0, { readingOrder: 2 }]], true)
   select('A2')
   await type('{F2}')
   expect(editor.input.element.dir).toBe('rtl')
@@ -230,10 +234,10 @@ it('reads in the direction of its cell', async () => {
 })
 
 it('drops what was typed by Escape though cells are copied', async () => {
-  const { hot, select, read, editor } = openEditableGrid(createFilled())
+  const { grid, select, read, editor } = openEditableGrid(createFilled())
   select('A1')
   document.dispatchEvent(new ClipboardEvent('copy', { clipboardData: new DataTransfer() }))
-  expect(hot.getPlugin('orliCopyPaste')!.copied).not.toBeNull()
+  expect(grid.getPlugin('orliCopyPaste')!.copied).not.toBeNull()
   select('A2')
   await type('new{Escape}')
   expect(editor.isOpened()).toBe(false)
@@ -242,7 +246,7 @@ it('drops what was typed by Escape though cells are copied', async () => {
 })
 
 it('goes on while something is pressed that the host shows for the edit', async () => {
-  const { editor, select, hot } = openEditableGrid(createFilled())
+  const { editor, select, grid } = openEditableGrid(createFilled())
   const picker = document.createElement('div')
   picker.innerHTML = '<div class="orli-sh-editor-comp"><b>5 May</b></div><i>page</i>'
   document.body.append(picker)
@@ -256,22 +260,22 @@ it('goes on while something is pressed that the host shows for the edit', async 
   expect(editor.isOpened()).toBe(false)
   picker.remove()
 
-  const before = hot.getSelected()
-  expect(press(hot.view.footer)).toBe(true)
-  expect(hot.getSelected()).toEqual(before)
+  const before = grid.getSelected()
+  expect(press(grid.view.footer)).toBe(true)
+  expect(grid.getSelected()).toEqual(before)
 })
 
 it('keeps a formula open on its way through other sheets', async () => {
-  const { hot, select, press, read, active } = openEditableGrid(createFilled(), createFilled())
+  const { grid, select, press, read, active } = openEditableGrid(createFilled(), createFilled())
   select('C3')
   await type('=A1+')
-  await hot.setActiveSheet('sh_2')
+  await grid.setActiveSheet('sh_2')
   press('B1')
-  expect(hot.rootElement.querySelector('.editor-location')!.textContent).toBe('Sheet1!C3')
-  expect(hot.rootElement.querySelector('.multi-area:not([hidden])')).toBeNull()
+  expect(grid.rootElement.querySelector('.editor-location')!.textContent).toBe('Sheet1!C3')
+  expect(grid.rootElement.querySelector('.multi-area:not([hidden])')).toBeNull()
   await type('{Enter}')
   await expect.poll(active).toBe('C4')
-  expect(hot.sheetId).toBe('sh_1')
+  expect(grid.sheetId).toBe('sh_1')
   expect(read('C3')).toBe('=A1+Sheet2!B1')
 })
 
@@ -300,8 +304,8 @@ it('keeps what an input method still composes when somebody goes on to another c
 })
 
 it('changes no cell of a workbook that is read-only', async () => {
-  const { hot, select, read, editor } = openEditableGrid(createFilled())
-  hot.getDataBridge()!.getWorkbook().setReadonly(true)
+  const { grid, select, read, editor } = openEditableGrid(createFilled())
+  grid.getDataBridge()!.getWorkbook().setReadonly(true)
   select('A2')
   await type('x{F2}y{Enter}z')
   expect(editor.isOpened()).toBe(false)
@@ -310,11 +314,11 @@ it('changes no cell of a workbook that is read-only', async () => {
 
 it('offers the values of a cell by its arrow, and leaves the keys to their list', async () => {
   const list = { type: 'list', list: 'old,new', ranges: ['A2'] }
-  const { hot, read, editor, press } = openEditableGrid({
+  const { grid, read, editor, press } = openEditableGrid({
     ...createFilled(),
     validation: { v: list },
   })
-  const { validationList } = hot.getUIBridge().editor
+  const { validationList } = grid.getUIBridge().editor
   const show = vi.spyOn(validationList, 'show')
   const hide = vi.spyOn(validationList, 'hide')
   const pressed: string[] = []
@@ -329,7 +333,7 @@ it('offers the values of a cell by its arrow, and leaves the keys to their list'
     },
   })
   const open = vi.fn()
-  hot.addHook('openEditor', (_, ...args) => open(...args))
+  grid.addHook('openEditor', (_, ...args) => open(...args))
   press('A2', { clientX: 50 + 101 - 5 })
   await expect.poll(() => show.mock.calls.length).toBe(1)
   expect(open).toHaveBeenCalledWith(1, 0, 'tail', 'validation')
@@ -344,24 +348,28 @@ it('offers the values of a cell by its arrow, and leaves the keys to their list'
 })
 
 it('fills the reference at the caret, and tells who listens what happens to a formula', async () => {
-  const { hot, select, press, editor } = openEditableGrid(createFilled())
+  const { grid, select, press, editor } = openEditableGrid(createFilled())
   const told: unknown[] = []
-  hot.addHook('inputStart', () => told.push('start'))
-  hot.addHook('formulaModeChange', (_, isFormula) => told.push(isFormula))
-  hot.addHook('afterFormatFormula', (_, tokens, now) =>
+  grid.addHook('inputStart', () => told.push('start'))
+  grid.addHook('formulaModeChange', (_, isFormula) => told.push(isFormula))
+  grid.addHook('afterFormatFormula', (_, tokens, now) =>
     told.push([Array.from(tokens, token => token.getText()).join(''), now]),
   )
   let caret: number | null = null
-  hot.addHook('afterUserChangedInputPosition', (_, _tokens, now) => {
+  grid.addHook('afterUserChangedInputPosition', (_, _tokens, now) => {
     caret = now
   })
-  hot.addHook('afterFormulaSelect', () => told.push('pick'))
+  grid.addHook('afterFormulaSelect', () => told.push('pick'))
   select('C3')
   await type('=')
-  expect(hot.cellEditorData).toMatchObject({ isOpened: true, isFormulaMode: true, isFocused: true })
+  expect(grid.cellEditorData).toMatchObject({
+    isOpened: true,
+    isFormulaMode: true,
+    isFocused: true,
+  })
   press('A1')
   await type('+B1')
-  const listFilled = () => hot.selections.formulaSelections.map(area => area.hasBackground)
+  const listFilled = () => grid.selections.formulaSelections.map(area => area.hasBackground)
   expect(listFilled()).toEqual([false, true])
   editor.enableFullEditMode()
   await type('{Home}{ArrowRight}{ArrowRight}')
@@ -379,18 +387,18 @@ it('fills the reference at the caret, and tells who listens what happens to a fo
     ['=A1+B1', 6],
     false,
   ])
-  expect(hot.cellEditorData).toMatchObject({ isOpened: false, isFormulaMode: false })
+  expect(grid.cellEditorData).toMatchObject({ isOpened: false, isFormulaMode: false })
 })
 
 it('scrolls while cells are picked beyond the edge, and ends with a press elsewhere', async () => {
-  const { hot, select, read, editor } = openEditableGrid({ ...blank, rowCount: 90 })
+  const { grid, select, read, editor } = openEditableGrid({ ...blank, rowCount: 90 })
   select('C3')
   await type('=SUM(')
   const mouse = (name: string, target: Element, clientY: number) =>
     target.dispatchEvent(
       new MouseEvent(name, { clientX: 80, clientY, bubbles: true, cancelable: true }),
     )
-  mouse('mousedown', hot.rootElement, 30)
+  mouse('mousedown', grid.rootElement, 30)
   mouse('mousemove', document.body, 450)
   const last = () => Number(/A1:A(\d+)/.exec(editor.input.textList.getPlainText())?.[1])
   await expect.poll(last).toBeGreaterThan(40)

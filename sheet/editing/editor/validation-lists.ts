@@ -11,35 +11,35 @@ const withoutList: ReadonlySet<unknown> = new Set(['top', 'function'])
 
 /** Has the host offer the values that a cell may have, while it is edited. */
 export class ValidationLists {
-  readonly #hot: GridInstance
+  readonly #grid: GridInstance
   readonly #editor: CellEditor
   readonly #dataBridge: EditingDataBridge
   /** Counts the edits: a list that comes late is for none that goes on. */
   #edit = 0
 
-  constructor(hot: GridInstance, editor: CellEditor, dataBridge: EditingDataBridge) {
-    this.#hot = hot
+  constructor(grid: GridInstance, editor: CellEditor, dataBridge: EditingDataBridge) {
+    this.#grid = grid
     this.#editor = editor
     this.#dataBridge = dataBridge
-    hot.addHook('beforeOnCellMouseDown', (_, event, cell) => this.#press(event, cell))
-    hot.addHook('openEditor', (_, row, col, _focusMode, source) => {
+    grid.addHook('beforeOnCellMouseDown', (_, event, cell) => this.#press(event, cell))
+    grid.addHook('openEditor', (_, row, col, _focusMode, source) => {
       if (!withoutList.has(source)) void this.#show(row, col)
     })
-    hot.addHook('closeEditor', () => {
+    grid.addHook('closeEditor', () => {
       this.#edit += 1
-      hot.getUIBridge().editor.validationList.hide()
+      grid.getUIBridge().editor.validationList.hide()
     })
   }
 
   /** On the arrow of a list */
   #press(event: MouseEvent, pressed: Coord): void {
-    const hot = this.#hot
-    if (hot.isReadonly() || isContextClick(event) || isViewEventDisabled(event)) return
-    const range = toCellRange(hot.sheet, pressed)
+    const grid = this.#grid
+    if (grid.isReadonly() || isContextClick(event) || isViewEventDisabled(event)) return
+    const range = toCellRange(grid.sheet, pressed)
     const cell = range.getTopLeftCorner()
-    const bound = hot.view.getRangeViewBound(range)
+    const bound = grid.view.getRangeViewBound(range)
     // Asked anew: a finger has pointed to nothing before.
-    if (!hot.getPlugin('orliValidation')?.pointAt(event, cell, bound)) return
+    if (!grid.getPlugin('orliValidation')?.pointAt(event, cell, bound)) return
     disableViewEvent(event)
     event.stopPropagation()
     void this.#open(cell)
@@ -47,18 +47,18 @@ export class ValidationLists {
 
   async #open(cell: Coord): Promise<void> {
     await this.#editor.finishEditing()
-    this.#hot.selectCell(cell.row, cell.col, cell.row, cell.col, false)
+    this.#grid.selectCell(cell.row, cell.col, cell.row, cell.col, false)
     await this.#editor.beginEditing(cell, null, 'tail', 'validation')
     this.#editor.enableFullEditMode()
   }
 
   async #show(row: number, col: number): Promise<void> {
-    const { sheet } = this.#hot
+    const { sheet } = this.#grid
     const rule = sheet?.getValidationPlugin()?.getCellValidation(row, col)
     if (!sheet || !rule) return
     const edit = this.#edit
     const items = await this.#dataBridge.createListRangeItems(sheet.sheetId, rule.id, row, col)
     if (edit !== this.#edit || items.length === 0) return
-    this.#hot.getUIBridge().editor.validationList.show(sheet, row, col, items)
+    this.#grid.getUIBridge().editor.validationList.show(sheet, row, col, items)
   }
 }

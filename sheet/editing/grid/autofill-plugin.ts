@@ -15,24 +15,24 @@ export class AutofillPlugin extends GridPlugin {
   isDragged = 0
 
   override initHook(): void {
-    const { hot } = this
-    hot.addHook('afterOnCellCornerMouseDown', (_, event) => {
-      if (isContextClick(event) || hot.isReadonly()) return
+    const grid = this.hot
+    grid.addHook('afterOnCellCornerMouseDown', (_, event) => {
+      if (isContextClick(event) || grid.isReadonly()) return
       this.isDragged = 1
       this.mouseDownOnCellCorner = true
     })
-    hot.addHook('afterOnCellMouseOver', (_, _event, cell) => {
+    grid.addHook('afterOnCellMouseOver', (_, _event, cell) => {
       if (!this.isInProgress()) return
       this.isDragged += 1
       this.showBorder(cell)
     })
-    hot.addHook('onTargetMouseUp', () => {
+    grid.addHook('onTargetMouseUp', () => {
       if (!this.isInProgress()) return
       this.#reset()
       void this.apply()
     })
-    hot.addHook('afterOnCellCornerDblClick', () => {
-      if (!hot.isReadonly()) this.selectAdjacent()
+    grid.addHook('afterOnCellCornerDblClick', () => {
+      if (!grid.isReadonly()) this.selectAdjacent()
     })
   }
 

@@ -14,14 +14,14 @@ export class FilterButtonsPlugin extends FilterGridPlugin {
 
   override initHook(): void {
     super.initHook()
-    const { hot } = this
-    hot.addHook('afterOnCellMouseOver', (_, event, cell) => this.#hover(event, cell))
-    hot.addHook('beforeOnCellMouseDown', (_, event, cell) => this.#press(event, cell))
-    hot.addHook('afterRender', () => {
+    const grid = this.hot
+    grid.addHook('afterOnCellMouseOver', (_, event, cell) => this.#hover(event, cell))
+    grid.addHook('beforeOnCellMouseDown', (_, event, cell) => this.#press(event, cell))
+    grid.addHook('afterRender', () => {
       this.#light(this.#hovered, true)
       this.#light(this.#opened, true)
     })
-    hot.addHook('beforeHideSheet', () => {
+    grid.addHook('beforeHideSheet', () => {
       this.#hovered = null
       this.#opened = null
     })

@@ -49,23 +49,23 @@ export class ManualMovePlugin extends GridPlugin {
   #drag: Drag | null = null
 
   override initHook(): void {
-    const { hot } = this
+    const grid = this.hot
     this.#marks = { row: this.#createMarks('row'), col: this.#createMarks('col') }
-    hot.addHook('afterSelectionEnd', () => this.#offer())
-    hot.addHook('afterSelection', () => this.reset())
-    hot.addHook('afterDeselect', () => this.reset())
-    hot.addHook('beforeHideSheet', () => this.reset())
+    grid.addHook('afterSelectionEnd', () => this.#offer())
+    grid.addHook('afterSelection', () => this.reset())
+    grid.addHook('afterDeselect', () => this.reset())
+    grid.addHook('beforeHideSheet', () => this.reset())
     const follow = (axis: Axis) => (_: unknown, sheetId: string, index: number) => {
       const isMoved = this.#lines?.axis === axis && index <= this.#lines.to
-      if (isMoved && sheetId === hot.sheetId) this.reset()
+      if (isMoved && sheetId === grid.sheetId) this.reset()
     }
-    hot.addHook('afterCreateRow', follow('row'))
-    hot.addHook('afterRemoveRow', follow('row'))
-    hot.addHook('afterCreateCol', follow('col'))
-    hot.addHook('afterRemoveCol', follow('col'))
-    hot.addHook('onTargetMouseDown', (_, event) => this.#press(event))
-    hot.addHook('onTargetMouseOver', (_, event) => this.#move(event))
-    hot.addHook('onTargetMouseUp', () => void this.#release())
+    grid.addHook('afterCreateRow', follow('row'))
+    grid.addHook('afterRemoveRow', follow('row'))
+    grid.addHook('afterCreateCol', follow('col'))
+    grid.addHook('afterRemoveCol', follow('col'))
+    grid.addHook('onTargetMouseDown', (_, event) => this.#press(event))
+    grid.addHook('onTargetMouseOver', (_, event) => this.#move(event))
+    grid.addHook('onTargetMouseUp', () => void this.#release())
   }
 
   reset(): void {

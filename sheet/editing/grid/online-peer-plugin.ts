@@ -52,19 +52,19 @@ export class OnlinePeerPlugin extends GridPlugin {
   previousSheetId: string | undefined
 
   override initHook(): void {
-    const { hot } = this
-    hot.addHook('beforeRefreshSelections', () => this.#showSelections())
-    hot.addHook('afterOnCellMouseOver', (_, event, cell) => this.#hover(event, cell))
-    hot.addHook('afterRenderComplete', () => {
-      const shown = new Set([hot.sheetId, this.previousSheetId])
+    const grid = this.hot
+    grid.addHook('beforeRefreshSelections', () => this.#showSelections())
+    grid.addHook('afterOnCellMouseOver', (_, event, cell) => this.#hover(event, cell))
+    grid.addHook('afterRenderComplete', () => {
+      const shown = new Set([grid.sheetId, this.previousSheetId])
       for (const sheetId of shown) this.#updateTips(sheetId)
-      this.previousSheetId = hot.sheetId
+      this.previousSheetId = grid.sheetId
     })
     const scaleAll = () => {
       for (const { tooltipEl } of this.targetViewMap.values()) this.#scale(tooltipEl)
     }
-    hot.addHook('afterSetZoomLevel', scaleAll)
-    hot.addHook('afterUpdateRtl', scaleAll)
+    grid.addHook('afterSetZoomLevel', scaleAll)
+    grid.addHook('afterUpdateRtl', scaleAll)
   }
 
   update({ clientId, color, selection }: PeerRecord, showTip: boolean): void {
@@ -168,24 +168,24 @@ export class OnlinePeerPlugin extends GridPlugin {
   }
 
   #showSelections(): void {
-    const { hot } = this
+    const grid = this.hot
     const shown = [...this.peers.values()].filter(
-      ({ selection }) => selection.sheetId === hot.sheetId && selection.img === undefined,
+      ({ selection }) => selection.sheetId === grid.sheetId && selection.img === undefined,
     )
     for (const [place, peer] of shown.entries()) {
       peer.weight = place
       const { row, col } = peer.selection
       if (row === undefined || col === undefined) continue
-      const { from, to } = toCellRange(hot.sheet, { row, col })
+      const { from, to } = toCellRange(grid.sheet, { row, col })
       peer.selectionView.cellRange = new HighlightRange(from.row, from.col, to.row, to.col)
     }
     const areas = shown.map(({ selectionView }) => selectionView)
-    hot.selections.onlinePeerSelections.splice(0, Infinity, ...areas)
+    grid.selections.onlinePeerSelections.splice(0, Infinity, ...areas)
   }
 
   #hover(event: MouseEvent, { row, col }: Coord): void {
-    const { hot } = this
-    if (hot.isRangeSelecting() || hot.sheetId === undefined) return
+    const grid = this.hot
+    if (grid.isRangeSelecting() || grid.sheetId === undefined) return
     const hovered = [...this.hoveredTargets]
     this.hoveredTargets.clear()
     for (const key of hovered) {
@@ -194,9 +194,9 @@ export class OnlinePeerPlugin extends GridPlugin {
       view.isHovered = false
       this.#updateTip(view)
     }
-    const sheetId = hot.sheetId
-    const drawing = hot.getPlugin('orliDrawingController')?.getDrawingByEvent(event)
-    const cell = toCellRange(hot.sheet, { row, col }).from
+    const sheetId = grid.sheetId
+    const drawing = grid.getPlugin('orliDrawingController')?.getDrawingByEvent(event)
+    const cell = toCellRange(grid.sheet, { row, col }).from
     this.#markHovered(drawing ? { sheetId, img: drawing.id } : { sheetId, ...cell })
   }
 

@@ -11,17 +11,17 @@ afterEach(closeEditableGrids)
 /** Crates by orchard and fruit from B4 on, with the year in B2. A1 is selected. */
 async function openTable(looks?: Partial<PivotTableJson>) {
   const blank = { rowCount: 30, colCount: 8 }
-  const grid = openEditableGrid({ ...blank }, { ...blank })
+  const opened = openEditableGrid({ ...blank }, { ...blank })
   const fields = { row: ['Orchard', 'Fruit'], page: ['Year'], data: ['Crates'] }
-  await addPivotTable(grid, { row: 3, col: 1 }, fields, looks)
-  grid.select('A1')
-  const { hot, read } = grid
+  await addPivotTable(opened, { row: 3, col: 1 }, fields, looks)
+  opened.select('A1')
+  const { grid, read } = opened
   const send = (type: string, x: number, y: number) => {
     const place = { clientX: x, clientY: y, bubbles: true, cancelable: true }
-    hot.rootElement.dispatchEvent(new MouseEvent(type, place))
+    grid.rootElement.dispatchEvent(new MouseEvent(type, place))
   }
   return {
-    ...grid,
+    ...opened,
     /** px from the corner of the page, where the grid is */
     move: (x: number, y: number) => send('mousemove', x, y),
     click(x: number, y: number) {
@@ -40,14 +40,14 @@ describe('the buttons of a pivot table', () => {
     [1, 161, 117],
     [1.5, 241.5, 175.5],
   ])('fold an item and unfold it again, at zoom %s', async (zoom, x, y) => {
-    const { hot, click, labels } = await openTable()
-    hot.setZoomLevel(zoom)
+    const { grid, click, labels } = await openTable()
+    grid.setZoomLevel(zoom)
     expect(labels()).toEqual(unfolded)
     click(x, y)
     await expect.poll(labels).toEqual(['Row Labels', 'Hill', 'Mill', 'Pears', 'Grand Total'])
     click(x, y)
     await expect.poll(labels).toEqual(unfolded)
-    expect(hot.getSelected()).toEqual([0, 0, 0, 0])
+    expect(grid.getSelected()).toEqual([0, 0, 0, 0])
   })
 
   it('light up under the mouse', async () => {
@@ -64,23 +64,23 @@ describe('the buttons of a pivot table', () => {
     ['a page field', 336, 50, { row: 1, col: 2 }, { fieldId: 'Year', axis: 'page' }],
     ['all fields of the rows', 235, 92, { row: 3, col: 1 }, { fieldId: null, axis: 'row' }],
   ])('ask the host for the menu of %s', async (_, x, y, cell, field) => {
-    const { hot, click } = await openTable()
-    const show = vi.spyOn(hot.getUIBridge().editor.filter, 'show')
+    const { grid, click } = await openTable()
+    const show = vi.spyOn(grid.getUIBridge().editor.filter, 'show')
     click(x + 13, y + 13)
     const place = { x, y, width: 13, height: 13 }
     expect(show).toHaveBeenCalledExactlyOnceWith(place, cell, { tableId: 'table', ...field })
-    expect(hot.getSelected()).toEqual([0, 0, 0, 0])
+    expect(grid.getSelected()).toEqual([0, 0, 0, 0])
   })
 
   it.each([
     ['the workbook is only read', true, {}],
     ['the table can only be shown', false, { incompatible: true }],
   ])('do nothing where %s', async (_, isReadonly, looks) => {
-    const { hot, click, labels, dataBridge } = await openTable(looks)
+    const { grid, click, labels, dataBridge } = await openTable(looks)
     dataBridge.getWorkbook().setReadonly(isReadonly)
-    hot.render()
+    grid.render()
     click(161, 117)
-    expect(hot.getSelected()).toEqual([4, 1, 4, 1])
+    expect(grid.getSelected()).toEqual([4, 1, 4, 1])
     expect(labels()).toEqual(unfolded)
   })
 })
@@ -89,10 +89,10 @@ it.each([
   ['shows the records behind a value', 300, 'sh_2', [['table', 4, 2]]],
   ['opens a label', 200, 'sh_1', []],
 ])('%s after a double click', async (_, x, sheetId, calls) => {
-  const { hot, action, click, editor } = await openTable()
+  const { grid, action, click, editor } = await openTable()
   const create = vi.spyOn(action, 'createPivotDetailSheet').mockResolvedValue('sh_2')
   for (const _click of [1, 2]) click(x, 117)
-  await expect.poll(() => [hot.sheetId, editor.isOpened()]).toEqual([sheetId, calls.length === 0])
+  await expect.poll(() => [grid.sheetId, editor.isOpened()]).toEqual([sheetId, calls.length === 0])
   expect(create.mock.calls).toEqual(calls)
 })
 
@@ -114,12 +114,12 @@ describe('typing into a pivot table', () => {
   })
 
   it('renames the data field whose header it is, where there are several', async () => {
-    const grid = openEditableGrid({ rowCount: 30, colCount: 8 })
+    const opened = openEditableGrid({ rowCount: 30, colCount: 8 })
     const fields = { row: ['Orchard'], data: ['Crates', 'Fruit'] }
-    await addPivotTable(grid, { row: 3, col: 1 }, fields)
-    grid.select('D4')
+    await addPivotTable(opened, { row: 3, col: 1 }, fields)
+    opened.select('D4')
     await userEvent.keyboard('Kinds{Enter}')
-    await expect.poll(() => ['C4', 'D4'].map(grid.read)).toEqual(['Sum of Crates', 'Kinds'])
+    await expect.poll(() => ['C4', 'D4'].map(opened.read)).toEqual(['Sum of Crates', 'Kinds'])
   })
 
   it('takes a name that begins like a formula for a text', async () => {
@@ -142,8 +142,8 @@ describe('typing into a pivot table', () => {
   })
 
   it('says why a name is refused', async () => {
-    const { hot, select, read } = await openTable()
-    const onAlert = vi.spyOn(hot.getUIBridge(), 'onAlert')
+    const { grid, select, read } = await openTable()
+    const onAlert = vi.spyOn(grid.getUIBridge(), 'onAlert')
     select('B5')
     await userEvent.keyboard('{F2}{Control>}a{/Control}{Delete}{Enter}')
     await vi.waitFor(() => expect(onAlert).toHaveBeenCalledWith(Message.PIVOT_TABLE_NULL_NAME))
@@ -151,10 +151,10 @@ describe('typing into a pivot table', () => {
   })
 
   it('counts when somebody goes on to another sheet', async () => {
-    const { hot, select, read } = await openTable()
+    const { grid, select, read } = await openTable()
     select('B5')
     await userEvent.keyboard('Slope')
-    await hot.setActiveSheet('sh_2')
+    await grid.setActiveSheet('sh_2')
     await expect.poll(() => read('B5')).toBe('Slope')
   })
 })

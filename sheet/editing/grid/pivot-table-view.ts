@@ -47,13 +47,13 @@ export class PivotTableView extends GridPlugin {
   #opened: FilterButton | null = null
 
   override initHook(): void {
-    const { hot } = this
-    hot.addHook('afterOnCellMouseOver', (_, event, cell, merged, bound) => {
+    const grid = this.hot
+    grid.addHook('afterOnCellMouseOver', (_, event, cell, merged, bound) => {
       this.#hover(this.#findButton(event, merged?.getTopLeftCorner() ?? cell, bound))
     })
-    hot.addHook('beforeOnCellMouseDown', (_, event, cell) => this.#press(event, cell))
-    hot.addHook('afterOnCellDblClick', (_, _event, cell) => void this.#showRecords(cell))
-    hot.addHook('beforeHideSheet', () => {
+    grid.addHook('beforeOnCellMouseDown', (_, event, cell) => this.#press(event, cell))
+    grid.addHook('afterOnCellDblClick', (_, _event, cell) => void this.#showRecords(cell))
+    grid.addHook('beforeHideSheet', () => {
       this.#hovered = null
       this.#opened = null
     })

@@ -3,7 +3,7 @@ import type { Message } from '../../model/workbook/message.ts'
 
 /** What an edit has given; false for one that was refused. The person is told why. */
 export async function whenDone<Result = boolean>(
-  hot: GridInstance,
+  grid: GridInstance,
   edit: Promise<Result> | undefined,
 ): Promise<Result | false> {
   try {
@@ -11,7 +11,7 @@ export async function whenDone<Result = boolean>(
   } catch (refusal) {
     if (refusal instanceof Error) throw refusal
     const { message } = refusal as { readonly message?: Message }
-    if (message !== undefined) await hot.getUIBridge().onAlert(message)
+    if (message !== undefined) await grid.getUIBridge().onAlert(message)
     return false
   }
 }

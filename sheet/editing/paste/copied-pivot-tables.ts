@@ -16,16 +16,16 @@ export interface CopiedPivotTables {
 
 /** None where a filter hides rows: a block of cells leaves them out, which a table can't. */
 export function findCopiedPivotTables(
-  hot: GridInstance,
+  grid: GridInstance,
   { sheetId, range }: CopiedRange,
   target: Coord,
 ): CopiedPivotTables {
   const { row, col } = range.getTopLeftCorner()
   const offset = { row: target.row - row, col: target.col - col }
-  const workbook = hot.getDataBridge()!.getWorkbook()
+  const workbook = grid.getDataBridge()!.getWorkbook()
   const isFiltered = (sheet: Sheet | null | undefined, distance: number) =>
     range.listRows().some(one => sheet?.isFilteredRow(one + distance))
-  if (isFiltered(workbook.getSheetById(sheetId), 0) || isFiltered(hot.sheet, offset.row)) {
+  if (isFiltered(workbook.getSheetById(sheetId), 0) || isFiltered(grid.sheet, offset.row)) {
     return { entries: [], offset }
   }
   const manager = workbook.getPivotTableManager()
@@ -39,16 +39,16 @@ export function findCopiedPivotTables(
 
 /** With ids and data of their own, for the sheet */
 export async function copyPivotTables(
-  hot: GridInstance,
+  grid: GridInstance,
   { entries, offset }: CopiedPivotTables,
   sheetId: string,
 ): Promise<PivotTableJsons[]> {
   if (entries.length === 0) return []
-  const { tables, caches } = await (hot.getDataBridge() as EditingDataBridge).pickPivot({
+  const { tables, caches } = await (grid.getDataBridge() as EditingDataBridge).pickPivot({
     tableIds: entries.map(({ id }) => id),
     cacheIds: entries.map(({ cacheId }) => cacheId),
   })
-  const action = hot.getAction()
+  const action = grid.getAction()
   return entries.flatMap(({ id, cacheId }) => {
     const [tableJson, cacheJson] = [tables.get(id), caches.get(cacheId)]
     if (!tableJson || !cacheJson) return []

@@ -18,11 +18,14 @@ import { type PasteKind, readCells } from './read-clipboard.ts'
 import { readTextCells } from './read-text-cells.ts'
 
 /** The cells that another window with the same file has copied. */
-export function findMarkedRange(hot: GridInstance, mark: CopyMark | undefined): CopiedRange | null {
-  const id = hot.getUIBridge().getObjectId()
+export function findMarkedRange(
+  grid: GridInstance,
+  mark: CopyMark | undefined,
+): CopiedRange | null {
+  const id = grid.getUIBridge().getObjectId()
   if (!mark?.range || id === undefined || mark.id !== id) return null
   const sheetId = `sh_${mark.tid}`
-  const sheet = hot.getDataBridge()?.getWorkbook().getSheetById(sheetId)
+  const sheet = grid.getDataBridge()?.getWorkbook().getSheetById(sheetId)
   const range = SheetRange.fromArray([...mark.range])
   const { row, col } = range.getTopLeftCorner()
   const last = range.getBottomRightCorner()
@@ -37,7 +40,7 @@ export function findMarkedRange(hot: GridInstance, mark: CopyMark | undefined): 
  * Pivot tables that are copied with them keep their look to themselves.
  */
 export function findCopiedSource(
-  hot: GridInstance,
+  grid: GridInstance,
   { sheetId, range: copiedRange }: CopiedRange,
   pasted: PastedCells | null,
   kind: PasteKind,
@@ -46,7 +49,7 @@ export function findCopiedSource(
     pivotTables,
   }: { readonly range?: SheetRange; readonly pivotTables?: CopiedPivotTables | undefined } = {},
 ): PasteSource | null {
-  const sheet = hot.getDataBridge()?.getWorkbook().getSheetById(sheetId)
+  const sheet = grid.getDataBridge()?.getWorkbook().getSheetById(sheetId)
   if (!sheet || kind === 'value') return null
   if (pasted && !isCopyOf(sheet, cutToUsed(sheet, copiedRange), pasted, kind)) return null
   const plugin = sheet.getPlugin('orliAutofill')
@@ -80,11 +83,11 @@ function isCopyOf(sheet: Sheet, range: SheetRange, pasted: PastedCells, kind: Pa
 
 /** What a clipboard would have of the copied cells */
 export function readCopiedCells(
-  hot: GridInstance,
+  grid: GridInstance,
   { sheetId, range }: CopiedRange,
   kind: PasteKind,
 ): PastedCells | undefined {
-  const sheet = hot.getDataBridge()?.getWorkbook().getSheetById(sheetId)
+  const sheet = grid.getDataBridge()?.getWorkbook().getSheetById(sheetId)
   return sheet && exportCells(sheet, cutToUsed(sheet, range), kind, true)
 }
 

@@ -25,23 +25,23 @@ export class PastePlugin extends CopyPastePlugin {
 
   override initHook(): void {
     super.initHook()
-    const { hot } = this
+    const grid = this.hot
     const listening = new AbortController()
     const { signal } = listening
     document.addEventListener('paste', event => this.#takePaste(event), { signal })
-    hot.addHook('beforeHotDestroy', () => listening.abort())
-    hot.addHook('beforeKeyDown', (_, { key, ctrlKey, metaKey, shiftKey }) => {
+    grid.addHook('beforeHotDestroy', () => listening.abort())
+    grid.addHook('beforeKeyDown', (_, { key, ctrlKey, metaKey, shiftKey }) => {
       if (ctrlKey || metaKey) this.#pastesValues = shiftKey && key.toLowerCase() === 'v'
     })
-    hot.addHook('afterSelectionEnd', (_, range) => void this.#paint(range))
-    hot.addHook('onMoveSelection', (_, source, target) => void this.#move(source, target))
-    hot.addHook('onRootDragOver', (_, event) => {
+    grid.addHook('afterSelectionEnd', (_, range) => void this.#paint(range))
+    grid.addHook('onMoveSelection', (_, source, target) => void this.#move(source, target))
+    grid.addHook('onRootDragOver', (_, event) => {
       if (!this.#isEditable()) return
       event.preventDefault()
       event.stopPropagation()
       if (event.dataTransfer) event.dataTransfer.dropEffect = 'copy'
     })
-    hot.addHook('onRootDrop', (_, event) => {
+    grid.addHook('onRootDrop', (_, event) => {
       event.preventDefault()
       if (event.dataTransfer && this.#isEditable()) {
         void this.onPaste(readDropped(event.dataTransfer))

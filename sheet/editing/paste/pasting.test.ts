@@ -13,35 +13,35 @@ afterEach(closeEditableGrids)
 type Range = [top: number, left: number, bottom: number, right: number]
 
 function open(...sheets: SheetSnapshot[]) {
-  const grid = openEditableGrid(...sheets)
-  const { hot } = grid
+  const opened = openEditableGrid(...sheets)
+  const { grid } = opened
   const send = (type: 'copy' | 'cut' | 'paste', clipboardData: DataTransfer) => {
     const event = new ClipboardEvent(type, { clipboardData, bubbles: true, cancelable: true })
     document.activeElement!.dispatchEvent(event)
     return event
   }
   return {
-    ...grid,
+    ...opened,
     take(type: 'copy' | 'cut', range: Range) {
-      hot.selectRanges([range])
+      grid.selectRanges([range])
       return send(type, new DataTransfer())!.clipboardData!
     },
     /** Ends when the keys go to the grid again. */
     async paste(range: Range, clipboard: DataTransfer | Record<string, string>) {
-      hot.selectRanges([range])
+      grid.selectRanges([range])
       let data = clipboard
       if (!(data instanceof DataTransfer)) {
         data = new DataTransfer()
         for (const [type, text] of Object.entries(clipboard)) data.setData(type, text as string)
       }
-      const focus = vi.spyOn(hot, 'focusInputField')
+      const focus = vi.spyOn(grid, 'focusInputField')
       const event = send('paste', data)
       await vi.waitFor(() => expect(focus).toHaveBeenCalled())
       focus.mockRestore()
       return event
     },
     readAll([top, left, bottom, right]: Range) {
-      const sheet = hot.sheet!
+      const sheet = grid.sheet!
       return Array.from({ length: bottom - top + 1 }, (_, y) =>
         Array.from(
           { length: right - left + 1 },
@@ -58,9 +58,9 @@ it.each<[string, Range, Range]>([
   ['as often as it fits', [0, 0, 4, 4], [0, 0, 3, 3]],
   ['wholly, beyond a single cell', [1, 1, 1, 1], [1, 1, 2, 2]],
 ])('pastes a block %s', async (_, selected, area) => {
-  const { paste, hot, readAll } = open({})
+  const { paste, grid, readAll } = open({})
   await paste(selected, text('a\tb\nc\td\n'))
-  expect(hot.getSelected()).toEqual(area)
+  expect(grid.getSelected()).toEqual(area)
   const [top, left, bottom, right] = area
   expect(readAll([bottom - 1, right - 1, bottom + 1, right + 1])).toEqual([
     ['a', 'b', null],
@@ -71,19 +71,19 @@ it.each<[string, Range, Range]>([
 })
 
 it('reads texts as if they were typed', async () => {
-  const { paste, readAll, hot } = open({ cells: { 0: { 0: { v: 1 } } } })
+  const { paste, readAll, grid } = open({ cells: { 0: { 0: { v: 1 } } } })
   await paste([0, 1, 0, 1], text('12%\t=A1+1\t 007 \thttps://a.org/\tTRUE'))
   expect(readAll([0, 1, 0, 5])).toEqual([[0.12, '=A1+1', 7, 'https://a.org/', true]])
-  const shown = hot.sheet!.getRangeTexts(SheetRange.fromArray([0, 1, 0, 2]))
+  const shown = grid.sheet!.getRangeTexts(SheetRange.fromArray([0, 1, 0, 2]))
   expect(shown).toEqual([['12%', '2']])
-  expect(hot.sheet!.getCellProperty(0, 4, 'link')?.toJSON().location).toBe('https://a.org/')
+  expect(grid.sheet!.getCellProperty(0, 4, 'link')?.toJSON().location).toBe('https://a.org/')
 })
 
 it('gives cells the look of pasted markup, with the outline of merged ones', async () => {
-  const { paste, hot } = open({})
+  const { paste, grid } = open({})
   const cell = '<td colspan="2" style="border: 1px solid #111111; font-weight: bold">a</td>'
   await paste([1, 1, 1, 1], { 'text/html': `<table><tr>${cell}</tr></table>` })
-  const sheet = hot.sheet!
+  const sheet = grid.sheet!
   expect(sheet.getMergePlugin()?.getMergedRange(1, 2)?.toArray()).toEqual([1, 1, 1, 2])
   const styles = [1, 2].map(col => sheet.getComputedCellStyle(1, col))
   expect(styles[0]!.getFont().bold).toBe(true)
@@ -100,19 +100,19 @@ describe('copied cells', () => {
   })
 
   it('are pasted with their notes, and with formulas for their new place', async () => {
-    const { take, paste, readAll, hot } = open(sheet())
+    const { take, paste, readAll, grid } = open(sheet())
     await paste([1, 1, 2, 1], take('copy', [0, 1, 0, 1]))
     expect(readAll([1, 1, 2, 1])).toEqual([['=A2*2'], ['=A3*2']])
-    expect(hot.sheet!.getCellNote(1, 1)).toBe('Note')
-    expect(hot.selections.copy.isEmpty()).toBe(true)
+    expect(grid.sheet!.getCellNote(1, 1)).toBe('Note')
+    expect(grid.selections.copy.isEmpty()).toBe(true)
   })
 
   it('keep the look that a pivot table gives them', async () => {
-    const { take, paste, hot } = open(sheet())
+    const { take, paste, grid } = open(sheet())
     const style = { fill: { bg: 'E3F3F6' }, font: { bold: true } }
-    hot.sheet!.setCellMeta(0, 0, [['pivot', { tableId: 't', style } as PivotCellMeta]])
+    grid.sheet!.setCellMeta(0, 0, [['pivot', { tableId: 't', style } as PivotCellMeta]])
     await paste([4, 0, 4, 0], take('copy', [0, 0, 0, 0]))
-    const pasted = hot.sheet!.getComputedCellStyle(4, 0)
+    const pasted = grid.sheet!.getComputedCellStyle(4, 0)
     expect([pasted.getFill().bg, pasted.getFont().bold]).toEqual(['E3F3F6', true])
   })
 
@@ -120,26 +120,26 @@ describe('copied cells', () => {
     ['the same file', 'file', 2],
     ['another file', 'other', null],
   ])('bring what markup lacks only from a window with %s', async (_, id, indent) => {
-    const { take, paste, hot } = open(sheet())
-    hot.sheet!.controller.setAlignment([[0, 0, { indent: 2 }]], true)
-    const objectId = vi.spyOn(hot.getUIBridge(), 'getObjectId').mockReturnValue('file')
+    const { take, paste, grid } = open(sheet())
+    grid.sheet!.controller.setAlignment([[0, 0, { indent: 2 }]], true)
+    const objectId = vi.spyOn(grid.getUIBridge(), 'getObjectId').mockReturnValue('file')
     const clipboard = take('copy', [0, 0, 0, 0])
-    hot.getPlugin('orliCopyPaste')!.reset()
+    grid.getPlugin('orliCopyPaste')!.reset()
     objectId.mockReturnValue(id)
     await paste([4, 0, 4, 0], clipboard)
-    expect(hot.sheet!.getComputedCellStyle(4, 0).getAlignment().indent).toBe(indent)
+    expect(grid.sheet!.getComputedCellStyle(4, 0).getAlignment().indent).toBe(indent)
   })
 
   it('give values alone after the key for that', async () => {
-    const { take, paste, readAll, hot } = open(sheet())
-    hot.sheet!.controller.setFont([[0, 0, { bold: true }]], true)
+    const { take, paste, readAll, grid } = open(sheet())
+    grid.sheet!.controller.setFont([[0, 0, { bold: true }]], true)
     const clipboard = take('copy', [0, 0, 0, 1])
     const init = { key: 'V', ctrlKey: true, shiftKey: true, bubbles: true }
     document.activeElement!.dispatchEvent(new KeyboardEvent('keydown', init))
     await paste([4, 0, 4, 0], clipboard)
     expect(readAll([4, 0, 4, 1])).toEqual([[2, 4]])
-    expect(hot.sheet!.getCellNote(4, 1)).toBeFalsy()
-    expect(hot.sheet!.getComputedCellStyle(4, 0).getFont().bold).toBeNull()
+    expect(grid.sheet!.getCellNote(4, 1)).toBeFalsy()
+    expect(grid.sheet!.getComputedCellStyle(4, 0).getFont().bold).toBeNull()
   })
 
   it.each([
@@ -147,26 +147,26 @@ describe('copied cells', () => {
     ['value', 4, null],
     ['format', null, true],
   ] as const)('need no clipboard to be pasted as "%s"', async (kind, value, bold) => {
-    const { take, readAll, hot } = open(sheet())
-    hot.sheet!.controller.setFont([[0, 1, { bold: true }]], true)
-    const plugin = hot.getPlugin('orliCopyPaste')!
-    hot.selectCell(4, 1)
+    const { take, readAll, grid } = open(sheet())
+    grid.sheet!.controller.setFont([[0, 1, { bold: true }]], true)
+    const plugin = grid.getPlugin('orliCopyPaste')!
+    grid.selectCell(4, 1)
     await plugin.triggerPaste!(null, kind)
     expect(readAll([4, 1, 4, 1])).toEqual([[null]])
     take('copy', [0, 1, 0, 1])
     expect(plugin.isInternalSelected!()).toBe(true)
-    hot.selectCell(4, 1)
+    grid.selectCell(4, 1)
     await plugin.triggerPaste!(null, kind)
     expect(readAll([4, 1, 4, 1])).toEqual([[value]])
-    expect(hot.sheet!.getComputedCellStyle(4, 1).getFont().bold).toBe(bold)
+    expect(grid.sheet!.getComputedCellStyle(4, 1).getFont().bold).toBe(bold)
     expect(plugin.isInternalSelected!()).toBe(false)
   })
 
   it('change rows for columns', async () => {
-    const { take, readAll, hot } = open(sheet())
+    const { take, readAll, grid } = open(sheet())
     const clipboard = take('copy', [0, 0, 1, 1])
-    hot.selectCell(4, 4)
-    await hot.getPlugin('orliCopyPaste')!.handleDataTransfer!(clipboard, 'transpose')
+    grid.selectCell(4, 4)
+    await grid.getPlugin('orliCopyPaste')!.handleDataTransfer!(clipboard, 'transpose')
     expect(readAll([4, 4, 5, 5])).toEqual([
       [2, 3],
       ['=E5*2', null],
@@ -211,8 +211,8 @@ describe('copied cells', () => {
   })
 
   it('keep the values that a formula elsewhere has filled in', async () => {
-    const { take, paste, readAll, hot } = open({ cells: { 0: { 0: { v: '=SEQUENCE(3)' } } } })
-    await asComputing(hot.getDataBridge()!.getWorkbook()).getAsyncCalculator().start()
+    const { take, paste, readAll, grid } = open({ cells: { 0: { 0: { v: '=SEQUENCE(3)' } } } })
+    await asComputing(grid.getDataBridge()!.getWorkbook()).getAsyncCalculator().start()
     await paste([0, 2, 0, 2], take('copy', [1, 0, 2, 0]))
     expect(readAll([0, 2, 1, 2]).flat()).toEqual([2, 3])
     await paste([0, 4, 0, 4], take('copy', [0, 0, 2, 0]))
@@ -220,28 +220,28 @@ describe('copied cells', () => {
   })
 
   it('give their look to no cell of another sheet that is only looked at', async () => {
-    const { hot } = open(sheet(), sheet())
-    hot.sheet!.controller.setFont([[1, 0, { bold: true }]], true)
-    hot.selectCell(1, 0)
-    hot.getPlugin('orliCopyPaste')!.interactive!('repeat')
-    await hot.setActiveSheet('sh_2')
-    const isBold = () => hot.sheet!.getComputedCellStyle(0, 0).getFont().bold
+    const { grid } = open(sheet(), sheet())
+    grid.sheet!.controller.setFont([[1, 0, { bold: true }]], true)
+    grid.selectCell(1, 0)
+    grid.getPlugin('orliCopyPaste')!.interactive!('repeat')
+    await grid.setActiveSheet('sh_2')
+    const isBold = () => grid.sheet!.getComputedCellStyle(0, 0).getFont().bold
     await new Promise(resolve => setTimeout(resolve, 50))
     expect(isBold()).toBeFalsy()
-    hot.selectCell(0, 0)
+    grid.selectCell(0, 0)
     await vi.waitFor(() => expect(isBold()).toBe(true))
   })
 
   it('give their look to what is selected next', async () => {
-    const { hot } = open(sheet())
-    hot.sheet!.controller.setFont([[0, 0, { bold: true }]], true)
-    hot.selectCell(0, 0)
-    hot.getPlugin('orliCopyPaste')!.interactive!('once')
-    const isBold = (row: number) => hot.sheet!.getComputedCellStyle(row, 3).getFont().bold
-    hot.selectCell(1, 3, 2, 3)
+    const { grid } = open(sheet())
+    grid.sheet!.controller.setFont([[0, 0, { bold: true }]], true)
+    grid.selectCell(0, 0)
+    grid.getPlugin('orliCopyPaste')!.interactive!('once')
+    const isBold = (row: number) => grid.sheet!.getComputedCellStyle(row, 3).getFont().bold
+    grid.selectCell(1, 3, 2, 3)
     await vi.waitFor(() => expect([isBold(1), isBold(2)]).toEqual([true, true]))
-    hot.selectCell(3, 3)
-    expect(hot.sheet!.getDataAtCell(1, 3) ?? null).toBeNull()
+    grid.selectCell(3, 3)
+    expect(grid.sheet!.getDataAtCell(1, 3) ?? null).toBeNull()
     expect(isBold(3)).toBeFalsy()
   })
 })
@@ -251,12 +251,12 @@ describe('a pivot table', () => {
   const place: Range = [1, 0, 9, 1]
 
   async function openTable(snapshot: SheetSnapshot = {}) {
-    const grid = open({ rowCount: 40, colCount: 8, ...snapshot })
+    const opened = open({ rowCount: 40, colCount: 8, ...snapshot })
     const fields = { row: ['Orchard', 'Fruit'], page: ['Year'], data: ['Crates'] }
-    await addPivotTable(grid, { row: 3, col: 0 }, fields)
+    await addPivotTable(opened, { row: 3, col: 0 }, fields)
     const listTables = () =>
-      grid.dataBridge.getWorkbook().getPivotTableManager().listPivotTableLocations('sh_1')
-    return { ...grid, listTables }
+      opened.dataBridge.getWorkbook().getPivotTableManager().listPivotTableLocations('sh_1')
+    return { ...opened, listTables }
   }
 
   it('is copied as a table of its own, and goes again when that is undone', async () => {
@@ -280,24 +280,24 @@ describe('a pivot table', () => {
     expect(save(dataBridge.getWorkbook())).toEqual(before)
   })
 
-  it.each<[string, Range, (grid: Awaited<ReturnType<typeof openTable>>) => void]>([
+  it.each<[string, Range, (opened: Awaited<ReturnType<typeof openTable>>) => void]>([
     ['with a part of it alone', [3, 0, 9, 1], () => {}],
     [
       'where a filter hides rows',
       place,
-      ({ hot }) => {
-        vi.spyOn(hot.sheet!, 'isFilteredRow').mockImplementation(row => row === 15)
+      ({ grid }) => {
+        vi.spyOn(grid.sheet!, 'isFilteredRow').mockImplementation(row => row === 15)
       },
     ],
   ])('becomes plain cells that look the same %s', async (_, range, prepare) => {
-    const grid = await openTable()
-    const { take, paste, readAll, listTables, hot } = grid
-    prepare(grid)
+    const opened = await openTable()
+    const { take, paste, readAll, listTables, grid } = opened
+    prepare(opened)
     await paste([11, 3, 11, 3], take('copy', range))
     const [top] = range
     expect(readAll([11, 3, 12, 4])).toEqual(readAll([top, 0, top + 1, 1]))
     expect(listTables()).toHaveLength(1)
-    expect(hot.sheet!.getComputedCellStyle(11, 3).getFill().bg).toBe('E3F3F6')
+    expect(grid.sheet!.getComputedCellStyle(11, 3).getFill().bg).toBe('E3F3F6')
   })
 
   it('moves when it is cut, and back when that is undone', async () => {
@@ -343,22 +343,22 @@ it('gives a merged cell one value', async () => {
 
 it('leaves rows alone that a filter hides', async () => {
   const cells = { 0: { 0: { v: 'head' } }, 1: { 0: { v: 'x' } }, 2: { 0: { v: 'y' } } }
-  const { paste, readAll, hot } = open({ cells })
-  vi.spyOn(hot.sheet!, 'isFilteredRow').mockImplementation(row => row === 2)
+  const { paste, readAll, grid } = open({ cells })
+  vi.spyOn(grid.sheet!, 'isFilteredRow').mockImplementation(row => row === 2)
   await paste([1, 0, 1, 0], text('a\nb\nc'))
   expect(readAll([0, 0, 4, 0]).flat()).toEqual(['head', 'a', 'y', 'b', 'c'])
 })
 
 it('moves a selection that is dragged by its edge', async () => {
-  const { hot, readAll } = open({ cells: { 0: { 0: { v: 1 } } } })
-  hot.runHooks('onMoveSelection', new SheetRange(0, 0, 0, 0), new SheetRange(3, 1, 3, 1))
+  const { grid, readAll } = open({ cells: { 0: { 0: { v: 1 } } } })
+  grid.runHooks('onMoveSelection', new SheetRange(0, 0, 0, 0), new SheetRange(3, 1, 3, 1))
   await vi.waitFor(() => expect(readAll([3, 1, 3, 1])).toEqual([[1]]))
-  expect(hot.getSelected()).toEqual([3, 1, 3, 1])
+  expect(grid.getSelected()).toEqual([3, 1, 3, 1])
 })
 
 it('hands pictures to the host', async () => {
-  const { hot, paste } = open({})
-  const insert = vi.spyOn(hot.getUIBridge(), 'insertImage')
+  const { grid, paste } = open({})
+  const insert = vi.spyOn(grid.getUIBridge(), 'insertImage')
   const clipboard = new DataTransfer()
   const file = new File(['x'], 'a.png', { type: 'image/png' })
   clipboard.items.add(file)
@@ -371,11 +371,11 @@ it('hands pictures to the host', async () => {
 })
 
 it('makes a chart of the picture of one from the same file', async () => {
-  const { hot, paste } = open({})
-  const drawings = hot.getPlugin('orliDrawingController')!
+  const { grid, paste } = open({})
+  const drawings = grid.getPlugin('orliDrawingController')!
   await vi.waitFor(() => expect(drawings.editor).toBeDefined(), 5000)
-  vi.spyOn(hot.getUIBridge(), 'getObjectId').mockReturnValue('file')
-  const action = hot.getAction() as WorkbookAction
+  vi.spyOn(grid.getUIBridge(), 'getObjectId').mockReturnValue('file')
+  const action = grid.getAction() as WorkbookAction
   const insert = vi.spyOn(action, 'insertChart').mockResolvedValue(true)
   const chart = JSON.stringify({ objectId: 'file', chartObj: { type: 'bar' } })
   const html = `<img src="data:," style="width: 202px; height: 102px" data-orli-pos-type="1"
@@ -391,11 +391,11 @@ it('makes a chart of the picture of one from the same file', async () => {
 })
 
 it('drops a paste unread where nothing may be changed', () => {
-  const { hot, dataBridge } = open({})
+  const { grid, dataBridge } = open({})
   dataBridge.getWorkbook().setReadonly(true)
   const clipboardData = new DataTransfer()
   const read = vi.spyOn(clipboardData, 'getData')
   const event = new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true })
-  hot.rootElement.dispatchEvent(event)
+  grid.rootElement.dispatchEvent(event)
   expect([event.defaultPrevented, read.mock.calls.length]).toEqual([true, 0])
 })

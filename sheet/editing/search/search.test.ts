@@ -17,18 +17,18 @@ const countMarks = (root: HTMLElement) =>
   root.querySelectorAll('.orli-o-sh-search-result:not([hidden])').length
 
 it('marks what cells show, and keeps up with their changes until it ends', async () => {
-  const { hot, action, dataBridge } = openEditableGrid(column('Plum', 2, '="ap"&"PLE"', 'pear'))
-  hot.selectCell(0, 0)
+  const { grid, action, dataBridge } = openEditableGrid(column('Plum', 2, '="ap"&"PLE"', 'pear'))
+  grid.selectCell(0, 0)
   await dataBridge.searchAll(['sh_1'], { text: 'pl' })
-  expect(countMarks(hot.rootElement)).toBe(2)
+  expect(countMarks(grid.rootElement)).toBe(2)
   await action.setValues('sh_1', [[3, 0, 'plenty']], 'edit')
-  await expect.poll(() => countMarks(hot.rootElement)).toBe(3)
-  await action.removeRowColByRanges('sh_1', 'remove_row', [hot.getSelectedRange()!])
-  await expect.poll(() => countMarks(hot.rootElement)).toBe(2)
+  await expect.poll(() => countMarks(grid.rootElement)).toBe(3)
+  await action.removeRowColByRanges('sh_1', 'remove_row', [grid.getSelectedRange()!])
+  await expect.poll(() => countMarks(grid.rootElement)).toBe(2)
   await dataBridge.searchAll(['sh_1'], { text: 'PL', matchCase: true })
-  expect(countMarks(hot.rootElement)).toBe(1)
+  expect(countMarks(grid.rootElement)).toBe(1)
   await dataBridge.setSearching(false)
-  expect(countMarks(hot.rootElement)).toBe(0)
+  expect(countMarks(grid.rootElement)).toBe(0)
 })
 
 it('goes from one sheet to the next, and around', async () => {
@@ -54,7 +54,7 @@ it('goes from one sheet to the next, and around', async () => {
 })
 
 it('replaces what is written in cells, with its fonts, and leaves formulas alone', async () => {
-  const { hot, action, dataBridge, read } = openEditableGrid(
+  const { grid, action, dataBridge, read } = openEditableGrid(
     column('1.10 (a+b)', 110, '=1&"10"', "it's 10"),
     column('10'),
   )
@@ -84,16 +84,16 @@ it('replaces what is written in cells, with its fonts, and leaves formulas alone
   expect(other.getDataAtCell(0, 0)).toBe('10')
   await action.replaceAll({ text: '10', replacement: '7', searchNextSheet: true })
   expect(other.getDataAtCell(0, 0)).toBe(7)
-  expect(hot.sheetId).toBe('sh_1')
+  expect(grid.sheetId).toBe('sh_1')
 })
 
 it('asks once before it replaces in protected cells, and else changes none', async () => {
-  const { hot, action, read } = openEditableGrid(column('a', 'a'), column('a'))
+  const { grid, action, read } = openEditableGrid(column('a', 'a'), column('a'))
   for (const sheetId of ['sh_1', 'sh_2']) {
     const range = { type: 'range', range: 'A1', sheetId, creator: 2, acl: null, description: '' }
     await action.createRule(range)
   }
-  const confirm = vi.spyOn(hot.getUIBridge(), 'onConfirm')
+  const confirm = vi.spyOn(grid.getUIBridge(), 'onConfirm')
   const query = { text: 'a', replacement: 'b', searchNextSheet: true }
   await expect(action.replaceAll(query)).rejects.toEqual({})
   expect([confirm.mock.calls, read('A2')]).toEqual([[[Message.PROTECTION_WARNING]], 'a'])
@@ -103,10 +103,10 @@ it('asks once before it replaces in protected cells, and else changes none', asy
 })
 
 it('replaces where the cells are by then, when a row goes while somebody is asked', async () => {
-  const { hot, action, dataBridge, read } = openEditableGrid(column('gone', 'a', 'keep', 'a'))
+  const { grid, action, dataBridge, read } = openEditableGrid(column('gone', 'a', 'keep', 'a'))
   const range = { type: 'range', range: 'A4', sheetId: 'sh_1', creator: 2, acl: null }
   await action.createRule({ ...range, description: '' })
-  const confirm = vi.spyOn(hot.getUIBridge(), 'onConfirm').mockResolvedValue(true)
+  const confirm = vi.spyOn(grid.getUIBridge(), 'onConfirm').mockResolvedValue(true)
   confirm.mockImplementationOnce(async () => {
     await dataBridge.execCommand(createRemoveRowColCommand('sh_1', 'row', 0, 1))
     return true

@@ -11,12 +11,12 @@ function copyDrawing(type: 'img' | 'chart') {
   const position = { type: 0, top: 0, left: 0, width: 60, height: 30 }
   const drawing = { id: 'd', type, pos: position, chartObj: { displayRange: 'A1:B2' } }
   const cells = { 0: { 1: { v: 'x' } }, 1: { 0: { v: 'One' }, 1: { v: 3 } } }
-  const { hot } = openGrid({ cells, drawing: [drawing] } as SheetSnapshot)
-  vi.spyOn(hot.getUIBridge(), 'getImageExternalURLSync').mockReturnValue('https://a.example/"i"')
-  const drawings = hot.getPlugin('orliDrawingController')!
+  const { grid } = openGrid({ cells, drawing: [drawing] } as SheetSnapshot)
+  vi.spyOn(grid.getUIBridge(), 'getImageExternalURLSync').mockReturnValue('https://a.example/"i"')
+  const drawings = grid.getPlugin('orliDrawingController')!
   const getter = type === 'img' ? 'getActiveImage' : 'getActiveChart'
   vi.spyOn(drawings, getter).mockReturnValue(drawings.getViewById('d') as never)
-  const page = new DOMParser().parseFromString(exportActiveDrawing(hot)!, 'text/html')
+  const page = new DOMParser().parseFromString(exportActiveDrawing(grid)!, 'text/html')
   const { src, style, dataset } = page.querySelector('img')!
   return { src, size: [style.width, style.height], marks: { ...dataset } }
 }

@@ -10,17 +10,17 @@ const frameColor = '#929496'
 const frameWidth = 1
 
 /** The selected picture or chart as markup; undefined without one, or where others can't have it. */
-export function exportActiveDrawing(hot: GridInstance): string | undefined {
-  const drawings = hot.getPlugin('orliDrawingController')
+export function exportActiveDrawing(grid: GridInstance): string | undefined {
+  const drawings = grid.getPlugin('orliDrawingController')
   const id = (drawings?.getActiveImage() ?? drawings?.getActiveChart())?.id
   if (!drawings?.model || id === undefined) return undefined
-  const { drawingPositions } = hot.view.viewport
-  const uiBridge = hot.getUIBridge()
+  const { drawingPositions } = grid.view.viewport
+  const uiBridge = grid.getUIBridge()
   const chart = drawings.model.getChartById(id)
   if (chart) {
     const position = chart.getPosition()
     const size = drawingPositions.toAbsolutePosition(position)
-    const origin = { objectId: uiBridge.getObjectId(), sheetId: hot.sheetId!, chartId: id }
+    const origin = { objectId: uiBridge.getObjectId(), sheetId: grid.sheetId!, chartId: id }
     return new ClipboardChartExport(chart.infoHandler.getInfo(), position, size, origin).output()
   }
   const image = drawings.model.getImageById(id)

@@ -48,7 +48,7 @@ export class CopyPastePlugin extends GridPlugin {
   readonly #slow = new SlowCopy<CopiedContent>()
 
   override initHook(): void {
-    const { hot } = this
+    const grid = this.hot
     const listening = new AbortController()
     const { signal } = listening
     // Without a selected text, browsers send these events to the page's body, not to what has the focus.
@@ -59,16 +59,16 @@ export class CopyPastePlugin extends GridPlugin {
         (this.#slow.isFinished() || this.#canCopy()) && event.preventDefault()
       document.addEventListener(`before${name}`, offer, { signal })
     }
-    hot.addHook('beforeHotDestroy', () => {
+    grid.addHook('beforeHotDestroy', () => {
       listening.abort()
       this.#slow.cancel()
     })
-    hot.addHook('beforeKeyDown', (_, event) => this.#onKeyDown(event))
-    hot.addHook('afterShowSheet', () => this.#showMarquee())
-    hot.addHook('afterCreateRow', (_, id, at, count) => this.#follow('row', id, at, count))
-    hot.addHook('afterCreateCol', (_, id, at, count) => this.#follow('col', id, at, count))
-    hot.addHook('afterRemoveRow', (_, id, at, count) => this.#follow('row', id, at, -count))
-    hot.addHook('afterRemoveCol', (_, id, at, count) => this.#follow('col', id, at, -count))
+    grid.addHook('beforeKeyDown', (_, event) => this.#onKeyDown(event))
+    grid.addHook('afterShowSheet', () => this.#showMarquee())
+    grid.addHook('afterCreateRow', (_, id, at, count) => this.#follow('row', id, at, count))
+    grid.addHook('afterCreateCol', (_, id, at, count) => this.#follow('col', id, at, count))
+    grid.addHook('afterRemoveRow', (_, id, at, count) => this.#follow('row', id, at, -count))
+    grid.addHook('afterRemoveCol', (_, id, at, count) => this.#follow('col', id, at, -count))
   }
 
   /** The selected ranges where they are one rectangle together, else the last one. */

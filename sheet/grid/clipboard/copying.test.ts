@@ -12,11 +12,11 @@ afterEach(closeGrids)
 type Range = [top: number, left: number, bottom: number, right: number]
 
 function exportRange(snapshot: SheetSnapshot, range: Range, styles: StyleJson = {}) {
-  const { hot } = openGrid(snapshot)
-  hot.getDataBridge()!.getWorkbook().getStyleManager().init(styles)
+  const { grid } = openGrid(snapshot)
+  grid.getDataBridge()!.getWorkbook().getStyleManager().init(styles)
   const options = { newline: '\n' }
   const { text, html } = new ClipboardTableExport(
-    hot.sheet!,
+    grid.sheet!,
     SheetRange.fromArray(range),
     options,
   ).output()
@@ -44,13 +44,13 @@ describe('a copied range', () => {
   })
 
   it('has the look of a pivot table that never came into view', () => {
-    const { hot } = openGrid({})
+    const { grid } = openGrid({})
     const range = { from: { row: 60, col: 0 }, to: { row: 62, col: 0 } }
     const location = { sheetId: 'sh_1', range }
     const table = { id: 't', cacheId: 'c', location, fields: { row: [{ fieldId: 'f' }] } }
-    const pivots = hot.getDataBridge()!.getWorkbook().getPivotTableManager()
+    const pivots = grid.getDataBridge()!.getWorkbook().getPivotTableManager()
     pivots.init({ caches: [{ id: 'c' }], tables: [table] })
-    const copied = new ClipboardTableExport(hot.sheet!, new SheetRange(60, 0, 60, 0), {
+    const copied = new ClipboardTableExport(grid.sheet!, new SheetRange(60, 0, 60, 0), {
       newline: '\n',
     })
     expect(copied.output().html).toContain('#E3F3F6')
@@ -69,12 +69,12 @@ describe('a copied range', () => {
   })
 
   it('finds the merged cells of a row without going through all that they cover', () => {
-    const { hot } = openGrid({
+    const { grid } = openGrid({
       mergeCells: [[1, 1, 900_000, 30]],
       rowCount: 1_000_000,
       colCount: 40,
     })
-    const copied = new CopiedCells(hot.sheet!, new SheetRange(0, 0, 999_999, 39))
+    const copied = new CopiedCells(grid.sheet!, new SheetRange(0, 0, 999_999, 39))
     expect(copied.at(500_000, 30)).toMatchObject({ source: { row: 1, col: 1 }, colSpan: 30 })
     expect(copied.at(500_000, 31)).toMatchObject({ source: { row: 500_000, col: 31 }, colSpan: 1 })
   })
@@ -166,14 +166,14 @@ describe('the clipboard', () => {
     ],
     ['a whole column as far as the sheet is used', [[0, 0, 99, 0]], 'a\n"d\n""e"""\nf'],
   ])('gets %s', (_, ranges, text) => {
-    const { hot } = openGrid(letters())
-    hot.selectRanges(ranges)
+    const { grid } = openGrid(letters())
+    grid.selectRanges(ranges)
     expect(copy()).toBe(text)
   })
 
   it.each(['asks for another event', 'gets a promise'])('%s for what takes long', async way => {
-    const { hot } = openGrid(letters())
-    hot.selectCell(0, 0, 1, 1)
+    const { grid } = openGrid(letters())
+    grid.selectCell(0, 0, 1, 1)
     let time = 0
     vi.spyOn(performance, 'now').mockImplementation(() => (time += 1000))
     const given: string[] = []
@@ -191,8 +191,8 @@ describe('the clipboard', () => {
   })
 
   it('keeps what was copied elsewhere on the page while a copy took long', async () => {
-    const { hot } = openGrid(letters())
-    hot.selectCell(0, 0)
+    const { grid } = openGrid(letters())
+    grid.selectCell(0, 0)
     let time = 0
     vi.spyOn(performance, 'now').mockImplementation(() => (time += 1000))
     const ask = vi.spyOn(document, 'execCommand')
@@ -209,33 +209,33 @@ describe('the clipboard', () => {
   })
 
   it('is left to whatever else has the focus', () => {
-    const { hot } = openGrid(letters())
+    const { grid } = openGrid(letters())
     const field = document.createElement('input')
     document.body.append(field)
-    hot.selectCell(0, 0)
+    grid.selectCell(0, 0)
     field.focus()
     expect(copy()).toBe('')
-    hot.focusInputField()
+    grid.focusInputField()
     expect(copy()).toBe('a')
     field.remove()
   })
 
   it('stays as it is where copying is forbidden', () => {
-    const { hot } = openGrid(letters())
-    vi.spyOn(hot.getUIBridge(), 'isCopyable').mockReturnValue(false)
-    hot.selectCell(0, 0)
-    hot.focusInputField()
+    const { grid } = openGrid(letters())
+    vi.spyOn(grid.getUIBridge(), 'isCopyable').mockReturnValue(false)
+    grid.selectCell(0, 0)
+    grid.focusInputField()
     expect(copy()).toBe('')
     const key = new KeyboardEvent('keydown', { key: 'c', ctrlKey: true, cancelable: true })
-    hot.rootElement.dispatchEvent(key)
+    grid.rootElement.dispatchEvent(key)
     expect(key.defaultPrevented).toBe(true)
   })
 
   it('keeps what it has where the cells hold more than a browser takes', async () => {
     const warn = vi.spyOn(console, 'warn').mockReturnValue()
     const row = { 0: { v: 'a'.repeat(30_000) } }
-    const { hot } = openGrid({ cells: Object.fromEntries(new Array(700).fill(row).entries()) })
-    hot.selectCell(0, 0, 699, 0)
+    const { grid } = openGrid({ cells: Object.fromEntries(new Array(700).fill(row).entries()) })
+    grid.selectCell(0, 0, 699, 0)
     expect(copy()).toBe('')
     // A busy machine needs more time than a copy may hold the page.
     await expect
@@ -244,15 +244,15 @@ describe('the clipboard', () => {
   })
 
   it('marks what it has when its sheet is shown again, until Escape', async () => {
-    const { hot, keys } = openGrid(letters(), {})
-    hot.getDataBridge()!.getWorkbook().setEditorMode(Workbook.EDITOR_MODE.HISTORY)
-    hot.selectCell(0, 0)
+    const { grid, keys } = openGrid(letters(), {})
+    grid.getDataBridge()!.getWorkbook().setEditorMode(Workbook.EDITOR_MODE.HISTORY)
+    grid.selectCell(0, 0)
     copy()
-    const { copy: marquee } = hot.selections
+    const { copy: marquee } = grid.selections
     expect(marquee.isEmpty()).toBe(true)
-    await hot.setActiveSheet('sh_2')
+    await grid.setActiveSheet('sh_2')
     expect(marquee.isEmpty()).toBe(true)
-    await hot.setActiveSheet('sh_1')
+    await grid.setActiveSheet('sh_1')
     expect(marquee.cellRange?.toArray()).toEqual([0, 0, 0, 0])
     keys('Escape')
     expect(marquee.isEmpty()).toBe(true)
@@ -266,10 +266,10 @@ describe('the clipboard', () => {
     ['afterRemoveRow', 1, 2, undefined],
     ['afterRemoveRow', 4, 9, [2, 0, 3, 1]],
   ])('marks A3:B4 where it is after %s at %i of %i', (hook, index, amount, marked) => {
-    const { hot } = openGrid(letters())
-    hot.selectCell(2, 0, 3, 1)
+    const { grid } = openGrid(letters())
+    grid.selectCell(2, 0, 3, 1)
     copy()
-    hot.runHooks(hook, 'sh_1', index, amount)
-    expect(hot.selections.copy.cellRange?.toArray()).toEqual(marked)
+    grid.runHooks(hook, 'sh_1', index, amount)
+    expect(grid.selections.copy.cellRange?.toArray()).toEqual(marked)
   })
 })

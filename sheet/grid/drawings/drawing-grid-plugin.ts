@@ -48,14 +48,14 @@ export class DrawingGridPlugin extends GridPlugin {
   #editor: DrawingEditor | undefined
 
   override initHook(): void {
-    const { hot } = this
-    hot.addHook('afterRender', () => this.afterRender())
-    hot.addHook('beforeHideSheet', () => this.#removeAll())
-    hot.addHook('afterUpdateRtl', () => this.#removeAll())
-    hot.addHook('afterPixelRatioChange', () => {
+    const grid = this.hot
+    grid.addHook('afterRender', () => this.afterRender())
+    grid.addHook('beforeHideSheet', () => this.#removeAll())
+    grid.addHook('afterUpdateRtl', () => this.#removeAll())
+    grid.addHook('afterPixelRatioChange', () => {
       for (const chart of this.#charts.values()) chart.releasePainter()
     })
-    hot.addHook('afterShowSheet', () => void this.#loadEditor())
+    grid.addHook('afterShowSheet', () => void this.#loadEditor())
   }
 
   /** Brings the drawings to where their cells are now. */

@@ -27,15 +27,15 @@ function open(drawing: readonly object[], more: SheetSnapshot = {}) {
     0: { 1: { v: 'x' }, 2: { v: 'y' } },
     1: { 0: { v: 'One' }, 1: { v: 3 }, 2: { v: 4 } },
   }
-  const grid = openGrid({ ...more, cells, drawing } as SheetSnapshot)
-  const plugin = grid.hot.getPlugin('orliDrawingController') as DrawingGridPlugin
-  return { ...grid, plugin }
+  const opened = openGrid({ ...more, cells, drawing } as SheetSnapshot)
+  const plugin = opened.grid.getPlugin('orliDrawingController') as DrawingGridPlugin
+  return { ...opened, plugin }
 }
 
 describe('drawings lie over their cells', () => {
   it('at any zoom', () => {
-    const { hot, plugin } = open([image(10, 20)])
-    hot.setZoomLevel(1.5)
+    const { grid, plugin } = open([image(10, 20)])
+    grid.setZoomLevel(1.5)
     expect(plugin.getDrawingViewPosition('a')).toEqual({
       top: 52.5,
       left: 105,
@@ -47,8 +47,8 @@ describe('drawings lie over their cells', () => {
   it('beside the marks of groups', () => {
     const from = { row: 1, col: 0, rowOffset: 4, colOffset: 20 }
     const anchored = { id: 'a', type: 'img', pos: { type: 1, from, ...size } }
-    const { hot, plugin } = open([anchored], { rows: { 3: { outlineLevel: 1 } } })
-    const { viewport } = hot.view
+    const { grid, plugin } = open([anchored], { rows: { 3: { outlineLevel: 1 } } })
+    const { viewport } = grid.view
     const place = { top: 25 + 21 + 4, left: viewport.getLeftOffset() + 20 }
     expect(viewport.getLeftOffset()).toBeGreaterThan(50)
     expect(plugin.getDrawingViewPosition('a')).toEqual({ ...place, ...size })
@@ -56,61 +56,61 @@ describe('drawings lie over their cells', () => {
   })
 
   it('in right-to-left sheets, from the right', () => {
-    const { hot } = open([image(10, 20)], { rightToLeft: true })
-    const { right, top } = hot.rootElement
+    const { grid } = open([image(10, 20)], { rightToLeft: true })
+    const { right, top } = grid.rootElement
       .querySelector('.orli-o-sh-drawing-overlay')!
       .getBoundingClientRect()
     expect([600 - right, top]).toEqual([70, 35])
   })
 
   it('in all panes that frozen rows make; charts stay out of those', () => {
-    const { hot, plugin } = open([image(30, 20), chart(30, 20)], { fixedRowTop: 2 })
-    const overlays = hot.rootElement.querySelectorAll('.orli-o-sh-drawing-overlay')
+    const { grid, plugin } = open([image(30, 20), chart(30, 20)], { fixedRowTop: 2 })
+    const overlays = grid.rootElement.querySelectorAll('.orli-o-sh-drawing-overlay')
     expect(overlays).toHaveLength(3)
     expect(plugin.getDrawingViewPosition('a')!.top).toBe(55)
     expect(plugin.getDrawingViewPosition('c')!.top).toBe(67)
   })
 
   it('and over each other in the order of the file', () => {
-    const { hot } = open([image(0, 0, 'back'), chart(0, 0), image(0, 0, 'front')])
-    const overlays = [...hot.rootElement.querySelectorAll('.orli-o-sh-drawing-overlay')]
+    const { grid } = open([image(0, 0, 'back'), chart(0, 0), image(0, 0, 'front')])
+    const overlays = [...grid.rootElement.querySelectorAll('.orli-o-sh-drawing-overlay')]
     const isChart = (element: Element) => element.classList.contains('orli-o-sh-chart-overlay')
     expect(overlays.map(isChart)).toEqual([false, true, false])
   })
 
   it('and are told where they show', () => {
-    const { hot, plugin } = open([image(200, 20)])
-    hot.view.scroller.setScrollTop(220)
+    const { grid, plugin } = open([image(200, 20)])
+    grid.view.scroller.setScrollTop(220)
     expect(plugin.getDrawingViewBound('a')).toEqual({ top: 25, left: 70, width: 100, height: 30 })
-    hot.view.scroller.setScrollTop(1000)
+    grid.view.scroller.setScrollTop(1000)
     expect(plugin.getDrawingViewBound('a')).toBe(null)
   })
 })
 
 it('paints a chart when it comes near the view, and again only when its cells change', async () => {
-  const { hot, plugin } = open([chart(1500, 0)])
+  const { grid, plugin } = open([chart(1500, 0)])
   const view = plugin.getViewById('c') as ChartView
   expect(view.getDrawableDom()).toBe(null)
-  hot.view.scroller.setScrollTop(1300)
-  hot.render()
+  grid.view.scroller.setScrollTop(1300)
+  grid.render()
   await vi.waitFor(() => expect(view.getDrawableDom()).not.toBe(null))
   const info = plugin.model!.getChartById('c')!.infoHandler.getInfo()
   const getOptions = vi.spyOn(info, 'getChartOptions')
-  hot.view.scroller.setScrollTop(1310)
-  hot.render()
+  grid.view.scroller.setScrollTop(1310)
+  grid.render()
   expect(getOptions).not.toHaveBeenCalled()
-  hot.sheet!.controller.hideCols(2, 2)
-  hot.render()
+  grid.sheet!.controller.hideCols(2, 2)
+  grid.render()
   expect(getOptions).toHaveBeenCalledOnce()
 })
 
 it('shows a sign for a chart that the chart library refuses, until its cells change', async () => {
-  const { hot, plugin } = open([chart(0, 0)])
+  const { grid, plugin } = open([chart(0, 0)])
   const view = plugin.getViewById('c') as ChartView
   await vi.waitFor(() => expect(view.getDrawableDom()).not.toBe(null))
   const isDrawn = (value: number) => {
-    hot.sheet!.controller.setDataAtCell([1, 2].map(col => [1, col, value]))
-    hot.render()
+    grid.sheet!.controller.setDataAtCell([1, 2].map(col => [1, col, value]))
+    grid.render()
     return view.getDrawableDom() !== null
   }
   expect([isDrawn(1e-300), isDrawn(5)]).toEqual([false, true])
@@ -118,8 +118,8 @@ it('shows a sign for a chart that the chart library refuses, until its cells cha
 
 describe('where the workbook can be changed', () => {
   async function openEditable(drawing: readonly object[], answer = true, more: SheetSnapshot = {}) {
-    const grid = open(drawing, more)
-    const { hot, plugin } = grid
+    const opened = open(drawing, more)
+    const { grid, plugin } = opened
     const done = () => vi.fn(async () => answer)
     const action = {
       resizeImage: done(),
@@ -127,63 +127,63 @@ describe('where the workbook can be changed', () => {
       removeImage: done(),
       removeChart: done(),
     } satisfies GridAction
-    const bridge = hot.getDataBridge()!
+    const bridge = grid.getDataBridge()!
     bridge.getWorkbook().setReadonly(false)
-    hot.observe(bridge, action)
-    hot.updateSheet()
+    grid.observe(bridge, action)
+    grid.updateSheet()
     await vi.waitFor(() => expect(plugin.editor).toBeDefined())
-    return { ...grid, action }
+    return { ...opened, action }
   }
 
   /** Onto an element of the first drawing, at a place of the window. */
-  function mouse({ hot }: TestGrid, type: string, x: number, y: number, part = '') {
-    const target = hot.rootElement.querySelector(`.orli-o-sh-drawing-overlay ${part}`)
+  function mouse({ grid }: TestGrid, type: string, x: number, y: number, part = '') {
+    const target = grid.rootElement.querySelector(`.orli-o-sh-drawing-overlay ${part}`)
     const init = { bubbles: true, cancelable: true, clientX: x, clientY: y }
     target!.dispatchEvent(new MouseEvent(type, init))
   }
 
   it('a drawing is selected by one press and moved by the next', async () => {
-    const grid = await openEditable([image(10, 20)])
-    mouse(grid, 'mousedown', 100, 50, 'img')
-    mouse(grid, 'mouseup', 100, 50, 'img')
-    expect([grid.plugin.getActiveImage()?.id, grid.selected()]).toEqual(['a', ''])
-    expect(grid.action.resizeImage).not.toHaveBeenCalled()
-    mouse(grid, 'mousedown', 100, 50, 'img')
-    mouse(grid, 'mousemove', 130, 70, 'img')
-    mouse(grid, 'mouseup', 130, 70, 'img')
+    const opened = await openEditable([image(10, 20)])
+    mouse(opened, 'mousedown', 100, 50, 'img')
+    mouse(opened, 'mouseup', 100, 50, 'img')
+    expect([opened.plugin.getActiveImage()?.id, opened.selected()]).toEqual(['a', ''])
+    expect(opened.action.resizeImage).not.toHaveBeenCalled()
+    mouse(opened, 'mousedown', 100, 50, 'img')
+    mouse(opened, 'mousemove', 130, 70, 'img')
+    mouse(opened, 'mouseup', 130, 70, 'img')
     const position = { type: 0, top: 30, left: 50, ...size }
-    expect(grid.action.resizeImage).toHaveBeenCalledExactlyOnceWith('sh_1', 'a', position)
+    expect(opened.action.resizeImage).toHaveBeenCalledExactlyOnceWith('sh_1', 'a', position)
   })
 
   it('one among frozen rows is selected where all of it shows', async () => {
     const frozen = { rowCount: 200, fixedRowTop: 2 }
-    const grid = await openEditable([image(10, 20)], true, frozen)
-    const { scroller } = grid.hot.view
+    const opened = await openEditable([image(10, 20)], true, frozen)
+    const { scroller } = opened.grid.view
     const scrolled = vi.fn()
-    grid.hot.addHook('afterScroll', scrolled)
+    opened.grid.addHook('afterScroll', scrolled)
     scroller.setScrollTop(300)
     await vi.waitFor(() => expect(scrolled).toHaveBeenCalledTimes(1))
-    mouse(grid, 'mousedown', 100, 50, 'img')
+    mouse(opened, 'mousedown', 100, 50, 'img')
     await vi.waitFor(() => expect(scrolled).toHaveBeenCalledTimes(2))
-    expect([scroller.getScrollTop(), grid.plugin.getActiveImage()?.id]).toEqual([0, 'a'])
+    expect([scroller.getScrollTop(), opened.plugin.getActiveImage()?.id]).toEqual([0, 'a'])
   })
 
   it('a drawing that is removed is selected no longer', async () => {
-    const { hot, plugin } = await openEditable([image(10, 20)])
+    const { grid, plugin } = await openEditable([image(10, 20)])
     plugin.changeActiveById('a', 'select')
     plugin.model!.removeImage('a')
-    hot.render()
+    grid.render()
     expect(plugin.getActiveImage()).toBe(null)
   })
 
   it('a refused change puts it back', async () => {
-    const grid = await openEditable([image(10, 20)], false)
-    grid.plugin.changeActiveById('a', 'select')
-    mouse(grid, 'mousedown', 170, 85, '.se-handle')
-    mouse(grid, 'mousemove', 220, 95, '.se-handle')
-    expect(grid.plugin.getViewById('a')!.rect).toMatchObject({ width: 150, height: 75 })
-    mouse(grid, 'mouseup', 220, 95, '.se-handle')
-    await vi.waitFor(() => expect(grid.plugin.getViewById('a')!.rect).toMatchObject(size))
+    const opened = await openEditable([image(10, 20)], false)
+    opened.plugin.changeActiveById('a', 'select')
+    mouse(opened, 'mousedown', 170, 85, '.se-handle')
+    mouse(opened, 'mousemove', 220, 95, '.se-handle')
+    expect(opened.plugin.getViewById('a')!.rect).toMatchObject({ width: 150, height: 75 })
+    mouse(opened, 'mouseup', 220, 95, '.se-handle')
+    await vi.waitFor(() => expect(opened.plugin.getViewById('a')!.rect).toMatchObject(size))
   })
 
   it('arrow keys move it, and are told together', async () => {
@@ -220,15 +220,15 @@ describe('where the workbook can be changed', () => {
   })
 
   it('a new one goes beside those that lie in its place', async () => {
-    const { hot, plugin } = await openEditable([image(21, 101), image(36, 116, 'b')])
-    hot.selectCell(1, 1)
+    const { grid, plugin } = await openEditable([image(21, 101), image(36, 116, 'b')])
+    grid.selectCell(1, 1)
     expect(plugin.getInsertPosition()).toEqual({ top: 51, left: 131 })
   })
 })
 
 it('leaves presses to the cells where nothing can be changed', () => {
-  const { hot, plugin, selected } = open([image(0, 0)])
+  const { grid, plugin, selected } = open([image(0, 0)])
   const init = { bubbles: true, cancelable: true, clientX: 100, clientY: 35 }
-  hot.rootElement.querySelector('img')!.dispatchEvent(new MouseEvent('mousedown', init))
+  grid.rootElement.querySelector('img')!.dispatchEvent(new MouseEvent('mousedown', init))
   expect([plugin.editor, selected()]).toEqual([undefined, 'A1'])
 })

@@ -83,10 +83,10 @@ export function init(
   })
   key = mounted
   const showFirst = async (): Promise<void> => {
-    const hot = await waitForGrid(mounted)
-    if (!hot) return
-    showWorkbook(hot, dataBridge)
-    if (onZoom) hot.addHook('afterSetZoomLevel', (_, factor) => onZoom(factor))
+    const grid = await waitForGrid(mounted)
+    if (!grid) return
+    showWorkbook(grid, dataBridge)
+    if (onZoom) grid.addHook('afterSetZoomLevel', (_, factor) => onZoom(factor))
     onReady()
     await waitForPaint()
     void equipGrid(mounted)
@@ -111,9 +111,9 @@ export function init(
       const isChanged = await (await started).processDelayInfo()
       const isFilled = await fillPivotTables(mounted)
       uiBridge.endLoading()
-      const hot = await equipGrid(mounted)
-      if (isChanged || isFilled) hot?.render()
-      else hot?.renderOverlays()
+      const grid = await equipGrid(mounted)
+      if (isChanged || isFilled) grid?.render()
+      else grid?.renderOverlays()
       return mounted
     },
     abort() {
@@ -145,15 +145,15 @@ function openWorkbook(
 async function equipGrid(key: InstanceKey): Promise<GridInstance | undefined> {
   const parts = viewerInstances.get(key)?.parts
   const loaded = await parts?.load('tools', () => import('../grid-plugins.ts'))
-  const hot = await waitForGrid(key)
-  if (!hot || !loaded || hot.getPlugin('orliPrint')) return hot
+  const grid = await waitForGrid(key)
+  if (!grid || !loaded || grid.getPlugin('orliPrint')) return grid
   const { workbook } = viewerInstances.get(key)!
   for (const Plugin of loaded.GRID_PLUGINS) {
-    startFeature(workbook, Plugin.pluginName, () => hot.addPlugins([Plugin]))
+    startFeature(workbook, Plugin.pluginName, () => grid.addPlugins([Plugin]))
   }
   // Somebody may have gone to a sheet with pictures by then.
-  hot.renderOverlays()
-  return hot
+  grid.renderOverlays()
+  return grid
 }
 
 /** Those that their file left empty. What works them out is loaded only for them. */
@@ -168,12 +168,12 @@ async function fillPivotTables(key: InstanceKey): Promise<boolean> {
   return startFeature(workbook, 'pivot tables', fill) ?? false
 }
 
-function showWorkbook(hot: GridInstance, dataBridge: LocalDataBridge): void {
+function showWorkbook(grid: GridInstance, dataBridge: LocalDataBridge): void {
   const workbook = dataBridge.getWorkbook()
   // Only then can the first frame leave slow formulas to it.
   if (workbook.canCompute()) void workbook.getAsyncCalculator().start()
-  hot.observe(dataBridge)
-  hot.updateSheet()
+  grid.observe(dataBridge)
+  grid.updateSheet()
 }
 
 /** The grid goes over to the new workbook when that has its first sheet, and stays where it is. */
@@ -187,9 +187,9 @@ function replaceWorkbook(
   return dataBridge.asyncInit(snapshot, {
     onActiveInit() {
       const instance = viewerInstances.get(key)
-      const hot = instance?.panel.hot
-      if (!instance || !hot) return
-      showWorkbook(hot, dataBridge)
+      const grid = instance?.panel.hot
+      if (!instance || !grid) return
+      showWorkbook(grid, dataBridge)
       instance.panel.updateTabs(tabs)
       instance.workbook = dataBridge.getWorkbook()
       former.getWorkbook().destroy()
@@ -210,8 +210,8 @@ export function destroy(key: InstanceKey): void {
 }
 
 export async function setZoom(key: InstanceKey, factor: number): Promise<void> {
-  const hot = await waitForGrid(key)
-  hot?.setZoomLevel(factor)
+  const grid = await waitForGrid(key)
+  grid?.setZoomLevel(factor)
 }
 
 /** The grid follows its element by itself. */
@@ -225,8 +225,8 @@ export async function scrollOffset(key: InstanceKey, dx: number, dy: number): Pr
 
 /** Has the grid answer a key that was pressed outside it, and those that follow. */
 export async function takeKey(key: InstanceKey, event: KeyboardEvent): Promise<void> {
-  const hot = await waitForGrid(key)
-  hot?.takeKey(event)
+  const grid = await waitForGrid(key)
+  grid?.takeKey(event)
 }
 
 /** Fills a frame with the pages of all sheets. The owner of the frame prints it. */
@@ -235,9 +235,9 @@ export async function print(
   title: string,
   frame: HTMLIFrameElement,
 ): Promise<void> {
-  const hot = await equipGrid(key)
-  const plugin = hot?.getPlugin('orliPrint')
-  if (hot && !plugin) throw new Error("What prints sheets can't be loaded")
+  const grid = await equipGrid(key)
+  const plugin = grid?.getPlugin('orliPrint')
+  if (grid && !plugin) throw new Error("What prints sheets can't be loaded")
   const page = { width: 1009, height: 680, showGrid: true }
   await plugin?.renderToIframe(frame, title, page, {
     printRange: 'all_sheet',
@@ -251,8 +251,8 @@ export async function updateHighlight(
   highlights: readonly RawHighlight[],
   options?: { readonly skipScroll?: boolean },
 ): Promise<void> {
-  const hot = await waitForGrid(key)
-  const plugin = hot?.getPlugin('orliHighlight')
+  const grid = await waitForGrid(key)
+  const plugin = grid?.getPlugin('orliHighlight')
   await plugin?.updateHighlight(highlights, options)
 }
 
@@ -302,7 +302,7 @@ async function waitForGrid(key: InstanceKey): Promise<GridInstance | undefined> 
     }
     const stop = watch(
       () => panel.hot,
-      hot => hot && end(),
+      grid => grid && end(),
     )
     waits.add(end)
   })

@@ -21,21 +21,21 @@ export interface EditingKeys {
 
 /** Holds the focus of a grid, and takes its keys and its requests for a context menu. */
 export class EditorManager {
-  readonly #hot: InputGrid
+  readonly #grid: InputGrid
   readonly #focus = new GridFocus()
   readonly #keys: SelectionKeys
   readonly #listening = new AbortController()
   #editing: EditingKeys | undefined
 
-  constructor(hot: InputGrid) {
-    this.#hot = hot
-    this.#keys = new SelectionKeys(hot)
-    const { rootElement } = hot
+  constructor(grid: InputGrid) {
+    this.#grid = grid
+    this.#keys = new SelectionKeys(grid)
+    const { rootElement } = grid
     rootElement.append(this.#focus.element)
     const { signal } = this.#listening
     rootElement.addEventListener('keydown', event => this.handleKey(event), { signal })
     rootElement.addEventListener('contextmenu', event => this.#onContextMenu(event), { signal })
-    hot.addHook('highlightchanged', () => this.#describeCell())
+    grid.addHook('highlightchanged', () => this.#describeCell())
   }
 
   /** Until then cells can only be looked at. */
@@ -66,9 +66,9 @@ export class EditorManager {
   }
 
   handleKey(event: KeyboardEvent): void {
-    const hot = this.#hot
-    if (!hot.sheet) return
-    hot.runHooks('beforeKeyDown', event)
+    const grid = this.#grid
+    if (!grid.sheet) return
+    grid.runHooks('beforeKeyDown', event)
     if (isViewEventDisabled(event)) return
     if (!this.#editing?.handle(event, this.#keys) && !this.#keys.handle(event)) return
     event.preventDefault()
@@ -80,15 +80,15 @@ export class EditorManager {
     event.stopPropagation()
     // The key for the menu has no place on the page.
     const isByKeyboard = event.clientX <= 0 && event.clientY <= 0
-    const cell = this.#hot.view.getCoordFromEvent(event)
+    const cell = this.#grid.view.getCoordFromEvent(event)
     const isInOutline = Math.min(cell.row, cell.col) <= outlineIndex
-    if (isInOutline && !isByKeyboard) this.#hot.runHooks('afterOnGroupContextMenu', event, cell)
-    else this.#hot.runHooks('triggerContextMenu', event, isByKeyboard)
+    if (isInOutline && !isByKeyboard) this.#grid.runHooks('afterOnGroupContextMenu', event, cell)
+    else this.#grid.runHooks('triggerContextMenu', event, isByKeyboard)
   }
 
   #describeCell(): void {
-    const { sheet } = this.#hot
-    const cell = this.#hot.selections.multiSelections.getHighlightCoord()
+    const { sheet } = this.#grid
+    const cell = this.#grid.selections.multiSelections.getHighlightCoord()
     if (!sheet || !cell) return
     const shown = sheet.getCellTextDesc(cell.row, cell.col)?.v ?? ''
     const target = this.#editing ?? this.#focus

@@ -9,17 +9,17 @@ const moveInterval = 16
 
 /** Turns what hands do on the page into what the grid does. */
 export class GridEventHandler {
-  readonly #hot: InputGrid
+  readonly #grid: InputGrid
   readonly #listening = new AbortController()
   readonly #wheel: WheelHandler
   readonly #touch: GridTouchHandler
   readonly #mouse: MouseHandler
 
-  constructor(hot: InputGrid) {
-    this.#hot = hot
-    this.#wheel = new WheelHandler(hot)
-    this.#touch = new GridTouchHandler(hot)
-    this.#mouse = new MouseHandler(hot, this.#touch)
+  constructor(grid: InputGrid) {
+    this.#grid = grid
+    this.#wheel = new WheelHandler(grid)
+    this.#touch = new GridTouchHandler(grid)
+    this.#mouse = new MouseHandler(grid, this.#touch)
     this.#listenToScrolling()
     this.#listenToMouse()
     this.#listenToTouches()
@@ -33,12 +33,12 @@ export class GridEventHandler {
   }
 
   #listenToScrolling(): void {
-    const { rootElement, view } = this.#hot
+    const { rootElement, view } = this.#grid
     const { signal } = this.#listening
     view.scroller.events.on('scroll', () => {
       // A zoom scrolls too, and has drawn already.
-      if (!view.isPlaceDrawn()) this.#hot.render()
-      this.#hot.runHooks('afterScroll')
+      if (!view.isPlaceDrawn()) this.#grid.render()
+      this.#grid.runHooks('afterScroll')
     })
     const turn = (event: WheelEvent) => this.#wheel.handle(event)
     rootElement.addEventListener('wheel', turn, { signal, passive: false })
@@ -46,7 +46,7 @@ export class GridEventHandler {
 
   /** A selection goes on outside the grid, so the whole page is heard. */
   #listenToMouse(): void {
-    const { rootElement } = this.#hot
+    const { rootElement } = this.#grid
     const { signal } = this.#listening
     const move = throttle((event: MouseEvent) => this.#mouse.move(event), moveInterval)
     signal.addEventListener('abort', () => move.cancel())
@@ -59,33 +59,33 @@ export class GridEventHandler {
       this.#mouse.release(event)
     }
     window.addEventListener('mouseup', release, { signal })
-    const hideHints = () => this.#hot.setSearchHintSelectionsDisplay(false)
+    const hideHints = () => this.#grid.setSearchHintSelectionsDisplay(false)
     page.addEventListener('keydown', hideHints, { signal })
     const pass = (name: 'onRootDragOver' | 'onRootDrop') => (event: DragEvent) =>
-      this.#hot.runHooks(name, event)
+      this.#grid.runHooks(name, event)
     rootElement.addEventListener('dragover', pass('onRootDragOver'), { signal })
     rootElement.addEventListener('drop', pass('onRootDrop'), { signal })
   }
 
   #listenToTouches(): void {
     const { events } = this.#touch
-    const { view } = this.#hot
+    const { view } = this.#grid
     events.on('scrollTo', ({ left, top }) => {
       view.scroller.setScrollLeft(left)
       view.scroller.setScrollTop(top)
     })
     events.on('scroll', ({ dx, dy }) => view.scrollOffset(Math.round(dx), Math.round(dy)))
-    events.on('zoomTo', ({ zoomLevel, ...place }) => this.#hot.setZoomLevel(zoomLevel, place))
-    this.#touch.start(this.#hot.rootElement)
+    events.on('zoomTo', ({ zoomLevel, ...place }) => this.#grid.setZoomLevel(zoomLevel, place))
+    this.#touch.start(this.#grid.rootElement)
   }
 
   /** Each query knows one ratio only: it tells of the end of that, and the next takes its place. */
   #followPixelRatio(): void {
     const query = window.matchMedia(`(resolution: ${window.devicePixelRatio}dppx)`)
     const follow = (): void => {
-      this.#hot.view.adjustCanvasSize()
-      this.#hot.runHooks('afterPixelRatioChange')
-      this.#hot.render('delay')
+      this.#grid.view.adjustCanvasSize()
+      this.#grid.runHooks('afterPixelRatioChange')
+      this.#grid.render('delay')
       this.#followPixelRatio()
     }
     query.addEventListener('change', follow, { once: true, signal: this.#listening.signal })

@@ -13,13 +13,13 @@ interface SelectionAdjustment {
 
 /** The touches of a grid. Nothing behind the grid hears of them, and the browser does nothing itself. */
 export class GridTouchHandler extends TouchGestureHandler {
-  readonly #hot: InputGrid
+  readonly #grid: InputGrid
   readonly #listening = new AbortController()
   #adjustment: SelectionAdjustment | null = null
 
-  constructor(hot: InputGrid) {
-    super(hot.view)
-    this.#hot = hot
+  constructor(grid: InputGrid) {
+    super(grid.view)
+    this.#grid = grid
   }
 
   start(element: HTMLElement): void {
@@ -42,10 +42,10 @@ export class GridTouchHandler extends TouchGestureHandler {
   }
 
   #handle(phase: Phase, event: TouchEvent): void {
-    if (phase === 'start') this.#hot.view.updateCanvasBound()
+    if (phase === 'start') this.#grid.view.updateCanvasBound()
     if (!event.defaultPrevented) this.#pass(phase, event)
     event.stopPropagation()
-    if (!this.#hot.view.footer.contains(event.target as Node)) event.preventDefault()
+    if (!this.#grid.view.footer.contains(event.target as Node)) event.preventDefault()
   }
 
   #pass(phase: Phase, { touches, changedTouches, timeStamp }: TouchEvent): void {
@@ -68,16 +68,16 @@ export class GridTouchHandler extends TouchGestureHandler {
       return true
     }
     const { from, to } = adjustment
-    const cell = this.#hot.view.getCoordFromEvent(touch, false)
+    const cell = this.#grid.view.getCoordFromEvent(touch, false)
     if (cell.row !== to.row || cell.col !== to.col) {
-      this.#hot.selectCell(from.row, from.col, cell.row, cell.col)
+      this.#grid.selectCell(from.row, from.col, cell.row, cell.col)
       adjustment.to = cell
     }
     return true
   }
 
   #startAdjustment({ target, identifier }: Touch): boolean {
-    const { selections, selectionView } = this.#hot
+    const { selections, selectionView } = this.#grid
     const range = selections.multiSelections.getActive()?.cellRange
     if (this.#adjustment || !range || !selectionView.isSelectionCorner(target)) return false
     const from = selectionView.isBottomRightCorner(target)

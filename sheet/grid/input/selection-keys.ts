@@ -32,12 +32,12 @@ interface PageMove {
 
 /** Moves the selection by keys. With Shift its end moves alone. */
 export class SelectionKeys {
-  readonly #hot: InputGrid
+  readonly #grid: InputGrid
   #pageMove: PageMove | null = null
 
-  constructor(hot: InputGrid) {
-    this.#hot = hot
-    hot.addHook('afterScroll', () => this.#finishPage())
+  constructor(grid: InputGrid) {
+    this.#grid = grid
+    grid.addHook('afterScroll', () => this.#finishPage())
   }
 
   /** Answers whether the key moves selections. */
@@ -58,22 +58,22 @@ export class SelectionKeys {
   }
 
   get #selection(): UserSelection {
-    return this.#hot.selections.multiSelections
+    return this.#grid.selections.multiSelections
   }
 
   /** The cell from which a move counts. Before anything is selected, that is the first one in view. */
   #getOrigin(extendsEnd: boolean): Coord {
-    const hot = this.#hot
+    const grid = this.#grid
     if (!this.#selection.isSelected()) {
-      const [row, col] = [hot.getFirstVisibleRow(), hot.getFirstVisibleCol()]
-      hot.selectCell(row, col, row, col, false)
+      const [row, col] = [grid.getFirstVisibleRow(), grid.getFirstVisibleCol()]
+      grid.selectCell(row, col, row, col, false)
     }
     const range = this.#selection.getActive()!.cellRange!
     return extendsEnd ? range.to : range.highlight.from
   }
 
   #onArrow(arrow: Coord, isCtrl: boolean, extendsEnd: boolean): true {
-    const { sheet, view } = this.#hot
+    const { sheet, view } = this.#grid
     const step = { row: arrow.row, col: view.reverseIfRtl(arrow.col) }
     const origin = this.#getOrigin(extendsEnd)
     if (isCtrl) this.#goTo(findJumpTarget(sheet!, origin, step), extendsEnd)
@@ -99,13 +99,13 @@ export class SelectionKeys {
   }
 
   #selectAll(): true {
-    const sheet = this.#hot.sheet!
-    this.#hot.selectCell(0, 0, sheet.countRows() - 1, sheet.countCols() - 1, false)
+    const sheet = this.#grid.sheet!
+    this.#grid.selectCell(0, 0, sheet.countRows() - 1, sheet.countCols() - 1, false)
     return true
   }
 
   #goToEdge(isEnd: boolean, isCtrl: boolean, extendsEnd: boolean): true {
-    const sheet = this.#hot.sheet!
+    const sheet = this.#grid.sheet!
     const axis = isCtrl ? 'row' : 'col'
     // Below the last row with something in it there may be hundreds of empty ones.
     const last = isCtrl ? findUsedEnd(sheet).row : sheet.countLines(axis) - 1
@@ -115,7 +115,7 @@ export class SelectionKeys {
   }
 
   #turnPage(direction: 1 | -1, extendsEnd: boolean): true {
-    const { view } = this.#hot
+    const { view } = this.#grid
     const { scroller } = view
     const { row, col } = this.#getOrigin(extendsEnd)
     const rowOffset = Math.max(row - view.getFirstVisibleRow(), 0)
@@ -134,7 +134,7 @@ export class SelectionKeys {
     const move = this.#pageMove
     this.#pageMove = null
     if (!move || !this.#selection.isSelected()) return
-    const { view } = this.#hot
+    const { view } = this.#grid
     const row = Math.min(view.getFirstVisibleRow() + move.rowOffset, view.getLastVisibleRow())
     this.#goTo({ row, col: move.col }, move.extends)
   }
@@ -150,8 +150,8 @@ export class SelectionKeys {
       return
     }
     this.#selection.nextHighlight(direction)
-    this.#hot.view.scrollToRange(this.#hot.getHighlightRange()!)
-    this.#hot.fastRender()
+    this.#grid.view.scrollToRange(this.#grid.getHighlightRange()!)
+    this.#grid.fastRender()
   }
 
   #move({ row, col }: Coord, extendsEnd: boolean): void {
@@ -167,7 +167,7 @@ export class SelectionKeys {
   #goTo(cell: Coord, extendsEnd: boolean): void {
     const origin = this.#getOrigin(extendsEnd)
     for (const axis of axes) {
-      if (cell[axis] < origin[axis]) this.#hot.view.scrollBackToFrozen(axis, cell[axis])
+      if (cell[axis] < origin[axis]) this.#grid.view.scrollBackToFrozen(axis, cell[axis])
     }
     if (extendsEnd) {
       this.#selection.setRangeEnd(cell, true)
@@ -180,6 +180,6 @@ export class SelectionKeys {
 
   #finish(): void {
     this.#selection.finishSelect()
-    this.#hot.fastRender()
+    this.#grid.fastRender()
   }
 }

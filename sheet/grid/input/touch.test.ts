@@ -3,9 +3,9 @@ import { closeGrids, openGrid, type TestGrid } from '../testing/open-grid.ts'
 
 type Point = readonly [x: number, y: number]
 
-let grid: TestGrid
+let opened: TestGrid
 beforeEach(() => {
-  grid = openGrid({ rowCount: 1000, colCount: 100 })
+  opened = openGrid({ rowCount: 1000, colCount: 100 })
 })
 afterEach(closeGrids)
 
@@ -18,7 +18,7 @@ let touched: Element | null = null
 /** Puts fingers here and takes the others away, `ms` after the last change. */
 function touch(type: 'start' | 'move' | 'end', ms: number, ...points: readonly Point[]): void {
   now += ms
-  const target = touched ?? grid.hot.rootElement
+  const target = touched ?? opened.grid.rootElement
   const toTouches = (places: readonly Point[], first = 0) =>
     places.map(
       ([clientX, clientY], at) => new Touch({ identifier: first + at, target, clientX, clientY }),
@@ -34,7 +34,7 @@ function touch(type: 'start' | 'move' | 'end', ms: number, ...points: readonly P
 }
 
 const place = () => {
-  const { scroller } = grid.hot.view
+  const { scroller } = opened.grid.view
   return [scroller.getScrollLeft(), scroller.getScrollTop()]
 }
 
@@ -50,9 +50,9 @@ it('keeps the cells under one finger, and scrolls on when it leaves in motion', 
 })
 
 it('follows the finger in a right-to-left sheet', () => {
-  grid.hot.sheet!.setWorksheetRtl(true)
-  grid.hot.render()
-  const { view } = grid.hot
+  opened.grid.sheet!.setWorksheetRtl(true)
+  opened.grid.render()
+  const { view } = opened.grid
   touch('start', 0, [300, 300])
   touch('move', 50, [350, 300])
   expect(place()).toEqual([50, 0])
@@ -84,7 +84,7 @@ it.each<[string, Point, string]>([
   touch('start', 0, [100, 60])
   touch('move', 20, moved)
   touch('end', 20)
-  expect([grid.selected(), clicks]).toEqual([selected, selected ? 1 : 0])
+  expect([opened.selected(), clicks]).toEqual([selected, selected ? 1 : 0])
 })
 
 it('selects by a tap inside the selection, or asks for its menu where there is one', () => {
@@ -92,19 +92,19 @@ it('selects by a tap inside the selection, or asks for its menu where there is o
     touch('start', 0, [200, 60])
     touch('end', 20)
   }
-  grid.hot.selectCell(0, 0, 3, 3)
+  opened.grid.selectCell(0, 0, 3, 3)
   tap()
-  expect(grid.selected()).toBe('B2')
-  grid.hot.selectCell(0, 0, 3, 3)
+  expect(opened.selected()).toBe('B2')
+  opened.grid.selectCell(0, 0, 3, 3)
   let asked = 0
-  grid.hot.addHook('triggerContextMenu', () => asked++)
+  opened.grid.addHook('triggerContextMenu', () => asked++)
   tap()
-  expect([grid.selected(), asked]).toEqual(['A1:D4', 1])
+  expect([opened.selected(), asked]).toEqual(['A1:D4', 1])
 })
 
 it('presses the right button for a held finger', () => {
   const buttons: number[] = []
-  grid.hot.addHook('afterOnCellMouseUp', (_, event) => buttons.push(event.button))
+  opened.grid.addHook('afterOnCellMouseUp', (_, event) => buttons.push(event.button))
   touch('start', 0, [100, 60])
   touch('end', 250)
   touch('start', 100, [100, 60])
@@ -113,31 +113,31 @@ it('presses the right button for a held finger', () => {
 })
 
 it('zooms about what is between two fingers, and scrolls on with the last one', () => {
-  const { view } = grid.hot
+  const { view } = opened.grid
   touch('start', 0, [200, 200])
   touch('start', 10, [200, 200], [300, 200])
   const cell = view.getCoordFromEvent({ clientX: 250, clientY: 200 })
   touch('move', 10, [175, 200], [325, 200])
-  expect(grid.hot.getZoomLevel()).toBe(1.5)
+  expect(opened.grid.getZoomLevel()).toBe(1.5)
   expect(view.getCoordFromEvent({ clientX: 250, clientY: 200 })).toEqual(cell)
   touch('move', 10, [100, 200], [400, 200])
-  expect(grid.hot.getZoomLevel()).toBe(2)
+  expect(opened.grid.getZoomLevel()).toBe(2)
   const [left, top] = place()
   touch('end', 10, [100, 200])
   expect(place()).toEqual([left, top])
   touch('move', 10, [100, 150])
   expect(place()).toEqual([left, top! + 50])
   touch('end', 10)
-  expect(grid.selected()).toBe('')
+  expect(opened.selected()).toBe('')
 })
 
 it('pulls an end of the selection by its handle, scrolling nothing and pressing nothing', () => {
-  const { hot, pointAt, selected } = grid
-  hot.getDataBridge()!.getWorkbook().setReadonly(false)
-  hot.selectCell(1, 1, 2, 2)
+  const { grid, pointAt, selected } = opened
+  grid.getDataBridge()!.getWorkbook().setReadonly(false)
+  grid.selectCell(1, 1, 2, 2)
   const { clientX, clientY } = pointAt(4, 3)
-  touched = [...hot.rootElement.querySelectorAll('.orli-o-sh-view-selection-corner')].find(corner =>
-    corner.checkVisibility(),
+  touched = [...grid.rootElement.querySelectorAll('.orli-o-sh-view-selection-corner')].find(
+    corner => corner.checkVisibility(),
   )!
   touch('start', 0, [252, 88])
   touch('move', 20, [clientX, clientY])

@@ -7,11 +7,11 @@ const lineHeight = 10
 
 /** The wheel scrolls, and zooms about the pointer while Ctrl is held. */
 export class WheelHandler {
-  readonly #hot: InputGrid
+  readonly #grid: InputGrid
   readonly #zoomTravel = new WheelZoomAccumulator()
 
-  constructor(hot: InputGrid) {
-    this.#hot = hot
+  constructor(grid: InputGrid) {
+    this.#grid = grid
   }
 
   handle(event: WheelEvent): void {
@@ -22,16 +22,16 @@ export class WheelHandler {
   }
 
   #zoom(event: WheelEvent): void {
-    const hot = this.#hot
-    const level = hot.getZoomLevel()
+    const grid = this.#grid
+    const level = grid.getZoomLevel()
     const steps = this.#zoomTravel.add(event.deltaY, level * 100)
     if (steps === 0) return
-    hot.view.updateCanvasBound()
-    hot.setZoomLevelWithCenter(level - steps / 100, hot.view.getViewPoint(event))
+    grid.view.updateCanvasBound()
+    grid.setZoomLevelWithCenter(level - steps / 100, grid.view.getViewPoint(event))
   }
 
   #scroll({ deltaX, deltaY, deltaMode, shiftKey }: WheelEvent): void {
-    const { view } = this.#hot
+    const { view } = this.#grid
     const unit = deltaMode === WheelEvent.DOM_DELTA_LINE ? lineHeight : 1
     let [dx, dy] = [deltaX * unit, deltaY * unit]
     // Macs swap the axes themselves.

@@ -39,28 +39,28 @@ export class DragToScrollPlugin extends GridPlugin {
   #frame: number | undefined
 
   override initHook(): void {
-    const { hot } = this
-    hot.addHook('afterOnCellMouseDown', (_, event) => {
+    const grid = this.hot
+    grid.addHook('afterOnCellMouseDown', (_, event) => {
       if (isContextClick(event)) return
-      const { rows, cols } = hot.selections.multiSelections.selectedHeader
+      const { rows, cols } = grid.selections.multiSelections.selectedHeader
       this.#start({ noVertical: cols, noHorizontal: rows })
     })
-    hot.addHook('afterFormulaSelect', (_, picked) => {
+    grid.addHook('afterFormulaSelect', (_, picked) => {
       const { row, col } = picked.from
       this.#start({ picked, noVertical: row < 0, noHorizontal: col < 0 })
     })
-    hot.addHook('afterOnCellCornerMouseDown', (_, event) => {
+    grid.addHook('afterOnCellCornerMouseDown', (_, event) => {
       if (!isContextClick(event)) this.#start()
     })
-    hot.addHook('afterOnSelectionBorderMouseDown', (_, event) => {
+    grid.addHook('afterOnSelectionBorderMouseDown', (_, event) => {
       if (!isContextClick(event)) this.#start({ scrollOnly: true })
     })
-    hot.addHook('afterManualMoveSetup', (_, axis) =>
+    grid.addHook('afterManualMoveSetup', (_, axis) =>
       this.#start({ scrollOnly: true, noVertical: axis === 'col', noHorizontal: axis === 'row' }),
     )
-    hot.addHook('onTargetMouseOver', (_, event) => this.#check(event))
-    hot.addHook('onTargetMouseUp', () => this.#end())
-    hot.addHook('beforeHotDestroy', () => this.#end())
+    grid.addHook('onTargetMouseOver', (_, event) => this.#check(event))
+    grid.addHook('onTargetMouseUp', () => this.#end())
+    grid.addHook('beforeHotDestroy', () => this.#end())
   }
 
   #start({

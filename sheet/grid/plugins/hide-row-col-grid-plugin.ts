@@ -25,16 +25,16 @@ export class HideRowColGridPlugin extends GridPlugin {
   #hovered: HoveredArrow | null = null
 
   override initHook(): void {
-    const { hot } = this
-    hot.addHook('modifyTransformStart', (_, step, { highlight }) =>
+    const grid = this.hot
+    grid.addHook('modifyTransformStart', (_, step, { highlight }) =>
       this.#passHidden(step, highlight.from),
     )
-    hot.addHook('modifyTransformEnd', (_, step, range) => this.#passHidden(step, range.to))
-    hot.addHook('afterOnCellMouseOver', (_, event, cell, _merged, bound) =>
+    grid.addHook('modifyTransformEnd', (_, step, range) => this.#passHidden(step, range.to))
+    grid.addHook('afterOnCellMouseOver', (_, event, cell, _merged, bound) =>
       this.#hover(this.#findArrow(cell, bound, this.getView().getViewPoint(event))),
     )
-    hot.addHook('beforeOnCellMouseDown', (_, event) => {
-      if (!this.#hovered || hot.isReadonly()) return
+    grid.addHook('beforeOnCellMouseDown', (_, event) => {
+      if (!this.#hovered || grid.isReadonly()) return
       this.#show(this.#hovered)
       this.#hovered = null
       disableViewEvent(event)

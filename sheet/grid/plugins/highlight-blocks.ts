@@ -19,8 +19,8 @@ export class HighlightBlock {
   /** Used again by whichever places are marked. */
   readonly #divs: HTMLElement[] = []
 
-  constructor(hot: GridInstance, look: BlockLook) {
-    this._hot = hot
+  constructor(grid: GridInstance, look: BlockLook) {
+    this._hot = grid
     this.#look = look
   }
 

@@ -29,8 +29,8 @@ export class HighlightPlugin extends GridPlugin {
   readonly highlights = shallowRef<readonly HighlightItem[]>([])
   readonly #bySheet = computed(() => this.#groupBySheet(this.highlights.value))
 
-  constructor(hot: GridInstance, options: GridOptions) {
-    super(hot, options)
+  constructor(grid: GridInstance, options: GridOptions) {
+    super(grid, options)
     this.config = options.highlight ?? {}
     const { default: cells, media = cells } = this.config
     const lookOf = (look: HighlightLook | undefined) => ({
@@ -38,8 +38,8 @@ export class HighlightPlugin extends GridPlugin {
       color: look?.color,
       topMost: true,
     })
-    this.cellHighlightHandler = new HighlightCellBlocks(hot, lookOf(cells))
-    this.imageHighlightHandler = new HighlightBlock(hot, lookOf(media))
+    this.cellHighlightHandler = new HighlightCellBlocks(grid, lookOf(cells))
+    this.imageHighlightHandler = new HighlightBlock(grid, lookOf(media))
   }
 
   override initHook(): void {

@@ -13,19 +13,19 @@ const note = (sheetId: string, row: number, col: number) => ({
 
 function openMarked() {
   const position = { type: 0, top: 42, left: 101, width: 60, height: 30 }
-  const { hot } = openGrid(
+  const { grid } = openGrid(
     { mergeCells: [[1, 1, 2, 2]], drawing: [{ id: 'd1', type: 'img', pos: position }] },
     { rowCount: 500 },
   )
-  const plugin = hot.getPlugin('orliHighlight') as HighlightPlugin
+  const plugin = grid.getPlugin('orliHighlight') as HighlightPlugin
   /** "left top width height" of each block that shows */
   const blocks = () =>
-    [...hot.rootElement.querySelectorAll<HTMLElement>('.orli-o-sh-cell-highlight')]
+    [...grid.rootElement.querySelectorAll<HTMLElement>('.orli-o-sh-cell-highlight')]
       .filter(({ hidden }) => !hidden)
       .map(({ offsetLeft, offsetTop, offsetWidth, offsetHeight }) =>
         [offsetLeft, offsetTop, offsetWidth, offsetHeight].join(' '),
       )
-  return { hot, plugin, blocks }
+  return { grid, plugin, blocks }
 }
 
 it.each([
@@ -42,18 +42,18 @@ it.each([
 })
 
 it('shows the sheet of the first mark, and each mark on its own sheet', async () => {
-  const { hot, plugin, blocks } = openMarked()
+  const { grid, plugin, blocks } = openMarked()
   await plugin.updateHighlight([note('sh_2', 400, 0), note('sh_1', 0, 0)])
-  expect(hot.sheetId).toBe('sh_2')
+  expect(grid.sheetId).toBe('sh_2')
   await vi.waitFor(() => expect(blocks()).toHaveLength(1))
-  expect(hot.view.scroller.getScrollTop()).toBeGreaterThan(0)
-  await hot.setActiveSheet('sh_1')
+  expect(grid.view.scroller.getScrollTop()).toBeGreaterThan(0)
+  await grid.setActiveSheet('sh_1')
   expect(blocks()).toEqual(['50 25 101 21'])
 })
 
 it('stays where it is when asked to, and for a sheet that there is not', async () => {
-  const { hot, plugin } = openMarked()
+  const { grid, plugin } = openMarked()
   await plugin.updateHighlight([{ type: 'sheet', sheetId: 'sh_2' }], { skipScroll: true })
   await plugin.updateHighlight([note('sh_9', 0, 0)])
-  expect(hot.sheet?.sheetId).toBe('sh_1')
+  expect(grid.sheet?.sheetId).toBe('sh_1')
 })

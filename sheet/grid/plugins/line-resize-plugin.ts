@@ -42,21 +42,21 @@ abstract class LineResizePlugin extends GridPlugin {
   #drag: ResizeDrag | null = null
 
   override initHook(): void {
-    const { hot } = this
+    const grid = this.hot
     const name = this.axis === 'row' ? 'manualRowResizer' : 'manualColumnResizer'
     this.#handle.className = name
     this.#guide.className = `${name}Guide`
     this.#hide()
-    hot.rootElement.append(this.#handle, this.#guide)
-    hot.addHook('afterOnCellMouseOver', (_, _event, cell, _merged, bound) =>
+    grid.rootElement.append(this.#handle, this.#guide)
+    grid.addHook('afterOnCellMouseOver', (_, _event, cell, _merged, bound) =>
       this.#hover(cell, bound),
     )
-    hot.addHook('afterScroll', () => this.#hide())
-    hot.addHook('afterSetZoomLevel', () => this.#hide())
-    hot.addHook('onTargetMouseDown', (_, event) => this.#press(event))
-    hot.addHook('onTargetMouseOver', (_, event) => this.#move(event))
-    hot.addHook('onTargetMouseUp', (_, event) => void this.#release(event))
-    hot.addHook('onTargetDblClick', (_, event) => {
+    grid.addHook('afterScroll', () => this.#hide())
+    grid.addHook('afterSetZoomLevel', () => this.#hide())
+    grid.addHook('onTargetMouseDown', (_, event) => this.#press(event))
+    grid.addHook('onTargetMouseOver', (_, event) => this.#move(event))
+    grid.addHook('onTargetMouseUp', (_, event) => void this.#release(event))
+    grid.addHook('onTargetDblClick', (_, event) => {
       if (event.target === this.#handle && this.#line) void this.autoResize(this.#line.index)
     })
   }

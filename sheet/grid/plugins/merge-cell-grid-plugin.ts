@@ -15,16 +15,18 @@ export class MergeCellGridPlugin extends GridPlugin {
   #desired: Coord | null = null
 
   override initHook(): void {
-    const { hot } = this
-    hot.addHook('modifyTransformStart', (_, step, { highlight }) => this.#moveCell(step, highlight))
-    hot.addHook('modifyTransformEnd', (_, step, range) => this.#moveEnd(step, range))
-    hot.addHook('afterSetRangeStart', (_, range) => {
-      range.highlight = toCellRange(hot.sheet, range.highlight.from)
+    const grid = this.hot
+    grid.addHook('modifyTransformStart', (_, step, { highlight }) =>
+      this.#moveCell(step, highlight),
+    )
+    grid.addHook('modifyTransformEnd', (_, step, range) => this.#moveEnd(step, range))
+    grid.addHook('afterSetRangeStart', (_, range) => {
+      range.highlight = toCellRange(grid.sheet, range.highlight.from)
     })
-    hot.addHook('beforeSetRangeEnd', (_, range, { rows, cols }) => {
+    grid.addHook('beforeSetRangeEnd', (_, range, { rows, cols }) => {
       if (!rows && !cols) this.#merged?.expandSelection(range)
     })
-    hot.addHook('beforeRefreshSelections', () => this.#followMerges())
+    grid.addHook('beforeRefreshSelections', () => this.#followMerges())
   }
 
   get #merged(): MergedCells | undefined {

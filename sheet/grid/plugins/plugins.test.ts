@@ -7,7 +7,7 @@ import { closeGrids, openGrid, type TestGrid } from '../testing/open-grid.ts'
 afterEach(closeGrids)
 
 /** A workbook that may be changed, with somebody who would do it. */
-function allowChanges({ hot }: TestGrid) {
+function allowChanges({ grid }: TestGrid) {
   const done = () => vi.fn(async () => true)
   const drawings = {
     resizeImage: done(),
@@ -23,84 +23,88 @@ function allowChanges({ hot }: TestGrid) {
     resizeRows: done(),
     resizeCols: done(),
   } satisfies Partial<LineAction>
-  const bridge = hot.getDataBridge()!
+  const bridge = grid.getDataBridge()!
   bridge.getWorkbook().setReadonly(false)
-  hot.observe(bridge, { ...drawings, ...lines })
-  hot.updateSheet()
+  grid.observe(bridge, { ...drawings, ...lines })
+  grid.updateSheet()
   return lines
 }
 
-function click({ hot }: TestGrid, clientX: number, clientY: number): void {
+function click({ grid }: TestGrid, clientX: number, clientY: number): void {
   for (const type of ['mousemove', 'mousedown', 'mouseup']) {
     const init = { bubbles: true, cancelable: true, clientX, clientY }
-    hot.rootElement.dispatchEvent(new MouseEvent(type, init))
+    grid.rootElement.dispatchEvent(new MouseEvent(type, init))
   }
 }
 
 it('shows hidden rows by the arrow beside them, where the workbook can be changed', () => {
   const hidden = { hidden: true }
-  const grid = openGrid({ rows: { 2: hidden, 3: hidden } })
+  const opened = openGrid({ rows: { 2: hidden, 3: hidden } })
   // At the bottom of row 2's header.
-  click(grid, 5, 65)
-  expect(grid.selected()).toBe('A2:AD2')
-  const { showRows } = allowChanges(grid)
-  grid.hot.deselectCell()
-  click(grid, 30, 35)
-  click(grid, 5, 65)
+  click(opened, 5, 65)
+  expect(opened.selected()).toBe('A2:AD2')
+  const { showRows } = allowChanges(opened)
+  opened.grid.deselectCell()
+  click(opened, 30, 35)
+  click(opened, 5, 65)
   const [[sheetId, ranges]] = showRows.mock.calls as unknown as [[string, { from: object }[]]]
   expect([sheetId, ranges[0]!.from]).toEqual(['sh_1', { row: 2, col: 0 }])
 })
 
 it('frames the cells of a filter only where its buttons show', () => {
-  const grid = openGrid({ filter: { id: 'f', range: [1, 0, 4, 2], enabled: true, filters: [] } })
+  const opened = openGrid({ filter: { id: 'f', range: [1, 0, 4, 2], enabled: true, filters: [] } })
   const listFramed = () => {
-    grid.hot.render()
-    return grid.hot.selections.filter.cellRange?.toArray()
+    opened.grid.render()
+    return opened.grid.selections.filter.cellRange?.toArray()
   }
   expect(listFramed()).toEqual([1, 0, 4, 2])
-  grid.hot.getDataBridge()!.getWorkbook().setEditorMode(Workbook.EDITOR_MODE.HISTORY)
+  opened.grid.getDataBridge()!.getWorkbook().setEditorMode(Workbook.EDITOR_MODE.HISTORY)
   expect(listFramed()).toBeUndefined()
 })
 
 it('resizes all selected columns when the end of one header is dragged', async () => {
-  const grid = openGrid({})
-  const { resizeCols } = allowChanges(grid)
-  grid.hot.selectRanges([[0, 1, 99, 2]])
-  const drag = (type: string, clientX: number, target = grid.hot.rootElement) =>
+  const opened = openGrid({})
+  const { resizeCols } = allowChanges(opened)
+  opened.grid.selectRanges([[0, 1, 99, 2]])
+  const drag = (type: string, clientX: number, target = opened.grid.rootElement) =>
     target.dispatchEvent(
       new MouseEvent(type, { bubbles: true, cancelable: true, clientX, clientY: 10 }),
     )
   drag('mousemove', 200)
-  drag('mousedown', 251, grid.hot.rootElement.querySelector<HTMLElement>('.manualColumnResizer')!)
+  drag(
+    'mousedown',
+    251,
+    opened.grid.rootElement.querySelector<HTMLElement>('.manualColumnResizer')!,
+  )
   drag('mousemove', 291)
   drag('mouseup', 291)
   await vi.waitFor(() => expect(resizeCols).toHaveBeenCalledOnce())
   const [, ranges, size] = resizeCols.mock.calls[0] as unknown as [string, SheetRange[], number]
   expect([ranges.map(range => range.toArray()), size]).toEqual([[[0, 1, 99, 2]], 141])
-  expect(grid.selected()).toBe('B1:C100')
+  expect(opened.selected()).toBe('B1:C100')
 })
 
 it('folds a group by its button and moves the selection out of it', async () => {
   const inside = { outlineLevel: 1 }
-  const grid = openGrid({ rows: { 2: inside, 3: inside } })
-  const { collapseGroup } = allowChanges(grid)
-  grid.hot.selectCell(1, 0, 3, 1)
+  const opened = openGrid({ rows: { 2: inside, 3: inside } })
+  const { collapseGroup } = allowChanges(opened)
+  opened.grid.selectCell(1, 0, 3, 1)
   // Beside row 2, in the middle of the lane.
-  click(grid, 15, 56)
-  await vi.waitFor(() => expect(grid.selected()).toBe('A2:B5'))
+  click(opened, 15, 56)
+  await vi.waitFor(() => expect(opened.selected()).toBe('A2:B5'))
   expect(collapseGroup).toHaveBeenCalledWith('sh_1', 'row', 2, 1)
 })
 
 it('scrolls as long as the mouse drags below the cells', async () => {
-  const grid = openGrid({})
+  const opened = openGrid({})
   const drag = (type: string, clientY: number) =>
-    grid.hot.rootElement.dispatchEvent(
+    opened.grid.rootElement.dispatchEvent(
       new MouseEvent(type, { bubbles: true, cancelable: true, clientX: 100, clientY }),
     )
   drag('mousedown', 100)
   drag('mousemove', 395)
-  await expect.poll(() => grid.hot.view.scroller.getScrollTop()).toBeGreaterThan(100)
+  await expect.poll(() => opened.grid.view.scroller.getScrollTop()).toBeGreaterThan(100)
   drag('mouseup', 395)
-  const [, last] = grid.selected().split(':')
+  const [, last] = opened.selected().split(':')
   expect(Number(last!.slice(1))).toBeGreaterThan(20)
 })

@@ -18,13 +18,13 @@ export class ValidationGridPlugin extends GridPlugin {
   #lastValidation: string | null = null
 
   override initHook(): void {
-    const { hot } = this
-    hot.addHook('afterOnCellMouseOver', (_, event, cell, merged, bound) => {
+    const grid = this.hot
+    grid.addHook('afterOnCellMouseOver', (_, event, cell, merged, bound) => {
       const start = merged?.getTopLeftCorner() ?? cell
       this.pointAt(event, start, bound)
       this.#handleTip(cell, start, bound)
     })
-    hot.addHook('beforeHideSheet', () => {
+    grid.addHook('beforeHideSheet', () => {
       this.#hoverCoord = null
       this.#hideTip()
     })

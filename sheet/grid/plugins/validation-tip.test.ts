@@ -7,12 +7,12 @@ afterEach(closeGrids)
 const yes = { type: 'list', list: 'yes,no', showHelp: true, ranges: ['B2:B3'] }
 
 function openRules() {
-  const grid = openGrid({
+  const opened = openGrid({
     validation: { v1: yes },
     cells: { 1: { 1: { v: 'yes' } }, 2: { 1: { v: 'perhaps' } } },
   })
-  const { validationTip } = grid.hot.getUIBridge().editor
-  return { ...grid, show: vi.spyOn(validationTip, 'show'), hide: vi.spyOn(validationTip, 'hide') }
+  const { validationTip } = opened.grid.getUIBridge().editor
+  return { ...opened, show: vi.spyOn(validationTip, 'show'), hide: vi.spyOn(validationTip, 'hide') }
 }
 
 it('has the host explain a rule beside a cell that keeps it', async () => {
@@ -31,8 +31,8 @@ it.each([
   [12, true],
   [14, false],
 ])('lights the arrow of a list %i px before the edge of its cell: %s', (distance, isLit) => {
-  const { hot, mouse } = openRules()
+  const { grid, mouse } = openRules()
   mouse('mousemove', [1, 1], { clientX: 252 - distance })
-  const plugin = hot.getPlugin('orliValidation') as ValidationGridPlugin
+  const plugin = grid.getPlugin('orliValidation') as ValidationGridPlugin
   expect(plugin.isHovering(1, 1)).toBe(isLit)
 })

@@ -24,10 +24,10 @@ it.each([
 })
 
 async function print(...sheets: readonly SheetSnapshot[]) {
-  const { hot } = openGrid(...sheets)
+  const { grid } = openGrid(...sheets)
   const frame = document.createElement('iframe')
   document.body.append(frame)
-  await (hot.getPlugin('orliPrint') as PrintPlugin).renderToIframe(
+  await (grid.getPlugin('orliPrint') as PrintPlugin).renderToIframe(
     frame,
     'Budget',
     // 2 columns and 4 rows
@@ -69,8 +69,8 @@ it.each<[string, SheetSnapshot, number]>([
 })
 
 it('prints by itself in a frame that then goes, also when that fails', async () => {
-  const { hot } = openGrid({ cells: { 0: { 0: { v: 'a' } } } })
-  const plugin = hot.getPlugin('orliPrint') as PrintPlugin
+  const { grid } = openGrid({ cells: { 0: { 0: { v: 'a' } } } })
+  const plugin = grid.getPlugin('orliPrint') as PrintPlugin
   const render = vi.spyOn(plugin, 'renderToIframe')
   const former = document.title
   const onDone = vi.fn(() => document.querySelectorAll('iframe:not([inert])').length)
@@ -105,8 +105,8 @@ it('prints by itself in a frame that then goes, also when that fails', async () 
 })
 
 it('shrinks a sheet to the width of a page, which then holds more rows', () => {
-  const { hot } = openGrid({ cells: { 0: { 3: { v: 'a' } } } })
-  const layout = new PrintLayout(hot.sheet!)
+  const { grid } = openGrid({ cells: { 0: { 3: { v: 'a' } } } })
+  const layout = new PrintLayout(grid.sheet!)
   const range = new SheetRange(0, 0, 9, 3)
   const page = { width: 202, height: 84, showGrid: true, fit: 'width' } as const
   // 4 columns of 101 px and a line

@@ -10,11 +10,11 @@ type Cell = readonly [row: number, col: number]
 const merged = { mergeCells: [[1, 1, 3, 2]] as [number, number, number, number][] }
 
 describe('the mouse', () => {
-  const drag = (from: Cell, to: Cell, init?: MouseEventInit, grid = openGrid({})) => {
-    grid.mouse('mousedown', from, init)
-    grid.mouse('mousemove', to, init)
-    grid.mouse('mouseup', to, init)
-    return grid
+  const drag = (from: Cell, to: Cell, init?: MouseEventInit, opened = openGrid({})) => {
+    opened.mouse('mousedown', from, init)
+    opened.mouse('mousemove', to, init)
+    opened.mouse('mouseup', to, init)
+    return opened
   }
 
   it.each<[string, Cell, Cell, string]>([
@@ -28,34 +28,34 @@ describe('the mouse', () => {
   })
 
   it('takes merged cells whole', () => {
-    const grid = drag([2, 2], [2, 2], {}, openGrid(merged))
-    expect([grid.selected(), grid.active()]).toEqual(['B2:C4', 'B2:C4'])
-    drag([0, 0], [1, 1], {}, grid)
-    expect([grid.selected(), grid.active()]).toEqual(['A1:C4', 'A1'])
+    const opened = drag([2, 2], [2, 2], {}, openGrid(merged))
+    expect([opened.selected(), opened.active()]).toEqual(['B2:C4', 'B2:C4'])
+    drag([0, 0], [1, 1], {}, opened)
+    expect([opened.selected(), opened.active()]).toEqual(['A1:C4', 'A1'])
   })
 
   it('extends with Shift and adds with Ctrl', () => {
-    const grid = drag([1, 1], [1, 1])
-    drag([3, 2], [3, 2], { shiftKey: true }, grid)
-    drag([5, 0], [6, 0], { ctrlKey: true }, grid)
-    expect([grid.selected(), grid.active()]).toEqual(['B2:C4, A6:A7', 'A6'])
+    const opened = drag([1, 1], [1, 1])
+    drag([3, 2], [3, 2], { shiftKey: true }, opened)
+    drag([5, 0], [6, 0], { ctrlKey: true }, opened)
+    expect([opened.selected(), opened.active()]).toEqual(['B2:C4, A6:A7', 'A6'])
   })
 
   it('keeps the selection for a context menu inside it', () => {
-    const grid = drag([1, 1], [3, 3])
-    drag([2, 2], [2, 2], { button: 2 }, grid)
-    expect(grid.selected()).toBe('B2:D4')
-    drag([5, 2], [5, 2], { button: 2 }, grid)
-    expect(grid.selected()).toBe('C6')
+    const opened = drag([1, 1], [3, 3])
+    drag([2, 2], [2, 2], { button: 2 }, opened)
+    expect(opened.selected()).toBe('B2:D4')
+    drag([5, 2], [5, 2], { button: 2 }, opened)
+    expect(opened.selected()).toBe('C6')
   })
 })
 
 describe('keys', () => {
-  const press = (start: string, names: string, grid = openGrid({})) => {
+  const press = (start: string, names: string, opened = openGrid({})) => {
     const [row, col] = [Number(start.slice(1)) - 1, start.charCodeAt(0) - 65]
-    grid.hot.selectCell(row, col)
-    grid.keys(...names.split(' '))
-    return grid
+    opened.grid.selectCell(row, col)
+    opened.keys(...names.split(' '))
+    return opened
   }
 
   it.each([
@@ -82,24 +82,24 @@ describe('keys', () => {
 
   it('pass hidden rows, and stay where only such rows follow', () => {
     const hidden = { hidden: true }
-    const grid = openGrid({ rowCount: 8, rows: { 2: hidden, 3: hidden, 7: hidden } })
-    expect(press('A2', 'ArrowDown', grid).selected()).toBe('A5')
-    expect(press('A7', 'ArrowDown', grid).selected()).toBe('A7')
+    const opened = openGrid({ rowCount: 8, rows: { 2: hidden, 3: hidden, 7: hidden } })
+    expect(press('A2', 'ArrowDown', opened).selected()).toBe('A5')
+    expect(press('A7', 'ArrowDown', opened).selected()).toBe('A7')
   })
 
   it('go on inside a selection, and from one range to the next', () => {
-    const grid = openGrid({})
-    grid.hot.selectRanges([
+    const opened = openGrid({})
+    opened.grid.selectRanges([
       [0, 0, 1, 1],
       [4, 0, 4, 1],
     ])
     const visited = Array.from({ length: 4 }, () => {
-      grid.keys('Tab')
-      return grid.active()
+      opened.keys('Tab')
+      return opened.active()
     })
     expect(visited).toEqual(['B5', 'A1', 'B1', 'A2'])
-    grid.keys('Enter')
-    expect([grid.active(), grid.selected()]).toEqual(['B1', 'A1:B2, A5:B5'])
+    opened.keys('Enter')
+    expect([opened.active(), opened.selected()]).toEqual(['B1', 'A1:B2, A5:B5'])
   })
 
   it.each([
@@ -109,22 +109,22 @@ describe('keys', () => {
     ['with Shift over its edge and a hidden row', 4, 'B2', 'Shift+ArrowDown', 'B2:C6'],
     ['to the first row that shows', 0, 'D7', 'Ctrl+Home', 'D2'],
   ])('pass merged cells and hidden rows: %s', (_, hiddenRow, start, names, selected) => {
-    const grid = openGrid({ ...merged, rows: { [hiddenRow]: { hidden: true } } })
-    expect(press(start, names, grid).selected()).toBe(selected)
+    const opened = openGrid({ ...merged, rows: { [hiddenRow]: { hidden: true } } })
+    expect(press(start, names, opened).selected()).toBe(selected)
   })
 
   it('jump to the last filled cell that shows, and over the hidden ones of a gap', () => {
     const filled = [0, 1, 2, 3, 4, 9].map(row => [row, { 0: { v: row } }])
     const rows = Object.fromEntries([3, 4, 9].map(row => [row, { hidden: true }]))
-    const grid = openGrid({ cells: Object.fromEntries(filled), rows, rowCount: 12 })
-    expect(press('A1', 'Ctrl+ArrowDown', grid).selected()).toBe('A3')
-    expect(press('A3', 'Ctrl+ArrowDown', grid).selected()).toBe('A12')
+    const opened = openGrid({ cells: Object.fromEntries(filled), rows, rowCount: 12 })
+    expect(press('A1', 'Ctrl+ArrowDown', opened).selected()).toBe('A3')
+    expect(press('A3', 'Ctrl+ArrowDown', opened).selected()).toBe('A12')
   })
 
   it('end at the last row with something in it that shows', () => {
     const cells = { 0: { 0: { v: 1 } }, 6: { 1: { v: 2 } }, 8: { 1: { v: 3 } } }
-    const grid = openGrid({ cells, rows: { 8: { hidden: true } }, rowCount: 100 })
-    expect(press('A1', 'Ctrl+End', grid).selected()).toBe('A8')
+    const opened = openGrid({ cells, rows: { 8: { hidden: true } }, rowCount: 100 })
+    expect(press('A1', 'Ctrl+End', opened).selected()).toBe('A8')
   })
 
   it.each([
@@ -132,10 +132,10 @@ describe('keys', () => {
     ['Ctrl+ArrowUp', 'A1', 0],
     ['ArrowUp', 'A89', 1500],
   ])('scroll to the top by %s where rows are frozen', async (name, selected, top) => {
-    const grid = openGrid({ fixedRowTop: 2 })
-    press('A90', name, grid)
-    const { scroller } = grid.hot.view
-    expect(grid.selected()).toBe(selected)
+    const opened = openGrid({ fixedRowTop: 2 })
+    press('A90', name, opened)
+    const { scroller } = opened.grid.view
+    expect(opened.selected()).toBe(selected)
     await expect
       .poll(() => scroller.getScrollTop() >= top && scroller.getScrollTop() > 0)
       .toBe(top > 0)
@@ -143,35 +143,35 @@ describe('keys', () => {
 
   it('count from the first cell in view when nothing is selected', async () => {
     const startBy = (name: string) => {
-      const grid = openGrid({})
-      grid.keys(name)
-      return grid
+      const opened = openGrid({})
+      opened.keys(name)
+      return opened
     }
     expect(startBy('ArrowDown').selected()).toBe('A2')
     expect(startBy('PageUp').selected()).toBe('A1')
-    const { hot, selected } = startBy('PageDown')
+    const { grid, selected } = startBy('PageDown')
     await expect.poll(selected).not.toBe('A1')
-    expect(selected()).toBe(`A${hot.getFirstVisibleRow() + 1}`)
-    expect(hot.getFirstVisibleRow()).toBeGreaterThan(10)
+    expect(selected()).toBe(`A${grid.getFirstVisibleRow() + 1}`)
+    expect(grid.getFirstVisibleRow()).toBeGreaterThan(10)
   })
 
   it('turn with the sheet', () => {
-    const grid = openGrid({})
-    grid.hot.sheet!.setWorksheetRtl(true)
-    grid.hot.render()
-    expect(press('C3', 'ArrowLeft', grid).selected()).toBe('D3')
+    const opened = openGrid({})
+    opened.grid.sheet!.setWorksheetRtl(true)
+    opened.grid.render()
+    expect(press('C3', 'ArrowLeft', opened).selected()).toBe('D3')
   })
 })
 
 it('shows a selection that reaches out of the frozen panes in each of them', () => {
-  const grid = openGrid({ fixedRowTop: 1, fixedColumnLeft: 1 })
+  const opened = openGrid({ fixedRowTop: 1, fixedColumnLeft: 1 })
   const shown = () =>
-    [...grid.hot.rootElement.querySelectorAll<HTMLElement>('.multi-area')].filter(
+    [...opened.grid.rootElement.querySelectorAll<HTMLElement>('.multi-area')].filter(
       ({ hidden }) => !hidden,
     )
-  grid.hot.selectCell(0, 0, 3, 3)
+  opened.grid.selectCell(0, 0, 3, 3)
   expect(shown()).toHaveLength(4)
-  grid.hot.selectCell(1, 1, 1, 2)
+  opened.grid.selectCell(1, 1, 1, 2)
   expect(shown().map(({ style }) => [style.left, style.top, style.width, style.height])).toEqual([
     ['150px', '45px', '203px', '22px'],
   ])
@@ -186,27 +186,27 @@ it.each<[string, CommandRecord<'insert_row' | 'remove_row'>, string, string]>([
     'B2',
   ],
 ])('follows rows that others %s', (_, command, selected, active) => {
-  const grid = openGrid({})
+  const opened = openGrid({})
   const select = () =>
-    grid.hot.selectRanges([
+    opened.grid.selectRanges([
       [1, 1, 2, 2],
       [3, 5, 5, 5],
     ])
-  const { events } = grid.hot.getDataBridge()!
+  const { events } = opened.grid.getDataBridge()!
   select()
   events.emit('afterCommand', [command, false])
-  expect([grid.selected(), grid.active()]).toEqual([selected, active])
+  expect([opened.selected(), opened.active()]).toEqual([selected, active])
   select()
   events.emit('afterCommand', [{ ...command, id: 'sh_2' }, false])
-  expect(grid.selected()).toBe('B2:C3, F4:F6')
+  expect(opened.selected()).toBe('B2:C3, F4:F6')
 })
 
 it('remembers what was selected in each sheet, and where it was scrolled to', async () => {
-  const { hot, selected } = openGrid({}, {})
-  hot.selectCell(60, 2)
-  const top = hot.view.scroller.getScrollTop()
-  await hot.setActiveSheet('sh_2')
-  expect([selected(), hot.view.scroller.getScrollTop()]).toEqual(['A1', 0])
-  await hot.setActiveSheet('sh_1')
-  expect([selected(), hot.view.scroller.getScrollTop()]).toEqual(['C61', top])
+  const { grid, selected } = openGrid({}, {})
+  grid.selectCell(60, 2)
+  const top = grid.view.scroller.getScrollTop()
+  await grid.setActiveSheet('sh_2')
+  expect([selected(), grid.view.scroller.getScrollTop()]).toEqual(['A1', 0])
+  await grid.setActiveSheet('sh_1')
+  expect([selected(), grid.view.scroller.getScrollTop()]).toEqual(['C61', top])
 })

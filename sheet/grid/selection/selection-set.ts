@@ -29,8 +29,8 @@ export abstract class SelectionSet {
   #isInProgress = false
   #selectedHeader: SelectedHeaders = { rows: false, cols: false }
 
-  constructor(hot: SelectionOwner) {
-    this.hot = hot
+  constructor(grid: SelectionOwner) {
+    this.hot = grid
   }
 
   protected abstract createArea(index: number): SelectionArea

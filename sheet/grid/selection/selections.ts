@@ -19,11 +19,11 @@ export interface GridSelections {
   readonly arrayFormula: SelectionArea
 }
 
-export function createSelections(hot: SelectionOwner): GridSelections {
+export function createSelections(grid: SelectionOwner): GridSelections {
   const frame = (className: string, borderStyle: string) =>
     new SelectionArea({ className, borderStyle })
   return {
-    multiSelections: new UserSelection(hot),
+    multiSelections: new UserSelection(grid),
     hintSelections: new HintSelection(),
     formulaSelections: [],
     onlinePeerSelections: [],

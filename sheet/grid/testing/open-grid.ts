@@ -14,7 +14,7 @@ import { GRID_PLUGINS } from '../grid-plugins.ts'
 const sizes = { header: { row: 25, col: 50 }, cell: { row: 21, col: 101 } } as const
 
 export interface TestGrid {
-  readonly hot: GridInstance
+  readonly grid: GridInstance
   /** The middle of a cell of the unscrolled sheet, in px of the window. */
   pointAt(row: number, col: number): { readonly clientX: number; readonly clientY: number }
   mouse(type: string, cell: readonly [row: number, col: number], init?: MouseEventInit): void
@@ -40,10 +40,10 @@ export function openGrid(...sheets: readonly SheetSnapshot[]): TestGrid {
   const bridge = new LocalDataBridge(workbook)
   workbook.setNotifier(new BridgeNotifier(bridge, uiBridge))
   workbook.setCurrent('sh_1')
-  const hot = new GridInstance(root, GRID_PLUGINS, uiBridge)
-  grids.push(hot)
-  hot.observe(bridge)
-  hot.updateSheet()
+  const grid = new GridInstance(root, GRID_PLUGINS, uiBridge)
+  grids.push(grid)
+  grid.observe(bridge)
+  grid.updateSheet()
 
   const pointAt = (row: number, col: number) => {
     const at = (axis: 'row' | 'col', index: number) =>
@@ -51,7 +51,7 @@ export function openGrid(...sheets: readonly SheetSnapshot[]): TestGrid {
     return { clientX: at('col', col), clientY: at('row', row) }
   }
   return {
-    hot,
+    grid,
     pointAt,
     mouse(type, [row, col], init) {
       const place = pointAt(row, col)
@@ -66,15 +66,15 @@ export function openGrid(...sheets: readonly SheetSnapshot[]): TestGrid {
         root.dispatchEvent(new KeyboardEvent('keydown', { bubbles: true, key: key!, ...init }))
       }
     },
-    selected: () => hot.getMultiSelectedRange().map(toLabel).join(', '),
-    active: () => toLabel(hot.getHighlightRange()!),
+    selected: () => grid.getMultiSelectedRange().map(toLabel).join(', '),
+    active: () => toLabel(grid.getHighlightRange()!),
   }
 }
 
 export function closeGrids(): void {
-  for (const hot of grids.splice(0)) {
-    hot.destroy()
-    hot.rootElement.remove()
+  for (const grid of grids.splice(0)) {
+    grid.destroy()
+    grid.rootElement.remove()
   }
 }
 

@@ -9,9 +9,9 @@ afterEach(closeGrids)
 
 /** Cells are 101 by 21 px; row 3 is hidden. */
 function openConverter() {
-  const { hot } = openGrid({ rowCount: 50, rows: { 3: { hidden: true } } })
-  hot.setZoomLevel(1.5)
-  return hot.view.viewport.drawingPositions
+  const { grid } = openGrid({ rowCount: 50, rows: { 3: { hidden: true } } })
+  grid.setZoomLevel(1.5)
+  return grid.view.viewport.drawingPositions
 }
 
 describe('the place of a drawing', () => {

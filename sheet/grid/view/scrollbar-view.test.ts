@@ -6,15 +6,15 @@ afterEach(closeGrids)
 
 /** The tracks are 360 px high and 535 px wide. */
 async function openBars(sheet: SheetSnapshot) {
-  const { hot } = openGrid(sheet)
+  const { grid } = openGrid(sheet)
   const frames = async () => {
     for (let frame = 0; frame < 3; frame++) await new Promise(requestAnimationFrame)
   }
   await frames()
-  const find = (name: string) => hot.rootElement.querySelector<HTMLElement>(`.scroller-${name}`)!
+  const find = (name: string) => grid.rootElement.querySelector<HTMLElement>(`.scroller-${name}`)!
   const press = (target: EventTarget, type: string, init: MouseEventInit) =>
     target.dispatchEvent(new MouseEvent(type, { bubbles: true, cancelable: true, ...init }))
-  return { scroller: hot.view.scroller, find, frames, press }
+  return { scroller: grid.view.scroller, find, frames, press }
 }
 
 describe('a scrollbar', () => {

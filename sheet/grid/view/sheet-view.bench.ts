@@ -22,15 +22,15 @@ function createCells(): CellsJson {
 // A frame has 8 ms for this. The plain texts tell how fast the machine is.
 describe.each([1, 3])('a view of 1000 x 700 px at ratio %i', ratio => {
   Object.defineProperty(window, 'devicePixelRatio', { configurable: true, value: ratio })
-  const { hot } = openGrid({
+  const { grid } = openGrid({
     rowCount,
     colCount,
     fixedRowTop: 1,
     fixedColumnLeft: 1,
     cells: createCells(),
   })
-  const { view } = hot
-  Object.assign(hot.rootElement.style, { width: '1000px', height: '700px' })
+  const { view } = grid
+  Object.assign(grid.rootElement.style, { width: '1000px', height: '700px' })
   view.adjustCanvasSize()
   const finishPixels = () => view.canvas.getContext('2d')!.getImageData(0, 0, 1, 1)
 
@@ -39,7 +39,7 @@ describe.each([1, 3])('a view of 1000 x 700 px at ratio %i', ratio => {
     const { scroller } = view
     const isAtEnd = scroller.getScrollTop() + distance > rowCount * 21 - 700
     scroller.setScrollTop(isAtEnd ? 0 : scroller.getScrollTop() + distance)
-    hot.render()
+    grid.render()
     finishPixels()
   }
 
@@ -53,7 +53,7 @@ describe.each([1, 3])('a view of 1000 x 700 px at ratio %i', ratio => {
   })
   bench('scrolls slowly', () => scroll(30))
   bench('is pinched', () => {
-    hot.setZoomLevel(hot.getZoomLevel() === 1 ? 1.01 : 1)
+    grid.setZoomLevel(grid.getZoomLevel() === 1 ? 1.01 : 1)
     finishPixels()
   })
   bench('is dragged by the scrollbar, to rows never seen before', () => scroll(20_000))

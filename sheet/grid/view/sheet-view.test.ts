@@ -7,17 +7,17 @@ import { listPaneRanges } from './visible-lines.ts'
 afterEach(closeGrids)
 
 /** The cells' part of the view is 535 by 360 px; rows are 21 px high, columns 101 px wide. */
-const open = (sheet: SheetSnapshot): GridInstance => openGrid(sheet).hot
+const open = (sheet: SheetSnapshot): GridInstance => openGrid(sheet).grid
 
 const hideRows = (first: number, last: number) =>
   Object.fromEntries(
     Array.from({ length: last - first + 1 }, (_, at) => [first + at, { hidden: true }]),
   )
 
-function resize(hot: GridInstance, width: number, height: number): void {
-  Object.assign(hot.rootElement.style, { width: `${width}px`, height: `${height}px` })
-  hot.view.followSize(hot.sheet!)
-  hot.render()
+function resize(grid: GridInstance, width: number, height: number): void {
+  Object.assign(grid.rootElement.style, { width: `${width}px`, height: `${height}px` })
+  grid.view.followSize(grid.sheet!)
+  grid.render()
 }
 
 async function frames(count: number): Promise<void> {
@@ -40,9 +40,9 @@ it('scrolls in whole pixels, and 60 px beyond the last cell', () => {
 
 it('brings a drawing to the middle of the view', async () => {
   const pos = { type: 0, top: 4000, left: 0, width: 100, height: 100 } as const
-  const hot = open({ rowCount: 500, drawing: [{ id: 'd1', type: 'img', path: 'a.png', pos }] })
-  await hot.scrollToDrawing('d1')
-  expect(scrollPlace(hot)).toEqual([4050 - 360 / 2, 0])
+  const grid = open({ rowCount: 500, drawing: [{ id: 'd1', type: 'img', path: 'a.png', pos }] })
+  await grid.scrollToDrawing('d1')
+  expect(scrollPlace(grid)).toEqual([4050 - 360 / 2, 0])
 })
 
 it('tells of many changes once', async () => {
@@ -62,20 +62,20 @@ describe('keeps its place', () => {
     ['zooming in', [300, 100], 1, 2, [600, 200]],
     ['zooming out near the end', [15_000, 1800], 1, 0.5, [7500, 900]],
   ])('when %s', (_, [top, left], from, to, place) => {
-    const hot = open({ rowCount: 1000, colCount: 30 })
-    hot.setZoomLevel(from)
-    hot.view.scrollOffset(left!, top!)
-    hot.setZoomLevel(to)
-    expect(scrollPlace(hot)).toEqual(place)
+    const grid = open({ rowCount: 1000, colCount: 30 })
+    grid.setZoomLevel(from)
+    grid.view.scrollOffset(left!, top!)
+    grid.setZoomLevel(to)
+    expect(scrollPlace(grid)).toEqual(place)
   })
 
   it('when a phone is turned and turned back, as far as the sheet reaches', () => {
-    const hot = open({ rowCount: 30, colCount: 10 })
-    hot.view.scrollOffset(500, 300)
-    resize(hot, 400, 600)
-    expect(scrollPlace(hot)).toEqual([715 - 585, 500])
-    resize(hot, 600, 400)
-    expect(scrollPlace(hot)).toEqual([300, 500])
+    const grid = open({ rowCount: 30, colCount: 10 })
+    grid.view.scrollOffset(500, 300)
+    resize(grid, 400, 600)
+    expect(scrollPlace(grid)).toEqual([715 - 585, 500])
+    resize(grid, 600, 400)
+    expect(scrollPlace(grid)).toEqual([300, 500])
   })
 })
 
@@ -83,30 +83,30 @@ describe('frozen rows', () => {
   const frozen = { rowCount: 100, fixedRowTop: 3 }
 
   it('scroll with the others while those would have no room, and leave them where they are', () => {
-    const hot = open(frozen)
-    const { view } = hot
+    const grid = open(frozen)
+    const { view } = grid
     const measure = () => {
-      const [row] = view.prepareRenderRanges(hot.getDataBridge()!)!.rows.indices
+      const [row] = view.prepareRenderRanges(grid.getDataBridge()!)!.rows.indices
       return [row, view.getFreezeSize().freezeHeight, view.scroller.getClientHeight()]
     }
-    const scrollTop = () => scrollPlace(hot)[0]
-    resize(hot, 600, 88 + 79 + 15)
+    const scrollTop = () => scrollPlace(grid)[0]
+    resize(grid, 600, 88 + 79 + 15)
     expect([scrollTop(), ...measure()]).toEqual([0, 0, 25, 79 + 63])
-    resize(hot, 600, 88 + 80 + 15)
-    hot.view.scrollOffset(0, 210)
+    resize(grid, 600, 88 + 80 + 15)
+    grid.view.scrollOffset(0, 210)
     expect(measure()).toEqual([0, 88, 80])
     // Behind the frozen ones, row 13 was the first.
-    resize(hot, 600, 88 + 79 + 15)
+    resize(grid, 600, 88 + 79 + 15)
     expect(measure()).toEqual([13, 25, 79 + 63])
-    resize(hot, 600, 88 + 80 + 15)
+    resize(grid, 600, 88 + 80 + 15)
     expect([scrollTop(), ...measure()]).toEqual([210, 0, 88, 80])
   })
 
   it('are in view wherever the others are', () => {
-    const hot = open(frozen)
-    hot.view.scrollOffset(0, 500)
-    hot.selectCell(1, 20)
-    const [top, left] = scrollPlace(hot)
+    const grid = open(frozen)
+    grid.view.scrollOffset(0, 500)
+    grid.selectCell(1, 20)
+    const [top, left] = scrollPlace(grid)
     expect([top, left! > 0]).toEqual([500, true])
   })
 })
@@ -119,8 +119,8 @@ describe('hidden rows', () => {
   })
 
   it('cost nothing between those that show', () => {
-    const hot = open({ rowCount: 5000, colCount: 2, rows: hideRows(2, 4997) })
-    const { rows, cols } = hot.view.prepareRenderRanges(hot.getDataBridge()!)!
+    const grid = open({ rowCount: 5000, colCount: 2, rows: hideRows(2, 4997) })
+    const { rows, cols } = grid.view.prepareRenderRanges(grid.getDataBridge()!)!
     expect(listPaneRanges(rows, cols).map(range => range.toArray())).toEqual([
       [0, 0, 1, 1],
       [4998, 0, 4999, 1],
@@ -136,12 +136,12 @@ describe('rows that grow with their texts when they come into view', () => {
   }
 
   it('are the only ones that are measured', () => {
-    const hot = openLarge()
-    const { viewport } = hot.view
-    hot.view.scrollOffset(0, 10_000)
+    const grid = openLarge()
+    const { viewport } = grid.view
+    grid.view.scrollOffset(0, 10_000)
     const end = viewport.getBottomOffset()
-    const measure = vi.spyOn(hot.sheet!, 'getRowHeight')
-    hot.render()
+    const measure = vi.spyOn(grid.sheet!, 'getRowHeight')
+    grid.render()
     expect(viewport.getBottomOffset()).toBeGreaterThan(end)
     expect(measure.mock.calls.length).toBeLessThan(100)
   })

@@ -15,12 +15,12 @@ const looks = PEER_COLORS.map(color => ({
  * reference at the caret are filled, too.
  */
 export class ReferenceAreas {
-  readonly #hot: GridInstance
+  readonly #grid: GridInstance
   #formula: FormulaRunList | null = null
   #atCaret: FormulaReference | undefined
 
-  constructor(hot: GridInstance) {
-    this.#hot = hot
+  constructor(grid: GridInstance) {
+    this.#grid = grid
   }
 
   show(formula: FormulaRunList | null, caret = -1): void {
@@ -38,7 +38,7 @@ export class ReferenceAreas {
 
   /** Another sheet has other cells of the formula. */
   refresh(): void {
-    const { sheetId, selections } = this.#hot
+    const { sheetId, selections } = this.#grid
     const { formulaSelections } = selections
     const shown = this.#formula?.references.filter(
       ({ address }) => address.sheetInfo?.sheetId === sheetId,
@@ -52,7 +52,7 @@ export class ReferenceAreas {
     })
     if (areas.length === 0 && formulaSelections.length === 0) return
     formulaSelections.splice(0, formulaSelections.length, ...areas)
-    this.#hot.fastRender()
+    this.#grid.fastRender()
   }
 }
 

@@ -24,13 +24,13 @@ interface FormulaPlace {
 
 /** Writes cells into the formula that is being typed, as they are pressed on or reached by arrows. */
 export class ReferencePicker {
-  readonly #hot: GridInstance
+  readonly #grid: GridInstance
   readonly #getInput: () => CellInput
   #picked: PickedReference | null = null
   #isDragging = false
 
-  constructor(hot: GridInstance, getInput: () => CellInput) {
-    this.#hot = hot
+  constructor(grid: GridInstance, getInput: () => CellInput) {
+    this.#grid = grid
     this.#getInput = getInput
   }
 
@@ -59,8 +59,8 @@ export class ReferencePicker {
     if (!picked || !this.#isDragging) return
     const { row, col } = picked.from
     const to = {
-      row: row >= 0 && cell.row < 0 ? this.#hot.getFirstVisibleRow() : cell.row,
-      col: col >= 0 && cell.col < 0 ? this.#hot.getFirstVisibleCol() : cell.col,
+      row: row >= 0 && cell.row < 0 ? this.#grid.getFirstVisibleRow() : cell.row,
+      col: col >= 0 && cell.col < 0 ? this.#grid.getFirstVisibleCol() : cell.col,
     }
     this.#pick(picked, picked.from, to, sheet)
   }
@@ -86,14 +86,14 @@ export class ReferencePicker {
   /** Answers whether a reference moves by the step. The first one counts from the formula's own cell. */
   move({ row, col }: Coord, { sheet, range }: FormulaPlace, extendsEnd: boolean): boolean {
     const place = this.#findPlace()
-    const { sheet: shown, view } = this.#hot
+    const { sheet: shown, view } = this.#grid
     if (!place || !shown) return false
     const former = place === this.#picked ? this.#picked : { from: range.from, to: range.from }
     const start = extendsEnd ? former.from : former.to
     const moved = new HighlightRange(start.row, start.col, former.to.row, former.to.col)
     // Hidden lines and merged cells are passed as they are by what is selected.
     const step = { row, col }
-    this.#hot.runHooks(extendsEnd ? 'modifyTransformEnd' : 'modifyTransformStart', step, moved)
+    this.#grid.runHooks(extendsEnd ? 'modifyTransformEnd' : 'modifyTransformStart', step, moved)
     const next = offsetCoord(former.to, step)
     const to = {
       row: Math.min(Math.max(next.row, 0), shown.countRows() - 1),
@@ -105,7 +105,7 @@ export class ReferencePicker {
   }
 
   #pick({ start, end }: TextRange, from: Coord, to: Coord, sheet: Sheet): void {
-    const { sheet: shown } = this.#hot
+    const { sheet: shown } = this.#grid
     if (!shown) return
     const range = toRange(shown, from, to)
     const label = RangeAddress.toLabel(range, shown === sheet ? undefined : shown)

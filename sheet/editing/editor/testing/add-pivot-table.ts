@@ -13,14 +13,14 @@ const harvest = [
 
 /** A pivot table of a harvest on the sheet that is shown. Its id is "table", those of its fields their names. */
 export async function addPivotTable(
-  { hot, dataBridge }: ReturnType<typeof openEditableGrid>,
+  { grid, dataBridge }: ReturnType<typeof openEditableGrid>,
   corner: Coord,
   settings: TestTable = { row: ['Orchard', 'Fruit'], data: ['Crates'] },
   looks: Partial<PivotTableJson> = {},
 ): Promise<void> {
   const table = createPivotTable(harvest, settings)
-  const location = { sheetId: hot.sheetId!, coord: corner }
+  const location = { sheetId: grid.sheetId!, coord: corner }
   const json = { ...table.toJSON(), ...looks, location }
   await dataBridge.execCommand(createPivotTableCommand(json, table.cache.toJSON()))
-  hot.render()
+  grid.render()
 }

@@ -38,36 +38,36 @@ export function openEditableGrid(...sheets: readonly SheetSnapshot[]) {
   const dataBridge = new EditingDataBridge(workbook)
   workbook.setNotifier(new BridgeNotifier(dataBridge, uiBridge))
   workbook.setCurrent('sh_1')
-  const hot = new GridInstance(root, editingGridPlugins, uiBridge)
-  grids.push(hot)
+  const grid = new GridInstance(root, editingGridPlugins, uiBridge)
+  grids.push(grid)
   const action = new WorkbookAction({ dataBridge, uiBridge })
-  hot.observe(dataBridge, action)
-  hot.updateSheet()
-  const editor = enableEditing(hot, action)
-  hot.focusInputField()
+  grid.observe(dataBridge, action)
+  grid.updateSheet()
+  const editor = enableEditing(grid, action)
+  grid.focusInputField()
 
   const toCell = (label: string) => {
     const { row, col } = labelToCoord(label)
     return { row: row!, col: col! }
   }
   return {
-    hot,
+    grid,
     editor,
     action,
     dataBridge,
     select(label: string) {
       const { row, col } = toCell(label)
-      hot.selectCell(row, col)
+      grid.selectCell(row, col)
     },
     read(label: string) {
       const { row, col } = toCell(label)
       return workbook.getSheetById('sh_1')!.getDataAtCell(row, col) ?? null
     },
-    active: () => coordToLabel(hot.getHighlightRange()!.from),
+    active: () => coordToLabel(grid.getHighlightRange()!.from),
     /** In the middle of the cell, in px of the page */
     press(label: string, init: MouseEventInit = {}) {
       const { row, col } = toCell(label)
-      const { x, y, width, height } = hot.getCellBound(row, col)
+      const { x, y, width, height } = grid.getCellBound(row, col)
       const place = { clientX: x + width / 2, clientY: y + height / 2, bubbles: true }
       for (const type of ['mousedown', 'mouseup']) {
         root.dispatchEvent(new MouseEvent(type, { cancelable: true, ...place, ...init }))
@@ -77,8 +77,8 @@ export function openEditableGrid(...sheets: readonly SheetSnapshot[]) {
 }
 
 export function closeEditableGrids(): void {
-  for (const hot of grids.splice(0)) {
-    hot.destroy()
-    hot.rootElement.remove()
+  for (const grid of grids.splice(0)) {
+    grid.destroy()
+    grid.rootElement.remove()
   }
 }

@@ -65,7 +65,7 @@ export class DrawingEditor {
   active: DrawingView | null = null
 
   readonly #host: DrawingHost
-  readonly #hot: GridInstance
+  readonly #grid: GridInstance
   readonly #menuButton = document.createElement('div')
   #drag: Drag | null = null
   /** The grid scrolls to the drawing that was just selected. */
@@ -76,18 +76,18 @@ export class DrawingEditor {
 
   constructor(host: DrawingHost) {
     this.#host = host
-    this.#hot = host.hot
+    this.#grid = host.hot
     this.#menuButton.className = 'orli-o-chart-option-btn'
-    const hot = this.#hot
-    hot.addHook('beforeKeyDown', (_, event) => this.#pressKey(event))
-    hot.addHook('afterOnCellMouseDown', () => this.inactive('select'))
-    hot.addHook('afterSelectionEnd', () => this.inactive('select'))
-    hot.addHook('afterScroll', () => this.#followScroll())
-    hot.addHook('onTargetMouseDown', (_, event) => this.#press(event))
-    hot.addHook('onTargetMouseOver', (_, event) => this.#move(event))
-    hot.addHook('onTargetMouseUp', (_, event) => this.#release(event))
-    hot.addHook('onTargetDblClick', (_, event) => this.#open(event))
-    hot.addHook('beforeHotDestroy', () => this.#keysDone.cancel())
+    const grid = this.#grid
+    grid.addHook('beforeKeyDown', (_, event) => this.#pressKey(event))
+    grid.addHook('afterOnCellMouseDown', () => this.inactive('select'))
+    grid.addHook('afterSelectionEnd', () => this.inactive('select'))
+    grid.addHook('afterScroll', () => this.#followScroll())
+    grid.addHook('onTargetMouseDown', (_, event) => this.#press(event))
+    grid.addHook('onTargetMouseOver', (_, event) => this.#move(event))
+    grid.addHook('onTargetMouseUp', (_, event) => this.#release(event))
+    grid.addHook('onTargetDblClick', (_, event) => this.#open(event))
+    grid.addHook('beforeHotDestroy', () => this.#keysDone.cancel())
   }
 
   /** Whether a drawing must stay where it is, whatever the workbook says. */
@@ -99,12 +99,12 @@ export class DrawingEditor {
     if (this.active) removeControls(this.active)
     this.active = view
     const { model } = this.#host
-    const bridge = this.#hot.getUIBridge()
+    const bridge = this.#grid.getUIBridge()
     bridge.onActiveChartChange(view && (model?.getChartJSONById(view.id) ?? null), reason)
     bridge.onActiveImageChange(view && (model?.getImageJSONById(view.id) ?? null), reason)
     if (view) addControls(view)
     this.updateFloat()
-    this.#hot.runHooks('afterActiveDrawingChange', view)
+    this.#grid.runHooks('afterActiveDrawingChange', view)
   }
 
   inactive(reason: ChangeReason): void {
@@ -114,11 +114,11 @@ export class DrawingEditor {
 
   removeActiveDrawing(): boolean {
     const { active } = this
-    const { sheetId } = this.#hot
+    const { sheetId } = this.#grid
     if (!active || sheetId === undefined) return false
     this.#endDrag()
     this.#ahead.delete(active)
-    const action = this.#hot.getAction()
+    const action = this.#grid.getAction()
     if (active instanceof ImageView) void action?.removeImage(sheetId, active.id)
     else void action?.removeChart(sheetId, active.id)
     return true
@@ -127,9 +127,9 @@ export class DrawingEditor {
   async resizeDrawing(
     view: DrawingView,
     position: DrawingPosition,
-    sheetId = this.#hot.sheetId,
+    sheetId = this.#grid.sheetId,
   ): Promise<boolean> {
-    const action = this.#hot.getAction()
+    const action = this.#grid.getAction()
     if (!action || sheetId === undefined) return false
     if (view instanceof ImageView) return action.resizeImage(sheetId, view.id, position)
     if (view instanceof ChartView) return action.resizeChart(sheetId, view.id, position)
@@ -144,7 +144,7 @@ export class DrawingEditor {
 
   /** What the host shows beside the selected drawing goes while that is moved. */
   updateFloat(): void {
-    const { editor } = this.#hot.getUIBridge()
+    const { editor } = this.#grid.getUIBridge()
     const shown = this.#isMoving ? null : this.active
     if (shown instanceof ImageView) editor.imageFloat.show(shown)
     else editor.imageFloat.hide()
@@ -158,9 +158,9 @@ export class DrawingEditor {
   }
 
   #press(event: MouseEvent & ViewEvent): void {
-    if (this.#isMoving || this.#hot.isReadonly()) return
+    if (this.#isMoving || this.#grid.isReadonly()) return
     if (event.target === this.#menuButton) {
-      this.#hot.getUIBridge().editor.chartMenu.show(this.active, this.#menuButton)
+      this.#grid.getUIBridge().editor.chartMenu.show(this.active, this.#menuButton)
       disableViewEvent(event)
       return
     }
@@ -169,16 +169,16 @@ export class DrawingEditor {
     event.customTarget = view
     disableViewEvent(event)
     if (event.button !== 0 && event.button !== 2) return
-    this.#hot.focusInputField()
+    this.#grid.focusInputField()
     event.preventDefault()
     if (view === this.active && !isContextClick(event)) {
       this.#startDrag(view, event)
       return
     }
     this.#showFrozen(view)
-    this.#hot.deselectCell()
+    this.#grid.deselectCell()
     this.changeActive(view, 'select')
-    this.#hot.getUIBridge().onSelectImage()
+    this.#grid.getUIBridge().onSelectImage()
   }
 
   /**
@@ -213,7 +213,7 @@ export class DrawingEditor {
   #runAhead(view: DrawingView): void {
     if (this.#ahead.has(view)) return
     const position = this.#host.getDrawingPosition(view)
-    this.#ahead.set(view, { sheetId: this.#hot.sheetId!, position })
+    this.#ahead.set(view, { sheetId: this.#grid.sheetId!, position })
   }
 
   #move({ clientX, clientY }: MouseEvent): void {
@@ -261,7 +261,7 @@ export class DrawingEditor {
   #pressKey(event: KeyboardEvent & ViewEvent): void {
     const step = keySteps.get(event.key)
     const { active } = this
-    if (!active || !step || this.#drag || this.#hot.isReadonly()) return
+    if (!active || !step || this.#drag || this.#grid.isReadonly()) return
     const [dx, dy] = step
     const { top, left, ...size } = active.rect
     const across = this.#host.getView().reverseIfRtl(dx)
@@ -297,7 +297,7 @@ export class DrawingEditor {
     const { active } = this
     const isOther = this.#host.getDrawingByEvent(event) !== active
     if (!active || isOther || event.target === this.#menuButton) return
-    const bridge = this.#hot.getUIBridge()
+    const bridge = this.#grid.getUIBridge()
     const { model } = this.#host
     if (active instanceof ChartView) bridge.openChartEditor(model?.getChartJSONById(active.id))
     else bridge.openImageFormatPanel(model?.getImageJSONById(active.id))
