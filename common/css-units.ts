@@ -10,9 +10,11 @@ const pointsPerUnit: ReadonlyMap<string, number> = new Map([
   ['q', cm / 40],
 ])
 
-function pixelsPer(unit: string): number {
-  return (pointsPerUnit.get(unit) ?? Number.NaN) / 0.75
-}
+/** Between CSS pixels (1/96 inch) and points (1/72 inch) */
+export const pxFromPt = (pt: number): number => pt / 0.75
+export const ptFromPx = (px: number): number => px * 0.75
+
+const pixelsPer = (unit: string): number => pxFromPt(pointsPerUnit.get(unit) ?? Number.NaN)
 
 /**
  * Converts a length. "%" and the empty unit are shares of `base`, which is given in the other unit;

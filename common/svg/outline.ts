@@ -1,3 +1,4 @@
+import { pxFromPt } from '#common/css-units.ts'
 import type { Box } from './box.ts'
 import type { SvgElement } from './svg-element.ts'
 
@@ -56,7 +57,7 @@ type Four = [number, number, number, number]
 const pixelsByUnit = new Map([
   ['', 1],
   ['px', 1],
-  ['pt', 4 / 3],
+  ['pt', pxFromPt(1)],
   ['pc', 16],
   ['mm', 96 / 25.4],
   ['cm', 96 / 2.54],

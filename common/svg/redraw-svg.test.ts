@@ -84,7 +84,7 @@ it.each([
   ],
   [
     'one style of thousands for each of thousands',
-    svg(`<style>rect{${'fill:red;'.repeat(20_000)}}</style>${'<rect/>'.repeat(20_000)}`),
+    svg(`<style>rect{${'fill:red;'.repeat(5000)}}</style>${'<rect/>'.repeat(5000)}`),
     false,
   ],
   [

@@ -1,4 +1,4 @@
-import { emuFromTwips } from '../drawing/units.ts'
+import { emuFromTwips, ptFromEmu } from '../drawing/units.ts'
 import { makeElement } from '../xml/make-element.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
 import type { ArtBox, Shape } from './shape.ts'
@@ -99,7 +99,7 @@ function watermark(
   { width, height }: ArtBox,
   { paint }: TextShapeSource,
 ): XmlElement {
-  const points = (emu: number) => `${emu / 12_700}pt`
+  const points = (emu: number) => `${ptFromEmu(emu)}pt`
   const font = (options.text(option.letterFont) ?? '').replace(/[;:"]/g, '')
   const picture = options.number(option.picture) ?? 0
   const shape = makeElement(

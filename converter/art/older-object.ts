@@ -1,4 +1,6 @@
+import type { Point } from '#common/point.ts'
 import { BinaryView } from '../container/binary-view.ts'
+import { quarterHandle } from '../drawing/geometry/quarter-handle.ts'
 import { emuFromTwips } from '../drawing/units.ts'
 import type { ArtBox, Shape } from './shape.ts'
 import { filledFlag, option, ShapeOptions, strokedFlag } from './shape-options.ts'
@@ -15,11 +17,6 @@ const presets = {
 } as const
 
 export type OlderObjectKind = keyof typeof presets
-
-export interface Point {
-  readonly x: number
-  readonly y: number
-}
 
 /** An object of the drawings that texts had before 1997. Lengths are 1/20 pt, colours 0xbbggrr. */
 export interface OlderObject {
@@ -99,17 +96,14 @@ const [openLines, closedLines, openCurve] = [0, 1, 2]
 /** The upper half says which flags count. */
 const flagOf = (bit: number, isSet: boolean) => (bit << 16) | (isSet ? bit : 0)
 
-/** Where the handles of a curve stand that runs like a quarter of an oval, on the way to its corner. */
-const handle = 0.5523
-
 function arcPoints({ box: { width, height }, runsRight, runsDown }: OlderObject): Point[] {
   const start = { x: runsRight ? 0 : width, y: runsDown ? 0 : height }
   const end = { x: width - start.x, y: height - start.y }
   const isFromSide = runsRight === runsDown
   const corner = isFromSide ? { x: start.x, y: end.y } : { x: end.x, y: start.y }
   const towards = (from: Point) => ({
-    x: Math.round(from.x + (corner.x - from.x) * handle),
-    y: Math.round(from.y + (corner.y - from.y) * handle),
+    x: Math.round(from.x + (corner.x - from.x) * quarterHandle),
+    y: Math.round(from.y + (corner.y - from.y) * quarterHandle),
   })
   return [start, towards(start), towards(end), end]
 }

@@ -8,7 +8,7 @@ import { textShape } from '../art/text-shape.ts'
 import { attempt } from '../attempt.ts'
 import type { BinaryView } from '../container/binary-view.ts'
 import type { ReadingBudget } from '../container/reading-budget.ts'
-import { emuFromTwips } from '../drawing/units.ts'
+import { emuFromPt, emuFromTwips } from '../drawing/units.ts'
 import { makeElement } from '../xml/make-element.ts'
 import { elements, type XmlElement } from '../xml/xml-element.ts'
 import { numberedColor } from './look-values.ts'
@@ -16,9 +16,6 @@ import { numberedColor } from './look-values.ts'
 /** The kinds whose picture is a shape; the second one has a name before it. */
 const shapeKind = 0x64
 const namedShapeKind = 0x66
-
-/** EMU */
-const eighthPoint = 12_700 / 8
 
 /** Reads a picture that stands in a line, at its place in `data`. `part` is the one that shows it. */
 export function readInlinePicture(
@@ -66,9 +63,7 @@ function readFrame(picture: BinaryView): XmlElement | undefined {
   if (width === 0 || kind === 0 || kind === 255) return undefined
   const name = numberedColor(color)
   const paint = makeElement('a:srgbClr', { val: name === 'auto' ? '000000' : name })
-  return makeElement('a:ln', { w: Math.round(width * eighthPoint) }, [
-    makeElement('a:solidFill', {}, [paint]),
-  ])
+  return makeElement('a:ln', { w: emuFromPt(width / 8) }, [makeElement('a:solidFill', {}, [paint])])
 }
 
 function withFrame(figure: XmlElement, frame: XmlElement | undefined): XmlElement {

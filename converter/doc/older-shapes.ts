@@ -1,3 +1,4 @@
+import type { Point } from '#common/point.ts'
 import { anchoredShape } from '../art/anchored-shape.ts'
 import {
   type OlderDash,
@@ -5,7 +6,6 @@ import {
   type OlderObject,
   type OlderObjectKind,
   olderShape,
-  type Point,
 } from '../art/older-object.ts'
 import type { Shape } from '../art/shape.ts'
 import { ShapeOptions } from '../art/shape-options.ts'

@@ -1,3 +1,4 @@
+import { pxFromPt } from '#common/css-units.ts'
 import type { NodeJson } from '../document-json.ts'
 import { round } from '../round.ts'
 import { flatHeight, flatParagraph } from './flat-paragraph.ts'
@@ -14,7 +15,7 @@ const lineDistance = 1
 const narrowestFrame = 50
 
 /** What browsers leave between paragraphs; office programs took it over for "automatic" spaces. */
-const automaticSpace = 14 / 0.75
+const automaticSpace = pxFromPt(14)
 
 interface Previous {
   readonly paragraph: ReadParagraph

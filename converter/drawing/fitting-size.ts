@@ -1,3 +1,4 @@
+import { ptFromPx } from '#common/css-units.ts'
 import { drawnFont } from '#common/fonts/drawn-font.ts'
 import type { MarkJson, NodeJson } from '../document-json.ts'
 import { sizeMark } from '../fonts/size-mark.ts'
@@ -34,7 +35,7 @@ export function fittingSize(
   )
   const drawn = layOutText(lines, Number.POSITIVE_INFINITY).lines
   const widest = Math.max(1, ...drawn.map(line => line.width))
-  const ofHeight = (0.75 * height) / (lines.length * lineHeight)
+  const ofHeight = ptFromPx(height) / (lines.length * lineHeight)
   return Math.max(
     1,
     Math.min(largest, Math.floor(Math.min((trialSize * width) / widest, ofHeight))),

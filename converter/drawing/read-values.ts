@@ -1,3 +1,4 @@
+import { pxFromPt } from '#common/css-units.ts'
 import { pxFromEmu } from './units.ts'
 
 /** Larger lengths aren't meant: they come from damaged files and would make pages without end. */
@@ -17,11 +18,11 @@ export function readPx(text: string | undefined): number {
   return Number.isFinite(length) ? length : 0
 }
 
-const pxOfUnit: ReadonlyMap<string, number> = new Map([
+export const pxOfUnit: ReadonlyMap<string, number> = new Map([
   ['mm', 96 / 25.4],
   ['cm', 96 / 2.54],
   ['in', 96],
-  ['pt', 96 / 72],
+  ['pt', pxFromPt(1)],
   ['pc', 16],
   ['pi', 16],
 ])

@@ -1,4 +1,5 @@
 import { BoundedCache } from '#common/bounded-cache.ts'
+import { pxFromPt } from '#common/css-units.ts'
 import { cssFamilies } from '#common/fonts/css-families.ts'
 import { fitFont } from '#common/fonts/fitted-fonts.ts'
 import { cssFont, measuringContext } from '#common/measuring-context.ts'
@@ -17,7 +18,7 @@ const singleLine = 1.2
 const engineFont = 'Arial'
 /** pt */
 export const engineSize = 11
-const enginePx = engineSize / 0.75
+const enginePx = pxFromPt(engineSize)
 
 /** px below the baseline: the engine measures each line with a sign that stands on it, so no line ends above it. */
 const leastDescent = 0
@@ -56,8 +57,8 @@ function fitLineAbove(least: number, height: number, size: number, font: string)
   const key = `${least} ${height} ${size} ${font}`
   let line = fittedLines.get(key)
   if (!line) {
-    const fonts = fontsIn(size / 0.75, font)
-    const factor = findFactor(height, size / 0.75, fonts, least)
+    const fonts = fontsIn(pxFromPt(size), font)
+    const factor = findFactor(height, pxFromPt(size), fonts, least)
     const { ascent, descent } = drawnLine(fonts, factor, least)
     line = { factor, height: Math.round(ascent + descent), ascent }
     fittedLines.set(key, line)
@@ -67,7 +68,7 @@ function fitLineAbove(least: number, height: number, size: number, font: string)
 
 /** px that lines of this font (`size` in pt) are high, which is more than the factor says where it reaches further down */
 export function drawnHeightIn(font: string, factor: number, size: number): number {
-  const { ascent, descent } = drawnLine(fontsIn(size / 0.75, font), factor, leastDescent)
+  const { ascent, descent } = drawnLine(fontsIn(pxFromPt(size), font), factor, leastDescent)
   return Math.round(ascent + descent)
 }
 

@@ -1,3 +1,5 @@
+import { emuFromPt } from '../drawing/units.ts'
+
 /** pt */
 const units: ReadonlyMap<string, number> = new Map([
   ['pt', 1],
@@ -40,7 +42,7 @@ export function readTwips(text: string | undefined): number | undefined {
 /** The same in 1/12700 pt, as drawings have them. */
 export function readEmu(text: string | undefined): number | undefined {
   const length = readPt(text)
-  return length === undefined ? undefined : Math.round(length * 12_700)
+  return length === undefined ? undefined : emuFromPt(length)
 }
 
 /** Reads "80%" as 0.8. */

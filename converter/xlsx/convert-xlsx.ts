@@ -12,7 +12,7 @@ import { addDrawings } from './drawings/add-drawings.ts'
 import { placeCellPictures, readPictureValues } from './drawings/cell-pictures.ts'
 import { readDrawings } from './drawings/read-drawings.ts'
 import { createFormulaContext, writeNames } from './formulas/workbook-names.ts'
-import { readPivots } from './pivots/read-pivots.ts'
+import { type PivotSurroundings, readPivots } from './pivots/read-pivots.ts'
 import { type ReadSheet, readSheet, type SheetContent, type SheetSource } from './read-sheet.ts'
 import { readWorkbook, type WorkbookInfo, type WorkbookSheet } from './read-workbook.ts'
 import { measureDigit } from './sheets/columns.ts'
@@ -95,15 +95,9 @@ export function* convertTopFirst(
     const content = sheet === first && firstContent ? firstContent : readContent(sheet)
     return { ...sheet, ...(content ? readSheet(sheet, content, source) : emptySheet) }
   })
-  const { font: usualFont } = source.styles.formatOf(source.styles.idOf())
   const content = {
     define: writeNames(info.names, source.formulas),
-    ...readPivotTables(file, info.sheets, {
-      formulas: source.formulas,
-      cells: new Map(sheets.map(({ id, snapshot }) => [id, cellsOf(snapshot)])),
-      codeOf: id => source.numberFormats.get(id),
-      font: { name: usualFont.n, size: usualFont.sz },
-    }),
+    ...readPivotTables(file, info.sheets, toPivotSource(sheets, source)),
     ...withDrawings(sheets, source),
   }
   // Last, as charts and pivot tables look for results in the cells.
@@ -114,6 +108,19 @@ export function* convertTopFirst(
   }
   const index = { ...writeIndex(sheets), needsFormulas }
   return { object_id: '', content: { index, style: source.styles.json, ...content } }
+}
+
+function toPivotSource(
+  sheets: readonly (WorkbookSheet & ReadSheet)[],
+  { formulas, numberFormats, styles }: SheetSource,
+): PivotSurroundings {
+  const { font } = styles.formatOf(styles.idOf())
+  return {
+    formulas,
+    cells: new Map(sheets.map(({ id, snapshot }) => [id, cellsOf(snapshot)])),
+    codeOf: id => numberFormats.get(id),
+    font: { name: font.n, size: font.sz },
+  }
 }
 
 function toSettled(

@@ -1,3 +1,4 @@
+import { pxFromPt } from '#common/css-units.ts'
 import type { SheetSnapshot } from '#sheet/model/workbook/snapshot.ts'
 import type { DrawnImages, OfficePackage } from '../container/office-package.ts'
 import { readFlag } from '../drawing/read-values.ts'
@@ -5,7 +6,7 @@ import type { Theme } from '../drawing/theme.ts'
 import { childElement, childrenNamed, descendant, type XmlElement } from '../xml/xml-element.ts'
 import { readArea } from './area.ts'
 import { findCentredRuns } from './cells/centred-runs.ts'
-import { CellReader, type CellSource } from './cells/read-cells.ts'
+import { CellReader, type CellSource, type SheetLook } from './cells/read-cells.ts'
 import { scanCells } from './cells/scan-cells.ts'
 import type { SettledCell } from './cells/unsettled-formulas.ts'
 import type { CellPicture } from './drawings/cell-pictures.ts'
@@ -64,33 +65,14 @@ const mostMerged = 100_000
 
 export function readSheet(
   { part, name }: WorkbookSheet,
-  { root, rows, tables, isTop = false }: SheetContent,
+  content: SheetContent,
   source: SheetSource,
 ): ReadSheet {
+  const { root, rows, tables, isTop = false } = content
   const { file, colors, overlays, styles } = source
   const size = readDefaultSize(root, source.digitWidth)
-  const scales = ColorScale.readAll(root, colors)
-  const addNumber = (row: number, col: number, value: number) => {
-    for (const scale of scales) scale.add(row, col, value)
-  }
-  const reader = new CellReader(
-    source,
-    { name, rowHeight: size.h, hidesZeros: viewHides(root, 'showZeros') },
-    scales.length > 0 ? addNumber : undefined,
-  )
-  let textCount = 0
-  for (const text of rows) {
-    scanCells(text, reader)
-    if (isTop && ++textCount >= topTexts && reader.rowCount >= topRows) break
-  }
-  const lastRow = isTop ? reader.rowCount - 1 : Number.POSITIVE_INFINITY
-  const looks = tables.flatMap(table => {
-    const { styleName, area } = table
-    const style = styleName === undefined ? undefined : source.tableStyles.find(styleName)
-    return style ? new TableLook(styleName!, area, style, table) : []
-  })
-  applyTableLooks(reader.cells, looks, styles, lastRow)
-  for (const scale of scales) scale.paint(reader.cells, styles)
+  const hidesZeros = viewHides(root, 'showZeros')
+  const reader = readCells(content, source, { name, rowHeight: size.h, hidesZeros })
   const merged = childrenNamed(childElement(root, 's:mergeCells'), 's:mergeCell')
     .slice(0, mostMerged)
     .flatMap(({ attributes }) => readArea(attributes.ref) ?? [])
@@ -132,11 +114,39 @@ export function readSheet(
   }
 }
 
+/** The cells with their looks, also those that tables and colour scales give them. */
+function readCells(
+  { root, rows, tables, isTop = false }: SheetContent,
+  source: SheetSource,
+  look: SheetLook,
+): CellReader {
+  const { colors, styles } = source
+  const scales = ColorScale.readAll(root, colors)
+  const addNumber = (row: number, col: number, value: number) => {
+    for (const scale of scales) scale.add(row, col, value)
+  }
+  const reader = new CellReader(source, look, scales.length > 0 ? addNumber : undefined)
+  let textCount = 0
+  for (const text of rows) {
+    scanCells(text, reader)
+    if (isTop && ++textCount >= topTexts && reader.rowCount >= topRows) break
+  }
+  const lastRow = isTop ? reader.rowCount - 1 : Number.POSITIVE_INFINITY
+  const looks = tables.flatMap(table => {
+    const { styleName, area } = table
+    const style = styleName === undefined ? undefined : source.tableStyles.find(styleName)
+    return style ? new TableLook(styleName!, area, style, table) : []
+  })
+  applyTableLooks(reader.cells, looks, styles, lastRow)
+  for (const scale of scales) scale.paint(reader.cells, styles)
+  return reader
+}
+
 function readDefaultSize(root: XmlElement, digitWidth: number): { h?: number; w: number } {
   const height = Number(childElement(root, 's:sheetFormatPr')?.attributes.defaultRowHeight)
   return {
     w: defaultColumnWidth(root, digitWidth),
-    ...(height > 0 && { h: Math.round((height * 4) / 3) }),
+    ...(height > 0 && { h: Math.round(pxFromPt(height)) }),
   }
 }
 

@@ -1,3 +1,4 @@
+import { pxFromPt } from '#common/css-units.ts'
 import { escapeXml } from '#common/escape-xml.ts'
 import { sheetLimits } from '#sheet/model/cells/sheet-limits.ts'
 import { coordToLabel } from '#sheet/syntax/coord-labels.ts'
@@ -9,8 +10,6 @@ import type { CellLooks } from './cell-looks.ts'
 
 /** Cells beside the first of joined ones that get its borders. */
 const mostCovered = 256
-/** pt */
-const px = 0.75
 
 const valueTypes: ReadonlyMap<string, string> = new Map([
   ['Boolean', 'b'],
@@ -38,7 +37,7 @@ export function writeSheet(
     const width = Number(attributes['ss:Width'])
     xml.columns.push(
       `<col min="${first + 1}" max="${last + 1}" style="${looks.numberOf(attributes['ss:StyleID'])}"` +
-        `${width >= 0 ? ` width="${width / px / looks.digitWidth}"` : ''}${hiddenXml(attributes)}/>`,
+        `${width >= 0 ? ` width="${pxFromPt(width) / looks.digitWidth}"` : ''}${hiddenXml(attributes)}/>`,
     )
   }
 

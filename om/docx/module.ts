@@ -15,5 +15,6 @@ export const {
   containerClass: PanelClass.DOCX_VIEW,
   viewClass: 'orli-om-odoc-view orli-o-doc-viewer',
   loadEngine: () => import('#office/layout/viewer/document-entry.ts'),
+  // The engine's entry publishes itself under this name, for apps that embed it as well.
   createDocEngine: config => globalThis.Vellumra.createDocEngine(config),
 })

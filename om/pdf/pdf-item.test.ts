@@ -1,4 +1,4 @@
-import { afterEach, describe, expect, it, vi } from 'vitest'
+import { afterEach, beforeAll, describe, expect, it, vi } from 'vitest'
 import { FailureReason } from '#om/shell/types/failure.ts'
 import type { ItemConfig } from '#om/shell/types/item-config.ts'
 import { PdfItem } from './pdf-item.ts'
@@ -135,16 +135,17 @@ it('saves the loaded bytes, however long their copy takes, and does not load the
 })
 
 describe('a large file', () => {
-  const makeLargeFile = async () => {
+  let file: ArrayBuffer
+  beforeAll(async () => {
     const pages = Array.from({ length: 400 }, () => ({ lines: ['x'.repeat(400)] }))
-    return (await makePdf({ pages })).arrayBuffer()
-  }
+    file = await (await makePdf({ pages })).arrayBuffer()
+  })
 
   /**
    * Serves a file whose body breaks off after `arriving` bytes, and its parts unless those are refused.
    * Gives the parts asked for, null for the whole.
    */
-  const serve = (file: ArrayBuffer, arriving: number, refusesParts = false) => {
+  const serve = (arriving: number, refusesParts = false) => {
     const requests: (string | null)[] = []
     vi.spyOn(window, 'fetch').mockImplementation(async (_url, options) => {
       const range = new Headers(options?.headers).get('Range')
@@ -166,8 +167,7 @@ describe('a large file', () => {
   }
 
   it('is asked for once, and then for the parts that did not come', async () => {
-    const file = await makeLargeFile()
-    const requests = serve(file, 70_000)
+    const requests = serve(70_000)
     const item = withUrl('https://example.com/large.pdf')
     expect(await item.handlePreview()).toMatchObject({ numPages: 400 })
     expect(requests.filter(range => range === null)).toHaveLength(1)
@@ -176,15 +176,14 @@ describe('a large file', () => {
   })
 
   it('opens although its parts are refused, as long as it arrives as a whole', async () => {
-    const file = await makeLargeFile()
-    serve(file, file.byteLength, true)
+    serve(file.byteLength, true)
     const item = withUrl('https://example.com/large.pdf')
     expect(await item.handlePreview()).toMatchObject({ numPages: 400 })
   })
 
   it('is given up when a part that did not come is refused', async () => {
     vi.spyOn(console, 'warn').mockImplementation(() => {})
-    const requests = serve(await makeLargeFile(), 70_000, true)
+    const requests = serve(70_000, true)
     const item = withUrl('https://example.com/large.pdf')
     expect(await item.handlePreview()).toBeNull()
     const { length } = requests

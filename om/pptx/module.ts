@@ -14,5 +14,6 @@ export const {
   containerClass: PanelClass.PPTX_VIEW,
   viewClass: 'orli-om-oslides-view orli-o-slide-viewer',
   loadEngine: () => import('#office/presentation/viewer/presentation-entry.ts'),
+  // The engine's entry publishes itself under this name, for apps that embed it as well.
   createDocEngine: config => globalThis.PresentationViewer.createDocEngine(config),
 })

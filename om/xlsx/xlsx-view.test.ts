@@ -64,8 +64,12 @@ describe('a workbook in the viewer', () => {
     place.remove()
   })
 
-  it('has failed when all its sheets are hidden', async () => {
-    await stateOf(open({ title: 'A', hidden: true })).toBe(ItemState.FAIL)
+  it('shows the sheets that are not hidden, and has failed when all are', async () => {
+    const hidden = { title: 'A', hidden: true }
+    await stateOf(open(hidden, { title: 'B' })).toBe(ItemState.SUCCESS)
+    expect(tabs()).toEqual(['B'])
+    handler.deactivate()
+    await stateOf(open(hidden)).toBe(ItemState.FAIL)
   })
 
   it('gives way to the next one, even while it loads', async () => {

@@ -1,4 +1,4 @@
-import { AnnotationEditorType } from 'pdfjs-dist'
+import { AnnotationEditorType, type PDFDocumentProxy } from 'pdfjs-dist'
 import { EventBus, LinkTarget, PDFLinkService, PDFViewer } from 'pdfjs-dist/web/pdf_viewer.mjs'
 import { getDocument } from '#common/pdf-library/library.ts'
 import './preview.css'
@@ -13,6 +13,14 @@ const textLayerOff = 0
 
 const byId = (id: string) => document.getElementById(id) as HTMLDivElement
 const container = byId('viewerContainer')
+const zoomElements = {
+  container,
+  controls: byId('controls'),
+  label: byId('zoom-ui'),
+  zoomIn: byId('zoom-in'),
+  zoomOut: byId('zoom-out'),
+}
+const dataUrl = (folder: string) => new URL(`../../pdf/${folder}/`, location.href).href
 
 const file = new URLSearchParams(location.search).get('file')
 if (file) start(file)
@@ -22,7 +30,6 @@ else {
 }
 
 function start(address: string): void {
-  const dataUrl = (folder: string) => new URL(`../../pdf/${folder}/`, location.href).href
   const eventBus = new EventBus()
   // A link in the file must not replace the page that shows it.
   const linkService = new PDFLinkService({ eventBus, externalLinkTarget: LinkTarget.BLANK })
@@ -47,26 +54,10 @@ function start(address: string): void {
     viewer.currentScale = (baseScale * zoom.percent) / 100
     drawing?.drawNearbyPages()
   }
-  const zoom = new ZoomControls(
-    {
-      container,
-      controls: byId('controls'),
-      label: byId('zoom-ui'),
-      zoomIn: byId('zoom-in'),
-      zoomOut: byId('zoom-out'),
-    },
-    () => baseScale !== undefined,
-    applyZoom,
-  )
+  const zoom = new ZoomControls(zoomElements, () => baseScale !== undefined, applyZoom)
 
-  getDocument({
-    url: address,
-    isEvalSupported: false,
-    cMapUrl: dataUrl('cmaps'),
-    standardFontDataUrl: dataUrl('fonts'),
-    wasmUrl: dataUrl('wasm'),
-  })
-    .promise.then(pdf => {
+  openFile(address)
+    .then(pdf => {
       eventBus.on('pagesinit', () => {
         drawing = new PageDrawing(container, viewer, pdf, eventBus)
         baseScale = (container.clientWidth / viewer.getPageView(0).viewport.width) * MARGIN_FACTOR
@@ -78,6 +69,16 @@ function start(address: string): void {
       return pdf.getPage(1)
     })
     .catch(() => showError('Failed to load PDF'))
+}
+
+function openFile(address: string): Promise<PDFDocumentProxy> {
+  return getDocument({
+    url: address,
+    isEvalSupported: false,
+    cMapUrl: dataUrl('cmaps'),
+    standardFontDataUrl: dataUrl('fonts'),
+    wasmUrl: dataUrl('wasm'),
+  }).promise
 }
 
 function showError(text: string): void {

@@ -1,4 +1,4 @@
-export const ZOOM_PERCENTS = [50, 75, 100, 125, 150, 200, 300, 400] as const
+const ZOOM_PERCENTS = [50, 75, 100, 125, 150, 200, 300, 400] as const
 
 const controlsTime = 2000
 const labelTime = 2002

@@ -19,7 +19,7 @@ import { FormulaUnitItem } from './depend/formula-unit-item.ts'
 const unresolved = '#'
 
 /** The link of a cell to a range of the workbook. It follows the range wherever that goes. */
-export class InternalLink extends Hyperlink implements FormulaUnit {
+class InternalLink extends Hyperlink implements FormulaUnit {
   #hash = unresolved
   /** Tells of changes around the range. */
   readonly #item = new FormulaUnitItem(this)

@@ -1,3 +1,4 @@
+import { pxFromPt } from '#common/css-units.ts'
 import { toCanvasFont } from '#office/text/cells/cell-fonts.ts'
 import type { TextBlock, TextFragment, TextLine } from '#office/text/cells/text-block.ts'
 import type { CellBackDesc } from '../cell/cell-back-desc.ts'
@@ -16,7 +17,6 @@ const markSize = 6
 const headerSize = 12
 /** Texts whose letters are lower than this many device pixels can't be seen. */
 const smallestText = 2
-const pxPerPoint = 4 / 3
 
 export interface PainterOptions {
   /** device pixels for each sheet pixel */
@@ -346,11 +346,11 @@ export class CanvasDrawer {
     for (const fragment of getVisualFragments(line)) {
       const font = finalCellFont(fore, fragment)
       const right = left + fragment.getWidth() * squeeze
-      if (font.size * pxPerPoint * this.scale >= smallestText) {
+      if (pxFromPt(font.size) * this.scale >= smallestText) {
         context.fillStyle = font.color
         context.font = toCanvasFont(font)
         context.direction = fragment.getRtl() ? 'rtl' : 'ltr'
-        const raised = baseline - font.rise * pxPerPoint
+        const raised = baseline - pxFromPt(font.rise)
         if (squeeze < 1) context.fillText(fragment.getText(), left, raised, right - left)
         else context.fillText(fragment.getText(), left, raised)
         if (font.strike) {

@@ -1,10 +1,10 @@
+import { pxFromPt } from '#common/css-units.ts'
 import { TextBlock, TextLine } from '#office/text/cells/text-block.ts'
 
 /** How much higher than its row a text is laid out, to see whether it fits with its lines closer together. */
 export const looseness = 1.5
 /** px that a row is at least higher than its text */
 const leastMargin = 2
-const pxPerPt = 4 / 3
 /** pt */
 const usualSize = 10
 
@@ -35,7 +35,7 @@ function sizeOf({ fragments }: TextLine): number {
     // Line ends have none.
     if (font) size = Math.max(size, font.size || usualSize)
   }
-  return size * pxPerPt
+  return pxFromPt(size)
 }
 
 function lowerLines(block: TextBlock, closer: number): TextBlock {

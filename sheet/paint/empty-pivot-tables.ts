@@ -1,3 +1,4 @@
+import type { Point } from '#common/point.ts'
 import type { Size } from '#common/size.ts'
 import { toCanvasFont } from '#office/text/cells/cell-fonts.ts'
 import { TextBlock, TextFragment, TextLine } from '#office/text/cells/text-block.ts'
@@ -18,11 +19,6 @@ interface EmptyPivotLabels {
   readonly col: CellForeDesc
   readonly value: CellForeDesc
   readonly message: CellForeDesc
-}
-
-interface Point {
-  readonly x: number
-  readonly y: number
 }
 
 /** A table without fields, as it is painted from its corner on. */

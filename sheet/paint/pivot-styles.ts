@@ -133,7 +133,7 @@ interface MergeOptions {
 }
 
 /** Lays the style of a part over what a cell has already. */
-export function mergeStyleJSON(
+function mergeStyleJSON(
   target: PivotStyle | undefined,
   part: PivotStyle | undefined,
   { firstRow = false }: MergeOptions = {},

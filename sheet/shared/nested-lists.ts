@@ -6,7 +6,7 @@ export type Lists<T> = Record<string, T[]>
 export type NestedLists<T> = Record<string, Lists<T>>
 
 /** Appends to the list under the key, which it makes on first use. */
-export function pushList<T>(lists: Lists<T>, key: string, value: T): void {
+function pushList<T>(lists: Lists<T>, key: string, value: T): void {
   const list = own(lists, key)
   if (list) list.push(value)
   else lists[key] = [value]

@@ -4,7 +4,7 @@ import type { FormulaProgram, ReferenceStep, Step } from './program.ts'
 import type { Terminal } from './token-kinds.ts'
 
 /** The text is no formula. */
-export class FormulaSyntaxError extends Error {
+class FormulaSyntaxError extends Error {
   override readonly name = 'FormulaSyntaxError'
 }
 

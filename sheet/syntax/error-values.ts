@@ -8,7 +8,7 @@ class ErrorValue {
 
 export type { ErrorValue }
 
-export const nil = new ErrorValue('#NULL!')
+const nil = new ErrorValue('#NULL!')
 export const div0 = new ErrorValue('#DIV/0!')
 export const value = new ErrorValue('#VALUE!')
 export const ref = new ErrorValue('#REF!')
@@ -18,10 +18,10 @@ export const na = new ErrorValue('#N/A')
 export const spill = new ErrorValue('#SPILL!')
 export const error = new ErrorValue('#ERROR!')
 export const calc = new ErrorValue('#CALC!')
-export const data = new ErrorValue('#GETTING_DATA')
+const data = new ErrorValue('#GETTING_DATA')
 export const loading = new ErrorValue('#LOADING!')
 
-export const ErrorValues = {
+const ErrorValues = {
   NULL: nil,
   DIV0: div0,
   VALUE: value,

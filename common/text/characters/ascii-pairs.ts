@@ -10,7 +10,7 @@ const afterQuestionMark = exceptFor('!"\'),./:;?]}')
  * Where a line may end between two printable ASCII characters (33 to 127). One row of 12 bytes for each
  * first character; in it, one bit for each second one.
  */
-export const asciiPairBreakTable = new Uint8Array((lastCode - firstCode + 1) * rowBytes)
+const asciiPairBreakTable = new Uint8Array((lastCode - firstCode + 1) * rowBytes)
 
 for (const first of '!"#%&)*+,.:;=>\\]|}~') allowBreaks(first, openers)
 allowBreaks('-', afterHyphen)

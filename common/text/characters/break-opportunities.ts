@@ -1,10 +1,5 @@
 import { isPrintableAscii, mayBreakAsciiPair } from './ascii-pairs.ts'
-import {
-  isAsciiDigit,
-  isAsciiSpace,
-  isIdeographicSpace,
-  needsUnicodeBreaker,
-} from './code-units.ts'
+import { isAnySpace, isAsciiDigit, isAsciiSpace, needsUnicodeBreaker } from './code-units.ts'
 import type { IcuLineBreaker } from './icu-line-breaker.ts'
 import { mayBreakLatinPair } from './latin-pairs.ts'
 import type { ScriptRules } from './script-rules.ts'
@@ -50,52 +45,45 @@ export class BreakOpportunityIterator {
     const text = this.#text
     const { length } = text
     if (!(pos >= 0 && pos < length)) return -1
-
     const spaceType = this.#breakSpaceType
-    let unicodeBreak = -1
-    let previous = text.charCodeAt(pos)
+    let before = text.charCodeAt(pos)
     for (let offset = pos + 1; offset < length; offset++) {
-      const before = previous
-      const unit = text.charCodeAt(offset)
-      previous = unit
-      const isAfterSpace = isAsciiSpace(before)
-
-      // Spaces follow the chosen type alone: no other rule breaks right after one.
-      if (spaceType === 'after_every_spaces') {
-        if (isAfterSpace || isIdeographicSpace(before)) return offset
-        if (isAsciiSpace(unit) || isIdeographicSpace(unit)) return offset + 1
-      } else if (spaceType === 'after_space_run') {
-        if (isAfterSpace) {
-          if (!isAsciiSpace(unit)) return offset
-          continue
-        }
-      } else if (spaceType === 'before_space_run') {
-        if (isAsciiSpace(unit)) {
-          if (!isAfterSpace) return offset
-          continue
-        }
-      } else if (isAsciiSpace(unit) || isIdeographicSpace(unit)) {
-        return offset
-      }
-
-      if (before === hyphen && isAsciiDigit(unit)) {
-        // "ABCD-1234" may break after the hyphen, a minus sign stays with its number.
-        if (offset > 1 && isAsciiLetterOrDigit(text.charCodeAt(offset - 2))) return offset
-      } else if (isPrintableAscii(before) && isPrintableAscii(unit)) {
-        if (mayBreakAsciiPair(before, unit)) return offset
-      } else if (needsUnicodeBreaker(unit) || needsUnicodeBreaker(before)) {
-        if (isAfterSpace) continue
-        const mayBreak = mayBreakLatinPair(text, offset)
-        if (mayBreak) return offset
-        if (mayBreak === undefined) {
-          if (unicodeBreak < offset) {
-            unicodeBreak = this.ensureIcuLineBreaker()?.next(offset - 1)?.position ?? -1
-          }
-          if (unicodeBreak === offset) return offset
-        }
-      }
+      const after = text.charCodeAt(offset)
+      const isAtSpace = isAnySpace(before) || isAnySpace(after)
+      const mayBreak = isAtSpace ? mayBreakAtSpace(spaceType, before, after) : undefined
+      if (mayBreak ?? this.#mayBreakInWord(before, after, offset)) return offset
+      before = after
     }
     return length
+  }
+
+  #mayBreakInWord(before: number, after: number, offset: number): boolean {
+    const text = this.#text
+    // "ABCD-1234" may break after the hyphen, a minus sign stays with its number.
+    if (before === hyphen && isAsciiDigit(after)) {
+      return offset > 1 && isAsciiLetterOrDigit(text.charCodeAt(offset - 2))
+    }
+    if (isPrintableAscii(before) && isPrintableAscii(after)) return mayBreakAsciiPair(before, after)
+    if (!needsUnicodeBreaker(after) && !needsUnicodeBreaker(before)) return false
+    if (isAsciiSpace(before)) return false
+    return (
+      mayBreakLatinPair(text, offset) ??
+      this.ensureIcuLineBreaker()?.next(offset - 1)?.position === offset
+    )
+  }
+}
+
+/** Undefined where no space decides: then the letters do. */
+function mayBreakAtSpace(type: BreakSpaceType, before: number, after: number): boolean | undefined {
+  switch (type) {
+    case 'after_every_spaces':
+      return isAnySpace(before) || (isAnySpace(after) ? false : undefined)
+    case 'after_space_run':
+      return isAsciiSpace(before) ? !isAsciiSpace(after) : undefined
+    case 'before_space_run':
+      return isAsciiSpace(after) ? !isAsciiSpace(before) : undefined
+    case 'before_every_spaces':
+      return isAnySpace(after) || undefined
   }
 }
 

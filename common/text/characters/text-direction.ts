@@ -18,7 +18,7 @@ export function getTextDirection(
 }
 
 /** Whether a right-to-left mark stands before the first letter: the text's author chose the direction. */
-export function isMarkedRightToLeft(text: string): boolean {
+function isMarkedRightToLeft(text: string): boolean {
   return firstStrong.exec(text)?.[0] === '\u200f'
 }
 

@@ -39,7 +39,7 @@ export function mergeDrawingStyle(
 }
 
 /** Writes the whole font into the style itself and into its inner styles. */
-export function applyFontShorthand<S extends DrawingStyle>(style: S): S {
+function applyFontShorthand<S extends DrawingStyle>(style: S): S {
   style.font = toCssFont(style)
   const reference = style.verticalAlignReferenceStyle
   if (reference) reference.font = toCssFont(reference)

@@ -1,3 +1,4 @@
+import { pxFromPt } from '#common/css-units.ts'
 import { BoundedCache } from '../../bounded-cache.ts'
 import { toCssFont } from './css-font.ts'
 import type { FontMetrics, TextMeasures } from './text-measures.ts'
@@ -63,7 +64,7 @@ const sizes = /([\d.]+)(px|pt)(?: \/ ([\d.]+)(?= ))?/
 /** The line height is in terms of the size. */
 function readSizes(font: string): { readonly px: number; readonly lineHeight?: number } {
   const [, size, unit, lineHeight] = sizes.exec(font) ?? []
-  const exact = Number(size ?? 10) / (unit === 'pt' ? 0.75 : 1)
+  const exact = unit === 'pt' ? pxFromPt(Number(size)) : Number(size ?? 10)
   const px = Math.round(exact * partsOfPixel) / partsOfPixel
   return lineHeight ? { px, lineHeight: Number(lineHeight) } : { px }
 }

@@ -1,3 +1,4 @@
+import { pxFromPt } from '#common/css-units.ts'
 import type { ListLevelJson } from '../../document-json.ts'
 import type { LetterWidths } from '../../fonts/letter-widths.ts'
 import { isSymbolFont, symbolText } from '../../fonts/symbol-fonts.ts'
@@ -81,7 +82,7 @@ export class ListMap {
         index,
         Math.min(numbers[index] ?? definition.starts[index] ?? 0, 9999),
         index <= plain,
-        font.size / 0.75,
+        pxFromPt(font.size),
       ),
     )
     const first = configs[0]?.format ?? ''

@@ -1,3 +1,4 @@
+import { pxFromPt } from '#common/css-units.ts'
 import { randomId } from '#common/random-id.ts'
 import { customGeometryType } from '#office/drawing/geometry/shape-types.ts'
 import type { AttrsJson, DrawingJson, NodeJson } from '../../document-json.ts'
@@ -69,7 +70,7 @@ export function readPageBorders(
   /** px from the paper's edge to the middle of the line */
   const edge = (side: Side) => {
     const points = wholeNumber(childElement(element, `w:${side}`)?.attributes['w:space']) ?? 0
-    const space = Math.min(Math.max(points, 0), 31) / 0.75
+    const space = pxFromPt(Math.min(Math.max(points, 0), 31))
     const half = look.width / 2
     return isFromPage ? space + half : Math.max(half, textStart[side] - space - half)
   }

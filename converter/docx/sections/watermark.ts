@@ -1,3 +1,4 @@
+import { pxFromPt } from '#common/css-units.ts'
 import { drawnFont } from '#common/fonts/drawn-font.ts'
 import type { ImageNames, OfficePackage, Relationship } from '../../container/office-package.ts'
 import type { WatermarkJson } from '../../document-json.ts'
@@ -76,7 +77,7 @@ function readStyle(text: string | undefined): ReadonlyMap<string, string> {
 
 function readSize(text: string | undefined): number {
   const size = Number.parseFloat(text ?? '') || 0
-  return Math.round(text?.endsWith('in') ? size * 96 : size / 0.75)
+  return Math.round(text?.endsWith('in') ? size * 96 : pxFromPt(size))
 }
 
 /** "silver" is what office programs choose when no one else does. */

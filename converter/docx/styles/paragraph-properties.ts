@@ -1,3 +1,4 @@
+import { ptFromPx, pxFromPt } from '#common/css-units.ts'
 import type { TabStopJson } from '../../document-json.ts'
 import { childElement, childrenNamed, elements, type XmlElement } from '../../xml/xml-element.ts'
 import { defined, isOn, propertyValue, readPx, wholeNumber } from '../property-values.ts'
@@ -163,7 +164,7 @@ function readLine(text: string | undefined, rule: string | undefined): LineSpaci
   if (rule !== 'exact' && rule !== 'atLeast' && px > 0) {
     return { value: Math.min(px / 16, 132), rule: 'multiple' }
   }
-  return { value: Math.abs(px) * 0.75, rule: rule === 'atLeast' ? 'atLeast' : 'exact' }
+  return { value: ptFromPx(Math.abs(px)), rule: rule === 'atLeast' ? 'atLeast' : 'exact' }
 }
 
 function readIndent({ attributes }: XmlElement): ParagraphProperties {
@@ -217,7 +218,7 @@ function readBorders(element: XmlElement, palette: Palette): ParagraphBorders {
   const side = (name: string): ParagraphBorder | undefined => {
     const border = readBorder(element, name, palette)
     const points = wholeNumber(childElement(element, name)?.attributes['w:space']) ?? 0
-    return border && { ...border, space: Math.round(Math.min(Math.max(points, 0), 100) / 0.75) }
+    return border && { ...border, space: Math.round(pxFromPt(Math.min(Math.max(points, 0), 100))) }
   }
   return {
     top: side('w:top'),

@@ -1,3 +1,4 @@
+import { pxFromPt } from '#common/css-units.ts'
 import { LetterWidths } from '../../fonts/letter-widths.ts'
 import type { LineFont, RunFormat } from './run-formats.ts'
 
@@ -34,4 +35,4 @@ export function lettersInFont(font: LineFont): LetterWidths {
 }
 
 const lettersIn = ({ name, size }: LineFont, isBold: boolean): LetterWidths =>
-  new LetterWidths(name, size / 0.75, isBold)
+  new LetterWidths(name, pxFromPt(size), isBold)

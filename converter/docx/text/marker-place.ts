@@ -1,3 +1,4 @@
+import { pxFromPt } from '#common/css-units.ts'
 import { cssFont, measuringContext } from '#common/measuring-context.ts'
 import { markerRoom } from '../numbering/list-map.ts'
 import type { NumberingLevel } from '../numbering/numbering-definitions.ts'
@@ -58,7 +59,7 @@ function standingRoom(level: NumberingLevel, font: LineFont): number {
 function markerWidth({ format, text }: NumberingLevel, font: LineFont): number {
   const context = measuringContext()
   if (!context) return 0
-  context.font = cssFont(font.size / 0.75, font.name)
+  context.font = cssFont(pxFromPt(font.size), font.name)
   const number = format.endsWith('Roman') ? 'II' : '1'
   return context.measureText(text.replace(/%\d/g, number)).width
 }

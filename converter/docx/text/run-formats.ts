@@ -1,3 +1,4 @@
+import { pxFromPt } from '#common/css-units.ts'
 import { drawnFont } from '#common/fonts/drawn-font.ts'
 import { lineFactor } from '#common/fonts/font-table.ts'
 import type { MarkJson } from '../../document-json.ts'
@@ -131,7 +132,7 @@ export class RunFormats {
     if (run.strike || run.doubleStrike) marks.push({ _: 'strike' })
     const spacing = round((run.spacing ?? 0) + stretchedSpacing(run.stretch, size))
     if (spacing) marks.push({ _: 'letter_spacing', value: spacing })
-    const px = size / 0.75
+    const px = pxFromPt(size)
     const symbolFont = isSymbolFont(run.latinFont) ? run.latinFont : undefined
     // A sign's line has letters, too, or at least its end.
     const factor = Math.max(lineFactor(font, false), lineFactor(symbolFont ?? font, false))
@@ -205,7 +206,7 @@ export function baseFontOf(run: RunProperties): BaseFont {
 }
 
 export function lineHeightOf(run: RunProperties): number {
-  return (sizeOf(run) / 0.75) * lineFactor(fontOf(run), false)
+  return pxFromPt(sizeOf(run)) * lineFactor(fontOf(run), false)
 }
 
 /** A bullet's sign is Unicode by now, which its own font would not have. */

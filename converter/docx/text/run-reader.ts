@@ -1,3 +1,4 @@
+import { pxFromPt } from '#common/css-units.ts'
 import { attempt } from '../../attempt.ts'
 import type { MarkJson, NodeJson } from '../../document-json.ts'
 import {
@@ -376,7 +377,7 @@ export class RunReader {
   #equationLook(look: PieceLook, scale: number): EquationLook {
     const format = this.#source.runs.of(this.#style, equationProperties(look))
     const { name, size } = format.latin
-    return { marks: this.#marks(format), font: name, size: (size / 0.75) * scale }
+    return { marks: this.#marks(format), font: name, size: pxFromPt(size) * scale }
   }
 
   #addPieces(pieces: readonly EquationPiece[]): void {

@@ -1,3 +1,4 @@
+import { pxFromPt } from '#common/css-units.ts'
 import { childElement, childrenNamed, descendant, type XmlElement } from '../../xml/xml-element.ts'
 import { cssColor, type PaintColor, parseHex } from '../color/paint-color.ts'
 import type { ColorSource } from '../color/read-color.ts'
@@ -353,5 +354,5 @@ function readMarker(
   const size = readNumber(childValue(marker, 'c:size')) || automaticSymbolSize
   const shown = (symbol ? symbols.get(symbol) : automaticSymbols[index]) ?? 'circle'
   const least = shown === 'dash' ? leastDash : 0
-  return { symbol: shown, size: Math.max(least, Math.round((Math.min(72, size) * 4) / 3)) }
+  return { symbol: shown, size: Math.max(least, Math.round(pxFromPt(Math.min(72, size)))) }
 }

@@ -1,4 +1,5 @@
 import { sum } from 'es-toolkit'
+import { pxFromPt } from '#common/css-units.ts'
 import { type DiagramText, headingOf, itemsOf, wholeTextOf } from './diagram-text.ts'
 import {
   findLargestSize,
@@ -92,7 +93,7 @@ export const stack: Arrange = ({ points }, room) => {
   const itemsWidth = (1 - bars.itemsLeft) * room.width
   const rowsAt = (size: number) =>
     points.map(point => {
-      const em = size / 0.75
+      const em = pxFromPt(size)
       const bar = Math.max(heightOf(headingOf(point, 'l'), size, room.width), bars.bar * em)
       const items = heightOfItems(point, size, itemsWidth)
       return { point, bar, items, height: bar + (items || bars.gap * em) }
@@ -118,7 +119,7 @@ export const framedStack: Arrange = ({ points }, room) => {
   const itemsWidth = (1 - 2 * framedBars.left) * room.width
   const rowsAt = (size: number) =>
     points.map(point => {
-      const em = size / 0.75
+      const em = pxFromPt(size)
       const bar = Math.max(heightOf(headingOf(point, 'l'), size, barWidth), framedBars.bar * em)
       const items = heightOfItems(point, size, itemsWidth)
       const frame = Math.max(bar / 2 + items, framedBars.frame * em)
@@ -186,7 +187,7 @@ function itemsIn(point: DiagramPoint, place: Place, size: number): PlacedShape[]
 export const headedColumns: Arrange = ({ points }, room) => {
   const width = room.width / (points.length + ofColumns.gap * (points.length - 1))
   const heights = (size: number) => {
-    const air = (ofColumns.air * size) / 0.75
+    const air = pxFromPt(ofColumns.air * size)
     const tallest = (texts: readonly DiagramText[]) =>
       Math.max(...texts.map(text => heightOf(text, size, width))) + air
     return {

@@ -1,3 +1,4 @@
+import { pxFromPt } from '#common/css-units.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import { childElement, elements, type XmlElement } from '../../xml/xml-element.ts'
 import { emuFromPx } from '../units.ts'
@@ -61,17 +62,17 @@ export function insetsFor(most: number, { paragraphs }: DiagramText) {
     runs.map(run => drawnSize(run.size, most * scale)),
   )
   const size = sizes.length > 0 ? Math.max(...sizes) : most
-  const across = (look.across * size) / 0.75
+  const across = pxFromPt(look.across * size)
   const hasMarks = paragraphs.some(({ level }) => level > 0)
   return {
     across: hasMarks ? Math.max(leastInset, across) : across,
-    down: (look.down * size) / 0.75,
+    down: pxFromPt(look.down * size),
   }
 }
 
 /** px from the side of a text to the words of a paragraph in that size */
 export const indentOf = ({ level }: DiagramParagraph, size: number): number =>
-  (level * look.indent * size) / 0.75
+  pxFromPt(level * look.indent * size)
 
 export function writeText(text: DiagramText, size: number): XmlElement {
   const { paragraphs, anchor } = text

@@ -1,4 +1,5 @@
 import { sortBy, sumBy } from 'es-toolkit'
+import { pxFromPt } from '#common/css-units.ts'
 import type { MarkJson, NodeJson } from '../../document-json.ts'
 import { sizeMark } from '../../fonts/size-mark.ts'
 import { layOutText, widestWord } from '../../measuring/lay-out-text.ts'
@@ -92,7 +93,7 @@ function drawn(paragraph: DiagramParagraph, size: number): NodeJson {
     lineHeight: look.line,
     indentLeft: indentOf(paragraph, largest),
     indentFirst: indentOf(paragraph, largest),
-    paddingBottom: (look.gap * largest) / 0.75,
+    paddingBottom: pxFromPt(look.gap * largest),
   }
   return { type: 'paragraph', attrs, content }
 }

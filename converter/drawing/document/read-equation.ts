@@ -1,3 +1,4 @@
+import { pxFromPt } from '#common/css-units.ts'
 import { drawnFont } from '#common/fonts/drawn-font.ts'
 import type { MarkJson, NodeJson } from '../../document-json.ts'
 import { drawEquation } from '../../equations/draw-equation.ts'
@@ -23,7 +24,7 @@ export function readEquation(
     const isItalic = slant === 'italic'
     const marks = [serif, ...given, ...(isItalic ? [em] : []), ...(isBold ? [strong] : [])]
     const size = markedSize(given) ?? usualSize
-    return { marks, font, size: (size / 0.75) * scale }
+    return { marks, font, size: pxFromPt(size) * scale }
   }
   return elements(holder).flatMap(equation => {
     const layout = new EquationLayout(lookOf, equation.name === 'm:oMathPara')

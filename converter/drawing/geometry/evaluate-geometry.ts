@@ -13,7 +13,7 @@ import type {
   NamedFormula,
   PathDefinition,
 } from '#office/drawing/geometry/shape-definition.ts'
-import { pxFromEmu } from '../units.ts'
+import { emuPerPx, pxFromEmu } from '../units.ts'
 
 type AdjustValues = Readonly<Record<string, number>>
 
@@ -28,8 +28,8 @@ export function evaluateGeometry(
   height: number,
   adjustValues: AdjustValues = {},
 ): GeometryDefinition {
-  const w = width * 9525
-  const h = height * 9525
+  const w = width * emuPerPx
+  const h = height * emuPerPx
   const data = createGuideData({ l: 0, t: 0, r: w, b: h, w, h })
   for (const formula of definition.adjustValueList ?? []) {
     const { name } = formula

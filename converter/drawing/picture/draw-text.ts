@@ -1,3 +1,4 @@
+import type { Point } from '#common/point.ts'
 import type { DrawingGeometryInfo } from '#office/drawing/geometry/drawing-geometry-info.ts'
 import { round } from '../../round.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
@@ -16,11 +17,6 @@ export interface DrawnArea {
   readonly top: number
   readonly right: number
   readonly bottom: number
-}
-
-interface Point {
-  readonly x: number
-  readonly y: number
 }
 
 /**

@@ -1,17 +1,11 @@
-export interface Point {
-  readonly x: number
-  readonly y: number
-}
-
+import type { Point } from '#common/point.ts'
+import { quarterHandle } from '../geometry/quarter-handle.ts'
 /** in 1/60000 degree */
 export const wholeTurn = 21600000
 
-/** How far a curve's handles stand off for a quarter of an ellipse. */
-const handle = 0.5523
-
 /** A quarter of an ellipse that begins along one axis and ends along the other. */
 export function quarter(from: Point, to: Point, axis: 'x' | 'y'): [Point, Point, Point] {
-  const [dx, dy] = [(to.x - from.x) * handle, (to.y - from.y) * handle]
+  const [dx, dy] = [(to.x - from.x) * quarterHandle, (to.y - from.y) * quarterHandle]
   return axis === 'x'
     ? [{ x: from.x + dx, y: from.y }, { x: to.x, y: to.y - dy }, to]
     : [{ x: from.x, y: from.y + dy }, { x: to.x - dx, y: to.y }, to]

@@ -1,8 +1,9 @@
+import type { Point } from '#common/point.ts'
 import type {
   CommandDefinition,
   PathDefinition,
 } from '#office/drawing/geometry/shape-definition.ts'
-import { angleOf, onEllipse, type Point, quarter, wholeTurn } from './ellipse.ts'
+import { angleOf, onEllipse, quarter, wholeTurn } from './ellipse.ts'
 
 /** Longer ones take seconds to draw. */
 const mostTokens = 100_000

@@ -1,3 +1,4 @@
+import type { Point } from '#common/point.ts'
 import type { PathDefinition } from '#office/drawing/geometry/shape-definition.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import { readVmlLength } from './style.ts'
@@ -6,11 +7,6 @@ import { readVmlLength } from './style.ts'
 export const pointNames: ReadonlySet<string> = new Set(['v:line', 'v:polyline', 'v:curve'])
 
 const mostPoints = 10_000
-
-interface Point {
-  readonly x: number
-  readonly y: number
-}
 
 /** px, or in a group its own unit */
 export function readPoints({ name, attributes }: XmlElement): Point[] {

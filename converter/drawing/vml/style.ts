@@ -1,4 +1,6 @@
 import type { XmlElement } from '../../xml/xml-element.ts'
+import { pxOfUnit } from '../read-values.ts'
+import { pxFromEmu } from '../units.ts'
 
 /** The declarations of a shape's `style`, by name in lower case. */
 export type VmlStyle = ReadonlyMap<string, string>
@@ -12,18 +14,13 @@ export function readStyle(element: XmlElement | undefined): VmlStyle {
   return new Map(declarations)
 }
 
-const pxOfUnit: ReadonlyMap<string, number> = new Map([
+const pxOfVmlUnit: ReadonlyMap<string, number> = new Map([
+  ...pxOfUnit,
   ['', 1],
   ['px', 1],
-  ['pt', 96 / 72],
-  ['in', 96],
-  ['cm', 96 / 2.54],
-  ['mm', 96 / 25.4],
-  ['pc', 16],
-  ['pi', 16],
   ['em', 16],
   ['ex', 8],
-  ['emu', 1 / 9525],
+  ['emu', pxFromEmu(1)],
 ])
 
 const mostPx = 1e6
@@ -31,7 +28,7 @@ const mostPx = 1e6
 /** px; a number without a unit is px or, inside a group, the group's own unit. */
 export function readVmlLength(text: string | undefined): number {
   const match = /^([+-]?(?:\d+(?:\.\d*)?|\.\d+))\s*([a-z]*)$/i.exec(text?.trim() ?? '')
-  const unit = match && pxOfUnit.get(match[2]!.toLowerCase())
+  const unit = match && pxOfVmlUnit.get(match[2]!.toLowerCase())
   const length = unit ? Number(match[1]) * unit : 0
   return Math.max(-mostPx, Math.min(mostPx, length))
 }

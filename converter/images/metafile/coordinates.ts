@@ -1,9 +1,5 @@
 import { combined, type Matrix } from '#common/matrix.ts'
-
-export interface Point {
-  readonly x: number
-  readonly y: number
-}
+import type { Point } from '#common/point.ts'
 
 export interface Box {
   readonly left: number

@@ -1,6 +1,7 @@
 import type { Matrix } from '#common/matrix.ts'
+import type { Point } from '#common/point.ts'
 import { type Bitmap, readBitmap } from './bitmap.ts'
-import type { Box, Point } from './coordinates.ts'
+import type { Box } from './coordinates.ts'
 import { colorText } from './tools.ts'
 
 /** One command of an enhanced metafile. Places count from the record's start. */

@@ -1,10 +1,9 @@
 import type { Matrix } from '#common/matrix.ts'
-import { type Box, mapped, type Point } from './coordinates.ts'
+import type { Point } from '#common/point.ts'
+import { quarterHandle } from '../../drawing/geometry/quarter-handle.ts'
+import { type Box, mapped } from './coordinates.ts'
 
 export type ArcEnd = 'open' | 'chord' | 'pie'
-
-/** The share of the radius at which a Bézier curve's handles make a quarter of a circle. */
-const quarterHandle = 0.5523
 
 /** An SVG path on the device, drawn in the file's own units. */
 export class Outline {

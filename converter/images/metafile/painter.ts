@@ -1,17 +1,11 @@
 import { escapeXml } from '#common/escape-xml.ts'
 import { combined, identity, type Matrix } from '#common/matrix.ts'
 import { measuringContext } from '#common/measuring-context.ts'
+import type { Point } from '#common/point.ts'
 import { hasGreekLetters, isSymbolFont, symbolText } from '../../fonts/symbol-fonts.ts'
 import { type Bitmap, drawPart } from './bitmap.ts'
 import { cutByStencil } from './blending.ts'
-import {
-  type Box,
-  deviceMatrix,
-  mapped,
-  type Point,
-  scaleOf,
-  type UnitMapping,
-} from './coordinates.ts'
+import { type Box, deviceMatrix, mapped, scaleOf, type UnitMapping } from './coordinates.ts'
 import { findFence } from './fences.ts'
 import { type ArcEnd, Outline, short, writeMatrix } from './outline.ts'
 import { imageElement, namedFamily, SvgDrawing } from './svg-drawing.ts'

@@ -1,4 +1,4 @@
-import type { Point } from './coordinates.ts'
+import type { Point } from '#common/point.ts'
 import { innerPictureUrl } from './inner-picture-url.ts'
 import { readPictBitmap } from './pict-bitmap.ts'
 import type { PictPainter, PictShape, ShapeKind } from './pict-painter.ts'

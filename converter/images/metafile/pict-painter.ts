@@ -1,4 +1,5 @@
-import type { Box, Point } from './coordinates.ts'
+import type { Point } from '#common/point.ts'
+import type { Box } from './coordinates.ts'
 import { Painter } from './painter.ts'
 import { blackPen, type Font, noPen, plainFont, solidBrush } from './tools.ts'
 

@@ -1,4 +1,5 @@
-import type { Box, Point } from './coordinates.ts'
+import type { Point } from '#common/point.ts'
+import type { Box } from './coordinates.ts'
 
 /** Reads a drawing of older Macs, whose numbers begin with their highest byte. Throws beyond its end. */
 export class PictReader {

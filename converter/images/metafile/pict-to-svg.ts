@@ -1,10 +1,10 @@
+import { pxFromPt } from '#common/css-units.ts'
 import { pictStart } from '../image-kind.ts'
 import { runPictCommand } from './pict-commands.ts'
 import { PictPainter } from './pict-painter.ts'
 import { PictReader } from './pict-reader.ts'
 
 const endOfPicture = 0xff
-const pixelsPerPoint = 96 / 72
 
 /** Draws the second version of the format, which all programs of the last 30 years write. */
 export function pictToSvg(bytes: Uint8Array): string {
@@ -19,8 +19,8 @@ export function pictToSvg(bytes: Uint8Array): string {
     if (!(error instanceof RangeError)) throw error
   }
   return picture.painter.drawing.toText(picture.space, {
-    width: (frame.right - frame.left) * pixelsPerPoint,
-    height: (frame.bottom - frame.top) * pixelsPerPoint,
+    width: pxFromPt(frame.right - frame.left),
+    height: pxFromPt(frame.bottom - frame.top),
   })
 }
 

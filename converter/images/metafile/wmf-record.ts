@@ -1,5 +1,6 @@
+import type { Point } from '#common/point.ts'
 import { type Bitmap, readBitmap } from './bitmap.ts'
-import type { Box, Point } from './coordinates.ts'
+import type { Box } from './coordinates.ts'
 import { colorText } from './tools.ts'
 
 /**

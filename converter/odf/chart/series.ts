@@ -197,14 +197,14 @@ function makeErrorBars(
   ])
 }
 
-interface Point {
+interface OwnPoint {
   readonly idx: number
   readonly look: Properties
   readonly element: XmlElement
 }
 
 /** Those that have a style or words of their own; each element stands for as many as it says. */
-function* listPoints(series: XmlElement, { styles }: SeriesSource): Generator<Point> {
+function* listPoints(series: XmlElement, { styles }: SeriesSource): Generator<OwnPoint> {
   let idx = 0
   for (const element of childrenNamed(series, 'chart:data-point')) {
     const { 'chart:repeated': repeated, 'chart:style-name': style } = element.attributes

@@ -1,4 +1,5 @@
 import type { Size } from '#common/size.ts'
+import { emuFromPt } from '../../drawing/units.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import { childElement, childrenNamed, elements, type XmlElement } from '../../xml/xml-element.ts'
 import { readEmu, readPt } from '../lengths.ts'
@@ -45,7 +46,7 @@ const usualSize = '10pt'
 const usualWidth = 812_800
 const usualHeight = 162_560
 /** Sides that should meet are as much as this apart. */
-const slack = 12_700
+const slack = emuFromPt(1)
 /** More rows don't fit a page. */
 const mostRows = 100
 const mostColumns = 60

@@ -1,3 +1,5 @@
+import { quarterHandle } from '../../drawing/geometry/quarter-handle.ts'
+import { ptFromEmu } from '../../drawing/units.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import { elements, isElement, type XmlElement } from '../../xml/xml-element.ts'
 import { readEmu } from '../lengths.ts'
@@ -58,8 +60,8 @@ function withinBox(
     const size = readEmu(place[length]) ?? 0
     const from = (readEmu(place[start]) ?? 0) + (size * (1 - share)) / 2
     return [
-      [start, `${from / 12_700}pt`],
-      [length, `${(size * share) / 12_700}pt`],
+      [start, `${ptFromEmu(from)}pt`],
+      [length, `${ptFromEmu(size * share)}pt`],
     ]
   })
   return { ...place, ...Object.fromEntries(inner) }
@@ -164,10 +166,10 @@ function uprightShare({ attributes }: XmlElement): number {
 /** The control points of its quarters, as x and y. */
 const unitCircle = [
   ...[-1, 0],
-  ...[-1, -0.5523, -0.5523, -1, 0, -1],
-  ...[0.5523, -1, 1, -0.5523, 1, 0],
-  ...[1, 0.5523, 0.5523, 1, 0, 1],
-  ...[-0.5523, 1, -1, 0.5523, -1, 0],
+  ...[-1, -quarterHandle, -quarterHandle, -1, 0, -1],
+  ...[quarterHandle, -1, 1, -quarterHandle, 1, 0],
+  ...[1, quarterHandle, quarterHandle, 1, 0, 1],
+  ...[-quarterHandle, 1, -1, quarterHandle, -1, 0],
 ]
 
 /** `way` is 1 or -1: a hole runs the other way round. */
@@ -204,5 +206,5 @@ function turnedProfile(path: string, isUpsideDown: boolean): Record<string, stri
 
 function mirrorDown({ attributes }: XmlElement): string {
   const [top, height] = [readEmu(attributes['svg:y']) ?? 0, readEmu(attributes['svg:height']) ?? 0]
-  return `scale (1 -1) translate (0pt ${(2 * top + height) / 12_700}pt)`
+  return `scale (1 -1) translate (0pt ${ptFromEmu(2 * top + height)}pt)`
 }

@@ -1,4 +1,5 @@
 import { drawnFont } from '#common/fonts/drawn-font.ts'
+import { ptFromEmu } from '../../drawing/units.ts'
 import type { EquationBox } from '../../equations/equation-box.ts'
 import { EquationLayout } from '../../equations/equation-layout.ts'
 import { makeElement } from '../../xml/make-element.ts'
@@ -9,8 +10,6 @@ import { type Place, transformElement } from './place.ts'
 import { makeNames } from './shape-names.ts'
 import type { ShapeSource } from './shape-source.ts'
 
-const emuPerPoint = 12_700
-
 /** A formula on a slide or sheet, in the size in which it fits into its frame. */
 export function makeFormulaShape(
   frame: XmlElement,
@@ -20,7 +19,7 @@ export function makeFormulaShape(
 ): XmlElement {
   const { width, ascent, descent } = layOut(equation)
   const share = Math.min(place.width / width, place.height / (ascent + descent))
-  const size = Math.min(400_000, Math.max(600, Math.round((share / emuPerPoint) * 100)))
+  const size = Math.min(400_000, Math.max(600, Math.round(ptFromEmu(share) * 100)))
   const look = makeElement('a:pPr', { algn: 'ctr' }, [makeElement('a:defRPr', { sz: size })])
   const formula = makeElement('a14:m', {}, [makeElement('m:oMathPara', {}, [equation])])
   const room = { lIns: 0, tIns: 0, rIns: 0, bIns: 0, anchor: 'ctr', wrap: 'none' }

@@ -1,3 +1,4 @@
+import { pxFromPt } from '#common/css-units.ts'
 import type { Size } from '#common/size.ts'
 import { contrastSlope } from '../../drawing/read-picture-look.ts'
 import { makeElement } from '../../xml/make-element.ts'
@@ -76,7 +77,7 @@ function makeCrop(text: string | undefined, size: Size | undefined): XmlElement 
   if (!sides || !size) return undefined
   const [t, r, b, l] = sides.map((side, at) => {
     const whole = at % 2 === 0 ? size.height : size.width
-    return Math.round(((readPt(side) ?? 0) / 0.75 / whole) * 100_000)
+    return Math.round((pxFromPt(readPt(side) ?? 0) / whole) * 100_000)
   })
   return t || r || b || l ? makeElement('a:srcRect', { l, t, r, b }) : undefined
 }

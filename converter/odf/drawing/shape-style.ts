@@ -1,3 +1,4 @@
+import { emuFromPt } from '../../drawing/units.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import { readColor, readEmu } from '../lengths.ts'
@@ -161,7 +162,7 @@ function alignmentOf(properties: Properties): Properties {
 }
 
 /** EMU: a point */
-const hair = 12_700
+const hair = emuFromPt(1)
 
 function makeRoom(properties: Properties, isWrapped: boolean, columns?: XmlElement): XmlElement {
   const inset = (side: string) =>

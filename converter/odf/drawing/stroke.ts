@@ -1,9 +1,10 @@
+import type { Point } from '#common/point.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import { elements, type XmlElement } from '../../xml/xml-element.ts'
 import { readEmu } from '../lengths.ts'
 import type { Properties } from '../odf-styles.ts'
 import { routeConnector } from './geometry/connector-route.ts'
-import { customGeometry, type Point, readViewBox, type ViewBox } from './geometry/outline-path.ts'
+import { customGeometry, readViewBox, type ViewBox } from './geometry/outline-path.ts'
 import { presetGeometry } from './geometry/shape-geometry.ts'
 import {
   boundsOf,

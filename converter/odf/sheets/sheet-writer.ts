@@ -1,3 +1,4 @@
+import { pxFromPt } from '#common/css-units.ts'
 import { sheetLimits } from '#sheet/model/cells/sheet-limits.ts'
 import { coordToLabel } from '#sheet/syntax/coord-labels.ts'
 import type { BuiltPackage } from '../../container/built-package.ts'
@@ -44,8 +45,6 @@ const lettersOfCell = 64
 const mostRepeatedLetters = 10_000_000
 const lettersOfNote = 100
 const coveredCell = 'table:covered-table-cell'
-/** pt */
-const px = 0.75
 
 /** Writes the part of one sheet. */
 export class SheetWriter {
@@ -108,7 +107,7 @@ export class SheetWriter {
     const isHidden = isInHidden || isCollapsed(attributes)
     this.#xml.columns.push(
       `<col min="${first + 1}" max="${first + count}"` +
-        (width === undefined ? '' : ` width="${width / px / this.#formats.digitWidth}"`) +
+        (width === undefined ? '' : ` width="${pxFromPt(width) / this.#formats.digitWidth}"`) +
         ` style="${this.#formats.numberOf(style)}"${isHidden ? ' hidden="1"' : ''}/>`,
     )
   }

@@ -6,7 +6,7 @@ import { readStoredColor } from '../../art/stored-color.ts'
 import { textFit } from '../../art/text-fit.ts'
 import { parseHex } from '../../drawing/color/paint-color.ts'
 import { fittingSize } from '../../drawing/fitting-size.ts'
-import { pxFromEmu } from '../../drawing/units.ts'
+import { emuFromPt, pxFromEmu } from '../../drawing/units.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import { isElement, type XmlElement } from '../../xml/xml-element.ts'
 import type { PageSource } from '../page-source.ts'
@@ -128,7 +128,7 @@ const flows = [undefined, 'eaVert', 'vert270', 'vert', undefined, 'eaVert']
 const turns = [undefined, 'vert', undefined, 'vert270']
 
 /** EMU: the program's own letters are up to a point narrower in a line, which then doesn't end before a last word. */
-const hair = 12_700
+const hair = emuFromPt(1)
 
 /** 1/60000 degrees */
 const halfTurn = 10_800_000

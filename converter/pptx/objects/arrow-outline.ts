@@ -1,3 +1,4 @@
+import type { Point } from '#common/point.ts'
 import type { PathCommand } from '#office/drawing/geometry/path-commands.ts'
 import type {
   CommandDefinition,
@@ -8,7 +9,7 @@ import { findGeometry } from '#office/drawing/geometry/shape-geometries.ts'
 import type { Box, HeadSize, Line, LineEnd, Outline } from '../../drawing/figure.ts'
 import { round } from '../../round.ts'
 import { withCubicCurves } from './cubic-path.ts'
-import { type Piece, type Point, piecesOf, reversed, withoutEnd } from './line-pieces.ts'
+import { type Piece, piecesOf, reversed, withoutEnd } from './line-pieces.ts'
 
 /** px. The heads of thinner lines would be too small to see. */
 const leastLineWidth = 2.67

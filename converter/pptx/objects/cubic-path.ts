@@ -1,9 +1,5 @@
+import type { Point } from '#common/point.ts'
 import type { PathCommand } from '#office/drawing/geometry/path-commands.ts'
-
-interface Point {
-  readonly x: number
-  readonly y: number
-}
 
 type Arc = Extract<PathCommand, { action: 'A' }>
 type Cubic = Extract<PathCommand, { action: 'C' }>

@@ -1,9 +1,5 @@
+import type { Point } from '#common/point.ts'
 import type { PathCommand } from '#office/drawing/geometry/path-commands.ts'
-
-export interface Point {
-  readonly x: number
-  readonly y: number
-}
 
 /** A part of a line from its first point to its last: two points where it is straight, four of a curve. */
 export type Piece = readonly [Point, Point, ...Point[]]

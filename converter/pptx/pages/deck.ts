@@ -3,6 +3,7 @@ import type { DrawnImages, OfficePackage, Relationship } from '../../container/o
 import type { DrawingSource } from '../../drawing/drawing-source.ts'
 import { openTheme } from '../../drawing/read-theme.ts'
 import { readInteger } from '../../drawing/read-values.ts'
+import { pxFromEmu } from '../../drawing/units.ts'
 import { childElement, childrenNamed, descendant, type XmlElement } from '../../xml/xml-element.ts'
 import type { DeckPage } from './deck-page.ts'
 
@@ -105,7 +106,7 @@ function readAliases(page: XmlElement): ReadonlyMap<string, string> | undefined 
 export function readSlideSize(presentation: XmlElement): Size {
   const size = childElement(presentation, 'p:sldSz')?.attributes
   const side = (text: string | undefined, usual: number) => {
-    const length = readInteger(text) / 9525
+    const length = pxFromEmu(readInteger(text))
     return length >= 1 ? Math.min(length, longestSide) : usual
   }
   return { width: side(size?.cx, 960), height: side(size?.cy, 720) }

@@ -1,3 +1,4 @@
+import { pxFromPt } from '#common/css-units.ts'
 import { drawnFont } from '#common/fonts/drawn-font.ts'
 import { drawEquation } from '../../equations/draw-equation.ts'
 import type { EquationLook } from '../../equations/equation-box.ts'
@@ -30,7 +31,7 @@ export function equationRuns(
   }
   const lookOf = (look: PieceLook, scale: number): EquationLook => {
     const run = runOf(look)
-    const size = (drawnSize(run) / 0.75) * scale
+    const size = pxFromPt(drawnSize(run)) * scale
     return { marks: marksOf(run), font: drawnFont(fontOf(run)), size }
   }
   const toRun = ({ text, look, drawn }: EquationPiece): TextRun => {

@@ -1,3 +1,4 @@
+import { pxFromPt } from '#common/css-units.ts'
 import type { NodeJson } from '../../document-json.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import { readText, type TextBodyJson, type TextSurroundings } from './read-text-body.ts'
@@ -27,7 +28,7 @@ export function readLettering(
   const lastLine = capitalHeight + (hasDescent.test(lines.at(-1)!) ? descent : 0)
   const sizes =
     lineDistance * (lines.length - 1) + (hasLargeLetter.test(words) ? lineDistance : lastLine)
-  const largest = Math.max(...text.looks.map(look => look.text.drawnSize / 0.75))
+  const largest = Math.max(...text.looks.map(look => pxFromPt(look.text.drawnSize)))
   const widest = Math.max(...text.lines.map(line => line.width))
   const letters = Math.min(height / (sizes * largest), width / widest)
   return { ...text, ...setLines(read, { letters, hasCloseLines: false }) }

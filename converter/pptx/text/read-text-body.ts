@@ -1,3 +1,4 @@
+import { ptFromPx, pxFromPt } from '#common/css-units.ts'
 import { drawnFont, isStandIn } from '#common/fonts/drawn-font.ts'
 import { markerIndent } from '#common/text/lines/marker-room.ts'
 import type { Relationship } from '../../container/office-package.ts'
@@ -109,7 +110,7 @@ function withJoinedLetters(text: string, look: RunProperties): RunProperties {
   const { size = usualSize, spacing = 0 } = look
   if (!spacing) return look
   const plain = { ...look, spacing: undefined }
-  const width = 0.75 * textWidth(text, marksOf(plain))
+  const width = ptFromPx(textWidth(text, marksOf(plain)))
   const closer =
     spacing < 0 && width > 0 ? Math.max(-mostCloser, (spacing * text.length) / width) : 0
   return { ...plain, size: size * (1 + closer) }
@@ -235,7 +236,7 @@ class TextBodyReader {
   #cut(run: TextRun): TextRun[] {
     if (this.#room <= 0) return []
     const { size = usualSize, spacing = 0 } = run.look
-    const letter = Math.max(1, (size / 2 + spacing) / 0.75)
+    const letter = Math.max(1, pxFromPt(size / 2 + spacing))
     const fitting = Math.ceil(this.#room / letter)
     this.#room -= run.text.length * letter
     return [run.text.length > fitting ? { ...run, text: run.text.slice(0, fitting) } : run]
@@ -330,7 +331,7 @@ class TextBodyReader {
     const isFarOut = first <= 2 - markerIndent && !readsLeft && !this.#isDrawnApart
     if (isFarOut && !this.#isWide(bullet, level, look)) return undefined
     const text = this.lists.textFor(bullet, level)
-    return text === undefined ? undefined : { text, size: drawnSize(look) / 0.75 }
+    return text === undefined ? undefined : { text, size: pxFromPt(drawnSize(look)) }
   }
 
   #isWide(bullet: BulletProperties, level: number, look: RunProperties): boolean {

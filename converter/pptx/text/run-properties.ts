@@ -6,6 +6,7 @@ import { findFill, readPaint } from '../../drawing/read-fill.ts'
 import { readFlag, readInteger, readShare } from '../../drawing/read-values.ts'
 import type { Theme, ThemeFonts } from '../../drawing/theme.ts'
 import { readUnderline, type Underline } from '../../drawing/underline.ts'
+import { ptFromEmu } from '../../drawing/units.ts'
 import { round } from '../../round.ts'
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
 import { readRelief } from './letter-shadow.ts'
@@ -124,13 +125,12 @@ function readOutline(
 ): RunProperties['outline'] {
   const line = childElement(element, 'a:ln')
   const paint = readPaint(findFill(line), source)
-  const width = readInteger(line?.attributes.w) / emuOfPoint
+  const width = ptFromEmu(readInteger(line?.attributes.w))
   if (!paint || paint.opacity < 0.5 || width <= 0) return undefined
   if (filling.startsWith(paint.color)) return undefined
   return { color: paint.color, width: Math.min(Math.round(width * 100) / 100, mostOutline) }
 }
 
-const emuOfPoint = 12_700
 /** pt */
 const mostOutline = 20
 

@@ -1,3 +1,4 @@
+import { pxFromPt } from '#common/css-units.ts'
 import type { NodeJson } from '../../document-json.ts'
 import type { Sides } from '../../drawing/figure.ts'
 import { type SetText, type Tightness, untightened } from '../../fitting/fittable-text.ts'
@@ -133,7 +134,7 @@ function planLines(
   const heightOf = (one: LineText): number => {
     if (line && 'px' in line) return line.px * (1 - closer)
     const share = Math.max(0.1, (line?.share ?? 1) - closer)
-    return ((one.size * letters) / 0.75) * singleLine * share
+    return pxFromPt(one.size * letters) * singleLine * share
   }
   const height = round(Math.max(1, heightOf(text)))
   const nearest = fitLine(height, size, text.font)
@@ -141,12 +142,12 @@ function planLines(
   const drawn = isLowered ? fitLine(Math.floor(height), size, text.font) : nearest
   const spaceOf = (spacing: Spacing | undefined): number => {
     if (!spacing) return 0
-    return round('px' in spacing ? spacing.px : (spacing.share * singleLine * size) / 0.75)
+    return round('px' in spacing ? spacing.px : pxFromPt(spacing.share * singleLine * size))
   }
   return {
     drawn,
     height,
-    shift: height - (foot * size) / 0.75 - drawn.ascent,
+    shift: height - pxFromPt(foot * size) - drawn.ascent,
     before: spaceOf(look.before),
     after: spaceOf(look.after),
     endExcess: end

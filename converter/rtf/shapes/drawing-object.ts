@@ -1,9 +1,5 @@
-import {
-  type OlderDash,
-  type OlderObjectKind,
-  olderShape,
-  type Point,
-} from '../../art/older-object.ts'
+import type { Point } from '#common/point.ts'
+import { type OlderDash, type OlderObjectKind, olderShape } from '../../art/older-object.ts'
 import type { Shape } from '../../art/shape.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import type { Destination } from '../destination.ts'

@@ -1,11 +1,10 @@
 import type { ArtBox } from '../../art/shape.ts'
 import type { BinaryView } from '../../container/binary-view.ts'
+import { emuPerPx } from '../../drawing/units.ts'
 import { cornerElement } from '../../xlsx/drawings/corner-element.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import type { CellGrid } from './cell-grid.ts'
-
-const emuPerPx = 9525
 
 /** The parts in which places inside of cells are told. */
 const widthParts = 1024

@@ -40,7 +40,7 @@ export interface CellSource extends ValueSource {
 }
 
 /** What cells need to know of their sheet. */
-interface SheetLook {
+export interface SheetLook {
   readonly name: string
   readonly rowHeight?: number | undefined
   readonly hidesZeros?: boolean

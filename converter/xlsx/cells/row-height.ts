@@ -1,3 +1,4 @@
+import { pxFromPt } from '#common/css-units.ts'
 import type { CellFormat } from '../styles/cell-format.ts'
 import type { CellContent } from './cell-values.ts'
 import { plainText } from './rich-text.ts'
@@ -32,7 +33,7 @@ export class RowHeight {
 
   startRow(row: Tag): void {
     const points = Number(row.attribute('ht'))
-    this.#stored = points > 0 ? Math.round((points * 4) / 3) : undefined
+    this.#stored = points > 0 ? Math.round(pxFromPt(points)) : undefined
     this.#isFixed = /^(?:1|true)$/.test(row.attribute('customHeight') ?? '')
     this.#hasLines = false
     this.#broken = 0
@@ -49,7 +50,7 @@ export class RowHeight {
   #addUnwrapped(size: number, content: CellContent): void {
     if (size > this.#usual.fontSize || typeof content === 'object') this.#hasLarge = true
     const lines = countLines(content)
-    if (lines > 1) this.#broken = Math.max(this.#broken, (lines * size * 4) / 3)
+    if (lines > 1) this.#broken = Math.max(this.#broken, pxFromPt(lines * size))
   }
 
   /** px; undefined for a row that the engine has to measure */

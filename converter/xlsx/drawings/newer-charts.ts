@@ -27,20 +27,7 @@ export function makePlainChart(
   const chart = childElement(space, 'cx:chart')
   const plot = childElement(chart, 'cx:plotArea')
   const described = childrenNamed(childElement(plot, 'cx:plotAreaRegion'), 'cx:series')
-  const data = new Map(
-    childrenNamed(childElement(space, 'cx:chartData'), 'cx:data').map(one => [
-      one.attributes.id,
-      one,
-    ]),
-  )
-  const cellsOf = readHiddenNames(file)
-  const series = described.flatMap(one => {
-    const own = data.get(childValue(one, 'cx:dataId'))
-    if (!own) return []
-    const filled = fill(makeSeries(one, own, cellsOf))
-    const binning = descendant(one, 'cx:layoutPr', 'cx:binning')
-    return binning ? makeBins(filled, binning) : filled
-  })
+  const series = makeAllSeries(described, childElement(space, 'cx:chartData'), file, fill)
   const [first] = described
   if (!chart || !first || !series.length) return undefined
 
@@ -91,6 +78,23 @@ function readHiddenNames(file: OfficePackage): CellsOf {
   const names = workbook ? readWorkbook(file, workbook).names : []
   const formulas = new Map(names.map(({ name, formula }) => [name, formula]))
   return formula => formulas.get(formula) ?? formula
+}
+
+function makeAllSeries(
+  described: readonly XmlElement[],
+  data: XmlElement | undefined,
+  file: OfficePackage,
+  fill: (chart: XmlElement) => XmlElement,
+): XmlElement[] {
+  const dataById = new Map(childrenNamed(data, 'cx:data').map(one => [one.attributes.id, one]))
+  const cellsOf = readHiddenNames(file)
+  return described.flatMap(one => {
+    const own = dataById.get(childValue(one, 'cx:dataId'))
+    if (!own) return []
+    const filled = fill(makeSeries(one, own, cellsOf))
+    const binning = descendant(one, 'cx:layoutPr', 'cx:binning')
+    return binning ? makeBins(filled, binning) : filled
+  })
 }
 
 function makeSeries(series: XmlElement, data: XmlElement, cellsOf: CellsOf): XmlElement {
@@ -186,9 +190,35 @@ function makeBins(series: XmlElement, binning: XmlElement): XmlElement {
   ])
 }
 
+/** A column of a waterfall, which begins where the one before it ends. */
+interface Step {
+  readonly at: number
+  readonly change: number
+  readonly bottom: number
+  /** It begins at zero. */
+  readonly isTotal: boolean
+}
+
+function readSteps(described: XmlElement, cells: XmlElement | undefined): Step[] {
+  const totals = new Set(
+    childrenNamed(descendant(described, 'cx:layoutPr', 'cx:subtotals'), 'cx:idx').map(one =>
+      readInteger(one.attributes.val),
+    ),
+  )
+  let height = 0
+  return readNumbers(cells).map((number, at) => {
+    const change = number ?? 0
+    const start = totals.has(at) ? 0 : height
+    height = start + change
+    return { at, change, bottom: Math.min(start, height), isTotal: totals.has(at) }
+  })
+}
+
 /** A waterfall, as stacks on what can't be seen. Undefined where it goes below zero. */
 function makeSteps(described: XmlElement, series: XmlElement): XmlElement[] | undefined {
   const cells = childElement(series, 'c:val')
+  const steps = readSteps(described, cells)
+  if (steps.some(({ bottom }) => bottom < 0)) return undefined
   const labels = makeElement('c:cat', {}, [
     makeElement(
       'c:strLit',
@@ -196,22 +226,9 @@ function makeSteps(described: XmlElement, series: XmlElement): XmlElement[] | un
       readLabels(childElement(series, 'c:cat')).map((label, at) => makePoint(at, label ?? '')),
     ),
   ])
-  const totals = new Set(
-    childrenNamed(descendant(described, 'cx:layoutPr', 'cx:subtotals'), 'cx:idx').map(one =>
-      readInteger(one.attributes.val),
-    ),
-  )
-  let height = 0
-  const steps = readNumbers(cells).map((number, at) => {
-    const change = number ?? 0
-    const start = totals.has(at) ? 0 : height
-    height = start + change
-    return { at, change, bottom: Math.min(start, height), isTotal: totals.has(at) }
-  })
-  if (steps.some(({ bottom }) => bottom < 0)) return undefined
   const formula = descendant(cells, 'c:numRef', 'c:f')
   const shown = childElement(series, 'c:dLbls')
-  const make = (order: number, name: string, heightOf: (step: (typeof steps)[number]) => number) =>
+  const make = (order: number, name: string, heightOf: (step: Step) => number) =>
     makeElement('c:ser', {}, [
       // The colours of the others begin with the first.
       value('c:idx', Math.max(0, order - 1)),

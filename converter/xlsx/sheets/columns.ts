@@ -1,3 +1,4 @@
+import { pxFromPt } from '#common/css-units.ts'
 import { drawnFont } from '#common/fonts/drawn-font.ts'
 import { cssFont, measuringContext } from '#common/measuring-context.ts'
 import { sheetLimits } from '#sheet/model/cells/sheet-limits.ts'
@@ -11,7 +12,7 @@ import type { CellStyles } from '../styles/cell-styles.ts'
 export function measureDigit({ n = 'Calibri', sz = 11 }: FontJson): number {
   const context = measuringContext()
   if (!context) return 7
-  context.font = `${cssFont((sz * 4) / 3, drawnFont(n))}, sans-serif`
+  context.font = `${cssFont(pxFromPt(sz), drawnFont(n))}, sans-serif`
   const widths = [...'0123456789'].map(digit => context.measureText(digit).width)
   return Math.max(1, Math.round(Math.max(...widths)))
 }

@@ -6,7 +6,7 @@ import { countFitting } from './count-fitting.ts'
 import { OverflowListItem } from './overflow-list-item.tsx'
 import './overflow-list.css'
 
-export const collapseDirections = { START: 'start', END: 'end' } as const
+const collapseDirections = { START: 'start', END: 'end' } as const
 type CollapseDirection = (typeof collapseDirections)[keyof typeof collapseDirections]
 
 export interface ListedItem {

@@ -32,7 +32,7 @@ export interface ToolbarItem extends ToolbarEntry {
 
 type ToolbarState = OverflowState<ToolbarItem>
 
-export const toolbarItemProps = {
+const toolbarItemProps = {
   items: { type: Array as PropType<readonly ToolbarItem[]>, default: () => [] },
   minVisibleItemsNum: { type: Number, default: 1 },
   getMoreButtonText: Function as PropType<(state: ToolbarState) => string>,

@@ -1,3 +1,4 @@
+import type { Size } from '#common/size.ts'
 import { consoleError, isDebug, remind } from '#kit/core/console.ts'
 import { makeManager, makeSymbol } from '#kit/core/manager.ts'
 import { makePlugin } from '#kit/core/plugin.ts'
@@ -213,31 +214,48 @@ function align(
   const x = targetX - elX + offset[0] + targetRect.left + scrollLeft - originX
   const y = targetY - elY + offset[1] + targetRect.top + scrollTop - originY
   if (constrain === false) return result(x, y, anchors)
-
   const room = { ...defaultConstrain, ...(constrain === true ? undefined : constrain) }
+  return keepInView({ x, y, anchors, offset }, elRect, targetRect, view, room)
+}
+
+interface WantedPlace {
+  readonly x: number
+  readonly y: number
+  readonly anchors: Anchors
+  readonly offset: Point
+}
+
+/** Pushes, flips or shrinks what would reach beyond the view. */
+function keepInView(
+  { x, y, anchors, offset }: WantedPlace,
+  el: Size,
+  target: FilledRect,
+  view: { readonly x: AxisView; readonly y: AxisView },
+  room: Required<ConstrainOptions>,
+): AlignResult {
   const horizontal = repairAxis(
     strategies(anchors, 1, 'lr', room.constrainWidth),
     view.x,
     {
       pos: x,
-      size: elRect.width,
+      size: el.width,
       offset: offset[0],
       pushOffset: room.pushXOffset,
       minSize: room.constrainMinWidth,
     },
-    { begin: targetRect.left, end: targetRect.right },
+    { begin: target.left, end: target.right },
   )
   const vertical = repairAxis(
     strategies(anchors, 0, 'tb', room.constrainHeight),
     view.y,
     {
       pos: y,
-      size: elRect.height,
+      size: el.height,
       offset: offset[1],
       pushOffset: room.pushYOffset,
       minSize: room.constrainMinHeight,
     },
-    { begin: targetRect.top, end: targetRect.bottom },
+    { begin: target.top, end: target.bottom },
   )
 
   let repaired = anchors
@@ -368,12 +386,9 @@ function getScroll(container: HTMLElement): [left: number, top: number] {
 }
 
 /** A rectangle with its right and bottom edges; a place without a size is a point. */
-export function fillRect({
-  left,
-  top,
-  width = 0,
-  height = 0,
-}: RectLike): Required<RectLike> & { right: number; bottom: number } {
+type FilledRect = Required<RectLike> & { readonly right: number; readonly bottom: number }
+
+export function fillRect({ left, top, width = 0, height = 0 }: RectLike): FilledRect {
   return { left, top, width, height, right: left + width, bottom: top + height }
 }
 

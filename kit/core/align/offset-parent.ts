@@ -3,11 +3,11 @@
  * browser's own `offsetParent` knows nothing of transforms and other containing blocks.
  */
 
-export function getNodeName(x: unknown): string {
+function getNodeName(x: unknown): string {
   return isNode(x) ? x.nodeName.toLowerCase() : '#document'
 }
 
-export function isNode(x: unknown): x is Node {
+function isNode(x: unknown): x is Node {
   return x instanceof Node
 }
 
@@ -15,20 +15,20 @@ export function isHTMLElement(x: unknown): x is HTMLElement {
   return x instanceof HTMLElement
 }
 
-export function getDocumentElement(x: Node | Window): HTMLElement {
+function getDocumentElement(x: Node | Window): HTMLElement {
   const owner = isNode(x) ? x.ownerDocument : x.document
   return (owner ?? document).documentElement
 }
 
-export function getParentNode(node: Node): Node {
+function getParentNode(node: Node): Node {
   return node.parentNode ?? getDocumentElement(node)
 }
 
-export function getWindow(el: Node): Window {
+function getWindow(el: Node): Window {
   return el.ownerDocument?.defaultView ?? window
 }
 
-export function isWebKit(): boolean {
+function isWebKit(): boolean {
   return typeof CSS !== 'undefined' && CSS.supports('-webkit-backdrop-filter', 'none')
 }
 
@@ -45,7 +45,7 @@ export function isContainingBlock(x: Element | CSSStyleDeclaration): boolean {
   )
 }
 
-export function isLastTraversableNode(node: unknown): boolean {
+function isLastTraversableNode(node: unknown): boolean {
   return ['html', 'body', '#document'].includes(getNodeName(node))
 }
 
@@ -58,15 +58,15 @@ export function getContainingBlock(el: Node): HTMLElement | undefined {
   return undefined
 }
 
-export function isPositioned(el: Element, position: string): boolean {
+function isPositioned(el: Element, position: string): boolean {
   return getComputedStyle(el).position === position
 }
 
-export function isTableElement(el: Node): boolean {
+function isTableElement(el: Node): boolean {
   return ['table', 'td', 'th'].includes(getNodeName(el))
 }
 
-export function getTrueOffsetParent(el: unknown): Element | undefined {
+function getTrueOffsetParent(el: unknown): Element | undefined {
   if (!isHTMLElement(el) || isPositioned(el, 'fixed')) return undefined
   return el.offsetParent ?? undefined
 }

@@ -56,7 +56,7 @@ export interface UseAlign {
   doAlign(): void
 }
 
-export function getAlignProps(alignment: Alignment | undefined): Required<AlignmentRecord> {
+function getAlignProps(alignment: Alignment | undefined): Required<AlignmentRecord> {
   const {
     pos = 'tl->bl',
     offset = [0, 0],
@@ -83,15 +83,6 @@ export function useAlign({
   })
   const mountTo = computed(() => getMountElement(props.value.mountTo))
 
-  /** What was shrunk before is measured at its own size. */
-  function takeLimits(el: HTMLElement): () => void {
-    const { maxWidth, maxHeight } = el.style
-    const { constrainWidth, constrainHeight } = toRaw(result)
-    if (constrainWidth !== false) el.style.maxWidth = ''
-    if (constrainHeight !== false) el.style.maxHeight = ''
-    return () => Object.assign(el.style, { maxWidth, maxHeight })
-  }
-
   function doAlign(): void {
     const { alignment, anchor } = props.value
     const container = mountTo.value
@@ -103,7 +94,7 @@ export function useAlign({
     }
     const { pos, offset, opts } = getAlignProps(alignment)
     const placement = inReadingDirection({ pos, offset }, container)
-    const giveBackLimits = takeLimits(el)
+    const giveBackLimits = takeLimits(el, toRaw(result))
     const aligned = alignInView(manager, el, anchor, placement, container, opts)
     giveBackLimits()
     result.position = [aligned.x, aligned.y]
@@ -115,16 +106,27 @@ export function useAlign({
   onBeforeUnmount(afterResize(doAlign))
   onBeforeUnmount(afterScrolling(doAlign, () => [props.value.anchor, alignEl.value]))
 
-  const alignStyle = computed<CSSProperties>(() => {
-    const [x, y] = result.position
-    return {
-      ...(x !== undefined && { left: `${x}px` }),
-      ...(y !== undefined && { top: `${y}px` }),
-      ...(result.constrainWidth !== false && { maxWidth: `${result.constrainWidth}px` }),
-      ...(result.constrainHeight !== false && { maxHeight: `${result.constrainHeight}px` }),
-    }
-  })
-  return { alignStyle, result, mountTo, doAlign }
+  return { alignStyle: computed(() => toStyle(result)), result, mountTo, doAlign }
+}
+
+function toStyle({ position: [x, y], constrainWidth, constrainHeight }: AlignState): CSSProperties {
+  return {
+    ...(x !== undefined && { left: `${x}px` }),
+    ...(y !== undefined && { top: `${y}px` }),
+    ...(constrainWidth !== false && { maxWidth: `${constrainWidth}px` }),
+    ...(constrainHeight !== false && { maxHeight: `${constrainHeight}px` }),
+  }
+}
+
+/** What was shrunk before is measured at its own size. */
+function takeLimits(
+  { style }: HTMLElement,
+  { constrainWidth, constrainHeight }: AlignState,
+): () => void {
+  const { maxWidth, maxHeight } = style
+  if (constrainWidth !== false) style.maxWidth = ''
+  if (constrainHeight !== false) style.maxHeight = ''
+  return () => Object.assign(style, { maxWidth, maxHeight })
 }
 
 /** Read from the app: a page without the manager is told so in debug mode only. */

@@ -11,8 +11,8 @@ import { walkChildren } from '../events/children.ts'
 import { defineDirective, directiveHooks } from '../hooks.ts'
 import { getInstance } from '../render/instance.ts'
 
-export const CLICK_OUTSIDE_CTX = '__orliclickoutside__'
-export const CLICK_OUTSIDE_EVENT = 'clickoutside'
+const CLICK_OUTSIDE_CTX = '__orliclickoutside__'
+const CLICK_OUTSIDE_EVENT = 'clickoutside'
 
 /** An element or a component whose element counts as inside. */
 type Inside = Element | ComponentPublicInstance | null | undefined

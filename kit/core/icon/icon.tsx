@@ -9,7 +9,7 @@ import '../theme.css'
 import './icon-sets.css'
 import './icon.css'
 
-export const SIZES = ['normal', 'thin-rect'] as const
+const SIZES = ['normal', 'thin-rect'] as const
 
 /** A named size, or width and height in px */
 export type IconSize = (typeof SIZES)[number] | readonly [width: number, height: number]
@@ -18,7 +18,7 @@ function isIconSize(size: unknown): size is IconSize {
   return Array.isArray(size) ? size.length === 2 : SIZES.some(name => name === size)
 }
 
-export const iconProps = {
+const iconProps = {
   /** The drawing; by default that registered under `name`. */
   svgIcon: { type: [Object, Function, String] as PropType<Component | string>, default: undefined },
   name: { type: String, default: undefined },

@@ -23,7 +23,7 @@ import { useWormhole } from './wormhole.ts'
 /** A name that hardly ever comes twice on a page. */
 export const randomName = () => String(Math.floor(Math.random() * 10_000_001))
 
-export const portalProps = {
+const portalProps = {
   /** Draws the content in place. */
   disabled: Boolean,
   name: { type: String, default: randomName },
@@ -73,7 +73,7 @@ export const Portal = defineComponent({
 })
 
 /** Keeps the content registered with its target. The references stay empty here. */
-export function usePortal(
+function usePortal(
   props: PortalProps,
   slots: Slots,
 ): { portalTarget: ShallowRef<undefined>; doAlign: ShallowRef<undefined> } {
@@ -107,15 +107,15 @@ export function usePortal(
 }
 
 /** A portal that sends its content to a target can't start to draw it itself. */
-export function mountPortalTarget(): never {
+function mountPortalTarget(): never {
   throw new Error("mounting a portal target is only for the framework's older major version")
 }
 
-export function getPortalTargetProps({ to, acquireZIndex, mountTo }: PortalProps) {
+function getPortalTargetProps({ to, acquireZIndex, mountTo }: PortalProps) {
   return { name: to, acquireZIndex, mountTo }
 }
 
-export function getPortalTargetData(props: PortalProps): PortalTargetData {
+function getPortalTargetData(props: PortalProps): PortalTargetData {
   const { targetStyle, targetClass, anchor, alignment } = props
   return { innerStyle: targetStyle, innerClass: targetClass, anchor, alignment }
 }

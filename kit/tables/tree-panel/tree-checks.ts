@@ -35,7 +35,7 @@ export function sumUpChecks(node: TreeNode, fields: TreeFields): void {
   else set(node, false)
 }
 
-export function sumUpAncestors(node: TreeNode, fields: TreeFields): void {
+function sumUpAncestors(node: TreeNode, fields: TreeFields): void {
   for (let step = node._parentNode; step; step = step._parentNode) sumUpChecks(step, fields)
 }
 

@@ -39,7 +39,7 @@ export interface FieldNames {
   readonly customClass: string
 }
 
-export const usualFieldNames: FieldNames = {
+const usualFieldNames: FieldNames = {
   title: 'title',
   children: 'children',
   id: 'id',

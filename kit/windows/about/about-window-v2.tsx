@@ -30,7 +30,7 @@ export interface AvailableVersions {
 type FetchStatus = 'fetching' | 'update-available' | 'up-to-date' | 'failed'
 
 /** The greater of the two; the beta version where they are equal. */
-export function newestVersion({ newVersion, betaVersion }: AvailableVersions): string | undefined {
+function newestVersion({ newVersion, betaVersion }: AvailableVersions): string | undefined {
   if (!newVersion || !betaVersion) return newVersion || betaVersion
   return comparePackageVersion('>', newVersion, betaVersion) ? newVersion : betaVersion
 }

@@ -1,3 +1,4 @@
+import type { DataTable } from './chart-data.ts'
 import type {
   BarDirection,
   BlankAs,
@@ -9,7 +10,6 @@ import type {
   MarkerSymbol,
   Orientation,
 } from './config/vocabulary.ts'
-import type { DataTable } from './data-table.ts'
 import type { ChartGradient } from './gradient.ts'
 import type { NumberShape } from './number-shape.ts'
 

@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import type { DataTable } from './data-table.ts'
+import type { DataTable } from './chart-data.ts'
 import { ChartNodeModel } from './node-model.ts'
 
 const chartOf = (config?: unknown, data?: DataTable) => ChartNodeModel.fromAttrs({ config, data })

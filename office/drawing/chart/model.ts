@@ -1,3 +1,4 @@
+import type { CellValue, DataTable } from './chart-data.ts'
 import { getAllColors } from './colors-in-use.ts'
 import { type CommandRecord, installCommands, inverseName, isCommandName } from './commands.ts'
 import type { AxisConfig, MajorGridLinesConfig, ScalingConfig } from './config/axis.ts'
@@ -18,7 +19,6 @@ import {
   DEFAULT,
   type Grouping,
 } from './config/vocabulary.ts'
-import type { CellValue, DataTable } from './data-table.ts'
 import { convertChart } from './options/convert-chart.ts'
 import type { ChartOptions } from './options/library-options.ts'
 import { calcPlotBound } from './plot-bound.ts'

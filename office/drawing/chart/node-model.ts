@@ -5,7 +5,7 @@ import {
   type ExtractOptions,
   ensureData,
   extractData,
-} from './data-table.ts'
+} from './chart-data.ts'
 import { ChartModel, type FormatAxis } from './model.ts'
 import { writeNumber } from './number-shape.ts'
 import { ensureString, type JsonRecord } from './values.ts'

@@ -1,10 +1,11 @@
+import { pxFromPt } from '#common/css-units.ts'
 /** The room that titles and legend take around the plot area, in px. */
 export const PLOT_STYLE = {
   titleGap: 8,
   legendWidth: 72,
   padding: { top: 32, bottom: 32, left: 16, right: 16 },
   plotGap: 12,
-  cm2pxMultiplier: 72 / 2.54 / 0.75,
+  cm2pxMultiplier: pxFromPt(72 / 2.54),
 } as const
 
 /** The distances between the edges of a chart and its plot area. */

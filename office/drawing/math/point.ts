@@ -1,9 +1,7 @@
+import type { Point } from '#common/point.ts'
 import { compareFloat } from '#office/model/values/numbers.ts'
 
-export interface Point {
-  readonly x: number
-  readonly y: number
-}
+export type { Point }
 
 export interface MutablePoint {
   x: number

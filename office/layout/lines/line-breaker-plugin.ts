@@ -1,3 +1,4 @@
+import { pxFromPt } from '#common/css-units.ts'
 import type { NeededScripts } from '#common/text/characters/script-rules.ts'
 import type { TextDirection } from '#common/text/characters/text-direction.ts'
 import { readsRightToLeft } from '#common/text/characters/text-direction.ts'
@@ -461,7 +462,7 @@ function measureNeeds(items: readonly InlineItem[], usualSize: unknown) {
   for (const item of items) {
     const fontSize = String(item.style?.fontSize ?? usualSize)
     const size = Number.parseFloat(fontSize) || 0
-    height = Math.max(height, fontSize.endsWith('pt') ? size / 0.75 : size)
+    height = Math.max(height, fontSize.endsWith('pt') ? pxFromPt(size) : size)
     if (isSeen(item)) width = Math.max(width, leastRoom)
     if (item.type === 'object') width = Math.max(width, item.size?.width ?? 0)
   }

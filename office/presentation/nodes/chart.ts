@@ -1,4 +1,4 @@
-import { createDefaultData, ensureData } from '#office/drawing/chart/data-table.ts'
+import { createDefaultData, ensureData } from '#office/drawing/chart/chart-data.ts'
 import { drawingSpecs } from '#office/drawing/drawing-specs.ts'
 import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
 import type { AttrMap } from '#office/model/attrs/attr-values.ts'

@@ -1,5 +1,5 @@
 import { randomId } from '#common/random-id.ts'
-import { createDefaultData, ensureData } from '#office/drawing/chart/data-table.ts'
+import { createDefaultData, ensureData } from '#office/drawing/chart/chart-data.ts'
 import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
 import type { AttrMap, AttrValues } from '#office/model/attrs/attr-values.ts'
 import { uniqueDomId } from '#office/model/dom/unique-id.ts'

@@ -1,3 +1,4 @@
+import { pxFromPt } from '#common/css-units.ts'
 import { getEmbeddingLevels, runsLeftToRight } from '#common/text/characters/embedding-levels.ts'
 import type { ScriptRules } from '#common/text/characters/script-rules.ts'
 import type { TextDirection } from '#common/text/characters/text-direction.ts'
@@ -53,7 +54,6 @@ const mostPerPx = 3
 const leastPerLine = 16
 /** px; no line is lower */
 const leastLineHeight = 10
-const pxPerPt = 4 / 3
 
 export interface CellRoom {
   /** px; without one, lines end only where the text says so */
@@ -103,7 +103,7 @@ function countLines(height = Number.POSITIVE_INFINITY): number {
 
 /** As `countLines`, of one line. The size is in pt, and unknown where the parts have their own. */
 function countLetters(width: number, size: number | null | undefined): number {
-  const perPx = size ? Math.min(1 / (narrowLetter * size * pxPerPt), mostPerPx) : mostPerPx
+  const perPx = size ? Math.min(1 / (narrowLetter * pxFromPt(size)), mostPerPx) : mostPerPx
   return Math.max(Math.ceil(perPx * width), leastPerLine)
 }
 

@@ -1,17 +1,13 @@
 import { type Handler, PinchGesture } from '@use-gesture/vanilla'
+import type { Point } from '#common/point.ts'
 
 /** What one step of a pinch leaves for the next. */
 interface PinchMemo {
   /** px between the fingers at the start */
   readonly initialDistance: number
   readonly initialRatio: number
+  /** px of the screen */
   readonly lastCenter: Point
-}
-
-/** px of the screen */
-interface Point {
-  readonly x: number
-  readonly y: number
 }
 
 export interface PinchZoom {

@@ -21,7 +21,7 @@ export interface DuplicateRows {
  * What each record of the data takes: more than one cell where cells are merged alike. Nothing where merged cells
  * differ in size, or stand across the records.
  */
-export function findBlockSize(sheet: Sheet, range: SheetRange): BlockSize | undefined {
+function findBlockSize(sheet: Sheet, range: SheetRange): BlockSize | undefined {
   const merges = sheet.getMergePlugin()
   const [first] = merges?.getOverlap(range) ?? []
   if (!first) return { height: 1, width: 1 }

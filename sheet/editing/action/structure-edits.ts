@@ -246,6 +246,19 @@ async function demandRoom(
 
 const sideOf = (range: SheetRange, axis: Axis) => spanOf(range, axis === 'row' ? 'col' : 'row')
 
+/** Where cells come in or go, with the lines that the sheet has along the way that the others move. */
+async function demandSeparate(
+  context: EditContext,
+  id: string,
+  given: readonly SheetRange[],
+  axis: Axis,
+) {
+  const sheet = await context.demandSheet(id)
+  const ranges = given.map(range => range.clone().normalize())
+  demand(!hasOverlappingRanges(ranges))
+  return { sheet, ranges, size: countOf(sheet, axis) }
+}
+
 /** Empty cells come in, and those behind them make room. */
 export async function buildInsertedCells(
   context: EditContext,
@@ -253,11 +266,8 @@ export async function buildInsertedCells(
   given: readonly SheetRange[],
   direction: string,
 ): Promise<Records> {
-  const sheet = await context.demandSheet(id)
-  const ranges = given.map(range => range.clone().normalize())
-  demand(!hasOverlappingRanges(ranges))
   const axis: Axis = direction === 'right' ? 'col' : 'row'
-  const size = countOf(sheet, axis)
+  const { sheet, ranges, size } = await demandSeparate(context, id, given, axis)
   const blocks = ranges.map(range => {
     const [from, to] = spanOf(range, axis)
     const source = makeRange(axis, [from, size - 1], sideOf(range, axis))
@@ -301,27 +311,21 @@ export async function buildInsertedCells(
   ]
 }
 
-/** The cells behind them take their place. */
-export async function buildRemovedCells(
+interface RemovedBlock {
+  readonly range: SheetRange
+  /** its last line */
+  readonly to: number
+  readonly amount: number
+  /** the cells behind, which take its place */
+  readonly rest: SheetRange | undefined
+}
+
+/** The pivot tables that go with the blocks, and those that move. None may do so in part. */
+async function demandWholePivots(
   context: EditContext,
   id: string,
-  given: readonly SheetRange[],
-  direction: string,
-): Promise<Records> {
-  const sheet = await context.demandSheet(id)
-  const ranges = given.map(range => range.clone().normalize())
-  demand(!hasOverlappingRanges(ranges))
-  const axis: Axis = direction === 'left' ? 'col' : 'row'
-  const size = countOf(sheet, axis)
-  const blocks = ranges.map(range => {
-    const [from, to] = spanOf(range, axis)
-    const rest =
-      to < size - 1 ? makeRange(axis, [to + 1, size - 1], sideOf(range, axis)) : undefined
-    return { range, to, amount: to - from + 1, rest }
-  })
-  const touched = blocks.flatMap(({ range, rest }) => (rest ? [range, rest] : [range]))
-  await context.demandRanges(id, touched)
-  await demandWholeMerges(context, id, touched)
+  blocks: readonly RemovedBlock[],
+) {
   const deleted: PivotEntry[] = []
   const tables = new ShiftedTables()
   for (const { range, rest, amount } of blocks) {
@@ -331,6 +335,28 @@ export async function buildRemovedCells(
     const moved = await context.demandNoPartOfPivot(id, [rest], Message.PIVOT_TABLE_MOVE_PARTIAL)
     tables.add(moved, -amount)
   }
+  return { deleted, tables }
+}
+
+/** The cells behind them take their place. */
+export async function buildRemovedCells(
+  context: EditContext,
+  id: string,
+  given: readonly SheetRange[],
+  direction: string,
+): Promise<Records> {
+  const axis: Axis = direction === 'left' ? 'col' : 'row'
+  const { ranges, size } = await demandSeparate(context, id, given, axis)
+  const blocks = ranges.map((range): RemovedBlock => {
+    const [from, to] = spanOf(range, axis)
+    const rest =
+      to < size - 1 ? makeRange(axis, [to + 1, size - 1], sideOf(range, axis)) : undefined
+    return { range, to, amount: to - from + 1, rest }
+  })
+  const touched = blocks.flatMap(({ range, rest }) => (rest ? [range, rest] : [range]))
+  await context.demandRanges(id, touched)
+  await demandWholeMerges(context, id, touched)
+  const { deleted, tables } = await demandWholePivots(context, id, blocks)
   const [only, ...others] = blocks
   if (only?.rest && others.length === 0 && tables.isEmpty) {
     const target = only.rest.clone().shiftOffset({ [axis]: -only.amount })

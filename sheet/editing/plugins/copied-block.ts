@@ -59,61 +59,21 @@ export function copyBlock(
   isCut: boolean,
 ): CopiedBlock {
   const rows = range.listRows().filter(row => !isSkipped(row))
-  const cols = range.listCols()
-  const read = <Value>(get: (row: number, col: number) => Value) =>
-    rows.map(row => cols.map(col => get(row, col)))
-  // Of what no cell has, all rows are one: there may be a hundred thousand.
-  const emptyLine = cols.map(() => null)
-  const readIfAny = <Value>(isAny: boolean, get: (row: number, col: number) => Value | null) =>
-    isAny ? read(get) : rows.map((): (Value | null)[] => emptyLine)
-  const defaultStyle = sheet.getWorkbook().getStyleManager().getDefaultStyle()
-  const styles = isUnstyled(sheet, range)
-    ? []
-    : read((row, col) => sheet.getComputedCellStyle(row, col))
-  const part = <Value>(get: (style: CellStyle) => Value): Value[][] => {
-    if (styles.length > 0) return styles.map(line => line.map(get))
-    const line = cols.map(() => get(defaultStyle))
-    return rows.map(() => line)
-  }
-  const record = <Values extends object>(get: (style: CellStyle) => StyleRecord<Values>) =>
-    part(style => {
-      const values = get(style)
-      return values.isDefault() ? null : values.toJSON()
-    })
-  const merges = sheet.getMergePlugin()
-  const hasMerges = (merges?.getOverlap(range).length ?? 0) > 0
-  const mergeCells = readIfAny(hasMerges, (row, col): readonly [number, number] | null => {
-    const merged = merges?.getMergedRange(row, col)
-    const corner: Coord | undefined = merged?.getTopLeftCorner()
-    if (!merged || corner?.row !== row || corner.col !== col) return null
-    return [merged.listRows().filter(line => !isSkipped(line)).length, merged.getWidth()]
-  })
-  const format: CopiedBlock['format'] = {
-    mergeCells,
-    font: record(style => style.getFont()),
-    fill: record(style => style.getFill()),
-    alignment: record(style => style.getAlignment()),
-    border: part(style => {
-      const { b } = style.getBorder()
-      return b ? { b } : null
-    }),
-    numberFormat: part(style => {
-      const { fc } = style.getNumberFormat()
-      return fc ? { fc } : null
-    }),
-    quotePrefix: part(style => style.getQuotePrefix()),
-  }
+  const cells = new BlockCells(rows, range.listCols())
   const comments = sheet.getWorkbook().getCommentStore()?.filterBySheet(sheet.sheetId) ?? []
   const rules = [...(sheet.getValidationPlugin()?.validationMap ?? [])]
   return {
-    data: read((row, col) => sheet.getDataAtCell(row, col) ?? null),
-    format,
-    notes: readIfAny(
-      rows.some(row => cols.some(col => sheet.getCellNote(row, col))),
+    data: cells.read((row, col) => sheet.getDataAtCell(row, col) ?? null),
+    format: {
+      mergeCells: copyMerges(sheet, range, cells, isSkipped),
+      ...copyLook(sheet, range, cells),
+    },
+    notes: cells.readIfAny(
+      cells.some((row, col) => sheet.getCellNote(row, col)),
       (row, col) => sheet.getCellNote(row, col) ?? null,
     ),
-    hyperlink: readIfAny(
-      rows.some(row => cols.some(col => sheet.getCellProperty(row, col, 'link'))),
+    hyperlink: cells.readIfAny(
+      cells.some((row, col) => sheet.getCellProperty(row, col, 'link')),
       (row, col) => sheet.getCellProperty(row, col, 'link')?.toJSON() ?? null,
     ),
     validation: rules
@@ -134,5 +94,83 @@ export function copyBlock(
     rows,
     left: range.getTopLeftCorner().col,
     isCut,
+  }
+}
+
+/** Makes lists of lines of what the cells of a block hold. */
+class BlockCells {
+  readonly #rows: readonly number[]
+  readonly #cols: readonly number[]
+
+  constructor(rows: readonly number[], cols: readonly number[]) {
+    this.#rows = rows
+    this.#cols = cols
+  }
+
+  some(test: (row: number, col: number) => unknown): boolean {
+    return this.#rows.some(row => this.#cols.some(col => test(row, col)))
+  }
+
+  read<Value>(get: (row: number, col: number) => Value): Value[][] {
+    return this.#rows.map(row => this.#cols.map(col => get(row, col)))
+  }
+
+  /** Of what no cell has, all rows are one: there may be a hundred thousand. */
+  repeat<Value>(value: Value): Value[][] {
+    const line = this.#cols.map(() => value)
+    return this.#rows.map(() => line)
+  }
+
+  readIfAny<Value>(isAny: boolean, get: (row: number, col: number) => Value | null) {
+    return isAny ? this.read(get) : this.repeat<Value | null>(null)
+  }
+}
+
+/** Each merged range stands in its corner, with the rows and columns that it has in the block. */
+function copyMerges(
+  sheet: Sheet,
+  range: SheetRange,
+  cells: BlockCells,
+  isSkipped: (row: number) => boolean,
+): CopiedFormat['mergeCells'] {
+  const merges = sheet.getMergePlugin()
+  const hasMerges = (merges?.getOverlap(range).length ?? 0) > 0
+  return cells.readIfAny(hasMerges, (row, col): readonly [number, number] | null => {
+    const merged = merges?.getMergedRange(row, col)
+    const corner: Coord | undefined = merged?.getTopLeftCorner()
+    if (!merged || corner?.row !== row || corner.col !== col) return null
+    return [merged.listRows().filter(line => !isSkipped(line)).length, merged.getWidth()]
+  })
+}
+
+function copyLook(
+  sheet: Sheet,
+  range: SheetRange,
+  cells: BlockCells,
+): Omit<CopiedBlock['format'], 'mergeCells'> {
+  const styles = isUnstyled(sheet, range)
+    ? undefined
+    : cells.read((row, col) => sheet.getComputedCellStyle(row, col))
+  const defaultStyle = sheet.getWorkbook().getStyleManager().getDefaultStyle()
+  const part = <Value>(get: (style: CellStyle) => Value): Value[][] =>
+    styles ? styles.map(line => line.map(get)) : cells.repeat(get(defaultStyle))
+  const record = <Values extends object>(get: (style: CellStyle) => StyleRecord<Values>) =>
+    part(style => {
+      const values = get(style)
+      return values.isDefault() ? null : values.toJSON()
+    })
+  return {
+    font: record(style => style.getFont()),
+    fill: record(style => style.getFill()),
+    alignment: record(style => style.getAlignment()),
+    border: part(style => {
+      const { b } = style.getBorder()
+      return b ? { b } : null
+    }),
+    numberFormat: part(style => {
+      const { fc } = style.getNumberFormat()
+      return fc ? { fc } : null
+    }),
+    quotePrefix: part(style => style.getQuotePrefix()),
   }
 }

@@ -155,7 +155,7 @@ export interface ActionKind<Args extends readonly unknown[]> {
   readonly dump?: (...args: Args) => readonly unknown[]
 }
 
-export class RecordedAction<Args extends readonly unknown[]> extends Action {
+class RecordedAction<Args extends readonly unknown[]> extends Action {
   /** Mostly a copy: the workbook goes on changing what it told. */
   readonly args: Args
   readonly #kind: ActionKind<Args>

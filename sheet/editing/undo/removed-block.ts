@@ -4,6 +4,7 @@ import type { CellStyle } from '../../model/style/cell-style.ts'
 import type { StyleValue } from '../../model/style/cell-style-setters.ts'
 import type { StyleRecord } from '../../model/style/style-record.ts'
 import type { Axis } from '../../range/coord.ts'
+import type { SheetRange } from '../../range/sheet-range.ts'
 import { isEmptyValue } from '../../shared/empty-value.ts'
 import { toPlainValue } from '../commands/command-record.ts'
 
@@ -20,23 +21,7 @@ export function collectRemovedBlock(
 ): RestoreData & { nfRefs: number[]; nfs: string[] } {
   const last = index + amount - 1
   const block = sheet.getLineRange(axis, index, last)
-  // A new line looks as the lines do that cross it, and one that comes back as it did itself. Only what
-  // differs must be kept.
-  const worksheet = sheet.getDataModel()
-  const globalXf = worksheet.getGlobalXf()
-  const changes: [row: number, col: number, value: unknown][] = []
-  const notes: NoteRow[] = []
-  const styled: (readonly [row: number, col: number, style: CellStyle])[] = []
-  block.forAll((row, col) => {
-    const cell = worksheet.getCell(row, col)
-    if (!isEmptyValue(cell?.value)) changes.push([row, col, toPlainValue(cell!.value)])
-    if (cell?.note) notes.push([row, col, cell.note])
-    const emptyXf = worksheet.getEmptyXf(row, col)
-    const crossing = axis === 'row' ? worksheet.getColInfo(col) : worksheet.getRowInfo(row)
-    if ((cell?.xfId ?? emptyXf) !== emptyXf || emptyXf !== (crossing?.s ?? globalXf)) {
-      styled.push([row, col, sheet.getComputedCellStyle(row, col)])
-    }
-  })
+  const { changes, notes, styled } = collectCells(sheet, axis, block)
   const styles = <Value>(read: (style: CellStyle) => Value) =>
     styled.map(([row, col, style]) => [row, col, read(style)] as const)
 
@@ -68,6 +53,29 @@ export function collectRemovedBlock(
       sources: workbook.getPivotTableManager().collectSourceInfo?.(sheet.sheetId, block) ?? [],
     },
   }
+}
+
+/**
+ * A new line looks as the lines do that cross it, and one that comes back as it did itself. So of the styles, only
+ * those that differ are kept.
+ */
+function collectCells(sheet: Sheet, axis: Axis, block: SheetRange) {
+  const worksheet = sheet.getDataModel()
+  const globalXf = worksheet.getGlobalXf()
+  const changes: [row: number, col: number, value: unknown][] = []
+  const notes: NoteRow[] = []
+  const styled: (readonly [row: number, col: number, style: CellStyle])[] = []
+  block.forAll((row, col) => {
+    const cell = worksheet.getCell(row, col)
+    if (!isEmptyValue(cell?.value)) changes.push([row, col, toPlainValue(cell!.value)])
+    if (cell?.note) notes.push([row, col, cell.note])
+    const emptyXf = worksheet.getEmptyXf(row, col)
+    const crossing = axis === 'row' ? worksheet.getColInfo(col) : worksheet.getRowInfo(row)
+    if ((cell?.xfId ?? emptyXf) !== emptyXf || emptyXf !== (crossing?.s ?? globalXf)) {
+      styled.push([row, col, sheet.getComputedCellStyle(row, col)])
+    }
+  })
+  return { changes, notes, styled }
 }
 
 /** The looks that the lines have for places without a cell */

@@ -1,4 +1,4 @@
-import type { CellValue } from '#office/drawing/chart/data-table.ts'
+import type { CellValue } from '#office/drawing/chart/chart-data.ts'
 import type { FormatAxis } from '#office/drawing/chart/model.ts'
 import type { ChartOptions } from '#office/drawing/chart/options/library-options.ts'
 import type { Sheet } from '../../model/cells/sheet.ts'

@@ -1,12 +1,12 @@
+import type { DataTable } from '#office/drawing/chart/chart-data.ts'
 import { AxisConfig } from '#office/drawing/chart/config/axis.ts'
 import { ChartConfig } from '#office/drawing/chart/config/chart.ts'
 import { chartConfigClasses } from '#office/drawing/chart/config/chart-config-classes.ts'
 import type { ChartConfigClass } from '#office/drawing/chart/config/config-item.ts'
-import type { DataTable } from '#office/drawing/chart/data-table.ts'
 import { ChartModel } from '#office/drawing/chart/model.ts'
 
 /** Also names the cells that the chart shows. */
-export class SheetChartConfig extends ChartConfig {
+class SheetChartConfig extends ChartConfig {
   static override readonly configList = [
     ...ChartConfig.configList,
     'displayRange',

@@ -5,7 +5,7 @@ export interface QuotedPiece {
 }
 
 /** Reads a piece of text after an opening quote, up to the next separator. Doubled quotes are one. */
-export function readQuotedCsvPiece(piece: string): QuotedPiece {
+function readQuotedCsvPiece(piece: string): QuotedPiece {
   const end = /^(?:[^"]|"")*"(?!")/.exec(piece)?.[0].length
   const single = (text: string) => text.replaceAll('""', '"')
   if (end === undefined) return { text: single(piece), isClosed: false }

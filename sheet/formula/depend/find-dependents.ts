@@ -76,15 +76,22 @@ export function findDependents(sheet: Sheet, cells: Iterable<Readonly<Coord>>): 
     const item = range.getSpillItem()
     if (!item || item.needCheckSpill || spills.has(item)) continue
     spills.add(item)
-    const { from, to } = item.spillRange!.getRange()
-    const [top, left, bottom, right] = item.sheet.getRangeBound(from, to)
-    for (let row = top; row <= bottom; row++) {
-      for (let col = left; col <= right; col++) addReadersOf(item.sheet, row, col)
-    }
+    forEachFilledCell(item, addReadersOf)
   }
   for (let range = waiting.pop(); range; range = waiting.pop()) {
     range.forEachItem(visitItem)
     range.forEachCond(cond => conds.add(cond))
   }
   return { deps, conds, vectorSet, spills, dimMayChange }
+}
+
+function forEachFilledCell(
+  { sheet, spillRange }: FormulaItem,
+  visit: (sheet: Sheet, row: number, col: number) => void,
+): void {
+  const { from, to } = spillRange!.getRange()
+  const [top, left, bottom, right] = sheet.getRangeBound(from, to)
+  for (let row = top; row <= bottom; row++) {
+    for (let col = left; col <= right; col++) visit(sheet, row, col)
+  }
 }

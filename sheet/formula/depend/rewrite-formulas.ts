@@ -34,8 +34,7 @@ export function rewriteForLines(
 ): CrossChanges {
   const { sheet } = plugin
   const dimensioner = asComputing(sheet.getWorkbook()).getAsyncCalculator().getFormulaDimensioner()
-  const lastLine = (owner: Sheet) => (axis === 'row' ? owner.countRows() : owner.countCols()) - 1
-  const found = dependenciesOf(sheet).getRefItemsToRowCol(axis, index, lastLine(sheet))
+  const found = dependenciesOf(sheet).getRefItemsToRowCol(axis, index, lastLine(sheet, axis))
   const change = { delta, start: { [axis]: index } }
   const changes: CrossChanges = {}
   const unchanged: BySheet<CellPlace> = new Map()
@@ -44,27 +43,18 @@ export function rewriteForLines(
     const { row, col, formula } = item
     const text = changeFormula(formula, change, sheet.getName(), item.sheet.getName())
     if (text !== formula) {
-      pushNested<unknown>(changes, item.sheet.sheetId, formulaPluginName, [
-        row,
-        col,
-        `=${formula}`,
-        `=${text}`,
-      ])
+      const texts = [`=${formula}`, `=${text}`]
+      pushNested<unknown>(changes, item.sheet.sheetId, formulaPluginName, [row, col, ...texts])
       continue
     }
     pushTo(unchanged, item.sheet, [row, col])
     const area = item.spillRange?.getRange()
-    if (area && area.to[axis] >= lastLine(item.sheet)) dimensioner.setNeedDimension(item)
+    if (area && area.to[axis] >= lastLine(item.sheet, axis)) dimensioner.setNeedDimension(item)
   }
   if (delta > 0) {
-    // The last lines come to where there were none, and whoever reads there sees them.
-    const end = lastLine(sheet)
-    const beyond = dependenciesOf(sheet).getRefItemsToRowCol(axis, end + 1, end + delta)
-    const told = new Set(found.deps)
-    for (const item of listFormulas(beyond.deps.filter(one => !told.has(one)))) {
+    for (const item of findReadersBeyond(sheet, axis, delta, found.deps)) {
       pushTo(unchanged, item.sheet, [item.row, item.col])
     }
-    for (const cond of beyond.conds) cond.notifyUpdate()
   }
   for (const item of found.spills) {
     const isRemoved = delta < 0 && index <= item[axis] && item[axis] < index - delta
@@ -82,6 +72,26 @@ export function rewriteForLines(
     unit.notifyAlterGrid(axis, sheet, index, delta, reference, changes)
   }
   return changes
+}
+
+const lastLine = (sheet: Sheet, axis: Axis) =>
+  (axis === 'row' ? sheet.countRows() : sheet.countCols()) - 1
+
+/**
+ * The last lines come to where there were none, and whoever reads there sees them. Rules are told at once, the
+ * formulas are given back but for those that are known.
+ */
+function findReadersBeyond(
+  sheet: Sheet,
+  axis: Axis,
+  delta: number,
+  known: readonly DependentItem[],
+): FormulaItem[] {
+  const end = lastLine(sheet, axis)
+  const { deps, conds } = dependenciesOf(sheet).getRefItemsToRowCol(axis, end + 1, end + delta)
+  for (const cond of conds) cond.notifyUpdate()
+  const told = new Set(known)
+  return listFormulas(deps.filter(item => !told.has(item)))
 }
 
 /** Writes the formulas that read moved rows or columns. Gives the old texts. */

@@ -1,4 +1,4 @@
-export const functionCategories = [
+const functionCategories = [
   'date_and_time',
   'engineering',
   'financial',

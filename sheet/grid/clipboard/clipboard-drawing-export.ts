@@ -35,7 +35,7 @@ export function exportActiveDrawing(grid: GridInstance): string | undefined {
 }
 
 /** A picture as other programs take it. */
-export class ClipboardImageExport {
+class ClipboardImageExport {
   readonly #url: string
   readonly #position: DrawingPosition
   readonly #size: Size
@@ -59,7 +59,7 @@ export interface ChartOrigin {
 }
 
 /** A chart as a framed picture. The chart library has to be loaded. */
-export class ClipboardChartExport {
+class ClipboardChartExport {
   readonly #info: ChartInfo
   readonly #position: DrawingPosition
   readonly #size: Size

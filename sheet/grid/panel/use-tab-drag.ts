@@ -24,23 +24,13 @@ export function useTabDrag(
   /** px from the strip's left edge */
   const position = shallowRef(0)
   let ended: AbortController | undefined
-  let scrolling: ReturnType<typeof setInterval> | undefined
-  /** px for each step */
-  let scrolled = 0
+  const scrollOn = steadily(actions.scrollBy)
 
   const end = (): void => {
     ended?.abort()
     ended = undefined
-    scrollStep(0)
+    scrollOn(0)
     dragged.value = null
-  }
-  const scrollStep = (distance: number): void => {
-    if (distance === scrolled) return
-    scrolled = distance
-    clearInterval(scrolling)
-    if (distance === 0) return
-    actions.scrollBy(distance)
-    scrolling = setInterval(() => actions.scrollBy(distance), scrollInterval)
   }
 
   const prepare = (event: MouseEvent): void => {
@@ -60,17 +50,12 @@ export function useTabDrag(
       const frame = element.getBoundingClientRect()
       position.value = clientX - offset - frame.left
       const beyond = position.value + box.width - frame.width
-      scrollStep(position.value < 0 ? position.value : Math.max(beyond, 0))
+      scrollOn(position.value < 0 ? position.value : Math.max(beyond, 0))
     }
     const release = (): void => {
-      if (dragged.value) {
-        const left = position.value + element.getBoundingClientRect().left
-        // The strip may have scrolled to other tabs since the press.
-        const tabs = getTabs()
-        const index = tabs.findIndex(({ sheetId }) => sheetId === tab.sheetId)
-        const target = findTarget([...element.children], index, left, left + box.width)
-        if (target !== undefined) actions.drop(tab.sheetId, tabs[target]!.sheetId)
-      }
+      // The strip may have scrolled to other tabs since the press.
+      const target = dragged.value && findTarget(element, getTabs(), tab, position.value, box.width)
+      if (target) actions.drop(tab.sheetId, target.sheetId)
       end()
     }
     document.addEventListener('mousemove', move, { signal })
@@ -81,21 +66,39 @@ export function useTabDrag(
   return { dragged, position, prepare }
 }
 
-/** The tab whose place the dragged one takes. */
+/** Repeats a step of so many px until it is told another one; 0 ends it. */
+function steadily(scrollBy: (distance: number) => void): (distance: number) => void {
+  let scrolling: ReturnType<typeof setInterval> | undefined
+  let last = 0
+  return distance => {
+    if (distance === last) return
+    last = distance
+    clearInterval(scrolling)
+    if (distance === 0) return
+    scrollBy(distance)
+    scrolling = setInterval(() => scrollBy(distance), scrollInterval)
+  }
+}
+
+/** The tab whose place the dragged one takes, which is so many px from the strip's left edge. */
 function findTarget(
-  items: readonly Element[],
-  index: number,
-  left: number,
-  right: number,
-): number | undefined {
-  const boxes = items.map(item => item.getBoundingClientRect())
+  strip: Element,
+  tabs: readonly TabRecord[],
+  tab: TabRecord,
+  position: number,
+  width: number,
+): TabRecord | undefined {
+  const left = position + strip.getBoundingClientRect().left
+  const right = left + width
+  const index = tabs.findIndex(({ sheetId }) => sheetId === tab.sheetId)
+  const boxes = Array.from(strip.children, item => item.getBoundingClientRect())
   const before = boxes
     .slice(0, index)
     .findIndex(box => right < box.right + reach || left <= box.left + box.width / 2)
-  if (before !== -1) return before
+  if (before !== -1) return tabs[before]
   for (let after = boxes.length - 1; after > index; after--) {
     const box = boxes[after]!
-    if (left > box.left - reach || right >= box.left + box.width / 2) return after
+    if (left > box.left - reach || right >= box.left + box.width / 2) return tabs[after]
   }
   return undefined
 }

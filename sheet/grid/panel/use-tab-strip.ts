@@ -33,14 +33,7 @@ export function useTabStrip(
     const leftHidden = isReversed ? hidden + scrollLeft : scrollLeft
     canScrollLeft.value = leftHidden > 0
     canScrollRight.value = hidden - leftHidden >= 1
-    follow(Math.abs(scrollLeft), clientWidth)
-  }
-  const follow = (start: number, width: number): void => {
-    const near = nearPart.value
-    const least = nearWidth / 2
-    const hasStart = near.start <= Math.max(0, start - least)
-    if (hasStart && near.end >= start + width + least) return
-    nearPart.value = { start: start - nearWidth, end: start + width + nearWidth }
+    nearPart.value = follow(nearPart.value, Math.abs(scrollLeft), clientWidth)
   }
   const scrollBy = (left: number, behavior: ScrollBehavior = 'instant'): void =>
     strip.value?.scrollBy({ left, behavior })
@@ -65,4 +58,12 @@ export function useTabStrip(
   watch(getTabs, () => nextTick(refresh))
   onBeforeUnmount(() => sizes.disconnect())
   return { canScrollLeft, canScrollRight, nearPart, scrollBy, scrollPage }
+}
+
+/** The same part as long as it reaches far enough beyond the view. */
+function follow(near: StripPart, start: number, width: number): StripPart {
+  const least = nearWidth / 2
+  const hasStart = near.start <= Math.max(0, start - least)
+  if (hasStart && near.end >= start + width + least) return near
+  return { start: start - nearWidth, end: start + width + nearWidth }
 }

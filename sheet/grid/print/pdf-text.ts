@@ -27,7 +27,7 @@ function findFamily(letter: string): string {
 }
 
 /** The pieces of a text that are in one font each */
-export function splitByFamily(text: string): { readonly text: string; readonly family: string }[] {
+function splitByFamily(text: string): { readonly text: string; readonly family: string }[] {
   const pieces: { text: string; family: string }[] = []
   for (const letter of text) {
     const family = findFamily(letter)
@@ -39,7 +39,7 @@ export function splitByFamily(text: string): { readonly text: string; readonly f
 }
 
 /** A text that runs from right to left, as its letters stand from left to right */
-export function toVisualText(text: string): string {
+function toVisualText(text: string): string {
   bidi ??= bidiFactory()
   const { getMirroredCharacter } = bidi
   // A mark stands on the letter before it, also in what is turned round.

@@ -213,7 +213,7 @@ export abstract class SelectionSet {
   }
 }
 
-export function toRangeType({ rows, cols }: SelectedHeaders): RangeType {
+function toRangeType({ rows, cols }: SelectedHeaders): RangeType {
   if (rows) return cols ? RangeType.all : RangeType.row
   return cols ? RangeType.col : RangeType.cell
 }

@@ -26,7 +26,7 @@ export interface OffsetSource {
   getRowByOffset(y: DrawingPx): number
 }
 
-interface Point {
+interface DrawingPoint {
   readonly x: DrawingPx
   readonly y: DrawingPx
 }
@@ -86,7 +86,7 @@ export class DrawingPositionConverter {
   }
 
   /** An offset that is larger than its cell ends with the cell. */
-  relativeOffsetToAbsolute({ row, col, rowOffset, colOffset }: CellAnchor): Point {
+  relativeOffsetToAbsolute({ row, col, rowOffset, colOffset }: CellAnchor): DrawingPoint {
     const source = this.#source
     return {
       x: Math.min(source.getColOffset(col) + colOffset, source.getColOffset(col + 1)),
@@ -105,7 +105,7 @@ export class DrawingPositionConverter {
     }
   }
 
-  #startOf(position: DrawingPosition): Point {
+  #startOf(position: DrawingPosition): DrawingPoint {
     return isAbsolute(position)
       ? { x: position.left, y: position.top }
       : this.relativeOffsetToAbsolute(position.from)

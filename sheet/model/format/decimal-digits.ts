@@ -62,7 +62,7 @@ export function decimalText(value: number): string {
 }
 
 /** Rounds the decimal text, so that 1.005 to two places is 1.01. Halves go away from zero. */
-export function roundDecimal(value: number, places: number): string {
+function roundDecimal(value: number, places: number): string {
   const shifted = shiftDecimalPoint(Math.abs(value), places)
   if (!(shifted < noFractionFrom)) return decimalText(value)
   const rounded = shiftDecimalPoint(Math.round(shifted), -places)

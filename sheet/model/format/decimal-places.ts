@@ -3,7 +3,7 @@ const pieceForm =
   /"[^"]*"?|\[[^\]]*\]?|[_*\\].?|[0#?][-0#?.,%E+/ ]*|[YMDHSymdhs][YMDHSymdhs:/]*|AM\/PM|A\/P|\.0*|./sy
 
 /** The first piece of a code. */
-export function nextFormatToken(code: string): string {
+function nextFormatToken(code: string): string {
   pieceForm.lastIndex = 0
   return pieceForm.exec(code)?.[0] ?? ''
 }

@@ -7,9 +7,9 @@ import type { NumberFormatLocale } from './number-format-locale.ts'
 import { joinNumberRuns, writeNumberRuns } from './number-runs.ts'
 import { SerialDateParts } from './serial-date.ts'
 
-export const FormatType = { TEXT: 0, NUMBER: 1, DATETIME: 2 } as const
+const FormatType = { TEXT: 0, NUMBER: 1, DATETIME: 2 } as const
 
-export type FormatType = (typeof FormatType)[keyof typeof FormatType]
+type FormatType = (typeof FormatType)[keyof typeof FormatType]
 
 /** What a section shows of dates. A date with a time is neither of both. */
 export interface DateInfo {

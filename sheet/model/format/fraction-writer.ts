@@ -62,7 +62,7 @@ function splitValue(pattern: FractionPattern, value: number): readonly [number, 
  * mixed, the whole part is 0 and stands in the numerator. Of a negative number, the whole part is rounded
  * down.
  */
-export function approximateFraction(
+function approximateFraction(
   value: number,
   largestDenominator: number,
   mixed: boolean,

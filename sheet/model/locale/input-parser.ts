@@ -27,7 +27,7 @@ interface ParsedNumber extends ParsedInput {
 }
 
 /** Understands what is typed into a cell, in the notation of one locale. */
-export class InputParser {
+class InputParser {
   readonly #locale: LocaleHelper
   readonly #symbols: NumberSymbols
 

@@ -1,3 +1,4 @@
+import { ptFromPx } from '#common/css-units.ts'
 import { SheetConstants } from '../../shared/constants.ts'
 import type {
   AlignmentValues,
@@ -137,7 +138,7 @@ function readWhiteSpace(element: HTMLElement): string {
 function toPoints(text: string): number | null {
   const [, number, unit] = /^(\d+(?:\.\d+)?)(pt|px|%)$/.exec(text) ?? []
   if (!number) return null
-  const factors = { pt: 1, px: 0.75, '%': SheetConstants.DEFAULT_FONT_SIZE / 100 }
+  const factors = { pt: 1, px: ptFromPx(1), '%': SheetConstants.DEFAULT_FONT_SIZE / 100 }
   return Math.round(Number(number) * factors[unit as keyof typeof factors])
 }
 

@@ -130,7 +130,7 @@ export class GlobalHookRegistry<
 }
 
 /** Calls those that are there at the start, except any that is removed before its turn. */
-export function runHookBucket<Context extends object>(
+function runHookBucket<Context extends object>(
   bucket: Bucket<Context> | undefined,
   context: Context,
   name: PropertyKey,

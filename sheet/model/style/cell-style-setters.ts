@@ -43,19 +43,19 @@ export type CellStyleSetter<Value> = (
 
 type StyleField = 'fontId' | 'fillId' | 'alignmentId' | 'borderId' | 'nfId' | 'quotePrefix'
 
-export const setCellFont: CellStyleSetter<StyleValues['Font']> = (styles, xf, value, replace) => {
+const setCellFont: CellStyleSetter<StyleValues['Font']> = (styles, xf, value, replace) => {
   const old = styles.getCellStyle(xf).getFont()
   const font = changePart(old, styles.createFont(), value, replace)
   return font && finishPart(styles, xf, 'fontId', styles.addFont(font), old, value)
 }
 
-export const setCellFill: CellStyleSetter<StyleValues['Fill']> = (styles, xf, value, replace) => {
+const setCellFill: CellStyleSetter<StyleValues['Fill']> = (styles, xf, value, replace) => {
   const old = styles.getCellStyle(xf).getFill()
   const fill = changePart(old, styles.createFill(), value, replace)
   return fill && finishPart(styles, xf, 'fillId', styles.addFill(fill), old, value)
 }
 
-export const setCellAlignment: CellStyleSetter<StyleValues['Alignment']> = (
+const setCellAlignment: CellStyleSetter<StyleValues['Alignment']> = (
   styles,
   xf,
   value,
@@ -68,18 +68,14 @@ export const setCellAlignment: CellStyleSetter<StyleValues['Alignment']> = (
   )
 }
 
-export const setCellFormat: CellStyleSetter<StyleValues['Format']> = (styles, xf, code) => {
+const setCellFormat: CellStyleSetter<StyleValues['Format']> = (styles, xf, code) => {
   const old = styles.getCellStyle(xf).getNumberFormat().fc
   if (code === old) return undefined
   const id = styles.addNumberFormat(styles.createNumberFormat({ fc: code }))
   return [xf, setCellStyleField(styles, xf, 'nfId', id), old, code]
 }
 
-export const setCellQuotePrefix: CellStyleSetter<StyleValues['QuotePrefix']> = (
-  styles,
-  xf,
-  value,
-) => {
+const setCellQuotePrefix: CellStyleSetter<StyleValues['QuotePrefix']> = (styles, xf, value) => {
   const old = styles.getCellStyle(xf).getQuotePrefix()
   if (value === old) return undefined
   // Commands also write it as a number.
@@ -87,7 +83,7 @@ export const setCellQuotePrefix: CellStyleSetter<StyleValues['QuotePrefix']> = (
 }
 
 /** Old and new value name only the sides that were given. */
-export const setCellBorder: CellStyleSetter<StyleValues['Border']> = (styles, xf, value) => {
+const setCellBorder: CellStyleSetter<StyleValues['Border']> = (styles, xf, value) => {
   const border = styles.getCellStyle(xf).getBorder()
   const old = toBorderSides(border.isDefault() ? null : border.b)
   const given = toBorderSides(value || null)
@@ -126,7 +122,7 @@ export function getStyleTypeSetter(type: string): CellStyleSetter<StyleValue> {
 }
 
 /** The style with this value in one of its fields. */
-export function setCellStyleField<Field extends StyleField>(
+function setCellStyleField<Field extends StyleField>(
   styles: StyleManager,
   xf: number,
   field: Field,
@@ -140,7 +136,7 @@ export function setCellStyleField<Field extends StyleField>(
 }
 
 /** Null for the codes that mean General. */
-export function nullIfEmpty(code: string | null | undefined): string | null {
+function nullIfEmpty(code: string | null | undefined): string | null {
   return isGeneralFormat(code) ? null : code!
 }
 

@@ -49,7 +49,7 @@ export function mergeRuns<TextKey extends string, FontKey extends string>(
 }
 
 /** Fills in what the engine takes where a font says nothing. Flags that are off become unset. */
-export function fillDefaultFont(font: FontRecord): FontRecord {
+function fillDefaultFont(font: FontRecord): FontRecord {
   font.size ||= DEFAULT_FONT_SIZE
   font.name ||= DEFAULT_FONT_NAME
   font.color ||= DEFAULT_FONT_COLOR

@@ -11,7 +11,7 @@ import type { CellJson, SheetSnapshot, StyleSnapshot, WorkbookSnapshot } from '.
 import { StoredLinks } from './stored-links.ts'
 import type { Workbook } from './workbook.ts'
 
-export const loadingState = {
+const loadingState = {
   /** The first sheet can be shown. */
   active: 0,
   step: 1,

@@ -17,7 +17,7 @@ interface CommentPlace {
 
 export type SheetCommentJson = CommentJson & CommentPlace
 
-export class SheetCommentRecord extends CommentReply {}
+class SheetCommentRecord extends CommentReply {}
 
 /** A remark on a cell, with the answers to it. */
 export class SheetComment extends Comment implements CommentPlace {

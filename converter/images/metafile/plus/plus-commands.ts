@@ -1,5 +1,6 @@
 import { identity, type Matrix } from '#common/matrix.ts'
-import type { Box, Point } from '../coordinates.ts'
+import type { Point } from '#common/point.ts'
+import type { Box } from '../coordinates.ts'
 import type { PlusBrush } from './plus-brush.ts'
 import type { PlusObjects } from './plus-objects.ts'
 import type { PlusPainter, Trace } from './plus-painter.ts'

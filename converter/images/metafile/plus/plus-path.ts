@@ -1,5 +1,5 @@
 import type { Matrix } from '#common/matrix.ts'
-import type { Point } from '../coordinates.ts'
+import type { Point } from '#common/point.ts'
 import type { Outline } from '../outline.ts'
 import { PlusReader } from './plus-reader.ts'
 

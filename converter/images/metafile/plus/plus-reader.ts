@@ -1,6 +1,7 @@
 import type { Matrix } from '#common/matrix.ts'
+import type { Point } from '#common/point.ts'
 import type { PaintColor } from '../../../drawing/color/paint-color.ts'
-import type { Box, Point } from '../coordinates.ts'
+import type { Box } from '../coordinates.ts'
 
 /** Bits of records and paths that tell how their points are stored. */
 const isShort = 0x4000

@@ -1,5 +1,5 @@
+import type { Point } from '#common/point.ts'
 import type { XmlElement } from '../../../xml/xml-element.ts'
-import type { Point } from './outline-path.ts'
 import type { Segment } from './svg-path.ts'
 
 /** EMU: ends that lie closer than half a millimetre to one line are joined by it. */

@@ -1,6 +1,7 @@
+import type { Point } from '#common/point.ts'
 import { angleOf, onEllipse, quarter, wholeTurn } from '../../../drawing/vml/ellipse.ts'
 import type { XmlElement } from '../../../xml/xml-element.ts'
-import { OutlinePath, type Point, type ViewBox } from './outline-path.ts'
+import { OutlinePath, type ViewBox } from './outline-path.ts'
 
 interface Command {
   /** how many numbers it takes, each time that it is repeated */

@@ -1,10 +1,6 @@
+import type { Point } from '#common/point.ts'
 import { makeElement } from '../../../xml/make-element.ts'
 import type { XmlElement } from '../../../xml/xml-element.ts'
-
-export interface Point {
-  readonly x: number
-  readonly y: number
-}
 
 /** The coordinates that an outline is written in, all of which fill the shape's box. */
 export interface ViewBox {

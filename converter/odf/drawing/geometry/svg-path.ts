@@ -1,5 +1,6 @@
+import type { Point } from '#common/point.ts'
 import type { XmlElement } from '../../../xml/xml-element.ts'
-import { OutlinePath, type Point, type ViewBox } from './outline-path.ts'
+import { OutlinePath, type ViewBox } from './outline-path.ts'
 
 const tokens = /[MmLlHhVvCcSsQqTtAaZz]|-?(?:\d+(?:\.\d*)?|\.\d+)(?:e[+-]?\d+)?/g
 const mostTokens = 200_000

@@ -1,4 +1,6 @@
+import { pxFromPt } from '#common/css-units.ts'
 import type { Size } from '#common/size.ts'
+import { emuPerPx } from '../../../drawing/units.ts'
 import { makeElement } from '../../../xml/make-element.ts'
 import type { XmlElement } from '../../../xml/xml-element.ts'
 import { readColor, readPt, readShare } from '../../lengths.ts'
@@ -85,7 +87,7 @@ function makePictureFill(
   }
   const scaleOf = (side: 'width' | 'height') => {
     const text = properties.get(`draw:fill-image-${side}`)
-    return (readPt(text) ?? 0) / 0.75 / natural[side] || readShare(text) || 1
+    return pxFromPt(readPt(text) ?? 0) / natural[side] || readShare(text) || 1
   }
   const scale = { width: scaleOf('width'), height: scaleOf('height') }
   const [across, down] = placeOf(properties.get('draw:fill-image-ref-point'))
@@ -115,8 +117,6 @@ function makePictureFill(
   })
   return makeElement('a:blipFill', {}, [picture, tile])
 }
-
-const emuPerPx = 9525
 
 /** Shares of the room beside a picture that lie to its left and above it; "top-left" has none there. */
 function placeOf(point = 'center'): readonly [across: number, down: number] {

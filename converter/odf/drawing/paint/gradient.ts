@@ -1,3 +1,4 @@
+import type { Point } from '#common/point.ts'
 import type { Size } from '#common/size.ts'
 import { parseHex, toHex } from '../../../drawing/color/paint-color.ts'
 import { makeElement } from '../../../xml/make-element.ts'
@@ -78,11 +79,6 @@ function surroundings(
 
 /** To the furthest side, in shares of the shape */
 const reachFrom = ({ x, y }: Point) => Math.max(x, 1 - x, y, 1 - y)
-
-interface Point {
-  readonly x: number
-  readonly y: number
-}
 
 /** Other programs name the points between which the colours run, as drawings for the web do. */
 function lineBetweenPoints(

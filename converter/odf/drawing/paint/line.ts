@@ -1,3 +1,4 @@
+import { emuFromPt, emuPerPx } from '../../../drawing/units.ts'
 import { round } from '../../../round.ts'
 import { makeElement } from '../../../xml/make-element.ts'
 import type { XmlElement } from '../../../xml/xml-element.ts'
@@ -42,7 +43,7 @@ const joins: ReadonlyMap<string, string> = new Map([
 
 /** The line around a frame of text or at the side of a cell: "0.5pt solid #000000". */
 export function makeBorder(name: string, text = 'none'): XmlElement {
-  const width = Math.round((readLineWidth(text) ?? 0) * 12_700)
+  const width = emuFromPt(readLineWidth(text) ?? 0)
   const color = text.split(/\s+/).map(readColor).find(Boolean)
   if (!width) return makeElement(name, {}, [noFill])
   const dash = /dotted|dashed/.exec(text)?.[0]
@@ -56,7 +57,7 @@ export function makeBorder(name: string, text = 'none'): XmlElement {
 const mostStrokes = 6
 
 function makeDashes({ attributes }: XmlElement, lineWidth: number, hasCaps: boolean): XmlElement {
-  const width = Math.max(lineWidth, 9525)
+  const width = Math.max(lineWidth, emuPerPx)
   // Lengths are given, or as shares of the line's width.
   const length = (name: string, usual: number) => {
     const text = attributes[name]

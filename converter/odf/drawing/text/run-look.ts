@@ -1,4 +1,5 @@
 import { castShadow } from '../../../art/shadow-element.ts'
+import { emuFromPt } from '../../../drawing/units.ts'
 import { makeElement } from '../../../xml/make-element.ts'
 import type { XmlElement } from '../../../xml/xml-element.ts'
 import { readColor, readPt, readShare, usualFontSize } from '../../lengths.ts'
@@ -66,7 +67,7 @@ const readOpacity = (properties: Properties) => readShare(properties.get('loext:
 /** Files say only that there is a shadow; it falls further from larger letters. */
 function makeShadow(properties: Properties): XmlElement | undefined {
   if ((properties.get('fo:text-shadow') ?? 'none') === 'none') return undefined
-  const distance = ((readPt(properties.get('fo:font-size')) ?? usualFontSize) / 20) * 12_700
+  const distance = emuFromPt((readPt(properties.get('fo:font-size')) ?? usualFontSize) / 20)
   const color = readColor(properties.get('fo:color')) === 'ffffff' ? '000000' : 'b2b2b2'
   return castShadow({ right: distance, down: distance, blur: 0, color, opacity: 1 })
 }

@@ -3,7 +3,7 @@ import { orliId, partId } from '#kit/core/directives/orli-id.ts'
 import type { ScheduleOption } from './schedule-table.tsx'
 import { isInArea, type SlotArea } from './schedule-text.ts'
 
-export const builtInColors = ['blue', 'green', 'orange', 'red', 'yellow']
+const builtInColors = ['blue', 'green', 'orange', 'red', 'yellow']
 
 /** Classes and style by which an option's colour shows */
 export function colorOf({ color, clear }: ScheduleOption, prefix: string) {

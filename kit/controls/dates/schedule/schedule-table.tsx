@@ -188,19 +188,18 @@ export const ScheduleTable = defineComponent({
       }
       return withDirectives(<Icon {...icon} />, [[tooltip, tip]])
     },
-    renderOption(option: ScheduleOption, index: number) {
-      if (option.hidden) return undefined
-      const prefix = `${this.prefix}-btn`
-      const look = colorOf(option, `${prefix}-icon`)
+    renderOptionButton(option: ScheduleOption, index: number) {
+      const name = `${this.prefix}-btn-icon`
+      const look = colorOf(option, name)
       const isSelected = index === this.selected
       const button = {
         class: [
-          `${prefix}-icon`,
+          name,
           look.class,
           {
-            [`${prefix}-icon-clear`]: option.clear,
-            [`${prefix}-icon-pressed`]: isSelected,
-            [`${prefix}-icon-disabled`]: option.disabled,
+            [`${name}-clear`]: option.clear,
+            [`${name}-pressed`]: isSelected,
+            [`${name}-disabled`]: option.disabled,
           },
         ],
         role: 'radio',
@@ -217,6 +216,16 @@ export const ScheduleTable = defineComponent({
           this.choose(index)
         },
       }
+      return withDirectives(
+        <div {...button}>
+          {option.clear ? undefined : <div class="btn-icon-inner" style={look.style} />}
+        </div>,
+        [[orliId, partId(this, `schedule-btn-${index}`)]],
+      )
+    },
+    renderOption(option: ScheduleOption, index: number) {
+      if (option.hidden) return undefined
+      const prefix = `${this.prefix}-btn`
       const label = () =>
         withDirectives(<span class={`${prefix}-text`}>{option.label}</span>, [
           [tooltip, { content: option.label ?? '', overflowOnly: true }],
@@ -229,12 +238,7 @@ export const ScheduleTable = defineComponent({
       }
       return (
         <div key={index} {...wrapper}>
-          {withDirectives(
-            <div {...button}>
-              {option.clear ? undefined : <div class="btn-icon-inner" style={look.style} />}
-            </div>,
-            [[orliId, partId(this, `schedule-btn-${index}`)]],
-          )}
+          {this.renderOptionButton(option, index)}
           {(option.labelSlot && this.$slots[option.labelSlot]?.()) || label()}
           {this.renderEditIcon(option, index)}
         </div>

@@ -127,7 +127,7 @@ function* rowsOf(categories: readonly Category[]): Generator<IndexedEntry, void>
 }
 
 /** A box in between keeps its last full state, from which the next click goes on. */
-export function showTicked(
+function showTicked(
   box: { enableState?: boolean; enableIndeterminate?: boolean },
   state: TickedState,
 ): void {

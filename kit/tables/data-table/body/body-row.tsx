@@ -136,10 +136,8 @@ export const BodyRow = defineComponent({
       )
     },
     renderCell(column: TableColumn, position: number): VNode {
-      const { table, item, index, place, category, tableSlots } = this
-      const { field } = column
+      const { table, item, index } = this
       const columnKey = table.keyOfColumn(column)
-      const slotName = table.getFieldSlotName(column)
       const id = table.elementId(`td-${table.keyOfRow(item)}-${columnKey}`)
       const attributes = {
         key: columnKey,
@@ -153,7 +151,13 @@ export const BodyRow = defineComponent({
         onContextmenu: (event: MouseEvent) =>
           table.onCellContextMenu(item, column, index, position, event),
       }
-      const content = tableCellContent(
+      return <td {...attributes}>{[this.renderContent(column, position, id)]}</td>
+    },
+    renderContent(column: TableColumn, position: number, id: string | undefined) {
+      const { table, item, place, category, tableSlots } = this
+      const { field } = column
+      const slotName = table.getFieldSlotName(column)
+      return tableCellContent(
         {
           column,
           row: item,
@@ -184,7 +188,6 @@ export const BodyRow = defineComponent({
         },
         tableSlots,
       )
-      return <td {...attributes}>{[content]}</td>
     },
     renderHoverActions(): VNode | undefined {
       const { table, item, tableSlots } = this

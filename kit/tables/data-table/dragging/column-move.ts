@@ -2,7 +2,11 @@ import { markRaw, nextTick, type Raw, toRaw } from 'vue'
 import { addClass } from '#kit/core/dom/elements.ts'
 import { $emit } from '#kit/core/events/registry.ts'
 import { getAppProperties } from '#kit/core/plugin.ts'
-import { DragDropTarget, type DraggableElement } from '../../drag/drag-drop-target.ts'
+import {
+  DragDropTarget,
+  type DraggableElement,
+  type DragSourceOptions,
+} from '../../drag/drag-drop-target.ts'
 import { DragZone } from '../../drag/drag-zone.ts'
 import { positionOf } from '../../drag/pointer-position.ts'
 import { tableBehaviour } from '../table-behaviour.ts'
@@ -37,6 +41,12 @@ export interface ColumnMoveMembers {
   /** Ends what the last build has registered, and the marks of a drag. */
   columnDrags: Raw<{ remove: (() => void)[]; marks: HTMLElement[] }>
   buildMoveableCols(): void
+  makeColumnDrag(
+    cell: HTMLElement,
+    zone: DragZone,
+    index: number,
+    key: string | undefined,
+  ): DragDropTarget
   removeMoveableColsDD(): void
   landColumn(event: Event): void
   showColumnMarks(cell: HTMLElement, isAtStart: boolean): void
@@ -87,43 +97,39 @@ export const TableColumnMoveable = tableBehaviour<ColumnMoveMembers>({
       for (const [index, column] of row.entries()) {
         const cell = this.getHeaderCell(index)
         if (!cell || this.isSelectionModeColumn(column)) continue
-        const key = this.keyOfColumn(column)
-        const source = new DragDropTarget(
-          cell,
-          {
-            ghostCls: 'v-table-dd-ghost col-moveable-ghost',
-            renderGhost: ghost => fillGhost(ghost, cell),
-            // The press is for the column's edge.
-            onBeforeDrag: () => !cell.classList.contains('col-resizable'),
-            startDrag: () => {
-              this.colDraggableStates = {
-                ...idle,
-                isDragging: true,
-                draggingIndex: index,
-                draggingKey: key,
-              }
-            },
-            onDragOver: event => this.landColumn(event),
-            onDragOut: () => {
-              this.columnDrags.marks.splice(0).forEach(mark => void mark.remove())
-              this.colDraggableStates = { ...this.colDraggableStates, landedKey: undefined }
-            },
-            onValidDrop: (_event, landedZone) => {
-              if (landedZone === zone) this.dropColumn()
-            },
-            endDrag: () => {
-              this.columnDrags.marks.splice(0).forEach(mark => void mark.remove())
-              // The click that the release brings comes first, and must not sort.
-              setTimeout(() => {
-                this.colDraggableStates = idle
-              }, 0)
-            },
-          },
-          { index, key },
-        )
+        const source = this.makeColumnDrag(cell, zone, index, this.keyOfColumn(column))
         source.registerDragZone(zone)
         this.columnDrags.remove.push(manager.registerDragTarget(source))
       }
+    },
+    makeColumnDrag(cell, zone, index, key) {
+      const removeMarks = () => this.columnDrags.marks.splice(0).forEach(mark => void mark.remove())
+      const options: DragSourceOptions = {
+        ghostCls: 'v-table-dd-ghost col-moveable-ghost',
+        renderGhost: ghost => fillGhost(ghost, cell),
+        // The press is for the column's edge.
+        onBeforeDrag: () => !cell.classList.contains('col-resizable'),
+        startDrag: () => {
+          const dragged = { isDragging: true, draggingIndex: index, draggingKey: key }
+          this.colDraggableStates = { ...idle, ...dragged }
+        },
+        onDragOver: event => this.landColumn(event),
+        onDragOut: () => {
+          removeMarks()
+          this.colDraggableStates = { ...this.colDraggableStates, landedKey: undefined }
+        },
+        onValidDrop: (_event, landedZone) => {
+          if (landedZone === zone) this.dropColumn()
+        },
+        endDrag: () => {
+          removeMarks()
+          // The click that the release brings comes first, and must not sort.
+          setTimeout(() => {
+            this.colDraggableStates = idle
+          }, 0)
+        },
+      }
+      return new DragDropTarget(cell, options, { index, key })
     },
     landColumn(event) {
       const { clientX, clientY } = positionOf(event)

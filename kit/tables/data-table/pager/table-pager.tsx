@@ -21,6 +21,7 @@ export interface TablePagerMembers {
   readonly havePagingBar: boolean
   readonly animateShowPagingBar: boolean
   readonly shownTotalMode: TotalTextMode
+  readonly isRefreshing: boolean
   showPagerByScroll(): void
   showPager(shown: boolean, action: 'scroll' | 'swipe'): void
   onPagerTouchStart(): void
@@ -46,6 +47,11 @@ export const tablePager = tableBehaviour<TablePagerMembers>({
       if (this.filtered) return 'filter'
       const isAnySelected = Number(this.selectedCount ?? this.selectIndexes.size) > 0
       return this.isSelectionMode && isAnySelected ? 'select' : 'total'
+    },
+    isRefreshing() {
+      const { loadingType, currentLoading } = this
+      if (typeof loadingType !== 'object') return loadingType === 'refresh' && currentLoading
+      return loadingType.type === 'refresh' && Boolean(loadingType.spinning ?? currentLoading)
     },
   },
   mounted() {
@@ -85,15 +91,11 @@ export const tablePager = tableBehaviour<TablePagerMembers>({
     },
     renderPager() {
       if (!this.havePagingBar) return undefined
-      const { currentPageNum: page, currentPageSize: size, mobileBreakpoint, loadingType } = this
+      const { currentPageNum: page, currentPageSize: size, mobileBreakpoint } = this
       const slots = getPrefixSlots('pagination-', this).map(({ name, exposeName }) => [
         name,
         this.$slots[exposeName],
       ])
-      const isRefreshing =
-        typeof loadingType === 'object'
-          ? loadingType.type === 'refresh' && Boolean(loadingType.spinning ?? this.currentLoading)
-          : loadingType === 'refresh' && this.currentLoading
       // Drawn anew each time: the transition draws more often than the table.
       const pager = () => (
         <Pagination
@@ -121,7 +123,7 @@ export const tablePager = tableBehaviour<TablePagerMembers>({
             this.beforeSwitchPage?.(withDirty({ pageNumber, pageSize }, this.isDirty))
           }
           hideRefreshBtn={this.hideRefreshBtn}
-          loading={isRefreshing}
+          loading={this.isRefreshing}
           orliId={this.partId('paging')}
           onRefresh={() => void this.refresh()}
           {...{

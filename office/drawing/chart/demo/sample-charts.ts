@@ -1,4 +1,4 @@
-import type { DataTable } from '../data-table.ts'
+import type { DataTable } from '../chart-data.ts'
 import type { JsonRecord } from '../values.ts'
 
 export interface SampleChart {

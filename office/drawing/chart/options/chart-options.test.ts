@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import type { DataTable } from '../data-table.ts'
+import type { DataTable } from '../chart-data.ts'
 import { ChartNodeModel } from '../node-model.ts'
 import type { ShownValue } from './converter.ts'
 import type { AxisOptions, SeriesOptions } from './library-options.ts'

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import type { DataTable } from '../data-table.ts'
+import type { DataTable } from '../chart-data.ts'
 import { ChartNodeModel } from '../node-model.ts'
 
 // biome-ignore lint/suspicious/noExplicitAny: the chart library's options, read deep inside

@@ -1,4 +1,4 @@
-import type { CellValue } from '../data-table.ts'
+import type { CellValue } from '../chart-data.ts'
 import { isNumber } from '../values.ts'
 
 /** Of a circle. A narrower slice is less than two pixels wide where a pie fills a screen. */

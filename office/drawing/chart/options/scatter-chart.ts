@@ -1,6 +1,6 @@
+import type { CellValue } from '../chart-data.ts'
 import type { AxisConfig } from '../config/axis.ts'
 import type { SeriesConfig } from '../config/series.ts'
-import type { CellValue } from '../data-table.ts'
 import type { FormatAxis } from '../model.ts'
 import type { NumberShape } from '../number-shape.ts'
 import { isNumber } from '../values.ts'

@@ -1,6 +1,6 @@
+import type { CellValue } from '../chart-data.ts'
 import type { SeriesConfig } from '../config/series.ts'
 import { GROUPING } from '../config/vocabulary.ts'
-import type { CellValue } from '../data-table.ts'
 import { isNumber } from '../values.ts'
 import { AxisChartOptionConverter } from './axis-chart.ts'
 import type { PreparedSeries } from './converter.ts'

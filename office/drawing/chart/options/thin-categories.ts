@@ -1,4 +1,4 @@
-import type { CellValue } from '../data-table.ts'
+import type { CellValue } from '../chart-data.ts'
 import { isNumber } from '../values.ts'
 
 /** Fewer, and points stand beside where they belong. */

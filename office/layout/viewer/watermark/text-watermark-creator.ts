@@ -1,3 +1,4 @@
+import { pxFromPt } from '#common/css-units.ts'
 import { fitFont } from '#common/fonts/fitted-fonts.ts'
 import { quoteFontName } from '#common/text/measuring/css-font.ts'
 import { renderDomSpec } from '#office/model/rendering/render-dom-spec.ts'
@@ -52,7 +53,7 @@ export class TextWatermarkCreator extends WatermarkCreator {
   /** The size is in pt, that of the CSS font in whole px. */
   computeFontSyle(family: string, size: number): string {
     fitFont(family)
-    const px = Math.max(1, Math.floor(size / 0.75))
+    const px = Math.max(1, Math.floor(pxFromPt(size)))
     return `400 ${px}px ${quoteFontName(family.replaceAll('"', ''))}`
   }
 }

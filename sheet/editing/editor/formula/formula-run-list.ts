@@ -7,7 +7,7 @@ import type { FormulaTokenList } from '../../../syntax/token-list.ts'
 import { type TextRun, TextRunList } from '../text/text-run-list.ts'
 
 /** Colours of references, counted from 1. The ninth reference has that of the first. */
-export const referenceColorCount = 8
+const referenceColorCount = 8
 
 /** Offsets count from the formula's start. */
 export interface FormulaReference extends TextRange {

@@ -10,7 +10,7 @@ export function toCssColor(hex: string | null | undefined): string | null {
 }
 
 /** A family's name as a text of CSS */
-export function toCssFamily(name: string | null | undefined): string | null {
+function toCssFamily(name: string | null | undefined): string | null {
   return name ? `"${name.replace(/["\\]/g, String.raw`\$&`).replace(/[\r\n\f]/g, ' ')}"` : null
 }
 

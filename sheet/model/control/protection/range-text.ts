@@ -7,14 +7,14 @@ import {
   RowRangeRef,
 } from '../../../syntax/references.ts'
 
-export const RefKind = { cell: 0, row: 1, col: 2 } as const
-export type RefKind = (typeof RefKind)[keyof typeof RefKind]
+const RefKind = { cell: 0, row: 1, col: 2 } as const
+type RefKind = (typeof RefKind)[keyof typeof RefKind]
 
 /** Counted from 0; -1 where the text has no row, or no column. */
 export type LooseRef = readonly [kind: RefKind, row: number, col: number]
 
 /** A cell, a row as "3" or a column as "C". */
-export function parseLooseRef(text: string): LooseRef | null {
+function parseLooseRef(text: string): LooseRef | null {
   const { row = -1, col = -1 } = labelToCoord(text)
   if (col === -1) return row === -1 ? null : [RefKind.row, row, col]
   return [row === -1 ? RefKind.col : RefKind.cell, row, col]
