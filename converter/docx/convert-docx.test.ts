@@ -177,6 +177,13 @@ describe('text', () => {
   })
 })
 
+it('keeps the boxes of a form upright among slanted words', () => {
+  const field = form('<w:checkBox/>') + code('FORMCHECKBOX') + mark('end')
+  const slanted = field.replaceAll('<w:r>', '<w:r><w:rPr><w:i/></w:rPr>')
+  const words = '<w:r><w:rPr><w:i/></w:rPr><w:t>yes</w:t></w:r>'
+  expect(marksOf(bodyOf(`<w:p>${slanted}${words}</w:p>`))).toEqual(['', 'em'])
+})
+
 it('finds tab stops in the margin of the page', () => {
   const [block] = bodyOf(
     `<w:p><w:pPr><w:ind w:left="-1080"/></w:pPr>${run('<w:tab/>')}${text('a')}</w:p>`,

@@ -71,7 +71,8 @@ export function convertText(
   const decorations = readDecorations(source, part, sections, firstBlocks, chapters)
   source.links.connect(isWhole(body))
 
-  const { watermark, letterhead } = decorations
+  const { watermark, letterhead, drawings } = decorations
+  if (drawings.length > 0) blocks[0]!.content = [...drawings, ...(blocks[0]!.content ?? [])]
   blocks.unshift(...(letterhead?.content ?? []))
   const listMap = { ...Object.fromEntries(lists.json), ...(letterhead?.attrs?.listMap as object) }
   const area: AttrsJson<'edit_area'> = { spaceEndsWithPage: true, linesTogether: 2 }

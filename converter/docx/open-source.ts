@@ -6,6 +6,7 @@ import type { DocxSource, SharedSource } from './docx-source.ts'
 import { Notes } from './notes.ts'
 import { NumberCounter } from './numbering/number-counter.ts'
 import { NumberingDefinitions } from './numbering/numbering-definitions.ts'
+import { readPictureBullets } from './numbering/picture-bullets.ts'
 import { hasOn } from './property-values.ts'
 import { readSettings } from './settings.ts'
 import { Palette } from './styles/palette.ts'
@@ -48,7 +49,9 @@ export function openSource(
   const settings = readSettings(settingsPart)
   const palette = new Palette(theme, settingsPart)
   const styles = new StyleSheet(read('styles'), palette, theme)
-  const numbering = new NumberingDefinitions(read('numbering'), styles, palette, theme)
+  const lists = read('numbering')
+  const bullets = readPictureBullets(lists, parts.get('numbering') ?? '', file, images)
+  const numbering = new NumberingDefinitions(lists, styles, palette, theme, bullets)
   return {
     ...shared,
     package: file,

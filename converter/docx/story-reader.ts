@@ -13,6 +13,7 @@ import type { DocxSource, Frame, Story } from './docx-source.ts'
 import { readEmbedded } from './embedded/read-embedded.ts'
 import { flatParagraph } from './flat-paragraph.ts'
 import { ListMap } from './numbering/list-map.ts'
+import { frameOfSection } from './sections/section-frame.ts'
 import { beginsPage, blockWrappers, type Sections } from './sections/sections.ts'
 import { leastWidth } from './tables/read-cell.ts'
 import { readTable } from './tables/read-table.ts'
@@ -61,13 +62,15 @@ export class StoryReader {
     const { width, margins } = frame
     const row = new BlockRow(this.#source.settings.joinsSpacing, width, margins)
     this.#readInto(row, parent, frame)
-    return row.finish()
+    return frame.isBox ? row.finishBox() : row.finish()
   }
 
-  #readInto(row: BlockRow, parent: XmlElement, frame: Frame): void {
-    const blocks = framesAsBoxes(parent, this.#source, frame.width)
+  #readInto(row: BlockRow, parent: XmlElement, around: Frame): void {
+    const blocks = framesAsBoxes(parent, this.#source, around.width)
     blocks.forEach((block, index) => {
       this.#source.package.budget.goOn()
+      const frame = this.#sections ? this.#frameOfSection(around, this.#sections) : around
+      if (this.#sections) row.changeSides(frame.width, frame.margins)
       if (frame.isBody) this.#source.paint.follow(row.nodes, this.#source.paragraphs.usual)
       switch (block.name) {
         case 'w:p':
@@ -96,6 +99,12 @@ export class StoryReader {
             this.#readInto(row, this.#source.boundTexts.fill(block), frame)
       }
     })
+  }
+
+  /** The one that the next block belongs to. */
+  #frameOfSection(frame: Frame, { all, main }: Sections): Frame {
+    const section = all[this.blocksBefore.length]
+    return frame.isBody ? frameOfSection(frame, section, main, this.#source.page) : frame
   }
 
   #readParagraph(row: BlockRow, element: XmlElement, frame: Frame, hasNext: boolean): void {

@@ -46,11 +46,15 @@ export function fitLine(height: number, size: number, font: string): FittedLine 
 }
 
 /**
- * The factor of `fitLine`, for those who leave the baseline where it comes to stand. Letters of a few px would stand in
- * the line above theirs, if the sign counted.
+ * The same for those who leave the baseline where it comes to stand. Letters of a few px would stand in the line above
+ * theirs, if the sign counted.
  */
+export function fitTextLine(height: number, size: number, font: string): FittedLine {
+  return fitLineAbove(Number.NEGATIVE_INFINITY, height, size, font)
+}
+
 export function lineHeightFactor(height: number, size: number, font: string): number {
-  return fitLineAbove(Number.NEGATIVE_INFINITY, height, size, font).factor
+  return fitTextLine(height, size, font).factor
 }
 
 function fitLineAbove(least: number, height: number, size: number, font: string): FittedLine {

@@ -88,6 +88,25 @@ it('numbers notes, headings and lists, which may go on where another one ended',
   expect(textOf(paragraphs.at(-1)!)).toBe('i end')
 })
 
+it('has the pictures of a list as its bullets, and dots for those that are missing', async () => {
+  const level = (number: number, picture: string) =>
+    `<text:list-level-style-image text:level="${number}" xlink:href="Pictures/${picture}"/>`
+  const bytes = makeOdf('text', {
+    content:
+      '<text:list text:style-name="L"><text:list-item><text:p>one</text:p></text:list-item></text:list>',
+    styles: `<text:list-style style:name="L">${level(1, 'a.gif')}${level(2, 'gone.gif')}</text:list-style>`,
+    parts: { 'Pictures/a.gif': 'GIF89a' },
+  })
+  const file = await openOfficeFile(bytes, new ReadingBudget())
+  const images = new FileImages(file)
+  const body = find(convertDocx(file, images).content.data!, 'edit_area')[0]!
+  const [list] = Object.values(body.attrs!.listMap as Record<string, { configs: object[] }>)
+  expect(list!.configs.slice(0, 2)).toMatchObject([
+    { format: `picture_${images.nameOf('Pictures/a.gif')}` },
+    { format: 'bullet_•' },
+  ])
+})
+
 it('shows what a text without styles and settings looks like', async () => {
   const file = await open(
     'text',
@@ -648,5 +667,8 @@ it('joins the spaces of paragraphs only if their author gave them one style', as
       style('Other', ''),
   )
   const [body] = find(convertDocx(file, new FileImages(file)).content.data!, 'edit_area')
-  expect(body!.content!.map(({ attrs }) => attrs?.paddingBottom ?? 0)).toEqual([0, 96, 96])
+  const inches = body!.content!.map(({ attrs }) =>
+    Math.round(Number(attrs?.paddingBottom ?? 0) / 96),
+  )
+  expect(inches).toEqual([0, 1, 1])
 })

@@ -1,4 +1,5 @@
 import { pxFromPt } from '#common/css-units.ts'
+import { listTypeOf } from '#office/schema/lists/formats/list-formats.ts'
 import type { ListLevelJson } from '../../document-json.ts'
 import type { LetterWidths } from '../../fonts/letter-widths.ts'
 import { isSymbolFont, symbolText } from '../../fonts/symbol-fonts.ts'
@@ -86,7 +87,7 @@ export class ListMap {
       ),
     )
     const first = configs[0]?.format ?? ''
-    this.#json.set(id, { type: first.startsWith('bullet') ? 'ul' : 'ol', configs })
+    this.#json.set(id, { type: listTypeOf(first), configs })
     const written = definition.levels.flatMap((level, index) =>
       isWritten(level, index <= plain) ? index : [],
     )
@@ -171,7 +172,7 @@ function levelJson(
 ): ListLevelJson {
   const json: ListLevelJson =
     level.format === 'bullet'
-      ? { start, format: `bullet_${bulletText(level)}`, text: `%${index + 1}` }
+      ? { start, format: bulletFormat(level), text: `%${index + 1}` }
       : { start, ...numberLook(level, index, start, plainNumbers) }
   if (level.alignsRight) json.align = 'right'
   else json.text = markerIndent(level, size) + json.text
@@ -224,7 +225,7 @@ function dropTightIndents({ configs, next, letters }: List): void {
     if (!indent) continue
     const text = config.text.slice(indent.length)
     const marker = text.replace(/%([1-9])/g, (_, place) => {
-      return configs[place - 1]?.format.startsWith('bullet') ? '•' : String(next[place - 1])
+      return listTypeOf(configs[place - 1]?.format ?? '') === 'ul' ? '•' : String(next[place - 1])
     })
     const width = letters.ofText(indent + marker) + 2 * markerPadding
     if (width > markerRoom) config.text = text
@@ -250,6 +251,10 @@ function numberLook(
   }
   if (plain && format !== 'none' && format !== 'decimalZero') return { format: 'decimal', text }
   return { format: formats.has(format) ? format : (nearestFormats.get(format) ?? 'decimal'), text }
+}
+
+function bulletFormat(level: NumberingLevel): string {
+  return level.picture === undefined ? `bullet_${bulletText(level)}` : `picture_${level.picture}`
 }
 
 function bulletText({ text, run }: NumberingLevel): string {

@@ -18,6 +18,8 @@ export interface NumberingLevel {
   readonly format: string
   /** with "%1" to "%9" for the numbers of the levels */
   readonly text: string
+  /** the name of a picture that stands in the place of the text */
+  readonly picture?: string
   readonly alignsRight: boolean
   /** The level above which a number begins anew: 0 for never, undefined for every one. */
   readonly restartsAfter?: number
@@ -48,12 +50,21 @@ export class NumberingDefinitions {
   readonly #palette: Palette
   readonly #theme: Theme
   readonly #styles: StyleSheet
+  readonly #pictures: ReadonlyMap<string, string>
   readonly #families = new Map<string, XmlElement>()
   readonly #instances = new Map<string, XmlElement>()
   readonly #definitions = new Map<string, NumberingDefinition | undefined>()
 
-  constructor(root: XmlElement | undefined, styles: StyleSheet, palette: Palette, theme: Theme) {
+  /** `pictures` are those that lists have as bullets, by id. */
+  constructor(
+    root: XmlElement | undefined,
+    styles: StyleSheet,
+    palette: Palette,
+    theme: Theme,
+    pictures: ReadonlyMap<string, string>,
+  ) {
     this.#styles = styles
+    this.#pictures = pictures
     this.#palette = palette
     this.#theme = theme
     for (const family of childrenNamed(root, 'w:abstractNum')) {
@@ -132,12 +143,13 @@ export class NumberingDefinitions {
   /** One that an instance has instead of its family's doesn't always say where it starts. */
   #readLevel(element: XmlElement | undefined, ofFamily: XmlElement | undefined): NumberingLevel {
     const format = readFormat(element)
-    const picture = childElement(element, 'w:lvlPicBulletId')
+    const picture = propertyValue(element, 'w:lvlPicBulletId')
     return {
       start:
         wholeNumber(propertyValue(element, 'w:start') ?? propertyValue(ofFamily, 'w:start')) ?? 0,
-      format: picture ? 'bullet' : format,
-      text: picture ? '•' : (propertyValue(element, 'w:lvlText') ?? ''),
+      format: picture === undefined ? format : 'bullet',
+      text: picture === undefined ? (propertyValue(element, 'w:lvlText') ?? '') : '•',
+      picture: picture === undefined ? undefined : this.#pictures.get(picture),
       alignsRight: /^(right|end)$/.test(propertyValue(element, 'w:lvlJc') ?? ''),
       restartsAfter: wholeNumber(propertyValue(element, 'w:lvlRestart')),
       plainNumbers: hasOn(element, 'w:isLgl'),

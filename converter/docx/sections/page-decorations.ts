@@ -5,6 +5,7 @@ import { flatHeight, flatParagraph, isFlat } from '../flat-paragraph.ts'
 import type { HeadingLevel } from '../styles/paragraph-formats.ts'
 import type { Chapters } from './chapters.ts'
 import { DecorationReader, emptyDecoration } from './decoration-reader.ts'
+import { takeDrawingsInText } from './drawings-in-text.ts'
 import { addPageBorders } from './page-borders.ts'
 import { firstNumber, firstSide, referencesIn, type Sections } from './sections.ts'
 import { type ShownDecoration, ShownDecorations, type ShownTypes } from './shown-decorations.ts'
@@ -17,6 +18,8 @@ export interface Decorations {
   readonly watermark?: WatermarkJson
   /** a header that is too high for one, and begins the text instead */
   readonly letterhead?: NodeJson
+  /** what the first page's text flows around */
+  readonly drawings: readonly NodeJson[]
 }
 
 /** Reads what the pages show beside the text. `firstBlocks` are those of the sections, as far as these were read. */
@@ -57,6 +60,10 @@ export function readDecorations(
       })
     }
   }
+  const drawings = takeDrawingsInText(
+    shown.all.map(({ node }) => node),
+    read,
+  )
   const letterhead = takeLetterhead(shown.all, read[0]?.header, source)
   for (const { node } of shown.all) keepDistance(node, source)
   for (const { node, borders } of shown.all) if (borders) addPageBorders(node, borders, source)
@@ -79,7 +86,7 @@ export function readDecorations(
   const watermark = reader.findWatermark(
     [mainHeaders, ...headers].flatMap(references => [...(references?.values() ?? [])]),
   )
-  return { node: { type: 'page_decorate', attrs, content }, watermark, letterhead }
+  return { node: { type: 'page_decorate', attrs, content }, watermark, letterhead, drawings }
 }
 
 /** Every document has these. */

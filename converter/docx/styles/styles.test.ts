@@ -136,7 +136,7 @@ it('makes the end of a line no higher than its text', () => {
 it('keeps the height of lines in terms of the font', () => {
   const height = (spacing: string) => {
     const font = '<w:rFonts w:ascii="Arial"/><w:sz w:val="40"/>'
-    const [block] = bodyOf(p('a', `<w:spacing ${spacing}/>`, font))
+    const [block] = bodyOf(p('a', `<w:spacing ${spacing} w:after="200"/>`, font))
     // A line is drawn 1.2 times the factor times 20 pt high, in whole pixels.
     return Math.round(Number(block?.attrs?.lineHeight) * 32)
   }
@@ -150,7 +150,9 @@ it('keeps the height of lines in terms of the font', () => {
 it('gives each line as many of the page’s grid as it reaches into', () => {
   const section = '<w:sectPr><w:docGrid w:type="lines" w:linePitch="312"/></w:sectPr>'
   const heightOf = (text: string, halfPoints: number) => {
-    const [block] = bodyOf(p(text, '', `<w:sz w:val="${halfPoints}"/>`) + section)
+    const [block] = bodyOf(
+      p(text, '<w:spacing w:after="200"/>', `<w:sz w:val="${halfPoints}"/>`) + section,
+    )
     return Math.round(Number(block?.attrs?.lineHeight) * 1.2 * (halfPoints / 2 / 0.75))
   }
   // Of 20.8 px. The grid is made for East Asian letters of 12 pt.

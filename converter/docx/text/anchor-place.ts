@@ -6,21 +6,22 @@ import type { PageSetup } from '../sections/page-setup.ts'
 export function leftOf(
   { anchor, width }: PlacedDrawing,
   page: PageSetup,
-  { depth, width: textWidth }: Pick<Frame, 'depth' | 'width'>,
+  { depth, width: textWidth, margins }: Pick<Frame, 'depth' | 'width' | 'margins'>,
 ): number {
   if (!anchor) return 0
   const { from, align, offset } = anchor.horizontal
+  const edge = page.left + (margins?.left ?? 0)
   // The margins and the whole page lie around the text, whose own left edge counts as 0. In a cell or a
   // box, everything counts from that.
   const [start, room] =
     depth > 0
       ? [0, textWidth]
       : from === 'page'
-        ? [-page.left, page.width]
+        ? [-edge, page.width]
         : from === 'leftMargin'
-          ? [-page.left, page.left]
+          ? [-edge, edge]
           : from === 'rightMargin'
-            ? [page.contentWidth, page.width - page.left - page.contentWidth]
+            ? [textWidth, page.width - edge - textWidth]
             : [0, textWidth]
   if (align === 'center') return start + (room - width) / 2
   return align === 'right' ? start + room - width : start + (align ? 0 : offset)

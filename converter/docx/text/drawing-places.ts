@@ -120,17 +120,17 @@ function overText(
   // In a cell or a box, the page stands for that.
   const isOnPage = onPage !== undefined && frame.depth === 0
   const top = isOnPage ? onPage : (anchor?.vertical.offset ?? 0)
+  const isInText = isDecoration(story) && isAwayFrom(story, onPage, drawing.height, page)
   // The text of the page is read over what its header puts there, and that of the header over its banner.
   const isUnder =
-    isDecoration(story) &&
-    (isAwayFrom(story, onPage, drawing.height, page) ||
-      (anchor?.flowsBeside === true && !leavesRoomBeside(drawing, page)))
+    isInText ||
+    (isDecoration(story) && anchor?.flowsBeside === true && !leavesRoomBeside(drawing, page))
   const isObstacle =
     // The frame of an empty paragraph is as wide as its text.
     drawing.width > 0 &&
     !anchor?.overlapsText &&
     !anchor?.behindText &&
-    flowsAround(drawing, story, source)
+    (isInText || flowsAround(drawing, story, source))
   const obstacle =
     anchor && isObstacle ? obstacleOf(drawing, anchor, left, top, frame.width) : undefined
   return nodesOf(drawing).map((node, index) =>

@@ -2,13 +2,17 @@ import { expect, it } from 'vitest'
 import type { NodeJson } from '../../document-json.ts'
 import { convertBody, p, rootPart } from '../testing/convert-body.ts'
 
-/** px that a box of 96 px width is shown high */
-function heightOf(stored: number, text: string, style = 'mso-fit-shape-to-text:t'): number {
+/** A box of 96 px width as it is shown. */
+function boxOf(stored: number, text: string, style: string): { height: number; box: NodeJson } {
   const box = `<v:textbox style="${style}"><w:txbxContent>${text}</w:txbxContent></v:textbox>`
   const body = `<w:p><w:r><w:pict><v:rect style="width:96px;height:${stored}px">${box}</v:rect></w:pict></w:r></w:p>`
   const [shape] = rootPart(convertBody(body), 'edit_area').content![0]!.content as NodeJson[]
-  return (shape!.attrs!.config as { height: number }).height
+  const { height } = shape!.attrs!.config as { height: number }
+  return { height, box: shape!.content![0]! }
 }
+
+const heightOf = (stored: number, text: string, style = 'mso-fit-shape-to-text:t') =>
+  boxOf(stored, text, style).height
 
 it('makes a box as high as its text where its stored height is plainly wrong', () => {
   const [one, three] = [heightOf(1, p('word')), heightOf(1, p('incomprehensible '.repeat(3)))]
@@ -25,10 +29,31 @@ it('cuts through no line at the end of a box', () => {
   const line = heightOf(1, p('word'))
   const text = p('one') + p('two')
   const both = heightOf(1, text)
-  expect(heightOf(both - 8, text, '')).toBeGreaterThan(both - 8)
-  // It may hide lines.
-  expect(heightOf(line - 5, text, '')).toBe(line - 5)
-  expect(heightOf(both - 8, text + p(''), '')).toBeLessThanOrEqual(both)
+  const shownIn = (stored: number, content = text) => {
+    const { height, box } = boxOf(stored, content, '')
+    const { bIns } = box.attrs as { bIns: number }
+    return { height, bIns, lines: box.content![0]!.attrs!.lineHeight }
+  }
+  const usualLines = undefined
+  expect(shownIn(both)).toEqual({ height: both, bIns: 4.8, lines: usualLines })
+  // The room around the text gives way first, then that between its lines.
+  expect(shownIn(both - 5)).toMatchObject({ height: both - 5, lines: usualLines })
+  const five = text + text + p('five')
+  const closer = shownIn(heightOf(1, five) - 10, five)
+  expect(closer.height).toBe(heightOf(1, five) - 10)
+  expect(closer.lines).not.toBe(usualLines)
+  expect(shownIn(both - 14).height).toBeGreaterThan(both - 14)
+  // It may hide lines, but leaves nothing of them to be seen.
+  expect(shownIn(line - 5)).toMatchObject({ height: line - 5, bIns: 4.8 })
+  expect(shownIn(line + 3, text + p('three')).bIns).toBeGreaterThan(4.8)
+  expect(shownIn(both - 5, text + p('')).height).toBe(both - 5)
+})
+
+it('is as high as a text with lines around it and the space below that', () => {
+  const border = '<w:pBdr><w:top w:val="single" w:sz="8"/></w:pBdr>'
+  const framed = (after: number) =>
+    heightOf(1, p('word', `${border}<w:spacing w:after="${after}"/>`))
+  expect(framed(300) - framed(0)).toBeCloseTo(20, 0)
 })
 
 it('draws text smaller that would lose its first line at the top of a box', () => {

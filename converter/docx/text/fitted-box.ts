@@ -18,11 +18,19 @@ const leastUse = 0.6
 /** A line with less than this share of it in its box isn't missed; one with all but its distance from the next is whole. */
 const leastSeen = 0.3
 const wholeFrom = 0.9
+/** Nobody can read a line of which less is seen. */
+const readFrom = 0.55
+
+/** The share of their height that lines keep which come closer */
+const closestLines = 0.87
+
+/** px between the text and the edges of a box that is nearly too low for it */
+const leastInset = 2
 
 /**
  * A box that is as high as its text has a stored height, too, but of another program's fonts or of no text
  * at all. Where that is plainly wrong, text would be cut off or stand above nothing. Any other box keeps its
- * height, unless its end would cut through a line.
+ * height, unless its end would cut through a line that can't come closer to the others.
  */
 export function fitToText(
   drawing: PlacedDrawing,
@@ -39,30 +47,78 @@ export function fitToText(
   const width = Number(config?.width) - inset('lIns') - inset('rIns')
   const stored = Number(config?.height)
   const blocks = box.content ?? []
-  let height: number
-  if (fitsText(element)) {
-    height = round(blocksHeight(blocks, width, usual) + inset('tIns') + inset('bIns'))
-    if (height <= stored && height >= stored * leastUse) return drawing
-  } else {
-    const text = blocks.slice(0, blocks.findLastIndex(hasText) + 1)
-    if (text.length === 0) return drawing
-    if (box.attrs?.anchor !== 't') {
-      const room = stored - inset('tIns') - inset('bIns')
-      const content = fittingText(blocks, width, room, usual)
-      return content === blocks
-        ? drawing
-        : { ...drawing, node: { ...node, content: [{ ...box, content: [...content] }] } }
-    }
-    const { above, line } = lastLine(text, width, usual)
-    const top = inset('tIns') + above
-    if (top > stored - leastSeen * line || top + wholeFrom * line <= stored) return drawing
-    height = round(top + line)
-  }
-  return {
+  const withBox = (
+    attrs: AttrsJson<'text_box'>,
+    content: readonly NodeJson[],
+    height = stored,
+  ) => ({
     ...drawing,
-    node: { ...node, attrs: { ...node.attrs, config: { ...config, height } } },
+    node: {
+      ...node,
+      attrs: { ...node.attrs, config: { ...config, height } },
+      content: [{ ...box, attrs: { ...box.attrs, ...attrs }, content: [...content] }],
+    },
     height: round(drawing.height + height - stored),
+  })
+  if (fitsText(element)) {
+    const height = round(blocksHeight(blocks, width, usual) + inset('tIns') + inset('bIns'))
+    const isRight = height <= stored && height >= stored * leastUse
+    return isRight ? drawing : withBox({}, blocks, height)
   }
+  const text = blocks.slice(0, blocks.findLastIndex(hasText) + 1)
+  if (text.length === 0) return drawing
+  if (box.attrs?.anchor !== 't') {
+    const room = stored - inset('tIns') - inset('bIns')
+    const content = fittingText(blocks, width, room, usual)
+    return content === blocks ? drawing : withBox({}, content)
+  }
+  const look = { width, usual }
+  const top = inset('tIns')
+  const end = stored - inset('bIns')
+  const lines = linesOf(text, look).map(line => moveDown(line, top))
+  const last = lines.at(-1)!
+  if (last.top > stored - leastSeen * heightOf(last)) {
+    const cut = lines.find(line => line.top < end && line.bottom > end)
+    // What is left of a line above the end of its box is nothing but a smudge.
+    const isSmudge = cut && end - cut.top < readFrom * heightOf(cut)
+    return isSmudge ? withBox({ bIns: round(stored - cut.top) }, blocks) : drawing
+  }
+  if (last.top + wholeFrom * heightOf(last) <= end) return drawing
+  const closer = closerLines(text, stored - 2 * leastInset, look)
+  if (!closer) return withBox({ bIns: 0 }, blocks, round(last.bottom))
+  // The room around the text gives way first, which nobody misses, then that between its lines.
+  const above = Math.min(top, stored - leastInset - closer.height)
+  const insets = { tIns: round(above), bIns: round(stored - above - closer.height) }
+  return withBox(insets, [...closer.text, ...blocks.slice(text.length)])
+}
+
+interface Look {
+  /** px of the lines */
+  readonly width: number
+  readonly usual: UsualLook
+}
+
+/** The text in lines that come as much closer as it takes to be `room` px high. Undefined where that isn't enough. */
+function closerLines(
+  text: readonly NodeJson[],
+  room: number,
+  look: Look,
+): { text: readonly NodeJson[]; height: number } | undefined {
+  for (let share = 1; share > closestLines; share -= 0.01) {
+    const closer = share === 1 ? text : text.map(block => withLines(block, share, look.usual))
+    const height = linesOf(closer, look).at(-1)!.bottom
+    if (height <= room) return { text: closer, height }
+    if (height * closestLines > room * share) return undefined
+  }
+  return undefined
+}
+
+function withLines(block: NodeJson, share: number, usual: UsualLook): NodeJson {
+  const { type, attrs } = block
+  // Headings have usual lines of their own.
+  if (type !== 'paragraph' || (attrs?.headingId && !attrs.lineHeight)) return block
+  const lineHeight = round(share * Number(attrs?.lineHeight ?? usual.lineHeight ?? 1))
+  return { ...block, attrs: { ...attrs, lineHeight } }
 }
 
 /** A stored size may be the least that a box has. In a group, all boxes grow that need more room. */
@@ -161,14 +217,36 @@ function hasText({ type, content = [] }: NodeJson): boolean {
   return type === 'paragraph' && content.some(({ text }) => text?.trim())
 }
 
-/** px that the last line is high, and that stand above it */
-function lastLine(
-  blocks: readonly NodeJson[],
-  width: number,
-  usual: UsualLook,
-): { above: number; line: number } {
-  const last = blocks.at(-1)!
-  const after = Number(last.attrs?.paddingBottom ?? usual.after ?? 0)
-  const line = layOutText([last], width, usual).lines.at(-1)?.height ?? 0
-  return { above: blocksHeight(blocks, width, usual) - after - line, line }
+/** px from the top of the text, or of its box */
+interface Line {
+  readonly top: number
+  readonly bottom: number
+}
+
+const heightOf = ({ top, bottom }: Line) => bottom - top
+const moveDown = ({ top, bottom }: Line, by: number): Line => ({
+  top: top + by,
+  bottom: bottom + by,
+})
+
+/** px; of a table only the end counts */
+const rowHeight = 20
+
+function linesOf(blocks: readonly NodeJson[], { width, usual }: Look): Line[] {
+  let bottom = 0
+  return blocks.flatMap(block => {
+    const { type, attrs } = block
+    if (type !== 'paragraph') {
+      bottom += blocksHeight([block], width, usual)
+      return { top: bottom - rowHeight, bottom }
+    }
+    bottom += Number(attrs?.paddingTop ?? usual.before ?? 0)
+    const lines = layOutText([block], width, usual).lines.map(({ height }) => {
+      const top = bottom
+      bottom += height
+      return { top, bottom }
+    })
+    bottom += Number(attrs?.paddingBottom ?? usual.after ?? 0)
+    return lines
+  })
 }

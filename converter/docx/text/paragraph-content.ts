@@ -1,3 +1,4 @@
+import { maxBy } from 'es-toolkit'
 import type { MarkJson, NodeJson } from '../../document-json.ts'
 import type { PlacedDrawing } from '../../drawing/placed-drawing.ts'
 import { eastAsianLetters } from '../../fonts/east-asian-letters.ts'
@@ -21,6 +22,9 @@ export function textStart(parts: readonly (readonly NodeJson[])[]): number {
 
 /** A line ends before the word that doesn't fit: it lacks half a word, on average. */
 const lettersLost = 3
+
+/** Letters in another font come in words: fewer for each line leave some lines without any. */
+const lettersTogether = 8
 
 /** What one paragraph holds, gathered run by run. */
 export class ParagraphContent {
@@ -53,16 +57,18 @@ export class ParagraphContent {
     return this.parts.length === 1 && this.last.length === 0
   }
 
-  /** The one that most of the text stands in: all lines get their height from it. */
+  /**
+   * What all lines get their height from: the font that most of the text stands in, or a higher one as large that is in
+   * about every line. So a list of titles in two scripts has even lines.
+   */
   get lineFont(): LineFont | undefined {
-    let most = 0
-    let main: LineFont | undefined
-    for (const [font, count] of this.#fonts) {
-      if (count <= most) continue
-      most = count
-      main = font
-    }
-    return main
+    const main = maxBy([...this.#fonts], ([, count]) => count)?.[0]
+    if (!main) return undefined
+    const least = lettersTogether * (this.linesIn(this.lineWidth) - 1)
+    const usual = [...this.#fonts].filter(
+      ([font, count]) => font === main || (font.size === main.size && count > least),
+    )
+    return maxBy(usual, ([font]) => font.lineHeight)?.[0]
   }
 
   /** How many lines of `width` px the text takes, without finding where each ends. */

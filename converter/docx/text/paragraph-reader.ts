@@ -1,7 +1,7 @@
 import type { AttrsJson, NodeJson } from '../../document-json.ts'
 import type { DrawingSurroundings } from '../../drawing/placed-drawing.ts'
 import { closeCapitals } from '../../fonts/capital-spacing.ts'
-import { lineHeightFactor } from '../../fonts/line-height.ts'
+import { fitTextLine, lineHeightFactor } from '../../fonts/line-height.ts'
 import { sizeMark } from '../../fonts/size-mark.ts'
 import { layOutText } from '../../measuring/lay-out-text.ts'
 import { round } from '../../round.ts'
@@ -48,6 +48,8 @@ export interface ReadParagraph {
   readonly below: readonly LowerLine[]
   /** what `ParagraphContent` says */
   readonly textsBelow: readonly XmlElement[]
+  /** px that the space below it is higher than the file says, as its lines are lower */
+  readonly madeUp: number
   /** px that it is high in lines of `width` px, with the space above and below it */
   heightIn(width: number): number
   readonly styleId: string | undefined
@@ -153,7 +155,7 @@ export class ParagraphReader {
       markDirection(content.parts[index]!, properties.rightToLeft ?? false, align)
     })
     if (align !== 'left') attrs.textAlign = align
-    const lineHeight = this.#lineHeight(content, properties, markFormat, frame)
+    const { factor: lineHeight, madeUp } = this.#lineHeight(content, properties, markFormat, frame)
     const lineFont = content.lineFont ?? markFormat.latin
     const pictures = pictureLineHeight(content.parts, lineFont.lineHeight, properties.line)
     const drawnHeight =
@@ -204,6 +206,7 @@ export class ParagraphReader {
           : undefined,
       ...(rows.length > 0 ? splitRows(rows, heightIn(frame.width), after) : noRows),
       textsBelow: content.textsBelow,
+      madeUp,
       heightIn,
       styleId: properties.styleId,
       isListed,
@@ -250,20 +253,26 @@ export class ParagraphReader {
 
   #lineHeight(
     content: ParagraphContent,
-    { line, snapsToGrid }: ParagraphProperties,
+    { line, snapsToGrid, after = 0, contextualSpacing }: ParagraphProperties,
     mark: RunFormat,
     frame: Frame,
-  ): number {
+  ): { factor: number; madeUp: number } {
     const font = content.lineFont ?? mark.latin
     // Boxes have lines of their own.
     const hasGrid = snapsToGrid !== false && this.#source.boxes.depth === 0
     const grid = hasGrid ? this.#source.page.lineGrid : undefined
     const single = grid ? onGrid(font.lineHeight, grid) : font.lineHeight
     const height = spacedLine(single, line)
-    if (!frame.isBody) return lineHeightFactor(height, font.size, font.name)
-    const drawn = this.#lines.take(height, content.linesIn(frame.width))
+    if (!frame.isBody) {
+      return { factor: lineHeightFactor(height, font.size, font.name), madeUp: 0 }
+    }
+    const space = contextualSpacing ? 0 : after
+    const lines = { height, count: content.linesIn(frame.width), space }
+    const { line: drawn, madeUp } = this.#lines.take(lines, whole =>
+      fitTextLine(whole, font.size, font.name),
+    )
     if (content.parts.length > 1) this.#lines.beginPage()
-    return lineHeightFactor(drawn, font.size, font.name)
+    return { factor: drawn.factor, madeUp }
   }
 
   #addHeading(attrs: AttrsJson<'paragraph'>, heading: number, content: ParagraphContent): void {

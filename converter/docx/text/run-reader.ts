@@ -50,6 +50,13 @@ const leftToRight: EquationPiece = {
   look: { slant: 'upright' },
 }
 
+/** What a form's check box is shown as; nobody slants it with the words beside it. */
+const checkBox = /^[☐☒]$/
+
+function upright(format: RunFormat): RunFormat {
+  return { ...format, marks: format.marks.filter(({ _ }) => _ !== 'em') }
+}
+
 /** Reads what stands in the lines of one paragraph. */
 export class RunReader {
   readonly #source: DocxSource
@@ -265,7 +272,8 @@ export class RunReader {
   #endField(format: RunFormat): void {
     const { fields } = this.#story
     if (isDecoration(this.#story)) this.#addText(fields.missingText, format)
-    this.#addText(fields.end(), format)
+    const text = fields.end()
+    this.#addText(text, checkBox.test(text) ? upright(format) : format)
   }
 
   #readSimpleField(element: XmlElement): void {

@@ -1,9 +1,24 @@
 import { expect, it } from 'vitest'
 import { WholeLines } from './whole-lines.ts'
 
-it('keeps a page as high as it was, in whole pixels', () => {
-  const lines = new WholeLines()
-  let sum = 0
-  for (let i = 0; i < 50; i++) sum += lines.take(19.5, 1)
-  expect(Math.abs(sum - 50 * 19.5)).toBeLessThan(8)
+/** An engine that draws lines of some heights only. */
+const draw = (height: number) => ({ height: height === 16 ? 17 : height, factor: 1, ascent: 0 })
+
+it.each([
+  ['of one line each', 19.3, 1, 0, [19]],
+  ['of a height that isn’t drawn', 16.4, 1, 0, [15]],
+  ['of several lines', 19.7, 3, 0, [19]],
+  ['with spaces between them', 19.7, 3, 10, [20]],
+  ['of many lines', 19.5, 30, 0, [19, 20]],
+])('keeps a text as high as it was, in paragraphs %s', (_, height, count, space, lines) => {
+  const whole = new WholeLines()
+  const drawn = new Set<number>()
+  let excess = 0
+  for (let at = 0; at < 50; at++) {
+    const { line, madeUp } = whole.take({ height, count, space }, draw)
+    drawn.add(line.height)
+    excess += count * (line.height - height) + madeUp
+    expect(Math.abs(excess)).toBeLessThan(count / 2 + 7)
+  }
+  expect([...drawn].sort()).toEqual(lines)
 })

@@ -1,30 +1,70 @@
+import type { FittedLine } from '../../fonts/line-height.ts'
+
 /** px that a page's lines may be too high or too low, all together */
 const mostExcess = 4
 const mostLack = 6
 
+/** px that a line may be too high */
+const unseenExcess = 0.3
+
+/** px that nobody sees below a paragraph, and the share of a space that nobody misses */
+const unseenSpace = 4
+const unseenShare = 0.25
+
+/** A paragraph as it is in the file; lengths are px. */
+export interface LinesInFile {
+  /** of each line */
+  readonly height: number
+  readonly count: number
+  /** below them */
+  readonly space: number
+}
+
+export interface DrawnLines {
+  readonly line: FittedLine
+  /** px that the space below them is higher, or lower */
+  readonly madeUp: number
+}
+
 /**
- * The engine gives lines whole pixels. Over a page the differences add up to more than a line, and a
- * letter that its author fitted on one page would need two. So now and then the other whole number
- * makes up for them; not at each paragraph, or the text would look uneven.
+ * The engine gives lines whole pixels, and not even all of them. Over a page the differences add up to more than a line,
+ * and a letter that its author fitted on one page would need two. The spaces between paragraphs make up for that, so that
+ * a style has equal lines everywhere. Only where that isn't enough, some paragraphs have others.
  */
 export class WholeLines {
   #excess = 0
-  #roundsUp: boolean | undefined
+  /** Which way lines are rounded until they have made up for those before. */
+  #makesUp: 'higher' | 'lower' | undefined
 
-  /** The px to give each of the next `count` lines, which are `height` px high in the file. */
-  take(height: number, count: number): number {
+  /** How to draw the next lines. `draw` finds what comes nearest to a height. */
+  take({ height, count, space }: LinesInFile, draw: (height: number) => FittedLine): DrawnLines {
+    if (this.#excess > mostExcess) this.#makesUp = 'lower'
+    else if (this.#excess < -mostLack) this.#makesUp = 'higher'
+    else if (this.#makesUp === 'lower' ? this.#excess <= 0 : this.#excess >= 0) {
+      this.#makesUp = undefined
+    }
     const part = height - Math.floor(height)
-    this.#roundsUp ??= part >= 0.5
-    if (this.#excess > mostExcess) this.#roundsUp = false
-    else if (this.#excess < -mostLack) this.#roundsUp = true
     const isNearlyWhole = part < 0.15 || part > 0.85
-    const isUp = isNearlyWhole ? part > 0.5 : this.#roundsUp
+    // What is too high can only be made up for by a space that is there.
+    const isNearerUp = part >= (space > 0 ? 0.5 : 0.75)
+    const isUp = isNearlyWhole || !this.#makesUp ? isNearerUp : this.#makesUp === 'higher'
     const whole = Math.max(1, isUp ? Math.ceil(height) : Math.floor(height))
-    this.#excess += count * (whole - height)
-    return whole
+    let line = draw(whole)
+    if (!isUp && line.height > height + unseenExcess) line = draw(Math.max(1, whole - 1))
+    this.#excess += count * (line.height - height)
+    return { line, madeUp: this.#makeUp(space) }
+  }
+
+  #makeUp(space: number): number {
+    const most = this.#excess < 0 ? unseenSpace : space * unseenShare
+    const px = Math.floor(Math.min(Math.abs(this.#excess), most))
+    const added = this.#excess < 0 ? px : -px
+    this.#excess += added
+    return added
   }
 
   beginPage(): void {
     this.#excess = 0
+    this.#makesUp = undefined
   }
 }

@@ -1,5 +1,6 @@
 import { makeElement } from '../../xml/make-element.ts'
 import { childElement, elements, type XmlElement } from '../../xml/xml-element.ts'
+import type { DrawingParts } from '../drawing/drawing-parts.ts'
 import { readTwips } from '../lengths.ts'
 import { signOf } from '../list-signs.ts'
 import { type OdfStyles, overlay } from '../odf-styles.ts'
@@ -111,14 +112,18 @@ export class ListNumbering {
     return this.#headings
   }
 
-  makePart(): XmlElement {
-    const definitions = [...this.#definitions].map(([style, id]) =>
-      makeElement(
-        'w:abstractNum',
-        { 'w:abstractNumId': id },
-        elements(style).map(level => makeLevel(level, this.#styles)),
-      ),
-    )
+  /** `addPicture` gives the id by which the part refers to a picture. */
+  makePart(addPicture: DrawingParts['addPicture']): XmlElement {
+    const pictures = new Set<string>()
+    const definitions = [...this.#definitions].map(([style, id]) => {
+      const levels = elements(style).map(level => {
+        const picture = isPicture(level) && addPicture(level.attributes['xlink:href'] ?? '')
+        if (!picture) return makeLevel(level, this.#styles)
+        pictures.add(picture)
+        return makeLevel(level, this.#styles, picture)
+      })
+      return makeElement('w:abstractNum', { 'w:abstractNumId': id }, levels)
+    })
     const lists = this.#lists.map(({ style, restart = 0, start }, index) => {
       const first = elements(style)[restart]?.attributes['text:start-value'] ?? 1
       return makeElement('w:num', { 'w:numId': index + 1 }, [
@@ -128,7 +133,8 @@ export class ListNumbering {
         ]),
       ])
     })
-    return makeElement('w:numbering', {}, [...definitions, ...lists])
+    const bullets = [...pictures].map(makePictureBullet)
+    return makeElement('w:numbering', {}, [...bullets, ...definitions, ...lists])
   }
 
   #begin(list: NumberedList): number {
@@ -144,11 +150,20 @@ export class ListNumbering {
   }
 }
 
-function makeLevel(level: XmlElement, styles: OdfStyles): XmlElement {
+const isPicture = ({ name }: XmlElement) => name === 'text:list-level-style-image'
+
+/** Levels refer to a picture as their part does. */
+function makePictureBullet(id: string): XmlElement {
+  const image = makeElement('v:imagedata', { 'r:id': id })
+  return makeElement('w:numPicBullet', { 'w:numPicBulletId': id }, [
+    makeElement('w:pict', {}, [makeElement('v:shape', {}, [image])]),
+  ])
+}
+
+function makeLevel(level: XmlElement, styles: OdfStyles, picture?: string): XmlElement {
   const { attributes } = level
   const number = Number(attributes['text:level']) || 1
-  const isPicture = level.name === 'text:list-level-style-image'
-  const bullet = signOf(attributes['text:bullet-char']) ?? (isPicture ? '•' : undefined)
+  const bullet = signOf(attributes['text:bullet-char']) ?? (isPicture(level) ? '•' : undefined)
   const prefix = attributes['style:num-prefix'] ?? ''
   const suffix = attributes['style:num-suffix'] ?? ''
   const named = attributes['style:num-format']
@@ -168,6 +183,7 @@ function makeLevel(level: XmlElement, styles: OdfStyles): XmlElement {
     value('w:start', attributes['text:start-value'] ?? 1),
     value('w:numFmt', bullet ? 'bullet' : (format ?? 'none')),
     value('w:lvlText', bullet ?? text),
+    ...(picture ? [value('w:lvlPicBulletId', picture)] : []),
     value('w:lvlJc', alignmentOf(level)),
     value('w:suff', followerOf(level)),
     makeElement('w:pPr', {}, [readLevelIndents(level)]),

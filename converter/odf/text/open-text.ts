@@ -86,7 +86,7 @@ export function openText(source: OfficePackage, content: XmlElement): OfficePack
     file.relate(documentPart, { type, target, external: false })
   }
   addPart('styles', makeStyles(styles))
-  addPart('numbering', lists.makePart())
+  addPart('numbering', lists.makePart(media.partsOf('word/numbering.xml').addPicture))
   addPart(
     'settings',
     makeSettings({

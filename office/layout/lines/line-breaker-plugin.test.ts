@@ -123,10 +123,16 @@ it('stretches the lines of a justified paragraph, except the last and those befo
 it('fills tabs up to their stops, and never beyond the line', () => {
   const tabStops = [{ pos: 200, type: 'right', leader: 'dot' }]
   const view = drawParagraph({ tabStops }, text('Preface'), tab, text('7'))
-  const { left } = view.content.getBoundingClientRect()
-  const end = linesOf(view)[0]!.querySelector('[pm-container]')!.getBoundingClientRect().right
-  expect(end - left).toBeCloseTo(200, 0)
+  const endOf = (drawn: typeof view) => {
+    const line = linesOf(drawn)[0]!.querySelector('[pm-container]')!.getBoundingClientRect()
+    return line.right - drawn.content.getBoundingClientRect().left
+  }
+  expect(endOf(view)).toBeCloseTo(200, 0)
   expect(textsOf(view)[0]).toMatch(/^Preface\.{30,} ?7$/)
+
+  // In contents the numbers stand where no other text does.
+  const atEnd = { tabStops: [{ pos: 500, type: 'right', leader: 'dot' }], indentRight: 300 }
+  expect(endOf(drawParagraph(atEnd, text('Preface'), tab, text('7')))).toBeCloseTo(500, 0)
 
   const endless = drawParagraph({ tabStops: [{ pos: 1e9, type: 'left', leader: 'dot' }] }, tab)
   expect(textsOf(endless)[0]!.length).toBeLessThan(300)

@@ -242,7 +242,10 @@ export class LineBreakerPlugin extends EditorPlugin<LinePluginOptions> {
     let offset = over ? new PmElement(over).getSize() : 0
     let above = 0
     const lines = results.map((result, index) => {
-      const fragment = this.extractLineFragment(iterator, result.inlines, result.space.total)
+      const { total, margin } = result.space
+      // Tabs may reach into the room that the paragraph leaves at its end.
+      const room = total + Math.max(margin[1], 0)
+      const fragment = this.extractLineFragment(iterator, result.inlines, room)
       if (orderMarks.size > 0) markOrder(fragment, orderMarks)
       const prefix = index === 0 ? decorations.prefix : undefined
       const line = this.#createLine(fragment, result, { offset, index, prefix, ...setting })

@@ -44,6 +44,19 @@ it('loads the outline of a rare shape before it is drawn, and draws a box withou
   expect(corners(await drawStar(doc))).toBe(23)
 })
 
+it('shows the pictures that a list has as bullets', async () => {
+  const url = 'data:image/svg+xml,<svg xmlns="http://www.w3.org/2000/svg" />'
+  const marks = [{ _: 'font_family', value: 'Arial' }]
+  const listMap = { l: { type: 'ul', configs: [{ format: 'picture_sign', marks }] } }
+  const item = { type: 'paragraph', attrs: { listId: 'l', listLevel: 0 } }
+  const { view } = await openDocument({
+    doc: exampleWith({ edit_area: { attrs: { listMap }, content: [item] } }),
+    pluginConfigs: { image: { requestImageUrl: id => (id === 'sign' ? url : undefined) } },
+  })
+  const [bullet] = view.content.querySelectorAll<HTMLElement>('.orli-o-doc-pm-list-item-text span')
+  await expect.poll(() => bullet?.style.backgroundImage).toContain('svg')
+})
+
 it('shows an empty page without a document', async () => {
   const { pages } = await openDocument()
   expect(pages()).toHaveLength(1)

@@ -11,6 +11,7 @@ import { logger } from '../core/logger.ts'
 import { EditorPlugin } from '../core/plugin-host/editor-plugin.ts'
 import type { PluginName } from '../core/plugin-host/view-plugins.ts'
 import type { ImageKind, ImageTask } from './image-loader.ts'
+import { bulletPictureAttr } from './list.ts'
 
 declare module '../core/plugin-host/view-plugins.ts' {
   interface ViewPlugins {
@@ -210,6 +211,15 @@ export class DocumentImagePlugin extends ImagePlugin {
     super.bindEvents()
     this.bindEvent(this.draw, 'render', this.onPictureDrawRender, this, { checker: 'Picture' })
     this.bindEvent(this.draw, 'render', this.onFileDrawRender, this, { checker: 'Image' })
+    this.bindEvent(this.draw, 'render', this.onParagraphDrawRender, this, { checker: 'Paragraph' })
+  }
+
+  /** Its marker may be a picture. */
+  onParagraphDrawRender(element: Element): Element {
+    for (const bullet of element.querySelectorAll(`[${bulletPictureAttr}]`)) {
+      void this.loadImageDom(bullet, 'background', bullet.getAttribute(bulletPictureAttr))
+    }
+    return element
   }
 
   /** Other programs know nothing of drawings: they get a plain image. */

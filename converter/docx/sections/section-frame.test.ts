@@ -1,0 +1,26 @@
+import { expect, it } from 'vitest'
+import { bodyOf, convertBody, p, rootPart } from '../testing/convert-body.ts'
+
+const section = (left: number, more = '') =>
+  `<w:sectPr>${more}<w:pgSz w:w="12240" w:h="15840"/><w:pgMar w:left="${left}" w:right="1440"/></w:sectPr>`
+
+it('has the text of each section as far from the paper’s edge as in the file', () => {
+  const table = '<w:tbl><w:tr><w:tc><w:p/></w:tc></w:tr></w:tbl>'
+  const main = p('main').repeat(5)
+  const blocks = bodyOf(p('one') + table + p('two', section(2160)) + main + section(1440))
+  const indents = blocks.map(({ attrs }) => Number(attrs?.indentLeft ?? attrs?.indent ?? 0))
+  // The engine draws a table's lines as far to the left as its text is from them.
+  expect(indents.map(indent => Math.round(indent / 10))).toEqual([5, 4, 5, 0, 0, 0, 0, 0, 0])
+})
+
+it('has the text of the first page flow around what only its header holds there', () => {
+  const place = (y: number) =>
+    `<w:framePr w:w="2000" w:vAnchor="page" w:hAnchor="page" w:y="${y}"/>`
+  const header = p('above', place(400)) + p('in the text', place(6000)) + p('header')
+  const first = '<w:headerReference w:type="first" r:id="h"/><w:titlePg/>'
+  const document = convertBody(p('text') + section(1440, first), { headers: { h: header } })
+  const inText = rootPart(document, 'edit_area').content![0]!.content!.map(({ type }) => type)
+  expect(inText).toEqual(['shape', 'text'])
+  const headers = JSON.stringify(rootPart(document, 'page_decorate'))
+  expect([headers.includes('above'), headers.includes('in the text')]).toEqual([true, false])
+})

@@ -1,0 +1,15 @@
+import { expect, it } from 'vitest'
+import { bodyOf, p } from '../testing/convert-body.ts'
+
+it('gives titles in two scripts even lines, whichever has more letters', () => {
+  const fonts = '<w:rFonts w:ascii="Arial" w:eastAsia="MS Gothic"/>'
+  const run = (text: string) => `<w:r><w:rPr>${fonts}</w:rPr><w:t>${text}</w:t></w:r>`
+  const heightOf = (...texts: string[]) =>
+    bodyOf(`<w:p>${texts.map(run).join('')}</w:p>${p('')}`)[0]!.attrs!.lineHeight
+  const latin = heightOf('Introduction')
+  const both = heightOf('Introduction ', '検査')
+  expect(both).not.toBe(latin)
+  expect(both).toBe(heightOf('A ', '検査に関する詳細要件'))
+  // One word in a long text leaves most of its lines as they are.
+  expect(heightOf('Introduction '.repeat(50), '検査')).toBe(latin)
+})
