@@ -3,7 +3,11 @@ import { attemptTop } from './attempt.ts'
 import type { OfficePackage } from './container/office-package.ts'
 import type { DocumentPayload } from './document-json.ts'
 import type { FileImages } from './images/file-images.ts'
-import { loadMissingScripts, loadScriptsFor } from './measuring/measured-scripts.ts'
+import {
+  loadMissingScripts,
+  loadScriptsFor,
+  loadScriptsForBoxes,
+} from './measuring/measured-scripts.ts'
 import type { PayloadSteps, Watcher } from './reading.ts'
 import { isLongText } from './text-top.ts'
 import { childrenNamed, type XmlElement } from './xml/xml-element.ts'
@@ -33,7 +37,7 @@ const readers: readonly ReaderEntry[] = [
         const top = isSlow && (await attemptTop(() => readTextTop(file, images)))
         if (top) yield top
         const root = file.readXml(file.mainPart)
-        await loadScriptsFor(root)
+        await loadScriptsForBoxes(root)
         return convertText(file, images, root)
       }
     },
@@ -74,7 +78,7 @@ async function readTextTop(
   ])
   const top = readTop(file)
   if (!top) return undefined
-  await loadScriptsFor(top)
+  await loadScriptsForBoxes(top)
   return { ...convertText(file, images, top), pictures: await images.readFirst() }
 }
 

@@ -117,9 +117,11 @@ function fitFaces(name: string, font: FontFigures): FontFace[] {
   if (kind === 'signs') return []
   let rules = ''
   const related = relatedFonts(name)
+  // Looking for a font takes time. One that lacks its normal cut isn't there.
+  const hasRelative = findRelative(related, 0) !== undefined
   const faces = cuts.flatMap((cut, at) => {
     const nearest = at | font.cut
-    const standIn = findRelative(related, nearest) ?? findStandIn(kind, nearest)
+    const standIn = (hasRelative && findRelative(related, nearest)) || findStandIn(kind, nearest)
     if (!standIn) return []
     const scale = font.widths[at]! / standIn.width
     const share = (length: number) => `${length / 10 / scale}%`

@@ -1,4 +1,8 @@
-import { cssFont, measuringContext } from '#common/measuring-context.ts'
+import { BoundedCache } from '#common/bounded-cache.ts'
+import { pxFromPt } from '#common/css-units.ts'
+import { cssFamilies } from '#common/fonts/css-families.ts'
+import { measuringContext } from '#common/measuring-context.ts'
+import { engineSize } from './line-height.ts'
 
 /** How wide a letter is, in terms of its font's size, where nothing can be measured. */
 const usualLetter = 0.47
@@ -6,29 +10,33 @@ const usualLetter = 0.47
 /** The code points up to here are those of most texts. */
 const firstRare = 0x250
 
+/** Letters of other sizes are wider or narrower in proportion. This one is looked up before there is a file. */
+const measuredSize = pxFromPt(engineSize)
+
+/** Files have the same few fonts in many sizes and colours. */
+const knownFonts = new BoundedCache<string, LetterShares>(200)
+
 /**
  * The px of single letters in one font. Words made of them are right but for a hair, and a long text is measured in no
  * time: whole words take a phone seconds.
  */
 export class LetterWidths {
-  readonly #font: string
+  readonly #shares: LetterShares
   readonly #px: number
-  /** by code point; 0 until somebody asks */
-  readonly #frequent = new Float32Array(firstRare)
-  readonly #rare = new Map<number, number>()
 
   constructor(name: string, px: number, isBold: boolean) {
-    this.#font = `${isBold ? 'bold ' : ''}${cssFont(px, name)}`
+    const font = `${isBold ? 'bold ' : ''}${engineSize}pt ${cssFamilies(name)}`
+    let shares = knownFonts.get(font)
+    if (!shares) {
+      shares = new LetterShares(font)
+      knownFonts.set(font, shares)
+    }
+    this.#shares = shares
     this.#px = px
   }
 
   of(code: number): number {
-    const known = code < firstRare ? this.#frequent[code] : this.#rare.get(code)
-    if (known) return known
-    const width = this.#measure(code)
-    if (code < firstRare) this.#frequent[code] = width
-    else this.#rare.set(code, width)
-    return width
+    return this.#shares.of(code) * this.#px
   }
 
   /** px of a text in one line */
@@ -37,15 +45,36 @@ export class LetterWidths {
     for (let at = 0; at < text.length; at++) {
       const code = text.codePointAt(at)!
       if (code > 0xffff) at++
-      width += this.of(code)
+      width += this.#shares.of(code)
     }
+    return width * this.#px
+  }
+}
+
+/** How wide letters are in terms of their font's size. */
+class LetterShares {
+  readonly #font: string
+  /** by code point; negative until somebody asks */
+  readonly #frequent = new Float32Array(firstRare).fill(-1)
+  readonly #rare = new Map<number, number>()
+
+  constructor(font: string) {
+    this.#font = font
+  }
+
+  of(code: number): number {
+    const known = code < firstRare ? this.#frequent[code] : this.#rare.get(code)
+    if (known !== undefined && known >= 0) return known
+    const width = this.#measure(code)
+    if (code < firstRare) this.#frequent[code] = width
+    else this.#rare.set(code, width)
     return width
   }
 
   #measure(code: number): number {
     const context = measuringContext()
-    if (!context) return usualLetter * this.#px
+    if (!context) return usualLetter
     context.font = this.#font
-    return context.measureText(String.fromCodePoint(code)).width
+    return context.measureText(String.fromCodePoint(code)).width / measuredSize
   }
 }

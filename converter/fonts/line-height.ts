@@ -1,15 +1,8 @@
 import { BoundedCache } from '#common/bounded-cache.ts'
 import { pxFromPt } from '#common/css-units.ts'
 import { cssFamilies } from '#common/fonts/css-families.ts'
-import { fitFont } from '#common/fonts/fitted-fonts.ts'
-import { cssFont, measuringContext } from '#common/measuring-context.ts'
-import { canvasMeasures } from '#common/text/measuring/canvas-measures.ts'
-
-/** px from the baseline up and down */
-interface FontBox {
-  readonly ascent: number
-  readonly descent: number
-}
+import { type FontBox, fontBoxOf } from '#common/text/measuring/canvas-measures.ts'
+import { round } from '../round.ts'
 
 /** The engine draws a line this many times its factor times the font size high. */
 const singleLine = 1.2
@@ -23,7 +16,6 @@ const enginePx = pxFromPt(engineSize)
 /** px below the baseline: the engine measures each line with a sign that stands on it, so no line ends above it. */
 const leastDescent = 0
 
-const fontBoxes = new BoundedCache<string, FontBox>(1000)
 const fittedLines = new BoundedCache<string, FittedLine>(2000)
 
 /** How the engine draws a line that should have a certain height. */
@@ -61,7 +53,7 @@ function fitLineAbove(least: number, height: number, size: number, font: string)
   const key = `${least} ${height} ${size} ${font}`
   let line = fittedLines.get(key)
   if (!line) {
-    const fonts = fontsIn(pxFromPt(size), font)
+    const fonts = fontsIn(size, font)
     const factor = findFactor(height, pxFromPt(size), fonts, least)
     const { ascent, descent } = drawnLine(fonts, factor, least)
     line = { factor, height: Math.round(ascent + descent), ascent }
@@ -72,7 +64,7 @@ function fitLineAbove(least: number, height: number, size: number, font: string)
 
 /** px that lines of this font (`size` in pt) are high, which is more than the factor says where it reaches further down */
 export function drawnHeightIn(font: string, factor: number, size: number): number {
-  const { ascent, descent } = drawnLine(fontsIn(pxFromPt(size), font), factor, leastDescent)
+  const { ascent, descent } = drawnLine(fontsIn(size, font), factor, leastDescent)
   return Math.round(ascent + descent)
 }
 
@@ -110,11 +102,17 @@ function findFactor(
 type SizedFont = FontBox & { readonly px: number }
 
 /** The fonts of a line whose text has this one. */
-const fontsIn = (px: number, font: string): readonly SizedFont[] => [
-  { px, ...fontBox(px, font) },
-  { px, ...fontBox(px, engineFont) },
-  { px: enginePx, ...fontBox(enginePx, engineFont) },
+const fontsIn = (size: number, font: string): readonly SizedFont[] => [
+  sizedFont(size, font),
+  sizedFont(size, engineFont),
+  sizedFont(engineSize, engineFont),
 ]
+
+/** Nobody sees a smaller part of a point, and marks have none (`sizeMark`). */
+const sizedFont = (size: number, font: string): SizedFont => ({
+  px: pxFromPt(size),
+  ...fontBoxOf(cssFamilies(font), `${round(size)}pt`),
+})
 
 /**
  * Looks up the fonts that most texts have, in their usual size. The first look takes a browser up to 40 ms,
@@ -122,9 +120,7 @@ const fontsIn = (px: number, font: string): readonly SizedFont[] => [
  */
 export function meetUsualFonts(): void {
   for (const font of ['Calibri', 'Times New Roman']) {
-    fitFont(font)
-    fontsIn(enginePx, font)
-    canvasMeasures.measureFont({ fontFamily: cssFamilies(font), fontSize: enginePx })
+    fontsIn(engineSize, font)
   }
 }
 
@@ -138,23 +134,4 @@ function drawnLine(fonts: readonly SizedFont[], factor: number, leastBelow: numb
     below = Math.max(below, height - top)
   }
   return { ascent: above, descent: below }
-}
-
-function fontBox(px: number, font: string): FontBox {
-  const css = cssFont(px, font)
-  let box = fontBoxes.get(css)
-  if (!box) {
-    box = measure(css) ?? { ascent: Math.round(px * 0.9), descent: Math.round(px * 0.2) }
-    fontBoxes.set(css, box)
-  }
-  return box
-}
-
-function measure(css: string): FontBox | undefined {
-  const context = measuringContext()
-  if (!context) return undefined
-  context.font = css
-  const metrics = context.measureText('x')
-  const { fontBoundingBoxAscent: ascent, fontBoundingBoxDescent: descent } = metrics
-  return ascent >= 0 && descent >= 0 ? { ascent, descent } : undefined
 }

@@ -1,3 +1,4 @@
+import { cssFamilies } from '#common/fonts/css-families.ts'
 import { readsRightToLeft } from '#common/text/characters/text-direction.ts'
 import { findEndingSpaces, isBlankAtEnd, measureFrom } from '#common/text/lines/ending-spaces.ts'
 import type { InlineItem } from '#common/text/lines/inline-items.ts'
@@ -60,6 +61,11 @@ export function layOutText(
   return { lines, height }
 }
 
+const engineFontSize = `${engineLook.font.size}pt`
+
+/** As texts in that font have them: other families would be another font to the canvas, which takes time. */
+const engineFamilies = () => cssFamilies(String(engineLook.font.family))
+
 /** px of the widest piece in which no line may end */
 export function widestWord(paragraphs: readonly NodeJson[], usual: UsualLook = engineLook): number {
   let widest = 0
@@ -71,6 +77,7 @@ export function widestWord(paragraphs: readonly NodeJson[], usual: UsualLook = e
       overflowWrapType: 'normal',
       measures: canvasMeasures,
       scripts: measuredScripts.rules,
+      defaultStyle: { fontSize: engineFontSize, fontFamily: engineFamilies() },
     })
     for (const line of breaker.breakLines(0)) widest = Math.max(widest, seenWidth(line, placed))
   }
@@ -121,8 +128,8 @@ function breakLines(
     measures: canvasMeasures,
     scripts: measuredScripts.rules,
     defaultStyle: {
-      fontSize: `${engineLook.font.size}pt`,
-      fontFamily: String(engineLook.font.family),
+      fontSize: engineFontSize,
+      fontFamily: engineFamilies(),
       lineHeight,
     },
     tabStops: (attrs.tabStops as readonly TabStop[] | undefined) ?? [],

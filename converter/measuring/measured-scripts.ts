@@ -27,6 +27,16 @@ export async function loadScriptsFor(tree: XmlElement | undefined): Promise<void
   if (!measuredScripts.rules && tree && hasOtherScripts(tree)) await load()
 }
 
+/** Of a text's runs. Fewer change hardly a line of the little that is measured, and people would wait for the rules. */
+const fewRuns = 0.05
+
+/** The same for a text of which only boxes and the like are measured. */
+export async function loadScriptsForBoxes(tree: XmlElement | undefined): Promise<void> {
+  if (measuredScripts.rules || !tree) return
+  const runs = countRuns(tree)
+  if (runs.others > fewRuns * runs.all) await load()
+}
+
 /** The same for what comes next in a file, after texts that would have needed more than there was. */
 export async function loadMissingScripts(): Promise<void> {
   if (isMissing) await load()
@@ -40,6 +50,18 @@ async function load(): Promise<void> {
     console.warn('The rules of scripts are missing.', error)
   }
   isMissing = false
+}
+
+function countRuns({ children }: XmlElement, counted = { all: 0, others: 0 }) {
+  for (const child of children) {
+    if (isElement(child)) {
+      countRuns(child, counted)
+      continue
+    }
+    counted.all += 1
+    if (!isUsualLatinText(child)) counted.others += 1
+  }
+  return counted
 }
 
 function hasOtherScripts({ children }: XmlElement): boolean {

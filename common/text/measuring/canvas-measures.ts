@@ -13,7 +13,14 @@ const roughAscent = 0.9
 const roughDescent = 0.2
 
 const metricsByFont = new BoundedCache<string, FontMetrics>(1000)
+const boxesByFont = new BoundedCache<string, FontBox>(1000)
 let ruler: TextRuler | undefined
+
+/** Whole px from the baseline up and down */
+export interface FontBox {
+  readonly ascent: number
+  readonly descent: number
+}
 
 /** Fonts as the pages of this browser lay them out, for whoever has no page. */
 export const canvasMeasures: TextMeasures = {
@@ -38,12 +45,28 @@ function createContext(): TextContext | null {
   return typeof OffscreenCanvas === 'undefined' ? null : new OffscreenCanvas(1, 1).getContext('2d')
 }
 
-/** A font has whole px above and below the baseline. What its line adds is halved, the larger half below. */
+/**
+ * How high letters in these CSS families are. Browsers take longer for a font that they weren't asked for before than for
+ * a hundred words. So nobody asks for bold or italic letters: all of a font are equally high.
+ * @param size with its unit
+ */
+export function fontBoxOf(families: string, size: string): FontBox {
+  const font = `${size} ${families}`
+  let box = boxesByFont.get(font)
+  if (!box) {
+    const ruler = getCanvasRuler()
+    ruler.setStyle({ direction: 'ltr', font, fontStretch: 'normal', letterSpacing: 0 })
+    const { fontBoundingBoxAscent: ascent, fontBoundingBoxDescent: descent } = ruler.measure('x')
+    box = { ascent, descent }
+    boxesByFont.set(font, box)
+  }
+  return box
+}
+
+/** What a line adds to its font is halved, the larger half below. */
 function layOutFont(font: string): FontMetrics {
-  const ruler = getCanvasRuler()
-  ruler.setStyle({ direction: 'ltr', font, fontStretch: 'normal', letterSpacing: 0 })
-  const { fontBoundingBoxAscent: ascent, fontBoundingBoxDescent: descent } = ruler.measure('x')
-  const { px, lineHeight } = readSizes(font)
+  const { size, families, px, lineHeight } = readFont(font)
+  const { ascent, descent } = fontBoxOf(families, size)
   const own = lineHeight === undefined ? ascent + descent : toParts(px * lineHeight)
   const above = ascent + Math.floor((own - ascent - descent) / 2)
   // Pages measure with a sign on the baseline, so that no line ends above it.
@@ -59,14 +82,22 @@ function layOutFont(font: string): FontMetrics {
 
 const toParts = (px: number) => Math.floor(px * partsOfPixel + 1e-6) / partsOfPixel
 
-const sizes = /([\d.]+)(px|pt)(?: \/ ([\d.]+)(?= ))?/
+const sizeAndFamilies = /(([\d.]+)(px|pt))(?: \/ (?:([\d.]+)|\S+))? (.*)/
 
-/** The line height is in terms of the size. */
-function readSizes(font: string): { readonly px: number; readonly lineHeight?: number } {
-  const [, size, unit, lineHeight] = sizes.exec(font) ?? []
-  const exact = unit === 'pt' ? pxFromPt(Number(size)) : Number(size ?? 10)
+interface FontParts {
+  readonly size: string
+  readonly families: string
+  readonly px: number
+  /** in terms of the size */
+  readonly lineHeight?: number
+}
+
+function readFont(font: string): FontParts {
+  const [, size = '10px', length = 10, unit, lineHeight, families = 'sans-serif'] =
+    sizeAndFamilies.exec(font) ?? []
+  const exact = unit === 'pt' ? pxFromPt(Number(length)) : Number(length)
   const px = Math.round(exact * partsOfPixel) / partsOfPixel
-  return lineHeight ? { px, lineHeight: Number(lineHeight) } : { px }
+  return { size, families, px, ...(lineHeight && { lineHeight: Number(lineHeight) }) }
 }
 
 /** Stands in for a canvas in workers of old browsers. */
@@ -77,7 +108,7 @@ class RoughContext implements TextContext {
   fontStretch: CanvasFontStretch = 'normal'
 
   measureText(text: string): TextMetrics {
-    const { px } = readSizes(this.font)
+    const { px } = readFont(this.font)
     return {
       width: text.length * px * roughLetterWidth,
       fontBoundingBoxAscent: Math.round(px * roughAscent),

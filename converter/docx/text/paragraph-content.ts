@@ -1,7 +1,9 @@
 import { maxBy } from 'es-toolkit'
+import { pxFromPt } from '#common/css-units.ts'
 import type { MarkJson, NodeJson } from '../../document-json.ts'
 import type { PlacedDrawing } from '../../drawing/placed-drawing.ts'
 import { eastAsianLetters } from '../../fonts/east-asian-letters.ts'
+import type { LetterWidths } from '../../fonts/letter-widths.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import type { TabStop } from '../styles/paragraph-properties.ts'
 import { lettersOf } from './letters-of.ts'
@@ -44,8 +46,11 @@ export class ParagraphContent {
   lineWidth = 0
   /** of an equation that stands by itself */
   equationAlign: 'left' | 'center' | 'right' | undefined
-  /** px that all of its text takes in one line */
-  length = 0
+  /** px of all text that was measured */
+  #length = 0
+  /** px that all of it takes in one line at most: short texts need no more, and measuring them takes time */
+  #mostLength = 0
+  #unmeasured: (readonly [text: string, letters: LetterWidths])[] = []
   /** how many characters stand in each */
   readonly #fonts = new Map<LineFont, number>()
 
@@ -57,6 +62,13 @@ export class ParagraphContent {
     return this.parts.length === 1 && this.last.length === 0
   }
 
+  /** px that all of its text takes in one line */
+  get length(): number {
+    for (const [text, letters] of this.#unmeasured) this.#length += letters.ofText(text)
+    this.#unmeasured = []
+    return this.#length
+  }
+
   /**
    * What all lines get their height from: the font that most of the text stands in, or a higher one as large that is in
    * about every line. So a list of titles in two scripts has even lines.
@@ -64,18 +76,22 @@ export class ParagraphContent {
   get lineFont(): LineFont | undefined {
     const main = maxBy([...this.#fonts], ([, count]) => count)?.[0]
     if (!main) return undefined
-    const least = lettersTogether * (this.linesIn(this.lineWidth) - 1)
-    const usual = [...this.#fonts].filter(
-      ([font, count]) => font === main || (font.size === main.size && count > least),
+    const higher = [...this.#fonts].filter(
+      ([font]) => font.size === main.size && font.lineHeight > main.lineHeight,
     )
-    return maxBy(usual, ([font]) => font.lineHeight)?.[0]
+    // Most texts have one font: finding out how many lines they take costs time.
+    if (higher.length === 0) return main
+    const least = lettersTogether * (this.linesIn(this.lineWidth) - 1)
+    const usual = higher.filter(([, count]) => count > least)
+    return maxBy(usual, ([font]) => font.lineHeight)?.[0] ?? main
   }
 
   /** How many lines of `width` px the text takes, without finding where each ends. */
   linesIn(width: number): number {
     let letters = 0
     for (const count of this.#fonts.values()) letters += count
-    const lost = letters > 0 ? (lettersLost * this.length) / letters : 0
+    if (letters === 0 || this.#mostLength * (1 + lettersLost / letters) <= width) return 1
+    const lost = (lettersLost * this.length) / letters
     return Math.max(1, Math.ceil(this.length / Math.max(width - lost, 1)))
   }
 
@@ -83,7 +99,9 @@ export class ParagraphContent {
     if (text === '') return
     const isEastAsian = eastAsianLetters.test(text)
     const font = isEastAsian ? format.eastAsian : format.latin
-    this.length += lettersOf(format)[isEastAsian ? 'eastAsian' : 'latin'].ofText(text)
+    this.#unmeasured.push([text, lettersOf(format)[isEastAsian ? 'eastAsian' : 'latin']])
+    // Hardly a letter is wider than its size.
+    this.#mostLength += text.length * pxFromPt(font.size)
     this.#fonts.set(font, (this.#fonts.get(font) ?? 0) + text.length)
     const nodes = this.last
     const before = nodes[nodes.length - 1]

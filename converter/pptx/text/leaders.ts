@@ -24,21 +24,40 @@ export function fitLeader(
     layOutText([{ type: 'paragraph', attrs, content: some }], room).lines
   const lines = linesOf(content)
   if (lines.length === 1) return content
-  const whole = linesOf(content, Number.POSITIVE_INFINITY)[0]!.width
+  const widthOf = (some: NodeJson[]) => linesOf(some, Number.POSITIVE_INFINITY)[0]!.width
+  const whole = widthOf(content)
   const isLine = /\d/.test(text.slice(leader.to)) || whole < (1 + mostOver) * width
-  if (!isLine && lines.at(-1)!.width > fewDots * width) return content
+  const lastWidth = lines.at(-1)!.width
+  if (!isLine && lastWidth > fewDots * width) return content
   const most = isLine ? 1 : lines.length - 1
   const withDots = (count: number) => withoutLetters(content, leader.from + count, leader.to)
   const fits = (count: number) => linesOf(withDots(count)).length <= most
+  const dots = leader.to - leader.from
+  const dot = (whole - widthOf(withDots(0))) / dots
+  const { indentFirst = 0, indentRight = 0 } = attrs
+  const tooLong = isLine ? whole - (width - Number(indentFirst) - Number(indentRight)) : lastWidth
+  const enough = findLast(dots, Math.floor(dots - tooLong / dot), fits)
   // Without any dots it is still too long: its author saw it in several lines, too.
-  if (!fits(0)) return content
-  let [enough, tooMany] = [0, leader.to - leader.from]
-  while (tooMany - enough > 1) {
-    const middle = (enough + tooMany) >> 1
-    if (fits(middle)) enough = middle
-    else tooMany = middle
+  return enough === undefined ? content : withDots(enough)
+}
+
+/** The last number below `end` that fits, as all before it do. It is looked for around `guess`, further away each time. */
+function findLast(
+  end: number,
+  guess: number,
+  fits: (count: number) => boolean,
+): number | undefined {
+  let [enough, tooMany] = [-1, end]
+  let next = guess
+  for (let step = 1; tooMany - enough > 1; step *= 2) {
+    const tried = Math.min(Math.max(next, enough + 1), tooMany - 1)
+    if (fits(tried)) enough = tried
+    else tooMany = tried
+    const isBetween = enough >= 0 && tooMany < end
+    if (isBetween) next = (enough + tooMany) >> 1
+    else next = enough === tried ? tried + step : tried - step
   }
-  return withDots(enough)
+  return enough < 0 ? undefined : enough
 }
 
 /** `from` and `to` count the letters of all nodes. */
