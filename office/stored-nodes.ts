@@ -48,7 +48,11 @@ import type { placeAttrs } from './schema/objects/document-table.ts'
 import type { drawingAttrs } from './schema/objects/drawing.ts'
 import type { EquationAttrs, equationAttrs } from './schema/objects/equation.ts'
 import type { cssAttrs } from './schema/paragraph/css.ts'
-import type { coloredAttrs, pageEndAttrs } from './schema/paragraph/document-paragraph.ts'
+import type {
+  coloredAttrs,
+  pageEndAttrs,
+  scriptAttrs,
+} from './schema/paragraph/document-paragraph.ts'
 import type { headingAttrs } from './schema/paragraph/heading.ts'
 import type { indentAttrs } from './schema/paragraph/indents.ts'
 import type { listAttrs } from './schema/paragraph/list-block.ts'
@@ -87,7 +91,11 @@ interface DocumentSpecs extends TextSpecs {
   settings: typeof settingsAttrs
   style_paragraph: ParagraphSpecs & typeof coloredAttrs & typeof headingAttrs
   edit_area: typeof editAreaAttrs & typeof listContainerAttrs
-  paragraph: ParagraphSpecs & typeof coloredAttrs & typeof headingAttrs & typeof pageEndAttrs
+  paragraph: ParagraphSpecs &
+    typeof coloredAttrs &
+    typeof headingAttrs &
+    typeof pageEndAttrs &
+    typeof scriptAttrs
   table: typeof tableAttrs & typeof placeAttrs
   chart: typeof chartAttrs
   shape: typeof drawingAttrs

@@ -46,7 +46,8 @@ it('measures lines as Word texts have them', () => {
   // What a new document gives its paragraphs
   const usual = { ...engineLook, lineHeight: 1.15 }
   for (const seed of seeds) {
-    const paragraph = randomParagraph(seed)
+    const { attrs, ...random } = randomParagraph(seed)
+    const paragraph = { ...random, attrs: { ...attrs, hasScriptGaps: true } }
     const json = documentJson([paragraph])
     const content = json.content!.map(child =>
       child.type === 'edit_area' ? { ...child, attrs: { listMap: randomLists } } : child,

@@ -131,6 +131,7 @@ function breakLines(
       fontSize: engineFontSize,
       fontFamily: engineFamilies(),
       lineHeight,
+      hasScriptGaps: attrs.hasScriptGaps === true,
     },
     tabStops: (attrs.tabStops as readonly TabStop[] | undefined) ?? [],
   })

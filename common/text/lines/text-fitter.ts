@@ -1,4 +1,5 @@
 import { isAnySpace, isAsciiSpace, isIdeographicSpace } from '../characters/code-units.ts'
+import { hasGapBetween } from '../characters/script-gaps.ts'
 import type { ScriptRules } from '../characters/script-rules.ts'
 import type { TextMeasures } from '../measuring/text-measures.ts'
 import type { TextMetricsInfo } from '../measuring/text-metrics-info.ts'
@@ -105,8 +106,17 @@ export class TextFitter {
     return this.#measure(text, options.joiningRule)
   }
 
+  /** px between the characters around the offset, of which the second one is in this style */
+  findScriptGap(text: string, offset: number, style?: DrawingStyle): number {
+    const { scriptGap } = this.generateEffectiveTextDrawingStyle(style)
+    if (scriptGap === 0) return 0
+    return hasGapBetween(text.charCodeAt(offset - 1), text.charCodeAt(offset)) ? scriptGap : 0
+  }
+
   /** How much wider the characters around a break opportunity are together than each alone. */
   measureKerning(text: string, offset: number, style?: DrawingStyle): number {
+    const gap = this.findScriptGap(text, offset, style)
+    if (gap > 0) return gap
     const before = text.charCodeAt(offset - 1)
     const after = text.charCodeAt(offset)
     if (before > lastAscii || after >= firstHebrew) return 0

@@ -189,9 +189,8 @@ export class TextLineBreaker {
   ): boolean {
     const position = context.getPosition()
     const end = Math.min(to, chunk.to)
-    const goesOn = position > from && context.getInlineCount() > 0
-    const kerning = goesOn ? this.#fitter.measureKerning(this.#text, position, style) : 0
-    const room = context.getRemainingWidth() + tolerance - kerning
+    const distance = context.getInlineCount() > 0 ? this.#distanceBefore(position, from, style) : 0
+    const room = context.getRemainingWidth() + tolerance - distance
     const fit = this.#fitter.fitText(room, this.#text.slice(position, end), {
       style,
       enableOverflowWrap: mode,
@@ -215,12 +214,18 @@ export class TextLineBreaker {
       displayTextResult,
       displayStyle,
       displayTabStop: undefined,
-      metrics: kerning ? { ...metrics, width: metrics.width + kerning } : metrics,
+      metrics: distance ? { ...metrics, width: metrics.width + distance } : metrics,
     }
     const isNew = position === from || (this.#splitsInlines && position === chunk.from)
     if (isNew) context.addInline(inline)
     else context.extendInline(inline)
     return true
+  }
+
+  /** px between a piece and what stands before it in its line; `from` is where its text begins. */
+  #distanceBefore(position: number, from: number, style: DrawingStyle | undefined): number {
+    if (position === from) return this.#fitter.findScriptGap(this.#text, position, style)
+    return this.#fitter.measureKerning(this.#text, position, style)
   }
 
   /** Before a line ends: its last letter joins nothing any more, and its last tab gets its width. */

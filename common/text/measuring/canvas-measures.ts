@@ -2,7 +2,7 @@ import { pxFromPt } from '#common/css-units.ts'
 import { BoundedCache } from '../../bounded-cache.ts'
 import { toCssFont } from './css-font.ts'
 import type { FontMetrics, TextMeasures } from './text-measures.ts'
-import { type TextContext, TextRuler } from './text-ruler.ts'
+import { type TextContext, TextRuler, toCanvasTextStyle } from './text-ruler.ts'
 
 /** Browsers keep lengths of their layout in parts of a px. */
 const partsOfPixel = 64
@@ -55,7 +55,7 @@ export function fontBoxOf(families: string, size: string): FontBox {
   let box = boxesByFont.get(font)
   if (!box) {
     const ruler = getCanvasRuler()
-    ruler.setStyle({ direction: 'ltr', font, fontStretch: 'normal', letterSpacing: 0 })
+    ruler.setStyle(toCanvasTextStyle({ font }))
     const { fontBoundingBoxAscent: ascent, fontBoundingBoxDescent: descent } = ruler.measure('x')
     box = { ascent, descent }
     boxesByFont.set(font, box)

@@ -1,6 +1,7 @@
 import { BoundedCache } from '#common/bounded-cache.ts'
 import { parseCssLength } from '#common/css-units.ts'
 import { iterateGraphemes } from '#common/text/graphemes.ts'
+import { countScriptGaps, scriptGap } from '../characters/script-gaps.ts'
 import { type FontStyle, toCssFont } from './css-font.ts'
 import { TextMetricsInfo } from './text-metrics-info.ts'
 
@@ -14,6 +15,8 @@ export interface TextStyle extends FontStyle {
   readonly direction?: CanvasDirection
   /** px, or a CSS length */
   readonly letterSpacing?: number | string
+  /** words and numbers stand a little apart from the East Asian text around them */
+  readonly hasScriptGaps?: boolean
 }
 
 /** What a canvas has to know to measure a text. */
@@ -23,6 +26,8 @@ export interface CanvasTextStyle {
   readonly fontStretch: CanvasFontStretch
   /** px after every letter; not all canvases know it, so it is added to what they measure */
   readonly letterSpacing: number
+  /** px between scripts, which no canvas knows */
+  readonly scriptGap: number
 }
 
 export function toCanvasTextStyle(style?: TextStyle | null): CanvasTextStyle {
@@ -31,12 +36,13 @@ export function toCanvasTextStyle(style?: TextStyle | null): CanvasTextStyle {
     font: toCssFont(style),
     fontStretch: (style?.fontStretch || 'normal') as CanvasFontStretch,
     letterSpacing: toPixels(style?.letterSpacing),
+    scriptGap: style?.hasScriptGaps ? scriptGap * toPixels(style.fontSize) : 0,
   }
 }
 
-function toPixels(spacing: TextStyle['letterSpacing']): number {
-  if (typeof spacing === 'number') return spacing
-  return (spacing && parseCssLength(spacing, 'px')) || 0
+function toPixels(length: number | string | undefined): number {
+  if (typeof length === 'number') return length
+  return (length && parseCssLength(length, 'px')) || 0
 }
 
 /**
@@ -76,7 +82,7 @@ export class TextRuler {
     // Otherwise words are shaped one by one, and stand further from their spaces than on the page.
     context.fontKerning = 'normal'
     const { direction, font, fontStretch } = context
-    this.#style = { direction, font, fontStretch, letterSpacing: 0 }
+    this.#style = { direction, font, fontStretch, letterSpacing: 0, scriptGap: 0 }
     this.#contextStyle = this.#style
     this.#known = createKnown(this.#style)
   }
@@ -126,13 +132,14 @@ export class TextRuler {
     }
     this.#contextStyle = style
     const spacing = style.letterSpacing && style.letterSpacing * countLetters(text)
-    return new TextMetricsInfo(context.measureText(text), spacing)
+    const gaps = style.scriptGap && style.scriptGap * countScriptGaps(text)
+    return new TextMetricsInfo(context.measureText(text), spacing + gaps)
   }
 
   #findKnown(style: CanvasTextStyle): Known {
-    const { direction, fontStretch, letterSpacing } = style
+    const { direction, fontStretch, letterSpacing, scriptGap } = style
     const font = style.font.replace(lineHeight, '$1')
-    const key = `${direction} ${fontStretch} ${letterSpacing} ${font}`
+    const key = `${direction} ${fontStretch} ${letterSpacing} ${scriptGap} ${font}`
     let known = this.#knownByStyle.get(key)
     if (!known) {
       known = createKnown({ ...style, font })
@@ -158,6 +165,7 @@ function isSameStyle(a: CanvasTextStyle, b: CanvasTextStyle): boolean {
     a.font === b.font &&
     a.direction === b.direction &&
     a.fontStretch === b.fontStretch &&
-    a.letterSpacing === b.letterSpacing
+    a.letterSpacing === b.letterSpacing &&
+    a.scriptGap === b.scriptGap
   )
 }

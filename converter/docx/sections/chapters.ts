@@ -36,6 +36,14 @@ export class Chapters {
     this.#block = Math.max(this.#block, block)
   }
 
+  /** Whether a heading of one of these levels stands here. */
+  beginsHere(levels: readonly number[]): boolean {
+    return levels.some(level => {
+      const chapter = this.#byLevel()[level]?.[this.#find(level)]
+      return chapter?.start === this.#block
+    })
+  }
+
   /** The title of a page that begins here. Pages before the first heading of the level have that one. */
   titleOf(level: number): ChapterTitle | undefined {
     const chapters = this.#byLevel()[level]

@@ -38,14 +38,18 @@ export function readDecorations(
   for (const [index, block] of firstBlocks.entries()) {
     const section = sections.all[index]
     const types = [headers[index], footers[index]] as const
-    const nextChapter = () => chapters.nextStart(types.flatMap(type => shown.levelsIn(type)))
+    const levels = () => types.flatMap(type => shown.levelsIn(type))
+    const nextChapter = () => chapters.nextStart(levels())
     chapters.moveTo(block)
+    const header = shown.add('header', section, types[0])
+    const footer = shown.add('footer', section, types[1])
     const next: PageSectionJson = {
       block,
       number: firstNumber(section),
       side: index === 0 ? undefined : firstSide(section),
-      header: shown.add('header', section, types[0]),
-      footer: shown.add('footer', section, types[1]),
+      isChapter: chapters.beginsHere(levels()) || undefined,
+      header,
+      footer,
     }
     // Where nothing of a section is left, the next one begins at the same block.
     if (read.at(-1)?.block === block) read.pop()
@@ -55,6 +59,7 @@ export function readDecorations(
       chapters.moveTo(start)
       read.push({
         block: start,
+        isChapter: true,
         header: shown.addLater('header', section, types[0]),
         footer: shown.addLater('footer', section, types[1]),
       })

@@ -72,22 +72,13 @@ describe('the look of text', () => {
     expect(block?.content?.[0]?.marks).toEqual([{ _: 'font_size', value: 11, exact: 10.5 }])
   })
 
-  it('has small gaps between East Asian letters and words beside them', () => {
-    const partsOf = (text: string, properties = '') => {
-      const [block] = bodyOf(p(text, properties, '<w:spacing w:val="10"/>'))
-      return block!.content!.map(node => [node.text, ...marksOf([node])])
-    }
-    // A quarter of 10 pt, and the half point that all letters have.
-    expect(partsOf('共3章, Word文')).toEqual([
-      ['共', 'letter_spacing 3'],
-      ['3', 'letter_spacing 3'],
-      ['章, Wor', 'letter_spacing 0.5'],
-      ['d', 'letter_spacing 3'],
-      ['文', 'letter_spacing 0.5'],
-    ])
-    expect(partsOf('共3章', '<w:autoSpaceDE w:val="0"/>')).toHaveLength(1)
+  it('keeps words apart from East Asian letters beside them', () => {
+    const hasGaps = (text: string, properties = '') =>
+      bodyOf(p(text, properties))[0]?.attrs?.hasScriptGaps
+    expect(hasGaps('共3章')).toBe(true)
+    expect(hasGaps('共3章', '<w:autoSpaceDE w:val="0"/>')).toBeUndefined()
     // Wide signs have their room already.
-    expect(partsOf('ＧＨＱ内第Ⅲ章')).toHaveLength(1)
+    expect(hasGaps('ＧＨＱ内第Ⅲ章。')).toBeUndefined()
   })
 })
 

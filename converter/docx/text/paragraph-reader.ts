@@ -1,3 +1,4 @@
+import { countScriptGaps } from '#common/text/characters/script-gaps.ts'
 import type { AttrsJson, NodeJson } from '../../document-json.ts'
 import type { DrawingSurroundings } from '../../drawing/placed-drawing.ts'
 import { closeCapitals } from '../../fonts/capital-spacing.ts'
@@ -28,7 +29,6 @@ import { ParagraphContent, textStart } from './paragraph-content.ts'
 import { pictureLineHeight } from './picture-line.ts'
 import type { RunFormat, TextStyle } from './run-formats.ts'
 import { RunReader } from './run-reader.ts'
-import { withGaps } from './script-gaps.ts'
 import { spacedLine } from './spaced-line.ts'
 import { tabStopsFor } from './tab-stops.ts'
 import { WholeLines } from './whole-lines.ts'
@@ -147,14 +147,14 @@ export class ParagraphReader {
     content.parts[0]?.unshift(...inLine)
     const align = content.equationAlign ?? textAlign(properties)
     const { size, family } = style.base
-    content.parts.forEach((nodes, index) => {
+    for (const nodes of content.parts) {
       closeCapitals(nodes, { size, family: String(family.value) })
-      if (properties.partsScripts !== false) {
-        content.parts[index] = withGaps(nodes, size, this.#source.runs)
-      }
-      markDirection(content.parts[index]!, properties.rightToLeft ?? false, align)
-    })
+      markDirection(nodes, properties.rightToLeft ?? false, align)
+    }
     if (align !== 'left') attrs.textAlign = align
+    if (properties.partsScripts !== false && content.parts.some(hasScriptGap)) {
+      attrs.hasScriptGaps = true
+    }
     const { factor: lineHeight, madeUp } = this.#lineHeight(content, properties, markFormat, frame)
     const lineFont = content.lineFont ?? markFormat.latin
     const pictures = pictureLineHeight(content.parts, lineFont.lineHeight, properties.line)
@@ -377,6 +377,10 @@ function hasBookmark(paragraph: XmlElement): boolean {
 function textAlign({ align = 'start', rightToLeft }: ParagraphProperties): string {
   if (align === 'center' || align === 'justify') return align
   return (align === 'end') === (rightToLeft ?? false) ? 'left' : 'right'
+}
+
+function hasScriptGap(nodes: readonly NodeJson[]): boolean {
+  return countScriptGaps(nodes.map(({ text = ' ' }) => text).join('')) > 0
 }
 
 function visible(color: string | undefined): string | undefined {

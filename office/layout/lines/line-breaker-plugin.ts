@@ -32,6 +32,7 @@ import { findOrderMarks } from './line-order.ts'
 import { findDrawingsOver, findObstacles, takeLineOver } from './line-over.ts'
 import { findFirstLineSpace, findLineRanges, findLineSpace } from './line-spaces.ts'
 import { type LineNeeds, RoomBeside, type Stretch } from './room-beside.ts'
+import { drawScriptGaps, noteScriptGaps } from './script-gaps.ts'
 import { getTabStopLeaderTextContent } from './tab-leader.ts'
 import { TextAligner } from './text-aligner.ts'
 import './lines.css'
@@ -249,6 +250,7 @@ export class LineBreakerPlugin extends EditorPlugin<LinePluginOptions> {
       if (orderMarks.size > 0) markOrder(fragment, orderMarks)
       const prefix = index === 0 ? decorations.prefix : undefined
       const line = this.#createLine(fragment, result, { offset, index, prefix, ...setting })
+      if (paragraph.attrs.hasScriptGaps) noteScriptGaps(line)
       const isBesideLast = result.space.above < 0
       if (!isBesideLast) above = result.space.above
       leaveSpace(line, above, (results[index + 1]?.space.above ?? 0) < 0)
@@ -305,7 +307,10 @@ export class LineBreakerPlugin extends EditorPlugin<LinePluginOptions> {
       measures: pageMeasures,
       scripts: this.options.scripts?.rules,
       ...paragraphRules,
-      defaultStyle: this.inlineItemManager.createParagraphDrawingStyle(paragraph),
+      defaultStyle: {
+        ...this.inlineItemManager.createParagraphDrawingStyle(paragraph),
+        hasScriptGaps: paragraph.attrs.hasScriptGaps === true,
+      },
       tabStops: this.getTabStops(paragraph),
     })
     const letters = countLetters(items)
@@ -407,6 +412,11 @@ export class LineBreakerPlugin extends EditorPlugin<LinePluginOptions> {
       const shown = kept.slice(before.length, before.length + end) + ' '.repeat(data.length - end)
       if (shown !== data) text.data = shown
     }
+  }
+
+  /** In lines that come into view: the gaps between scripts have had their room so far, and no more. */
+  drawScriptGaps(area: Element): void {
+    drawScriptGaps(area, (text, at) => this.draw.splitTextDOM(text, at))
   }
 
   putBackLines(_paragraph: Node, element: Element, lines: readonly Element[]): void {

@@ -141,7 +141,13 @@ export class PageManager {
     if (kind === 'page_num' || !this.sections.hasAny) {
       return this.getDecoratorInfo(kind, pageTypeOf(index))
     }
-    return shownDecorator(kind, this.sections.typeOf(index, kind), this.#heights, this.#limits)
+    const infoOf = (type: string | null) => shownDecorator(kind, type, this.#heights, this.#limits)
+    const info = infoOf(this.sections.typeOf(index, kind))
+    const chapter = this.sections.chapterTypeOf(index, kind)
+    if (!chapter) return info
+    const named = infoOf(chapter)
+    // The page is being filled when the chapter begins: its text has its room by then.
+    return named.view_height === info.view_height ? named : info
   }
 
   /** Whose decorator the page shows; null for none. */

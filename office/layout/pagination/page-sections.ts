@@ -69,10 +69,24 @@ export class PageSections {
   /** The type of the header or footer that the page shows; null for none. */
   typeOf(page: number, kind: MarginDecorator): string | null {
     const { section, isFirst } = this.#find(page)
-    const types = this.#sections[section]?.[kind] ?? {}
-    const cover = isFirst ? types.cover : undefined
-    const isEven = types.even !== undefined && this.numberOf(page) % 2 === 0
-    return (cover ?? (isEven ? types.even : types.normal)) || null
+    const cover = isFirst ? this.#sections[section]?.[kind]?.cover : undefined
+    return (cover ?? this.#usualType(section, page, kind)) || null
+  }
+
+  /** The type that names the first chapter to begin on the page, if that does so below the page's top. */
+  chapterTypeOf(page: number, kind: MarginDecorator): string | undefined {
+    const { section, isFirst } = this.#find(page)
+    const own = this.#sections[section]
+    if (isFirst && (own?.isChapter || own?.[kind]?.cover !== undefined)) return undefined
+    for (let next = section + 1; this.#firstPages[next]?.page === page; next++) {
+      if (this.#sections[next]?.isChapter) return this.#usualType(next, page, kind)
+    }
+    return undefined
+  }
+
+  #usualType(section: number, page: number, kind: MarginDecorator): string | undefined {
+    const { even, normal } = this.#sections[section]?.[kind] ?? {}
+    return even !== undefined && this.numberOf(page) % 2 === 0 ? even : normal
   }
 
   /** What the page counts as. */

@@ -148,6 +148,7 @@ export class PageDecoratorPlugin extends EditorPlugin<PageDecoratorOptions> {
   cloneDecoratorDom(decorator: Node): HTMLElement | undefined {
     const element = this.draw.getDrawnDom(decorator)
     if (!element) return undefined
+    this.pm.getPlugin('line_breaker')?.drawScriptGaps(element)
     const clone = cloneContent(decorator, element)
     if (clone) cleanClone(this.pm, clone)
     return clone

@@ -75,6 +75,19 @@ it('shows the number of each page and that of all within a line, which stays at 
   expect(clipboardData.getData('text/plain')).toBe('Draft\tPage 1000 of ii')
 })
 
+it('keeps the numbers apart from the East Asian text around them', async () => {
+  const content = [
+    { type: 'text', text: '第' },
+    field('1', { value: 'page' }),
+    { type: 'text', text: '页' },
+  ]
+  const view = await openView(
+    withFooter({ type: 'paragraph', attrs: { hasScriptGaps: true }, content }, 999),
+  )
+  const texts = footersOf(view).map(({ textContent }) => textContent.trim())
+  expect(texts).toEqual(['第999页', '第1000页'])
+})
+
 it('shows how many pages the file says there are until more than the first ones are there', async () => {
   const doc = withFooter({ type: 'paragraph', content: [field('68', { value: 'pages' })] }, 1)
   const view = await openView(doc, { page_decorator: { isTop: true } })

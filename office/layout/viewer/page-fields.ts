@@ -83,8 +83,8 @@ function adjustTabs(line: Element): void {
       const drawn = element.querySelector<HTMLElement>('.orli-o-doc-pm-tab')
       tab = drawn ? { element: drawn, type: inline.displayTabStop?.type ?? 'left', grown: 0 } : tab
     } else if (element.querySelector('[data-page-field]')) {
-      const { width } = measureTextMetrics(element.textContent, inline.displayStyle)
-      const grown = width - inline.metrics.width
+      const widthOf = (text: string) => measureTextMetrics(text, inline.displayStyle).width
+      const grown = widthOf(element.textContent) - widthOf(inline.text)
       if (tab) tab.grown += grown
       else shift += grown
     }

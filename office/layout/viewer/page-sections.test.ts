@@ -60,6 +60,30 @@ it('shows the headers of each section, and numbers its pages from the one where 
   expect(pages.map(page => page.replace(/x+/, 'x'))).toEqual(['M: a', ': x', '3: x', '7:', 'M: b'])
 })
 
+it('names on each page the first chapter that begins there, or else the last one before', async () => {
+  const filled = Array.from({ length: 40 }, () => text('x'))
+  const chapter = (block: number, title: string) => ({
+    block,
+    isChapter: true,
+    header: { normal: title },
+  })
+  const blocks = [text('A'), text('B'), pageBreak, text('b'), text('C'), text('D'), ...filled]
+  const pages = await openPages(
+    [...blocks, pageBreak, text('d'), text('E')],
+    [chapter(0, 'a'), chapter(1, 'b'), chapter(4, 'c'), chapter(5, 'd'), chapter(48, 'high')],
+    [...'abcd']
+      .map(title => header(title, text(title)))
+      .concat(header('high', ...Array.from({ length: 9 }, () => text('h')))),
+  )
+  expect(pages.map(page => page.replace(/x+/, 'x'))).toEqual([
+    'a: AB',
+    'c: bCDx',
+    'd: x',
+    // Its header needs more room than the page has left for one.
+    'd: dE',
+  ])
+})
+
 it('has room on each page for what that shows', async () => {
   const high = header('high', ...Array.from({ length: 20 }, () => text('h')))
   const blocks = Array.from({ length: 200 }, (_, index) => text(`${index};`))

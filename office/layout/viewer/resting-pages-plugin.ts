@@ -29,11 +29,16 @@ const muchInView = 15_000
 /** Of a long document, only the pages nearest to the view keep the elements of their text. */
 export class RestingPagesPlugin extends EditorPlugin<RestingPagesOptions> {
   static override readonly pluginName = 'resting_pages'
-  static override readonly pluginDependency: readonly PluginName[] = ['paginator', 'scroll']
+  static override readonly pluginDependency: readonly PluginName[] = [
+    'paginator',
+    'scroll',
+    'line_breaker',
+  ]
 
   readonly #paginator = this.pm.getPlugin('paginator')!
   readonly #pages = this.#paginator.getPaginator()
   readonly #scroll = this.pm.getPlugin('scroll')!
+  readonly #lines = this.pm.getPlugin('line_breaker')!
   readonly #maximum = this.options.maximum ?? defaultMaximum
   /** how many elements the text on each page has; 0 for those at rest */
   readonly #sizes: number[] = []
@@ -41,6 +46,8 @@ export class RestingPagesPlugin extends EditorPlugin<RestingPagesOptions> {
   /** the pages in the view and around it */
   #first = 0
   #last = pagesAround
+  /** The last page is one of these: those that are added may come into view at once. */
+  #reachesEnd = true
   #selectionEnds: readonly (Node | null | undefined)[] = []
 
   override bindEvents(): void {
@@ -58,6 +65,10 @@ export class RestingPagesPlugin extends EditorPlugin<RestingPagesOptions> {
     for (const index of pages) this.#measure(index)
     const count = this.#paginator.getPageCount()
     while (this.#sizes.length > count) this.#total -= this.#sizes.pop()!
+    if (this.#reachesEnd) {
+      this.onScroll()
+      return
+    }
     this.#wake(this.#first, Math.min(this.#last, count - 1))
     this.#restFarPages()
   }
@@ -74,6 +85,7 @@ export class RestingPagesPlugin extends EditorPlugin<RestingPagesOptions> {
       this.#last = Math.min(this.#last + pagesAround, count - 1)
       this.#wake(this.#first, this.#last)
     }
+    this.#reachesEnd = this.#last === count - 1
     this.#restFarPages()
   }
 
@@ -129,7 +141,9 @@ export class RestingPagesPlugin extends EditorPlugin<RestingPagesOptions> {
     const { restingBlocks } = this.#pages
     for (let index = first; index <= last; index++) {
       this.#pages.getPageDOM(index)!.classList.remove(restingClass)
-      for (const block of this.#pages.getContainer(index).children) restingBlocks.wake(block)
+      const container = this.#pages.getContainer(index)
+      for (const block of container.children) restingBlocks.wake(block)
+      this.#lines.drawScriptGaps(container)
       this.#measure(index)
     }
   }

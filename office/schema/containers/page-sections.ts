@@ -19,6 +19,11 @@ export interface PageSection {
   readonly number?: number
   /** A number is left out where the first page would be on the other side of the paper. */
   readonly side?: 'even' | 'odd'
+  /**
+   * It begins with a heading that its headers repeat. Where that stands below the top of a page, these name the
+   * page, too, if no other such section has begun there before.
+   */
+  readonly isChapter?: boolean
   readonly header: ShownTypes
   readonly footer: ShownTypes
 }
@@ -35,6 +40,7 @@ export const sectionAttrs = {
   block: AttrSpec.create({ default: 0, normalizer: 'integer' }),
   number: AttrSpec.createOptional({ normalizer: 'integer' }),
   side: AttrSpec.createOptional({ normalizer: ['even', 'odd'] }),
+  isChapter: AttrSpec.createOptional({ normalizer: 'boolean' }),
   header: shownTypes,
   footer: shownTypes,
 } satisfies AttrMap

@@ -54,10 +54,15 @@ export const pageEndAttrs = {
   linesTogether: AttrSpec.createOptional({ normalizer: 'number' }),
 } satisfies AttrMap
 
+export const scriptAttrs = {
+  /** Words and numbers of other scripts stand a little apart from the East Asian text around them. */
+  hasScriptGaps: AttrSpec.createOptional({ empty_value: false, normalizer: 'boolean' }),
+} satisfies AttrMap
+
 /** The paragraph of a document's text. It takes the style of its heading level, or that of all text. */
 export class DocumentParagraph extends DocumentBaseParagraph {
   override get attrs(): AttrMap {
-    return { ...super.attrs, ...pageEndAttrs }
+    return { ...super.attrs, ...pageEndAttrs, ...scriptAttrs }
   }
 
   override registerSelfLocalAttrsUpdateMap(map: StateMap): void {

@@ -1,0 +1,73 @@
+import { findScriptGap, hasGapBetween } from '#common/text/characters/script-gaps.ts'
+import type { InlineResult } from '#common/text/lines/line-results.ts'
+import type { CanvasTextStyle } from '#common/text/measuring/text-ruler.ts'
+import { firstDescendant } from '#office/model/dom/tree.ts'
+import { findChildContainer } from '#office/view/core/pm-element/children.ts'
+import { isTextElement } from '#office/view/core/pm-element/element-kinds.ts'
+import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
+
+/** Cuts a text element in two; the second one has no place in the page yet. */
+type SplitText = (element: Element, offset: number) => Element | undefined
+
+interface Piece {
+  readonly element: Element
+  readonly text: string
+  readonly style: CanvasTextStyle
+}
+
+/** On lines that have room for gaps which aren't drawn yet */
+const undrawn = 'data-undrawn-gaps'
+
+/** To be called for each line of a paragraph with gaps between scripts. */
+export function noteScriptGaps(line: Element): void {
+  line.setAttribute(undrawn, '')
+}
+
+/**
+ * Draws the gaps between East Asian letters and other words, in all lines of a part of the page. Each takes an
+ * element for the letter before it, which a long text only has where somebody sees it.
+ */
+export function drawScriptGaps(area: Element, split: SplitText): void {
+  for (const line of area.querySelectorAll(`[${undrawn}]`)) {
+    line.removeAttribute(undrawn)
+    drawGapsOf(line, split)
+  }
+}
+
+function drawGapsOf(line: Element, split: SplitText): void {
+  let before: Piece | undefined
+  let element = findChildContainer(line)?.firstElementChild
+  for (; element; element = element.nextElementSibling) {
+    const text = isTextElement(element) && firstDescendant(element)?.nodeValue
+    // What was cut off from the piece before looks like that.
+    const style = styleOf(element) ?? before?.style
+    if (!text || !style) {
+      before = undefined
+      continue
+    }
+    if (before && hasGapBetween(before.text.charCodeAt(before.text.length - 1), text.charCodeAt(0)))
+      widenEnd(before, style.scriptGap, split)
+    const end = findScriptGap(text)
+    const rest = split(element, end)
+    if (rest) element.after(rest)
+    before = { element, text: rest ? text.slice(0, end) : text, style }
+  }
+}
+
+/** Has the last letter take the gap as its own spacing, so that lines below the text go on there. */
+function widenEnd({ element, text, style }: Piece, gap: number, split: SplitText): void {
+  const field = element.querySelector<HTMLElement>('[data-page-field]')
+  if (field) {
+    // Pages write numbers of their own into it, which have other last letters.
+    field.style.marginInlineEnd = `${gap}px`
+    return
+  }
+  const letter = split(element, text.length - 1) ?? element
+  if (letter !== element) element.after(letter)
+  const drawn = firstDescendant(letter)!.parentElement!
+  drawn.style.letterSpacing = `${style.letterSpacing + gap}px`
+}
+
+function styleOf(element: Element): CanvasTextStyle | undefined {
+  return PmElement.fly(element)?.getData<InlineResult>('line_breaker:inline_result')?.displayStyle
+}

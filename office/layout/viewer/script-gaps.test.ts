@@ -1,0 +1,42 @@
+import { expect, it, onTestFinished } from 'vitest'
+import { documentJson } from '#office/schema/testing/document-of.ts'
+import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
+import './document-entry.ts'
+
+it('keeps East Asian letters a quarter of their size apart from other words', async () => {
+  const marks = [{ _: 'letter_spacing', value: 3 }, { _: 'underline' }]
+  const content = [
+    { type: 'text', text: '共3章, Word文', marks },
+    { type: 'text', text: 'Excel', marks: [{ _: 'font_size', value: 30 }] },
+    { type: 'text', text: '表ＧＨＱ内第Ⅲ章' },
+  ]
+  const paragraph = (hasScriptGaps: boolean) => ({
+    type: 'paragraph',
+    attrs: { hasScriptGaps },
+    content,
+  })
+  const view = globalThis.Vellumra.createDocEngine({
+    place: document.body,
+    doc: documentJson([paragraph(false), paragraph(true)]),
+  })
+  onTestFinished(() => {
+    view.destroy()
+    view.wrapper.remove()
+  })
+  await view.nextTick()
+
+  const lines = [
+    ...view.content.querySelectorAll('.orli-o-doc-pm-page-content-container .orli-o-doc-pm-line'),
+  ]
+  expect(lines.map(({ textContent }) => textContent)).toEqual(
+    Array(2).fill('共3章,\u00a0Word文Excel表ＧＨＱ内第Ⅲ章'),
+  )
+  const [without, withGaps] = lines.map(
+    line => line.querySelector('[pm-container]')!.getBoundingClientRect().width,
+  )
+  // Before "3", "章" and "文" in the usual size, before "Excel" in 40 px, and before "表".
+  const gaps = 3 * 3.67 + 10 + 3.67
+  expect(withGaps! - without!).toBeCloseTo(gaps, 0)
+  const [from, to] = new PmElement(lines[1]!).getData<[number, number]>('inline_range')!
+  expect(withGaps).toBeCloseTo(to - from, 0)
+})
