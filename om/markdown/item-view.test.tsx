@@ -166,6 +166,35 @@ describe('a Markdown file in the viewer', () => {
     await expect.poll(() => line.getBoundingClientRect().top).toBeCloseTo(top, -1)
   })
 
+  it('copies all of a long text, of which the browser selects what is near the view', async () => {
+    const texts = Array.from({ length: 12_000 }, (_, index) => `text ${index}`)
+    await show(texts.join('\n\n'))
+    const blocks = () => place.querySelectorAll('p')
+    await expect.poll(() => blocks().length, { timeout: 15_000 }).toBe(texts.length)
+    const isSelected = () =>
+      [0, texts.length - 1].map(index => getSelection()!.containsNode(blocks()[index]!, true))
+    const copied = () => {
+      const clipboardData = new DataTransfer()
+      blocks()[0]!.dispatchEvent(new ClipboardEvent('copy', { clipboardData, bubbles: true }))
+      return ['text/plain', 'text/html'].map(type => clipboardData.getData(type))
+    }
+
+    document.execCommand('selectAll')
+    expect(isSelected()).toEqual([true, false])
+    const [text, markup] = copied()
+    expect(text).toBe(texts.join('\n\n'))
+    expect(markup!.match(/<p /g)).toHaveLength(texts.length)
+
+    const scroller = place.querySelector('.scrollable')!
+    scroller.scrollTop = scroller.scrollHeight
+    await expect.poll(isSelected).toEqual([false, true])
+    expect(copied()[0]).toBe(text)
+
+    getSelection()!.selectAllChildren(blocks()[5]!)
+    await nextFrames()
+    expect(copied()[0]).toBe('')
+  })
+
   it('scrolls to the place that a link in it names', async () => {
     await show(`[Go](#the-end)\n\n${'Text\n\n'.repeat(100)}## The end!`)
     await expect.poll(() => place.querySelector('h2')).not.toBe(null)

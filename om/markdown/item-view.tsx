@@ -12,6 +12,7 @@ import { spaceKeyDownBindings, spaceKeyUpBindings } from '#om/framework/stores/h
 import { useElementSize } from '#om/shell/components/element-size.ts'
 import { PanelClass } from '#om/shell/panel-class.ts'
 import { useHighlightStore } from '#om/shell/stores/highlight.ts'
+import { useWholeCopy } from './copying/use-whole-copy.ts'
 import { useMarkdownHighlights } from './highlights/use-markdown-highlights.ts'
 import { useMarkdownZoomStore } from './markdown-store.ts'
 import { bindFragmentLinks } from './rendering/fragment-links.ts'
@@ -38,6 +39,7 @@ export const ItemView = defineComponent({
     const contentSize = useElementSize(content)
     const holdPlace = useReadingPlace(content, wrapper)
     const complete = useRenderedPieces(block, holdPlace)
+    useWholeCopy(block, wrapper, contentSize.height)
     const { rects, redraw } = useMarkdownHighlights({ sheet, wrapper, complete, contentSize })
 
     onMounted(() => {

@@ -32,6 +32,8 @@ const weights = new Map([
 ])
 /** For an item with a number of its own the browser counts all the others again. */
 const numberedItemWeight = 10
+/** Most fields have some twenty elements within them, such as the parts of a date. A check box has none. */
+const fieldWeight = 20
 
 /** A longer or heavier piece is cut wherever that is possible, even within a line. */
 const longestPiece = 192_000
@@ -110,8 +112,7 @@ export function splitIntoPieces(markup: string): string[] {
           weightBefore: weight,
         })
         elementCount += 1
-        const isNumbered = name === 'li' && 'value' in attributes
-        weight += isNumbered ? numberedItemWeight : (weights.get(name) ?? 1)
+        weight += weightOf(name, attributes)
       },
       onclosetag(name, isImplied) {
         const closed = open.pop()
@@ -137,6 +138,12 @@ export function splitIntoPieces(markup: string): string[] {
   parser.end(markup)
   if (start < markup.length || pieces.length === 0) cut(markup.length)
   return pieces
+}
+
+function weightOf(name: string, { type, value }: Readonly<Record<string, string>>): number {
+  if (name === 'li' && value !== undefined) return numberedItemWeight
+  if (name === 'input' && type !== 'checkbox') return fieldWeight
+  return weights.get(name) ?? 1
 }
 
 function reopen({ name, opening, itemNumber }: OpenElement): string {

@@ -118,11 +118,12 @@ describe('rendered Markdown', () => {
     expect(pieces.join('').match(/<li>/g)).toHaveLength(20_000)
   })
 
-  it('has a table of small cells go on in further ones, and a list whose items name their numbers', () => {
+  it('has small cells, items that name their numbers, and fields go on in further ones', () => {
     const table = `<table>${'<tr><td>a<td>b'.repeat(5000)}</table>`
     expect(renderPieces(table).length).toBeGreaterThan(1)
     const list = `<ol>${'<li value=7>a'.repeat(3000)}</ol>`
     expect(renderPieces(list).length).toBeGreaterThan(5)
+    expect(renderPieces('<input type=date> '.repeat(3000)).length).toBeGreaterThan(5)
   })
 
   it.each([

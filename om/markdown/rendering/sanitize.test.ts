@@ -33,6 +33,16 @@ describe("a file's own markup", () => {
   })
 
   it.each([
+    ['<pre>', '</pre>', '\n'],
+    ['<table><tbody><tr><td>', '</td></tr></tbody></table>', ' '],
+    ['<p style="white-space: nowrap;">', '</p>', ''],
+  ])('wraps lines in %s only where nobody would scroll to their end', (opening, closing, end) => {
+    const text = (length: number) => `${opening}${'x'.repeat(length)}${end}${closing}`
+    expect(sanitized(text(9000))).not.toContain('overflow-wrap')
+    expect(sanitized(text(11_000))).toContain('overflow-wrap: anywhere')
+  })
+
+  it.each([
     '<img src="a.png">',
     '<img src="http:a.png" srcset="/a.png 2x">',
     `<img src="${location.origin}/a.png">`,

@@ -1,6 +1,7 @@
 import createDOMPurify from 'dompurify'
 import { withoutSurplusMarks } from '#common/surplus-marks.ts'
 import { dropEffects, forgetFonts } from './effects.ts'
+import { wrapEndlessLines } from './endless-lines.ts'
 import { dropLoads, loadingAttributes, loadingTags, replaceDrawing } from './loads.ts'
 import { offsetAttribute } from './offset-segment.ts'
 
@@ -13,6 +14,7 @@ const purifier = createDOMPurify(window)
 purifier.addHook('beforeSanitizeElements', replaceDrawing)
 purifier.addHook('afterSanitizeAttributes', dropLoads)
 purifier.addHook('afterSanitizeAttributes', dropEffects)
+purifier.addHook('afterSanitizeAttributes', wrapEndlessLines)
 
 purifier.addHook('uponSanitizeElement', node => {
   if (!(node instanceof Text)) return

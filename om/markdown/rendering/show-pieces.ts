@@ -82,6 +82,11 @@ export async function showPieces(
   if (isWaiting) takeOver()
 }
 
+/** Whether the browser lays the piece out when it comes near the view. */
+export function isLaidOutLate(piece: Element): boolean {
+  return (piece as HTMLElement).style.contentVisibility === 'auto'
+}
+
 /** The pieces of a text's top are the first of the whole, too. A showing that was broken off has left out some. */
 function countKept(block: HTMLElement, html: readonly string[]): number {
   const pieces = [...block.children]

@@ -372,6 +372,24 @@ describe('links inside the document', () => {
       ['https://example.com/', '_blank'],
     ])
   })
+
+  it('are no more than the browser can lay out at once', async () => {
+    const file = await makePdf({
+      pages: [{}],
+      change([page], { context }) {
+        const link = {
+          Type: 'Annot',
+          Subtype: 'Link',
+          Rect: [0, 0, 9, 9],
+          A: { S: 'URI', URI: PDFString.of('https://example.com/') },
+        }
+        page!.node.set(PDFName.of('Annots'), context.obj(Array(4100).fill(link)))
+      },
+    })
+    await openPdf(file)
+    await appears('.linkAnnotation a')
+    expect(findAll('.linkAnnotation a')).toHaveLength(4000)
+  })
 })
 
 it('does not write the words that are marked a second time', async () => {

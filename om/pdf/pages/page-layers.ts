@@ -18,6 +18,12 @@ class AttachmentSaver extends DownloadManager {
 }
 
 /**
+ * Links, notes and fields of a page. The browser lays all of them out at once, and again when the page gets another
+ * size.
+ */
+const mostAnnotations = 4000
+
+/**
  * What lies over the canvas of a page: the library's text layer, for selection and search marks, and
  * its annotation layer, for links. Both are laid out once, in page units.
  */
@@ -88,8 +94,15 @@ export class PageLayers {
   }
 
   #createAnnotationLayer({ linkService }: PdfServices): AnnotationLayerBuilder {
+    const { pdfPage } = this
+    const annotationSource: Pick<typeof pdfPage, 'view' | 'getAnnotations'> = {
+      view: pdfPage.view,
+      getAnnotations: async options =>
+        (await pdfPage.getAnnotations(options)).slice(0, mostAnnotations),
+    }
     return new AnnotationLayerBuilder({
-      pdfPage: this.pdfPage,
+      // All that the layer asks of its page.
+      pdfPage: annotationSource as typeof pdfPage,
       linkService,
       downloadManager: new AttachmentSaver(),
       imageResourcesPath: './pdf/images/',

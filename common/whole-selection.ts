@@ -1,0 +1,63 @@
+/** The first and the last element near the view. */
+export type SelectedEnds = readonly [Element, Element]
+
+/**
+ * The browser lays out all that is between the ends of its selection, which takes seconds in long texts. When all
+ * of one is selected, it therefore only knows of what is near the view, and is told anew when something else comes
+ * there.
+ */
+export class WholeSelection {
+  /** What the browser has selected; null when not all is. */
+  #ends: SelectedEnds | null = null
+
+  /** `findEnds` gives null for a text that the browser may select as a whole. */
+  constructor(
+    private readonly root: Document,
+    private readonly findEnds: () => SelectedEnds | null,
+  ) {}
+
+  /** All that there is, or null if something else is selected. */
+  getRange(): Range | null {
+    if (!this.#ends) return null
+    const range = this.root.createRange()
+    range.selectNodeContents(this.root.body)
+    return range
+  }
+
+  /** To be called when something else may have come near the view. */
+  follow(): void {
+    if (this.#ends) this.#select(this.findEnds())
+  }
+
+  onSelectStart(event: Event): void {
+    this.#ends = null
+    const { body } = this.root
+    // A mouse that is pressed beside everything begins there, too.
+    if (event.target !== body || body.matches(':active')) return
+    const ends = this.findEnds()
+    if (!ends) return
+    event.preventDefault()
+    this.#select(ends)
+  }
+
+  onSelectionChange(): void {
+    const selection = this.root.getSelection()
+    const [first, last] = this.#ends ?? []
+    if (selection?.anchorNode !== first || selection?.focusNode !== last) this.#ends = null
+  }
+
+  /** With Shift, the browser selects from where its selection begins, which has to be where all does. */
+  onMouseDown(event: MouseEvent): void {
+    const all = event.shiftKey && event.button === 0 ? this.getRange() : null
+    if (!all) return
+    this.#ends = null
+    this.root.getSelection()?.collapse(all.startContainer, all.startOffset)
+  }
+
+  #select(ends: SelectedEnds | null): void {
+    if (!ends || (ends[0] === this.#ends?.[0] && ends[1] === this.#ends[1])) return
+    this.#ends = ends
+    const [first, last] = ends
+    this.root.getSelection()?.setBaseAndExtent(first, 0, last, last.childNodes.length)
+  }
+}
