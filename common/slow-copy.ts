@@ -1,10 +1,18 @@
 import { Deferred } from './deferred.ts'
-import { runInSlices } from './run-in-slices.ts'
+import { runFor, runInSlices } from './run-in-slices.ts'
 
 type Steps<Content> = Iterator<unknown, Content>
 
 /** ms after which a person who has left the page may have copied something elsewhere. */
 const timeToCopyElsewhere = 5000
+
+/** ms that a copy may hold the page. What takes longer is finished in slices. */
+const longestPause = 300
+
+/** The content, or its steps from where they take too long for the event of a copy. */
+export function beginCopy<Content>(steps: Steps<Content>): Content | Steps<Content> {
+  return runFor(steps, longestPause) ?? steps
+}
 
 /** Has the browser let the promise go. */
 class NotWantedError extends Error {

@@ -59,6 +59,14 @@ it('counts the shadows of letters among those that keep a browser busy', () => {
   expect(figures.map(one => one.text?.shadow !== undefined).lastIndexOf(true)).toBe(9)
 })
 
+it('has fewer shadows the farther they fade, as these take a browser longer', () => {
+  const countShadows = (blur: number) => {
+    const shadow = { color: '#000000', opacity: 1, distance: 2, deg: 45, blur, turns: false }
+    return reduceAll(12, { shadow }).filter(figure => figure.shadow).length
+  }
+  expect([0, 10, 200].map(countShadows)).toEqual([10, 8, 2])
+})
+
 it('has text boxes hold no more letters than many pages do', () => {
   const paint = new PaintBudget(area)
   const texts = Array.from({ length: 30 }, () => paint.addLetters(10_000))

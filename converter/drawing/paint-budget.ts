@@ -9,6 +9,15 @@ export interface PaintedArea {
   readonly height: number
 }
 
+declare const affordable: unique symbol
+
+/**
+ * What a budget has let through. All that makes drawings of figures takes no others, so nothing that is drawn from a
+ * file can do without a budget.
+ */
+export type Affordable<Figure> = Figure & { readonly [affordable]: true }
+export type AffordableFigure = Affordable<ShapeFigure>
+
 /** Each takes a browser some milliseconds, whenever it comes into view. */
 const mostShadows = 300
 
@@ -17,6 +26,10 @@ const mostShadows = 300
  * find the outline by itself.
  */
 const mostShaded = 10
+/** px. Browsers paint an area in tiles of about that height, and blur each with all that reaches into it. */
+const tileHeight = 256
+/** The figure, the mask that fades and what is seen through it take a browser as long as so many shadows. */
+const paintingsOfSoftEdge = 3
 
 /** The same for gradients and patterns, which take a tenth of that. */
 const mostBlendedCover = 50
@@ -102,14 +115,23 @@ export class PaintBudget {
   }
 
   /** What comes now is on the same page, but laid out apart from what came so far. */
-  protected layOutAnew(): void {
+  layOutAnew(): void {
     this.#lettersAtOnce = 0
   }
 
   /** The figure, without what would be too much. Its text stays. */
-  reduce(figure: ShapeFigure): ShapeFigure {
+  reduce(figure: ShapeFigure): AffordableFigure {
     const plain = this.#reduceSoftEdge(this.#reduceBlends(this.#reduceOutline(figure)))
-    return this.#reduceLetterShadow(this.#reduceReflection(this.#reduceShadow(plain)))
+    const reduced = this.#reduceLetterShadow(this.#reduceReflection(this.#reduceShadow(plain)))
+    return reduced as AffordableFigure
+  }
+
+  /**
+   * What is more than a shape, such as a chart, and takes a browser as long as so many letters. Undefined where that
+   * would be too much.
+   */
+  admit<Figure>(figure: Figure, letters: number): Affordable<Figure> | undefined {
+    return this.addLetters(letters) ? (figure as Affordable<Figure>) : undefined
   }
 
   /** How often letters were too many. */
@@ -129,8 +151,19 @@ export class PaintBudget {
   }
 
   hasRoomFor(letters: number): boolean {
-    const added = letters * this.#copies
-    return this.#letters + added <= mostLetters && this.#lettersAtOnce + added <= mostLettersAtOnce
+    return letters <= this.#lettersLeft
+  }
+
+  /** Takes as many of the letters as there is room for, and says how many. */
+  takeLetters(count: number): number {
+    const taken = Math.min(count, this.#lettersLeft)
+    this.addLetters(taken)
+    return taken
+  }
+
+  get #lettersLeft(): number {
+    const left = Math.min(mostLetters - this.#letters, mostLettersAtOnce - this.#lettersAtOnce)
+    return left / this.#copies
   }
 
   #reduceOutline(figure: ShapeFigure): ShapeFigure {
@@ -166,17 +199,22 @@ export class PaintBudget {
     return figure
   }
 
-  /** It takes as long as a shadow. */
   #reduceSoftEdge(figure: ShapeFigure): ShapeFigure {
-    if (!figure.softEdge || this.#canBlur(this.#shareOfArea(figure, 0))) return figure
-    return { ...figure, softEdge: undefined }
+    const { softEdge } = figure
+    if (!softEdge) return figure
+    const added =
+      paintingsOfSoftEdge * this.#shareOfArea(figure, 0) * (1 + (2 * softEdge) / tileHeight)
+    return this.#canBlur(added) ? figure : { ...figure, softEdge: undefined }
   }
 
   #reduceShadow(figure: ShapeFigure): ShapeFigure {
     const { shadow } = figure
     if (!shadow) return figure
     // It reaches beyond each side by one and a half times what its edge fades over.
-    const added = shadowCorner(figure) ? 0 : this.#shareOfArea(figure, 3 * shadow.blur)
+    const reach = 3 * shadow.blur
+    const added = shadowCorner(figure)
+      ? 0
+      : this.#shareOfArea(figure, reach) * (1 + reach / tileHeight)
     return this.#canBlur(added) ? figure : { ...figure, shadow: undefined }
   }
 

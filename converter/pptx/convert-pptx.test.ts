@@ -318,7 +318,7 @@ it.each([
 it.each([
   ['many', place(0, 0, 40, 20), 0, 300],
   // With what its edge fades over, each covers the slide.
-  ['wide', place(0, 0, 400, 200), 2_000_000_000, 10],
+  ['wide', place(0, 0, 400, 200), 2_000_000_000, 2],
 ])('leaves out the shadows that would keep a browser busy: %s', (_, where, blur, most) => {
   const shadow = `<a:effectLst><a:outerShdw blurRad="${blur}"><a:srgbClr val="000000"/></a:outerShdw></a:effectLst>`
   const { objects } = convertDeck({ slides: [shape(where + shadow, 'a').repeat(most + 1)] })

@@ -2,6 +2,7 @@ import { presentationVersion } from '#common/document-versions.ts'
 import { attempt } from '../attempt.ts'
 import type { DrawnImages, OfficePackage } from '../container/office-package.ts'
 import type { CommentJson, DocumentPayload, NodeJson, SlideAttrsJson } from '../document-json.ts'
+import { PaintBudget } from '../drawing/paint-budget.ts'
 import { readInteger } from '../drawing/read-values.ts'
 import { childElement, type XmlElement } from '../xml/xml-element.ts'
 import { backgroundAttrs } from './pages/background.ts'
@@ -114,6 +115,7 @@ export class SlideReader {
       page,
       images: this.#images,
       size: this.#size,
+      paint: new PaintBudget(this.#size),
       slideCount: this.parts.length,
       tableStyles: this.#tableStyles,
       text: {

@@ -3,7 +3,8 @@ import { DrawingGeometryInfo } from '#office/drawing/geometry/drawing-geometry-i
 import type { DrawingJson, NodeJson } from '../../document-json.ts'
 import { toThousandths } from '../../round.ts'
 import { frameSize, isLying } from '../box.ts'
-import { type Box, type Figure, isPicture, type ShapeFigure } from '../figure.ts'
+import { type Box, type Figure, isPicture } from '../figure.ts'
+import type { AffordableFigure } from '../paint-budget.ts'
 import type { DrawingAnchor, DrawingSurroundings, PlacedDrawing } from '../placed-drawing.ts'
 import { paintOf } from '../read-fill.ts'
 import { type DrawnNode, toNodes } from './drawing-nodes.ts'
@@ -18,12 +19,14 @@ const mostFigures = 5000
 const lettersOfDrawing = 100
 const lettersOfObstacle = 250
 const lettersOfFigure = 40
+/** wherever it stands */
+const lettersOfChart = 1000
 
 /** Below this opacity, what lies behind a shape decides how dark it is. */
 const halfOpaque = 0.5
 
 /** The text keeps the colour behind it, also where it gets a box of its own. `behind` is that of the shape. */
-function withGround(figure: ShapeFigure, behind: string | undefined): ShapeFigure {
+function withGround(figure: AffordableFigure, behind: string | undefined): AffordableFigure {
   const { text, fill } = figure
   if (!text || isPicture(fill)) return figure
   const paint = paintOf(fill)
@@ -48,8 +51,11 @@ export function placeDrawings(
   const seen = figures.slice(0, mostFigures)
   const shown = anchor ? seen.filter(() => paint.addLetters(lettersOfFigure)) : seen
   const nodes = shown.flatMap(figure => {
-    const painted = figure.kind === 'shape' ? withGround(paint.reduce(figure), behind) : figure
-    return toNodes(painted, surroundings)
+    const painted =
+      figure.kind === 'shape'
+        ? withGround(paint.reduce(figure), behind)
+        : paint.admit(figure, lettersOfChart)
+    return painted ? toNodes(painted, surroundings) : []
   })
   // A chart has no place of its own in a frame.
   const charts = nodes

@@ -13,6 +13,7 @@ import {
   isPicture,
   type ShapeFigure,
 } from '../figure.ts'
+import type { AffordableFigure } from '../paint-budget.ts'
 import { paintOf } from '../read-fill.ts'
 import { drawBlend } from './draw-fill.ts'
 import { drawPicture } from './draw-picture.ts'
@@ -42,7 +43,7 @@ export interface FigureSurroundings extends ColorSource {
  * while texts keep the form of their letters, unless they are to follow.
  */
 export function drawFigures(
-  figures: readonly ShapeFigure[],
+  figures: readonly AffordableFigure[],
   surroundings: FigureSurroundings,
 ): FiguresPicture | undefined {
   const drawn = figures.map(figure => ({ figure, info: geometryOf(figure) }))

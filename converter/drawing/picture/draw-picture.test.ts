@@ -30,7 +30,9 @@ it('changes each picture of a drawing by itself, without a drawing inside the dr
       fill: { name: canvas.toDataURL(), ...look },
     }),
   )
-  const drawing = drawFigures(figures, surroundingsWith())!.name
+  const surroundings = surroundingsWith()
+  const affordable = figures.map(figure => surroundings.paint.reduce(figure))
+  const drawing = drawFigures(affordable, surroundings)!.name
   expect(drawing).not.toContain('image/svg')
 
   const image = new Image()

@@ -10,6 +10,7 @@ import {
   type PictureSource,
   type ShapeFigure,
 } from '../../drawing/figure.ts'
+import type { AffordableFigure } from '../../drawing/paint-budget.ts'
 import { boxOfArea, drawFigures } from '../../drawing/picture/draw-figures.ts'
 import { fillingPicture } from '../../drawing/picture/draw-picture.ts'
 import { childrenNamed } from '../../xml/xml-element.ts'
@@ -19,14 +20,14 @@ import { tableBox } from '../tables/table-box.ts'
 import { arrowOutline } from './arrow-outline.ts'
 import { boxAttrs, nest, pictureBox, textAlone, textApart } from './box-nodes.ts'
 import { withLineAround } from './line-around.ts'
-import type { PageObject } from './page-object.ts'
+import type { ShownObject } from './page-object.ts'
 import { fillAttrs, strokeAttrs } from './paint-attrs.ts'
 import { withReflection } from './reflection.ts'
 import { withBoxShadow } from './shadow.ts'
 import { readTextBlock, type TextBlock } from './text-block.ts'
 
 /** Most objects are one node; one that is more than a node can show is several, back to front. */
-export function toNodes(object: PageObject, context: PageContext): NodeJson[] {
+export function toNodes(object: ShownObject, context: PageContext): NodeJson[] {
   const { figure } = object
   switch (figure.kind) {
     case 'table':
@@ -41,7 +42,11 @@ export function toNodes(object: PageObject, context: PageContext): NodeJson[] {
   }
 }
 
-function shapeNodes(whole: ShapeFigure, object: PageObject, context: PageContext): NodeJson[] {
+function shapeNodes(
+  whole: AffordableFigure,
+  object: ShownObject,
+  context: PageContext,
+): NodeJson[] {
   const isStraight = isLineOutline(whole.outline) && !leadsAround(whole.outline)
   const figure = isStraight ? { ...whole, box: flattened(whole.box) } : whole
   const text = readTextBlock(figure.text, figure.box, context, { outline: figure.outline })
@@ -67,7 +72,7 @@ function flattened(box: Box): Box {
 const leadsAround = ({ adjustValues = {} }: Outline): boolean =>
   Object.values(adjustValues).some(value => Math.abs(value) > 100_000)
 
-const bareFigure = (figure: ShapeFigure): ShapeFigure => ({
+const bareFigure = (figure: AffordableFigure): AffordableFigure => ({
   ...figure,
   fill: undefined,
   line: undefined,
@@ -75,9 +80,9 @@ const bareFigure = (figure: ShapeFigure): ShapeFigure => ({
 })
 
 function nodesWithText(
-  figure: ShapeFigure,
+  figure: AffordableFigure,
   text: TextBlock | undefined,
-  object: PageObject,
+  object: ShownObject,
   context: PageContext,
 ): NodeJson[] {
   if (!text && object.placeholder && !isPicture(figure.fill) && !hasEmptyLines(figure)) return []
@@ -117,7 +122,7 @@ function hasEmptyLines({ text, fill, line }: ShapeFigure): boolean {
 }
 
 /** A line with heads as a shape that consists of them; undefined for anything else. */
-function toArrowShape(figure: ShapeFigure): ShapeFigure | undefined {
+function toArrowShape(figure: AffordableFigure): AffordableFigure | undefined {
   const { outline, box, line, fill } = figure
   if (!line || (line.start === 'none' && line.end === 'none')) return undefined
   const definition = isLineOutline(outline) || !fill ? arrowOutline(outline, box, line) : undefined
@@ -128,8 +133,8 @@ function toArrowShape(figure: ShapeFigure): ShapeFigure | undefined {
 
 /** A picture of a shape that the engine can't draw itself, without its text. */
 function drawnShape(
-  { text: _text, ...figure }: ShapeFigure,
-  object: PageObject,
+  { text: _text, ...figure }: AffordableFigure,
+  object: ShownObject,
   { page, images }: PageContext,
 ): NodeJson[] {
   const shape = toArrowShape(figure) ?? figure
@@ -138,7 +143,7 @@ function drawnShape(
   return [pictureBox(drawn.name, boxOfArea(drawn.area), object)]
 }
 
-function plainShape(figure: ShapeFigure, object: PageObject, context: PageContext): NodeJson {
+function plainShape(figure: ShapeFigure, object: ShownObject, context: PageContext): NodeJson {
   const { fill, outline } = figure
   if (isPicture(fill) && outline.type !== customGeometryType)
     return imageBox(figure, fill, object, context)
@@ -149,7 +154,7 @@ function plainShape(figure: ShapeFigure, object: PageObject, context: PageContex
 function textShape(
   figure: ShapeFigure,
   text: TextBlock,
-  object: PageObject,
+  object: ShownObject,
   context: PageContext,
 ): NodeJson {
   const { placeholder } = object
@@ -180,7 +185,7 @@ const paintAttrs = ({ line, fill, box }: ShapeFigure, { images }: PageContext) =
 function shapeBox(
   figure: ShapeFigure,
   text: Pick<TextBlock, 'attrs' | 'paragraphs'>,
-  object: PageObject,
+  object: ShownObject,
   context: PageContext,
 ): NodeJson {
   return nest(
@@ -198,7 +203,7 @@ function outlineAttrs({ type, adjustValues, definition }: Outline): SlideAttrsJs
   return attrs
 }
 
-function lineBox({ box, outline, line }: ShapeFigure, object: PageObject): NodeJson {
+function lineBox({ box, outline, line }: ShapeFigure, object: ShownObject): NodeJson {
   const { shape_type, cust_points } = outlineAttrs(outline)
   const attrs: SlideAttrsJson<'line'> = { ...strokeAttrs(line), line_type: shape_type }
   if (cust_points) attrs.cust_points = cust_points
@@ -208,7 +213,7 @@ function lineBox({ box, outline, line }: ShapeFigure, object: PageObject): NodeJ
 function imageBox(
   { box, line, outline }: ShapeFigure,
   picture: PictureSource,
-  object: PageObject,
+  object: ShownObject,
   { images }: PageContext,
 ): NodeJson {
   const { crop: ownCrop, ...uncropped } = picture
@@ -239,7 +244,7 @@ function cropTransform({ l, t, r, b }: NonNullable<PictureSource['crop']>) {
   return { left: (-l / 100_000) * width, top: (-t / 100_000) * height, width, height }
 }
 
-function chartBox({ box, chart }: ChartFigure, object: PageObject): NodeJson {
+function chartBox({ box, chart }: ChartFigure, object: ShownObject): NodeJson {
   const attrs: SlideAttrsJson<'chart'> = { stroke: false, data: chart.data, config: chart.config }
   return { type: 'chart_box', attrs: boxAttrs(box, object), content: [{ type: 'chart', attrs }] }
 }

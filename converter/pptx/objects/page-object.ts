@@ -1,4 +1,5 @@
 import type { Box, Figure } from '../../drawing/figure.ts'
+import type { Affordable } from '../../drawing/paint-budget.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import type { Placeholder } from '../pages/placeholders.ts'
 
@@ -18,3 +19,6 @@ export interface PageObject {
   readonly comments?: readonly string[]
   readonly placeholder?: Placeholder
 }
+
+/** One that is drawn. */
+export type ShownObject = PageObject & { readonly figure: Affordable<PageObject['figure']> }

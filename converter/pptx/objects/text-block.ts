@@ -14,6 +14,7 @@ import { withLetterShadow } from '../text/letter-shadow.ts'
 import { readLettering } from '../text/lettering.ts'
 import { readTextBody } from '../text/read-text-body.ts'
 import type { RunProperties } from '../text/run-properties.ts'
+import { affordableText } from '../text/shown-paragraphs.ts'
 import { sideRoom } from '../text/side-room.ts'
 import { type ListMap, spreadOverColumns } from '../text/text-columns.ts'
 
@@ -46,8 +47,8 @@ export function readTextBlock(
   { run = text && lookOf(text), outline }: TextHolder = {},
 ): TextBlock | undefined {
   if (!text || 'words' in text.content) return undefined
-  const { content, anchor, insets, relationships } = text
-  const settings = childElement(content, 'a:bodyPr')?.attributes
+  const { anchor, insets, relationships } = text
+  const settings = childElement(text.content, 'a:bodyPr')?.attributes
   const columns = readColumns(settings, box)
   const told = columns ? 0 : turnOf(settings, text.isUpright ? box.deg : 0)
   const isTurned = fullTurn(told + (text.turn ?? 0)) !== 0
@@ -69,6 +70,7 @@ export function readTextBlock(
   const area = readInteger(settings?.numCol) > 1 ? inner : whole
   const room = roomOf(area, padding, columns ? undefined : settings)
   const width = room.width - area.width + inner.width
+  const content = affordableText(text.content, width, context.paint)
   const surroundings = { run, relationships, width, isDrawnApart: columns !== undefined }
   const fitting = {
     width: room.width,

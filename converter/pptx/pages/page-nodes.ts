@@ -1,14 +1,15 @@
 import { attempt } from '../../attempt.ts'
 import type { NodeJson, SlideAttrsJson, TransformJson } from '../../document-json.ts'
 import { readBox } from '../../drawing/box.ts'
+import type { ChartFigure } from '../../drawing/figure.ts'
 import { localChild, localName } from '../../drawing/names.ts'
-import { PaintBudget } from '../../drawing/paint-budget.ts'
 import { round } from '../../round.ts'
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
 import { readLegacyInk } from '../objects/legacy-ink.ts'
 import { toNodes } from '../objects/object-nodes.ts'
-import type { PageObject } from '../objects/page-object.ts'
+import type { PageObject, TableFigure } from '../objects/page-object.ts'
 import { readObjects } from '../objects/read-objects.ts'
+import { countCells } from '../tables/table-box.ts'
 import { ownShapes, shapesOf } from './own-shapes.ts'
 import type { PageContext } from './page-context.ts'
 
@@ -29,11 +30,8 @@ export function contentNodes(context: PageContext): NodeJson[] {
 }
 
 function inkNodes(context: PageContext): NodeJson[] {
-  const paint = new PaintBudget(context.size)
   const strokes = attempt('Handwriting', () => readLegacyInk(context.page.source)) ?? []
-  return strokes
-    .slice(0, mostObjectsOf(context))
-    .flatMap(figure => toNodes(reduce({ figure }, paint), context))
+  return strokes.slice(0, mostObjectsOf(context)).flatMap(figure => shownNodes({ figure }, context))
 }
 
 /** What stands on a layout or master, but each slide has for itself. */
@@ -48,7 +46,6 @@ function mostObjectsOf({ page, slideCount }: PageContext): number {
 
 function shapeNodes(shapes: readonly XmlElement[], context: PageContext): NodeJson[] {
   const nodes: NodeJson[] = []
-  const paint = new PaintBudget(context.size)
   let room = mostObjectsOf(context)
   for (const shape of shapes) {
     if (room <= 0) break
@@ -56,7 +53,7 @@ function shapeNodes(shapes: readonly XmlElement[], context: PageContext): NodeJs
       attempt('A shape', () => {
         const objects = readObjects(shape, context).slice(0, room)
         room -= objects.length
-        return objects.flatMap(object => toNodes(reduce(object, paint), context))
+        return objects.flatMap(object => shownNodes(object, context))
       }) ?? []
     if (localName(shape) === 'grpSp') nodes.push(...groupNodes(shape, found))
     else nodes.push(...found)
@@ -64,9 +61,20 @@ function shapeNodes(shapes: readonly XmlElement[], context: PageContext): NodeJs
   return nodes
 }
 
-function reduce(object: PageObject, paint: PaintBudget): PageObject {
-  const { figure } = object
-  return figure.kind === 'shape' ? { ...object, figure: paint.reduce(figure) } : object
+function shownNodes({ figure, ...object }: PageObject, context: PageContext): NodeJson[] {
+  const { paint } = context
+  // Browsers lay out the objects of a slide one by one.
+  paint.layOutAnew()
+  const shown = figure.kind === 'shape' ? paint.reduce(figure) : paint.admit(figure, weigh(figure))
+  return shown ? toNodes({ ...object, figure: shown }, context) : []
+}
+
+/** A browser lays out as many letters in the time that each of these takes it. */
+const lettersOfChart = 1000
+const lettersOfCell = 40
+
+function weigh(figure: ChartFigure | TableFigure): number {
+  return figure.kind === 'chart' ? lettersOfChart : lettersOfCell * countCells(figure)
 }
 
 const groupable: ReadonlySet<string> = new Set([

@@ -33,15 +33,21 @@ const mostTurned = 200
 /** px that the engine keeps free at the left and right of a cell's text; none above and below it */
 const cellPadding = 6
 
+const shownColumns = (table: XmlElement): XmlElement[] =>
+  childrenNamed(childElement(table, 'a:tblGrid'), 'a:gridCol').slice(0, mostColumns)
+
+/** Those that are shown. */
+export function countCells({ table }: TableFigure): number {
+  return Math.min(mostCells, shownColumns(table).length * childrenNamed(table, 'a:tr').length)
+}
+
 /** Nothing for a table without cells. */
 export function tableBox(
   { table, box }: TableFigure,
   context: PageContext,
   comments?: readonly string[],
 ): NodeJson[] {
-  const widths = childrenNamed(childElement(table, 'a:tblGrid'), 'a:gridCol')
-    .slice(0, mostColumns)
-    .map(({ attributes }) => Math.max(1, readPx(attributes.w)))
+  const widths = shownColumns(table).map(({ attributes }) => Math.max(1, readPx(attributes.w)))
   const rows = childrenNamed(table, 'a:tr').slice(0, Math.floor(mostCells / widths.length))
   if (!widths.length || !rows.length) return []
   const heights = rows.map(row => Math.max(1, round(readPx(row.attributes.h))))

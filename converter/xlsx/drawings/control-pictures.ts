@@ -5,18 +5,20 @@ import { readVmlPicture } from '../../drawing/vml/read-vml-paint.ts'
 import { childElement, childrenNamed, ownText, type XmlElement } from '../../xml/xml-element.ts'
 import { drawControl } from './draw-control.ts'
 import type { Position } from './position.ts'
+import type { SheetPaint } from './sheet-paint.ts'
 
 /** Check boxes, buttons and the like, as the file's own program drew them last, or else plainly. */
 export function readControlPictures(
   shapes: XmlElement,
-  source: DrawingSource & { readonly images: DrawnImages },
+  source: DrawingSource & { readonly images: DrawnImages; readonly paint: SheetPaint },
 ): { readonly type: 'img'; readonly path: string; readonly pos: Position }[] {
   return childrenNamed(shapes, 'v:shape').flatMap(shape => {
     const data = localChild(shape, 'ClientData')
     const pos = data && readPosition(data)
     if (!pos) return []
     const picture = readVmlPicture(childElement(shape, 'v:imagedata'), source)
-    const drawing = picture ? undefined : drawControl(shape, data)
+    const isDrawn = !picture && source.paint.addControl(shape, pos)
+    const drawing = isDrawn ? drawControl(shape, data) : undefined
     const path = picture?.name ?? (drawing && source.images.nameOfDrawing(drawing))
     return path === undefined ? [] : [{ type: 'img', path, pos }]
   })

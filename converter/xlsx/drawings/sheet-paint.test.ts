@@ -38,6 +38,14 @@ it('leaves out texts that would take a browser too long', () => {
   expect(paint.reduce(written, between(1000, 1002)).text).toBe(text)
 })
 
+it('counts controls among the texts that are seen together', () => {
+  const paint = new SheetPaint({})
+  const control = makeElement('v:shape', {}, ['x'.repeat(900)])
+  const drawn = Array.from({ length: 300 }, () => paint.addControl(control, between(0, 2)))
+  expect(drawn.filter(Boolean)).toHaveLength(200)
+  expect(paint.addControl(control, between(1000, 1002))).toBe(true)
+})
+
 it('counts together what is seen together', () => {
   const hidden = Object.fromEntries(
     Array.from({ length: 100_000 }, (_, row) => [row, { hidden: true }]),

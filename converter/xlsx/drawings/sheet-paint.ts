@@ -1,7 +1,7 @@
 import type { RowsJson, SheetSnapshot } from '#sheet/model/workbook/snapshot.ts'
 import type { FigureText, ShapeFigure } from '../../drawing/figure.ts'
-import { PaintBudget } from '../../drawing/paint-budget.ts'
-import { isElement } from '../../xml/xml-element.ts'
+import { type AffordableFigure, PaintBudget } from '../../drawing/paint-budget.ts'
+import { isElement, type XmlElement } from '../../xml/xml-element.ts'
 import type { Position } from './position.ts'
 
 /** px of a sheet that are seen at once */
@@ -30,22 +30,32 @@ export class SheetPaint {
   }
 
   /** The figure of a drawing there, without what would be too much. */
-  reduce(figure: ShapeFigure, pos: Position): ShapeFigure {
+  reduce(figure: ShapeFigure, pos: Position): AffordableFigure {
     const letters = figure.text ? lettersOfBox + countLetters(figure.text.content) : 0
-    const reduceIn = (part: number, one: ShapeFigure): ShapeFigure => {
-      const budget = this.#budgetOf(part)
+    const reduceIn = (budget: PaintBudget, one: ShapeFigure): AffordableFigure => {
       if (!one.text || budget.addLetters(letters)) return budget.reduce(one)
       const { text: _, ...silent } = one
       return budget.reduce(silent)
     }
+    const [first, ...others] = this.#budgetsAt(pos)
+    return others.reduce((reduced, budget) => reduceIn(budget, reduced), reduceIn(first, figure))
+  }
+
+  /** False for a control there that would be too much. */
+  addControl(control: XmlElement, pos: Position): boolean {
+    const letters = lettersOfBox + countLetters(control)
+    return this.#budgetsAt(pos).every(budget => budget.addLetters(letters))
+  }
+
+  /** Those of the parts of the sheet that a drawing reaches into. */
+  #budgetsAt(pos: Position): [PaintBudget, ...PaintBudget[]] {
     const top = pos.type === 0 ? pos.top : this.#rows.topOf(pos.from.row)
     const bottom = pos.type === 2 ? this.#rows.topOf(pos.to.row) : top + pos.height
     const first = Math.floor(top / partHeight)
     const last = Math.max(first, Math.floor(bottom / partHeight))
-    if (last - first >= mostParts) return reduceIn(-1, figure)
-    let reduced = figure
-    for (let part = first; part <= last; part++) reduced = reduceIn(part, reduced)
-    return reduced
+    if (last - first >= mostParts) return [this.#budgetOf(-1)]
+    const others = Array.from({ length: last - first }, (_, at) => this.#budgetOf(first + 1 + at))
+    return [this.#budgetOf(first), ...others]
   }
 
   #budgetOf(part: number): PaintBudget {

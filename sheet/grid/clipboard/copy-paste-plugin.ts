@@ -1,5 +1,4 @@
-import { runFor } from '#common/run-in-slices.ts'
-import { SlowCopy } from '#common/slow-copy.ts'
+import { beginCopy, SlowCopy } from '#common/slow-copy.ts'
 import type { Sheet } from '../../model/cells/sheet.ts'
 import type { Axis } from '../../range/coord.ts'
 import { HighlightRange } from '../../range/highlight-range.ts'
@@ -12,9 +11,6 @@ import { ClipboardTableExport } from './clipboard-table-export.ts'
 import { type CopyMark, markType } from './copy-mark.ts'
 import { listWholeAxes, seekUsedPart } from './cut-to-used.ts'
 
-/** ms that a copy may hold the page. What takes longer is finished in slices. */
-const longestPause = 300
-
 interface CopiedContent {
   readonly text: string
   readonly html: string | undefined
@@ -24,7 +20,7 @@ interface CopiedContent {
   readonly isCut: boolean
 }
 
-type CopySteps = Generator<undefined, CopiedContent>
+type CopySteps = Iterator<unknown, CopiedContent>
 
 /** The steps that are left where there are too many for the event, or where cells are still to come. */
 type BegunCopy = CopiedContent | CopySteps | Promise<CopySteps>
@@ -164,8 +160,7 @@ export class CopyPastePlugin extends GridPlugin {
     if (whole && (hasAllRows || lastRow >= sheet.getDataModel().getRowLength())) {
       return this.#exportLater(whole, sheet, range)
     }
-    const steps = this.#exportRange(sheet, range, isCut)
-    return runFor(steps, longestPause) ?? steps
+    return beginCopy(this.#exportRange(sheet, range, isCut))
   }
 
   /** By then, another workbook has taken the place of its top. */

@@ -1,9 +1,9 @@
-import { SlowCopy } from '#common/slow-copy.ts'
+import { beginCopy, SlowCopy } from '#common/slow-copy.ts'
 import type { Fragment } from '#office/model/nodes/fragment.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import { EditorPlugin } from '#office/view/core/plugin-host/editor-plugin.ts'
 import type { PluginName } from '#office/view/core/plugin-host/view-plugins.ts'
-import { plainText, withoutJoiners } from './plain-text.ts'
+import { withoutJoiners, writePlainText } from './plain-text.ts'
 import { selectedContent } from './selected-content.ts'
 import { findSelectedRanges, type TextFlow } from './selected-range.ts'
 
@@ -23,7 +23,12 @@ interface CopiedContent {
   readonly html: string | undefined
 }
 
-/** Drawing more would freeze the page for seconds: the clipboard then gets the text alone. */
+type CopySteps = Iterator<unknown, CopiedContent>
+
+/** The steps that are left where there are too many for the event, or where pages are still to come. */
+type BegunCopy = CopiedContent | CopySteps | Promise<CopySteps>
+
+/** Drawing more takes longer than browsers let a page copy after a key: the clipboard then gets the text alone. */
 const mostDrawnNodes = 30_000
 /** All cells and settings of a chart are written out, which is quicker than drawing. */
 const valuesPerNode = 10
@@ -37,7 +42,7 @@ export abstract class CopyPlugin extends EditorPlugin<CopyPluginOptions> {
   static override readonly pluginDependency: readonly PluginName[] = ['draw']
 
   readonly draw = this.pm.getPlugin('draw')!
-  /** What is selected of pages that are still to come. */
+  /** What takes longer than the event of a copy. */
   readonly #later = new SlowCopy<CopiedContent>()
 
   /** Where the pages show the document's text. */
@@ -60,7 +65,7 @@ export abstract class CopyPlugin extends EditorPlugin<CopyPluginOptions> {
     const content = this.#later.take() ?? this.#copySelection(event.target)
     if (!content) return
     event.preventDefault()
-    if (content instanceof Promise) {
+    if (!('text' in content)) {
       void this.#later.finish(content)
       return
     }
@@ -73,38 +78,44 @@ export abstract class CopyPlugin extends EditorPlugin<CopyPluginOptions> {
     return selection?.rangeCount ? selection.getRangeAt(0) : null
   }
 
-  #copySelection(
-    target: EventTarget | null,
-  ): CopiedContent | Promise<Iterator<unknown, CopiedContent>> | null {
+  #copySelection(target: EventTarget | null): BegunCopy | null {
     const range = this.getSelectedRange()
     if (!range || range.collapsed || isField(target)) return null
     const whole = this.options.untilWhole?.()
-    if (!whole || this.isAmongPages(range)) return this.#copy(range)
+    if (!whole || this.isAmongPages(range)) {
+      const parts = this.#findParts(range)
+      return parts.length > 0 ? beginCopy(this.#write(parts)) : null
+    }
     // It grows with the document, and stays when something else is selected.
     return this.#copyLater(whole, range.cloneRange())
   }
 
-  async #copyLater(whole: Promise<void>, range: Range): Promise<Iterator<unknown, CopiedContent>> {
+  async #copyLater(whole: Promise<void>, range: Range): Promise<CopySteps> {
     await whole
-    const content = this.#copy(range) ?? { text: '', html: undefined }
-    return { next: () => ({ done: true, value: content }) }
+    return this.#write(this.#findParts(range))
   }
 
-  #copy(range: Range): CopiedContent | null {
-    const parts = this.getSelectedParts(range).filter(hasContent)
-    if (parts.length === 0) return null
-    return {
-      text: parts.map(plainText).join('\n'),
-      html: isLong(parts) ? undefined : this.#drawAsHtml(parts),
-    }
+  #findParts(range: Range): Fragment[] {
+    return this.getSelectedParts(range).filter(hasContent)
   }
 
-  #drawAsHtml(parts: readonly Fragment[]): string {
-    const box = this.pm.root.createElement('div')
+  *#write(parts: readonly Fragment[]): CopySteps {
+    const texts: string[] = []
     for (const part of parts) {
-      box.append(this.draw.renderFragment(part, { target: 'clipboard' }))
+      for (const text of writePlainText(part)) {
+        texts.push(text)
+        yield
+      }
     }
-    return withoutJoiners(box.innerHTML)
+    const text = texts.join('\n')
+    if (parts.length === 0 || isLong(parts)) return { text, html: undefined }
+    let html = ''
+    for (const part of parts) {
+      const box = this.pm.root.createElement('div')
+      box.append(yield* this.draw.renderInSteps(part, { target: 'clipboard' }))
+      html += withoutJoiners(box.innerHTML)
+    }
+    return { text, html }
   }
 
   protected getSelectedParts(range: Range): Fragment[] {

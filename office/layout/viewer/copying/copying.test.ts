@@ -57,11 +57,20 @@ function find(text: string, isEnd: boolean): [node: Node, offset: number] {
   throw new Error(`The page doesn't show "${text}".`)
 }
 
-function copy(from: string, to: string) {
-  getSelection()!.setBaseAndExtent(...find(from, false), ...find(to, true))
+/** On busy machines, too, it takes `ms` from one look at the clock to the next. */
+function copySelected(ms = 0): DataTransfer {
   const clipboardData = new DataTransfer()
+  let time = 0
+  const clock = vi.spyOn(performance, 'now').mockImplementation(() => (time += ms))
   const event = new ClipboardEvent('copy', { clipboardData, bubbles: true, cancelable: true })
   document.body.dispatchEvent(event)
+  clock.mockRestore()
+  return clipboardData
+}
+
+function copy(from: string, to: string, ms?: number) {
+  getSelection()!.setBaseAndExtent(...find(from, false), ...find(to, true))
+  const clipboardData = copySelected(ms)
   const html = new DOMParser().parseFromString(clipboardData.getData('text/html'), 'text/html')
   const tags = (element: Element): string =>
     [...element.childNodes]
@@ -98,9 +107,7 @@ it('leaves out the paragraph that a selection of whole ones ends before', async 
   await openDocument()
   getSelection()!.setBaseAndExtent(...find('after', false), ...find('a1', false))
   expect(getSelection()!.toString()).not.toBe('')
-  const clipboardData = new DataTransfer()
-  document.body.dispatchEvent(new ClipboardEvent('copy', { clipboardData, bubbles: true }))
-  expect(clipboardData.getData('text/plain')).toBe('after')
+  expect(copySelected().getData('text/plain')).toBe('after')
 })
 
 it('copies the whole paragraph after three clicks on one of its lines', async () => {
@@ -109,9 +116,7 @@ it('copies the whole paragraph after three clicks on one of its lines', async ()
   getSelection()!.selectAllChildren(line.parentElement!)
   expect(getSelection()!.toString().length).toBeLessThan(longLine.length)
   line.parentElement!.dispatchEvent(new MouseEvent('click', { detail: 3, bubbles: true }))
-  const clipboardData = new DataTransfer()
-  document.body.dispatchEvent(new ClipboardEvent('copy', { clipboardData, bubbles: true }))
-  expect(clipboardData.getData('text/plain')).toBe(longLine)
+  expect(copySelected().getData('text/plain')).toBe(longLine)
 })
 
 it('selects the pages near the view alone when all of a long text is selected, and copies all', async () => {
@@ -133,11 +138,7 @@ it('selects the pages near the view alone when all of a long text is selected, a
   })
   await view.nextTick()
   const isSelected = (text: string) => getSelection()!.containsNode(find(text, false)[0])
-  const copied = () => {
-    const clipboardData = new DataTransfer()
-    document.body.dispatchEvent(new ClipboardEvent('copy', { clipboardData, bubbles: true }))
-    return clipboardData.getData('text/plain')
-  }
+  const copied = () => copySelected().getData('text/plain')
 
   document.execCommand('selectAll')
   expect(['text 0', 'text 399'].map(isSelected)).toEqual([true, false])
@@ -171,11 +172,22 @@ it.each([
   onTestFinished(() => view.destroy())
   await view.nextTick()
   getSelection()!.selectAllChildren(document.body)
-  const clipboardData = new DataTransfer()
-  document.body.dispatchEvent(new ClipboardEvent('copy', { clipboardData, bubbles: true }))
-  expect(clipboardData.getData('text/html').match(/<span[^>]* orlichart/g)?.length ?? 0).toBe(
-    copied,
-  )
+  const html = copySelected().getData('text/html')
+  expect(html.match(/<span[^>]* orlichart/g)?.length ?? 0).toBe(copied)
+})
+
+it('goes on with a long copy between other work, and gives all that a short one does', async () => {
+  await openDocument()
+  const range = ['long', 'below'] as const
+  const whole = copy(...range)
+  const given: ReturnType<typeof copy>[] = []
+  vi.spyOn(document, 'execCommand').mockImplementation(() => given.push(copy(...range)) > 0)
+  vi.spyOn(navigator.clipboard, 'write').mockImplementation(async ([item]) => {
+    await item!.getType('text/plain').catch(() => {})
+  })
+  onTestFinished(() => void vi.restoreAllMocks())
+  expect(copy(...range, 1000)).toEqual({ text: '', html: '' })
+  await expect.poll(() => given).toEqual([whole])
 })
 
 it('leaves a copy alone that is forbidden, or of something else', async () => {
@@ -194,20 +206,15 @@ it('waits with what reaches beyond the pages until all of them are there', async
   })
   await openDocument({ copy: { untilWhole: () => whole } })
   const given: string[] = []
-  const copySelected = () => {
-    const clipboardData = new DataTransfer()
-    document.body.dispatchEvent(new ClipboardEvent('copy', { clipboardData, bubbles: true }))
-    given.push(clipboardData.getData('text/plain'))
-    return true
-  }
-  vi.spyOn(document, 'execCommand').mockImplementation(copySelected)
+  const give = () => given.push(copySelected().getData('text/plain')) > 0
+  vi.spyOn(document, 'execCommand').mockImplementation(give)
   vi.spyOn(navigator.clipboard, 'write').mockImplementation(async ([item]) => {
     await item!.getType('text/plain').catch(() => {})
   })
   onTestFinished(() => void vi.restoreAllMocks())
   expect(copy('after', 'after').text).toBe('after')
   getSelection()!.setBaseAndExtent(...find('below', false), ...find('behind the pages', true))
-  copySelected()
+  give()
   getSelection()!.removeAllRanges()
   whole = null
   finish()

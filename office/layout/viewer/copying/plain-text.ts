@@ -3,9 +3,13 @@ import type { Node } from '#office/model/nodes/node.ts'
 import { isListBlockType } from '#office/model/positions/list-block.ts'
 
 /** A line for each paragraph and each row of a table; tabs between cells. */
-export function plainText(content: Fragment): string {
-  const first = content.getContent()[0]
-  return first?.isInline ? inlineText(content) : content.getContent().map(blockText).join('\n')
+export const plainText = (content: Fragment): string => [...writePlainText(content)].join('\n')
+
+/** The same, block by block. */
+export function* writePlainText(content: Fragment): Generator<string, void> {
+  const nodes = content.getContent()
+  if (nodes[0]?.isInline) yield inlineText(content)
+  else for (const block of nodes) yield blockText(block)
 }
 
 function blockText(block: Node): string {

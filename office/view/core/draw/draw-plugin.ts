@@ -395,6 +395,19 @@ export class DrawPlugin
     return renderer.renderFragment(fragment, this.ensureDomRenderOptions(options))
   }
 
+  /** The same, with a pause after each of its nodes. */
+  *renderInSteps(
+    fragment: Fragment,
+    options?: RenderPassOptions,
+  ): Generator<void, DocumentFragment> {
+    const container = this.pm.root.createDocumentFragment()
+    yield* this.pm.schema.getDomRenderer().getFragmentGenerator(fragment, container, {
+      ...this.ensureDomRenderOptions(options),
+      progressiveRenderContent: true,
+    })
+    return container
+  }
+
   renderText(text: string, marks?: MarkSet, options?: RenderPassOptions): Element {
     return this.renderNode(this.pm.schema.text(text, marks), options)
   }
