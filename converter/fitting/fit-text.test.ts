@@ -101,6 +101,25 @@ it.each<[string, Partial<Box>, number, boolean]>([
   expect(tighten(text, higher).letters).toBe(1)
 })
 
+it.each<[string, Partial<Box>, boolean]>([
+  ['one that nobody had to shrink, where two lines are too high', { fit: 'shrinks' }, true],
+  ['one with room for two lines', { fit: 'shrinks', height: 60 }, false],
+  ['one in its own font', { fit: 'shrinks', hasStandIn: false }, false],
+])('keeps a title in one line: %s', (_, box, isSmaller) => {
+  const width = 0.9 * widthOf(title)
+  const { letters, hasCloseLines } = tighten([paragraph(title)], { width, height: 52, ...box })
+  // Closer lines would do for a box that is as high as that, but nobody saw two.
+  expect(letters > 0.88 && letters < 0.91 && !hasCloseLines).toBe(isSmaller)
+})
+
+it('leaves a paragraph of many lines as large as it is', () => {
+  const width = 0.96 * widthOf(title)
+  const lettersOf = (text: string, height: number) =>
+    tighten([paragraph(text)], { width, height }).letters
+  expect(lettersOf(`${title} ${title}`, 58)).toBeLessThan(1)
+  expect(lettersOf(`${long} ${title}`, 116)).toBe(1)
+})
+
 it('shrinks a text that is to fit its box as far as that takes, but never beyond reading', () => {
   const lettersIn = (height: number) =>
     tighten([paragraph(long)], { width: 400, height, fit: 'shrinks', hasStandIn: false }).letters

@@ -48,12 +48,20 @@ export const fittingRules: readonly FittingRule[] = [
     lines: false,
     letters: 0.96,
   },
+  // Nobody had to shrink a title for its box: where two lines don't fit in there, it had one.
+  {
+    isFor: (text, set) => text.fit === 'shrinks' && text.hasStandIn && isLabel(text, set),
+    isKept: (set, room, before) =>
+      isInBox(before, room) || (isInBox(set, room) && set.lines.length < before.lines.length),
+    lines: false,
+    letters: ofStandIns,
+  },
   // Lines are whole px high, and parts of px on many of them are a line. Closer ones make up for that.
   { isFor: (_, { lines }) => lines.length > 1, isKept: isInBox, lines: true, letters: 1 },
   // Smaller letters can't be read.
   {
     isFor: ({ fit }) => fit === 'shrinks',
-    isKept: ({ height }, room) => height <= room.height,
+    isKept: isInBox,
     lines: true,
     letters: 0.3,
     isSure: true,
@@ -78,8 +86,12 @@ function hasLineTooMany(text: FittableText, set: SetText): boolean {
   return (text.fit === 'fits' || isLabel(text, set)) && !hasWholeLines(set)
 }
 
-function isLabel({ fit }: FittableText, { paragraphs }: SetText): boolean {
-  return fit !== 'grows' && paragraphs.length === 1
+/** A line that takes more of them is a text. */
+const mostInLabel = 4
+
+function isLabel({ fit }: FittableText, { paragraphs, lines }: SetText): boolean {
+  if (fit === 'grows' || paragraphs.length !== 1) return false
+  return lines.length <= mostInLabel * countOwnLines(paragraphs)
 }
 
 /** px; nobody sees that a text or a table is too high by less */
@@ -136,7 +148,10 @@ function hasReadableLines({ paragraphs, lines }: SetText): boolean {
 
 /** Whether all lines end where their author ended them. */
 function hasWholeLines({ paragraphs, lines }: SetText): boolean {
+  return lines.length <= countOwnLines(paragraphs)
+}
+
+function countOwnLines(paragraphs: readonly NodeJson[]): number {
   const content = paragraphs.flatMap(paragraph => paragraph.content ?? [])
-  const breaks = content.filter(({ type }) => type === 'hard_break')
-  return lines.length <= paragraphs.length + breaks.length
+  return paragraphs.length + content.filter(({ type }) => type === 'hard_break').length
 }

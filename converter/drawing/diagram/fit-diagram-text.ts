@@ -56,6 +56,9 @@ export function insideRound(text: DiagramText, { width, height }: Room): TextInS
   return { text, width: width - corners, height: height - corners }
 }
 
+/** Such a text may be a little higher than its shape: programs differ by so much in how high the same lines are. */
+const ofChosenSizes = 1.1
+
 /**
  * The sizes, in pt, of texts in the same place of their shapes. They are equally large, but for those whose author chose
  * another size.
@@ -65,9 +68,12 @@ export function fitTogether(texts: readonly TextInShape[]): number[] {
   const sizes = new Map<number | undefined, number>()
   // The longest come first, so that most of the others only have to be tried in the size that is right.
   for (const { text, width, height } of sortBy(texts, [one => -lengthOf(one.text)])) {
-    const fits = (size: number) => fitsShape(text, size, width, height)
-    const common = sizes.get(ownSize(text)) ?? largestSize
-    sizes.set(ownSize(text), fits(common) ? common : findLargestSize(fits, common - 1))
+    const own = ownSize(text)
+    // Its author saw a text in the size that they chose.
+    const fits = (size: number) =>
+      fitsShape(text, size, width, own && size >= own ? height * ofChosenSizes : height)
+    const common = sizes.get(own) ?? largestSize
+    sizes.set(own, fits(common) ? common : findLargestSize(fits, common - 1))
   }
   return texts.map(({ text }) => sizes.get(ownSize(text))!)
 }

@@ -33,6 +33,10 @@ it('draws text smaller that has a line more than its author saw', () => {
   expect(sizeOf('Nowhere', sentence, '')).toBeLessThan(18)
   expect(sizeOf('Nowhere', 'The people', '', '<a:p><a:r><a:t>a</a:t></a:r></a:p>')).toBe(18)
   expect(sizeOf('Nowhere', 'The people', '<a:spAutoFit/>', '<a:p/><a:p/>')).toBe(18)
+  // A full stop makes no line longer.
+  const stop =
+    '<a:p><a:r><a:rPr sz="1800"><a:latin typeface="Nowhere"/></a:rPr><a:t>.</a:t></a:r></a:p>'
+  expect(sizeOf('Arial', sentence, '<a:spAutoFit/>', stop, 68)).toBe(18)
   // Half of a line is too high.
   expect(sizeOf('Nowhere', sentence, '<a:spAutoFit/>', '', 54)).toBe(18)
   // It can't ever have fitted.

@@ -122,6 +122,9 @@ const mostCloser = 0.2
 /** px that a text may take up in one line; a slide full of the smallest letters that one can read has less */
 const longestText = 400_000
 
+/** A full stop or a bullet in another font makes no line longer. */
+const inWords = /[\p{L}\p{N}]/u
+
 const noMargins: Sides = { left: 0, right: 0, top: 0, bottom: 0 }
 
 class TextBodyReader {
@@ -174,7 +177,7 @@ class TextBodyReader {
     const placed = hasGap ? written : withMarkerRoom(written, level)
     const style = { ...placed, align: equationAlign(paragraph) ?? placed.align }
     this.hasStandIn ||= runs.some(
-      ({ text, look }) => text.trim() && (isStandIn(fontOf(look)) || rareLetter.test(text)),
+      ({ text, look }) => rareLetter.test(text) || (inWords.test(text) && isStandIn(fontOf(look))),
     )
     this.hasArabic ||= runs.some(({ text }) => arabicLetter.test(text))
     const end = readRunProperties(childElement(paragraph, 'a:endParaRPr'), this.#source.colors)
