@@ -16,3 +16,8 @@ export function combined(outer: Matrix, inner: Matrix): Matrix {
     b * t + d * u + f,
   ]
 }
+
+/** By how much lengths grow, on average over both directions. */
+export function scaleOf([a, b, c, d]: Matrix): number {
+  return Math.sqrt(Math.abs(a * d - b * c))
+}

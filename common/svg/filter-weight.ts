@@ -1,6 +1,7 @@
+import { scaleOf } from '../matrix.ts'
 import { type Box, shareOf, transformed } from './box.ts'
 import { lengthOf } from './outline.ts'
-import { type Surroundings, scaleOf } from './surroundings.ts'
+import type { Surroundings } from './surroundings.ts'
 import { childElements, type SvgElement } from './svg-element.ts'
 
 /** Of a step that goes once over the whole drawing, in shapes */

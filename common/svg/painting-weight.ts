@@ -1,4 +1,4 @@
-import { combined } from '../matrix.ts'
+import { combined, scaleOf } from '../matrix.ts'
 import { type Box, boxAround, readMatrix, shareOf, unitBox } from './box.ts'
 import { filterCallsWeight, filterWeight } from './filter-weight.ts'
 import { lengthOf, type Outline, outlineOf } from './outline.ts'
@@ -8,7 +8,6 @@ import {
   isLayer,
   placeOf,
   type Surroundings,
-  scaleOf,
   styleOf,
   unknownMatrix,
   viewWithin,

@@ -159,8 +159,3 @@ export function placeOf(outline: Outline, { matrix, isStroked, strokeWidth }: Su
   const box = { left: left - reach, top: top - reach, right: right + reach, bottom: bottom + reach }
   return transformed(box, matrix)
 }
-
-/** How many times longer a line of the drawing is than a user unit. */
-export function scaleOf([a, b, c, d]: Matrix): number {
-  return Math.sqrt(Math.abs(a * d - b * c))
-}

@@ -22,7 +22,7 @@ export interface FontRecord {
 
 export interface SheetRecord {
   readonly name: string
-  /** Of its first record in the stream. */
+  /** bytes of the stream before its first record */
   readonly start: number
   readonly isHidden: boolean
   /** Charts and macros have sheets too. */

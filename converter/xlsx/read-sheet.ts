@@ -59,6 +59,7 @@ export interface ReadSheet {
 const usualRowHeight = 20
 /** More than any screen shows, and some to scroll through. */
 const topRows = 100
+/** Rows come in texts of many each. A top has at least so many of these. */
 const topTexts = 4
 /** More would stop the page for seconds. Cells beyond stand side by side, with all that is in them. */
 const mostMerged = 100_000

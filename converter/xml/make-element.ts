@@ -11,8 +11,8 @@ export function makeElement(
 ): XmlElement {
   const given = newAttributes()
   for (const key in attributes) {
-    const value = attributes[key]
-    if (value !== undefined) given[key] = String(value)
+    const text = attributes[key]
+    if (text !== undefined) given[key] = String(text)
   }
   return {
     name,
@@ -20,3 +20,6 @@ export function makeElement(
     children: children.filter(child => child !== undefined),
   }
 }
+
+/** An element that says one thing, such as `c:idx`. */
+export const value = (name: string, val: string | number): XmlElement => makeElement(name, { val })

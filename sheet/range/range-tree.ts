@@ -41,7 +41,7 @@ export class RangeTree {
     if (ranges.length === 0) return
 
     let groupSize = 1
-    while (groupSize * 3 < ranges.length) groupSize *= 3
+    while (groupSize * maxChildren < ranges.length) groupSize *= maxChildren
     this.#root = buildBranch(ranges.map(toEntry), 'row', groupSize)
   }
 
@@ -221,7 +221,7 @@ function buildBranch(entries: Entry[], sortedBy: Axis, groupSize: number): Branc
   const colGroups = splitInGroups(byCol, groupSize)
   const [groups, order]: [Entry[][], Axis] =
     getTotalArea(rowGroups) <= getTotalArea(colGroups) ? [rowGroups, 'row'] : [colGroups, 'col']
-  return createInner(groups.map(group => buildBranch(group, order, groupSize / 3)))
+  return createInner(groups.map(group => buildBranch(group, order, groupSize / maxChildren)))
 }
 
 /** The last two share what is left, so that none is too small. */

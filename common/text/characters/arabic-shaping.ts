@@ -14,7 +14,8 @@ const blocks = [
   [0xfb50, 0xfbff],
 ] as const
 
-let known: ReadonlyMap<string, Forms> | undefined
+/** Listed for the first text that has such letters. */
+let formsByLetter: ReadonlyMap<string, Forms> | undefined
 
 function listForms(): ReadonlyMap<string, Forms> {
   const forms = new Map<string, string[]>()
@@ -34,8 +35,8 @@ function listForms(): ReadonlyMap<string, Forms> {
 /** Letters as they look among their neighbours, for whoever draws texts without knowing how they join. */
 export function shapeArabic(text: string): string {
   if (!/[\u0621-\u06d3]/.test(text)) return text
-  known ??= listForms()
-  const letters = joinPairs([...text], known)
+  formsByLetter ??= listForms()
+  const letters = joinPairs([...text], formsByLetter)
   const nextLetter = (from: number, step: 1 | -1) => {
     let at = from + step
     while (letters[at] && transparent.test(letters[at]!)) at += step
@@ -43,12 +44,12 @@ export function shapeArabic(text: string): string {
   }
   return letters
     .map((letter, at) => {
-      const forms = known!.get(letter)
+      const forms = formsByLetter!.get(letter)
       if (!forms) return letter
       const isJoinedBefore = joinsNext(nextLetter(at, -1))
       const next = nextLetter(at, 1)
       const isJoinedAfter =
-        joinsNext(letter) && (next === tatweel || (known!.get(next!)?.length ?? 0) > 1)
+        joinsNext(letter) && (next === tatweel || (formsByLetter!.get(next!)?.length ?? 0) > 1)
       const form = Number(isJoinedBefore) + 2 * Number(isJoinedAfter)
       return forms[form] ?? forms[0]!
     })
@@ -56,7 +57,7 @@ export function shapeArabic(text: string): string {
 }
 
 function joinsNext(letter: string | undefined): boolean {
-  return letter === tatweel || (known!.get(letter!)?.length ?? 0) > 2
+  return letter === tatweel || (formsByLetter!.get(letter!)?.length ?? 0) > 2
 }
 
 /** Lam and alef are always written as one. */

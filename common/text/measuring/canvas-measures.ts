@@ -14,7 +14,7 @@ const roughDescent = 0.2
 
 const metricsByFont = new BoundedCache<string, FontMetrics>(1000)
 const boxesByFont = new BoundedCache<string, FontBox>(1000)
-let ruler: TextRuler | undefined
+let canvasRuler: TextRuler | undefined
 
 /** Whole px from the baseline up and down */
 export interface FontBox {
@@ -37,8 +37,8 @@ export const canvasMeasures: TextMeasures = {
 }
 
 function getCanvasRuler(): TextRuler {
-  ruler ??= new TextRuler(createContext() ?? new RoughContext())
-  return ruler
+  canvasRuler ??= new TextRuler(createContext() ?? new RoughContext())
+  return canvasRuler
 }
 
 function createContext(): TextContext | null {

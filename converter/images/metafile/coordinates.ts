@@ -12,11 +12,6 @@ export function mapped([a, b, c, d, e, f]: Matrix, { x, y }: Point): Point {
   return { x: a * x + c * y + e, y: b * x + d * y + f }
 }
 
-/** By how much lengths grow, on average over both directions. */
-export function scaleOf([a, b, c, d]: Matrix): number {
-  return Math.sqrt(Math.abs(a * d - b * c))
-}
-
 /** How a drawing's own units lie on the device. The window is in those units, the viewport in pixels. */
 export interface UnitMapping {
   readonly mode: number

@@ -1,4 +1,4 @@
-import { makeElement } from '../../xml/make-element.ts'
+import { makeElement, value } from '../../xml/make-element.ts'
 import { childElement, childrenNamed, type XmlElement } from '../../xml/xml-element.ts'
 import type { DrawingParts } from '../drawing/drawing-parts.ts'
 import { makeFill } from '../drawing/paint/fill.ts'
@@ -58,7 +58,6 @@ const usualGround: Properties = new Map([
   ['draw:fill-color', '#ffffff'],
   ['draw:stroke', 'none'],
 ])
-const value = (name: string, val: string | number) => makeElement(name, { val })
 
 /** Writes `chart:chart` as the part of a modern chart (`c:chartSpace`). */
 export function makeChartPart(

@@ -1,4 +1,4 @@
-import { makeElement } from '../../xml/make-element.ts'
+import { makeElement, value } from '../../xml/make-element.ts'
 import { childElement, childrenNamed, type XmlElement } from '../../xml/xml-element.ts'
 import type { DrawingParts } from '../drawing/drawing-parts.ts'
 import { solidFill } from '../drawing/paint/color.ts'
@@ -24,7 +24,6 @@ export interface SeriesSource {
 }
 
 const mostPoints = 2000
-const value = (name: string, val: string | number) => makeElement(name, { val })
 
 /** Writes `c:ser` for a group such as `c:barChart`. */
 export function writeSeries(

@@ -143,7 +143,7 @@ class TextBodyReader {
   readonly lineReduction: number
   readonly #width: number
   readonly #isDrawnApart: boolean
-  /** px, see above */
+  /** px that are left of `longestText` */
   #room = longestText
 
   constructor(body: XmlElement, source: TextSource, surroundings: TextSurroundings) {

@@ -1,4 +1,4 @@
-import { makeElement } from '../../xml/make-element.ts'
+import { makeElement, value } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import { colorOf } from '../colors.ts'
 import type { RecordReader } from '../record-reader.ts'
@@ -9,7 +9,6 @@ import { lineElement, textLook, textProperties } from './look.ts'
 
 /** Lines of an axis by number. */
 const axisLine = { own: 0, grid: 1 } as const
-const value = (name: string, val: string | number) => makeElement(name, { val })
 const tickMarks = ['none', 'in', 'out', 'cross']
 const labelPlaces = ['none', 'low', 'high', 'nextTo']
 

@@ -1,5 +1,5 @@
 import type { ReadingBudget } from '../../container/reading-budget.ts'
-import { makeElement } from '../../xml/make-element.ts'
+import { makeElement, value } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import { readColor } from '../colors.ts'
 import type { RecordReader } from '../record-reader.ts'
@@ -13,7 +13,7 @@ import {
   findFirst,
   readChartTree,
 } from './chart-records.ts'
-import { ChartValues } from './chart-values.ts'
+import { ChartValues, mostSeries } from './chart-values.ts'
 import { frameElement, plotFrame, textLook, textProperties, usualFrameElement } from './look.ts'
 import {
   type ChartSeries,
@@ -24,9 +24,6 @@ import {
   seriesElement,
 } from './series.ts'
 import { parentOf, trendElements } from './trends.ts'
-
-const value = (name: string, val: string | number) => makeElement(name, { val })
-const mostSeries = 255
 
 /** What a text of the chart is for. */
 const textTarget = { chart: 1, valueAxis: 2, categoryAxis: 3, series: 4 } as const

@@ -14,7 +14,7 @@ type SeriesPart = (typeof seriesPart)[keyof typeof seriesPart]
 
 /** More than a chart can show */
 const mostPoints = 20_000
-const mostSeries = 255
+export const mostSeries = 255
 
 type CachedPoints = (string | number | undefined)[]
 

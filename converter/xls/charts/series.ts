@@ -1,4 +1,4 @@
-import { makeElement } from '../../xml/make-element.ts'
+import { makeElement, value } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import { readColor } from '../colors.ts'
 import type { WorkbookGlobals } from '../workbook-globals.ts'
@@ -41,8 +41,6 @@ export interface PointLabel {
   /** its own text */
   readonly words?: string | undefined
 }
-
-const value = (name: string, val: string | number) => makeElement(name, { val })
 
 /** Formats of a whole series have this in place of a point. */
 const allPoints = 0xffff

@@ -1,9 +1,7 @@
-import { makeElement } from '../../xml/make-element.ts'
+import { makeElement, value } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import { type ChartRecord, ChartRecordType, findFirst } from './chart-records.ts'
 import { lineElement } from './look.ts'
-
-const value = (name: string, val: string | number) => makeElement(name, { val })
 
 /** By their numbers; a polynomial of the first order is a straight line. */
 const trendKinds = ['poly', 'exp', 'log', 'power', 'movingAvg']

@@ -2,7 +2,7 @@ import type { OfficePackage } from '../../container/office-package.ts'
 import { childValue } from '../../drawing/chart/child-values.ts'
 import { readLabels, readNumbers } from '../../drawing/chart/read-cache.ts'
 import { readFlag, readInteger } from '../../drawing/read-values.ts'
-import { makeElement } from '../../xml/make-element.ts'
+import { makeElement, value } from '../../xml/make-element.ts'
 import {
   childElement,
   childrenNamed,
@@ -65,8 +65,6 @@ export function makePlainChart(
     ground && renamed(ground, 'c:spPr'),
   ])
 }
-
-const value = (name: string, val: string | number) => makeElement(name, { val })
 
 const renamed = (element: XmlElement, name: string): XmlElement => ({ ...element, name })
 

@@ -1,6 +1,6 @@
 /**
  * Completes and scales sizes, also those of rows. What is missing shares the room that the total leaves, or
- * else the maximum, or gets the fallback; known sizes grow to the total. None of both is not-a-number.
+ * else the maximum, or gets the fallback; known sizes grow to the total. NaN stands for no total or no maximum.
  */
 export function distributeColumnWidths(
   sizes: readonly (number | null | undefined)[],

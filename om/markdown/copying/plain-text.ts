@@ -4,7 +4,7 @@ const blocks = new Set(
     ' ',
   ),
 )
-/** They take room in a line, but have no text to copy. */
+/** They take room in a line. Only pictures have a text to copy, their `alt`. */
 const objects = /^(?:img|input|select|textarea|button|meter|progress)$/
 
 /** The text as browsers copy it, but without the layout that they would make for all of it at once. */

@@ -5,8 +5,8 @@ import { showPieces } from './show-pieces.ts'
 import type { HeldPlace } from './source-place.ts'
 
 /**
- * Keeps the block filled with the text. `holdPlace` tells where the reader is, who may already read what the text is
- * shown by at first. Gives whether all of it is there, rendered.
+ * Keeps the block filled with the text. `holdPlace` tells where the reader is, who needn't wait until it is rendered.
+ * Gives whether all of it is there, rendered.
  */
 export function useRenderedPieces(
   block: Ref<HTMLElement | null>,

@@ -33,25 +33,6 @@ export interface CopiedBlock extends FillData {
   readonly isCut: boolean
 }
 
-/** `rows` are those of the block. Others may lie between them. */
-function cutOut(
-  ranges: readonly SheetRange[],
-  block: SheetRange,
-  rows: readonly number[],
-): RangeJson[] {
-  const { col } = block.getTopLeftCorner()
-  return ranges.flatMap((range): RangeJson[] => {
-    const part = range.getOverlap(block)
-    if (!part) return []
-    const [top, left, bottom, right] = part.toArray()
-    const first = rows.findIndex(row => row >= top)
-    const last = rows.findLastIndex(row => row <= bottom)
-    return first === -1 || first > last ? [] : [[first, left - col, last, right - col]]
-  })
-}
-
-const hasRanges = ({ ranges }: CopiedRule) => ranges.length > 0
-
 export function copyBlock(
   sheet: Sheet,
   range: SheetRange,
@@ -96,6 +77,25 @@ export function copyBlock(
     isCut,
   }
 }
+
+/** `rows` are those of the block. Others may lie between them. */
+function cutOut(
+  ranges: readonly SheetRange[],
+  block: SheetRange,
+  rows: readonly number[],
+): RangeJson[] {
+  const { col } = block.getTopLeftCorner()
+  return ranges.flatMap((range): RangeJson[] => {
+    const part = range.getOverlap(block)
+    if (!part) return []
+    const [top, left, bottom, right] = part.toArray()
+    const first = rows.findIndex(row => row >= top)
+    const last = rows.findLastIndex(row => row <= bottom)
+    return first === -1 || first > last ? [] : [[first, left - col, last, right - col]]
+  })
+}
+
+const hasRanges = ({ ranges }: CopiedRule) => ranges.length > 0
 
 /** Makes lists of lines of what the cells of a block hold. */
 class BlockCells {

@@ -3,21 +3,6 @@ import type { CellValue } from '../../model/cells/cell-model.ts'
 /** What a list holds beyond its end: place 0 is the first of the list, negative ones come before it. */
 export type Series = (place: number) => CellValue
 
-function getStep(numbers: readonly number[]): number | undefined {
-  const step = (numbers[1] ?? 0) - (numbers[0] ?? 0)
-  const isEven = numbers.every((value, at) => {
-    const expected = numbers[0]! + at * step
-    return Math.abs(value - expected) <= 1e-9 * Math.max(1, Math.abs(expected))
-  })
-  return isEven ? step : undefined
-}
-
-/** "Item 9" is followed by "Item 10", "007" by "008". */
-function readNumbered(text: string) {
-  const [, before = '', digits = ''] = /^(.*?)(\d{1,15})$/s.exec(text) ?? []
-  return digits && before ? { before, digits } : undefined
-}
-
 /** Numbers with equal steps go on, a date by days, numbered texts by one; all else is repeated. */
 export function continueSeries(values: readonly CellValue[], isDate: boolean): Series {
   const count = values.length
@@ -33,4 +18,19 @@ export function continueSeries(values: readonly CellValue[], isDate: boolean): S
   if (!parts) return repeat
   const { before, digits } = parts
   return place => before + String(Math.max(0, Number(digits) + place)).padStart(digits.length, '0')
+}
+
+function getStep(numbers: readonly number[]): number | undefined {
+  const step = (numbers[1] ?? 0) - (numbers[0] ?? 0)
+  const isEven = numbers.every((value, at) => {
+    const expected = numbers[0]! + at * step
+    return Math.abs(value - expected) <= 1e-9 * Math.max(1, Math.abs(expected))
+  })
+  return isEven ? step : undefined
+}
+
+/** "Item 9" is followed by "Item 10", "007" by "008". */
+function readNumbered(text: string) {
+  const [, before = '', digits = ''] = /^(.*?)(\d{1,15})$/s.exec(text) ?? []
+  return digits && before ? { before, digits } : undefined
 }

@@ -1,3 +1,4 @@
+import { createDiv } from '../../shared/create-div.ts'
 import type { Bound, LayoutPx } from '../geometry.ts'
 import type { SheetView } from '../view/sheet-view.ts'
 import type { SelectionArea } from './selection-area.ts'
@@ -16,17 +17,17 @@ export interface SelectionBoxState {
 /** One area in one pane: a border, a fill, and handles where cells can be filled. */
 export class SelectionBox {
   readonly element: HTMLElement
-  readonly #fill = createElement('selection-fill')
-  readonly #edges = sides.map(side => createElement(`${side}-border`))
+  readonly #fill = createDiv('selection-fill')
+  readonly #edges = sides.map(side => createDiv(`${side}-border`))
   readonly #corners: readonly HTMLElement[]
   readonly #baseClass: string
 
   constructor(parent: HTMLElement, isMobile: boolean) {
     this.#baseClass = `orli-o-sh-view-selection${isMobile ? ' mobile-selection' : ''}`
-    this.element = createElement(this.#baseClass)
+    this.element = createDiv(this.#baseClass)
     // On a phone a finger pulls either end.
     const corners = isMobile ? ['bottom-right', 'top-left'] : ['bottom-right']
-    this.#corners = corners.map(name => createElement(`orli-o-sh-view-selection-corner ${name}`))
+    this.#corners = corners.map(name => createDiv(`orli-o-sh-view-selection-corner ${name}`))
     this.element.append(this.#fill, ...this.#edges, ...this.#corners)
     parent.append(this.element)
   }
@@ -73,10 +74,4 @@ export class SelectionBox {
     style.borderColor = color
     style.borderWidth = `${top}px ${right}px ${bottom}px ${left}px`
   }
-}
-
-function createElement(className: string): HTMLElement {
-  const element = document.createElement('div')
-  element.className = className
-  return element
 }

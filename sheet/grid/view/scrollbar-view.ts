@@ -1,5 +1,6 @@
 import type { Axis } from '../../range/coord.ts'
 import { isContextClick } from '../../shared/context-click.ts'
+import { createDiv } from '../../shared/create-div.ts'
 import { isMobile } from '../../shared/platform.ts'
 import type { ScrollState } from './scroll-state.ts'
 
@@ -39,7 +40,7 @@ export class ScrollbarView {
   constructor(root: HTMLElement, view: ScrolledView) {
     this.#view = view
     this.#bars = [this.#createBar('row', 'y'), this.#createBar('col', 'x')]
-    this.#corner = createElement('scroller-corner')
+    this.#corner = createDiv('scroller-corner')
     this.#bars[1].container.append(this.#corner)
     root.append(...this.#bars.map(bar => bar.container))
     view.scroller.events.on('update', () => this.updateScroller())
@@ -89,9 +90,9 @@ export class ScrollbarView {
   }
 
   #createBar(axis: Axis, letter: 'x' | 'y'): Bar {
-    const container = createElement(`scroller scroller-${letter}`)
-    const track = createElement(`scroller-track scroller-track-${letter}`)
-    const thumb = createElement(`scroller-thumb scroller-thumb-${letter}`)
+    const container = createDiv(`scroller scroller-${letter}`)
+    const track = createDiv(`scroller-track scroller-track-${letter}`)
+    const thumb = createDiv(`scroller-thumb scroller-thumb-${letter}`)
     if (isMobile) container.classList.add('invisible')
     track.append(thumb)
     container.append(track)
@@ -188,12 +189,6 @@ export class ScrollbarView {
         : across - bar.thumb.offsetWidth / 2
     this.#scrollTo(bar, (offset * content) / track)
   }
-}
-
-function createElement(className: string): HTMLElement {
-  const element = document.createElement('div')
-  element.className = className
-  return element
 }
 
 function listenToPress(element: HTMLElement, listener: (event: PointerPress) => void): void {

@@ -3,7 +3,7 @@ import type { Node } from '#office/model/nodes/node.ts'
 import { isListBlockType } from '#office/model/positions/list-block.ts'
 
 /** A line for each paragraph and each row of a table; tabs between cells. */
-export const plainText = (content: Fragment): string => [...writePlainText(content)].join('\n')
+const plainText = (content: Fragment): string => [...writePlainText(content)].join('\n')
 
 /** The same, block by block. */
 export function* writePlainText(content: Fragment): Generator<string, void> {

@@ -1,3 +1,4 @@
+import { createDiv } from '../../../shared/create-div.ts'
 import type { DrawingView } from '../drawing-view.ts'
 import type { Direction } from './resize-rect.ts'
 import './drawing-controls.css'
@@ -9,9 +10,9 @@ const directions: readonly Direction[] = ['nw', 'ne', 'se', 'sw', 'n', 'e', 's',
 export function addControls({ overlays }: DrawingView): void {
   for (const overlay of overlays) {
     overlay.classList.add('orli-o-sh-drawing-active', 'grabbable')
-    const border = create('orli-o-sh-drawing-border')
-    border.append(...sides.map(side => create(`border ${side}-draggable`)))
-    const control = create('orli-o-sh-drawing-control')
+    const border = createDiv('orli-o-sh-drawing-border')
+    border.append(...sides.map(side => createDiv(`border ${side}-draggable`)))
+    const control = createDiv('orli-o-sh-drawing-control')
     control.append(...directions.map(createHandle))
     overlay.append(border, control)
   }
@@ -36,13 +37,7 @@ export function getHandleDirection(target: EventTarget | null): Direction | unde
 }
 
 function createHandle(direction: Direction): HTMLElement {
-  const handle = create(`handle ${direction}-handle`)
+  const handle = createDiv(`handle ${direction}-handle`)
   handle.style.cursor = `${direction}-resize`
   return handle
-}
-
-function create(className: string): HTMLElement {
-  const element = document.createElement('div')
-  element.className = className
-  return element
 }

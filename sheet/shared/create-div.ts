@@ -1,0 +1,5 @@
+export function createDiv(className: string): HTMLElement {
+  const element = document.createElement('div')
+  element.className = className
+  return element
+}
