@@ -1,3 +1,4 @@
+import { sum } from 'es-toolkit'
 import { childElement, elements, type XmlElement } from '../../xml/xml-element.ts'
 import { readTwips } from '../property-values.ts'
 import type { Room } from '../text/text-room.ts'
@@ -21,7 +22,7 @@ export function columnWidths(
   measure: () => readonly Room[],
 ): number[] {
   const widths = storedWidths(table, grid, available)
-  const known = sumOf(widths)
+  const known = sum(widths)
   const properties = childElement(table, 'w:tblPr')
   const wanted = childElement(properties, 'w:tblW')
   const isShare = wanted?.attributes['w:type'] === 'pct' || wanted?.attributes['w:w']?.endsWith('%')
@@ -31,13 +32,13 @@ export function columnWidths(
   if (open.length > 0) {
     const rest = Math.max((target ?? available) - known, leastColumn * open.length)
     const drawn = gridWidths(table, grid)
-    const least = target ? rest : sumOf(open.map(column => drawn[column]!))
+    const least = target ? rest : sum(open.map(column => drawn[column]!))
     const shares = isFixed(table)
       ? open.map(() => rest / open.length)
       : shareByText(open, measure(), least, rest)
     for (const [at, column] of open.entries()) widths[column] = shares[at]!
   }
-  const total = sumOf(widths)
+  const total = sum(widths)
   return target ? widths.map(width => (width * target) / total) : widths
 }
 
@@ -46,7 +47,7 @@ export function storedWidths(table: XmlElement, grid: TableGrid, available: numb
   const drawn = gridWidths(table, grid)
   const ofCells = cellWidths(grid, available)
   // Programs that lay out no tables themselves write equal widths, and none for the cells.
-  if (!isFixed(table) && sumOf(ofCells) === 0 && areEqual(drawn)) return drawn.map(() => 0)
+  if (!isFixed(table) && sum(ofCells) === 0 && areEqual(drawn)) return drawn.map(() => 0)
   return drawn.map((width, column) => width || ofCells[column]!)
 }
 
@@ -63,11 +64,9 @@ function shareByText(
   most: number,
 ): number[] {
   const own = columns.map(column => rooms[column]!)
-  const lines = sumOf(own.map(room => room.most))
+  const lines = sum(own.map(room => room.most))
   return shareRoom(own, Math.max(least, Math.min(lines, most)))
 }
-
-const sumOf = (widths: readonly number[]) => widths.reduce((sum, width) => sum + width, 0)
 
 /** The width of a single column says what it was when it was drawn, if it has any. */
 function areEqual(widths: readonly number[]): boolean {

@@ -1,4 +1,4 @@
-import { once } from 'es-toolkit'
+import { once, sum } from 'es-toolkit'
 import type { AttrsJson, NodeJson } from '../../document-json.ts'
 import { mirrored } from '../../mirrored-row.ts'
 import { round } from '../../round.ts'
@@ -46,10 +46,10 @@ export function readTable(
   const measure = once(() => columnRooms(grid, margins, cell => styles.get(cell)!.text, source))
   const wanted = columnWidths(element, grid, frame.width, measure)
   const wantedPlace = placeOf(properties, margins, source, frame)
-  const place = keptOnPaper(wantedPlace, sumOf(wanted), source, frame)
+  const place = keptOnPaper(wantedPlace, sum(wanted), source, frame)
   const scale = scaleOf(place, wanted, source, frame)
   const scaled = wanted.map(width => width * scale)
-  const isNarrowed = sumOf(scaled) < nearlyWhole * sumOf(storedWidths(element, grid, frame.width))
+  const isNarrowed = sum(scaled) < nearlyWhole * sum(storedWidths(element, grid, frame.width))
   const widths = (isNarrowed ? keepWords(scaled, measure()) : scaled).map(round)
 
   const spacing = readPx(childElement(properties, 'w:tblCellSpacing')?.attributes['w:w']) ?? 0
@@ -76,8 +76,6 @@ export function readTable(
   if (place.indent) attrs.indent = round(place.indent)
   return { type: 'table', attrs, content: rows }
 }
-
-const sumOf = (widths: readonly number[]) => widths.reduce((sum, width) => sum + width, 0)
 
 /** Every row has a cell for every column; this one lies under a merged cell. */
 const covered: NodeJson = { type: 'table_cell', content: [{ type: 'paragraph' }] }

@@ -1,3 +1,4 @@
+import { sum } from 'es-toolkit'
 import type { Room } from '../text/text-room.ts'
 
 /**
@@ -8,7 +9,7 @@ import type { Room } from '../text/text-room.ts'
 export function shareRoom(columns: readonly Room[], width: number): number[] {
   const leasts = columns.map(({ least }) => least)
   const mosts = columns.map(({ most }) => most)
-  const [words, lines] = [sumOf(leasts), sumOf(mosts)]
+  const [words, lines] = [sum(leasts), sum(mosts)]
   if (width >= lines) {
     const level = levelOf(mosts, width, Math.max)
     return mosts.map(most => Math.max(most, level))
@@ -24,17 +25,15 @@ export function shareRoom(columns: readonly Room[], width: number): number[] {
 /** Columns of a table that is narrower than it was take from each other what their longest words need. */
 export function keepWords(widths: readonly number[], columns: readonly Room[]): number[] {
   const spares = widths.map((width, at) => width - columns[at]!.least)
-  const lacking = sumOf(spares.map(spare => Math.max(-spare, 0)))
-  const free = sumOf(spares.map(spare => Math.max(spare, 0)))
+  const lacking = sum(spares.map(spare => Math.max(-spare, 0)))
+  const free = sum(spares.map(spare => Math.max(spare, 0)))
   if (lacking === 0) return [...widths]
-  if (lacking >= free) return shareRoom(columns, sumOf(widths))
+  if (lacking >= free) return shareRoom(columns, sum(widths))
   return widths.map((width, at) => {
     const spare = spares[at]!
     return spare < 0 ? width - spare : width - (spare * lacking) / free
   })
 }
-
-const sumOf = (widths: readonly number[]) => widths.reduce((sum, width) => sum + width, 0)
 
 /** What each of the columns has at least, or at most, so that all of them take up `width`. */
 function levelOf(
@@ -47,7 +46,7 @@ function levelOf(
   for (const _ of widths) {
     const settled = widths.filter(own => own !== level && pick(own, level) === own)
     if (settled.length === widths.length) return level
-    level = (width - sumOf(settled)) / (widths.length - settled.length)
+    level = (width - sum(settled)) / (widths.length - settled.length)
   }
   return level
 }

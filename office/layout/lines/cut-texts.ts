@@ -2,7 +2,7 @@ import type { InlineItem } from '#common/text/lines/inline-items.ts'
 import type { LineResult } from '#common/text/lines/line-results.ts'
 
 /** Cuts a text element in two; the second one has no place in the page yet. */
-type SplitText = (element: Element, offset: number) => Element | undefined
+export type SplitText = (element: Element, offset: number) => Element | undefined
 
 /** Cuts the texts among the elements where the lines end, each part standing after the one before. */
 export function cutTexts(

@@ -5,9 +5,7 @@ import { firstDescendant } from '#office/model/dom/tree.ts'
 import { findChildContainer } from '#office/view/core/pm-element/children.ts'
 import { isTextElement } from '#office/view/core/pm-element/element-kinds.ts'
 import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
-
-/** Cuts a text element in two; the second one has no place in the page yet. */
-type SplitText = (element: Element, offset: number) => Element | undefined
+import type { SplitText } from './cut-texts.ts'
 
 interface Piece {
   readonly element: Element
