@@ -8,6 +8,10 @@ it.each([
   ['russianLower', { 9: 'и', 10: 'к', 27: 'э' }],
   ['aiueoFullWidth', { 1: 'ア', 46: 'ン', 47: 'アア' }],
   ['decimalEnclosedCircle', { 20: '⑳', 21: '21' }],
+  ['ordinal', { 0: '0th', 1: '1st', 12: '12th', 22: '22nd', 103: '103rd', 111: '111th' }],
+  ['cardinalText', { 0: 'Zero', 21: 'Twenty-one', 1113: 'One thousand one hundred thirteen' }],
+  ['ordinalText', { 1: 'First', 12: 'Twelfth', 20: 'Twentieth', 35: 'Thirty-fifth' }],
+  ['chicago', { 2: '†', 5: '**' }],
 ])('writes list numbers as %s', (format, written) => {
   for (const [number, text] of Object.entries(written)) {
     expect(scriptNumbers.get(format)!(Number(number)), number).toBe(text)

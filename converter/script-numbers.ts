@@ -1,6 +1,8 @@
+import { cardinalText, ordinalNumber, ordinalText } from './english-numbers.ts'
+
 /*
- * The numbers of lists in scripts that the engine doesn't count in. Whoever writes a list gives it each of
- * them as a sign.
+ * The numbers of lists in scripts and words that the engine doesn't count in. Whoever writes a list gives it
+ * each of them as a sign.
  */
 
 type WriteNumber = (number: number) => string
@@ -51,6 +53,13 @@ const hindiConsonants = 'क ख ग घ ङ च छ ज झ ञ ट ठ ड ढ
 
 /** By their names in Word files, of which two are exchanged. */
 export const scriptNumbers: ReadonlyMap<string, WriteNumber> = new Map([
+  ['ordinal', ordinalNumber],
+  ['cardinalText', cardinalText],
+  ['ordinalText', ordinalText],
+  ['hex', number => number.toString(16).toUpperCase()],
+  ['numberInDash', number => `- ${number} -`],
+  // the marks of footnotes
+  ['chicago', letters('* † ‡ §')],
   ['arabicAlpha', letters('أ ب ت ث ج ح خ د ذ ر ز س ش ص ض ط ظ ع غ ف ق ك ل م ن ه و ي')],
   ['arabicAbjad', letters('أ ب ج د ه و ز ح ط ي ك ل م ن س ع ف ص ق ر ش ت ث خ ذ ض ظ غ')],
   ['hebrew1', writeHebrew],
@@ -89,6 +98,7 @@ export const scriptNumbers: ReadonlyMap<string, WriteNumber> = new Map([
   ['irohaFullWidth', letters(iroha)],
   ['ganada', letters('가 나 다 라 마 바 사 아 자 차 카 타 파 하')],
   ['chosung', letters('ㄱ ㄴ ㄷ ㄹ ㅁ ㅂ ㅅ ㅇ ㅈ ㅊ ㅋ ㅌ ㅍ ㅎ')],
+  ['koreanDigital', digits('영일이삼사오육칠팔구')],
   ['ideographTraditional', letters('甲 乙 丙 丁 戊 己 庚 辛 壬 癸')],
   ['ideographZodiac', letters('子 丑 寅 卯 辰 巳 午 未 申 酉 戌 亥')],
   ['ideographEnclosedCircle', signs('㊀', 10)],

@@ -111,10 +111,7 @@ function plainLetters({ options }: Shape): XmlElement[] | undefined {
   return words ? writeLetters(words, options, points) : undefined
 }
 
-/**
- * Letters that the file draws as an outline, as text of about their size. Text has no line around it: letters
- * that only theirs would show take its colour.
- */
+/** Letters that the file draws as a shape, as text of about their size. Those that only their line shows are hollow. */
 function drawnLetters({ options }: Shape, box: ArtBox, line: XmlElement): XmlElement[] | undefined {
   const words = wordsOf(options)
   if (!words) return undefined
@@ -122,8 +119,8 @@ function drawnLetters({ options }: Shape, box: ArtBox, line: XmlElement): XmlEle
   const points = fittingSize(words, size, { name: options.text(option.letterFont) })
   const inside = readStoredColor(options.number(option.fillColor) ?? 0xffffff, options, [])
   const edge = descendant(line, 'a:solidFill', 'a:srgbClr')?.attributes.val
-  const color = edge && (!inside || isPale(`#${inside}`)) ? edge : inside
-  return writeLetters(words, options, points, color)
+  const isHollow = edge !== undefined && (!inside || isPale(`#${inside}`))
+  return writeLetters(words, options, points, isHollow ? edge : inside, isHollow)
 }
 
 function writeLetters(
@@ -131,12 +128,14 @@ function writeLetters(
   options: ShapeOptions,
   points: number,
   color?: string,
+  isHollow = false,
 ): XmlElement[] {
   const font = options.text(option.letterFont)
   const look = makeElement('w:rPr', {}, [
     font ? makeElement('w:rFonts', { 'w:ascii': font, 'w:hAnsi': font }) : undefined,
     makeElement('w:sz', { 'w:val': Math.round(points * 2) }),
     color ? makeElement('w:color', { 'w:val': color }) : undefined,
+    isHollow ? makeElement('w:outline') : undefined,
   ])
   return words
     .split(/\r\n?|\n/)

@@ -94,20 +94,23 @@ const borderKinds = new Map([
   [23, 'dashDotStroked'],
 ])
 
+/** Whether a border is written as one that isn't there, other than one that nobody described. */
+export const isNoBorder = (view: BinaryView, at: number): boolean => view.u32(at) === 0xffff_ffff
+
 /** Undefined for a border that isn't there, or that is left to what lies around. */
 export function readShortBorder(
   view: BinaryView,
   at: number,
   name: string,
 ): XmlElement | undefined {
-  if (view.u32(at) === 0xffff_ffff) return undefined
+  if (isNoBorder(view, at)) return undefined
   return border(name, view.u8(at + 1), view.u8(at), numberedColor(view.u8(at + 2)), view.u8(at + 3))
 }
 
 export const longBorderSize = 8
 
 export function readBorder(view: BinaryView, at: number, name: string): XmlElement | undefined {
-  if (view.u32(at) === 0xffff_ffff) return undefined
+  if (isNoBorder(view, at)) return undefined
   return border(name, view.u8(at + 5), view.u8(at + 4), readColor(view, at), view.u8(at + 6))
 }
 

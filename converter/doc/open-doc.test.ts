@@ -207,6 +207,21 @@ describe('tables', () => {
     expect(part.match(/btLr|tbRl/g)).toEqual(['btLr', 'tbRl'])
   })
 
+  it('have no line where a cell says so, and the table’s own where it says nothing', () => {
+    const silent = [0, 0, 0, 0]
+    const none = [255, 255, 255, 255]
+    const value = [1, ...u16(0), ...u16(3000), ...silent, ...none, ...silent, ...silent, ...silent]
+    const definition = modifier(0xd608, ...u16(value.length + 1), ...value)
+    const line = [8, 1, 0, 0]
+    const lines = modifier(0xd605, 24, ...Array.from({ length: 6 }, () => line).flat())
+    const modifiers = [inTable, modifier(0x2417, 1), lines, definition]
+    const { blocks } = read({
+      paragraphs: [cell('a'), { runs: [['\x07']], modifiers }, plain('')],
+    })
+    const { attrs } = blocks.find(({ type }) => type === 'table')!.content![0]!.content![0]!
+    expect([attrs?.borderTopWidth, attrs?.borderLeftWidth]).toEqual([0, 1])
+  })
+
   it('give the cells of all rows one grid', () => {
     const { blocks } = read({
       paragraphs: [

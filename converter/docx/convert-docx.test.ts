@@ -299,6 +299,15 @@ describe('pages', () => {
 describe('headers and footers', () => {
   const pageField = `<w:fldSimple w:instr=" PAGE ">${text('3')}</w:fldSimple>`
 
+  it('stand as far from the paper’s edge as their own section says', () => {
+    const section = (distance: number) =>
+      `<w:sectPr><w:footerReference w:type="default" r:id="foot"/><w:pgMar w:footer="${distance}"/></w:sectPr>`
+    const body = p('a', section(1440)) + p('b') + section(720)
+    const { content } = rootPart(convertBody(body, { footers: { foot: p('x') } }), 'page_decorate')
+    const footers = content!.filter(node => node.type === 'footer' && textOf([node]) === 'x|')
+    expect(footers.map(node => node.content!.at(-1)!.attrs?.paddingBottom)).toEqual([85, 37])
+  })
+
   it('keep the numbers of the page in their line, also without a stored text', () => {
     const instruction = run('<w:instrText> NUMPAGES \\* roman </w:instrText>')
     const mark = (type: string) => run(`<w:fldChar w:fldCharType="${type}"/>`)

@@ -19,6 +19,7 @@ import { leastWidth } from './tables/read-cell.ts'
 import { readTable } from './tables/read-table.ts'
 import { listCells } from './tables/table-grid.ts'
 import { type TurnedText, turnedParagraph } from './tables/turned-cell.ts'
+import { isUnseenAside } from './tables/unseen-table.ts'
 import { FieldStack } from './text/field-stack.ts'
 import { ParagraphReader } from './text/paragraph-reader.ts'
 import { giveLists } from './text/run-reader.ts'
@@ -139,6 +140,7 @@ export class StoryReader {
   }
 
   #readTable(row: BlockRow, element: XmlElement, frame: Frame): void {
+    if (isUnseenAside(element)) return
     const isCramped = frame.depth > roomyDepth && frame.width <= leastWidth
     const rows = listCells(element, this.#source)
     const isWide = rows.some(cells => cells.length > mostCellsInRow)

@@ -170,6 +170,14 @@ export interface WordArt {
   /** pt */
   readonly size: number
   readonly font?: string
+  /** of letters that only the line around them shows */
+  readonly hollow?: {
+    /** "#rrggbb" within them */
+    readonly inside: string
+    readonly line: string
+    /** px */
+    readonly lineWidth: number
+  }
 }
 
 /** px */

@@ -2,6 +2,7 @@ import type { BinaryView } from '../../container/binary-view.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import {
   hexColor,
+  isNoBorder,
   longBorderSize,
   longShadingSize,
   noBorder,
@@ -232,7 +233,9 @@ function readCells(row: Draft, value: BinaryView): void {
     if (align) cell.properties.setValue('w:vAlign', align)
     setTextDirection([cell], (bits >> 2) & 7)
     cellSides.forEach((side, place) => {
-      const border = readShortBorder(value, at + 4 + place * 4, side)
+      const own = at + 4 + place * 4
+      // A cell that has no line says so; one that says nothing has the table's.
+      const border = isNoBorder(value, own) ? noBorder(side) : readShortBorder(value, own, side)
       if (border) cell.properties.setInside('w:tcBorders', border)
     })
     return cell

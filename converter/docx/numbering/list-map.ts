@@ -2,11 +2,12 @@ import { pxFromPt } from '#common/css-units.ts'
 import { listTypeOf } from '#office/schema/lists/formats/list-formats.ts'
 import type { ListLevelJson } from '../../document-json.ts'
 import type { LetterWidths } from '../../fonts/letter-widths.ts'
-import { isSymbolFont, symbolText } from '../../fonts/symbol-fonts.ts'
 import { markerPadding } from '../../measuring/list-markers.ts'
+import { round } from '../../round.ts'
 import { scriptNumbers } from '../../script-numbers.ts'
 import { lettersInFont } from '../text/letters-of.ts'
 import type { LineFont } from '../text/run-formats.ts'
+import { bulletText } from './bullet-sign.ts'
 import {
   levelCount,
   type NumberingDefinition,
@@ -39,13 +40,18 @@ export class ListMap {
     this.#prefix = prefix
   }
 
-  /** The id of the list in which an item with these numbers comes next; `font` is its marker's. */
+  /**
+   * The id of the list in which an item with these numbers comes next. `font` is its marker's, which begins so many px
+   * before the text.
+   */
   listFor(
-    definition: NumberingDefinition,
+    ofFile: NumberingDefinition,
     level: number,
     numbers: readonly number[],
     font: LineFont,
+    distance: number,
   ): string {
+    const definition = withOwnIndent(ofFile, level, distance)
     const plain = definition.levels[level]?.plainNumbers ? level : -1
     const look = `${definition.look}:${plain}`
     const current = this.#lists.get(look)
@@ -77,15 +83,23 @@ export class ListMap {
     font: LineFont,
   ): List {
     const id = `${this.#prefix}${this.#json.size + 1}`
-    const configs = definition.levels.map((level, index) =>
-      levelJson(
-        withoutBullets(level, definition.levels),
-        index,
-        Math.min(numbers[index] ?? definition.starts[index] ?? 0, 9999),
-        index <= plain,
-        pxFromPt(font.size),
-      ),
+    const starts = definition.starts.map((start, index) => Math.min(numbers[index] ?? start, 9999))
+    const signs = definition.levels.map((level, index) =>
+      isWritten(level, index <= plain)
+        ? scriptNumbers.get(level.format)!(starts[index]!)
+        : undefined,
     )
+    const configs = definition.levels.map((level, index) => {
+      const written = withSigns(withoutBullets(level, definition.levels), signs)
+      return levelJson(
+        written,
+        index,
+        starts[index]!,
+        index <= plain,
+        signs[index],
+        pxFromPt(font.size),
+      )
+    })
     const first = configs[0]?.format ?? ''
     this.#json.set(id, { type: listTypeOf(first), configs })
     const written = definition.levels.flatMap((level, index) =>
@@ -96,6 +110,20 @@ export class ListMap {
     dropTightIndents(list)
     return list
   }
+}
+
+/** An item may hang otherwise than its level does, which moves its marker. */
+function withOwnIndent(
+  definition: NumberingDefinition,
+  index: number,
+  distance: number,
+): NumberingDefinition {
+  const level = definition.levels[index]
+  const shift = markerShift(-distance)
+  if (!level || shift === markerShift(level.paragraph.firstLine)) return definition
+  const paragraph = { ...level.paragraph, firstLine: -distance }
+  const levels = definition.levels.with(index, { ...level, paragraph })
+  return { ...definition, look: `${definition.look}:${index}:${shift}`, levels }
 }
 
 /** Numbers as the engine counts them: a level that has given none counts as having given its start. */
@@ -163,17 +191,27 @@ function withoutBullets(level: NumberingLevel, levels: readonly NumberingLevel[]
   return { ...level, text }
 }
 
+/** In a marker's own text they have its font, which bullets don't. */
+function withSigns(level: NumberingLevel, signs: readonly (string | undefined)[]): NumberingLevel {
+  const text = level.text.replace(
+    /%([1-9])/g,
+    (place, number) => signs[Number(number) - 1] ?? place,
+  )
+  return { ...level, text }
+}
+
 function levelJson(
   level: NumberingLevel,
   index: number,
   start: number,
   plainNumbers: boolean,
+  sign: string | undefined,
   size: number,
 ): ListLevelJson {
   const json: ListLevelJson =
     level.format === 'bullet'
       ? { start, format: bulletFormat(level), text: `%${index + 1}` }
-      : { start, ...numberLook(level, index, start, plainNumbers) }
+      : { start, ...numberLook(level, plainNumbers, sign) }
   if (level.alignsRight) json.align = 'right'
   else json.text = markerIndent(level, size) + json.text
   // A long number takes all the room before the text.
@@ -198,10 +236,14 @@ const spaces: readonly (readonly [width: number, space: string])[] = [
 
 /** Spaces that move a marker to where it hangs, if that is nearer to the text than the engine's place. */
 function markerIndent({ format, paragraph }: NumberingLevel, size: number): string {
-  const { firstLine = 0 } = paragraph
-  const isShort = /^(bullet|decimal|(lower|upper)Letter|(russian|greek)(Lower|Upper))$/.test(format)
-  if (firstLine >= 0 || !isShort) return ''
-  return emptyText(Math.round((12 * Math.min(markerRoom + firstLine, 12)) / size))
+  const isShort =
+    /^(bullet|decimal|ordinal|(lower|upper)Letter|(russian|greek)(Lower|Upper))$/.test(format)
+  return isShort ? emptyText(Math.round((12 * markerShift(paragraph.firstLine)) / size)) : ''
+}
+
+/** px that a marker stands further right than the engine's place */
+function markerShift(firstLine = 0): number {
+  return firstLine < 0 ? round(Math.max(0, Math.min(markerRoom + firstLine, 12))) : 0
 }
 
 /** As few spaces as are so wide together: letters may stand apart in their text. */
@@ -238,28 +280,15 @@ function isWritten({ format }: NumberingLevel, plain: boolean): boolean {
 }
 
 function numberLook(
-  level: NumberingLevel,
-  index: number,
-  number: number,
+  { format, text }: NumberingLevel,
   plain: boolean,
+  sign: string | undefined,
 ): { format: string; text: string } {
-  const { format, text } = level
-  if (isWritten(level, plain)) {
-    const sign = scriptNumbers.get(format)!(number)
-    // The levels below name it. In its own text it has the text's font, which bullets don't.
-    return { format: `bullet_${sign}`, text: text.replaceAll(`%${index + 1}`, sign) }
-  }
+  if (sign !== undefined) return { format: `bullet_${sign}`, text }
   if (plain && format !== 'none' && format !== 'decimalZero') return { format: 'decimal', text }
   return { format: formats.has(format) ? format : (nearestFormats.get(format) ?? 'decimal'), text }
 }
 
 function bulletFormat(level: NumberingLevel): string {
   return level.picture === undefined ? `bullet_${bulletText(level)}` : `picture_${level.picture}`
-}
-
-function bulletText({ text, run }: NumberingLevel): string {
-  const font = run.latinFont
-  const bullet = font && isSymbolFont(font) ? symbolText(font, text) : symbolText('', text)
-  // A letter in the private range of an unknown font could mean any sign.
-  return /^[\uE000-\uF8FF]/.test(bullet) || bullet === '' ? '•' : bullet.slice(0, 8)
 }

@@ -129,6 +129,38 @@ describe('numbers', () => {
     ])
   })
 
+  it('begin where their paragraph hangs, if that isn’t where their level does', () => {
+    const hanging = '<w:pPr><w:ind w:left="360" w:hanging="360"/></w:pPr>'
+    const numbering = family(0, level(0, 'decimal', '%1.', hanging)) + list(1, 0)
+    const own = '<w:numPr><w:numId w:val="1"/></w:numPr><w:ind w:left="450" w:hanging="450"/>'
+    const body = item(1) + p('x', own) + item(1)
+    const area = rootPart(convertBody(body, { numbering }), 'edit_area')
+    const lists = area.attrs?.listMap as Record<string, ListJson>
+    const markers = area.content!.map(({ attrs }) => lists[String(attrs?.listId)]!.configs[0]!)
+    expect(markers.map(({ text }) => text)).toEqual(['\u2005\u2006%1.', '%1.', '\u2005\u2006%1.'])
+    expect(numbersOf(body, numbering).map(text => text.trim())).toEqual(['1.', '2.', '3.'])
+  })
+
+  it('have the font of the text around them where they count in words of a higher level', () => {
+    const levels = level(0, 'ordinal', '%1') + level(1, 'decimal', '%1.%2')
+    const area = rootPart(
+      convertBody(item(1) + item(1, 1), { numbering: family(0, levels) + list(1, 0) }),
+      'edit_area',
+    )
+    const [only] = Object.values(area.attrs?.listMap as Record<string, ListJson>)
+    expect(only?.configs[1]?.text).toBe('1st.%2')
+  })
+
+  it('have an outline that makes the bullets of symbol fonts as large as they are there', () => {
+    const font = '<w:rPr><w:rFonts w:ascii="Symbol"/><w:sz w:val="20"/></w:rPr>'
+    const marksOfBullet = (look: string) =>
+      bodyOf(item(1), {
+        numbering: family(0, level(0, 'bullet', '•', look)) + list(1, 0),
+      })[0]?.attrs?.listMarks
+    expect(marksOfBullet(font)).toEqual([{ _: 'text_outline', value: '#000000', width: 0.89 }])
+    expect(marksOfBullet('')).toBeUndefined()
+  })
+
   it('are Unicode signs for the bullets of symbol fonts', () => {
     const font = (name: string) => `<w:rPr><w:rFonts w:ascii="${name}"/></w:rPr>`
     const levels =

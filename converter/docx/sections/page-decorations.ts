@@ -70,7 +70,7 @@ export function readDecorations(
     read,
   )
   const letterhead = takeLetterhead(shown.all, read[0]?.header, source)
-  for (const { node } of shown.all) keepDistance(node, source)
+  for (const decoration of shown.all) keepDistance(decoration, source)
   for (const { node, borders } of shown.all) if (borders) addPageBorders(node, borders, source)
 
   const added = letterhead?.content?.length ?? 0
@@ -124,14 +124,15 @@ function takeLetterhead(
 }
 
 /** Headers begin, and footers end, as far from the paper's edge as the file says. */
-function keepDistance({ type, content = [] }: NodeJson, { page, paragraphs }: DocxSource): void {
+function keepDistance({ node: own, distance }: ShownDecoration, { paragraphs }: DocxSource): void {
+  const { type, content = [] } = own
   const isHeader = type === 'header'
   // Only paragraphs have spaces around them.
   if (!isHeader && content.at(-1)?.type === 'table') content.push(flatParagraph())
   const node = isHeader ? content[0] : content.at(-1)
   // One that stands for none has no attributes.
   if (node?.type !== 'paragraph' || !node.attrs) return
-  const extra = Math.max(0, Math.round((isHeader ? page.header : page.footer) - ownPadding))
+  const extra = Math.max(0, Math.round(distance - ownPadding))
   const key = isHeader ? 'paddingTop' : 'paddingBottom'
   const base = paragraphs.baseFor(node.attrs.headingLevel as HeadingLevel)
   const inherited = isHeader ? base.before : base.after

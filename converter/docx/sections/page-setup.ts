@@ -75,12 +75,18 @@ export function readPageSetup(section: XmlElement | undefined, hasGutterAtTop: b
     contentHeight: (paperHeight - top - bottom) / 15,
     left: left / 15,
     top: top / 15,
-    header: margin('w:header', 720) / 15,
-    footer: margin('w:footer', 720) / 15,
+    header: distanceOf(section, 'header'),
+    footer: distanceOf(section, 'footer'),
     hasColumns: columnCount(section) > 1,
     numberFormat: readNumberFormat(section),
     lineGrid: readLineGrid(section),
   }
+}
+
+/** px between the paper's edge and a section's headers or footers */
+export function distanceOf(section: XmlElement | undefined, type: 'header' | 'footer'): number {
+  const margins = childElement(section, 'w:pgMar')?.attributes
+  return Math.abs(readTwips(margins?.[`w:${type}`]) ?? 720) / 15
 }
 
 /** The name of the format that a section's pages are numbered in. */

@@ -4,7 +4,7 @@ import type { DocxSource } from '../docx-source.ts'
 import { type Chapters, type ChapterTitle, untitled } from './chapters.ts'
 import type { DecorationReader } from './decoration-reader.ts'
 import { type PageBorders, readPageBorders } from './page-borders.ts'
-import { hasCoverPage, readNumberFormat } from './page-setup.ts'
+import { distanceOf, hasCoverPage, readNumberFormat } from './page-setup.ts'
 import type { DecorationType, PageKind } from './sections.ts'
 
 /**
@@ -25,11 +25,15 @@ interface Decoration {
   readonly id: string | undefined
   /** of the pages' numbers */
   readonly numberFormat: string | undefined
+  /** px from the paper's edge */
+  readonly distance: number
   readonly borders: PageBorders | undefined
 }
 
 export interface ShownDecoration {
   node: NodeJson
+  /** px from the paper's edge */
+  readonly distance: number
   /** around the pages that show it */
   readonly borders: PageBorders | undefined
 }
@@ -66,8 +70,8 @@ export class ShownDecorations {
     const hasTitle = hasCoverPage(section)
     if (!hasTitle && !borders === !coverBorders) return shown
     const id = references?.get(hasTitle ? 'cover' : 'normal')
-    const numberFormat = readNumberFormat(section)
-    const cover = this.#nameOf({ type, id, numberFormat, borders: coverBorders }, 'cover')
+    const usual = this.#usualIn(type, section)
+    const cover = this.#nameOf({ ...usual, id, borders: coverBorders }, 'cover')
     return { ...shown, cover }
   }
 
@@ -77,8 +81,10 @@ export class ShownDecorations {
     section: XmlElement | undefined,
     references: ReadonlyMap<PageKind, string> | undefined,
   ): ShownTypes {
-    const numberFormat = readNumberFormat(section)
-    const usual = { type, numberFormat, borders: this.#bordersOf(type, section, 'normal') }
+    const usual = {
+      ...this.#usualIn(type, section),
+      borders: this.#bordersOf(type, section, 'normal'),
+    }
     const nameOf = (kind: PageKind) => this.#nameOf({ ...usual, id: references?.get(kind) }, kind)
     const normal = nameOf('normal')
     return this.#source.settings.hasEvenHeaders ? { normal, even: nameOf('even') } : { normal }
@@ -88,6 +94,10 @@ export class ShownDecorations {
   levelsIn(references: ReadonlyMap<PageKind, string> | undefined): number[] {
     if (!this.#hasRoomForTitles) return []
     return [...(references?.values() ?? [])].flatMap(id => [...(this.#levels.get(id) ?? [])])
+  }
+
+  #usualIn(type: DecorationType, section: XmlElement | undefined) {
+    return { type, numberFormat: readNumberFormat(section), distance: distanceOf(section, type) }
   }
 
   #bordersOf(
@@ -119,7 +129,7 @@ export class ShownDecorations {
   }
 
   #read(
-    { type, id, numberFormat, borders }: Decoration,
+    { type, id, numberFormat, distance, borders }: Decoration,
     kind: PageKind,
     last: string | undefined,
   ): string {
@@ -136,7 +146,7 @@ export class ShownDecorations {
       levels.add(level)
       return this.#titleOf(level)
     })
-    this.all.push({ node, borders })
+    this.all.push({ node, distance, borders })
     return name
   }
 }

@@ -41,6 +41,8 @@ export interface RunProperties extends Partial<Record<(typeof toggles)[number], 
   readonly raise?: number
   /** Letters are only lines around their paper. */
   readonly outlined?: boolean
+  /** Letters stand out of their paper, or are pressed into it. */
+  readonly relief?: boolean
   /** how wide letters are in terms of the font's */
   readonly stretch?: number
   /** Right-to-left and South Asian text has a font, a size and weights of its own. */
@@ -77,6 +79,8 @@ const readers = new Map<string, Reader>([
   ['w:vertAlign', property => ({ script: readScript(property) })],
   ['w:position', property => ({ raise: halfPoints(property) })],
   ['w:outline', property => ({ outlined: isOn(property) })],
+  ['w:emboss', property => ({ relief: isOn(property) })],
+  ['w:imprint', property => ({ relief: isOn(property) })],
   ['w:w', property => ({ stretch: readStretch(property) })],
   ['w:rtl', property => ({ complex: isOn(property) })],
   ['w:cs', property => ({ complex: isOn(property) })],

@@ -53,6 +53,18 @@ describe('the look of text', () => {
       '<w:outline/><w:color w:val="FF0000"/>',
       'color #ffffff,text_outline #ff0000',
     ],
+    [
+      'shades white letters that stand out of their paper',
+      '',
+      '<w:emboss/>',
+      'color #ffffff,text_outline #808080',
+    ],
+    [
+      'is that of letters in relief which name one',
+      '',
+      '<w:imprint/><w:color w:val="008080"/>',
+      'color #008080',
+    ],
     ['keeps its size above the line', '', '<w:position w:val="8"/>', 'font_size 14,superscript'],
     ['takes the room of wider letters', '', '<w:w w:val="150"/>', 'letter_spacing 2.75'],
     [

@@ -376,3 +376,14 @@ describe('the usual style of text in a table with a style of its own', () => {
     expect(lookOf(left, '<w:sz w:val="24"/>', setting)).toEqual([undefined, ''])
   })
 })
+
+it('are left out where they only keep the text beside them off', () => {
+  const typesOf = (look: string) => {
+    const properties = `<w:tblPr><w:tblpPr w:tblpXSpec="right"/>${look}</w:tblPr>`
+    const table = `<w:tbl>${properties}${row('<w:tc><w:p/></w:tc>')}</w:tbl>`
+    return bodyOf(p('a') + table + p('b')).map(({ type }) => type)
+  }
+  expect(typesOf('')).toEqual(['paragraph', 'paragraph'])
+  const lines = '<w:tblBorders><w:top w:val="single" w:sz="4"/></w:tblBorders>'
+  expect(typesOf(lines)).toContain('table')
+})

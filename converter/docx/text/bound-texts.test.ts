@@ -1,12 +1,13 @@
 import { expect, it } from 'vitest'
+import type { NodeJson } from '../../document-json.ts'
 import { makePackage, relationshipsXml } from '../../testing/make-package.ts'
 import { convertDocx } from '../convert-docx.ts'
-import { p, rootPart, textOf } from '../testing/convert-body.ts'
+import { marksOf, p, rootPart, textOf } from '../testing/convert-body.ts'
 
 const properties =
   'xmlns:cp="http://schemas.openxmlformats.org/package/2006/metadata/core-properties" xmlns:dc="http://purl.org/dc/elements/1.1/"'
 
-function convert(body: string): string {
+function convert(body: string): NodeJson[] {
   const file = makePackage({
     '_rels/.rels': relationshipsXml({
       r1: ['officeDocument', 'word/document.xml'],
@@ -16,7 +17,7 @@ function convert(body: string): string {
     'word/document.xml': `<w:document><w:body>${body}</w:body></w:document>`,
   })
   const names = { nameOf: (part: string) => part, nameOfDrawing: (svg: string) => svg }
-  return textOf(rootPart(convertDocx(file, names), 'edit_area').content!)
+  return rootPart(convertDocx(file, names), 'edit_area').content!
 }
 
 const bound = (name: string, content: string) =>
@@ -34,5 +35,10 @@ it.each([
   ['a cell', table(bound('title', `<w:tc>${p('Old')}</w:tc>`)), '|New & true|'],
   ['nothing where the file leaves it open', bound('creator', p('Somebody')), 'Somebody|'],
 ])('shows the document’s title in %s bound to it', (_place, body, text) => {
-  expect(convert(body)).toBe(text)
+  expect(textOf(convert(body))).toBe(text)
+})
+
+it('keeps the looks of a title that is up to date', () => {
+  const runs = '<w:r><w:t>New </w:t></w:r><w:r><w:rPr><w:b/></w:rPr><w:t>&amp; true</w:t></w:r>'
+  expect(marksOf(convert(`<w:p>${bound('title', runs)}</w:p>`))).toEqual(['', 'strong'])
 })

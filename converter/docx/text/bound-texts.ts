@@ -28,9 +28,13 @@ export class BoundTexts {
     const binding = descendant(element, 'w:sdtPr', 'w:dataBinding')?.attributes['w:xpath']
     const name = binding && path.exec(binding)?.[1]
     const text = name && this.#properties.get(name)
-    return text ? withText(element, [text]) : element
+    // A text that is up to date may have several looks.
+    return text && textIn(element).trim() !== text ? withText(element, [text]) : element
   }
 }
+
+const textIn = (element: XmlElement): string =>
+  element.name === 'w:t' ? ownText(element) : elements(element).map(textIn).join('')
 
 /** The first text in the element becomes the one that `texts` holds, and the others go. */
 function withText(element: XmlElement, texts: string[]): XmlElement {

@@ -301,11 +301,12 @@ export class ParagraphReader {
       isListed = hasMarker(level)
       if (isListed) {
         const { latin } = this.#source.runs.of(style, mark)
-        attrs.listId = this.#story.lists.listFor(definition, index, numbers, latin)
-        attrs.listLevel = index
-        const marks = this.#source.runs.markerMarks(style, mark, level.run)
-        if (marks.length > 0) attrs.listMarks = marks
         first = alignAfterMarker(content, level, properties, latin, this.#source.settings.tabStep)
+        const distance = first - firstLine
+        attrs.listId = this.#story.lists.listFor(definition, index, numbers, latin, distance)
+        attrs.listLevel = index
+        const marks = this.#source.runs.markerMarks(style, mark, level)
+        if (marks.length > 0) attrs.listMarks = marks
         left -= markerRoom * (index + 1)
       }
     }

@@ -8,6 +8,8 @@ import { sizeMark } from '../../fonts/size-mark.ts'
 import { isSymbolFont } from '../../fonts/symbol-fonts.ts'
 import { round } from '../../round.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
+import { missingWidth } from '../numbering/bullet-sign.ts'
+import type { NumberingLevel } from '../numbering/numbering-definitions.ts'
 import { isDark, type Palette, type TextColor } from '../styles/palette.ts'
 import {
   overlayStyle,
@@ -86,12 +88,18 @@ export class RunFormats {
   markerMarks(
     style: TextStyle,
     properties: XmlElement | undefined,
-    level: RunProperties,
+    level: NumberingLevel,
   ): readonly MarkJson[] {
-    const own = { ...this.runOf(style, properties), ...markerRun(level) }
+    const own = { ...this.runOf(style, properties), ...markerRun(level.run) }
     // A raised or lowered marker would keep the first line away from the next.
-    const { marks } = this.#format(style, { ...own, raise: undefined })
+    const { marks, latin } = this.#format(style, { ...own, raise: undefined })
     const kept = marks.filter(mark => mark._ !== 'underline')
+    const wider = round(missingWidth(level) * latin.size)
+    if (wider && !kept.some(({ _ }) => _ === 'text_outline')) {
+      // A larger sign would make its line higher.
+      const color = marks.find(({ _ }) => _ === 'color')?.value ?? '#000000'
+      kept.push({ _: 'text_outline', value: color, width: wider })
+    }
     return this.#intern(kept)
   }
 
@@ -125,6 +133,8 @@ export class RunFormats {
     if (run.outlined) {
       marks.push({ _: 'color', value: ground ?? '#ffffff' })
       marks.push({ _: 'text_outline', value: color ?? '#000000', width: outlineWidth })
+    } else if (run.relief && (!color || color === '#000000')) {
+      marks.push(...reliefMarks(ground))
     } else if (color) marks.push({ _: 'color', value: color })
     if (ground) marks.push({ _: 'background_color', value: ground })
     if (raised) marks.push({ _: `${raised}script` })
@@ -192,6 +202,13 @@ function raisedAs({ raise = 0 }: RunProperties): 'super' | 'sub' | undefined {
 
 /** pt */
 const outlineWidth = 0.4
+
+/** Letters in relief are as white as their paper, with a shade around them. On a light ground only black ones can be read. */
+function reliefMarks(ground: string | undefined): MarkJson[] {
+  if (ground && !isDark(ground)) return []
+  const white = { _: 'color', value: '#ffffff' } as const
+  return ground ? [white] : [white, { _: 'text_outline', value: '#808080', width: outlineWidth }]
+}
 
 /** em that letters may lose between them before they touch */
 const closest = -0.08

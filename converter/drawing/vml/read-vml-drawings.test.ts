@@ -86,20 +86,20 @@ it('scales the members of a group into its frame', () => {
 })
 
 it.each([
-  ['the colour that fills them', 'fillcolor="silver"', '#c0c0c0'],
-  ['that of their line where they are as white as paper', 'strokecolor="red"', '#ff0000'],
-])('shows drawn letters as text of their size, in %s', (_case, look, color) => {
+  ['in the colour that fills them', 'fillcolor="silver"', [{ _: 'color', value: '#c0c0c0' }]],
+  [
+    'hollow where they are as white as paper',
+    'strokecolor="red"',
+    [
+      { _: 'color', value: '#ffffff' },
+      { _: 'text_outline', value: '#ff0000', width: 0.75 },
+    ],
+  ],
+])('shows drawn letters as text of their size, %s', (_case, look, marks) => {
   const [drawing] = read(`<v:shape type="#_x0000_t136" ${look}
     style="width:300px;height:48px"><v:textpath string="DRAFT"/></v:shape>`)
   expect(drawing?.node.content?.[0]?.content?.[0]?.content).toEqual([
-    {
-      type: 'text',
-      text: 'DRAFT',
-      marks: [
-        { _: 'font_size', value: 30 },
-        { _: 'color', value: color },
-      ],
-    },
+    { type: 'text', text: 'DRAFT', marks: [{ _: 'font_size', value: 30 }, ...marks] },
   ])
 })
 

@@ -41,8 +41,8 @@ const paleFrom = 0.9
 export const isPale = (color: string) => toHsl(parseHex(color))[2] >= paleFrom
 
 /**
- * Letters that the file draws as an outline, in the colour that fills them: text here has none around it. So
- * those that only their line would show take its colour.
+ * Letters that the file draws as a shape, in the colour that fills them. Those that only their line shows are hollow,
+ * or take its colour where no text can be.
  */
 export function readWordArt(
   shape: XmlElement,
@@ -55,14 +55,18 @@ export function readWordArt(
   if (!path || !words?.trim() || !readVmlFlag(path.attributes.on, true)) return undefined
   const font = readStyle(path).get('font-family')?.replace(/["']/g, '').split(',')[0]?.trim()
   const inside = paintOf(fill)?.color
+  const edge = line && (!inside || isPale(inside)) ? line : undefined
   return {
     content: {
       words,
       size: fittingSize(words, box, { name: font }),
       ...(font && { font }),
+      ...(edge && {
+        hollow: { inside: inside ?? '#ffffff', line: edge.color, lineWidth: edge.width },
+      }),
     },
     anchor: 'ctr',
     insets: { left: 0, top: 0, right: 0, bottom: 0 },
-    color: line && (!inside || isPale(inside)) ? line.color : inside,
+    color: edge ? edge.color : inside,
   }
 }

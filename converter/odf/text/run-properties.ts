@@ -42,6 +42,8 @@ function writeProperties(properties: Properties, styles: OdfStyles): XmlElement 
     flag('w:b', weight === 'bold' || Number(weight) >= 600),
     flag('w:i', /italic|oblique/.test(get('fo:font-style') ?? '')),
     flag('w:strike', hasLine(get('style:text-line-through-style'))),
+    flag('w:outline', get('style:text-outline') === 'true'),
+    flag('w:emboss', /embossed|engraved/.test(get('style:font-relief') ?? '')),
     flag('w:caps', get('fo:text-transform') === 'uppercase'),
     flag('w:smallCaps', get('fo:font-variant') === 'small-caps'),
     flag('w:vanish', get('text:display') === 'none'),

@@ -1,5 +1,6 @@
 import { type ColorSource, readColor } from '../../drawing/color/read-color.ts'
 import { readInteger, readShare } from '../../drawing/read-values.ts'
+import { solidSigns } from '../../fonts/solid-signs.ts'
 import { isSymbolFont, symbolText } from '../../fonts/symbol-fonts.ts'
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
 
@@ -61,12 +62,6 @@ function readKind(properties: XmlElement): Bullet | undefined {
   return childElement(properties, 'a:buBlip') && { kind: 'sign', sign: '▪' }
 }
 
-/** How much larger solid signs are in symbol fonts than those that stand in for them. */
-const solidSigns: ReadonlyMap<string, number> = new Map([
-  ['●', 1.4],
-  ['■', 1.2],
-])
-
 /** A share of the text's size */
 const smallDot = 0.7
 
@@ -75,7 +70,7 @@ export function withSeenSize(properties: BulletProperties): BulletProperties {
   const { bullet, font, size } = properties
   if (bullet?.kind !== 'sign' || !size || !('share' in size) || size.share >= 1) return properties
   const sign = signInFont(bullet.sign, font)
-  const scale = isSymbolFont(font ?? undefined) ? solidSigns.get(sign) : undefined
+  const scale = isSymbolFont(font ?? undefined) ? solidSigns.get(sign)?.scale : undefined
   const share = Math.min(1, size.share * (scale ?? 1))
   // A large dot this small would stand at the foot of its line, where the small one stands in the middle.
   if (sign === '●' && share <= smallDot) {

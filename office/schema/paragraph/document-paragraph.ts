@@ -1,6 +1,7 @@
 import { own } from '#common/own.ts'
 import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
 import type { AttrMap, AttrValues } from '#office/model/attrs/attr-values.ts'
+import { normalizeColor } from '#office/model/dom/color.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import type { RenderAttrs } from '#office/model/rendering/render-spec.ts'
 import { addInlineStyle } from '#office/model/schema/block-types.ts'
@@ -23,9 +24,13 @@ class ColoredParagraph extends BasicParagraph {
   }
 
   override renderAttrsDom(attrs: RenderAttrs, node: Node, options: RenderOptions): RenderAttrs {
+    const rendered = super.renderAttrsDom(attrs, node, options)
     const color = this.getCssAttrs(node).backgroundColor
-    const style: Record<string, string> = color ? { 'background-color': color } : {}
-    return addInlineStyle(super.renderAttrsDom(attrs, node, options), style)
+    if (!color) return rendered
+    return addInlineStyle(
+      rendered,
+      options.target === 'clipboard' ? ground(color) : groundOf(node, color),
+    )
   }
 
   override parseAttrsFromParser(
@@ -37,6 +42,22 @@ class ColoredParagraph extends BasicParagraph {
     const color = parser.getMarkValue('background_color')
     return color ? { ...parsed, backgroundColor: color } : parsed
   }
+}
+
+const ground = (color: string): Record<string, string> => ({ 'background-color': color })
+
+/** It lies behind the lines and the marker alone. On our pages the paragraph itself is as wide as the text around it. */
+function groundOf(node: Node, color: string): Record<string, string> {
+  const { parent_text_rect_info: room, text_rect_info: lines } = paragraphState(node)
+  // In a longer text, what isn't a colour could be an address.
+  const paint = normalizeColor(color, { simple: true })
+  if (!room || !lines || !paint) return ground(color)
+  const first = paragraphState(node).first_text_rect_info ?? lines
+  const left = Math.max(0, Math.min(lines.left, first.left) - room.left)
+  const right = Math.max(0, room.left + room.width - lines.left - lines.width)
+  if (left + right === 0) return ground(color)
+  const size = `calc(100% - ${left + right}px) 100%`
+  return { background: `linear-gradient(${paint}, ${paint}) ${left}px 0 / ${size} no-repeat` }
 }
 
 /** What the paragraphs of a document's text and its style paragraphs have in common. */

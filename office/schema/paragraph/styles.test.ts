@@ -78,3 +78,24 @@ it('gives pasted headings ids that the document does not have', () => {
   expect(given[1]).toBe('b')
   expect(new Set([...given, 'id0', 'id1']).size).toBe(6)
 })
+
+it('begins the ground of a paragraph where its lines do', () => {
+  const styleOf = (attrs: NodeJson['attrs'], options = {}) => {
+    const block = documentOf({
+      type: 'paragraph',
+      attrs: { backgroundColor: '#ff0000', ...attrs },
+    })
+      .child(3)
+      .child(0)
+    return block.type.renderAttrs(null, block, options).inline_style as Record<string, string>
+  }
+  expect(styleOf({})).toMatchObject({ 'background-color': '#ff0000' })
+  const indents = { indentLeft: 40, indentFirst: 25, indentRight: 10 }
+  expect(styleOf(indents)).toMatchObject({
+    background: 'linear-gradient(#ff0000, #ff0000) 25px 0 / calc(100% - 35px) 100% no-repeat',
+  })
+  const address = { ...indents, backgroundColor: 'red), url(https://a.example/' }
+  expect(styleOf(address)).not.toHaveProperty('background')
+  // Other programs have margins there.
+  expect(styleOf(indents, { target: 'clipboard' })).toMatchObject({ 'background-color': '#ff0000' })
+})

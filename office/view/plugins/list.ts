@@ -1,3 +1,4 @@
+import { normalizeColor } from '#office/model/dom/color.ts'
 import type { Mark } from '#office/model/marks/mark.ts'
 import { setToStyle } from '#office/model/marks/mark-style.ts'
 import type { Node } from '#office/model/nodes/node.ts'
@@ -15,6 +16,7 @@ import {
   findCounterFont,
   type MarkerFont,
   type MarkerPiece,
+  markerShift,
 } from './list-marker.ts'
 
 declare module '../core/plugin-host/view-plugins.ts' {
@@ -64,7 +66,7 @@ export class ListPlugin extends EditorPlugin {
     }
     const padding = `${listItemPadding}px`
     const textStyle = {
-      ...setToStyle(paragraph.listMarks),
+      ...this.#letterStyle(paragraph),
       display: 'inline-block',
       'padding-left': padding,
       'padding-right': padding,
@@ -80,6 +82,21 @@ export class ListPlugin extends EditorPlugin {
       ['span', box, ['span', inner, ...text]],
     ]
     return renderDomSpec(spec as unknown as RenderSpec, this.pm.root) as Element
+  }
+
+  /** Its ground begins at its first letter. */
+  #letterStyle(paragraph: Node): Readonly<Record<string, string>> {
+    const style = setToStyle(paragraph.listMarks)
+    const { 'background-color': color, ...letters } = style
+    // In a longer text, what isn't a colour could be an address.
+    const ground = normalizeColor(color, { simple: true })
+    const { list_configs: levels, list_path: path } = paragraphState(paragraph)
+    const shift = ground && levels && path ? markerShift(levels, path) : 0
+    if (shift === 0) return style
+    return {
+      ...letters,
+      background: `linear-gradient(${ground}, ${ground}) ${shift}em 0 no-repeat`,
+    }
   }
 
   /** The texts and elements of the marker; nothing outside lists. */
