@@ -1,7 +1,7 @@
 import { isRecord } from '#common/is-record.ts'
 import type { TextItem } from '#common/text/lines/inline-items.ts'
 import type { LineBoxMetrics } from '#common/text/lines/line-box-metrics.ts'
-import { markerIndent, placeMarker } from '#common/text/lines/marker-room.ts'
+import { isMarkerRight, markerIndent, placeMarker } from '#common/text/lines/marker-room.ts'
 import { TextLineBreaker } from '#common/text/lines/text-line-breaker.ts'
 import { canvasMeasures } from '#common/text/measuring/canvas-measures.ts'
 import { isBulletFormat } from '#office/schema/lists/formats/list-formats.ts'
@@ -61,9 +61,7 @@ export class ListMarkers {
     })
     const [line] = breaker.breakLines(Number.POSITIVE_INFINITY)
     const metrics = line!.metrics
-    const isAlignedRight =
-      level.align === 'right' || ['lowerRoman', 'upperRoman'].includes(level.format)
-    const place = { indent: markerIndent, rightSpace, isAlignedRight }
+    const place = { indent: markerIndent, rightSpace, isAlignedRight: isMarkerRight(level) }
     return { width: placeMarker(metrics.width + 2 * markerPadding, place).textBoxRight, metrics }
   }
 

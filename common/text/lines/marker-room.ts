@@ -17,6 +17,16 @@ export interface MarkerPlace {
 /** px between where the text of a list's first line begins and its marker, as documents and slides have it */
 export const markerIndent = 30
 
+interface MarkerLook {
+  /** Roman numbers are to the right by themselves, unless it is "start". */
+  readonly align?: string
+  readonly format: string
+}
+
+export function isMarkerRight({ align, format }: MarkerLook): boolean {
+  return align === 'right' || (align !== 'start' && /^(lower|upper)Roman$/.test(format))
+}
+
 export function placeMarker(
   width: number,
   { indent, rightSpace, isAlignedRight }: MarkerPlace,

@@ -214,6 +214,7 @@ function levelJson(
       : { start, ...numberLook(level, plainNumbers, sign) }
   if (level.alignsRight) json.align = 'right'
   else json.text = markerIndent(level, size) + json.text
+  if (json.align !== 'right' && /^(lower|upper)Roman$/.test(json.format ?? '')) json.align = 'start'
   // A long number takes all the room before the text.
   if (level.follower === 'space') json.text += noBreakSpace
   return json

@@ -12,7 +12,7 @@ const item = (id: number, index = 0) =>
   p('x', `<w:numPr><w:ilvl w:val="${index}"/><w:numId w:val="${id}"/></w:numPr>`)
 
 interface ListJson {
-  readonly configs: readonly { start: number; format: string; text: string }[]
+  readonly configs: readonly { start: number; format: string; text: string; align?: string }[]
 }
 
 /** The numbers that the engine gives the items, which counts up by one and anew below a higher level. */
@@ -159,6 +159,17 @@ describe('numbers', () => {
       })[0]?.attrs?.listMarks
     expect(marksOfBullet(font)).toEqual([{ _: 'text_outline', value: '#000000', width: 0.89 }])
     expect(marksOfBullet('')).toBeUndefined()
+  })
+
+  it.each([
+    ['lowerRoman', '', 'start'],
+    ['lowerRoman', '<w:lvlJc w:val="right"/>', 'right'],
+    ['decimal', '', undefined],
+  ])('in %s with "%s" stand at the %s', (format, more, align) => {
+    const numbering = family(0, level(0, format, '%1.', more)) + list(1, 0)
+    const area = rootPart(convertBody(item(1), { numbering }), 'edit_area')
+    const [only] = Object.values(area.attrs?.listMap as Record<string, ListJson>)
+    expect(only?.configs[0]?.align).toBe(align)
   })
 
   it('are Unicode signs for the bullets of symbol fonts', () => {

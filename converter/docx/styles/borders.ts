@@ -35,9 +35,9 @@ export function readBorder(
 function severalLines(kind: string, width: number): Partial<Border> {
   if (/double|triple/i.test(kind))
     return { width: Math.max(3, Math.round(width * 3)), style: 'double' }
-  // The width is that of the thick line alone. The thin one and the gap are as wide as a pixel each.
-  if (/thinThick|thickThin/i.test(kind))
-    return { width: Math.max(4, Math.round(width) + 2), style: 'double' }
+  // Two lines would be equally wide. Here the width is that of the gap between them.
+  if (/(thinThick|thickThin)\w*LargeGap/i.test(kind))
+    return { width: Math.max(3, Math.round(width) + 2), style: 'double' }
   return {}
 }
 

@@ -184,6 +184,17 @@ describe('borders', () => {
     // The neighbour says nothing of its left side.
     expect(widthsOf(second)).toEqual([4, 2, 0, 0])
   })
+
+  it.each([
+    ['double', [3, 'double']],
+    ['thinThickSmallGap', [4, undefined]],
+    ['thickThinLargeGap', [6, 'double']],
+  ])('of the kind %s are drawn as the nearest one', (kind, look) => {
+    const size = kind === 'double' ? 6 : 24
+    const own = `<w:tcBorders><w:top w:val="${kind}" w:sz="${size}"/></w:tcBorders>`
+    const { attrs } = tableOf(row(cell('a', own))).content![0]!.content![0]!
+    expect([attrs?.borderTopWidth, attrs?.borderTopStyle]).toEqual(look)
+  })
 })
 
 it('draws the line between rows whose cells begin in different columns as one', () => {

@@ -7,7 +7,12 @@ import { openView, replaceText } from '#office/view/testing/test-view.ts'
 import { dataOf, linePlugins, linesDocument, linesOf, text } from './testing/line-view.ts'
 
 function drawParagraph(attrs: AttrValues, ...content: readonly NodeJson[]): EditorView {
-  const listMap = { numbers: { type: 'ol' } }
+  const roman = { format: 'lowerRoman', text: '%1.', start: 38 }
+  const listMap = {
+    numbers: { type: 'ol' },
+    roman: { type: 'ol', configs: [roman] },
+    romanAtStart: { type: 'ol', configs: [{ ...roman, align: 'start' }] },
+  }
   const doc = linesDocument([{ type: 'paragraph', attrs, content }], { listMap })
   const view = openView({ doc, plugins: linePlugins })
   view.flush()
@@ -128,7 +133,7 @@ it('fills tabs up to their stops, and never beyond the line', () => {
     return line.right - drawn.content.getBoundingClientRect().left
   }
   expect(endOf(view)).toBeCloseTo(200, 0)
-  expect(textsOf(view)[0]).toMatch(/^Preface\.{30,} ?7$/)
+  expect(textsOf(view)[0]).toMatch(/^Preface\.{30,} *7$/)
 
   // In contents the numbers stand where no other text does.
   const atEnd = { tabStops: [{ pos: 500, type: 'right', leader: 'dot' }], indentRight: 300 }
@@ -152,6 +157,17 @@ it('puts the number of a list item before its first line', () => {
   const list = view.getPlugin('list')!
   const paragraph = view.doc.child(0).child(0)
   expect(list.getListItemWidth(paragraph) + list.getListItemPadding(paragraph)).toBe(30)
+})
+
+it.each([
+  ['roman', false],
+  ['romanAtStart', true],
+])('begins a long marker where its line does in the list "%s": %s', (listId, expected) => {
+  const [line] = linesOf(drawParagraph({ listId }, text('word')))
+  const marker = document.createRange()
+  marker.selectNodeContents(line!.querySelector('.orli-o-doc-pm-list-item')!)
+  const { left } = marker.getBoundingClientRect()
+  expect(left >= line!.getBoundingClientRect().left).toBe(expected)
 })
 
 it('leaves paragraphs whole for the clipboard', () => {

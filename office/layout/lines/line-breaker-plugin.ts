@@ -5,7 +5,7 @@ import { readsRightToLeft } from '#common/text/characters/text-direction.ts'
 import type { InlineItem, ObjectItem } from '#common/text/lines/inline-items.ts'
 import { mergeLineBoxMetrics } from '#common/text/lines/line-box-metrics.ts'
 import type { InlineResult, LineResult, LineSpaceRecord } from '#common/text/lines/line-results.ts'
-import { markerIndent } from '#common/text/lines/marker-room.ts'
+import { isMarkerRight, markerIndent } from '#common/text/lines/marker-room.ts'
 import { fitWords, leastRoom, paragraphRules } from '#common/text/lines/paragraph-rules.ts'
 import type { TabStop } from '#common/text/lines/tab-handler.ts'
 import { TextLineBreaker } from '#common/text/lines/text-line-breaker.ts'
@@ -144,7 +144,7 @@ export class LineBreakerPlugin extends EditorPlugin<LinePluginOptions> {
   isListAlignRight(paragraph: Node): boolean {
     const config = paragraphState(paragraph).list_config
     if (!config || !paragraph.is('ListBlock')) return false
-    return config.align === 'right' || ['lowerRoman', 'upperRoman'].includes(config.format)
+    return isMarkerRight(config)
   }
 
   // Inline items
@@ -386,7 +386,9 @@ export class LineBreakerPlugin extends EditorPlugin<LinePluginOptions> {
     tab.style.width = `${width}px`
     const text = this.getTabStopLeaderTextContent(inline, width)
     if (!text) return
-    tab.textContent = text
+    // Its text reaches over both ends, which are whole pixels then: lines below neighbouring tabs have no gaps.
+    tab.textContent = `${text} `
+    tab.style.textIndent = '-1px'
     tab.style.overflow = 'clip'
   }
 

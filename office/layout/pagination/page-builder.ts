@@ -11,7 +11,7 @@ import { CellsAroundDrawings } from './cells-around-drawings.ts'
 import { FillResult } from './filling/fit.ts'
 import { type FillRecord, SpaceFiller } from './filling/space-filler.ts'
 import { GrowingTable } from './growing-table.ts'
-import { isEmptyEnd, spaceAbove, spaceBelow } from './page-edges.ts'
+import { endsUnseen, spaceAbove, spaceBelow } from './page-edges.ts'
 import type { PageSections } from './page-sections.ts'
 import type { PageBlockers } from './page-store.ts'
 import type { PaginateContext } from './paginate-context.ts'
@@ -313,10 +313,10 @@ export class PageBuilder {
     return !new PmElement(this.#pages[page - 1]!).getData('page_break')
   }
 
-  /** px that the block may reach over the end of the page. An empty line alone is no reason for another one. */
+  /** px that the block may reach over the end of the page. Empty lines alone are no reason for another one. */
   #overhang(block: Element): number {
     if (!this.#endsSpaceWithPage) return 0
-    return isEmptyEnd(block) ? heightOf(block) : spaceBelow(block)
+    return endsUnseen(block) ? Number.POSITIVE_INFINITY : spaceBelow(block)
   }
 
   /** Has the block keep clear of the drawings that stand beside it there. */

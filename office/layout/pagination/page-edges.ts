@@ -1,6 +1,7 @@
 import type { LineResult } from '#common/text/lines/line-results.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import { findChildContainer } from '#office/view/core/pm-element/children.ts'
+import { readOffset } from '#office/view/core/pm-element/element-kinds.ts'
 import { heightOf, peekRecord } from '#office/view/core/pm-element/element-record.ts'
 import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
 
@@ -20,12 +21,27 @@ export function spaceBelow(block: Element): number {
   return PmElement.fly(block)!.getBottomPaddingHeight() + spaceInLine(block)
 }
 
-/** An empty line that a document ends with. One in a list or with a ground is to be seen. */
-export function isEmptyEnd(block: Element): boolean {
+/** So many empty lines may stand beyond the page that they end. More of them are there to fill one. */
+const mostBeyond = 3
+
+/** Whether nothing is seen from this block on up to a page break or the document's end, and that is short. */
+export function endsUnseen(block: Element): boolean {
   const node = peekRecord(block)?.node
-  if (!node?.is('Paragraph') || node.content.size > 0) return false
+  const parent = node?.getState<Node>('parent')
+  if (!node || !parent || !isUnseen(node)) return false
+  const { index } = parent.findIndex(readOffset(block) ?? 0)
+  for (let at = index + 1; at <= index + mostBeyond; at++) {
+    const next = parent.maybeChild(at)
+    if (!next || next.is('PageBreak')) return true
+    if (!isUnseen(next)) return false
+  }
+  return false
+}
+
+/** An empty line. One in a list or with a ground is to be seen. */
+function isUnseen(node: Node): boolean {
   const { listId, backgroundColor } = node.attrs
-  return !listId && !backgroundColor && node.getState<Node>('parent')?.lastChild === node
+  return node.is('Paragraph') && node.content.size === 0 && !listId && !backgroundColor
 }
 
 /** The frame of a table shows its space, too. Further down, it would lie on the footer. */

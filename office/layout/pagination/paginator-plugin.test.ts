@@ -110,12 +110,18 @@ describe('where spaces end with the page', () => {
     expect(countLines()).toEqual(counts)
   })
 
-  it('begins no page for an empty line alone that the document ends with', () => {
-    const pagesOf = (...rest: NodeJson[]) =>
-      textsOf(openDocument([lines(46, {}), ...rest], { edit_area })).length
-    expect(pagesOf(paragraph())).toBe(1)
-    expect(pagesOf(paragraph('', { backgroundColor: 'ff0000' }))).toBe(2)
-    expect(pagesOf(paragraph(), paragraph('x'))).toBe(2)
+  const unseen = paragraph()
+  const page_break = { type: 'page_break' }
+  const shaded = paragraph('', { backgroundColor: 'ff0000' })
+
+  it.each([
+    ['no page for empty lines alone that end the document', [unseen, unseen], 1],
+    ['no page for empty lines alone before a page break', [unseen, unseen, page_break, shaded], 2],
+    ['a page for an empty line with a ground', [shaded], 2],
+    ['a page for an empty line and what follows it', [unseen, paragraph('x')], 2],
+    ['a page for empty lines that are to fill one', Array(9).fill(unseen), 2],
+  ])('begins %s', (_case, rest, count) => {
+    expect(textsOf(openDocument([lines(46, {}), ...rest], { edit_area })).length).toBe(count)
   })
 })
 

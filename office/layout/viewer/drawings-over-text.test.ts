@@ -52,6 +52,24 @@ it('has a drawing go to the next page with its text', async () => {
   expect(pages.map(page => drawingOf(page) != null)).toEqual([false, true])
 })
 
+it('shows what stands in the room beside the text of a box', async () => {
+  const raised = {
+    type: 'paragraph',
+    attrs: { indentLeft: -15, indentFirst: -15 },
+    content: [text],
+  }
+  const insets = { anchor: 't', lIns: 20, tIns: 0, rIns: 0, bIns: 0 }
+  const config = { type: 'rect', alignment: 'over', left: 0, top: 0, width: 90, height: 60 }
+  const box = { type: 'text_box', attrs: insets, content: [raised] }
+  const [page] = await openPages(paragraph({ type: 'shape', attrs: { config }, content: [box] }))
+  const line = drawingOf(page)!.querySelector('.orli-o-doc-pm-line-content')!
+  line.scrollIntoView()
+  const letters = document.createRange()
+  letters.selectNodeContents(line)
+  const { left, top, height } = letters.getBoundingClientRect()
+  expect(line.contains(document.elementFromPoint(left + 3, top + height / 2))).toBe(true)
+})
+
 describe('a paragraph of many text boxes', () => {
   const config = { type: 'rect', alignment: 'over', width: 50, height: 20 }
   const box = { type: 'text_box', content: [paragraph(text)] }

@@ -14,8 +14,8 @@ export interface ListLevel {
   readonly format: string
   /** the marker, with "%1" for the number at level 0 and so on */
   readonly text: string
-  /** of the marker in its box */
-  readonly align: 'left' | 'right'
+  /** of the marker in its box; "start" is to the left also where Roman numbers wouldn't be */
+  readonly align: 'left' | 'right' | 'start'
   readonly marks: MarkJsonSet
 }
 
@@ -47,7 +47,7 @@ export const listConfigAttrs: Readonly<Record<keyof ListLevel, AttrSpec>> = {
   start: AttrSpec.createOptional({ empty_value: 1, normalizer: normalizeStart }),
   format: AttrSpec.createOptional({ empty_value: 'bullet_●', normalizer: normalizeText }),
   text: AttrSpec.createOptional({ empty_value: '%1', normalizer: normalizeText }),
-  align: AttrSpec.createOptional({ empty_value: 'left', normalizer: ['left', 'right'] }),
+  align: AttrSpec.createOptional({ empty_value: 'left', normalizer: ['left', 'right', 'start'] }),
   marks: listMarksSpec,
 }
 

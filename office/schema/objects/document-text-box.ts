@@ -36,13 +36,14 @@ export class DocumentTextBox extends TextBox(NonEditableType) {
   override toRenderDOM(node: Node, options: RenderOptions): RenderSpec {
     const { width = 0, height = 0, textRect } = textBoxState(node)
     const attrs = this.renderAttrs(null, node, options)
-    const size = { width: `${width}px`, height: `${height}px` }
+    const size = { width: `${width}px`, height: `${height}px`, overflow: 'hidden' }
     const area = {
       left: `${textRect?.l ?? 0}px`,
       top: `${textRect?.t ?? 0}px`,
       width: `${Math.max(textRect?.w ?? 0, 0)}px`,
       height: `${Math.max(textRect?.h ?? 0, 0)}px`,
-      overflow: 'hidden',
+      // Letters reach a little over lines that are close, and frames of paragraphs stand beside their text.
+      'clip-path': 'inset(-2px -100vw)',
     }
     return [
       'div',
