@@ -2,7 +2,7 @@ import { expect, it } from 'vitest'
 import type { NodeJson } from '../document-json.ts'
 import { engineLook, layOutText, widestWord } from '../measuring/lay-out-text.ts'
 import { fitText } from './fit-text.ts'
-import type { BoxFit, TextRoom } from './fittable-text.ts'
+import type { BoxFit, TextRoom, Tightness } from './fittable-text.ts'
 import { scaleLetters } from './scale-letters.ts'
 import { setText } from './set-text.ts'
 
@@ -136,4 +136,17 @@ it('keeps the last line on the page, unless it left that for its author, too', (
   expect(lettersOn(116)).toBe(1)
   expect(lettersOn(92)).toBeLessThan(0.88)
   expect(lettersOn(80)).toBe(1)
+})
+
+it('finds the size of a title with few others, as browsers take long for each', () => {
+  const sizes = new Set<number>()
+  const width = 0.93 * widthOf('Everywhere')
+  const set = ({ letters }: Tightness) => {
+    sizes.add(letters)
+    return setText(scaleLetters([paragraph('Everywhere')], letters, engineLook), width)
+  }
+  const { lines } = fitText({ fit: 'unsaid', hasStandIn: true, set }, { height: high })
+  expect(lines).toHaveLength(1)
+  // As it is, what fits, and what is a little too large
+  expect(sizes.size).toBe(3)
 })

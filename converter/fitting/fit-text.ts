@@ -1,3 +1,5 @@
+import { smallOverhang } from '#common/text/lines/text-fitter.ts'
+import { layOutText } from '../measuring/lay-out-text.ts'
 import {
   type FittableText,
   type SetText,
@@ -5,7 +7,7 @@ import {
   type Tightness,
   untightened,
 } from './fittable-text.ts'
-import { fittingRules } from './fitting-rules.ts'
+import { fittingRules, lineWidth } from './fitting-rules.ts'
 
 /** of the size of letters; nobody sees less */
 const step = 0.01
@@ -20,7 +22,9 @@ export function fitText<T extends SetText>(text: FittableText<T>, room: TextRoom
     const isKept = (one: T) => rule.isKept(one, room, before)
     if (!rule.isFor(text, set) || isKept(set)) continue
     const closer = { ...tightness, hasCloseLines: tightness.hasCloseLines || rule.lines }
-    const found = findLoosest(closer, rule.letters, tried => isKept(setIn(tried)))
+    // What gives way in letters alone is too wide.
+    const guess = rule.lines ? undefined : () => tightness.letters * shareInOneLine(set)
+    const found = findLoosest(closer, rule.letters, tried => isKept(setIn(tried)), guess)
     if (!found && !rule.isSure) continue
     tightness = found ?? { ...closer, letters: rule.letters }
     set = setIn(tightness)
@@ -39,21 +43,43 @@ function remember<T>(set: (tightness: Tightness) => T): (tightness: Tightness) =
   }
 }
 
-/** The largest letters that are enough, if any are that keep that share of their size. */
+/** The share of their size at which no paragraph has more lines than its author ended. */
+function shareInOneLine({ paragraphs, usual, width }: SetText): number {
+  let share = Number.POSITIVE_INFINITY
+  for (const paragraph of paragraphs) {
+    const room = (1 + smallOverhang) * lineWidth(paragraph, width)
+    const { lines } = layOutText([paragraph], Number.POSITIVE_INFINITY, usual)
+    for (const line of lines) share = Math.min(share, room / Math.max(line.width, 1))
+  }
+  return share
+}
+
+/**
+ * The largest letters that are enough, if any are that keep that share of their size. Browsers take long for each size
+ * that they weren't asked for before: a good guess saves most of them.
+ */
 function findLoosest(
   start: Tightness,
   leastLetters: number,
   isEnough: (tightness: Tightness) => boolean,
+  guess?: () => number,
 ): Tightness | undefined {
   if (isEnough(start)) return start
   const withLetters = (steps: number) => ({ ...start, letters: start.letters - steps * step })
+  const most = Math.floor((start.letters - leastLetters) / step + 1e-6)
+  if (most <= 0) return undefined
   let tooFew = 0
-  let enough = Math.floor((start.letters - leastLetters) / step + 1e-6)
-  if (enough <= 0 || !isEnough(withLetters(enough))) return undefined
-  while (enough - tooFew > 1) {
-    const middle = (tooFew + enough) >> 1
-    if (isEnough(withLetters(middle))) enough = middle
-    else tooFew = middle
+  let enough = most
+  const tryOut = (steps: number) => {
+    if (steps <= tooFew || steps >= enough) return
+    if (isEnough(withLetters(steps))) enough = steps
+    else tooFew = steps
   }
+  if (guess) {
+    const guessed = Math.ceil((start.letters - guess()) / step)
+    for (const steps of [guessed, guessed - 1, guessed + 1]) tryOut(steps)
+  }
+  if (enough === most && !isEnough(withLetters(most))) return undefined
+  while (enough - tooFew > 1) tryOut((tooFew + enough) >> 1)
   return withLetters(enough)
 }

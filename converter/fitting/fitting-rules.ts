@@ -126,8 +126,8 @@ function hasWholeWords({ paragraphs, lines, usual, width }: SetText): boolean {
   )
 }
 
-/** px */
-function lineWidth({ attrs = {} }: NodeJson, width: number): number {
+/** px that a paragraph's lines have in a text of `width` px */
+export function lineWidth({ attrs = {} }: NodeJson, width: number): number {
   const { listId, listLevel = 0, indentLeft = 0, indentRight = 0 } = attrs
   const marker = listId === undefined ? 0 : markerIndent * (Number(listLevel) + 1)
   return width - marker - Number(indentLeft) - Number(indentRight)

@@ -94,6 +94,12 @@ interface ParagraphRoom {
   readonly marker: ListMarker | undefined
 }
 
+/** px; a text of letters that are wider on average has several lines, most likely. */
+const narrowLetter = 4
+
+/** Of a line. Words measured together are wider or narrower than one by one, by less than what is left. */
+const ample = 0.98
+
 function breakLines(
   { attrs = {}, content = [] }: NodeJson,
   placed: readonly PlacedItem[],
@@ -135,7 +141,21 @@ function breakLines(
     },
     tabStops: (attrs.tabStops as readonly TabStop[] | undefined) ?? [],
   })
-  return breaker.breakLines(index => spaces[Math.min(index, 1)]!)
+  const inRoom = (index: number) => spaces[Math.min(index, 1)]!
+  const endless = (index: number) => ({ ...inRoom(index), width: Number.POSITIVE_INFINITY })
+  if (!mayBeAmple(width, letters, items)) return breaker.breakLines(inRoom)
+  const unbroken = breaker.breakLinesInAmpleRoom(endless)
+  const isAmple = unbroken.every(({ metrics }, index) => {
+    const { width, margin: [start, end] = [0, 0] } = inRoom(index)
+    return metrics.width < ample * (width - start - end)
+  })
+  return isAmple ? unbroken : breaker.breakLines(inRoom)
+}
+
+function mayBeAmple(width: number, letters: number, items: readonly InlineItem[]): boolean {
+  if (width === Number.POSITIVE_INFINITY) return true
+  // A tab may take what its line has left.
+  return letters * narrowLetter < width && items.every(({ type }) => type !== 'tab')
 }
 
 /** Each line with where it begins in the paragraph's content. */

@@ -59,7 +59,7 @@ export class ListMarkers {
       measures: canvasMeasures,
       scripts: measuredScripts.rules,
     })
-    const [line] = breaker.breakLines(Number.POSITIVE_INFINITY)
+    const [line] = breaker.breakLinesInAmpleRoom(Number.POSITIVE_INFINITY)
     const metrics = line!.metrics
     const place = { indent: markerIndent, rightSpace, isAlignedRight: isMarkerRight(level) }
     return { width: placeMarker(metrics.width + 2 * markerPadding, place).textBoxRight, metrics }

@@ -55,7 +55,8 @@ async function load(): Promise<void> {
 function countRuns({ children }: XmlElement, counted = { all: 0, others: 0 }) {
   for (const child of children) {
     if (isElement(child)) {
-      countRuns(child, counted)
+      // Properties (w:rPr, w:tcPr) are most of a file, and hold no text.
+      if (!child.name.endsWith('Pr')) countRuns(child, counted)
       continue
     }
     counted.all += 1

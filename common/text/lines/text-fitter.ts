@@ -55,7 +55,7 @@ const narrowLetter = 0.2
  * Of a line's width. A word that reaches no further beyond it stays whole: the font that stands in for its own may
  * be a little wider.
  */
-const smallOverhang = 0.01
+export const smallOverhang = 0.01
 
 /** Where a line may end, only letters of European scripts stand closer to the space or hyphen there. */
 const lastAscii = 0x7f

@@ -93,6 +93,22 @@ export class TextLineBreaker {
     lineSpace: LineWrapOptions['lineSpace'],
     height = Number.POSITIVE_INFINITY,
   ): LineResult[] {
+    return this.#fillLines(this.#segmenter.iterateTextChunks(), lineSpace, height)
+  }
+
+  /**
+   * The same where there is room for all that stands between forced breaks. Nobody looks for other places where lines
+   * may end, which takes most of the time.
+   */
+  breakLinesInAmpleRoom(lineSpace: LineWrapOptions['lineSpace']): LineResult[] {
+    return this.#fillLines(this.#segmenter.iterateOwnLines(), lineSpace, Number.POSITIVE_INFINITY)
+  }
+
+  #fillLines(
+    chunks: Iterable<TextChunk>,
+    lineSpace: LineWrapOptions['lineSpace'],
+    height: number,
+  ): LineResult[] {
     const context = new LineWrapContext({
       lineSpace,
       defaultMetrics: this.#defaultMetrics,
@@ -100,7 +116,7 @@ export class TextLineBreaker {
       onAfterWrap: line => this.#startLine(line),
     })
     let from = 0
-    for (const { to, forceBreak } of this.#segmenter.iterateTextChunks()) {
+    for (const { to, forceBreak } of chunks) {
       // In endless room only a forced break counts: all up to there is measured at once.
       const isPassedOver = !forceBreak && to < this.#text.length
       if (isPassedOver && context.getRemainingWidth() === Number.POSITIVE_INFINITY) continue

@@ -59,21 +59,30 @@ const spaceRuns: Readonly<
 export class TextSegmenter {
   readonly #text: string
   readonly #metas: readonly TextMeta[]
-  readonly #chunks: TextChunk[] = []
+  readonly #options: SegmenterOptions
+  #chunks: TextChunk[] = []
   #lastMetaIndex = -1
 
   constructor(text: string, metas: readonly TextMeta[], options: SegmenterOptions) {
     this.#text = text
     this.#metas = metas
-    if (resolveWhiteSpaceRule(options.whiteSpaceRule).textWrapping === 'wrap') {
-      this.#cutAtOpportunities(options.breakSpaceType ?? defaultBreakSpaceType, options.scripts)
-    } else {
-      this.#cutAfterLineFeeds()
-    }
-    this.#closeChunk(text.length)
+    this.#options = options
   }
 
   iterateTextChunks(): IterableIterator<TextChunk> {
+    const { whiteSpaceRule, breakSpaceType = defaultBreakSpaceType, scripts } = this.#options
+    if (resolveWhiteSpaceRule(whiteSpaceRule).textWrapping !== 'wrap') return this.iterateOwnLines()
+    this.#chunks = []
+    this.#cutAtOpportunities(breakSpaceType, scripts)
+    this.#closeChunk(this.#text.length)
+    return this.#chunks.values()
+  }
+
+  /** What stands between forced breaks. */
+  iterateOwnLines(): IterableIterator<TextChunk> {
+    this.#chunks = []
+    this.#cutAfterLineFeeds()
+    this.#closeChunk(this.#text.length)
     return this.#chunks.values()
   }
 

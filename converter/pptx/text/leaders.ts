@@ -1,3 +1,4 @@
+import { sum } from 'es-toolkit'
 import type { NodeJson, SlideAttrsJson } from '../../document-json.ts'
 import { layOutText } from '../../measuring/lay-out-text.ts'
 
@@ -6,6 +7,9 @@ const mostOver = 0.5
 
 /** Of a line. So few of them are left out where they would have a line of their own. */
 const fewDots = 0.05
+
+/** By how many dots they are as wide, in most fonts */
+const dotsIn: Readonly<Record<string, number>> = { '…': 3.6, '‥': 2 }
 
 /**
  * Where people write the dots of a table of contents by hand, they fill the line in one font and are too many in
@@ -33,12 +37,26 @@ export function fitLeader(
   const withDots = (count: number) => withoutLetters(content, leader.from + count, leader.to)
   const fits = (count: number) => linesOf(withDots(count)).length <= most
   const dots = leader.to - leader.from
-  const dot = (whole - widthOf(withDots(0))) / dots
+  const leaderWidth = whole - widthOf(withDots(0))
   const { indentFirst = 0, indentRight = 0 } = attrs
   const tooLong = isLine ? whole - (width - Number(indentFirst) - Number(indentRight)) : lastWidth
-  const enough = findLast(dots, Math.floor(dots - tooLong / dot), fits)
+  const guess = countLeft(text.slice(leader.from, leader.to), tooLong / leaderWidth)
+  const enough = findLast(dots, guess, fits)
   // Without any dots it is still too long: its author saw it in several lines, too.
   return enough === undefined ? content : withDots(enough)
+}
+
+/** How many letters of a leader are left without so much of its width. */
+function countLeft(leader: string, share: number): number {
+  const widths = Array.from(leader, letter => dotsIn[letter] ?? 1)
+  let tooLong = share * sum(widths)
+  return (
+    widths.findLastIndex(width => {
+      const isLeft = tooLong <= 0
+      tooLong -= width
+      return isLeft
+    }) + 1
+  )
 }
 
 /** The last number below `end` that fits, as all before it do. It is looked for around `guess`, further away each time. */
