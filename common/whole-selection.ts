@@ -41,9 +41,14 @@ export class WholeSelection {
   }
 
   onSelectionChange(): void {
+    if (!this.#ends) return
     const selection = this.root.getSelection()
-    const [first, last] = this.#ends ?? []
-    if (selection?.anchorNode !== first || selection?.focusNode !== last) this.#ends = null
+    const [first, last] = this.#ends
+    if (selection?.anchorNode === first && selection.focusNode === last) return
+    // The person has selected nothing else where the elements have given way to newer ones.
+    const newer = first.isConnected && last.isConnected ? null : this.findEnds()
+    this.#ends = null
+    this.#select(newer)
   }
 
   /** With Shift, the browser selects from where its selection begins, which has to be where all does. */

@@ -1,4 +1,5 @@
-import { afterAll, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest'
+import { afterAll, beforeAll, beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest'
+import { userEvent } from 'vitest/browser'
 import { createApp } from 'vue'
 import { sleep } from '#common/sleep.ts'
 import { nextFrames } from '#common/testing/next-frames.ts'
@@ -29,6 +30,14 @@ describe('a Markdown file in the viewer', () => {
     const item = new Item({ id: 1, name: 'a.md', size: text.length, blob: new Blob([text]) })
     handler.activate(item)
     await expect.poll(() => item.getState()).toBe(ItemState.SUCCESS)
+  }
+  const copySelected = () => {
+    const clipboardData = new DataTransfer()
+    // On busy machines, too, it takes no longer than the event may.
+    const clock = vi.spyOn(performance, 'now').mockReturnValue(0)
+    place.dispatchEvent(new ClipboardEvent('copy', { clipboardData, bubbles: true }))
+    clock.mockRestore()
+    return ['text/plain', 'text/html'].map(type => clipboardData.getData(type))
   }
   const highlighted = () => [...place.querySelectorAll('.orli-om-md-highlight')]
 
@@ -171,28 +180,48 @@ describe('a Markdown file in the viewer', () => {
     await show(texts.join('\n\n'))
     const blocks = () => place.querySelectorAll('p')
     await expect.poll(() => blocks().length, { timeout: 15_000 }).toBe(texts.length)
+    await nextFrames()
     const isSelected = () =>
       [0, texts.length - 1].map(index => getSelection()!.containsNode(blocks()[index]!, true))
-    const copied = () => {
-      const clipboardData = new DataTransfer()
-      blocks()[0]!.dispatchEvent(new ClipboardEvent('copy', { clipboardData, bubbles: true }))
-      return ['text/plain', 'text/html'].map(type => clipboardData.getData(type))
-    }
-
     document.execCommand('selectAll')
     expect(isSelected()).toEqual([true, false])
-    const [text, markup] = copied()
+    const [text, markup] = copySelected()
     expect(text).toBe(texts.join('\n\n'))
     expect(markup!.match(/<p /g)).toHaveLength(texts.length)
 
     const scroller = place.querySelector('.scrollable')!
     scroller.scrollTop = scroller.scrollHeight
     await expect.poll(isSelected).toEqual([false, true])
-    expect(copied()[0]).toBe(text)
+    expect(copySelected()[0]).toBe(text)
 
     getSelection()!.selectAllChildren(blocks()[5]!)
     await nextFrames()
-    expect(copied()[0]).toBe('')
+    expect(copySelected()[0]).toBe('')
+  })
+
+  it('copies all of a text that is still coming, once all is there', async () => {
+    const given: string[] = []
+    const giveAgain = () => given.push(copySelected()[0]!) > 0
+    vi.spyOn(document, 'execCommand').mockImplementation(giveAgain)
+    vi.spyOn(navigator.clipboard, 'write').mockImplementation(
+      async ([item]) => void (await item!.getType('text/plain')),
+    )
+    onTestFinished(() => void vi.restoreAllMocks())
+    await show('Top\n\nEnd')
+    await expect.poll(() => place.querySelectorAll('p').length).toBe(2)
+    const store = useMarkdownStore()
+    const all = store.html
+    store.stage = 'top'
+    store.html = ['<p>Top</p>']
+    await expect.poll(() => place.querySelectorAll('p').length).toBe(1)
+
+    await userEvent.keyboard('{Control>}a{/Control}')
+    expect(copySelected()[0]).toBe('')
+    store.stage = 'rendered'
+    store.html = all
+    await expect.poll(() => given).toEqual(['Top\n\nEnd'])
+    // What was selected has been drawn anew.
+    expect(copySelected()[0]).toBe('Top\n\nEnd')
   })
 
   it('scrolls to the place that a link in it names', async () => {

@@ -1,4 +1,4 @@
-import { defineComponent, onMounted, shallowRef, watch } from 'vue'
+import { computed, defineComponent, onMounted, shallowRef, watch } from 'vue'
 import { createKeyMap } from '#common/key-map.ts'
 import {
   ScrollWrapper,
@@ -38,8 +38,9 @@ export const ItemView = defineComponent({
 
     const contentSize = useElementSize(content)
     const holdPlace = useReadingPlace(content, wrapper)
-    const complete = useRenderedPieces(block, holdPlace)
-    useWholeCopy(block, wrapper, contentSize.height)
+    const shown = useRenderedPieces(block, holdPlace)
+    const complete = computed(() => shown.value === 'rendered')
+    useWholeCopy({ block, wrapper, shown, contentHeight: contentSize.height })
     const { rects, redraw } = useMarkdownHighlights({ sheet, wrapper, complete, contentSize })
 
     onMounted(() => {

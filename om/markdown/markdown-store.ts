@@ -5,14 +5,13 @@ import '#om/shell/stores/pinia.ts'
 import { paperZoomConfig } from '#om/framework/stores/zoom-steps.ts'
 import { createZoomableStore } from '#om/framework/stores/zoomable-store.ts'
 import { preparePictures } from './rendering/loads.ts'
-import { renderText } from './rendering/render-text.ts'
+import { renderText, type TextStage } from './rendering/render-text.ts'
 
 /** The text shown, and its markup as soon as that is rendered. */
 export const useMarkdownStore = defineStore('markdown', () => {
   const text = shallowRef('')
   const html = shallowRef<readonly string[]>([])
-  /** All of it is there: not only the top, or the text as it is written. */
-  const isRendered = shallowRef(false)
+  const stage = shallowRef<TextStage>('top')
   let rendering = new AbortController()
 
   const getContent = (): string => text.value
@@ -23,12 +22,12 @@ export const useMarkdownStore = defineStore('markdown', () => {
     const { signal } = rendering
     text.value = newText
     const shown = new Deferred<boolean>()
-    const show = async (markup: readonly string[], isAll: boolean): Promise<void> => {
+    const show = async (markup: readonly string[], newStage: TextStage): Promise<void> => {
       await preparePictures(markup)
       // What was ready sooner may have waited longer for its pictures.
-      if (signal.aborted || isRendered.value) return
+      if (signal.aborted || stage.value === 'rendered') return
       html.value = markup
-      isRendered.value = isAll
+      stage.value = newStage
       shown.resolve(true)
     }
     signal.addEventListener('abort', () => shown.resolve(false))
@@ -41,10 +40,10 @@ export const useMarkdownStore = defineStore('markdown', () => {
     rendering = new AbortController()
     text.value = ''
     html.value = []
-    isRendered.value = false
+    stage.value = 'top'
   }
 
-  return { text, html, isRendered, getContent, updateContent, cleanup }
+  return { text, html, stage, getContent, updateContent, cleanup }
 })
 
 export const useMarkdownZoomStore = createZoomableStore('markdown', paperZoomConfig)

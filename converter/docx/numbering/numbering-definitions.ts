@@ -12,6 +12,9 @@ import type { StyleSheet } from '../styles/style-sheet.ts'
 
 export const levelCount = 9
 
+/** Characters. It is laid out in one line with each item, and people write fewer than ten. */
+const longestText = 255
+
 /** How the numbers of one level look and count. */
 export interface NumberingLevel {
   readonly start: number
@@ -148,7 +151,10 @@ export class NumberingDefinitions {
       start:
         wholeNumber(propertyValue(element, 'w:start') ?? propertyValue(ofFamily, 'w:start')) ?? 0,
       format: picture === undefined ? format : 'bullet',
-      text: picture === undefined ? (propertyValue(element, 'w:lvlText') ?? '') : '•',
+      text:
+        picture === undefined
+          ? (propertyValue(element, 'w:lvlText') ?? '').slice(0, longestText)
+          : '•',
       picture: picture === undefined ? undefined : this.#pictures.get(picture),
       alignsRight: /^(right|end)$/.test(propertyValue(element, 'w:lvlJc') ?? ''),
       restartsAfter: wholeNumber(propertyValue(element, 'w:lvlRestart')),

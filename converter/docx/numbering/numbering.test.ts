@@ -172,6 +172,12 @@ describe('numbers', () => {
     expect(only?.configs[0]?.align).toBe(align)
   })
 
+  it('are no longer than what fits in a line or two', () => {
+    const levels = level(0, 'decimal', '%1'.repeat(9000))
+    const [number] = numbersOf(item(1), family(0, levels) + list(1, 0))
+    expect(number).toMatch(/^1{127}%?$/)
+  })
+
   it('are Unicode signs for the bullets of symbol fonts', () => {
     const font = (name: string) => `<w:rPr><w:rFonts w:ascii="${name}"/></w:rPr>`
     const levels =

@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest'
-import { plainText } from './plain-text.ts'
+import { runToEnd } from '#common/run-in-slices.ts'
+import { writePlainText } from './plain-text.ts'
 
 it.each([
   ['<h1>Title</h1>\n<p>One\n <b>line</b></p>\n<p>more</p>', 'Title\nOne line\n\nmore'],
@@ -14,5 +15,5 @@ it.each([
 ])('reads %j as browsers copy it', (markup, text) => {
   const box = document.createElement('div')
   box.innerHTML = markup
-  expect(plainText([box])).toBe(text)
+  expect(runToEnd(writePlainText([box]))).toBe(text)
 })

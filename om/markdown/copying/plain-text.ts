@@ -8,9 +8,12 @@ const blocks = new Set(
 const objects = /^(?:img|input|select|textarea|button|meter|progress)$/
 
 /** The text as browsers copy it, but without the layout that they would make for all of it at once. */
-export function plainText(elements: Iterable<Element>): string {
+export function* writePlainText(elements: Iterable<Element>): Generator<undefined, string> {
   const writer = new TextWriter()
-  for (const element of elements) writer.write(element)
+  for (const element of elements) {
+    writer.write(element)
+    yield
+  }
   return writer.parts.join('').replace(/\n$/, '')
 }
 

@@ -1,31 +1,74 @@
 import { onMounted, type Ref, watch } from 'vue'
+import { beginCopy, SlowCopy } from '#common/slow-copy.ts'
 import { type SelectedEnds, WholeSelection } from '#common/whole-selection.ts'
 import type { ScrollWrapperInstance } from '#om/framework/components/scroll-wrapper.tsx'
+import { useMarkdownStore } from '../markdown-store.ts'
+import type { TextStage } from '../rendering/render-text.ts'
 import { isLaidOutLate } from '../rendering/show-pieces.ts'
-import { plainText } from './plain-text.ts'
+import { writePlainText } from './plain-text.ts'
+
+interface CopiedView {
+  readonly block: Ref<HTMLElement | null>
+  readonly wrapper: Ref<ScrollWrapperInstance | null>
+  readonly contentHeight: Ref<number>
+  /** null while elements are made */
+  readonly shown: Ref<TextStage | null>
+}
+
+interface CopiedContent {
+  readonly text: string
+  readonly html: string | undefined
+}
+
+type CopySteps = Iterator<unknown, CopiedContent>
 
 /** Characters of markup. With more, the clipboard gets the text alone. */
 const longestMarkup = 5_000_000
 
-/** Selects and copies all of a long text without a layout of it. Parts of one, and short texts, are the browser's. */
-export function useWholeCopy(
-  block: Ref<HTMLElement | null>,
-  wrapper: Ref<ScrollWrapperInstance | null>,
-  contentHeight: Ref<number>,
-): void {
-  const selection = new WholeSelection(document, () => {
+/**
+ * Selects and copies all of a long text without a layout of it, also of one that is still coming. Parts of one, and
+ * short texts, are the browser's.
+ */
+export function useWholeCopy({ block, wrapper, contentHeight, shown }: CopiedView): void {
+  const store = useMarkdownStore()
+  const later = new SlowCopy<CopiedContent>()
+  const isWhole = () => shown.value !== null && shown.value !== 'top'
+
+  const selection: WholeSelection = new WholeSelection(document, () => {
     const { scrollEl } = wrapper.value?.scrollable ?? {}
-    return block.value && scrollEl ? piecesNearView(block.value, scrollEl) : null
+    if (!block.value || !scrollEl) return null
+    const pieces = [...block.value.children]
+    // A short one may have been selected while it was coming.
+    const isLong = !isWhole() || selection.getRange() !== null || pieces.some(isLaidOutLate)
+    return isLong ? endsNearView(pieces, scrollEl) : null
   })
+
+  const copyLater = async (): Promise<CopySteps> => {
+    await new Promise<void>(resolve => {
+      const stop = watch(shown, () => {
+        if (!isWhole()) return
+        stop()
+        resolve()
+      })
+    })
+    return writePieces([...block.value!.children])
+  }
 
   /** Whoever forbids a copy has cancelled it by now. */
   const copy = (event: ClipboardEvent): void => {
-    if (event.defaultPrevented || !event.clipboardData || !selection.getRange()) return
+    later.cancel()
+    if (event.defaultPrevented || !event.clipboardData) return
+    const finished = later.take()
+    if (!finished && !selection.getRange()) return
     event.preventDefault()
-    const pieces = [...block.value!.children]
-    event.clipboardData.setData('text/plain', plainText(pieces))
-    const markup = markupOf(pieces)
-    if (markup) event.clipboardData.setData('text/html', markup)
+    const content =
+      finished ?? (isWhole() ? beginCopy(writePieces([...block.value!.children])) : copyLater())
+    if (!('text' in content)) {
+      void later.finish(content)
+      return
+    }
+    event.clipboardData.setData('text/plain', content.text)
+    if (content.html) event.clipboardData.setData('text/html', content.html)
   }
 
   onMounted(() => {
@@ -37,22 +80,26 @@ export function useWholeCopy(
   watch([() => wrapper.value?.scrollable.scrollTop, contentHeight], () => selection.follow(), {
     flush: 'post',
   })
+  // Another file is opened, or none.
+  watch(
+    () => store.text,
+    () => later.cancel(),
+  )
 }
 
-/** Null beyond the bound. */
-function markupOf(pieces: readonly Element[]): string | null {
-  let markup = ''
+function* writePieces(pieces: readonly Element[]): CopySteps & Iterable<unknown> {
+  const text = yield* writePlainText(pieces)
+  let html = ''
   for (const piece of pieces) {
-    markup += piece.innerHTML
-    if (markup.length > longestMarkup) return null
+    html += piece.innerHTML
+    if (html.length > longestMarkup) return { text, html: undefined }
+    yield
   }
-  return markup
+  return { text, html }
 }
 
-/** Null for a short text. A view's height above and below counts as near. */
-function piecesNearView(block: HTMLElement, scrollEl: HTMLElement): SelectedEnds | null {
-  const pieces = [...block.children]
-  if (!pieces.some(isLaidOutLate)) return null
+/** A view's height above and below counts as near. */
+function endsNearView(pieces: readonly Element[], scrollEl: HTMLElement): SelectedEnds | null {
   const { top, height } = scrollEl.getBoundingClientRect()
   const near = pieces.filter(piece => {
     const box = piece.getBoundingClientRect()

@@ -15,7 +15,7 @@ const busy = (_text: string, signal: AbortSignal) =>
   new Promise((_resolve, reject) => signal.addEventListener('abort', () => reject(new Error())))
 
 it.each<[string, (...request: never[]) => unknown, unknown[]]>([
-  ['at once', async () => ['whole'], [[['whole'], true]]],
+  ['at once', async () => ['whole'], [[['whole'], 'rendered']]],
   [
     'with its top first',
     async (_text: string, _signal: AbortSignal, showTop: (top: string[]) => void) => {
@@ -23,19 +23,23 @@ it.each<[string, (...request: never[]) => unknown, unknown[]]>([
       return ['top', 'rest']
     },
     [
-      [['top'], false],
-      [['top', 'rest'], true],
+      [['top'], 'top'],
+      [['top', 'rest'], 'rendered'],
     ],
   ],
   [
     'as it is written while the parser is busy, and for good if that takes too long',
     busy,
     [
-      [['plain'], false],
-      [['plain'], false],
+      [['plain'], 'written'],
+      [['plain'], 'written'],
     ],
   ],
-  ['as it is written if the parser fails', () => Promise.reject(new Error()), [[['plain'], false]]],
+  [
+    'as it is written if the parser fails',
+    () => Promise.reject(new Error()),
+    [[['plain'], 'written']],
+  ],
 ])('shows a text %s', async (_how, parser, expected) => {
   answers.renderInWorker.mockImplementation(parser)
   const shown: unknown[] = []

@@ -9,6 +9,9 @@ const patience = 2000
 /** ms. The largest files take a phone half of it; with some texts the parser would be busy for hours. */
 const longestReading = 60_000
 
+/** What there is of a text: the first of it, all as its author typed it, or all as it is meant to look. */
+export type TextStage = 'top' | 'written' | 'rendered'
+
 /**
  * Renders a text as fast as it can be read: `show` may get the top first, or the text as it is written, and then
  * all of it rendered. Where the parser fails, the text stays as it is written.
@@ -16,7 +19,7 @@ const longestReading = 60_000
 export async function renderText(
   text: string,
   signal: AbortSignal,
-  show: (html: readonly string[], isRendered: boolean) => void,
+  show: (html: readonly string[], stage: TextStage) => void,
 ): Promise<void> {
   const reading = new AbortController()
   const stop = () => reading.abort()
@@ -27,21 +30,21 @@ export async function renderText(
   const showPlain = async (): Promise<void> => {
     if (isShown) return
     const html = await renderPlainInWorker(text, reading.signal)
-    if (!isShown) show(html, false)
+    if (!isShown) show(html, 'written')
   }
   const plainTimer = setTimeout(() => showPlain().catch(() => {}), patience)
 
   try {
     const html = await renderInWorker(text, reading.signal, top => {
       isShown = true
-      show(top, false)
+      show(top, 'top')
     })
     isShown = true
-    show(html, true)
+    show(html, 'rendered')
   } catch (error) {
     signal.throwIfAborted()
     console.warn('The text is shown as it is written.', error)
-    show(await renderPlainInWorker(text, signal), false)
+    show(await renderPlainInWorker(text, signal), 'written')
   } finally {
     clearTimeout(timer)
     clearTimeout(plainTimer)

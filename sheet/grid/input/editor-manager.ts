@@ -5,6 +5,9 @@ import type { InputGrid } from './input-grid.ts'
 import { SelectionKeys } from './selection-keys.ts'
 import { isViewEventDisabled } from './view-event.ts'
 
+/** Letters, as many as a cell of a workbook holds. Those of plain tables may have millions, which freeze the page. */
+const longestSaid = 32_767
+
 /** Takes the focus and the keys of a grid whose cells can be changed. */
 export interface EditingKeys {
   focus(): void
@@ -90,7 +93,7 @@ export class EditorManager {
     const { sheet } = this.#grid
     const cell = this.#grid.selections.multiSelections.getHighlightCoord()
     if (!sheet || !cell) return
-    const shown = sheet.getCellTextDesc(cell.row, cell.col)?.v ?? ''
+    const shown = (sheet.getCellTextDesc(cell.row, cell.col)?.v ?? '').slice(0, longestSaid)
     const target = this.#editing ?? this.#focus
     target.describe(`${coordToLabel(cell)} ${shown}`)
   }

@@ -201,6 +201,18 @@ it.each<[string, CommandRecord<'insert_row' | 'remove_row'>, string, string]>([
   expect(opened.selected()).toBe('B2:C3, F4:F6')
 })
 
+it('tells screen readers the cell with as much of its text as can be laid out at once', () => {
+  const { grid } = openGrid({
+    cells: { 0: { 0: { v: 'short' }, 1: { v: 'x'.repeat(1_000_000) } } },
+  })
+  const said = grid.rootElement.querySelector('[role=textbox]')!
+  grid.selectCell(0, 0)
+  expect(said.textContent).toBe('A1 short')
+  grid.selectCell(0, 1)
+  expect(said.textContent).toMatch(/^B1 x{1000}/)
+  expect(said.textContent.length).toBeLessThan(50_000)
+})
+
 it('remembers what was selected in each sheet, and where it was scrolled to', async () => {
   const { grid, selected } = openGrid({}, {})
   grid.selectCell(60, 2)
