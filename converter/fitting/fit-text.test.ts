@@ -112,12 +112,12 @@ it.each<[string, Partial<Box>, boolean]>([
   expect(letters > 0.88 && letters < 0.91 && !hasCloseLines).toBe(isSmaller)
 })
 
-it('leaves a paragraph of many lines as large as it is', () => {
-  const width = 0.96 * widthOf(title)
-  const lettersOf = (text: string, height: number) =>
-    tighten([paragraph(text)], { width, height }).letters
-  expect(lettersOf(`${title} ${title}`, 58)).toBeLessThan(1)
-  expect(lettersOf(`${long} ${title}`, 116)).toBe(1)
+it('leaves a text of many letters as large as it is', () => {
+  // Its last words take a third line, which isn't in the box.
+  const lettersOf = (line: string) =>
+    tighten([paragraph(`${line} ${line}`)], { width: 0.96 * widthOf(line), height: 58 }).letters
+  expect(lettersOf(title)).toBeLessThan(1)
+  expect(lettersOf(`${title} ${title}`)).toBe(1)
 })
 
 it('shrinks a text that is to fit its box as far as that takes, but never beyond reading', () => {

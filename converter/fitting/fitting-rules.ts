@@ -1,3 +1,4 @@
+import { sumBy } from 'es-toolkit'
 import { markerIndent } from '#common/text/lines/marker-room.ts'
 import type { NodeJson } from '../document-json.ts'
 import { widestWord } from '../measuring/lay-out-text.ts'
@@ -86,12 +87,13 @@ function hasLineTooMany(text: FittableText, set: SetText): boolean {
   return (text.fit === 'fits' || isLabel(text, set)) && !hasWholeLines(set)
 }
 
-/** A line that takes more of them is a text. */
-const mostInLabel = 4
+/** Letters that its author wrote in a line. Whoever writes more writes a text. */
+const mostInLabel = 150
 
-function isLabel({ fit }: FittableText, { paragraphs, lines }: SetText): boolean {
+function isLabel({ fit }: FittableText, { paragraphs }: SetText): boolean {
   if (fit === 'grows' || paragraphs.length !== 1) return false
-  return lines.length <= mostInLabel * countOwnLines(paragraphs)
+  const letters = sumBy(paragraphs[0]!.content ?? [], ({ text = '' }) => text.length)
+  return letters <= mostInLabel * countOwnLines(paragraphs)
 }
 
 /** px; nobody sees that a text or a table is too high by less */
