@@ -301,8 +301,8 @@ function readTabs({ properties }: Draft, value: BinaryView, clearedSize: number)
 }
 
 /** What frames, tables and their places count from, by number. */
-export const verticalOrigins = ['margin', 'page', 'text']
-export const horizontalOrigins = ['text', 'margin', 'page']
+const verticalOrigins = ['margin', 'page', 'text']
+const horizontalOrigins = ['text', 'margin', 'page']
 
 function readFrameOrigin({ properties }: Draft, value: BinaryView): void {
   const bits = value.u8(0)
@@ -314,7 +314,7 @@ function readFrameOrigin({ properties }: Draft, value: BinaryView): void {
 }
 
 /** These lengths stand for sides. */
-export const frameColumns = new Map([
+const frameColumns = new Map([
   [0, 'left'],
   [-4, 'center'],
   [-8, 'right'],

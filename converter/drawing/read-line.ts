@@ -114,7 +114,7 @@ export function makeLine(paint: PaintColor, width: number, details: LineDetails 
   }
 }
 
-export function readLineEnd(name: string | undefined): LineEnd {
+function readLineEnd(name: string | undefined): LineEnd {
   return name && lineEnds.has(name) ? (name as LineEnd) : 'none'
 }
 

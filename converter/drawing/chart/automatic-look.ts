@@ -150,7 +150,7 @@ function shadeColor(color: PaintColor, place: number): PaintColor {
 }
 
 /** Darkens a colour, or lightens it: `value` is what stays of it. */
-export function changeColor(
+function changeColor(
   { color, opacity }: PaintColor,
   name: 'shade' | 'tint',
   value: number,

@@ -63,7 +63,7 @@ function scriptedSize(run: RunProperties): number {
   return run.raise ? (size * 2) / 3 / 0.8 : size
 }
 
-export function familyMark(run: RunProperties): MarkJson {
+function familyMark(run: RunProperties): MarkJson {
   const value = fontOf(run)
   return {
     _: 'font_family',

@@ -8,7 +8,7 @@ import { RecordType } from '../records.ts'
 export const u16 = (value: number) => [value & 255, (value >> 8) & 255]
 export const u32 = (value: number) => [...u16(value), ...u16(value >>> 16)]
 export const latin = (text: string) => [...text].map(character => character.charCodeAt(0))
-export const wide16 = (text: string) => [...text].flatMap(character => u16(character.charCodeAt(0)))
+const wide16 = (text: string) => [...text].flatMap(character => u16(character.charCodeAt(0)))
 export const double = (value: number) => [...new Uint8Array(new Float64Array([value]).buffer)]
 export const record = (type: number, ...data: number[]) => [
   ...u16(type),

@@ -32,7 +32,7 @@ export function readSheetFrame(bytes: Uint8Array, budget: ReadingBudget): SheetF
 const textSize = 60_000
 
 /** The rows of a sheet, many at a time: one text of all would take a hundred megabytes. */
-export class RowTexts implements Iterable<string> {
+class RowTexts implements Iterable<string> {
   readonly #xml: Uint8Array
 
   /** In UTF-8. */

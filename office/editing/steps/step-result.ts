@@ -27,7 +27,7 @@ export class StepSuccess {
   }
 }
 
-export class StepFailure {
+class StepFailure {
   readonly succ = false
   readonly reason: string
 

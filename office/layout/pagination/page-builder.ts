@@ -164,9 +164,9 @@ export class PageBuilder {
   #announcePages(pages: readonly number[], context: PaginateContext): void {
     this.updatePageContentHeight(pages)
     this.#paginator.updatePageOffsetHeightSum()
-    const { pm } = this.#paginator
-    if (context.takeDecorateUpdate()) pm.dispatchEvent('pageLayoutChange')
-    pm.dispatchEvent('paginate', pages)
+    const view = this.#paginator.pm
+    if (context.takeDecorateUpdate()) view.dispatchEvent('pageLayoutChange')
+    view.dispatchEvent('paginate', pages)
   }
 
   /** Fills the page and those after it, as far as anything changes, and adds them to the handled ones. */

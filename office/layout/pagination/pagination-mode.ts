@@ -15,11 +15,11 @@ export class PaginationModeManager {
 
   constructor(paginator: PaginatorPlugin) {
     this.#paginator = paginator
-    const { pm } = paginator
+    const view = paginator.pm
     // Others look at the pages then.
-    paginator.bindEvent(pm, 'paginate', this.onPaginate, this, { priority: 100 })
-    paginator.bindEvent(pm, 'beforePrint', this.onBeforePrint, this)
-    paginator.bindEvent(pm, 'afterPrint', this.onAfterPrint, this)
+    paginator.bindEvent(view, 'paginate', this.onPaginate, this, { priority: 100 })
+    paginator.bindEvent(view, 'beforePrint', this.onBeforePrint, this)
+    paginator.bindEvent(view, 'afterPrint', this.onAfterPrint, this)
   }
 
   isPaginatedMode(): boolean {
@@ -31,9 +31,9 @@ export class PaginationModeManager {
     if (mode === this.#paginated) return
     this.#paginated = mode
     this._setPaginationMode(mode)
-    const { pm } = this.#paginator
-    pm.dispatchEvent('paginationModeChange', mode)
-    pm.dispatchEvent('pageLayoutChange')
+    const view = this.#paginator.pm
+    view.dispatchEvent('paginationModeChange', mode)
+    view.dispatchEvent('pageLayoutChange')
   }
 
   _setPaginationMode(mode: boolean): void {

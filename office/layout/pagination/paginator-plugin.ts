@@ -77,12 +77,12 @@ export class PaginatorPlugin extends PaginatorBase<PaginatorOptions> {
   /** no further page will come */
   #isComplete = false
 
-  constructor(pm: EditorView, options: PaginatorOptions) {
-    super(pm, options)
+  constructor(view: EditorView, options: PaginatorOptions) {
+    super(view, options)
     this.#pageControl.update(this.#createFullContext())
     this.#pageBuilder = new PageBuilder(this)
     this.#modeControl = new PaginationModeManager(this)
-    pm.content.style.setProperty('--orli-page-gap', `${shownPageGap}px`)
+    view.content.style.setProperty('--orli-page-gap', `${shownPageGap}px`)
   }
 
   /** As if all that matters to the sizes of pages had changed. */
@@ -96,10 +96,10 @@ export class PaginatorPlugin extends PaginatorBase<PaginatorOptions> {
   }
 
   override bindEvents(): void {
-    const { pm } = this
-    const draw = pm.getPlugin('draw')!
-    this.bindEvent(pm, 'startDraw', this.onStartDraw, this)
-    this.bindEvent(pm, 'paginationModeChange', this.updateIndicatorWrapperOffsets, this, {
+    const view = this.pm
+    const draw = view.getPlugin('draw')!
+    this.bindEvent(view, 'startDraw', this.onStartDraw, this)
+    this.bindEvent(view, 'paginationModeChange', this.updateIndicatorWrapperOffsets, this, {
       priority: 100,
     })
     for (const checker of ['Document', 'PageDecorate', 'Drawing']) {
@@ -108,7 +108,7 @@ export class PaginatorPlugin extends PaginatorBase<PaginatorOptions> {
     this.bindEvent(draw, 'change', this.onDecoratorChange, this, { checker: 'Decorator' })
     this.bindEvent(draw, 'change', this.onEditAreaChange, this, { checker: 'EditArea' })
 
-    const input = pm.getPlugin('input:editor')
+    const input = view.getPlugin('input:editor')
     if (input && !this.options.disablePageGapClickHandler) {
       this.bindEvent(input, 'doubleClick', this.onDoubleClick, this)
     }

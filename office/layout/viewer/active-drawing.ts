@@ -23,15 +23,16 @@ export class ActiveDrawing {
 
   constructor(floating: FloatingPlugin) {
     this.#floating = floating
-    const { pm } = floating
-    this.#scheduler = pm.createFlushScheduler({
+    const view = floating.pm
+    this.#scheduler = view.createFlushScheduler({
       actions: {
         updateActiveFloating: { handler: data => this.updateActiveFloating(data as Node | false) },
       },
     })
-    if (pm.getPlugin('status')) floating.bindEvent(pm, 'statusChange', this.onStatusChange, this)
-    if (pm.getPlugin('input:editor')) {
-      floating.bindEvent(pm, 'beforeMouseDown', this.onBeforeMouseDown, this)
+    if (view.getPlugin('status'))
+      floating.bindEvent(view, 'statusChange', this.onStatusChange, this)
+    if (view.getPlugin('input:editor')) {
+      floating.bindEvent(view, 'beforeMouseDown', this.onBeforeMouseDown, this)
     }
   }
 

@@ -9,7 +9,7 @@ export const activeFloatingClass = `${floatingClass}-active`
 
 /** A copy of a drawn drawing, to be shown on a page. */
 export function cloneDrawing(
-  pm: EditorView,
+  view: EditorView,
   element: Element,
   info: DrawingGeometryInfo,
 ): HTMLElement {
@@ -23,12 +23,12 @@ export function cloneDrawing(
 
   for (const wrapper of clone.querySelectorAll('.orli-o-pm-plugin-indicator-wrapper'))
     wrapper.remove()
-  cleanClone(pm, clone)
+  cleanClone(view, clone)
   rememberOriginal(clone, element)
   letPointerThrough(clone)
 
   const schema = info.getDrawingSchema()
-  if (schema === 'shape' || schema === 'picture') renewIds(pm, clone)
+  if (schema === 'shape' || schema === 'picture') renewIds(view, clone)
   return clone
 }
 
@@ -43,8 +43,8 @@ function letPointerThrough(clone: Element): void {
 }
 
 /** Otherwise the copy would be cut out along the outline of the hidden original. */
-function renewIds(pm: EditorView, clone: Element): void {
-  const renderer = pm.getPlugin('shape')?.getShapeRenderer<PictureShapeRenderer>('picture')
+function renewIds(view: EditorView, clone: Element): void {
+  const renderer = view.getPlugin('shape')?.getShapeRenderer<PictureShapeRenderer>('picture')
   for (const path of clone.querySelectorAll('clipPath[id]')) {
     renderer?.drawImageClipId(path.parentElement!)
   }

@@ -17,14 +17,14 @@ export class DocumentPageViewerPlugin extends ViewerPlugin {
 
   override bindEvents(): void {
     super.bindEvents()
-    const { draw, pm } = this
+    const { draw, pm: view } = this
     this.bindEvent(draw, 'afterChildRender', this.onDrawingDrawAfterChildRender, this, {
       checker: 'Drawing',
     })
-    this.bindEvent(pm, 'transformClientCoords', this.onTransformClientCoords, this)
-    if (!pm.getPlugin('zoom')) return
+    this.bindEvent(view, 'transformClientCoords', this.onTransformClientCoords, this)
+    if (!view.getPlugin('zoom')) return
     this.bindEvent(draw, 'afterRender', this.onPageDrawAfterRender, this, { checker: 'Page' })
-    this.bindEvent(pm, 'zoomValueChange', this.onZoomValueChange, this)
+    this.bindEvent(view, 'zoomValueChange', this.onZoomValueChange, this)
   }
 
   override getPageSize(): Size {

@@ -78,15 +78,15 @@ export class FloatingPlugin extends EditorPlugin {
   #isTrimming = false
 
   override bindEvents(): void {
-    const { draw, pm } = this
+    const { draw, pm: view } = this
     this.bindEvent(draw, 'redraw', this.relocateAll, this, { checker: 'EditArea' })
     this.bindEvent(draw, 'change', this.scheduleLocateFloatings, this, { checker: 'Drawing' })
     this.bindEvent(draw, 'change', this.onInvisibleChange, this, { checker: 'Invisible' })
-    this.bindEvent(pm, 'draw', this.onDraw, this)
-    this.bindEvent(pm, 'pageCountChange', this.onPageCountChange, this)
-    this.bindEvent(pm, 'paginationModeChange', this.onPaginationModeChange, this)
-    if (pm.getMode() === 'editor') this.#active = new ActiveDrawing(this)
-    if (pm.getPlugin('line')) this.bindEvent(pm, 'lineDomUpdate', this.onLineDomUpdate, this)
+    this.bindEvent(view, 'draw', this.onDraw, this)
+    this.bindEvent(view, 'pageCountChange', this.onPageCountChange, this)
+    this.bindEvent(view, 'paginationModeChange', this.onPaginationModeChange, this)
+    if (view.getMode() === 'editor') this.#active = new ActiveDrawing(this)
+    if (view.getPlugin('line')) this.bindEvent(view, 'lineDomUpdate', this.onLineDomUpdate, this)
   }
 
   onInvisibleChange(): void {

@@ -179,21 +179,21 @@ export class ViewerPageDecoratorPlugin extends PageDecoratorPlugin {
 
   override bindEvents(): void {
     super.bindEvents()
-    const { pm } = this
-    this.bindEvent(pm, 'paginate', this.onPaginate, this)
-    this.bindEvent(pm, 'pageLayoutChange', this.onPageLayoutChange, this)
-    this.bindEvent(pm, 'paginationModeChange', this.#syncDirty, this)
+    const view = this.pm
+    this.bindEvent(view, 'paginate', this.onPaginate, this)
+    this.bindEvent(view, 'pageLayoutChange', this.onPageLayoutChange, this)
+    this.bindEvent(view, 'paginationModeChange', this.#syncDirty, this)
     // Printing takes whole pages, of which some may never have been shown.
-    this.bindEvent(pm, 'beforePrint', () => {
+    this.bindEvent(view, 'beforePrint', () => {
       this.#isPrinting = true
       this.syncAll()
     })
-    this.bindEvent(pm, 'afterPrint', () => {
+    this.bindEvent(view, 'afterPrint', () => {
       this.#isPrinting = false
     })
     this.monStopper(() => this.#near.disconnect())
     // After the paginator: a header that stays as high as it was has no page filled.
-    this.bindEvent(pm, 'drawProgressive', this.onDrawProgressive, this, { priority: -100 })
+    this.bindEvent(view, 'drawProgressive', this.onDrawProgressive, this, { priority: -100 })
   }
 
   override syncPage(index: number): void {

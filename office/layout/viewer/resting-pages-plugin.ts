@@ -51,14 +51,14 @@ export class RestingPagesPlugin extends EditorPlugin<RestingPagesOptions> {
   #selectionEnds: readonly (Node | null | undefined)[] = []
 
   override bindEvents(): void {
-    const { pm } = this
+    const view = this.pm
     // Others look at what is on the new pages.
-    this.bindEvent(pm, 'paginate', this.onPaginate, this, { priority: -100 })
-    this.bindEvent(pm, 'scroll', this.onScroll, this)
-    this.bindEvent(pm, 'scrollClientSizeChange', this.onScroll, this)
-    this.bindEvent(pm.root, 'selectionchange', this.onSelectionChange, this)
-    this.bindEvent(pm, 'beforePrint', () => this.#wake(0, this.#sizes.length - 1))
-    this.bindEvent(pm, 'afterPrint', () => this.#restFarPages())
+    this.bindEvent(view, 'paginate', this.onPaginate, this, { priority: -100 })
+    this.bindEvent(view, 'scroll', this.onScroll, this)
+    this.bindEvent(view, 'scrollClientSizeChange', this.onScroll, this)
+    this.bindEvent(view.root, 'selectionchange', this.onSelectionChange, this)
+    this.bindEvent(view, 'beforePrint', () => this.#wake(0, this.#sizes.length - 1))
+    this.bindEvent(view, 'afterPrint', () => this.#restFarPages())
   }
 
   onPaginate(pages: readonly number[]): void {

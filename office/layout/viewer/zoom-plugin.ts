@@ -51,8 +51,8 @@ export class ZoomPlugin extends EditorPlugin<ZoomPluginOptions> {
   zoomValue = 1
   fitZoomValue = 1
 
-  constructor(pm: EditorView, options: ZoomPluginOptions) {
-    super(pm, options)
+  constructor(view: EditorView, options: ZoomPluginOptions) {
+    super(view, options)
     const { defaultLevel } = this.options
     if (defaultLevel !== undefined) this.#take(this.computeZoomData(defaultLevel))
   }

@@ -17,14 +17,14 @@ export type FindObjectLayer = ($pos: ResolvedPos) => Element | undefined
 
 /** Draws the markers of a presentation's highlights, and scrolls to them. */
 export class SlideHighlighter implements SlideHighlightCallbacks {
-  readonly #pm: EditorView
+  readonly #view: EditorView
   readonly #findLayer: FindObjectLayer
   readonly #markers: HighlightMarkers
 
-  constructor(pm: EditorView, findLayer: FindObjectLayer, styleMarker: StyleMarker) {
-    this.#pm = pm
+  constructor(view: EditorView, findLayer: FindObjectLayer, styleMarker: StyleMarker) {
+    this.#view = view
     this.#findLayer = findLayer
-    this.#markers = new HighlightMarkers(pm, styleMarker)
+    this.#markers = new HighlightMarkers(view, styleMarker)
   }
 
   // These are called as plain functions.
@@ -38,6 +38,6 @@ export class SlideHighlighter implements SlideHighlightCallbacks {
   }
 
   readonly scrollToSelection = async (selection: MultiSelection): Promise<void> => {
-    await this.#pm.getPlugin('scroll')?.scroll(selection, highlightScrollOptions)
+    await this.#view.getPlugin('scroll')?.scroll(selection, highlightScrollOptions)
   }
 }

@@ -6,12 +6,12 @@ import { slidePositionPlugins } from './slide-position-plugins.ts'
 
 /** What highlights a presentation, with the plugins that find and mark places. */
 export function createSlideHighlights(
-  pm: EditorView,
+  view: EditorView,
   findLayer: FindObjectLayer,
   styleMarker: StyleMarker,
 ): SlideHighlightManager {
-  if (!pm.getPlugin('indicator')) {
-    pm.initPlugins(slidePositionPlugins, pm.getOption('pluginConfigs'))
+  if (!view.getPlugin('indicator')) {
+    view.initPlugins(slidePositionPlugins, view.getOption('pluginConfigs'))
   }
-  return new SlideHighlightManager(new SlideHighlighter(pm, findLayer, styleMarker))
+  return new SlideHighlightManager(new SlideHighlighter(view, findLayer, styleMarker))
 }

@@ -29,7 +29,7 @@ export function clearInheritFlag(node: Node): void {
 }
 
 /** Its own value has changed, or it has none and what it inherits has. */
-export function hasNewValue(node: Node, key: string): boolean {
+function hasNewValue(node: Node, key: string): boolean {
   const value = own(node.attrs, key)
   const before = own(node.getState<AttrValues>('cached_attrs', emptyObject), key)
   return value !== before || (value === undefined && node.getState('inherit') === true)

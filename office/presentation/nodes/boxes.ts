@@ -106,7 +106,7 @@ export class SimpleTextBoxType extends WithTextBoxType {
   }
 }
 
-export const textBoxAttrs = {
+const textBoxAttrs = {
   ...linkedBoxAttrs,
   transform: transformAttr({ width: 600, height: 70 }),
 } satisfies AttrMap

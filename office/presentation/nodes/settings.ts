@@ -3,7 +3,7 @@ import type { AttrMap } from '#office/model/attrs/attr-values.ts'
 import { emptyArray } from '#office/model/values/empty.ts'
 import { Settings } from '#office/schema/containers/settings.ts'
 
-export const sectionAttrs = {
+const sectionAttrs = {
   id: AttrSpec.id,
   /** the slide that the section begins with */
   slideId: AttrSpec.optional,

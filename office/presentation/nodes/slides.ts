@@ -86,7 +86,7 @@ export class LayoutType extends AbstractSlideType {
 }
 
 /** One effect on one object of a slide. Kept, but not shown. */
-export const animationAttrs = {
+const animationAttrs = {
   id: AttrSpec.id,
   nodeId: AttrSpec.optional,
   type: AttrSpec.optional,

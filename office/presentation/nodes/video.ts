@@ -7,7 +7,7 @@ import { svgElementState } from '../floating/floating-state.ts'
 import { AbstractImageType } from './abstract-image.ts'
 import { strokeAttrs } from './paint-attrs.ts'
 
-export const videoAttrs = {
+const videoAttrs = {
   ...strokeAttrs(false),
   permanent_link: AttrSpec.optional,
   autoplay: AttrSpec.createOptional({ empty_value: true }),

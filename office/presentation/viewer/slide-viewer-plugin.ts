@@ -25,18 +25,18 @@ export class SlideViewerPlugin extends ViewerPlugin {
 
   override bindEvents(): void {
     super.bindEvents()
-    const { draw, pm } = this
+    const { draw, pm: view } = this
     if (draw.getDrawTarget() !== 'viewer') return
     this.bindEvent(draw, 'afterRender', this.onSlideDrawAfterRender, this, { checker: 'Slide' })
     this.bindEvent(draw, 'change', this.onSlideDrawChange, this, { checker: 'Slide' })
     this.bindEvent(draw, 'afterChildRender', this.onContentDrawAfterChildRender, this, {
       checker: 'SlideContentContainer',
     })
-    if (!pm.getPlugin('zoom')) return
+    if (!view.getPlugin('zoom')) return
     for (const checker of ['SlideBackground', 'SlideContentContainer']) {
       this.bindEvent(draw, 'afterRender', this.onSlideChildDrawAfterRender, this, { checker })
     }
-    this.bindEvent(pm, 'zoomValueChange', this.onZoomValueChange, this)
+    this.bindEvent(view, 'zoomValueChange', this.onZoomValueChange, this)
   }
 
   override getPageSize(): Size {

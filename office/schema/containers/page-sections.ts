@@ -36,7 +36,7 @@ const shownTypes = AttrSpec.createOptional({
   },
 })
 
-export const sectionAttrs = {
+const sectionAttrs = {
   block: AttrSpec.create({ default: 0, normalizer: 'integer' }),
   number: AttrSpec.createOptional({ normalizer: 'integer' }),
   side: AttrSpec.createOptional({ normalizer: ['even', 'odd'] }),

@@ -17,7 +17,7 @@ interface PageAttrs {
   readonly color: string
 }
 
-export const pageAttrs = {
+const pageAttrs = {
   width: AttrSpec.empty,
   height: AttrSpec.empty,
   marginLeft: AttrSpec.empty,

@@ -8,7 +8,7 @@ import type { MarkMatcher } from '#office/model/marks/mark-type.ts'
 export const colorAttrs = {
   value: new AttrSpec({ default: '', empty_value: '#000000' }),
 } satisfies AttrMap
-export const backgroundAttrs = {
+const backgroundAttrs = {
   value: new AttrSpec({ default: '', empty_value: 'transparent' }),
 } satisfies AttrMap
 

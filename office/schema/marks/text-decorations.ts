@@ -7,7 +7,7 @@ import type { MarkCssStyle, MarkMatcher } from '#office/model/marks/mark-type.ts
 import type { RenderSpec } from '#office/model/rendering/render-spec.ts'
 
 /** Lines along the text. One text may have several. */
-export abstract class TextDecorationType extends ToggleableCssMarkType {
+abstract class TextDecorationType extends ToggleableCssMarkType {
   static override getSelfPropertyName(): string {
     return 'TextDecoration'
   }

@@ -15,7 +15,7 @@ import { objectBorder, readObjectSize } from './object-size.ts'
 
 const text = AttrSpec.create({ default: '' })
 
-export const imageAttrs = {
+const imageAttrs = {
   src: text,
   alt: text,
   ref: text,

@@ -11,7 +11,7 @@ import { paragraphState, type TabAttrs } from '../node-state.ts'
 import { mergeGroup, mergeWhenStale, withoutAttrs } from './merged-attrs.ts'
 import type { TextblockClass } from './textblock-class.ts'
 
-export const tabStopSpecs = {
+const tabStopSpecs = {
   pos: AttrSpec.optional,
   type: AttrSpec.createOptional({ normalizer: ['left', 'right', 'center'] }),
   leader: AttrSpec.createOptional({

@@ -58,8 +58,8 @@ export abstract class ChartPlugin extends EditorPlugin<ChartPluginOptions> {
   #charts: NodeCharts | undefined
   #isDestroyed = false
 
-  constructor(pm: EditorView, options: ChartPluginOptions) {
-    super(pm, options)
+  constructor(view: EditorView, options: ChartPluginOptions) {
+    super(view, options)
     this.#emptyImage = this.#loadEmptyIcon()
   }
 

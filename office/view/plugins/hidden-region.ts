@@ -21,10 +21,10 @@ export class HiddenRegionPlugin extends EditorPlugin {
 
   readonly #region: Element
 
-  constructor(pm: EditorView, options: object) {
-    super(pm, options)
+  constructor(view: EditorView, options: object) {
+    super(view, options)
     const className = `${this.pluginClassPrefix}iframe`
-    const { root } = pm
+    const { root } = view
     this.#region =
       root.getElementsByClassName(className)[0] ??
       root.body.appendChild(

@@ -57,8 +57,8 @@ export abstract class ImageShapeRenderer extends ShapeRenderer {
     const { l, t, w, h } = this.getImageRect(info)
     const transform = Matrix.createTranslate(l, t).toString()
     setAttributes(image, { width: w, height: h, transform })
-    this.pm.getPlugin('image')?.loadImageDom(image, 'foreground', this.getImageFileId(info), {
-      sync: this.pm.isWritable(),
+    this.view.getPlugin('image')?.loadImageDom(image, 'foreground', this.getImageFileId(info), {
+      sync: this.view.isWritable(),
       useLoadingImage: true,
       useFallbackImage: true,
     })

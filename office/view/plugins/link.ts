@@ -46,8 +46,8 @@ export class LinkPlugin extends EditorPlugin<LinkPluginOptions> {
   readonly getSourceOfficeUrl: () => string
   readonly #getBaseDriveUrl: () => string
 
-  constructor(pm: EditorView, options: LinkPluginOptions) {
-    super(pm, options)
+  constructor(view: EditorView, options: LinkPluginOptions) {
+    super(view, options)
     this.getSourceOfficeUrl = urlSupplier(options.sourceOfficeUrl)
     this.#getBaseDriveUrl = urlSupplier(options.baseDriveUrl)
   }

@@ -11,7 +11,7 @@ export interface ShapeDrawOptions {
 
 /** Draws one kind of drawing into two SVG groups, the stroke's over the shape's. */
 export class ShapeRenderer {
-  constructor(readonly pm: EditorView) {}
+  constructor(readonly view: EditorView) {}
 
   drawShape(_group: Element, _info: DrawingGeometryInfo, _options: ShapeDrawOptions): void {}
 

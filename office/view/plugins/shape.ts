@@ -24,7 +24,7 @@ declare module '../core/plugin-host/view-plugins.ts' {
   }
 }
 
-type ShapeRendererConstructor = new (pm: EditorView) => ShapeRenderer
+type ShapeRendererConstructor = new (view: EditorView) => ShapeRenderer
 
 /** Draws shapes, lines and pictures as SVG. */
 export abstract class ShapePlugin extends EditorPlugin {

@@ -130,20 +130,20 @@ export abstract class DocEnginePageComponent extends PageComponent implements Hi
 
   /** All pages are one block, which the engine draws in slices. The first ones may come before. */
   override async renderPage(): Promise<boolean> {
-    const { pm } = this
-    if (!pm) return true
+    const view = this.pm
+    if (!view) return true
     this.#setBusy(true)
     const stopWatching = this.#readMore && this.#readNext && this.#watchView(this.#readNext)
     try {
-      await this.#draw(pm)
-      if (pm === this.pm && this.#readMore) await this.#showRest(pm)
-      if (pm === this.pm) this.#hasAllPages = true
+      await this.#draw(view)
+      if (view === this.pm && this.#readMore) await this.#showRest(view)
+      if (view === this.pm) this.#hasAllPages = true
     } catch (error) {
       // A view that was left while it was drawn fails, too.
-      if (pm === this.pm) throw error
+      if (view === this.pm) throw error
     } finally {
       stopWatching?.()
-      if (pm === this.pm) this.#setBusy(false)
+      if (view === this.pm) this.#setBusy(false)
     }
     return true
   }
@@ -156,22 +156,22 @@ export abstract class DocEnginePageComponent extends PageComponent implements Hi
     else scrollEl?.removeEventListener('wheel', this.handleWheel)
   }
 
-  async #draw(pm: EditorView): Promise<void> {
-    pm.resumeFlush()
-    pm.ensureOperation().progressiveFlush = true
-    await pm.nextTick()
+  async #draw(view: EditorView): Promise<void> {
+    view.resumeFlush()
+    view.ensureOperation().progressiveFlush = true
+    await view.nextTick()
   }
 
   /** The pages that are there stay as they are, with all that was done there meanwhile. */
-  async #showRest(pm: EditorView): Promise<void> {
+  async #showRest(view: EditorView): Promise<void> {
     while (this.#readMore) {
       const { content, comment, readMore } = (await this.#readMore()) ?? {}
-      if (pm !== this.pm) return
+      if (view !== this.pm) return
       if (!isRead(content)) throw new Error("The document can't be read to its end.")
-      await pm.nextTick({ mode: 'task' })
-      pm.setState(content, comment)
-      await this.#draw(pm)
-      if (pm !== this.pm) return
+      await view.nextTick({ mode: 'task' })
+      view.setState(content, comment)
+      await this.#draw(view)
+      if (view !== this.pm) return
       this.#readMore = readMore
       this.#highlightAgain?.()
     }

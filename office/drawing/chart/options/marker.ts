@@ -62,7 +62,7 @@ export function hasMarker(series: SeriesConfig): boolean {
 }
 
 /** The icon of a line with its marks on it: the library draws it as the series itself. */
-export const markedLine = 'inherit'
+const markedLine = 'inherit'
 
 /** Those of series that are drawn as lines. */
 export const lineIcons: ReadonlySet<string> = new Set(['line', markedLine, 'none'])

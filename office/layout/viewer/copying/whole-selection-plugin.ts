@@ -27,14 +27,14 @@ export class WholeSelectionPlugin extends EditorPlugin<WholeSelectionOptions> {
   readonly #selection = new WholeSelection(this.pm.root, () => this.#findEnds())
 
   override bindEvents(): void {
-    const { pm } = this
+    const view = this.pm
     const selection = this.#selection
-    this.bindEvent(pm.root, 'selectstart', selection.onSelectStart, selection)
-    this.bindEvent(pm.root, 'selectionchange', selection.onSelectionChange, selection)
-    this.bindEvent(pm.content, 'mousedown', selection.onMouseDown, selection)
+    this.bindEvent(view.root, 'selectstart', selection.onSelectStart, selection)
+    this.bindEvent(view.root, 'selectionchange', selection.onSelectionChange, selection)
+    this.bindEvent(view.content, 'mousedown', selection.onMouseDown, selection)
     // The pages that come into view are drawn by then.
-    this.bindEvent(pm, 'scroll', selection.follow, selection, { priority: -100 })
-    this.bindEvent(pm, 'scrollClientSizeChange', selection.follow, selection, { priority: -100 })
+    this.bindEvent(view, 'scroll', selection.follow, selection, { priority: -100 })
+    this.bindEvent(view, 'scrollClientSizeChange', selection.follow, selection, { priority: -100 })
   }
 
   /** All that there is, or null if something else is selected. */

@@ -16,18 +16,18 @@ import {
 
 /** Draws the markers of a document's highlights, and scrolls to them. */
 export class DocumentHighlighter implements HighlightCallbacks {
-  readonly #pm: EditorView
+  readonly #view: EditorView
   readonly #pages: PaginatorPlugin
   readonly #markers: HighlightMarkers
 
-  constructor(pm: EditorView, styleMarker: StyleMarker) {
-    this.#pm = pm
-    this.#pages = pm.getPlugin('paginator')!
-    this.#markers = new HighlightMarkers(pm, styleMarker)
+  constructor(view: EditorView, styleMarker: StyleMarker) {
+    this.#view = view
+    this.#pages = view.getPlugin('paginator')!
+    this.#markers = new HighlightMarkers(view, styleMarker)
   }
 
   get #restingPages(): RestingPagesPlugin | undefined {
-    return this.#pm.getPlugin('resting_pages')
+    return this.#view.getPlugin('resting_pages')
   }
 
   // These are called as plain functions.
@@ -59,13 +59,13 @@ export class DocumentHighlighter implements HighlightCallbacks {
     const blocker = this.#pages.getBlocker(drawing.getAttrValue<string>('id') ?? '')
     const page = blocker && this.#pages.getPageDOM(blocker.page_index)
     if (!page) return undefined
-    const type = this.#pm.schema.nodeType('page') as PageType
+    const type = this.#view.schema.nodeType('page') as PageType
     const { inner_top: top, inner_bottom: bottom } = blocker
     const rect = { left: blocker.rect.left, top, right: blocker.rect.right, bottom }
     return this.#markers.cover(type.getGraphContainerDOM(page), target, rect)
   }
 
   async #scrollTo(place: MultiSelection | Element | undefined): Promise<void> {
-    await this.#pm.getPlugin('scroll')?.scroll(place, highlightScrollOptions)
+    await this.#view.getPlugin('scroll')?.scroll(place, highlightScrollOptions)
   }
 }

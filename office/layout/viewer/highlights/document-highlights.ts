@@ -5,9 +5,12 @@ import { HighlightManager } from './highlight-manager.ts'
 import type { StyleMarker } from './markers.ts'
 
 /** What highlights a document, with the plugins that find and mark places. */
-export function createHighlightManager(pm: EditorView, styleMarker: StyleMarker): HighlightManager {
-  if (!pm.getPlugin('indicator')) {
-    pm.initPlugins(documentPositionPlugins, pm.getOption('pluginConfigs'))
+export function createHighlightManager(
+  view: EditorView,
+  styleMarker: StyleMarker,
+): HighlightManager {
+  if (!view.getPlugin('indicator')) {
+    view.initPlugins(documentPositionPlugins, view.getOption('pluginConfigs'))
   }
-  return new HighlightManager(new DocumentHighlighter(pm, styleMarker))
+  return new HighlightManager(new DocumentHighlighter(view, styleMarker))
 }

@@ -20,11 +20,11 @@ export const highlightScrollOptions: ScrollOptions = {
 
 /** Draws the markers of highlights. */
 export class HighlightMarkers {
-  readonly #pm: EditorView
+  readonly #view: EditorView
   readonly #style: StyleMarker
 
-  constructor(pm: EditorView, style: StyleMarker) {
-    this.#pm = pm
+  constructor(view: EditorView, style: StyleMarker) {
+    this.#view = view
     this.#style = style
   }
 
@@ -50,7 +50,7 @@ export class HighlightMarkers {
   /** Marks text, a caret or table cells the way selections are drawn. */
   markText(selection: MultiSelection, target: HighlightTarget): RemoveMarker {
     if (!selection.$editor) return undefined
-    const control = this.#pm.getPlugin('indicator')?.getSelectionControl()
+    const control = this.#view.getPlugin('indicator')?.getSelectionControl()
     // A caret's own colour would hide that of the highlight.
     const options = { extend_line_end: true, color: 'transparent' }
     const indicator = control?.createIndicator(selection, options)

@@ -22,8 +22,8 @@ export class DropIndicatorControl extends SingleIndicatorControl {
   readonly controlType = IndicatorControlType.DROP
   readonly #ownSelection: OwnSelection
 
-  constructor(pm: EditorView, control: EditorPlugin, ownSelection: OwnSelection) {
-    super(pm, control)
+  constructor(view: EditorView, control: EditorPlugin, ownSelection: OwnSelection) {
+    super(view, control)
     this.#ownSelection = ownSelection
   }
 

@@ -66,8 +66,8 @@ export abstract class IndicatorControl {
   readonly pm: EditorView
   readonly control: EditorPlugin
 
-  constructor(pm: EditorView, control: EditorPlugin) {
-    this.pm = pm
+  constructor(view: EditorView, control: EditorPlugin) {
+    this.pm = view
     this.control = control
   }
 

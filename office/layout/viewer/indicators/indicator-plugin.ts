@@ -32,8 +32,8 @@ export class IndicatorPlugin extends EditorPlugin {
   readonly #spelling: SpellingIndicatorControl
   #isUpdating = false
 
-  constructor(pm: EditorView, options: object) {
-    super(pm, options)
+  constructor(view: EditorView, options: object) {
+    super(view, options)
     this.#selection = this.createSelectionControl()
     this.#collab = this.createCollabControl()
     this.#drop = this.createDropControl()

@@ -35,14 +35,14 @@ export class SelectionIndicatorControl extends SingleIndicatorControl {
   }
 
   protected override drawPending({ options: given }: PendingIndicator): void {
-    const { pm } = this
-    const selection = pm.multiSelection
+    const view = this.pm
+    const selection = view.multiSelection
     const options: IndicatorOptions = { extend_line_end: true, ...given }
-    if (pm.dispatchEvent('beforeDrawSelection', selection, options)) return
+    if (view.dispatchEvent('beforeDrawSelection', selection, options)) return
     this.erase()
-    const isDrawn = pm.dispatchEvent('drawingSelection', selection, options)
+    const isDrawn = view.dispatchEvent('drawingSelection', selection, options)
     if (!isDrawn) this.data = this.create(selection, options)
-    pm.dispatchEvent('drawSelection', selection, options)
+    view.dispatchEvent('drawSelection', selection, options)
     if (this.data) this._draw(this.data)
   }
 }

@@ -9,9 +9,9 @@ import { spellingPatternId } from './overlay-indicators.ts'
 export class SpellingIndicatorControl extends IndicatorControl {
   readonly controlType = IndicatorControlType.SPELLING
 
-  constructor(pm: EditorView, control: EditorPlugin) {
-    super(pm, control)
-    const region = pm.getPlugin('hidden_region')
+  constructor(view: EditorView, control: EditorPlugin) {
+    super(view, control)
+    const region = view.getPlugin('hidden_region')
     const className = `${control.pluginClassPrefix}spelling-style-svg`
     region?.add('indicator_spelling', () => renderPattern(className))
   }

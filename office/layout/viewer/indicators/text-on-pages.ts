@@ -5,9 +5,9 @@ import type { EditorView } from '#office/view/core/view/editor-view.ts'
 import type { PageRange } from '#office/view/plugins/page-range.ts'
 
 /** From the first to the last place for text on the pages; nothing where they are empty. */
-export function findTextOnPages(pm: EditorView, { startIndex, endIndex }: PageRange) {
-  const paginator = pm.getPlugin('paginator')
-  const dompos = pm.getPlugin('dompos')
+export function findTextOnPages(view: EditorView, { startIndex, endIndex }: PageRange) {
+  const paginator = view.getPlugin('paginator')
+  const dompos = view.getPlugin('dompos')
   if (!paginator || !dompos) return undefined
   const pages: Element[] = []
   for (let index = startIndex; index <= endIndex; index++) {
@@ -22,8 +22,8 @@ export function findTextOnPages(pm: EditorView, { startIndex, endIndex }: PageRa
   const from = dompos.posBeforeFromDOM(start)
   const to = dompos.posBeforeFromDOM(end) + new PmElement(end).getSize()
   return {
-    from: SelectionRange.findNear(pm.doc.resolve(from), 1, true).from,
-    to: SelectionRange.findNear(pm.doc.resolve(to), -1, true).to,
+    from: SelectionRange.findNear(view.doc.resolve(from), 1, true).from,
+    to: SelectionRange.findNear(view.doc.resolve(to), -1, true).to,
   }
 }
 

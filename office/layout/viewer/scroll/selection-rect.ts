@@ -11,30 +11,30 @@ import type { ScrollOptions } from './scroll-delta.ts'
 
 /** Where the selection is on the screen; nothing for one that isn't drawn. */
 export function getSelectionRect(
-  pm: EditorView,
+  view: EditorView,
   selection: MultiSelection,
   options: ScrollOptions,
 ): BoundingBox | undefined {
   const isObject = selection.isSpecial || selection.is('BreakGraph') || selection.is('InlineNode')
   return isObject
-    ? rectOfElements(pm, findElements(pm, selection as MultiNodeSelection))
-    : rectOfCaret(pm, selection, options)
+    ? rectOfElements(view, findElements(view, selection as MultiNodeSelection))
+    : rectOfCaret(view, selection, options)
 }
 
-function rectOfElements(pm: EditorView, elements: readonly Element[]): BoundingBox | undefined {
-  const shown = elements.filter(element => pm.ensureDOMVisible(element, true))
+function rectOfElements(view: EditorView, elements: readonly Element[]): BoundingBox | undefined {
+  const shown = elements.filter(element => view.ensureDOMVisible(element, true))
   if (shown.length === 0) return undefined
   return shown.map((element): BoundingBox => element.getBoundingClientRect()).reduce(boxUnion)
 }
 
-function findElements(pm: EditorView, selection: MultiNodeSelection): readonly Element[] {
+function findElements(view: EditorView, selection: MultiNodeSelection): readonly Element[] {
   if (selection.is('Cell')) {
     return present(findHeadCell(selection as MultiNodeSelection as MultiCellSelection))
   }
   const node = selection.node()
   if (selection.is('BreakGraph')) {
     const id = node.getAttrValue<string>('id')
-    const floating = pm.getPlugin('floating')
+    const floating = view.getPlugin('floating')
     return present(id ? floating?.getFloatingDom(id) : null)
   }
   if (selection.is('InlineNode')) return present(node.dom && findInline(node.dom))
@@ -59,17 +59,17 @@ function findInline(element: Element): Element {
 }
 
 function rectOfCaret(
-  pm: EditorView,
+  view: EditorView,
   selection: MultiSelection,
   { textRangeSide = 'head', fix_line_height }: ScrollOptions,
 ): BoundingBox | undefined {
-  const dompos = pm.getPlugin('dompos')
+  const dompos = view.getPlugin('dompos')
   if (!dompos) return undefined
   const text = selection.is('Text') ? (selection as MultiTextSelection) : undefined
   const bias = text?.bias ?? 1
   const $pos = text ? text.selection()[`$${textRangeSide}`] : selection.$from()
   const point = dompos.DOMFromPos($pos.pos, false, { bias })
-  if (!point || !pm.ensureDOMVisible(point.node, true)) return undefined
+  if (!point || !view.ensureDOMVisible(point.node, true)) return undefined
   const { node, offset } = point
   const caret = dompos.cursorAtDOM(node, offset, { bias, useClientCoords: true })
   const element = node instanceof Element ? node : node.parentElement

@@ -77,10 +77,10 @@ export class DrawPlugin
   readonly progressiveStopThreshold: StopThreshold | undefined
   readonly hooks: HookTables
 
-  constructor(pm: EditorView, options: DrawPluginOptions) {
-    super(pm, options)
+  constructor(view: EditorView, options: DrawPluginOptions) {
+    super(view, options)
     this.progressiveStopThreshold = options.progressiveStopThreshold
-    this.hooks = createHookTables(pm.schema)
+    this.hooks = createHookTables(view.schema)
     for (const [hook, entries] of Object.entries(options.hooks ?? {})) {
       for (const { checker, handler, options: given } of entries ?? []) {
         this.addEventListener(hook, handler, { priority: defaultHookPriority, ...given, checker })

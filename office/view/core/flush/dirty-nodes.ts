@@ -2,7 +2,7 @@ import type { Node } from '#office/model/nodes/node.ts'
 import type { ResolvedPos } from '#office/model/positions/resolved-pos.ts'
 
 /** Something below the node has to be drawn anew. */
-export const dirtyPath = 1
+const dirtyPath = 1
 /** The node itself has to be drawn anew. */
 export const dirtyNode = 2
 

@@ -32,7 +32,7 @@ export interface EnsureFlushOptions {
  * flush has to do. Flushes run one per frame; a long drawing takes several frames.
  */
 export class FlushLoop {
-  readonly #pm: EditorView
+  readonly #view: EditorView
   readonly #ticks: FlushTicks
   operation: ViewOperation | undefined
   scheduleTimer!: ScheduleTimer
@@ -47,8 +47,8 @@ export class FlushLoop {
   #isDrawingAtOnce = false
   #isEnded = false
 
-  constructor(pm: EditorView, ticks: FlushTicks) {
-    this.#pm = pm
+  constructor(view: EditorView, ticks: FlushTicks) {
+    this.#view = view
     this.#ticks = ticks
   }
 
@@ -69,9 +69,9 @@ export class FlushLoop {
   startOperation(): ViewOperation {
     // Not of the view itself, which gives no selection away while it has none.
     const state = new EditorStateBase(
-      this.#pm.doc,
-      this.#pm.commentStore,
-      this.#pm.currentSelection,
+      this.#view.doc,
+      this.#view.commentStore,
+      this.#view.currentSelection,
     )
     const operation = new ViewOperation(state)
     this.operation = operation
@@ -87,7 +87,7 @@ export class FlushLoop {
 
   /** What is drawn is the current document, as far as its root goes. */
   isViewSync(): boolean {
-    return !this.operation || this.operation.doc === this.#pm.doc
+    return !this.operation || this.operation.doc === this.#view.doc
   }
 
   // Asking for flushes
@@ -141,7 +141,7 @@ export class FlushLoop {
   readonly updateScheduleTimer = (): void => {
     const isScheduled = this.flushScheduled !== undefined
     this.cancelFlush()
-    this.scheduleTimer = createScheduleTimer(this.#pm.root)
+    this.scheduleTimer = createScheduleTimer(this.#view.root)
     if (isScheduled) this.requestFlush()
   }
 
@@ -176,7 +176,7 @@ export class FlushLoop {
   /** Whoever waits hears of the failure, and the next flush starts afresh. */
   #abandonFlush(error: unknown): void {
     // Nobody knows how far the drawing came, and the operation that asked for it is gone.
-    if (this.isFlushing(FlushPhase.focusing, -1)) this.dirtyNodes.set(this.#pm.doc, dirtyNode)
+    if (this.isFlushing(FlushPhase.focusing, -1)) this.dirtyNodes.set(this.#view.doc, dirtyNode)
     this.flushGenerator = undefined
     this.flushingPhase = FlushPhase.none
     this.#ticks.fail(error)
@@ -195,60 +195,60 @@ export class FlushLoop {
 
   *#flushOperation(operation: ViewOperation): Generator<void, void> {
     this.flushingPhase = FlushPhase.announcing
-    this.#pm.dispatchEvent('flushing')
+    this.#view.dispatchEvent('flushing')
     if (this.#isEnded) return
 
     this.flushingPhase = FlushPhase.drawing
     const redrawn = this.#needsDrawing(operation) ? new Map<Node, number>() : undefined
     if (redrawn) {
-      this.#pm.dispatchEvent('startDraw', this.#pm.doc, operation.doc)
+      this.#view.dispatchEvent('startDraw', this.#view.doc, operation.doc)
       if (!operation.progressiveFlush) this.#isDrawingAtOnce = true
       for (const _slice of this.draw(operation.doc, redrawn)) {
         if (this.#isEnded) return
         if (!this.#isDrawingAtOnce) yield
       }
       if (this.#isEnded) return
-      this.#pm.dispatchEvent('draw', this.#pm.doc, operation.doc, redrawn)
+      this.#view.dispatchEvent('draw', this.#view.doc, operation.doc, redrawn)
     }
 
     this.flushingPhase = FlushPhase.focusing
     const { selectionChanged } = operation
-    if (operation.focus || (selectionChanged && this.#pm.hasFocus())) this.#pm.doFocus()
-    if (operation.updateStatus || selectionChanged) this.#pm.status?.update(redrawn)
+    if (operation.focus || (selectionChanged && this.#view.hasFocus())) this.#view.doFocus()
+    if (operation.updateStatus || selectionChanged) this.#view.status?.update(redrawn)
 
     this.flushingPhase = FlushPhase.reporting
     // A tick that is asked for only now is that of the next flush.
     const { draw, flush } = this.#ticks.tickMap
-    this.#pm.dispatchEvent('flush')
+    this.#view.dispatchEvent('flush')
     if (selectionChanged) this.#reportSelection(operation.multiSelection)
     this.#ticks.resolve('draw', draw)
     this.#ticks.resolve('flush', flush)
 
-    this.#pm.dispatchEvent('afterFlush')
+    this.#view.dispatchEvent('afterFlush')
     const { scrollIntoView } = operation
-    const target = scrollIntoView === true ? this.#pm.currentSelection : scrollIntoView
-    if (target !== false && target !== null) this.#pm.doScroll(target, operation.scrollOptions)
+    const target = scrollIntoView === true ? this.#view.currentSelection : scrollIntoView
+    if (target !== false && target !== null) this.#view.doScroll(target, operation.scrollOptions)
     this.flushingPhase = FlushPhase.none
   }
 
   #needsDrawing({ doc }: ViewOperation): boolean {
     return (
-      doc !== this.#pm.doc ||
+      doc !== this.#view.doc ||
       this.dirtyNodes.size > 0 ||
-      this.#pm.doc.getRenderRank() !== RENDER_NONE
+      this.#view.doc.getRenderRank() !== RENDER_NONE
     )
   }
 
   #reportSelection(old: MultiSelection | null): void {
-    const selection = this.#pm.currentSelection
+    const selection = this.#view.currentSelection
     const isSame = selection && old ? selection.eqChangedLoose(old) : selection === old
-    if (!isSame) this.#pm.dispatchEvent('flushSelectionLoose', selection, old)
-    this.#pm.dispatchEvent('flushSelection', selection, old)
+    if (!isSame) this.#view.dispatchEvent('flushSelectionLoose', selection, old)
+    this.#view.dispatchEvent('flushSelection', selection, old)
   }
 
   /** Draws by the plugin "draw", one slice per step. */
   *draw(oldDoc: RootNode, redrawn: RedrawnNodes): Generator<void, void> {
-    const showSteps = this.#pm.pending.hideSteps()
+    const showSteps = this.#view.pending.hideSteps()
     try {
       yield* this.#drawSlices(oldDoc, redrawn)
     } finally {
@@ -257,12 +257,12 @@ export class FlushLoop {
   }
 
   *#drawSlices(oldDoc: RootNode, redrawn: RedrawnNodes): Generator<void, void> {
-    const plugin = this.#pm.getPlugin('draw')
+    const plugin = this.#view.getPlugin('draw')
     if (!plugin) return
     const dirty = this.dirtyNodes
     this.dirtyNodes = new Map()
     const isDrawnAtOnce = this.#isDrawingAtOnce
-    const slices = plugin.draw(this.#pm.doc, oldDoc, { dirty, redrawn, isDrawnAtOnce })
+    const slices = plugin.draw(this.#view.doc, oldDoc, { dirty, redrawn, isDrawnAtOnce })
     let first = true
     while (!slices.next().done) {
       if (!this.#isDrawingAtOnce) {
@@ -278,8 +278,8 @@ export class FlushLoop {
   *#finishSlice(oldDoc: RootNode, progress: DrawProgress): Generator<void, void> {
     const { draw } = this.#ticks.tickMap
     const canPause = () => !this.#isDrawingAtOnce
-    yield* this.#pm.getPlugin('paginator')?.fillPages(progress, canPause) ?? []
-    this.#pm.dispatchEvent('drawProgressive', this.#pm.doc, oldDoc, progress)
+    yield* this.#view.getPlugin('paginator')?.fillPages(progress, canPause) ?? []
+    this.#view.dispatchEvent('drawProgressive', this.#view.doc, oldDoc, progress)
     this.#ticks.resolve('draw', draw)
   }
 
@@ -287,11 +287,11 @@ export class FlushLoop {
 
   markRangeDirty(from: number, to: number): void {
     this.ensureOperation()
-    markRange(this.dirtyNodes, this.#pm.doc.resolve(from), this.#pm.doc.resolve(to))
+    markRange(this.dirtyNodes, this.#view.doc.resolve(from), this.#view.doc.resolve(to))
   }
 
   markNodeDirty(pos: number): void {
-    if (!markNode(this.dirtyNodes, this.#pm.doc.resolve(pos))) {
+    if (!markNode(this.dirtyNodes, this.#view.doc.resolve(pos))) {
       throw new RangeError('given position is not a node.')
     }
     this.ensureOperation()
@@ -299,7 +299,7 @@ export class FlushLoop {
 
   markAllDirty(): void {
     this.ensureOperation()
-    this.dirtyNodes.set(this.#pm.doc, dirtyNode)
+    this.dirtyNodes.set(this.#view.doc, dirtyNode)
   }
 
   /** Drops a drawing that is under way. From now on nothing is drawn, and who waits is told so. */

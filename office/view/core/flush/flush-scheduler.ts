@@ -33,8 +33,8 @@ export class FlushScheduler extends ViewHelper {
 
   static getPresetMerger = getPresetMerger
 
-  constructor(pm: EditorView, { actions }: FlushSchedulerConfig) {
-    super(pm)
+  constructor(view: EditorView, { actions }: FlushSchedulerConfig) {
+    super(view)
     for (const [name, action] of Object.entries(actions)) {
       const { merger, mode = 'flush_sync' } = action
       this.#actions.set(name, {

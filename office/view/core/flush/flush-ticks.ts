@@ -18,14 +18,14 @@ interface TickMap {
  * the next one.
  */
 export class FlushTicks {
-  readonly #pm: EditorView
+  readonly #view: EditorView
   /** of those that are waited for */
   readonly tickMap: TickMap = {}
   /** why no tick will come any more */
   #end: Error | undefined
 
-  constructor(pm: EditorView) {
-    this.#pm = pm
+  constructor(view: EditorView) {
+    this.#view = view
   }
 
   /** The same promise for all who wait for the same thing. It fails when the flush does. */
@@ -62,7 +62,7 @@ export class FlushTicks {
   }
 
   createFlushTick(options?: EnsureFlushOptions): Deferred {
-    this.#pm.ensureFlush(options)
+    this.#view.ensureFlush(options)
     return new Deferred()
   }
 
@@ -73,9 +73,9 @@ export class FlushTicks {
   async createTaskTick(): Promise<void> {
     do {
       // A flush that failed is over too.
-      if (!this.#pm.isIdle()) await this.nextFlushTick().catch(noop)
+      if (!this.#view.isIdle()) await this.nextFlushTick().catch(noop)
       await sleep(0)
-    } while (!this.#pm.isIdle())
+    } while (!this.#view.isIdle())
   }
 
   resolve(mode: 'flush' | 'draw', tick: Deferred | undefined): void {

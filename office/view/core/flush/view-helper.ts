@@ -5,8 +5,8 @@ export abstract class ViewHelper {
   readonly pm: EditorView
   destroyed = false
 
-  constructor(pm: EditorView) {
-    this.pm = pm
+  constructor(view: EditorView) {
+    this.pm = view
   }
 
   isDestroyed(): boolean {

@@ -17,18 +17,18 @@ export class Watcher<Value> extends ViewHelper {
   readonly #scheduler: FlushScheduler | undefined
 
   constructor(
-    pm: EditorView,
+    view: EditorView,
     value: Value,
     callback: (value: Value, old: Value) => void,
     { timing = 'immediate' }: WatcherOptions = {},
   ) {
-    super(pm)
+    super(view)
     this.#value = value
     this.#oldValue = value
     this.#callback = callback
     if (timing !== 'immediate') {
       const action = { handler: () => this.run(), mode: timing }
-      this.#scheduler = pm.createFlushScheduler({ actions: { default: action } })
+      this.#scheduler = view.createFlushScheduler({ actions: { default: action } })
     }
   }
 

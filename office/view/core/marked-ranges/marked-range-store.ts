@@ -12,8 +12,8 @@ export class MarkedRangeStore {
   ranges: MarkedObject[] = []
   readonly sorter = new RangeSorter()
 
-  constructor(pm: EditorView) {
-    this.pm = pm
+  constructor(view: EditorView) {
+    this.pm = view
   }
 
   addRange(range: MarkedObject): void {

@@ -46,8 +46,8 @@ export class MarkedRange extends MarkedObject {
     return Boolean(this.options.elementBefore ?? this.options.elementAfter)
   }
 
-  override markDirty(pm: EditorView): void {
-    if (this.options.className || this.hasElement) markPlaceDirty(pm, this.from, this.to)
+  override markDirty(view: EditorView): void {
+    if (this.options.className || this.hasElement) markPlaceDirty(view, this.from, this.to)
   }
 
   map(mapping: Mappable): boolean {
@@ -62,7 +62,7 @@ export class MarkedRange extends MarkedObject {
 }
 
 /** An empty place shows its element before the text that follows. */
-export function markPlaceDirty(pm: EditorView, from: number, to: number): void {
-  if (from === to && pm.doc.resolve(from).self) pm.markNodeDirty(from)
-  else pm.markRangeDirty(from, to)
+export function markPlaceDirty(view: EditorView, from: number, to: number): void {
+  if (from === to && view.doc.resolve(from).self) view.markNodeDirty(from)
+  else view.markRangeDirty(from, to)
 }

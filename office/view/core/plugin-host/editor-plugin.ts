@@ -43,8 +43,8 @@ export class EditorPlugin<Options extends object = object> {
   readonly #stoppers: (() => void)[] = []
   readonly #monitored: MonitoredListener[] = []
 
-  constructor(pm: EditorView, options: Options) {
-    this.pm = pm
+  constructor(view: EditorView, options: Options) {
+    this.pm = view
     this.options = options
   }
 

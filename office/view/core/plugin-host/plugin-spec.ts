@@ -4,7 +4,7 @@ import type { PluginName } from './view-plugins.ts'
 
 export interface PluginClass {
   /** Each plugin has options of its own; who describes a plugin knows them. */
-  new (pm: EditorView, options: never): EditorPlugin
+  new (view: EditorView, options: never): EditorPlugin
   readonly name: string
   readonly pluginName: string
   readonly pluginGroupName: string
@@ -38,22 +38,22 @@ export class PluginSpec<Class extends PluginClass = PluginClass> {
     return this.#pluginClass.pluginSubscriptions
   }
 
-  get(pm: EditorView): EditorPlugin | undefined {
-    return pm.plugin[this.#name]
+  get(view: EditorView): EditorPlugin | undefined {
+    return view.plugin[this.#name]
   }
 
-  attach(pm: EditorView): EditorPlugin {
+  attach(view: EditorView): EditorPlugin {
     const { pluginDependency: dependencies } = this.#pluginClass
-    if (dependencies.some(name => !pm.plugin[name])) {
+    if (dependencies.some(name => !view.plugin[name])) {
       throw new RangeError(
         `Plugin dependency of ${this.#name} is missing. ${dependencies.join(',')}`,
       )
     }
-    return new this.#pluginClass(pm, this.#options as never)
+    return new this.#pluginClass(view, this.#options as never)
   }
 
-  detach(pm: EditorView): void {
-    this.get(pm)?.detach()
+  detach(view: EditorView): void {
+    this.get(view)?.detach()
   }
 
   /** The same plugin with some of the options replaced. */

@@ -5,16 +5,16 @@ import type { PluginConfigs } from './plugin-configs.ts'
 import type { PluginSpec } from './plugin-spec.ts'
 
 export function initPlugins(
-  pm: EditorView,
+  view: EditorView,
   plugins: readonly PluginSpec[],
   configs: PluginConfigs = {},
 ): void {
   const specs = plugins.map(spec =>
     spec.config(own(configs, spec.getGroupName())).config(own(configs, spec.getName())),
   )
-  for (const spec of specs) addSubscriptions(pm.on, spec)
-  for (const spec of specs) pm.attachPlugin(spec)
-  for (const spec of specs) spec.get(pm)?.init()
+  for (const spec of specs) addSubscriptions(view.on, spec)
+  for (const spec of specs) view.attachPlugin(spec)
+  for (const spec of specs) spec.get(view)?.init()
 }
 
 function addSubscriptions(table: Record<string, unknown>, spec: PluginSpec): void {
@@ -28,22 +28,22 @@ function addSubscriptions(table: Record<string, unknown>, spec: PluginSpec): voi
   }
 }
 
-export function attachPlugin(pm: EditorView, spec: PluginSpec): EditorPlugin {
+export function attachPlugin(view: EditorView, spec: PluginSpec): EditorPlugin {
   const name = spec.getName()
   const group = spec.getGroupName()
-  if (pm.plugin[name] || (group && pm.plugin[group])) {
+  if (view.plugin[name] || (group && view.plugin[group])) {
     throw new RangeError(
       `Plugin \`${name}\` or plugin group \`${group}\` has already been attached.`,
     )
   }
-  const plugin = spec.attach(pm)
-  pm.plugin[name] = plugin
-  if (group) pm.plugin[group] = plugin
+  const plugin = spec.attach(view)
+  view.plugin[name] = plugin
+  if (group) view.plugin[group] = plugin
   return plugin
 }
 
-export function detachPlugin(pm: EditorView, spec: PluginSpec): void {
-  spec.detach(pm)
-  delete pm.plugin[spec.getName()]
-  delete pm.plugin[spec.getGroupName()]
+export function detachPlugin(view: EditorView, spec: PluginSpec): void {
+  spec.detach(view)
+  delete view.plugin[spec.getName()]
+  delete view.plugin[spec.getGroupName()]
 }

@@ -35,27 +35,27 @@ interface EnsureTransformOptions {
 
 /** Changes a view. A transform collects steps until it is applied; a view has one at a time. */
 export class PendingTransform {
-  readonly #pm: EditorView
+  readonly #view: EditorView
   transform: EditorTransform | undefined
 
-  constructor(pm: EditorView) {
-    this.#pm = pm
+  constructor(view: EditorView) {
+    this.#view = view
   }
 
   ensureTransform({ selection, simple }: EnsureTransformOptions = {}): EditorTransform {
-    this.#pm.assertIdle()
+    this.#view.assertIdle()
     this.transform ??= this.createEditorTransform(
-      this.#pm.doc,
-      this.#pm.commentStore,
-      this.#pm.currentSelection,
+      this.#view.doc,
+      this.#view.commentStore,
+      this.#view.currentSelection,
     )
     const { transform } = this
     if (selection) transform.select(selection)
     if (simple) return transform
-    const revision = this.#pm.getPlugin('revision')
+    const revision = this.#view.getPlugin('revision')
     transform.setTracking(true)
     transform.setRevising(revision?.isRevising())
-    transform.setStoredMarks(this.#pm.getStoredMarks())
+    transform.setStoredMarks(this.#view.getStoredMarks())
     return transform
   }
 
@@ -64,8 +64,8 @@ export class PendingTransform {
     commentStore: CommentStore,
     selection?: AnySelection | null,
   ): EditorTransform {
-    this.#pm.assertIdle()
-    return transformsOf(this.#pm.options).create(this.#pm, doc, commentStore, selection)
+    this.#view.assertIdle()
+    return transformsOf(this.#view.options).create(this.#view, doc, commentStore, selection)
   }
 
   getPendingTransform(): EditorTransform | undefined {
@@ -81,7 +81,7 @@ export class PendingTransform {
   }
 
   apply(transform: EditorTransform, options: ApplyOptions = {}): EditorTransform {
-    this.#pm.assertIdle()
+    this.#view.assertIdle()
     try {
       if (this.applyTransform(transform, options)) this.clearPendingTransform()
       else this.dropTransform()
@@ -105,10 +105,10 @@ export class PendingTransform {
 
   /** Takes back what the transform's steps did to the derived state of nodes that both documents share. */
   dropTransform(force = false): void {
-    this.#pm.assertIdle()
+    this.#view.assertIdle()
     if (!force) this.transform?.restoreBaseState()
     this.clearPendingTransform()
-    for (const root of new Set([this.#pm.masterDoc, this.#pm.doc])) {
+    for (const root of new Set([this.#view.masterDoc, this.#view.doc])) {
       if (force) root.updateState({ force })
       else root.maybeUpdateState({ partialUpdate: true })
     }
@@ -119,32 +119,32 @@ export class PendingTransform {
     if (transform !== this.transform) {
       throw new Error('Given transformation does not match pending transformation.')
     }
-    if (transform.baseDoc !== this.#pm.doc) {
+    if (transform.baseDoc !== this.#view.doc) {
       throw new Error(
         'The base document in given transformation does not match the document in the editor.',
       )
     }
     const isChanged =
       transform.length > 0 ||
-      transform.multiSelection !== this.#pm.currentSelection ||
-      transform.getStoredMarks() !== this.#pm.getStoredMarks()
+      transform.multiSelection !== this.#view.currentSelection ||
+      transform.getStoredMarks() !== this.#view.getStoredMarks()
     if (isChanged) {
       const isRefused =
-        options.filter !== false && this.#pm.dispatchEvent('filterTransform', transform)
+        options.filter !== false && this.#view.dispatchEvent('filterTransform', transform)
       if (isRefused) return false
       this.#carryOut(transform, options)
     }
-    this.#pm.ensureFlush()
-    if (options.scrollIntoView) this.#pm.scrollIntoView(options.scrollPos)
-    if (options.focus) this.#pm.focus()
+    this.#view.ensureFlush()
+    if (options.scrollIntoView) this.#view.scrollIntoView(options.scrollPos)
+    if (options.focus) this.#view.focus()
     return true
   }
 
   #carryOut(transform: EditorTransform, options: ApplyOptions): void {
-    this.#pm.dispatchEvent('beforeTransform', transform, options)
+    this.#view.dispatchEvent('beforeTransform', transform, options)
     const { masterTransform, stateMapping } = this.convertMasterTransform(transform, options)
     const marks = transform.getStoredMarks()
-    const local = this.#pm.updateState({
+    const local = this.#view.updateState({
       masterDoc: masterTransform.doc,
       masterCommentStore: masterTransform.commentStore,
       masterMapping: masterTransform.toMapping(),
@@ -154,9 +154,9 @@ export class PendingTransform {
       selection: transform.multiSelection,
       stateMapping,
     })
-    if (marks) this.#pm.setActiveMarks(marks)
-    this.#pm.dispatchEvent('transform', transform, masterTransform, options)
-    if (local) this.#pm.dispatchEvent('localTransform', local)
+    if (marks) this.#view.setActiveMarks(marks)
+    this.#view.dispatchEvent('transform', transform, masterTransform, options)
+    if (local) this.#view.dispatchEvent('localTransform', local)
   }
 
   /** The transform's steps on the master state, and the mapping from the new local state to it. */
@@ -164,10 +164,10 @@ export class PendingTransform {
     transform: EditorTransform,
     { masterTransformAdapter: adapt }: ApplyOptions = {},
   ): MasterTransform {
-    if (this.#pm.hasConsistentState())
+    if (this.#view.hasConsistentState())
       return { masterTransform: transform, stateMapping: undefined }
-    const toMaster = this.#pm.ensureStateMapping(true)
-    const master = this.createEditorTransform(this.#pm.masterDoc, this.#pm.masterCommentStore)
+    const toMaster = this.#view.ensureStateMapping(true)
+    const master = this.createEditorTransform(this.#view.masterDoc, this.#view.masterCommentStore)
     if (!adapt) {
       const { steps, posMaps, customMaps } = transform
       const stateMapping = master.cherryPick(steps, posMaps, customMaps, toMaster)

@@ -40,7 +40,7 @@ type SetLocalState = (
  * objects, unless somebody adds steps that only this view sees. Neither changes during a flush.
  */
 export class ViewStates {
-  readonly #pm: EditorView
+  readonly #view: EditorView
   readonly #setLocal: SetLocalState
   masterDoc: RootNode
   masterCommentStore: CommentStore
@@ -50,12 +50,12 @@ export class ViewStates {
   ranges: MarkedRangeStore
 
   /** At first both states are that of the view. */
-  constructor(pm: EditorView, setLocal: SetLocalState) {
-    this.#pm = pm
+  constructor(view: EditorView, setLocal: SetLocalState) {
+    this.#view = view
     this.#setLocal = setLocal
-    this.masterDoc = pm.doc
-    this.masterCommentStore = pm.commentStore
-    this.ranges = new MarkedRangeStore(pm)
+    this.masterDoc = view.doc
+    this.masterCommentStore = view.commentStore
+    this.ranges = new MarkedRangeStore(view)
   }
 
   // Setting, updating and resetting the state
@@ -65,7 +65,7 @@ export class ViewStates {
     comments?: readonly CommentJson[] | CommentStore | null,
     selection?: AnySelection | null,
   ): void {
-    this.#pm.assertIdle()
+    this.#view.assertIdle()
     doc.maybeUpdateState()
     const commentStore = TrackingCommentStore.from(doc, comments)
     const given = selection?.toMultiSelection()
@@ -75,27 +75,34 @@ export class ViewStates {
     const localSelection =
       local?.multiSelection ??
       given?.ensureSelection() ??
-      (this.#pm.options.transforms ? localDoc.schema.getInitialSelection(localDoc) : null)
+      (this.#view.options.transforms ? localDoc.schema.getInitialSelection(localDoc) : null)
 
-    this.#pm.dispatchEvent('beforeSetState', localDoc, localStore, localSelection)
+    this.#view.dispatchEvent('beforeSetState', localDoc, localStore, localSelection)
     this.masterDoc = doc
     this.masterCommentStore = commentStore
     this.ranges.removeAll()
-    this.ranges = new MarkedRangeStore(this.#pm)
-    this.#pm.ensureFlush()
+    this.ranges = new MarkedRangeStore(this.#view)
+    this.#view.ensureFlush()
     this.#setLocal(localDoc, localStore, localSelection, false)
-    this.#pm.resumeFlush()
+    this.#view.resumeFlush()
     this.setStateMapping(local?.toMapping(), true)
 
-    this.#pm.dispatchEvent('masterStateChange', undefined, doc, commentStore, undefined, undefined)
-    this.#pm.dispatchEvent('stateChange', undefined, localDoc, localStore, undefined, undefined)
-    this.#pm.dispatchEvent('setState', localDoc, localStore, localSelection)
-    if (local) this.#pm.dispatchEvent('localTransform', local)
+    this.#view.dispatchEvent(
+      'masterStateChange',
+      undefined,
+      doc,
+      commentStore,
+      undefined,
+      undefined,
+    )
+    this.#view.dispatchEvent('stateChange', undefined, localDoc, localStore, undefined, undefined)
+    this.#view.dispatchEvent('setState', localDoc, localStore, localSelection)
+    if (local) this.#view.dispatchEvent('localTransform', local)
   }
 
   /** Gives the transform with the steps that only this view sees, if there are any. */
   updateState(update: StateUpdate): RevisionTransform | undefined {
-    this.#pm.assertIdle()
+    this.#view.assertIdle()
     assert(
       this.hasConsistentState() === (update.masterDoc === update.doc),
       'One should preserve state consistency when updating state.',
@@ -122,13 +129,13 @@ export class ViewStates {
 
   /** Derives the local state anew from the master state. */
   resetState(): void {
-    this.#pm.assertIdle()
+    this.#view.assertIdle()
     const { masterDoc, masterCommentStore } = this
     const local = this.branchLocalState(masterDoc, masterCommentStore)
     const doc = local?.doc ?? masterDoc
     const commentStore = local?.commentStore ?? masterCommentStore
     const toMaster = this.ensureStateMapping(true)
-    this.#pm.dispatchEvent('beforeResetState', doc, commentStore)
+    this.#view.dispatchEvent('beforeResetState', doc, commentStore)
     this.#takeOver({
       masterDoc,
       masterCommentStore,
@@ -139,8 +146,8 @@ export class ViewStates {
       stateMapping: local?.toMapping(),
       forward: true,
     })
-    this.#pm.dispatchEvent('resetState', doc, commentStore)
-    if (local) this.#pm.dispatchEvent('localTransform', local)
+    this.#view.dispatchEvent('resetState', doc, commentStore)
+    if (local) this.#view.dispatchEvent('localTransform', local)
   }
 
   #takeOver(update: StateUpdate): void {
@@ -148,25 +155,25 @@ export class ViewStates {
     assertMapped(update)
     const selection = (
       update.selection ??
-      this.#pm.currentSelection?.map(doc, mapping) ??
+      this.#view.currentSelection?.map(doc, mapping) ??
       doc.schema.getInitialSelection(doc)
     ).ensureSelection()
 
-    this.#pm.dispatchEvent('beforeUpdateState', doc, commentStore, selection)
+    this.#view.dispatchEvent('beforeUpdateState', doc, commentStore, selection)
     const old = {
-      doc: this.#pm.doc,
-      commentStore: this.#pm.commentStore,
+      doc: this.#view.doc,
+      commentStore: this.#view.commentStore,
       masterDoc: this.masterDoc,
       masterCommentStore: this.masterCommentStore,
     }
     this.masterDoc = masterDoc
     this.masterCommentStore = masterCommentStore
     this.ranges.transform(mapping)
-    this.#pm.ensureFlush()
+    this.#view.ensureFlush()
     this.#setLocal(doc, commentStore, selection, !update.selection)
     this.setStateMapping(masterDoc === doc ? undefined : stateMapping, update.forward)
 
-    this.#pm.dispatchEvent(
+    this.#view.dispatchEvent(
       'masterStateChange',
       update.masterMapping,
       masterDoc,
@@ -174,14 +181,14 @@ export class ViewStates {
       old.masterDoc,
       old.masterCommentStore,
     )
-    this.#pm.dispatchEvent('stateChange', mapping, doc, commentStore, old.doc, old.commentStore)
-    this.#pm.dispatchEvent('updateState', doc, commentStore, selection)
+    this.#view.dispatchEvent('stateChange', mapping, doc, commentStore, old.doc, old.commentStore)
+    this.#view.dispatchEvent('updateState', doc, commentStore, selection)
   }
 
   // Master and local state
 
   hasConsistentState(): boolean {
-    return this.masterDoc === this.#pm.doc
+    return this.masterDoc === this.#view.doc
   }
 
   getStateMapping(localToMaster?: boolean): Mapping | undefined {
@@ -204,7 +211,7 @@ export class ViewStates {
     commentStore: CommentStore,
     selection?: MultiSelection | null,
   ): RevisionTransform | undefined {
-    if (!this.#pm.hasEventListener('applyLocalTransform')) return undefined
+    if (!this.#view.hasEventListener('applyLocalTransform')) return undefined
     const copy = (doc.deepCopy() as RootNode).updateState()
     return this.createLocalTransform(
       copy,
@@ -218,10 +225,10 @@ export class ViewStates {
     commentStore: CommentStore,
     selection?: MultiSelection | null,
   ): RevisionTransform {
-    const transform = transformsOf(this.#pm.options).createLocal(doc, commentStore, selection)
+    const transform = transformsOf(this.#view.options).createLocal(doc, commentStore, selection)
     transform.setTracking(true)
     transform.setUserInfo({ id: 0 })
-    this.#pm.dispatchEvent('applyLocalTransform', transform)
+    this.#view.dispatchEvent('applyLocalTransform', transform)
     return transform
   }
 }
