@@ -182,6 +182,21 @@ it('keeps the boxes of a form upright among slanted words', () => {
   const slanted = field.replaceAll('<w:r>', '<w:r><w:rPr><w:i/></w:rPr>')
   const words = '<w:r><w:rPr><w:i/></w:rPr><w:t>yes</w:t></w:r>'
   expect(marksOf(bodyOf(`<w:p>${slanted}${words}</w:p>`))).toEqual(['', 'em'])
+  // Among others it needs no text of its own.
+  expect(marksOf(bodyOf(`<w:p>${field}${text('yes')}</w:p>`))).toEqual([''])
+})
+
+it.each([
+  ['a paragraph begins a page', '<w:pageBreakBefore/>', ''],
+  ['a section does', '', '<w:p><w:pPr><w:sectPr/></w:pPr></w:p>'],
+])('spaces the lines of all pages alike where %s', (_, first, end) => {
+  const line = (more = '') =>
+    `<w:p><w:pPr>${more}<w:spacing w:line="290" w:lineRule="exact"/></w:pPr>${text('a')}</w:p>`
+  const blocks = bodyOf(line().repeat(12) + end + line(first) + line().repeat(11))
+  const spaces = blocks.map(({ attrs }) => attrs?.paddingBottom)
+  const at = blocks.findIndex(({ type }) => type === 'page_break')
+  expect(spaces.slice(0, at)).toContain(1)
+  expect(spaces.slice(at + 1)).toEqual(spaces.slice(0, at))
 })
 
 it('finds tab stops in the margin of the page', () => {

@@ -135,7 +135,10 @@ export class StoryReader {
     }
     for (const text of paragraph?.textsBelow ?? []) this.#readInto(row, text, frame)
     if (!this.#sections || !endsSection) return
-    if (beginsPage(this.#sections.all[this.blocksBefore.length + 1])) row.breakPage()
+    if (beginsPage(this.#sections.all[this.blocksBefore.length + 1])) {
+      row.breakPage()
+      this.#paragraphs.beginPage()
+    }
     this.blocksBefore.push(row.nodes.at(-1))
   }
 

@@ -251,9 +251,14 @@ export class ParagraphReader {
     })
   }
 
+  /** The next paragraph stands at the top of a page. */
+  beginPage(): void {
+    this.#lines.beginPage()
+  }
+
   #lineHeight(
     content: ParagraphContent,
-    { line, snapsToGrid, after = 0, contextualSpacing }: ParagraphProperties,
+    { line, snapsToGrid, after = 0, contextualSpacing, pageBreakBefore }: ParagraphProperties,
     mark: RunFormat,
     frame: Frame,
   ): { factor: number; madeUp: number } {
@@ -266,12 +271,13 @@ export class ParagraphReader {
     if (!frame.isBody) {
       return { factor: lineHeightFactor(height, font.size, font.name), madeUp: 0 }
     }
+    if (pageBreakBefore) this.beginPage()
     const space = contextualSpacing ? 0 : after
     const lines = { height, count: content.linesIn(frame.width), space }
     const { line: drawn, madeUp } = this.#lines.take(lines, whole =>
       fitTextLine(whole, font.size, font.name),
     )
-    if (content.parts.length > 1) this.#lines.beginPage()
+    if (content.parts.length > 1) this.beginPage()
     return { factor: drawn.factor, madeUp }
   }
 

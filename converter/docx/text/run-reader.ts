@@ -54,7 +54,9 @@ const leftToRight: EquationPiece = {
 const checkBox = /^[☐☒]$/
 
 function upright(format: RunFormat): RunFormat {
-  return { ...format, marks: format.marks.filter(({ _ }) => _ !== 'em') }
+  const marks = format.marks.filter(({ _ }) => _ !== 'em')
+  // Text stays in one piece where its format does.
+  return marks.length === format.marks.length ? format : { ...format, marks }
 }
 
 /** Reads what stands in the lines of one paragraph. */

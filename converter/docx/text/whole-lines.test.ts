@@ -22,3 +22,11 @@ it.each([
   }
   expect([...drawn].sort()).toEqual(lines)
 })
+
+it('leaves a page a little room, which its last line may need', () => {
+  const whole = new WholeLines()
+  const spaces = Array.from({ length: 12 }, () => {
+    return whole.take({ height: 19.3, count: 1, space: 0 }, draw).madeUp
+  })
+  expect(spaces.indexOf(1)).toBeGreaterThan(6)
+})

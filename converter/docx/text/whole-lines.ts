@@ -4,6 +4,9 @@ import type { FittedLine } from '../../fonts/line-height.ts'
 const mostExcess = 4
 const mostLack = 6
 
+/** px that a page may lack for good: nobody sees them, but one too many costs a page its last line */
+const unseenLack = 2
+
 /** px that a line may be too high */
 const unseenExcess = 0.3
 
@@ -56,9 +59,11 @@ export class WholeLines {
   }
 
   #makeUp(space: number): number {
-    const most = this.#excess < 0 ? unseenSpace : space * unseenShare
-    const px = Math.floor(Math.min(Math.abs(this.#excess), most))
-    const added = this.#excess < 0 ? px : -px
+    const isLow = this.#excess < 0
+    const missing = Math.max(0, -this.#excess - unseenLack)
+    const added = isLow
+      ? Math.floor(Math.min(missing, unseenSpace))
+      : -Math.floor(Math.min(this.#excess, space * unseenShare))
     this.#excess += added
     return added
   }
