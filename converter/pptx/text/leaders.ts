@@ -1,12 +1,19 @@
 import { sum } from 'es-toolkit'
-import type { NodeJson, SlideAttrsJson } from '../../document-json.ts'
+import type { MarkJson, NodeJson, SlideAttrsJson } from '../../document-json.ts'
 import { layOutText } from '../../measuring/lay-out-text.ts'
+import { textWidth } from './text-width.ts'
 
 /** Of a line. Dots without a number behind them that run on for longer are there to be written on. */
 const mostOver = 0.5
 
 /** Of a line. So few of them are left out where they would have a line of their own. */
 const fewDots = 0.05
+
+/** Of a dot. Letters that are measured together differ by less than the rest. */
+const nearly = 0.9
+
+/** px */
+const leastSpare = 0.1
 
 /** By how many dots they are as wide, in most fonts */
 const dotsIn: Readonly<Record<string, number>> = { '…': 3.6, '‥': 2 }
@@ -24,32 +31,45 @@ export function fitLeader(
   const text = content.map(lettersOf).join('')
   const leader = findLeader(text)
   if (!leader || text.includes('\n') || !Number.isFinite(width)) return content
-  const linesOf = (some: NodeJson[], room = width) =>
-    layOutText([{ type: 'paragraph', attrs, content: some }], room).lines
+  const linesOf = (some: NodeJson[]) =>
+    layOutText([{ type: 'paragraph', attrs, content: some }], width).lines
   const lines = linesOf(content)
   if (lines.length === 1) return content
-  const widthOf = (some: NodeJson[]) => linesOf(some, Number.POSITIVE_INFINITY)[0]!.width
-  const whole = widthOf(content)
+  const whole = sum(lines.map(line => line.width))
   const isLine = /\d/.test(text.slice(leader.to)) || whole < (1 + mostOver) * width
   const lastWidth = lines.at(-1)!.width
   if (!isLine && lastWidth > fewDots * width) return content
   const most = isLine ? 1 : lines.length - 1
   const withDots = (count: number) => withoutLetters(content, leader.from + count, leader.to)
-  const fits = (count: number) => linesOf(withDots(count)).length <= most
-  const dots = leader.to - leader.from
-  const leaderWidth = whole - widthOf(withDots(0))
   const { indentFirst = 0, indentRight = 0 } = attrs
-  const tooLong = isLine ? whole - (width - Number(indentFirst) - Number(indentRight)) : lastWidth
-  const guess = countLeft(text.slice(leader.from, leader.to), tooLong / leaderWidth)
-  const enough = findLast(dots, guess, fits)
+  const room = width - Number(indentFirst) - Number(indentRight)
+  const dotWidth = textWidth('.', marksAt(content, leader.from))
+  const tryDots = (count: number): Attempt => {
+    const { length, [length - 1]: last } = linesOf(withDots(count))
+    const next = dotsIn[text[leader.from + count]!] ?? 1
+    const spare = room - last!.width
+    // A text that ends at a tab stop may do so with more dots, too: that leaves nothing.
+    const isFull = isLine && spare > leastSpare && spare < nearly * next * dotWidth
+    return { fits: length <= most, isFull }
+  }
+  const dots = leader.to - leader.from
+  const tooLong = isLine ? whole - room : lastWidth
+  const guess = countLeft(text.slice(leader.from, leader.to), tooLong / dotWidth)
+  const enough = findLast(dots, guess, tryDots)
   // Without any dots it is still too long: its author saw it in several lines, too.
   return enough === undefined ? content : withDots(enough)
 }
 
-/** How many letters of a leader are left without so much of its width. */
-function countLeft(leader: string, share: number): number {
+interface Attempt {
+  readonly fits: boolean
+  /** One more surely doesn't. */
+  readonly isFull: boolean
+}
+
+/** How many letters of a leader are left without so many dots. */
+function countLeft(leader: string, surplus: number): number {
   const widths = Array.from(leader, letter => dotsIn[letter] ?? 1)
-  let tooLong = share * sum(widths)
+  let tooLong = surplus
   return (
     widths.findLastIndex(width => {
       const isLeft = tooLong <= 0
@@ -63,13 +83,15 @@ function countLeft(leader: string, share: number): number {
 function findLast(
   end: number,
   guess: number,
-  fits: (count: number) => boolean,
+  attempt: (count: number) => Attempt,
 ): number | undefined {
   let [enough, tooMany] = [-1, end]
   let next = guess
   for (let step = 1; tooMany - enough > 1; step *= 2) {
     const tried = Math.min(Math.max(next, enough + 1), tooMany - 1)
-    if (fits(tried)) enough = tried
+    const { fits, isFull } = attempt(tried)
+    if (fits && isFull) return tried
+    if (fits) enough = tried
     else tooMany = tried
     const isBetween = enough >= 0 && tooMany < end
     if (isBetween) next = (enough + tooMany) >> 1
@@ -89,6 +111,16 @@ function withoutLetters(content: readonly NodeJson[], from: number, to: number):
     const text = letters.slice(0, own[0]) + letters.slice(own[1])
     return text ? [{ ...node, text }] : []
   })
+}
+
+/** The looks of the letter at this place among those of all nodes */
+function marksAt(content: readonly NodeJson[], place: number): readonly MarkJson[] {
+  let end = 0
+  for (const node of content) {
+    end += lettersOf(node).length
+    if (end > place) return node.marks ?? []
+  }
+  return []
 }
 
 const lettersOf = ({ type, text = '' }: NodeJson): string => {
