@@ -41,16 +41,14 @@ const twipsPerMm = 1440 / 25.4
 
 export function readPageSetup(section: XmlElement | undefined, hasGutterAtTop: boolean): PageSetup {
   const size = childElement(section, 'w:pgSz')?.attributes
-  const margins = childElement(section, 'w:pgMar')?.attributes
   const width = Math.max(readTwips(size?.['w:w']) ?? 12_240, 1440)
   const height = Math.max(readTwips(size?.['w:h']) ?? 15_840, 1440)
-  const margin = (name: string, usual: number) => Math.abs(readTwips(margins?.[name]) ?? usual)
-  const gutter = margin('w:gutter', 0)
+  const gutter = marginOf(section, 'gutter')
   const sides = {
-    left: margin('w:left', 1440) + (hasGutterAtTop ? 0 : gutter),
-    right: margin('w:right', 1440),
-    top: margin('w:top', 1440) + (hasGutterAtTop ? gutter : 0),
-    bottom: margin('w:bottom', 1440),
+    left: marginOf(section, 'left') + (hasGutterAtTop ? 0 : gutter),
+    right: marginOf(section, 'right'),
+    top: marginOf(section, 'top') + (hasGutterAtTop ? gutter : 0),
+    bottom: marginOf(section, 'bottom'),
   }
 
   const isWide = width > height
@@ -83,10 +81,26 @@ export function readPageSetup(section: XmlElement | undefined, hasGutterAtTop: b
   }
 }
 
+/** Twips, where a section doesn't say them */
+const usualMargins = {
+  left: 1440,
+  right: 1440,
+  top: 1440,
+  bottom: 1440,
+  header: 720,
+  footer: 720,
+  gutter: 0,
+}
+
+/** Twips. A negative one keeps its size whatever the header needs. */
+export function marginOf(section: XmlElement | undefined, side: keyof typeof usualMargins): number {
+  const margins = childElement(section, 'w:pgMar')?.attributes
+  return Math.abs(readTwips(margins?.[`w:${side}`]) ?? usualMargins[side])
+}
+
 /** px between the paper's edge and a section's headers or footers */
 export function distanceOf(section: XmlElement | undefined, type: 'header' | 'footer'): number {
-  const margins = childElement(section, 'w:pgMar')?.attributes
-  return Math.abs(readTwips(margins?.[`w:${type}`]) ?? 720) / 15
+  return marginOf(section, type) / 15
 }
 
 /** The name of the format that a section's pages are numbered in. */

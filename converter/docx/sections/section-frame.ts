@@ -1,7 +1,6 @@
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
 import type { Frame } from '../docx-source.ts'
-import { readTwips } from '../property-values.ts'
-import type { PageSetup } from './page-setup.ts'
+import { marginOf, type PageSetup } from './page-setup.ts'
 
 /** px; nobody sees less */
 const leastDifference = 2
@@ -18,7 +17,7 @@ export function frameOfSection(
 ): Frame {
   const usual = { ...frame, width: page.contentWidth, margins: undefined }
   if (section === main || !hasSamePaper(section, main)) return usual
-  const [left, right] = ['w:left', 'w:right'].map(side => {
+  const [left, right] = (['left', 'right'] as const).map(side => {
     const difference = (marginOf(section, side) - marginOf(main, side)) / 15
     return Math.abs(difference) < leastDifference ? 0 : difference
   }) as [number, number]
@@ -31,6 +30,3 @@ function hasSamePaper(section: XmlElement | undefined, main: XmlElement | undefi
   const [one, other] = [section, main].map(each => childElement(each, 'w:pgSz')?.attributes)
   return one?.['w:w'] === other?.['w:w'] && one?.['w:h'] === other?.['w:h']
 }
-
-const marginOf = (section: XmlElement | undefined, side: string) =>
-  readTwips(childElement(section, 'w:pgMar')?.attributes[side]) ?? 1440
