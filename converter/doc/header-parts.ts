@@ -1,4 +1,4 @@
-import type { BuiltPackage } from '../container/built-package.ts'
+import { type BuiltDocument, documentPart } from '../container/built-document.ts'
 import { makeElement } from '../xml/make-element.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
 import type { DocSource } from './doc-source.ts'
@@ -40,8 +40,7 @@ export function numberHeaders(head: DocumentHead, sections: readonly Section[]):
  */
 export function addHeaders(
   source: DocSource,
-  file: BuiltPackage,
-  documentPart: string,
+  file: BuiltDocument,
   numbers: HeaderNumbers,
 ): XmlElement[] {
   const places = new PlaceTable(source.head.table('headerTexts'), 0)
@@ -52,10 +51,9 @@ export function addHeaders(
     // The last paragraph only keeps the text apart from the next one.
     const text = { from: from + places.place(number), to: from + places.place(number + 1) - 1 }
     if (text.to < text.from) return []
-    const target = `word/${type}${number}.xml`
+    const target = documentPart(`${type}${number}`)
     const blocks = new StoryWriter(source, target).write(text)
-    file.add(target, makeElement(type === 'header' ? 'w:hdr' : 'w:ftr', {}, blocks))
-    const id = file.relate(documentPart, { type, target, external: false })
+    const id = file.addPageText(type, blocks, target)
     return [makeElement(`w:${type}Reference`, { 'w:type': pages, 'r:id': id })]
   })
 }

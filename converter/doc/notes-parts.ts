@@ -1,5 +1,5 @@
 import type { BinaryView } from '../container/binary-view.ts'
-import type { BuiltPackage } from '../container/built-package.ts'
+import { type BuiltDocument, documentPart } from '../container/built-document.ts'
 import { readPackedDate } from '../packed-date.ts'
 import { makeElement } from '../xml/make-element.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
@@ -9,17 +9,14 @@ import { PlaceTable } from './place-table.ts'
 import { StoryWriter } from './story-writer.ts'
 import { commentSize } from './text-marks.ts'
 
-/** Writes the notes and comments that the text refers to, each kind as a part beside `documentPart`. */
-export function addNotes(source: DocSource, file: BuiltPackage, documentPart: string): void {
+/** Writes the notes and comments that the text refers to, each kind as a part of its own. */
+export function addNotes(source: DocSource, file: BuiltDocument): void {
   const { head } = source
   const add = (type: string, children: readonly XmlElement[]) => {
-    if (children.length === 0) return
-    const target = `word/${type}.xml`
-    file.add(target, makeElement(`w:${type}`, {}, children))
-    file.relate(documentPart, { type, target, external: false })
+    if (children.length > 0) file.addBeside(type, makeElement(`w:${type}`, {}, children))
   }
   for (const kind of ['footnote', 'endnote'] as const) {
-    const texts = textsOf(source, `${kind}s`, head.table(`${kind}Texts`), `word/${kind}s.xml`, kind)
+    const texts = textsOf(source, `${kind}s`, head.table(`${kind}Texts`), kind)
     add(
       `${kind}s`,
       texts.map((blocks, index) => makeElement(`w:${kind}`, { 'w:id': String(index) }, blocks)),
@@ -28,7 +25,7 @@ export function addNotes(source: DocSource, file: BuiltPackage, documentPart: st
   const about = new PlaceTable(head.table('commentReferences'), commentSize)
   const authors = readAuthors(head.table('commentAuthors'))
   const dates = head.table('commentDates')
-  const comments = textsOf(source, 'comments', head.table('commentTexts'), 'word/comments.xml')
+  const comments = textsOf(source, 'comments', head.table('commentTexts'))
   add(
     'comments',
     comments.slice(0, about.count).map((blocks, index) => {
@@ -56,7 +53,6 @@ function textsOf(
   source: DocSource,
   story: StoryName,
   table: BinaryView,
-  part: string,
   kind?: 'footnote' | 'endnote',
 ): XmlElement[][] {
   const places = new PlaceTable(table, 0)
@@ -64,7 +60,7 @@ function textsOf(
   const ownNumber = kind && makeElement(`w:${kind}Ref`)
   return Array.from({ length: Math.max(0, places.count - 1) }, (_, index) => {
     const text = { from: from + places.place(index), to: from + places.place(index + 1) }
-    return new StoryWriter(source, part, ownNumber).write(text)
+    return new StoryWriter(source, documentPart(story), ownNumber).write(text)
   })
 }
 

@@ -1,6 +1,6 @@
 import { Media } from '../art/media.ts'
 import { attempt } from '../attempt.ts'
-import { BuiltPackage } from '../container/built-package.ts'
+import { BuiltDocument } from '../container/built-document.ts'
 import type { OfficePackage } from '../container/office-package.ts'
 import type { ReadingBudget } from '../container/reading-budget.ts'
 import type { StreamFile } from '../container/stream-file.ts'
@@ -20,10 +20,8 @@ import { OlderShapes } from './older-shapes.ts'
 import { readSections } from './section-properties.ts'
 import { readSettings } from './settings-part.ts'
 import { StoryWriter } from './story-writer.ts'
-import { readStyles } from './styles-part.ts'
+import { readStyles, type Styles } from './styles-part.ts'
 import { readTextMarks } from './text-marks.ts'
-
-const documentPart = 'word/document.xml'
 
 /**
  * Brings a Word file of 1993 to 2003 into the parts of a modern one. Throws for other files, and for
@@ -31,28 +29,34 @@ const documentPart = 'word/document.xml'
  */
 export function openDoc(streams: StreamFile, budget: ReadingBudget): OfficePackage {
   const head = new DocumentHead(streams)
-  const file = new BuiltPackage(documentPart, budget)
-  const add = (type: string, content: XmlElement | undefined) => {
-    if (!content) return
-    const target = `word/${type}.xml`
-    file.add(target, content)
-    file.relate(documentPart, { type, target, external: false })
-  }
-
+  const file = new BuiltDocument(budget)
   const fonts = attempt('The list of fonts', () => readFontNames(head)) ?? []
   const styles = readStyles(head, fonts)
+  file.addBeside('styles', styles.part)
+  const numbering = attempt('The lists', () => readNumbering(head, fonts))
+  if (numbering) file.addBeside('numbering', numbering)
+  file.addBeside('settings', readSettings(head.table('settings')))
+
+  const source = readSource(head, styles, fonts, new Media(file), budget)
+  const sections = writeSections(source, file)
+  const last = sections.pop()
+  const text = { ...source, sections: new Map(sections.map(({ end, element }) => [end, element])) }
+  attempt('Notes', () => addNotes(text, file))
+  const blocks = new StoryWriter(text, file.mainPart).write(head.stories.body)
+  file.addText([...blocks, ...(last ? [last.element] : [])])
+  return file
+}
+
+function readSource(
+  head: DocumentHead,
+  styles: Styles,
+  fonts: readonly string[],
+  media: Media,
+  budget: ReadingBudget,
+): DocSource {
   const older = head.isOlder ? new OlderCharacters(head, styles, budget) : undefined
   const text = new DocumentText(head, budget, older)
-  add('styles', styles.part)
-  add(
-    'numbering',
-    attempt('The lists', () => readNumbering(head, fonts)),
-  )
-  add('settings', readSettings(head.table('settings')))
-
-  const media = new Media(file)
-  const sections = new Map<number, XmlElement>()
-  const source: DocSource = {
+  return {
     head,
     text,
     formats: new Formats(head, text, fonts, styles, budget),
@@ -64,23 +68,20 @@ export function openDoc(streams: StreamFile, budget: ReadingBudget): OfficePacka
     shapes: attempt('The drawings', () =>
       head.isOlder ? new OlderShapes(head, budget) : new FloatingShapes(head, media, budget),
     ),
-    sections,
+    sections: new Map(),
     budget,
   }
-  const stored = readSections(head)
-  const headers = numberHeaders(head, stored)
-  const all = stored.map(({ end, properties }, index) => {
-    const references = attempt('Headers', () =>
-      addHeaders(source, file, documentPart, headers[index]!),
-    )
+}
+
+/** The properties of each section, with headers and footers that are parts of the file. */
+function writeSections(
+  source: DocSource,
+  file: BuiltDocument,
+): { end: number; element: XmlElement }[] {
+  const sections = readSections(source.head)
+  const headers = numberHeaders(source.head, sections)
+  return sections.map(({ end, properties }, index) => {
+    const references = attempt('Headers', () => addHeaders(source, file, headers[index]!))
     return { end, element: makeElement('w:sectPr', {}, [...(references ?? []), ...properties]) }
   })
-  const last = all.pop()
-  for (const { end, element } of all) sections.set(end, element)
-  attempt('Notes', () => addNotes(source, file, documentPart))
-
-  const blocks = new StoryWriter(source, documentPart).write(head.stories.body)
-  const body = makeElement('w:body', {}, [...blocks, ...(last ? [last.element] : [])])
-  file.add(documentPart, makeElement('w:document', {}, [body]))
-  return file
 }

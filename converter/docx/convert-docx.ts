@@ -1,9 +1,8 @@
-import { documentVersion } from '#common/document-versions.ts'
 import type { DrawnImages, OfficePackage } from '../container/office-package.ts'
-import type { AttrsJson, DocumentPayload, NodeJson } from '../document-json.ts'
-import { sizeMark } from '../fonts/size-mark.ts'
+import type { DocumentPayload, NodeJson } from '../document-json.ts'
 import { unreadBlocks } from '../text-top.ts'
 import { childElement, elements, type XmlElement } from '../xml/xml-element.ts'
+import { documentNode } from './document-node.ts'
 import type { DocxSource, Frame, Story } from './docx-source.ts'
 import { flatParagraph } from './flat-paragraph.ts'
 import { ListMap } from './numbering/list-map.ts'
@@ -13,10 +12,9 @@ import { Chapters } from './sections/chapters.ts'
 import { readDecorations } from './sections/page-decorations.ts'
 import { readPageSetup } from './sections/page-setup.ts'
 import { PaintedPages } from './sections/painted-pages.ts'
-import { readSections } from './sections/sections.ts'
+import { readSections, type Sections } from './sections/sections.ts'
 import { turnSections } from './sections/turned-sections.ts'
 import { StoryReader } from './story-reader.ts'
-import type { BaseParagraph } from './styles/paragraph-formats.ts'
 import { FieldStack } from './text/field-stack.ts'
 import { Links } from './text/links.ts'
 import { findOverhang } from './text/overhang.ts'
@@ -36,72 +34,64 @@ export function convertText(
   const body = childElement(root, 'w:body')
   if (!body) throw new Error(`"${part}" holds no document text.`)
   const sections = readSections(body)
-  const page = readPageSetup(sections.main, hasGutterAtTop(file, part))
-  const source = openSource(file, images, part, {
+  const source = openDocument(file, images, sections)
+  const pageColor = readPageColor(root, source)
+  const lists = new ListMap('list-')
+  const { blocks, firstBlocks } = readBody(body, sections, pageColor, lists, source)
+  if (isWhole(body)) addNotes(blocks, lists, source)
+  for (const inner of source.embedded.documents) lists.takeIn(inner.lists)
+  const chapters = new Chapters(blocks, lists.json, isWhole(body))
+  const decorations = readDecorations(source, part, sections, firstBlocks, chapters)
+  source.links.connect(isWhole(body))
+  const document = documentNode({ blocks, lists: lists.json, pageColor }, decorations, source)
+  return { content: { data: document }, comment: { data: [...source.comments.json] } }
+}
+
+function openDocument(file: OfficePackage, images: DrawnImages, { main }: Sections): DocxSource {
+  const page = readPageSetup(main, hasGutterAtTop(file, file.mainPart))
+  return openSource(file, images, file.mainPart, {
     page,
     paint: new PaintedPages(page),
     links: new Links(),
     boxes: { count: 0, depth: 0, lists: new Map() },
     embedded: { count: 0, documents: [] },
   })
-
-  const lists = new ListMap('list-')
-  const story: Story = {
-    kind: 'body',
-    relationships: file.relationshipsOf(part),
-    lists,
-    fields: new FieldStack(),
-  }
-  const pageColor = readPageColor(root, source)
-  const { contentWidth: width } = source.page
-  const frame: Frame = { width, depth: 0, isBody: true, ground: pageColor }
-  const read = turnSections(withoutUnread(body), source)
-  const reader = new StoryReader(source, story, sections)
-  const blocks = reader.read(read, frame)
-  const firstBlocks = findFirstBlocks(blocks, reader.blocksBefore)
-  const notes = isWhole(body) ? readNotes(source, part, lists) : []
-  const overhang = findOverhang(blocks, width, source.paragraphs.usual)
-  if (notes.length > 0 && overhang > 0) blocks.push(flatParagraph(overhang))
-  blocks.push(...notes)
-  for (const inner of source.embedded.documents) {
-    if (isWhole(body)) blocks.push(...readNotes(inner.source, inner.part, inner.lists))
-    lists.takeIn(inner.lists)
-  }
-  const chapters = new Chapters(blocks, lists.json, isWhole(body))
-  const decorations = readDecorations(source, part, sections, firstBlocks, chapters)
-  source.links.connect(isWhole(body))
-
-  const { watermark, letterhead, drawings } = decorations
-  if (drawings.length > 0) blocks[0]!.content = [...drawings, ...(blocks[0]!.content ?? [])]
-  blocks.unshift(...(letterhead?.content ?? []))
-  const listMap = { ...Object.fromEntries(lists.json), ...(letterhead?.attrs?.listMap as object) }
-  const area: AttrsJson<'edit_area'> = { spaceEndsWithPage: true, linesTogether: 2 }
-  if (Object.keys(listMap).length > 0) area.listMap = listMap
-  if (pageColor) area.pageColor = pageColor
-  const document: NodeJson = {
-    type: 'doc',
-    attrs: {
-      schema: documentVersion,
-      type: 'document',
-      page_setup: source.page.json,
-    } satisfies AttrsJson<'doc'>,
-    content: [
-      watermark
-        ? {
-            type: 'settings',
-            attrs: { finalSection: { watermark } } satisfies AttrsJson<'settings'>,
-          }
-        : { type: 'settings' },
-      { type: 'style_editor', content: source.paragraphs.bases.map(styleParagraph) },
-      { type: 'invisible', content: [] },
-      { type: 'edit_area', attrs: area, content: blocks },
-      decorations.node,
-    ],
-  }
-  return { content: { data: document }, comment: { data: [...source.comments.json] } }
 }
 
-/** The places of the sections' first blocks. */
+interface BodyBlocks {
+  readonly blocks: NodeJson[]
+  /** the places of the sections' first ones */
+  readonly firstBlocks: readonly number[]
+}
+
+function readBody(
+  body: XmlElement,
+  sections: Sections,
+  ground: string | undefined,
+  lists: ListMap,
+  source: DocxSource,
+): BodyBlocks {
+  const relationships = source.package.relationshipsOf(source.package.mainPart)
+  const story: Story = { kind: 'body', relationships, lists, fields: new FieldStack() }
+  const frame: Frame = { width: source.page.contentWidth, depth: 0, isBody: true, ground }
+  const reader = new StoryReader(source, story, sections)
+  const blocks = reader.read(turnSections(withoutUnread(body), source), frame)
+  return { blocks, firstBlocks: findFirstBlocks(blocks, reader.blocksBefore) }
+}
+
+/** Notes stand at the end of the text, below the drawings that reach over it. */
+function addNotes(blocks: NodeJson[], lists: ListMap, source: DocxSource): void {
+  const notes = readNotes(source, source.package.mainPart, lists)
+  if (notes.length > 0) {
+    const overhang = findOverhang(blocks, source.page.contentWidth, source.paragraphs.usual)
+    if (overhang > 0) blocks.push(flatParagraph(overhang))
+  }
+  blocks.push(...notes)
+  for (const inner of source.embedded.documents) {
+    blocks.push(...readNotes(inner.source, inner.part, inner.lists))
+  }
+}
+
 function findFirstBlocks(
   blocks: readonly NodeJson[],
   blocksBefore: readonly (NodeJson | undefined)[],
@@ -134,22 +124,4 @@ function readPageColor(
   const background = childElement(root, 'w:background')
   const color = background && settings.showsPageColor && palette.color(background, 'w:color')
   return color && color !== 'auto' ? color : undefined
-}
-
-/** The normal paragraph, and the headings from the highest. */
-function styleParagraph(
-  { font, lineHeight, before, after }: BaseParagraph,
-  index: number,
-): NodeJson {
-  const heading = index - 1
-  return {
-    type: 'style_paragraph',
-    attrs: {
-      ...(heading < 0 ? {} : { headingId: `_heading${heading}`, headingLevel: heading }),
-      lineHeight,
-      paddingTop: before,
-      paddingBottom: after,
-      textMarks: [sizeMark(font.size), font.family],
-    } satisfies AttrsJson<'style_paragraph'>,
-  }
 }

@@ -4,7 +4,8 @@ import { imageSize } from '../images/image-size.ts'
 import { plainColor } from '../images/plain-color.ts'
 import { descendant, type XmlElement } from '../xml/xml-element.ts'
 import { makeChartPart } from './chart/chart-part.ts'
-import type { DrawingParts } from './drawing/drawing-parts.ts'
+import type { DrawingParts, EmbeddedText } from './drawing/drawing-parts.ts'
+import type { EmbeddedSheet } from './drawing/embedded-sheet.ts'
 import { makeEquation } from './formula/equation.ts'
 import { OdfStyles } from './odf-styles.ts'
 import { readSettings } from './read-settings.ts'
@@ -54,40 +55,14 @@ export class Media {
           return target && relate('chart', target)
         })
       },
-      readFormula: path => {
-        const content = this.#objectAt(partName(path))
-        return content?.name === 'math:math' ? makeEquation(content) : undefined
-      },
-      readSheet: path => {
-        const folder = partName(path)
-        const content = this.#objectAt(folder)
-        const table = descendant(content, 'office:body', 'office:spreadsheet', 'table:table')
-        if (!table) return undefined
-        const settings = readSettings(this.#source.readXml(`${folder}/settings.xml`))
-        const length = (side: string) =>
-          Math.max(0, Number(settings.get(`VisibleArea${side}`)) || 0) * hundredthOfMillimetre
-        const seen = {
-          left: length('Left'),
-          top: length('Top'),
-          width: length('Width'),
-          height: length('Height'),
-        }
-        return { table, styles: this.#stylesOf(folder, content), seen }
-      },
-      readText: path => {
-        const folder = partName(path)
-        const content = this.#objectAt(folder)
-        const text = descendant(content, 'office:body', 'office:text')
-        if (!text) return undefined
-        // Every frame that names the text has all of it written anew.
-        this.#file.budget.readText(this.#source.sizeOf(`${folder}/content.xml`))
-        return { text, styles: this.#stylesOf(folder, content) }
-      },
       addLink: address => {
         if (address.startsWith('#')) return addPlace(address.slice(1))
         if (address === '') return undefined
         return this.#file.relate(part, { type: 'hyperlink', target: address, external: true })
       },
+      readFormula: path => this.#readFormula(partName(path)),
+      readSheet: path => this.#readSheet(partName(path)),
+      readText: path => this.#readText(partName(path)),
       sizeOfPicture: path => {
         const bytes = this.#bytesOf(partName(path))
         return bytes ? imageSize(bytes) : undefined
@@ -118,6 +93,36 @@ export class Media {
       this.#object = { folder, content: this.#source.readXml(`${folder}/content.xml`) }
     }
     return this.#object.content
+  }
+
+  #readFormula(folder: string): XmlElement | undefined {
+    const content = this.#objectAt(folder)
+    return content?.name === 'math:math' ? makeEquation(content) : undefined
+  }
+
+  #readSheet(folder: string): EmbeddedSheet | undefined {
+    const content = this.#objectAt(folder)
+    const table = descendant(content, 'office:body', 'office:spreadsheet', 'table:table')
+    if (!table) return undefined
+    const settings = readSettings(this.#source.readXml(`${folder}/settings.xml`))
+    const length = (side: string) =>
+      Math.max(0, Number(settings.get(`VisibleArea${side}`)) || 0) * hundredthOfMillimetre
+    const seen = {
+      left: length('Left'),
+      top: length('Top'),
+      width: length('Width'),
+      height: length('Height'),
+    }
+    return { table, styles: this.#stylesOf(folder, content), seen }
+  }
+
+  #readText(folder: string): EmbeddedText | undefined {
+    const content = this.#objectAt(folder)
+    const text = descendant(content, 'office:body', 'office:text')
+    if (!text) return undefined
+    // Every frame that names the text has all of it written anew.
+    this.#file.budget.readText(this.#source.sizeOf(`${folder}/content.xml`))
+    return { text, styles: this.#stylesOf(folder, content) }
   }
 
   /** Gives the chart's new part; nothing for an object of another kind. */

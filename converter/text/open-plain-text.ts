@@ -1,22 +1,16 @@
-import { BuiltPackage } from '../container/built-package.ts'
+import { BuiltDocument } from '../container/built-document.ts'
 import type { OfficePackage } from '../container/office-package.ts'
 import type { ReadingBudget } from '../container/reading-budget.ts'
 import { readText } from '../docx/embedded/read-text.ts'
 import { makeElement } from '../xml/make-element.ts'
 import { isWebPage } from './is-web-page.ts'
 
-const documentPart = 'word/document.xml'
-
 /** Makes a Word file of a web page, a saved page or a plain text. */
 export function openPlainText(bytes: Uint8Array, budget: ReadingBudget): OfficePackage {
-  const file = new BuiltPackage(documentPart, budget)
-  file.add(documentPart, makeElement('w:document', {}, [readText(bytes, false, budget)]))
+  const file = new BuiltDocument(budget)
+  file.add(file.mainPart, makeElement('w:document', {}, [readText(bytes, false, budget)]))
   // Web pages say themselves how they look; texts are laid out with spaces.
-  if (!isWebPage(bytes)) {
-    const styles = 'word/styles.xml'
-    file.add(styles, typewriterStyles)
-    file.relate(documentPart, { type: 'styles', target: styles, external: false })
-  }
+  if (!isWebPage(bytes)) file.addBeside('styles', typewriterStyles)
   return file
 }
 

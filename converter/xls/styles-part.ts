@@ -1,8 +1,9 @@
 import { reservedFills } from '../xlsx/styles/reserved-fills.ts'
 import { makeElement } from '../xml/make-element.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
+import type { CellFormatRecord } from './cell-format-record.ts'
 import { fixedColors } from './colors.ts'
-import type { CellFormatRecord, FontRecord, WorkbookGlobals } from './workbook-globals.ts'
+import type { FontRecord, WorkbookGlobals } from './workbook-globals.ts'
 
 /** From here on the program chooses the colour. */
 const firstSystemColor = 64

@@ -3,9 +3,10 @@ import { BinaryView } from '../container/binary-view.ts'
 import { joinBytes } from '../container/join-bytes.ts'
 import type { ReadingBudget } from '../container/reading-budget.ts'
 import { codePageCharset } from '../fonts/charsets.ts'
+import { type CellFormatRecord, readCellFormat, readOldCellFormat } from './cell-format-record.ts'
 import { readColor } from './colors.ts'
 import type { RecordReader, TextFormat } from './record-reader.ts'
-import { listRecords, RecordType } from './records.ts'
+import { listRecords, RecordType, type StoredRecord } from './records.ts'
 
 export interface FontRecord {
   readonly name: string
@@ -58,32 +59,6 @@ export interface ExternalSheets {
   }[]
 }
 
-interface BorderRecord {
-  readonly style: number
-  readonly color: number
-}
-
-export interface CellFormatRecord {
-  readonly font: number
-  readonly numberFormat: number
-  readonly horizontal: number
-  readonly vertical: number
-  readonly wraps: boolean
-  /** Up to 90 degrees counterclockwise, then from 91 on clockwise; 255 for letters below each other. */
-  readonly rotation: number
-  readonly shrinks: boolean
-  readonly indent: number
-  /** 1 from left to right, 2 from right to left */
-  readonly readingOrder: number
-  /** Left, right, top, bottom. */
-  readonly borders: readonly BorderRecord[]
-  /** from corner to corner */
-  readonly diagonal?: BorderRecord & { readonly isDown: boolean; readonly isUp: boolean }
-  readonly pattern: number
-  readonly patternColor: number
-  readonly groundColor: number
-}
-
 /** What all sheets share. */
 export interface WorkbookGlobals {
   readonly text: TextFormat
@@ -110,67 +85,103 @@ export function readGlobals(bytes: Uint8Array, budget: ReadingBudget): WorkbookG
   const version = bytes.length > 8 ? bytes[4]! | (bytes[5]! << 8) : 0
   if (version < oldestVersion) throw new Error('The workbook is older than 1995.')
   const isOld = version < version1997
+  const text = readTextFormat(bytes, isOld, budget)
+  const draft = new Draft(isOld)
+  for (const stored of listRecords(bytes, 0, text, budget)) {
+    const read = readers[stored.type] ?? (isOld ? undefined : laterReaders[stored.type])
+    read?.(draft, stored.open(), stored)
+  }
+  const { books, references, pictures, ...globals } = draft
+  return {
+    ...globals,
+    text,
+    external: { books, references },
+    pictures: readPictures(joinBytes(pictures)),
+  }
+}
+
+/** Throws for a workbook that needs a password. */
+function readTextFormat(bytes: Uint8Array, isOld: boolean, budget: ReadingBudget): TextFormat {
   let text: TextFormat = { charset: isOld ? 'windows-1252' : undefined }
   for (const { type, open } of listRecords(bytes, 0, text, budget)) {
     if (type === RecordType.password) throw new Error('The workbook has a password.')
     if (type === RecordType.charset && isOld) text = { charset: codePageCharset(open().u16()) }
   }
+  return text
+}
 
-  const fonts: FontRecord[] = []
-  const numberFormats = new Map<number, string>()
-  const cellFormats: CellFormatRecord[] = []
-  let palette: string[] = []
-  const sheets: SheetRecord[] = []
-  let texts: SharedText[] = []
-  const names: NameRecord[] = []
-  const books: { isOwn: boolean; names: string[] }[] = []
-  let references: ExternalSheets['references'] = []
-  let from1904 = false
-  const pictures: Uint8Array[] = []
-  for (const { type, open } of listRecords(bytes, 0, text, budget)) {
-    const record = open()
-    if (type === RecordType.dateMode) from1904 = record.u16() === 1
-    else if (type === RecordType.font) {
-      fonts.push(readFont(record))
-      // The number 4 was never given to a font.
-      if (fonts.length === 4) fonts.push(fonts[0]!)
-    } else if (type === RecordType.numberFormat) {
-      const id = record.u16()
-      numberFormats.set(id, record.text(isOld ? record.u8() : record.u16()))
-    } else if (type === RecordType.cellFormat) {
-      cellFormats.push(isOld ? readOldCellFormat(record) : readCellFormat(record))
-    } else if (type === RecordType.palette) palette = readPalette(record)
-    else if (type === RecordType.sheet) sheets.push(readSheet(record))
-    else if (type === RecordType.sharedTexts) texts = readTexts(record)
-    else if (isOld) continue
-    else if (type === RecordType.pictures) pictures.push(record.rest())
-    else if (type === RecordType.name) names.push(readName(open))
-    else if (type === RecordType.externalBook) books.push({ isOwn: isOwnBook(record), names: [] })
-    else if (type === RecordType.externalName) {
-      record.skip(6)
-      books.at(-1)?.names.push(record.text(record.u8()))
-    } else if (type === RecordType.externalSheets) {
-      references = Array.from({ length: record.u16() }, () => ({
-        book: record.u16(),
-        first: record.i16(),
-        last: record.i16(),
-      }))
-    }
-  }
-  return {
-    text,
-    isOld,
-    from1904,
-    fonts,
-    numberFormats,
-    cellFormats,
-    palette,
-    sheets,
-    texts,
-    names,
-    external: { books, references },
-    pictures: readPictures(joinBytes(pictures)),
-  }
+/** The workbook as far as it is read. */
+class Draft {
+  from1904 = false
+  palette: readonly string[] = []
+  texts: readonly SharedText[] = []
+  references: ExternalSheets['references'] = []
+  readonly fonts: FontRecord[] = []
+  readonly numberFormats = new Map<number, string>()
+  readonly cellFormats: CellFormatRecord[] = []
+  readonly sheets: SheetRecord[] = []
+  readonly names: NameRecord[] = []
+  readonly books: { readonly isOwn: boolean; readonly names: string[] }[] = []
+  /** They run on from record to record. */
+  readonly pictures: Uint8Array[] = []
+
+  constructor(readonly isOld: boolean) {}
+}
+
+type Readers = Readonly<
+  Record<number, (draft: Draft, record: RecordReader, stored: StoredRecord) => void>
+>
+
+/** What each kind of record adds. */
+const readers: Readers = {
+  [RecordType.dateMode](draft, record) {
+    draft.from1904 = record.u16() === 1
+  },
+  [RecordType.font]({ fonts }, record) {
+    fonts.push(readFont(record))
+    // The number 4 was never given to a font.
+    if (fonts.length === 4) fonts.push(fonts[0]!)
+  },
+  [RecordType.numberFormat]({ numberFormats, isOld }, record) {
+    const id = record.u16()
+    numberFormats.set(id, record.text(isOld ? record.u8() : record.u16()))
+  },
+  [RecordType.cellFormat]({ cellFormats, isOld }, record) {
+    cellFormats.push(isOld ? readOldCellFormat(record) : readCellFormat(record))
+  },
+  [RecordType.palette](draft, record) {
+    draft.palette = readPalette(record)
+  },
+  [RecordType.sheet]({ sheets }, record) {
+    sheets.push(readSheet(record))
+  },
+  [RecordType.sharedTexts](draft, record) {
+    draft.texts = readTexts(record)
+  },
+}
+
+/** Files before 1997 write these in another way. */
+const laterReaders: Readers = {
+  [RecordType.pictures]({ pictures }, record) {
+    pictures.push(record.rest())
+  },
+  [RecordType.name]({ names }, _, stored) {
+    names.push(readName(stored))
+  },
+  [RecordType.externalBook]({ books }, record) {
+    books.push({ isOwn: isOwnBook(record), names: [] })
+  },
+  [RecordType.externalName]({ books }, record) {
+    record.skip(6)
+    books.at(-1)?.names.push(record.text(record.u8()))
+  },
+  [RecordType.externalSheets](draft, record) {
+    draft.references = Array.from({ length: record.u16() }, () => ({
+      book: record.u16(),
+      first: record.i16(),
+      last: record.i16(),
+    }))
+  },
 }
 
 function readFont(record: RecordReader): FontRecord {
@@ -191,76 +202,6 @@ function readFont(record: RecordReader): FontRecord {
     position,
     isUnderlined,
   }
-}
-
-function readCellFormat(record: RecordReader): CellFormatRecord {
-  const font = record.u16()
-  const numberFormat = record.u16()
-  record.skip(2)
-  const alignment = record.u8()
-  const rotation = record.u8()
-  const indents = record.u8()
-  record.skip(1)
-  const sides = record.u32()
-  const more = record.u32()
-  const fill = record.u16()
-  const border = (style: number, color: number) => ({ style: style & 15, color: color & 127 })
-  return {
-    font,
-    numberFormat,
-    ...readAlignment(alignment),
-    rotation,
-    shrinks: (indents & 16) !== 0,
-    indent: indents & 15,
-    readingOrder: indents >> 6,
-    borders: [
-      border(sides, sides >> 16),
-      border(sides >> 4, sides >> 23),
-      border(sides >> 8, more),
-      border(sides >> 12, more >> 7),
-    ],
-    diagonal: {
-      ...border(more >> 21, more >> 14),
-      isDown: (sides & (1 << 30)) !== 0,
-      isUp: (sides & (1 << 31)) !== 0,
-    },
-    pattern: more >>> 26,
-    patternColor: fill & 127,
-    groundColor: (fill >> 7) & 127,
-  }
-}
-
-function readOldCellFormat(record: RecordReader): CellFormatRecord {
-  const font = record.u16()
-  const numberFormat = record.u16()
-  record.skip(2)
-  const alignment = record.u8()
-  record.skip(1)
-  const fill = record.u32()
-  const sides = record.u32()
-  const border = (style: number, color: number) => ({ style: style & 7, color: color & 127 })
-  return {
-    font,
-    numberFormat,
-    ...readAlignment(alignment),
-    rotation: 0,
-    shrinks: false,
-    indent: 0,
-    readingOrder: 0,
-    borders: [
-      border(sides >> 3, sides >> 16),
-      border(sides >> 6, sides >> 23),
-      border(sides, sides >> 9),
-      border(fill >> 22, fill >> 25),
-    ],
-    pattern: (fill >> 16) & 63,
-    patternColor: fill & 127,
-    groundColor: (fill >> 7) & 127,
-  }
-}
-
-function readAlignment(bits: number): { horizontal: number; vertical: number; wraps: boolean } {
-  return { horizontal: bits & 7, wraps: (bits & 8) !== 0, vertical: (bits >> 4) & 7 }
 }
 
 function readPalette(record: RecordReader): string[] {
@@ -287,7 +228,7 @@ function readTexts(record: RecordReader): SharedText[] {
   return texts
 }
 
-function readName(open: () => RecordReader): NameRecord {
+function readName({ open }: StoredRecord): NameRecord {
   const record = open()
   const isBuiltIn = (record.u16() & 32) !== 0
   record.skip(1)

@@ -25,36 +25,54 @@ export function writeSheet(
   file: BuiltPackage,
   part: string,
 ): Uint8Array {
-  const xml = new SheetXml()
-  const table = childElement(sheet, 'ss:Table')
-  xml.pane = writePane(childElement(sheet, 'x:WorksheetOptions'))
+  const writer = new SheetWriter(looks, file, part)
+  return writer.write(sheet)
+}
 
-  const columnLooks: (string | undefined)[] = []
-  for (const { attributes } of childrenNamed(table, 'ss:Column')) {
-    const first = readIndex(attributes['ss:Index'], columnLooks.length, sheetLimits.cols)
+type Attributes = XmlElement['attributes']
+
+class SheetWriter {
+  readonly #looks: CellLooks
+  readonly #file: BuiltPackage
+  readonly #part: string
+  readonly #xml = new SheetXml()
+  /** by column, the style of cells that name none */
+  readonly #columnLooks: (string | undefined)[] = []
+
+  constructor(looks: CellLooks, file: BuiltPackage, part: string) {
+    this.#looks = looks
+    this.#file = file
+    this.#part = part
+  }
+
+  write(sheet: XmlElement): Uint8Array {
+    const table = childElement(sheet, 'ss:Table')
+    this.#xml.pane = writePane(childElement(sheet, 'x:WorksheetOptions'))
+    for (const { attributes } of childrenNamed(table, 'ss:Column')) this.#addColumns(attributes)
+    let next = 0
+    for (const row of childrenNamed(table, 'ss:Row')) {
+      const at = readIndex(row.attributes['ss:Index'], next, sheetLimits.rows)
+      next = at + 1 + readCount(row.attributes['ss:Span'], sheetLimits.rows)
+      this.#xml.setRow(at, rowXml(row.attributes))
+      this.#addCells(row, at)
+    }
+    return this.#xml.write()
+  }
+
+  #addColumns(attributes: Attributes): void {
+    const look = attributes['ss:StyleID']
+    const first = readIndex(attributes['ss:Index'], this.#columnLooks.length, sheetLimits.cols)
     const last = first + readCount(attributes['ss:Span'], sheetLimits.cols - 1 - first)
-    for (let col = first; col <= last; col++) columnLooks[col] = attributes['ss:StyleID']
+    for (let col = first; col <= last; col++) this.#columnLooks[col] = look
     const width = Number(attributes['ss:Width'])
-    xml.columns.push(
-      `<col min="${first + 1}" max="${last + 1}" style="${looks.numberOf(attributes['ss:StyleID'])}"` +
-        `${width >= 0 ? ` width="${pxFromPt(width) / looks.digitWidth}"` : ''}${hiddenXml(attributes)}/>`,
+    const widthXml = width >= 0 ? ` width="${pxFromPt(width) / this.#looks.digitWidth}"` : ''
+    const style = this.#looks.numberOf(look)
+    this.#xml.columns.push(
+      `<col min="${first + 1}" max="${last + 1}" style="${style}"${widthXml}${hiddenXml(attributes)}/>`,
     )
   }
 
-  let next = 0
-  for (const row of childrenNamed(table, 'ss:Row')) {
-    const { attributes } = row
-    const at = readIndex(attributes['ss:Index'], next, sheetLimits.rows)
-    next = at + 1 + readCount(attributes['ss:Span'], sheetLimits.rows)
-    const height = Number(attributes['ss:Height'])
-    const isFixed = attributes['ss:AutoFitHeight'] === '0'
-    const heightXml = height >= 0 ? ` ht="${height}"${isFixed ? ' customHeight="1"' : ''}` : ''
-    xml.setRow(at, heightXml + hiddenXml(attributes))
-    writeCells(row, at)
-  }
-  return xml.write()
-
-  function writeCells(row: XmlElement, at: number): void {
+  #addCells(row: XmlElement, at: number): void {
     let next = 0
     for (const cell of childrenNamed(row, 'ss:Cell')) {
       const { attributes } = cell
@@ -63,26 +81,30 @@ export function writeSheet(
       const down = readCount(attributes['ss:MergeDown'], sheetLimits.rows - 1 - at)
       next = place.col + across + 1
       const own = attributes['ss:StyleID'] ?? row.attributes['ss:StyleID']
-      const look = looks.numberOf(own ?? columnLooks[place.col])
+      const look = this.#looks.numberOf(own ?? this.#columnLooks[place.col])
       const data = childElement(cell, 'ss:Data')
       const type = valueTypes.get(data?.attributes['ss:Type'] ?? '')
-      xml.addCell(place, look, writeContent(cell, data, place), type)
-      const label = coordToLabel(place)
-      writeLink(attributes['ss:HRef'], label)
-      if (across + down === 0) continue
-      xml.merge(`${label}:${coordToLabel({ row: at + down, col: place.col + across })}`)
-      const covered = Math.min(across, mostCovered)
-      file.budget.addElements(covered)
-      for (let col = 1; col <= covered; col++) xml.addCell({ row: at, col: place.col + col }, look)
+      this.#xml.addCell(place, look, writeContent(cell, data, place), type)
+      this.#addLink(attributes['ss:HRef'], place)
+      if (across + down > 0) this.#join(place, across, down, look)
     }
   }
 
-  function writeLink(address: string | undefined, label: string): void {
+  #addLink(address: string | undefined, place: CellPlace): void {
     if (!address) return
     const target = address.startsWith('#')
       ? `location="${escapeXml(address.slice(1))}"`
-      : `r:id="${file.relate(part, { type: 'hyperlink', target: address, external: true })}"`
-    xml.links.push(`<hyperlink ref="${label}" ${target}/>`)
+      : `r:id="${this.#file.relate(this.#part, { type: 'hyperlink', target: address, external: true })}"`
+    this.#xml.links.push(`<hyperlink ref="${coordToLabel(place)}" ${target}/>`)
+  }
+
+  /** Makes one cell of all as far as `across` columns to the right and `down` rows below. */
+  #join({ row, col }: CellPlace, across: number, down: number, look: number): void {
+    const last = coordToLabel({ row: row + down, col: col + across })
+    this.#xml.merge(`${coordToLabel({ row, col })}:${last}`)
+    const covered = Math.min(across, mostCovered)
+    this.#file.budget.addElements(covered)
+    for (let at = 1; at <= covered; at++) this.#xml.addCell({ row, col: col + at }, look)
   }
 }
 
@@ -108,7 +130,14 @@ function writePane(options: XmlElement | undefined): string {
   return `<pane xSplit="${cols}" ySplit="${rows}" state="frozen"/>`
 }
 
-function hiddenXml(attributes: Readonly<Record<string, string>>): string {
+function rowXml(attributes: Attributes): string {
+  const height = Number(attributes['ss:Height'])
+  const isFixed = attributes['ss:AutoFitHeight'] === '0'
+  const heightXml = height >= 0 ? ` ht="${height}"${isFixed ? ' customHeight="1"' : ''}` : ''
+  return heightXml + hiddenXml(attributes)
+}
+
+function hiddenXml(attributes: Attributes): string {
   return attributes['ss:Hidden'] === '1' ? ' hidden="1"' : ''
 }
 

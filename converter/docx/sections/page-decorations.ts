@@ -7,7 +7,8 @@ import type { Chapters } from './chapters.ts'
 import { DecorationReader, emptyDecoration } from './decoration-reader.ts'
 import { takeDrawingsInText } from './drawings-in-text.ts'
 import { addPageBorders } from './page-borders.ts'
-import { firstNumber, firstSide, referencesIn, type Sections } from './sections.ts'
+import { readPageSections } from './page-sections.ts'
+import { referencesIn, type Sections } from './sections.ts'
 import { type ShownDecoration, ShownDecorations, type ShownTypes } from './shown-decorations.ts'
 
 /** px that the engine keeps above and below the text of headers and footers */
@@ -31,67 +32,36 @@ export function readDecorations(
   chapters: Chapters,
 ): Decorations {
   const reader = new DecorationReader(source, documentPart)
-  const headers = referencesIn(sections, 'header')
-  const footers = referencesIn(sections, 'footer')
   const shown = new ShownDecorations(source, reader, chapters)
-  const read: PageSectionJson[] = []
-  for (const [index, block] of firstBlocks.entries()) {
-    const section = sections.all[index]
-    const types = [headers[index], footers[index]] as const
-    const levels = () => types.flatMap(type => shown.levelsIn(type))
-    const nextChapter = () => chapters.nextStart(levels())
-    chapters.moveTo(block)
-    const header = shown.add('header', section, types[0])
-    const footer = shown.add('footer', section, types[1])
-    const next: PageSectionJson = {
-      block,
-      number: firstNumber(section),
-      side: index === 0 ? undefined : firstSide(section),
-      isChapter: chapters.beginsHere(levels()) || undefined,
-      header,
-      footer,
-    }
-    // Where nothing of a section is left, the next one begins at the same block.
-    if (read.at(-1)?.block === block) read.pop()
-    read.push(next)
-    const end = firstBlocks[index + 1] ?? Number.POSITIVE_INFINITY
-    for (let start = nextChapter(); start < end; start = nextChapter()) {
-      chapters.moveTo(start)
-      read.push({
-        block: start,
-        isChapter: true,
-        header: shown.addLater('header', section, types[0]),
-        footer: shown.addLater('footer', section, types[1]),
-      })
-    }
-  }
+  const pages = readPageSections(sections, firstBlocks, chapters, shown)
   const drawings = takeDrawingsInText(
     shown.all.map(({ node }) => node),
-    read,
+    pages,
   )
-  const letterhead = takeLetterhead(shown.all, read[0]?.header, source)
-  for (const decoration of shown.all) keepDistance(decoration, source)
-  for (const { node, borders } of shown.all) if (borders) addPageBorders(node, borders, source)
-
-  const added = letterhead?.content?.length ?? 0
-  const attrs: AttrsJson<'page_decorate'> = {
-    sections: read.map((section, index) =>
-      index === 0 ? section : { ...section, block: section.block + added },
-    ),
+  const letterhead = takeLetterhead(shown.all, pages[0]?.header, source)
+  for (const decoration of shown.all) {
+    keepDistance(decoration, source)
+    if (decoration.borders) addPageBorders(decoration.node, decoration.borders, source)
   }
-  const nodes = shown.all.map(({ node }) => node)
-  const usual = usualDecorations.map(
-    empty =>
-      nodes.find(({ type, attrs }) => type === empty.type && attrs?.type === empty.attrs?.type) ??
-      empty,
-  )
-  const others = nodes.filter(node => !usual.includes(node))
-  const content = [...usual, pageNumber, ...others]
-  const mainHeaders = headers[sections.all.indexOf(sections.main!)]
-  const watermark = reader.findWatermark(
-    [mainHeaders, ...headers].flatMap(references => [...(references?.values() ?? [])]),
-  )
+  const attrs: AttrsJson<'page_decorate'> = {
+    sections: movedBy(letterhead?.content?.length ?? 0, pages),
+  }
+  const content = withUsual(shown.all.map(({ node }) => node))
+  const watermark = findWatermark(sections, reader)
   return { node: { type: 'page_decorate', attrs, content }, watermark, letterhead, drawings }
+}
+
+/** So many blocks more stand before the text. The first page begins with them. */
+function movedBy(blocks: number, pages: readonly PageSectionJson[]): PageSectionJson[] {
+  return pages.map((page, index) => (index === 0 ? page : { ...page, block: page.block + blocks }))
+}
+
+/** That of the section which most pages are like, or else the first one. */
+function findWatermark(sections: Sections, reader: DecorationReader): WatermarkJson | undefined {
+  const headers = referencesIn(sections, 'header')
+  const main = headers[sections.all.indexOf(sections.main!)]
+  const ids = [main, ...headers].flatMap(references => [...(references?.values() ?? [])])
+  return reader.findWatermark(ids)
 }
 
 /** Every document has these. */
@@ -102,6 +72,15 @@ const usualDecorations = (['header', 'footer'] as const).flatMap(type =>
 const pageNumber: NodeJson = {
   type: 'page_num',
   content: [{ type: 'page_num_block', content: [{ type: 'page_num_text' }] }],
+}
+
+function withUsual(nodes: readonly NodeJson[]): NodeJson[] {
+  const usual = usualDecorations.map(empty => {
+    const isSame = ({ type, attrs }: NodeJson) =>
+      type === empty.type && attrs?.type === empty.attrs?.type
+    return nodes.find(isSame) ?? empty
+  })
+  return [...usual, pageNumber, ...nodes.filter(node => !usual.includes(node))]
 }
 
 /** How much of the text's room a header may take from it, at the most. */

@@ -1,4 +1,5 @@
-import { childElement } from '../../xml/xml-element.ts'
+import { minBy } from 'es-toolkit'
+import { childElement, type XmlElement } from '../../xml/xml-element.ts'
 import { type Border, noBorder } from '../styles/borders.ts'
 import type { Palette } from '../styles/palette.ts'
 import type { GridCell, TableGrid } from './table-grid.ts'
@@ -20,78 +21,94 @@ type Side = keyof CellBorders
 export function resolveBorders(
   grid: TableGrid,
   table: Borders,
+  styles: ReadonlyMap<GridCell, CellStyle>,
   palette: Palette,
-  styleOf: (cell: GridCell) => CellStyle,
 ): ReadonlyMap<GridCell, CellBorders> {
-  const resolved = new Map<GridCell, CellBorders>()
-  const spoken = new Map<GridCell, CellBorders>()
+  const own = new Map<GridCell, CellBorders>()
+  const usual = new Map<GridCell, CellBorders>()
   for (const { slots, exceptions } of grid.rows) {
     const row = { ...table, ...readBorders(childElement(exceptions, 'w:tblBorders'), palette) }
     for (const cell of slots) {
       if (!cell) continue
-      const own = readBorders(childElement(cell.properties, 'w:tcBorders'), palette)
-      const lowest =
-        cell.lowest === cell.properties
-          ? own
-          : readBorders(childElement(cell.lowest, 'w:tcBorders'), palette)
-      const said = { top: own.top, left: own.left, right: own.right, bottom: lowest.bottom }
-      const style = styleOf(cell)
-      const isLast = cell.row + cell.rows === grid.rows.length
-      const isRightmost = cell.column + cell.columns === grid.columns
-      spoken.set(cell, said)
-      resolved.set(cell, {
-        top: said.top ?? style.top ?? (cell.row === 0 ? row.top : row.insideH),
-        bottom: said.bottom ?? style.bottom ?? (isLast ? row.bottom : row.insideH),
-        left: said.left ?? style.left ?? (cell.column === 0 ? row.left : row.insideV),
-        right: said.right ?? style.right ?? (isRightmost ? row.right : row.insideV),
-      })
+      own.set(cell, ownBorders(cell, palette))
+      usual.set(cell, usualBorders(cell, styles.get(cell)!, row, grid))
     }
   }
   const owners = ownersOf(grid)
-  /** A side beside several cells keeps to the thinnest of their lines, as the wider line of two is drawn. */
-  const yieldTo = (
-    cell: GridCell,
-    side: Side,
-    facing: Side,
-    { top, bottom, left, right }: Area,
-  ) => {
-    if (spoken.get(cell)![side]) return
-    const own = resolved.get(cell)!
-    const usual = own[side]
-    let thinnest: Border | undefined
-    for (let row = top; row < bottom; row++) {
-      for (let column = left; column < right; column++) {
-        const other = owners[row]?.[column]
-        if (!other) continue
-        // Who wants no line only leaves it to the neighbour.
-        const said = spoken.get(other)![facing]
-        const line = (said?.width ? said : usual) ?? noBorder
-        if (!thinnest || line.width < thinnest.width) thinnest = line
-      }
+  const resolved = new Map<GridCell, CellBorders>()
+  for (const [cell, said] of own) {
+    const line = (side: Side) => {
+      if (said[side]) return said[side]
+      const facing = neighboursAt(cell, side, owners).map(other => own.get(other)![opposite[side]])
+      return yieldTo(facing, usual.get(cell)![side])
     }
-    if (thinnest) own[side] = thinnest
-  }
-  for (const cell of resolved.keys()) {
-    const { row: top, column: left } = cell
-    const [bottom, right] = [top + cell.rows, left + cell.columns]
-    yieldTo(cell, 'top', 'bottom', { top: top - 1, bottom: top, left, right })
-    yieldTo(cell, 'bottom', 'top', { top: bottom, bottom: bottom + 1, left, right })
-    yieldTo(cell, 'left', 'right', { top, bottom, left: left - 1, right: left })
-    yieldTo(cell, 'right', 'left', { top, bottom, left: right, right: right + 1 })
+    resolved.set(cell, {
+      top: line('top'),
+      bottom: line('bottom'),
+      left: line('left'),
+      right: line('right'),
+    })
   }
   return resolved
 }
 
-/** Rows and columns, without those at `bottom` and `right` */
-interface Area {
-  readonly top: number
-  readonly bottom: number
-  readonly left: number
-  readonly right: number
+/** What the cell says itself. */
+function ownBorders({ properties, lowest }: GridCell, palette: Palette): CellBorders {
+  const read = (cell: XmlElement | undefined) =>
+    readBorders(childElement(cell, 'w:tcBorders'), palette)
+  const { top, left, right, bottom } = read(properties)
+  return { top, left, right, bottom: lowest === properties ? bottom : read(lowest).bottom }
+}
+
+/** What it has of the table's style, its row and the table. */
+function usualBorders(
+  { row, column, rows, columns }: GridCell,
+  style: CellStyle,
+  { top, bottom, left, right, insideH, insideV }: Borders,
+  grid: TableGrid,
+): CellBorders {
+  return {
+    top: style.top ?? (row === 0 ? top : insideH),
+    bottom: style.bottom ?? (row + rows === grid.rows.length ? bottom : insideH),
+    left: style.left ?? (column === 0 ? left : insideV),
+    right: style.right ?? (column + columns === grid.columns ? right : insideV),
+  }
+}
+
+/**
+ * The line of a side about which its cell says nothing. `facing` are those that its neighbours there ask for: it keeps
+ * to the thinnest, as the wider line of two is drawn.
+ */
+function yieldTo(
+  facing: readonly (Border | undefined)[],
+  usual: Border | undefined,
+): Border | undefined {
+  // Who wants no line only leaves it to the neighbour.
+  const lines = facing.map(said => (said?.width ? said : usual) ?? noBorder)
+  return minBy(lines, ({ width }) => width) ?? usual
+}
+
+const opposite = { top: 'bottom', bottom: 'top', left: 'right', right: 'left' } as const
+
+type Owners = readonly (readonly (GridCell | undefined)[])[]
+
+/** The cells along one side of another: one that is merged stands there more than once. */
+function neighboursAt(
+  { row, column, rows, columns }: GridCell,
+  side: Side,
+  owners: Owners,
+): GridCell[] {
+  if (side === 'top' || side === 'bottom') {
+    const beside = owners[side === 'top' ? row - 1 : row + rows] ?? []
+    return beside.slice(column, column + columns).filter(other => other !== undefined)
+  }
+  const beside = side === 'left' ? column - 1 : column + columns
+  const others = owners.slice(row, row + rows).map(slots => slots[beside])
+  return others.filter(other => other !== undefined)
 }
 
 /** By row and column, the cell that is seen there. */
-function ownersOf({ rows, columns }: TableGrid): readonly (readonly (GridCell | undefined)[])[] {
+function ownersOf({ rows, columns }: TableGrid): Owners {
   const owners = rows.map(() => new Array<GridCell | undefined>(columns))
   for (const { slots } of rows) {
     for (const cell of slots) {

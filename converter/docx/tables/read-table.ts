@@ -1,4 +1,4 @@
-import { once, sum } from 'es-toolkit'
+import { once } from 'es-toolkit'
 import type { AttrsJson, NodeJson } from '../../document-json.ts'
 import { mirrored } from '../../mirrored-row.ts'
 import { round } from '../../round.ts'
@@ -9,15 +9,10 @@ import { hasOn, propertyValue, readPx } from '../property-values.ts'
 import { resolveBorders } from './cell-borders.ts'
 import { readMargins } from './cell-margins.ts'
 import { columnRooms } from './column-rooms.ts'
-import { columnWidths, storedWidths } from './column-widths.ts'
 import { type CellSurroundings, readCell, rowHeight } from './read-cell.ts'
-import { keepWords } from './share-room.ts'
-import { type GridCell, readTableGrid } from './table-grid.ts'
-import { isAtFoot, keptOnPaper, placeOf, scaleOf } from './table-place.ts'
-import { type CellStyle, readBorders, readTableLook } from './table-style.ts'
-
-/** A table that keeps this share of its width has room for its words as before. */
-const nearlyWhole = 0.95
+import { type GridCell, type GridRow, readTableGrid, type TableGrid } from './table-grid.ts'
+import { isAtFoot, placeColumns } from './table-place.ts'
+import { type CellStyle, readBorders, readTableLook, type TableStyle } from './table-style.ts'
 
 /** Undefined for a table without rows, and for one at the foot of a page that shows nothing: it takes no room from the text. */
 export function readTable(
@@ -30,51 +25,58 @@ export function readTable(
   if (grid.rows.length === 0) return undefined
   const properties = childElement(element, 'w:tblPr')
   const style = source.tableStyles.of(propertyValue(properties, 'w:tblStyle'))
-  const margins = readMargins(childElement(properties, 'w:tblCellMar'), style.margins)
-  const runsLeft = hasOn(properties, 'w:bidiVisual')
-
-  const look = readTableLook(childElement(properties, 'w:tblLook'))
-  const size = { top: 0, left: 0, bottom: grid.rows.length - 1, right: grid.columns - 1 }
+  const styles = cellStyles(grid, style, properties)
   const own = readBorders(childElement(properties, 'w:tblBorders'), source.palette)
-  const styles = new Map<GridCell, CellStyle>()
-  const borders = resolveBorders(grid, { ...style.borders, ...own }, source.palette, cell => {
-    const cellStyle = style.cellAt(cell.row, cell.column, cell.columns, look, size)
-    styles.set(cell, cellStyle)
-    return cellStyle
-  })
-
+  const borders = resolveBorders(grid, { ...style.borders, ...own }, styles, source.palette)
+  const margins = readMargins(childElement(properties, 'w:tblCellMar'), style.margins)
   const measure = once(() => columnRooms(grid, margins, cell => styles.get(cell)!.text, source))
-  const wanted = columnWidths(element, grid, frame.width, measure)
-  const wantedPlace = placeOf(properties, margins, source, frame)
-  const place = keptOnPaper(wantedPlace, sum(wanted), source, frame)
-  const scale = scaleOf(place, wanted, source, frame)
-  const scaled = wanted.map(width => width * scale)
-  const isNarrowed = sum(scaled) < nearlyWhole * sum(storedWidths(element, grid, frame.width))
-  const widths = (isNarrowed ? keepWords(scaled, measure()) : scaled).map(round)
+  const { place, widths } = placeColumns(element, grid, margins, measure, source, frame)
 
   const spacing = readPx(childElement(properties, 'w:tblCellSpacing')?.attributes['w:w']) ?? 0
+  const runsLeft = hasOn(properties, 'w:bidiVisual')
   const table = { source, frame, grid, widths, margins, spacing, runsLeft, readBlocks }
-  const rows = grid.rows.map((row): NodeJson => {
-    const hasCells = row.slots.some(Boolean)
-    const content = row.slots.map((cell): NodeJson => {
-      if (cell === null) return covered
-      if (cell === undefined) return hasCells ? gap : lineOfGap
-      return readCell(cell, styles.get(cell)!, borders.get(cell)!, table)
-    })
-    const attrs: AttrsJson<'table_row'> = { height: rowHeight(row.properties) }
-    if (hasOn(row.properties, 'w:cantSplit')) attrs.keep_together = true
-    if (hasOn(row.properties, 'w:tblHeader')) attrs.is_heading = true
-    const drawn = runsLeft ? mirrored(content) : content
-    const node: NodeJson = { type: 'table_row', attrs, content: drawn }
-    if (frame.isBody) source.paint.followRow(node, source.paragraphs.usual)
-    return node
-  })
+  const rows = grid.rows.map(row =>
+    readRow(row, table, cell => readCell(cell, styles.get(cell)!, borders.get(cell)!, table)),
+  )
   if (isAtFoot(properties) && rows.every(showsNothing)) return undefined
   const drawnWidths = runsLeft ? widths.toReversed() : widths
   const attrs: AttrsJson<'table'> = { colgroup: drawnWidths.map(width => ({ width })) }
   if (place.align) attrs.align = place.align
   if (place.indent) attrs.indent = round(place.indent)
   return { type: 'table', attrs, content: rows }
+}
+
+/** What the table's style says of each cell. */
+function cellStyles(
+  { rows, columns }: TableGrid,
+  style: TableStyle,
+  properties: XmlElement | undefined,
+): ReadonlyMap<GridCell, CellStyle> {
+  const look = readTableLook(childElement(properties, 'w:tblLook'))
+  const size = { top: 0, left: 0, bottom: rows.length - 1, right: columns - 1 }
+  const cells = rows.flatMap(({ slots }) => slots.filter(cell => cell != null))
+  return new Map(
+    cells.map(cell => [cell, style.cellAt(cell.row, cell.column, cell.columns, look, size)]),
+  )
+}
+
+function readRow(
+  { properties, slots }: GridRow,
+  { source, frame, runsLeft }: CellSurroundings,
+  read: (cell: GridCell) => NodeJson,
+): NodeJson {
+  const free = slots.some(Boolean) ? gap : lineOfGap
+  const cells = slots.map(cell => {
+    if (cell === null) return covered
+    return cell ? read(cell) : free
+  })
+  const attrs: AttrsJson<'table_row'> = { height: rowHeight(properties) }
+  if (hasOn(properties, 'w:cantSplit')) attrs.keep_together = true
+  if (hasOn(properties, 'w:tblHeader')) attrs.is_heading = true
+  const content = runsLeft ? mirrored(cells) : cells
+  const node: NodeJson = { type: 'table_row', attrs, content }
+  if (frame.isBody) source.paint.followRow(node, source.paragraphs.usual)
+  return node
 }
 
 /** Every row has a cell for every column; this one lies under a merged cell. */

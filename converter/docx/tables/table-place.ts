@@ -1,13 +1,22 @@
+import { sum } from 'es-toolkit'
+import { round } from '../../round.ts'
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
 import type { DocxSource, Frame } from '../docx-source.ts'
 import { hasOn, propertyValue, readPx } from '../property-values.ts'
+import type { Room } from '../text/text-room.ts'
 import { additionalMargins, cellPadding, type Margins } from './cell-margins.ts'
+import { columnWidths, storedWidths } from './column-widths.ts'
+import { keepWords } from './share-room.ts'
+import type { TableGrid } from './table-grid.ts'
 
 /** px that a table which is too wide for the paper keeps from its edge */
 const paperEdge = 12
 
 /** px that the line at the right of a table takes beyond its columns */
 const lastLine = 1
+
+/** A table that keeps this share of its width has room for its words as before. */
+const nearlyWhole = 0.95
 
 /** Where a table stands between the margins. */
 export interface TablePlace {
@@ -16,7 +25,25 @@ export interface TablePlace {
   readonly indent?: number
 }
 
-export function placeOf(
+/** Where the table stands, and the px of its columns there. `measure` tells what their texts need. */
+export function placeColumns(
+  element: XmlElement,
+  grid: TableGrid,
+  margins: Margins | undefined,
+  measure: () => readonly Room[],
+  source: DocxSource,
+  frame: Frame,
+): { place: TablePlace; widths: readonly number[] } {
+  const wanted = columnWidths(element, grid, frame.width, measure)
+  const wantedPlace = placeOf(childElement(element, 'w:tblPr'), margins, source, frame)
+  const place = keptOnPaper(wantedPlace, sum(wanted), source, frame)
+  const scale = scaleOf(place, wanted, source, frame)
+  const scaled = wanted.map(width => width * scale)
+  const isNarrowed = sum(scaled) < nearlyWhole * sum(storedWidths(element, grid, frame.width))
+  return { place, widths: (isNarrowed ? keepWords(scaled, measure()) : scaled).map(round) }
+}
+
+function placeOf(
   properties: XmlElement | undefined,
   margins: Margins | undefined,
   source: DocxSource,
@@ -50,7 +77,7 @@ export function isAtFoot(properties: XmlElement | undefined): boolean {
 }
 
 /** Moves a table to the left that would reach over the paper's edge, but no further than the text begins. */
-export function keptOnPaper(
+function keptOnPaper(
   place: TablePlace,
   width: number,
   source: DocxSource,
@@ -77,13 +104,13 @@ function roomOnPaper(
 }
 
 /** How much of its width a table keeps, so that all of its columns stand on the paper, or in the box around it. */
-export function scaleOf(
+function scaleOf(
   place: TablePlace,
   widths: readonly number[],
   source: DocxSource,
   frame: Frame,
 ): number {
-  const total = widths.reduce((sum, width) => sum + width, 0)
+  const total = sum(widths)
   if (frame.isBox) return Math.min(1, Math.max(frame.width - lastLine, 1) / total)
   const room = roomOnPaper(place, source, frame)
   return total > room ? Math.max(room - paperEdge, frame.width) / total : 1

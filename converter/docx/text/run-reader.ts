@@ -145,26 +145,9 @@ export class RunReader {
   }
 
   #readRunChild(element: XmlElement, format: RunFormat): void {
-    const { fields } = this.#story
     switch (element.name) {
       case 'w:t':
         this.#addText(writtenText(element), format)
-        return
-      case 'w:fldChar':
-        this.#readFieldMark(element, format)
-        return
-      case 'w:instrText':
-        fields.addCode(ownText(element))
-        return
-      case 'w:tab':
-        if (this.#isShown(format)) this.#content.addTab(this.#marks(format))
-        return
-      case 'w:ptab':
-        if (this.#isShown(format)) this.#addPositionedTab(element, format)
-        return
-      case 'w:br':
-      case 'w:cr':
-        if (this.#isShown(format)) this.#readBreak(element, format)
         return
       case 'w:noBreakHyphen':
         this.#addText('\u2011', format)
@@ -172,13 +155,11 @@ export class RunReader {
       case 'w:sym':
         this.#addSymbol(element, format)
         return
-      case 'w:drawing':
-      case 'w:pict':
-      case 'w:object':
-        if (this.#isShown(format)) this.#readDrawing(element)
+      case 'w:fldChar':
+        this.#readFieldMark(element, format)
         return
-      case 'mc:AlternateContent':
-        this.#readAlternatives(element, format)
+      case 'w:instrText':
+        this.#story.fields.addCode(ownText(element))
         return
       case 'w:footnoteReference':
       case 'w:endnoteReference':
@@ -196,6 +177,32 @@ export class RunReader {
         return
       case 'w:ruby':
         this.#readRuby(element, format)
+        return
+      case 'mc:AlternateContent':
+        this.#readAlternatives(element, format)
+        return
+      default:
+        if (this.#isShown(format)) this.#readBetweenLetters(element, format)
+    }
+  }
+
+  /** Tabs, breaks and drawings of text that is shown */
+  #readBetweenLetters(element: XmlElement, format: RunFormat): void {
+    switch (element.name) {
+      case 'w:tab':
+        this.#content.addTab(this.#marks(format))
+        return
+      case 'w:ptab':
+        this.#addPositionedTab(element, format)
+        return
+      case 'w:br':
+      case 'w:cr':
+        this.#readBreak(element, format)
+        return
+      case 'w:drawing':
+      case 'w:pict':
+      case 'w:object':
+        this.#readDrawing(element)
         return
     }
   }

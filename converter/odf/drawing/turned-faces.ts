@@ -18,6 +18,14 @@ const directions = Array.from({ length: corners }, (_, at) => (at / corners) * 2
 /** Percent of its colour that the inside of a bowl keeps */
 const insideShade = 40
 
+interface TurnedBody {
+  /** as its profile goes from one to the next */
+  readonly rings: readonly Ring[]
+  /** the widest at both ends of the axis */
+  readonly foot: Ring
+  readonly top: Ring
+}
+
 /**
  * What is seen of a body that a profile leaves behind when it is turned about the axis at its left: its outline, and
  * the end that faces whoever looks. Only for bodies without dents, such as cones, tubes and bowls.
@@ -27,25 +35,14 @@ export function turnedFaces(
   scene: XmlElement,
   place: Readonly<Record<string, string | undefined>>,
 ): XmlElement[] | undefined {
-  const rings = readSvgPath(path).flatMap(segment =>
-    segment.kind === 'close' ? [] : { radius: Math.abs(segment.to.x), height: segment.to.y },
-  )
-  if (rings.length < 2 || rings.length > mostRings || isClosed(path, rings) || hasDents(rings))
-    return undefined
-  const { turn, project, isSeen } = viewOf(scene)
-  const spotsOf = ({ radius, height }: Ring): Spot[] =>
-    directions.map(angle =>
-      project(turn([radius * Math.cos(angle), height, radius * Math.sin(angle)])),
-    )
-  const reach = Math.max(...rings.map(({ radius }) => radius))
-  const heights = rings.map(({ height }) => height)
-  const [low, high] = [Math.min(...heights), Math.max(...heights)]
-  // A scene is as large as the box that its body would fit in.
-  const box = boxAround(
-    [-reach, reach].flatMap(x =>
-      [low, high].flatMap(y => [-reach, reach].map(z => project(turn([x, y, z])))),
-    ),
-  )
+  const body = readBody(path)
+  if (!body) return undefined
+  const { rings, foot, top } = body
+  const view = viewOf(scene)
+  const { turn, isSeen } = view
+  const brightness = lightOf(scene)
+  const light = (normal: Vector) => Math.round(100 * brightness(normal))
+  const box = boxOf(body, view)
   const face = (spots: readonly Spot[], shade: number | string) =>
     makeElement('draw:polygon', {
       ...place,
@@ -53,31 +50,59 @@ export function turnedFaces(
       'draw:points': spots.map(([x, y]) => `${Math.round(x)},${Math.round(y)}`).join(' '),
       [shadeAttribute]: shade,
     })
-  const brightness = lightOf(scene)
-  const light = (normal: Vector) => Math.round(100 * brightness(normal))
-  const [foot, top] = [low, high].map(height =>
-    rings.reduce(
-      (most, ring) => (ring.height === height && ring.radius > most.radius ? ring : most),
-      { radius: 0, height },
-    ),
-  ) as [Ring, Ring]
+  const outline = outlineOf(rings.flatMap(ring => spotsOf(ring, view)))
+  const side = sideNormals(body, turn).map(light).join(' ')
   const ends = [foot, top].flatMap(end => {
     const normal = turn([0, end === top ? 1 : -1, 0])
     if (end.radius === 0 || !isSeen(normal, turn([0, end.height, 0]))) return []
-    const isOpen = rings.every(
-      ({ height, radius }) => height !== end.height || radius === end.radius,
-    )
-    return face(spotsOf(end), isOpen ? insideShade : light(normal))
+    return face(spotsOf(end, view), isOpenAt(end, rings) ? insideShade : light(normal))
   })
-  const [rim, other] = foot.radius > top.radius ? [foot, top] : [top, foot]
-  const side = sideNormals(rim, middleOf(rings, foot, top) ?? other, turn)
-    .map(light)
-    .join(' ')
-  return [face(outlineOf(rings.flatMap(spotsOf)), side), ...ends]
+  return [face(outline, side), ...ends]
+}
+
+/** Undefined for a profile whose body can't be drawn so. */
+function readBody(path: string): TurnedBody | undefined {
+  const rings = readSvgPath(path).flatMap(segment =>
+    segment.kind === 'close' ? [] : { radius: Math.abs(segment.to.x), height: segment.to.y },
+  )
+  if (rings.length < 2 || rings.length > mostRings || isClosed(path, rings) || hasDents(rings))
+    return undefined
+  const heights = rings.map(({ height }) => height)
+  return {
+    rings,
+    foot: widestAt(Math.min(...heights), rings),
+    top: widestAt(Math.max(...heights), rings),
+  }
+}
+
+function widestAt(height: number, rings: readonly Ring[]): Ring {
+  const there = rings.filter(ring => ring.height === height)
+  const tip = { radius: 0, height }
+  return there.reduce((most, ring) => (ring.radius > most.radius ? ring : most), tip)
+}
+
+/** A bowl or a tube has a rim there, and no lid. */
+function isOpenAt(end: Ring, rings: readonly Ring[]): boolean {
+  return rings.every(({ height, radius }) => height !== end.height || radius === end.radius)
+}
+
+/** A scene is as large as the box that its body would fit in. */
+function boxOf({ rings, foot, top }: TurnedBody, { turn, project }: SceneView): string {
+  const reach = Math.max(...rings.map(({ radius }) => radius))
+  const corners = [-reach, reach].flatMap(x =>
+    [foot.height, top.height].flatMap(y => [-reach, reach].map(z => project(turn([x, y, z])))),
+  )
+  return boxAround(corners)
+}
+
+function spotsOf({ radius, height }: Ring, { turn, project }: SceneView): Spot[] {
+  return directions.map(angle =>
+    project(turn([radius * Math.cos(angle), height, radius * Math.sin(angle)])),
+  )
 }
 
 /** The ring between both ends that is nearest to their middle */
-function middleOf(rings: readonly Ring[], foot: Ring, top: Ring): Ring | undefined {
+function middleOf({ rings, foot, top }: TurnedBody): Ring | undefined {
   const way = ({ height }: Ring) => Math.abs(height - (foot.height + top.height) / 2)
   const between = rings.filter(({ height }) => height > foot.height && height < top.height)
   return between.toSorted((a, b) => way(a) - way(b))[0]
@@ -85,8 +110,11 @@ function middleOf(rings: readonly Ring[], foot: Ring, top: Ring): Ring | undefin
 
 const stretches = 8
 
-/** Where the side faces that is seen, from left to right, if it is straight between two rings. */
-function sideNormals(from: Ring, to: Ring, turn: SceneView['turn']): Vector[] {
+/** Where the side faces that is seen, from left to right, as if it were straight from its wider end to the middle. */
+function sideNormals(body: TurnedBody, turn: SceneView['turn']): Vector[] {
+  const { foot, top } = body
+  const [from, other] = foot.radius > top.radius ? [foot, top] : [top, foot]
+  const to = middleOf(body) ?? other
   const way = Math.sign(to.height - from.height)
   const [outwards, up] = [way * (to.height - from.height), way * (from.radius - to.radius)]
   const length = Math.hypot(outwards, up) || 1

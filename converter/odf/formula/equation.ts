@@ -4,8 +4,10 @@ import { elements, ownText, type XmlElement } from '../../xml/xml-element.ts'
 /** Deeper ones come from damaged files. */
 const deepest = 50
 
+type Structure = readonly [name: string, ...parts: string[]]
+
 /** What each part of a formula becomes, by the order of its children. */
-const structures: ReadonlyMap<string, readonly [name: string, ...parts: string[]]> = new Map([
+const structures: ReadonlyMap<string, Structure> = new Map([
   ['math:mfrac', ['m:f', 'm:num', 'm:den']],
   ['math:mroot', ['m:rad', 'm:e', 'm:deg']],
   ['math:msup', ['m:sSup', 'm:e', 'm:sup']],
@@ -51,66 +53,86 @@ function writeAll(parent: XmlElement, depth: number): XmlElement[] {
 
 function write(element: XmlElement, depth: number): XmlElement[] {
   if (depth > deepest) return []
-  const { name, attributes } = element
   const marked = writeMarked(element, depth) ?? writeLargeSign(element, depth)
   if (marked) return [marked]
-  const structure = structures.get(name)
-  if (structure) {
-    const [whole, ...parts] = structure
-    const children = elements(element)
-    return [
-      makeElement(
-        whole,
-        {},
-        parts.map((part, at) =>
-          makeElement(part, {}, children[at] ? write(children[at], depth + 1) : []),
-        ),
-      ),
-    ]
-  }
-  const inner = (part: string) => makeElement(part, {}, writeAll(element, depth))
-  switch (name) {
-    case 'math:mi':
-    case 'math:mn':
-    case 'math:mo': {
-      const text = ownText(element).trim()
-      // Letters lean, but names don't.
-      const usual = name === 'math:mi' && Array.from(text).length > 1 ? 'normal' : undefined
-      const given = attributes.mathvariant ?? attributes['math:fontstyle']
-      const isUpright = (given ?? usual) === 'normal'
-      const look = isUpright ? makeElement('m:rPr', {}, [property('m:sty', 'p')]) : undefined
-      return [makeElement('m:r', {}, [look, makeElement('m:t', {}, [text])])]
-    }
-    case 'math:mtext': {
-      const ordinary = makeElement('m:rPr', {}, [makeElement('m:nor')])
-      return [makeElement('m:r', {}, [ordinary, makeElement('m:t', {}, [ownText(element)])])]
-    }
-    case 'math:msqrt':
-      return [makeElement('m:rad', {}, [inner('m:e')])]
-    case 'math:mfenced':
-      return [enclose(inner('m:e'), attributes.open ?? '(', attributes.close ?? ')')]
-    case 'math:mrow': {
-      const children = elements(element)
-      const open = tallSign(children[0], 'prefix')
-      const close = tallSign(children.at(-1), 'postfix')
-      if (open === undefined && close === undefined) break
-      const from = open === undefined ? 0 : 1
-      const to = close === undefined ? children.length : -1
-      const inside = { ...element, children: children.slice(from, to) }
-      return [enclose(makeElement('m:e', {}, writeAll(inside, depth)), open, close)]
-    }
-    case 'math:mtable':
-      return [makeElement('m:m', {}, writeAll(element, depth))]
-    case 'math:mtr':
-      return [inner('m:mr')]
-    case 'math:mtd':
-      return [inner('m:e')]
-    // The same formula as its author typed it.
-    case 'math:annotation':
-    case 'math:mphantom':
-      return []
-  }
-  return writeAll(element, depth)
+  const structure = structures.get(element.name)
+  if (structure) return [writeStructure(element, structure, depth)]
+  const writeOwn = writers.get(element.name) ?? writeAll
+  return writeOwn(element, depth)
+}
+
+function writeStructure(
+  element: XmlElement,
+  [whole, ...parts]: Structure,
+  depth: number,
+): XmlElement {
+  const children = elements(element)
+  return makeElement(
+    whole,
+    {},
+    parts.map((part, at) =>
+      makeElement(part, {}, children[at] ? write(children[at], depth + 1) : []),
+    ),
+  )
+}
+
+type Writer = (element: XmlElement, depth: number) => XmlElement[]
+
+/** Puts all that an element holds into one of this name. */
+const writeAs =
+  (name: string): Writer =>
+  (element, depth) => [makeElement(name, {}, writeAll(element, depth))]
+
+const writeNothing: Writer = () => []
+
+/** Of other elements only their children are written. */
+const writers: ReadonlyMap<string, Writer> = new Map([
+  ['math:mi', writeSign],
+  ['math:mn', writeSign],
+  ['math:mo', writeSign],
+  ['math:mtext', writeWords],
+  ['math:msqrt', (root, depth) => [makeElement('m:rad', {}, writeAs('m:e')(root, depth))]],
+  ['math:mfenced', writeFenced],
+  ['math:mrow', writeRow],
+  ['math:mtable', writeAs('m:m')],
+  ['math:mtr', writeAs('m:mr')],
+  ['math:mtd', writeAs('m:e')],
+  // The same formula as its author typed it.
+  ['math:annotation', writeNothing],
+  ['math:mphantom', writeNothing],
+])
+
+function writeSign(element: XmlElement): XmlElement[] {
+  const { name, attributes } = element
+  const text = ownText(element).trim()
+  // Letters lean, but names don't.
+  const usual = name === 'math:mi' && Array.from(text).length > 1 ? 'normal' : undefined
+  const given = attributes.mathvariant ?? attributes['math:fontstyle']
+  const isUpright = (given ?? usual) === 'normal'
+  const look = isUpright ? makeElement('m:rPr', {}, [property('m:sty', 'p')]) : undefined
+  return [makeElement('m:r', {}, [look, makeElement('m:t', {}, [text])])]
+}
+
+function writeWords(element: XmlElement): XmlElement[] {
+  const ordinary = makeElement('m:rPr', {}, [makeElement('m:nor')])
+  return [makeElement('m:r', {}, [ordinary, makeElement('m:t', {}, [ownText(element)])])]
+}
+
+function writeFenced(element: XmlElement, depth: number): XmlElement[] {
+  const { open = '(', close = ')' } = element.attributes
+  return [enclose(writeAll(element, depth), open, close)]
+}
+
+/** Brackets at both ends of a row grow with what stands between them. */
+function writeRow(element: XmlElement, depth: number): XmlElement[] {
+  const children = elements(element)
+  const open = tallSign(children[0], 'prefix')
+  const close = tallSign(children.at(-1), 'postfix')
+  if (open === undefined && close === undefined) return writeAll(element, depth)
+  const from = open === undefined ? 0 : 1
+  const to = close === undefined ? children.length : -1
+  const inside = { ...element, children: children.slice(from, to) }
+  return [enclose(writeAll(inside, depth), open, close)]
 }
 
 const property = (name: string, value: string) => makeElement(name, { 'm:val': value })
@@ -162,10 +184,7 @@ function tallSign(sign: XmlElement | undefined, form: string): string | undefine
   return isTall ? ownText(sign).trim() : undefined
 }
 
-function enclose(content: XmlElement, open = '', close = ''): XmlElement {
-  const signs = [
-    makeElement('m:begChr', { 'm:val': open }),
-    makeElement('m:endChr', { 'm:val': close }),
-  ]
-  return makeElement('m:d', {}, [makeElement('m:dPr', {}, signs), content])
+function enclose(content: readonly XmlElement[], open = '', close = ''): XmlElement {
+  const signs = makeElement('m:dPr', {}, [property('m:begChr', open), property('m:endChr', close)])
+  return makeElement('m:d', {}, [signs, makeElement('m:e', {}, content)])
 }

@@ -111,51 +111,73 @@ export function makeSection(
   addPageText: (kind: PageTextKind, content: XmlElement) => string,
   { firstNumber, isAlone }: PageSequence,
 ): XmlElement {
-  const page = findPage(master, styles)
-  const next = styles.find('style:master-page', page?.attributes['style:next-style-name'])
-  const others = next ?? page
-  const hasTitle = others !== page
-  const hasFirst = kinds.some(kind => isShown(childElement(others, `style:${kind}-first`)))
-  const references = kinds.flatMap(kind => {
-    const usual = childElement(others, `style:${kind}`)
-    const texts = [
-      ['default', usual],
-      ['even', childElement(others, `style:${kind}-left`) ?? usual],
-      ['first', childElement(page, hasTitle ? `style:${kind}` : `style:${kind}-first`)],
-    ] as const
-    return texts.map(([pages, text]) => {
-      const id = isShown(text) ? addPageText(kind, text) : noText
-      return makeElement(`w:${kind}Reference`, { 'w:type': pages, 'r:id': id })
-    })
-  })
-  const sized = isAlone ? page : others
+  const first = findPage(master, styles)
+  const next = styles.find('style:master-page', first?.attributes['style:next-style-name'])
+  const pages = { first, others: next ?? first }
+  const sized = isAlone ? first : pages.others
   const layout = sized?.attributes['style:page-layout-name']
   const properties = styles.propertiesOf('style:page-layout', layout)
-  // Both kinds of pages have theirs at one place. Where only the title has one, that is its own.
-  const placeOf = (kind: PageTextKind) =>
-    readEnd(kind, isShown(childElement(sized, `style:${kind}`)) ? sized : page, styles).words
   return makeElement('w:sectPr', {}, [
-    ...references,
-    hasTitle || hasFirst ? makeElement('w:titlePg') : undefined,
+    ...kinds.flatMap(kind => makeReferences(kind, pages, addPageText)),
+    hasOwnFirst(pages) ? makeElement('w:titlePg') : undefined,
     makeElement('w:pgSz', {
       'w:w': readTwips(properties.get('fo:page-width')) ?? 11_906,
       'w:h': readTwips(properties.get('fo:page-height')) ?? 16_838,
     }),
-    makeElement('w:pgMar', {
-      // Headers and footers lie inside the margins here, and outside of them in modern files.
-      'w:top': readEnd('header', sized, styles).text,
-      'w:bottom': readEnd('footer', sized, styles).text,
-      'w:left': readMargin('left', properties),
-      'w:right': readMargin('right', properties),
-      'w:header': placeOf('header'),
-      'w:footer': placeOf('footer'),
-    }),
+    makeMargins(sized, first, properties, styles),
     makePageBorders(properties),
     makeElement('w:pgNumType', {
       'w:start': firstNumber,
       'w:fmt': numberFormats.get(properties.get('style:num-format') ?? ''),
     }),
   ])
+}
+
+/** The masters of a section's pages: the first one may be a title with a master of its own. */
+interface SectionPages {
+  readonly first: XmlElement | undefined
+  readonly others: XmlElement | undefined
+}
+
+const hasOwnFirst = ({ first, others }: SectionPages) =>
+  first !== others || kinds.some(kind => isShown(childElement(others, `style:${kind}-first`)))
+
+function makeReferences(
+  kind: PageTextKind,
+  { first, others }: SectionPages,
+  addPageText: (kind: PageTextKind, content: XmlElement) => string,
+): XmlElement[] {
+  const usual = childElement(others, `style:${kind}`)
+  const texts = [
+    ['default', usual],
+    ['even', childElement(others, `style:${kind}-left`) ?? usual],
+    ['first', childElement(first, first === others ? `style:${kind}-first` : `style:${kind}`)],
+  ] as const
+  return texts.map(([pages, text]) => {
+    const id = isShown(text) ? addPageText(kind, text) : noText
+    return makeElement(`w:${kind}Reference`, { 'w:type': pages, 'r:id': id })
+  })
+}
+
+/** `page` has the size of the section's pages. */
+function makeMargins(
+  page: XmlElement | undefined,
+  first: XmlElement | undefined,
+  properties: Properties,
+  styles: OdfStyles,
+): XmlElement {
+  // Both kinds of pages have theirs at one place. Where only the title has one, that is its own.
+  const placeOf = (kind: PageTextKind) =>
+    readEnd(kind, isShown(childElement(page, `style:${kind}`)) ? page : first, styles).words
+  return makeElement('w:pgMar', {
+    // Headers and footers lie inside the margins here, and outside of them in modern files.
+    'w:top': readEnd('header', page, styles).text,
+    'w:bottom': readEnd('footer', page, styles).text,
+    'w:left': readMargin('left', properties),
+    'w:right': readMargin('right', properties),
+    'w:header': placeOf('header'),
+    'w:footer': placeOf('footer'),
+  })
 }
 
 /** What a header or footer takes of the page, in 1/20 pt. */

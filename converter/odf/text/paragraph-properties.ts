@@ -51,22 +51,13 @@ export function makeParagraphProperties(
   const alignment = alignments.get(get('fo:text-align') ?? '')?.[isLeftward ? 1 : 0]
   const ground = readColor(get('fo:background-color'))
   // Inside a list, the list says where the text stands.
-  const isListed = list !== undefined && !hasOwnIndent(style, styles)
-  const indents = isListed
-    ? list.indents
-    : makeIndents(
-        readTwips(get('fo:margin-left') ?? get('fo:margin')),
-        readTwips(get('fo:margin-right')),
-        readTwips(get('fo:text-indent')),
-      )
-  const [left, right] = [roomOfLine(properties, 'left'), roomOfLine(properties, 'right')]
-  const inner = isLeftward ? { left: right, right: left } : { left, right }
-  const hasOwnPlace = !isListed || !list.isNumbered || left > 0 || right > 0
+  const placed = list && !hasOwnIndent(style, styles) ? list : undefined
+  const indents = placed ? placed.indents : readIndents(properties)
   const joinsStyle = get('style:contextual-spacing') === 'true'
   return makeElement('w:pPr', {}, [
     joinsStyle ? makeElement('w:pStyle', { 'w:val': namedStyle(style, styles) }) : undefined,
     alignment ? makeElement('w:jc', { 'w:val': alignment }) : undefined,
-    indents && hasOwnPlace ? moveIn(indents, inner) : undefined,
+    indents && makeRoomForLines(indents, properties, placed?.isNumbered ?? false),
     makeElement('w:spacing', {
       'w:before': readTwips(get('fo:margin-top') ?? get('fo:margin')) ?? 0,
       'w:after': readTwips(get('fo:margin-bottom') ?? get('fo:margin')) ?? 0,
@@ -81,16 +72,18 @@ export function makeParagraphProperties(
     flag('w:pageBreakBefore', get('fo:break-before') === 'page'),
     flag('w:bidi', isLeftward),
     makeTabs(style, styles, tabsFromIndent ? Number(indents?.attributes['w:left'] ?? 0) : 0),
-    list?.isNumbered
-      ? makeElement('w:numPr', {}, [
-          makeElement('w:ilvl', { 'w:val': list.level }),
-          makeElement('w:numId', { 'w:val': list.number }),
-        ])
-      : undefined,
+    list?.isNumbered ? makeNumbering(list) : undefined,
     makeElement('w:pBdr', {}, makeBorders(properties)),
     ground ? makeElement('w:shd', { 'w:val': 'clear', 'w:fill': ground }) : undefined,
     // They give an empty paragraph its height.
     makeRunProperties(properties, styles),
+  ])
+}
+
+function makeNumbering({ level, number }: ListPlace): XmlElement {
+  return makeElement('w:numPr', {}, [
+    makeElement('w:ilvl', { 'w:val': level }),
+    makeElement('w:numId', { 'w:val': number }),
   ])
 }
 
@@ -121,6 +114,14 @@ function hasOwnIndent(style: string | undefined, styles: OdfStyles): boolean {
   return false
 }
 
+function readIndents(properties: Properties): XmlElement {
+  return makeIndents(
+    readTwips(properties.get('fo:margin-left') ?? properties.get('fo:margin')),
+    readTwips(properties.get('fo:margin-right')),
+    readTwips(properties.get('fo:text-indent')),
+  )
+}
+
 export function makeIndents(left = 0, right = 0, first = 0): XmlElement {
   return makeElement('w:ind', {
     'w:left': left,
@@ -136,11 +137,19 @@ export function roomOfLine(properties: Properties, side: string): number {
   return Math.round((width + (readPt(sideOf(properties, 'padding', side)) ?? 0)) * 20)
 }
 
-function moveIn({ name, attributes }: XmlElement, inner: { left: number; right: number }) {
+/** Undefined where the paragraph has its place from its number, and needs no other. */
+function makeRoomForLines(
+  { name, attributes }: XmlElement,
+  properties: Properties,
+  hasPlace: boolean,
+): XmlElement | undefined {
+  const [left, right] = [roomOfLine(properties, 'left'), roomOfLine(properties, 'right')]
+  if (hasPlace && left === 0 && right === 0) return undefined
+  const [before, after] = runsLeft(properties) ? [right, left] : [left, right]
   return makeElement(name, {
     ...attributes,
-    'w:left': Number(attributes['w:left']) + inner.left,
-    'w:right': Number(attributes['w:right']) + inner.right,
+    'w:left': Number(attributes['w:left']) + before,
+    'w:right': Number(attributes['w:right']) + after,
   })
 }
 

@@ -4,7 +4,7 @@ import { readColor, readShare, readTwips } from '../lengths.ts'
 import type { OdfStyles, Properties } from '../odf-styles.ts'
 import { listTableParts, repeated } from '../table-parts.ts'
 import { makeBorders } from './paragraph-properties.ts'
-import { noSection } from './section-look.ts'
+import { noSection, type SectionLook } from './section-look.ts'
 
 const usualWidth = 1700
 const coveredCell = 'table:covered-table-cell'
@@ -22,49 +22,52 @@ export function writeTable(
   section = noSection,
 ): XmlElement {
   const look = styles.propertiesOf('table', table.attributes['table:style-name'])
-  const { widths, share, isOpen } = readWidths(table, look, styles, section)
-  const spans = new Map<number, Span>()
-  const headings = new Set(
-    childrenNamed(table, 'table:table-header-rows').flatMap(part =>
-      listTableParts(part, 'table:table-row'),
+  const columns = readWidths(table, look, styles, section)
+  const headings = childrenNamed(table, 'table:table-header-rows').flatMap(part =>
+    listTableParts(part, 'table:table-row'),
+  )
+  const source: RowSource = {
+    widths: columns.isOpen ? [] : columns.widths,
+    spans: new Map(),
+    styles,
+    writeContent,
+    ground: groundOf(look) ?? section.ground,
+    headings: new Set(headings),
+  }
+  return makeElement('w:tbl', {}, [
+    makeTableProperties(look, columns, section),
+    makeElement(
+      'w:tblGrid',
+      {},
+      columns.widths.map(width => makeElement('w:gridCol', { 'w:w': width })),
     ),
-  )
-  const rows = listTableParts(table, 'table:table-row').map(row =>
-    makeRow(row, {
-      widths: isOpen ? [] : widths,
-      spans,
-      styles,
-      writeContent,
-      ground: groundOf(look) ?? section.ground,
-      headings,
-    }),
-  )
+    ...listTableParts(table, 'table:table-row').map(row => makeRow(row, source)),
+  ])
+}
+
+function makeTableProperties(
+  look: Properties,
+  { share, isOpen }: TableWidths,
+  section: SectionLook,
+): XmlElement {
   const ownLeft = readTwips(look.get('fo:margin-left')) ?? 0
   // One that is as wide as the page's text would end beyond that.
   const left = share === undefined ? ownLeft + section.left : ownLeft
   const alignment = look.get('table:align')
-  return makeElement('w:tbl', {}, [
-    makeElement('w:tblPr', {}, [
-      isOpen ? undefined : makeElement('w:tblLayout', { 'w:type': 'fixed' }),
-      share === undefined
-        ? undefined
-        : makeElement('w:tblW', { 'w:type': 'pct', 'w:w': Math.round(share * 5000) }),
-      /^rl/.test(look.get('style:writing-mode') ?? '') ? makeElement('w:bidiVisual') : undefined,
-      alignment === 'center' || alignment === 'right'
-        ? makeElement('w:jc', { 'w:val': alignment })
-        : makeElement('w:tblInd', { 'w:w': left, 'w:type': 'dxa' }),
-      // Its border is lined up with the text around it; each cell says how far its own text stands off.
-      makeElement('w:tblCellMar', {}, [
-        makeElement('w:left', { 'w:w': 0, 'w:type': 'dxa' }),
-        makeElement('w:right', { 'w:w': 0, 'w:type': 'dxa' }),
-      ]),
+  return makeElement('w:tblPr', {}, [
+    isOpen ? undefined : makeElement('w:tblLayout', { 'w:type': 'fixed' }),
+    share === undefined
+      ? undefined
+      : makeElement('w:tblW', { 'w:type': 'pct', 'w:w': Math.round(share * 5000) }),
+    /^rl/.test(look.get('style:writing-mode') ?? '') ? makeElement('w:bidiVisual') : undefined,
+    alignment === 'center' || alignment === 'right'
+      ? makeElement('w:jc', { 'w:val': alignment })
+      : makeElement('w:tblInd', { 'w:w': left, 'w:type': 'dxa' }),
+    // Its border is lined up with the text around it; each cell says how far its own text stands off.
+    makeElement('w:tblCellMar', {}, [
+      makeElement('w:left', { 'w:w': 0, 'w:type': 'dxa' }),
+      makeElement('w:right', { 'w:w': 0, 'w:type': 'dxa' }),
     ]),
-    makeElement(
-      'w:tblGrid',
-      {},
-      widths.map(width => makeElement('w:gridCol', { 'w:w': width })),
-    ),
-    ...rows,
   ])
 }
 

@@ -140,58 +140,67 @@ export function makeParagraphProperties(
   format: ParagraphFormat,
   colors: readonly (string | undefined)[],
 ): XmlElement {
-  const { left, right, firstLine, before, after, lineSpacing, tabs, list, borders } = format
+  const { style, alignment, outlineLevel, tabs, list, level = 0, borders } = format
   const flag = (name: string, isOn: boolean | undefined) => (isOn ? makeElement(name) : undefined)
   const fill = groundColor(colors, format.background)
   return makeElement('w:pPr', {}, [
     // All that the style says is in the format already: only equal ones need to be known.
-    format.style ? makeElement('w:pStyle', { 'w:val': `rtf ${format.style}` }) : undefined,
-    format.alignment ? makeElement('w:jc', { 'w:val': format.alignment }) : undefined,
-    makeElement('w:ind', {
-      'w:left': left,
-      'w:right': right,
-      ...(firstLine !== undefined &&
-        (firstLine < 0 ? { 'w:hanging': -firstLine } : { 'w:firstLine': firstLine })),
-    }),
-    makeElement('w:spacing', {
-      'w:before': before,
-      'w:after': after,
-      'w:beforeAutospacing': format.isBeforeFree ? 1 : undefined,
-      'w:afterAutospacing': format.isAfterFree ? 1 : undefined,
-      ...(lineSpacing && {
-        'w:line': Math.abs(lineSpacing),
-        'w:lineRule': format.isMultiple ? 'auto' : lineSpacing < 0 ? 'exact' : 'atLeast',
-      }),
-    }),
-    format.outlineLevel === undefined
-      ? undefined
-      : makeElement('w:outlineLvl', { 'w:val': format.outlineLevel }),
+    style ? makeElement('w:pStyle', { 'w:val': `rtf ${style}` }) : undefined,
+    alignment ? makeElement('w:jc', { 'w:val': alignment }) : undefined,
+    makeIndents(format),
+    makeSpacing(format),
+    outlineLevel === undefined ? undefined : makeElement('w:outlineLvl', { 'w:val': outlineLevel }),
     flag('w:contextualSpacing', format.joinsStyle),
     flag('w:keepLines', format.keepsTogether),
     flag('w:keepNext', format.keepsWithNext),
     format.partsSingleLines ? makeElement('w:widowControl', { 'w:val': 0 }) : undefined,
     flag('w:pageBreakBefore', format.breaksBefore),
     flag('w:bidi', format.isRightToLeft),
-    tabs &&
-      makeElement(
-        'w:tabs',
-        {},
-        tabs.map(({ kind, leader: sign, position }) =>
-          makeElement('w:tab', { 'w:val': kind, 'w:leader': sign, 'w:pos': position }),
-        ),
-      ),
-    list
-      ? makeElement('w:numPr', {}, [
-          makeElement('w:ilvl', { 'w:val': format.level ?? 0 }),
-          makeElement('w:numId', { 'w:val': list }),
-        ])
-      : undefined,
-    borders &&
-      makeElement(
-        'w:pBdr',
-        {},
-        Object.entries(borders).map(([side, line]) => makeBorder(`w:${side}`, line, colors)),
-      ),
+    tabs && makeElement('w:tabs', {}, tabs.map(makeTab)),
+    list ? makeNumbering(list, level) : undefined,
+    borders && makeBorders(borders, colors),
     fill ? makeElement('w:shd', { 'w:val': 'clear', 'w:fill': fill }) : undefined,
   ])
+}
+
+function makeIndents({ left, right, firstLine }: ParagraphFormat): XmlElement {
+  const hangs = firstLine !== undefined && firstLine < 0
+  return makeElement('w:ind', {
+    'w:left': left,
+    'w:right': right,
+    ...(hangs ? { 'w:hanging': -firstLine } : { 'w:firstLine': firstLine }),
+  })
+}
+
+function makeSpacing(format: ParagraphFormat): XmlElement {
+  const { before, after, isBeforeFree, isAfterFree, lineSpacing, isMultiple } = format
+  return makeElement('w:spacing', {
+    'w:before': before,
+    'w:after': after,
+    'w:beforeAutospacing': isBeforeFree ? 1 : undefined,
+    'w:afterAutospacing': isAfterFree ? 1 : undefined,
+    ...(lineSpacing && {
+      'w:line': Math.abs(lineSpacing),
+      'w:lineRule': isMultiple ? 'auto' : lineSpacing < 0 ? 'exact' : 'atLeast',
+    }),
+  })
+}
+
+function makeTab({ kind, leader, position }: TabStop): XmlElement {
+  return makeElement('w:tab', { 'w:val': kind, 'w:leader': leader, 'w:pos': position })
+}
+
+function makeNumbering(list: number, level: number): XmlElement {
+  return makeElement('w:numPr', {}, [
+    makeElement('w:ilvl', { 'w:val': level }),
+    makeElement('w:numId', { 'w:val': list }),
+  ])
+}
+
+function makeBorders(
+  borders: NonNullable<ParagraphFormat['borders']>,
+  colors: readonly (string | undefined)[],
+): XmlElement {
+  const lines = Object.entries(borders).map(([side, line]) => makeBorder(`w:${side}`, line, colors))
+  return makeElement('w:pBdr', {}, lines)
 }

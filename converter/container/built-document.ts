@@ -1,0 +1,32 @@
+import { makeElement } from '../xml/make-element.ts'
+import type { XmlElement } from '../xml/xml-element.ts'
+import { BuiltPackage } from './built-package.ts'
+import type { ReadingBudget } from './reading-budget.ts'
+
+/** Where a Word file has the part of this name. */
+export const documentPart = (name: string) => `word/${name}.xml`
+
+/** A Word file that is made of a text in another format. */
+export class BuiltDocument extends BuiltPackage {
+  constructor(budget: ReadingBudget) {
+    super(documentPart('document'), budget)
+  }
+
+  /** `blocks` end with the last section's properties, if it has any. */
+  addText(blocks: readonly XmlElement[]): void {
+    const body = makeElement('w:body', {}, blocks)
+    this.add(this.mainPart, makeElement('w:document', {}, [body]))
+  }
+
+  /** Adds what the text refers to, and gives the id by which it does. */
+  addBeside(type: string, content: XmlElement, target = documentPart(type)): string {
+    this.add(target, content)
+    return this.relate(this.mainPart, { type, target, external: false })
+  }
+
+  /** The same for a header or footer. */
+  addPageText(kind: 'header' | 'footer', blocks: readonly XmlElement[], target: string): string {
+    const root = makeElement(kind === 'header' ? 'w:hdr' : 'w:ftr', {}, blocks)
+    return this.addBeside(kind, root, target)
+  }
+}

@@ -1,0 +1,78 @@
+import { documentVersion } from '#common/document-versions.ts'
+import type { AttrsJson, NodeJson } from '../document-json.ts'
+import { sizeMark } from '../fonts/size-mark.ts'
+import type { DocxSource } from './docx-source.ts'
+import type { Decorations } from './sections/page-decorations.ts'
+import type { BaseParagraph } from './styles/paragraph-formats.ts'
+
+interface TextBlocks {
+  readonly blocks: readonly NodeJson[]
+  /** those of the blocks, by id */
+  readonly lists: ReadonlyMap<string, unknown>
+  readonly pageColor: string | undefined
+}
+
+/** A document as the engine opens it. */
+export function documentNode(
+  text: TextBlocks,
+  decorations: Decorations,
+  { page, paragraphs }: DocxSource,
+): NodeJson {
+  const attrs: AttrsJson<'doc'> = {
+    schema: documentVersion,
+    type: 'document',
+    page_setup: page.json,
+  }
+  return {
+    type: 'doc',
+    attrs,
+    content: [
+      settingsNode(decorations),
+      { type: 'style_editor', content: paragraphs.bases.map(styleParagraph) },
+      { type: 'invisible', content: [] },
+      textNode(text, decorations),
+      decorations.node,
+    ],
+  }
+}
+
+function settingsNode({ watermark }: Decorations): NodeJson {
+  if (!watermark) return { type: 'settings' }
+  const attrs: AttrsJson<'settings'> = { finalSection: { watermark } }
+  return { type: 'settings', attrs }
+}
+
+/** The normal paragraph, and the headings from the highest. */
+function styleParagraph(
+  { font, lineHeight, before, after }: BaseParagraph,
+  index: number,
+): NodeJson {
+  const heading = index - 1
+  return {
+    type: 'style_paragraph',
+    attrs: {
+      ...(heading < 0 ? {} : { headingId: `_heading${heading}`, headingLevel: heading }),
+      lineHeight,
+      paddingTop: before,
+      paddingBottom: after,
+      textMarks: [sizeMark(font.size), font.family],
+    } satisfies AttrsJson<'style_paragraph'>,
+  }
+}
+
+/** The text begins with what is too high for a header, or stands too far below it. */
+function textNode(
+  { blocks, lists, pageColor }: TextBlocks,
+  { letterhead, drawings }: Decorations,
+): NodeJson {
+  const attrs: AttrsJson<'edit_area'> = { spaceEndsWithPage: true, linesTogether: 2 }
+  const listMap = { ...Object.fromEntries(lists), ...(letterhead?.attrs?.listMap as object) }
+  if (Object.keys(listMap).length > 0) attrs.listMap = listMap
+  if (pageColor) attrs.pageColor = pageColor
+  const first = blocks[0]!
+  const text =
+    drawings.length > 0
+      ? [{ ...first, content: [...drawings, ...(first.content ?? [])] }, ...blocks.slice(1)]
+      : blocks
+  return { type: 'edit_area', attrs, content: [...(letterhead?.content ?? []), ...text] }
+}

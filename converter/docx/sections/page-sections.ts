@@ -1,0 +1,80 @@
+import type { PageSectionJson } from '../../document-json.ts'
+import type { XmlElement } from '../../xml/xml-element.ts'
+import type { Chapters } from './chapters.ts'
+import { firstNumber, firstSide, type PageKind, referencesIn, type Sections } from './sections.ts'
+import type { ShownDecorations } from './shown-decorations.ts'
+
+/** What one section says of its pages. */
+interface Section {
+  readonly properties: XmlElement | undefined
+  readonly headers: ReadonlyMap<PageKind, string> | undefined
+  readonly footers: ReadonlyMap<PageKind, string> | undefined
+}
+
+/**
+ * Which headers and footers the pages show, by the block from which on they do: those of the sections, and in their
+ * midst wherever a heading that they repeat gives way to the next one. `firstBlocks` are those of the sections.
+ */
+export function readPageSections(
+  sections: Sections,
+  firstBlocks: readonly number[],
+  chapters: Chapters,
+  shown: ShownDecorations,
+): PageSectionJson[] {
+  const headers = referencesIn(sections, 'header')
+  const footers = referencesIn(sections, 'footer')
+  const pages: PageSectionJson[] = []
+  for (const [index, block] of firstBlocks.entries()) {
+    const properties = sections.all[index]
+    const section = { properties, headers: headers[index], footers: footers[index] }
+    // Where nothing of a section is left, the next one begins at the same block.
+    if (pages.at(-1)?.block === block) pages.pop()
+    const side = index === 0 ? undefined : firstSide(properties)
+    pages.push(readFirstPages(section, block, side, chapters, shown))
+    const end = firstBlocks[index + 1] ?? Number.POSITIVE_INFINITY
+    pages.push(...readLaterPages(section, end, chapters, shown))
+  }
+  return pages
+}
+
+function readFirstPages(
+  section: Section,
+  block: number,
+  side: PageSectionJson['side'],
+  chapters: Chapters,
+  shown: ShownDecorations,
+): PageSectionJson {
+  const { properties, headers, footers } = section
+  chapters.moveTo(block)
+  const header = shown.add('header', properties, headers)
+  const footer = shown.add('footer', properties, footers)
+  const isChapter = chapters.beginsHere(repeatedLevels(section, shown)) || undefined
+  return { block, number: firstNumber(properties), side, isChapter, header, footer }
+}
+
+/** Those that begin with a new chapter before the block at `end`. */
+function readLaterPages(
+  section: Section,
+  end: number,
+  chapters: Chapters,
+  shown: ShownDecorations,
+): PageSectionJson[] {
+  const { properties, headers, footers } = section
+  const pages: PageSectionJson[] = []
+  const nextStart = () => chapters.nextStart(repeatedLevels(section, shown))
+  for (let block = nextStart(); block < end; block = nextStart()) {
+    chapters.moveTo(block)
+    pages.push({
+      block,
+      isChapter: true,
+      header: shown.addLater('header', properties, headers),
+      footer: shown.addLater('footer', properties, footers),
+    })
+  }
+  return pages
+}
+
+/** The levels of the headings that the section's headers and footers repeat, as far as these are read. */
+function repeatedLevels({ headers, footers }: Section, shown: ShownDecorations): number[] {
+  return [...shown.levelsIn(headers), ...shown.levelsIn(footers)]
+}

@@ -1,0 +1,77 @@
+import { fitTextLine, lineHeightFactor } from '../../fonts/line-height.ts'
+import type { DocxSource } from '../docx-source.ts'
+import type { GatheredParagraph } from './gathered-paragraph.ts'
+import { pictureLineHeight } from './picture-line.ts'
+import { spacedLine } from './spaced-line.ts'
+import { WholeLines } from './whole-lines.ts'
+
+/** How high a paragraph's lines are drawn. Factors count from the size of their font. */
+interface DrawnHeights {
+  readonly factor: number
+  /** of a line with nothing but the paragraph's end */
+  readonly emptyFactor: number
+  /** px that the space below them is higher, or lower */
+  readonly madeUp: number
+}
+
+/** Gives lines their heights, paragraph by paragraph: those of one page make up for each other. */
+export class LineHeights {
+  readonly #source: DocxSource
+  readonly #lines = new WholeLines()
+
+  constructor(source: DocxSource) {
+    this.#source = source
+  }
+
+  /** The next paragraph stands at the top of a page. */
+  beginPage(): void {
+    this.#lines.beginPage()
+  }
+
+  next(paragraph: GatheredParagraph): DrawnHeights {
+    const { content, properties, lineFont: font } = paragraph
+    const text = this.#ofText(paragraph)
+    const pictures = pictureLineHeight(content.parts, font.lineHeight, properties.line)
+    return {
+      factor:
+        pictures === undefined ? text.factor : lineHeightFactor(pictures, font.size, font.name),
+      emptyFactor: text.factor,
+      madeUp: text.madeUp,
+    }
+  }
+
+  #ofText(paragraph: GatheredParagraph): { factor: number; madeUp: number } {
+    const { content, properties, lineFont: font, frame } = paragraph
+    const height = this.#heightInFile(paragraph)
+    if (!frame.isBody) {
+      return { factor: lineHeightFactor(height, font.size, font.name), madeUp: 0 }
+    }
+    const { after = 0, contextualSpacing, pageBreakBefore } = properties
+    if (pageBreakBefore) this.beginPage()
+    const space = contextualSpacing ? 0 : after
+    const lines = { height, count: content.linesIn(frame.width), space }
+    const { line, madeUp } = this.#lines.take(lines, whole =>
+      fitTextLine(whole, font.size, font.name),
+    )
+    if (content.parts.length > 1) this.beginPage()
+    return { factor: line.factor, madeUp }
+  }
+
+  /** px */
+  #heightInFile({ properties, lineFont }: GatheredParagraph): number {
+    const { page, boxes } = this.#source
+    // Boxes have lines of their own.
+    const hasGrid = properties.snapsToGrid !== false && boxes.depth === 0
+    const grid = hasGrid ? page.lineGrid : undefined
+    const single = grid ? onGrid(lineFont.lineHeight, grid) : lineFont.lineHeight
+    return spacedLine(single, properties.line)
+  }
+}
+
+/**
+ * A line takes up as many of the grid's lines as it reaches into. Office programs compare whole twentieths of a point,
+ * so that letters made for the grid stay on one line of it.
+ */
+function onGrid(height: number, grid: number): number {
+  return Math.ceil(Math.round(15 * height) / Math.round(15 * grid)) * grid
+}

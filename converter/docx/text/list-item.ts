@@ -1,0 +1,38 @@
+import type { AttrsJson } from '../../document-json.ts'
+import type { DocxSource, Story } from '../docx-source.ts'
+import { markerRoom } from '../numbering/list-map.ts'
+import { hasMarker } from '../numbering/numbering-definitions.ts'
+import type { GatheredParagraph } from './gathered-paragraph.ts'
+import { alignAfterMarker } from './marker-place.ts'
+
+/** What the number or sign before a paragraph makes of it. */
+export interface ListItem {
+  readonly attrs: AttrsJson<'paragraph'>
+  /** px that the first line's text begins from the others */
+  readonly firstLine: number
+  /** px that the engine adds to the indents of its level */
+  readonly indent: number
+}
+
+/** Counts the paragraph in its list. Undefined for one that shows no marker. */
+export function readListItem(
+  { content, properties, style, mark, markFormat }: GatheredParagraph,
+  { numbering, counter, runs, settings }: DocxSource,
+  { lists }: Story,
+): ListItem | undefined {
+  const found = numbering.levelOf(properties.numbering, properties.styleId)
+  if (!found) return undefined
+  const { definition, index, level } = found
+  const numbers = counter.next(definition, index)
+  if (!hasMarker(level)) return undefined
+  const font = markFormat.latin
+  const firstLine = alignAfterMarker(content, level, properties, font, settings.tabStep)
+  const distance = firstLine - (properties.firstLine ?? 0)
+  const attrs: AttrsJson<'paragraph'> = {
+    listId: lists.listFor(definition, index, numbers, font, distance),
+    listLevel: index,
+  }
+  const marks = runs.markerMarks(style, mark, level)
+  if (marks.length > 0) attrs.listMarks = marks
+  return { attrs, firstLine, indent: markerRoom * (index + 1) }
+}

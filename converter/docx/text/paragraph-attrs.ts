@@ -1,0 +1,75 @@
+import { countScriptGaps } from '#common/text/characters/script-gaps.ts'
+import type { AttrsJson, NodeJson } from '../../document-json.ts'
+import { round } from '../../round.ts'
+import type { BaseParagraph } from '../styles/paragraph-formats.ts'
+import type { ParagraphProperties } from '../styles/paragraph-properties.ts'
+import { alignAtPoints, movePointStop } from './decimal-stop.ts'
+import type { GatheredParagraph } from './gathered-paragraph.ts'
+import { lettersInFont } from './letters-of.ts'
+import type { ListItem } from './list-item.ts'
+import { tabStopsFor } from './tab-stops.ts'
+
+type Attrs = AttrsJson<'paragraph'>
+
+export function lookAttrs(
+  { content, properties, align }: GatheredParagraph,
+  lineHeight: number,
+  base: BaseParagraph,
+): Attrs {
+  const attrs: Attrs = {}
+  if (align !== 'left') attrs.textAlign = align
+  if (properties.partsScripts !== false && content.parts.some(hasScriptGap)) {
+    attrs.hasScriptGaps = true
+  }
+  if (lineHeight !== base.lineHeight) attrs.lineHeight = lineHeight
+  const background = visible(properties.background)
+  if (background) attrs.backgroundColor = background
+  return attrs
+}
+
+function hasScriptGap(nodes: readonly NodeJson[]): boolean {
+  return countScriptGaps(nodes.map(({ text = ' ' }) => text).join('')) > 0
+}
+
+export function visible(color: string | undefined): string | undefined {
+  return color === 'none' ? undefined : color
+}
+
+/** more than any page holds */
+const allLines = 1000
+
+/** What may stand at the end of a page without the rest. */
+export function pageEndAttrs({ keepNext, keepLines, widowControl }: ParagraphProperties): Attrs {
+  const attrs: Attrs = {}
+  if (keepNext) attrs.keepWithNext = true
+  if (keepLines) attrs.linesTogether = allLines
+  else if (widowControl === false) attrs.linesTogether = 1
+  return attrs
+}
+
+export function indentAttrs(
+  { properties, frame }: GatheredParagraph,
+  item: ListItem | undefined,
+): Attrs {
+  const { start = 0, end = 0, firstLine = 0, rightToLeft } = properties
+  const [before, after] = rightToLeft ? [end, start] : [start, end]
+  const left = before + (frame.margins?.left ?? 0) - (item?.indent ?? 0)
+  const right = after + (frame.margins?.right ?? 0)
+  const first = left + (item?.firstLine ?? firstLine)
+  const attrs: Attrs = {}
+  if (left !== 0) attrs.indentLeft = round(left)
+  if (right !== 0) attrs.indentRight = round(right)
+  if (first !== 0) attrs.indentFirst = round(first)
+  return attrs
+}
+
+/** The stops of a paragraph with tabs. In a table's cell, numbers get tabs that lead to their points. */
+export function tabAttrs(paragraph: GatheredParagraph, tabStep: number): Attrs {
+  const { content, properties, align, lineFont, frame } = paragraph
+  const letters = lettersInFont(lineFont)
+  const aligned = content.hasTabs
+    ? movePointStop(properties, content, letters, frame.width)
+    : properties
+  if (frame.cell && align === 'left') alignAtPoints(content, properties, letters, frame.width)
+  return content.hasTabs ? { tabStops: tabStopsFor(aligned, content, tabStep, frame) } : {}
+}

@@ -1,0 +1,77 @@
+import type { AttrsJson, MarkJson, NodeJson } from '../../document-json.ts'
+import type { GatheredParagraph } from './gathered-paragraph.ts'
+import { textStart } from './paragraph-content.ts'
+
+/** A paragraph as nodes, parted where page breaks stand in it. */
+export interface ParagraphParts {
+  /** none for a paragraph that only breaks the page */
+  readonly parts: readonly NodeJson[]
+  readonly breaksPage: boolean
+  /** What follows begins on a new page. */
+  readonly endsInBreak: boolean
+}
+
+/** `over` are the drawings that stand over the parts, by the index of these. */
+export function partParagraph(
+  { content, isEndGone, markFormat }: GatheredParagraph,
+  attrs: AttrsJson<'paragraph'>,
+  over: readonly (readonly NodeJson[])[],
+): ParagraphParts {
+  const { parts, last } = content
+  const breaksPage = parts.length > 1
+  const endsInBreak = breaksPage && last.length === 0 && !over[parts.length - 1]
+  const isBare = parts.every(nodes => nodes.length === 0) && over.length === 0 && !attrs.listId
+  if (isBare && (breaksPage || isEndGone)) return { parts: [], breaksPage, endsInBreak }
+  const shown = endsInBreak ? parts.slice(0, -1) : parts
+  const start = textStart(shown)
+  const nodes = shown.map((nodes, index) => {
+    const own = index === start ? attrs : attrsBesideText(attrs, index)
+    return paragraphNode(nodes, over[index] ?? [], own, markFormat.marks)
+  })
+  return { parts: nodes, breaksPage, endsInBreak }
+}
+
+/** After a page break a paragraph goes on, without its number: that stands where the text begins. */
+function attrsBesideText(
+  { listId: _id, listLevel: _level, listMarks: _marks, ...attrs }: AttrsJson<'paragraph'>,
+  index: number,
+): AttrsJson<'paragraph'> {
+  if (!attrs.headingId) return attrs
+  // The other parts look like the heading, which is read out once, and links lead to it alone.
+  return { ...attrs, headingId: `${attrs.headingId}-${index}`, isLinkTarget: true }
+}
+
+function paragraphNode(
+  line: readonly NodeJson[],
+  over: readonly NodeJson[],
+  attrs: AttrsJson<'paragraph'>,
+  endMarks: readonly MarkJson[],
+): NodeJson {
+  const last = line.at(-1)
+  const endsInEmptyLine = !last || last.type === 'hard_break'
+  const node: NodeJson = {
+    type: 'paragraph',
+    attrs: endsInEmptyLine ? withEndMarks(attrs, endMarks) : { ...attrs },
+  }
+  const content = [...over, ...line]
+  if (content.length > 0) node.content = content.map(withoutEmptyMarks)
+  return node
+}
+
+/** An empty line is as high as the paragraph's end. */
+function withEndMarks(
+  attrs: AttrsJson<'paragraph'>,
+  marks: readonly MarkJson[],
+): AttrsJson<'paragraph'> {
+  return marks.length > 0 ? { ...attrs, textMarks: marks } : { ...attrs }
+}
+
+export function emptyLine(lineHeight: number, endMarks: readonly MarkJson[]): NodeJson {
+  return { type: 'paragraph', attrs: withEndMarks({ lineHeight }, endMarks) }
+}
+
+function withoutEmptyMarks(node: NodeJson): NodeJson {
+  if (node.marks?.length !== 0) return node
+  const { marks: _marks, ...rest } = node
+  return rest
+}

@@ -1,0 +1,64 @@
+import type { Size } from '#common/size.ts'
+import type { AttrsJson, DrawingJson, NodeJson } from '../../document-json.ts'
+
+/** A shape with text, as the file has it. Lengths are px. */
+export interface StoredBox extends Size {
+  readonly blocks: readonly NodeJson[]
+  /** between its edges and the text */
+  readonly insets: {
+    readonly left: number
+    readonly top: number
+    readonly right: number
+    readonly bottom: number
+  }
+  /** Other texts stand at its end, or in its middle. */
+  readonly beginsAtTop: boolean
+}
+
+/** Undefined for other drawings, and for shapes that are turned. */
+export function storedBoxOf({ type, attrs, content }: NodeJson): StoredBox | undefined {
+  const config = attrs?.config as DrawingJson | undefined
+  const box = content?.[0]
+  if (type !== 'shape' || config?.deg || !box) return undefined
+  const inset = (name: keyof AttrsJson<'text_box'>) => Number(box.attrs?.[name]) || 0
+  return {
+    width: Number(config?.width),
+    height: Number(config?.height),
+    blocks: box.content ?? [],
+    insets: {
+      left: inset('lIns'),
+      top: inset('tIns'),
+      right: inset('rIns'),
+      bottom: inset('bIns'),
+    },
+    beginsAtTop: box.attrs?.anchor === 't',
+  }
+}
+
+/** px of the lines of its text */
+export function lineWidthOf({ width, insets }: StoredBox): number {
+  return width - insets.left - insets.right
+}
+
+/** What is to be different about a box; the rest stays as it is. */
+export interface BoxChange extends Partial<Size> {
+  readonly blocks?: readonly NodeJson[]
+  readonly insets?: Pick<AttrsJson<'text_box'>, 'tIns' | 'bIns'>
+}
+
+/** `shape` has a `StoredBox`. */
+export function changeBox(shape: NodeJson, { blocks, insets, ...size }: BoxChange): NodeJson {
+  const config = shape.attrs?.config as DrawingJson | undefined
+  const box = shape.content![0]!
+  return {
+    ...shape,
+    attrs: { ...shape.attrs, config: { ...config, ...size } },
+    content: [
+      { ...box, attrs: { ...box.attrs, ...insets }, content: [...(blocks ?? box.content ?? [])] },
+    ],
+  }
+}
+
+export function hasText({ type, content = [] }: NodeJson): boolean {
+  return type === 'paragraph' && content.some(({ text }) => text?.trim())
+}

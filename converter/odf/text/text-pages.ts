@@ -1,0 +1,45 @@
+import type { XmlElement } from '../../xml/xml-element.ts'
+import type { OdfStyles } from '../odf-styles.ts'
+import { makeSection, masterAfterTitle, roomAboveTitle } from './page-layouts.ts'
+import type { PageTexts } from './page-texts.ts'
+import type { PageTurn } from './text-writer.ts'
+
+/** Follows a text from master page to master page: the pages between two of them become a section. */
+export class TextPages {
+  readonly #styles: OdfStyles
+  readonly #texts: PageTexts
+  #master: string | undefined
+  #firstNumber: number | undefined
+  #titleRoom: number | undefined
+
+  /** `texts` takes the headers and footers. */
+  constructor(styles: OdfStyles, texts: PageTexts) {
+    this.#styles = styles
+    this.#texts = texts
+  }
+
+  /** 1/20 pt that are missing above the text of the first page, once its section has ended */
+  get titleRoom(): number {
+    return this.#titleRoom ?? 0
+  }
+
+  /** Gives the end of the section before, unless the pages go on as they are. */
+  turn({ master, isFirst, endsTitle, number }: PageTurn): XmlElement | undefined {
+    const afterTitle =
+      isFirst || !endsTitle ? undefined : masterAfterTitle(this.#master, this.#styles)
+    const next = master ?? afterTitle
+    if (next === undefined) return undefined
+    const ended = isFirst ? undefined : this.endSection(afterTitle !== undefined)
+    this.#master = next
+    this.#firstNumber = number
+    return ended
+  }
+
+  /** `isAlone` for a title before pages of another layout. */
+  endSection(isAlone = false): XmlElement {
+    this.#titleRoom ??= isAlone ? 0 : roomAboveTitle(this.#master, this.#styles)
+    const addText: PageTexts['add'] = (kind, text) => this.#texts.add(kind, text)
+    const pages = { firstNumber: this.#firstNumber, isAlone }
+    return makeSection(this.#master, this.#styles, addText, pages)
+  }
+}

@@ -1,0 +1,98 @@
+import type { RecordReader } from './record-reader.ts'
+
+interface BorderRecord {
+  readonly style: number
+  readonly color: number
+}
+
+export interface CellFormatRecord {
+  readonly font: number
+  readonly numberFormat: number
+  readonly horizontal: number
+  readonly vertical: number
+  readonly wraps: boolean
+  /** Up to 90 degrees counterclockwise, then from 91 on clockwise; 255 for letters below each other. */
+  readonly rotation: number
+  readonly shrinks: boolean
+  readonly indent: number
+  /** 1 from left to right, 2 from right to left */
+  readonly readingOrder: number
+  /** Left, right, top, bottom. */
+  readonly borders: readonly BorderRecord[]
+  /** from corner to corner */
+  readonly diagonal?: BorderRecord & { readonly isDown: boolean; readonly isUp: boolean }
+  readonly pattern: number
+  readonly patternColor: number
+  readonly groundColor: number
+}
+
+export function readCellFormat(record: RecordReader): CellFormatRecord {
+  const font = record.u16()
+  const numberFormat = record.u16()
+  record.skip(2)
+  const alignment = record.u8()
+  const rotation = record.u8()
+  const indents = record.u8()
+  record.skip(1)
+  const sides = record.u32()
+  const more = record.u32()
+  const fill = record.u16()
+  const border = (style: number, color: number) => ({ style: style & 15, color: color & 127 })
+  return {
+    font,
+    numberFormat,
+    ...readAlignment(alignment),
+    rotation,
+    shrinks: (indents & 16) !== 0,
+    indent: indents & 15,
+    readingOrder: indents >> 6,
+    borders: [
+      border(sides, sides >> 16),
+      border(sides >> 4, sides >> 23),
+      border(sides >> 8, more),
+      border(sides >> 12, more >> 7),
+    ],
+    diagonal: {
+      ...border(more >> 21, more >> 14),
+      isDown: (sides & (1 << 30)) !== 0,
+      isUp: (sides & (1 << 31)) !== 0,
+    },
+    pattern: more >>> 26,
+    patternColor: fill & 127,
+    groundColor: (fill >> 7) & 127,
+  }
+}
+
+/** The same in files before 1997. */
+export function readOldCellFormat(record: RecordReader): CellFormatRecord {
+  const font = record.u16()
+  const numberFormat = record.u16()
+  record.skip(2)
+  const alignment = record.u8()
+  record.skip(1)
+  const fill = record.u32()
+  const sides = record.u32()
+  const border = (style: number, color: number) => ({ style: style & 7, color: color & 127 })
+  return {
+    font,
+    numberFormat,
+    ...readAlignment(alignment),
+    rotation: 0,
+    shrinks: false,
+    indent: 0,
+    readingOrder: 0,
+    borders: [
+      border(sides >> 3, sides >> 16),
+      border(sides >> 6, sides >> 23),
+      border(sides, sides >> 9),
+      border(fill >> 22, fill >> 25),
+    ],
+    pattern: (fill >> 16) & 63,
+    patternColor: fill & 127,
+    groundColor: (fill >> 7) & 127,
+  }
+}
+
+function readAlignment(bits: number): { horizontal: number; vertical: number; wraps: boolean } {
+  return { horizontal: bits & 7, wraps: (bits & 8) !== 0, vertical: (bits >> 4) & 7 }
+}
