@@ -1,3 +1,4 @@
+import { viewOf } from '#common/view-of.ts'
 /** Of a picture in points, as its file says before any of it is unpacked. */
 export interface PictureSize {
   readonly width: number
@@ -8,7 +9,7 @@ export interface PictureSize {
 
 /** Undefined for bytes that are no picture of a known kind. */
 export function pictureSize(bytes: Uint8Array): PictureSize | undefined {
-  const view = new DataView(bytes.buffer, bytes.byteOffset, bytes.byteLength)
+  const view = viewOf(bytes)
   const kind = kinds.find(({ signature, at = 0 }) => {
     return [...signature].every((letter, index) => bytes[at + index] === letter.charCodeAt(0))
   })

@@ -1,3 +1,4 @@
+import { viewOf } from '#common/view-of.ts'
 import { CompoundFile, isCompoundFile } from './container/compound-file.ts'
 import { readAgileEncryption } from './container/encryption/agile-encryption.ts'
 import type { Encryption, StreamEncryption } from './container/encryption/encryption.ts'
@@ -63,7 +64,7 @@ function readOlderEncryption(file: StreamFile): StreamEncryption | undefined {
 }
 
 function readEncryption(info: Uint8Array): Encryption {
-  const view = new DataView(info.buffer, info.byteOffset, info.byteLength)
+  const view = viewOf(info)
   const [major, minor] = [view.getUint16(0, true), view.getUint16(2, true)]
   if (major === 4 && minor === 4) return readAgileEncryption(info.subarray(8))
   if (minor === 2) return readStandardEncryption(info)

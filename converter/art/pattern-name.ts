@@ -1,3 +1,5 @@
+import { viewOf } from '#common/view-of.ts'
+
 const side = 8
 const headSize = 14
 const colorsOffset = 54
@@ -7,7 +9,7 @@ const colorsOffset = 54
  * store it. `file` is a bitmap file.
  */
 export function patternName(file: Uint8Array): string {
-  const view = new DataView(file.buffer, file.byteOffset, file.byteLength)
+  const view = viewOf(file)
   const pixels = view.getUint32(10, true)
   const isSmall = view.getInt32(headSize + 4, true) === side && view.getUint16(28, true) === 1
   if (!isSmall || pixels + side * 4 > file.length) return 'pct50'

@@ -2,6 +2,7 @@ import { unzlibSync } from 'fflate'
 import type { BinaryView } from '../container/binary-view.ts'
 import type { ReadingBudget } from '../container/reading-budget.ts'
 import { bmpFile } from '../images/bmp.ts'
+import { mostPictureBytes } from '../images/most-picture-bytes.ts'
 import { type ArtRecord, readRecord, recordType } from './records.ts'
 
 /** A picture as a file of its own. */
@@ -9,9 +10,6 @@ export interface StoredPicture {
   readonly bytes: Uint8Array
   readonly extension: string
 }
-
-/** bytes; one that unpacks to more isn't worth the time */
-const maximalSize = 64 * 1024 * 1024
 
 type PictureReader = (content: BinaryView, budget: ReadingBudget) => StoredPicture | undefined
 
@@ -27,7 +25,7 @@ const metafile =
     const packed = content.from(34).bytes
     if (content.u8(32) !== 0) return { bytes: packed, extension }
     const size = content.u32(0)
-    if (size > maximalSize) return undefined
+    if (size > mostPictureBytes) return undefined
     budget.unpack(size)
     return {
       extension,

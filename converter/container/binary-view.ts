@@ -1,3 +1,5 @@
+import { viewOf } from '#common/view-of.ts'
+
 const utf16 = new TextDecoder('utf-16le', { ignoreBOM: true })
 
 /** Numbers and parts of a stream. Reading beyond its end throws: places and lengths in files may lie. */
@@ -7,7 +9,7 @@ export class BinaryView {
 
   constructor(bytes: Uint8Array) {
     this.bytes = bytes
-    this.#view = new DataView(bytes.buffer, bytes.byteOffset, bytes.byteLength)
+    this.#view = viewOf(bytes)
   }
 
   get length(): number {

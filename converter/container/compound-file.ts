@@ -1,3 +1,4 @@
+import { viewOf } from '#common/view-of.ts'
 import { joinBytes } from './join-bytes.ts'
 import type { StreamFile, StreamFolder } from './stream-file.ts'
 
@@ -40,7 +41,7 @@ export class CompoundFile implements StreamFile {
   constructor(bytes: Uint8Array) {
     if (!isCompoundFile(bytes)) throw new Error('This is no compound file.')
     this.#bytes = bytes
-    this.#view = new DataView(bytes.buffer, bytes.byteOffset, bytes.byteLength)
+    this.#view = viewOf(bytes)
     const sectorShift = this.#view.getUint16(0x1e, true)
     if (sectorShift !== 9 && sectorShift !== 12) throw new Error('The sector size is unknown.')
     this.#sectorSize = 1 << sectorShift
@@ -124,7 +125,7 @@ export class CompoundFile implements StreamFile {
 
   #numbersOf(sectors: readonly number[]): Uint32Array {
     const bytes = this.#join(sectors)
-    const view = new DataView(bytes.buffer, bytes.byteOffset, bytes.length)
+    const view = viewOf(bytes)
     const numbers = new Uint32Array(bytes.length >> 2)
     for (let at = 0; at < numbers.length; at++) numbers[at] = view.getUint32(at * 4, true)
     return numbers
@@ -156,7 +157,7 @@ interface Entry extends Stream {
 }
 
 function readEntries(directory: Uint8Array): Entry[] {
-  const view = new DataView(directory.buffer, directory.byteOffset, directory.length)
+  const view = viewOf(directory)
   const decoder = new TextDecoder('utf-16le')
   return Array.from({ length: Math.floor(directory.length / directoryEntryLength) }, (_, index) => {
     const at = index * directoryEntryLength

@@ -1,3 +1,4 @@
+import { viewOf } from '#common/view-of.ts'
 /** A file inside a ZIP archive, as the archive's directory tells it. */
 export interface ZipEntry {
   readonly name: string
@@ -30,7 +31,7 @@ const inLongField = 0xffffffff
  * would go through the whole directory again for every single file. Throws when there is none.
  */
 export function readZipDirectory(bytes: Uint8Array, maximalCount: number): ZipEntry[] {
-  const view = new DataView(bytes.buffer, bytes.byteOffset, bytes.byteLength)
+  const view = viewOf(bytes)
   const end = findEnd(view)
   const directory = locateDirectory(view, end)
   // Something may stand before the archive; its own offsets don't count that.
@@ -59,7 +60,7 @@ export function readZipDirectory(bytes: Uint8Array, maximalCount: number): ZipEn
 
 /** The entry's bytes as they stand in the archive. Throws when the archive doesn't hold them. */
 export function packedBytes(bytes: Uint8Array, { name, offset, packedSize }: ZipEntry): Uint8Array {
-  const view = new DataView(bytes.buffer, bytes.byteOffset, bytes.byteLength)
+  const view = viewOf(bytes)
   if (offset + 30 > bytes.length || view.getUint32(offset, true) !== localSignature) {
     throw new Error(`The archive doesn't hold "${name}".`)
   }

@@ -17,7 +17,8 @@ export function bracketBox(
   const width = bracketWidth * size
   const isClosing = closing.has(sign)
   const [outer, inward] = isClosing ? [0.8 * width, 0.15 * width] : [0.2 * width, 0.85 * width]
-  const strokes = outline(sign, outer, inward, -half - axis, half - axis)
+  const edges = { outer, inner: inward, top: -half - axis, bottom: half - axis }
+  const strokes = outlines.get(sign)?.(edges)
   return strokes && { width, ascent: half + axis, descent: half - axis, strokes }
 }
 
@@ -25,125 +26,86 @@ export function bracketBox(
 export function lyingBrace(width: number, size: number, isAbove: boolean): EquationBox {
   const height = 0.3 * size
   const [outer, inward] = isAbove ? [-height, 0] : [0, -height]
-  const strokes = outline('{', outer, inward, 0, width)!.map(({ points, isCurved }) => {
-    return { points: points.map(([x, y]) => [y, x] as const), isCurved }
-  })
+  const strokes = brace({ outer, inner: inward, top: 0, bottom: width }).map(
+    ({ points, isCurved }) => ({ points: points.map(([x, y]) => [y, x] as const), isCurved }),
+  )
   return { width, ascent: height, descent: 0, strokes }
 }
 
-function outline(
-  sign: string,
-  outer: number,
-  inner: number,
-  top: number,
-  bottom: number,
-): Stroke[] | undefined {
-  const height = bottom - top
-  const middle = (outer + inner) / 2
-  const centre = top + height / 2
-  const bend = Math.min(height / 4, Math.abs(inner - outer) * 1.5)
-  switch (sign) {
-    case '(':
-    case ')': {
-      const points = [
-        [inner, top],
-        [outer, top + height / 4],
-        [outer, bottom - height / 4],
-        [inner, bottom],
-      ] as const
-      return [{ points, isCurved: true }]
-    }
-    case '[':
-    case ']':
-      return [
-        {
-          points: [
-            [inner, top],
-            [outer, top],
-            [outer, bottom],
-            [inner, bottom],
-          ],
-        },
-      ]
-    case '⌈':
-    case '⌉':
-      return [
-        {
-          points: [
-            [inner, top],
-            [outer, top],
-            [outer, bottom],
-          ],
-        },
-      ]
-    case '⌊':
-    case '⌋':
-      return [
-        {
-          points: [
-            [outer, top],
-            [outer, bottom],
-            [inner, bottom],
-          ],
-        },
-      ]
-    case '⟨':
-    case '⟩':
-      return [
-        {
-          points: [
-            [inner, top],
-            [outer, centre],
-            [inner, bottom],
-          ],
-        },
-      ]
-    case '|':
-      return [
-        {
-          points: [
-            [middle, top],
-            [middle, bottom],
-          ],
-        },
-      ]
-    case '‖':
-    case '∥':
-      return [
-        {
-          points: [
-            [outer, top],
-            [outer, bottom],
-          ],
-        },
-        {
-          points: [
-            [inner, top],
-            [inner, bottom],
-          ],
-        },
-      ]
-    case '{':
-    case '}':
-      return [half(top, centre), half(bottom, centre)]
-    default:
-      return undefined
-  }
-
-  function half(end: number, centre: number): Stroke {
-    const towards = Math.sign(centre - end) * bend
-    const points = [
-      [inner, end],
-      [middle, end],
-      [middle, end],
-      [middle, end + towards],
-      [middle, end + towards],
-      [middle, centre - towards],
-      [middle, centre - towards],
-      [middle, centre],
-      [middle, centre],
-      [outer, centre],
-    ] as const
-    return { points, isCurved: true }
-  }
+/** px; `outer` is the side away from what the bracket encloses. */
+interface Edges {
+  readonly outer: number
+  readonly inner: number
+  readonly top: number
+  readonly bottom: number
 }
+
+type Draw = (edges: Edges) => Stroke[]
+
+const square: Draw = ({ outer, inner, top, bottom }) => [
+  line([inner, top], [outer, top], [outer, bottom], [inner, bottom]),
+]
+const ceiling: Draw = ({ outer, inner, top, bottom }) => [
+  line([inner, top], [outer, top], [outer, bottom]),
+]
+const floor: Draw = ({ outer, inner, top, bottom }) => [
+  line([outer, top], [outer, bottom], [inner, bottom]),
+]
+const angle: Draw = ({ outer, inner, top, bottom }) => [
+  line([inner, top], [outer, top + (bottom - top) / 2], [inner, bottom]),
+]
+const bar: Draw = ({ outer, inner, top, bottom }) => {
+  const middle = (outer + inner) / 2
+  return [line([middle, top], [middle, bottom])]
+}
+const doubleBar: Draw = ({ outer, inner, top, bottom }) => [
+  line([outer, top], [outer, bottom]),
+  line([inner, top], [inner, bottom]),
+]
+const round: Draw = ({ outer, inner, top, bottom }) => {
+  const bend = (bottom - top) / 4
+  return [curve([inner, top], [outer, top + bend], [outer, bottom - bend], [inner, bottom])]
+}
+
+/** Two halves, from either end to the point in the middle. */
+const brace: Draw = ({ outer, inner, top, bottom }) => {
+  const height = bottom - top
+  const centre = top + height / 2
+  const middle = (outer + inner) / 2
+  const bend = Math.min(height / 4, Math.abs(inner - outer) * 1.5)
+  return [top, bottom].map(end => {
+    const towards = Math.sign(centre - end) * bend
+    return curve(
+      [inner, end],
+      ...twice([middle, end]),
+      ...twice([middle, end + towards]),
+      ...twice([middle, centre - towards]),
+      ...twice([middle, centre]),
+      [outer, centre],
+    )
+  })
+}
+
+type Spot = Stroke['points'][number]
+
+const line = (...points: readonly Spot[]): Stroke => ({ points })
+const curve = (...points: readonly Spot[]): Stroke => ({ points, isCurved: true })
+const twice = (point: Spot): [Spot, Spot] => [point, point]
+
+const outlines: ReadonlyMap<string, Draw> = new Map([
+  ['(', round],
+  [')', round],
+  ['[', square],
+  [']', square],
+  ['{', brace],
+  ['}', brace],
+  ['⟨', angle],
+  ['⟩', angle],
+  ['⌈', ceiling],
+  ['⌉', ceiling],
+  ['⌊', floor],
+  ['⌋', floor],
+  ['|', bar],
+  ['‖', doubleBar],
+  ['∥', doubleBar],
+])

@@ -143,28 +143,18 @@ export class EquationLayout {
         return beside([part('m:fName'), this.#space(element, size), part('m:e')])
       case 'm:d':
         return this.#enclosed(element, inner, em)
-      case 'm:m': {
-        const rows = childrenNamed(element, 'm:mr').map(row => childrenNamed(row, 'm:e'))
-        return centred(
-          this.#grid(rows, { ...inner, isDisplay: false }, em, matrixColumns(element)),
-          em,
-        )
-      }
+      case 'm:m':
+        return this.#matrix(element, inner, em)
       case 'm:eqArr':
         return this.#array(element, inner, em)
       case 'm:acc':
         return this.#accented(element, part('m:e'), size, em)
-      case 'm:bar': {
-        const isAbove = propertyOf(element, 'm:pos') === 'top'
-        return withLine(part('m:e'), em, isAbove)
-      }
+      case 'm:bar':
+        return withLine(part('m:e'), em, propertyOf(element, 'm:pos') === 'top')
       case 'm:borderBox':
         return framedBox(element, part('m:e'), em)
-      case 'm:phant': {
-        const box = part('m:e')
-        const { width, ascent, descent } = box
-        return isUnseen(element) ? { width, ascent, descent } : box
-      }
+      case 'm:phant':
+        return isUnseen(element) ? withoutMarks(part('m:e')) : part('m:e')
       case 'm:groupChr':
         return this.#grouped(element, part('m:e'), size, em)
       default:
@@ -246,6 +236,11 @@ export class EquationLayout {
     }
     const between = parts.flatMap((part, at) => (at > 0 ? [sign('m:sepChr', '|'), part] : [part]))
     return beside([sign('m:begChr', '('), ...between, sign('m:endChr', ')')])
+  }
+
+  #matrix(element: XmlElement, size: PartSize, em: number): EquationBox {
+    const rows = childrenNamed(element, 'm:mr').map(row => childrenNamed(row, 'm:e'))
+    return centred(this.#grid(rows, { ...size, isDisplay: false }, em, matrixColumns(element)), em)
   }
 
   #array(element: XmlElement, size: PartSize, em: number): EquationBox {
@@ -418,6 +413,13 @@ function withLimits(base: EquationBox, above: EquationBox, below: EquationBox, e
       : []),
   ])
 }
+
+/** Takes up as much room, but nothing of it is seen. */
+const withoutMarks = ({ width, ascent, descent }: EquationBox): EquationBox => ({
+  width,
+  ascent,
+  descent,
+})
 
 function withLine(inner: EquationBox, em: number, isAbove: boolean): EquationBox {
   const y = isAbove ? -inner.ascent - 0.05 * em : inner.descent + 0.05 * em

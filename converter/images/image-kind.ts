@@ -1,3 +1,4 @@
+import { viewOf } from '#common/view-of.ts'
 /** What begins the header that most old metafiles have before their own. */
 export const placeableKey = 0x9ac6_cdd7
 
@@ -12,7 +13,7 @@ const tiffSignatures = [0x002a_4949, 0x2a00_4d4d]
  */
 export function imageKindOf(bytes: Uint8Array): 'emf' | 'wmf' | 'pict' | 'tiff' | undefined {
   if (bytes.length < 44) return undefined
-  const view = new DataView(bytes.buffer, bytes.byteOffset, bytes.byteLength)
+  const view = viewOf(bytes)
   const first = view.getUint32(0, true)
   if (tiffSignatures.includes(first)) return 'tiff'
   if (first === 1 && view.getUint32(40, true) === enhancedSignature) return 'emf'
@@ -23,7 +24,7 @@ export function imageKindOf(bytes: Uint8Array): 'emf' | 'wmf' | 'pict' | 'tiff' 
 
 /** Where a drawing of older Macs begins: on disk 512 bytes may stand before it. */
 export function pictStart(bytes: Uint8Array): number | undefined {
-  const view = new DataView(bytes.buffer, bytes.byteOffset, bytes.byteLength)
+  const view = viewOf(bytes)
   return [0, 512].find(
     start => start + 14 <= bytes.length && view.getUint32(start + 10) === pictSignature,
   )

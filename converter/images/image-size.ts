@@ -1,7 +1,8 @@
 import type { Size } from '#common/size.ts'
+import { viewOf } from '#common/view-of.ts'
 /** px of a picture as it is meant to be shown, by its own resolution; undefined for unknown kinds. */
 export function imageSize(bytes: Uint8Array): Size | undefined {
-  const view = new DataView(bytes.buffer, bytes.byteOffset, bytes.byteLength)
+  const view = viewOf(bytes)
   try {
     if (view.getUint32(0) === 0x8950_4e47) return pngSize(view)
     if (view.getUint16(0) === 0xffd8) return jpegSize(view)

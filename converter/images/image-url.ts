@@ -1,12 +1,11 @@
 import { gunzipSync } from 'fflate'
 import { drawTooLarge, isLarge, PictureBudget } from '#common/picture-budget.ts'
 import { pictureSize } from '#common/picture-size.ts'
+import { viewOf } from '#common/view-of.ts'
 import { withFittedFonts } from '../fonts/drawing-fonts.ts'
 import { dataUrl, imageTypeOf } from './data-url.ts'
 import { imageKindOf } from './image-kind.ts'
-
-/** bytes */
-const maximalSize = 64 * 1024 * 1024
+import { mostPictureBytes } from './most-picture-bytes.ts'
 
 /** A file that every browser can show. */
 export interface ShownImage {
@@ -93,8 +92,8 @@ export function svgImage(svg: string | undefined): ShownImage | undefined {
 /** Drawings are often packed once more. The size stands at the end. */
 function unpacked(bytes: Uint8Array): Uint8Array {
   if (bytes[0] !== 0x1f || bytes[1] !== 0x8b || bytes.length < 18) return bytes
-  const view = new DataView(bytes.buffer, bytes.byteOffset, bytes.byteLength)
+  const view = viewOf(bytes)
   const size = view.getUint32(bytes.length - 4, true)
-  if (size > maximalSize) throw new Error('The picture unpacks to too much.')
+  if (size > mostPictureBytes) throw new Error('The picture unpacks to too much.')
   return gunzipSync(bytes, { out: new Uint8Array(size) })
 }

@@ -1,4 +1,5 @@
 import { unzlibSync } from 'fflate'
+import { viewOf } from '#common/view-of.ts'
 
 /** px; nothing but a colour or a fine pattern is as small as this */
 const largestTile = 16
@@ -13,7 +14,7 @@ const pixelSizes: ReadonlyMap<number, number> = new Map([
  * pictures with more in them.
  */
 export function plainColor(png: Uint8Array): string | undefined {
-  const view = new DataView(png.buffer, png.byteOffset, png.byteLength)
+  const view = viewOf(png)
   try {
     if (view.getUint32(0) !== 0x8950_4e47) return undefined
     const [width, height] = [view.getUint32(16), view.getUint32(20)]

@@ -1,3 +1,4 @@
+import { sumBy } from 'es-toolkit'
 import { cssFamilies } from '#common/fonts/css-families.ts'
 import { readsRightToLeft } from '#common/text/characters/text-direction.ts'
 import { findEndingSpaces, isBlankAtEnd, measureFrom } from '#common/text/lines/ending-spaces.ts'
@@ -101,13 +102,41 @@ const narrowLetter = 4
 const ample = 0.98
 
 function breakLines(
-  { attrs = {}, content = [] }: NodeJson,
+  node: NodeJson,
   placed: readonly PlacedItem[],
-  { width, lineHeight, marker }: ParagraphRoom,
+  room: ParagraphRoom,
 ): readonly LineResult[] {
-  const px = (name: 'indentFirst' | 'indentLeft' | 'indentRight') => Number(attrs[name]) || 0
-  const text = content.map(node => node.text ?? '').join('')
+  const { attrs = {} } = node
+  const text = (node.content ?? []).map(({ text = '' }) => text).join('')
   noteScripts(text)
+  const items = placed.map(({ item }) => item)
+  const letters = sumBy(items, item => (item.type === 'text' ? item.text.length : 1))
+  const spaces = lineSpaces(attrs, text, room).map(space => fitWords(space, letters))
+  const inRoom = (index: number) => spaces[Math.min(index, 1)]!
+  const breaker = TextLineBreaker.create(items, {
+    ...paragraphRules,
+    measures: canvasMeasures,
+    scripts: measuredScripts.rules,
+    defaultStyle: {
+      fontSize: engineFontSize,
+      fontFamily: engineFamilies(),
+      lineHeight: room.lineHeight,
+      hasScriptGaps: attrs.hasScriptGaps === true,
+    },
+    tabStops: (attrs.tabStops as readonly TabStop[] | undefined) ?? [],
+  })
+  const isWorthTrying = mayBeAmple(room.width, letters, items)
+  const unbroken = isWorthTrying ? breakInAmpleRoom(breaker, inRoom) : undefined
+  return unbroken ?? breaker.breakLines(inRoom)
+}
+
+/** What the first line has, and what all others have. */
+function lineSpaces(
+  attrs: NonNullable<NodeJson['attrs']>,
+  text: string,
+  { width, marker }: ParagraphRoom,
+): readonly [LineSpaceRecord, LineSpaceRecord] {
+  const px = (name: 'indentFirst' | 'indentLeft' | 'indentRight') => Number(attrs[name]) || 0
   const isMirrored = readsRightToLeft(text, String(attrs.textAlign ?? 'left'))
   const marks = attrs.listId ? markerIndent * (Number(attrs.listLevel ?? 0) + 1) : 0
   const left = px('indentLeft') + marks
@@ -116,40 +145,26 @@ function breakLines(
   const filled = attrs.listId
     ? { ...marker?.metrics, width: marker?.width ?? markerIndent }
     : undefined
-  const first: LineSpaceRecord = {
-    width,
-    margin: isMirrored ? [left, right + shift] : [left + shift, right],
-    ...(filled && { filled }),
-  }
-  const items = placed.map(({ item }) => item)
-  const letters = items.reduce(
-    (sum, item) => sum + (item.type === 'text' ? item.text.length : 1),
-    0,
-  )
-  const spaces = [first, { width, margin: [left, right] } as const].map(space =>
-    fitWords(space, letters),
-  )
-  const breaker = TextLineBreaker.create(items, {
-    ...paragraphRules,
-    measures: canvasMeasures,
-    scripts: measuredScripts.rules,
-    defaultStyle: {
-      fontSize: engineFontSize,
-      fontFamily: engineFamilies(),
-      lineHeight,
-      hasScriptGaps: attrs.hasScriptGaps === true,
-    },
-    tabStops: (attrs.tabStops as readonly TabStop[] | undefined) ?? [],
+  const margin = isMirrored ? ([left, right + shift] as const) : ([left + shift, right] as const)
+  return [
+    { width, margin, ...(filled && { filled }) },
+    { width, margin: [left, right] },
+  ]
+}
+
+/** Undefined where a line might not have the room after all. */
+function breakInAmpleRoom(
+  breaker: TextLineBreaker,
+  inRoom: (index: number) => LineSpaceRecord,
+): readonly LineResult[] | undefined {
+  const unbroken = breaker.breakLinesInAmpleRoom(index => {
+    return { ...inRoom(index), width: Number.POSITIVE_INFINITY }
   })
-  const inRoom = (index: number) => spaces[Math.min(index, 1)]!
-  const endless = (index: number) => ({ ...inRoom(index), width: Number.POSITIVE_INFINITY })
-  if (!mayBeAmple(width, letters, items)) return breaker.breakLines(inRoom)
-  const unbroken = breaker.breakLinesInAmpleRoom(endless)
   const isAmple = unbroken.every(({ metrics }, index) => {
     const { width, margin: [start, end] = [0, 0] } = inRoom(index)
     return metrics.width < ample * (width - start - end)
   })
-  return isAmple ? unbroken : breaker.breakLines(inRoom)
+  return isAmple ? unbroken : undefined
 }
 
 function mayBeAmple(width: number, letters: number, items: readonly InlineItem[]): boolean {

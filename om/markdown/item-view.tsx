@@ -1,4 +1,4 @@
-import { computed, defineComponent, onMounted, shallowRef, watch } from 'vue'
+import { computed, defineComponent, onMounted, shallowRef } from 'vue'
 import { createKeyMap } from '#common/key-map.ts'
 import {
   ScrollWrapper,
@@ -18,12 +18,10 @@ import { useMarkdownZoomStore } from './markdown-store.ts'
 import { bindFragmentLinks } from './rendering/fragment-links.ts'
 import { useRenderedPieces } from './rendering/use-rendered-pieces.ts'
 import { showLoadedPictures } from './rendering/web-pictures.ts'
+import { usePinchZoom } from './use-pinch-zoom.ts'
 import { useReadingPlace } from './use-reading-place.ts'
 import 'github-markdown-css/github-markdown-light.css'
 import './item-view.css'
-
-/** px, see the style sheet */
-const longestLine = 960
 
 /** The rendered text on a white sheet, which zooms as a whole. */
 export const ItemView = defineComponent({
@@ -40,6 +38,7 @@ export const ItemView = defineComponent({
     const holdPlace = useReadingPlace(content, wrapper)
     const shown = useRenderedPieces(block, holdPlace)
     const complete = computed(() => shown.value === 'rendered')
+    usePinchZoom(content, contentSize.height, wrapper)
     useWholeCopy({ block, wrapper, shown, contentHeight: contentSize.height })
     const { rects, redraw } = useMarkdownHighlights({ sheet, wrapper, complete, contentSize })
 
@@ -53,27 +52,6 @@ export const ItemView = defineComponent({
       // Captured, because a disclosure element's toggle doesn't bubble.
       content.value!.addEventListener('toggle', redraw, { capture: true })
     })
-
-    // With the first text, which would wait for the library otherwise.
-    watch(
-      contentSize.height,
-      async () => {
-        try {
-          const { bindPinchZoom } = await import('#om/framework/input/pinch.ts')
-          const { scrollEl } = wrapper.value!.scrollable
-          bindPinchZoom(scrollEl!, {
-            getRatio: () => zoom.ratio,
-            setRatio: zoom.setZoomRatio,
-            // Lines get no longer when the letters are even smaller.
-            getLeastRatio: () =>
-              Math.min(1, (zoom.ratio * content.value!.clientWidth) / longestLine),
-          })
-        } catch (error) {
-          console.warn("Two fingers can't zoom the text.", error)
-        }
-      },
-      { once: true },
-    )
 
     const zoomIn = () => zoom.zoomIn()
     const zoomOut = () => zoom.zoomOut()

@@ -95,11 +95,6 @@ export abstract class SheetContentView extends DraggableComponent {
     }
     this._wrapper.style.borderTop = gridLine
     this._wrapper.style.borderLeft = gridLine
-    const highlights = useHighlightStore()
-    const lookOf = (kind: string) => ({
-      color: highlights.getColor(kind) ?? '',
-      class: highlights.getClassForView(kind),
-    })
     const controller = api.init(
       this._tableWrapper,
       first.snapshot,
@@ -117,13 +112,26 @@ export abstract class SheetContentView extends DraggableComponent {
         isShown = true
         if (parts.isMissingSome) onMissing?.(true)
       },
-      {
-        zoom: { min: this.getMinRatio(), max: this.getMaxRatio() },
-        highlight: { default: lookOf('default'), media: lookOf('media') },
-      },
+      this.#gridOptions(),
       factor => this.#followZoom(factor),
       data.whole && readWhole(data.whole),
     )
+    await this.#finishLoading(api, controller)
+  }
+
+  #gridOptions(): Parameters<SheetApi['init']>[4] {
+    const highlights = useHighlightStore()
+    const lookOf = (kind: string) => ({
+      color: highlights.getColor(kind) ?? '',
+      class: highlights.getClassForView(kind),
+    })
+    return {
+      zoom: { min: this.getMinRatio(), max: this.getMaxRatio() },
+      highlight: { default: lookOf('default'), media: lookOf('media') },
+    }
+  }
+
+  async #finishLoading(api: SheetApi, controller: LoadingController): Promise<void> {
     this._initCtrl = controller
     const key = await controller.next()
     if (this._initCtrl !== controller) return

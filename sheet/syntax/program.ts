@@ -2,12 +2,10 @@ import type { Constant, FormulaHandler, OperatorName } from './formula-handler.t
 
 /** One call, or two that always go together. Values wait on a stack for the step that takes them. */
 export type Step =
-  | { readonly do: 'number' | 'negativeNumber' | 'string' | 'error'; readonly text: string }
-  | { readonly do: 'logic'; readonly value: boolean }
+  | OperandStep
   /** Makes the constant before it a value. */
   | { readonly do: 'constant' }
   | { readonly do: 'array'; readonly rowLengths: readonly number[] }
-  | { readonly do: ReferenceStep; readonly text: string; readonly sheetPrefix?: string }
   | { readonly do: 'range' }
   | { readonly do: 'operator'; readonly name: OperatorName; readonly operands: 1 | 2 }
   | { readonly do: 'enter'; readonly name: string }
@@ -19,6 +17,12 @@ export type Step =
       /** The first argument was left out, which only its comma tells. */
       readonly followsEmpty: boolean
     }
+
+/** Takes nothing of what is there already. */
+type OperandStep =
+  | { readonly do: 'number' | 'negativeNumber' | 'string' | 'error'; readonly text: string }
+  | { readonly do: 'logic'; readonly value: boolean }
+  | { readonly do: ReferenceStep; readonly text: string; readonly sheetPrefix?: string }
 
 export type ReferenceStep = 'cell' | 'columns' | 'rows' | 'name'
 
@@ -35,52 +39,17 @@ export function runProgram<Value, Arguments>(
 
   for (const step of program) {
     switch (step.do) {
-      case 'cell':
-        stack.push(handler.createCellRefExpr(step.text, step.sheetPrefix))
-        break
-      case 'columns':
-        stack.push(handler.createColRefExpr(step.text, step.sheetPrefix))
-        break
-      case 'rows':
-        stack.push(handler.createRowRefExpr(step.text, step.sheetPrefix))
-        break
-      case 'name':
-        stack.push(handler.getVariableExpr(step.text, step.sheetPrefix))
-        break
       case 'range': {
         const right = pop<Value>()
         handler.addCellRef(stack.at(-1) as Value, right)
         break
       }
-      case 'number':
-        stack.push(handler.numberify(step.text))
-        break
-      case 'negativeNumber':
-        stack.push(-handler.numberify(step.text))
-        break
-      case 'string':
-        stack.push(handler.extractString(step.text))
-        break
-      case 'logic':
-        stack.push(step.value)
-        break
-      case 'error':
-        stack.push(handler.getErrorFromText(step.text))
-        break
       case 'constant':
         stack.push(handler.createExpr(pop<Constant>()))
         break
-      case 'array': {
-        const count = step.rowLengths.reduce((sum, length) => sum + length, 0)
-        const elements = stack.splice(stack.length - count) as Constant[]
-        let end = 0
-        const rows = step.rowLengths.map(length => {
-          end += length
-          return elements.slice(end - length, end)
-        })
-        stack.push(handler.createConstantArrayExpr(rows))
+      case 'array':
+        stack.push(handler.createConstantArrayExpr(takeRows(stack as Constant[], step.rowLengths)))
         break
-      }
       case 'operator': {
         const last = pop<Value>()
         const operands = step.operands === 1 ? [last] : [pop<Value>(), last]
@@ -106,7 +75,46 @@ export function runProgram<Value, Arguments>(
         stack.push(handler.callFunction(step.upperCaseName, args))
         break
       }
+      default:
+        stack.push(createOperand(step, handler))
     }
   }
   return pop<Value>()
+}
+
+function createOperand<Value, Arguments>(
+  step: OperandStep,
+  handler: FormulaHandler<Value, Arguments>,
+): Value | Constant {
+  switch (step.do) {
+    case 'cell':
+      return handler.createCellRefExpr(step.text, step.sheetPrefix)
+    case 'columns':
+      return handler.createColRefExpr(step.text, step.sheetPrefix)
+    case 'rows':
+      return handler.createRowRefExpr(step.text, step.sheetPrefix)
+    case 'name':
+      return handler.getVariableExpr(step.text, step.sheetPrefix)
+    case 'number':
+      return handler.numberify(step.text)
+    case 'negativeNumber':
+      return -handler.numberify(step.text)
+    case 'string':
+      return handler.extractString(step.text)
+    case 'logic':
+      return step.value
+    case 'error':
+      return handler.getErrorFromText(step.text)
+  }
+}
+
+/** Takes the elements of an array off the stack, on which they lie row by row. */
+function takeRows(stack: Constant[], rowLengths: readonly number[]): Constant[][] {
+  const count = rowLengths.reduce((sum, length) => sum + length, 0)
+  const elements = stack.splice(stack.length - count)
+  let end = 0
+  return rowLengths.map(length => {
+    end += length
+    return elements.slice(end - length, end)
+  })
 }

@@ -1,3 +1,4 @@
+import { viewOf } from '#common/view-of.ts'
 import type { StreamFile } from '../stream-file.ts'
 
 interface Lock {
@@ -21,7 +22,7 @@ const lengthSize = 8
 
 /** The encrypted content, and its length without the padding. */
 export function splitContent(content: Uint8Array): { encrypted: Uint8Array; length: number } {
-  const view = new DataView(content.buffer, content.byteOffset, content.byteLength)
+  const view = viewOf(content)
   const whole = content.subarray(lengthSize)
   return {
     // Some programs leave half a block at the end.

@@ -1,6 +1,7 @@
 import { ecb } from '@noble/ciphers/aes.js'
 import { sha1 } from '@noble/hashes/legacy.js'
 import { concatBytes } from '@noble/hashes/utils.js'
+import { viewOf } from '#common/view-of.ts'
 import { type Encryption, splitContent } from './encryption.ts'
 import { equalBytes, hashPassword, littleEndian } from './password-hash.ts'
 
@@ -8,7 +9,7 @@ const rounds = 50_000
 
 /** The older way, with fixed methods. `info` is the stream that describes the encryption. */
 export function readStandardEncryption(info: Uint8Array): Encryption {
-  const view = new DataView(info.buffer, info.byteOffset, info.byteLength)
+  const view = viewOf(info)
   const keyLength = view.getUint32(28, true) / 8
   if (![16, 24, 32].includes(keyLength)) throw new Error('The file is not encrypted with AES.')
   const verifier = 12 + view.getUint32(8, true)

@@ -1,5 +1,6 @@
 import { md5, sha1 } from '@noble/hashes/legacy.js'
 import { concatBytes } from '@noble/hashes/utils.js'
+import { viewOf } from '#common/view-of.ts'
 import { equalBytes, hashPassword, littleEndian, utf16 } from './password-hash.ts'
 
 /** How files of 1997 to 2003 are encrypted: each of their parts with a key of its own. */
@@ -16,7 +17,7 @@ const verifierSize = 16
 
 /** `info` describes the encryption. Throws for another one. */
 export function readStreamCipher(info: Uint8Array): StreamCipher {
-  const view = new DataView(info.buffer, info.byteOffset, info.byteLength)
+  const view = viewOf(info)
   if (view.getUint32(0, true) === firstVersion) return readFirstCipher(info.subarray(4))
   const method = view.getUint32(20, true)
   const keyLength = (view.getUint32(28, true) || 40) / 8

@@ -1,4 +1,4 @@
-import type { NodeJson } from '../../document-json.ts'
+import type { NodeJson, PageSectionJson } from '../../document-json.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import type { DocxSource } from '../docx-source.ts'
 import { type Chapters, type ChapterTitle, untitled } from './chapters.ts'
@@ -7,11 +7,7 @@ import { type PageBorders, readPageBorders } from './page-borders.ts'
 import { distanceOf, hasCoverPage, readNumberFormat } from './page-setup.ts'
 import type { DecorationType, PageKind } from './sections.ts'
 
-/**
- * By the kind of page, what pages call the header or footer that they show; "" for none. Without one of their own,
- * the first page and even ones are like all others.
- */
-export type ShownTypes = Readonly<Partial<Record<PageKind, string>>>
+export type ShownTypes = PageSectionJson['header']
 
 /** Each is drawn once, for the pages to copy. Later pages go on with what those before them show. */
 const mostDecorations = 300

@@ -12,7 +12,7 @@ import type { ReadSeries } from './read-series.ts'
 import type { ChartSource } from './series-look.ts'
 import { widenExtent } from './size-bubbles.ts'
 
-type ReadAxes = Pick<ChartPlotAreaJson, 'xAxis' | 'xAxis2' | 'yAxis' | 'yAxis2'>
+export type ReadAxes = Pick<ChartPlotAreaJson, 'xAxis' | 'xAxis2' | 'yAxis' | 'yAxis2'>
 
 export function readAxes(
   groups: readonly PlotGroup[],

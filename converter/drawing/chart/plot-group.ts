@@ -1,3 +1,4 @@
+import { mostSeries } from '#office/drawing/chart/chart-json.ts'
 import { childElement, childrenNamed, elements, type XmlElement } from '../../xml/xml-element.ts'
 import { readInteger } from '../read-values.ts'
 import type { ChartKind } from './chart-json.ts'
@@ -80,9 +81,6 @@ export interface GroupedSeries {
   /** in its group, from 0 */
   readonly position: number
 }
-
-/** Office programs draw no more. */
-export const mostSeries = 255
 
 /** The series of all groups, in the order that they have in the chart. */
 export function findSeries(groups: readonly PlotGroup[]): GroupedSeries[] {

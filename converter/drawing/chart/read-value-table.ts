@@ -31,11 +31,14 @@ export function readValueTable(
   }
 }
 
-/** What the table has of a series, where it isn't what the chart draws. `isSpread` says that it has more categories. */
+/** What the table has of a series, where it isn't what the chart draws. */
+export type TableValues = Pick<ChartSeriesJson, 'tableNumbers' | 'tableValues'>
+
+/** `isSpread` says that the chart has more categories. */
 export function readTableValues(
   { group, format, values }: ReadSeries,
   isSpread: boolean,
-): Pick<ChartSeriesJson, 'tableNumbers' | 'tableValues'> {
+): TableValues {
   return {
     tableNumbers: readNumberShape(format),
     tableValues: group.stacking === 'shares' && !isSpread ? values : undefined,

@@ -30,7 +30,7 @@ const units: ReadonlyMap<string | undefined, TimeUnit> = new Map([
 /** Some ten years of days. */
 const mostPlaces = 4000
 
-interface SpreadSeries {
+export interface SpreadSeries {
   readonly series: ReadSeries[]
   /** Dates beyond the ends of the axis have no place. */
   readonly placeOf: ColumnOf

@@ -28,23 +28,33 @@ import type { DiagramPlan, DiagramPoint } from './read-diagram.ts'
 
 /** Each heading stands beside a sheet with what is below it. */
 export const headedRows: Arrange = ({ points }, room) => {
+  const rows = placeHeadedRows(points, room)
+  const headSizes = fitTogether(rows.map(({ point, head }) => insideRound(headingOf(point), head)))
+  const bodySizes = fitTogether(
+    rows.map(({ point, body: { width, height } }) => ({ text: itemsOf(point), width, height })),
+  )
+  return rows.flatMap((row, at) => drawHeadedRow(row, headSizes[at]!, bodySizes[at]!))
+}
+
+interface HeadedRow {
+  readonly point: DiagramPoint
+  readonly head: Place
+  readonly body: Place
+  /** Some authors have moved the headings to the other side. */
+  readonly isSwapped: boolean
+}
+
+function placeHeadedRows(points: readonly DiagramPoint[], room: Room): HeadedRow[] {
   const heights = points.map(({ shapes: [head, body] }) => {
     return [head?.height ?? 1, ofRows.sheetHeight * (body?.height ?? 1)] as const
   })
   const unit =
     room.height / (sum(heights.map(both => Math.max(...both))) + ofRows.gap * (points.length - 1))
   let top = 0
-  const rows = points.map((point, at) => {
-    const [head, body] = point.shapes
-    const wanted = [
-      ofRows.heading * (head?.width ?? 1),
-      point.points.length ? ofRows.sheet * (body?.width ?? 1) : 0,
-    ]
-    // Both together are never wider than the room, whatever their author chose.
-    const widths = wanted.map(share => (room.width * share) / Math.max(1, sum(wanted)))
+  return points.map((point, at) => {
+    const isSwapped = (point.shapes[0]?.shift ?? 0) > 0.5
+    const widths = widthsInRow(point, room)
     const start = (room.width - sum(widths)) / 2
-    // Some authors have moved the headings to the other side.
-    const isSwapped = (head?.shift ?? 0) > 0.5
     const lefts = isSwapped ? [start + widths[1]!, start] : [start, start + widths[0]!]
     const middle = top + (unit * Math.max(...heights[at]!)) / 2
     const placeOf = (part: 0 | 1): Place => {
@@ -54,30 +64,40 @@ export const headedRows: Arrange = ({ points }, room) => {
     top = 2 * middle - top + ofRows.gap * unit
     return { point, isSwapped, head: placeOf(0), body: placeOf(1) }
   })
-  const headSizes = fitTogether(rows.map(({ point, head }) => insideRound(headingOf(point), head)))
-  const bodySizes = fitTogether(
-    rows.map(({ point, body: { width, height } }) => ({ text: itemsOf(point), width, height })),
-  )
-  return rows.flatMap(({ point, head, body, isSwapped }, at): PlacedShape[] => {
-    const heading: PlacedShape = {
-      place: head,
-      preset: 'roundRect',
-      label: headLabel(point),
-      point,
-      text: headingOf(point),
-      size: headSizes[at]!,
-    }
-    if (!point.points.length) return [heading]
-    const sheet: PlacedShape = {
-      place: turned(body),
-      preset: 'round2SameRect',
-      deg: isSwapped ? 270 : 90,
-      label: sheetLabel(point, 'alignAccFollowNode1'),
-      point: point.points[0]!,
-    }
-    const text = { ...sheet, place: body, deg: 0, preset: 'rect', isBare: true }
-    return [sheet, heading, { ...text, text: itemsOf(point), size: bodySizes[at]! }]
-  })
+}
+
+/** Both together are never wider than the room, whatever their author chose. */
+function widthsInRow({ shapes: [head, body], points }: DiagramPoint, room: Room): number[] {
+  const wanted = [
+    ofRows.heading * (head?.width ?? 1),
+    points.length ? ofRows.sheet * (body?.width ?? 1) : 0,
+  ]
+  return wanted.map(share => (room.width * share) / Math.max(1, sum(wanted)))
+}
+
+function drawHeadedRow(
+  { point, head, body, isSwapped }: HeadedRow,
+  headSize: number,
+  bodySize: number,
+): PlacedShape[] {
+  const heading: PlacedShape = {
+    place: head,
+    preset: 'roundRect',
+    label: headLabel(point),
+    point,
+    text: headingOf(point),
+    size: headSize,
+  }
+  if (!point.points.length) return [heading]
+  const sheet: PlacedShape = {
+    place: turned(body),
+    preset: 'round2SameRect',
+    deg: isSwapped ? 270 : 90,
+    label: sheetLabel(point, 'alignAccFollowNode1'),
+    point: point.points[0]!,
+  }
+  const text = { ...sheet, place: body, deg: 0, preset: 'rect', isBare: true }
+  return [sheet, heading, { ...text, text: itemsOf(point), size: bodySize }]
 }
 
 /** The place that covers this one once it is turned by a quarter. */

@@ -2,9 +2,16 @@ import { sortBy, sum } from 'es-toolkit'
 import { blocks } from './arrange-lists.ts'
 import { headingOf, wholeTextOf } from './diagram-text.ts'
 import { fitTogether, insideRound } from './fit-diagram-text.ts'
-import { type Arrange, headLabel, type Place, scaled } from './placed-shape.ts'
+import {
+  type Arrange,
+  headLabel,
+  type Place,
+  type PlacedShape,
+  type Room,
+  scaled,
+} from './placed-shape.ts'
 import { matrix as ofMatrix, pyramid as ofPyramid } from './proportions.ts'
-import type { PointShape } from './read-diagram.ts'
+import type { DiagramPoint, PointShape } from './read-diagram.ts'
 
 const mostTiles = 4
 
@@ -13,60 +20,64 @@ export const matrix: Arrange = (plan, room) => {
   const [heading] = plan.points
   const tiles = heading?.points.slice(0, mostTiles) ?? []
   if (!heading || tiles.length === 0) return blocks(plan, room)
-  const { tile, textHeight, centerWidth, centerHeight } = ofMatrix
   const looks = plan.shapes.filter(({ isText }) => !isText)
-  const placed = (place: Place, look: PointShape | undefined): Place => {
-    const { left, top, width, height } = scaled(place, look?.width ?? 1, look?.height ?? 1)
-    const across = (look?.shift ?? 0) * place.width
-    return { left: left + across, top: top + (look?.drop ?? 0) * place.height, width, height }
-  }
-  const size = { width: tile * room.width, height: tile * room.height }
+  return [...placeTiles(tiles, looks, room), placeInMiddle(heading, looks[mostTiles], room)]
+}
+
+function placeTiles(
+  tiles: readonly DiagramPoint[],
+  looks: readonly PointShape[],
+  room: Room,
+): PlacedShape[] {
+  const size = { width: ofMatrix.tile * room.width, height: ofMatrix.tile * room.height }
   const places = tiles.map((_, at) => {
     const [left, top] = [(at % 2) * size.width, Math.floor(at / 2) * size.height]
-    return placed({ left, top, ...size }, looks[at])
+    return asMade({ left, top, ...size }, looks[at])
   })
-  const center = placed(
-    {
-      left: ((1 - centerWidth) / 2) * room.width,
-      top: ((1 - centerHeight) / 2) * room.height,
-      width: centerWidth * room.width,
-      height: centerHeight * room.height,
-    },
-    looks[mostTiles],
-  )
   // At the outer edge, or the heading would cover its letters.
   const textPlaces = places.map(({ left, top, width, height }, at): Place => {
     const isBelow = at >= 2
-    const free = (1 - textHeight) * height
+    const free = (1 - ofMatrix.textHeight) * height
     return { left, top: isBelow ? top + free : top, width, height: height - free }
   })
   const texts = tiles.map(wholeTextOf)
   const sizes = fitTogether(texts.map((text, at) => ({ text, ...textPlaces[at]! })))
-  const [headingSize] = fitTogether([insideRound(headingOf(heading), center)])
-  return [
-    ...tiles.map((point, at) => ({
-      place: places[at]!,
-      preset: 'rect',
-      label: looks[at]?.label ?? 'node1',
-      point,
-    })),
-    ...texts.map((text, at) => ({
-      place: textPlaces[at]!,
-      preset: 'rect',
-      label: looks[at]?.label ?? 'node1',
-      isBare: true,
-      text,
-      size: sizes[at]!,
-    })),
-    {
-      place: center,
-      preset: 'roundRect',
-      label: looks[mostTiles]?.label ?? 'fgShp',
-      point: heading,
-      text: headingOf(heading),
-      size: headingSize!,
-    },
-  ]
+  const drawn = tiles.map((point, at) => ({
+    place: places[at]!,
+    preset: 'rect',
+    label: looks[at]?.label ?? 'node1',
+    point,
+  }))
+  const written = texts.map((text, at) => ({
+    place: textPlaces[at]!,
+    preset: 'rect',
+    label: looks[at]?.label ?? 'node1',
+    isBare: true,
+    text,
+    size: sizes[at]!,
+  }))
+  return [...drawn, ...written]
+}
+
+function placeInMiddle(
+  heading: DiagramPoint,
+  look: PointShape | undefined,
+  room: Room,
+): PlacedShape {
+  const { centerWidth, centerHeight } = ofMatrix
+  const middle = scaled({ left: 0, top: 0, ...room }, centerWidth, centerHeight)
+  const place = asMade(middle, look)
+  const text = headingOf(heading)
+  const [size] = fitTogether([insideRound(text, place)])
+  const label = look?.label ?? 'fgShp'
+  return { place, preset: 'roundRect', label, point: heading, text, size: size! }
+}
+
+/** Where the author has moved a shape from its place, and how large they made it. */
+function asMade(place: Place, look: PointShape | undefined): Place {
+  const { left, top, width, height } = scaled(place, look?.width ?? 1, look?.height ?? 1)
+  const across = (look?.shift ?? 0) * place.width
+  return { left: left + across, top: top + (look?.drop ?? 0) * place.height, width, height }
 }
 
 /** Boxes below each other on a triangle. */

@@ -28,49 +28,82 @@ export function evaluateGeometry(
   height: number,
   adjustValues: AdjustValues = {},
 ): GeometryDefinition {
-  const w = width * emuPerPx
-  const h = height * emuPerPx
-  const data = createGuideData({ l: 0, t: 0, r: w, b: h, w, h })
-  for (const formula of definition.adjustValueList ?? []) {
-    const { name } = formula
-    const given = Object.hasOwn(adjustValues, name) ? adjustValues[name] : undefined
-    setGuide(data, formula, given)
-  }
-  for (const formula of definition.shapeGuideList ?? []) setGuide(data, formula)
-
-  const value = (operand: GuideOperand) => finite(compileGuideOperand(operand)(data))
-  const point = ({ x, y }: OperandPoint) => ({ x: value(x), y: value(y) })
-  const command = ({ action, point: one, points, arcAttrs }: CommandDefinition) => ({
-    action,
-    ...(one && { point: point(one) }),
-    ...(points && { points: points.map(point) }),
-    ...(arcAttrs && {
-      arcAttrs: {
-        wR: value(arcAttrs.wR),
-        hR: value(arcAttrs.hR),
-        stAng: value(arcAttrs.stAng),
-        swAng: value(arcAttrs.swAng),
-      },
-    }),
-  })
-  const path = ({ stroke, fill, ...own }: PathDefinition): PathDefinition => ({
-    // A space of 0 would mean the box's own px.
-    w: own.w || Math.round(w) || 1,
-    h: own.h || Math.round(h) || 1,
-    stroke: stroke ?? true,
-    fill: fill ?? 'norm',
-    paths: own.paths.map(command),
-  })
-  const px = (operand: GuideOperand) => pxFromEmu(value(operand))
-  const { rect } = definition
+  const size = { w: width * emuPerPx, h: height * emuPerPx }
+  const guides = workOutGuides(definition, size, adjustValues)
+  const evaluate: Evaluate = operand => finite(compileGuideOperand(operand)(guides))
+  const px: Evaluate = operand => pxFromEmu(evaluate(operand))
+  const { pathList, rect, connectionList } = definition
   return {
-    pathList: definition.pathList?.map(path) ?? [],
+    pathList: (pathList ?? []).map(path => evaluatePath(path, size, evaluate)),
     ...(rect && { rect: { l: px(rect.l), t: px(rect.t), r: px(rect.r), b: px(rect.b) } }),
-    connectionList: (definition.connectionList ?? []).map(({ ang, pos }) => ({
-      ang: value(ang),
-      pos: { x: px(pos.x), y: px(pos.y) },
+    connectionList: (connectionList ?? []).map(({ ang, pos }) => ({
+      ang: evaluate(ang),
+      pos: evaluatePoint(pos, px),
     })),
   }
+}
+
+type Evaluate = (operand: GuideOperand) => number
+
+/** in EMU */
+interface Space {
+  readonly w: number
+  readonly h: number
+}
+
+function evaluatePath(
+  { w, h, stroke, fill, paths }: PathDefinition,
+  size: Space,
+  evaluate: Evaluate,
+): PathDefinition {
+  return {
+    // A space of 0 would mean the box's own px.
+    w: w || Math.round(size.w) || 1,
+    h: h || Math.round(size.h) || 1,
+    stroke: stroke ?? true,
+    fill: fill ?? 'norm',
+    paths: paths.map(command => evaluateCommand(command, evaluate)),
+  }
+}
+
+function evaluateCommand(
+  { action, point, points, arcAttrs }: CommandDefinition,
+  evaluate: Evaluate,
+): CommandDefinition {
+  return {
+    action,
+    ...(point && { point: evaluatePoint(point, evaluate) }),
+    ...(points && { points: points.map(one => evaluatePoint(one, evaluate)) }),
+    ...(arcAttrs && {
+      arcAttrs: {
+        wR: evaluate(arcAttrs.wR),
+        hR: evaluate(arcAttrs.hR),
+        stAng: evaluate(arcAttrs.stAng),
+        swAng: evaluate(arcAttrs.swAng),
+      },
+    }),
+  }
+}
+
+const evaluatePoint = ({ x, y }: OperandPoint, evaluate: Evaluate) => ({
+  x: evaluate(x),
+  y: evaluate(y),
+})
+
+/** The values of all names that the outline's formulas use. */
+function workOutGuides(
+  { adjustValueList, shapeGuideList }: GeometryDefinition,
+  { w, h }: Space,
+  adjustValues: AdjustValues,
+): GeometryData {
+  const guides = createGuideData({ l: 0, t: 0, r: w, b: h, w, h })
+  for (const formula of adjustValueList ?? []) {
+    const { name } = formula
+    const given = Object.hasOwn(adjustValues, name) ? adjustValues[name] : undefined
+    setGuide(guides, formula, given)
+  }
+  for (const formula of shapeGuideList ?? []) setGuide(guides, formula)
+  return guides
 }
 
 function setGuide(data: GeometryData, { name, fmla }: NamedFormula, given?: number): void {

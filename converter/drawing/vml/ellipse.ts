@@ -1,6 +1,7 @@
 import type { Point } from '#common/point.ts'
 import { quarterHandle } from '../geometry/quarter-handle.ts'
-/** in 1/60000 degree */
+
+/** Angles are those of presets: in 1/60000 degree, clockwise. */
 export const wholeTurn = 21600000
 
 /** A quarter of an ellipse that begins along one axis and ends along the other. */
@@ -12,15 +13,41 @@ export function quarter(from: Point, to: Point, axis: 'x' | 'y'): [Point, Point,
 }
 
 /** The direction in which a point is seen from the centre. */
-export function angleOf(center: Point, point: Point): number {
+function angleOf(center: Point, point: Point): number {
   const turns = Math.atan2(point.y - center.y, point.x - center.x) / (2 * Math.PI)
   return (turns < 0 ? turns + 1 : turns) * wholeTurn
 }
 
 /** The ellipse's point in a direction. */
-export function onEllipse(center: Point, wR: number, hR: number, angle: number): Point {
+export function onEllipse({ center, radii }: Pick<Arc, 'center' | 'radii'>, angle: number): Point {
   const radians = (angle / wholeTurn) * 2 * Math.PI
   const [cos, sin] = [Math.cos(radians), Math.sin(radians)]
-  const reach = 1 / Math.hypot(cos / (wR || 1), sin / (hR || 1))
+  const reach = 1 / Math.hypot(cos / (radii.x || 1), sin / (radii.y || 1))
   return { x: center.x + reach * cos, y: center.y + reach * sin }
+}
+
+/** An arc of an ellipse. It starts in one direction from the centre and goes on by `sweep`, clockwise. */
+export interface Arc {
+  readonly center: Point
+  /** half the width and height of the ellipse */
+  readonly radii: Point
+  readonly start: number
+  readonly sweep: number
+}
+
+/** By the box of the ellipse, and the x and y of two points towards which the arc starts and ends. */
+export function arcBetween(
+  [left = 0, top = 0, right = 0, bottom = 0, ...ends]: readonly number[],
+  isClockwise: boolean,
+): Arc {
+  const [fromX = 0, fromY = 0, toX = 0, toY = 0] = ends
+  const center = { x: (left + right) / 2, y: (top + bottom) / 2 }
+  const start = angleOf(center, { x: fromX, y: fromY })
+  const turn = (angleOf(center, { x: toX, y: toY }) - start + wholeTurn) % wholeTurn
+  return {
+    center,
+    radii: { x: Math.abs(right - left) / 2, y: Math.abs(bottom - top) / 2 },
+    start,
+    sweep: isClockwise ? turn || wholeTurn : turn - wholeTurn,
+  }
 }

@@ -3,7 +3,7 @@ import type {
   CommandDefinition,
   PathDefinition,
 } from '#office/drawing/geometry/shape-definition.ts'
-import { angleOf, onEllipse, quarter, wholeTurn } from './ellipse.ts'
+import { type Arc, arcBetween, onEllipse, quarter } from './ellipse.ts'
 
 /** Longer ones take seconds to draw. */
 const mostTokens = 100_000
@@ -71,13 +71,14 @@ class PathWriter {
     this.current = points[2]
   }
 
-  /** Angles are those of presets: in 1/60000 degree, clockwise. */
-  arc(center: Point, wR: number, hR: number, stAng: number, swAng: number, joins: boolean): void {
-    const begin = onEllipse(center, wR, hR, stAng)
+  arc(arc: Arc, joins: boolean): void {
+    const { radii, start, sweep } = arc
+    const begin = onEllipse(arc, start)
     if (joins) this.lineTo(begin)
     else this.moveTo(begin)
-    this.#commands.push({ action: 'arcTo', arcAttrs: { wR, hR, stAng, swAng } })
-    this.current = onEllipse(center, wR, hR, stAng + swAng)
+    const arcAttrs = { wR: radii.x, hR: radii.y, stAng: start, swAng: sweep }
+    this.#commands.push({ action: 'arcTo', arcAttrs })
+    this.current = onEllipse(arc, start + sweep)
   }
 
   close(): void {
@@ -113,22 +114,15 @@ const byAngles = (joins: boolean): Command => ({
   operands: 6,
   run(path, [x = 0, y = 0, wR = 0, hR = 0, start = 0, sweep = 0]) {
     const angle = (value: number) => (-value / 65536) * 60000
-    path.arc({ x, y }, wR, hR, angle(start), angle(sweep), joins)
+    const arc = { center: { x, y }, radii: { x: wR, y: hR } }
+    path.arc({ ...arc, start: angle(start), sweep: angle(sweep) }, joins)
   },
 })
 
 /** An arc by the box of its ellipse and two points towards which it starts and ends. */
 const byPoints = (isClockwise: boolean, joins: boolean): Command => ({
   operands: 8,
-  run(path, numbers) {
-    const [left = 0, top = 0, right = 0, bottom = 0] = numbers
-    const center = { x: (left + right) / 2, y: (top + bottom) / 2 }
-    const start = angleOf(center, pointAt(numbers, 4))
-    const turn = (angleOf(center, pointAt(numbers, 6)) - start + wholeTurn) % wholeTurn
-    const sweep = isClockwise ? turn || wholeTurn : turn - wholeTurn
-    const [wR, hR] = [Math.abs(right - left) / 2, Math.abs(bottom - top) / 2]
-    path.arc(center, wR, hR, start, sweep, joins)
-  },
+  run: (path, numbers) => path.arc(arcBetween(numbers, isClockwise), joins),
 })
 
 const quarterFrom = (axis: 'x' | 'y'): Command => ({

@@ -1,3 +1,4 @@
+import { viewOf } from '#common/view-of.ts'
 import { bmpFile, bmpOfPixels } from '../bmp.ts'
 import type { Box } from './coordinates.ts'
 import { innerPictureUrl } from './inner-picture-url.ts'
@@ -83,8 +84,4 @@ function transparentPixels(
     }
   }
   return pixels
-}
-
-function viewOf(bytes: Uint8Array): DataView {
-  return new DataView(bytes.buffer, bytes.byteOffset, bytes.byteLength)
 }

@@ -1,5 +1,6 @@
 import type { Matrix } from '#common/matrix.ts'
 import type { Point } from '#common/point.ts'
+import { viewOf } from '#common/view-of.ts'
 import { type Bitmap, readBitmap } from './bitmap.ts'
 import type { Box } from './coordinates.ts'
 import { colorText } from './tools.ts'
@@ -12,7 +13,7 @@ export class EmfRecord {
   readonly #view: DataView
 
   constructor(bytes: Uint8Array, at: number) {
-    const whole = new DataView(bytes.buffer, bytes.byteOffset, bytes.byteLength)
+    const whole = viewOf(bytes)
     this.type = whole.getUint32(at, true)
     this.size = whole.getUint32(at + 4, true)
     const length = Math.min(this.size, bytes.length - at)

@@ -1,14 +1,11 @@
-import { escapeXml } from '#common/escape-xml.ts'
-import { combined, identity, type Matrix, scaleOf } from '#common/matrix.ts'
-import { measuringContext } from '#common/measuring-context.ts'
+import { identity, type Matrix, scaleOf } from '#common/matrix.ts'
 import type { Point } from '#common/point.ts'
-import { hasGreekLetters, isSymbolFont, symbolText } from '../../fonts/symbol-fonts.ts'
 import { type Bitmap, drawPart } from './bitmap.ts'
 import { cutByStencil } from './blending.ts'
 import { type Box, deviceMatrix, mapped, type UnitMapping } from './coordinates.ts'
-import { findFence } from './fences.ts'
-import { type ArcEnd, Outline, short, writeMatrix } from './outline.ts'
-import { imageElement, namedFamily, SvgDrawing } from './svg-drawing.ts'
+import { drawText } from './draw-text.ts'
+import { type ArcEnd, Outline, writeMatrix } from './outline.ts'
+import { imageElement, SvgDrawing } from './svg-drawing.ts'
 import {
   type Brush,
   blackPen,
@@ -69,9 +66,6 @@ interface Stencil {
 }
 
 const maximalDepth = 10_000
-/** The signs of the font Symbol are that wide on average, in its sizes. */
-const usualSignWidth = 0.6
-const narrowest = 0.3
 /** of a tool in the older format, whose records have 16 bits for it */
 const highestNumber = 0xffff
 
@@ -314,56 +308,13 @@ export class Painter {
 
   text(text: string, at: Point, { length, box, fillsBox, isClipped }: TextOptions): void {
     const before = this.#state
-    const { font, textAlign, textColor, backgroundColor, position } = before
-    if (box && fillsBox) this.fillBoxes([box], solidBrush(backgroundColor))
+    const { position } = before
+    if (box && fillsBox) this.fillBoxes([box], solidBrush(before.backgroundColor))
     if (box && isClipped) this.clipToBox(box)
-    const goesOn = (textAlign & 1) !== 0
-    const origin = goesOn ? position : at
-    // A positive height is that of a line, which is taller than its letters.
-    const height = font.height < 0 ? -font.height : font.height / 1.15 || 12
-    const matrix = this.#textMatrix(origin)
-    // Elsewhere than on the author's computer their fonts are missing, or know no letters.
-    const hasSigns = isSymbolFont(font.family)
-    const fence = hasSigns ? findFence(font.family, text) : undefined
-    const standIn = fence || hasGreekLetters(font.family) ? 'serif' : font.standIn
-    const shown = fence?.sign ?? (hasSigns ? symbolText(font.family, text) : text)
-    // Equations make high brackets narrower so.
-    const share = hasSigns && font.width > 0 ? font.width / (usualSignWidth * height) : 1
-    const squeeze = Math.min(1, Math.max(narrowest, share))
-    const place = writeMatrix(combined(matrix, [squeeze, 0, 0, 1, 0, 0]))
-    const anchor = { 2: 'end', 6: 'middle' }[textAlign & 6]
-    const hasLength =
-      length !== undefined &&
-      length > 0 &&
-      (hasSigns || isLikelyLength(length / height, shown, standIn))
-    const drop = { 0: 0.905, 8: -0.212 }[textAlign & 24] ?? 0
-    const attributes = [
-      `transform="${place}"`,
-      `y="${short(drop * height)}"`,
-      `font-size="${short(height * (fence?.size ?? 1))}"`,
-      `fill="${textColor}"`,
-      'xml:space="preserve"',
-      anchor && `text-anchor="${anchor}"`,
-      `font-family="${hasSigns ? '' : namedFamily(font.family)}${standIn}"`,
-      font.weight >= 600 && 'font-weight="bold"',
-      font.isItalic && 'font-style="italic"',
-      (font.isUnderlined || font.isStruckOut) &&
-        `text-decoration="${font.isUnderlined ? 'underline ' : ''}${font.isStruckOut ? 'line-through' : ''}"`,
-      // The same width as in the file, although the font may be another one.
-      hasLength && `textLength="${short(length / squeeze)}"`,
-      // Signs are as wide as they are high.
-      hasLength && !hasSigns && 'lengthAdjust="spacingAndGlyphs"',
-    ]
-    if (fence?.path) {
-      const sized = `transform="${place} translate(0 ${short(drop * height)}) scale(${short(height)})"`
-      const look = fence.isFilled
-        ? `fill="${textColor}"`
-        : `fill="none" stroke="${textColor}" stroke-width=".03"`
-      this.drawing.add(`<path d="${fence.path}" ${sized} ${look}/>`, this.#state.clip)
-    } else if (shown.trim() !== '') {
-      const element = `<text ${attributes.filter(Boolean).join(' ')}>${escapeXml(shown)}</text>`
-      this.drawing.add(element, this.#state.clip)
-    }
+    const goesOn = (before.textAlign & 1) !== 0
+    const matrix = this.#textMatrix(goesOn ? position : at)
+    const drawn = drawText(text, before, { matrix, length })
+    if (drawn) this.drawing.add(drawn, this.#state.clip)
     this.set({ clip: before.clip })
     if (goesOn && length) this.set({ position: { x: position.x + length, y: position.y } })
   }
@@ -454,19 +405,6 @@ export class Painter {
       y,
     ]
   }
-}
-
-/** Letters. In a text of no more, the room that files leave for the last one counts. */
-const shortText = 4
-/** Of its usual width, how narrow a text may be in a narrow font */
-const narrowText = 0.75
-
-/** `length` is in sizes of the font. Some programs tell a wrong one for the last letter, behind which nothing stands. */
-function isLikelyLength(length: number, text: string, family: string): boolean {
-  const context = text.length > shortText ? undefined : measuringContext()
-  if (!context) return true
-  context.font = `100px ${family}`
-  return length >= (narrowText * context.measureText(text).width) / 100
 }
 
 /** What every device has, under numbers of their own. */

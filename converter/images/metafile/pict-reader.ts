@@ -1,4 +1,5 @@
 import type { Point } from '#common/point.ts'
+import { viewOf } from '#common/view-of.ts'
 import type { Box } from './coordinates.ts'
 
 /** Reads a drawing of older Macs, whose numbers begin with their highest byte. Throws beyond its end. */
@@ -9,7 +10,7 @@ export class PictReader {
 
   constructor(bytes: Uint8Array) {
     this.#bytes = bytes
-    this.#view = new DataView(bytes.buffer, bytes.byteOffset, bytes.byteLength)
+    this.#view = viewOf(bytes)
   }
 
   get length(): number {

@@ -1,4 +1,5 @@
 import type { Point } from '#common/point.ts'
+import { viewOf } from '#common/view-of.ts'
 import { type Bitmap, readBitmap } from './bitmap.ts'
 import type { Box } from './coordinates.ts'
 import { colorText } from './tools.ts'
@@ -14,7 +15,7 @@ export class WmfRecord {
   readonly #view: DataView
 
   constructor(bytes: Uint8Array, at: number) {
-    const whole = new DataView(bytes.buffer, bytes.byteOffset, bytes.byteLength)
+    const whole = viewOf(bytes)
     this.size = whole.getUint32(at, true) * 2
     this.type = whole.getUint16(at + 4, true)
     const length = Math.max(0, Math.min(this.size, bytes.length - at) - 6)

@@ -1,3 +1,4 @@
+import { viewOf } from '#common/view-of.ts'
 import { placeableKey } from '../image-kind.ts'
 import { Painter } from './painter.ts'
 import { wmfCommands } from './wmf-commands.ts'
@@ -66,8 +67,4 @@ function placeOf(bytes: Uint8Array, records: readonly WmfRecord[]) {
   const { x: left, y: top } = origin ?? { x: 0, y: 0 }
   const { x: width, y: height } = size?.x && size.y ? size : { x: 1000, y: 1000 }
   return { box: { left, top, right: left + width, bottom: top + height }, unitsPerInch: 96 }
-}
-
-function viewOf(bytes: Uint8Array): DataView {
-  return new DataView(bytes.buffer, bytes.byteOffset, bytes.byteLength)
 }

@@ -1,3 +1,4 @@
+import { mostSeries } from '#office/drawing/chart/chart-json.ts'
 import { makeElement, value } from '../../xml/make-element.ts'
 import { childElement, childrenNamed, type XmlElement } from '../../xml/xml-element.ts'
 import type { DrawingParts } from '../drawing/drawing-parts.ts'
@@ -49,7 +50,6 @@ const labelPlaces: ReadonlyMap<string | undefined, string> = new Map([
   ['outside-maximum', 'high'],
 ])
 
-const mostSeries = 255
 /** of grids and axes that say nothing of it */
 const usualLook: Properties = new Map([['svg:stroke-color', '#000000']])
 const levelTitle: Properties = new Map([['style:rotation-angle', '0']])

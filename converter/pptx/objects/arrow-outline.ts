@@ -87,10 +87,13 @@ const path = (
   stroke: boolean,
 ): PathDefinition => ({ w: 0, h: 0, fill, stroke, paths })
 
-interface DrawnHead {
+interface HeadShape {
   readonly paths: readonly PathDefinition[]
   /** px of the line that the head stands for */
   readonly covered: number
+}
+
+interface DrawnHead extends HeadShape {
   /** leads from the tip along the line */
   readonly inwards: Point
 }
@@ -110,47 +113,51 @@ function drawHead(
     x: tip.x + forth * inwards.x - aside * inwards.y,
     y: tip.y + forth * inwards.y + aside * inwards.x,
   })
-  const closed = (...points: Point[]) => [
-    path([move(points[0]!), ...points.slice(1).map(lineTo), close], 'norm', false),
-  ]
-  switch (kind) {
-    case 'triangle':
-      return {
-        paths: closed(tip, at(length, half), at(length, -half)),
-        covered: length - 1,
-        inwards,
-      }
-    case 'stealth': {
-      const covered = length * 0.6
-      const corners = [tip, at(length, half), at(covered, 0), at(length, -half)]
-      return { paths: closed(...corners), covered, inwards }
-    }
-    case 'arrow': {
-      const hook = [move(at(length, half)), lineTo(tip), lineTo(at(length, -half))]
-      return { paths: [path(hook, 'none', true)], covered: 0, inwards }
-    }
-    case 'bar':
-      return {
-        paths: closed(at(0, half), at(length, half), at(length, -half), at(0, -half)),
-        covered: 0,
-        inwards,
-      }
-    case 'diamond':
-      return {
-        paths: closed(at(-length / 2, 0), at(0, half), at(length / 2, 0), at(0, -half)),
-        covered: 0,
-        inwards,
-      }
-    case 'oval': {
-      const arcAttrs = { wR: round(half), hR: round(half), stAng: 0, swAng: 21_600_000 }
-      const start = move({ x: tip.x + half, y: tip.y })
-      return {
-        paths: [path([start, { action: 'arcTo', arcAttrs }, close], 'norm', false)],
-        covered: 0,
-        inwards,
-      }
-    }
-    default:
-      return { paths: [], covered: 0, inwards }
-  }
+  return { ...heads[kind]({ tip, length, half, at }), inwards }
 }
+
+interface HeadPlace {
+  readonly tip: Point
+  /** px along the line */
+  readonly length: number
+  /** px to either side of it */
+  readonly half: number
+  /** The point so many px from the tip along the line, and beside it. */
+  readonly at: (forth: number, aside: number) => Point
+}
+
+const heads: Readonly<Record<LineEnd, (place: HeadPlace) => HeadShape>> = {
+  none: () => ({ paths: [], covered: 0 }),
+  triangle: ({ tip, length, half, at }) => ({
+    paths: closed(tip, at(length, half), at(length, -half)),
+    covered: length - 1,
+  }),
+  stealth: ({ tip, length, half, at }) => {
+    const covered = length * 0.6
+    return { paths: closed(tip, at(length, half), at(covered, 0), at(length, -half)), covered }
+  },
+  arrow: ({ tip, length, half, at }) => {
+    const hook = [move(at(length, half)), lineTo(tip), lineTo(at(length, -half))]
+    return { paths: [path(hook, 'none', true)], covered: 0 }
+  },
+  bar: ({ length, half, at }) => ({
+    paths: closed(at(0, half), at(length, half), at(length, -half), at(0, -half)),
+    covered: 0,
+  }),
+  diamond: ({ length, half, at }) => ({
+    paths: closed(at(-length / 2, 0), at(0, half), at(length / 2, 0), at(0, -half)),
+    covered: 0,
+  }),
+  oval: ({ tip, half }) => {
+    const arcAttrs = { wR: round(half), hR: round(half), stAng: 0, swAng: 21_600_000 }
+    const start = move({ x: tip.x + half, y: tip.y })
+    return {
+      paths: [path([start, { action: 'arcTo', arcAttrs }, close], 'norm', false)],
+      covered: 0,
+    }
+  },
+}
+
+const closed = (first: Point, ...others: readonly Point[]): PathDefinition[] => [
+  path([move(first), ...others.map(lineTo), close], 'norm', false),
+]

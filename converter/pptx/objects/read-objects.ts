@@ -13,7 +13,7 @@ import { childElement, descendant, elements, type XmlElement } from '../../xml/x
 import { backgroundBehind } from '../pages/background.ts'
 import { completeShape } from '../pages/complete-shape.ts'
 import type { PageContext } from '../pages/page-context.ts'
-import { placeholderOf, shapeNames } from '../pages/placeholders.ts'
+import { type Placeholder, placeholderOf, shapeNames } from '../pages/placeholders.ts'
 import { readLetterShadow } from '../text/letter-shadow.ts'
 import { readLegacyPicture } from './legacy-picture.ts'
 import type { PageObject } from './page-object.ts'
@@ -31,52 +31,72 @@ export function readObjects(
   context: PageContext,
   frame: FigureFrame = { depth: 0, page: context.size },
 ): PageObject[] {
-  const { page, text } = context
-  if (localName(shape) === 'AlternateContent') {
+  const kind = localName(shape)
+  if (kind === 'AlternateContent') {
     return readAlternates(shape, alternate =>
       elements(alternate).flatMap(child => readObjects(child, context, frame)),
     )
   }
-  if (localName(shape) === 'control') return readControl(shape, context, frame)
+  if (kind === 'control') return readControl(shape, context, frame)
   const names = localChild(shapeNames(shape), 'cNvPr')
   if (readFlag(names?.attributes.hidden)) return []
-  const link = text.links.read(childElement(names, 'a:hlinkClick'), page.source.relationships)
-  const comments = context.comments?.onShapes.get(names?.attributes.id ?? '')
-  const linked = (object: PageObject): PageObject => ({
-    ...(link && { link }),
-    ...(comments && { comments }),
-    ...object,
-  })
-  if (localName(shape) === 'grpSp') return readGroup(shape, context, frame).map(linked)
+  const notes = readNotes(names, context)
+  const objects =
+    kind === 'grpSp' ? readGroup(shape, context, frame) : readMember(shape, context, frame)
+  return objects.map(object => ({ ...notes, ...object }))
+}
 
+/** What somebody has tied to a shape or group, for all that is seen of it. */
+function readNotes(
+  names: XmlElement | undefined,
+  { page, text, comments }: PageContext,
+): Pick<PageObject, 'link' | 'comments'> {
+  const link = text.links.read(childElement(names, 'a:hlinkClick'), page.source.relationships)
+  const own = comments?.onShapes.get(names?.attributes.id ?? '')
+  return { ...(link && { link }), ...(own && { comments: own }) }
+}
+
+function readMember(shape: XmlElement, context: PageContext, frame: FigureFrame): PageObject[] {
   const placeholder = placeholderOf(shape)
-  if (placeholder && page.level !== 'slide') return []
+  if (placeholder && context.page.level !== 'slide') return []
   const table = descendant(shape, 'a:graphic', 'a:graphicData', 'a:tbl')
-  if (table) {
-    const box = readBox(localChild(shape, 'xfrm')) ?? uprightBox(0, 0)
-    return [linked({ figure: { kind: 'table', box, table } })]
-  }
+  if (!table) return readShape(shape, placeholder, context, frame)
+  const box = readBox(localChild(shape, 'xfrm')) ?? uprightBox(0, 0)
+  return [{ figure: { kind: 'table', box, table } }]
+}
+
+function readShape(
+  shape: XmlElement,
+  placeholder: Placeholder | undefined,
+  context: PageContext,
+  frame: FigureFrame,
+): PageObject[] {
+  const { page, size } = context
   const whole = completeShape(shape, placeholder, page)
-  // Programs leave out what was never given a place.
   const isPlaced = childElement(localChild(whole, 'spPr'), 'a:xfrm') !== undefined
-  if (localName(shape) === 'sp' && !placeholder && !isPlaced) return []
+  const hasText = localName(shape) === 'sp'
+  // Programs leave out what was never given a place.
+  if (hasText && !placeholder && !isPlaced) return []
   // What fills a frame with something else than text has left the frame behind.
-  const holder = localName(shape) === 'sp' ? placeholder : undefined
+  const holder = hasText ? placeholder : undefined
   const figures = readFigures(whole, page.source, frame)
   const placed =
     holder && !isPlaced
-      ? figures.map(figure => ({ ...figure, box: usualPlace(holder, context.size) }))
+      ? figures.map(figure => ({ ...figure, box: usualPlace(holder, size) }))
       : figures
   const shown = placed.length
     ? placed.map(figure => withLetterShadow(figure, context))
     : readLegacyPicture(shape, page.source)
-  const showsBackground = readFlag(shape.attributes.useBgFill)
-  return [...groundOf(shape, shown, context), ...shown].map(figure => {
-    if (!showsBackground || figure.kind !== 'shape') return linked({ figure, placeholder: holder })
-    const fill = backgroundBehind(figure.box, context)
-    return linked({ figure: { ...figure, fill }, placeholder: holder })
-  })
+  const seen = [...groundOf(shape, shown, context), ...shown]
+  const drawn = readFlag(shape.attributes.useBgFill)
+    ? seen.map(figure => withBackground(figure, context))
+    : seen
+  return drawn.map(figure => ({ figure, placeholder: holder }))
 }
+
+/** Filled with what the page has behind it. */
+const withBackground = (figure: Figure, context: PageContext): Figure =>
+  figure.kind === 'shape' ? { ...figure, fill: backgroundBehind(figure.box, context) } : figure
 
 /** Where nothing is seen of a box but its letters, its shadow is theirs. */
 function withLetterShadow(figure: Figure, { page }: PageContext): Figure {

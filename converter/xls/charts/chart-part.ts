@@ -1,3 +1,4 @@
+import { mostSeries } from '#office/drawing/chart/chart-json.ts'
 import type { ReadingBudget } from '../../container/reading-budget.ts'
 import { makeElement, value } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
@@ -13,7 +14,7 @@ import {
   findFirst,
   readChartTree,
 } from './chart-records.ts'
-import { ChartValues, mostSeries } from './chart-values.ts'
+import { ChartValues } from './chart-values.ts'
 import { frameElement, plotFrame, textLook, textProperties, usualFrameElement } from './look.ts'
 import {
   type ChartSeries,

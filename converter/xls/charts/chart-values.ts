@@ -1,3 +1,4 @@
+import { mostSeries } from '#office/drawing/chart/chart-json.ts'
 import { NumberFormatCodes } from '../../xlsx/styles/number-format-codes.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
@@ -14,7 +15,6 @@ type SeriesPart = (typeof seriesPart)[keyof typeof seriesPart]
 
 /** More than a chart can show */
 const mostPoints = 20_000
-export const mostSeries = 255
 
 type CachedPoints = (string | number | undefined)[]
 

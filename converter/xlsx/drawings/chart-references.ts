@@ -1,5 +1,5 @@
 import type { ChartConfigJson, ChartSeriesJson } from '../../drawing/chart/chart-json.ts'
-import { isReversed } from '../../drawing/chart/read-chart.ts'
+import { isReversed } from '../../drawing/chart/series-order.ts'
 import {
   childElement,
   childrenNamed,

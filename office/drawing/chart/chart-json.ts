@@ -20,6 +20,9 @@ export type { ChartGradient, LabelPosition, LegendPosition, MarkerSymbol, Number
  * Writers give all that isn't optional; readers count on none of it. Sizes of texts and lines are px.
  */
 
+/** Office programs draw no more, and the chart library takes a millisecond for each. */
+export const mostSeries = 255
+
 export interface ChartBorderJson {
   readonly borderColor: string
   readonly borderWidth: number

@@ -25,13 +25,9 @@ export interface Scrollable {
   scrollBy(dx: number | null, dy: number | null): void
 }
 
-/** From this share of the element's width or height on, the pointer counts as near a scroll bar. */
-const nearScrollbar = 0.85
-
 export function useScrollable(element: Ref<HTMLElement | null>): Scrollable {
   const scrollTop = shallowRef(0)
   const scrollLeft = shallowRef(0)
-  const pointerNearScrollbar = shallowRef(false)
 
   const readPosition = (el: HTMLElement): void => {
     scrollTop.value = el.scrollTop
@@ -73,35 +69,49 @@ export function useScrollable(element: Ref<HTMLElement | null>): Scrollable {
     (el, _old, onCleanup) => {
       if (!el) return
       const onScroll = () => readPosition(el)
-      const onMove = (event: PointerEvent) => {
-        // A finger has no scroll bar to find, and measuring would hold up a pinch.
-        if (event.pointerType === 'touch') return
-        pointerNearScrollbar.value =
-          event.clientX > el.offsetWidth * nearScrollbar ||
-          event.clientY > el.offsetHeight * nearScrollbar
-      }
       el.addEventListener('scroll', onScroll, { passive: true })
-      el.addEventListener('pointermove', onMove, { passive: true })
-      onCleanup(() => {
-        el.removeEventListener('scroll', onScroll)
-        el.removeEventListener('pointermove', onMove)
-      })
+      onCleanup(() => el.removeEventListener('scroll', onScroll))
     },
     { immediate: true, flush: 'sync' },
   )
+  const isNearScrollbar = usePointerNearScrollbar(element)
 
   return reactive({
     scrollEl: element,
     scrollTop,
     scrollLeft,
     classes: computed(() =>
-      pointerNearScrollbar.value ? ['scrollable', 'highlight-scroller'] : ['scrollable'],
+      isNearScrollbar.value ? ['scrollable', 'highlight-scroller'] : ['scrollable'],
     ),
     isAtEnd: () => element.value !== null && isAtEnd(element.value),
     isFollowingEnd: () => followingEnd?.signal.aborted === false,
     scrollTo,
     scrollBy,
   })
+}
+
+/** From this share of the element's width or height on, the pointer counts as near a scroll bar. */
+const nearScrollbar = 0.85
+
+function usePointerNearScrollbar(element: Ref<HTMLElement | null>): Ref<boolean> {
+  const isNear = shallowRef(false)
+  watch(
+    element,
+    (el, _old, onCleanup) => {
+      if (!el) return
+      const onMove = (event: PointerEvent) => {
+        // A finger has no scroll bar to find, and measuring would hold up a pinch.
+        if (event.pointerType === 'touch') return
+        isNear.value =
+          event.clientX > el.offsetWidth * nearScrollbar ||
+          event.clientY > el.offsetHeight * nearScrollbar
+      }
+      el.addEventListener('pointermove', onMove, { passive: true })
+      onCleanup(() => el.removeEventListener('pointermove', onMove))
+    },
+    { immediate: true, flush: 'sync' },
+  )
+  return isNear
 }
 
 function targetPosition(asked: number | null, current: number): number {

@@ -1,4 +1,4 @@
-import { Parser } from 'htmlparser2'
+import { type Handler, Parser } from 'htmlparser2'
 
 /** An element that the markup read so far has left open. */
 interface OpenElement {
@@ -72,72 +72,90 @@ const repeated = new Set(['colgroup', 'summary', 'thead'])
  * cut goes on in the next piece; the browser closes what a piece leaves open.
  */
 export function splitIntoPieces(markup: string): string[] {
-  const pieces: string[] = []
-  const open: OpenElement[] = []
-  let reopened = ''
-  let start = 0
-  /** elements since then, and what they weigh */
-  let elementCount = 0
-  let weight = 0
+  return new MarkupCutter(markup).cutAll()
+}
 
-  const cut = (end: number): void => {
-    pieces.push(reopened + markup.slice(start, end))
-    reopened = open.slice(0, mostReopened).map(reopen).join('')
-    start = end
-    elementCount = 0
-    weight = 0
+class MarkupCutter implements Partial<Handler> {
+  readonly #markup: string
+  readonly #parser: Parser
+  readonly #pieces: string[] = []
+  /** from the outermost one on */
+  readonly #open: OpenElement[] = []
+  /** The current piece: where it starts, what it has again of the one before, and what it holds so far. */
+  #start = 0
+  #reopened = ''
+  #elementCount = 0
+  #weight = 0
+
+  constructor(markup: string) {
+    this.#markup = markup
+    this.#parser = new Parser(this, { decodeEntities: false })
   }
 
-  const parser = new Parser(
-    {
-      onopentag(name, attributes, isImplied) {
-        const { startIndex, endIndex } = parser
-        const length = startIndex - start + elementCount * elementLength
-        const outermost = open[0]
-        // What has been cut once is no longer kept together, so its further pieces can be short.
-        const isWhole = outermost && outermost.start >= start
-        const isLong = isWhole
-          ? startIndex - outermost.start > longestElement ||
-            weight - outermost.weightBefore > heaviestElement
-          : length > (pieces.length > 0 ? pieceLength : firstPieceLength)
-        const isTooLong = length > longestPiece || weight > heaviestPiece
-        if ((isLong && starts.has(name)) || isTooLong) cut(startIndex)
+  cutAll(): string[] {
+    const { length } = this.#markup
+    this.#parser.end(this.#markup)
+    if (this.#start < length || this.#pieces.length === 0) this.#cut(length)
+    return this.#pieces
+  }
 
-        const isShort = !isImplied && endIndex - startIndex < longestOpening
-        open.push({
-          name,
-          start: startIndex,
-          opening: isShort ? markup.slice(startIndex, endIndex + 1) : `<${name}>`,
-          itemNumber: Number.parseInt(attributes.start ?? '', 10) || 1,
-          weightBefore: weight,
-        })
-        elementCount += 1
-        weight += weightOf(name, attributes)
-      },
-      onclosetag(name, isImplied) {
-        const closed = open.pop()
-        const parent = open.at(-1)
-        if (!closed || !parent) return
-        if (name === 'li') parent.itemNumber += 1
-        const end = isImplied ? parser.startIndex : parser.endIndex + 1
-        if (repeated.has(name) && end - closed.start <= longestOpening) {
-          parent.opening += markup.slice(closed.start, end)
-        }
-      },
-      ontext(text) {
-        const end = parser.endIndex + 1
-        const share = plainShare(text)
-        while (text && end - start > longestPiece * share) {
-          const from = Math.max(start, end - text.length)
-          cut(from + breakWithin(markup.slice(from, Math.min(end, from + longestElement * share))))
-        }
-      },
-    },
-    { decodeEntities: false },
-  )
-  parser.end(markup)
-  if (start < markup.length || pieces.length === 0) cut(markup.length)
-  return pieces
+  #cut(end: number): void {
+    this.#pieces.push(this.#reopened + this.#markup.slice(this.#start, end))
+    this.#reopened = this.#open.slice(0, mostReopened).map(reopen).join('')
+    this.#start = end
+    this.#elementCount = 0
+    this.#weight = 0
+  }
+
+  onopentag(name: string, attributes: Readonly<Record<string, string>>, isImplied: boolean): void {
+    const { startIndex, endIndex } = this.#parser
+    if (this.#isCutBefore(name, startIndex)) this.#cut(startIndex)
+    const isShort = !isImplied && endIndex - startIndex < longestOpening
+    this.#open.push({
+      name,
+      start: startIndex,
+      opening: isShort ? this.#markup.slice(startIndex, endIndex + 1) : `<${name}>`,
+      itemNumber: Number.parseInt(attributes.start ?? '', 10) || 1,
+      weightBefore: this.#weight,
+    })
+    this.#elementCount += 1
+    this.#weight += weightOf(name, attributes)
+  }
+
+  #isCutBefore(name: string, at: number): boolean {
+    const length = at - this.#start + this.#elementCount * elementLength
+    if (length > longestPiece || this.#weight > heaviestPiece) return true
+    if (!starts.has(name)) return false
+    const outermost = this.#open[0]
+    // What has been cut once is no longer kept together, so its further pieces can be short.
+    const isWhole = outermost && outermost.start >= this.#start
+    if (!isWhole) return length > (this.#pieces.length > 0 ? pieceLength : firstPieceLength)
+    return (
+      at - outermost.start > longestElement ||
+      this.#weight - outermost.weightBefore > heaviestElement
+    )
+  }
+
+  onclosetag(name: string, isImplied: boolean): void {
+    const closed = this.#open.pop()
+    const parent = this.#open.at(-1)
+    if (!closed || !parent) return
+    if (name === 'li') parent.itemNumber += 1
+    const end = isImplied ? this.#parser.startIndex : this.#parser.endIndex + 1
+    if (repeated.has(name) && end - closed.start <= longestOpening) {
+      parent.opening += this.#markup.slice(closed.start, end)
+    }
+  }
+
+  ontext(text: string): void {
+    const end = this.#parser.endIndex + 1
+    const share = plainShare(text)
+    while (text && end - this.#start > longestPiece * share) {
+      const from = Math.max(this.#start, end - text.length)
+      const to = Math.min(end, from + longestElement * share)
+      this.#cut(from + breakWithin(this.#markup.slice(from, to)))
+    }
+  }
 }
 
 function weightOf(name: string, { type, value }: Readonly<Record<string, string>>): number {

@@ -8,8 +8,6 @@ import {
   shallowRef,
   watch,
 } from 'vue'
-import { dispatchKey } from '#common/key-map.ts'
-import { belongsToControl } from '../input/control-keys.ts'
 import { bindControlToggle } from '../input/control-toggle.ts'
 import { useConfigStore } from '../stores/config.ts'
 import { useControlStore } from '../stores/control.ts'
@@ -25,6 +23,7 @@ import { OMLoadingPanel } from './loading-panel.tsx'
 import { OMMask } from './mask.tsx'
 import { OMFloatingPanel, OMSearchPanel } from './type-panels.tsx'
 import { useViewCssVars } from './view-css-vars.ts'
+import { useViewKeys } from './view-keys.ts'
 import '#kit/core/theme.css'
 import './om-view.css'
 
@@ -56,6 +55,7 @@ export const OMView = defineComponent({
     const hasHeader = computed(() => wasShown.value && !config.hideHeader)
     const isContentShown = computed(() => view.visibility && !view.loading && !view.fallback)
     const { activeItemView, renderItemViews } = useItemViews(isContentShown)
+    const { onKeydown, onKeyup } = useViewKeys(activeItemView)
 
     const focus = (): void => holder.value?.focus({ preventScroll: true })
     expose({ focus })
@@ -64,9 +64,6 @@ export const OMView = defineComponent({
     onMounted(() => {
       bindControlToggle(itemArea.value!)
       new ResizeObserver(reportSize).observe(itemArea.value!)
-      // Past the last button, or once a button with the focus has gone, keys come to the page itself.
-      document.addEventListener('keydown', event => isForPage(event) && onKeydown(event))
-      document.addEventListener('keyup', event => isForPage(event) && onKeyup(event))
     })
     watch(
       () => view.visibility,
@@ -83,14 +80,6 @@ export const OMView = defineComponent({
     const onContextmenu = (event: MouseEvent): void => {
       const isAllowed = document.documentElement.dataset.omAllowContextMenu === 'true'
       if (!isAllowed && !selectsByFinger(event)) event.preventDefault()
-    }
-    const onKeydown = (event: KeyboardEvent): void => {
-      if (belongsToControl(event) || dispatchKey(event, activeItemView()?.hotkeyMap)) return
-      bus.emit('hotkey', event)
-    }
-    const onKeyup = (event: KeyboardEvent): void => {
-      if (belongsToControl(event) || dispatchKey(event, activeItemView()?.keyupMap)) return
-      bus.emit('keyup', event)
     }
     const onMouseenter = (): void => {
       if (config.highlight.redrawOnHover) activeItemView()?.redrawHighlights?.()
@@ -139,10 +128,6 @@ const selectsByFinger = (event: MouseEvent): boolean =>
   event instanceof PointerEvent &&
   event.pointerType === 'touch' &&
   getSelection()?.isCollapsed === false
-
-/** Whether nothing has the focus while the viewer is shown. */
-const isForPage = ({ target }: KeyboardEvent): boolean =>
-  useViewStore().visibility && (target === document.body || target === document.documentElement)
 
 /** Keeps the view store's size that of the item area. */
 function reportSizeOf({ offsetWidth: width, offsetHeight: height }: HTMLElement, bus: EventBus) {

@@ -82,17 +82,8 @@ export function init(
     hotOptions: gridOptions,
   })
   key = mounted
-  const showFirst = async (): Promise<void> => {
-    const grid = await waitForGrid(mounted)
-    if (!grid) return
-    showWorkbook(grid, dataBridge)
-    if (onZoom) grid.addHook('afterSetZoomLevel', (_, factor) => onZoom(factor))
-    onReady()
-    await waitForPaint()
-    void equipGrid(mounted)
-  }
   let started: Promise<LoadingHandle> = dataBridge.asyncInit(snapshot, {
-    onActiveInit: showFirst,
+    onActiveInit: () => showFirstSheet(mounted, dataBridge, onReady, onZoom),
     isTop: whole !== undefined,
   })
   return {
@@ -101,19 +92,10 @@ export function init(
       if (whole) {
         const content = await whole
         if (!content || !viewerInstances.has(mounted)) return mounted
-        started = replaceWorkbook(
-          mounted,
-          dataBridge,
-          openWorkbook(content, uiBridge, features),
-          content,
-        )
+        const replacing = openWorkbook(content, uiBridge, features)
+        started = replaceWorkbook(mounted, dataBridge, replacing, content)
       }
-      const isChanged = await (await started).processDelayInfo()
-      const isFilled = await fillPivotTables(mounted)
-      uiBridge.endLoading()
-      const grid = await equipGrid(mounted)
-      if (isChanged || isFilled) grid?.render()
-      else grid?.renderOverlays()
+      await finishLoading(mounted, await started, uiBridge)
       return mounted
     },
     abort() {
@@ -136,6 +118,35 @@ function openWorkbook(
   workbook.setReadonly(true)
   workbook.setEditorMode(Workbook.EDITOR_MODE.HISTORY)
   return dataBridge
+}
+
+async function showFirstSheet(
+  key: InstanceKey,
+  dataBridge: LocalDataBridge,
+  onReady: () => void,
+  onZoom?: (factor: number) => void,
+): Promise<void> {
+  const grid = await waitForGrid(key)
+  if (!grid) return
+  showWorkbook(grid, dataBridge)
+  if (onZoom) grid.addHook('afterSetZoomLevel', (_, factor) => onZoom(factor))
+  onReady()
+  await waitForPaint()
+  void equipGrid(key)
+}
+
+/** Adds what the first sheet could be shown without. */
+async function finishLoading(
+  key: InstanceKey,
+  loading: LoadingHandle,
+  uiBridge: ViewerUIBridge,
+): Promise<void> {
+  const isChanged = await loading.processDelayInfo()
+  const isFilled = await fillPivotTables(key)
+  uiBridge.endLoading()
+  const grid = await equipGrid(key)
+  if (isChanged || isFilled) grid?.render()
+  else grid?.renderOverlays()
 }
 
 /**

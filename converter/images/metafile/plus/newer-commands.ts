@@ -1,3 +1,4 @@
+import { viewOf } from '#common/view-of.ts'
 import { joinBytes } from '../../../container/join-bytes.ts'
 import type { SvgDrawing } from '../svg-drawing.ts'
 import { plusCommands } from './plus-commands.ts'
@@ -25,7 +26,7 @@ export class NewerCommands {
 
   /** The records of one comment. */
   play(comment: Uint8Array): void {
-    const view = new DataView(comment.buffer, comment.byteOffset, comment.byteLength)
+    const view = viewOf(comment)
     for (let at = 0; at + headLength <= comment.length; ) {
       const size = view.getUint32(at + 4, true)
       if (size < headLength) return

@@ -1,5 +1,6 @@
 import type { Matrix } from '#common/matrix.ts'
 import type { Point } from '#common/point.ts'
+import { viewOf } from '#common/view-of.ts'
 import type { PaintColor } from '../../../drawing/color/paint-color.ts'
 import type { Box } from '../coordinates.ts'
 
@@ -13,7 +14,7 @@ export class PlusReader {
   #at = 0
 
   constructor(bytes: Uint8Array) {
-    this.#view = new DataView(bytes.buffer, bytes.byteOffset, bytes.byteLength)
+    this.#view = viewOf(bytes)
   }
 
   get left(): number {

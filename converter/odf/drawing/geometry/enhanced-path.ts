@@ -1,5 +1,11 @@
 import type { Point } from '#common/point.ts'
-import { angleOf, onEllipse, quarter, wholeTurn } from '../../../drawing/vml/ellipse.ts'
+import {
+  type Arc,
+  arcBetween,
+  onEllipse,
+  quarter,
+  wholeTurn,
+} from '../../../drawing/vml/ellipse.ts'
 import type { XmlElement } from '../../../xml/xml-element.ts'
 import { OutlinePath, type ViewBox } from './outline-path.ts'
 
@@ -55,17 +61,12 @@ const pointAt = (numbers: readonly number[], at: number): Point => ({
   y: numbers[at + 1]!,
 })
 
-function arc(
-  path: OutlinePath,
-  { center, radii }: { center: Point; radii: Point },
-  start: number,
-  sweep: number,
-  joins: boolean,
-): void {
-  const pointIn = (angle: number) => onEllipse(center, radii.x, radii.y, angle)
-  if (joins) path.lineTo(pointIn(start))
-  else path.moveTo(pointIn(start))
-  path.arcTo(radii, start, sweep, pointIn(start + sweep))
+function drawArc(path: OutlinePath, arc: Arc, joins: boolean): void {
+  const { radii, start, sweep } = arc
+  const begin = onEllipse(arc, start)
+  if (joins) path.lineTo(begin)
+  else path.moveTo(begin)
+  path.arcTo(radii, start, sweep, onEllipse(arc, start + sweep))
 }
 
 /** An arc by its centre and radii, from one angle to another one. */
@@ -76,21 +77,15 @@ const byAngles = (joins: boolean): Command => ({
     const sweep = (to - from) * perDegree
     const isWhole = sweep !== 0 && sweep % wholeTurn === 0
     const turn = isWhole ? wholeTurn : ((sweep % wholeTurn) + wholeTurn) % wholeTurn
-    arc(path, { center: { x, y }, radii: { x: wR, y: hR } }, start, turn, joins)
+    const ellipse = { center: { x, y }, radii: { x: wR, y: hR } }
+    drawArc(path, { ...ellipse, start, sweep: turn }, joins)
   },
 })
 
 /** An arc by the box of its ellipse and two points towards which it starts and ends. */
 const byPoints = (isClockwise: boolean, joins: boolean): Command => ({
   operands: 8,
-  run(path, numbers) {
-    const [left = 0, top = 0, right = 0, bottom = 0] = numbers
-    const center = { x: (left + right) / 2, y: (top + bottom) / 2 }
-    const radii = { x: Math.abs(right - left) / 2, y: Math.abs(bottom - top) / 2 }
-    const start = angleOf(center, pointAt(numbers, 4))
-    const turn = (angleOf(center, pointAt(numbers, 6)) - start + wholeTurn) % wholeTurn
-    arc(path, { center, radii }, start, isClockwise ? turn || wholeTurn : turn - wholeTurn, joins)
-  },
+  run: (path, numbers) => drawArc(path, arcBetween(numbers, isClockwise), joins),
 })
 
 const quarterFrom = (axis: 'x' | 'y'): Command => ({
@@ -137,9 +132,10 @@ const commands: ReadonlyMap<string, Command> = new Map<string, Command>([
       operands: 4,
       run(path, [wR = 0, hR = 0, start = 0, sweep = 0]) {
         const [from, turn] = [start * perDegree, sweep * perDegree]
-        const begin = onEllipse({ x: 0, y: 0 }, wR, hR, from)
+        const radii = { x: wR, y: hR }
+        const begin = onEllipse({ center: { x: 0, y: 0 }, radii }, from)
         const center = { x: path.current.x - begin.x, y: path.current.y - begin.y }
-        path.arcTo({ x: wR, y: hR }, from, turn, onEllipse(center, wR, hR, from + turn))
+        path.arcTo(radii, from, turn, onEllipse({ center, radii }, from + turn))
       },
     },
   ],

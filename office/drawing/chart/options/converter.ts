@@ -1,6 +1,7 @@
 import type { TitleComponentOption } from 'echarts/components'
 import { clamp } from 'es-toolkit'
 import type { CellValue } from '../chart-data.ts'
+import { mostSeries } from '../chart-json.ts'
 import { colorOr, parseHexColor } from '../colors.ts'
 import type { LabelConfig } from '../config/label.ts'
 import { paletteColor } from '../config/palette.ts'
@@ -43,9 +44,6 @@ export interface PreparedSeries {
   readonly name: string
   readonly data: readonly unknown[]
 }
-
-/** No office program draws more, and the chart library takes a millisecond for each. */
-const mostSeries = 255
 
 /** More can't be read, and each takes longer than its point. */
 const mostLabels = 4000

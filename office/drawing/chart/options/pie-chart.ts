@@ -96,47 +96,40 @@ export class PieChartOptionConverter extends ChartOptionConverter {
     const left = getLegendSide(this.model) === 'left' ? bound.left - PLOT_STYLE.plotGap : 0
     const center = [bound.left + plotWidth / 2 - left, bound.top + plotHeight / 2] as const
     const box = { left, right: bound.right - PLOT_STYLE.plotGap }
-    const beside = Math.min(center[0], width - box.right - left - center[0])
-    const radius = this.fitRadius(most, beside)
-    const hole = (settings.getPieHoleSize() / 100) * radius
+    const room = Math.min(center[0], width - box.right - left - center[0])
+    const outer = this.fitRadius(most, room)
+    const inner = (settings.getPieHoleSize() / 100) * outer
 
     const ground = this.getGround()
-    const [x, y] = [bound.left + plotWidth / 2 - radius, center[1] - radius]
-    const grid = ground && {
-      grid: { ...ground, left: x, top: y, width: 2 * radius, height: 2 * radius },
+    const [x, y] = [left + center[0] - outer, center[1] - outer]
+    const pies = this.#convertPies({ center, inner, outer, room })
+    return {
+      ...(ground && {
+        grid: { ...ground, left: x, top: y, width: 2 * outer, height: 2 * outer },
+      }),
+      series: pies.map(pie => ({ ...pie, ...box })),
     }
+  }
 
-    const series = this.series.map((one, at) => ({ ...one, config: this.#getSettings(at) }))
+  /** One pie, or rings around each other. */
+  #convertPies(place: PiePlace): SeriesOptions[] {
+    const series = this.series.map(({ data }, at) => ({ data, config: this.#getSettings(at) }))
     const isRing = ({ config }: { config: SeriesConfig }) => config.getPieHoleSize(true) !== null
     const rings = series.filter(isRing)
     if (series.length < 2 || !rings.length) {
-      const place = { center, inner: hole, outer: radius, room: beside }
-      return {
-        ...grid,
-        series: [{ ...this.#convertPie(series[0]?.data ?? [], settings, place), ...box }],
-      }
+      return [this.#convertPie(series[0]?.data ?? [], this.model.ensurePieSeries(), place)]
     }
+    const { inner: hole, outer: radius } = place
     const ringWidth = (radius - hole) / rings.length
-    const placed = [
-      ...rings.map(({ data, config }, at) => {
-        const inner = hole + at * ringWidth
-        return this.#convertPie(data, config, {
-          center,
-          inner,
-          outer: inner + ringWidth,
-          room: beside,
-        })
-      }),
-      // A further one would lie under it.
-      ...series
-        .filter(one => !isRing(one))
-        .slice(0, 1)
-        .map(({ data, config }) => {
-          const outer = hasUnseenSlices(config) || !hole ? radius : hole
-          return this.#convertPie(data, config, { center, inner: 0, outer, room: beside })
-        }),
-    ]
-    return { ...grid, series: placed.map(one => ({ ...one, ...box })) }
+    const converted = rings.map(({ data, config }, at) => {
+      const inner = hole + at * ringWidth
+      return this.#convertPie(data, config, { ...place, inner, outer: inner + ringWidth })
+    })
+    // A further one would lie under it.
+    const whole = series.find(one => !isRing(one))
+    if (!whole) return converted
+    const outer = hasUnseenSlices(whole.config) || !hole ? radius : hole
+    return [...converted, this.#convertPie(whole.data, whole.config, { ...place, inner: 0, outer })]
   }
 
   /** How many series there is room for around each other, and over them. */

@@ -1,3 +1,4 @@
+import type { CustomSeriesRenderItemAPI, CustomSeriesRenderItemReturn } from 'echarts'
 import { isRecord } from '#office/model/values/records.ts'
 import type { ChartSpansJson } from '../chart-json.ts'
 import { colorOr } from '../colors.ts'
@@ -42,42 +43,78 @@ function convertSpan(
   most: number,
 ): SeriesOptions {
   const isLying = places.isLying || span.isAcross === true
-  const ranges: unknown[] = Array.isArray(span.ranges) ? span.ranges : []
-  const drawn = ranges.flatMap(range => {
+  const draw = isNumber(span.boxWidth) && span.boxWidth ? drawBoxes(span) : drawLines(span, isLying)
+  return {
+    type: 'custom',
+    data: listRanges(span.ranges, placeOf).slice(0, most),
+    encode: isLying ? { x: [1, 2], y: 0 } : { x: 0, y: [1, 2] },
+    renderItem: (_, item) => draw(placeRange(item, isLying)),
+    clip: true,
+    silent: true,
+    z: 3,
+    standsOn: positionOf(span.series),
+    ...(span.axis2 === true && { [places.isLying ? 'xAxisIndex' : 'yAxisIndex']: 1 }),
+  }
+}
+
+/** The place of each range among the categories, its two values, and the share of a category that it stands aside. */
+function listRanges(ranges: unknown, placeOf: SpanPlaces['placeOf']): number[][] {
+  if (!Array.isArray(ranges)) return []
+  return ranges.flatMap((range: unknown) => {
     if (!Array.isArray(range) || !range.slice(0, 3).every(isNumber)) return []
     const [at, from, to] = range as [number, number, number]
     const place = placeOf(at)
     return place === undefined ? [] : [[place, from, to, 0]]
   })
-  const data = drawn.slice(0, most)
-  const stroke = colorOr('#000000', span.borderColor)
-  const lineWidth = isNumber(span.borderWidth) ? span.borderWidth : 0
-  const boxWidth = isNumber(span.boxWidth) ? span.boxWidth : 0
+}
+
+/** px, of one range of values */
+interface PlacedRange {
+  /** along the categories */
+  readonly middle: number
+  /** that one category takes up */
+  readonly room: number
+  /** along the values, like `to` */
+  readonly from: number
+  readonly to: number
+}
+
+function placeRange(item: CustomSeriesRenderItemAPI, isLying: boolean): PlacedRange {
+  const [at, start, end, offset] = [0, 1, 2, 3].map(dimension => Number(item.value(dimension)))
+  /** px along the categories, then along the values */
+  const toPlace = (value: number) => {
+    const place = item.coord(isLying ? [value, at!] : [at!, value])
+    return isLying ? place.toReversed() : place
+  }
+  const [across, from] = toPlace(start!) as [number, number]
+  const [, to] = toPlace(end!) as [number, number]
+  const size = item.size!(isLying ? [0, 1] : [1, 0]) as [number, number]
+  const room = size[isLying ? 1 : 0]
+  return { middle: across + offset! * room, room, from, to }
+}
+
+type DrawRange = (range: PlacedRange) => CustomSeriesRenderItemReturn
+
+const lineWidthOf = ({ borderWidth }: Unchecked<ChartSpansJson>): number =>
+  isNumber(borderWidth) ? borderWidth : 0
+
+function drawBoxes(span: Unchecked<ChartSpansJson>): DrawRange {
   const fill = colorOr('transparent', span.backgroundColor)
+  const stroke = colorOr('#000000', span.borderColor)
+  const lineWidth = lineWidthOf(span)
+  return ({ middle, room, from, to }) => {
+    const width = room * Number(span.boxWidth)
+    const [x, y, height] = [middle - width / 2, Math.min(from, to), Math.abs(to - from)]
+    return { type: 'rect', shape: { x, y, width, height }, style: { fill, stroke, lineWidth } }
+  }
+}
+
+function drawLines(span: Unchecked<ChartSpansJson>, isLying: boolean): DrawRange {
+  const reach = span.hasEnds ? endReach : 0
+  const lineWidth = lineWidthOf(span)
+  const stroke = colorOr('#000000', span.borderColor)
   const lineDash = getDash(span.type, lineWidth)
-  const renderItem: SeriesOptions['renderItem'] = (_, item) => {
-    const [at, start, end, offset] = [0, 1, 2, 3].map(dimension => Number(item.value(dimension)))
-    /** px along the categories, then along the values */
-    const toPlace = (value: number) => {
-      const place = item.coord(isLying ? [value, at!] : [at!, value]) as [number, number]
-      return isLying ? place.toReversed() : place
-    }
-    const [across, from] = toPlace(start!) as [number, number]
-    const [, to] = toPlace(end!) as [number, number]
-    const size = item.size!(isLying ? [0, 1] : [1, 0]) as [number, number]
-    const room = size[isLying ? 1 : 0]
-    const middle = across + offset! * room
-    if (boxWidth) {
-      const width = room * boxWidth
-      const shape = {
-        x: middle - width / 2,
-        y: Math.min(from, to),
-        width,
-        height: Math.abs(to - from),
-      }
-      return { type: 'rect', shape, style: { fill, stroke, lineWidth } }
-    }
-    const reach = span.hasEnds ? endReach : 0
+  return ({ middle, from, to }) => {
     // In one go, as there may be thousands, and the library takes its time for each shape.
     const points = [
       [middle - reach, from],
@@ -87,21 +124,7 @@ function convertSpan(
       [middle - reach, to],
       [middle + reach, to],
     ]
-    return {
-      type: 'polyline',
-      shape: { points: isLying ? points.map(one => one.toReversed()) : points },
-      style: { fill: 'none', stroke, lineWidth, lineDash },
-    }
-  }
-  return {
-    type: 'custom',
-    data,
-    encode: isLying ? { x: [1, 2], y: 0 } : { x: 0, y: [1, 2] },
-    renderItem,
-    clip: true,
-    silent: true,
-    z: 3,
-    standsOn: positionOf(span.series),
-    ...(span.axis2 === true && { [places.isLying ? 'xAxisIndex' : 'yAxisIndex']: 1 }),
+    const shape = { points: isLying ? points.map(one => one.toReversed()) : points }
+    return { type: 'polyline', shape, style: { fill: 'none', stroke, lineWidth, lineDash } }
   }
 }

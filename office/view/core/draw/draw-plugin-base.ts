@@ -28,6 +28,16 @@ interface OldChildren {
   offset: number
 }
 
+/** One walk over the children of a node. */
+interface Scan {
+  /** among what is on the page */
+  readonly cursor: DrawDomCursor
+  readonly oldChildren: OldChildren
+  /** Whether an old child is also one of the new ones. */
+  readonly isStillThere: (old: Node) => boolean
+  readonly options: ScanOptions
+}
+
 /**
  * The redraw: compares the tree with the one that is on the page, keeps every element that still fits, and
  * draws only the rest.
@@ -51,31 +61,16 @@ export abstract class DrawPluginBase<
   ): { readonly changed: readonly Element[] } {
     const cursor = new DrawDomCursor(element)
     const oldChildren: OldChildren = { node: old, index: 0, offset: 0 }
+    const scan: Scan = { cursor, oldChildren, isStillThere: childTest(node), options }
     const findOld = indexFinder(old)
-    const isStillThere = childTest(node)
     let offset = 0
     for (const child of node.getContent()) {
       const pos = start + offset
       options.onBeforeRender?.(child)
       const index = findOld(child, oldChildren.index)
       if (index !== -1) this.#skipOld(oldChildren, index, pos)
-      const rank = child.getRenderRank()
-      child.resetRenderRank()
-
       const oldChild = old.maybeChild(oldChildren.index)
-      let kept: Element | undefined
-      if (index !== -1 && rank === RENDER_NONE && !options.dirty?.has(child)) {
-        kept = cursor.reach(oldChildren.offset)
-      } else if (
-        oldChild &&
-        rank !== RENDER_REDRAW &&
-        this.#fits(child, oldChild, options) &&
-        // Old nodes that are still to come keep their elements for themselves.
-        (oldChild === child || !isStillThere(oldChild))
-      ) {
-        kept = this.#reuse(cursor, child, oldChild, oldChildren.offset, pos, options)
-      }
-
+      const kept = this.#keep(scan, child, oldChild, index !== -1, pos)
       if (kept && oldChild) {
         this.#report(0, kept, child, pos, oldChildren.index)
         moveTo(cursor, kept, child, offset, oldChildren.offset)
@@ -95,6 +90,25 @@ export abstract class DrawPluginBase<
     const changed = cursor.getChangedArray()
     this.hookChange(node, element, changed)
     return { changed }
+  }
+
+  /** The element that is there for the old child, once it shows the new one; undefined where it can't. */
+  #keep(
+    { cursor, oldChildren, isStillThere, options }: Scan,
+    child: Node,
+    old: Node | null,
+    isSame: boolean,
+    pos: number,
+  ): Element | undefined {
+    const rank = child.getRenderRank()
+    child.resetRenderRank()
+    if (isSame && rank === RENDER_NONE && !options.dirty?.has(child)) {
+      return cursor.reach(oldChildren.offset)
+    }
+    if (!old || rank === RENDER_REDRAW || !this.#fits(child, old, options)) return undefined
+    // Old nodes that are still to come keep their elements for themselves.
+    if (old !== child && isStillThere(old)) return undefined
+    return this.#reuse(cursor, child, old, oldChildren.offset, pos, options)
   }
 
   /** Whether what was drawn for the old node can show the new one, apart from the content. */

@@ -1,0 +1,61 @@
+import type { XmlElement } from '../../xml/xml-element.ts'
+import type { ColorSource } from '../color/read-color.ts'
+import { AutomaticLook } from './automatic-look.ts'
+import type { ChartKind } from './chart-json.ts'
+import { toShares } from './chart-table.ts'
+import { labelFormat } from './plot-axes.ts'
+import {
+  findAxes,
+  findGroups,
+  findSeries,
+  hasSeries,
+  type PlotAxes,
+  type PlotGroup,
+} from './plot-group.ts'
+import { type ReadSeries, readSeries } from './read-series.ts'
+import type { ChartSource } from './series-look.ts'
+import { type SpreadSeries, spreadDates } from './spread-dates.ts'
+import { readTrendLines } from './trend-lines.ts'
+
+/** The series of a chart, with all that is drawn of them. */
+export interface ChartPlot {
+  /** `c:plotArea` */
+  readonly element: XmlElement
+  readonly axes: PlotAxes
+  readonly groups: readonly [PlotGroup, ...PlotGroup[]]
+  readonly source: ChartSource
+  readonly kind: ChartKind | 'hybrid'
+  /** Whether its groups are all of one kind, and stacked alike. */
+  readonly isUniform: boolean
+  /** as the file has them */
+  readonly own: readonly ReadSeries[]
+  /** the same, but shares where those are stacked */
+  readonly series: readonly ReadSeries[]
+  /** where dates stand as far apart as they are */
+  readonly spread: SpreadSeries | undefined
+  /** all that are drawn, at their places, with their trend lines behind them */
+  readonly shown: readonly ReadSeries[]
+}
+
+/** Undefined for a chart without series. */
+export function readChartPlot(
+  space: XmlElement,
+  element: XmlElement,
+  colors: ColorSource,
+): ChartPlot | undefined {
+  const axes = findAxes(element)
+  const [first, ...others] = findGroups(element, axes).filter(hasSeries)
+  if (!first) return undefined
+  const groups = [first, ...others] as const
+  const found = findSeries(groups)
+  const source = { ...colors, look: new AutomaticLook(space, colors, found.length) }
+  const own = found.map((one, at) => readSeries(one, at, source))
+  const series = toShares(own)
+  const [names] = first.axes
+  const spread = spreadDates(series, names, labelFormat(names, series))
+  const placed = spread?.series ?? series
+  const shown = [...placed, ...readTrendLines(placed, source)]
+  const kind = shown.some(({ group }) => group.kind !== first.kind) ? 'hybrid' : first.kind
+  const isUniform = kind !== 'hybrid' && groups.every(({ stacking }) => stacking === first.stacking)
+  return { element, axes, groups, source, kind, isUniform, own, series, spread, shown }
+}

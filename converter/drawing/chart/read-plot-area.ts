@@ -1,0 +1,66 @@
+import type { ChartJson, ChartPlotAreaJson, ChartSeriesJson } from './chart-json.ts'
+import type { ChartPlot } from './chart-plot.ts'
+import { alignToRow, findColumns } from './chart-table.ts'
+import { nameDates } from './name-dates.ts'
+import { formatAxes, type ReadAxes, readAxes, scaleAxes } from './plot-axes.ts'
+import { readGround } from './read-ground.ts'
+import { readPlotPlace } from './read-plot-place.ts'
+import type { ReadSeries } from './read-series.ts'
+import { readTableValues, readValueTable, type TableValues } from './read-value-table.ts'
+import { readSpans } from './value-spans.ts'
+
+/** `blanks` says how lines go over missing values, `data` is what the series are drawn of. */
+export function readPlotArea(
+  plot: ChartPlot,
+  data: ChartJson['data'],
+  blanks: string | undefined,
+): ChartPlotAreaJson {
+  const { element, source, own, series, spread } = plot
+  const axes = readPlotAxes(plot)
+  const columnOf = findColumns(plot.shown, spread?.placeOf ?? (at => at))
+  const spans = readSpans(series, axes.yAxis, columnOf, source)
+  const valueTable = readValueTable(element, own, source)
+  const tableValues = valueTable ? own.map(one => readTableValues(one, spread !== undefined)) : []
+  // Its columns are as wide as the places of their categories.
+  if (valueTable && axes.xAxis) axes.xAxis.reachesEnds = undefined
+  return {
+    ...readGround(element, source),
+    place: readPlotPlace(element),
+    valueTable,
+    ...axes,
+    series: plot.shown.map((one, at) => {
+      return configureSeries(one, plot, data[at + 1]!, tableValues[at])
+    }),
+    // Lines go on over the days without a point.
+    blankAs: blanks === 'span' || spread ? 'span' : 'gap',
+    spans: spans.length > 0 ? spans : undefined,
+  }
+}
+
+function readPlotAxes({ axes: all, groups, source, series, spread, shown }: ChartPlot): ReadAxes {
+  const axes = readAxes(groups, all, source)
+  const dates = spread?.days ?? series.find(one => one.dates?.length)?.dates
+  if (dates && axes.xAxis) axes.xAxis.named = nameDates(groups[0].axes[0], dates)
+  scaleAxes(axes, shown)
+  formatAxes(axes, shown, source)
+  return axes
+}
+
+/** `row` is what the data have of the series. */
+function configureSeries(
+  { group, values, config: { type, label, ...own } }: ReadSeries,
+  { kind, isUniform }: ChartPlot,
+  row: ChartJson['data'][number],
+  tableValues: TableValues | undefined,
+): ChartSeriesJson {
+  return {
+    type: kind === 'hybrid' ? type : undefined,
+    stacked: (!isUniform && group.stacking !== undefined) || undefined,
+    ...own,
+    ...tableValues,
+    label:
+      kind === 'scatter' && label.texts
+        ? { ...label, texts: alignToRow(label.texts, values, row) }
+        : label,
+  }
+}

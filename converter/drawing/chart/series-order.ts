@@ -1,0 +1,75 @@
+import type { ChartConfigJson, ChartJson, ChartKind } from './chart-json.ts'
+import { orderStacks } from './read-legend.ts'
+import type { ReadSeries } from './read-series.ts'
+
+/** The series in the order in which they are drawn, and their names in that of the legend. */
+export function inOrder(read: ChartJson, series: readonly ReadSeries[]): ChartJson {
+  const order = orderLegend(read.config, series)
+  if (order) read.config.legend.order = order
+  return isReversed(read.config) ? reverseSeries(read) : read
+}
+
+/** Of mixed charts, in the order in which their legends list them. */
+const legendKinds: readonly ChartKind[] = ['area', 'bar', 'line', 'scatter', 'pie']
+
+/**
+ * The places of the series in the legend, where that isn't their order: series of a kind stand together, a
+ * stack is listed from its top, and bars that are turned round as if they weren't.
+ */
+function orderLegend(config: ChartConfigJson, series: readonly ReadSeries[]): number[] | undefined {
+  if (config.barDir === 'bar') return orderLying(config, series)
+  if (isReversed(config)) return series.map((_, at) => series.length - 1 - at)
+  const isBeside = config.legend.position === 'l' || config.legend.position === 'r'
+  const hasStacks = isBeside && series.some(({ group }) => group.stacking)
+  if (!hasStacks && config.chartType !== 'hybrid') return undefined
+  const order = hasStacks ? orderStacks(series) : series.map((_, at) => at)
+  const rank = (at: number) => legendKinds.indexOf(series[at]!.group.kind)
+  return order.toSorted((a, b) => rank(a) - rank(b))
+}
+
+/** Lines that lie beside bars are listed after them. */
+function orderLying(config: ChartConfigJson, series: readonly ReadSeries[]): number[] | undefined {
+  if (config.chartType !== 'hybrid') return undefined
+  const listed = isReversed(config) ? series.toReversed() : series
+  const rank = (at: number) => legendKinds.indexOf(listed[at]!.group.kind)
+  return listed.map((_, at) => at).toSorted((a, b) => rank(a) - rank(b))
+}
+
+/**
+ * Whether the last series comes first: office programs stack lying bars upwards, with their names, and turn
+ * them round together with the categories.
+ */
+export function isReversed({
+  barDir,
+  chartType,
+  grouping,
+  plotArea: { xAxis },
+}: ChartConfigJson): boolean {
+  const isBackwards = xAxis?.scaling.orientation === 'maxMin'
+  if (chartType === 'hybrid') return barDir === 'bar' && !isBackwards
+  return chartType === 'bar' && grouping !== 'stacked' && (barDir === 'bar') !== isBackwards
+}
+
+function reverseSeries({ data: [header, ...rows], config, ...rest }: ChartJson): ChartJson {
+  const { plotArea, legend } = config
+  const { valueTable } = plotArea
+  const last = plotArea.series.length - 1
+  const turn = (places: readonly number[] | undefined) => places?.map(at => last - at)
+  const spans = plotArea.spans?.map(span =>
+    span.series === undefined ? span : { ...span, series: last - span.series },
+  )
+  return {
+    ...rest,
+    data: [header!, ...rows.reverse()],
+    config: {
+      ...config,
+      legend: { ...legend, leftOut: turn(legend.leftOut) },
+      plotArea: {
+        ...plotArea,
+        series: plotArea.series.toReversed(),
+        spans,
+        valueTable: valueTable && { ...valueTable, series: turn(valueTable.series) },
+      },
+    },
+  }
+}

@@ -1,0 +1,93 @@
+import { escapeXml } from '#common/escape-xml.ts'
+import { combined, type Matrix } from '#common/matrix.ts'
+import { measuringContext } from '#common/measuring-context.ts'
+import { hasGreekLetters, isSymbolFont, symbolText } from '../../fonts/symbol-fonts.ts'
+import { type Fence, findFence } from './fences.ts'
+import { short, writeMatrix } from './outline.ts'
+import { namedFamily } from './svg-drawing.ts'
+import type { Font } from './tools.ts'
+
+interface TextLook {
+  readonly font: Font
+  readonly textColor: string
+  /** Bits: 2 right, 6 centre, 8 bottom, 24 baseline */
+  readonly textAlign: number
+}
+
+/** In the units of the drawing, whose matrix begins where the text does. */
+interface TextPlace {
+  readonly matrix: Matrix
+  /** how far the text goes on */
+  readonly length: number | undefined
+}
+
+/** The signs of the font Symbol are that wide on average, in its sizes. */
+const usualSignWidth = 0.6
+const narrowest = 0.3
+
+/** The text as SVG; undefined where nothing of it is seen. */
+export function drawText(
+  text: string,
+  { font, textColor, textAlign }: TextLook,
+  { matrix, length = 0 }: TextPlace,
+): string | undefined {
+  // A positive height is that of a line, which is taller than its letters.
+  const height = font.height < 0 ? -font.height : font.height / 1.15 || 12
+  const drop = ({ 0: 0.905, 8: -0.212 }[textAlign & 24] ?? 0) * height
+  // Elsewhere than on the author's computer their fonts are missing, or know no letters.
+  const hasSigns = isSymbolFont(font.family)
+  const fence = hasSigns ? findFence(font.family, text) : undefined
+  const squeeze = hasSigns ? squeezeOf(font, height) : 1
+  const place = writeMatrix(combined(matrix, [squeeze, 0, 0, 1, 0, 0]))
+  if (fence?.path) {
+    const sized = `transform="${place} translate(0 ${short(drop)}) scale(${short(height)})"`
+    return `<path d="${fence.path}" ${sized} ${fenceLook(fence, textColor)}/>`
+  }
+  const standIn = fence || hasGreekLetters(font.family) ? 'serif' : font.standIn
+  const shown = fence?.sign ?? (hasSigns ? symbolText(font.family, text) : text)
+  if (shown.trim() === '') return undefined
+  const anchor = { 2: 'end', 6: 'middle' }[textAlign & 6]
+  const hasLength = length > 0 && (hasSigns || isLikelyLength(length / height, shown, standIn))
+  const attributes = [
+    `transform="${place}"`,
+    `y="${short(drop)}"`,
+    `font-size="${short(height * (fence?.size ?? 1))}"`,
+    `fill="${textColor}"`,
+    'xml:space="preserve"',
+    anchor && `text-anchor="${anchor}"`,
+    `font-family="${hasSigns ? '' : namedFamily(font.family)}${standIn}"`,
+    ...fontAttributes(font),
+    // The same width as in the file, although the font may be another one.
+    hasLength && `textLength="${short(length / squeeze)}"`,
+    // Signs are as wide as they are high.
+    hasLength && !hasSigns && 'lengthAdjust="spacingAndGlyphs"',
+  ]
+  return `<text ${attributes.filter(Boolean).join(' ')}>${escapeXml(shown)}</text>`
+}
+
+/** Equations make high brackets narrower so. */
+const squeezeOf = (font: Font, height: number): number =>
+  font.width > 0 ? Math.min(1, Math.max(narrowest, font.width / (usualSignWidth * height))) : 1
+
+const fenceLook = ({ isFilled }: Fence, color: string): string =>
+  isFilled ? `fill="${color}"` : `fill="none" stroke="${color}" stroke-width=".03"`
+
+const fontAttributes = ({ weight, isItalic, isUnderlined, isStruckOut }: Font) => [
+  weight >= 600 && 'font-weight="bold"',
+  isItalic && 'font-style="italic"',
+  (isUnderlined || isStruckOut) &&
+    `text-decoration="${isUnderlined ? 'underline ' : ''}${isStruckOut ? 'line-through' : ''}"`,
+]
+
+/** Letters. In a text of no more, the room that files leave for the last one counts. */
+const shortText = 4
+/** Of its usual width, how narrow a text may be in a narrow font */
+const narrowText = 0.75
+
+/** `length` is in sizes of the font. Some programs tell a wrong one for the last letter, behind which nothing stands. */
+function isLikelyLength(length: number, text: string, family: string): boolean {
+  const context = text.length > shortText ? undefined : measuringContext()
+  if (!context) return true
+  context.font = `100px ${family}`
+  return length >= (narrowText * context.measureText(text).width) / 100
+}

@@ -1,0 +1,108 @@
+import type { Size } from '#common/size.ts'
+import { fullTurn, turnedBox } from '../../drawing/box.ts'
+import type { Box, FigureText, Outline, Sides } from '../../drawing/figure.ts'
+import { type Columns, eastAsianColumns } from '../../drawing/picture/draw-columns.ts'
+import { readDegrees, readFlag, readInteger, readPx } from '../../drawing/read-values.ts'
+import { textArea } from '../../drawing/text-area.ts'
+import { textTurnOf, turnedInsets } from '../../drawing/text-turn.ts'
+import type { XmlElement } from '../../xml/xml-element.ts'
+
+/** The attributes of `a:bodyPr`. */
+export type TextSettings = XmlElement['attributes']
+
+/** Where a text stands in its shape. All sizes are in px, as somebody sees them who turns with the text. */
+export interface TextFrame {
+  /** degrees by which the text is turned within its shape */
+  readonly turn: number
+  /** Its room is the shape's whole box, whatever the outline leaves. */
+  readonly isApart: boolean
+  /** undefined for text in lines */
+  readonly columns?: Columns
+  /** between the sides of its room and the text */
+  readonly padding: Sides
+  readonly height: number
+  /** of a line, as far as the outline has room for it */
+  readonly lineWidth: number
+  readonly room: ColumnRoom
+}
+
+/** px, of one of the columns that the lines stand in */
+export interface ColumnRoom {
+  readonly width: number
+  readonly height: number
+  readonly count: number
+  /** between two columns */
+  readonly gap: number
+  /** The first column is the one at the right. */
+  readonly fromRight: boolean
+}
+
+export function readTextFrame(
+  text: FigureText,
+  settings: TextSettings,
+  box: Box,
+  outline: Outline | undefined,
+): TextFrame {
+  const columns = readColumns(settings, box)
+  const told = columns ? 0 : readTurn(settings, text.isUpright ? box.deg : 0)
+  const isTurned = fullTurn(told + (text.turn ?? 0)) !== 0
+  // A text within its shape stands on its head with it.
+  const ownTurn = isTurned && box.flipV && !text.room ? fullTurn(told + 180) : told
+  const turn = fullTurn(ownTurn + (text.turn ?? 0))
+  const padding = turnedInsets(insetsOf(text), ownTurn)
+  const isApart = isTurned || text.room !== undefined || columns !== undefined
+  const outer = turnedBox(box, turn)
+  const inner = outline && !turn ? textArea(box, outline) : outer
+  const area = readInteger(settings.numCol) > 1 ? inner : outer
+  const room = roomOf(area, padding, columns ? {} : settings)
+  const lineWidth = room.width - area.width + inner.width
+  const { height } = isApart ? outer : inner
+  return { turn, isApart, columns, padding, height, lineWidth, room }
+}
+
+const columnsOf: ReadonlyMap<string, Columns> = new Map([
+  ['eaVert', eastAsianColumns],
+  ['wordArtVert', { letters: 'upright', from: 'left' }],
+  ['wordArtVertRtl', { letters: 'upright', from: 'right' }],
+])
+
+function readColumns(
+  { vert = '', wrap }: TextSettings,
+  { width, height }: Box,
+): Columns | undefined {
+  const columns = columnsOf.get(vert)
+  // A low shape has no room for all letters of a line below each other.
+  const isLying = wrap === 'none' && width > height
+  return columns?.letters === 'upright' && isLying ? undefined : columns
+}
+
+const readTurn = ({ vert, rot }: TextSettings, shapeTurn: number): number =>
+  fullTurn(textTurnOf(vert) + readDegrees(rot) - shapeTurn)
+
+const insetsOf = ({ insets, room }: FigureText): Sides =>
+  room
+    ? {
+        left: insets.left + room.left,
+        top: insets.top + room.top,
+        right: insets.right + room.right,
+        bottom: insets.bottom + room.bottom,
+      }
+    : insets
+
+/** No program writes more. */
+const mostColumns = 16
+
+function roomOf(
+  area: Size,
+  padding: Sides,
+  { numCol = '1', spcCol, rtlCol, wrap }: TextSettings,
+): ColumnRoom {
+  const width = area.width - padding.left - padding.right
+  const height = area.height - padding.top - padding.bottom
+  const count = Math.min(mostColumns, Math.max(1, readInteger(numCol)))
+  const gap = readPx(spcCol)
+  const ofColumn = (width - gap * (count - 1)) / count
+  return count === 1 || ofColumn <= 0 || wrap === 'none'
+    ? { width, height, count: 1, gap: 0, fromRight: false }
+    : { width: ofColumn, height, count, gap, fromRight: readFlag(rtlCol) }
+}

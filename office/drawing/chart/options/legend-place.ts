@@ -1,0 +1,143 @@
+import type { LegendComponentOption } from 'echarts/components'
+import { isRecord } from '#office/model/values/records.ts'
+import type { ChartPlaceJson } from '../chart-json.ts'
+import type { LegendConfig } from '../config/legend.ts'
+import type { ChartModel } from '../model.ts'
+import { getLegendSide } from '../plot-bound.ts'
+import { getFontHeight, PLOT_STYLE } from '../plot-style.ts'
+import { isNumber, type Unchecked } from '../values.ts'
+import type { ChartFrame } from './frame.ts'
+import { getLegendPadding, largestColumnShare, legendStyle } from './legend-size.ts'
+import { breakLines, cutLines, getTextWidth } from './measure-lines.ts'
+import { removeNamePrefix } from './name-prefix.ts'
+import type { TextOptions } from './text-style.ts'
+
+/** A legend that is to find its place. Lengths are px. */
+interface UnplacedLegend {
+  readonly settings: LegendConfig
+  /** of all entries, whether they have room or not */
+  readonly names: readonly string[]
+  readonly textStyle: TextOptions
+  readonly iconWidth: number
+  /** Short names stand at the edge of the chart, and long words reach over the plot area rather than be torn. */
+  readonly keepsToEdge: boolean
+}
+
+/** Where the legend stands, and where its names are broken into lines. */
+export function placeLegend(
+  model: ChartModel,
+  legend: UnplacedLegend,
+  frame: ChartFrame,
+): LegendComponentOption {
+  const side = getLegendSide(model)
+  const place = readPlace(legend.settings.getPlace())
+  if (place) return placeFreely(place, legend, side, frame)
+  if (side === 'left' || side === 'right') return placeColumn(legend, side, frame)
+  const row = layRow(legend, frame)
+  if (side === 'bottom') return { ...row, bottom: frame.padding.bottom }
+  const fontSize = legend.textStyle.fontSize || model.ensureGlobalTextStyle().getFontSize()
+  const abovePlot =
+    frame.bound.top - PLOT_STYLE.plotGap - getFontHeight(fontSize) - frame.legend.growth
+  return { ...row, top: frame.legend.top ?? abovePlot }
+}
+
+function readPlace(place: unknown): ChartPlaceJson | undefined {
+  const { left, top, width }: Unchecked<ChartPlaceJson> = isRecord(place) ? place : {}
+  if (!isNumber(left) || !isNumber(top)) return undefined
+  return { left, top, ...(isNumber(width) && { width }) }
+}
+
+/** How much wider a row may be than its place: the names may be somewhat wider here than where they were placed. */
+const rowTolerance = 1.2
+
+/**
+ * Names stand side by side where the place is wide enough for all, else below each other, where they stay within the
+ * chart.
+ */
+function placeFreely(
+  { left, top, width }: ChartPlaceJson,
+  { settings, names, textStyle, iconWidth }: UnplacedLegend,
+  side: string,
+  frame: ChartFrame,
+): LegendComponentOption {
+  const { textGap, edgeGap } = legendStyle
+  const widths = names.map(name => getTextWidth(name, textStyle))
+  const rowWidth = widths.reduce((sum, one) => sum + iconWidth + textGap + one, 0)
+  const isRow = width
+    ? rowWidth <= width * frame.width * rowTolerance
+    : side === 'top' || side === 'bottom'
+  const columnWidth =
+    iconWidth + textGap + Math.max(0, ...widths) + 2 * getLegendPadding(settings) + edgeGap
+  const start = left * frame.width
+  return {
+    textStyle,
+    left: isRow ? start : Math.max(0, Math.min(start, frame.width - columnWidth)),
+    top: top * frame.height,
+    orient: isRow ? 'horizontal' : 'vertical',
+  }
+}
+
+/** Names that are wider than the chart are cut. */
+function layRow(
+  { textStyle, iconWidth }: UnplacedLegend,
+  { width }: ChartFrame,
+): LegendComponentOption {
+  const room = width - iconWidth - legendStyle.textGap
+  return {
+    textStyle,
+    orient: 'horizontal',
+    formatter: name => cutLines(breakLines(removeNamePrefix(name), textStyle, room), 1).join(''),
+  }
+}
+
+function placeColumn(
+  legend: UnplacedLegend,
+  side: 'left' | 'right',
+  frame: ChartFrame,
+): LegendComponentOption {
+  const { settings, textStyle } = legend
+  const { textWidth, reach } = fitColumn(legend, side, frame)
+  const middle = (frame.height - (frame.legend.height ?? 0)) / 2
+  return {
+    textStyle,
+    orient: 'vertical',
+    // Names too long for the room go on in a second line.
+    formatter: name => {
+      const lines = breakLines(removeNamePrefix(name), textStyle, textWidth)
+      return cutLines(lines, frame.legend.mostLines ?? lines.length).join('\n')
+    },
+    top: settings.getIsCentered() ? Math.max(frame.bound.top, middle) : frame.bound.top,
+    [side === 'left' ? 'right' : 'left']: frame.width - reach - 2 * getLegendPadding(settings),
+  }
+}
+
+/** px that the names of a column have, and that all of it reaches from its edge into the chart */
+interface ColumnFit {
+  readonly textWidth: number
+  readonly reach: number
+}
+
+function fitColumn(
+  { settings, names, textStyle, iconWidth, keepsToEdge }: UnplacedLegend,
+  side: 'left' | 'right',
+  { width, bound, legend }: ChartFrame,
+): ColumnFit {
+  const { textGap, edgeGap } = legendStyle
+  const widestOf = (texts: readonly string[]) =>
+    Math.max(0, ...texts.map(text => getTextWidth(text, textStyle)))
+  const column = (text: number) => iconWidth + textGap + text + edgeGap
+  const widest = widestOf(names.slice(0, legend.count))
+  const room = settings.getIsOver()
+    ? column(Math.min(widest, width * largestColumnShare))
+    : bound[side] - PLOT_STYLE.plotGap
+  const usualWidth = room - iconWidth - textGap - edgeGap
+  const longestWord = widestOf(names.flatMap(name => name.split(/[\s-]/)))
+  // Rather close to the edge than torn, or over the plot area where the file leaves too little room.
+  const isNear = longestWord <= usualWidth + edgeGap
+  const isOver = keepsToEdge && longestWord <= width * largestColumnShare
+  const textWidth = isNear || isOver ? Math.max(usualWidth, longestWord) : usualWidth
+  // Not at that of the plot area, which the file may have placed.
+  const needed = keepsToEdge && widest <= textWidth ? column(widest) : room
+  const reach = isNear ? Math.min(room, needed) : Math.max(room, column(textWidth))
+  return { textWidth, reach }
+}

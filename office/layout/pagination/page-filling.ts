@@ -1,0 +1,188 @@
+import { readOffset } from '#office/view/core/pm-element/element-kinds.ts'
+import { heightOf } from '#office/view/core/pm-element/element-record.ts'
+import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
+import { nextSegment, previousSegment } from '#office/view/core/pm-element/segments.ts'
+import { FillResult, type FillResultType } from './filling/fit.ts'
+import type { FillRecord, SpaceFiller } from './filling/space-filler.ts'
+import type { PageBuilder } from './page-builder.ts'
+import { endsUnseen, spaceAbove, spaceBelow } from './page-edges.ts'
+import type { PageSections } from './page-sections.ts'
+import type { PaginatorPlugin } from './paginator-plugin.ts'
+import type { SpaceCursor, SpaceInfo } from './space-cursor.ts'
+import type { Clearance, TextAroundDrawings } from './text-around-drawings.ts'
+
+/** What serves one page after the other. */
+export interface FillingTools {
+  readonly builder: PageBuilder
+  readonly paginator: PaginatorPlugin
+  readonly spaceFiller: SpaceFiller
+  readonly around: TextAroundDrawings
+}
+
+/** Puts the next blocks on the page of the cursor, band after band, until it is full. */
+export class PageFilling {
+  readonly #tools: FillingTools
+  readonly #cursor: SpaceCursor
+  readonly #index: number
+  readonly #page: PmElement
+  /** px that the next block goes down, below what floats above its band */
+  #padding = 0
+  #isChanged = false
+  #hasPageBreak = false
+
+  constructor(tools: FillingTools, cursor: SpaceCursor) {
+    this.#tools = tools
+    this.#cursor = cursor
+    this.#index = cursor.space_index
+    this.#page = new PmElement(tools.builder.getPageDOM(this.#index)!)
+  }
+
+  /** Tells whether the next page has other content than before. */
+  fill(): boolean {
+    const cursor = this.#cursor
+    this.#begin()
+    while (cursor.space_info && !this.#hasPageBreak) {
+      cursor.ensureContent()
+      if (!cursor.dom) break
+      this.#placeNext(cursor.dom, cursor.space_info)
+    }
+    this.#page.setData('page_break', this.#hasPageBreak)
+    cursor.ensureContent()
+    return this.#isChanged || cursor.isOverflowing
+  }
+
+  #begin(): void {
+    if (this.#cursor.isAtTop) {
+      this.#tools.around.beginPage(this.#index)
+      this.#chooseSection()
+    }
+    const pages = this.#tools.paginator.getPageControl()
+    this.#tools.spaceFiller.pageHeight = pages.getPageContentHeight(this.#index)
+    const band = this.#cursor.space_info
+    this.#padding = band?.subpage_empty ? band.padding : 0
+  }
+
+  /** Its headers may leave the page more or less room. */
+  #chooseSection(): void {
+    const cursor = this.#cursor
+    cursor.ensureContent()
+    const block = cursor.dom
+    if (!block || !this.#sections.hasAny) return
+    const { paginator } = this.#tools
+    const pages = paginator.getPageControl()
+    const height = pages.getPageContentHeight(this.#index)
+    this.#sections.beginPage(this.#index, readOffset(block) ?? 0, !previousSegment(block))
+    if (pages.getPageContentHeight(this.#index) === height) return
+    paginator.getBlockerControl().resizePage(this.#index)
+    cursor.updateSpace()
+  }
+
+  get #sections(): PageSections {
+    return this.#tools.paginator.getPageControl().sections
+  }
+
+  #placeNext(block: Element, band: SpaceInfo): void {
+    // It stands higher by what the page's edge leaves out.
+    const lift = this.#dropsSpaceAbove ? spaceAbove(block) : 0
+    const clearance = this.#keepClear(block, lift)
+    if (clearance.startsAgain) {
+      this.#padding = this.#cursor.startAgain()
+      return
+    }
+    const down = clearance.gap - lift
+    const filled =
+      clearance.isTooHigh && !band.page_empty
+        ? { type: FillResult.NONE, dom: block, dirty: false }
+        : this.#cutToFit(block, band, down)
+    if (clearance.isStale || filled.dirty) this.#isChanged = true
+    if (filled.type !== FillResult.NONE) this.#settle(filled.dom, band, down)
+    if (filled.page_break) this.#hasPageBreak = true
+    else if (filled.type !== FillResult.ALL) this.#leaveBand(block, filled.type)
+  }
+
+  /** The space after a page break is there because the author wanted it. */
+  get #dropsSpaceAbove(): boolean {
+    const { isAtTop, space_sub_index: band } = this.#cursor
+    const { builder, spaceFiller } = this.#tools
+    if (!spaceFiller.spaceEndsWithPage || !isAtTop || band > 0 || this.#index === 0) return false
+    return !new PmElement(builder.getPageDOM(this.#index - 1)!).getData('page_break')
+  }
+
+  /** Has the block keep clear of the drawings that stand beside it there. */
+  #keepClear(block: Element, lift: number): Clearance {
+    const { around, builder, paginator, spaceFiller } = this.#tools
+    const pages = paginator.getPageControl()
+    const paperTop = -pages.getPageHeaderHeight(this.#index)
+    const clearance = around.place(block, {
+      page: this.#index,
+      top: this.#cursor.top - lift,
+      paperTop,
+      paperBottom: paperTop + pages.getPageHeight(),
+    })
+    if (!clearance.isStale) return clearance
+    if (nextSegment(block)) this.#noteJoined(spaceFiller.join(block))
+    builder.drawAgain(block)
+    return clearance
+  }
+
+  /** Leaves as much of the block as the band has room for when it stands `down` px further down. */
+  #cutToFit(block: Element, band: SpaceInfo, down: number): FillRecord {
+    // On the next page, it would all be the same.
+    const parts_kept = () => !this.#cursor.findKept().hasTextAbove
+    const room = band.space - down + this.#overhang(block)
+    const filled = this.#tools.spaceFiller.fillPage(block, room, { ...band, parts_kept })
+    this.#noteJoined(filled.joinedFrom)
+    return filled
+  }
+
+  /** px that the block may reach over the end of the page. Empty lines alone are no reason for another one. */
+  #overhang(block: Element): number {
+    if (!this.#tools.spaceFiller.spaceEndsWithPage) return 0
+    return endsUnseen(block) ? Number.POSITIVE_INFINITY : spaceBelow(block)
+  }
+
+  #noteJoined(joinedFrom: Element | null | undefined): void {
+    if (!joinedFrom) return
+    this.#cursor.last_joined_page = this.#tools.paginator.findResidingPageIndex(joinedFrom)
+  }
+
+  /** Gives the block, or the part of it that fits, its place `down` px below what the band has. */
+  #settle(block: Element, band: SpaceInfo, down: number): void {
+    if (this.#cursor.placeContent(block)) this.#isChanged = true
+    if (!previousSegment(block)) this.#sections.place(this.#index, readOffset(block) ?? 0)
+    const placed = PmElement.fly(block)!
+    placed.removeBlockerPadding()
+    if (band.subpage_empty || down > 0) placed.setBlockerPadding(this.#padding + down)
+    this.#padding = 0
+    const space = band.space - heightOf(block) - down
+    this.#cursor.space_info = { ...band, page_empty: false, subpage_empty: false, space }
+  }
+
+  /** The band has no room for the block, or for the rest of it. */
+  #leaveBand(block: Element, fit: FillResultType): void {
+    const cursor = this.#cursor
+    const unused = cursor.space_info!.space
+    cursor.nextSpace()
+    if (!cursor.space_info) {
+      const leaving = fit === FillResult.NONE ? this.#takeKeptBack(block) : []
+      if (leaving.length > 1) this.#isChanged = true
+      if (this.#tools.around.endPage(this.#index, leaving)) {
+        this.#padding = cursor.startAgain()
+        return
+      }
+    }
+    this.#padding += (cursor.space_info?.padding ?? 0) + unused
+  }
+
+  /** What is to stand on the page of the block goes to the next one with it. Gives all these. */
+  #takeKeptBack(block: Element): readonly Element[] {
+    const leaving = [block]
+    const { first, hasTextAbove } = this.#cursor.findKept()
+    if (!first || !hasTextAbove) return leaving
+    this.#cursor.takeBack(first)
+    for (let at: Element | null = first; at && at !== block; at = at.nextElementSibling) {
+      leaving.push(at)
+    }
+    return leaving
+  }
+}

@@ -1,0 +1,30 @@
+import { type Ref, watch } from 'vue'
+import type { ScrollWrapperInstance } from '#om/framework/components/scroll-wrapper.tsx'
+import { useMarkdownZoomStore } from './markdown-store.ts'
+
+/** px, see the style sheet */
+const longestLine = 960
+
+/** Two fingers zoom the text. What it takes loads with the first text, which would wait for it otherwise. */
+export function usePinchZoom(
+  content: Ref<HTMLElement | null>,
+  contentHeight: Ref<number>,
+  wrapper: Ref<ScrollWrapperInstance | null>,
+): void {
+  const zoom = useMarkdownZoomStore()
+  const bind = async () => {
+    try {
+      const { bindPinchZoom } = await import('#om/framework/input/pinch.ts')
+      const { scrollEl } = wrapper.value!.scrollable
+      bindPinchZoom(scrollEl!, {
+        getRatio: () => zoom.ratio,
+        setRatio: zoom.setZoomRatio,
+        // Lines get no longer when the letters are even smaller.
+        getLeastRatio: () => Math.min(1, (zoom.ratio * content.value!.clientWidth) / longestLine),
+      })
+    } catch (error) {
+      console.warn("Two fingers can't zoom the text.", error)
+    }
+  }
+  watch(contentHeight, bind, { once: true })
+}
