@@ -184,19 +184,22 @@ it('reads a diagram from the shapes that it was last drawn with', () => {
     'word/drawing1.xml': `<dsp:drawing><dsp:spTree><dsp:sp>
       <dsp:spPr><a:xfrm>${size}</a:xfrm><a:prstGeom prst="rect"/></dsp:spPr>
       <dsp:txBody><a:bodyPr/><a:lstStyle><a:lvl1pPr algn="ctr"><a:defRPr sz="1000" b="1"/></a:lvl1pPr></a:lstStyle>
-      <a:p><a:r><a:rPr sz="1200"/><a:t>Step</a:t></a:r></a:p></dsp:txBody>
+      <a:p><a:r><a:rPr sz="1200"/><a:t>Step</a:t></a:r></a:p>
+      <a:p><a:pPr><a:spcBef><a:spcPts val="900"/></a:spcBef></a:pPr><a:r><a:t>Next</a:t></a:r></a:p></dsp:txBody>
       </dsp:sp></dsp:spTree></dsp:drawing>`,
   })
   const [drawing] = readDrawing(xml(inline('<dgm:relIds r:dm="word/data1.xml"/>')), withDiagram)
-  expect(drawing?.node.content?.[0]?.content).toEqual([
-    {
-      type: 'paragraph',
-      attrs: { textAlign: 'center' },
-      content: [
-        { type: 'text', text: 'Step', marks: [{ _: 'font_size', value: 12 }, { _: 'strong' }] },
-      ],
-    },
-  ])
+  const [step, next] = drawing!.node.content![0]!.content!
+  // Whatever is usual in the document around it.
+  const spacing = { lineHeight: expect.any(Number), paddingTop: 0, paddingBottom: 0 }
+  expect(step).toEqual({
+    type: 'paragraph',
+    attrs: { textAlign: 'center', ...spacing },
+    content: [
+      { type: 'text', text: 'Step', marks: [{ _: 'font_size', value: 12 }, { _: 'strong' }] },
+    ],
+  })
+  expect(next?.attrs).toEqual({ textAlign: 'center', ...spacing, paddingTop: 12 })
 })
 
 it('leaves a diagram as it was drawn in a group that is stretched', () => {

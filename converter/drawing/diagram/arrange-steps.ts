@@ -25,7 +25,7 @@ const highForm = 1.2
 const highBox = 2.4
 /** Boxes side by side grow to this height before long texts get smaller than this, in pt. */
 const longestBox = 1.6
-const smallText = 16
+const smallText = 18
 
 /** Boxes with arrows from each to the next, below each other in a high frame. */
 export const steps: Arrange = ({ points }, room) => {

@@ -3,12 +3,22 @@ import { makeElement } from '../../xml/make-element.ts'
 import { headingOf } from './diagram-text.ts'
 import { fitTogether, heightOf } from './fit-diagram-text.ts'
 
-it('keeps the size that an author chose where its lines are a little too high', () => {
-  const run = { text: 'Many words in a row. '.repeat(8), font: 'Arial', isBold: false, size: 20 }
+const textOf = (words: string, size: number) => {
+  const run = { text: words, font: 'Arial', isBold: false, size }
   const paragraph = { written: makeElement('a:p'), runs: [run] }
-  const text = headingOf({ paragraphs: [paragraph], points: [], shapes: [] })
+  return headingOf({ paragraphs: [paragraph], points: [], shapes: [] })
+}
+
+it('keeps the size that an author chose where its lines need all of their shape', () => {
+  const text = textOf('Many words in a row. '.repeat(8), 20)
   const needed = heightOf(text, 20, 300)
   const sizeIn = (height: number) => fitTogether([{ text, width: 300, height }])[0]
-  expect(sizeIn(0.95 * needed)).toBeGreaterThanOrEqual(20)
-  expect(sizeIn(0.85 * needed)).toBeLessThan(20)
+  // The shape would keep 4 px free above the text, and as much below.
+  expect(sizeIn(needed - 7)).toBeGreaterThanOrEqual(20)
+  expect(sizeIn(needed - 9)).toBeLessThan(20)
+})
+
+it('gives small letters as much less height as they are smaller', () => {
+  const heightIn = (size: number) => heightOf(textOf('Few words', size), size, 300)
+  expect(heightIn(8)).toBeCloseTo(heightIn(24) / 3)
 })

@@ -1,5 +1,6 @@
-import { sortBy, sumBy } from 'es-toolkit'
+import { sortBy, sum, sumBy } from 'es-toolkit'
 import { pxFromPt } from '#common/css-units.ts'
+import { singleLineHeight } from '#common/text/lines/paragraph-rules.ts'
 import type { MarkJson, NodeJson } from '../../document-json.ts'
 import { sizeMark } from '../../fonts/size-mark.ts'
 import { layOutText, widestWord } from '../../measuring/lay-out-text.ts'
@@ -17,8 +18,13 @@ import { largestSize, text as look, smallestSize } from './proportions.ts'
 export function heightOf(text: DiagramText, size: number, width: number): number {
   const { across, down } = insetsFor(size, text)
   const paragraphs = text.paragraphs.map(paragraph => drawn(paragraph, size * paragraph.scale))
-  const gap = Number(paragraphs.at(-1)?.attrs?.paddingBottom ?? 0)
-  return layOutText(paragraphs, Math.max(1, width - 2 * across)).height - gap + 2 * down
+  const { lines } = layOutText(paragraphs, Math.max(1, width - 2 * across))
+  const ems = text.paragraphs.map(paragraph =>
+    pxFromPt(largestIn(paragraph, size * paragraph.scale)),
+  )
+  // Not as the engine would draw them by itself: slides give small letters lower lines.
+  const ofLines = sumBy(lines, ({ paragraph }) => singleLineHeight * look.line * ems[paragraph]!)
+  return ofLines + look.gap * sum(ems.slice(0, -1)) + 2 * down
 }
 
 /** The largest size, in pt, for which that is true; `fits` is true for all sizes below one for which it is. */
@@ -56,9 +62,6 @@ export function insideRound(text: DiagramText, { width, height }: Room): TextInS
   return { text, width: width - corners, height: height - corners }
 }
 
-/** Such a text may be a little higher than its shape: programs differ by so much in how high the same lines are. */
-const ofChosenSizes = 1.1
-
 /**
  * The sizes, in pt, of texts in the same place of their shapes. They are equally large, but for those whose author chose
  * another size.
@@ -69,9 +72,11 @@ export function fitTogether(texts: readonly TextInShape[]): number[] {
   // The longest come first, so that most of the others only have to be tried in the size that is right.
   for (const { text, width, height } of sortBy(texts, [one => -lengthOf(one.text)])) {
     const own = ownSize(text)
-    // Its author saw a text in the size that they chose.
-    const fits = (size: number) =>
-      fitsShape(text, size, width, own && size >= own ? height * ofChosenSizes : height)
+    // A text keeps the size that its author chose as long as its lines are in the shape, even where they need all of it.
+    const fits = (size: number) => {
+      const spared = own && size >= own ? 2 * insetsFor(size, text).down : 0
+      return fitsShape(text, size, width, height + spared)
+    }
     const common = sizes.get(own) ?? largestSize
     sizes.set(own, fits(common) ? common : findLargestSize(fits, common - 1))
   }
@@ -87,19 +92,17 @@ function ownSize({ paragraphs }: DiagramText): number | undefined {
 const lengthOf = ({ paragraphs }: DiagramText): number =>
   sumBy(paragraphs, ({ runs }) => sumBy(runs, ({ text }) => text.length))
 
-/** A paragraph as it is measured. */
+/** A paragraph as its lines are measured. */
 function drawn(paragraph: DiagramParagraph, size: number): NodeJson {
   const { runs } = paragraph
   const content = runs.map(({ text, font, isBold, size: own }): NodeJson => {
     const marks: MarkJson[] = [sizeMark(drawnSize(own, size)), { _: 'font_family', value: font }]
     return { type: 'text', text, marks: isBold ? [...marks, { _: 'strong' }] : marks }
   })
-  const largest = Math.max(...runs.map(run => drawnSize(run.size, size)))
-  const attrs = {
-    lineHeight: look.line,
-    indentLeft: indentOf(paragraph, largest),
-    indentFirst: indentOf(paragraph, largest),
-    paddingBottom: pxFromPt(look.gap * largest),
-  }
-  return { type: 'paragraph', attrs, content }
+  const indent = indentOf(paragraph, largestIn(paragraph, size))
+  return { type: 'paragraph', attrs: { indentLeft: indent, indentFirst: indent }, content }
 }
+
+/** pt */
+const largestIn = ({ runs }: DiagramParagraph, size: number): number =>
+  Math.max(...runs.map(run => drawnSize(run.size, size)))

@@ -3,7 +3,8 @@ import { markedSize } from '../../fonts/size-mark.ts'
 import { toThousandths } from '../../round.ts'
 import type { FigureText, WordArt } from '../figure.ts'
 import type { DrawingSurroundings } from '../placed-drawing.ts'
-import { readBodyText, splitText } from './read-body-text.ts'
+import { readBodyParagraphs } from './body-paragraphs.ts'
+import { splitText } from './read-body-text.ts'
 
 /** The text of a shape that is `width` px wide. */
 export function makeTextBox(
@@ -38,7 +39,7 @@ function readBlocks(
     return content.words.split(/\r\n?|\n/).map(line => wordArtLine(line, content))
   return content.name === 'w:txbxContent'
     ? surroundings.readTextBox(content, width, text)
-    : readBodyText(content, surroundings)
+    : readBodyParagraphs(content, surroundings)
 }
 
 /** The blocks that don't take a browser too long together with the page's others. Their lines are `width` px long. */

@@ -212,17 +212,21 @@ it('rounds lines down only where rounding up makes their text too high', () => {
   expect(lineHeightIn(200)).toBe(usual)
 })
 
-it('takes what all lines of a paragraph are too high from the space below it', () => {
-  const spaceBelow = (text: string) => {
-    const paragraph = (words: string) =>
-      `<a:p><a:pPr><a:spcBef><a:spcPts val="900"/></a:spcBef></a:pPr><a:r><a:rPr sz="1100"/><a:t>${words}</a:t></a:r></a:p>`
-    const { objects } = convertDeck({
-      slides: [shape(place(0, 0, 400, 400), paragraph(text) + paragraph('a'))],
-    })
-    return nodesOfType(objects()[0]!, 'paragraph')[1]!.attrs!.paddingTop as number
-  }
-  expect(spaceBelow('a') - spaceBelow(sentence.repeat(5))).toBeGreaterThan(0.7)
-})
+it.each(['spcBef', 'spcAft'])(
+  'takes what all lines of a paragraph are too high from the space below it (%s)',
+  space => {
+    const spaceBelow = (text: string) => {
+      const paragraph = (words: string) =>
+        `<a:p><a:pPr><a:${space}><a:spcPts val="900"/></a:${space}></a:pPr><a:r><a:rPr sz="1100"/><a:t>${words}</a:t></a:r></a:p>`
+      const { objects } = convertDeck({
+        slides: [shape(place(0, 0, 400, 400), paragraph(text) + paragraph('a'))],
+      })
+      const [first, second] = nodesOfType(objects()[0]!, 'paragraph')
+      return Number(first!.attrs!.paddingBottom) + Number(second!.attrs!.paddingTop)
+    }
+    expect(spaceBelow('a') - spaceBelow(sentence.repeat(5))).toBeGreaterThan(0.7)
+  },
+)
 
 it('keeps the place of what follows an empty line that is larger than its paragraph', () => {
   const spaceBelow = (size: number) => {

@@ -81,26 +81,13 @@ export function setLines(text: UnsetText, tightness: Tightness = untightened): S
   const shift = plans[0]?.shift ?? 0
   // A text can be lowered by no more than what the margin below it gives back.
   const raise = text.margins ? Math.max(0, shift - Math.max(0, margins.bottom)) : shift
-  // px that what follows would stand lower than its spacing says: lines are moved to their baselines and are whole px.
-  let offset = raise
-  const set = paragraphs.map((paragraph, at): NodeJson => {
-    const { drawn, height, before, after, endExcess, ...plan } = plans[at]!
-    const isLast = at === paragraphs.length - 1
-    // Nothing keeps a text from the sides of its box but the box itself.
-    const above = at === 0 ? margins.top : before
-    const paddingTop = Math.max(0, above + plan.shift - offset)
-    const excess = drawn.height - height
-    // Lines that are too low leave room that nobody misses.
-    offset += paddingTop - above + (excess > 0 ? excess * counts[at]! : excess)
-    const rest = margins.bottom - offset + raise
-    offset += endExcess
-    const padding = {
-      // What the bottom margin can't give back, the top doesn't take.
-      paddingTop: round(isLast ? Math.max(0, paddingTop + Math.min(0, rest)) : paddingTop),
-      paddingBottom: isLast ? round(Math.max(0, rest)) : after,
-    }
-    return { ...paragraph, attrs: { ...paragraph.attrs, ...padding } }
-  })
+  const paddings = padLines(plans, counts, margins, raise)
+  const set = paragraphs.map(
+    (paragraph, at): NodeJson => ({
+      ...paragraph,
+      attrs: { ...paragraph.attrs, ...paddings[at] },
+    }),
+  )
   return {
     paragraphs: set.length ? set : [{ type: 'paragraph' }],
     usual,
@@ -122,6 +109,46 @@ interface PlannedLines {
   readonly after: number
   /** by which an empty last line is too high: the engine draws it in proportion to the others */
   readonly endExcess: number
+}
+
+/** px */
+interface Padding {
+  readonly paddingTop: number
+  paddingBottom: number
+}
+
+/** Gives each paragraph the space that has its lines stand where their author saw them. */
+function padLines(
+  plans: readonly PlannedLines[],
+  lineCounts: readonly number[],
+  margins: Sides,
+  raise: number,
+): readonly Padding[] {
+  const paddings: Padding[] = []
+  // px that what follows would stand lower than its spacing says: lines are moved to their baselines and are whole px.
+  let offset = raise
+  for (const [at, { drawn, height, shift, before, after, endExcess }] of plans.entries()) {
+    const previous = paddings.at(-1)
+    // Nothing keeps a text from the sides of its box but the box itself.
+    const above = previous ? before : margins.top
+    const wanted = above + shift - offset
+    const paddingTop = Math.max(0, wanted)
+    // What the space above a paragraph can't give back, the one below its predecessor does.
+    const closer = previous ? Math.min(previous.paddingBottom, paddingTop - wanted) : 0
+    if (previous) previous.paddingBottom = round(previous.paddingBottom - closer)
+    const excess = drawn.height - height
+    // Lines that are too low leave room that nobody misses.
+    offset += paddingTop - closer - above + (excess > 0 ? excess * lineCounts[at]! : excess)
+    const isLast = at === plans.length - 1
+    const rest = margins.bottom - offset + raise
+    offset += endExcess
+    paddings.push({
+      // What the bottom margin can't give back, the top doesn't take.
+      paddingTop: round(isLast ? Math.max(0, paddingTop + Math.min(0, rest)) : paddingTop),
+      paddingBottom: isLast ? round(Math.max(0, rest)) : after,
+    })
+  }
+  return paddings
 }
 
 function planLines(

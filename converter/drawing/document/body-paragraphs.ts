@@ -1,0 +1,46 @@
+import { pxFromPt } from '#common/css-units.ts'
+import { singleLineHeight } from '#common/text/lines/paragraph-rules.ts'
+import type { AttrsJson, NodeJson } from '../../document-json.ts'
+import { engineSize, lineHeightFactor } from '../../fonts/line-height.ts'
+import { markedSize } from '../../fonts/size-mark.ts'
+import { round } from '../../round.ts'
+import { childElement, childrenNamed, type XmlElement } from '../../xml/xml-element.ts'
+import type { ColorSource } from '../color/read-color.ts'
+import { readInteger, readShare } from '../read-values.ts'
+import { readBodyText } from './read-body-text.ts'
+
+/** The text of a diagram for a document, whose usual paragraphs may be far apart: these say themselves how far they are. */
+export function readBodyParagraphs(body: XmlElement, source: ColorSource): NodeJson[] {
+  const written = childrenNamed(body, 'a:p')
+  return readBodyText(body, source).map((paragraph, at, all) => ({
+    ...paragraph,
+    attrs: {
+      ...paragraph.attrs,
+      ...spacingOf(paragraph, childElement(written[at], 'a:pPr')),
+      ...(at === 0 && { paddingTop: 0 }),
+      ...(at === all.length - 1 && { paddingBottom: 0 }),
+    },
+  }))
+}
+
+function spacingOf(
+  { content = [] }: NodeJson,
+  properties: XmlElement | undefined,
+): AttrsJson<'paragraph'> {
+  const size = Math.max(...content.map(({ marks }) => markedSize(marks) ?? 0)) || engineSize
+  const family = content[0]?.marks?.find(({ _ }) => _ === 'font_family')?.value
+  const line = singleLineHeight * pxFromPt(size)
+  const spaceOf = (name: string, usual: number): number => {
+    const space = childElement(properties, name)
+    const points = childElement(space, 'a:spcPts')
+    if (points) return pxFromPt(readInteger(points.attributes.val) / 100)
+    const share = childElement(space, 'a:spcPct')
+    return line * (share ? Math.max(0, readShare(share.attributes.val)) : usual)
+  }
+  const height = Math.max(1, spaceOf('a:lnSpc', 1))
+  return {
+    lineHeight: lineHeightFactor(height, size, String(family ?? 'Arial')),
+    paddingTop: round(spaceOf('a:spcBef', 0)),
+    paddingBottom: round(spaceOf('a:spcAft', 0)),
+  }
+}
