@@ -2,6 +2,7 @@ import { expect, it } from 'vitest'
 import type { NodeJson } from './document-json.ts'
 import { makeOdf } from './odf/testing/make-odf.ts'
 import { OfficeFiles } from './office-files.ts'
+import { largeSlide } from './pptx/top-slides.ts'
 import { packParts, relationshipsXml } from './testing/make-package.ts'
 
 const picture = `<w:drawing><wp:inline><wp:extent cx="952500" cy="952500"/><a:graphic><a:graphicData uri="http://schemas.openxmlformats.org/drawingml/2006/picture"><pic:pic><pic:blipFill><a:blip r:embed="rId1"/></pic:blipFill><pic:spPr/></pic:pic></a:graphicData></a:graphic></wp:inline></w:drawing>`
@@ -134,7 +135,8 @@ it.each([
   },
 )
 
-const deckFile = () => {
+/** `more` is put into the second slide. */
+const deckFile = (more = '') => {
   const slides = Array.from({ length: 15 }, (_, at) => `slide${at + 1}.xml`)
   const link = '<a:rPr><a:hlinkClick r:id="last"/></a:rPr>'
   const text = `<p:sp><p:txBody><a:p><a:r>${link}<a:t>Text</a:t></a:r></a:p></p:txBody></p:sp>`
@@ -157,7 +159,7 @@ const deckFile = () => {
     ),
     ...Object.fromEntries(
       slides.flatMap(name => [
-        [`ppt/slides/${name}`, slide],
+        [`ppt/slides/${name}`, name === 'slide2.xml' ? slide + more : slide],
         [`ppt/slides/_rels/${name}.rels`, relationships],
       ]),
     ),
@@ -184,6 +186,22 @@ it('gives the first slides of a deck, the last one and their pictures while it r
   const countObjects = ({ content }: NodeJson) => content![1]!.content!.length
   expect(slides.map(countObjects)).toEqual([2, 2, 2, ...Array(11).fill(0), 2])
   expect(whole.map(countObjects)).toEqual(Array(15).fill(2))
+})
+
+it('gives the slides before a large one, which comes next', async () => {
+  const files = new OfficeFiles()
+  await files.writeFile('a', deckFile(`<!--${' '.repeat(largeSlide)}-->`))
+  const tops: Promise<NodeJson[]>[] = []
+  await files.parse('pptx', 'a', '', top => {
+    tops.push(slidesIn(top))
+    void files.readNext('a', { first: 0, last: 2 })
+  })
+  const read = (slides: NodeJson[]) =>
+    [...slides.keys()].filter(at => slides[at]!.content?.[1]?.content?.length)
+  expect((await Promise.all(tops)).map(read)).toEqual([
+    [0, 14],
+    [1, 2],
+  ])
 })
 
 it('reads the slides that come into view before the others, and each once', async () => {

@@ -86,8 +86,10 @@ function findFactor(
   const errorAt = (factor: number) => Math.abs(drawnHeight(factor) - height)
   let best = plain
   let lowestCost = Number.POSITIVE_INFINITY
-  // The nearest come first. From some distance on, that alone costs more than the best one found.
-  for (let away = 0; away < Math.min(lowestCost, 0.7); away += 0.001) {
+  // Drawn lines are whole px high.
+  const leastError = Math.abs(Math.round(height) - height)
+  // The nearest come first. From some distance on, none can cost less than the best one found.
+  for (let away = 0; away < 0.7 && leastError + away < lowestCost; away += 0.001) {
     for (const factor of [plain * (1 - away), plain * (1 + away)]) {
       // Beside a jump the smallest difference between devices would count.
       const error = Math.max(errorAt(factor - 0.002), errorAt(factor), errorAt(factor + 0.002))

@@ -39,7 +39,8 @@ export class SlidesAhead {
   *#showFirst(count: number): Steps {
     const { isReadable, parts, slides } = this.#reader
     const read = slides.slice(0, count) as NodeJson[]
-    if (!isReadable || !areWorthShowing(read, parts.length)) return
+    const next = this.#file.sizeOf(parts[count]!)
+    if (!isReadable || !areWorthShowing(read, parts.length, next)) return
     // People who want to know how it ends go there at once.
     if (this.#file.sizeOf(parts.at(-1)!) < largeSlide) this.#reader.read(parts.length - 1)
     this.#unseen = new Set([...parts.keys()].filter(at => !slides[at]))

@@ -30,10 +30,18 @@ export function placesIn(inView: PagesInView | undefined): number[] {
 
 const mostInView = 100
 
-/** Whether to show the slides that were read so far. */
-export function areWorthShowing(read: readonly NodeJson[], allSlides: number): boolean {
+/**
+ * Whether to show the slides that were read so far.
+ * @param nextSize bytes of the next one's XML: nobody waits for a large slide to see those before it
+ */
+export function areWorthShowing(
+  read: readonly NodeJson[],
+  allSlides: number,
+  nextSize: number,
+): boolean {
   if (read.length === 0 || allSlides < read.length * longDeck) return false
-  return read.length >= enoughSlides || read.some(slide => countNodes(slide) > enoughNodes)
+  if (read.length >= enoughSlides || nextSize >= largeSlide) return true
+  return read.some(slide => countNodes(slide) > enoughNodes)
 }
 
 function countNodes({ content = [] }: NodeJson): number {

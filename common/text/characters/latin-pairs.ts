@@ -37,8 +37,9 @@ const letters: readonly (readonly [first: number, last: number])[] = [
 /** The others. */
 const signs: readonly (readonly [kind: number, signs: string])[] = [
   [asLetter, 'ªº¹²³¼½¾§µ©®™←↑→↓≈≠≤≥•●○◦■□▪➢✓'],
-  [clinging, '‘’“”«»\u00a0'],
-  [opening, '¿¡'],
+  // The last one joins words, and markers of lists to their text.
+  [clinging, '‘’“”«»\u00a0\u2060'],
+  [opening, '¿¡„‚'],
   [amount, '€£¥°±−'],
   [dash, '–…'],
   [emDash, '—'],

@@ -137,9 +137,17 @@ export class TextFitter {
       return this.#fitCutWord(width, text, hangingFrom, options)
     }
     if (width < 0) return undefined
-    const fit = this.#measurePart(text, hangingFrom, options.joiningRule)
-    if (fit.metrics.width > width) return undefined
-    return hangingFrom === text.length ? fit : whole()
+    const fit = whole()
+    if (hangingFrom === text.length) return fit.metrics.width > width ? undefined : fit
+    if (this.#fitsWithSpaces(fit, width)) return fit
+    const part = this.#measurePart(text, hangingFrom, options.joiningRule)
+    return part.metrics.width > width ? undefined : fit
+  }
+
+  /** Then its letters fit, too: mostly nobody has to measure them alone. */
+  #fitsWithSpaces({ metrics, displayStyle }: TextMeasureResult, width: number): boolean {
+    // Spaces that stand closer than they are wide would make the text shorter.
+    return metrics.width <= width && displayStyle.letterSpacing >= 0
   }
 
   /** Where the spaces begin that may hang over the line's end. */
@@ -156,10 +164,14 @@ export class TextFitter {
     hangingFrom: number,
     { style, joiningRule, enableOverflowWrap }: FitOptions,
   ): TextMeasureResult | undefined {
+    const expected = guessUnits(width, style)
+    if (hangingFrom < text.length && text.length <= expected && width >= 0) {
+      const whole = this.#measure(text, joiningRule)
+      if (this.#fitsWithSpaces(whole, width)) return whole
+    }
     const word = text.slice(0, hangingFrom)
     const measure = (end: number) => this.#measurePart(text, end, joiningRule)
-    const fit =
-      width < 0 ? undefined : findLongestFit(word, width, guessUnits(width, style), measure)
+    const fit = width < 0 ? undefined : findLongestFit(word, width, expected, measure)
     const isNearlyWhole = ({ text: { length } }: TextMeasureResult) =>
       enableOverflowWrap === 'allow_overflow' &&
       findClusterEnd(text, length) >= hangingFrom &&

@@ -149,8 +149,9 @@ export class TextRuler {
   }
 }
 
-/** Each is a letter of its own: most texts have no others. */
-const plainLetters = /^[\x20-\u02ff]*$/
+/** Each is a letter of its own, whatever stands beside it: most texts have no others, and finding clusters takes long. */
+const plainLetters =
+  /^[\x20-\u02ff\u0370-\u0482\u048a-\u0590\u05d0-\u05ea\u2010-\u2027\u3000-\u3029\u3041-\u3096\u30a0-\u30ff\u4e00-\u9fff\uac00-\ud7a3]*$/
 
 function countLetters(text: string): number {
   if (plainLetters.test(text)) return text.length

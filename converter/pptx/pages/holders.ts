@@ -3,7 +3,8 @@ import { localChild } from '../../drawing/names.ts'
 import { readFigures } from '../../drawing/read-figures.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import { transformOf } from '../objects/transform.ts'
-import { readTextBody } from '../text/read-text-body.ts'
+import { readText } from '../text/read-text-body.ts'
+import { plainSpacing } from '../text/set-lines.ts'
 import { completeShape } from './complete-shape.ts'
 import type { PageContext } from './page-context.ts'
 import { type HolderKind, holderKindOf, type Placeholder, placeholdersOn } from './placeholders.ts'
@@ -34,10 +35,12 @@ function holderNode(
   const paragraphs = Array.from({ length: isList ? levelCount : 1 }, (_, level) => emptyLine(level))
   const styles = localChild(whole, 'txBody')?.children.filter(isStyle) ?? []
   const body = { name: 'a:txBody', attributes: {}, children: [...styles, ...paragraphs] }
-  const content = readTextBody(body, text).paragraphs.map(({ attrs }, level): NodeJson => {
+  const read = readText(body, text, {})
+  const content = read.paragraphs.map(({ attrs }, level): NodeJson => {
     const place = isList && { listId: '_', listLevel: level }
     const textMarks = (attrs?.textMarks as readonly MarkJson[] | undefined)?.filter(isForAllSizes)
-    return { type: 'holder_paragraph', attrs: { ...attrs, textMarks, ...place } }
+    const spacing = plainSpacing(read.looks[level]!)
+    return { type: 'holder_paragraph', attrs: { ...attrs, ...spacing, textMarks, ...place } }
   })
   return {
     type: `${kind}_${page.level}_holder`,

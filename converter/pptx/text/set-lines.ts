@@ -1,5 +1,5 @@
 import { pxFromPt } from '#common/css-units.ts'
-import type { NodeJson } from '../../document-json.ts'
+import type { NodeJson, SlideAttrsJson } from '../../document-json.ts'
 import type { Sides } from '../../drawing/figure.ts'
 import { type SetText, type Tightness, untightened } from '../../fitting/fittable-text.ts'
 import { scaleLetters } from '../../fitting/scale-letters.ts'
@@ -54,6 +54,8 @@ export interface SlideText extends SetText {
 const singleLine = 1.2
 /** how much of that lies below the letters' feet */
 const belowBaseline = 0.2
+/** of a single line, whatever the file says */
+const leastShare = 0.1
 
 /**
  * Files store how much closer their program set the lines of a text that it shrank. Lines that stand right
@@ -95,6 +97,24 @@ export function setLines(text: UnsetText, tightness: Tightness = untightened): S
     lines,
     height: seenHeight(set, lines, usual),
     shift: text.margins ? 0 : shift,
+  }
+}
+
+/**
+ * The same of a paragraph that nobody sees, but others take after, in any size. Nothing is measured for it: each size of a
+ * font takes browsers long.
+ */
+export function plainSpacing({
+  text: { drawnSize },
+  line,
+  before,
+  after,
+}: LineLook): SlideAttrsJson<'paragraph'> {
+  const share = line && 'px' in line ? line.px / (pxFromPt(drawnSize) * singleLine) : line?.share
+  return {
+    lineHeight: round(Math.max(leastShare, share ?? 1)),
+    paddingTop: spaceOf(before, drawnSize),
+    paddingBottom: spaceOf(after, drawnSize),
   }
 }
 
@@ -160,25 +180,27 @@ function planLines(
   const closer = Math.max(0, hasCloseLines ? reduction : reduction - unseenReduction)
   const heightOf = (one: LineText): number => {
     if (line && 'px' in line) return line.px * (1 - closer)
-    const share = Math.max(0.1, (line?.share ?? 1) - closer)
+    const share = Math.max(leastShare, (line?.share ?? 1) - closer)
     return pxFromPt(one.size * letters) * singleLine * share
   }
   const height = round(Math.max(1, heightOf(text)))
   const nearest = fitLine(height, size, text.font)
   const isLowered = hasCloseLines && nearest.height > height
   const drawn = isLowered ? fitLine(Math.floor(height), size, text.font) : nearest
-  const spaceOf = (spacing: Spacing | undefined): number => {
-    if (!spacing) return 0
-    return round('px' in spacing ? spacing.px : pxFromPt(spacing.share * singleLine * size))
-  }
   return {
     drawn,
     height,
     shift: height - pxFromPt(foot * size) - drawn.ascent,
-    before: spaceOf(look.before),
-    after: spaceOf(look.after),
+    before: spaceOf(look.before, size),
+    after: spaceOf(look.after, size),
     endExcess: end
       ? drawnHeightIn(end.font, drawn.factor, end.drawnSize * letters) - heightOf(end)
       : 0,
   }
+}
+
+/** px above or below a text of that many pt */
+function spaceOf(spacing: Spacing | undefined, size: number): number {
+  if (!spacing) return 0
+  return round('px' in spacing ? spacing.px : pxFromPt(spacing.share * singleLine * size))
 }
