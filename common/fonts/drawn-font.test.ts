@@ -1,6 +1,7 @@
 import { beforeAll, expect, it } from 'vitest'
-import { drawnFont } from './drawn-font.ts'
+import { drawnEastAsianFont, drawnFont } from './drawn-font.ts'
 import { provideFittedFonts } from './fitted-fonts.ts'
+import { isLoaded, localSource } from './stand-ins.ts'
 
 beforeAll(provideFittedFonts)
 
@@ -19,9 +20,22 @@ it('draws text in a font that is at hand, else in one of the same kind', () => {
     'Courier New',
     'Arial',
   ])
+  // With letters as strong and as slanted.
+  expect(drawn('Nowhere Black', 'Nowhere Serif Bold Oblique')).toEqual([
+    'Arial Bold',
+    'Times New Roman Bold Italic',
+  ])
 })
 
 it('takes further fonts for missing ones where a document has hundreds', () => {
   const drawn = Array.from({ length: 600 }, (_, index) => drawnFont(`Nowhere${index}`))
   expect(new Set(drawn)).toEqual(new Set(['Arial']))
+})
+
+it('has East Asian letters from the font for them where a stand-in has none', () => {
+  const isOldDevice = isLoaded(new FontFace('Any', localSource('Droid Sans Fallback')))
+  expect(drawnEastAsianFont('Nowhere Serif')).toBe(
+    isOldDevice ? 'Droid Sans Fallback' : 'Times New Roman',
+  )
+  expect(drawnEastAsianFont('Arial')).toBe('Arial')
 })

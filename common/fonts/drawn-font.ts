@@ -1,7 +1,8 @@
 import { areFontsFitted, fitFont, fittedRules } from './fitted-fonts.ts'
-import { isNarrowName } from './font-names.ts'
+import { cutOf, isNarrowName } from './font-names.ts'
 import { findFont } from './font-table.ts'
 import { hasFont } from './has-font.ts'
+import { isLoaded, localSource, pageFonts } from './stand-ins.ts'
 
 /*
  * Most phones have few of the fonts that documents are written in, and browsers then take their own usual one, often
@@ -36,6 +37,22 @@ export function drawnFont(name: string): string {
   return drawn
 }
 
+/** All that older devices have for Chinese, Japanese and Korean. Without Latin letters, it can't be measured by them. */
+const eastAsianFallback = 'Droid Sans Fallback'
+let hasEastAsianFallback: boolean | undefined
+
+/**
+ * The same for letters of East Asian texts, which a stand-in for all letters lacks. Browsers find others by themselves,
+ * but for commas between Latin letters they take any font that has some.
+ */
+export function drawnEastAsianFont(name: string): string {
+  const drawn = drawnFont(name)
+  if (drawn === name) return drawn
+  hasEastAsianFallback ??=
+    pageFonts() !== undefined && isLoaded(new FontFace('Any', localSource(eastAsianFallback)))
+  return hasEastAsianFallback ? eastAsianFallback : drawn
+}
+
 /** Whether the device draws text of this name in another font. */
 export function isStandIn(name: string): boolean {
   return drawnFont(name) !== name || fittedRules.has(name.toLowerCase())
@@ -47,9 +64,11 @@ function standInFor(name: string): string {
   const isNarrow = isNarrowName(name) && !isNarrowName(family)
   if (family !== name && !isNarrow && (fitFont(family) || hasFont(family))) return family
   const standIn = fontLike(name)
-  fitFont(standIn)
-  return standIn
+  const cut = `${standIn}${cutNames[cutOf(name)]}`
+  return fitFont(cut) ? cut : standIn
 }
+
+const cutNames = ['', ' Bold', ' Italic', ' Bold Italic']
 
 /** The usual font of the same kind. */
 export function fontLike(name: string): string {

@@ -58,5 +58,10 @@ export function readFontName(
   return undefined
 }
 
+/** The cut that a font's name asks for, whether its family is known or not. "Blackadder" asks for none. */
+export const cutOf = (name: string): number =>
+  (/(?:Bold|bold|Black|Heavy)(?![a-z])/.test(name) ? boldCut : 0) |
+  (/Italic|italic|Oblique/.test(name) ? italicCut : 0)
+
 /** Of any font, whether its family is known or not. */
 export const isNarrowName = (name: string): boolean => /condensed|narrow|compressed/i.test(name)

@@ -131,7 +131,12 @@ export function findStandIn(kind: LetterKind, at: number): StandIn | undefined {
 }
 
 /** What makers add to a font's name for each of its cuts */
-const cutNames = [['', ' Regular'], [' Bold'], [' Italic'], [' Bold Italic']]
+const cutNames = [
+  ['', ' Regular'],
+  [' Bold'],
+  [' Italic', ' Oblique'],
+  [' Bold Italic', ' Bold Oblique'],
+]
 
 /** The same among the fonts with these names. */
 export function findRelative(names: readonly string[], at: number): StandIn | undefined {

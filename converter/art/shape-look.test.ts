@@ -223,11 +223,18 @@ it.each([
   expect(childElement(drawing, 'wp:anchor')?.attributes).toMatchObject({ behindDoc })
 })
 
-it('gives white letters the colour of the line that shows them', () => {
+it('has letters instead of a shape, with what they throw', () => {
   const letters = { 192: [...'Hi\0'].map(sign => sign.charCodeAt(0)) }
-  const shape = shapeWith(136, { 385: 0xffffff, 448: 0x0000ff }, letters)
+  const look = { 385: 0xffffff, 448: 0x0000ff, 517: 12_700, 518: -25_400, 575: 0x20002 }
+  const shape = shapeWith(136, look, letters)
   const box = { left: 0, top: 0, width: 914_400, height: 457_200 }
   const figure = textShape(shape, box, { paint: source, textOf: () => undefined })
-  const run = descendant(figure, 'wps:txbx', 'w:txbxContent', 'w:p', 'w:r')
-  expect(descendant(run, 'w:rPr', 'w:color')?.attributes).toEqual({ 'w:val': 'ff0000' })
+  expect(childElement(figure, 'v:textpath')?.attributes.string).toBe('Hi')
+  expect(childElement(figure, 'v:shadow')?.attributes).toMatchObject({
+    on: 't',
+    offset: '1pt,-2pt',
+  })
+  expect(descendant(figure, 'wps:spPr', 'a:ln', 'a:solidFill', 'a:srgbClr')?.attributes.val).toBe(
+    'ff0000',
+  )
 })

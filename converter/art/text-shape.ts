@@ -1,17 +1,14 @@
-import { fittingSize } from '../drawing/fitting-size.ts'
-import { pxFromEmu } from '../drawing/units.ts'
-import { isPale } from '../drawing/vml/read-vml-text.ts'
 import { pictureFrame, presetOfNumber } from '../drawing/vml/shape-numbers.ts'
 import { makeElement } from '../xml/make-element.ts'
-import { descendant, type XmlElement } from '../xml/xml-element.ts'
+import type { XmlElement } from '../xml/xml-element.ts'
 import { framedPicture } from './framed-picture.ts'
+import { letteringElements } from './lettering-elements.ts'
 import { outlineElement } from './outline-element.ts'
 import { fillElement, lineElement, type PaintSource, pictureElement } from './paint-elements.ts'
 import { groupPlaceElement, placeElement, placeMember } from './place-element.ts'
 import type { ArtBox, Shape } from './shape.ts'
 import { letteredFlag, option, type ShapeOptions } from './shape-options.ts'
 import { uprightBox } from './shape-place.ts'
-import { readStoredColor } from './stored-color.ts'
 import { textFit } from './text-fit.ts'
 
 /** What the shapes of a text refer to. */
@@ -53,8 +50,18 @@ export function textShape(
       makeElement('pic:spPr', {}, [...look, line]),
     ])
   }
-  const letters = isLettered(shape) ? drawnLetters(shape, box, line) : undefined
-  if (letters) return withText([...look, makeElement('a:noFill')], letters, letterRoom)
+  const words = isLettered(shape) ? wordsOf(options) : undefined
+  if (words) {
+    const properties = makeElement('wps:spPr', {}, [
+      ...look,
+      fillElement(shape, source.paint),
+      line,
+    ])
+    return makeElement('wps:wsp', {}, [
+      properties,
+      ...letteringElements(words, shape, source.paint),
+    ])
+  }
   const fill = id
     ? pictureElement('a:blipFill', id, [makeElement('a:stretch')])
     : fillElement(shape, source.paint)
@@ -91,7 +98,6 @@ function roomElement({ options }: Shape): XmlElement {
   )
 }
 
-const letterRoom = makeElement('wps:bodyPr', { lIns: 0, tIns: 0, rIns: 0, bIns: 0, anchor: 'ctr' })
 const mostLetters = 10_000
 /** points */
 const usualLetterSize = 12
@@ -111,31 +117,11 @@ function plainLetters({ options }: Shape): XmlElement[] | undefined {
   return words ? writeLetters(words, options, points) : undefined
 }
 
-/** Letters that the file draws as a shape, as text of about their size. Those that only their line shows are hollow. */
-function drawnLetters({ options }: Shape, box: ArtBox, line: XmlElement): XmlElement[] | undefined {
-  const words = wordsOf(options)
-  if (!words) return undefined
-  const size = { width: pxFromEmu(box.width), height: pxFromEmu(box.height) }
-  const points = fittingSize(words, size, { name: options.text(option.letterFont) })
-  const inside = readStoredColor(options.number(option.fillColor) ?? 0xffffff, options, [])
-  const edge = descendant(line, 'a:solidFill', 'a:srgbClr')?.attributes.val
-  const isHollow = edge !== undefined && (!inside || isPale(`#${inside}`))
-  return writeLetters(words, options, points, isHollow ? edge : inside, isHollow)
-}
-
-function writeLetters(
-  words: string,
-  options: ShapeOptions,
-  points: number,
-  color?: string,
-  isHollow = false,
-): XmlElement[] {
+function writeLetters(words: string, options: ShapeOptions, points: number): XmlElement[] {
   const font = options.text(option.letterFont)
   const look = makeElement('w:rPr', {}, [
     font ? makeElement('w:rFonts', { 'w:ascii': font, 'w:hAnsi': font }) : undefined,
     makeElement('w:sz', { 'w:val': Math.round(points * 2) }),
-    color ? makeElement('w:color', { 'w:val': color }) : undefined,
-    isHollow ? makeElement('w:outline') : undefined,
   ])
   return words
     .split(/\r\n?|\n/)

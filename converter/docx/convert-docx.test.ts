@@ -341,6 +341,7 @@ describe('headers and footers', () => {
   it.each([
     ['upperRoman', ['3'], 'upperRoman'],
     ['numberInDash', ['- ', '3', ' -'], undefined],
+    ['japaneseCounting', ['3'], 'taiwaneseCountingThousand'],
   ])('write numbers as the section says (%s)', (format, texts, name) => {
     const payload = convertBody(
       `${p('a')}<w:sectPr><w:footerReference w:type="default" r:id="foot"/><w:pgNumType w:fmt="${format}"/></w:sectPr>`,

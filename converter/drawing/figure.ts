@@ -164,20 +164,24 @@ export interface Reflection {
   readonly reach: number
 }
 
-/** Letters drawn to fill a shape. They are shown as text of about that size. */
+/** What letters throw: themselves once more behind them, in one colour. */
+export interface CastCopy extends PaintColor {
+  /** from their own place to the copy's, in px of their shape, as SVG writes it */
+  readonly matrix: readonly [number, number, number, number, number, number]
+}
+
+/** Letters drawn to fill a shape. */
 export interface WordArt {
   readonly words: string
-  /** pt */
+  /** pt of text that takes up about as much room */
   readonly size: number
   readonly font?: string
-  /** of letters that only the line around them shows */
-  readonly hollow?: {
-    /** "#rrggbb" within them */
-    readonly inside: string
-    readonly line: string
-    /** px */
-    readonly lineWidth: number
-  }
+  readonly isBold?: boolean
+  readonly isItalic?: boolean
+  readonly fill?: Fill
+  readonly line?: Line
+  /** back to front */
+  readonly shadows?: readonly CastCopy[]
 }
 
 /** px */

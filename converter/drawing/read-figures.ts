@@ -30,6 +30,7 @@ import { readShapePaint } from './shape-style.ts'
 import { textInsets } from './text-area.ts'
 import { directionOf } from './text-flow.ts'
 import { turnedInsets } from './text-turn.ts'
+import { readWordArt } from './vml/read-vml-text.ts'
 
 /** What a figure takes from the groups around it. */
 export interface FigureFrame {
@@ -144,6 +145,10 @@ function readShape(element: XmlElement, source: DrawingSource, frame: FigureFram
     source,
     frame.fill,
   )
+  const lettering = readWordArt(element, box, fill, paint.line)
+  if (lettering) {
+    return [{ kind: 'shape', box, outline: { type: 'rect' }, fill: undefined, text: lettering }]
+  }
   const outline = readOutline(properties, box)
   const text = readText(element, box, outline, source)
   const styled = text && { ...text, color: textColor, font: textFont }

@@ -60,6 +60,13 @@ export function signBox(sign: string, look: EquationLook): EquationBox {
   return { ...box, ascent, descent }
 }
 
+/** px that the first letter reaches out of its box, as a leaning "f" does */
+export function leanBack({ text, look, parts }: EquationBox): number {
+  if (parts) return parts[0] ? leanBack(parts[0].box) : 0
+  const metrics = text && look ? measure(text, look) : undefined
+  return Math.max(0, metrics?.actualBoundingBoxLeft ?? 0)
+}
+
 function widthOf(text: string, look: EquationLook): number {
   return measure(text, look)?.width ?? text.length * look.size * 0.5
 }

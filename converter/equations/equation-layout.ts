@@ -15,6 +15,7 @@ import {
   type EquationBox,
   type EquationLook,
   emptyBox,
+  leanBack,
   type PlacedBox,
   type Stroke,
   signBox,
@@ -139,8 +140,12 @@ export class EquationLayout {
         return withLimits(part('m:e'), index('m:lim'), emptyBox, em)
       case 'm:nary':
         return beside([this.#nary(element, inner), part('m:e')])
-      case 'm:func':
-        return beside([part('m:fName'), this.#space(element, size), part('m:e')])
+      case 'm:func': {
+        const inside = part('m:e')
+        const { width } = this.#space(element, size)
+        const space = { ...emptyBox, width: width + leanBack(inside) }
+        return beside([part('m:fName'), space, inside])
+      }
       case 'm:d':
         return this.#enclosed(element, inner, em)
       case 'm:m':

@@ -71,10 +71,10 @@ const upright = (own: XmlElement | undefined): PieceLook => ({ own, slant: 'upri
 export const signLike = ({ own }: PieceLook): PieceLook => upright(own)
 
 /**
- * Signs between two sides of a formula; those of relations, and of sums and products. Long rows of spaces before
+ * Signs between two sides of a formula; those of relations, and of sums, products and sets. Long rows of spaces before
  * them are looked at once, from their beginning.
  */
-const signs = /(?:(?<!\s)\s+)?([=<>≤≥≠≈≡≅∼∝→⇒⇔∈∉⊂⊆+\u2212±∓×÷])\s*/gu
+const signs = /(?:(?<!\s)\s+)?([=<>≤≥≠≈≡≅∼∝→⇒⇔∈∉⊂⊆+\u2212±∓×÷·∙⋅∘∩∪∧∨⊕⊗∖≪≫≃≔←↔↦⇐⊃⊇])\s*/gu
 
 /** Files keep no spaces: office programs leave room around signs, but not before a number or in an index. */
 export function withRoom(piece: EquationPiece, before: string): EquationPiece {

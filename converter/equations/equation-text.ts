@@ -243,8 +243,13 @@ function readArray(part: TextPart): void {
 function readFunction(part: TextPart): void {
   if (needsSpace(letterBefore(part.pieces.at(-1)))) part.add('\u2009')
   part.readChild('m:fName')
+  const { pieces } = part
+  const at = pieces.length
   part.add('\u2009')
   part.readChild('m:e')
+  // These letters lean back over as much.
+  const space = pieces[at]
+  if (space && /^[fj]/.test(pieces[at + 1]?.text ?? '')) pieces[at] = { ...space, text: '\u2004' }
 }
 
 function readAccent(part: TextPart): void {

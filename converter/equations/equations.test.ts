@@ -92,6 +92,11 @@ describe('an equation', () => {
     expect(textOf(blocks)).toBe('sin\u2009x\u2005=\u2005sin\u2061(y)|')
   })
 
+  it('has room around the signs between its sides, but not around those of numbers', () => {
+    const blocks = bodyOf(`<w:p>${equation(run('A∩B=-a·b'))}</w:p>`)
+    expect(textOf(blocks).replaceAll('\u2005', ' ')).toBe('A ∩ B = −a · b|')
+  })
+
   it('keeps the accents in what is drawn', () => {
     const accented = `<m:acc><m:e>${run('x')}</m:e></m:acc>`
     const [paragraph] = bodyOf(`<w:p>${equation(over(accented, run('2')))}</w:p>`)

@@ -8,6 +8,7 @@ import { scriptNumbers } from '../../script-numbers.ts'
 import { lettersInFont } from '../text/letters-of.ts'
 import type { LineFont } from '../text/run-formats.ts'
 import { bulletText } from './bullet-sign.ts'
+import { engineFormat } from './engine-format.ts'
 import {
   levelCount,
   type NumberingDefinition,
@@ -97,7 +98,7 @@ export class ListMap {
         starts[index]!,
         index <= plain,
         signs[index],
-        pxFromPt(font.size),
+        pxFromPt(level.run.size ?? font.size),
       )
     })
     const first = configs[0]?.format ?? ''
@@ -155,32 +156,6 @@ function shownLevels(definition: NumberingLevel | undefined, level: number): num
   const shown = Array.from(definition.text.matchAll(/%([1-9])/g), match => Number(match[1]) - 1)
   return shown.filter(index => index <= level)
 }
-
-const formats = new Set([
-  'decimal',
-  'decimalZero',
-  'lowerLetter',
-  'upperLetter',
-  'lowerRoman',
-  'upperRoman',
-  'chineseCounting',
-  'chineseCountingThousand',
-  'chineseLegalSimplified',
-  'ideographDigital',
-  'ideographLegalTraditional',
-  'taiwaneseCounting',
-  'taiwaneseCountingThousand',
-  'taiwaneseDigital',
-  // writes nothing
-  'none',
-])
-
-const nearestFormats = new Map([
-  ['japaneseCounting', 'taiwaneseCountingThousand'],
-  ['japaneseDigitalTenThousand', 'ideographDigital'],
-  ['japaneseLegal', 'ideographLegalTraditional'],
-  ['koreanDigital2', 'ideographDigital'],
-])
 
 /** A number doesn't repeat the bullets of the levels above it. */
 function withoutBullets(level: NumberingLevel, levels: readonly NumberingLevel[]): NumberingLevel {
@@ -287,7 +262,7 @@ function numberLook(
 ): { format: string; text: string } {
   if (sign !== undefined) return { format: `bullet_${sign}`, text }
   if (plain && format !== 'none' && format !== 'decimalZero') return { format: 'decimal', text }
-  return { format: formats.has(format) ? format : (nearestFormats.get(format) ?? 'decimal'), text }
+  return { format: engineFormat(format), text }
 }
 
 function bulletFormat(level: NumberingLevel): string {

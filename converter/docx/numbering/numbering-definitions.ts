@@ -198,3 +198,7 @@ export function hasMarker(level: NumberingLevel): boolean {
   if (level.format === 'none') return level.text.replace(/%\d/g, '').trim() !== ''
   return level.text.trim() !== ''
 }
+
+/** Whether only the tab behind its bullet is seen, which leads the first line to where the others begin. */
+export const hasBlankBullet = ({ format, text, follower }: NumberingLevel): boolean =>
+  format === 'bullet' && text !== '' && text.trim() === '' && follower === 'tab'

@@ -116,17 +116,38 @@ describe('numbers', () => {
   it('begin where they hang, if that is nearer to the text than 30 px and leaves them room', () => {
     const hanging = '<w:pPr><w:ind w:left="360" w:hanging="360"/></w:pPr>'
     const bullets = family(1, level(0, 'bullet', '•', hanging)) + list(2, 1)
+    const large = level(0, 'bullet', '•', `${hanging}<w:rPr><w:sz w:val="40"/></w:rPr>`)
     const markers = (id: number, count: number) => {
-      const numbering = family(0, level(0, 'decimal', '%1.', hanging)) + bullets + list(1, 0)
+      const numbers = family(0, level(0, 'decimal', '%1.', hanging)) + list(1, 0)
+      const numbering = numbers + bullets + family(2, large) + list(3, 2)
       const area = rootPart(convertBody(item(id).repeat(count), { numbering }), 'edit_area')
       const [only] = Object.values(area.attrs?.listMap as Record<string, ListJson>)
       return only?.configs[0]?.text
     }
-    expect([markers(1, 99), markers(1, 100), markers(2, 100)]).toEqual([
+    expect([markers(1, 99), markers(1, 100), markers(2, 100), markers(3, 1)]).toEqual([
       '\u2005\u2006%1.',
       '%1.',
       '\u2005\u2006%1',
+      // Twice as large as the others, as are spaces before them
+      '\u2005%1',
     ])
+  })
+
+  it('are followed by a tab to the next stop behind them, and so may be blank', () => {
+    const own = (ind: string) => `<w:numPr><w:numId w:val="1"/></w:numPr><w:ind ${ind}/>`
+    const indents = (look: string, ind: string) => {
+      const numbering = family(0, look) + list(1, 0)
+      const [block] = bodyOf(p('x', own(ind)), { numbering })
+      const isTabbed = block?.content?.[0]?.type === 'tab'
+      return [isTabbed, Number(block?.attrs?.indentFirst) - Number(block?.attrs?.indentLeft)]
+    }
+    const from = (start: number) =>
+      level(0, 'decimal', '%1.').replace('<w:start w:val="1"/>', `<w:start w:val="${start}"/>`)
+    // Stops are 48 px apart: the first number ends 3 px before one, the second behind it.
+    const nearStop = 'w:left="420" w:firstLine="0"'
+    expect(indents(from(25), nearStop)).toEqual([false, 20])
+    expect(indents(from(26_666), nearStop)).toEqual([true, 30])
+    expect(indents(level(0, 'bullet', ' '), 'w:left="480" w:hanging="480"')).toEqual([false, 0])
   })
 
   it('begin where their paragraph hangs, if that isn’t where their level does', () => {

@@ -69,6 +69,12 @@ export class StyleSheet {
       const isDefault = element.attributes['w:default']
       if (isDefault === '1' || isDefault === 'true') this.#defaults.set(style.kind, style)
     }
+    if (!this.#defaults.has('paragraph')) {
+      // Some programs don't mark it, as it always has this name.
+      const styles = Array.from(this.#styles.values())
+      const normal = styles.find(({ kind, name }) => kind === 'paragraph' && name === 'normal')
+      if (normal) this.#defaults.set('paragraph', normal)
+    }
   }
 
   get all(): Iterable<Style> {

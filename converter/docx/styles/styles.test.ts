@@ -79,6 +79,15 @@ describe('the look of text', () => {
     expect(marksOf(blocks)).toEqual([marks])
   })
 
+  it.each([
+    ['the style that is marked as usual', ' w:default="1"', 'Body', 'strong'],
+    ['the normal one where none is marked', '', 'Normal', 'strong'],
+    ['no other one', '', 'Body', ''],
+  ])('is that of %s, where a paragraph names none', (_fact, mark, name, marks) => {
+    const styles = `<w:style w:type="paragraph"${mark} w:styleId="a"><w:name w:val="${name}"/><w:rPr><w:b/></w:rPr></w:style>`
+    expect(marksOf(bodyOf(p('a'), { styles }))).toEqual([marks])
+  })
+
   it('has halves of points', () => {
     const [block] = bodyOf(p('a', '', '<w:sz w:val="21"/>'))
     expect(block?.content?.[0]?.marks).toEqual([{ _: 'font_size', value: 11, exact: 10.5 }])

@@ -176,6 +176,13 @@ const fieldFormats = new Map([
   ['ROMAN', 'upperRoman'],
   ['alphabetic', 'lowerLetter'],
   ['ALPHABETIC', 'upperLetter'],
+  ['ArabicDash', 'numberInDash'],
+  ['ARABICABJAD', 'arabicAbjad'],
+  ['ARABICALPHA', 'arabicAlpha'],
+  ['HEBREW1', 'hebrew1'],
+  ['HEBREW2', 'hebrew2'],
+  ['THAIARABIC', 'thaiNumbers'],
+  ['THAILETTER', 'thaiLetters'],
 ])
 
 /** Older files write the reading of a word as an equation that lifts it over that. */

@@ -1,7 +1,7 @@
 import type { AttrsJson } from '../../document-json.ts'
 import type { DocxSource, Story } from '../docx-source.ts'
 import { markerRoom } from '../numbering/list-map.ts'
-import { hasMarker } from '../numbering/numbering-definitions.ts'
+import { hasBlankBullet, hasMarker } from '../numbering/numbering-definitions.ts'
 import type { GatheredParagraph } from './gathered-paragraph.ts'
 import { alignAfterMarker } from './marker-place.ts'
 
@@ -14,7 +14,7 @@ export interface ListItem {
   readonly indent: number
 }
 
-/** Counts the paragraph in its list. Undefined for one that shows no marker. */
+/** Counts the paragraph in its list. Undefined for one in which no marker takes any room. */
 export function readListItem(
   { content, properties, style, mark, markFormat }: GatheredParagraph,
   { numbering, counter, runs, settings }: DocxSource,
@@ -24,10 +24,15 @@ export function readListItem(
   if (!found) return undefined
   const { definition, index, level } = found
   const numbers = counter.next(definition, index)
-  if (!hasMarker(level)) return undefined
+  const hanging = properties.firstLine ?? 0
+  if (!hasMarker(level)) {
+    return hasBlankBullet(level)
+      ? { attrs: {}, firstLine: Math.max(0, hanging), indent: 0 }
+      : undefined
+  }
   const font = markFormat.latin
-  const firstLine = alignAfterMarker(content, level, properties, font, settings.tabStep)
-  const distance = firstLine - (properties.firstLine ?? 0)
+  const firstLine = alignAfterMarker(content, level, properties, numbers, font, settings.tabStep)
+  const distance = firstLine - hanging
   const attrs: AttrsJson<'paragraph'> = {
     listId: lists.listFor(definition, index, numbers, font, distance),
     listLevel: index,

@@ -20,6 +20,8 @@ export function alignAfterMarker(
   content: ParagraphContent,
   level: NumberingLevel,
   properties: ParagraphProperties,
+  /** those that the marker may show, of its own level and of all above */
+  numbers: readonly number[],
   font: LineFont,
   tabStep: number,
 ): number {
@@ -29,10 +31,10 @@ export function alignAfterMarker(
     if (level.follower === 'tab') addTab(content)
     return firstLine + markerRoom
   }
-  const room = standingRoom(level, font)
+  const room = standingRoom(level, numbers, font)
   if (level.follower !== 'tab') return firstLine + room
   const start = (properties.start ?? 0) + firstLine
-  const toText = nextStop(start + markerWidth(level, font), properties, tabStep) - start
+  const toText = nextStop(start + markerWidth(level, numbers, font), properties, tabStep) - start
   if (toText > room) addTab(content)
   return firstLine + (toText < room && toText > room - mostShift ? toText : room)
 }
@@ -50,16 +52,23 @@ function nextStop(place: number, { tabs }: ParagraphProperties, step: number): n
 }
 
 /** px from the start of a marker that doesn't hang to the text: a long Roman one would reach out of the page. */
-function standingRoom(level: NumberingLevel, font: LineFont): number {
+function standingRoom(level: NumberingLevel, numbers: readonly number[], font: LineFont): number {
   if (level.alignsRight || !level.format.endsWith('Roman')) return markerRoom
-  return Math.max(markerRoom, markerWidth(level, font) + romanGap)
+  return Math.max(markerRoom, markerWidth(level, numbers, font) + romanGap)
 }
 
-/** px, for a number of usual length */
-function markerWidth({ format, text }: NumberingLevel, font: LineFont): number {
+/** px; letters and Roman numbers are taken to be of usual length. */
+function markerWidth(
+  { format, text }: NumberingLevel,
+  numbers: readonly number[],
+  font: LineFont,
+): number {
   const context = measuringContext()
   if (!context) return 0
   context.font = cssFont(pxFromPt(font.size), font.name)
-  const number = format.endsWith('Roman') ? 'II' : '1'
-  return context.measureText(text.replace(/%\d/g, number)).width
+  const usual = format.endsWith('Roman') ? 'II' : '1'
+  const shown = text.replace(/%(\d)/g, (_, level) =>
+    format === 'decimal' ? String(numbers[level - 1] ?? usual) : usual,
+  )
+  return context.measureText(shown).width
 }

@@ -1,5 +1,5 @@
 import { pxFromPt } from '#common/css-units.ts'
-import { drawnFont } from '#common/fonts/drawn-font.ts'
+import { drawnEastAsianFont, drawnFont } from '#common/fonts/drawn-font.ts'
 import { lineFactor } from '#common/fonts/font-table.ts'
 import type { MarkJson } from '../../document-json.ts'
 import type { Theme } from '../../drawing/theme.ts'
@@ -150,7 +150,7 @@ export class RunFormats {
       marks: this.#intern(marks),
       latin: { name: drawnFont(font), size, lineHeight: px * factor },
       eastAsian: {
-        name: drawnFont(run.eastAsiaFont || font),
+        name: drawnEastAsianFont(run.eastAsiaFont || font),
         size,
         lineHeight: px * lineFactor(font, true),
       },
@@ -249,7 +249,7 @@ function familyMark(run: RunProperties): MarkJson {
   const mark: MarkJson = {
     _: 'font_family',
     value: drawnFont(value),
-    eastAsia: drawnFont(run.eastAsiaFont || value),
+    eastAsia: drawnEastAsianFont(run.eastAsiaFont || value),
     complexScript: drawnFont(run.complexFont || value),
   }
   if (run.fontHint === 'eastAsia') mark.hint = 'eastAsia'

@@ -23,6 +23,7 @@ import {
   type XmlElement,
 } from '../../xml/xml-element.ts'
 import type { DocxSource, Frame, Story } from '../docx-source.ts'
+import { pageNumberLook } from '../numbering/engine-format.ts'
 import { propertyValue } from '../property-values.ts'
 import type { ChapterTitle } from '../sections/chapters.ts'
 import { isWatermark } from '../sections/watermark.ts'
@@ -344,10 +345,10 @@ export class RunReader {
     const marks = this.#marks(format)
     const { value } = field
     const section = value === 'page' ? this.#source.page.numberFormat : undefined
-    const inDashes = !field.format && section === 'numberInDash'
-    const name = field.format ?? (inDashes ? undefined : section)
-    const mark: MarkJson = { _: 'page_field', value }
-    if (name) mark.format = name
+    const name = field.format ?? section
+    const inDashes = name === 'numberInDash'
+    const look = name && !inDashes ? pageNumberLook(name) : undefined
+    const mark: MarkJson = { _: 'page_field', value, ...look }
     if (inDashes) this.#content.addText('- ', format, marks)
     this.#content.addText(text, format, this.#source.runs.with(marks, [mark]))
     if (inDashes) this.#content.addText(' -', format, marks)

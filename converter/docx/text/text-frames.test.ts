@@ -44,6 +44,17 @@ it('has room in its box for the lines at the sides of its text', () => {
   expect(table?.attrs).toMatchObject({ colgroup: [{ width: 212 }], indent: 1 })
 })
 
+it('has lines around its text that are as high as itself', () => {
+  const lined = `${frame('w:w="3000" w:h="1500" w:x="1500" w:y="300"')}<w:pBdr><w:top w:val="single"/><w:bottom w:val="single"/></w:pBdr>`
+  const [box] = bodyOf(p('a') + p('b', lined) + p('c'))[1]!.content!
+  const [table] = box!.content![0]!.content!.filter(({ type }) => type === 'table')
+  const lines = table!.content!.map(row => row.content![0]!.attrs)
+  expect(lines.map(cell => [cell?.borderTopWidth, cell?.borderBottomWidth])).toEqual([
+    [1, 0],
+    [0, 1],
+  ])
+})
+
 it('puts an initial that is as high as several lines beside them, or into the margin', () => {
   const initial = (kind: string) =>
     frame(`w:dropCap="${kind}" w:lines="3" w:wrap="around" w:vAnchor="text" w:hAnchor="text"`)

@@ -20,6 +20,9 @@ import { spacedLine } from './spaced-line.ts'
 /** px; lower boxes beside text are taken for signs, which stand at the start of its line */
 const leastHeight = 33
 
+/** px that lines around text take above and below it, with the thin paragraph that stands before them in any box */
+const linesAround = 10
+
 /** px beside text with lines at its sides: they stand off it, and the box would cut them off */
 const lineRoom = cellPadding + 1
 
@@ -123,11 +126,12 @@ function boxOf(
   source: DocxSource,
   textWidth: number,
 ): XmlElement {
-  const { width, height } = sizeOf(paragraphs, place, source, textWidth)
+  const { width, height, below } = sizeOf(paragraphs, place, source, textWidth)
   const side = hasSideLines(paragraphs, source) ? lineRoom : 0
   const align = place['w:xAlign'] ?? (isAtRight(place, source) ? 'right' : 'left')
   const isFitted = !readPx(place['w:w'])
-  const content = paragraphs.map(paragraph => {
+  const filled = below > 0 ? [...paragraphs, emptyLine(below, paragraphs.at(-1)!)] : paragraphs
+  const content = filled.map(paragraph => {
     const besides = side ? [indentBy(side, paragraph, source)] : []
     return unframed(paragraph, isFitted ? align : undefined, besides)
   })
@@ -151,26 +155,46 @@ function boxOf(
   return element('w:r', {}, element('w:drawing', {}, anchor))
 }
 
+/** Lines around a frame's text, and its ground, are as high as the frame: more of the same paragraph fills it. */
+function emptyLine(height: number, { name, children }: XmlElement): XmlElement {
+  const spacing = {
+    'w:before': '0',
+    'w:after': '0',
+    'w:line': twips(height),
+    'w:lineRule': 'exact',
+  }
+  const look = children.filter(isElement).filter(child => child.name === 'w:pPr')
+  const own = look.flatMap(elements).filter(child => !/^w:(?:spacing|numPr)$/.test(child.name))
+  return element(name, {}, element('w:pPr', {}, ...own, element('w:spacing', spacing)))
+}
+
+interface FrameSize extends Size {
+  /** px between its text and its lower end, where they can be seen */
+  readonly below: number
+}
+
 /** px; what the frame doesn't say, its text does. */
 function sizeOf(
   paragraphs: readonly XmlElement[],
   place: Place,
   source: DocxSource,
   textWidth: number,
-): Size {
+): FrameSize {
   const extents = paragraphs.map(paragraph => extentOf(paragraph, source))
   // Lines around the text stand off it.
   const besides = hasSideLines(paragraphs, source) ? 2 * lineRoom : 0
   const longest = extents.reduce((most, { width }) => Math.max(most, width), 0) + besides
   const width = readPx(place['w:w']) || Math.min(longest, textWidth)
   const ownHeight = readPx(place['w:h']) ?? 0
-  if (place['w:hRule'] === 'exact') return { width, height: ownHeight }
-  const needed = extents.reduce((sum, { heightIn }) => sum + heightIn(width), besides)
+  const text = extents.reduce((sum, { heightIn }) => sum + heightIn(width), -extents.at(-1)!.after)
+  const below = isFramed(paragraphs, source) ? ownHeight - text - linesAround : 0
+  if (place['w:hRule'] === 'exact') return { width, height: ownHeight, below }
   const least = verticalOrigin(place) === 'text' ? leastHeight : 0
-  return { width, height: Math.max(ownHeight, needed - extents.at(-1)!.after, least) }
+  return { width, height: Math.max(ownHeight, text + besides, least), below }
 }
 
 const emu = (px: number) => String(emuFromPx(px))
+const twips = (px: number) => String(Math.round(15 * px))
 
 function verticalOrigin(place: Place): string {
   const isInText = place['w:y'] === undefined && verticalAlign(place) === undefined
@@ -218,6 +242,15 @@ function isAtRight(place: Place, { page }: DocxSource): boolean {
   return start + (readPx(place['w:x']) ?? 0) > page.width / 2
 }
 
+/** Whether it can be seen how high the text's own place is. */
+function isFramed(paragraphs: readonly XmlElement[], source: DocxSource): boolean {
+  return paragraphs.some(paragraph => {
+    const properties = childElement(paragraph, 'w:pPr')
+    const { borders, background } = source.paragraphs.propertiesOf(properties, undefined)
+    return Boolean(background || borders?.bottom?.width)
+  })
+}
+
 function hasSideLines(paragraphs: readonly XmlElement[], source: DocxSource): boolean {
   return paragraphs.some(paragraph => {
     const properties = childElement(paragraph, 'w:pPr')
@@ -230,8 +263,7 @@ function hasSideLines(paragraphs: readonly XmlElement[], source: DocxSource): bo
 function indentBy(px: number, paragraph: XmlElement, source: DocxSource): XmlElement {
   const properties = childElement(paragraph, 'w:pPr')
   const { start = 0, end = 0 } = source.paragraphs.propertiesOf(properties, undefined)
-  const twips = (length: number) => String(Math.round(15 * (length + px)))
-  return element('w:ind', { 'w:start': twips(start), 'w:end': twips(end) })
+  return element('w:ind', { 'w:start': twips(start + px), 'w:end': twips(end + px) })
 }
 
 /** A frame as wide as its text stands where its lines do: they take its side, if they have none. */

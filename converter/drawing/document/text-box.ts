@@ -72,15 +72,14 @@ function weigh({ type, attrs, text = '', marks, content = [] }: NodeJson, width:
   return inside + own + text.length + lines * lettersOfLine
 }
 
-function wordArtLine(line: string, { font, size, hollow }: WordArt): NodeJson {
+/** Entirely clear. The text keeps its colour for whoever copies it. */
+const unseen: MarkJson = { _: 'text_gradient', value: '#00000000 0%,#00000000 100%' }
+
+/** Letters to select and find, where a picture shows them. */
+function wordArtLine(line: string, { font, size }: WordArt): NodeJson {
   const marks: MarkJson[] = [{ _: 'font_size', value: size }]
   if (font) marks.push({ _: 'font_family', value: font, eastAsia: font, complexScript: font })
-  if (hollow) {
-    // Half of the line lies on the letters, and a thick one would fill them.
-    const width = toThousandths(Math.min(hollow.lineWidth * 0.75, size / 32))
-    marks.push({ _: 'color', value: hollow.inside })
-    marks.push({ _: 'text_outline', value: hollow.line, width })
-  }
+  marks.push(unseen)
   const content = splitText(line).map((text): NodeJson => {
     return text === '\t' ? { type: 'tab' } : { type: 'text', text, marks }
   })

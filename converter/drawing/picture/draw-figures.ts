@@ -5,18 +5,10 @@ import { round } from '../../round.ts'
 import { uprightBox } from '../box.ts'
 import type { ColorSource } from '../color/read-color.ts'
 import { boxConfig, lineConfig, outlineConfig } from '../document/drawing-config.ts'
-import {
-  type Box,
-  type Fill,
-  isArrowhead,
-  isLineOutline,
-  isPicture,
-  type ShapeFigure,
-} from '../figure.ts'
+import { type Box, isArrowhead, isLineOutline, type ShapeFigure } from '../figure.ts'
 import type { AffordableFigure } from '../paint-budget.ts'
 import { paintOf } from '../read-fill.ts'
-import { drawBlend } from './draw-fill.ts'
-import { drawPicture } from './draw-picture.ts'
+import { drawBlend, drawFilling } from './draw-fill.ts'
 import { type DrawnArea, drawText } from './draw-text.ts'
 
 export const boxOfArea = ({ left, top, right, bottom }: DrawnArea): Box => ({
@@ -139,15 +131,6 @@ function fadeEdges(
   const blur = `<filter id="${id}-blur" color-interpolation-filters="sRGB"><feGaussianBlur stdDeviation="${round(softEdge / 3)}"/></filter>`
   const shown = `<g fill="#fff" stroke="#000" stroke-width="${round(2 * softEdge)}" filter="url(#${id}-blur)">${inside}</g>`
   return `${blur}<mask id="${id}">${shown}</mask><g mask="url(#${id})">${drawn}</g>`
-}
-
-/** What fills the figure's box, to be cut out along its outline; undefined for a plain colour. */
-function drawFilling(fill: NonNullable<Fill>, box: Box, id: string): string | undefined {
-  const size = { width: Math.abs(box.width), height: Math.abs(box.height) }
-  if (isPicture(fill)) return drawPicture(fill, size, id)
-  return 'blend' in fill
-    ? `${drawBlend(fill.blend, box, id)}<rect width="${round(size.width)}" height="${round(size.height)}" fill="url(#${id})"/>`
-    : undefined
 }
 
 const drawInside = (info: DrawingGeometryInfo) =>

@@ -3,7 +3,7 @@ import type { DrawnImages } from '../../container/office-package.ts'
 import { round } from '../../round.ts'
 import { type BlendedPaint, type Fill, type Gradient, isPicture, type Pattern } from '../figure.ts'
 import { drawPattern } from './draw-pattern.ts'
-import { fillingPicture } from './draw-picture.ts'
+import { drawPicture, fillingPicture } from './draw-picture.ts'
 
 /** The picture that shows a fill when it is stretched; undefined for a plain colour. */
 export function pictureOf(
@@ -23,6 +23,15 @@ function drawFill({ blend }: BlendedPaint, size: Size, images: DrawnImages): str
   return images.nameOfDrawing(
     `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}" viewBox="0 0 ${width} ${height}" preserveAspectRatio="none"><defs>${paint}</defs><rect width="${width}" height="${height}" fill="url(#p)"/></svg>`,
   )
+}
+
+/** What fills the figure's box, to be cut out along its outline; undefined for a plain colour. */
+export function drawFilling(fill: NonNullable<Fill>, box: Size, id: string): string | undefined {
+  const size = { width: Math.abs(box.width), height: Math.abs(box.height) }
+  if (isPicture(fill)) return drawPicture(fill, size, id)
+  return 'blend' in fill
+    ? `${drawBlend(fill.blend, box, id)}<rect width="${round(size.width)}" height="${round(size.height)}" fill="url(#${id})"/>`
+    : undefined
 }
 
 /** The SVG element that paints with `url(#id)`, spread over a box of this size. */

@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import type { DrawingJson } from '../../document-json.ts'
 import { nodesOf } from '../placed-drawing.ts'
 import { readDrawing } from '../read-drawing.ts'
 import { surroundingsWith, xml } from '../testing/drawing-fixtures.ts'
@@ -85,22 +86,36 @@ it('scales the members of a group into its frame', () => {
   ])
 })
 
-it.each([
-  ['in the colour that fills them', 'fillcolor="silver"', [{ _: 'color', value: '#c0c0c0' }]],
-  [
-    'hollow where they are as white as paper',
-    'strokecolor="red"',
-    [
-      { _: 'color', value: '#ffffff' },
-      { _: 'text_outline', value: '#ff0000', width: 0.75 },
-    ],
-  ],
-])('shows drawn letters as text of their size, %s', (_case, look, marks) => {
-  const [drawing] = read(`<v:shape type="#_x0000_t136" ${look}
+it('shows drawn letters as a picture that they fill, and the same text unseen before it', () => {
+  const [drawing] = read(`<v:shape type="#_x0000_t136" fillcolor="silver"
     style="width:300px;height:48px"><v:textpath string="DRAFT"/></v:shape>`)
-  expect(drawing?.node.content?.[0]?.content?.[0]?.content).toEqual([
-    { type: 'text', text: 'DRAFT', marks: [{ _: 'font_size', value: 30 }, ...marks] },
+  const [picture, shape] = nodesOf(drawing!)
+  const drawn = String((picture!.attrs!.config as DrawingJson).file_id)
+  expect(drawn).toMatch(/fill="#c0c0c0".*>DRAFT<\/text>/)
+  expect(shape?.content?.[0]?.content?.[0]?.content).toMatchObject([
+    { text: 'DRAFT', marks: [{}, { _: 'text_gradient' }, { _: 'color', value: '#c0c0c0' }] },
   ])
+})
+
+it.each([
+  ['beside them', 'offset="3pt,-1.5pt"', ['1 0 0 1 4 -2']],
+  [
+    'on both sides of raised ones',
+    'type="emboss" offset="3pt,3pt"',
+    ['1 0 0 1 -4 -4', '1 0 0 1 4 4'],
+  ],
+  // Half as high, it leans to the left from the lower edge on.
+  [
+    'on the ground',
+    'type="perspective" offset="0,0" origin=",.5" matrix=",1,,.5"',
+    ['1 0 1 0.5 -40 20'],
+  ],
+])('has letters throw shadows %s', (_case, shadow, matrices) => {
+  const [drawing] = read(`<v:shape type="#_x0000_t136" style="width:300px;height:40px">
+    <v:shadow on="t" ${shadow}/><v:textpath string="DRAFT"/></v:shape>`)
+  const drawn = String((drawing!.node.attrs!.config as DrawingJson).file_id)
+  const places = Array.from(drawn.matchAll(/<g transform="matrix\(([^)]*)/g), ([, place]) => place)
+  expect(places).toEqual(matrices)
 })
 
 it('measures shares of a size by the whole page, unless told otherwise', () => {

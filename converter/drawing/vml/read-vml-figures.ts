@@ -4,7 +4,7 @@ import type { DrawingSource } from '../drawing-source.ts'
 import { type Box, type Figure, isLineOutline } from '../figure.ts'
 import { pointNames, readPoints } from './points.ts'
 import { readVmlOutline, shapeNumber } from './read-vml-outline.ts'
-import { readVmlFill, readVmlLine, readVmlPicture } from './read-vml-paint.ts'
+import { pictureIdOf, readVmlFill, readVmlLine, readVmlPicture } from './read-vml-paint.ts'
 import { readVmlText, readWordArt } from './read-vml-text.ts'
 import { pictureFrame } from './shape-numbers.ts'
 import { readPair, readStyle, readVmlDegrees, readVmlFlag, readVmlLength } from './style.ts'
@@ -62,7 +62,8 @@ function readVmlShape(
   const usual = definition?.attributes
   const isFrame = shapeNumber(shape, definition) === pictureFrame || shape.name === 'v:image'
   const image = childElement(shape, 'v:imagedata')
-  const isPainted = !isFrame && !image
+  // Raised shapes have no picture there, but a colour.
+  const isPainted = !isFrame && pictureIdOf(image) === undefined
   const outline = readVmlOutline(shape, definition, box)
   const line = readVmlLine(shape, readVmlFlag(usual?.stroked, isPainted))
   const fill = isLineOutline(outline)

@@ -31,7 +31,7 @@ const dashNames: ReadonlyMap<string, string> = new Map([
 ])
 
 /** Files add the number of a system colour in brackets: "#4f81bd [3204]". */
-function readVmlColor(text: string | undefined, missing: string): string {
+export function readVmlColor(text: string | undefined, missing: string): string {
   const [name = ''] = (text ?? '').trim().split(/\s+/)
   if (/^window$|^buttonHighlight$/i.test(name)) return '#ffffff'
   return readPlainColor(name.replace(/^#/, '')) ?? readPlainColor(name) ?? missing
@@ -104,12 +104,16 @@ export function readVmlLine(shape: XmlElement, isStroked: boolean): Line | undef
   })
 }
 
+/** By which the picture of `v:imagedata` or of a fill is found; undefined without one. */
+export const pictureIdOf = (image: XmlElement | undefined): string | undefined =>
+  image?.attributes['r:id'] ?? image?.attributes['o:relid']
+
 /** Reads `v:imagedata`, or the picture of a fill. */
 export function readVmlPicture(
   image: XmlElement | undefined,
   source: DrawingSource,
 ): PictureSource | undefined {
-  const part = findPart(source, image?.attributes['r:id'] ?? image?.attributes['o:relid'])
+  const part = findPart(source, pictureIdOf(image))
   if (!image || !part) return undefined
   const cut = (side: string) => readFraction(image.attributes[`crop${side}`], 0)
   return {

@@ -5,6 +5,7 @@ import { fittingSize } from '../fitting-size.ts'
 import { paintOf } from '../read-fill.ts'
 import { directionOf } from '../text-flow.ts'
 import { turnedInsets } from '../text-turn.ts'
+import { readVmlShadows } from './read-vml-shadows.ts'
 import { readStyle, readVmlFlag, readVmlLength, type VmlStyle } from './style.ts'
 
 const usualInsets = ['0.1in', '0.05in', '0.1in', '0.05in']
@@ -38,12 +39,9 @@ function verticalFlow(style: VmlStyle): string | undefined {
 /** From this luminance on, letters can't be told from the paper. */
 const paleFrom = 0.9
 
-export const isPale = (color: string) => toHsl(parseHex(color))[2] >= paleFrom
+const isPale = (color: string) => toHsl(parseHex(color))[2] >= paleFrom
 
-/**
- * Letters that the file draws as a shape, in the colour that fills them. Those that only their line shows are hollow,
- * or take its colour where no text can be.
- */
+/** Letters that the file draws as a shape, in its paint. */
 export function readWordArt(
   shape: XmlElement,
   box: Box,
@@ -53,20 +51,23 @@ export function readWordArt(
   const path = childElement(shape, 'v:textpath')
   const words = path?.attributes.string?.slice(0, 10_000)
   if (!path || !words?.trim() || !readVmlFlag(path.attributes.on, true)) return undefined
-  const font = readStyle(path).get('font-family')?.replace(/["']/g, '').split(',')[0]?.trim()
+  const style = readStyle(path)
+  const font = style.get('font-family')?.replace(/["']/g, '').split(',')[0]?.trim()
+  const isBold = /^(?:bold|[6-9]00)/.test(style.get('font-weight') ?? '')
   const inside = paintOf(fill)?.color
-  const edge = line && (!inside || isPale(inside)) ? line : undefined
   return {
     content: {
       words,
-      size: fittingSize(words, box, { name: font }),
+      size: fittingSize(words, box, { name: font, isBold }),
       ...(font && { font }),
-      ...(edge && {
-        hollow: { inside: inside ?? '#ffffff', line: edge.color, lineWidth: edge.width },
-      }),
+      isBold,
+      isItalic: /^(?:italic|oblique)/.test(style.get('font-style') ?? ''),
+      fill,
+      ...(line && { line }),
+      shadows: readVmlShadows(shape, box, inside ?? '#ffffff'),
     },
     anchor: 'ctr',
     insets: { left: 0, top: 0, right: 0, bottom: 0 },
-    color: edge ? edge.color : inside,
+    color: !inside || isPale(inside) ? line?.color : inside,
   }
 }

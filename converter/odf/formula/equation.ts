@@ -48,8 +48,25 @@ export function makeEquation(formula: XmlElement): XmlElement {
 }
 
 function writeAll(parent: XmlElement, depth: number): XmlElement[] {
-  return elements(parent).flatMap(child => write(child, depth + 1))
+  return elements(parent).flatMap((child, at, all) => {
+    const isApart = at > 0 && standApart(all[at - 1]!, child)
+    return [...(isApart ? [gap()] : []), ...write(child, depth + 1)]
+  })
 }
+
+/** Words that authors write into a formula come one by one, without the spaces between them. */
+function standApart(before: XmlElement, after: XmlElement): boolean {
+  const word = nameIn(before)
+  if (/^[:;,]$/.test(word)) return true
+  const next = nameIn(after)
+  return word !== '' && next !== '' && /^\p{L}{2}/u.test(word.length > 1 ? word : next)
+}
+
+const nameIn = (element: XmlElement) =>
+  element.name === 'math:mi' || element.name === 'math:mn' ? ownText(element).trim() : ''
+
+/** A quarter of the text's size */
+const gap = () => makeElement('m:r', {}, [makeElement('m:t', {}, ['\u2005'])])
 
 function write(element: XmlElement, depth: number): XmlElement[] {
   if (depth > deepest) return []

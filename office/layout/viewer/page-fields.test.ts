@@ -88,6 +88,16 @@ it('keeps the numbers apart from the East Asian text around them', async () => {
   expect(texts).toEqual(['第999页', '第1000页'])
 })
 
+it('writes the numbers of pages as the document has them, as far as they go', async () => {
+  const number = field('1', { value: 'page', signs: 'أ,ب' })
+  const textsFrom = async (first: number) => {
+    const view = await openView(withFooter({ type: 'paragraph', content: [number] }, first))
+    return footersOf(view).map(({ textContent }) => textContent.trim())
+  }
+  expect(await textsFrom(1)).toEqual(['أ', 'ب'])
+  expect(await textsFrom(2)).toEqual(['ب', '3'])
+})
+
 it('shows how many pages the file says there are until more than the first ones are there', async () => {
   const doc = withFooter({ type: 'paragraph', content: [field('68', { value: 'pages' })] }, 1)
   const view = await openView(doc, { page_decorator: { isTop: true } })

@@ -26,7 +26,7 @@ export function fillPageFields(copy: Element, numbers: PageNumbers): void {
     const number = field.dataset.pageField === 'pages' ? numbers.pages : numbers.page
     const text = firstDescendant(field)
     if (number === undefined || !text) continue
-    text.textContent = writeNumber(number, field.dataset.numberFormat!)
+    text.textContent = writeNumber(number, field.dataset)
     const line = findInline(field)?.parentElement
     if (line) lines.add(line)
   }
@@ -34,8 +34,9 @@ export function fillPageFields(copy: Element, numbers: PageNumbers): void {
 }
 
 /** In letters, numbers are as long as they are large: beyond those that lists count to, digits say them. */
-function writeNumber(number: number, format: string): string {
-  return (number <= maxStart && formatListNumber(format, number)) || String(number)
+function writeNumber(number: number, { numberFormat = '', numberSigns }: DOMStringMap): string {
+  const sign = numberSigns?.split(',')[number - 1]
+  return sign || (number <= maxStart && formatListNumber(numberFormat, number)) || String(number)
 }
 
 /** The document's `content` with the numbers that stand in a copy of it. */

@@ -10,6 +10,8 @@ export const pageFieldAttrs = {
   value: AttrSpec.create({ default: 'page', normalizer: ['page', 'pages'] }),
   /** as list levels name theirs */
   format: AttrSpec.create({ default: 'decimal', normalizer: [...numberFormats.keys()] }),
+  /** the numbers from 1 on, between commas, where they are written as no format has it */
+  signs: AttrSpec.optional,
 } satisfies AttrMap
 
 /**
@@ -43,9 +45,14 @@ export class PageFieldType extends MarkType {
   }
 
   override toDOM({ attrs }: Mark): RenderSpec {
+    const { value, format, signs } = attrs
     return [
       'span',
-      { 'data-page-field': String(attrs.value), 'data-number-format': String(attrs.format) },
+      {
+        'data-page-field': String(value),
+        'data-number-format': String(format),
+        ...(signs ? { 'data-number-signs': String(signs) } : undefined),
+      },
     ]
   }
 }
