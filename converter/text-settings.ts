@@ -10,9 +10,14 @@ export interface TextSettings {
   readonly joinsSpaces: boolean
   /** A paragraph that ends in a page break leaves an empty line at the top of the next page. */
   readonly endsBelowBreaks: boolean
+  /** Headers that repeat a heading name that of the page's first line, not the first one to begin on the page. */
+  readonly namesTopChapters?: boolean
   /** Pages are bound at their upper edge. */
   readonly hasGutterAtTop?: boolean
 }
+
+/** Modern files name settings of newer programs. They have none for this. */
+export const topChapters = 'namesTopChapters'
 
 /** The same in the form of modern files. */
 export function makeSettings({
@@ -20,6 +25,7 @@ export function makeSettings({
   hasEvenPages,
   joinsSpaces,
   endsBelowBreaks,
+  namesTopChapters,
   hasGutterAtTop,
 }: TextSettings): XmlElement {
   return makeElement('w:settings', {}, [
@@ -29,6 +35,9 @@ export function makeSettings({
     makeElement('w:compat', {}, [
       joinsSpaces ? undefined : makeElement('w:doNotUseHTMLParagraphAutoSpacing'),
       endsBelowBreaks ? makeElement('w:splitPgBreakAndParaMark') : undefined,
+      namesTopChapters
+        ? makeElement('w:compatSetting', { 'w:name': topChapters, 'w:val': 1 })
+        : undefined,
     ]),
   ])
 }

@@ -10,7 +10,8 @@ import { isLoaded, localSource, pageFonts } from './stand-ins.ts'
  */
 
 /** Of fonts that nothing else is known of */
-const monospaced = /courier|mono(?!type)|menlo|monaco|typewriter|\bcode\b/i
+const monospaced =
+  /courier|mono(?!type)|menlo|monaco|typewriter|\bcode\b|\bfixed|letter gothic|3270|(?:batang|dotum|gulim|gungsuh)che/i
 const sans = /sans/i
 const withSerifs =
   /serif|times|roman|antiqua|baskerville|bodoni|caslon|chancery|corsiva|didot|garamond|minion|perpetua|\blora\b|simsun|song|mincho|ming|batang|myungjo|[宋明]|바탕|명조/i
@@ -61,14 +62,16 @@ export function isStandIn(name: string): boolean {
 /** The device may have the family of a cut that has a name of its own, such as "Verdana Pro Light". */
 function standInFor(name: string): string {
   const family = name.replace(/[\s-]+\S+$/, '')
-  const isNarrow = isNarrowName(name) && !isNarrowName(family)
-  if (family !== name && !isNarrow && (fitFont(family) || hasFont(family))) return family
+  const isOther = [isNarrowName, isMonospaced].some(isKind => isKind(name) && !isKind(family))
+  if (family !== name && !isOther && (fitFont(family) || hasFont(family))) return family
   const standIn = fontLike(name)
   const cut = `${standIn}${cutNames[cutOf(name)]}`
   return fitFont(cut) ? cut : standIn
 }
 
 const cutNames = ['', ' Bold', ' Italic', ' Bold Italic']
+
+const isMonospaced = (name: string) => monospaced.test(name)
 
 /** The usual font of the same kind. */
 export function fontLike(name: string): string {

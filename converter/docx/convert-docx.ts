@@ -40,7 +40,8 @@ export function convertText(
   const { blocks, firstBlocks } = readBody(body, sections, pageColor, lists, source)
   if (isWhole(body)) addNotes(blocks, lists, source)
   for (const inner of source.embedded.documents) lists.takeIn(inner.lists)
-  const chapters = new Chapters(blocks, lists.json, isWhole(body))
+  const { namesTopChapters } = source.settings
+  const chapters = new Chapters(blocks, lists.json, { isWhole: isWhole(body), namesTopChapters })
   const decorations = readDecorations(source, part, sections, firstBlocks, chapters)
   source.links.connect(isWhole(body))
   const document = documentNode({ blocks, lists: lists.json, pageColor }, decorations, source)

@@ -1,3 +1,4 @@
+import { topChapters } from '../text-settings.ts'
 import { childElement, childrenNamed, type XmlElement } from '../xml/xml-element.ts'
 import { hasOn, isOn, propertyValue, readPx, wholeNumber } from './property-values.ts'
 
@@ -10,6 +11,8 @@ export interface DocxSettings {
   readonly joinsSpacing: boolean
   /** A paragraph that ends in a page break leaves an empty line at the top of the next page. */
   readonly endsBelowBreaks: boolean
+  /** See `TextSettings`. */
+  readonly namesTopChapters: boolean
   /** Tables begin with their border, not with their text, at the margin. */
   readonly alignsTableBorders: boolean
   /** Text in the document's usual style has that one's size and alignment in tables, too, whatever their style says. */
@@ -30,6 +33,7 @@ export function readSettings(root: XmlElement | undefined): DocxSettings {
     showsPageColor: hasOn(root, 'w:displayBackgroundShape'),
     joinsSpacing: !hasOn(compatibility, 'w:doNotUseHTMLParagraphAutoSpacing'),
     endsBelowBreaks: hasOn(compatibility, 'w:splitPgBreakAndParaMark'),
+    namesTopChapters: find(topChapters) !== undefined,
     alignsTableBorders: (wholeNumber(mode) ?? 12) >= 15,
     keepsUsualStyleInTables: usualStyle !== undefined && isOn(usualStyle),
     bordersSurround: {

@@ -3,7 +3,7 @@ import { expect, it } from 'vitest'
 import type { PageSection } from '#office/schema/containers/page-sections.ts'
 import type { OfficePackage } from '../container/office-package.ts'
 import { ReadingBudget } from '../container/reading-budget.ts'
-import type { NodeJson } from '../document-json.ts'
+import type { DrawingJson, NodeJson } from '../document-json.ts'
 import { convertDocx } from '../docx/convert-docx.ts'
 import { FileImages } from '../images/file-images.ts'
 import { openOfficeFile } from '../open-office-file.ts'
@@ -110,12 +110,14 @@ it('has the pictures of a list as its bullets, and dots for those that are missi
 it('shows what a text without styles and settings looks like', async () => {
   const file = await open(
     'text',
-    '<text:p>plain</text:p><text:list text:style-name="Gone"><text:list-item><text:p>item</text:p></text:list-item></text:list>' +
+    '<text:p>plain</text:p><text:list text:style-name="Gone"><text:list-item><text:p>item</text:p><text:p>below</text:p></text:list-item></text:list>' +
       '<text:list><text:list-item><text:h>heading</text:h></text:list-item></text:list>',
   )
   const body = find(convertDocx(file, new FileImages(file)).content.data!, 'edit_area')[0]!
-  const lists = find(body, 'paragraph').map(({ attrs }) => typeof attrs?.listId)
-  expect(lists).toEqual(['undefined', 'string', 'undefined'])
+  const paragraphs = find(body, 'paragraph')
+  const lists = paragraphs.map(({ attrs }) => typeof attrs?.listId)
+  expect(lists).toEqual(['undefined', 'string', 'undefined', 'undefined'])
+  expect(paragraphs.map(({ attrs }) => attrs?.indentFirst)).toEqual([undefined, 18, 48, undefined])
   expect(JSON.stringify(body.attrs!.listMap)).toContain('"format":"bullet_•"')
   expect(JSON.stringify(file.readXml('word/styles.xml'))).toContain(
     '"w:sz","attributes":{"w:val":"24"}',
@@ -278,9 +280,10 @@ it('measures tab stops from the indent, and keeps headings with the room above a
   ])
 })
 
-it('leaves out the spaces in cells that older programs left out', async () => {
-  const space = 'fo:margin-top="1in" fo:margin-bottom="2in"'
+it('leaves out the spaces in cells and at the tops of pages that older programs left out', async () => {
+  const space = 'fo:break-before="page" fo:margin-top="1in" fo:margin-bottom="2in"'
   const content =
+    '<text:p>first</text:p><text:p text:style-name="P">top</text:p>' +
     '<table:table><table:table-row><table:table-cell><text:p text:style-name="P">a</text:p></table:table-cell></table:table-row></table:table>'
   const styles = `<style:style style:name="P" style:family="paragraph"><style:paragraph-properties ${space}/></style:style>`
   const setting = (name: string) =>
@@ -288,9 +291,93 @@ it('leaves out the spaces in cells that older programs left out', async () => {
   const settings = `<a xmlns:config="urn:oasis:names:tc:opendocument:xmlns:config:1.0">${setting('AddParaTableSpacingAtStart')}</a>`
   const bytes = makeOdf('text', { content, styles, parts: { 'settings.xml': settings } })
   const file = await openOfficeFile(bytes, new ReadingBudget())
-  const [cell] = find(convertDocx(file, new FileImages(file)).content.data!, 'table_cell')
-  const { paddingTop = 0, paddingBottom } = cell!.content![0]!.attrs!
-  expect([paddingTop, paddingBottom]).toEqual([0, 192])
+  const document = convertDocx(file, new FileImages(file)).content.data!
+  const top = find(document, 'paragraph').find(paragraph => textOf(paragraph) === 'top')
+  const [cell] = find(document, 'table_cell')
+  const spaces = [top!, cell!.content![0]!].map(({ attrs }) => [
+    attrs!.paddingTop ?? 0,
+    attrs!.paddingBottom,
+  ])
+  expect(spaces).toEqual([
+    [0, 192],
+    [0, 192],
+  ])
+})
+
+it('has drawings in a line stand as high as their style or place says', async () => {
+  const shape = (look: string, place = '') =>
+    `<draw:rect text:anchor-type="as-char" draw:style-name="${look}" svg:width="1in" svg:height="2in" ${place}/>`
+  const style = (name: string, look: string) =>
+    `<style:style style:name="${name}" style:family="graphic"><style:graphic-properties ${look}/></style:style>`
+  const file = await open(
+    'text',
+    `<text:p>${shape('Middle')}${shape('Text')}${shape('Free', 'svg:y="-0.5in"')}${shape('On')}</text:p>`,
+    style('Middle', 'style:vertical-pos="middle" style:vertical-rel="baseline"') +
+      style('Text', 'style:vertical-pos="middle" style:vertical-rel="text"') +
+      style('Free', 'style:vertical-pos="from-top"') +
+      style('On', 'style:vertical-pos="top" style:vertical-rel="baseline"'),
+  )
+  const shapes = find(convertDocx(file, new FileImages(file)).content.data!, 'shape')
+  const depths = shapes.map(({ attrs }) => (attrs!.config as DrawingJson).paddingBottom)
+  expect(depths).toEqual([-96, -90.67, -144, 0])
+})
+
+it('draws the heads of lines and places the text of shapes as a drawing in a text says', async () => {
+  const file = await open(
+    'text',
+    '<text:p><draw:line draw:style-name="Arrow" svg:x1="0in" svg:y1="0in" svg:x2="2in" svg:y2="0in"/>' +
+      '<draw:rect draw:style-name="Left" svg:width="4in" svg:height="1in"><text:p text:style-name="P">a</text:p><text:p text:style-name="P">bbb</text:p></draw:rect></text:p>',
+    '<style:style style:name="Arrow" style:family="graphic"><style:graphic-properties draw:marker-end="Arrow" draw:marker-end-width="0.5in"/></style:style>' +
+      '<style:style style:name="Left" style:family="graphic"><style:graphic-properties draw:textarea-horizontal-align="left"/></style:style>' +
+      '<style:style style:name="P" style:family="paragraph"><style:paragraph-properties fo:text-align="center"/></style:style>',
+  )
+  const [line, box] = find(convertDocx(file, new FileImages(file)).content.data!, 'shape')
+  expect(line!.attrs!.config).toMatchObject({ type: 'customGeometry' })
+  // Three letters of 18 pt are some 40 px wide, in a box of 384.
+  const { lIns, rIns } = find(box!, 'text_box')[0]!.attrs!
+  expect([lIns, Math.round(Number(rIns) / 10)]).toEqual([0, 34])
+})
+
+it('keeps the line below a table in a cell where older programs did', async () => {
+  const inCell = (inner: string) =>
+    `<table:table><table:table-row><table:table-cell>${inner}</table:table-cell></table:table-row></table:table>`
+  const content = inCell(`${inCell('<text:p>a</text:p>')}<text:p/>`)
+  const blocksWith = async (setting: string) => {
+    const settings = `<a xmlns:config="urn:oasis:names:tc:opendocument:xmlns:config:1.0">${setting}</a>`
+    const bytes = makeOdf('text', { content, parts: { 'settings.xml': settings } })
+    const file = await openOfficeFile(bytes, new ReadingBudget())
+    const [cell] = find(convertDocx(file, new FileImages(file)).content.data!, 'table_cell')
+    return cell!.content!.map(({ type }) => type).join(' ')
+  }
+  const older = '<config:config-item config:name="AddFrameOffsets">false</config:config-item>'
+  expect(await blocksWith(older)).toBe('paragraph table paragraph')
+  expect(await blocksWith('')).toBe('paragraph table')
+})
+
+it('draws the line beside a cell that is parted again around all of it', async () => {
+  const file = await open(
+    'text',
+    '<table:table><table:table-row><table:table-cell><table:table table:is-sub-table="true"><table:table-row>' +
+      '<table:table-cell table:style-name="C"><text:p>a</text:p></table:table-cell></table:table-row></table:table></table:table-cell></table:table-row></table:table>',
+    '<style:style style:name="C" style:family="table-cell"><style:table-cell-properties fo:border="1pt solid #ff0000"/></style:style>',
+  )
+  const cells = find(convertDocx(file, new FileImages(file)).content.data!, 'table_cell')
+  expect(cells.map(({ attrs }) => attrs!.borderLeftWidth)).toEqual([1, 0])
+})
+
+it('runs lines along words alone where the style says so', async () => {
+  const file = await open(
+    'text',
+    '<text:p><text:span text:style-name="U">a b</text:span></text:p>',
+    '<style:style style:name="U" style:family="text"><style:text-properties style:text-underline-style="solid" style:text-underline-mode="skip-white-space"/></style:style>',
+  )
+  const texts = find(convertDocx(file, new FileImages(file)).content.data!, 'text')
+  const isUnderlined = texts.map(({ text, marks }) => [text, marks?.length])
+  expect(isUnderlined).toEqual([
+    ['a', 1],
+    [' ', undefined],
+    ['b', 1],
+  ])
 })
 
 it('reads sheets with values, formulas and cells that are written once for many', async () => {

@@ -1,6 +1,6 @@
 import type { Theme } from '../../drawing/theme.ts'
 import { childElement, childrenNamed, descendant, type XmlElement } from '../../xml/xml-element.ts'
-import { hasOn, propertyValue, wholeNumber } from '../property-values.ts'
+import { hasOn, propertyValue, readPx, wholeNumber } from '../property-values.ts'
 import type { Palette } from '../styles/palette.ts'
 import {
   type NumberingReference,
@@ -30,6 +30,8 @@ export interface NumberingLevel {
   readonly plainNumbers: boolean
   /** What stands between the number and the text: "tab", "space" or "nothing". */
   readonly follower: string
+  /** The least px between the number and the text, which begins at no stop then. Old programs placed it so. */
+  readonly gap?: number
   readonly styleId?: string
   readonly paragraph: ParagraphProperties
   readonly run: RunProperties
@@ -160,6 +162,7 @@ export class NumberingDefinitions {
       restartsAfter: wholeNumber(propertyValue(element, 'w:lvlRestart')),
       plainNumbers: hasOn(element, 'w:isLgl'),
       follower: propertyValue(element, 'w:suff') ?? 'tab',
+      gap: readPx(childElement(element, 'w:legacy')?.attributes['w:legacySpace']) || undefined,
       styleId: propertyValue(element, 'w:pStyle'),
       paragraph: readParagraphProperties(childElement(element, 'w:pPr'), this.#palette),
       run: readRunProperties(childElement(element, 'w:rPr'), this.#palette, this.#theme),

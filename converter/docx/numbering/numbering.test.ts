@@ -150,6 +150,20 @@ describe('numbers', () => {
     expect(indents(level(0, 'bullet', ' '), 'w:left="480" w:hanging="480"')).toEqual([false, 0])
   })
 
+  it('keep the distance from their text that the file asks for, whatever stops there are', () => {
+    const gap = '<w:legacy w:legacy="1" w:legacySpace="600"/>'
+    const numbering = family(0, level(0, 'decimal', '%1', gap)) + list(1, 0)
+    const body = p(
+      'x',
+      '<w:numPr><w:numId w:val="1"/></w:numPr><w:tabs><w:tab w:val="left" w:pos="500"/></w:tabs>',
+    )
+    const [item] = rootPart(convertBody(body, { numbering }), 'edit_area').content!
+    expect(item!.content![0]!.type).toBe('tab')
+    // A digit of 10 pt is 6.67 px wide, and 600 twips are 40 px.
+    const [stop] = item!.attrs!.tabStops as { pos: number }[]
+    expect(stop!.pos).toBeCloseTo(46.67, 0)
+  })
+
   it('begin where their paragraph hangs, if that isn’t where their level does', () => {
     const hanging = '<w:pPr><w:ind w:left="360" w:hanging="360"/></w:pPr>'
     const numbering = family(0, level(0, 'decimal', '%1.', hanging)) + list(1, 0)

@@ -17,9 +17,14 @@ const section = '<w:sectPr><w:headerReference w:type="default" r:id="head"/></w:
 
 /** By the text of the first block, what the headers of the pages show that begin with it. */
 function headersIn(body: string, ...codes: string[]): string[][] {
+  return headersWith('', body, ...codes)
+}
+
+function headersWith(settings: string, body: string, ...codes: string[]): string[][] {
   const fields = codes.map(repeat).join('<w:r><w:t xml:space="preserve">, </w:t></w:r>')
   const payload = convertBody(body + section, {
     numbering,
+    settings,
     headers: { head: `<w:p>${fields}</w:p>` },
   })
   const { attrs, content } = rootPart(payload, 'page_decorate')
@@ -53,12 +58,34 @@ it('repeats the latest headings in headers, also with their numbers', () => {
   ])
 })
 
+it('names the chapter of a page’s first line where the file asks for that, and none before the first one', () => {
+  const body = [
+    p('cover'),
+    heading('One', 0),
+    p('a'),
+    heading('First', 1),
+    p('b'),
+    heading('Two', 0),
+    p('c'),
+  ].join('')
+  const settings = '<w:compat><w:compatSetting w:name="namesTopChapters" w:val="1"/></w:compat>'
+  expect(headersWith(settings, body, '1', '2')).toEqual([
+    ['cover|', ', |'],
+    ['→One|', 'One, One|'],
+    ['→First|', 'One, First|'],
+    ['→Two|', 'Two, Two|'],
+  ])
+})
+
 it('keeps what is stored where the text has no such heading', () => {
   expect(headersIn(p('a'), '1')).toEqual([['a|', 'saved|']])
 })
 
 it('has no title for the top of a text whose headings are still to come', () => {
-  const top = new Chapters([{ type: 'paragraph' }], new Map(), false)
+  const top = new Chapters([{ type: 'paragraph' }], new Map(), {
+    isWhole: false,
+    namesTopChapters: false,
+  })
   expect(top.titleOf(0)).toEqual({ text: '', number: '' })
 })
 

@@ -1,6 +1,7 @@
-import { groupBy, once } from 'es-toolkit'
+import { groupBy, once, range } from 'es-toolkit'
 import { formatListNumber, isBulletFormat } from '#office/schema/lists/formats/list-formats.ts'
 import type { ListLevelJson, NodeJson } from '../../document-json.ts'
+import { levelCount } from '../numbering/numbering-definitions.ts'
 
 /** A heading as headers repeat it. */
 export interface ChapterTitle {
@@ -19,35 +20,58 @@ interface Chapter {
   readonly title: ChapterTitle
 }
 
+/** What is known of a text beside its blocks. */
+export interface ChapterSource {
+  /** More blocks may follow otherwise. */
+  readonly isWhole: boolean
+  /** See `TextSettings`: a page is in the chapter that its first line is in, also if that has no section yet. */
+  readonly namesTopChapters: boolean
+}
+
 /** The headings of a text, told page by page in order: it goes from block to block and never back. */
 export class Chapters {
-  readonly #byLevel: () => Readonly<Record<number, Chapter[]>>
-  readonly #isWhole: boolean
+  readonly #all: () => readonly Chapter[]
+  readonly #byLevel: () => Readonly<Record<number, readonly Chapter[]>>
+  readonly #source: ChapterSource
   readonly #latest = new Map<number, number>()
   #block = 0
 
-  /** `lists` are those of the blocks, by id. More blocks may follow where `isWhole` is false. */
-  constructor(blocks: readonly NodeJson[], lists: ReadonlyMap<string, unknown>, isWhole: boolean) {
-    this.#isWhole = isWhole
-    this.#byLevel = once(() => groupBy(findChapters(blocks, lists), ({ level }) => level))
+  /** `lists` are those of the blocks, by id. */
+  constructor(
+    blocks: readonly NodeJson[],
+    lists: ReadonlyMap<string, unknown>,
+    source: ChapterSource,
+  ) {
+    this.#source = source
+    this.#all = once(() => findChapters(blocks, lists, source))
+    this.#byLevel = once(() =>
+      source.namesTopChapters
+        ? withHigherLevels(this.#all())
+        : groupBy(this.#all(), ({ level }) => level),
+    )
   }
 
   moveTo(block: number): void {
     this.#block = Math.max(this.#block, block)
   }
 
-  /** Whether a heading of one of these levels stands here. */
+  /** Whether a heading of one of these levels stands here that counts for all of its page. */
   beginsHere(levels: readonly number[]): boolean {
+    if (this.#source.namesTopChapters) {
+      return levels.length > 0 && this.#all()[0]?.start === this.#block
+    }
     return levels.some(level => {
       const chapter = this.#byLevel()[level]?.[this.#find(level)]
       return chapter?.start === this.#block
     })
   }
 
-  /** The title of a page that begins here. Pages before the first heading of the level have that one. */
+  /** The title of a page that begins here. Before the first heading of the level it is that one, or none. */
   titleOf(level: number): ChapterTitle | undefined {
     const chapters = this.#byLevel()[level]
-    if (!chapters) return this.#isWhole ? undefined : untitled
+    const { isWhole, namesTopChapters } = this.#source
+    if (namesTopChapters) return chapters?.[this.#find(level)]?.title ?? untitled
+    if (!chapters) return isWhole ? undefined : untitled
     return chapters[Math.max(this.#find(level), 0)]?.title
   }
 
@@ -70,9 +94,15 @@ export class Chapters {
   }
 }
 
+/** By level, the chapters of that and of all higher ones. */
+function withHigherLevels(chapters: readonly Chapter[]): readonly Chapter[][] {
+  return range(levelCount).map(own => chapters.filter(({ level }) => level <= own))
+}
+
 function findChapters(
   blocks: readonly NodeJson[],
   lists: ReadonlyMap<string, unknown>,
+  { namesTopChapters }: ChapterSource,
 ): readonly Chapter[] {
   const chapters: Chapter[] = []
   const counter = new ItemCounter(lists)
@@ -86,7 +116,7 @@ function findChapters(
       const level = Number(attrs.headingLevel)
       const above = chapters.at(-1)
       // Pages have the titles of their first headings, and a chapter begins with that of its first section.
-      const isFirst = above !== undefined && above.level < level
+      const isFirst = !namesTopChapters && above !== undefined && above.level < level
       chapters.push({ level, start: isFirst ? above.start : start, title: { text, number } })
     }
     if (block.type !== 'paragraph' || block.content) start = at + 1

@@ -66,7 +66,7 @@ function readLaterPages(
     chapters.moveTo(block)
     pages.push({
       block,
-      isChapter: true,
+      isChapter: chapters.beginsHere(repeatedLevels(section, shown)) || undefined,
       header: shown.addLater('header', properties, headers),
       footer: shown.addLater('footer', properties, footers),
     })

@@ -1,13 +1,15 @@
 import { expect, it } from 'vitest'
 import { bodyOf, convertBody, p, rootPart } from '../testing/convert-body.ts'
 
-const section = (left: number, more = '') =>
-  `<w:sectPr>${more}<w:pgSz w:w="12240" w:h="15840"/><w:pgMar w:left="${left}" w:right="1440"/></w:sectPr>`
+const section = (left: number, more = '', width = 12240) =>
+  `<w:sectPr>${more}<w:pgSz w:w="${width}" w:h="15840"/><w:pgMar w:left="${left}" w:right="1440"/></w:sectPr>`
 
 it('has the text of each section as far from the paper’s edge as in the file', () => {
   const table = '<w:tbl><w:tr><w:tc><w:p/></w:tc></w:tr></w:tbl>'
   const main = p('main').repeat(5)
-  const blocks = bodyOf(p('one') + table + p('two', section(2160)) + main + section(1440))
+  const blocks = bodyOf(
+    p('one') + table + p('two', section(2160, '', 12239)) + main + section(1440),
+  )
   const indents = blocks.map(({ attrs }) => Number(attrs?.indentLeft ?? attrs?.indent ?? 0))
   // The engine draws a table's lines as far to the left as its text is from them.
   expect(indents.map(indent => Math.round(indent / 10))).toEqual([5, 4, 5, 0, 0, 0, 0, 0, 0])

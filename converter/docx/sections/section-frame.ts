@@ -26,7 +26,11 @@ export function frameOfSection(
   return { ...frame, width, margins: { top: 0, right, bottom: 0, left } }
 }
 
+/** Programs round the sizes of papers in their own ways. */
 function hasSamePaper(section: XmlElement | undefined, main: XmlElement | undefined): boolean {
   const [one, other] = [section, main].map(each => childElement(each, 'w:pgSz')?.attributes)
-  return one?.['w:w'] === other?.['w:w'] && one?.['w:h'] === other?.['w:h']
+  return ['w:w', 'w:h'].every(side => {
+    const difference = Number(one?.[side] ?? 0) - Number(other?.[side] ?? 0)
+    return Math.abs(difference) < leastDifference * 15
+  })
 }

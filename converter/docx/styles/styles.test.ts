@@ -60,6 +60,12 @@ describe('the look of text', () => {
       'color #ffffff,text_outline #808080',
     ],
     [
+      'has white letters throw a shade that stand out of a light ground',
+      '',
+      '<w:emboss/><w:shd w:val="clear" w:fill="FF6633"/>',
+      'color #ffffff,text_shadow #404040ff,background_color #ff6633',
+    ],
+    [
       'is that of letters in relief which name one',
       '',
       '<w:imprint/><w:color w:val="008080"/>',

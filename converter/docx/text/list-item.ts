@@ -16,7 +16,7 @@ export interface ListItem {
 
 /** Counts the paragraph in its list. Undefined for one in which no marker takes any room. */
 export function readListItem(
-  { content, properties, style, mark, markFormat }: GatheredParagraph,
+  { content, properties, style, mark }: GatheredParagraph,
   { numbering, counter, runs, settings }: DocxSource,
   { lists }: Story,
 ): ListItem | undefined {
@@ -30,14 +30,13 @@ export function readListItem(
       ? { attrs: {}, firstLine: Math.max(0, hanging), indent: 0 }
       : undefined
   }
-  const font = markFormat.latin
+  const { marks, font } = runs.ofMarker(style, mark, level)
   const firstLine = alignAfterMarker(content, level, properties, numbers, font, settings.tabStep)
   const distance = firstLine - hanging
   const attrs: AttrsJson<'paragraph'> = {
     listId: lists.listFor(definition, index, numbers, font, distance),
     listLevel: index,
   }
-  const marks = runs.markerMarks(style, mark, level)
   if (marks.length > 0) attrs.listMarks = marks
   return { attrs, firstLine, indent: markerRoom * (index + 1) }
 }

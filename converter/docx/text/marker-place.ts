@@ -1,5 +1,7 @@
 import { pxFromPt } from '#common/css-units.ts'
 import { cssFont, measuringContext } from '#common/measuring-context.ts'
+import { placeMarker } from '#common/text/lines/marker-room.ts'
+import { markerPadding } from '../../measuring/list-markers.ts'
 import { markerRoom } from '../numbering/list-map.ts'
 import type { NumberingLevel } from '../numbering/numbering-definitions.ts'
 import type { ParagraphProperties } from '../styles/paragraph-properties.ts'
@@ -26,6 +28,11 @@ export function alignAfterMarker(
   tabStep: number,
 ): number {
   const { firstLine = 0 } = properties
+  if (level.gap !== undefined && level.follower === 'tab' && !level.alignsRight) {
+    const width = markerWidth(level, numbers, font)
+    const toText = width + level.gap
+    if (toText > -firstLine) return firstLine + keepGap(content, properties, width, toText)
+  }
   if (firstLine < 0 && firstLine > -markerRoom - 4) return 0
   if (firstLine < 0) {
     if (level.follower === 'tab') addTab(content)
@@ -37,6 +44,22 @@ export function alignAfterMarker(
   const toText = nextStop(start + markerWidth(level, numbers, font), properties, tabStep) - start
   if (toText > room) addTab(content)
   return firstLine + (toText < room && toText > room - mostShift ? toText : room)
+}
+
+/** Text that begins `toText` px from its marker. Gives where it begins without a tab. */
+function keepGap(
+  content: ParagraphContent,
+  { start = 0, firstLine = 0 }: ParagraphProperties,
+  width: number,
+  toText: number,
+): number {
+  const place = { indent: markerRoom, rightSpace: 0, isAlignedRight: false }
+  const { textBoxRight } = placeMarker(width + 2 * markerPadding, place)
+  if (toText > textBoxRight) {
+    addTab(content)
+    content.markerStop = start + firstLine + toText
+  }
+  return Math.min(markerRoom, Math.max(toText, markerRoom - mostShift))
 }
 
 function addTab(content: ParagraphContent): void {

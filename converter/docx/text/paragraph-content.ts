@@ -39,6 +39,8 @@ export class ParagraphContent {
   readonly textsBelow: XmlElement[] = []
   /** Stops that tabs themselves ask for. */
   readonly tabStops: TabStop[] = []
+  /** px from the text's edge to where the text begins after a marker; no stop before that counts */
+  markerStop: number | undefined
   hasTabs = false
   /** The text is one from right to left. */
   runsLeft = false

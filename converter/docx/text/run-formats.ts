@@ -1,3 +1,4 @@
+import { clamp } from 'es-toolkit'
 import { pxFromPt } from '#common/css-units.ts'
 import { drawnEastAsianFont, drawnFont } from '#common/fonts/drawn-font.ts'
 import { lineFactor } from '#common/fonts/font-table.ts'
@@ -28,6 +29,8 @@ export interface RunFormat {
   readonly hidden: boolean
   readonly capitals: 'none' | 'all' | 'small'
   readonly symbolFont?: string
+  /** px that what it holds stands above its line, or below it */
+  readonly raise: number
 }
 
 /** What makes a line as high as it is. */
@@ -84,12 +87,12 @@ export class RunFormats {
     return format
   }
 
-  /** The marks of a list marker: it looks like the paragraph's end, but for what its level says. */
-  markerMarks(
+  /** The marks and the font of a list marker: it looks like the paragraph's end, but for what its level says. */
+  ofMarker(
     style: TextStyle,
     properties: XmlElement | undefined,
     level: NumberingLevel,
-  ): readonly MarkJson[] {
+  ): { readonly marks: readonly MarkJson[]; readonly font: LineFont } {
     const own = { ...this.runOf(style, properties), ...markerRun(level.run) }
     // A raised or lowered marker would keep the first line away from the next.
     const { marks, latin } = this.#format(style, { ...own, raise: undefined })
@@ -100,7 +103,7 @@ export class RunFormats {
       const color = marks.find(({ _ }) => _ === 'color')?.value ?? '#000000'
       kept.push({ _: 'text_outline', value: color, width: wider })
     }
-    return this.#intern(kept)
+    return { marks: this.#intern(kept), font: latin }
   }
 
   runOf(style: TextStyle, properties: XmlElement | undefined): RunProperties {
@@ -157,6 +160,7 @@ export class RunFormats {
       hidden: run.hidden ?? false,
       capitals: run.caps ? 'all' : run.smallCaps ? 'small' : 'none',
       symbolFont,
+      raise: clamp(pxFromPt(run.raise ?? 0), -mostRaise, mostRaise),
     }
   }
 
@@ -192,6 +196,9 @@ function scriptSize(size: number): number {
   return Math.max(1, Math.round((size * 2) / 3 / scriptShare))
 }
 
+/** px: more than any page is high */
+const mostRaise = 2112
+
 /** pt; less than that is hardly seen, and the engine knows but one distance from the line */
 const leastRaise = 2
 
@@ -203,11 +210,13 @@ function raisedAs({ raise = 0 }: RunProperties): 'super' | 'sub' | undefined {
 /** pt */
 const outlineWidth = 0.4
 
-/** Letters in relief are as white as their paper, with a shade around them. On a light ground only black ones can be read. */
+/** Letters in relief are as white as their paper, with a shade around them, and throw one on a light ground. */
 function reliefMarks(ground: string | undefined): MarkJson[] {
-  if (ground && !isDark(ground)) return []
   const white = { _: 'color', value: '#ffffff' } as const
-  return ground ? [white] : [white, { _: 'text_outline', value: '#808080', width: outlineWidth }]
+  if (!ground) return [white, { _: 'text_outline', value: '#808080', width: outlineWidth }]
+  return isDark(ground)
+    ? [white]
+    : [white, { _: 'text_shadow', value: '#404040ff', x: 1, y: 1, blur: 0 }]
 }
 
 /** em that letters may lose between them before they touch */

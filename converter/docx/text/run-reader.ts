@@ -1,6 +1,6 @@
 import { pxFromPt } from '#common/css-units.ts'
 import { attempt } from '../../attempt.ts'
-import type { MarkJson, NodeJson } from '../../document-json.ts'
+import type { DrawingJson, MarkJson, NodeJson } from '../../document-json.ts'
 import {
   type DrawingSurroundings,
   nodesInLine,
@@ -14,6 +14,7 @@ import { EquationLayout, type LookOf } from '../../equations/equation-layout.ts'
 import type { DrawnPart, EquationPiece, PieceLook } from '../../equations/equation-pieces.ts'
 import { equationText } from '../../equations/equation-text.ts'
 import { symbolText, writtenSigns } from '../../fonts/symbol-fonts.ts'
+import { round } from '../../round.ts'
 import {
   childElement,
   descendant,
@@ -203,7 +204,7 @@ export class RunReader {
       case 'w:drawing':
       case 'w:pict':
       case 'w:object':
-        this.#readDrawing(element)
+        this.#readDrawing(element, format)
         return
     }
   }
@@ -440,10 +441,10 @@ export class RunReader {
     const content = chosenContent(element)
     const drawn = elements(content).some(({ name }) => /^w:(drawing|pict|object)$/.test(name))
     if (!drawn) for (const child of elements(content)) this.#readRunChild(child, format)
-    else if (this.#isShown(format)) this.#readDrawing(element)
+    else if (this.#isShown(format)) this.#readDrawing(element, format)
   }
 
-  #readDrawing(element: XmlElement): void {
+  #readDrawing(element: XmlElement, { raise }: RunFormat): void {
     if (isWatermark(element)) return
     const { usual } = this.#source.paragraphs
     const drawings = attempt('A drawing', () => this.#readWhatFits(element))
@@ -454,7 +455,7 @@ export class RunReader {
     for (const stored of drawings) {
       const drawing = fitToText(stored, element, usual)
       for (const node of nodesOf(drawing)) giveLists(node, this.#source.boxes.lists)
-      this.#place(drawing)
+      this.#place(drawing, raise)
     }
   }
 
@@ -469,12 +470,25 @@ export class RunReader {
     return count > 0 && paint.refusals > refusals ? undefined : drawings
   }
 
-  #place(drawing: PlacedDrawing): void {
+  #place(drawing: PlacedDrawing, raise: number): void {
     const link = this.#openLink ?? this.#linkMark({ address: drawing.link })
     if (link) for (const node of nodesOf(drawing)) node.marks = [link]
-    if (drawing.anchor) this.#content.addAside(drawing)
-    else for (const node of nodesInLine(drawing, this.#frame.width)) this.#content.addNode(node)
+    if (drawing.anchor) {
+      this.#content.addAside(drawing)
+      return
+    }
+    for (const node of nodesInLine(drawing, this.#frame.width)) {
+      this.#content.addNode(raise ? raised(node, raise) : node)
+    }
   }
+}
+
+/** `px` above its line, or below it. Charts always stand on theirs. */
+function raised(node: NodeJson, px: number): NodeJson {
+  const config = node.attrs?.config as DrawingJson | undefined
+  if (!config || node.type === 'chart') return node
+  const paddingBottom = round(Number(config.paddingBottom ?? 0) + px)
+  return { ...node, attrs: { ...node.attrs, config: { ...config, paddingBottom } } }
 }
 
 /** Text boxes hold the lists that their paragraphs belong to. */

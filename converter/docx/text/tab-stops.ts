@@ -14,7 +14,7 @@ const lineEndRoom = 2
  */
 export function tabStopsFor(
   { tabs, start = 0, end = 0, firstLine = 0, rightToLeft }: ParagraphProperties,
-  { tabStops }: ParagraphContent,
+  { tabStops, markerStop }: ParagraphContent,
   step: number,
   { width, margins }: Frame,
 ): TabStop[] {
@@ -33,6 +33,7 @@ export function tabStopsFor(
     byPlace.set(pos, pos === stop.pos ? stop : { ...stop, pos: round(pos) })
   }
   if (firstLine < 0) left(start)
+  if (markerStop !== undefined) left(markerStop)
   const last = Math.max(0, ...byPlace.keys())
   // Text may begin in the page's margin.
   const outermost = Math.max(Math.min(start, start + firstLine), -1000)
@@ -40,7 +41,9 @@ export function tabStopsFor(
   const stride = step * Math.max(Math.ceil(width / step / mostDefaultStops), 1)
   for (let pos = 0; pos > outermost; pos -= stride) left(pos)
   for (let pos = (Math.floor(last / stride) + 1) * stride; pos < width; pos += stride) left(pos)
-  const stopsInOrder = [...byPlace.values()].sort((a, b) => a.pos - b.pos)
+  const stopsInOrder = [...byPlace.values()]
+    .filter(({ pos }) => markerStop === undefined || pos >= round(markerStop))
+    .sort((a, b) => a.pos - b.pos)
   // The engine counts from the left also where lines begin at the right.
   const shift = (margins?.left ?? 0) + (rightToLeft ? end - start : 0)
   return shift === 0

@@ -1,6 +1,7 @@
 import { randomId } from '#common/random-id.ts'
 import type { AttrsJson, DrawingJson, NodeJson } from '../../document-json.ts'
 import { toThousandths } from '../../round.ts'
+import { toArrowShape } from '../arrows/arrow-shape.ts'
 import { turnedBox } from '../box.ts'
 import {
   type Box,
@@ -23,6 +24,9 @@ import type { DrawingSurroundings } from '../placed-drawing.ts'
 import { paintOf } from '../read-fill.ts'
 import { boxConfig, lineConfig, outlineConfig } from './drawing-config.ts'
 import { makeTextBox, withinBudget } from './text-box.ts'
+
+/** widths of the line */
+const usualHead = 3
 
 /** A node of the document, and where the figure that it comes from stands. */
 export interface DrawnNode {
@@ -55,9 +59,10 @@ export function toNodes(
   }
   if (figure.softEdge) return withSoftEdge(figure, surroundings)
   if (isLineOutline(figure.outline)) {
-    return [connector(figure), ...(figure.text ? [textAlone(figure, surroundings)] : [])].map(
-      withBox,
-    )
+    const { text, ...look } = figure
+    const arrow = hasOwnHeads(look) ? toArrowShape({ ...look, fill: undefined }) : undefined
+    const line = arrow ? shape(arrow, surroundings) : connector(figure)
+    return [line, ...(text ? [textAlone(figure, surroundings)] : [])].map(withBox)
   }
   if (figure.text?.inColumns) return withColumns(figure, surroundings)
   const { isUpright, turn = isUpright ? -box.deg : 0 } = figure.text ?? {}
@@ -168,6 +173,15 @@ function withTurnedText(
 
 const textAlone = (figure: ShapeFigure, surroundings: DrawingSurroundings): NodeJson =>
   shape({ ...figure, outline: { type: 'rect' }, fill: undefined, line: undefined }, surroundings)
+
+/** The engine gives its lines heads of the usual size. */
+function hasOwnHeads({ line }: ShapeFigure): boolean {
+  const sizes = [
+    isArrowhead(line?.start) && line?.startSize,
+    isArrowhead(line?.end) && line?.endSize,
+  ]
+  return sizes.some(size => size && (size.width !== usualHead || size.length !== usualHead))
+}
 
 function connector({ box, outline, line }: ShapeFigure): NodeJson {
   const config: DrawingJson = {

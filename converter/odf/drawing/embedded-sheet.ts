@@ -173,6 +173,7 @@ export function cellTextLook(cell: XmlElement, styles: OdfStyles): Properties {
   const look = styles.propertiesOf('table-cell', cell.attributes['table:style-name'] ?? 'Default')
   const usual: Properties = new Map([
     ['fo:text-align', usualSide(cell)],
+    ['fo:font-size', usualSize],
     ['fo:margin-left', cellMargin],
     ['fo:margin-right', cellMargin],
   ])

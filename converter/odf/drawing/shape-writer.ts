@@ -27,6 +27,7 @@ import { writeStroke } from './stroke.ts'
 import { writeTable } from './table.ts'
 import { growFrame } from './text/grow-frame.ts'
 import { isLettering, makeLettering, roomForLetters } from './text/lettering.ts'
+import { placeBlock } from './text/place-block.ts'
 import { placeLine } from './text/place-line.ts'
 import { scaleText, shrinkText } from './text/shrink-text.ts'
 
@@ -223,7 +224,13 @@ function makeShape(
   const isShape = element.name !== 'draw:frame'
   const geometry = childElement(element, 'draw:enhanced-geometry')
   const side = style.properties.get('draw:textarea-horizontal-align')
-  const written = source.writeText(content, style).map(body => placeLine(body, side, place))
+  const written = source
+    .writeText(content, style)
+    .map(part =>
+      part.name === 'a:bodyPr'
+        ? placeBlock(part, side, place, content, style, styles)
+        : placeLine(part, side, place),
+    )
   const text = turnText(written, geometry)
   const fill = keepDirection(makeFill(style.properties, styles, parts, isShape, place), place)
   const line = makeLine(style.properties, styles, isShape)

@@ -173,6 +173,7 @@ function makeLevel(level: XmlElement, styles: OdfStyles, picture?: string): XmlE
   // Newer files write the whole text: "%1%.%2%)".
   const whole = attributes['loext:num-list-format']?.replace(/(%\d+)%/g, '$1')
   const text = format ? (whole ?? prefix + numbers.join('.') + suffix) : prefix + suffix
+  const distance = distanceOf(level)
   const value = (name: string, content: string | number) => makeElement(name, { 'w:val': content })
   const own = childElement(level, 'style:text-properties')?.attributes ?? {}
   const look = overlay(
@@ -186,6 +187,7 @@ function makeLevel(level: XmlElement, styles: OdfStyles, picture?: string): XmlE
     ...(picture ? [value('w:lvlPicBulletId', picture)] : []),
     value('w:lvlJc', alignmentOf(level)),
     value('w:suff', followerOf(level)),
+    distance ? makeElement('w:legacy', { 'w:legacy': 1, 'w:legacySpace': distance }) : undefined,
     makeElement('w:pPr', {}, [readLevelIndents(level)]),
     makeRunProperties(look, styles),
   ])
@@ -197,15 +199,20 @@ function alignmentOf(level: XmlElement): string {
   return alignment === 'end' || alignment === 'right' ? 'right' : 'left'
 }
 
-/**
- * What stands between a number and its text. Older files keep a distance there: the text begins at no stop if
- * the number has no room.
- */
+/** Older files keep a distance between a number and its text, in 1/20 pt. */
+function distanceOf(level: XmlElement): number {
+  const properties = childElement(level, 'style:list-level-properties')
+  if (childElement(properties, 'style:list-level-label-alignment')) return 0
+  return readTwips(properties?.attributes['text:min-label-distance']) ?? 0
+}
+
+/** What stands between a number and its text. In older files that begins at no stop if the number has no room. */
 function followerOf(level: XmlElement): string {
   const properties = childElement(level, 'style:list-level-properties')
   const label = childElement(properties, 'style:list-level-label-alignment')
   if (label) return followers.get(label.attributes['text:label-followed-by'] ?? '') ?? 'tab'
-  return (readTwips(properties?.attributes['text:min-label-width']) ?? 0) > 0 ? 'tab' : 'space'
+  const room = readTwips(properties?.attributes['text:min-label-width']) ?? 0
+  return room > 0 || distanceOf(level) > 0 ? 'tab' : 'space'
 }
 
 const followers: ReadonlyMap<string, string> = new Map([

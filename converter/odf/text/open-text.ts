@@ -66,6 +66,7 @@ function settingsOf(
     hasEvenPages,
     joinsSpaces: areJoined,
     endsBelowBreaks: false,
+    namesTopChapters: true,
   })
 }
 

@@ -43,7 +43,7 @@ export function makeParagraphProperties(
   list: ListPlace | undefined,
   /** counted from 0 */
   heading: number | undefined,
-  { tabsFromIndent }: ParagraphSpaces,
+  { tabsFromIndent, countAtTop }: ParagraphSpaces,
 ): XmlElement {
   const get = (name: string) => properties.get(name)
   const flag = (name: string, isOn: boolean) => (isOn ? makeElement(name) : undefined)
@@ -54,12 +54,14 @@ export function makeParagraphProperties(
   const placed = list && !hasOwnIndent(style, styles) ? list : undefined
   const indents = placed ? placed.indents : readIndents(properties)
   const joinsStyle = get('style:contextual-spacing') === 'true'
+  const breaks = get('fo:break-before') === 'page'
+  const above = breaks && !countAtTop ? 0 : readTwips(get('fo:margin-top') ?? get('fo:margin'))
   return makeElement('w:pPr', {}, [
     joinsStyle ? makeElement('w:pStyle', { 'w:val': namedStyle(style, styles) }) : undefined,
     alignment ? makeElement('w:jc', { 'w:val': alignment }) : undefined,
     indents && makeRoomForLines(indents, properties, placed?.isNumbered ?? false),
     makeElement('w:spacing', {
-      'w:before': readTwips(get('fo:margin-top') ?? get('fo:margin')) ?? 0,
+      'w:before': above ?? 0,
       'w:after': readTwips(get('fo:margin-bottom') ?? get('fo:margin')) ?? 0,
       ...readLineHeight(properties),
     }),
@@ -69,7 +71,7 @@ export function makeParagraphProperties(
     flag('w:keepLines', get('fo:keep-together') === 'always'),
     // Word processors part no single lines unless they are told to.
     makeElement('w:widowControl', { 'w:val': Number(get('fo:orphans') ?? 0) > 1 ? 1 : 0 }),
-    flag('w:pageBreakBefore', get('fo:break-before') === 'page'),
+    flag('w:pageBreakBefore', breaks),
     flag('w:bidi', isLeftward),
     makeTabs(style, styles, tabsFromIndent ? Number(indents?.attributes['w:left'] ?? 0) : 0),
     list?.isNumbered ? makeNumbering(list) : undefined,

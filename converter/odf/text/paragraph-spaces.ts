@@ -6,10 +6,12 @@ import { readSettings } from '../read-settings.ts'
 export interface ParagraphSpaces {
   /** Of the spaces between two paragraphs only the larger counts. */
   readonly areJoined: boolean
-  /** The space above the first paragraph of a cell counts. */
-  readonly beginCells: boolean
+  /** The space above the first paragraph of a page or cell counts. */
+  readonly countAtTop: boolean
   /** The space below the last one counts. */
   readonly endCells: boolean
+  /** An empty paragraph takes up a line also between a table and the end of its cell. */
+  readonly hasLinesBelowTables: boolean
   /** Tab stops are measured from the paragraph's indent, not from the margin of the page. */
   readonly tabsFromIndent: boolean
 }
@@ -19,8 +21,10 @@ export function readParagraphSpaces(settings: XmlElement | undefined): Paragraph
   const items = readSettings(settings)
   return {
     areJoined: items.get('AddParaTableSpacing') === 'false',
-    beginCells: items.get('AddParaTableSpacingAtStart') !== 'false',
+    countAtTop: items.get('AddParaTableSpacingAtStart') !== 'false',
     endCells: items.get('AddParaSpacingToTableCells') !== 'false',
+    // Programs that don't name the setting didn't know it yet, unless they name none at all.
+    hasLinesBelowTables: items.size > 0 && items.get('CollapseEmptyCellPara') !== 'true',
     tabsFromIndent: items.get('TabsRelativeToIndent') !== 'false',
   }
 }
@@ -28,11 +32,11 @@ export function readParagraphSpaces(settings: XmlElement | undefined): Paragraph
 /** The text of a cell without the spaces that don't count there. */
 export function trimCell(
   blocks: readonly XmlElement[],
-  { beginCells, endCells }: ParagraphSpaces,
+  { countAtTop, endCells }: ParagraphSpaces,
 ): readonly XmlElement[] {
-  if (beginCells && endCells) return blocks
+  if (countAtTop && endCells) return blocks
   return blocks.map((block, index) => {
-    const isFirst = index === 0 && !beginCells
+    const isFirst = index === 0 && !countAtTop
     const isLast = index === blocks.length - 1 && !endCells
     return isFirst || isLast ? withoutSpace(block, isFirst, isLast) : block
   })

@@ -15,6 +15,7 @@ import { type OdfStyles, overlay, type Properties } from '../odf-styles.ts'
 import { WhiteSpace } from '../white-space.ts'
 import type { Annotations } from './annotations.ts'
 import { makeRoom } from './empty-room.ts'
+import { partAtGaps } from './line-gaps.ts'
 import { ListNumbering } from './list-styles.ts'
 import { PageDrawings } from './page-drawings.ts'
 import {
@@ -90,6 +91,10 @@ const elementsApart = 40
 
 /** Nothing measures texts here: more paragraphs don't stand on a title page. */
 const mostOnTitle = 50
+
+const unseenParagraph = makeElement('w:p', {}, [
+  makeElement('w:pPr', {}, [makeElement('w:rPr', {}, [makeElement('w:vanish')])]),
+])
 
 const pageBreak = makeElement('w:r', {}, [makeElement('w:br', { 'w:type': 'page' })])
 
@@ -285,14 +290,12 @@ export class TextWriter {
     const list = this.#list
     if (!list) return undefined
     const level = Math.min(list.level, deepestLevel)
-    if (!list.isFresh) {
-      const isBelow = heading === undefined && list.number !== undefined
-      return isBelow ? this.#lists.placeBelow(list.number, level) : undefined
-    }
+    if (!list.isFresh && heading !== undefined) return undefined
     let number = list.number ?? this.#listOf(paragraphStyle)
     // Headings have the numbers of their level instead.
     if (number === undefined && heading === undefined) number = this.#lists.usual
     if (number === undefined) return undefined
+    if (!list.isFresh) return this.#lists.placeBelow(number, level)
     list.isFresh = false
     return this.#lists.placeAt(number, level)
   }
@@ -326,7 +329,7 @@ export class TextWriter {
   }
 
   #writeText(text: string, look: Properties): XmlElement[] {
-    const parts = this.#scripts.part(text, look)
+    const parts = this.#scripts.part(text, look).flatMap(partAtGaps)
     const isParted = parts.length === 1 || this.#parts.budget.affordElements(parts.length * 3)
     return (isParted ? parts : [{ text, look }]).map(part =>
       this.#makeRun(makeElement('w:t', { 'xml:space': 'preserve' }, [part.text]), part.look),
@@ -360,7 +363,7 @@ export class TextWriter {
     }
     const field = fieldCode(element)
     if (field) return this.#writeField(field, element, look)
-    if (isDrawing(element)) return this.#writeDrawing(element)
+    if (isDrawing(element)) return this.#writeDrawing(element, look)
     if (name === 'text:soft-page-break') this.#flowOn()
     if (name === 'text:bookmark' || name === 'text:bookmark-start') {
       return [makeElement('w:bookmarkStart', { 'w:name': attributes['text:name'] })]
@@ -399,7 +402,7 @@ export class TextWriter {
     return [makeElement('w:fldSimple', { 'w:instr': instruction }, runs)]
   }
 
-  #writeDrawing(element: XmlElement): XmlElement[] {
+  #writeDrawing(element: XmlElement, look?: Properties): XmlElement[] {
     const formula = findFormula(element, this.#parts)
     if (formula) return [formula]
     // In the text itself, which alone has annotations, such a shape is a drawing like any other.
@@ -407,16 +410,15 @@ export class TextWriter {
     if (watermark) return [makeElement('w:r', {}, [watermark])]
     const sheet = findSheet(element, this.#parts)
     if (sheet) return this.#writeEmbedded(element, sheet)
-    const writeText: InnerTextWriter = (content, look) => {
+    const writeText: InnerTextWriter = (content, inner) => {
       const outer = this.#shapeLook
-      this.#shapeLook = this.#isPartOfText(content) ? undefined : look
+      this.#shapeLook = this.#isPartOfText(content) ? undefined : inner
       const blocks = this.#writeApart(content)
       this.#shapeLook = outer
       return blocks
     }
-    return writeTextDrawing(element, this.#styles, this.#parts, writeText).map(drawing =>
-      makeElement('w:r', {}, [drawing]),
-    )
+    const textSize = look?.get('fo:font-size')
+    return writeTextDrawing(element, this.#styles, this.#parts, writeText, textSize)
   }
 
   /** Words in drawings have looks of their own, those in boxes the styles of the text. */
@@ -435,13 +437,15 @@ export class TextWriter {
       return writer.#writeCell(cell)
     })
     const box = { ...frame, children: [makeElement('draw:text-box')] }
-    return writeTextDrawing(box, this.#styles, this.#parts, () => [content]).map(drawing =>
-      makeElement('w:r', {}, [drawing]),
-    )
+    return writeTextDrawing(box, this.#styles, this.#parts, () => [content])
   }
 
   #writeCell(cell: XmlElement): readonly XmlElement[] {
-    return trimCell(this.#writeApart(cell), this.#parts.spaces)
+    const { spaces } = this.#parts
+    const blocks = trimCell(this.#writeApart(cell), spaces)
+    const endsBelowTable = blocks.at(-2)?.name === 'w:tbl' && blocks.at(-1)?.name === 'w:p'
+    // In modern files it takes up no line, as only its last paragraph closes a cell.
+    return endsBelowTable && spaces.hasLinesBelowTables ? [...blocks, unseenParagraph] : blocks
   }
 
   /** Cells, notes and frames have lists of their own. */

@@ -33,6 +33,7 @@ export function writeTable(
     writeContent,
     ground: groundOf(look) ?? section.ground,
     headings: new Set(headings),
+    partsCell: partsCell(table),
   }
   return makeElement('w:tbl', {}, [
     makeTableProperties(look, columns, section),
@@ -118,6 +119,8 @@ interface RowSource {
   /** what cells have behind them, unless they say something else */
   readonly ground: string | undefined
   readonly widths: readonly number[]
+  /** The cell around the table has the line at its left. */
+  readonly partsCell: boolean
   /** the rows that stand on each page */
   readonly headings: ReadonlySet<XmlElement>
   /** by the column that they begin in */
@@ -171,9 +174,10 @@ function makeCell(
   column: number,
   columns: number,
   merge: 'restart' | 'continue' | undefined,
-  { widths, styles, writeContent, ground }: RowSource,
+  { widths, styles, writeContent, ground, partsCell }: RowSource,
 ): XmlElement {
-  const look = styles.propertiesOf('table-cell', cell.attributes['table:style-name'])
+  const whole = lookOfCell(cell, styles)
+  const look = partsCell && column === 0 ? withoutLeftLine(whole) : whole
   const width = widths.slice(column, column + columns).reduce((sum, one) => sum + one, 0)
   const content = writeContent(cell)
   return makeElement('w:tc', {}, [
@@ -186,6 +190,31 @@ function makeCell(
     ]),
     ...(content.length > 0 ? content : [makeElement('w:p')]),
   ])
+}
+
+/** Whether a table is but the rows and columns that a cell is parted into. */
+const partsCell = ({ attributes }: XmlElement) => attributes['table:is-sub-table'] === 'true'
+
+/** One that is parted has no look of its own: the line at its left is that of its parts. */
+function lookOfCell(cell: XmlElement, styles: OdfStyles): Properties {
+  const [parts] = elements(cell)
+  if (!parts || !partsCell(parts)) {
+    return styles.propertiesOf('table-cell', cell.attributes['table:style-name'])
+  }
+  const first = listTableParts(parts, 'table:table-row').flatMap(row => elements(row))[0]
+  const look = styles.propertiesOf('table-cell', first?.attributes['table:style-name'])
+  const line = look.get('fo:border-left') ?? look.get('fo:border')
+  return line === undefined ? noLook : new Map([['fo:border-left', line]])
+}
+
+const noLook: Properties = new Map()
+
+const withoutLine = new WeakMap<Properties, Properties>()
+
+function withoutLeftLine(look: Properties): Properties {
+  const changed = withoutLine.get(look) ?? new Map([...look, ['fo:border-left', 'none']])
+  withoutLine.set(look, changed)
+  return changed
 }
 
 /** A long table has thousands of cells that look alike. */

@@ -1,5 +1,6 @@
 import { customGeometryType } from '#office/drawing/geometry/shape-types.ts'
 import type { NodeJson, SlideAttrsJson } from '../../document-json.ts'
+import { toArrowShape } from '../../drawing/arrows/arrow-shape.ts'
 import { turnedBox } from '../../drawing/box.ts'
 import {
   type Box,
@@ -17,7 +18,6 @@ import { childrenNamed } from '../../xml/xml-element.ts'
 import type { PageContext } from '../pages/page-context.ts'
 import { holderKindOf } from '../pages/placeholders.ts'
 import { tableBox } from '../tables/table-box.ts'
-import { arrowOutline } from './arrow-outline.ts'
 import { boxAttrs, nest, pictureBox, textAlone, textApart } from './box-nodes.ts'
 import { withLineAround } from './line-around.ts'
 import type { ShownObject } from './page-object.ts'
@@ -119,16 +119,6 @@ function nodesWithText(
 function hasEmptyLines({ text, fill, line }: ShapeFigure): boolean {
   if (!text || 'words' in text.content || !(fill || line)) return false
   return childrenNamed(text.content, 'a:p').length > 1
-}
-
-/** A line with heads as a shape that consists of them; undefined for anything else. */
-function toArrowShape(figure: AffordableFigure): AffordableFigure | undefined {
-  const { outline, box, line, fill } = figure
-  if (!line || (line.start === 'none' && line.end === 'none')) return undefined
-  const definition = isLineOutline(outline) || !fill ? arrowOutline(outline, box, line) : undefined
-  if (!definition) return undefined
-  const { color, opacity } = line
-  return { ...figure, fill: { color, opacity }, outline: { type: customGeometryType, definition } }
 }
 
 /** A picture of a shape that the engine can't draw itself, without its text. */

@@ -53,11 +53,23 @@ function groundOf(node: Node, color: string): Record<string, string> {
   const paint = normalizeColor(color, { simple: true })
   if (!room || !lines || !paint) return ground(color)
   const first = paragraphState(node).first_text_rect_info ?? lines
-  const left = Math.max(0, Math.min(lines.left, first.left) - room.left)
-  const right = Math.max(0, room.left + room.width - lines.left - lines.width)
-  if (left + right === 0) return ground(color)
+  const start = Math.min(lines.left, first.left) - room.left
+  const end = room.left + room.width - lines.left - lines.width
+  const [left, right] = [Math.max(0, start), Math.max(0, end)]
   const size = `calc(100% - ${left + right}px) 100%`
-  return { background: `linear-gradient(${paint}, ${paint}) ${left}px 0 / ${size} no-repeat` }
+  const inside =
+    left + right === 0
+      ? ground(color)
+      : { background: `linear-gradient(${paint}, ${paint}) ${left}px 0 / ${size} no-repeat` }
+  return start < 0 || end < 0
+    ? { ...inside, 'box-shadow': groundBeside(start, end, paint) }
+    : inside
+}
+
+/** Behind lines that begin or end beyond the paragraph, which only a shadow reaches. */
+function groundBeside(start: number, end: number, paint: string): string {
+  const sides = [start, -end].filter((px, at) => (at === 0 ? px < 0 : px > 0))
+  return sides.map(px => `${px}px 0 ${paint}`).join(', ')
 }
 
 /** What the paragraphs of a document's text and its style paragraphs have in common. */

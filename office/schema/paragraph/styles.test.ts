@@ -94,6 +94,10 @@ it('begins the ground of a paragraph where its lines do', () => {
   expect(styleOf(indents)).toMatchObject({
     background: 'linear-gradient(#ff0000, #ff0000) 25px 0 / calc(100% - 35px) 100% no-repeat',
   })
+  expect(styleOf({ indentLeft: -3, indentFirst: -3, indentRight: -2 })).toMatchObject({
+    'background-color': '#ff0000',
+    'box-shadow': '-3px 0 #ff0000, 2px 0 #ff0000',
+  })
   const address = { ...indents, backgroundColor: 'red), url(https://a.example/' }
   expect(styleOf(address)).not.toHaveProperty('background')
   // Other programs have margins there.

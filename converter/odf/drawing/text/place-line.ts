@@ -3,7 +3,7 @@ import { childElement, type XmlElement } from '../../../xml/xml-element.ts'
 import type { Place } from '../place.ts'
 import { readWritten, roomIn, setWritten } from './written-text.ts'
 
-const alignments: ReadonlyMap<string, string> = new Map([
+export const alignments: ReadonlyMap<string, 'l' | 'ctr' | 'r'> = new Map([
   ['left', 'l'],
   ['center', 'ctr'],
   ['right', 'r'],

@@ -6,8 +6,8 @@ import type {
   PathDefinition,
 } from '#office/drawing/geometry/shape-definition.ts'
 import { findGeometry } from '#office/drawing/geometry/shape-geometries.ts'
-import type { Box, HeadSize, Line, LineEnd, Outline } from '../../drawing/figure.ts'
 import { round } from '../../round.ts'
+import type { Box, HeadSize, Line, LineEnd, Outline } from '../figure.ts'
 import { withCubicCurves } from './cubic-path.ts'
 import { type Piece, piecesOf, reversed, withoutEnd } from './line-pieces.ts'
 

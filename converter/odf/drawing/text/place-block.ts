@@ -1,0 +1,61 @@
+import { emuFromPx } from '../../../drawing/units.ts'
+import { childElement, childrenNamed, elements, type XmlElement } from '../../../xml/xml-element.ts'
+import type { OdfStyles } from '../../odf-styles.ts'
+import type { Place } from '../place.ts'
+import type { ShapeStyle } from '../shape-style.ts'
+import { DrawingText } from './drawing-text.ts'
+import { alignments } from './place-line.ts'
+import { readWritten, roomIn, setWritten } from './written-text.ts'
+
+const noReferences = {
+  addLink: () => undefined,
+  addPicture: () => undefined,
+  fieldText: () => undefined,
+}
+
+/** px that the text may be wider than it is measured */
+const tolerance = 2
+
+/**
+ * The same as `placeLine` for the text of a document, which only its room can place: that is as wide as the longest
+ * line then. `content` holds the text.
+ */
+export function placeBlock(
+  room: XmlElement,
+  side: string | undefined,
+  place: Place,
+  content: XmlElement,
+  style: ShapeStyle,
+  styles: OdfStyles,
+): XmlElement {
+  const algn = alignments.get(side ?? '')
+  if (!algn || !elements(content).some(({ children }) => children.length > 0)) return room
+  // Texts look as their shape says, or as others of the document.
+  const looks = [style.text.lookAt(0), styles.propertiesOf('paragraph', undefined)]
+  const bodies = looks.flatMap(look => {
+    const text = { ...style.text, lookAt: () => look }
+    return new DrawingText(styles, noReferences).writeBody(content, { ...style, text })
+  })
+  const [body] = bodies
+  const whole = body && roomIn(body, place)
+  if (!whole || childrenNamed(body, 'a:p').every(paragraph => alignmentOf(paragraph) === algn)) {
+    return room
+  }
+  const lines = bodies.flatMap(each => setWritten(readWritten(each), whole.width).lines)
+  const width = Math.ceil(Math.max(...lines.map(line => line.width))) + tolerance
+  const spare = emuFromPx(whole.width - width)
+  if (!(spare > 0)) return room
+  const before = { l: 0, ctr: 0.5, r: 1 }[algn] * spare
+  const { lIns, rIns } = room.attributes
+  return {
+    ...room,
+    attributes: {
+      ...room.attributes,
+      lIns: String(Math.round(Number(lIns ?? 0) + before)),
+      rIns: String(Math.round(Number(rIns ?? 0) + spare - before)),
+    },
+  }
+}
+
+const alignmentOf = (paragraph: XmlElement) =>
+  childElement(paragraph, 'a:pPr')?.attributes.algn ?? 'l'
