@@ -50,6 +50,7 @@ import type { EquationAttrs, equationAttrs } from './schema/objects/equation.ts'
 import type { cssAttrs } from './schema/paragraph/css.ts'
 import type {
   coloredAttrs,
+  lineSpaceAttrs,
   pageEndAttrs,
   scriptAttrs,
 } from './schema/paragraph/document-paragraph.ts'
@@ -95,6 +96,7 @@ interface DocumentSpecs extends TextSpecs {
     typeof coloredAttrs &
     typeof headingAttrs &
     typeof pageEndAttrs &
+    typeof lineSpaceAttrs &
     typeof scriptAttrs
   table: typeof tableAttrs & typeof placeAttrs
   chart: typeof chartAttrs

@@ -105,7 +105,7 @@ export class StoryReader {
   /** The one that the next block belongs to. */
   #frameOfSection(frame: Frame, { all, main }: Sections): Frame {
     const section = all[this.blocksBefore.length]
-    return frame.isBody ? frameOfSection(frame, section, main, this.#source.page) : frame
+    return frame.isBody ? { ...frame, ...frameOfSection(section, main, this.#source.page) } : frame
   }
 
   #readParagraph(row: BlockRow, element: XmlElement, frame: Frame, hasNext: boolean): void {

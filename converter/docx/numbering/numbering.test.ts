@@ -267,6 +267,19 @@ it('has a text begin at the next tab stop after a number that doesn’t hang', (
   expect(attrsOf('w:left="0" w:firstLine="0"', near)).toEqual([28, 'text'])
 })
 
+it('has its ground go on up to the text', () => {
+  const inside = '<w:pPr><w:ind w:left="1440" w:hanging="720"/></w:pPr>'
+  const numbering = family(0, level(0, 'decimal', '%1.', inside)) + list(1, 0)
+  const marked = item(1).replace(
+    '</w:numPr>',
+    '</w:numPr><w:rPr><w:highlight w:val="yellow"/></w:rPr>',
+  )
+  const ground = [{ _: 'background_color', value: '#ffff00' }]
+  const [paragraph] = bodyOf(marked, { numbering })
+  expect(paragraph?.attrs?.listMarks).toEqual(ground)
+  expect(paragraph?.content?.[0]).toEqual({ type: 'tab', marks: ground })
+})
+
 it('stands with its text where a page break begins the paragraph', () => {
   const numbering = family(0, level(0, 'decimal', '%1.')) + list(1, 0)
   const broken = item(1).replace('<w:t ', '<w:br w:type="page"/><w:t ')

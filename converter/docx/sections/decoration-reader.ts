@@ -17,6 +17,14 @@ const mostText = 2_000_000
 /** Pages that a header's blocks may fill by a rough estimate. Only one page has to show them. */
 const highestContent = 2
 
+/** What a header or footer takes from the pages that show it. */
+export interface PageLook {
+  /** of their numbers */
+  readonly numberFormat: string | undefined
+  /** the width of their lines, and what they have beside them */
+  readonly sides: Pick<Frame, 'width' | 'margins'>
+}
+
 interface DecorationPart {
   readonly part: string
   readonly xml: XmlElement
@@ -51,14 +59,13 @@ export class DecorationReader {
   }
 
   /**
-   * The one that `id` leads to. `name` is what pages call it, `numberFormat` that of their numbers, and `titleOf` gives
-   * the headings that they repeat.
+   * The one that `id` leads to. `name` is what pages call it, and `titleOf` gives the headings that they repeat.
    */
   read(
     type: DecorationType,
     name: string,
     id: string | undefined,
-    numberFormat: string | undefined,
+    { numberFormat, sides }: PageLook,
     titleOf: Story['titleOf'],
   ): NodeJson {
     const found = this.#find(id)
@@ -70,7 +77,7 @@ export class DecorationReader {
     const lists = new ListMap(`${type}-${name}-`)
     const fields = new FieldStack()
     const story = { kind: type, relationships, lists, fields, titleOf }
-    const frame: Frame = { width: page.contentWidth, depth: 0, isBody: false }
+    const frame: Frame = { ...sides, depth: 0, isBody: false }
     source.paint.paintAnew()
     const content = keepSeen(new StoryReader(source, story).read(xml, frame), source)
     const attrs: AttrsJson<DecorationType> = { type: name, text_distance: 0 }

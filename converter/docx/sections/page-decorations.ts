@@ -32,8 +32,8 @@ export function readDecorations(
   chapters: Chapters,
 ): Decorations {
   const reader = new DecorationReader(source, documentPart)
-  const shown = new ShownDecorations(source, reader, chapters)
-  const pages = readPageSections(sections, firstBlocks, chapters, shown)
+  const shown = new ShownDecorations(source, reader, chapters, sections.main)
+  const pages = readPageSections(sections, firstBlocks, chapters, shown, source.page)
   const drawings = takeDrawingsInText(
     shown.all.map(({ node }) => node),
     pages,

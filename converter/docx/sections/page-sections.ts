@@ -1,12 +1,15 @@
 import type { PageSectionJson } from '../../document-json.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import type { Chapters } from './chapters.ts'
+import type { PageSetup } from './page-setup.ts'
+import { marginsOfSection } from './section-frame.ts'
 import { firstNumber, firstSide, type PageKind, referencesIn, type Sections } from './sections.ts'
 import type { ShownDecorations } from './shown-decorations.ts'
 
 /** What one section says of its pages. */
 interface Section {
   readonly properties: XmlElement | undefined
+  readonly margins: PageSectionJson['margins']
   readonly headers: ReadonlyMap<PageKind, string> | undefined
   readonly footers: ReadonlyMap<PageKind, string> | undefined
 }
@@ -20,13 +23,15 @@ export function readPageSections(
   firstBlocks: readonly number[],
   chapters: Chapters,
   shown: ShownDecorations,
+  page: PageSetup,
 ): PageSectionJson[] {
   const headers = referencesIn(sections, 'header')
   const footers = referencesIn(sections, 'footer')
   const pages: PageSectionJson[] = []
   for (const [index, block] of firstBlocks.entries()) {
     const properties = sections.all[index]
-    const section = { properties, headers: headers[index], footers: footers[index] }
+    const margins = marginsOfSection(properties, sections.main, page)
+    const section = { properties, margins, headers: headers[index], footers: footers[index] }
     // Where nothing of a section is left, the next one begins at the same block.
     if (pages.at(-1)?.block === block) pages.pop()
     const side = index === 0 ? undefined : firstSide(properties)
@@ -44,12 +49,13 @@ function readFirstPages(
   chapters: Chapters,
   shown: ShownDecorations,
 ): PageSectionJson {
-  const { properties, headers, footers } = section
+  const { properties, margins, headers, footers } = section
   chapters.moveTo(block)
   const header = shown.add('header', properties, headers)
   const footer = shown.add('footer', properties, footers)
   const isChapter = chapters.beginsHere(repeatedLevels(section, shown)) || undefined
-  return { block, number: firstNumber(properties), side, isChapter, header, footer }
+  const number = firstNumber(properties)
+  return { block, margins, number, side, isChapter, header, footer }
 }
 
 /** Those that begin with a new chapter before the block at `end`. */
@@ -59,13 +65,14 @@ function readLaterPages(
   chapters: Chapters,
   shown: ShownDecorations,
 ): PageSectionJson[] {
-  const { properties, headers, footers } = section
+  const { properties, margins, headers, footers } = section
   const pages: PageSectionJson[] = []
   const nextStart = () => chapters.nextStart(repeatedLevels(section, shown))
   for (let block = nextStart(); block < end; block = nextStart()) {
     chapters.moveTo(block)
     pages.push({
       block,
+      margins,
       isChapter: chapters.beginsHere(repeatedLevels(section, shown)) || undefined,
       header: shown.addLater('header', properties, headers),
       footer: shown.addLater('footer', properties, footers),

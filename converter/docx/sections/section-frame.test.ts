@@ -1,18 +1,37 @@
 import { expect, it } from 'vitest'
 import { bodyOf, convertBody, p, rootPart } from '../testing/convert-body.ts'
 
-const section = (left: number, more = '', width = 12240) =>
-  `<w:sectPr>${more}<w:pgSz w:w="${width}" w:h="15840"/><w:pgMar w:left="${left}" w:right="1440"/></w:sectPr>`
+const section = (left: number, more = '', { margins = '', width = 12240 } = {}) =>
+  `<w:sectPr>${more}<w:pgSz w:w="${width}" w:h="15840"/><w:pgMar w:left="${left}" w:right="1440" ${margins}/></w:sectPr>`
 
 it('has the text of each section as far from the paper’s edge as in the file', () => {
   const table = '<w:tbl><w:tr><w:tc><w:p/></w:tc></w:tr></w:tbl>'
   const main = p('main').repeat(5)
   const blocks = bodyOf(
-    p('one') + table + p('two', section(2160, '', 12239)) + main + section(1440),
+    p('one') + table + p('two', section(2160, '', { width: 12239 })) + main + section(1440),
   )
   const indents = blocks.map(({ attrs }) => Number(attrs?.indentLeft ?? attrs?.indent ?? 0))
   // The engine draws a table's lines as far to the left as its text is from them.
   expect(indents.map(indent => Math.round(indent / 10))).toEqual([5, 4, 5, 0, 0, 0, 0, 0, 0])
+})
+
+it('has the pages of a section keep its own margins, and its headers, too', () => {
+  const first = section(2160, '<w:headerReference r:id="h"/>', {
+    margins: 'w:top="1440" w:bottom="720"',
+  })
+  const body = p('one', first) + p('main').repeat(5) + section(1440)
+  const { attrs, content } = rootPart(
+    convertBody(body, { headers: { h: p('header') } }),
+    'page_decorate',
+  )
+  // The nearest paper that the engine knows is a little lower.
+  const sections = attrs?.sections as { margins?: unknown; header: { normal: string } }[]
+  expect(sections.map(({ margins }) => margins)).toEqual([{ top: 95.24, bottom: 47.24 }, undefined])
+  const indents = sections.map(({ header: { normal } }) => {
+    const shown = content!.find(each => each.type === 'header' && each.attrs?.type === normal)
+    return shown?.content?.[0]?.attrs?.indentLeft
+  })
+  expect(indents).toEqual([48, undefined])
 })
 
 it('has the text of the first page flow around what only its header holds there', () => {

@@ -1,3 +1,5 @@
+import type { PageSectionJson } from '../../document-json.ts'
+import { round } from '../../round.ts'
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
 import type { Frame } from '../docx-source.ts'
 import { marginOf, type PageSetup } from './page-setup.ts'
@@ -6,24 +8,45 @@ import { marginOf, type PageSetup } from './page-setup.ts'
 const leastDifference = 2
 
 /**
- * All pages have the margins of the main section. The text of one with others stands as far from the paper's edges as
- * there, by indents, which may reach into the margins.
+ * All pages have the side margins of the main section. The text of one with others stands as far from the paper's edges
+ * as there, by indents, which may reach into the margins.
  */
 export function frameOfSection(
-  frame: Frame,
   section: XmlElement | undefined,
   main: XmlElement | undefined,
   page: PageSetup,
-): Frame {
-  const usual = { ...frame, width: page.contentWidth, margins: undefined }
+): Pick<Frame, 'width' | 'margins'> {
+  const usual = { width: page.contentWidth, margins: undefined }
   if (section === main || !hasSamePaper(section, main)) return usual
-  const [left, right] = (['left', 'right'] as const).map(side => {
-    const difference = (marginOf(section, side) - marginOf(main, side)) / 15
-    return Math.abs(difference) < leastDifference ? 0 : difference
-  }) as [number, number]
+  const left = differenceAt('left', section, main)
+  const right = differenceAt('right', section, main)
   const width = page.contentWidth - left - right
   if ((left === 0 && right === 0) || width < page.width / 3) return usual
-  return { ...frame, width, margins: { top: 0, right, bottom: 0, left } }
+  return { width, margins: { top: 0, right, bottom: 0, left } }
+}
+
+/** The px above and below a section's text. Undefined where they are the main section's. */
+export function marginsOfSection(
+  section: XmlElement | undefined,
+  main: XmlElement | undefined,
+  { top, height, contentHeight }: PageSetup,
+): PageSectionJson['margins'] {
+  if (section === main || !hasSamePaper(section, main)) return undefined
+  const above = differenceAt('top', section, main)
+  const below = differenceAt('bottom', section, main)
+  if ((above === 0 && below === 0) || contentHeight - above - below < height / 3) return undefined
+  const bottom = height - top - contentHeight
+  return { top: round(Math.max(0, top + above)), bottom: round(Math.max(0, bottom + below)) }
+}
+
+/** px that the section's margin is wider than the main one's */
+function differenceAt(
+  side: 'left' | 'top' | 'right' | 'bottom',
+  section: XmlElement | undefined,
+  main: XmlElement | undefined,
+): number {
+  const difference = (marginOf(section, side) - marginOf(main, side)) / 15
+  return Math.abs(difference) < leastDifference ? 0 : difference
 }
 
 /** Programs round the sizes of papers in their own ways. */

@@ -2,9 +2,10 @@ import type { NodeJson, PageSectionJson } from '../../document-json.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import type { DocxSource } from '../docx-source.ts'
 import { type Chapters, type ChapterTitle, untitled } from './chapters.ts'
-import type { DecorationReader } from './decoration-reader.ts'
+import type { DecorationReader, PageLook } from './decoration-reader.ts'
 import { type PageBorders, readPageBorders } from './page-borders.ts'
 import { distanceOf, hasCoverPage, readNumberFormat } from './page-setup.ts'
+import { frameOfSection } from './section-frame.ts'
 import type { DecorationType, PageKind } from './sections.ts'
 
 export type ShownTypes = PageSectionJson['header']
@@ -15,12 +16,10 @@ const mostDecorations = 300
 /** The same for those that only repeat another heading. From there on they repeat none, or it could be a wrong one. */
 const mostTitles = 100
 
-interface Decoration {
+interface Decoration extends PageLook {
   readonly type: DecorationType
   /** the relationship that leads to its part */
   readonly id: string | undefined
-  /** of the pages' numbers */
-  readonly numberFormat: string | undefined
   /** px from the paper's edge */
   readonly distance: number
   readonly borders: PageBorders | undefined
@@ -40,6 +39,8 @@ export class ShownDecorations {
   readonly #source: DocxSource
   readonly #reader: DecorationReader
   readonly #chapters: Chapters
+  /** the section whose margins the document has */
+  readonly #main: XmlElement | undefined
   /** By relationship id, the levels of the headings that pages repeat. */
   readonly #levels = new Map<string | undefined, Set<number>>()
   #titles = 0
@@ -47,10 +48,16 @@ export class ShownDecorations {
   readonly #names = new Map<string, string>()
   readonly #lastNames = new Map<string, string>()
 
-  constructor(source: DocxSource, reader: DecorationReader, chapters: Chapters) {
+  constructor(
+    source: DocxSource,
+    reader: DecorationReader,
+    chapters: Chapters,
+    main: XmlElement | undefined,
+  ) {
     this.#source = source
     this.#reader = reader
     this.#chapters = chapters
+    this.#main = main
   }
 
   /** What the section's pages show. `references` are those of its headers or footers. */
@@ -93,7 +100,13 @@ export class ShownDecorations {
   }
 
   #usualIn(type: DecorationType, section: XmlElement | undefined) {
-    return { type, numberFormat: readNumberFormat(section), distance: distanceOf(section, type) }
+    const { width, margins } = frameOfSection(section, this.#main, this.#source.page)
+    return {
+      type,
+      numberFormat: readNumberFormat(section),
+      sides: { width, margins },
+      distance: distanceOf(section, type),
+    }
   }
 
   #bordersOf(
@@ -125,7 +138,7 @@ export class ShownDecorations {
   }
 
   #read(
-    { type, id, numberFormat, distance, borders }: Decoration,
+    { type, id, distance, borders, ...look }: Decoration,
     kind: PageKind,
     last: string | undefined,
   ): string {
@@ -138,7 +151,7 @@ export class ShownDecorations {
     if (levels.size > 0 && (++this.#titles > mostTitles || !this.#reader.hasRoomToRepeat(id))) {
       this.#hasRoomForTitles = false
     }
-    const node = this.#reader.read(type, name, id, numberFormat, level => {
+    const node = this.#reader.read(type, name, id, look, level => {
       levels.add(level)
       return this.#titleOf(level)
     })

@@ -1,4 +1,6 @@
+import type { Shadow } from '../../drawing/figure.ts'
 import { findFill, readPaint } from '../../drawing/read-fill.ts'
+import { readShadow } from '../../drawing/read-shadow.ts'
 import type { Theme, ThemeFonts } from '../../drawing/theme.ts'
 import { readUnderline, type Underline } from '../../drawing/underline.ts'
 import { childElement, elements, type XmlElement } from '../../xml/xml-element.ts'
@@ -43,6 +45,9 @@ export interface RunProperties extends Partial<Record<(typeof toggles)[number], 
   readonly outlined?: boolean
   /** Letters stand out of their paper, or are pressed into it. */
   readonly relief?: boolean
+  /** around the letters, or beside them; one without any reach takes an inherited one away */
+  readonly glow?: Shadow
+  readonly shadow?: Shadow
   /** how wide letters are in terms of the font's */
   readonly stretch?: number
   /** Right-to-left and South Asian text has a font, a size and weights of its own. */
@@ -84,6 +89,11 @@ const readers = new Map<string, Reader>([
   ['w:w', property => ({ stretch: readStretch(property) })],
   ['w:rtl', property => ({ complex: isOn(property) })],
   ['w:cs', property => ({ complex: isOn(property) })],
+  ['w14:glow', (property, _palette, theme) => ({ glow: readGlow(property, theme) })],
+  [
+    'w14:shadow',
+    (property, _palette, theme) => ({ shadow: readEffect(property, 'a:outerShdw', theme) }),
+  ],
   // Stands after the plain colour, which older programs show.
   ['w14:textFill', (property, _palette, theme) => ({ color: readFillColor(property, theme) })],
 ])
@@ -153,10 +163,28 @@ function readFillColor(property: XmlElement, theme: Theme): TextColor | undefine
   return fill && readPaint(asDrawing(fill), { theme })?.color
 }
 
-/** Text has its own names for the elements that fill shapes. */
+/** Letters are thin: in a blur as wide as their glow, next to nothing of it is seen. */
+function readGlow(property: XmlElement, theme: Theme): Shadow | undefined {
+  const glow = readEffect(property, 'a:glow', theme)
+  return glow && { ...glow, blur: glow.blur / 2 }
+}
+
+function readEffect(property: XmlElement, name: string, theme: Theme): Shadow | undefined {
+  const effect = { ...asDrawing(property), name }
+  return readShadow({ name: 'a:effectLst', attributes: {}, children: [effect] }, { theme })
+}
+
+/**
+ * Text has its own names for the elements that fill shapes, and says of a colour how much is seen through it, not how
+ * much it covers.
+ */
 function asDrawing({ name, attributes, children }: XmlElement): XmlElement {
   const plain = (text: string) => text.slice(text.indexOf(':') + 1)
-  const entries = Object.entries(attributes).map(([key, value]) => [plain(key), value])
+  const isAlpha = plain(name) === 'alpha'
+  const entries = Object.entries(attributes).map(([key, value]) => [
+    plain(key),
+    isAlpha ? String(100_000 - Number(value)) : value,
+  ])
   return {
     name: `a:${plain(name)}`,
     attributes: Object.fromEntries(entries),

@@ -48,6 +48,18 @@ describe('the look of text', () => {
       'color #f79646',
     ],
     [
+      'glows around letters',
+      '',
+      '<w14:glow w14:rad="101600"><w14:srgbClr w14:val="00FF00"><w14:alpha w14:val="60000"/></w14:srgbClr></w14:glow>',
+      'text_shadow #00ff00cc',
+    ],
+    [
+      'casts no shadow that is all seen through',
+      '',
+      '<w14:shadow w14:blurRad="50800" w14:dist="39000"><w14:srgbClr w14:val="000000"><w14:alpha w14:val="100000"/></w14:srgbClr></w14:shadow>',
+      '',
+    ],
+    [
       'is a line around white letters',
       '',
       '<w:outline/><w:color w:val="FF0000"/>',

@@ -38,11 +38,13 @@ export function readTable(
   const rows = grid.rows.map(row =>
     readRow(row, table, cell => readCell(cell, styles.get(cell)!, borders.get(cell)!, table)),
   )
-  if (isAtFoot(properties) && rows.every(showsNothing)) return undefined
+  const belongsAtFoot = isAtFoot(properties)
+  if (belongsAtFoot && rows.every(showsNothing)) return undefined
   const drawnWidths = runsLeft ? widths.toReversed() : widths
   const attrs: AttrsJson<'table'> = { colgroup: drawnWidths.map(width => ({ width })) }
   if (place.align) attrs.align = place.align
   if (place.indent) attrs.indent = round(place.indent)
+  if (belongsAtFoot) attrs.isAtFoot = true
   return { type: 'table', attrs, content: rows }
 }
 

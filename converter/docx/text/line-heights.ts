@@ -6,12 +6,14 @@ import { spacedLine } from './spaced-line.ts'
 import { WholeLines } from './whole-lines.ts'
 
 /** How high a paragraph's lines are drawn. Factors count from the size of their font. */
-interface DrawnHeights {
+export interface DrawnHeights {
   readonly factor: number
   /** of a line with nothing but the paragraph's end */
   readonly emptyFactor: number
   /** px that the space below them is higher, or lower */
   readonly madeUp: number
+  /** px of these that the engine spreads between the lines: all of them below a paragraph are seen */
+  readonly spaceInLines: number
 }
 
 /** Gives lines their heights, paragraph by paragraph: those of one page make up for each other. */
@@ -37,14 +39,15 @@ export class LineHeights {
         pictures === undefined ? text.factor : lineHeightFactor(pictures, font.size, font.name),
       emptyFactor: text.factor,
       madeUp: text.madeUp,
+      spaceInLines: text.count > 1 && content.parts.length === 1 ? Math.max(0, text.madeUp) : 0,
     }
   }
 
-  #ofText(paragraph: GatheredParagraph): { factor: number; madeUp: number } {
+  #ofText(paragraph: GatheredParagraph): { factor: number; madeUp: number; count: number } {
     const { content, properties, lineFont: font, frame } = paragraph
     const height = this.#heightInFile(paragraph)
     if (!frame.isBody) {
-      return { factor: lineHeightFactor(height, font.size, font.name), madeUp: 0 }
+      return { factor: lineHeightFactor(height, font.size, font.name), madeUp: 0, count: 0 }
     }
     const { after = 0, contextualSpacing, pageBreakBefore } = properties
     if (pageBreakBefore) this.beginPage()
@@ -54,7 +57,7 @@ export class LineHeights {
       fitTextLine(whole, font.size, font.name),
     )
     if (content.parts.length > 1) this.beginPage()
-    return { factor: line.factor, madeUp }
+    return { factor: line.factor, madeUp, count: lines.count }
   }
 
   /** px */

@@ -31,7 +31,8 @@ export function readListItem(
       : undefined
   }
   const { marks, font } = runs.ofMarker(style, mark, level)
-  const firstLine = alignAfterMarker(content, level, properties, numbers, font, settings.tabStep)
+  const marker = { level, numbers, font, marks }
+  const firstLine = alignAfterMarker(content, marker, properties, settings.tabStep)
   const distance = firstLine - hanging
   const attrs: AttrsJson<'paragraph'> = {
     listId: lists.listFor(definition, index, numbers, font, distance),

@@ -1,6 +1,7 @@
 import { pxFromPt } from '#common/css-units.ts'
 import { cssFont, measuringContext } from '#common/measuring-context.ts'
 import { placeMarker } from '#common/text/lines/marker-room.ts'
+import type { MarkJson, NodeJson } from '../../document-json.ts'
 import { markerPadding } from '../../measuring/list-markers.ts'
 import { markerRoom } from '../numbering/list-map.ts'
 import type { NumberingLevel } from '../numbering/numbering-definitions.ts'
@@ -14,41 +15,49 @@ const romanGap = 15
 /** px that a marker may stand before its place so that its text keeps its own */
 const mostShift = 12
 
+/** What stands before the text of a list's paragraph. */
+export interface Marker {
+  readonly level: NumberingLevel
+  /** those that it may show, of its own level and of all above */
+  readonly numbers: readonly number[]
+  readonly font: LineFont
+  readonly marks: readonly MarkJson[]
+}
+
 /**
  * The engine puts a marker 30 px before the text. One that hangs further out begins where it should,
  * and a tab leads from it to the text. Returns how far the first line's text begins from the others.
  */
 export function alignAfterMarker(
   content: ParagraphContent,
-  level: NumberingLevel,
+  marker: Marker,
   properties: ParagraphProperties,
-  /** those that the marker may show, of its own level and of all above */
-  numbers: readonly number[],
-  font: LineFont,
   tabStep: number,
 ): number {
   const { firstLine = 0 } = properties
-  if (level.gap !== undefined && level.follower === 'tab' && !level.alignsRight) {
-    const width = markerWidth(level, numbers, font)
-    const toText = width + level.gap
-    if (toText > -firstLine) return firstLine + keepGap(content, properties, width, toText)
+  const { alignsRight, follower, gap } = marker.level
+  if (gap !== undefined && follower === 'tab' && !alignsRight) {
+    const width = markerWidth(marker)
+    const toText = width + gap
+    if (toText > -firstLine) return firstLine + keepGap(content, marker, properties, width, toText)
   }
   if (firstLine < 0 && firstLine > -markerRoom - 4) return 0
   if (firstLine < 0) {
-    if (level.follower === 'tab') addTab(content)
+    if (follower === 'tab') addTab(content, marker)
     return firstLine + markerRoom
   }
-  const room = standingRoom(level, numbers, font)
-  if (level.follower !== 'tab') return firstLine + room
+  const room = standingRoom(marker)
+  if (follower !== 'tab') return firstLine + room
   const start = (properties.start ?? 0) + firstLine
-  const toText = nextStop(start + markerWidth(level, numbers, font), properties, tabStep) - start
-  if (toText > room) addTab(content)
+  const toText = nextStop(start + markerWidth(marker), properties, tabStep) - start
+  if (toText > room) addTab(content, marker)
   return firstLine + (toText < room && toText > room - mostShift ? toText : room)
 }
 
 /** Text that begins `toText` px from its marker. Gives where it begins without a tab. */
 function keepGap(
   content: ParagraphContent,
+  marker: Marker,
   { start = 0, firstLine = 0 }: ParagraphProperties,
   width: number,
   toText: number,
@@ -56,14 +65,17 @@ function keepGap(
   const place = { indent: markerRoom, rightSpace: 0, isAlignedRight: false }
   const { textBoxRight } = placeMarker(width + 2 * markerPadding, place)
   if (toText > textBoxRight) {
-    addTab(content)
+    addTab(content, marker)
     content.markerStop = start + firstLine + toText
   }
   return Math.min(markerRoom, Math.max(toText, markerRoom - mostShift))
 }
 
-function addTab(content: ParagraphContent): void {
-  content.parts[textStart(content.parts)]?.unshift({ type: 'tab' })
+/** The ground of a marker goes on up to the text. */
+function addTab(content: ParagraphContent, { marks: all }: Marker): void {
+  const marks = all.filter(({ _ }) => _ === 'background_color')
+  const tab: NodeJson = marks.length > 0 ? { type: 'tab', marks } : { type: 'tab' }
+  content.parts[textStart(content.parts)]?.unshift(tab)
   content.hasTabs = true
 }
 
@@ -75,17 +87,14 @@ function nextStop(place: number, { tabs }: ParagraphProperties, step: number): n
 }
 
 /** px from the start of a marker that doesn't hang to the text: a long Roman one would reach out of the page. */
-function standingRoom(level: NumberingLevel, numbers: readonly number[], font: LineFont): number {
-  if (level.alignsRight || !level.format.endsWith('Roman')) return markerRoom
-  return Math.max(markerRoom, markerWidth(level, numbers, font) + romanGap)
+function standingRoom(marker: Marker): number {
+  const { alignsRight, format } = marker.level
+  if (alignsRight || !format.endsWith('Roman')) return markerRoom
+  return Math.max(markerRoom, markerWidth(marker) + romanGap)
 }
 
 /** px; letters and Roman numbers are taken to be of usual length. */
-function markerWidth(
-  { format, text }: NumberingLevel,
-  numbers: readonly number[],
-  font: LineFont,
-): number {
+function markerWidth({ level: { format, text }, numbers, font }: Marker): number {
   const context = measuringContext()
   if (!context) return 0
   context.font = cssFont(pxFromPt(font.size), font.name)

@@ -18,7 +18,7 @@ import { type LowerLine, splitRows } from './drawing-rows.ts'
 import type { GatheredParagraph } from './gathered-paragraph.ts'
 import { HeaderRoom } from './header-room.ts'
 import { leaveRoom } from './indent-room.ts'
-import { LineHeights } from './line-heights.ts'
+import { type DrawnHeights, LineHeights } from './line-heights.ts'
 import { readListItem } from './list-item.ts'
 import { indentAttrs, lookAttrs, pageEndAttrs, tabAttrs, visible } from './paragraph-attrs.ts'
 import { ParagraphContent } from './paragraph-content.ts'
@@ -147,7 +147,7 @@ export class ParagraphReader {
     settleText(paragraph)
     const base = this.#source.paragraphs.baseFor(heading)
     const lines = this.#lines.next(paragraph)
-    const attrs = this.#attrsOf(paragraph, lines.factor, base)
+    const attrs = this.#attrsOf(paragraph, lines, base)
     const heightIn = (width: number) => this.#heightOf(paragraph, attrs, width)
     if (frame.depth === 0 && this.#headerRoom) {
       this.#headerRoom.indent(attrs, content.aside, paragraph.align, heightIn(frame.width))
@@ -172,15 +172,16 @@ export class ParagraphReader {
 
   #attrsOf(
     paragraph: GatheredParagraph,
-    lineHeight: number,
+    { factor, spaceInLines }: DrawnHeights,
     base: BaseParagraph,
   ): AttrsJson<'paragraph'> {
     const { properties, heading } = paragraph
-    const attrs = {
-      ...lookAttrs(paragraph, lineHeight, base),
+    const attrs: AttrsJson<'paragraph'> = {
+      ...lookAttrs(paragraph, factor, base),
       ...this.#headingAttrs(paragraph),
       ...pageEndAttrs(properties),
     }
+    if (spaceInLines) attrs.spaceInLines = spaceInLines
     if (heading !== headingOf(properties, false)) attrs.isLinkTarget = true
     const item = readListItem(paragraph, this.#source, this.#story)
     return {

@@ -3,6 +3,7 @@ import { pxFromPt } from '#common/css-units.ts'
 import { drawnEastAsianFont, drawnFont } from '#common/fonts/drawn-font.ts'
 import { lineFactor } from '#common/fonts/font-table.ts'
 import type { MarkJson } from '../../document-json.ts'
+import { shadowMark } from '../../drawing/shadow-mark.ts'
 import type { Theme } from '../../drawing/theme.ts'
 import { underlineMarks } from '../../drawing/underline.ts'
 import { sizeMark } from '../../fonts/size-mark.ts'
@@ -139,6 +140,8 @@ export class RunFormats {
     } else if (run.relief && (!color || color === '#000000')) {
       marks.push(...reliefMarks(ground))
     } else if (color) marks.push({ _: 'color', value: color })
+    const cast = [run.shadow, run.glow].find(each => each && each.distance + each.blur > 0)
+    if (cast) marks.push(shadowMark(cast))
     if (ground) marks.push({ _: 'background_color', value: ground })
     if (raised) marks.push({ _: `${raised}script` })
     marks.push(...underlineMarks(run.underline, ownColor(run.underlineColor)))

@@ -1,10 +1,9 @@
-import type { MarkJson, NodeJson } from '../../document-json.ts'
-import { cssColor } from '../../drawing/color/paint-color.ts'
+import type { NodeJson } from '../../document-json.ts'
 import type { ColorSource } from '../../drawing/color/read-color.ts'
 import type { Shadow } from '../../drawing/figure.ts'
 import { readShadow } from '../../drawing/read-shadow.ts'
 import { readInteger } from '../../drawing/read-values.ts'
-import { round } from '../../round.ts'
+import { shadowMark } from '../../drawing/shadow-mark.ts'
 import { childElement, childrenNamed, elements, type XmlElement } from '../../xml/xml-element.ts'
 
 /** What the first letters of a text throw. `body` has all styles that hold for it, the nearest first. */
@@ -34,17 +33,6 @@ export function readRelief(look: XmlElement, source: ColorSource): Shadow | unde
     .findLast(Boolean)
   // Blurred ones take a browser long, and there may be thousands.
   return shade && { ...shade, blur: 0 }
-}
-
-export function shadowMark({ deg, distance, blur, ...color }: Shadow): MarkJson {
-  const angle = (deg * Math.PI) / 180
-  return {
-    _: 'text_shadow',
-    value: cssColor(color),
-    x: round(distance * Math.cos(angle)),
-    y: round(distance * Math.sin(angle)),
-    blur: round(blur),
-  }
 }
 
 /** The same text with letters that throw a shadow. Through those in several colours it would be seen. */

@@ -1,9 +1,9 @@
 import { drawnFont } from '#common/fonts/drawn-font.ts'
 import type { MarkJson } from '../../document-json.ts'
+import { shadowMark } from '../../drawing/shadow-mark.ts'
 import { underlineMarks } from '../../drawing/underline.ts'
 import { sizeMark } from '../../fonts/size-mark.ts'
 import { hasGreekLetters, isSymbolFont } from '../../fonts/symbol-fonts.ts'
-import { shadowMark } from './letter-shadow.ts'
 import type { RunProperties } from './run-properties.ts'
 
 const usualFont = 'Arial'

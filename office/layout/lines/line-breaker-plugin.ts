@@ -242,6 +242,8 @@ export class LineBreakerPlugin extends EditorPlugin<LinePluginOptions> {
     const setting = { paragraph, aligner, direction, lineHeight: getCssLineHeight(paragraph) }
     let offset = over ? new PmElement(over).getSize() : 0
     let above = 0
+    let down = 0
+    const spaceInLines = Number(paragraph.attrs.spaceInLines ?? 0)
     const lines = results.map((result, index) => {
       const { total, margin } = result.space
       // Tabs may reach into the room that the paragraph leaves at its end.
@@ -252,8 +254,12 @@ export class LineBreakerPlugin extends EditorPlugin<LinePluginOptions> {
       const line = this.#createLine(fragment, result, { offset, index, prefix, ...setting })
       if (paragraph.attrs.hasScriptGaps) noteScriptGaps(line)
       const isBesideLast = result.space.above < 0
-      if (!isBesideLast) above = result.space.above
+      if (!isBesideLast) {
+        above = result.space.above
+        down = Math.round((index * spaceInLines) / (results.length - 1))
+      }
       leaveSpace(line, above, (results[index + 1]?.space.above ?? 0) < 0)
+      if (down > 0) moveText(this.lineCreator.getLineLocationEl(line)!, down)
       offset += new PmElement(line).getSize()
       return line
     })
@@ -505,6 +511,12 @@ function leaveSpace(line: HTMLElement, above: number, isNextBeside: boolean): vo
   line.style.paddingTop = `${above}px`
   line.style.marginBottom = `${below}px`
   element._setPaddingHeight([above, below])
+}
+
+/** Lower by some px, while its line keeps its place. */
+function moveText({ style }: HTMLElement, down: number): void {
+  style.position = 'relative'
+  style.top = `${down}px`
 }
 
 /** The clipboard takes paragraphs whole, and so does whoever says so. */

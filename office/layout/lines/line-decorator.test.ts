@@ -46,6 +46,14 @@ it.each<[string, number, LineDecoratorOptions, [left: number, right: number, gap
   expect(element.textContent).toBe('text')
 })
 
+it('has the ground of a marker go on up to the text', () => {
+  const colored = marker('12').replace('<i>', '<i style="background-color: gold">')
+  const element = drawn(`<span>${colored}</span>`)
+  const decorator = new StatedWidths({ getListBaseIndent: () => 30 })
+  const { prefix } = decorator.extractLineDecoration(node, element)
+  expect(prefix!.dom!.querySelector('i')!.style.paddingInlineEnd).toBe('18px')
+})
+
 it('places several markers side by side', () => {
   const decorator = new StatedWidths({ getListBaseIndent: () => 30 })
   const element = drawn(`<span>${marker('12')}${marker('35')}</span>`)

@@ -104,7 +104,7 @@ export class LineDecorator {
   /** Finds the room of one marker, and pads it to fill that. */
   collectLinePrefixList(paragraph: Node, marker: Element): LineDecoration {
     const box = marker.firstElementChild as HTMLElement | null
-    const text = box?.firstElementChild
+    const text = box?.firstElementChild as HTMLElement | null | undefined
     if (!box || !text) return emptyDecoration
 
     const metrics = this.measureListMetrics(paragraph, text)
@@ -116,7 +116,10 @@ export class LineDecorator {
     })
     const width = textBoxLeft + textBoxRight
     const gap = width - metrics.width
-    box.style.paddingInlineEnd = `${gap}px`
+    // The ground of a marker goes on up to the text.
+    if (text.style.backgroundColor) {
+      text.style.paddingInlineEnd = `${gap + listItemPadding(paragraph)}px`
+    } else box.style.paddingInlineEnd = `${gap}px`
     return {
       textBoxLeft,
       textBoxRight,
@@ -138,8 +141,7 @@ export class LineDecorator {
       height += metrics.height
       lineBoxAscent += metrics.height
     }
-    const { listItemPadding = 0 } = paragraph.type as { readonly listItemPadding?: number }
-    return { ...last, width: width + 2 * listItemPadding, height, lineBoxAscent }
+    return { ...last, width: width + 2 * listItemPadding(paragraph), height, lineBoxAscent }
   }
 
   collectListInlineItems(paragraph: Node, text: Element): InlineItem[] {
@@ -178,6 +180,11 @@ export class LineDecorator {
     element.setData('line_breaker:list_metrics', metrics)
     for (const [name, value] of Object.entries(customData ?? {})) element.setData(name, value)
   }
+}
+
+/** px on each side of a marker's text */
+function listItemPadding({ type }: Node): number {
+  return (type as { readonly listItemPadding?: number }).listItemPadding ?? 0
 }
 
 /** The second one stands behind the first. */

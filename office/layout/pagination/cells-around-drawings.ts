@@ -118,6 +118,7 @@ const placeAt = (top: number): BlockPlace => ({
   top,
   paperTop: -noEdge,
   paperBottom: noEdge,
+  footerTop: noEdge,
 })
 
 function holdsObstacle(block: Node): boolean {

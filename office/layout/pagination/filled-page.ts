@@ -15,6 +15,7 @@ export interface BlockPlace {
   /** The paper's edges: drawings may stand in the margins. A cell has none. */
   readonly paperTop: number
   readonly paperBottom: number
+  readonly footerTop: number
 }
 
 /** What keeps a paragraph from standing where its turn came. */
@@ -68,8 +69,9 @@ export class FilledPage {
     paragraph: Node,
     drawings: readonly DrawingConfig[],
     findStart: (others: readonly PlacedObstacle[]) => number,
-    { top, paperTop, paperBottom }: BlockPlace,
+    place: BlockPlace,
   ): number | Refusal {
+    const { top, paperTop } = place
     if (drawings.length === 0) return top
     const settled = this.#settled.get(paragraph)
     if (settled !== undefined) {
@@ -83,8 +85,7 @@ export class FilledPage {
     const others = this.obstacles.below(top + Math.min(0, ...boxes.map(box => box.top)))
     const inTheWay = { drawings: others.map(({ drawing }) => drawing), tables: this.#tables }
     const origin = findClearPlace(boxes, inTheWay, findStart(others), paperTop)
-    const end = Math.max(0, ...boxes.map(({ bottom }) => bottom))
-    if (top > 0 && end > 0 && origin + end > paperBottom + 1) {
+    if (top > 0 && endsTooLow(boxes, origin, place)) {
       this.#sentOn.add(paragraph)
       return { isTooHigh: true }
     }
@@ -131,6 +132,22 @@ export class FilledPage {
 
 const isObstacleOver = ({ alignment, obstacle }: DrawingConfig) =>
   alignment === 'over' && obstacle !== undefined
+
+/**
+ * Whether a paragraph's drawings would be cut off at the paper's end, or lie on the footer. Some are meant to lie
+ * there: they stand so far below their paragraph that more than their own height would stay empty without it.
+ */
+function endsTooLow(
+  drawings: readonly Obstacle[],
+  origin: number,
+  { top, paperBottom, footerTop }: BlockPlace,
+): boolean {
+  const lowest = Math.max(0, ...drawings.map(({ bottom }) => bottom))
+  if (lowest === 0) return false
+  if (origin + lowest > paperBottom + 1) return true
+  const height = lowest - Math.min(...drawings.map(each => each.top))
+  return origin + lowest > footerTop + 1 && footerTop - top < height
+}
 
 /** Counted as the config does. */
 function boxOf({ left, top, width, height }: DrawingConfig): Obstacle {

@@ -4,6 +4,7 @@ import { findChildContainer } from '#office/view/core/pm-element/children.ts'
 import { readOffset } from '#office/view/core/pm-element/element-kinds.ts'
 import { heightOf, peekRecord } from '#office/view/core/pm-element/element-record.ts'
 import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
+import { nextSegment, previousSegment } from '#office/view/core/pm-element/segments.ts'
 
 /*
  * Where a page ends by itself, word processors drop the space between the paragraphs above and below. All
@@ -27,8 +28,18 @@ const mostBeyond = 3
 /** Whether nothing is seen from this block on up to a page break or the document's end, and that is short. */
 export function endsUnseen(block: Element): boolean {
   const node = peekRecord(block)?.node
-  const parent = node?.getState<Node>('parent')
-  if (!node || !parent || !isUnseen(node)) return false
+  return node !== undefined && isUnseen(node) && isLastSeen(block)
+}
+
+/** Whether the block is a whole table whose place is at the end of its page, with nothing to be seen below it. */
+export function belongsAtFoot(block: Element): boolean {
+  const isMeant = peekRecord(block)?.node?.attrs.isAtFoot === true
+  return isMeant && !previousSegment(block) && !nextSegment(block) && isLastSeen(block)
+}
+
+function isLastSeen(block: Element): boolean {
+  const parent = peekRecord(block)?.node?.getState<Node>('parent')
+  if (!parent) return false
   const { index } = parent.findIndex(readOffset(block) ?? 0)
   for (let at = index + 1; at <= index + mostBeyond; at++) {
     const next = parent.maybeChild(at)

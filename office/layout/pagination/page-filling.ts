@@ -5,7 +5,7 @@ import { nextSegment, previousSegment } from '#office/view/core/pm-element/segme
 import { FillResult, type FillResultType } from './filling/fit.ts'
 import type { FillRecord, SpaceFiller } from './filling/space-filler.ts'
 import type { PageBuilder } from './page-builder.ts'
-import { endsUnseen, spaceAbove, spaceBelow } from './page-edges.ts'
+import { belongsAtFoot, endsUnseen, spaceAbove, spaceBelow } from './page-edges.ts'
 import type { PageSections } from './page-sections.ts'
 import type { PaginatorPlugin } from './paginator-plugin.ts'
 import type { SpaceCursor, SpaceInfo } from './space-cursor.ts'
@@ -118,6 +118,7 @@ export class PageFilling {
       top: this.#cursor.top - lift,
       paperTop,
       paperBottom: paperTop + pages.getPageHeight(),
+      footerTop: paperTop + pages.getFooterTop(this.#index),
     })
     if (!clearance.isStale) return clearance
     if (nextSegment(block)) this.#noteJoined(spaceFiller.join(block))
@@ -152,9 +153,13 @@ export class PageFilling {
     if (!previousSegment(block)) this.#sections.place(this.#index, readOffset(block) ?? 0)
     const placed = PmElement.fly(block)!
     placed.removeBlockerPadding()
-    if (band.subpage_empty || down > 0) placed.setBlockerPadding(this.#padding + down)
+    const left = band.space - heightOf(block) - down
+    const toFoot = left > 0 && belongsAtFoot(block) ? left : 0
+    if (band.subpage_empty || down + toFoot > 0) {
+      placed.setBlockerPadding(this.#padding + down + toFoot)
+    }
     this.#padding = 0
-    const space = band.space - heightOf(block) - down
+    const space = left - toFoot
     this.#cursor.space_info = { ...band, page_empty: false, subpage_empty: false, space }
   }
 

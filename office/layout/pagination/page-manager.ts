@@ -141,7 +141,8 @@ export class PageManager {
     if (kind === 'page_num' || !this.sections.hasAny) {
       return this.getDecoratorInfo(kind, pageTypeOf(index))
     }
-    const infoOf = (type: string | null) => shownDecorator(kind, type, this.#heights, this.#limits)
+    const limits = { ...this.#limits, margins: this.getPageSettingPadding(index) }
+    const infoOf = (type: string | null) => shownDecorator(kind, type, this.#heights, limits)
     const info = infoOf(this.sections.typeOf(index, kind))
     const chapter = this.sections.chapterTypeOf(index, kind)
     if (!chapter) return info
@@ -165,6 +166,13 @@ export class PageManager {
 
   getPageFooterHeight(index: number): number {
     return this.getPageDecoratorHeight(index, 'footer')
+  }
+
+  /** px from the page's upper edge to what is seen of its footer; the page's height where it has none. */
+  getFooterTop(index: number): number {
+    const type = this.getViewTypeFromIndex(index, 'footer')
+    const height = (type && this.#heights.footer.get(type)) || 0
+    return this.getPageHeight() - Math.min(height, this.getPageFooterHeight(index))
   }
 
   // Pages
@@ -198,8 +206,9 @@ export class PageManager {
   }
 
   /** The margins, whatever headers and footers take. */
-  getPageSettingPadding(_index = 0): PageSides {
-    return this.page_padding
+  getPageSettingPadding(index = 0): PageSides {
+    const own = this.sections.marginsOf(index)
+    return own ? { ...this.page_padding, ...own } : this.page_padding
   }
 
   getPagePadding(index: number): PageSides {

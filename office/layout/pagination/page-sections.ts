@@ -89,6 +89,11 @@ export class PageSections {
     return even !== undefined && this.numberOf(page) % 2 === 0 ? even : normal
   }
 
+  /** px above and below the page's text, where it has its own. */
+  marginsOf(page: number): PageSection['margins'] {
+    return this.#sections[this.#find(page).section]?.margins
+  }
+
   /** What the page counts as. */
   numberOf(page: number): number {
     const first = this.#firstPages[this.#find(page).section] ?? { page: 0, number: 1 }

@@ -111,6 +111,19 @@ describe('where spaces end with the page', () => {
   })
 
   const unseen = paragraph()
+
+  it('has a table at the foot of its page, if nothing is seen below it there', () => {
+    const atFoot = { ...table([['t']], 50), attrs: { colgroup: [{ width: 90 }], isAtFoot: true } }
+    const topBelow = (...below: readonly NodeJson[]) => {
+      const view = openDocument([block('a'), atFoot, ...below], { edit_area })
+      const [page] = view.content.querySelectorAll('.orli-o-doc-pm-page-content-container')
+      const edge = page!.getBoundingClientRect().top
+      return Math.round(page!.querySelector('table')!.getBoundingClientRect().top - edge)
+    }
+    expect(topBelow(paragraph('b'))).toBe(100)
+    expect(topBelow(unseen)).toBeGreaterThan(870)
+  })
+
   const page_break = { type: 'page_break' }
   const shaded = paragraph('', { backgroundColor: 'ff0000' })
 
@@ -137,6 +150,11 @@ describe('what stands together', () => {
     return { ...rest, content: JSON.parse(kept) as NodeJson[] }
   }
 
+  const besideEmptyCell = (text: NodeJson): NodeJson => {
+    const cells = [paragraph(), text].map(inside => ({ type: 'table_cell', content: [inside] }))
+    return { ...table([['', '']], 0), content: [{ type: 'table_row', content: cells }] }
+  }
+
   /** six lines high, with another row below it */
   const highRow = (attrs: AttrValues, ofText: AttrValues = {}): NodeJson[] => {
     const { content, ...rest } = table([['x'], ['r']], 0)
@@ -152,6 +170,11 @@ describe('what stands together', () => {
       'headings below each other, and a framed one among them',
       [...blocks(7), heading('a'), keptTable(1), block('b')],
       ['0123456', 'arb'],
+    ],
+    [
+      'a heading beside an empty cell, and its text',
+      [...blocks(8), besideEmptyCell(heading('a')), block('b')],
+      ['01234567', 'ab'],
     ],
     [
       'headings that fill a page as far as it goes',
@@ -415,6 +438,16 @@ it('keeps text clear of floating drawings', () => {
     .map(({ dom }) => new PmElement(dom!).getBlockerPadding())
   expect(heights.slice(0, 4)).toEqual([0, 0, 200, 0])
   expect(textsOf(view)).toEqual(['012345678', '91011'])
+})
+
+it('spreads lines over some px of the space below them', () => {
+  const view = openPages(paragraph('1\n2\n3\n4\n5', { paddingBottom: 2, spaceInLines: 2 }))
+  view.flush()
+  const inPage = '.orli-o-doc-pm-page-content-container .orli-o-doc-pm-line-content'
+  const tops = [...view.content.querySelectorAll(inPage)].map(
+    line => line.getBoundingClientRect().top,
+  )
+  expect(tops.map(top => Math.round(top - tops[0]!))).toEqual([0, 21, 41, 62, 82])
 })
 
 it('finds places in the stack of pages', () => {

@@ -95,11 +95,14 @@ export class PageDecoratorPlugin extends EditorPlugin<PageDecoratorOptions> {
     if (!page || !decorate) return
     const type = this.pm.schema.nodeType('page') as PageType
     const control = this.paginator.getPageControl()
+    const { top, bottom } = control.getPageSettingPadding(index)
+    const margins: Partial<Record<DecoratorType, number>> = { header: top, footer: bottom }
     for (const kind of DECORATOR_TYPES) {
-      const slot = type.getDecoratorDOM(page, kind)
+      const slot = type.getDecoratorDOM(page, kind) as HTMLElement | null
       if (!slot) continue
+      if (margins[kind] !== undefined) slot.style.minHeight = `${margins[kind]}px`
       const info = control.getPageDecoratorInfo(index, kind)
-      this.#syncSlot(slot as HTMLElement, kind, info, decorate, index)
+      this.#syncSlot(slot, kind, info, decorate, index)
     }
   }
 

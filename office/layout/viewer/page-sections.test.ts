@@ -100,4 +100,9 @@ it('has room on each page for what that shows', async () => {
     (_, index) => usual.slice(0, index).reduce((a, b) => a + b, 0) === 100,
   )
   expect(later[start]).toBeLessThan(full - 5)
+
+  const margins = { top: 20, bottom: 20 }
+  const longer = await countOn([none, { block: 101, header: { normal: '' }, margins }])
+  expect(longer.slice(0, 2)).toEqual(usual.slice(0, 2))
+  expect(longer[start]).toBeGreaterThan(full + 3)
 })

@@ -32,8 +32,9 @@ const table = (width: number, ...content: NodeJson[]): NodeJson => ({
   content: [{ type: 'table_row', content: [{ type: 'table_cell', content }] }],
 })
 
-async function open(...body: readonly NodeJson[]) {
-  const doc = documentJson(body)
+const open = (...body: readonly NodeJson[]) => openDocument(documentJson(body))
+
+async function openDocument(doc: NodeJson) {
   const view = globalThis.Vellumra.createDocEngine({ place: document.body, doc })
   onTestFinished(() => {
     view.destroy()
@@ -190,6 +191,30 @@ it('takes a drawing that a page has no room for to the next one, with its text',
     [],
     [200, 200],
   ])
+})
+
+it('takes a drawing to the next page that would lie on the footer, unless it is far below its text', async () => {
+  const { content, ...doc } = documentJson([
+    paragraph(words(1)),
+    paragraph(drawing(300, 800, 80), words(1)),
+    { type: 'paragraph', attrs: { paddingTop: 760, paddingBottom: 0 } },
+    paragraph(drawing(0, 0, 80), words(1)),
+  ])
+  // 162 px high
+  const lines = Array(7).fill({ type: 'paragraph' })
+  const parts = content!.map(part =>
+    part.type === 'page_decorate'
+      ? {
+          ...part,
+          attrs: { 'place-show': true },
+          content: part.content!.map(each =>
+            each.type === 'footer' ? { ...each, content: lines } : each,
+          ),
+        }
+      : part,
+  )
+  const pages = await openDocument({ ...doc, content: parts })
+  expect(pages.map(page => drawingsOf(page).length)).toEqual([1, 1])
 })
 
 it('makes a cell as high as its drawings', async () => {

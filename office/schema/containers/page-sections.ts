@@ -24,6 +24,8 @@ export interface PageSection {
    * page, too, if no other such section has begun there before.
    */
   readonly isChapter?: boolean
+  /** px between its text and the paper's edges, where these aren't the document's */
+  readonly margins?: { readonly top: number; readonly bottom: number }
   readonly header: ShownTypes
   readonly footer: ShownTypes
 }
@@ -36,11 +38,14 @@ const shownTypes = AttrSpec.createOptional({
   },
 })
 
+const length = AttrSpec.create({ default: 0, normalizer: 'nonNegativeNumber' })
+
 const sectionAttrs = {
   block: AttrSpec.create({ default: 0, normalizer: 'integer' }),
   number: AttrSpec.createOptional({ normalizer: 'integer' }),
   side: AttrSpec.createOptional({ normalizer: ['even', 'odd'] }),
   isChapter: AttrSpec.createOptional({ normalizer: 'boolean' }),
+  margins: AttrSpec.createOptional({ deep: { top: length, bottom: length } }),
   header: shownTypes,
   footer: shownTypes,
 } satisfies AttrMap

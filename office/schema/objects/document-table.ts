@@ -15,6 +15,8 @@ export const placeAttrs = {
   }),
   /** px on the left; counts only there */
   indent: AttrSpec.createOptional({ empty_value: 0 }),
+  /** It ends where its page does, if nothing is seen below it there. */
+  isAtFoot: AttrSpec.createOptional({ empty_value: false, normalizer: 'boolean' }),
 } satisfies AttrMap
 
 /** px beside a table, within the text around it */

@@ -87,6 +87,11 @@ export const pageEndAttrs = {
   linesTogether: AttrSpec.createOptional({ normalizer: 'number' }),
 } satisfies AttrMap
 
+export const lineSpaceAttrs = {
+  /** px of the space below it that its lines are spread over: they are whole px high, which adds up over a text */
+  spaceInLines: AttrSpec.createOptional({ empty_value: 0, normalizer: 'nonNegativeNumber' }),
+} satisfies AttrMap
+
 export const scriptAttrs = {
   /** Words and numbers of other scripts stand a little apart from the East Asian text around them. */
   hasScriptGaps: AttrSpec.createOptional({ empty_value: false, normalizer: 'boolean' }),
@@ -95,7 +100,7 @@ export const scriptAttrs = {
 /** The paragraph of a document's text. It takes the style of its heading level, or that of all text. */
 export class DocumentParagraph extends DocumentBaseParagraph {
   override get attrs(): AttrMap {
-    return { ...super.attrs, ...pageEndAttrs, ...scriptAttrs }
+    return { ...super.attrs, ...pageEndAttrs, ...lineSpaceAttrs, ...scriptAttrs }
   }
 
   override registerSelfLocalAttrsUpdateMap(map: StateMap): void {

@@ -24,8 +24,14 @@ export function staysWhole(row: Element): boolean {
 function isKeptWithNext(node: Node | null | undefined): boolean {
   if (!node) return false
   if (node.is('Table')) return node.getContent().every(isKeptWithNext)
-  if (node.is('TableRow')) return isHeading(node) || isKeptWithNext(node.firstChild?.firstChild)
+  if (node.is('TableRow')) return isHeading(node) || isKeptWithNext(firstTextOf(node))
   return node.attrs.keepWithNext === true
+}
+
+/** Headings may stand beside an empty cell with a ground of its own. */
+function firstTextOf(row: Node): Node | null | undefined {
+  const texts = row.getContent().map(cell => cell.firstChild)
+  return texts.find(text => text && text.content.size > 0) ?? texts[0]
 }
 
 function isKeptThroughout(row: Node): boolean {
