@@ -9,6 +9,8 @@ export interface PaintedArea {
   readonly height: number
 }
 
+type Boxed = Pick<ShapeFigure, 'box'>
+
 declare const affordable: unique symbol
 
 /**
@@ -36,6 +38,8 @@ const mostBlendedCover = 50
 
 /** The same for figures of any look; what people draw covers a slide some four times. */
 const mostCovered = 40
+/** A chart is a canvas of its own: it takes memory, and browsers lay all of them together with every frame. */
+const coversOfChart = 2
 
 /**
  * How far all outlines may lead up and down, in px: a browser stands still while it paints more.
@@ -52,6 +56,9 @@ const roundDash = 5
 const mostLettersAtOnce = 200_000
 /** In all text boxes of a page */
 const mostLetters = 3 * mostLettersAtOnce
+
+/** A chart takes a browser as long as so many letters. */
+export const lettersOfChart = 1000
 
 /** of each limit; what texts hold on many pages together is seldom more */
 const hardlyAny = 0.1
@@ -130,8 +137,11 @@ export class PaintBudget {
    * What is more than a shape, such as a chart, and takes a browser as long as so many letters. Undefined where that
    * would be too much.
    */
-  admit<Figure>(figure: Figure, letters: number): Affordable<Figure> | undefined {
-    return this.addLetters(letters) ? (figure as Affordable<Figure>) : undefined
+  admit<Figure extends Boxed>(figure: Figure, letters: number): Affordable<Figure> | undefined {
+    const covered = this.#covered + coversOfChart * this.#shareOfArea(figure, 0)
+    if (covered > mostCovered || !this.addLetters(letters)) return undefined
+    this.#covered = covered
+    return figure as Affordable<Figure>
   }
 
   /** How often letters were too many. */
@@ -238,7 +248,7 @@ export class PaintBudget {
   }
 
   /** Nothing is painted beyond the area. Groups can turn sizes negative. */
-  #shareOfArea({ box }: ShapeFigure, more: number): number {
+  #shareOfArea({ box }: Boxed, more: number): number {
     const share = (side: 'width' | 'height') =>
       Math.min((Math.abs(box[side]) + more) / this.#area[side], 1)
     return share('width') * share('height')

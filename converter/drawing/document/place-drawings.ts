@@ -4,7 +4,7 @@ import type { DrawingJson, NodeJson } from '../../document-json.ts'
 import { toThousandths } from '../../round.ts'
 import { frameSize, isLying } from '../box.ts'
 import { type Box, type Figure, isPicture } from '../figure.ts'
-import type { AffordableFigure } from '../paint-budget.ts'
+import { type AffordableFigure, lettersOfChart } from '../paint-budget.ts'
 import type { DrawingAnchor, DrawingSurroundings, PlacedDrawing } from '../placed-drawing.ts'
 import { paintOf } from '../read-fill.ts'
 import { type DrawnNode, toNodes } from './drawing-nodes.ts'
@@ -19,8 +19,6 @@ const mostFigures = 5000
 const lettersOfDrawing = 100
 const lettersOfObstacle = 250
 const lettersOfFigure = 40
-/** wherever it stands */
-const lettersOfChart = 1000
 
 /** Below this opacity, what lies behind a shape decides how dark it is. */
 const halfOpaque = 0.5

@@ -3,6 +3,7 @@ import type { NodeJson, SlideAttrsJson, TransformJson } from '../../document-jso
 import { readBox } from '../../drawing/box.ts'
 import type { ChartFigure } from '../../drawing/figure.ts'
 import { localChild, localName } from '../../drawing/names.ts'
+import { lettersOfChart } from '../../drawing/paint-budget.ts'
 import { round } from '../../round.ts'
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
 import { readLegacyInk } from '../objects/legacy-ink.ts'
@@ -69,8 +70,7 @@ function shownNodes({ figure, ...object }: PageObject, context: PageContext): No
   return shown ? toNodes({ ...object, figure: shown }, context) : []
 }
 
-/** A browser lays out as many letters in the time that each of these takes it. */
-const lettersOfChart = 1000
+/** A browser lays out as many letters in the time that a cell of a table takes it. */
 const lettersOfCell = 40
 
 function weigh(figure: ChartFigure | TableFigure): number {

@@ -100,8 +100,7 @@ it('gives an axis its own number format, but not that of the cells it is linked 
   const chart = readChartObj(
     `<c:scatterChart>${series(0, 'B')}<c:axId val="1"/><c:axId val="2"/></c:scatterChart>${axis(1, 1)}${axis(2, 0)}`,
   )
-  const { xAxis, yAxis } = (chart as { plotArea: Record<string, { numberFormat?: string }> })
-    .plotArea
+  const { xAxis, yAxis } = chart!.plotArea
   expect([xAxis?.numberFormat, yAxis?.numberFormat]).toEqual([undefined, '0.0'])
 })
 

@@ -13,6 +13,7 @@ import {
   type ShapeFigure,
 } from '../../drawing/figure.ts'
 import { localChild, localName } from '../../drawing/names.ts'
+import type { Affordable } from '../../drawing/paint-budget.ts'
 import { drawFigures } from '../../drawing/picture/draw-figures.ts'
 import { fillingPicture } from '../../drawing/picture/draw-picture.ts'
 import type { DrawnArea } from '../../drawing/picture/draw-text.ts'
@@ -33,6 +34,7 @@ import { findSlicer, makeSlicer } from './slicers.ts'
 
 export interface SheetDrawing extends FeatureJson {
   readonly pos: Position
+  readonly chartObj?: Affordable<ChartConfigJson>
 }
 
 /** What the drawings of a workbook's sheets share. */
@@ -111,7 +113,8 @@ function readAnchored(anchor: XmlElement, source: AnchoredSource): SheetDrawing[
     if (chart) {
       const box = boxAt(pos, source.grid)
       const draw = (figures: readonly Figure[]) => drawShapes(figures, box, pos, source) ?? []
-      const drawing: SheetDrawing = { type: 'chart', chartObj: chart, pos }
+      const drawing = drawChart(chart, box, pos, source)
+      if (drawing.length === 0) return []
       return [draw(readChartGround(part, box)), drawing, draw(readChartShapes(part, box, 0))].flat()
     }
     // Else it would be replaced by words about the program that can show it.
@@ -147,8 +150,18 @@ function readSheetFigures(
     const area = stretchArea(areaOf(part.box), frame, shown)
     const place = widen(pos, areaOf(shown), area, source.grid)
     const chart = readSheetChart(part.part, source)
-    return chart ? [{ type: 'chart', chartObj: chart, pos: place }] : []
+    return chart ? drawChart(chart, part.box, place, source) : []
   })
+}
+
+function drawChart(
+  chart: ChartConfigJson,
+  box: Box,
+  pos: Position,
+  { paint }: AnchoredSource,
+): SheetDrawing[] {
+  const chartObj = paint.admit(chart, box, pos)
+  return chartObj ? [{ type: 'chart', chartObj, pos }] : []
 }
 
 /** Shapes become one picture, except where a chart lies between them. */

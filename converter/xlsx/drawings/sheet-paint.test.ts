@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest'
 import { uprightBox } from '../../drawing/box.ts'
+import type { ChartConfigJson } from '../../drawing/chart/chart-json.ts'
 import type { ShapeFigure } from '../../drawing/figure.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import type { Position } from './position.ts'
@@ -44,6 +45,16 @@ it('counts controls among the texts that are seen together', () => {
   const drawn = Array.from({ length: 300 }, () => paint.addControl(control, between(0, 2)))
   expect(drawn.filter(Boolean)).toHaveLength(200)
   expect(paint.addControl(control, between(1000, 1002))).toBe(true)
+})
+
+it('leaves out charts that lie on too many others', () => {
+  const paint = new SheetPaint({})
+  const chart = {} as ChartConfigJson
+  const admit = (width: number, top: number) =>
+    paint.admit(chart, uprightBox(width, 800), between(top, top + 40))
+  expect(Array.from({ length: 50 }, () => admit(1000, 0)).filter(Boolean)).toHaveLength(20)
+  expect(admit(1000, 1000)).toBeDefined()
+  expect(Array.from({ length: 300 }, () => admit(10, 2000)).filter(Boolean)).toHaveLength(200)
 })
 
 it('counts together what is seen together', () => {

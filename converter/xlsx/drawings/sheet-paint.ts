@@ -1,6 +1,12 @@
 import type { RowsJson, SheetSnapshot } from '#sheet/model/workbook/snapshot.ts'
-import type { FigureText, ShapeFigure } from '../../drawing/figure.ts'
-import { type AffordableFigure, PaintBudget } from '../../drawing/paint-budget.ts'
+import type { ChartConfigJson } from '../../drawing/chart/chart-json.ts'
+import type { Box, FigureText, ShapeFigure } from '../../drawing/figure.ts'
+import {
+  type Affordable,
+  type AffordableFigure,
+  lettersOfChart,
+  PaintBudget,
+} from '../../drawing/paint-budget.ts'
 import { isElement, type XmlElement } from '../../xml/xml-element.ts'
 import type { Position } from './position.ts'
 
@@ -39,6 +45,13 @@ export class SheetPaint {
     }
     const [first, ...others] = this.#budgetsAt(pos)
     return others.reduce((reduced, budget) => reduceIn(budget, reduced), reduceIn(first, figure))
+  }
+
+  /** Undefined for a chart there that would be too much. */
+  admit(chart: ChartConfigJson, box: Box, pos: Position): Affordable<ChartConfigJson> | undefined {
+    const budgets = this.#budgetsAt(pos)
+    const isAdmitted = budgets.every(budget => budget.admit({ box }, lettersOfChart) !== undefined)
+    return isAdmitted ? (chart as Affordable<ChartConfigJson>) : undefined
   }
 
   /** False for a control there that would be too much. */

@@ -15,7 +15,7 @@ import { DocumentTextBoxPlugin } from '#office/view/plugins/text-box.ts'
 import { DocumentLineBreakerPlugin } from '../lines/line-breaker-plugin.ts'
 import { PaginatorPlugin } from '../pagination/paginator-plugin.ts'
 import { DocumentCopyPlugin } from './copying/document-copy-plugin.ts'
-import { WholeSelectionPlugin } from './copying/whole-selection-plugin.ts'
+import { DocumentWholeSelectionPlugin } from './copying/document-whole-selection-plugin.ts'
 import { DocumentPageViewerPlugin } from './document-page-viewer-plugin.ts'
 import { FloatingPlugin } from './floating-plugin.ts'
 import { ViewerPageDecoratorPlugin } from './page-decorator-plugin.ts'
@@ -53,6 +53,6 @@ export const documentPlugins: readonly PluginSpec[] = [
   new PluginSpec(ViewerPageDecoratorPlugin),
   new PluginSpec(DocumentPageViewerPlugin),
   new PluginSpec(RestingPagesPlugin),
-  new PluginSpec(WholeSelectionPlugin),
+  new PluginSpec(DocumentWholeSelectionPlugin),
   new PluginSpec(DocumentCopyPlugin),
 ]

@@ -1,5 +1,6 @@
 import { EditorPlugin } from '#office/view/core/plugin-host/editor-plugin.ts'
 import type { PluginName } from '#office/view/core/plugin-host/view-plugins.ts'
+import { findElementAt } from './element-at-height.ts'
 import { indicatorClass } from './indicators/class-names.ts'
 
 declare module '#office/view/core/plugin-host/view-plugins.ts' {
@@ -56,6 +57,7 @@ export class RestingPagesPlugin extends EditorPlugin<RestingPagesOptions> {
     this.bindEvent(view, 'paginate', this.onPaginate, this, { priority: -100 })
     this.bindEvent(view, 'scroll', this.onScroll, this)
     this.bindEvent(view, 'scrollClientSizeChange', this.onScroll, this)
+    this.bindEvent(view, 'zoomValueChange', this.onScroll, this)
     this.bindEvent(view.root, 'selectionchange', this.onSelectionChange, this)
     this.bindEvent(view, 'beforePrint', () => this.#wake(0, this.#sizes.length - 1))
     this.bindEvent(view, 'afterPrint', () => this.#restFarPages())
@@ -125,16 +127,9 @@ export class RestingPagesPlugin extends EditorPlugin<RestingPagesOptions> {
     return node.dom ? this.#paginator.findResidingPageIndex(node.dom) : -1
   }
 
-  /** The first page that ends below the height on the screen, or the last one. */
   #findPage(y: number): number {
-    let low = 0
-    let high = this.#paginator.getPageCount() - 1
-    while (low < high) {
-      const middle = (low + high) >> 1
-      if (this.#paginator.getPageDOM(middle)!.getBoundingClientRect().bottom > y) high = middle
-      else low = middle + 1
-    }
-    return low
+    const getPage = (index: number) => this.#paginator.getPageDOM(index)!
+    return findElementAt(y, this.#paginator.getPageCount(), getPage)
   }
 
   #wake(first: number, last: number): void {

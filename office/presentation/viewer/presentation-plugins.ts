@@ -18,6 +18,7 @@ import { SlideImagePlugin } from './slide-image-plugin.ts'
 import { SlideLinkPlugin } from './slide-link-plugin.ts'
 import { SlideScrollPlugin } from './slide-scroll-plugin.ts'
 import { SlideViewerPlugin } from './slide-viewer-plugin.ts'
+import { SlideWholeSelectionPlugin } from './slide-whole-selection-plugin.ts'
 
 /** #F6F8FA on white. What a picture that can't be shown would lie over is seen through it. */
 const imageFill = '#00326409'
@@ -42,5 +43,6 @@ export const presentationPlugins: readonly PluginSpec[] = [
   new PluginSpec(ZoomPlugin, { defaultLevel: 'fit', maxValue: 16 }),
   new PluginSpec(SlideClonePlugin),
   new PluginSpec(SlideViewerPlugin),
+  new PluginSpec(SlideWholeSelectionPlugin),
   new PluginSpec(SlideCopyPlugin),
 ]

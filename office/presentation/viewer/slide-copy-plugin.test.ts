@@ -64,6 +64,12 @@ function find(slide: Element, text: string, isEnd: boolean): [node: Node, offset
   throw new Error(`The slide doesn't show "${text}".`)
 }
 
+function copySelected(): string {
+  const clipboardData = new DataTransfer()
+  document.body.dispatchEvent(new ClipboardEvent('copy', { clipboardData, bubbles: true }))
+  return clipboardData.getData('text/plain')
+}
+
 it.each([
   ['a paragraph without its lines', 0, 'title', 0, 'several', 'title that takes several'],
   ['items with their numbers', 0, 'first', 0, 'another', '1.\tfirst of all the items\n2.\tanother'],
@@ -77,7 +83,28 @@ it.each([
     ...find(slides[fromSlide]!, from, false),
     ...find(slides[toSlide]!, to, true),
   )
-  const clipboardData = new DataTransfer()
-  document.body.dispatchEvent(new ClipboardEvent('copy', { clipboardData, bubbles: true }))
-  expect(clipboardData.getData('text/plain')).toBe(text)
+  expect(copySelected()).toBe(text)
+})
+
+it('selects the slides near the view alone when all of a long deck is selected, and copies all', async () => {
+  const texts = Array.from({ length: 30 }, (_, index) => `text ${index}`)
+  const { view, slides } = await openSlides({
+    doc: presentationOf({}, ...texts.map(text => ({ objects: [textBox(paragraph(text))] }))),
+    pluginConfigs: { whole_selection: { maximum: 0 } },
+  })
+  const isSelected = (at: number) => getSelection()!.containsNode(slides[at]!, true)
+
+  document.execCommand('selectAll')
+  expect([0, 30].map(isSelected)).toEqual([true, false])
+  expect(copySelected()).toBe(texts.join('\n'))
+
+  slides[30]!.scrollIntoView()
+  await expect.poll(() => [0, 30].map(isSelected)).toEqual([false, true])
+  expect(copySelected()).toBe(texts.join('\n'))
+
+  slides[0]!.scrollIntoView()
+  await expect.poll(() => isSelected(0)).toBe(true)
+  view.getPlugin('zoom')!.setZoomLevel(0.1)
+  const last = slides.findLastIndex(slide => slide.getBoundingClientRect().top < innerHeight)
+  expect([last, last + 2].map(isSelected)).toEqual([true, false])
 })

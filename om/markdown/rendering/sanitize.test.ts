@@ -131,6 +131,17 @@ describe("a file's own markup", () => {
     expect(sanitized(`a\u0301${'&#769;'.repeat(500)}b`)).toBe(`a${'\u0301'.repeat(30)}b`)
   })
 
+  it('has long runs of spaces only where they are seen', () => {
+    const spaces = ' '.repeat(1000)
+    expect(sanitized(`<p>a${spaces}b\n${spaces}<b>${spaces}c</b></p>`)).toBe(
+      '<p dir="auto">a b\n<b> c</b></p>',
+    )
+    for (const name of ['pre', 'code', 'i style="white-space: pre-wrap;"']) {
+      const kept = `<${name}>a${spaces}<b>b${spaces}c</b></${name.split(' ')[0]}>`
+      expect(sanitized(kept)).toBe(kept)
+    }
+  })
+
   it('opens its links in a window of their own', () => {
     expect(sanitized('<a href="http://x.y">x</a>')).toBe(
       '<a href="http://x.y" target="_blank" rel="noreferrer noopener">x</a>',

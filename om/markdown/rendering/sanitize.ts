@@ -4,6 +4,7 @@ import { dropEffects, forgetFonts } from './effects.ts'
 import { wrapEndlessLines } from './endless-lines.ts'
 import { dropLoads, loadingAttributes, loadingTags, replaceDrawing } from './loads.ts'
 import { offsetAttribute } from './offset-segment.ts'
+import { dropUnseenSpaces } from './unseen-spaces.ts'
 
 /** What sanitizing puts before the names that a file gives its elements. */
 export const namePrefix = 'user-content-'
@@ -20,6 +21,7 @@ purifier.addHook('uponSanitizeElement', node => {
   if (!(node instanceof Text)) return
   const text = withoutSurplusMarks(node.data)
   if (text !== node.data) node.data = text
+  dropUnseenSpaces(node)
 })
 
 const blocks = new Set(['p', 'h1', 'h2', 'h3', 'h4', 'h5', 'h6', 'ul', 'ol', 'blockquote', 'table'])

@@ -1,4 +1,3 @@
-import { DelayTimer } from '#common/delay-timer.ts'
 import type { Size } from '#common/size.ts'
 import type { ChartInfo } from '../../features/charts/chart-info.ts'
 import type { SheetView } from '../view/sheet-view.ts'
@@ -6,8 +5,6 @@ import { createOverlay, DrawingView } from './drawing-view.ts'
 import type { Rect } from './place-drawing.ts'
 import { SheetChartPainter } from './sheet-chart-painter.ts'
 
-/** ms without another size, after which a chart is painted for the new one */
-const settleTime = 150
 /** A canvas with more pixels takes much memory, and phones may refuse it. */
 const mostPixels = 8_000_000
 /** px: a chart over thousands of rows is laid out in this size, or its axes would have as many labels. */
@@ -28,7 +25,6 @@ export class ChartView extends DrawingView {
   readonly #wrapper = document.createElement('div')
   #painter: SheetChartPainter | undefined
   #painted: Picture | undefined
-  readonly #settled = new DelayTimer((info: ChartInfo) => this.#paint(this.#plan(info)))
 
   constructor(id: string, view: SheetView) {
     super(id, view)
@@ -61,26 +57,22 @@ export class ChartView extends DrawingView {
 
   /** Whether `draw` would change nothing: the grid asks at every scroll. */
   isPainted(info: ChartInfo): boolean {
-    const painted = this.#painted
-    if (painted?.info !== info || painted.version !== info.version) return false
+    if (!this.isPaintedAtAnySize(info)) return false
     const { width, height, pixelRatio } = this.#plan(info)
+    const painted = this.#painted!
     return width === painted.width && height === painted.height && pixelRatio === painted.pixelRatio
   }
 
+  isPaintedAtAnySize(info: ChartInfo): boolean {
+    return this.#painted?.info === info && this.#painted.version === info.version
+  }
+
   draw(info: ChartInfo): void {
-    if (this.isPainted(info)) return
-    const painted = this.#painted
-    // Painting takes longer than a frame, and a pinch asks for another size with every one.
-    if (painted?.info === info && painted.version === info.version) {
-      this.#settled.delay(settleTime, undefined, [info])
-    } else {
-      this.#paint(this.#plan(info))
-    }
+    if (!this.isPainted(info)) this.#paint(this.#plan(info))
   }
 
   /** The next painting is made for another screen. */
   releasePainter(): void {
-    this.#settled.cancel()
     this.#painter?.destroy()
     this.#painter = undefined
     this.#painted = undefined
@@ -107,7 +99,6 @@ export class ChartView extends DrawingView {
   }
 
   #paint(picture: Picture): void {
-    this.#settled.cancel()
     const { info, pixelRatio } = picture
     if (pixelRatio !== this.#painted?.pixelRatio) this.releasePainter()
     this.#painted = picture

@@ -1,4 +1,6 @@
+import { DelayTimer } from '#common/delay-timer.ts'
 import { loadChartLibrary } from '#office/drawing/chart/chart-painter.ts'
+import type { ChartInfo } from '../../features/charts/chart-info.ts'
 import type { ChartExpiryDrawingPlugin } from '../../features/drawings/chart-expiry-drawing-plugin.ts'
 import {
   DrawingAnchorType,
@@ -21,6 +23,8 @@ import './drawings.css'
 
 /** ms of one frame that go to painting charts */
 const paintTime = 12
+/** ms without another size, after which charts are painted for the new one */
+const settleTime = 150
 /** elements from what was hit up to the drawing itself */
 const deepestTarget = 4
 /** px between drawings that are put into the same place */
@@ -40,6 +44,13 @@ export class DrawingGridPlugin extends GridPlugin {
   readonly #charts = new Map<string, ChartView>()
   /** Those in or near the view that show something else than their cells. */
   readonly #unpainted = new Set<ChartView>()
+  /** Those that were painted for another size. A pinch asks for one with every frame, and painting takes longer. */
+  readonly #stretched = new Set<ChartView>()
+  readonly #settled = new DelayTimer(() => {
+    for (const chart of this.#stretched) this.#unpainted.add(chart)
+    this.#stretched.clear()
+    this.#paintCharts()
+  })
   #paintFrame: number | undefined
   #hasChartLibrary = false
   #isLoadingCharts = false
@@ -236,7 +247,10 @@ export class DrawingGridPlugin extends GridPlugin {
 
   redrawChart(id: string): void {
     const chart = this.model?.getChartById(id)
-    if (chart && this.#hasChartLibrary) this.#charts.get(id)?.draw(chart.infoHandler.getInfo())
+    const view = this.#charts.get(id)
+    if (!chart || !view) return
+    this.#planPainting(view, chart.infoHandler.getInfo())
+    if (this.#hasChartLibrary) this.#paintCharts()
   }
 
   findDrawing(id: string): DrawingRecord | null {
@@ -265,13 +279,12 @@ export class DrawingGridPlugin extends GridPlugin {
     const view = this.getView()
     const charts = model.getCharts()
     keepViews(this.#charts, charts)
-    this.#unpainted.clear()
+    this.#forgetUnpainted()
     for (const chart of charts) {
       const chartView = this.#ensureView(this.#charts, chart.id, id => new ChartView(id, view))
       this.#place(chartView, chart)
-      const isShown = isNearView(view, chartView.rect)
-      if (isShown && !chartView.isPainted(chart.infoHandler.getInfo())) {
-        this.#unpainted.add(chartView)
+      if (isNearView(view, chartView.rect)) {
+        this.#planPainting(chartView, chart.infoHandler.getInfo())
       }
     }
     if (this.#unpainted.size === 0) return
@@ -302,13 +315,30 @@ export class DrawingGridPlugin extends GridPlugin {
     if (!this.#editor?.isAhead(view)) view.updateViewPosition(drawing.getPosition())
   }
 
+  #planPainting(view: ChartView, info: ChartInfo): void {
+    if (view.isPainted(info)) return
+    if (!view.isPaintedAtAnySize(info)) {
+      this.#unpainted.add(view)
+      return
+    }
+    this.#stretched.add(view)
+    this.#settled.delay(settleTime)
+  }
+
+  #forgetUnpainted(): void {
+    this.#unpainted.clear()
+    this.#stretched.clear()
+    this.#settled.cancel()
+  }
+
   /** Those that take too long wait for the next frame. */
   #paintCharts(): void {
     const end = performance.now() + paintTime
     for (const chart of this.#unpainted) {
       if (performance.now() > end) break
       this.#unpainted.delete(chart)
-      this.redrawChart(chart.id)
+      const record = this.model?.getChartById(chart.id)
+      if (record) chart.draw(record.infoHandler.getInfo())
     }
     if (this.#unpainted.size === 0) return
     this.#paintFrame ??= requestAnimationFrame(() => {
@@ -340,7 +370,7 @@ export class DrawingGridPlugin extends GridPlugin {
     this.#editor?.inactive('invisible')
     keepViews(this.#images, [])
     keepViews(this.#charts, [])
-    this.#unpainted.clear()
+    this.#forgetUnpainted()
   }
 }
 

@@ -39,9 +39,10 @@ const valuesPerNode = 10
  */
 export abstract class CopyPlugin extends EditorPlugin<CopyPluginOptions> {
   static override readonly pluginName = 'copy'
-  static override readonly pluginDependency: readonly PluginName[] = ['draw']
+  static override readonly pluginDependency: readonly PluginName[] = ['draw', 'whole_selection']
 
   readonly draw = this.pm.getPlugin('draw')!
+  readonly #wholeSelection = this.pm.getPlugin('whole_selection')!
   /** What takes longer than the event of a copy. */
   readonly #later = new SlowCopy<CopiedContent>()
 
@@ -73,13 +74,15 @@ export abstract class CopyPlugin extends EditorPlugin<CopyPluginOptions> {
     event.clipboardData.setData('text/plain', content.text)
   }
 
-  protected getSelectedRange(): Range | null {
+  #getSelectedRange(): Range | null {
+    const whole = this.#wholeSelection.getRange()
+    if (whole) return whole
     const selection = this.pm.root.getSelection()
     return selection?.rangeCount ? selection.getRangeAt(0) : null
   }
 
   #copySelection(target: EventTarget | null): BegunCopy | null {
-    const range = this.getSelectedRange()
+    const range = this.#getSelectedRange()
     if (!range || range.collapsed || isField(target)) return null
     const whole = this.options.untilWhole?.()
     if (!whole || this.isAmongPages(range)) {

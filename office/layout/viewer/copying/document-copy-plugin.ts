@@ -8,17 +8,11 @@ import type { TextFlow } from './selected-range.ts'
 
 export class DocumentCopyPlugin extends CopyPlugin {
   static override readonly pluginDependency: readonly PluginName[] = [
-    'draw',
+    ...CopyPlugin.pluginDependency,
     'floating',
-    'whole_selection',
   ]
 
   readonly floating = this.pm.getPlugin('floating')!
-  readonly #wholeSelection = this.pm.getPlugin('whole_selection')!
-
-  protected override getSelectedRange(): Range | null {
-    return this.#wholeSelection.getRange() ?? super.getSelectedRange()
-  }
 
   /** The text goes on from page to page. */
   protected override getTextFlows(): readonly TextFlow[] {

@@ -17,14 +17,19 @@ export interface WholeSelectionOptions {
 const defaultMaximum = 10_000
 
 /** Selects all of a long document by the pages near the view. */
-export class WholeSelectionPlugin extends EditorPlugin<WholeSelectionOptions> {
+export abstract class WholeSelectionPlugin extends EditorPlugin<WholeSelectionOptions> {
   static override readonly pluginName = 'whole_selection'
-  static override readonly pluginDependency: readonly PluginName[] = ['paginator', 'resting_pages']
+  static override readonly pluginDependency: readonly PluginName[] = ['scroll']
 
-  readonly #paginator = this.pm.getPlugin('paginator')!
-  readonly #restingPages = this.pm.getPlugin('resting_pages')!
   readonly #maximum = this.options.maximum ?? defaultMaximum
-  readonly #selection = new WholeSelection(this.pm.root, () => this.#findEnds())
+  readonly #selection = new WholeSelection(this.pm.root, () =>
+    this.countElements() > this.#maximum ? this.findEndsInView() : null,
+  )
+
+  /** of all pages together */
+  protected abstract countElements(): number
+  /** The first and the last page near the view. */
+  protected abstract findEndsInView(): SelectedEnds
 
   override bindEvents(): void {
     const view = this.pm
@@ -35,18 +40,11 @@ export class WholeSelectionPlugin extends EditorPlugin<WholeSelectionOptions> {
     // The pages that come into view are drawn by then.
     this.bindEvent(view, 'scroll', selection.follow, selection, { priority: -100 })
     this.bindEvent(view, 'scrollClientSizeChange', selection.follow, selection, { priority: -100 })
+    this.bindEvent(view, 'zoomValueChange', selection.follow, selection, { priority: -100 })
   }
 
   /** All that there is, or null if something else is selected. */
   getRange(): Range | null {
     return this.#selection.getRange()
-  }
-
-  #findEnds(): SelectedEnds | null {
-    if (this.#restingPages.getElementCount() <= this.#maximum) return null
-    const [first, last] = this.#restingPages
-      .getPagesInView()
-      .map(index => this.#paginator.getPageDOM(index)!)
-    return [first!, last!]
   }
 }

@@ -59,8 +59,9 @@ const family = {
   GEOMEAN: definePositiveMean(numbers => statistics.geomean(numbers)),
   HARMEAN: definePositiveMean(numbers => numbers.length / sum(numbers.map(one => 1 / one))),
   MEDIAN: defineList(values, areas => {
-    const numbers = pickNumeric(areas)
-    return numbers.length > 0 ? statistics.median(numbers) : num
+    const sorted = sortAscending(pickNumeric(areas))
+    const { length } = sorted
+    return length > 0 ? (sorted[(length - 1) >> 1]! + sorted[length >> 1]!) / 2 : num
   }),
   'MODE.SNGL': defineList(values, areas => getMode(pickNumeric(areas))),
   TRIMMEAN: defineFunction({

@@ -21,7 +21,6 @@ declare module 'jstat' {
 
     mean(values: readonly number[]): number
     geomean(values: readonly number[]): number
-    median(values: readonly number[]): number
     sumsqerr(values: readonly number[]): number
     variance(values: readonly number[], isSample?: boolean): number
     stdev(values: readonly number[], isSample?: boolean): number

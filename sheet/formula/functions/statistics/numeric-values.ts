@@ -10,9 +10,12 @@ export function pickNumbers(areas: Areas): number[] {
 
 /** The numbers, and the texts that spell one. */
 export function pickNumeric(areas: Areas): number[] {
-  return flatten(areas)
-    .map(parseNumber)
-    .filter(value => typeof value === 'number')
+  const numbers: number[] = []
+  for (const value of flatten(areas)) {
+    const number = parseNumber(value)
+    if (typeof number === 'number') numbers.push(number)
+  }
+  return numbers
 }
 
 /** A number for each value that shows something: 1 for TRUE, and 0 for FALSE and for words. */
@@ -20,11 +23,13 @@ export function readFilled(areas: Areas): number[] {
   return numbersOrZero(flatten(areas).filter(value => value !== null && value !== ''))
 }
 
-export function sum(numbers: readonly number[]): number {
-  return numbers.reduce((total, one) => total + one, 0)
+export function sum(numbers: Iterable<number>): number {
+  let total = 0
+  for (const one of numbers) total += one
+  return total
 }
 
-export function getMean(numbers: readonly number[]): number | ErrorValue {
+export function getMean(numbers: readonly number[] | Float64Array): number | ErrorValue {
   return numbers.length > 0 ? sum(numbers) / numbers.length : div0
 }
 
@@ -38,7 +43,7 @@ export function getSmallest(numbers: readonly number[]): number {
   return numbers.reduce((a, b) => Math.min(a, b), numbers[0] ?? 0)
 }
 
-export function sortAscending(numbers: readonly number[]): number[] {
-  // Several times as fast as a list with a comparison, of which a million numbers take half a second.
-  return Array.from(Float64Array.from(numbers).sort())
+/** Several times as fast as a list with a comparison, of which a million numbers take half a second. */
+export function sortAscending(numbers: readonly number[]): Float64Array {
+  return new Float64Array(numbers).sort()
 }

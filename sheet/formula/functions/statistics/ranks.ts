@@ -1,4 +1,5 @@
 import { toEffective } from '../../../shared/effective-number.ts'
+import { lowerBound, upperBound } from '../../../shared/sorted-search.ts'
 import { type ErrorValue, na, num } from '../../../syntax/error-values.ts'
 import {
   anything,
@@ -47,12 +48,10 @@ export const rankFunctions = withOlderNames(family, {
   RANK: 'RANK.EQ',
 })
 
-type SortedNumbers = readonly number[]
-
 /** Formulas that ask for many places, as in =LARGE(A:A,ROW(1:9)), hand the same list over each time. */
-const sortedNumbers = new WeakMap<object, SortedNumbers>()
+const sortedNumbers = new WeakMap<object, Float64Array>()
 
-function sortNumbers(area: Whole<Plain>): SortedNumbers {
+function sortNumbers(area: Whole<Plain>): Float64Array {
   const known = Array.isArray(area) ? sortedNumbers.get(area) : undefined
   if (known) return known
   const sorted = sortAscending(pickNumeric([area]))
@@ -73,7 +72,7 @@ function defineChoice(getIndex: (place: number, count: number) => number): Formu
 
 function definePercentile(
   share: typeof number,
-  calculate: (sorted: readonly number[], share: number) => number | ErrorValue,
+  calculate: (sorted: Float64Array, share: number) => number | ErrorValue,
 ): FormulaFunction {
   return defineFunction({
     args: [values, share],
@@ -81,19 +80,19 @@ function definePercentile(
   })
 }
 
-function getInclusivePercentile(sorted: readonly number[], share: number): number | ErrorValue {
+function getInclusivePercentile(sorted: Float64Array, share: number): number | ErrorValue {
   if (sorted.length === 0 || share < 0 || share > 1) return num
   return interpolate(sorted, share * (sorted.length - 1))
 }
 
-function getExclusivePercentile(sorted: readonly number[], share: number): number | ErrorValue {
+function getExclusivePercentile(sorted: Float64Array, share: number): number | ErrorValue {
   const { length: n } = sorted
   if (n === 1) return sorted[0]!
   if (share < 1 / (n + 1) || share > 1 - 1 / (n + 1)) return num
   return interpolate(sorted, share * (n + 1) - 1)
 }
 
-function interpolate(sorted: readonly number[], place: number): number {
+function interpolate(sorted: Float64Array, place: number): number {
   const before = Math.floor(place)
   const value = sorted[before]!
   const next = sorted[before + 1] ?? value
@@ -110,9 +109,10 @@ function definePercentRank(margin: 0 | 1): FormulaFunction {
       if (digits < 1 || n === 0) return num
       if (x < sorted[0]! || x > sorted[n - 1]!) return na
       if (n === 1) return 1
-      const below = sorted.findLast(one => one <= x)!
-      const next = sorted.find(one => one > x) ?? below + 1
-      const place = sorted.indexOf(below) + (x - below) / (next - below)
+      const above = upperBound(sorted, x)
+      const below = sorted[above - 1]!
+      const next = sorted[above] ?? below + 1
+      const place = lowerBound(sorted, below) + (x - below) / (next - below)
       const scale = 10 ** Math.min(digits, 15)
       const rank = (place + margin) / (n - 1 + 2 * margin)
       return Math.floor(toEffective(rank * scale)) / scale

@@ -1,0 +1,19 @@
+import type { SelectedEnds } from '#common/whole-selection.ts'
+import type { PluginName } from '#office/view/core/plugin-host/view-plugins.ts'
+import { WholeSelectionPlugin } from './whole-selection-plugin.ts'
+
+export class DocumentWholeSelectionPlugin extends WholeSelectionPlugin {
+  static override readonly pluginDependency: readonly PluginName[] = ['paginator', 'resting_pages']
+
+  readonly #paginator = this.pm.getPlugin('paginator')!
+  readonly #restingPages = this.pm.getPlugin('resting_pages')!
+
+  protected override countElements(): number {
+    return this.#restingPages.getElementCount()
+  }
+
+  protected override findEndsInView(): SelectedEnds {
+    const [first, last] = this.#restingPages.getPagesInView()
+    return [this.#paginator.getPageDOM(first)!, this.#paginator.getPageDOM(last)!]
+  }
+}

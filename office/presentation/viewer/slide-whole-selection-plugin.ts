@@ -1,0 +1,19 @@
+import type { SelectedEnds } from '#common/whole-selection.ts'
+import { WholeSelectionPlugin } from '#office/layout/viewer/copying/whole-selection-plugin.ts'
+import { findElementAt } from '#office/layout/viewer/element-at-height.ts'
+
+export class SlideWholeSelectionPlugin extends WholeSelectionPlugin {
+  readonly #scroll = this.pm.getPlugin('scroll')!
+  readonly #slides = this.pm.content.getElementsByClassName('orli-o-slide-slide')
+
+  protected override countElements(): number {
+    return this.pm.content.getElementsByTagName('*').length
+  }
+
+  protected override findEndsInView(): SelectedEnds {
+    const { top, bottom } = this.#scroll.getScrollerRect(this.#scroll.getDefaultScrollerInfo().dom)
+    const slides = this.#slides
+    const findSlide = (y: number) => slides[findElementAt(y, slides.length, at => slides[at]!)]!
+    return [findSlide(top), findSlide(bottom)]
+  }
+}
