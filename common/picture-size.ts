@@ -1,4 +1,5 @@
 import { viewOf } from '#common/view-of.ts'
+
 /** Of a picture in points, as its file says before any of it is unpacked. */
 export interface PictureSize {
   readonly width: number

@@ -1,4 +1,5 @@
 import { gradientDegrees, withFocus } from '../drawing/color/older-gradient.ts'
+import { angleFromDegrees } from '../drawing/units.ts'
 import { pictureFrame } from '../drawing/vml/shape-numbers.ts'
 import { makeElement } from '../xml/make-element.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
@@ -142,7 +143,7 @@ function gradientElement(
   // Between the ends, the focus of a turned one has the first colour.
   const isTurned = angle < 0 && Math.abs(focus) < 1
   const stops = withFocus(colors, isTurned ? -focus : focus)
-  const ang = Math.round(gradientDegrees(angle) * 60_000)
+  const ang = angleFromDegrees(gradientDegrees(angle))
   return gradient(stops, makeElement('a:lin', { ang, scaled: 1 }), { rotWithShape })
 }
 

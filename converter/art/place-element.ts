@@ -1,3 +1,4 @@
+import { angleFromDegrees } from '../drawing/units.ts'
 import { makeElement } from '../xml/make-element.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
 import type { ArtBox, Shape } from './shape.ts'
@@ -20,7 +21,7 @@ export function placeElement(
   return makeElement(
     'a:xfrm',
     {
-      rot: Math.round((turn % 360) * 60_000) || undefined,
+      rot: angleFromDegrees(turn % 360) || undefined,
       flipH: flipH ? 1 : undefined,
       flipV: flipV ? 1 : undefined,
     },

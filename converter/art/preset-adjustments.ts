@@ -1,4 +1,5 @@
 import type { Size } from '#common/size.ts'
+import { angleFromDegrees } from '../drawing/units.ts'
 import { option, type ShapeOptions } from './shape-options.ts'
 
 /** Stored values count in these parts of the shape's own width or height. */
@@ -97,8 +98,8 @@ const bracket: Adjustment = {
   convert: ([corner], size) => [ofHeight(corner!, size)],
 }
 
-/** Angles of presets are positive, in 1/60000 degree. */
-const angle = (stored: number) => ((((stored / 65_536) % 360) + 360) % 360) * 60_000
+/** Angles of presets are positive. */
+const angle = (stored: number) => angleFromDegrees((((stored / 65_536) % 360) + 360) % 360)
 
 /** The presets whose form a stored value changes, by name. */
 const adjustments: ReadonlyMap<string, Adjustment> = new Map<string, Adjustment>([

@@ -1,3 +1,4 @@
+import { angleFromDegrees } from '../drawing/units.ts'
 import { makeElement } from '../xml/make-element.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
 import type { Shape } from './shape.ts'
@@ -50,7 +51,7 @@ export function castShadow({ right, down, blur, color, opacity }: CastShadow): X
   const degrees = (Math.atan2(down, right) * 180) / Math.PI
   const attributes = {
     dist: Math.round(Math.hypot(right, down)),
-    dir: Math.round(((degrees + 360) % 360) * 60_000),
+    dir: angleFromDegrees((degrees + 360) % 360),
     blurRad: blur,
     rotWithShape: 0,
   }

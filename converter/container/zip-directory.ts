@@ -1,4 +1,5 @@
 import { viewOf } from '#common/view-of.ts'
+
 /** A file inside a ZIP archive, as the archive's directory tells it. */
 export interface ZipEntry {
   readonly name: string

@@ -40,9 +40,9 @@ export function openDoc(streams: StreamFile, budget: ReadingBudget): OfficePacka
   const source = readSource(head, styles, fonts, new Media(file), budget)
   const sections = writeSections(source, file)
   const last = sections.pop()
-  const text = { ...source, sections: new Map(sections.map(({ end, element }) => [end, element])) }
-  attempt('Notes', () => addNotes(text, file))
-  const blocks = new StoryWriter(text, file.mainPart).write(head.stories.body)
+  const withSections = { ...source, sections: new Map(sections.map(one => [one.end, one.element])) }
+  attempt('Notes', () => addNotes(withSections, file))
+  const blocks = new StoryWriter(withSections, file.mainPart).write(head.stories.body)
   file.addText([...blocks, ...(last ? [last.element] : [])])
   return file
 }

@@ -111,11 +111,7 @@ export function readAlternates<T>(
 }
 
 /** The figures that stand side by side in an element. */
-export function readMembers(
-  parent: XmlElement,
-  source: DrawingSource,
-  frame: FigureFrame,
-): Figure[] {
+function readMembers(parent: XmlElement, source: DrawingSource, frame: FigureFrame): Figure[] {
   return elements(parent).flatMap(child => readFigures(child, source, frame))
 }
 

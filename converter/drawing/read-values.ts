@@ -1,5 +1,5 @@
 import { pxFromPt } from '#common/css-units.ts'
-import { pxFromEmu } from './units.ts'
+import { degreesFromAngle, pxFromEmu } from './units.ts'
 
 /** Larger lengths aren't meant: they come from damaged files and would make pages without end. */
 const mostEmu = 2 ** 31
@@ -33,9 +33,9 @@ export function readShare(text: string | undefined): number {
   return readInteger(text) / 100000
 }
 
-/** Degrees of an angle in 1/60000 degree. */
+/** Degrees from 0 to less than 360 */
 export function readDegrees(text: string | undefined): number {
-  const degrees = (readInteger(text) / 60000) % 360
+  const degrees = degreesFromAngle(readInteger(text)) % 360
   return degrees < 0 ? degrees + 360 : degrees
 }
 

@@ -7,5 +7,16 @@ export const emuFromPx = (px: number): number => Math.round(px * emuPerPx)
 export const ptFromEmu = (emu: number): number => emu / emuPerPt
 export const emuFromPt = (pt: number): number => Math.round(pt * emuPerPt)
 
-/** Old files measure in 1/20 pt what modern ones have in EMU. */
+/** Twips are 1/20 pt. Texts and rows are measured in them, in old files drawings too. */
+const twipsPerPx = 15
+
+export const pxFromTwips = (twips: number): number => twips / twipsPerPx
+export const twipsFromPx = (px: number): number => px * twipsPerPx
 export const emuFromTwips = (twips: number): number => twips * 635
+
+/** Office files count angles in 1/60000 degree, clockwise. */
+const anglePerDegree = 60_000
+export const wholeTurn = 360 * anglePerDegree
+
+export const degreesFromAngle = (angle: number): number => angle / anglePerDegree
+export const angleFromDegrees = (degrees: number): number => Math.round(degrees * anglePerDegree)

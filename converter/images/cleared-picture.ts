@@ -1,5 +1,5 @@
 import { dataUrl } from './data-url.ts'
-import type { ShownImage } from './image-url.ts'
+import type { ShownImage } from './shown-image.ts'
 
 /** The name of a picture in which one colour, "#rrggbb", is seen through. */
 export function clearedName(name: string, color: string): string {

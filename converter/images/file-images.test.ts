@@ -1,4 +1,4 @@
-import { expect, it, onTestFinished, vi } from 'vitest'
+import { expect, it } from 'vitest'
 import { fillingPicture } from '../drawing/picture/draw-picture.ts'
 import { makePackage } from '../testing/make-package.ts'
 import { FileImages } from './file-images.ts'
@@ -78,34 +78,4 @@ it('gives the browser of a very large picture what its place can show, or the pa
   ).toEqual([...['255 0 0', '255 0 0'], ...['0 255 0', '0 255 0']])
   const [, inner] = /href="([^"]+)"/.exec(atob(url.split(',')[1]!))!
   expect(await sizeOf(inner!)).toBe(1280 * 400)
-})
-
-it.each([
-  ['several large pictures', 6400, [1, 2]],
-  ['one very large picture', 16_000, [1, 1]],
-])('unpacks %s at a time', async (_name, width, expected) => {
-  const parts = ['a.bmp', 'b.bmp']
-  const bitmap = makeBitmap(width, 4000)
-  const images = new FileImages(
-    makePackage({
-      'word/document.xml': '<w:document/>',
-      ...Object.fromEntries(parts.map(part => [part, bitmap])),
-    }),
-  )
-  const { createImageBitmap } = globalThis
-  const unpacked: ImageBitmap[] = []
-  const counts: number[] = []
-  let begun = 0
-  vi.spyOn(globalThis, 'createImageBitmap').mockImplementation(
-    async (source: ImageBitmapSource) => {
-      begun++
-      // One that was closed has no size any more.
-      counts.push(begun - unpacked.filter(({ width }) => width === 0).length)
-      unpacked.push(await createImageBitmap(source))
-      return unpacked.at(-1)!
-    },
-  )
-  onTestFinished(() => void vi.restoreAllMocks())
-  await Promise.all(parts.map(part => images.urlOf(images.nameOf(part))))
-  expect(counts).toEqual(expected)
 })

@@ -6,7 +6,7 @@ import { readClearedName, withoutColor } from './cleared-picture.ts'
 import { cutPictures } from './cut-mark.ts'
 import { dataUrl, imageTypeOf } from './data-url.ts'
 import type { Cut } from './fit-picture.ts'
-import { type ShownImage, shownImage, svgImage } from './image-url.ts'
+import { type ShownImage, shownImage, svgImage } from './shown-image.ts'
 
 type Picture = { readonly file: OfficePackage; readonly part: string } | { readonly svg: string }
 

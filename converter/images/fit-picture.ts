@@ -1,6 +1,6 @@
 import { fittingScale } from '#common/picture-budget.ts'
 import { pictureSize } from '#common/picture-size.ts'
-import type { ShownImage } from './image-url.ts'
+import type { ShownImage } from './shown-image.ts'
 
 /** Parts cut away at each side, as shares of the picture. */
 export interface Cut {

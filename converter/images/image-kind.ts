@@ -1,4 +1,5 @@
 import { viewOf } from '#common/view-of.ts'
+
 /** What begins the header that most old metafiles have before their own. */
 export const placeableKey = 0x9ac6_cdd7
 

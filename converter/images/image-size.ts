@@ -1,5 +1,6 @@
 import type { Size } from '#common/size.ts'
 import { viewOf } from '#common/view-of.ts'
+
 /** px of a picture as it is meant to be shown, by its own resolution; undefined for unknown kinds. */
 export function imageSize(bytes: Uint8Array): Size | undefined {
   const view = viewOf(bytes)

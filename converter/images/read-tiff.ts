@@ -1,6 +1,6 @@
 import { decode, decodeImage, type IFD, toRGBA8 } from 'utif2'
 import { bmpOfPixels } from './bmp.ts'
-import type { ShownImage } from './image-url.ts'
+import type { ShownImage } from './shown-image.ts'
 
 /** bytes of a picture as it is unpacked */
 const mostUnpacked = 160_000_000

@@ -1,4 +1,5 @@
 import { joinBytes } from '../container/join-bytes.ts'
+import { twipsFromPx } from '../drawing/units.ts'
 import type { Destination } from './destination.ts'
 
 export interface StoredPicture {
@@ -84,6 +85,6 @@ export class PictureReader implements Destination {
 
   /** Without a wanted size, that of the picture counts, in px. */
   #lengthOf(wanted: string, own: string): number {
-    return this.#sizes.get(wanted) || (this.#sizes.get(own) ?? 0) * 15
+    return this.#sizes.get(wanted) || twipsFromPx(this.#sizes.get(own) ?? 0)
   }
 }

@@ -2,6 +2,7 @@ import { escapeXml } from '#common/escape-xml.ts'
 import { coordToLabel } from '#sheet/syntax/coord-labels.ts'
 import type { Media } from '../art/media.ts'
 import type { BuiltPackage } from '../container/built-package.ts'
+import { pxFromTwips } from '../drawing/units.ts'
 import { addNotes } from '../xlsx/add-notes.ts'
 import { formulaXml, SheetXml, valueXml } from '../xlsx/sheet-xml.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
@@ -152,7 +153,7 @@ class SheetWriter {
     const flags = record.u16()
     const style = record.u16() & 0xfff
     if (flags & 0x20) this.#grid.rows.set(row, 0)
-    else if ((height & 0x8000) === 0) this.#grid.rows.set(row, rowPx(height))
+    else if ((height & 0x8000) === 0) this.#grid.rows.set(row, pxFromTwips(height))
     const attributes = [
       (height & 0x8000) === 0 && ` ht="${height / 20}"`,
       flags & 0x40 && ' customHeight="1"',
@@ -260,7 +261,7 @@ class SheetWriter {
     record.skip(2)
     const height = record.u16()
     this.#rowHeight = height / 20
-    this.#grid.rows.usual = rowPx(height)
+    this.#grid.rows.usual = pxFromTwips(height)
   }
 
   readTab(record: RecordReader): void {
@@ -307,9 +308,6 @@ class SheetWriter {
 
 /** the width of columns where the file says nothing */
 const usualDigits = 8
-
-/** px of a height in twentieths of a point */
-const rowPx = (height: number) => height / 15
 
 /** Says that the formula stands elsewhere. */
 const sharedToken = 1

@@ -5,6 +5,7 @@ import type { ZoomOptions } from '#om/framework/components/zoomable-component.ts
 import type { DragState } from '#om/framework/input/hand-tool-drag.ts'
 import { type HighlightRecord, useHighlightStore } from '#om/shell/stores/highlight.ts'
 import { PartLoader } from '#sheet/grid/engine/part-loader.ts'
+import type { GridOptions } from '#sheet/grid/grid-options.ts'
 import { readWorkbook } from './read-workbook.ts'
 import type { InstanceKey, LoadingController, SheetApi } from './sheet-api.ts'
 
@@ -119,7 +120,7 @@ export abstract class SheetContentView extends DraggableComponent {
     await this.#finishLoading(api, controller)
   }
 
-  #gridOptions(): Parameters<SheetApi['init']>[4] {
+  #gridOptions(): GridOptions {
     const highlights = useHighlightStore()
     const lookOf = (kind: string) => ({
       color: highlights.getColor(kind) ?? '',

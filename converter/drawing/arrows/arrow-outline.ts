@@ -8,6 +8,7 @@ import type {
 import { findGeometry } from '#office/drawing/geometry/shape-geometries.ts'
 import { round } from '../../round.ts'
 import type { Box, HeadSize, Line, LineEnd, Outline } from '../figure.ts'
+import { wholeTurn } from '../units.ts'
 import { withCubicCurves } from './cubic-path.ts'
 import { type Piece, piecesOf, reversed, withoutEnd } from './line-pieces.ts'
 
@@ -149,7 +150,7 @@ const heads: Readonly<Record<LineEnd, (place: HeadPlace) => HeadShape>> = {
     covered: 0,
   }),
   oval: ({ tip, half }) => {
-    const arcAttrs = { wR: round(half), hR: round(half), stAng: 0, swAng: 21_600_000 }
+    const arcAttrs = { wR: round(half), hR: round(half), stAng: 0, swAng: wholeTurn }
     const start = move({ x: tip.x + half, y: tip.y })
     return {
       paths: [path([start, { action: 'arcTo', arcAttrs }, close], 'norm', false)],

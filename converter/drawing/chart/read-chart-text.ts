@@ -10,6 +10,7 @@ import {
 import type { ColorSource } from '../color/read-color.ts'
 import { findFill, readPaint } from '../read-fill.ts'
 import { readFlag, readInteger } from '../read-values.ts'
+import { degreesFromAngle } from '../units.ts'
 import type { ChartTextStyle, ChartTitleJson } from './chart-json.ts'
 import { childValue, readNumber } from './child-values.ts'
 import { readLabels } from './read-cache.ts'
@@ -81,7 +82,7 @@ export function readTitlePlace(title: XmlElement | undefined): { left?: number; 
 
 /** How far a text is turned, in degrees against the clock. */
 export function readTurn(text: XmlElement | undefined): number | undefined {
-  const turn = readInteger(childElement(text, 'a:bodyPr')?.attributes.rot) / 60000
+  const turn = degreesFromAngle(readInteger(childElement(text, 'a:bodyPr')?.attributes.rot))
   // Office programs write -1000 degrees for "as it fits".
   return Math.abs(turn) <= 90 ? -turn || undefined : undefined
 }

@@ -28,9 +28,7 @@ export function readPlotArea(
     place: readPlotPlace(element),
     valueTable,
     ...axes,
-    series: plot.shown.map((one, at) => {
-      return configureSeries(one, plot, data[at + 1]!, tableValues[at])
-    }),
+    series: plot.shown.map((one, at) => configureSeries(one, plot, data[at + 1]!, tableValues[at])),
     // Lines go on over the days without a point.
     blankAs: blanks === 'span' || spread ? 'span' : 'gap',
     spans: spans.length > 0 ? spans : undefined,

@@ -3,6 +3,7 @@ import names from 'colord/plugins/names'
 import { elements, type XmlElement } from '../../xml/xml-element.ts'
 import { readInteger, readShare } from '../read-values.ts'
 import type { Theme } from '../theme.ts'
+import { wholeTurn } from '../units.ts'
 import { colorTransforms, type TransformedColor } from './color-transforms.ts'
 import { fromHsl, fromLight, type PaintColor, parseHex, type Rgb, toHex } from './paint-color.ts'
 
@@ -51,7 +52,7 @@ function transform(start: TransformedColor, element: XmlElement): PaintColor {
     if (!change) continue
     const isAngle = child.name.endsWith(':hue') || child.name.endsWith(':hueOff')
     const value = isAngle
-      ? readInteger(child.attributes.val) / 21600000
+      ? readInteger(child.attributes.val) / wholeTurn
       : readShare(child.attributes.val)
     color = change(color, value)
   }
@@ -72,7 +73,7 @@ function readBaseColor(element: XmlElement, source: ColorSource): TransformedCol
     case 'a:hslClr':
       return {
         rgb: fromHsl([
-          readInteger(attributes.hue) / 21600000,
+          readInteger(attributes.hue) / wholeTurn,
           readShare(attributes.sat),
           readShare(attributes.lum),
         ]),

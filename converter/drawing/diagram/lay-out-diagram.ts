@@ -3,7 +3,7 @@ import { makeElement } from '../../xml/make-element.ts'
 import { elements, type XmlElement } from '../../xml/xml-element.ts'
 import type { DrawingSource } from '../drawing-source.ts'
 import type { Box } from '../figure.ts'
-import { emuFromPx } from '../units.ts'
+import { angleFromDegrees, emuFromPx } from '../units.ts'
 import { writeText } from './diagram-text.ts'
 import { placeDiagram } from './place-diagram.ts'
 import type { PlacedShape } from './placed-shape.ts'
@@ -61,17 +61,13 @@ function layOutDiagram(plan: DiagramPlan, box: Box): XmlElement {
 function writeShape(shape: PlacedShape, style: XmlElement, box: Box): XmlElement {
   const { place, preset, adjust = {}, deg = 0, point, text, size = 18 } = shape
   const properties = makeElement('dsp:spPr', {}, [
-    makeElement(
-      'a:xfrm',
-      { rot: Math.round(deg * 60000), flipH: shape.isMirrored ? 1 : undefined },
-      [
-        makeElement('a:off', {
-          x: emuFromPx(box.left + place.left),
-          y: emuFromPx(box.top + place.top),
-        }),
-        makeElement('a:ext', { cx: emuFromPx(place.width), cy: emuFromPx(place.height) }),
-      ],
-    ),
+    makeElement('a:xfrm', { rot: angleFromDegrees(deg), flipH: shape.isMirrored ? 1 : undefined }, [
+      makeElement('a:off', {
+        x: emuFromPx(box.left + place.left),
+        y: emuFromPx(box.top + place.top),
+      }),
+      makeElement('a:ext', { cx: emuFromPx(place.width), cy: emuFromPx(place.height) }),
+    ]),
     makeElement('a:prstGeom', { prst: preset }, [
       makeElement(
         'a:avLst',

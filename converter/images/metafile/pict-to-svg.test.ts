@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
-import { imageUrl } from '../image-url.ts'
 import { colorsAt } from '../testing/color-at.ts'
+import { imageUrl } from '../testing/image-url.ts'
 import { makePict } from '../testing/make-metafile.ts'
 
 const red = [0x1a, 0xffff, 0, 0]

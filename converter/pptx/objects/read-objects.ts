@@ -74,11 +74,11 @@ function readShape(
   const { page, size } = context
   const whole = completeShape(shape, placeholder, page)
   const isPlaced = childElement(localChild(whole, 'spPr'), 'a:xfrm') !== undefined
-  const hasText = localName(shape) === 'sp'
+  const mayHaveText = localName(shape) === 'sp'
   // Programs leave out what was never given a place.
-  if (hasText && !placeholder && !isPlaced) return []
+  if (mayHaveText && !placeholder && !isPlaced) return []
   // What fills a frame with something else than text has left the frame behind.
-  const holder = hasText ? placeholder : undefined
+  const holder = mayHaveText ? placeholder : undefined
   const figures = readFigures(whole, page.source, frame)
   const placed =
     holder && !isPlaced

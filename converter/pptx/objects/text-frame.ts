@@ -20,6 +20,7 @@ export interface TextFrame {
   readonly columns?: Columns
   /** between the sides of its room and the text */
   readonly padding: Sides
+  /** of its room, with the padding */
   readonly height: number
   /** of a line, as far as the outline has room for it */
   readonly lineWidth: number

@@ -2,6 +2,7 @@ import { plainFill } from '../../art/paint-elements.ts'
 import { readRecords } from '../../art/records.ts'
 import { readOptions } from '../../art/shape-options.ts'
 import { BinaryView } from '../../container/binary-view.ts'
+import { angleFromDegrees } from '../../drawing/units.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import { colorOf, listColors, readColor } from '../colors.ts'
@@ -108,7 +109,7 @@ export function textLook(
 }
 
 export function textProperties(look: XmlElement | undefined, degrees = 0): XmlElement {
-  const rot = degrees ? Math.round(-degrees * 60_000) : undefined
+  const rot = degrees ? angleFromDegrees(-degrees) : undefined
   return makeElement('c:txPr', {}, [
     makeElement('a:bodyPr', { rot }),
     makeElement('a:p', {}, [makeElement('a:pPr', {}, [look])]),

@@ -1,4 +1,5 @@
 import type { Size } from '#common/size.ts'
+
 /**
  * "tl->bl": the point of the floating element, then the point of its target on which it is put.
  * Nine points: corners, middles of the edges, and "c", the centre.

@@ -9,7 +9,7 @@ export type KitTexts = {
   readonly [S in keyof typeof english]: { readonly [K in keyof (typeof english)[S]]: string }
 }
 
-type LoadTable = () => Promise<{ default: KitTexts }>
+type LoadTable = () => Promise<{ readonly texts: KitTexts }>
 
 /** One module a language, loaded when that language is first asked for. */
 const textTables: Readonly<Record<string, LoadTable>> = {
@@ -41,5 +41,6 @@ export const languageCodes: readonly string[] = Object.keys(textTables)
 /** English stands in for languages without a table. */
 export async function loadKitTexts(code: string): Promise<KitTexts> {
   const load = own(textTables, code) ?? (() => import('./tables/enu.ts'))
-  return (await load()).default
+  const { texts } = await load()
+  return texts
 }

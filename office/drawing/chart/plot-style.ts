@@ -1,4 +1,5 @@
 import { pxFromPt } from '#common/css-units.ts'
+
 /** The room that titles and legend take around the plot area, in px. */
 export const PLOT_STYLE = {
   titleGap: 8,

@@ -1,4 +1,5 @@
 import { spliced } from '#common/spliced.ts'
+
 export interface HandlerOptions {
   /** higher runs first; 0 when absent */
   readonly priority?: number

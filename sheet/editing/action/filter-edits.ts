@@ -24,7 +24,7 @@ export async function findFilterRange(
   return dataBridge.getAutoFilterRange(id, range)
 }
 
-export function demandTwoCells(range: SheetRange | null | undefined): void {
+function demandTwoCells(range: SheetRange | null | undefined): void {
   demand(range && !range.isSingle(), Message.FILTER_AT_LEAST_TWO)
 }
 

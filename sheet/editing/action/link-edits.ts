@@ -24,7 +24,7 @@ const mailAddress = /^[\w"`!#$%&'*+\-/=?^{|}~.\\,()<>]+@[\w&%!#+.-]+$/
 const linkColor = '0086E5'
 
 /** What a person types as an address, as one that leads somewhere. Refuses what would run a script. */
-export function completeLocation(typed: string): string {
+function completeLocation(typed: string): string {
   if (mailAddress.test(typed)) return `mailto:${typed}`
   const isOwn = typed.startsWith('#tid=') || typed.startsWith('#dlink=')
   const isComplete = isOwn || typed.startsWith('mailto:') || typed.includes('://')

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
-import { imageUrl } from '../../image-url.ts'
 import { colorsAt } from '../../testing/color-at.ts'
+import { imageUrl } from '../../testing/image-url.ts'
 import { makeEmf } from '../../testing/make-metafile.ts'
 
 const [red, green, blue] = [0xffff0000, 0xff00ff00, 0xff0000ff].map(color => color | 0)

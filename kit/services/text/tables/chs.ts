@@ -131,5 +131,3 @@ export const texts: KitTexts = {
     copyright: '版权所有 © {0} Orlith。保留所有权利。',
   },
 }
-
-export default texts

@@ -131,5 +131,3 @@ export const texts: KitTexts = {
     copyright: '版權所有 © {0} Orlith。保留一切權利。',
   },
 }
-
-export default texts

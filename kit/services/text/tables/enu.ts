@@ -129,5 +129,3 @@ export const texts = {
     copyright: 'Copyright © {0} Orlith. All rights reserved.',
   },
 }
-
-export default texts

@@ -134,5 +134,3 @@ export const texts: KitTexts = {
     copyright: 'Copyright © {0} Orlith. Tous droits réservés.',
   },
 }
-
-export default texts

@@ -135,5 +135,3 @@ export const texts: KitTexts = {
     copyright: 'Copyright © {0} Orlith. Alle Rechte vorbehalten.',
   },
 }
-
-export default texts

@@ -133,5 +133,3 @@ export const texts: KitTexts = {
     copyright: 'Copyright © {0} Orlith. Minden jog fenntartva.',
   },
 }
-
-export default texts

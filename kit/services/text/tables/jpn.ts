@@ -132,5 +132,3 @@ export const texts: KitTexts = {
     copyright: 'Copyright © {0} Orlith. All rights reserved.',
   },
 }
-
-export default texts

@@ -134,5 +134,3 @@ export const texts: KitTexts = {
     copyright: 'Copyright © {0} Orlith. Alle rechten voorbehouden.',
   },
 }
-
-export default texts

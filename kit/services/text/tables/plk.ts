@@ -134,5 +134,3 @@ export const texts: KitTexts = {
     copyright: 'Copyright © {0} Orlith. Wszelkie prawa zastrzeżone.',
   },
 }
-
-export default texts

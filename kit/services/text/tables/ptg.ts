@@ -132,5 +132,3 @@ export const texts: KitTexts = {
     copyright: 'Copyright © {0} Orlith. Todos os direitos reservados.',
   },
 }
-
-export default texts

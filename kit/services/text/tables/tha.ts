@@ -131,5 +131,3 @@ export const texts: KitTexts = {
     copyright: 'ลิขสิทธิ์ © {0} Orlith สงวนลิขสิทธิ์',
   },
 }
-
-export default texts

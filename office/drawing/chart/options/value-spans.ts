@@ -43,7 +43,8 @@ function convertSpan(
   most: number,
 ): SeriesOptions {
   const isLying = places.isLying || span.isAcross === true
-  const draw = isNumber(span.boxWidth) && span.boxWidth ? drawBoxes(span) : drawLines(span, isLying)
+  const boxWidth = isNumber(span.boxWidth) ? span.boxWidth : 0
+  const draw = boxWidth ? drawBoxes(span, boxWidth) : drawLines(span, isLying)
   return {
     type: 'custom',
     data: listRanges(span.ranges, placeOf).slice(0, most),
@@ -98,12 +99,13 @@ type DrawRange = (range: PlacedRange) => CustomSeriesRenderItemReturn
 const lineWidthOf = ({ borderWidth }: Unchecked<ChartSpansJson>): number =>
   isNumber(borderWidth) ? borderWidth : 0
 
-function drawBoxes(span: Unchecked<ChartSpansJson>): DrawRange {
+/** `share` of a category's room is how wide they are. */
+function drawBoxes(span: Unchecked<ChartSpansJson>, share: number): DrawRange {
   const fill = colorOr('transparent', span.backgroundColor)
   const stroke = colorOr('#000000', span.borderColor)
   const lineWidth = lineWidthOf(span)
   return ({ middle, room, from, to }) => {
-    const width = room * Number(span.boxWidth)
+    const width = room * share
     const [x, y, height] = [middle - width / 2, Math.min(from, to), Math.abs(to - from)]
     return { type: 'rect', shape: { x, y, width, height }, style: { fill, stroke, lineWidth } }
   }

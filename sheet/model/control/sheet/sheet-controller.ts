@@ -5,13 +5,7 @@ import type { CellValue } from '../../cells/cell-model.ts'
 import { sheetLimits } from '../../cells/sheet-limits.ts'
 import type { ChangeRow, ValueChange } from '../../cells/value-change.ts'
 import type { CrossOutput } from '../../plugin/cross-changes.ts'
-import type {
-  CopiedFormat,
-  FillData,
-  FilledFormat,
-  MergedFormatChanges,
-} from '../../plugin/editing-plugins.ts'
-import type { LinkContent } from '../../plugin/hyperlink.ts'
+import type { CopiedFormat, FillData, MergedFormatChanges } from '../../plugin/editing-plugins.ts'
 import {
   type AppliedChanges,
   type CrossRestoreData,
@@ -19,13 +13,12 @@ import {
   type NoteRow,
   type RestoreData,
 } from '../../plugin/restore-data.ts'
-import type { PluginName, SheetPlugins } from '../../plugin/sheet-plugins.ts'
+import type { PluginName } from '../../plugin/sheet-plugins.ts'
 import type { BorderChange } from '../../style/border-patterns.ts'
 import { setDimensionStyles } from '../../style/dimension-styles.ts'
 import { reviveRichTextChanges } from '../../style/rich-text.ts'
-import { StyleSetter } from '../../style/style-setter.ts'
-import type { HyperlinkJson } from '../../workbook/snapshot.ts'
 import { createLines, removeLines } from './alter-lines.ts'
+import { FeatureController } from './feature-controller.ts'
 import { getMergedCellFormatChanges, modifyByMerged } from './merged-block-format.ts'
 import { followMovedCells, moveRange } from './move-range.ts'
 import { type InputStyles, normalizeInput } from './normalize-input.ts'
@@ -55,14 +48,8 @@ const alterations: ReadonlyMap<string, Alteration> = new Map([
   ['remove_col', { axis: 'col', isInsertion: false }],
 ])
 
-/** What the plugin's operation takes. */
-type Args<
-  Name extends PluginName,
-  Operation extends keyof SheetPlugins[Name],
-> = SheetPlugins[Name][Operation] extends (...args: infer List) => unknown ? List : never
-
 /** Changes a sheet. Each change runs the sheet's hooks, by which the rest of the workbook follows. */
-export class SheetController extends StyleSetter {
+export class SheetController extends FeatureController {
   /** Values in a pivot table stay as they are, unless they come from the table itself. */
   setDataAtCell(changes: readonly CellValueRow[], source?: string): void {
     if (changes.length === 0) return
@@ -277,24 +264,6 @@ export class SheetController extends StyleSetter {
     this.populateAutofillData(range, data, undefined, source)
   }
 
-  populateAutofillData(
-    { from, to }: SheetRange,
-    data: FillData,
-    direction?: string,
-    source?: string,
-  ): void {
-    this.sheet.getPlugin('orliAutofill')?.populateAutofillData(from, to, data, direction, source)
-  }
-
-  autofillNumberFormat(
-    { from, to }: SheetRange,
-    code: FilledFormat,
-    direction?: string,
-    source?: string,
-  ): void {
-    this.sheet.getPlugin('orliAutofill')?.fillNumberFormat(from, to, code, direction, source)
-  }
-
   /** What to do about merged cells when the data is pasted, or with a direction filled, into the range. */
   getMergedCellFormatChanges(
     range: SheetRange,
@@ -306,214 +275,6 @@ export class SheetController extends StyleSetter {
 
   modifyByMerged(range: SheetRange, format: CopiedFormat): BorderChange[] | undefined {
     return modifyByMerged(this.sheet, range, format)
-  }
-
-  // Commands for a feature go to the plugin that has it. Without the plugin nothing happens.
-
-  resizeRow(...args: Args<'orliManualRowResize', 'applyResizeChange'>): void {
-    this.sheet.getPlugin('orliManualRowResize')?.applyResizeChange(...args)
-  }
-
-  resizeColumn(...args: Args<'orliManualColumnResize', 'applyResizeChange'>): void {
-    this.sheet.getPlugin('orliManualColumnResize')?.applyResizeChange(...args)
-  }
-
-  fixedRow(...args: Args<'orliFreezeBar', 'fixedRow'>): void {
-    this.sheet.getPlugin('orliFreezeBar')?.fixedRow(...args)
-  }
-
-  fixedCol(...args: Args<'orliFreezeBar', 'fixedCol'>): void {
-    this.sheet.getPlugin('orliFreezeBar')?.fixedCol(...args)
-  }
-
-  hideRows(...args: Args<'orliHideRowCol', 'hideRows'>): void {
-    this.sheet.getPlugin('orliHideRowCol')?.hideRows(...args)
-  }
-
-  showRows(...args: Args<'orliHideRowCol', 'showRows'>): void {
-    this.sheet.getPlugin('orliHideRowCol')?.showRows(...args)
-  }
-
-  hideCols(...args: Args<'orliHideRowCol', 'hideCols'>): void {
-    this.sheet.getPlugin('orliHideRowCol')?.hideCols(...args)
-  }
-
-  showCols(...args: Args<'orliHideRowCol', 'showCols'>): void {
-    this.sheet.getPlugin('orliHideRowCol')?.showCols(...args)
-  }
-
-  moveRow(...args: Args<'orliManualMove', 'moveRow'>): void {
-    this.sheet.getPlugin('orliManualMove')?.moveRow(...args)
-  }
-
-  moveCol(...args: Args<'orliManualMove', 'moveCol'>): void {
-    this.sheet.getPlugin('orliManualMove')?.moveCol(...args)
-  }
-
-  applyRowOrder(...args: Args<'orliSort', 'applyRowOrder'>): void {
-    this.sheet.getPlugin('orliSort')?.applyRowOrder(...args)
-  }
-
-  createFilter(...args: Args<'orliFilter', 'createFilter'>): void {
-    this.sheet.getPlugin('orliFilter')?.createFilter(...args)
-  }
-
-  enableFilter(...args: Args<'orliFilter', 'enableFilter'>): boolean {
-    return this.sheet.getPlugin('orliFilter')?.enableFilter(...args) ?? false
-  }
-
-  disableFilter(...args: Args<'orliFilter', 'disableFilter'>): boolean {
-    return this.sheet.getPlugin('orliFilter')?.disableFilter(...args) ?? false
-  }
-
-  updateFilterRange(...args: Args<'orliFilter', 'updateFilterRange'>): void {
-    this.sheet.getPlugin('orliFilter')?.updateFilterRange(...args)
-  }
-
-  setFilter(...args: Args<'orliFilter', 'setFilter'>): void {
-    this.sheet.getPlugin('orliFilter')?.setFilter(...args)
-  }
-
-  createFilterView(...args: Args<'orliFilter', 'createFilterView'>): void {
-    this.sheet.getPlugin('orliFilter')?.createFilterView(...args)
-  }
-
-  enableFilterView(...args: Args<'orliFilter', 'enableFilterView'>): void {
-    this.sheet.getPlugin('orliFilter')?.enableFilterView(...args)
-  }
-
-  disableFilterView(...args: Args<'orliFilter', 'disableFilterView'>): void {
-    this.sheet.getPlugin('orliFilter')?.disableFilterView(...args)
-  }
-
-  setFilterViewCondition(...args: Args<'orliFilter', 'setFilterViewCondition'>): void {
-    this.sheet.getPlugin('orliFilter')?.setFilterViewCondition(...args)
-  }
-
-  updateFilterViewRange(...args: Args<'orliFilter', 'updateFilterViewRange'>): void {
-    this.sheet.getPlugin('orliFilter')?.updateFilterViewRange(...args)
-  }
-
-  updateFilterViewName(...args: Args<'orliFilter', 'updateFilterViewName'>): void {
-    this.sheet.getPlugin('orliFilter')?.updateFilterViewName(...args)
-  }
-
-  setActiveFilterView(...args: Args<'orliFilter', 'setActiveFilterView'>): void {
-    this.sheet.getPlugin('orliFilter')?.setActiveFilterView(...args)
-  }
-
-  expandFilterRange(...args: Args<'orliFilter', 'expandRangeByData'>): void {
-    this.sheet.getPlugin('orliFilter')?.expandRangeByData(...args)
-  }
-
-  addValidRange(...args: Args<'orliValidation', 'addValidRange'>): void {
-    this.sheet.getPlugin('orliValidation')?.addValidRange(...args)
-  }
-
-  createValidation(...args: Args<'orliValidation', 'createValidation'>): void {
-    this.sheet.getPlugin('orliValidation')?.createValidation(...args)
-  }
-
-  removeValidation(...args: Args<'orliValidation', 'removeValidation'>): void {
-    this.sheet.getPlugin('orliValidation')?.removeValidation(...args)
-  }
-
-  addCf(...args: Args<'orliConditionalFormat', 'addCf'>): void {
-    this.sheet.getPlugin('orliConditionalFormat')?.addCf(...args)
-  }
-
-  removeCf(...args: Args<'orliConditionalFormat', 'removeCf'>): void {
-    this.sheet.getPlugin('orliConditionalFormat')?.removeCf(...args)
-  }
-
-  updateCfRanges(...args: Args<'orliConditionalFormat', 'updateCfRanges'>): void {
-    this.sheet.getPlugin('orliConditionalFormat')?.updateCfRanges(...args)
-  }
-
-  insertImage(...args: Args<'orliDrawingController', 'insertImage'>): void {
-    this.sheet.getPlugin('orliDrawingController')?.insertImage(...args)
-  }
-
-  resizeImage(...args: Args<'orliDrawingController', 'resizeImage'>): void {
-    this.sheet.getPlugin('orliDrawingController')?.resizeImage(...args)
-  }
-
-  removeImage(...args: Args<'orliDrawingController', 'removeImage'>): void {
-    this.sheet.getPlugin('orliDrawingController')?.removeImage(...args)
-  }
-
-  insertChart(...args: Args<'orliDrawingController', 'insertChart'>): void {
-    this.sheet.getPlugin('orliDrawingController')?.insertChart(...args)
-  }
-
-  removeChart(...args: Args<'orliDrawingController', 'removeChart'>): void {
-    this.sheet.getPlugin('orliDrawingController')?.removeChart(...args)
-  }
-
-  resizeChart(...args: Args<'orliDrawingController', 'resizeChart'>): void {
-    this.sheet.getPlugin('orliDrawingController')?.resizeChart(...args)
-  }
-
-  adjustChart(...args: Args<'orliDrawingController', 'adjustChart'>): void {
-    this.sheet.getPlugin('orliDrawingController')?.adjustChart(...args)
-  }
-
-  setChartConfig(...args: Args<'orliDrawingController', 'setChartConfig'>): void {
-    this.sheet.getPlugin('orliDrawingController')?.setChartConfig(...args)
-  }
-
-  modifyDrawingsByInsertRowCol(
-    ...args: Args<'orliDrawingController', 'modifyDrawingsByInsertRowCol'>
-  ): void {
-    this.sheet.getPlugin('orliDrawingController')?.modifyDrawingsByInsertRowCol(...args)
-  }
-
-  modifyDrawingByRemoveRowCol(
-    ...args: Args<'orliDrawingController', 'modifyDrawingsByRemoveRowCol'>
-  ): void {
-    this.sheet.getPlugin('orliDrawingController')?.modifyDrawingsByRemoveRowCol(...args)
-  }
-
-  modifyDrawingsByMoveRowCol(
-    ...args: Args<'orliDrawingController', 'modifyDrawingsByMoveRowCol'>
-  ): void {
-    this.sheet.getPlugin('orliDrawingController')?.modifyDrawingsByMoveRowCol(...args)
-  }
-
-  groupRows(...args: Args<'orliGroup', 'groupRows'>): void {
-    this.sheet.getPlugin('orliGroup')?.groupRows(...args)
-  }
-
-  groupCols(...args: Args<'orliGroup', 'groupCols'>): void {
-    this.sheet.getPlugin('orliGroup')?.groupCols(...args)
-  }
-
-  ungroupRows(...args: Args<'orliGroup', 'ungroupRows'>): void {
-    this.sheet.getPlugin('orliGroup')?.ungroupRows(...args)
-  }
-
-  ungroupCols(...args: Args<'orliGroup', 'ungroupCols'>): void {
-    this.sheet.getPlugin('orliGroup')?.ungroupCols(...args)
-  }
-
-  updateGroup(...args: Args<'orliGroup', 'updateGroup'>): void {
-    this.sheet.getPlugin('orliGroup')?.updateGroup(...args)
-  }
-
-  setCollapse(...args: Args<'orliGroup', 'setCollapse'>): void {
-    this.sheet.getPlugin('orliGroup')?.setCollapse(...args)
-  }
-
-  addInternalLink(json: HyperlinkJson): void {
-    this.sheet.getHyperlinkModel().addInternalLink(json)
-  }
-
-  updateInternalLink(json: LinkContent): void {
-    this.sheet.getHyperlinkModel().updateInternalLink(json)
-  }
-
-  removeInternalLink(linkId: string): void {
-    this.sheet.getHyperlinkModel().removeInternalLink(linkId)
   }
 
   #applyInputStyles(

@@ -3,7 +3,7 @@ import { drawTooLarge, isLarge, PictureBudget } from '#common/picture-budget.ts'
 import { pictureSize } from '#common/picture-size.ts'
 import { viewOf } from '#common/view-of.ts'
 import { withFittedFonts } from '../fonts/drawing-fonts.ts'
-import { dataUrl, imageTypeOf } from './data-url.ts'
+import { imageTypeOf } from './data-url.ts'
 import { imageKindOf } from './image-kind.ts'
 import { mostPictureBytes } from './most-picture-bytes.ts'
 
@@ -12,11 +12,6 @@ export interface ShownImage {
   readonly bytes: Uint8Array
   /** its media type */
   readonly type: string
-}
-
-export async function imageUrl(bytes: Uint8Array, part: string): Promise<string | undefined> {
-  const image = await shownImage(bytes, part)
-  return image && dataUrl(image.bytes, image.type)
 }
 
 /** Undefined when nothing of the picture can be shown. The budget is that of its file. */

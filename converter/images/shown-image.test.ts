@@ -1,8 +1,8 @@
 import { encodeImage } from 'utif2'
 import { expect, it } from 'vitest'
 import { redrawSvg } from '#common/svg/redraw-svg.ts'
-import { imageUrl } from './image-url.ts'
 import { colorsAt } from './testing/color-at.ts'
+import { imageUrl } from './testing/image-url.ts'
 import { longWords, makeEmf, makeWmf } from './testing/make-metafile.ts'
 
 const red = 0x0000ff
