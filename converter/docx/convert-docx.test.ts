@@ -444,13 +444,13 @@ describe('headers and footers', () => {
 
 it('puts the notes behind the text and numbers them by their references', () => {
   const blocks = bodyOf(
-    `<w:p>${text('a')}${run('<w:footnoteReference w:id="5"/>')}${run('<w:footnoteReference w:id="2"/>')}${run('<w:endnoteReference w:id="1"/>')}</w:p>`,
+    `<w:p>${run('<w:footnoteReference w:customMarkFollows="1" w:id="7"/><w:t>*</w:t>')}${text('a')}${run('<w:footnoteReference w:id="5"/>')}${run('<w:footnoteReference w:id="2"/>')}${run('<w:endnoteReference w:id="1"/>')}</w:p>`,
     {
-      footnotes: `<w:footnote w:id="2"><w:p>${run('<w:footnoteRef/>')}${text(' two')}</w:p></w:footnote><w:footnote w:id="5">${p('five')}</w:footnote>`,
+      footnotes: `<w:footnote w:id="2"><w:p>${run('<w:footnoteRef/>')}${text(' two')}</w:p></w:footnote><w:footnote w:id="5">${p('five')}</w:footnote><w:footnote w:id="7">${p('* own sign')}</w:footnote>`,
       endnotes: `<w:endnote w:id="1">${p('end')}</w:endnote>`,
     },
   )
-  expect(textOf(blocks)).toBe('a12i|five|2 two|end|')
+  expect(textOf(blocks)).toBe('*a12i|* own sign|five|2 two|end|')
   expect(marksOf(blocks).slice(0, 2)).toEqual(['', 'font_size 8,superscript'])
 })
 

@@ -18,14 +18,25 @@ export class Notes {
 
   /** The number that is shown for a note; it counts when its first reference is read. */
   refer(kind: NoteKind, id: string): string {
+    return this.#find(kind, id, () => {
+      const count = ++this.#counts[kind]
+      return kind === 'endnote' ? roman(count) : String(count)
+    }).number
+  }
+
+  /** The text has a sign of its own for the note, which doesn't count then. */
+  referBySign(kind: NoteKind, id: string): void {
+    this.#find(kind, id, () => '')
+  }
+
+  #find(kind: NoteKind, id: string, number: () => string): Note {
     const key = `${kind} ${id}`
     let note = this.#referred.get(key)
     if (!note) {
-      const count = ++this.#counts[kind]
-      note = { kind, id, number: kind === 'endnote' ? roman(count) : String(count) }
+      note = { kind, id, number: number() }
       this.#referred.set(key, note)
     }
-    return note.number
+    return note
   }
 
   of(kind: NoteKind): Note[] {

@@ -202,6 +202,22 @@ it('reads a diagram from the shapes that it was last drawn with', () => {
   expect(next?.attrs).toEqual({ textAlign: 'center', ...spacing, paddingTop: 12 })
 })
 
+it('keeps the text of a diagram upright where its body turns it back', () => {
+  const withDiagram = surroundingsWith({
+    'word/data1.xml': `<dgm:dataModel><dgm:extLst><a:ext>
+      <dsp:dataModelExt relId="word/drawing1.xml"/></a:ext></dgm:extLst></dgm:dataModel>`,
+    'word/drawing1.xml': `<dsp:drawing><dsp:spTree><dsp:sp>
+      <dsp:spPr><a:xfrm rot="5400000">${size}</a:xfrm><a:prstGeom prst="pieWedge"/></dsp:spPr>
+      <dsp:txBody><a:bodyPr rot="-5400000"/><a:p><a:r><a:t>Step</a:t></a:r></a:p></dsp:txBody>
+      <dsp:txXfrm rot="5400000">${size}</dsp:txXfrm></dsp:sp></dsp:spTree></dsp:drawing>`,
+  })
+  const [drawing] = readDrawing(xml(inline('<dgm:relIds r:dm="word/data1.xml"/>')), withDiagram)
+  const nodes = [drawing!.node, ...(drawing!.overlays ?? [])]
+  const turns = JSON.stringify(nodes).match(/"deg":[\d.]+|"text":"Step"/g)
+  // Of the shape alone.
+  expect(turns).toEqual(['"deg":90', '"text":"Step"'])
+})
+
 it('leaves a diagram as it was drawn in a group that is stretched', () => {
   const withDiagram = surroundingsWith({
     'word/data1.xml': `<dgm:dataModel><dgm:extLst><a:ext>

@@ -25,7 +25,7 @@ import { readLine } from './read-line.ts'
 import { readPictureSource } from './read-picture-source.ts'
 import { readReflection } from './read-reflection.ts'
 import { readShadow, readSoftEdge } from './read-shadow.ts'
-import { readFlag, readPx } from './read-values.ts'
+import { readDegrees, readFlag, readPx } from './read-values.ts'
 import { readShapePaint } from './shape-style.ts'
 import { textInsets } from './text-area.ts'
 import { directionOf } from './text-flow.ts'
@@ -162,7 +162,9 @@ function readText(
   if (!content) return undefined
   const properties = localChild(body ?? shape, 'bodyPr')?.attributes
   const anchor = properties?.anchor
-  const place = readBox(localChild(shape, 'txXfrm'))
+  // Who turns the text in its body only repeats the place of the shape.
+  const isTurnedBack = readDegrees(properties?.rot) !== 0
+  const place = isTurnedBack ? undefined : readBox(localChild(shape, 'txXfrm'))
   // Slides turn the text of their own bodies themselves.
   const direction = body ? {} : directionOf(content, properties?.vert)
   const insets = {

@@ -27,7 +27,7 @@ const levelCount = 9
 /** px on each side of a marker's text */
 export const markerPadding = 2
 /** px between a marker that is aligned to the right and the text */
-const rightSpace = 15
+export const rightSpace = 15
 
 /** Counts the items of a text's lists, as their paragraphs come. */
 export class ListMarkers {

@@ -1,11 +1,9 @@
 import { pxFromPt } from '#common/css-units.ts'
 import { listTypeOf } from '#office/schema/lists/formats/list-formats.ts'
 import type { ListLevelJson } from '../../document-json.ts'
-import type { LetterWidths } from '../../fonts/letter-widths.ts'
 import { markerPadding } from '../../measuring/list-markers.ts'
 import { round } from '../../round.ts'
 import { scriptNumbers } from '../../script-numbers.ts'
-import { lettersInFont } from '../text/letters-of.ts'
 import type { LineFont } from '../text/run-formats.ts'
 import { bulletText } from './bullet-sign.ts'
 import { engineFormat } from './engine-format.ts'
@@ -22,8 +20,6 @@ interface List {
   readonly written: ReadonlySet<number>
   /** What the engine gives the next item of each level. */
   readonly next: number[]
-  /** of the markers' font */
-  readonly letters: LetterWidths
 }
 
 /**
@@ -42,17 +38,17 @@ export class ListMap {
   }
 
   /**
-   * The id of the list in which an item with these numbers comes next. `font` is its marker's, which begins so many px
-   * before the text.
+   * The id of the list in which an item with these numbers comes next. `font` is its marker's, which stands `shift` px
+   * further right than the engine would have it.
    */
   listFor(
     ofFile: NumberingDefinition,
     level: number,
     numbers: readonly number[],
     font: LineFont,
-    distance: number,
+    shift: number,
   ): string {
-    const definition = withOwnIndent(ofFile, level, distance)
+    const definition = withOwnIndent(ofFile, level, shift)
     const plain = definition.levels[level]?.plainNumbers ? level : -1
     const look = `${definition.look}:${plain}`
     const current = this.#lists.get(look)
@@ -107,22 +103,19 @@ export class ListMap {
       isWritten(level, index <= plain) ? index : [],
     )
     const next = configs.map(({ start }) => start)
-    const list = { id, configs, written: new Set(written), next, letters: lettersInFont(font) }
-    dropTightIndents(list)
-    return list
+    return { id, configs, written: new Set(written), next }
   }
 }
 
-/** An item may hang otherwise than its level does, which moves its marker. */
+/** An item may hang otherwise than its level does, or have a longer number, which moves its marker. */
 function withOwnIndent(
   definition: NumberingDefinition,
   index: number,
-  distance: number,
+  shift: number,
 ): NumberingDefinition {
   const level = definition.levels[index]
-  const shift = markerShift(-distance)
   if (!level || shift === markerShift(level.paragraph.firstLine)) return definition
-  const paragraph = { ...level.paragraph, firstLine: -distance }
+  const paragraph = { ...level.paragraph, firstLine: shift - mostHanging }
   const levels = definition.levels.with(index, { ...level, paragraph })
   return { ...definition, look: `${definition.look}:${index}:${shift}`, levels }
 }
@@ -139,8 +132,6 @@ function isNext(list: List, numbers: readonly number[], shown: readonly number[]
 }
 
 function advance(list: List, level: number): void {
-  const hasNewDigit = /^10+$/.test(String(list.next[level]))
-  if (hasNewDigit) dropTightIndents(list)
   for (let above = 0; above < level; above++) {
     if (list.next[above] === list.configs[above]?.start) list.next[above]!++
   }
@@ -188,7 +179,7 @@ function levelJson(
       ? { start, format: bulletFormat(level), text: `%${index + 1}` }
       : { start, ...numberLook(level, plainNumbers, sign) }
   if (level.alignsRight) json.align = 'right'
-  else json.text = markerIndent(level, size) + json.text
+  else json.text = hangingSpaces(level, size) + json.text
   if (json.align !== 'right' && /^(lower|upper)Roman$/.test(json.format ?? '')) json.align = 'start'
   // A long number takes all the room before the text.
   if (level.follower === 'space') json.text += noBreakSpace
@@ -199,7 +190,6 @@ function levelJson(
 export const markerRoom = 30
 
 const noBreakSpace = '\u00a0'
-const indentSpaces = /^[\u2002-\u2006]+/
 
 /** By twelfths of an em */
 const spaces: readonly (readonly [width: number, space: string])[] = [
@@ -211,15 +201,16 @@ const spaces: readonly (readonly [width: number, space: string])[] = [
 ]
 
 /** Spaces that move a marker to where it hangs, if that is nearer to the text than the engine's place. */
-function markerIndent({ format, paragraph }: NumberingLevel, size: number): string {
-  const isShort =
-    /^(bullet|decimal|ordinal|(lower|upper)Letter|(russian|greek)(Lower|Upper))$/.test(format)
-  return isShort ? emptyText(Math.round((12 * markerShift(paragraph.firstLine)) / size)) : ''
+function hangingSpaces({ paragraph }: NumberingLevel, size: number): string {
+  return emptyText(Math.round((12 * markerShift(paragraph.firstLine)) / size))
 }
 
-/** px that a marker stands further right than the engine's place */
-function markerShift(firstLine = 0): number {
-  return firstLine < 0 ? round(Math.max(0, Math.min(markerRoom + firstLine, 12))) : 0
+/** px that a marker's letters begin before the text, if nothing moves them */
+const mostHanging = markerRoom - markerPadding
+
+/** px that a marker stands further right than the engine would have it */
+export function markerShift(firstLine = 0): number {
+  return firstLine < 0 ? round(Math.max(0, Math.min(mostHanging + firstLine, 12))) : 0
 }
 
 /** As few spaces as are so wide together: letters may stand apart in their text. */
@@ -234,20 +225,6 @@ function emptyText(twelfths: number): string {
     }
   }
   return text
-}
-
-/** Markers that are too long for the room before the text, once they are moved, need all of it. */
-function dropTightIndents({ configs, next, letters }: List): void {
-  for (const config of configs) {
-    const indent = indentSpaces.exec(config.text)?.[0]
-    if (!indent) continue
-    const text = config.text.slice(indent.length)
-    const marker = text.replace(/%([1-9])/g, (_, place) => {
-      return listTypeOf(configs[place - 1]?.format ?? '') === 'ul' ? '•' : String(next[place - 1])
-    })
-    const width = letters.ofText(indent + marker) + 2 * markerPadding
-    if (width > markerRoom) config.text = text
-  }
 }
 
 /** Whether the engine can't count so. */

@@ -121,15 +121,15 @@ describe('numbers', () => {
       const numbers = family(0, level(0, 'decimal', '%1.', hanging)) + list(1, 0)
       const numbering = numbers + bullets + family(2, large) + list(3, 2)
       const area = rootPart(convertBody(item(id).repeat(count), { numbering }), 'edit_area')
-      const [only] = Object.values(area.attrs?.listMap as Record<string, ListJson>)
-      return only?.configs[0]?.text
+      const lists = Object.values(area.attrs?.listMap as Record<string, ListJson>)
+      return lists.map(({ configs }) => configs[0]?.text)
     }
-    expect([markers(1, 99), markers(1, 100), markers(2, 100), markers(3, 1)]).toEqual([
-      '\u2005\u2006%1.',
-      '%1.',
-      '\u2005\u2006%1',
+    expect([markers(1, 99), markers(1, 1000), markers(2, 100), markers(3, 1)]).toEqual([
+      ['\u2004%1.'],
+      ['\u2004%1.', '%1.'],
+      ['\u2004%1'],
       // Twice as large as the others, as are spaces before them
-      '\u2005%1',
+      ['\u2006%1'],
     ])
   })
 
@@ -146,7 +146,7 @@ describe('numbers', () => {
     // Stops are 48 px apart: the first number ends 3 px before one, the second behind it.
     const nearStop = 'w:left="420" w:firstLine="0"'
     expect(indents(from(25), nearStop)).toEqual([false, 20])
-    expect(indents(from(26_666), nearStop)).toEqual([true, 30])
+    expect(indents(from(26_666), nearStop)).toEqual([true, 28])
     expect(indents(level(0, 'bullet', ' '), 'w:left="480" w:hanging="480"')).toEqual([false, 0])
   })
 
@@ -172,7 +172,7 @@ describe('numbers', () => {
     const area = rootPart(convertBody(body, { numbering }), 'edit_area')
     const lists = area.attrs?.listMap as Record<string, ListJson>
     const markers = area.content!.map(({ attrs }) => lists[String(attrs?.listId)]!.configs[0]!)
-    expect(markers.map(({ text }) => text)).toEqual(['\u2005\u2006%1.', '%1.', '\u2005\u2006%1.'])
+    expect(markers.map(({ text }) => text)).toEqual(['\u2004%1.', '%1.', '\u2004%1.'])
     expect(numbersOf(body, numbering).map(text => text.trim())).toEqual(['1.', '2.', '3.'])
   })
 
@@ -261,7 +261,7 @@ it('has a text begin at the next tab stop after a number that doesn’t hang', (
     // A marker has 30 px, from which on a tab leads to a stop that is further away.
     return [Number(attrs?.indentFirst ?? 0) + 30, content?.[0]?.type]
   }
-  expect(attrsOf('w:left="0" w:firstLine="0"')).toEqual([30, 'tab'])
+  expect(attrsOf('w:left="0" w:firstLine="0"')).toEqual([28, 'tab'])
   expect(attrsOf('w:left="360" w:firstLine="0"')).toEqual([48, 'text'])
   const near = '<w:tabs><w:tab w:val="num" w:pos="420"/></w:tabs>'
   expect(attrsOf('w:left="0" w:firstLine="0"', near)).toEqual([28, 'text'])
@@ -278,6 +278,19 @@ it('has its ground go on up to the text', () => {
   const [paragraph] = bodyOf(marked, { numbering })
   expect(paragraph?.attrs?.listMarks).toEqual(ground)
   expect(paragraph?.content?.[0]).toEqual({ type: 'tab', marks: ground })
+})
+
+it('has a text begin at the next tab stop after a number that is too long to hang', () => {
+  const firstOf = (text: string, more = '') => {
+    const hanging = `${more}<w:pPr><w:ind w:left="360" w:hanging="360"/></w:pPr>`
+    const numbering = family(0, level(0, 'decimal', text, hanging)) + list(1, 0)
+    const { attrs, content } = bodyOf(item(1), { numbering })[0]!
+    return [Number(attrs?.indentFirst ?? 0) + 30, content?.[0]?.type]
+  }
+  expect(firstOf('(%1)')).toEqual([24, 'text'])
+  // The engine's marker has 2 px before its letters, which begin at the margin.
+  expect(firstOf('Chapter %1:')).toEqual([28, 'tab'])
+  expect(firstOf('%1.', '<w:lvlJc w:val="right"/>')).toEqual([17, 'tab'])
 })
 
 it('stands with its text where a page break begins the paragraph', () => {

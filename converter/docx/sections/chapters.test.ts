@@ -92,5 +92,5 @@ it('has no title for the top of a text whose headings are still to come', () => 
 it('repeats no headings where there are too many to draw a header for each', () => {
   const headers = headersIn(heading('a', 0).repeat(500), '1')
   expect(headers.length).toBeLessThan(120)
-  expect(headers.at(-1)).toEqual(['→a|', '|'])
+  expect(headers.at(-1)).toEqual(['a|', '|'])
 })

@@ -78,6 +78,12 @@ describe('the look of text', () => {
       'color #ffffff,text_shadow #404040ff,background_color #ff6633',
     ],
     [
+      'shades those that are white themselves',
+      '',
+      '<w:imprint/><w:color w:val="FFFFFF"/>',
+      'color #ffffff,text_outline #808080',
+    ],
+    [
       'is that of letters in relief which name one',
       '',
       '<w:imprint/><w:color w:val="008080"/>',

@@ -52,6 +52,23 @@ export function resolveBorders(
   return resolved
 }
 
+/** Cells that stand `gap` px off their edges have lines of their own: two, where the engine's cells share one. */
+export function doubleBorders(
+  single: ReadonlyMap<GridCell, CellBorders>,
+  gap: number,
+): ReadonlyMap<GridCell, CellBorders> {
+  const twice = (border: Border | undefined): Border | undefined =>
+    border?.width === 1 && border.style === 'solid'
+      ? { ...border, width: 2 + Math.max(1, Math.round(2 * gap)), style: 'double' }
+      : border
+  return new Map(
+    Array.from(single, ([cell, { top, bottom, left, right }]) => [
+      cell,
+      { top: twice(top), bottom: twice(bottom), left: twice(left), right: twice(right) },
+    ]),
+  )
+}
+
 /** What the cell says itself. */
 function ownBorders({ properties, lowest }: GridCell, palette: Palette): CellBorders {
   const read = (cell: XmlElement | undefined) =>

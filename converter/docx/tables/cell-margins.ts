@@ -36,18 +36,18 @@ export function readMargins(element: XmlElement | undefined, below?: Margins): M
   }
 }
 
-/** Cells that stand apart share their lines here. Their rows are as high as with lines of their own, and the space. */
+/**
+ * Cells that stand apart share their lines here. Their rows are as high as with lines of their own, and the space, which
+ * double lines have in them.
+ */
 export function addSpacing(
   { top, bottom, ...sides }: Margins = ownMargins,
   spacing: number,
   edges: CellBorders,
 ): Margins {
-  const lineRoom = (line: Border | undefined) => (line?.width ?? 0) / 2
-  return {
-    ...sides,
-    top: top + spacing + lineRoom(edges.top),
-    bottom: bottom + spacing + lineRoom(edges.bottom),
-  }
+  const roomAt = (line: Border | undefined) =>
+    line?.style === 'double' ? 0 : spacing + (line?.width ?? 0) / 2
+  return { ...sides, top: top + roomAt(edges.top), bottom: bottom + roomAt(edges.bottom) }
 }
 
 /**

@@ -6,13 +6,16 @@ import { childElement, type XmlElement } from '../../xml/xml-element.ts'
 import type { DocxSource, Frame } from '../docx-source.ts'
 import { flatParagraph } from '../flat-paragraph.ts'
 import { hasOn, propertyValue, readPx } from '../property-values.ts'
-import { resolveBorders } from './cell-borders.ts'
+import { doubleBorders, resolveBorders } from './cell-borders.ts'
 import { readMargins } from './cell-margins.ts'
 import { columnRooms } from './column-rooms.ts'
 import { type CellSurroundings, readCell, rowHeight } from './read-cell.ts'
 import { type GridCell, type GridRow, readTableGrid, type TableGrid } from './table-grid.ts'
 import { isAtFoot, placeColumns } from './table-place.ts'
 import { type CellStyle, readBorders, readTableLook, type TableStyle } from './table-style.ts'
+
+/** px that cells keep from their edges where their lines still look like a double one */
+const widestGap = 1.5
 
 /** Undefined for a table without rows, and for one at the foot of a page that shows nothing: it takes no room from the text. */
 export function readTable(
@@ -27,12 +30,13 @@ export function readTable(
   const style = source.tableStyles.of(propertyValue(properties, 'w:tblStyle'))
   const styles = cellStyles(grid, style, properties)
   const own = readBorders(childElement(properties, 'w:tblBorders'), source.palette)
-  const borders = resolveBorders(grid, { ...style.borders, ...own }, styles, source.palette)
+  const spacing = readPx(childElement(properties, 'w:tblCellSpacing')?.attributes['w:w']) ?? 0
+  const single = resolveBorders(grid, { ...style.borders, ...own }, styles, source.palette)
+  const borders = spacing > 0 && spacing <= widestGap ? doubleBorders(single, spacing) : single
   const margins = readMargins(childElement(properties, 'w:tblCellMar'), style.margins)
   const measure = once(() => columnRooms(grid, margins, cell => styles.get(cell)!.text, source))
   const { place, widths } = placeColumns(element, grid, margins, measure, source, frame)
 
-  const spacing = readPx(childElement(properties, 'w:tblCellSpacing')?.attributes['w:w']) ?? 0
   const runsLeft = hasOn(properties, 'w:bidiVisual')
   const table = { source, frame, grid, widths, margins, spacing, runsLeft, readBlocks }
   const rows = grid.rows.map(row =>
@@ -50,17 +54,29 @@ export function readTable(
 
 /** What the table's style says of each cell. */
 function cellStyles(
-  { rows, columns }: TableGrid,
+  { rows }: TableGrid,
   style: TableStyle,
   properties: XmlElement | undefined,
 ): ReadonlyMap<GridCell, CellStyle> {
   const look = readTableLook(childElement(properties, 'w:tblLook'))
-  const size = { top: 0, left: 0, bottom: rows.length - 1, right: columns - 1 }
-  const cells = rows.flatMap(({ slots }) => slots.filter(cell => cell != null))
-  return new Map(
-    cells.map(cell => [cell, style.cellAt(cell.row, cell.column, cell.columns, look, size)]),
-  )
+  const styles = new Map<GridCell, CellStyle>()
+  for (const { slots } of rows) {
+    // The first and the last cell of a row are so also where it begins or ends within the table.
+    const left = Math.max(slots.findIndex(isTaken), 0)
+    const right = slots.findLastIndex(isTaken)
+    const size = { top: 0, left, bottom: rows.length - 1, right }
+    for (const cell of slots) {
+      if (!cell) continue
+      const at = (row: number) => style.cellAt(row, cell.column, cell.columns, look, size)
+      const own = at(cell.row)
+      const lowest = cell.rows > 1 ? at(cell.row + cell.rows - 1) : own
+      styles.set(cell, lowest === own ? own : { ...own, bottom: lowest.bottom })
+    }
+  }
+  return styles
 }
+
+const isTaken = (slot: GridRow['slots'][number]): boolean => slot !== undefined
 
 function readRow(
   { properties, slots }: GridRow,

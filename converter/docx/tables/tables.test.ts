@@ -65,6 +65,19 @@ it('have rows as high as with the space that their cells keep from each other', 
   expect([text!.attrs?.paddingTop, text!.attrs?.paddingBottom]).toEqual([2, 2])
 })
 
+it('have double lines where their cells stand a little apart, with a line each', () => {
+  const bottomOf = (spacing: number) => {
+    const line = '<w:tblBorders><w:bottom w:val="outset" w:sz="6"/></w:tblBorders>'
+    const apart = `<w:tblPr><w:tblCellSpacing w:w="${spacing}" w:type="dxa"/>${line}</w:tblPr>`
+    const { attrs } = tableOf(apart + row(cell('a'))).content![0]!.content![0]!
+    return [attrs?.borderBottomWidth, attrs?.borderBottomStyle]
+  }
+  expect([15, 60].map(bottomOf)).toEqual([
+    [4, 'double'],
+    [1, undefined],
+  ])
+})
+
 describe('cells', () => {
   const cases: readonly (readonly [fact: string, inside: string, cells: string[]])[] = [
     [
@@ -272,6 +285,25 @@ it('shows the parts of a table style that the table asks for', () => {
   expect(fills).toEqual(['#111111', '#222222', undefined, '#222222'])
   // Text without a colour of its own is white on dark ground.
   expect(marksOf([table])[0]).toBe('strong,color #ffffff')
+})
+
+it('takes the first cell of a row for its first column, and a merged one’s end from the row below', () => {
+  const line = (side: string, color: string) =>
+    `<w:tcPr><w:tcBorders><w:${side} w:val="single" w:sz="12" w:color="${color}"/></w:tcBorders></w:tcPr>`
+  const styles = `<w:style w:type="table" w:styleId="T">
+    <w:tblStylePr w:type="firstCol"><w:rPr><w:b/></w:rPr></w:tblStylePr>
+    <w:tblStylePr w:type="firstRow">${line('bottom', 'FF0000')}</w:tblStylePr></w:style>`
+  const look = '<w:tblLook w:firstRow="1" w:firstColumn="1" w:noHBand="1" w:noVBand="1"/>'
+  const table = tableOf(
+    `<w:tblPr><w:tblStyle w:val="T"/>${look}</w:tblPr>` +
+      row(cell('a') + cell('b') + cell('c', '<w:vMerge w:val="restart"/>')) +
+      row(cell('d') + cell('', '<w:vMerge/>'), '<w:gridBefore w:val="1"/>'),
+    styles,
+  )
+  const [first, second] = table.content!
+  expect(marksOf(second!.content![1]!.content!)).toEqual(['strong'])
+  const ends = first!.content!.map(({ attrs }) => attrs?.borderBottomWidth)
+  expect(ends).toEqual([2, 2, 0])
 })
 
 it('takes no line for an empty paragraph that only ends a cell or parts two tables', () => {

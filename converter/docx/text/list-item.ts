@@ -31,11 +31,10 @@ export function readListItem(
       : undefined
   }
   const { marks, font } = runs.ofMarker(style, mark, level)
-  const marker = { level, numbers, font, marks }
-  const firstLine = alignAfterMarker(content, marker, properties, settings.tabStep)
-  const distance = firstLine - hanging
+  const marker = { level, levels: definition.levels, numbers, font, marks }
+  const { firstLine, shift } = alignAfterMarker(content, marker, properties, settings.tabStep)
   const attrs: AttrsJson<'paragraph'> = {
-    listId: lists.listFor(definition, index, numbers, font, distance),
+    listId: lists.listFor(definition, index, numbers, font, shift),
     listLevel: index,
   }
   if (marks.length > 0) attrs.listMarks = marks

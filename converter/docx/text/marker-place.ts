@@ -1,74 +1,81 @@
-import { pxFromPt } from '#common/css-units.ts'
-import { cssFont, measuringContext } from '#common/measuring-context.ts'
-import { placeMarker } from '#common/text/lines/marker-room.ts'
+import { markerIndent, placeMarker } from '#common/text/lines/marker-room.ts'
+import { formatListNumber } from '#office/schema/lists/formats/list-formats.ts'
 import type { MarkJson, NodeJson } from '../../document-json.ts'
-import { markerPadding } from '../../measuring/list-markers.ts'
-import { markerRoom } from '../numbering/list-map.ts'
+import { markerPadding, rightSpace } from '../../measuring/list-markers.ts'
+import { markerShift } from '../numbering/list-map.ts'
 import type { NumberingLevel } from '../numbering/numbering-definitions.ts'
 import type { ParagraphProperties } from '../styles/paragraph-properties.ts'
+import { lettersInFont } from './letters-of.ts'
 import { type ParagraphContent, textStart } from './paragraph-content.ts'
 import type { LineFont } from './run-formats.ts'
 
-/** px that the engine leaves between a Roman number, which it aligns to the right, and the text */
-const romanGap = 15
-
-/** px that a marker may stand before its place so that its text keeps its own */
-const mostShift = 12
-
-/** What stands before the text of a list's paragraph. */
-export interface Marker {
+/** The marker of one item. */
+interface Marker {
   readonly level: NumberingLevel
-  /** those that it may show, of its own level and of all above */
+  readonly levels: readonly NumberingLevel[]
+  /** those of the levels down to its own */
   readonly numbers: readonly number[]
   readonly font: LineFont
   readonly marks: readonly MarkJson[]
 }
 
+interface MarkerPlace {
+  /** px that the first line's text begins from the others */
+  readonly firstLine: number
+  /** px that the marker stands further right than the engine would have it */
+  readonly shift: number
+}
+
+/** px that a marker may stand off its place so that its text keeps its own */
+const mostShift = { before: 12, behind: 4 } as const
+
+/** px that the letters' widths may be off together */
+const measuringError = 0.5
+
 /**
- * The engine puts a marker 30 px before the text. One that hangs further out begins where it should,
- * and a tab leads from it to the text. Returns how far the first line's text begins from the others.
+ * The engine puts a marker 30 px before the text, further if it is longer, and one that is aligned to the right ends
+ * some px before it. Where the text is further away, the marker stands in its place, and a tab leads from it to the
+ * text.
  */
 export function alignAfterMarker(
   content: ParagraphContent,
   marker: Marker,
   properties: ParagraphProperties,
   tabStep: number,
-): number {
-  const { firstLine = 0 } = properties
-  const { alignsRight, follower, gap } = marker.level
-  if (gap !== undefined && follower === 'tab' && !alignsRight) {
-    const width = markerWidth(marker)
-    const toText = width + gap
-    if (toText > -firstLine) return firstLine + keepGap(content, marker, properties, width, toText)
-  }
-  if (firstLine < 0 && firstLine > -markerRoom - 4) return 0
-  if (firstLine < 0) {
-    if (follower === 'tab') addTab(content, marker)
-    return firstLine + markerRoom
-  }
-  const room = standingRoom(marker)
-  if (follower !== 'tab') return firstLine + room
-  const start = (properties.start ?? 0) + firstLine
-  const toText = nextStop(start + markerWidth(marker), properties, tabStep) - start
-  if (toText > room) addTab(content, marker)
-  return firstLine + (toText < room && toText > room - mostShift ? toText : room)
+): MarkerPlace {
+  const width = markerWidth(marker)
+  const firstLine = placeText(content, marker, width, properties, tabStep)
+  const shift = markerShift((properties.firstLine ?? 0) - firstLine)
+  const isRoomy = shift + width + 2 * markerPadding <= markerIndent
+  return { firstLine, shift: isRoomy ? shift : 0 }
 }
 
-/** Text that begins `toText` px from its marker. Gives where it begins without a tab. */
-function keepGap(
+/** px that the first line's text begins from the others */
+function placeText(
   content: ParagraphContent,
   marker: Marker,
-  { start = 0, firstLine = 0 }: ParagraphProperties,
-  width: number,
-  toText: number,
+  markerWidth: number,
+  properties: ParagraphProperties,
+  tabStep: number,
 ): number {
-  const place = { indent: markerRoom, rightSpace: 0, isAlignedRight: false }
-  const { textBoxRight } = placeMarker(width + 2 * markerPadding, place)
-  if (toText > textBoxRight) {
+  const { alignsRight, follower, gap } = marker.level
+  const { start = 0, firstLine = 0 } = properties
+  const width = alignsRight ? 0 : markerWidth
+  // From the marker's place to the text, and to where the engine is told that the text begins.
+  const room = alignsRight ? rightSpace + markerPadding : roomFor(width)
+  const indent = alignsRight ? room : markerIndent - markerPadding
+  if (follower !== 'tab') return firstLine < 0 && firstLine > -indent ? 0 : firstLine + indent
+
+  const behindGap = gap === undefined || alignsRight ? 0 : width + gap
+  const keepsGap = behindGap > -firstLine
+  const toText = keepsGap ? behindGap : distanceToText(width, properties, tabStep)
+  if (toText > room + mostShift.behind) {
     addTab(content, marker)
-    content.markerStop = start + firstLine + toText
+    if (keepsGap) content.markerStop = start + firstLine + toText
+    return firstLine + indent
   }
-  return Math.min(markerRoom, Math.max(toText, markerRoom - mostShift))
+  const isNear = firstLine < 0 || toText > room - mostShift.before
+  return firstLine + indent + (isNear ? toText - room : 0)
 }
 
 /** The ground of a marker goes on up to the text. */
@@ -79,28 +86,37 @@ function addTab(content: ParagraphContent, { marks: all }: Marker): void {
   content.hasTabs = true
 }
 
-/** The px from the text's edge at which a tab from `place` ends. */
-function nextStop(place: number, { tabs }: ParagraphProperties, step: number): number {
+/** px from the place of a marker to the stop at which a tab behind it ends */
+function distanceToText(
+  width: number,
+  { tabs, start = 0, firstLine = 0 }: ParagraphProperties,
+  step: number,
+): number {
+  const place = start + firstLine
+  const end = place + width - measuringError
   const own = Array.from(tabs?.values() ?? [], stop => stop?.pos ?? 0)
-  const next = Math.min(...own.filter(pos => pos > place))
-  return Number.isFinite(next) ? next : (Math.floor(place / step) + 1) * step
+  // The other lines' edge is a stop for a first line that hangs out.
+  if (firstLine < 0) own.push(start)
+  const next = Math.min(...own.filter(pos => pos > end))
+  return (Number.isFinite(next) ? next : (Math.floor(end / step) + 1) * step) - place
 }
 
-/** px from the start of a marker that doesn't hang to the text: a long Roman one would reach out of the page. */
-function standingRoom(marker: Marker): number {
-  const { alignsRight, format } = marker.level
-  if (alignsRight || !format.endsWith('Roman')) return markerRoom
-  return Math.max(markerRoom, markerWidth(marker) + romanGap)
+/** px from the first letter of a marker to the text */
+function roomFor(width: number): number {
+  const place = { indent: markerIndent, rightSpace, isAlignedRight: false }
+  return placeMarker(width + 2 * markerPadding, place).textBoxRight - markerPadding
 }
 
-/** px; letters and Roman numbers are taken to be of usual length. */
-function markerWidth({ level: { format, text }, numbers, font }: Marker): number {
-  const context = measuringContext()
-  if (!context) return 0
-  context.font = cssFont(pxFromPt(font.size), font.name)
-  const usual = format.endsWith('Roman') ? 'II' : '1'
-  const shown = text.replace(/%(\d)/g, (_, level) =>
-    format === 'decimal' ? String(numbers[level - 1] ?? usual) : usual,
-  )
-  return context.measureText(shown).width
+/** px */
+function markerWidth({ level, levels, numbers, font }: Marker): number {
+  // A bullet is never too long: it only counts where the text keeps its distance from it.
+  if (level.format === 'bullet' && level.gap === undefined) return 0
+  const text = level.text.replace(/%([1-9])/g, (_, digit) => {
+    const at = Number(digit) - 1
+    const number = numbers[at]
+    if (number === undefined) return ''
+    const format = level.plainNumbers ? 'decimal' : levels[at]!.format
+    return formatListNumber(format, number) || String(number)
+  })
+  return lettersInFont(font).ofText(text)
 }

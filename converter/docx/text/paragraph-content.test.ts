@@ -13,3 +13,10 @@ it('gives titles in two scripts even lines, whichever has more letters', () => {
   // One word in a long text leaves most of its lines as they are.
   expect(heightOf('Introduction '.repeat(50), '検査')).toBe(latin)
 })
+
+it('makes a single line as high as its largest letters, also where the others are small', () => {
+  const run = (text: string, size: number) =>
+    `<w:r><w:rPr><w:sz w:val="${size}"/></w:rPr><w:t>${text}</w:t></w:r>`
+  const heightOf = (runs: string) => bodyOf(`<w:p>${runs}</w:p>${p('')}`)[0]!.attrs!.lineHeight
+  expect(heightOf(run('*', 22) + run('See below', 16))).toBe(heightOf(run('*', 22)))
+})

@@ -72,19 +72,20 @@ export class ParagraphContent {
   }
 
   /**
-   * What all lines get their height from: the font that most of the text stands in, or a higher one as large that is in
-   * about every line. So a list of titles in two scripts has even lines.
+   * What all lines get their height from: the highest font of a single line, else the one that most of the text stands
+   * in, or a higher one as large that is in about every line. So a list of titles in two scripts has even lines.
    */
   get lineFont(): LineFont | undefined {
     const main = maxBy([...this.#fonts], ([, count]) => count)?.[0]
     if (!main) return undefined
-    const higher = [...this.#fonts].filter(
-      ([font]) => font.size === main.size && font.lineHeight > main.lineHeight,
-    )
+    const higher = [...this.#fonts].filter(([font]) => font.lineHeight > main.lineHeight)
     // Most texts have one font: finding out how many lines they take costs time.
     if (higher.length === 0) return main
-    const least = lettersTogether * (this.linesIn(this.lineWidth) - 1)
-    const usual = higher.filter(([, count]) => count > least)
+    const lines = this.linesIn(this.lineWidth)
+    const least = lettersTogether * (lines - 1)
+    const usual = higher.filter(
+      ([font, count]) => lines === 1 || (font.size === main.size && count > least),
+    )
     return maxBy(usual, ([font]) => font.lineHeight)?.[0] ?? main
   }
 

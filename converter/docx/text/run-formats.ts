@@ -137,7 +137,7 @@ export class RunFormats {
     if (run.outlined) {
       marks.push({ _: 'color', value: ground ?? '#ffffff' })
       marks.push({ _: 'text_outline', value: color ?? '#000000', width: outlineWidth })
-    } else if (run.relief && (!color || color === '#000000')) {
+    } else if (run.relief && isPaperOrInk(color, ground !== undefined || style.onDarkGround)) {
       marks.push(...reliefMarks(ground))
     } else if (color) marks.push({ _: 'color', value: color })
     const cast = [run.shadow, run.glow].find(each => each && each.distance + each.blur > 0)
@@ -212,6 +212,11 @@ function raisedAs({ raise = 0 }: RunProperties): 'super' | 'sub' | undefined {
 
 /** pt */
 const outlineWidth = 0.4
+
+/** Letters in relief keep any other colour. White ones can be seen on a ground alone. */
+function isPaperOrInk(color: string | undefined, hasGround: boolean): boolean {
+  return !color || color === '#000000' || (color === '#ffffff' && !hasGround)
+}
 
 /** Letters in relief are as white as their paper, with a shade around them, and throw one on a light ground. */
 function reliefMarks(ground: string | undefined): MarkJson[] {

@@ -357,9 +357,11 @@ export class RunReader {
 
   #addNoteReference(element: XmlElement, format: RunFormat): void {
     const kind = element.name === 'w:footnoteReference' ? 'footnote' : 'endnote'
-    const number = this.#source.notes.refer(kind, element.attributes['w:id'] ?? '')
+    const id = element.attributes['w:id'] ?? ''
     const ownMark = element.attributes['w:customMarkFollows'] ?? '0'
-    if (ownMark === '0' || ownMark === 'false') this.#addRaised(number, format)
+    if (ownMark === '0' || ownMark === 'false') {
+      this.#addRaised(this.#source.notes.refer(kind, id), format)
+    } else this.#source.notes.referBySign(kind, id)
   }
 
   #addRaised(text: string, format: RunFormat): void {

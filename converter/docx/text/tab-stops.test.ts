@@ -20,8 +20,10 @@ it('counts from the left where lines begin at the right, and stays within the li
     [250, { pos: 250, type: 'left', leader: 'dot' }],
   ] as const)
   const frame = { width: 240, depth: 0, isBody: true }
-  const stopsOf = (rightToLeft: boolean) =>
-    tabStopsFor({ tabs, start: 30, rightToLeft }, new ParagraphContent(), 500, frame)
+  const stopsOf = (rightToLeft: boolean, firstLine = 0) =>
+    tabStopsFor({ tabs, start: 30, firstLine, rightToLeft }, new ParagraphContent(), 500, frame)
   expect(stopsOf(false).map(({ pos }) => pos)).toEqual([100, 238])
   expect(stopsOf(true).map(({ pos }) => pos)).toEqual([70, 208])
+  // That of the other lines' edge comes first.
+  expect(stopsOf(true, -30).map(({ pos }) => pos)).toEqual([30, 100, 238])
 })

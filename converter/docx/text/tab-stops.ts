@@ -44,8 +44,8 @@ export function tabStopsFor(
   const stopsInOrder = [...byPlace.values()]
     .filter(({ pos }) => markerStop === undefined || pos >= round(markerStop))
     .sort((a, b) => a.pos - b.pos)
-  // The engine counts from the left also where lines begin at the right.
-  const shift = (margins?.left ?? 0) + (rightToLeft ? end - start : 0)
+  // The engine counts from the left also where lines begin at the right. Most tabs are in the first line.
+  const shift = (margins?.left ?? 0) + (rightToLeft ? end - start - firstLine : 0)
   return shift === 0
     ? stopsInOrder
     : stopsInOrder.map(stop => ({ ...stop, pos: round(stop.pos + shift) }))

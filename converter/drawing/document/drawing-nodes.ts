@@ -6,6 +6,7 @@ import { turnedBox } from '../box.ts'
 import {
   type Box,
   type ChartFigure,
+  type FigureText,
   isArrowhead,
   isLineOutline,
   isPicture,
@@ -14,6 +15,7 @@ import {
   type ShapeFigure,
   type WordArt,
 } from '../figure.ts'
+import { localChild } from '../names.ts'
 import type { Affordable, AffordableFigure } from '../paint-budget.ts'
 import { drawColumns, eastAsianColumns } from '../picture/draw-columns.ts'
 import { boxOfArea, drawFigures } from '../picture/draw-figures.ts'
@@ -22,6 +24,7 @@ import { drawLettering } from '../picture/draw-lettering.ts'
 import { fillingPicture } from '../picture/draw-picture.ts'
 import type { DrawingSurroundings } from '../placed-drawing.ts'
 import { paintOf } from '../read-fill.ts'
+import { readDegrees } from '../read-values.ts'
 import { boxConfig, lineConfig, outlineConfig } from './drawing-config.ts'
 import { makeTextBox, withinBudget } from './text-box.ts'
 
@@ -65,7 +68,7 @@ export function toNodes(
     return [line, ...(text ? [textAlone(figure, surroundings)] : [])].map(withBox)
   }
   if (figure.text?.inColumns) return withColumns(figure, surroundings)
-  const { isUpright, turn = isUpright ? -box.deg : 0 } = figure.text ?? {}
+  const { isUpright, turn = isUpright ? -box.deg : bodyTurn(figure.text) } = figure.text ?? {}
   if (turn || (isUpright && box.flipV)) return withTurnedText(figure, turn, surroundings)
   if (figure.fill && 'blend' in figure.fill) {
     const name = pictureOf(figure.fill, box, surroundings.images)!
@@ -154,6 +157,12 @@ function shape(figure: ShapeFigure, surroundings: DrawingSurroundings): NodeJson
   }
 }
 
+/** Clockwise: bodies of text in diagrams may say how they are turned in their shape. */
+function bodyTurn(text: FigureText | undefined): number {
+  if (!text || !('children' in text.content)) return 0
+  return readDegrees(localChild(text.content, 'bodyPr')?.attributes.rot)
+}
+
 /** Texts turn with their shape. One that turns by itself gets a box of its own. */
 function withTurnedText(
   figure: AffordableFigure,
@@ -164,7 +173,7 @@ function withTurnedText(
   const textBox = turnedBox(box, turn)
   const looksTheSame = turn % 180 === 0 && /^(?:rect|ellipse)$/.test(look.outline.type)
   if (looksTheSame) {
-    const straight = text && { ...text, turn: undefined, isUpright: false }
+    const straight = text && { ...text, turn: 0, isUpright: false }
     return toNodes({ ...figure, box: textBox, text: straight }, surroundings)
   }
   const node = textAlone({ ...figure, box: textBox }, surroundings)

@@ -396,6 +396,8 @@ export class LineBreakerPlugin extends EditorPlugin<LinePluginOptions> {
     tab.textContent = `${text} `
     tab.style.textIndent = '-1px'
     tab.style.overflow = 'clip'
+    // Arabic fonts have narrower dots for text that runs left than those that were measured.
+    if (!text.startsWith(' ')) tab.style.direction = 'ltr'
   }
 
   getTabStopLeaderTextContent(inline: InlineResult, width?: number): string {
@@ -417,7 +419,9 @@ export class LineBreakerPlugin extends EditorPlugin<LinePluginOptions> {
       const before = texts[index - 1]?.data.at(-1) ?? ''
       const after = texts[index + 1]?.data.at(0) ?? ''
       const kept = (before + data.slice(0, end) + after).replace(collapsibleSpace, '\u00a0')
-      const shown = kept.slice(before.length, before.length + end) + ' '.repeat(data.length - end)
+      // Not a piece of `kept`: browsers take one that was cut from beside an Arabic letter for Arabic itself.
+      const own = data.slice(0, end).replace(/ /g, (_, at: number) => kept[before.length + at]!)
+      const shown = own + ' '.repeat(data.length - end)
       if (shown !== data) text.data = shown
     }
   }
