@@ -1,5 +1,8 @@
 import { expect, it } from 'vitest'
-import { convertDeck, nodesOfType, place, shape, textOf } from './testing/convert-deck.ts'
+import { runToEnd } from '#common/run-in-slices.ts'
+import { FileImages } from '../images/file-images.ts'
+import { convertBySlide } from './convert-pptx.ts'
+import { convertDeck, makeDeck, nodesOfType, place, shape, textOf } from './testing/convert-deck.ts'
 
 const title = '<p:ph type="title"/>'
 const body = (index: number) => `<p:ph type="body" idx="${index}"/>`
@@ -176,6 +179,16 @@ it('keeps the number of slides when one is damaged, and reads each part once', (
     },
   })
   expect(slides).toHaveLength(2)
+})
+
+it('keeps all slides where one is made of another format’s, and that fails', () => {
+  const file = makeDeck({ slides: Array(5).fill(shape('', 'text')) })
+  file.sizeOf = () => {
+    throw new Error('broken')
+  }
+  const steps = convertBySlide(file, new FileImages(file), { findInView: () => undefined })
+  const [, , slides] = runToEnd(steps).content.data.content!
+  expect(slides!.content).toHaveLength(5)
 })
 
 it('ends with a layout that is its own master', () => {

@@ -1,4 +1,5 @@
 import { unchangedNode } from '#common/unchanged-node.ts'
+import { attempt } from '../attempt.ts'
 import type { OfficePackage } from '../container/office-package.ts'
 import type { DocumentPayload, NodeJson } from '../document-json.ts'
 import type { Watcher } from '../reading.ts'
@@ -39,12 +40,17 @@ export class SlidesAhead {
   *#showFirst(count: number): Steps {
     const { isReadable, parts, slides } = this.#reader
     const read = slides.slice(0, count) as NodeJson[]
-    const next = this.#file.sizeOf(parts[count]!)
-    if (!isReadable || !areWorthShowing(read, parts.length, next)) return
+    if (!isReadable || !areWorthShowing(read, parts.length, () => this.#isLarge(count))) return
     // People who want to know how it ends go there at once.
-    if (this.#file.sizeOf(parts.at(-1)!) < largeSlide) this.#reader.read(parts.length - 1)
+    if (!this.#isLarge(parts.length - 1)) this.#reader.read(parts.length - 1)
     this.#unseen = new Set([...parts.keys()].filter(at => !slides[at]))
     yield this.#withMasters(parts.map((_, at) => slides[at] ?? unreadSlide(this.#reader.idOf(at))))
+  }
+
+  /** A slide of another format is written to answer that, which fails where the file is broken. */
+  #isLarge(at: number): boolean {
+    const size = attempt('A slide', () => this.#file.sizeOf(this.#reader.parts[at]!))
+    return size !== undefined && size >= largeSlide
   }
 
   /** Until all that is in view is shown: who scrolls meanwhile gets other slides next. */

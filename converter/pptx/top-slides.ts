@@ -32,16 +32,16 @@ const mostInView = 100
 
 /**
  * Whether to show the slides that were read so far.
- * @param nextSize bytes of the next one's XML: nobody waits for a large slide to see those before it
+ * @param isNextLarge whether the next one is: nobody waits for a large slide to see those before it
  */
 export function areWorthShowing(
   read: readonly NodeJson[],
   allSlides: number,
-  nextSize: number,
+  isNextLarge: () => boolean,
 ): boolean {
   if (read.length === 0 || allSlides < read.length * longDeck) return false
-  if (read.length >= enoughSlides || nextSize >= largeSlide) return true
-  return read.some(slide => countNodes(slide) > enoughNodes)
+  if (read.length >= enoughSlides) return true
+  return read.some(slide => countNodes(slide) > enoughNodes) || isNextLarge()
 }
 
 function countNodes({ content = [] }: NodeJson): number {

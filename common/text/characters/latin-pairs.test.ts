@@ -3,9 +3,10 @@ import { IcuLineBreaker } from './icu-line-breaker.ts'
 import { isUsualLatinText, mayBreakLatinPair } from './latin-pairs.ts'
 
 const characters = Array.from({ length: 0x250 - 0x21 }, (_, at) => String.fromCharCode(0x21 + at))
-const usual = [...characters, ...'ΈΩαςϿЀЯяёҁҊԯ–…—‘’“”„‚©®™←↑→↓≈≠≤≥•●○◦■□▪➢✓€−\u2060'].filter(
-  isUsualLatinText,
-)
+const usual = [
+  ...characters,
+  ...'ΈΩαςϿЀЯяёҁҊԯ–…—‘’“”„‚©®™←↑→↓√≈≠≤≥•●○◦■□▪►♦☐☑☒➢✓✔€−№\u2002\u2003\u2004\u2005\u2006\u2009\u2060',
+].filter(isUsualLatinText)
 
 it('breaks usual Latin text where the algorithm for all scripts does', () => {
   const others = usual.flatMap(before => {
@@ -20,7 +21,7 @@ it('breaks usual Latin text where the algorithm for all scripts does', () => {
 
 it('looks as far around them as it does', () => {
   // One of each kind, and two that only the algorithm for all scripts knows.
-  const kinds = [...'aé1.·/()}!¿„$€-–—"\u2060\u0301ש']
+  const kinds = [...'aé1.·/()}!¿„$€-–—"\u2005\u2060\u0301ש']
   const around = [...kinds, ' ', '\u00a0']
   const pairs = kinds.flatMap(before => kinds.map(unit => before + unit))
   const words = pairs

@@ -36,12 +36,13 @@ const letters: readonly (readonly [first: number, last: number])[] = [
 
 /** The others. */
 const signs: readonly (readonly [kind: number, signs: string])[] = [
-  [asLetter, 'ªº¹²³¼½¾§µ©®™←↑→↓≈≠≤≥•●○◦■□▪➢✓'],
+  [asLetter, 'ªº¹²³¼½¾§µ©®™←↑→↓√≈≠≤≥•●○◦■□▪►♦☐☑☒➢✓✔'],
   // The last one joins words, and markers of lists to their text.
   [clinging, '‘’“”«»\u00a0\u2060'],
   [opening, '¿¡„‚'],
-  [amount, '€£¥°±−'],
-  [dash, '–…'],
+  [amount, '€£¥°±−№'],
+  // The spaces stand before markers of lists, and in formulas.
+  [dash, '–…\u2002\u2003\u2004\u2005\u2006\u2009'],
   [emDash, '—'],
   [point, '·'],
 ]
