@@ -11,6 +11,18 @@ export function dataUrl(bytes: Uint8Array, type: string): string {
   return text
 }
 
+const drawingStart = 'data:image/svg+xml,'
+
+/** An SVG text as an address, without brackets: in a paint, they could have the browser fetch something. */
+export function drawingUrl(svg: string): string {
+  return drawingStart + encodeURIComponent(svg).replaceAll('(', '%28').replaceAll(')', '%29')
+}
+
+/** Whether it was made by `drawingUrl`: the browser shows what it holds without a wait. */
+export function isDrawingUrl(address: string): boolean {
+  return address.startsWith(drawingStart)
+}
+
 /** What a `data:` address holds. Undefined for others, and for those that can't be read. */
 export function readDataUrl(
   address: string,

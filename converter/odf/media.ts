@@ -2,12 +2,13 @@ import type { BuiltPackage } from '../container/built-package.ts'
 import type { OfficePackage } from '../container/office-package.ts'
 import { imageSize } from '../images/image-size.ts'
 import { plainColor } from '../images/plain-color.ts'
-import { descendant, type XmlElement } from '../xml/xml-element.ts'
+import { descendant, elements, type XmlElement } from '../xml/xml-element.ts'
 import { makeChartPart } from './chart/chart-part.ts'
 import type { DrawingParts, EmbeddedText } from './drawing/drawing-parts.ts'
 import type { EmbeddedSheet } from './drawing/embedded-sheet.ts'
 import { makeEquation } from './formula/equation.ts'
 import { OdfStyles } from './odf-styles.ts'
+import { plainText } from './plain-text.ts'
 import { readSettings } from './read-settings.ts'
 
 /** Pictures that only the program that wrote them can draw. */
@@ -102,16 +103,22 @@ export class Media {
 
   #readSheet(folder: string): EmbeddedSheet | undefined {
     const content = this.#objectAt(folder)
-    const table = descendant(content, 'office:body', 'office:spreadsheet', 'table:table')
+    const text = descendant(content, 'office:body', 'office:text')
+    const table = text
+      ? onlyTable(text)
+      : descendant(content, 'office:body', 'office:spreadsheet', 'table:table')
     if (!table) return undefined
+    if (text) this.#file.budget.readText(this.#source.sizeOf(`${folder}/content.xml`))
     const settings = readSettings(this.#source.readXml(`${folder}/settings.xml`))
-    const length = (side: string) =>
-      Math.max(0, Number(settings.get(`VisibleArea${side}`)) || 0) * hundredthOfMillimetre
+    const length = (name: string) =>
+      Math.max(0, Number(settings.get(name)) || 0) * hundredthOfMillimetre
+    const area = text ? 'ViewArea' : 'VisibleArea'
     const seen = {
-      left: length('Left'),
-      top: length('Top'),
-      width: length('Width'),
-      height: length('Height'),
+      // That of a text counts from the edge of its page.
+      left: text ? 0 : length(`${area}Left`),
+      top: text ? 0 : length(`${area}Top`),
+      width: length(`${area}Width`),
+      height: length(`${area}Height`),
     }
     return { table, styles: this.#stylesOf(folder, content), seen }
   }
@@ -150,6 +157,14 @@ export class Media {
   #stylesOf(folder: string, content: XmlElement | undefined): OdfStyles {
     return new OdfStyles([this.#source.readXml(`${folder}/styles.xml`), content])
   }
+}
+
+/** The table of a text that has nothing else to show. */
+function onlyTable(text: XmlElement): XmlElement | undefined {
+  const [table, ...others] = elements(text).filter(
+    part => part.name === 'table:table' || plainText(part).trim() !== '',
+  )
+  return others.length === 0 && table?.name === 'table:table' ? table : undefined
 }
 
 /** "./Object 1/" is the folder "Object 1". */

@@ -1,3 +1,4 @@
+import { drawingUrl } from '#common/data-address.ts'
 import type { Size } from '#common/size.ts'
 import type { DrawnImages } from '../../container/office-package.ts'
 import { round } from '../../round.ts'
@@ -12,17 +13,32 @@ export function pictureOf(
   images: DrawnImages,
 ): string | undefined {
   if (isPicture(fill)) return fillingPicture(fill, size, images)
-  return 'blend' in fill ? drawFill(fill, size, images) : undefined
+  return 'blend' in fill ? images.nameOfDrawing(drawFill(fill, size)) : undefined
+}
+
+/** characters; even gradients of ten colours have fewer */
+const longDrawing = 2000
+
+/**
+ * The same for slides, where light text often stands on such a fill: it comes with the slide as an address that
+ * holds it, as nothing could be read before a picture that is asked for.
+ */
+export function pictureOnSlide(
+  fill: NonNullable<Fill>,
+  size: Size,
+  images: DrawnImages,
+): string | undefined {
+  const drawing = 'blend' in fill ? drawFill(fill, size) : undefined
+  if (drawing && drawing.length < longDrawing) return drawingUrl(drawing)
+  return pictureOf(fill, size, images)
 }
 
 /** The engine knows plain colours only: a fill of several ones becomes a small picture. */
-function drawFill({ blend }: BlendedPaint, size: Size, images: DrawnImages): string {
+function drawFill({ blend }: BlendedPaint, size: Size): string {
   const width = Math.max(1, round(size.width))
   const height = Math.max(1, round(size.height))
   const paint = drawBlend(blend, { width, height }, 'p')
-  return images.nameOfDrawing(
-    `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}" viewBox="0 0 ${width} ${height}" preserveAspectRatio="none"><defs>${paint}</defs><rect width="${width}" height="${height}" fill="url(#p)"/></svg>`,
-  )
+  return `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}" viewBox="0 0 ${width} ${height}" preserveAspectRatio="none"><defs>${paint}</defs><rect width="${width}" height="${height}" fill="url(#p)"/></svg>`
 }
 
 /** What fills the figure's box, to be cut out along its outline; undefined for a plain colour. */

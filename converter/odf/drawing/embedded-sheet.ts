@@ -153,10 +153,12 @@ export function slideCellLook(
 ): Properties {
   const padding = (side: string) =>
     readPt(look.get(`fo:padding-${side}`) ?? look.get('fo:padding')) ?? usualPadding
+  const ground = look.get('fo:background-color')
   return new Map([
     ['fo:text-align', usualSide(cell)],
     ['fo:font-size', usualSize],
     ...look,
+    ...(ground === undefined ? [] : [['frame:background-color', ground] as const]),
     ...['left', 'right'].map(
       side => [`frame:padding-${side}`, `${padding(side) * across}pt`] as const,
     ),

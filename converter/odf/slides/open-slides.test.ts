@@ -598,6 +598,30 @@ it('shows the text of another file whose picture only its program can draw', asy
   expect(deck.objects().map(textOf)).toEqual(['Innertext'])
 })
 
+it('shows the table of another file that holds nothing else, in the size that it has in its frame', async () => {
+  const column = '<table:table-column table:style-name="C"/>'
+  const cell = '<table:table-cell table:style-name="G"><text:p>a</text:p></table:table-cell>'
+  const table = `<table:table>${column}<table:table-row>${cell}</table:table-row></table:table>`
+  const looks =
+    style('C', 'table-column', '<style:table-column-properties style:column-width="3in"/>') +
+    style('G', 'table-cell', '<style:table-cell-properties fo:background-color="#c0c0c0"/>')
+  const deck = await openSlides({
+    content: `<draw:page><draw:frame ${place}><draw:object xlink:href="./Object 1"/></draw:frame></draw:page>`,
+    parts: {
+      'Object 1/content.xml': contentXml('text', `<text:p/>${table}<text:p/>`, looks),
+      'Object 1/settings.xml': `<office:document-settings><office:settings>
+        <config:config-item config:name="ViewAreaLeft">1002</config:config-item>
+        <config:config-item config:name="ViewAreaWidth">10160</config:config-item>
+        </office:settings></office:document-settings>`,
+    },
+  })
+  // Four inches across became two.
+  const [shown] = nodesOfType(deck.objects()[0]!, 'table')
+  expect(shown!.attrs!.colgroup).toEqual([{ width: 144 }])
+  expect(nodesOfType(shown!, 'table_cell')[0]!.attrs).toMatchObject({ backgroundColor: '#c0c0c0' })
+  expect(textOf(shown!)).toBe('a')
+})
+
 it('shows a sheet whose picture only its program can draw in the size that it has in its frame', async () => {
   const hidden = 'table:visibility="collapse"'
   const cell = (words: string) => `<table:table-cell><text:p>${words}</text:p></table:table-cell>`

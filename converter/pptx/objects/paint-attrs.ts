@@ -3,7 +3,7 @@ import type { DrawnImages } from '../../container/office-package.ts'
 import type { SlideAttrsJson } from '../../document-json.ts'
 import type { PaintColor } from '../../drawing/color/paint-color.ts'
 import type { Fill, Line } from '../../drawing/figure.ts'
-import { pictureOf } from '../../drawing/picture/draw-fill.ts'
+import { pictureOnSlide } from '../../drawing/picture/draw-fill.ts'
 import { strokeConfig } from '../../drawing/stroke-config.ts'
 import { round } from '../../round.ts'
 
@@ -15,7 +15,7 @@ export function strokeAttrs(line: Line | undefined): SlideAttrsJson<'shape'> {
 /** The engine fills with a colour, or stretches a picture over the shape. */
 export function fillAttrs(fill: Fill, size: Size, images: DrawnImages): SlideAttrsJson<'shape'> {
   if (!fill) return { fill: false }
-  const picture = pictureOf(fill, size, images)
+  const picture = pictureOnSlide(fill, size, images)
   if (picture) return { fill: true, fill_config: { fill: picture } }
   const { color, opacity } = fill as PaintColor
   return { fill: true, fill_config: { fill: color, 'fill-opacity': round(opacity) } }

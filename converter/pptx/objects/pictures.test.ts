@@ -1,4 +1,6 @@
 import { expect, it } from 'vitest'
+import { isDrawingUrl } from '#common/data-address.ts'
+import type { FileImages } from '../../images/file-images.ts'
 import { colorsAt } from '../../images/testing/color-at.ts'
 import { relationshipsXml } from '../../testing/make-package.ts'
 import { convertDeck, nodesOfType, place, shape } from '../testing/convert-deck.ts'
@@ -14,6 +16,10 @@ async function halves(): Promise<Uint8Array> {
   return new Uint8Array(await (await canvas.convertToBlob()).arrayBuffer())
 }
 
+/** Gradients come as addresses, so that no slide waits for them. */
+const urlOf = async (images: FileImages, fill: string) =>
+  isDrawingUrl(fill) ? fill : (await images.urlOf(fill))!
+
 const fillUrl = async (fill: string, turn = '') => {
   const { objects, images } = convertDeck({
     slides: [shape(`${place(0, 0, 40, 20, turn)}${fill}`, 'a')],
@@ -22,7 +28,7 @@ const fillUrl = async (fill: string, turn = '') => {
   })
   const [node] = nodesOfType(objects()[0]!, 'shape')
   const { fill: name } = node!.attrs!.fill_config as { fill: string }
-  return (await images.urlOf(name))!
+  return urlOf(images, name)
 }
 
 const color = (value: string) => `<a:srgbClr val="${value}"/>`
@@ -87,7 +93,7 @@ it("has the style's colours run as a gradient says that names none", async () =>
   })
   const [node] = nodesOfType(objects()[0]!, 'shape')
   const { fill } = node!.attrs!.fill_config as { fill: string }
-  const colors = await colorsAt((await images.urlOf(fill))!, [
+  const colors = await colorsAt(await urlOf(images, fill), [
     [0.1, 0.9],
     [0.9, 0.1],
   ])

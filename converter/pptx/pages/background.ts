@@ -3,7 +3,7 @@ import type { PaintColor } from '../../drawing/color/paint-color.ts'
 import { readColor } from '../../drawing/color/read-color.ts'
 import { sourceOfStyle } from '../../drawing/drawing-source.ts'
 import type { Box, Fill } from '../../drawing/figure.ts'
-import { pictureOf } from '../../drawing/picture/draw-fill.ts'
+import { pictureOf, pictureOnSlide } from '../../drawing/picture/draw-fill.ts'
 import { findFill, readFill } from '../../drawing/read-fill.ts'
 import { readInteger } from '../../drawing/read-values.ts'
 import { round } from '../../round.ts'
@@ -19,7 +19,7 @@ export function backgroundAttrs({
 }: PageContext): SlideAttrsJson<'slide_background'> {
   const fill = readBackground(page)
   if (!fill) return page.level === 'master' ? { color: 'ffffff', opacity: 1 } : {}
-  const picture = pictureOf(fill, size, images)
+  const picture = pictureOnSlide(fill, size, images)
   if (picture) return { file_id: picture }
   const { color, opacity } = fill as PaintColor
   return { color: color.slice(1), opacity }

@@ -1,4 +1,5 @@
 import { expect, it, vi } from 'vitest'
+import { drawingUrl } from '#common/data-address.ts'
 import type { AttrValues } from '#office/model/attrs/attr-values.ts'
 import type { NodeJson } from '#office/model/nodes/node-json.ts'
 import { presentationOf, shapeBox } from '../testing/presentation-of.ts'
@@ -63,6 +64,20 @@ it('asks for the pictures of a slide when it comes near the view', async () => {
   slides.at(-1)!.scrollIntoView()
   await vi.waitFor(() => expect(requested).toContain('far19'))
   expect(requested).not.toContain('far10')
+})
+
+it('fills shapes and slides with drawings that come with them, though no picture comes', async () => {
+  const drawing = drawingUrl('<svg xmlns="http://www.w3.org/2000/svg"><path fill="url(#p)"/></svg>')
+  const filled = shapeBox(transform, { fill: true, fill_config: { fill: drawing } })
+  const photos = Array.from({ length: 10 }, (_, i) => picture({ file_id: `photo${i}` }))
+  const slide = { background: { file_id: drawing }, objects: [...photos, filled] }
+  const { slides } = await openSlides({
+    doc: presentationOf({ slide }),
+    pluginConfigs: { image: { requestImageUrl: () => new Promise<string>(() => {}) } },
+  })
+  const fill = () => slides[0]!.querySelector('pattern image')?.getAttribute('xlink:href')
+  await expect.poll(fill).toBe(drawing)
+  expect(slides[0]!.querySelector('[style*="data:image/svg"]')).not.toBeNull()
 })
 
 it('lets what lies below a picture be seen that cannot be had', async () => {

@@ -43,9 +43,14 @@ export class SlideImagePlugin extends ImagePlugin {
     this.monStopper(() => near.disconnect())
     const slides = { checker: 'Slide' }
     this.bindEvent(this.draw, 'afterRender', (_, element) => near.watch(element), this, slides)
-    // What is drawn on a slide that is near already.
-    const loadIfNear = (_: Node, element: Element) => near.has(element) && load(element)
+    // What is drawn on a slide that is near already. Its objects come one by one, and none waits for the last.
+    const loadIfNear = (_: Node, element: Element) => {
+      const slide = element.closest('.orli-o-slide-slide')
+      if (slide && near.has(slide)) load(element)
+    }
     this.bindEvent(this.draw, 'afterChildRender', loadIfNear, this, slides)
+    const objects = { checker: 'FloatingObject' }
+    this.bindEvent(this.draw, 'afterChildRender', loadIfNear, this, objects)
   }
 
   #askForBullets(slide: Element): void {

@@ -1,3 +1,4 @@
+import { isDrawingUrl } from '#common/data-address.ts'
 import { xlinkNS } from '#office/model/dom/node-kinds.ts'
 import { logger } from '../core/logger.ts'
 import { EditorPlugin } from '../core/plugin-host/editor-plugin.ts'
@@ -124,7 +125,7 @@ export class ImageLoaderPlugin extends EditorPlugin<ImageLoaderOptions> {
   async loadImageTask(element: Element, taskId: string): Promise<boolean> {
     try {
       const { type, url } = await this.getTaskConfig(taskId)
-      if (url) await this.loadImageUrl(url)
+      if (url && !isDrawingUrl(url)) await this.loadImageUrl(url)
       this.setImageElementUrl(element, type, url)
       return true
     } catch (error) {

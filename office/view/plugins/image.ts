@@ -1,4 +1,5 @@
 import { parseCssLength } from '#common/css-units.ts'
+import { isDrawingUrl } from '#common/data-address.ts'
 import type { Size } from '#common/size.ts'
 import type { DrawingGeometryInfo } from '#office/drawing/geometry/drawing-geometry-info.ts'
 import { createCanvasRenderingContext2D, createHTMLImageElement } from '#office/model/dom/canvas.ts'
@@ -123,6 +124,8 @@ export class ImagePlugin extends EditorPlugin<ImagePluginOptions> {
     options: ImageRequestOptions = {},
   ): MaybeUrl | Promise<MaybeUrl> {
     if (!fileId) return undefined
+    // The converter's own small drawings come with the document.
+    if (isDrawingUrl(fileId)) return fileId
     const isCopied = options.renderTarget === 'clipboard'
     const sync = isCopied || Boolean(options.sync)
     return this.getImageUrl(fileId, { raw: isCopied, absolute: isCopied, ...options, sync })

@@ -1,3 +1,4 @@
+import { drawingUrl } from '#common/data-address.ts'
 import { drawTooLarge, isTooLarge } from '#common/picture-budget.ts'
 
 /** Marks pictures from the web until their size is known: browsers unpack what they have to paint. */
@@ -9,7 +10,7 @@ export function showLoadedPictures(content: HTMLElement): void {
     if (!(target instanceof HTMLImageElement) || !target.hasAttribute(waitingAttribute)) return
     const size = { width: target.naturalWidth, height: target.naturalHeight, frameCount: 1 }
     if (isTooLarge(size)) {
-      target.src = `data:image/svg+xml,${encodeURIComponent(drawTooLarge(size))}`
+      target.src = drawingUrl(drawTooLarge(size))
     }
     target.removeAttribute(waitingAttribute)
   }
