@@ -38,7 +38,7 @@ import type { letterSpacingAttrs } from './schema/marks/letter-spacing.ts'
 import type { linkAttrs } from './schema/marks/link.ts'
 import type { characterMarks } from './schema/marks/marks.ts'
 import type { pageFieldAttrs } from './schema/marks/page-field.ts'
-import type { underlineAttrs } from './schema/marks/text-decorations.ts'
+import type { strikeAttrs, underlineAttrs } from './schema/marks/text-decorations.ts'
 import type { gradientAttrs } from './schema/marks/text-gradient.ts'
 import type { outlineAttrs } from './schema/marks/text-outline.ts'
 import type { shadowAttrs } from './schema/marks/text-shadow.ts'
@@ -173,7 +173,7 @@ interface MarkSpecs {
   font_family: typeof fontFamilyAttrs
   em: typeof toggleAttrs
   strong: typeof toggleAttrs
-  strike: typeof toggleAttrs
+  strike: typeof strikeAttrs
   superscript: typeof toggleAttrs
   subscript: typeof toggleAttrs
   underline: typeof underlineAttrs

@@ -240,14 +240,22 @@ it('shows the links of a table of contents like its other text', () => {
 })
 
 it.each([
-  ['double', 'double'],
-  ['wave', 'wavy'],
-  ['dotDash', 'dashed'],
-  ['thick', undefined],
-])('draws a %s line under a text as the browser can', (name, style) => {
+  ['double', { style: 'double' }],
+  ['wave', { style: 'wavy' }],
+  ['dotDash', { style: 'dashed' }],
+  ['thick', { thick: true }],
+])('draws a %s line under a text as the browser can', (name, look) => {
   const [paragraph] = bodyOf(p('a', '', `<w:u w:val="${name}" w:color="FFFFFF"/>`))
   const line = paragraph?.content?.[0]?.marks?.find(({ _ }) => _ === 'underline')
-  expect(line).toEqual({ _: 'underline', ...(style && { style }), color: '#ffffff' })
+  expect(line).toEqual({ _: 'underline', ...look, color: '#ffffff' })
+})
+
+it('draws the lines of outlined letters in the colour of their outline', () => {
+  const [paragraph] = bodyOf(p('a', '', '<w:outline/><w:u w:val="single"/><w:strike/>'))
+  expect(paragraph?.content?.[0]?.marks?.slice(-2)).toEqual([
+    { _: 'underline', color: '#000000' },
+    { _: 'strike', color: '#000000' },
+  ])
 })
 
 describe('pages', () => {

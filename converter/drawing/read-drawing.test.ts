@@ -260,6 +260,44 @@ it('draws a gradient behind the text of its shape', () => {
   expect(configOf(text)).toMatchObject({ fill: 'none' })
 })
 
+it.each([
+  [
+    '',
+    '952500',
+    '0',
+    [
+      [0, -2],
+      [0, 2],
+    ],
+  ],
+  [
+    '',
+    '0',
+    '476250',
+    [
+      [2, 0],
+      [-2, 0],
+    ],
+  ],
+  [
+    'rot="5400000"',
+    '952500',
+    '0',
+    [
+      [2, 0],
+      [-2, 0],
+    ],
+  ],
+])('draws a double line as two thin ones: %s %s %s', (turn, cx, cy, places) => {
+  const line = `<wps:wsp><wps:spPr><a:xfrm ${turn}><a:off x="0" y="0"/><a:ext cx="${cx}" cy="${cy}"/></a:xfrm><a:prstGeom prst="line"/>
+    <a:ln w="57150" cmpd="dbl"><a:solidFill><a:srgbClr val="000000"/></a:solidFill></a:ln></wps:spPr></wps:wsp>`
+  const figures = readFigures(xml(line), surroundings, { depth: 0 })
+  expect(figures.map(({ box }) => [box.left, box.top].map(px => Math.round(px) + 0))).toEqual(
+    places,
+  )
+  expect(figures[0]).toMatchObject({ line: { width: 2 } })
+})
+
 it('lets a shape fade behind its text', () => {
   const effect = '<a:effectLst><a:softEdge rad="95250"/></a:effectLst>'
   const red = '<a:solidFill><a:srgbClr val="ff0000"/></a:solidFill>'

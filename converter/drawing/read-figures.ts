@@ -7,6 +7,7 @@ import { type ChartPart, openChart } from './chart/chart-part.ts'
 import { readChart, withFrame } from './chart/read-chart.ts'
 import { readLaidOutDiagram } from './diagram/lay-out-diagram.ts'
 import { readDrawnDiagram } from './diagram/read-diagram.ts'
+import { splitDoubleLine } from './double-line.ts'
 import { type DrawingSource, findPart } from './drawing-source.ts'
 import {
   type Box,
@@ -148,7 +149,16 @@ function readShape(element: XmlElement, source: DrawingSource, frame: FigureFram
   const outline = readOutline(properties, box)
   const text = readText(element, box, outline, source)
   const styled = text && { ...text, color: textColor, font: textFont }
-  return [{ kind: 'shape', box, outline, fill: fillWithin(fill, box), ...paint, text: styled }]
+  const figure = {
+    kind: 'shape',
+    box,
+    outline,
+    fill: fillWithin(fill, box),
+    ...paint,
+    text: styled,
+  } as const
+  const isDouble = localChild(properties, 'ln')?.attributes.cmpd === 'dbl'
+  return isDouble ? splitDoubleLine(figure) : [figure]
 }
 
 function readText(

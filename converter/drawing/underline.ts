@@ -1,10 +1,18 @@
 import type { MarkJson } from '../document-json.ts'
 
-export type Underline = 'none' | 'solid' | 'double' | 'dotted' | 'dashed' | 'wavy'
+type LineStyle = 'solid' | 'double' | 'dotted' | 'dashed' | 'wavy'
 
-/** By its name in texts or in drawings. The engine has no heavy lines, and no dashes of several lengths. */
+export type Underline = 'none' | LineStyle | `thick ${LineStyle}`
+
+/** By its name in texts or in drawings. */
 export function readUnderline(name: string): Underline {
   if (name === 'none') return 'none'
+  const style = readStyle(name)
+  return name === 'thick' || /heavy$/i.test(name) ? `thick ${style}` : style
+}
+
+/** The engine has no dashes of several lengths. */
+function readStyle(name: string): LineStyle {
   if (name === 'dbl' || name === 'double') return 'double'
   if (/^wav[ey]/.test(name)) return 'wavy'
   if (name.startsWith('dotted')) return 'dotted'
@@ -12,10 +20,12 @@ export function readUnderline(name: string): Underline {
 }
 
 /** Without a colour the line has that of its text. */
-export function underlineMarks(style: Underline | undefined, color?: string): readonly MarkJson[] {
-  if (style === undefined || style === 'none') return []
+export function underlineMarks(line: Underline | undefined, color?: string): readonly MarkJson[] {
+  if (line === undefined || line === 'none') return []
   const mark: MarkJson = { _: 'underline' }
+  const style = line.replace('thick ', '')
   if (style !== 'solid') mark.style = style
+  if (style !== line) mark.thick = true
   if (color) mark.color = color
   return [mark]
 }

@@ -66,6 +66,11 @@ const smallestScale = 0.5
 /** Whatever lies deeper is written in a line. */
 const mostLevels = 12
 
+/** How high sums and their like are at least in a line of their own, in terms of the text's size. */
+const leastSign = 1.4
+/** Signs that would have to grow further are meant to be low, as dots are. */
+const mostGrowth = 2
+
 /** What office programs allow; the places of further columns are the usual ones. */
 const mostColumns = 64
 
@@ -217,7 +222,14 @@ export class EquationLayout {
     const larger = size.isDisplay ? (isIntegral ? 1.7 : 1.5) : 1.15
     const look = this.#lookOf(signLook(element), size.scale * larger)
     const em = look.size / larger
-    const box = centred(signBox(sign, look), em)
+    const drawn = signBox(sign, look)
+    const missing = size.isDisplay ? (leastSign * em) / (drawn.ascent + drawn.descent) : 1
+    // In many fonts, sums and products are no higher than capital letters.
+    const isLow = missing > 1 && missing < mostGrowth
+    const grown = isLow
+      ? signBox(sign, this.#lookOf(signLook(element), size.scale * larger * missing))
+      : drawn
+    const box = centred(grown, em)
     const [below, above] = ['m:sub', 'm:sup'].map(name => {
       const limit = childElement(element, name)
       return limit ? this.#row(limit, smaller(size)) : emptyBox

@@ -63,6 +63,12 @@ describe('an equation', () => {
     expect(middle(at('2'))).toBeLessThan(middle(at('b')) - 2)
   })
 
+  it('has sums larger than the letters beside them, in any font', async () => {
+    const sum = `<m:nary><m:naryPr><m:chr m:val="∑"/></m:naryPr><m:sub>${run('k')}</m:sub><m:sup>${run('n')}</m:sup><m:e>${over(run('a'), run('b'))}</m:e></m:nary>`
+    const { at } = await showTexts(ownLine(sum))
+    expect(at('∑').height).toBeGreaterThan(1.6 * at('a').height)
+  })
+
   it('has letters of several fonts and sizes on one line', async () => {
     const word = '<m:r><m:rPr><m:nor/></m:rPr><w:rPr><w:sz w:val="18"/></w:rPr><m:t>if</m:t></m:r>'
     const { at, lines } = await showTexts(ownLine(over(run('a') + word, run('2'))))

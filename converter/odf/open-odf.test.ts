@@ -532,9 +532,11 @@ it('gives a title page its own margins where the next page begins', async () => 
   const styles =
     '<style:style style:name="First" style:family="paragraph" style:master-page-name="Title"/>' +
     '<style:style style:name="Next" style:family="paragraph"><style:paragraph-properties fo:break-before="page"/></style:style>'
-  const marginsOf = async (between: string) => {
-    const content = `<text:p text:style-name="First">a</text:p>${between}<text:p text:style-name="Next">b</text:p>`
-    const bytes = makeOdf('text', { content, styles, masters })
+  const meta =
+    '<office:document-meta><office:meta><meta:document-statistic meta:page-count="1"/></office:meta></office:document-meta>'
+  const marginsOf = async (between: string, next = 'Next', parts = {}) => {
+    const content = `<text:p text:style-name="First">a</text:p>${between}<text:p text:style-name="${next}">b</text:p>`
+    const bytes = makeOdf('text', { content, styles, masters, parts })
     const file = await openOfficeFile(bytes, new ReadingBudget())
     const text = JSON.stringify(file.readXml('word/document.xml'))
     return [...text.matchAll(/"w:left":"?(\d+)"?,"w:right":"?\d+"?,"w:header"/g)].map(
@@ -544,6 +546,36 @@ it('gives a title page its own margins where the next page begins', async () => 
   expect(await marginsOf('')).toEqual(['1440', '2880'])
   // A text that flows on leaves its title page somewhere before the break.
   expect(await marginsOf('<text:soft-page-break/>')).toEqual(['2880'])
+  expect(await marginsOf('', 'Other')).toEqual(['2880'])
+  expect(await marginsOf('', 'Other', { 'meta.xml': meta })).toEqual(['1440'])
+})
+
+it('keeps the room below a header where left and right pages take turns', async () => {
+  const side = (name: string, next: string, header = '') =>
+    `<style:master-page style:name="${name}" style:page-layout-name="${name}" style:next-style-name="${next}">${header}</style:master-page>`
+  const layout = (name: string) =>
+    `<style:page-layout style:name="${name}"><style:page-layout-properties fo:margin="1in"/><style:header-style><style:header-footer-properties fo:min-height="1in"/></style:header-style></style:page-layout>`
+  const bytes = makeOdf('text', {
+    content: '<text:p text:style-name="P">a</text:p>',
+    styles: '<style:style style:name="P" style:family="paragraph" style:master-page-name="R"/>',
+    masters:
+      `<office:automatic-styles>${layout('R')}${layout('L')}</office:automatic-styles>` +
+      `<office:master-styles>${side('R', 'L', '<style:header><text:p>b</text:p></style:header>')}${side('L', 'R')}</office:master-styles>`,
+  })
+  const file = await openOfficeFile(bytes, new ReadingBudget())
+  expect(JSON.stringify(file.readXml('word/document.xml'))).toMatch(/"w:top":"?2880/)
+})
+
+it('has a text begin at a stop counted from its indent after a number that is too long', async () => {
+  const level =
+    '<text:list-level-style-number text:level="1" style:num-format="1"><style:list-level-properties><style:list-level-label-alignment text:label-followed-by="listtab" fo:margin-left="0.75in" fo:text-indent="-0.25in"/></style:list-level-properties></text:list-level-style-number>'
+  const file = await open(
+    'text',
+    '<text:list text:style-name="L"><text:list-item><text:p>a</text:p></text:list-item></text:list>',
+    '<style:default-style style:family="paragraph"><style:paragraph-properties style:tab-stop-distance="0.5in"/></style:default-style>' +
+      `<text:list-style style:name="L">${level}</text:list-style>`,
+  )
+  expect(JSON.stringify(file.readXml('word/numbering.xml'))).toMatch(/"w:pos":"?1800/)
 })
 
 it('has the letterhead on the first page alone, and pages numbered as their layout says', async () => {

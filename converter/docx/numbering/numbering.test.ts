@@ -265,6 +265,17 @@ it('has a text begin at the next tab stop after a number that doesn’t hang', (
   expect(attrsOf('w:left="360" w:firstLine="0"')).toEqual([48, 'text'])
   const near = '<w:tabs><w:tab w:val="num" w:pos="420"/></w:tabs>'
   expect(attrsOf('w:left="0" w:firstLine="0"', near)).toEqual([28, 'text'])
+  const far = '<w:tabs><w:tab w:val="left" w:pos="4320"/></w:tabs>'
+  expect(attrsOf('w:left="360" w:firstLine="360"', far)).toEqual([76, 'tab'])
+})
+
+it('makes its line as high as its own font asks', () => {
+  const lineHeightOf = (size: number) => {
+    const look = `<w:rPr><w:sz w:val="${size}"/></w:rPr>`
+    const numbering = family(0, level(0, 'decimal', '%1.', look)) + list(1, 0)
+    return Number(bodyOf(item(1), { numbering })[0]?.attrs?.lineHeight)
+  }
+  expect(lineHeightOf(44)).toBeGreaterThan(1.05 * lineHeightOf(20))
 })
 
 it('has its ground go on up to the text', () => {

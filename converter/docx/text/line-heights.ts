@@ -2,6 +2,7 @@ import { fitTextLine, lineHeightFactor } from '../../fonts/line-height.ts'
 import type { DocxSource } from '../docx-source.ts'
 import type { GatheredParagraph } from './gathered-paragraph.ts'
 import { pictureLineHeight } from './picture-line.ts'
+import type { LineFont } from './run-formats.ts'
 import { spacedLine } from './spaced-line.ts'
 import { WholeLines } from './whole-lines.ts'
 
@@ -43,9 +44,17 @@ export class LineHeights {
     }
   }
 
+  /** The factor of a paragraph's only line where larger letters stand before it. */
+  besideMarker(paragraph: GatheredParagraph, marker: LineFont): number | undefined {
+    const { content, frame, lineFont } = paragraph
+    const isHigher = marker.size > lineFont.size && marker.lineHeight > lineFont.lineHeight
+    if (!isHigher || content.parts.length > 1 || content.linesIn(frame.width) > 1) return undefined
+    return lineHeightFactor(this.#heightInFile(paragraph, marker), marker.size, marker.name)
+  }
+
   #ofText(paragraph: GatheredParagraph): { factor: number; madeUp: number; count: number } {
     const { content, properties, lineFont: font, frame } = paragraph
-    const height = this.#heightInFile(paragraph)
+    const height = this.#heightInFile(paragraph, font)
     if (!frame.isBody) {
       return { factor: lineHeightFactor(height, font.size, font.name), madeUp: 0, count: 0 }
     }
@@ -61,12 +70,12 @@ export class LineHeights {
   }
 
   /** px */
-  #heightInFile({ properties, lineFont }: GatheredParagraph): number {
+  #heightInFile({ properties }: GatheredParagraph, font: LineFont): number {
     const { page, boxes } = this.#source
     // Boxes have lines of their own.
     const hasGrid = properties.snapsToGrid !== false && boxes.depth === 0
     const grid = hasGrid ? page.lineGrid : undefined
-    const single = grid ? onGrid(lineFont.lineHeight, grid) : lineFont.lineHeight
+    const single = grid ? onGrid(font.lineHeight, grid) : font.lineHeight
     return spacedLine(single, properties.line)
   }
 }

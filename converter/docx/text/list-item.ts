@@ -4,6 +4,7 @@ import { markerRoom } from '../numbering/list-map.ts'
 import { hasBlankBullet, hasMarker } from '../numbering/numbering-definitions.ts'
 import type { GatheredParagraph } from './gathered-paragraph.ts'
 import { alignAfterMarker } from './marker-place.ts'
+import type { LineFont } from './run-formats.ts'
 
 /** What the number or sign before a paragraph makes of it. */
 export interface ListItem {
@@ -12,6 +13,8 @@ export interface ListItem {
   readonly firstLine: number
   /** px that the engine adds to the indents of its level */
   readonly indent: number
+  /** of its marker */
+  readonly font?: LineFont
 }
 
 /** Counts the paragraph in its list. Undefined for one in which no marker takes any room. */
@@ -38,5 +41,5 @@ export function readListItem(
     listLevel: index,
   }
   if (marks.length > 0) attrs.listMarks = marks
-  return { attrs, firstLine, indent: markerRoom * (index + 1) }
+  return { attrs, firstLine, indent: markerRoom * (index + 1), font }
 }

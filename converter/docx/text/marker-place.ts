@@ -67,7 +67,7 @@ function placeText(
   if (follower !== 'tab') return firstLine < 0 && firstLine > -indent ? 0 : firstLine + indent
 
   const behindGap = gap === undefined || alignsRight ? 0 : width + gap
-  const keepsGap = behindGap > -firstLine
+  const keepsGap = behindGap > Math.max(0, -firstLine)
   const toText = keepsGap ? behindGap : distanceToText(width, properties, tabStep)
   if (toText > room + mostShift.behind) {
     addTab(content, marker)

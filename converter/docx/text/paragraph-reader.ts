@@ -184,6 +184,8 @@ export class ParagraphReader {
     if (spaceInLines) attrs.spaceInLines = spaceInLines
     if (heading !== headingOf(properties, false)) attrs.isLinkTarget = true
     const item = readListItem(paragraph, this.#source, this.#story)
+    const besideMarker = item?.font && this.#lines.besideMarker(paragraph, item.font)
+    if (besideMarker) attrs.lineHeight = besideMarker
     return {
       ...attrs,
       ...item?.attrs,

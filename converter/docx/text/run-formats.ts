@@ -144,8 +144,12 @@ export class RunFormats {
     if (cast) marks.push(shadowMark(cast))
     if (ground) marks.push({ _: 'background_color', value: ground })
     if (raised) marks.push({ _: `${raised}script` })
-    marks.push(...underlineMarks(run.underline, ownColor(run.underlineColor)))
-    if (run.strike || run.doubleStrike) marks.push({ _: 'strike' })
+    // Outlined letters are as white as their paper, where nobody would see a line.
+    const outline = marks.find(({ _ }) => _ === 'text_outline')?.value as string | undefined
+    marks.push(...underlineMarks(run.underline, ownColor(run.underlineColor) ?? outline))
+    if (run.strike || run.doubleStrike) {
+      marks.push(outline ? { _: 'strike', color: outline } : { _: 'strike' })
+    }
     const spacing = round((run.spacing ?? 0) + stretchedSpacing(run.stretch, size))
     if (spacing) marks.push({ _: 'letter_spacing', value: spacing })
     const px = pxFromPt(size)

@@ -112,15 +112,18 @@ export class ListNumbering {
     return this.#headings
   }
 
-  /** `addPicture` gives the id by which the part refers to a picture. */
-  makePart(addPicture: DrawingParts['addPicture']): XmlElement {
+  /**
+   * `addPicture` gives the id by which the part refers to a picture. `tabStep` is how far the stops are apart that count
+   * from a paragraph's indent, in 1/20 pt.
+   */
+  makePart(addPicture: DrawingParts['addPicture'], tabStep?: number): XmlElement {
     const pictures = new Set<string>()
     const definitions = [...this.#definitions].map(([style, id]) => {
       const levels = elements(style).map(level => {
         const picture = isPicture(level) && addPicture(level.attributes['xlink:href'] ?? '')
-        if (!picture) return makeLevel(level, this.#styles)
+        if (!picture) return makeLevel(level, this.#styles, tabStep)
         pictures.add(picture)
-        return makeLevel(level, this.#styles, picture)
+        return makeLevel(level, this.#styles, tabStep, picture)
       })
       return makeElement('w:abstractNum', { 'w:abstractNumId': id }, levels)
     })
@@ -160,7 +163,12 @@ function makePictureBullet(id: string): XmlElement {
   ])
 }
 
-function makeLevel(level: XmlElement, styles: OdfStyles, picture?: string): XmlElement {
+function makeLevel(
+  level: XmlElement,
+  styles: OdfStyles,
+  tabStep?: number,
+  picture?: string,
+): XmlElement {
   const { attributes } = level
   const number = Number(attributes['text:level']) || 1
   const bullet = signOf(attributes['text:bullet-char']) ?? (isPicture(level) ? '•' : undefined)
@@ -188,7 +196,7 @@ function makeLevel(level: XmlElement, styles: OdfStyles, picture?: string): XmlE
     value('w:lvlJc', alignmentOf(level)),
     value('w:suff', followerOf(level)),
     distance ? makeElement('w:legacy', { 'w:legacy': 1, 'w:legacySpace': distance }) : undefined,
-    makeElement('w:pPr', {}, [readLevelIndents(level)]),
+    makeElement('w:pPr', {}, [stopBehindNumber(level, tabStep), readLevelIndents(level)]),
     makeRunProperties(look, styles),
   ])
 }
@@ -219,6 +227,16 @@ const followers: ReadonlyMap<string, string> = new Map([
   ['space', 'space'],
   ['nothing', 'nothing'],
 ])
+
+/** Where the text behind a number begins that reaches beyond the indent. */
+function stopBehindNumber(level: XmlElement, tabStep: number | undefined): XmlElement | undefined {
+  const properties = childElement(level, 'style:list-level-properties')
+  if (!tabStep || !childElement(properties, 'style:list-level-label-alignment')) return undefined
+  const left = Number(readLevelIndents(level).attributes['w:left'] ?? 0)
+  return makeElement('w:tabs', {}, [
+    makeElement('w:tab', { 'w:val': 'left', 'w:pos': left + tabStep }),
+  ])
+}
 
 /** `w:ind` of a level's items. Files write it in one of two ways. */
 function readLevelIndents(level: XmlElement): XmlElement {

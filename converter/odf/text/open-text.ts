@@ -43,26 +43,38 @@ export function openText(source: OfficePackage, content: XmlElement): OfficePack
   const annotations = new Annotations(text)
   const parts = { ...partsOf(file.mainPart), annotations }
   const blocks = new TextWriter(styles, lists, parts, turn => pages.turn(turn)).write(text)
-  const last = pages.endSection()
+  const last = pages.endSection(hasOnePage(source))
   file.addText([...makeRoom(pages.titleRoom), ...blocks, last])
 
   file.addBeside('styles', makeStyles(styles))
   const { addPicture } = media.partsOf(documentPart('numbering'))
-  file.addBeside('numbering', lists.makePart(addPicture))
+  file.addBeside(
+    'numbering',
+    lists.makePart(addPicture, spaces.tabsFromIndent ? tabStepOf(styles) : undefined),
+  )
   file.addBeside('settings', settingsOf(styles, spaces, pageTexts))
   file.addBeside('comments', annotations.makePart())
   notes.addTo(file)
   return file
 }
 
+/** Nothing measures texts here, but programs note how many pages they made. */
+function hasOnePage(source: OfficePackage): boolean {
+  const meta = source.readXml('meta.xml')
+  const counts = descendant(meta, 'office:meta', 'meta:document-statistic')?.attributes
+  return counts?.['meta:page-count'] === '1'
+}
+
+const tabStepOf = (styles: OdfStyles) =>
+  readTwips(styles.propertiesOf('paragraph', '').get('style:tab-stop-distance'))
+
 function settingsOf(
   styles: OdfStyles,
   { areJoined }: ParagraphSpaces,
   { hasEvenPages }: PageTexts,
 ): XmlElement {
-  const tabStep = styles.propertiesOf('paragraph', '').get('style:tab-stop-distance')
   return makeSettings({
-    tabStep: readTwips(tabStep),
+    tabStep: tabStepOf(styles),
     hasEvenPages,
     joinsSpaces: areJoined,
     endsBelowBreaks: false,

@@ -31,9 +31,8 @@ export function masterAfterTitle(
  * begin higher. Its header makes room for itself.
  */
 export function roomAboveTitle(master: string | undefined, styles: OdfStyles): number {
-  const title = findPage(master, styles)
-  const next = styles.find('style:master-page', title?.attributes['style:next-style-name'])
-  if (!next) return 0
+  const { first: title, others: next, sized } = findPages(master, styles, false)
+  if (sized === title) return 0
   const header = childElement(title, 'style:header')
   const [own, usual] = [readEnd('header', title, styles), readEnd('header', next, styles)]
   const start = isShown(childElement(next, 'style:header')) ? usual.words : own.words
@@ -97,24 +96,19 @@ const numberFormats = new Map([
 interface PageSequence {
   /** what the first page counts as */
   readonly firstNumber?: number
-  /** a title before others */
+  /** whether the first page is the only one */
   readonly isAlone: boolean
 }
 
-/**
- * Writes the pages of a master: their size, margins, headers and footers. Pages have one layout together, that
- * of the pages after the title, unless the title `isAlone`.
- */
+/** Writes the pages of a master: their size, margins, headers and footers. */
 export function makeSection(
   master: string | undefined,
   styles: OdfStyles,
   addPageText: (kind: PageTextKind, content: XmlElement) => string,
   { firstNumber, isAlone }: PageSequence,
 ): XmlElement {
-  const first = findPage(master, styles)
-  const next = styles.find('style:master-page', first?.attributes['style:next-style-name'])
-  const pages = { first, others: next ?? first }
-  const sized = isAlone ? first : pages.others
+  const pages = findPages(master, styles, isAlone)
+  const { first, sized } = pages
   const layout = sized?.attributes['style:page-layout-name']
   const properties = styles.propertiesOf('style:page-layout', layout)
   return makeElement('w:sectPr', {}, [
@@ -137,6 +131,18 @@ export function makeSection(
 interface SectionPages {
   readonly first: XmlElement | undefined
   readonly others: XmlElement | undefined
+  /** whose layout all of them have together */
+  readonly sized: XmlElement | undefined
+}
+
+function findPages(master: string | undefined, styles: OdfStyles, isAlone: boolean): SectionPages {
+  const nextOf = (page: XmlElement | undefined) =>
+    styles.find('style:master-page', page?.attributes['style:next-style-name'])
+  const first = findPage(master, styles)
+  const others = nextOf(first) ?? first
+  // Where left and right pages take turns, the first is the one that is there for certain.
+  const takesTurns = nextOf(others) === first
+  return { first, others, sized: isAlone || takesTurns ? first : others }
 }
 
 const hasOwnFirst = ({ first, others }: SectionPages) =>

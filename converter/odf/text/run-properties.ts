@@ -4,14 +4,15 @@ import { readColor, readPt, readShare, readTwips } from '../lengths.ts'
 import type { OdfStyles, Properties } from '../odf-styles.ts'
 import { indianFonts } from './script-looks.ts'
 
-const underlines: ReadonlyMap<string, string> = new Map([
-  ['solid', 'single'],
-  ['dotted', 'dotted'],
-  ['dash', 'dash'],
-  ['long-dash', 'dashLong'],
-  ['dot-dash', 'dotDash'],
-  ['dot-dot-dash', 'dotDotDash'],
-  ['wave', 'wave'],
+/** What modern files call each line, and a bold one. */
+const underlines: ReadonlyMap<string, readonly [string, string]> = new Map([
+  ['solid', ['single', 'thick']],
+  ['dotted', ['dotted', 'dottedHeavy']],
+  ['dash', ['dash', 'dashedHeavy']],
+  ['long-dash', ['dashLong', 'dashLongHeavy']],
+  ['dot-dash', ['dotDash', 'dashDotHeavy']],
+  ['dot-dot-dash', ['dotDotDash', 'dashDotDotHeavy']],
+  ['wave', ['wave', 'wavyHeavy']],
 ])
 
 /** Texts have few looks, each of which belongs to the styles of one file and never changes. */
@@ -35,7 +36,8 @@ function writeProperties(properties: Properties, styles: OdfStyles): XmlElement 
   const size = readPt(get('fo:font-size'))
   const halfPoints = size === undefined ? undefined : Math.round(size * 2)
   const isDouble = get('style:text-underline-type') === 'double'
-  const underline = underlines.get(get('style:text-underline-style') ?? '')
+  const isThick = /^(?:bold|thick)$/.test(get('style:text-underline-width') ?? '')
+  const underline = underlines.get(get('style:text-underline-style') ?? '')?.[isThick ? 1 : 0]
   const ground = readColor(get('text:background-color'))
   return makeElement('w:rPr', {}, [
     makeFonts(properties, styles),

@@ -35,7 +35,7 @@ export class TextPages {
     return ended
   }
 
-  /** `isAlone` for a title before pages of another layout. */
+  /** `isAlone` for a single page: a title before pages of another layout, or all that the text has. */
   endSection(isAlone = false): XmlElement {
     this.#titleRoom ??= isAlone ? 0 : roomAboveTitle(this.#master, this.#styles)
     const addText: PageTexts['add'] = (kind, text) => this.#texts.add(kind, text)

@@ -384,7 +384,7 @@ it.each([
   ['none', undefined],
   ['sng', { _: 'underline' }],
   ['dbl', { _: 'underline', style: 'double' }],
-  ['dottedHeavy', { _: 'underline', style: 'dotted' }],
+  ['dottedHeavy', { _: 'underline', style: 'dotted', thick: true }],
   ['dotDash', { _: 'underline', style: 'dashed' }],
 ])('underlines text with the line that its file names: %s', (name, mark) => {
   const [found] = paragraphs(line('>', 'a', `u="${name}"`))

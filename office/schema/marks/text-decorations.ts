@@ -40,12 +40,17 @@ abstract class TextDecorationType extends ToggleableCssMarkType {
   }
 }
 
-export const underlineAttrs = {
+export const strikeAttrs = {
   ...toggleAttrs,
-  /** a plain line when left out */
-  style: AttrSpec.createOptional({ normalizer: ['double', 'dotted', 'dashed', 'wavy'] }),
   /** the text's when left out */
   color: AttrSpec.createOptional({ normalizer: value => normalizeColor(value) }),
+} satisfies AttrMap
+
+export const underlineAttrs = {
+  ...strikeAttrs,
+  /** a plain line when left out */
+  style: AttrSpec.createOptional({ normalizer: ['double', 'dotted', 'dashed', 'wavy'] }),
+  thick: AttrSpec.createOptional({ normalizer: 'boolean' }),
 } satisfies AttrMap
 
 export class UnderlineType extends TextDecorationType {
@@ -65,13 +70,14 @@ export class UnderlineType extends TextDecorationType {
     return false
   }
 
-  override toDOM({ attrs: { style, color } }: Mark): RenderSpec {
+  override toDOM({ attrs: { style, color, thick } }: Mark): RenderSpec {
     const look: Record<string, unknown> = {}
     if (style) look['text-decoration-style'] = style
     // Browsers draw waves as thick as straight lines, and so into the letters of large texts.
-    if (style === 'wavy') look['text-decoration-thickness'] = '0.04em'
+    if (style === 'wavy') look['text-decoration-thickness'] = thick ? '0.08em' : '0.04em'
+    else if (thick) look['text-decoration-thickness'] = '0.15em'
     if (color) look['text-decoration-color'] = color
-    return style || color ? ['u', { inline_style: look }] : ['u']
+    return style || color || thick ? ['u', { inline_style: look }] : ['u']
   }
 
   override get matchDOMTag(): Readonly<Record<string, MarkMatcher<[Element]>>> {
@@ -84,12 +90,16 @@ export class StrikeType extends TextDecorationType {
     return 'Strike'
   }
 
+  override get attrs(): AttrMap {
+    return strikeAttrs
+  }
+
   override get decorationType(): string {
     return 'line-through'
   }
 
-  override toDOM(): RenderSpec {
-    return ['s']
+  override toDOM({ attrs: { color } }: Mark): RenderSpec {
+    return color ? ['s', { inline_style: { 'text-decoration-color': color } }] : ['s']
   }
 
   override get matchDOMTag(): Readonly<Record<string, MarkMatcher<[Element]>>> {
