@@ -52,6 +52,17 @@ it('leaves out shapes where others have covered the page many times, until a new
   expect(paint.reduce(shown!)).toBe(shown)
 })
 
+it('leaves out pictures where others have covered the page still more often', () => {
+  const shown = reduceAll(61, { fill: { name: 'a.png' } }).filter(({ fill }) => fill)
+  expect(shown).toHaveLength(60)
+})
+
+it('has boxes throw more shadows than other shapes, but not without end', () => {
+  const shadow = { color: '#000000', opacity: 1, distance: 2, deg: 45, blur: 200, turns: false }
+  const look = { outline: { type: 'rect' }, fill: { color: '#ffffff', opacity: 1 }, shadow }
+  expect(reduceAll(40, look).filter(figure => figure.shadow)).toHaveLength(29)
+})
+
 it('counts the shadows of letters among those that keep a browser busy', () => {
   const shadow = { color: '#000000', opacity: 1, distance: 2, deg: 45, blur: 4, turns: false }
   const text = { content: { words: '', size: 1 }, anchor: 't', insets: noSides, shadow } as const

@@ -23,21 +23,26 @@ export type AffordableFigure = Affordable<ShapeFigure>
 /** Each takes a browser some milliseconds, whenever it comes into view. */
 const mostShadows = 300
 
-/**
- * How many times all shadows may cover the area, in all. Each time takes a browser 0.1 s where it has to
- * find the outline by itself.
- */
-const mostShaded = 10
+/** How many times the area may be covered, in all */
+export interface CoverLimits {
+  /** by shadows: each time takes a browser 0.1 s where it has to find the outline by itself */
+  readonly shaded: number
+  /** by gradients and patterns, which take a tenth of that */
+  readonly blended: number
+  /** by figures of any look; what people draw covers a slide some four times */
+  readonly covered: number
+}
+const usualLimits: CoverLimits = { shaded: 10, blended: 50, covered: 40 }
+
+/** Those of boxes, which browsers blur without looking for an outline, take them so much of that. */
+const shareOfBoxShadow = 0.1
 /** px. Browsers paint an area in tiles of about that height, and blur each with all that reaches into it. */
 const tileHeight = 256
 /** The figure, the mask that fades and what is seen through it take a browser as long as so many shadows. */
 const paintingsOfSoftEdge = 3
 
-/** The same for gradients and patterns, which take a tenth of that. */
-const mostBlendedCover = 50
-
-/** The same for figures of any look; what people draw covers a slide some four times. */
-const mostCovered = 40
+/** How many times pictures may cover the area, which a browser has to scale. */
+const mostPictured = 60
 /** A chart is a canvas of its own: it takes memory, and browsers lay all of them together with every frame. */
 const coversOfChart = 2
 
@@ -71,22 +76,23 @@ const emptyOutline: Outline = { type: customGeometryType, definition: { pathList
  */
 export class PaintBudget {
   readonly #area: PaintedArea
-  readonly #mostBlended: number
+  readonly #most: CoverLimits
   #copies = 1
   #shadows = 0
   /** in areas, as the next one */
   #shaded = 0
   #blended = 0
   #covered = 0
+  #pictured = 0
   #climb = 0
   #dashes = 0
   #letters = 0
   #lettersAtOnce = 0
   #refusals = 0
 
-  constructor(area: PaintedArea, mostBlended = mostBlendedCover) {
+  constructor(area: PaintedArea, most: CoverLimits = usualLimits) {
     this.#area = area
-    this.#mostBlended = mostBlended
+    this.#most = most
   }
 
   /** What comes now has nothing to do with what came so far; `copies` of it are laid out at once. */
@@ -103,6 +109,7 @@ export class PaintBudget {
     this.#shaded = 0
     this.#blended = 0
     this.#covered = 0
+    this.#pictured = 0
     this.#climb = 0
     this.#dashes = 0
   }
@@ -111,9 +118,10 @@ export class PaintBudget {
   protected get isFresh(): boolean {
     const shares = [
       this.#shadows / mostShadows,
-      this.#shaded / mostShaded,
-      this.#blended / this.#mostBlended,
-      this.#covered / mostCovered,
+      this.#shaded / this.#most.shaded,
+      this.#blended / this.#most.blended,
+      this.#covered / this.#most.covered,
+      this.#pictured / mostPictured,
       this.#climb / mostClimb,
       this.#dashes / mostDashes,
       this.#letters / mostLetters,
@@ -139,7 +147,7 @@ export class PaintBudget {
    */
   admit<Figure extends Boxed>(figure: Figure, letters: number): Affordable<Figure> | undefined {
     const covered = this.#covered + coversOfChart * this.#shareOfArea(figure, 0)
-    if (covered > mostCovered || !this.addLetters(letters)) return undefined
+    if (covered > this.#most.covered || !this.addLetters(letters)) return undefined
     this.#covered = covered
     return figure as Affordable<Figure>
   }
@@ -181,10 +189,15 @@ export class PaintBudget {
     const measures = measureOutline(figure)
     const climb = this.#climb + measures.climb
     const isPictured = fill !== undefined && isPicture(fill)
-    const covered = this.#covered + (isPictured ? 0 : this.#shareOfArea(figure, 0))
-    if (climb > mostClimb || covered > mostCovered) return { ...figure, outline: emptyOutline }
+    const share = this.#shareOfArea(figure, 0)
+    const covered = this.#covered + (isPictured ? 0 : share)
+    const pictured = this.#pictured + (isPictured ? share : 0)
+    if (climb > mostClimb || covered > this.#most.covered || pictured > mostPictured) {
+      return { ...figure, outline: emptyOutline, ...(isPictured && { fill: undefined }) }
+    }
     this.#climb = climb
     this.#covered = covered
+    this.#pictured = pictured
     if (!line?.dashes) return figure
     const dashes = this.#dashes + countDashes(line, measures.length)
     if (dashes > mostDashes) return { ...figure, line: { ...line, dashes: undefined } }
@@ -197,7 +210,7 @@ export class PaintBudget {
     const isFillBlended = fill !== undefined && 'blend' in fill
     if (!isFillBlended && !line?.blend) return figure
     const blended = this.#blended + this.#shareOfArea(figure, 0)
-    if (blended > this.#mostBlended) {
+    if (blended > this.#most.blended) {
       // The plain colours are those that come nearest.
       return {
         ...figure,
@@ -222,9 +235,8 @@ export class PaintBudget {
     if (!shadow) return figure
     // It reaches beyond each side by one and a half times what its edge fades over.
     const reach = 3 * shadow.blur
-    const added = shadowCorner(figure)
-      ? 0
-      : this.#shareOfArea(figure, reach) * (1 + reach / tileHeight)
+    const shaded = this.#shareOfArea(figure, reach) * (1 + reach / tileHeight)
+    const added = shadowCorner(figure) ? shareOfBoxShadow * shaded : shaded
     return this.#canBlur(added) ? figure : { ...figure, shadow: undefined }
   }
 
@@ -241,7 +253,7 @@ export class PaintBudget {
   }
 
   #canBlur(share: number): boolean {
-    if (this.#shadows >= mostShadows || this.#shaded + share > mostShaded) return false
+    if (this.#shadows >= mostShadows || this.#shaded + share > this.#most.shaded) return false
     this.#shadows++
     this.#shaded += share
     return true

@@ -42,6 +42,22 @@ function tighten(
   return { letters, hasCloseLines }
 }
 
+it('leaves a text alone that would take forever to measure, with hundreds of sizes', () => {
+  const text = (sizes: number): NodeJson[] => [
+    {
+      type: 'paragraph',
+      content: Array.from({ length: 300 }, (_, at) => ({
+        type: 'text',
+        text: 'Word ',
+        marks: [{ _: 'font_size', value: 10 + (at % sizes) }],
+      })),
+    },
+  ]
+  const box = { width: 300, height: 100, fit: 'shrinks' } as const
+  expect(tighten(text(300), box)).toEqual({ letters: 1, hasCloseLines: false })
+  expect(tighten(text(3), box).letters).toBeLessThan(1)
+})
+
 const high = 1000
 const widthOf = (text: string) =>
   layOutText([paragraph(text)], Number.POSITIVE_INFINITY).lines[0]!.width

@@ -1,4 +1,6 @@
 import { smallOverhang } from '#common/text/lines/text-fitter.ts'
+import type { NodeJson } from '../document-json.ts'
+import { markedSize } from '../fonts/size-mark.ts'
 import { layOutText } from '../measuring/lay-out-text.ts'
 import {
   type FittableText,
@@ -12,11 +14,15 @@ import { fittingRules, lineWidth } from './fitting-rules.ts'
 /** of the size of letters; nobody sees less */
 const step = 0.01
 
+/** Measuring in each takes long, and texts are measured in dozens of tightnesses. */
+const mostSizes = 100
+
 /** Sets a text so that it keeps to all that it can keep to: as the file has it, or as little tighter as that takes. */
 export function fitText<T extends SetText>(text: FittableText<T>, room: TextRoom): T {
   const setIn = remember(text.set)
   let tightness = untightened
   let set = setIn(tightness)
+  if (countSizes(set.paragraphs) > mostSizes) return set
   for (const rule of fittingRules) {
     const before = set
     const isKept = (one: T) => rule.isKept(one, room, before)
@@ -30,6 +36,14 @@ export function fitText<T extends SetText>(text: FittableText<T>, room: TextRoom
     set = setIn(tightness)
   }
   return set
+}
+
+function countSizes(paragraphs: readonly NodeJson[]): number {
+  const sizes = new Set<number | undefined>()
+  for (const { content = [] } of paragraphs) {
+    for (const { marks } of content) sizes.add(markedSize(marks))
+  }
+  return sizes.size
 }
 
 /** Rules try what others have tried before them. */

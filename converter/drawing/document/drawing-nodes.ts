@@ -39,6 +39,8 @@ export interface DrawnNode {
 
 /** A picture with fonts of its own takes a browser as long as so many letters. */
 const lettersOfPicture = 400
+/** So does each stretched letter of one: browsers draw it by its outline. */
+const lettersOfStretched = 40
 
 /** Most figures are one node; one that is more than a node can show is several, back to front. */
 export function toNodes(
@@ -90,7 +92,8 @@ function lettering(
   const { box } = figure
   const text = { node: textAlone(figure, surroundings), box }
   // Each copy is painted again.
-  const letters = lettersOfPicture + (1 + (art.shadows?.length ?? 0)) * art.words.length
+  const copies = 1 + (art.shadows?.length ?? 0)
+  const letters = lettersOfPicture + copies * art.words.length * lettersOfStretched
   const isAffordable = surroundings.paint.addLetters(letters)
   const drawn = isAffordable ? drawLettering(art, box, surroundings.images) : undefined
   if (!drawn) return [text]

@@ -30,7 +30,7 @@ import { isFolded, type Position, readPosition, sizeOf, widen } from './position
 import { SheetGrid } from './sheet-grid.ts'
 import { SheetPaint } from './sheet-paint.ts'
 import { ShownPlaces } from './shown-places.ts'
-import { findSlicer, makeSlicer } from './slicers.ts'
+import { findSlicer, SheetSlicers } from './slicers.ts'
 
 export interface SheetDrawing extends FeatureJson {
   readonly pos: Position
@@ -45,10 +45,10 @@ export interface SheetDrawingSource extends ChartCells {
 }
 
 interface AnchoredSource extends DrawingSource, ChartCells {
-  readonly sheetPart: string
   readonly grid: SheetGrid
   readonly places: ShownPlaces
   readonly paint: SheetPaint
+  readonly slicers: SheetSlicers
   readonly images: DrawnImages
 }
 
@@ -61,6 +61,7 @@ export function readDrawings(
   const { file } = shared
   const grid = new SheetGrid(sheet)
   const paint = new SheetPaint(sheet)
+  const slicers = new SheetSlicers({ package: file, sheetPart, cells: shared.cells })
   const parts = [...file.relationshipsOf(sheetPart).values()].flatMap(one => {
     const isDrawing = !one.external && /^(?:vmlD|d)rawing$/.test(one.type)
     const root = isDrawing ? file.readXml(one.target) : undefined
@@ -75,10 +76,10 @@ export function readDrawings(
     .flatMap(({ type, target, root }): SheetDrawing[] => {
       const source = {
         ...shared,
-        sheetPart,
         grid,
         places,
         paint,
+        slicers,
         package: file,
         relationships: file.relationshipsOf(target),
       }
@@ -137,7 +138,7 @@ function readSheetFigures(
   const shown = boxAt(pos, source.grid)
   const slicer = findSlicer(content)
   if (slicer) {
-    const shapes = makeSlicer(slicer, shown, source)
+    const shapes = source.slicers.makeShapes(slicer, shown)
     const figures = shapes.flatMap(shape => readFigures(shape, source, { depth: 0 }))
     const drawing = drawShapes(figures, shown, pos, source)
     return drawing ? [drawing] : []

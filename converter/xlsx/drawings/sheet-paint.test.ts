@@ -35,7 +35,7 @@ it('leaves out texts that would take a browser too long', () => {
   const text = { content, anchor: 't', insets: { left: 0, top: 0, right: 0, bottom: 0 } } as const
   const written = { ...figure, box: uprightBox(10, 10), text }
   const texts = Array.from({ length: 300 }, () => paint.reduce(written, between(0, 2)).text)
-  expect(texts.filter(Boolean).length).toBe(200)
+  expect(texts.filter(Boolean).length).toBe(199)
   expect(paint.reduce(written, between(1000, 1002)).text).toBe(text)
 })
 

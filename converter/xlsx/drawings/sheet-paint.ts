@@ -4,6 +4,7 @@ import type { Box, FigureText, ShapeFigure } from '../../drawing/figure.ts'
 import {
   type Affordable,
   type AffordableFigure,
+  type CoverLimits,
   lettersOfChart,
   PaintBudget,
 } from '../../drawing/paint-budget.ts'
@@ -20,11 +21,13 @@ const mostParts = 10
 /** px */
 const usualRow = 20
 
-/** How many times gradients and patterns may cover the screen. In pictures, as which sheets show shapes, they take long. */
-const mostBlended = 10
+/** In pictures, as which sheets show shapes, all takes longer. */
+const most: CoverLimits = { shaded: 3, blended: 10, covered: 40 }
 
 /** A browser lays out as many letters in the time that a text takes it besides its own. */
 const lettersOfBox = 100
+/** and so many more where it fills the screen */
+const lettersOfScreen = 10_000
 
 /** Keeps what is painted of a sheet's drawings within bounds, wherever the sheet is looked at. */
 export class SheetPaint {
@@ -37,7 +40,11 @@ export class SheetPaint {
 
   /** The figure of a drawing there, without what would be too much. */
   reduce(figure: ShapeFigure, pos: Position): AffordableFigure {
-    const letters = figure.text ? lettersOfBox + countLetters(figure.text.content) : 0
+    const letters = figure.text
+      ? lettersOfBox +
+        lettersOfScreen * shareOfScreen(figure.box) +
+        countLetters(figure.text.content)
+      : 0
     const reduceIn = (budget: PaintBudget, one: ShapeFigure): AffordableFigure => {
       if (!one.text || budget.addLetters(letters)) return budget.reduce(one)
       const { text: _, ...silent } = one
@@ -72,7 +79,7 @@ export class SheetPaint {
   }
 
   #budgetOf(part: number): PaintBudget {
-    const budget = this.#budgets.get(part) ?? new PaintBudget(screen, mostBlended)
+    const budget = this.#budgets.get(part) ?? new PaintBudget(screen, most)
     this.#budgets.set(part, budget)
     return budget
   }
@@ -98,6 +105,9 @@ class RowTops {
     return this.#tops[known]! + (row - known) * this.#usual
   }
 }
+
+const shareOfScreen = ({ width, height }: Box): number =>
+  Math.min(1, Math.abs(width) / screen.width) * Math.min(1, Math.abs(height) / screen.height)
 
 function countLetters(content: FigureText['content']): number {
   if ('words' in content) return content.words.length

@@ -1,8 +1,8 @@
-import { expect, it } from 'vitest'
+import { expect, it, vi } from 'vitest'
 import { uprightBox } from '../../drawing/box.ts'
 import { makePackage, relationshipsXml } from '../../testing/make-package.ts'
 import { descendant, ownText } from '../../xml/xml-element.ts'
-import { makeSlicer } from './slicers.ts'
+import { SheetSlicers } from './slicers.ts'
 
 it('names a slicer and its entries, of a pivot table or of the column of a table', () => {
   const file = makePackage({
@@ -41,11 +41,16 @@ it('names a slicer and its entries, of a pivot table or of the column of a table
       },
     ],
   ])
+  const slicers = new SheetSlicers({ package: file, sheetPart: 'xl/one.xml', cells })
   const textsOf = (name: string, height = 200) =>
-    makeSlicer(name, uprightBox(100, height), { package: file, sheetPart: 'xl/one.xml', cells })
+    slicers
+      .makeShapes(name, uprightBox(100, height))
       .map(shape => ownText(descendant(shape, 'xdr:txBody', 'a:p', 'a:r', 'a:t')!))
       .filter(Boolean)
   expect(textsOf('R')).toEqual(['Region', 'East', 'West'])
+  const reading = vi.spyOn(file, 'readXml')
+  expect(textsOf('R')).toHaveLength(3)
+  expect(reading).not.toHaveBeenCalled()
   expect(textsOf('C')).toEqual(['C', 'Bern', 'Oslo'])
   expect(textsOf('C', 60)).toEqual(['C', 'Bern'])
   expect(textsOf('L'.repeat(1000))[0]).toHaveLength(34)

@@ -44,27 +44,6 @@ export function findSlicer(content: XmlElement): string | undefined {
   return slicer?.attributes.name
 }
 
-/** The shapes of a slicer that fills `frame`, as elements of a drawing. */
-export function makeSlicer(name: string, frame: Box, source: SlicerSource): XmlElement[] {
-  const { caption, entries, columns, rowHeight } = readSlicer(name, source)
-  const width = (frame.width - 2 * edge) / columns
-  const rows = Math.max(0, Math.floor((frame.height - headHeight) / (rowHeight + gap)))
-  const whole = { left: 0, top: 0, width: frame.width, height: frame.height }
-  return [
-    makeBox(whole, 'bg1'),
-    makeBox({ ...whole, height: headHeight }, undefined, caption, true),
-    ...entries.slice(0, Math.min(mostEntries, rows * columns)).map(({ text, isChosen }, at) => {
-      const place = {
-        left: edge + (at % columns) * width,
-        top: headHeight + Math.floor(at / columns) * (rowHeight + gap),
-        width: width - gap,
-        height: rowHeight,
-      }
-      return makeBox(place, isChosen ? 'accent1' : 'bg1', text)
-    }),
-  ]
-}
-
 /** px */
 const headHeight = 30
 const edge = 6
@@ -72,39 +51,86 @@ const gap = 2
 const usualRowHeight = '241300'
 const mostColumns = 50
 
-function readSlicer(name: string, source: SlicerSource): Slicer {
-  const listed = partsOf(source.package, source.sheetPart, 'slicer').flatMap(elements)
-  const attributes = listed.find(one => one.attributes.name === name)?.attributes
-  const cache = partsOf(source.package, source.package.mainPart, 'slicerCache').find(
-    one => one.attributes.name === attributes?.cache,
-  )
-  return {
-    caption: attributes?.caption ?? name,
-    entries: cache ? readEntries(cache, source) : [],
-    columns: Math.min(mostColumns, Math.max(1, readInteger(attributes?.columnCount ?? '1'))),
-    rowHeight: Math.max(10, readPx(attributes?.rowHeight ?? usualRowHeight)),
+/** The slicers of a sheet. There may be hundreds, so what describes them is read once. */
+export class SheetSlicers {
+  readonly #source: SlicerSource
+  readonly #parts = new Map<string, readonly XmlElement[]>()
+  /** by the name of their cache */
+  readonly #entries = new Map<string | undefined, readonly SlicerEntry[]>()
+
+  constructor(source: SlicerSource) {
+    this.#source = source
+  }
+
+  /** The shapes of a slicer that fills `frame`, as elements of a drawing. */
+  makeShapes(name: string, frame: Box): XmlElement[] {
+    const { caption, entries, columns, rowHeight } = this.#readSlicer(name)
+    const width = (frame.width - 2 * edge) / columns
+    const rows = Math.max(0, Math.floor((frame.height - headHeight) / (rowHeight + gap)))
+    const whole = { left: 0, top: 0, width: frame.width, height: frame.height }
+    return [
+      makeBox(whole, 'bg1'),
+      makeBox({ ...whole, height: headHeight }, undefined, caption, true),
+      ...entries.slice(0, rows * columns).map(({ text, isChosen }, at) => {
+        const place = {
+          left: edge + (at % columns) * width,
+          top: headHeight + Math.floor(at / columns) * (rowHeight + gap),
+          width: width - gap,
+          height: rowHeight,
+        }
+        return makeBox(place, isChosen ? 'accent1' : 'bg1', text)
+      }),
+    ]
+  }
+
+  #readSlicer(name: string): Slicer {
+    const listed = this.#partsOf(this.#source.sheetPart, 'slicer').flatMap(elements)
+    const attributes = listed.find(one => one.attributes.name === name)?.attributes
+    return {
+      caption: attributes?.caption ?? name,
+      entries: this.#entriesOf(attributes?.cache),
+      columns: Math.min(mostColumns, Math.max(1, readInteger(attributes?.columnCount ?? '1'))),
+      rowHeight: Math.max(10, readPx(attributes?.rowHeight ?? usualRowHeight)),
+    }
+  }
+
+  #partsOf(part: string, type: string): readonly XmlElement[] {
+    const key = `${type} ${part}`
+    const parts = this.#parts.get(key) ?? readParts(this.#source.package, part, type)
+    this.#parts.set(key, parts)
+    return parts
+  }
+
+  #entriesOf(name: string | undefined): readonly SlicerEntry[] {
+    const known = this.#entries.get(name)
+    if (known) return known
+    const { mainPart } = this.#source.package
+    const cache = this.#partsOf(mainPart, 'slicerCache').find(one => one.attributes.name === name)
+    const entries = cache ? this.#readEntries(cache).slice(0, mostEntries) : []
+    this.#entries.set(name, entries)
+    return entries
+  }
+
+  #readEntries(cache: XmlElement): SlicerEntry[] {
+    const items = descendant(cache, 'x14:data', 'x14:tabular', 'x14:items')
+    if (!items) return readTableEntries(cache, this.#source)
+    const field = this.#partsOf(this.#source.package.mainPart, 'pivotCacheDefinition')
+      .flatMap(one => childrenNamed(childElement(one, 's:cacheFields'), 's:cacheField'))
+      .find(one => one.attributes.name === cache.attributes.sourceName)
+    const values = readItems(childElement(field, 's:sharedItems'))
+    return elements(items).flatMap(({ attributes }) => {
+      const value = values[readInteger(attributes.x)]?.value
+      return value === undefined
+        ? []
+        : { text: String(value ?? '(blank)'), isChosen: attributes.s === '1' }
+    })
   }
 }
 
-const partsOf = (file: OfficePackage, part: string, type: string): XmlElement[] =>
+const readParts = (file: OfficePackage, part: string, type: string): XmlElement[] =>
   [...file.relationshipsOf(part).values()].flatMap(one =>
     one.type === type && !one.external ? (file.readXml(one.target) ?? []) : [],
   )
-
-function readEntries(cache: XmlElement, source: SlicerSource): SlicerEntry[] {
-  const items = descendant(cache, 'x14:data', 'x14:tabular', 'x14:items')
-  if (!items) return readTableEntries(cache, source)
-  const field = partsOf(source.package, source.package.mainPart, 'pivotCacheDefinition')
-    .flatMap(one => childrenNamed(childElement(one, 's:cacheFields'), 's:cacheField'))
-    .find(one => one.attributes.name === cache.attributes.sourceName)
-  const values = readItems(childElement(field, 's:sharedItems'))
-  return elements(items).flatMap(({ attributes }) => {
-    const value = values[readInteger(attributes.x)]?.value
-    return value === undefined
-      ? []
-      : { text: String(value ?? '(blank)'), isChosen: attributes.s === '1' }
-  })
-}
 
 /** Those of a table are the different values of its column. */
 function readTableEntries(
@@ -115,7 +141,7 @@ function readTableEntries(
   const column = childElement(extension, 'x15:tableSlicerCache')?.attributes
   const workbook = column && file.readXml(file.mainPart)
   for (const { part, name } of workbook ? readWorkbook(file, workbook).sheets : []) {
-    const table = partsOf(file, part, 'table').find(one => one.attributes.id === column!.tableId)
+    const table = readParts(file, part, 'table').find(one => one.attributes.id === column!.tableId)
     const area = readArea(table?.attributes.ref)
     const rows = cells.get(name)
     if (!table || !area || !rows) continue

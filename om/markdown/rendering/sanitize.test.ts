@@ -131,6 +131,15 @@ describe("a file's own markup", () => {
     expect(sanitized(`a\u0301${'&#769;'.repeat(500)}b`)).toBe(`a${'\u0301'.repeat(30)}b`)
   })
 
+  it('lets lines end within endless words, but not within a letter', () => {
+    const word = (count: number) => `<b>${'क्षि'.repeat(count)}</b>`
+    const parts = sanitized(word(1000)).split('<wbr>')
+    expect(parts.length).toBeGreaterThan(10)
+    expect(parts.join('')).toBe(word(1000))
+    for (const one of parts.slice(1)) expect(one).toMatch(/^[कष]/)
+    expect(sanitized(word(100))).toBe(word(100))
+  })
+
   it('has long runs of spaces only where they are seen', () => {
     const spaces = ' '.repeat(1000)
     expect(sanitized(`<p>a${spaces}b\n${spaces}<b>${spaces}c</b></p>`)).toBe(

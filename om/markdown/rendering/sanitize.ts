@@ -2,6 +2,7 @@ import createDOMPurify from 'dompurify'
 import { withoutSurplusMarks } from '#common/surplus-marks.ts'
 import { dropEffects, forgetFonts } from './effects.ts'
 import { wrapEndlessLines } from './endless-lines.ts'
+import { breakEndlessWords } from './endless-words.ts'
 import { dropLoads, loadingAttributes, loadingTags, replaceDrawing } from './loads.ts'
 import { offsetAttribute } from './offset-segment.ts'
 import { dropUnseenSpaces } from './unseen-spaces.ts'
@@ -22,6 +23,7 @@ purifier.addHook('uponSanitizeElement', node => {
   const text = withoutSurplusMarks(node.data)
   if (text !== node.data) node.data = text
   dropUnseenSpaces(node)
+  breakEndlessWords(node)
 })
 
 const blocks = new Set(['p', 'h1', 'h2', 'h3', 'h4', 'h5', 'h6', 'ul', 'ol', 'blockquote', 'table'])

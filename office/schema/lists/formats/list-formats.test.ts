@@ -1,6 +1,7 @@
 import { describe, expect, it } from 'vitest'
 import { bulletFormatToCssListStyle, cssListStyleToNumFmt } from './html-list-styles.ts'
 import { defaultListText, formatListNumber } from './list-formats.ts'
+import { fillListText } from './list-items.ts'
 import { numberFormats } from './number-formats.ts'
 
 describe('the number of a list item', () => {
@@ -90,6 +91,12 @@ it('puts after a number what its format asks for', () => {
     defaultListText(null),
   ]
   expect(texts).toEqual(['%1.', '%4.', '%2', '%1、', '%9.', '%1'])
+})
+
+it('has no marker without end', () => {
+  const fill = (template: string) => fillListText(template, [{ format: 'decimal' }], [12])
+  expect(fill('%1.')).toBe('12.')
+  expect(fill('%1.'.repeat(200))).toHaveLength(100)
 })
 
 it('knows the list styles of CSS', () => {

@@ -23,15 +23,19 @@ export function countListItem(levels: readonly CountedLevel[], level: number): r
   return path
 }
 
+/** Letters; some numbers are whole sentences, and a template may have hundreds of them. */
+const longestText = 100
+
 /** A marker's template with the numbers, or bullets, of the levels that it names. */
 export function fillListText(
   template: string,
   levels: readonly { readonly format: string }[],
   path: readonly number[],
 ): string {
-  return template.replace(/%(\d)/g, (_placeholder, digit: string) => {
+  const text = template.replace(/%(\d)/g, (_placeholder, digit: string) => {
     const shown = Number(digit) - 1
     const n = path[shown]
     return n === undefined ? '' : formatListNumber(levels[shown]!.format, n)
   })
+  return text.slice(0, longestText)
 }
