@@ -304,6 +304,19 @@ it('has a text begin at the next tab stop after a number that is too long to han
   expect(firstOf('%1.', '<w:lvlJc w:val="right"/>')).toEqual([17, 'tab'])
 })
 
+it('hangs as far as its text whatever stops are cleared, or stand where it does', () => {
+  const firstOf = (stop: string) => {
+    const hanging = `<w:pPr><w:tabs>${stop}</w:tabs><w:ind w:left="480" w:hanging="480"/></w:pPr>`
+    const numbering = family(0, level(0, 'bullet', '•', hanging)) + list(1, 0)
+    const { attrs, content } = bodyOf(item(1), { numbering })[0]!
+    return [Number(attrs?.indentFirst ?? 0) + 30, content?.[0]?.type]
+  }
+  const usual = [32, 'text']
+  expect(firstOf('')).toEqual(usual)
+  expect(firstOf('<w:tab w:val="clear" w:pos="360"/>')).toEqual(usual)
+  expect(firstOf('<w:tab w:val="num" w:pos="0"/>')).toEqual(usual)
+})
+
 it('stands with its text where a page break begins the paragraph', () => {
   const numbering = family(0, level(0, 'decimal', '%1.')) + list(1, 0)
   const broken = item(1).replace('<w:t ', '<w:br w:type="page"/><w:t ')

@@ -52,6 +52,12 @@ export function resolveBorders(
   return resolved
 }
 
+/** Whether there are lines around cells, not around the table alone. */
+export function hasCellLines({ rows }: TableGrid, { insideH, insideV }: Borders): boolean {
+  if (insideH?.width || insideV?.width) return true
+  return rows.some(({ slots }) => slots.some(cell => childElement(cell?.properties, 'w:tcBorders')))
+}
+
 /** Cells that stand `gap` px off their edges have lines of their own: two, where the engine's cells share one. */
 export function doubleBorders(
   single: ReadonlyMap<GridCell, CellBorders>,

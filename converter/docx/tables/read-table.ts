@@ -6,7 +6,7 @@ import { childElement, type XmlElement } from '../../xml/xml-element.ts'
 import type { DocxSource, Frame } from '../docx-source.ts'
 import { flatParagraph } from '../flat-paragraph.ts'
 import { hasOn, propertyValue, readPx } from '../property-values.ts'
-import { doubleBorders, resolveBorders } from './cell-borders.ts'
+import { doubleBorders, hasCellLines, resolveBorders } from './cell-borders.ts'
 import { readMargins } from './cell-margins.ts'
 import { columnRooms } from './column-rooms.ts'
 import { type CellSurroundings, readCell, rowHeight } from './read-cell.ts'
@@ -30,9 +30,11 @@ export function readTable(
   const style = source.tableStyles.of(propertyValue(properties, 'w:tblStyle'))
   const styles = cellStyles(grid, style, properties)
   const own = readBorders(childElement(properties, 'w:tblBorders'), source.palette)
+  const lines = { ...style.borders, ...own }
   const spacing = readPx(childElement(properties, 'w:tblCellSpacing')?.attributes['w:w']) ?? 0
-  const single = resolveBorders(grid, { ...style.borders, ...own }, styles, source.palette)
-  const borders = spacing > 0 && spacing <= widestGap ? doubleBorders(single, spacing) : single
+  const single = resolveBorders(grid, lines, styles, source.palette)
+  const isParted = spacing > 0 && spacing <= widestGap && hasCellLines(grid, lines)
+  const borders = isParted ? doubleBorders(single, spacing) : single
   const margins = readMargins(childElement(properties, 'w:tblCellMar'), style.margins)
   const measure = once(() => columnRooms(grid, margins, cell => styles.get(cell)!.text, source))
   const { place, widths } = placeColumns(element, grid, margins, measure, source, frame)

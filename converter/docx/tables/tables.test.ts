@@ -66,16 +66,16 @@ it('have rows as high as with the space that their cells keep from each other', 
 })
 
 it('have double lines where their cells stand a little apart, with a line each', () => {
-  const bottomOf = (spacing: number) => {
-    const line = '<w:tblBorders><w:bottom w:val="outset" w:sz="6"/></w:tblBorders>'
+  const bottomOf = (spacing: number, ...sides: string[]) => {
+    const look = sides.map(side => `<w:${side} w:val="outset" w:sz="6"/>`).join('')
+    const line = `<w:tblBorders>${look}</w:tblBorders>`
     const apart = `<w:tblPr><w:tblCellSpacing w:w="${spacing}" w:type="dxa"/>${line}</w:tblPr>`
     const { attrs } = tableOf(apart + row(cell('a'))).content![0]!.content![0]!
     return [attrs?.borderBottomWidth, attrs?.borderBottomStyle]
   }
-  expect([15, 60].map(bottomOf)).toEqual([
-    [4, 'double'],
-    [1, undefined],
-  ])
+  expect(bottomOf(15, 'bottom', 'insideH')).toEqual([4, 'double'])
+  expect(bottomOf(60, 'bottom', 'insideH')).toEqual([1, undefined])
+  expect(bottomOf(15, 'bottom')).toEqual([1, undefined])
 })
 
 describe('cells', () => {

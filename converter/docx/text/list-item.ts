@@ -13,7 +13,7 @@ export interface ListItem {
   readonly firstLine: number
   /** px that the engine adds to the indents of its level */
   readonly indent: number
-  /** of its marker */
+  /** of its number */
   readonly font?: LineFont
 }
 
@@ -41,5 +41,7 @@ export function readListItem(
     listLevel: index,
   }
   if (marks.length > 0) attrs.listMarks = marks
-  return { attrs, firstLine, indent: markerRoom * (index + 1), font }
+  // Large bullets are mostly set lower, and reach into the space around their line.
+  const numberFont = level.format === 'bullet' ? undefined : font
+  return { attrs, firstLine, indent: markerRoom * (index + 1), font: numberFont }
 }

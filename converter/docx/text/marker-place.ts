@@ -93,8 +93,8 @@ function distanceToText(
   step: number,
 ): number {
   const place = start + firstLine
-  const end = place + width - measuringError
-  const own = Array.from(tabs?.values() ?? [], stop => stop?.pos ?? 0)
+  const end = place + Math.max(width - measuringError, measuringError)
+  const own = [...(tabs?.values() ?? [])].flatMap(stop => (stop ? [stop.pos] : []))
   // The other lines' edge is a stop for a first line that hangs out.
   if (firstLine < 0) own.push(start)
   const next = Math.min(...own.filter(pos => pos > end))
@@ -114,8 +114,8 @@ function markerWidth({ level, levels, numbers, font }: Marker): number {
   const text = level.text.replace(/%([1-9])/g, (_, digit) => {
     const at = Number(digit) - 1
     const number = numbers[at]
-    if (number === undefined) return ''
     const format = level.plainNumbers ? 'decimal' : levels[at]!.format
+    if (number === undefined || (format === 'bullet' && levels[at] !== level)) return ''
     return formatListNumber(format, number) || String(number)
   })
   return lettersInFont(font).ofText(text)
