@@ -9,6 +9,7 @@ import { NumberingDefinitions } from './numbering/numbering-definitions.ts'
 import { readPictureBullets } from './numbering/picture-bullets.ts'
 import { hasOn } from './property-values.ts'
 import { readSettings } from './settings.ts'
+import { completeTheme } from './styles/complete-theme.ts'
 import { Palette } from './styles/palette.ts'
 import { ParagraphFormats } from './styles/paragraph-formats.ts'
 import { StyleSheet } from './styles/style-sheet.ts'
@@ -44,8 +45,8 @@ export function openSource(
     const part = parts.get(type)
     return part === undefined ? undefined : file.readXml(part)
   }
-  const theme = openTheme(file, parts.get('theme'))
   const settingsPart = read('settings')
+  const theme = completeTheme(openTheme(file, parts.get('theme')), settingsPart)
   const settings = readSettings(settingsPart)
   const palette = new Palette(theme, settingsPart)
   const styles = new StyleSheet(read('styles'), palette, theme)
