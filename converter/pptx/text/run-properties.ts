@@ -2,9 +2,10 @@ import { clamp, cssColor } from '../../drawing/color/paint-color.ts'
 import type { ColorSource } from '../../drawing/color/read-color.ts'
 import { readColor } from '../../drawing/color/read-color.ts'
 import type { BlendedPaint, Shadow } from '../../drawing/figure.ts'
+import { eastAsianFontOf } from '../../drawing/font-of-language.ts'
 import { findFill, readPaint } from '../../drawing/read-fill.ts'
 import { readFlag, readInteger, readShare } from '../../drawing/read-values.ts'
-import type { Theme, ThemeFonts } from '../../drawing/theme.ts'
+import type { Theme } from '../../drawing/theme.ts'
 import { readUnderline, type Underline } from '../../drawing/underline.ts'
 import { ptFromEmu } from '../../drawing/units.ts'
 import { round } from '../../round.ts'
@@ -135,23 +136,10 @@ function readOutline(
 const mostOutline = 20
 
 /** "+mj-lt" is the theme's font for headings in Latin letters, "+mn-ea" the East Asian one for texts. */
-function resolveFace(typeface: string, theme: Theme, lang: string | undefined): string | undefined {
+function resolveFace(typeface: string, theme: Theme, lang = ''): string | undefined {
   const named = /^\+(mj|mn)-(lt|ea|cs)$/.exec(typeface)
   if (!named) return typeface
   const fonts = named[1] === 'mj' ? theme.majorFonts : theme.minorFonts
   if (named[2] === 'lt') return fonts.latin
-  return named[2] === 'ea' ? (fonts.eastAsia ?? fontOfLanguage(fonts, lang)) : fonts.complexScript
-}
-
-/** Themes name fonts by script; runs name their language. */
-const scripts: readonly (readonly [language: RegExp, script: string])[] = [
-  [/^ja/, 'Jpan'],
-  [/^ko/, 'Hang'],
-  [/^zh-(?:tw|hk|mo|hant)/i, 'Hant'],
-  [/^zh/, 'Hans'],
-]
-
-function fontOfLanguage(fonts: ThemeFonts, lang = ''): string | undefined {
-  const script = scripts.find(([language]) => language.test(lang))?.[1]
-  return script && fonts.scripts?.get(script)
+  return named[2] === 'ea' ? (fonts.eastAsia ?? eastAsianFontOf(fonts, lang)) : fonts.complexScript
 }

@@ -1,0 +1,31 @@
+import type { ThemeFonts } from './theme.ts'
+
+/** Themes name fonts by script, where texts name their language. */
+type Scripts = readonly (readonly [language: RegExp, script: string])[]
+
+const eastAsian: Scripts = [
+  [/^ja/, 'Jpan'],
+  [/^ko/, 'Hang'],
+  [/^zh-(?:tw|hk|mo|hant)/i, 'Hant'],
+  [/^zh/, 'Hans'],
+]
+
+const complex: Scripts = [
+  [/^(?:ar|fa|ur|ps|ug)\b/, 'Arab'],
+  [/^(?:he|yi)\b/, 'Hebr'],
+  [/^(?:hi|mr|ne)\b/, 'Deva'],
+  [/^th\b/, 'Thai'],
+]
+
+/** For languages of East Asia */
+export const eastAsianFontOf = (fonts: ThemeFonts, language: string): string | undefined =>
+  findFont(fonts, language, eastAsian)
+
+/** For languages such as Hebrew, whose letters programs call complex */
+export const complexFontOf = (fonts: ThemeFonts, language: string): string | undefined =>
+  findFont(fonts, language, complex)
+
+function findFont({ scripts }: ThemeFonts, language: string, known: Scripts): string | undefined {
+  const script = known.find(([languages]) => languages.test(language))?.[1]
+  return script === undefined ? undefined : scripts?.get(script)
+}
