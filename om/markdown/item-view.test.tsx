@@ -185,9 +185,10 @@ describe('a Markdown file in the viewer', () => {
       [0, texts.length - 1].map(index => getSelection()!.containsNode(blocks()[index]!, true))
     document.execCommand('selectAll')
     expect(isSelected()).toEqual([true, false])
-    const [text, markup] = copySelected()
-    expect(text).toBe(texts.join('\n\n'))
-    expect(markup!.match(/<p /g)).toHaveLength(texts.length)
+    const text = texts.join('\n\n')
+    // All paragraphs are there while the text's last stage is still being made, and a copy waits for that.
+    await expect.poll(() => copySelected()[0], { timeout: 10_000 }).toBe(text)
+    expect(copySelected()[1]!.match(/<p /g)).toHaveLength(texts.length)
 
     const scroller = place.querySelector('.scrollable')!
     scroller.scrollTop = scroller.scrollHeight
