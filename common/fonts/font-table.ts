@@ -104,6 +104,7 @@ const table = `
   nunito, nunito sans: sans 1011 353 0 456 474 456 474
   open sans: sans 1069 293 0 473 507 448 481 / 560
   open sans condensed: narrow 1069 293 0 326 402 299 402
+  opensymbol, starsymbol: signs 693 216 150
   oswald: narrow 1193 289 0 366 414 / 430
   palatino linotype, palatino: serif 1050 283 17 453 467 415 460 / 603
   playfair display: serif 1082 251 0 456 467 433 460

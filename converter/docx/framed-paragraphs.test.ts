@@ -29,6 +29,13 @@ it('draws a frame around the neighbours that share it', () => {
   ])
 })
 
+it('ends a line below the text with it, where none stands beside it', () => {
+  const line = (side: string) => `<w:${side} w:val="single" w:sz="6" w:space="20"/>`
+  const table = bodyOf(p('a', `<w:pBdr>${line('left')}${line('bottom')}</w:pBdr>`))[1]
+  const [{ width }] = table!.attrs!.colgroup as [{ width: number }]
+  expect([table!.attrs!.indent, width]).toEqual([-27, 651])
+})
+
 it('draws a line between neighbours, where they have one', () => {
   const lined = '<w:pBdr><w:between w:val="single" w:sz="6"/></w:pBdr>'
   const table = bodyOf(p('a', lined) + p('b', lined)).find(({ type }) => type === 'table')

@@ -13,7 +13,7 @@ export interface ParagraphFrame {
   readonly key: string
   readonly left: number
   readonly right: number
-  /** how far the frame stands off the text at each side: lines above and below alone are as long as the text's */
+  /** how far the frame stands off the text at each side; without a line there, the others end with the text */
   readonly distances: { readonly left: number; readonly right: number }
   readonly borders: ParagraphBorders
 }
@@ -22,7 +22,6 @@ export interface ParagraphFrame {
 export function frameOf({ parts, properties }: ReadParagraph): ParagraphFrame | undefined {
   const { borders } = properties
   const attrs = parts[0]?.attrs
-  const hasSides = borders?.left?.width || borders?.right?.width
   if (!attrs || !borders) return undefined
   if (!Object.values(borders).some(border => border?.width)) return undefined
   const listed = attrs.listId === undefined ? 0 : markerRoom * (Number(attrs.listLevel) + 1)
@@ -30,7 +29,7 @@ export function frameOf({ parts, properties }: ReadParagraph): ParagraphFrame | 
   const left = round(Number(attrs.indentLeft ?? 0) + listed + hanging)
   const right = Number(attrs.indentRight ?? 0)
   const distanceOf = (border: ParagraphBorder | undefined) =>
-    hasSides ? Math.max(cellPadding, border?.width ? border.space : 0) : 0
+    border?.width ? Math.max(cellPadding, border.space) : 0
   const distances = { left: distanceOf(borders.left), right: distanceOf(borders.right) }
   const key = JSON.stringify([left, right, borders])
   return { key, left, right, distances, borders }

@@ -1,3 +1,5 @@
+import { isOpenSymbolFont, isSymbolFont } from './symbol-fonts.ts'
+
 interface SolidSign {
   /** of the sign in usual fonts, a share of their size */
   readonly width: number
@@ -6,9 +8,16 @@ interface SolidSign {
 }
 
 /** Signs of symbol fonts that are larger than those of usual fonts, which stand in for them. */
-export const solidSigns: ReadonlyMap<string, SolidSign> = new Map([
+const solidSigns: ReadonlyMap<string, SolidSign> = new Map([
   ['•', { width: 0.27, scale: 1.33 }],
   ['▪', { width: 0.25, scale: 1.33 }],
   ['●', { width: 0.43, scale: 1.4 }],
   ['■', { width: 0.48, scale: 1.2 }],
 ])
+
+/** What is known of a sign of this font that is larger than the one that is drawn */
+export function solidSignOf(font: string | null | undefined, sign: string): SolidSign | undefined {
+  if (!isSymbolFont(font ?? undefined)) return undefined
+  // The small dot of open office programs is the usual one.
+  return sign === '•' && isOpenSymbolFont(font) ? undefined : solidSigns.get(sign)
+}

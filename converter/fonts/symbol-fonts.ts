@@ -1,4 +1,5 @@
 import { findFont, fontKey } from '#common/fonts/font-table.ts'
+import { findOpenSign } from './open-signs.ts'
 
 /*
  * Fonts that draw signs in the places of letters. Elsewhere than on the author's computer the font is
@@ -119,6 +120,7 @@ export function symbolText(font: string, text: string): string {
     const index = (code >= 0xf000 && code < 0xf100 ? code - 0xf000 : code) - 0x20
     const sign = table?.[index]
     if (sign && sign !== ' ') result += sign
+    else if (openSign.test(character)) result += findOpenSign(character) ?? missingSign
     else if (!movedLetter.test(character)) result += character
     // A sign that the font's own makers left out shows as any other that is missing.
     else if (index > 0 && (table || (index >= 0x5f && index < 0x80))) result += missingSign
@@ -129,6 +131,8 @@ export function symbolText(font: string, text: string): string {
 }
 
 const missingSign = '•'
+
+const openSign = /[\ue000-\uefff]/
 
 const movedLetter = /[\uf020-\uf0ff]/
 

@@ -27,7 +27,7 @@ it('reads a text with its spaces, styles of styles, lists and notes', async () =
     'text',
     '<text:p> a <text:span text:style-name="T2">b</text:span> <text:change-start/> <text:span> c</text:span><text:s text:c="2"/>d\n  e</text:p>' +
       '<text:list text:style-name="L"><text:list-item><text:p>one</text:p><text:p>more</text:p></text:list-item>' +
-      '<text:list-item><text:list><text:list-item><text:p>inner</text:p></text:list-item></text:list><text:p>below</text:p></text:list-item></text:list>' +
+      '<text:list-item><text:list><text:list-item><text:p>inner</text:p></text:list-item></text:list><text:p>below \ue4c1</text:p></text:list-item></text:list>' +
       '<text:p>x<text:note text:note-class="footnote"><text:note-citation>1</text:note-citation>' +
       '<text:note-body><text:p>note</text:p></text:note-body></text:note></text:p>',
     '<style:style style:name="T1" style:family="text"><style:text-properties fo:font-size="20pt"/></style:style>' +
@@ -43,7 +43,7 @@ it('reads a text with its spaces, styles of styles, lists and notes', async () =
     'one',
     'more',
     'inner',
-    'below',
+    'below ✗',
     'x1',
   ])
   const bold = find(body, 'text').find(({ text }) => text === 'b')

@@ -20,8 +20,8 @@ import { type TurnedText, turnedAlign, turnedTextOf } from './turned-cell.ts'
 /** px that the text of a cell has in any case */
 export const leastWidth = 10
 
-/** px */
-const usualRow = 18
+/** px that a line of text needs */
+export const usualRow = 18
 
 /** What the cells of a table have in common. */
 export interface CellSurroundings {

@@ -9,7 +9,7 @@ import { hasOn, propertyValue, readPx } from '../property-values.ts'
 import { doubleBorders, hasCellLines, resolveBorders } from './cell-borders.ts'
 import { readMargins } from './cell-margins.ts'
 import { columnRooms } from './column-rooms.ts'
-import { type CellSurroundings, readCell, rowHeight } from './read-cell.ts'
+import { type CellSurroundings, readCell, rowHeight, usualRow } from './read-cell.ts'
 import { type GridCell, type GridRow, readTableGrid, type TableGrid } from './table-grid.ts'
 import { isAtFoot, placeColumns } from './table-place.ts'
 import { type CellStyle, readBorders, readTableLook, type TableStyle } from './table-style.ts'
@@ -115,7 +115,7 @@ const gap: NodeJson = {
 }
 
 /** Where cells from above are all that a row has, it still is as high as a line. */
-const lineOfGap: NodeJson = { ...gap, content: [{ type: 'paragraph' }] }
+const lineOfGap: NodeJson = { ...gap, content: [flatParagraph(usualRow)] }
 
 /** Whether the row has neither text nor lines nor colours. */
 function showsNothing({ content: cells = [] }: NodeJson): boolean {

@@ -228,13 +228,14 @@ it('draws the line between rows whose cells begin in different columns as one', 
 
 it('leaves free columns without a line of text of their own', () => {
   const short = row(cell('a'), '<w:gridBefore w:val="1"/>')
-  const lineOf = (inside: string) =>
-    tableOf(inside).content!.at(-1)!.content![0]!.content![0]!.attrs?.lineHeight
-  expect(lineOf(short)).toBe(0.05)
+  const roomIn = (inside: string) =>
+    tableOf(inside).content!.at(-1)!.content![0]!.content![0]!.attrs
+  expect(roomIn(short)).toMatchObject({ lineHeight: 0.05, paddingTop: 0 })
   // Unless all that reaches into the row is a cell from above.
   const merge = (kind: string) => cell('', `<w:vMerge w:val="${kind}"/>`)
   const gap = '<w:gridBefore w:val="1"/>'
-  expect(lineOf(row(merge('restart'), gap) + row(merge('continue'), gap))).toBeUndefined()
+  const below = row(merge('restart'), gap) + row(merge('continue'), gap)
+  expect(roomIn(below)?.paddingTop).toBeGreaterThan(10)
 })
 
 describe('text that runs up or down its cell', () => {

@@ -1,3 +1,4 @@
+import { showOpenSigns } from '../../fonts/open-signs.ts'
 import { unreadBlocks } from '../../text-top.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import {
@@ -322,7 +323,7 @@ export class TextWriter {
   #writeRuns(parent: XmlElement, look: Properties): XmlElement[] {
     return parent.children.flatMap(child => {
       if (isElement(child)) return this.#writeInline(child, look)
-      const text = this.#space.join(child)
+      const text = showOpenSigns(this.#space.join(child))
       if (text === '') return []
       return this.#writeText(text, look)
     })

@@ -1,7 +1,7 @@
 import { solidLineFactor } from '#common/fonts/font-table.ts'
 import type { MarkJson } from '../../document-json.ts'
 import { markedSize } from '../../fonts/size-mark.ts'
-import { isOpenSymbolFont, isSymbolFont } from '../../fonts/symbol-fonts.ts'
+import { isSymbolFont } from '../../fonts/symbol-fonts.ts'
 import type { BulletProperties } from './bullets.ts'
 import { fontOf, marksOf, usualSize } from './marks.ts'
 import type { RunProperties } from './run-properties.ts'
@@ -14,7 +14,7 @@ export function bulletMarks(
 ): readonly MarkJson[] {
   const textSize = text.size ?? usualSize
   const own = size && ('points' in size ? size.points : size.share * textSize)
-  const isSign = isSymbolFont(font ?? undefined) || isOpenSymbolFont(font)
+  const isSign = isSymbolFont(font ?? undefined)
   const isOwnFont = font && !isSign && !font.startsWith('+')
   const latin = isOwnFont && !isHigher(font, fontOf(text)) ? font : text.latin
   const look: RunProperties = {

@@ -1,6 +1,6 @@
 import { type ColorSource, readColor } from '../../drawing/color/read-color.ts'
 import { readInteger, readShare } from '../../drawing/read-values.ts'
-import { solidSigns } from '../../fonts/solid-signs.ts'
+import { solidSignOf } from '../../fonts/solid-signs.ts'
 import { isSymbolFont, symbolText } from '../../fonts/symbol-fonts.ts'
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
 
@@ -70,7 +70,7 @@ export function withSeenSize(properties: BulletProperties): BulletProperties {
   const { bullet, font, size } = properties
   if (bullet?.kind !== 'sign' || !size || !('share' in size) || size.share >= 1) return properties
   const sign = signInFont(bullet.sign, font)
-  const scale = isSymbolFont(font ?? undefined) ? solidSigns.get(sign)?.scale : undefined
+  const scale = solidSignOf(font, sign)?.scale
   const share = Math.min(1, size.share * (scale ?? 1))
   // A large dot this small would stand at the foot of its line, where the small one stands in the middle.
   if (sign === '●' && share <= smallDot) {

@@ -1,3 +1,4 @@
+import { showOpenSigns } from '../../../fonts/open-signs.ts'
 import { makeElement } from '../../../xml/make-element.ts'
 import {
   childElement,
@@ -172,7 +173,7 @@ export class DrawingText {
     return parent.children.flatMap(child => {
       if (isElement(child)) return this.#writeInline(child, look, ground, link)
       return this.#scripts
-        .part(this.#space.join(child), look)
+        .part(showOpenSigns(this.#space.join(child)), look)
         .filter(run => run.text !== '')
         .map(run => this.#makeRun(run.text, run.look, ground, link))
     })

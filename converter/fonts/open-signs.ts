@@ -1,0 +1,53 @@
+/**
+ * Signs of the font that open office programs bring along, which stand in the private range. Each row has a first code and
+ * what follows on it, as every device has it. A blank stands for a picture that nothing is like.
+ */
+const rows: readonly (readonly [first: number, text: string])[] = [
+  [0xe001, '♦♦◆♦❍→✓●❍■❒◆❖♦⓿⓪ 📠❂  💾 💻✉✉✍ˆ˜•  ©@☺®⇨⇩⇦⇧✴📞→↓←↑✹✷✵❁🦋💡 ()₱ €'],
+  [0xe080, '‰⏟⏞+<>⩽⩾ ∈ƒ…→√√√∥ˆˇ˘´`˜¯→  …  ()∡    ȷ′│/\\❑|'],
+  [0xe0ac, 'ΓΔΘΛΞΠΣΥΦΨΩαβγδϵζηθικλμνξοπρστυϕχψωεϑϖ ςφ∂ı  ⊤ ←↑↓'],
+  // from here on as in Symbol,
+  [0xe100, '!∀#∃%∍()✶+,-./:;<=>≅[]⊥{}~€≤∞ƒ♣♥♠↔←↑→↓°±≥×∝∂•÷≠≡≈…ℵℑℜ℘'],
+  [0xe136, '⊗⊕∅∩∪⊃⊇⊄⊂⊆∈∉∇™∏√⋅¬∧∨⇔⇐⇒‹®©™∑           ∫            &'],
+  // Zapf Dingbats,
+  [0xe200, '✂☎ ✈☛☞✍✎✎✓✔✗✘✙✚✛✜✡✢✣✤✥✫✬✭✮✯✰✲✳✴✵✶✷✸✹✿❄●❍■❏❐❑❒◆❖◗❙()()〈〉<><>[]{} '],
+  [0xe240, '!♣◆♥♠➀➁➂➃➄➅➆➇➈➉➊➋➌➍➎➏➐➑➒➓➔→→ ➘➚➢➲➸'],
+  // Webdings,
+  [0xe30f, '_□ ◄►▲▼⏪⏩⏮⏭⏸■●'],
+  [0xe330, '✓'],
+  [0xe346, '■'],
+  [0xe34d, '●'],
+  [0xe38d, '♫'],
+  [0xe39d, '💻'],
+  [0xe3a3, '📞'],
+  [0xe3aa, '📁💾'],
+  [0xe3d0, '✈'],
+  [0xe3db, '🌏'],
+  // Wingdings,
+  [0xe400, '✏✂     ☎ ✉✉'],
+  [0xe41b, '💾💾✍✍      ☺😐☹ ☠  ✈ ❄✞✝ ✠✡❂  ●❍■□□❑❒♦♦◆❖♦¤✿❁“”'],
+  [0xe448, '⓪①②③④⑤⑥⑦⑧⑨⑩⓿❶❷❸❹❺❻❼❽❾❿❢'],
+  [0xe466, '·•▪○○◉  ❍▪□ ✦★✶✸✹✯⌖⌖◇□ ✪✰'],
+  [0xe49d, '◄➢▲▼◄➲▲▼←→↑↓↖↗↙↘←→↑↓↖↗↙↘⇦⇨⇧⇩⇔⇕⇖⇗⇙⇘▫▫✗✓☒☑'],
+  // and its further parts
+  [0xe503, '✏✂✂ 📞'],
+  [0xe51d, '☜☞☚☛☜☞☚☛☝☟☝☟☝☟☝☟ ✗✓☒☑☒☒'],
+  [0xe548, '①②③④⑤⑥⑦⑧⑨⑩⓿❶❷❸❹❺❻❼❽❾❿ ✝✝'],
+  [0xe570, '●●○○○◉  ▪▪■■□       ♦♦◆◆     ♦♦♦♦  ◖◗  ■'],
+  [0xe5a5, '✚'],
+  [0xe680, '←→↑↓        ←→↑↓↖↗↙↘←→↑↓↖↗↙↘⇦⇨⇧⇩⇖⇗⇙⇘'],
+]
+
+const signs = new Map(
+  rows.flatMap(([first, text]) =>
+    Array.from(text, (sign, at) => [String.fromCharCode(first + at), sign] as const),
+  ),
+)
+
+/** The sign that a private character stands for; undefined where nothing is like it. */
+export const findOpenSign = (character: string): string | undefined =>
+  signs.get(character)?.trim() || undefined
+
+/** Where a font lacks such a sign, open office programs take it from their own. */
+export const showOpenSigns = (text: string): string =>
+  text.replace(/[\ue000-\ue6ff]/g, character => findOpenSign(character) ?? character)
