@@ -1,3 +1,4 @@
+import { pxFromTwips } from '../drawing/units.ts'
 import { round } from '../round.ts'
 import { childElement, type XmlElement } from '../xml/xml-element.ts'
 
@@ -47,7 +48,7 @@ export function readTwips(text: string | undefined): number | undefined {
 /** A length in CSS pixels. */
 export function readPx(text: string | undefined): number | undefined {
   const twips = readTwips(text)
-  return twips === undefined ? undefined : round(twips / 15)
+  return twips === undefined ? undefined : round(pxFromTwips(twips))
 }
 
 /** The record without its undefined members, so that it can be laid over another one. */

@@ -7,6 +7,8 @@ export interface EquationLook {
   readonly font: string
   /** px */
   readonly size: number
+  /** px above its line */
+  readonly raise?: number
 }
 
 /** A part of an equation, laid out around its baseline. Lengths are px; y runs down from there. */
@@ -46,9 +48,10 @@ export const emptyBox: EquationBox = { width: 0, ascent: 0, descent: 0 }
 /** Nothing but an equation itself has several lines. */
 export function textBox(text: string, look: EquationLook): EquationBox {
   if (text === '\n') return emptyBox
-  const { size } = look
+  const { size, raise } = look
   const [ascent, descent] = [textAscent * size, textDescent * size]
-  return { width: widthOf(text, look), ascent, descent, text, look }
+  const box = { width: widthOf(text, look), ascent, descent, text, look }
+  return raise ? boxAround([{ box, x: 0, y: -raise }]) : box
 }
 
 /** Signs reach as far as they are drawn: those of sums and integrals are larger than letters. */

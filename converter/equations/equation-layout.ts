@@ -163,6 +163,11 @@ export class EquationLayout {
         return withLine(part('m:e'), em, propertyOf(element, 'm:pos') === 'top')
       case 'm:borderBox':
         return framedBox(element, part('m:e'), em)
+      case 'm:overstrike':
+        return overstrike(
+          childrenNamed(element, 'm:e').map(layer => this.#row(layer, inner)),
+          placeOf(propertyOf(element, 'm:mcJc')),
+        )
       case 'm:phant':
         return isUnseen(element) ? withoutMarks(part('m:e')) : part('m:e')
       case 'm:groupChr':
@@ -355,13 +360,14 @@ function smaller(size: PartSize): PartSize {
 /** The columns of a matrix stand apart, and say what side their cells keep to. */
 function matrixColumns(matrix: XmlElement): (index: number) => Column {
   const columns = childrenNamed(descendant(matrix, 'm:mPr', 'm:mcs'), 'm:mc').flatMap(column => {
-    const side = propertyOf(column, 'm:mcJc')
     const count = Math.min(wholeNumber(propertyOf(column, 'm:count')) ?? 1, mostColumns)
-    const place = side === 'left' ? 0 : side === 'right' ? 1 : 0.5
+    const place = placeOf(propertyOf(column, 'm:mcJc'))
     return new Array<Column>(Math.max(1, count)).fill({ place, gap: 0.8 })
   })
   return index => columns[index] ?? { place: 0.5, gap: 0.8 }
 }
+
+const placeOf = (side: string | undefined) => (side === 'left' ? 0 : side === 'right' ? 1 : 0.5)
 
 /** The first sign that rows line up by stands before their "=", the next one between two equations. */
 const alignedColumn = (index: number): Column =>
@@ -374,6 +380,12 @@ const leftColumn = (): Column => ({ place: 0, gap: 0 })
 /** With its middle at that of signs such as "=". */
 function centred(box: EquationBox, em: number): EquationBox {
   return boxAround([{ box, x: 0, y: (box.ascent - box.descent) / 2 - axisHeight * em }])
+}
+
+/** Drawn over each other. Modern equations have no such thing, but older ones. */
+function overstrike(layers: readonly EquationBox[], place: number): EquationBox {
+  const width = layers.reduce((most, layer) => Math.max(most, layer.width), 0)
+  return boxAround(layers.map(box => ({ box, x: (width - box.width) * place, y: 0 })))
 }
 
 /** How far the parts of a fraction in a line of its own stand at least from that line, in terms of the text's size. */

@@ -93,6 +93,7 @@ const builtElements = new Set([
   'm:bar',
   'm:borderBox',
   'm:groupChr',
+  'm:overstrike',
 ])
 
 function isBuilt(element: XmlElement): boolean {

@@ -154,3 +154,39 @@ describe('an equation', () => {
     expect(textOf([paragraph!])).toMatch(/\(a+\)\/b/)
   })
 })
+
+describe('an equation that a field describes', () => {
+  const mark = (type: string) => `<w:r><w:fldChar w:fldCharType="${type}"/></w:r>`
+  const code = (text: string, look = '') =>
+    `<w:r><w:rPr>${look}</w:rPr><w:instrText xml:space="preserve">${text}</w:instrText></w:r>`
+  const field = (inside: string) => `<w:p>${mark('begin')}${inside}${mark('end')}</w:p>`
+
+  it.each([
+    ['fractions, roots and indices', String.raw`x = \f(1,\r(3,b))y\s\do4(2)`, 'x = 1/(^3√b)y_2'],
+    ['numbers with a comma', String.raw`\f(1,5;2)`, '(1,5)/2'],
+    ['columns between brackets', String.raw`\b\lc\{(\a\al\co2(1,2,3,4))`, '{1 2; 3 4'],
+    ['sums up to a limit', String.raw`\i\su(i=0,n,\r(i))`, '∑_(i=0)^n √i'],
+    ['signs over each other', String.raw`\* MERGEFORMAT \o\ac(○,1)`, '○1'],
+    ['framed lists with brackets of their own', String.raw`\x\to(p=(x,y,z)\,\))`, 'p = (x,y,z),)'],
+    ['what has no end, or no meaning', String.raw`\q a\f(1,2`, 'q a1/2'],
+  ])('has %s', (_fact, words, shown) => {
+    const text = textOf(bodyOf(field(code(`eq ${words}`))))
+    expect(text.replaceAll('\u2060', '').replace(/\s/g, ' ')).toBe(`${shown}|`)
+  })
+
+  it('has its letters as large and as high as its code has them', async () => {
+    const raise = '<w:vertAlign w:val="superscript"/>'
+    const { at } = await showTexts(
+      field(
+        code(String.raw`EQ \f(b`) +
+          code('2', raise) +
+          code('c', '<w:sz w:val="40"/>') +
+          code(',d)'),
+      ),
+    )
+    expect(at('2').bottom).toBeLessThan(at('b').bottom)
+    expect(at('2').height).toBeLessThan(at('b').height)
+    expect(at('c').height).toBeGreaterThan(1.5 * at('b').height)
+    expect(at('d').top).toBeGreaterThan(middle(at('b')))
+  })
+})

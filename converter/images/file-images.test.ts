@@ -3,6 +3,7 @@ import { fillingPicture } from '../drawing/picture/draw-picture.ts'
 import { makePackage } from '../testing/make-package.ts'
 import { FileImages } from './file-images.ts'
 import { colorsAt } from './testing/color-at.ts'
+import { longWords, makeWmf } from './testing/make-metafile.ts'
 
 it('does without a drawing that shows large pictures too often', async () => {
   const images = new FileImages(
@@ -78,4 +79,24 @@ it('gives the browser of a very large picture what its place can show, or the pa
   ).toEqual([...['255 0 0', '255 0 0'], ...['0 255 0', '0 255 0']])
   const [, inner] = /href="([^"]+)"/.exec(atob(url.split(',')[1]!))!
   expect(await sizeOf(inner!)).toBe(1280 * 400)
+})
+
+it('has the metafile ready first that was asked for first, however long it takes', async () => {
+  const side = 800
+  const header = [40, side, side, 0x18_0001, 0, 0, 0, 0, 0, 0].flatMap(longWords)
+  const pixels = new Array<number>((side * side * 3) / 2).fill(0)
+  const place = [0, side, side, 0, 0, 100, 100, 0, 0]
+  const file = makePackage({
+    'word/document.xml': '<w:document/>',
+    'a.wmf': makeWmf([[0x0f43, ...longWords(0x00cc_0020), ...place, ...header, ...pixels]]),
+    'b.wmf': makeWmf([[0x041b, 50, 50, 0, 0]]),
+  })
+  const images = new FileImages(file)
+  const ready: string[] = []
+  await Promise.all(
+    ['a.wmf', 'b.wmf'].map(async part => {
+      if (await images.urlOf(images.nameOf(part))) ready.push(part)
+    }),
+  )
+  expect(ready).toEqual(['a.wmf', 'b.wmf'])
 })

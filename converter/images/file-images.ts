@@ -8,7 +8,14 @@ import { dataUrl, imageTypeOf } from './data-url.ts'
 import type { Cut } from './fit-picture.ts'
 import { type ShownImage, shownImage, svgImage } from './shown-image.ts'
 
-type Picture = { readonly file: OfficePackage; readonly part: string } | { readonly svg: string }
+interface PicturePart {
+  readonly file: OfficePackage
+  readonly part: string
+}
+
+type Picture = PicturePart | { readonly svg: string }
+
+const metafiles = /\.(?:emf|emz|wmf|wmz|pict|pct|pcz)$/i
 
 /** ms */
 const soon = 300
@@ -24,6 +31,11 @@ export class FileImages implements DrawnImages {
   readonly #budget = new PictureBudget()
   /** Of those that were read, as they stand in the file. */
   readonly #heads = new Map<string, { readonly size: PictureSize; readonly byteCount: number }>()
+  /**
+   * The last one that was asked for. Each is drawn when the one before is ready: side by side they would all be ready at
+   * the end, also the first, which is in view.
+   */
+  #metafile: Promise<unknown> = Promise.resolve()
   /** Also remembers which names have no picture. */
   readonly #urls = new Map<string, Promise<string | undefined>>()
 
@@ -101,15 +113,21 @@ export class FileImages implements DrawnImages {
     const title = 'svg' in picture ? name : picture.part
     try {
       if ('svg' in picture) return await this.#fillDrawing(picture.svg)
-      const { file, part } = picture
-      const bytes = file.readBytes(part)
-      const size = bytes && pictureSize(bytes)
-      if (size) this.#heads.set(name, { size, byteCount: bytes.length })
-      return bytes && (await shownImage(bytes, part, this.#budget))
+      if (!metafiles.test(picture.part)) return await this.#readPart(picture, name)
+      const image = this.#metafile.then(() => this.#readPart(picture, name))
+      this.#metafile = image.catch(() => {})
+      return await image
     } catch (error) {
       console.warn(`The picture "${title}" can't be shown.`, error)
       return undefined
     }
+  }
+
+  async #readPart({ file, part }: PicturePart, name: string): Promise<ShownImage | undefined> {
+    const bytes = file.readBytes(part)
+    const size = bytes && pictureSize(bytes)
+    if (size) this.#heads.set(name, { size, byteCount: bytes.length })
+    return bytes && (await shownImage(bytes, part, this.#budget))
   }
 
   async #readWithout(color: string, name: string): Promise<ShownImage | undefined> {

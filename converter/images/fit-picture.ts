@@ -1,5 +1,6 @@
 import { fittingScale } from '#common/picture-budget.ts'
 import { pictureSize } from '#common/picture-size.ts'
+import { bmpPoints } from './bmp-points.ts'
 import type { ShownImage } from './shown-image.ts'
 
 /** Parts cut away at each side, as shares of the picture. */
@@ -49,9 +50,10 @@ export async function fitPicture(image: ShownImage, cut = uncut): Promise<ShownI
 
 async function fitNow(image: ShownImage, cut: Cut): Promise<ShownImage | undefined> {
   if (!('OffscreenCanvas' in globalThis)) return undefined
-  const blob = new Blob([image.bytes as BlobPart], { type: image.type })
+  const points = image.type === 'image/bmp' ? bmpPoints(image.bytes) : undefined
+  const stored = points ?? new Blob([image.bytes as BlobPart], { type: image.type })
   // Pages may still show something of a picture that is cut short.
-  const bitmap = await createImageBitmap(blob).catch(() => undefined)
+  const bitmap = await createImageBitmap(stored).catch(() => undefined)
   if (!bitmap) return undefined
   const width = Math.max(1, bitmap.width * (1 - cut.left - cut.right))
   const height = Math.max(1, bitmap.height * (1 - cut.top - cut.bottom))

@@ -198,8 +198,12 @@ it.each([
 it('hands over a large bitmap of a WMF packed, in the colours it has', async () => {
   const side = 400
   const header = [40, side, side, 0x18_0001, 0, 0, 0, 0, 0, 0].flatMap(longWords)
-  // Two bytes a word, three a point: all of them are grey.
-  const pixels = new Array<number>((side * side * 3) / 2).fill(0x8080)
+  // Two bytes a word, three a point, from the lowest row up: blue, green, red.
+  const half = (side * side) / 4
+  const pixels = [
+    ...new Array(half).fill([0x8000, 0x00ff, 0xff80]),
+    ...new Array(half).fill([0x00ff, 0xff00, 0x0000]),
+  ].flat()
   const drawing = makeWmf([
     [0x0f43, ...longWords(0x00cc_0020), 0, side, side, 0, 0, 100, 50, 0, 0, ...header, ...pixels],
   ])
@@ -207,10 +211,11 @@ it('hands over a large bitmap of a WMF packed, in the colours it has', async () 
   expect(url!.length).toBeLessThan(side * side)
   expect(
     await colorsAt(url!, [
-      [0.25, 0.5],
+      [0.25, 0.2],
+      [0.25, 0.8],
       [0.75, 0.5],
     ]),
-  ).toEqual(['128 128 128', 'none'])
+  ).toEqual(['0 0 255', '255 128 0', 'none'])
 })
 
 it('writes the texts of a drawing as texts, never as markup', async () => {

@@ -5,6 +5,7 @@ import { viewOf } from '#common/view-of.ts'
 import { withFittedFonts } from '../fonts/drawing-fonts.ts'
 import { imageTypeOf } from './data-url.ts'
 import { imageKindOf } from './image-kind.ts'
+import type { FinishedDrawing } from './metafile/svg-drawing.ts'
 import { mostPictureBytes } from './most-picture-bytes.ts'
 
 /** A file that every browser can show. */
@@ -62,21 +63,18 @@ async function fitted(image: ShownImage): Promise<ShownImage> {
 const longDrawing = 300_000
 
 /** Undefined for what a browser would stand still over, such as a polygon that crosses itself very often. */
-async function drawnImage(drawing: string | undefined): Promise<ShownImage | undefined> {
-  const svg = drawing && (await packLongBitmaps(drawing))
-  const image = svgImage(svg)
-  if (!svg || svg.replace(/"data:[^"]*"/g, '').length < longDrawing) return image
+async function drawnImage(drawing: FinishedDrawing | undefined): Promise<ShownImage | undefined> {
+  if (!drawing) return undefined
+  const image = svgImage(await withBitmaps(drawing))
+  if (drawing.svg.replace(/"data:[^"]*"/g, '').length < longDrawing) return image
   const { redrawSvg } = await import('#common/svg/redraw-svg.ts')
   return image && redrawSvg(image.bytes) && image
 }
 
-/** Characters of a bitmap's address. Browsers read a shorter one in less time than packing takes. */
-const longAddress = 400_000
-
-async function packLongBitmaps(svg: string): Promise<string> {
-  if (svg.length < longAddress) return svg
+async function withBitmaps(drawing: FinishedDrawing): Promise<string> {
+  if (drawing.bitmaps.size === 0) return drawing.svg
   const { packBitmaps } = await import('./metafile/pack-bitmaps.ts')
-  return packBitmaps(svg, longAddress)
+  return packBitmaps(drawing)
 }
 
 export function svgImage(svg: string | undefined): ShownImage | undefined {

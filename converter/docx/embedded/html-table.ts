@@ -1,3 +1,4 @@
+import { twipsFromPx } from '../../drawing/units.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import { property } from './word-elements.ts'
@@ -29,7 +30,7 @@ export class HtmlTable {
     this.#continueSpans()
     const properties = rows > 1 ? [property('w:vMerge', 'restart')] : []
     if (width > 0) {
-      const twips = String(Math.round(width * 15))
+      const twips = String(Math.round(twipsFromPx(width)))
       properties.push(makeElement('w:tcW', { 'w:w': twips, 'w:type': 'dxa' }))
     }
     this.#cells.push(cell(content, columns, properties))
@@ -53,7 +54,7 @@ export class HtmlTable {
     )
     const properties = this.#hasBorders ? [makeElement('w:tblBorders', {}, borders)] : []
     if (this.#padding !== undefined) {
-      const room = { 'w:w': String(15 * this.#padding), 'w:type': 'dxa' }
+      const room = { 'w:w': String(twipsFromPx(this.#padding)), 'w:type': 'dxa' }
       const margins = ['w:left', 'w:right'].map(side => makeElement(side, room))
       properties.push(makeElement('w:tblCellMar', {}, margins))
     }

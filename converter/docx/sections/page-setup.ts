@@ -1,4 +1,5 @@
 import type { PageSetupJson } from '../../document-json.ts'
+import { pxFromTwips } from '../../drawing/units.ts'
 import { childElement, childrenNamed, type XmlElement } from '../../xml/xml-element.ts'
 import { hasOn, readTwips, wholeNumber } from '../property-values.ts'
 
@@ -67,12 +68,12 @@ export function readPageSetup(section: XmlElement | undefined, hasGutterAtTop: b
       right: centimetres(right),
       bottom: centimetres(bottom),
     },
-    width: paperWidth / 15,
-    height: paperHeight / 15,
-    contentWidth: (paperWidth - left - right) / 15,
-    contentHeight: (paperHeight - top - bottom) / 15,
-    left: left / 15,
-    top: top / 15,
+    width: pxFromTwips(paperWidth),
+    height: pxFromTwips(paperHeight),
+    contentWidth: pxFromTwips(paperWidth - left - right),
+    contentHeight: pxFromTwips(paperHeight - top - bottom),
+    left: pxFromTwips(left),
+    top: pxFromTwips(top),
     header: distanceOf(section, 'header'),
     footer: distanceOf(section, 'footer'),
     hasColumns: columnCount(section) > 1,
@@ -100,7 +101,7 @@ export function marginOf(section: XmlElement | undefined, side: keyof typeof usu
 
 /** px between the paper's edge and a section's headers or footers */
 export function distanceOf(section: XmlElement | undefined, type: 'header' | 'footer'): number {
-  return marginOf(section, type) / 15
+  return pxFromTwips(marginOf(section, type))
 }
 
 /** The name of the format that a section's pages are numbered in. */
@@ -121,7 +122,7 @@ function readLineGrid(section: XmlElement | undefined): number | undefined {
   const grid = childElement(section, 'w:docGrid')?.attributes
   const isUsed = /^(lines|linesAndChars|snapToChars)$/.test(grid?.['w:type'] ?? '')
   const pitch = isUsed ? readTwips(grid?.['w:linePitch']) : undefined
-  return pitch && pitch > 100 ? pitch / 15 : undefined
+  return pitch && pitch > 100 ? pxFromTwips(pitch) : undefined
 }
 
 function nearestPaper(short: number, long: number): readonly [string, number, number] {

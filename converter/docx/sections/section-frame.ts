@@ -1,4 +1,5 @@
 import type { PageSectionJson } from '../../document-json.ts'
+import { pxFromTwips, twipsFromPx } from '../../drawing/units.ts'
 import { round } from '../../round.ts'
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
 import type { Frame } from '../docx-source.ts'
@@ -45,7 +46,7 @@ function differenceAt(
   section: XmlElement | undefined,
   main: XmlElement | undefined,
 ): number {
-  const difference = (marginOf(section, side) - marginOf(main, side)) / 15
+  const difference = pxFromTwips(marginOf(section, side) - marginOf(main, side))
   return Math.abs(difference) < leastDifference ? 0 : difference
 }
 
@@ -54,6 +55,6 @@ function hasSamePaper(section: XmlElement | undefined, main: XmlElement | undefi
   const [one, other] = [section, main].map(each => childElement(each, 'w:pgSz')?.attributes)
   return ['w:w', 'w:h'].every(side => {
     const difference = Number(one?.[side] ?? 0) - Number(other?.[side] ?? 0)
-    return Math.abs(difference) < leastDifference * 15
+    return Math.abs(difference) < twipsFromPx(leastDifference)
   })
 }

@@ -1,4 +1,5 @@
 import { sum } from 'es-toolkit'
+import { pxFromTwips } from '../../drawing/units.ts'
 import { childElement, elements, type XmlElement } from '../../xml/xml-element.ts'
 import { readTwips } from '../property-values.ts'
 import type { Room } from '../text/text-room.ts'
@@ -77,7 +78,7 @@ function areEqual(widths: readonly number[]): boolean {
 function gridWidths(table: XmlElement, { columns }: TableGrid): number[] {
   const widths = elements(childElement(table, 'w:tblGrid') ?? table)
     .filter(({ name }) => name === 'w:gridCol')
-    .map(({ attributes }) => (readTwips(attributes['w:w']) ?? 0) / 15)
+    .map(({ attributes }) => pxFromTwips(readTwips(attributes['w:w']) ?? 0))
   return Array.from({ length: columns }, (_, column) => Math.max(0, widths[column] ?? 0))
 }
 
@@ -106,5 +107,5 @@ function readTableWidth(element: XmlElement | undefined, available: number): num
   // Shares are told in fiftieths of a percent.
   if (type === 'pct') return (available * Math.min(Number.parseFloat(text), 10_000)) / 5000
   const twips = readTwips(text)
-  return twips ? twips / 15 : undefined
+  return twips ? pxFromTwips(twips) : undefined
 }

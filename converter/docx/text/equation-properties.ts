@@ -1,6 +1,7 @@
 import type { PieceLook } from '../../equations/equation-pieces.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import { elements, type XmlElement } from '../../xml/xml-element.ts'
+import type { RunFormat } from './run-formats.ts'
 
 const noProperties = makeElement('w:rPr')
 
@@ -17,4 +18,15 @@ export function equationProperties({ own = noProperties, slant, isBold }: PieceL
   const names = look.map(({ name }) => name)
   const others = elements(own).filter(({ name }) => !names.includes(name))
   return { ...own, children: [...others, ...look] }
+}
+
+/** The size of ordinary letters of `px`, and how far they stand above their line, where their own format lifts them. */
+export function raisedLetters(
+  { marks, raise }: RunFormat,
+  px: number,
+): { readonly size: number; readonly raise: number } {
+  const isIndex = (name: string) => raise === 0 && marks.some(({ _ }) => _ === name)
+  if (isIndex('superscript')) return { size: (px * 2) / 3, raise: px / 3 }
+  if (isIndex('subscript')) return { size: (px * 2) / 3, raise: -px / 8 }
+  return { size: px, raise }
 }

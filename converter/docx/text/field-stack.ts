@@ -1,6 +1,7 @@
 import { symbolText } from '../../fonts/symbol-fonts.ts'
 import { childElement, childrenNamed, descendant, type XmlElement } from '../../xml/xml-element.ts'
 import { hasOn, propertyValue, wholeNumber } from '../property-values.ts'
+import { type CodeRun, readEquationCode } from './equation-code.ts'
 
 /** Where a field leads: to an address, or to a bookmark of the document. */
 export interface FieldLink {
@@ -28,6 +29,8 @@ export interface ChapterField {
 
 interface Field {
   code: string
+  /** `code`, cut where its letters look different */
+  readonly runs: CodeRun[]
   inResult: boolean
   /** of a form: choices are drawn from it, whatever result is stored */
   readonly form?: XmlElement
@@ -47,15 +50,18 @@ export class FieldStack {
   begin(mark: XmlElement): void {
     this.#open.push({
       code: '',
+      runs: [],
       inResult: false,
       form: childElement(mark, 'w:ffData'),
       isContents: false,
     })
   }
 
-  addCode(text: string): void {
+  addCode(text: string, look?: XmlElement): void {
     const field = this.#open.at(-1)
-    if (field && field.code.length < 10_000) field.code += text
+    if (!field || field.code.length >= 10_000) return
+    field.code += text
+    field.runs.push({ text, look })
   }
 
   beginResult(): void {
@@ -78,6 +84,13 @@ export class FieldStack {
     if (!field.inResult) field.page = pageFieldOf(codeWords(field.code))
     if (field.page) return field.page.isWritten ? '' : '1'
     return field.chapter && !field.chapter.isWritten ? ' ' : ''
+  }
+
+  /** What the innermost field, which is about to end, draws from its code. */
+  get equation(): XmlElement | undefined {
+    const field = this.#open.at(-1)
+    const isDrawn = field && !field.inResult && /^\s*eq\s/i.test(field.code)
+    return isDrawn && !readingCode.test(field.code) ? readEquationCode(field.runs) : undefined
   }
 
   /** Ends the innermost field. A field without a stored result may still stand for some text. */

@@ -32,6 +32,8 @@ export interface RunFormat {
   readonly symbolFont?: string
   /** px that what it holds stands above its line, or below it */
   readonly raise: number
+  /** what the run says itself (`w:rPr`) */
+  readonly own?: XmlElement
 }
 
 /** What makes a line as high as it is. */
@@ -82,7 +84,7 @@ export class RunFormats {
     const key = properties ? runPropertiesKey(properties) : ''
     let format = style.formats.get(key)
     if (!format) {
-      format = this.#format(style, this.runOf(style, properties))
+      format = { ...this.#format(style, this.runOf(style, properties)), own: properties }
       style.formats.set(key, format)
     }
     return format

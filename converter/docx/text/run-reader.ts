@@ -32,7 +32,7 @@ import { boxTexts, countBoxes } from './box-texts.ts'
 import { chosenContent } from './chosen-content.ts'
 import { cleanText } from './clean-text.ts'
 import { isDecoration } from './drawing-places.ts'
-import { equationProperties } from './equation-properties.ts'
+import { equationProperties, raisedLetters } from './equation-properties.ts'
 import type { ChapterField, FieldLink, PageField } from './field-stack.ts'
 import { fitToText } from './fitted-box.ts'
 import type { ParagraphContent } from './paragraph-content.ts'
@@ -161,7 +161,7 @@ export class RunReader {
         this.#readFieldMark(element, format)
         return
       case 'w:instrText':
-        this.#story.fields.addCode(ownText(element))
+        this.#story.fields.addCode(ownText(element), format.own)
         return
       case 'w:footnoteReference':
       case 'w:endnoteReference':
@@ -283,7 +283,9 @@ export class RunReader {
   #endField(format: RunFormat): void {
     const { fields } = this.#story
     if (isDecoration(this.#story)) this.#addText(fields.missingText, format)
+    const { equation } = fields
     const text = fields.end()
+    if (equation && this.#isShown(format)) this.#readEquation(equation, true)
     this.#addText(text, checkBox.test(text) ? upright(format) : format)
   }
 
@@ -381,10 +383,12 @@ export class RunReader {
     last.marks = this.#source.runs.with(others, [mark])
   }
 
-  #readEquation(equation: XmlElement): void {
+  /** Those that have a line to themselves are drawn larger, and so are all of fields. */
+  #readEquation(equation: XmlElement, isOfField = false): void {
     if (!this.#story.fields.showsText) return
-    const isDisplay = equation.name === 'm:oMathPara'
-    const isAlone = isDisplay && this.#content.isEmpty
+    const isParagraph = equation.name === 'm:oMathPara'
+    const isDisplay = isParagraph || isOfField
+    const isAlone = isParagraph && this.#content.isEmpty
     if (isAlone) {
       const align = descendant(equation, 'm:oMathParaPr', 'm:jc')?.attributes['m:val']
       this.#content.equationAlign = align === 'left' || align === 'right' ? align : 'center'
@@ -397,8 +401,9 @@ export class RunReader {
 
   #equationLook(look: PieceLook, scale: number): EquationLook {
     const format = this.#source.runs.of(this.#style, equationProperties(look))
-    const { name, size } = format.latin
-    return { marks: this.#marks(format), font: name, size: pxFromPt(size) * scale }
+    const px = pxFromPt(format.latin.size) * scale
+    const place = look.slant ? { size: px } : raisedLetters(format, px)
+    return { marks: this.#marks(format), font: format.latin.name, ...place }
   }
 
   #addPieces(pieces: readonly EquationPiece[]): void {

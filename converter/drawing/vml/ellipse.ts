@@ -1,8 +1,6 @@
 import type { Point } from '#common/point.ts'
 import { quarterHandle } from '../geometry/quarter-handle.ts'
-
-/** Angles are those of presets: in 1/60000 degree, clockwise. */
-export const wholeTurn = 21600000
+import { wholeTurn } from '../units.ts'
 
 /** A quarter of an ellipse that begins along one axis and ends along the other. */
 export function quarter(from: Point, to: Point, axis: 'x' | 'y'): [Point, Point, Point] {

@@ -3,6 +3,7 @@ import type {
   CommandDefinition,
   PathDefinition,
 } from '#office/drawing/geometry/shape-definition.ts'
+import { angleFromDegrees } from '../units.ts'
 import { type Arc, arcBetween, onEllipse, quarter } from './ellipse.ts'
 
 /** Longer ones take seconds to draw. */
@@ -113,7 +114,7 @@ const curve = (numbers: readonly number[], from?: Point): [Point, Point, Point] 
 const byAngles = (joins: boolean): Command => ({
   operands: 6,
   run(path, [x = 0, y = 0, wR = 0, hR = 0, start = 0, sweep = 0]) {
-    const angle = (value: number) => (-value / 65536) * 60000
+    const angle = (value: number) => angleFromDegrees(-value / 65536)
     const arc = { center: { x, y }, radii: { x: wR, y: hR } }
     path.arc({ ...arc, start: angle(start), sweep: angle(sweep) }, joins)
   },

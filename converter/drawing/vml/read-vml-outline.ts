@@ -2,6 +2,7 @@ import type { Size } from '#common/size.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import type { Outline } from '../figure.ts'
 import { customOutline, presetOutline, rectangle } from '../geometry/read-outline.ts'
+import { angleFromDegrees } from '../units.ts'
 import { readFormulas } from './formulas.ts'
 import { readVmlPaths } from './path.ts'
 import { pathThrough } from './points.ts'
@@ -27,8 +28,8 @@ export function readVmlOutline(
     case 'v:arc':
       return presetOutline('arc', size, {
         // measured from the top, where presets measure from the right
-        adj1: ((readVmlDegrees(attributes.startangle ?? '0') + 270) % 360) * 60000,
-        adj2: ((readVmlDegrees(attributes.endangle ?? '90') + 270) % 360) * 60000,
+        adj1: angleFromDegrees((readVmlDegrees(attributes.startangle ?? '0') + 270) % 360),
+        adj2: angleFromDegrees((readVmlDegrees(attributes.endangle ?? '90') + 270) % 360),
       })
     case 'v:polyline':
     case 'v:curve': {

@@ -1,7 +1,7 @@
 import { viewOf } from '#common/view-of.ts'
 import { bmpFile, bmpOfPixels } from '../bmp.ts'
 import type { Box } from './coordinates.ts'
-import { innerPictureUrl } from './inner-picture-url.ts'
+import { type InnerPicture, innerPicture } from './inner-picture.ts'
 
 /** A bitmap inside a drawing. */
 export interface Bitmap {
@@ -9,7 +9,7 @@ export interface Bitmap {
   readonly height: number
   /** Rows are stored from the bottom up, and places in the bitmap count from there. */
   readonly isBottomUp: boolean
-  readonly url: string
+  readonly file: InnerPicture
 }
 
 const jpeg = 4
@@ -31,13 +31,13 @@ export function readBitmap(
   const compression = isShort ? 0 : view.getUint32(16, true)
   const isBottomUp = signedHeight > 0
   const bitmap = { width, height, isBottomUp }
-  if (compression === jpeg) return { ...bitmap, url: innerPictureUrl(pixels, 'image/jpeg') }
-  if (compression === png) return { ...bitmap, url: innerPictureUrl(pixels, 'image/png') }
+  if (compression === jpeg) return { ...bitmap, file: innerPicture(pixels, 'image/jpeg') }
+  if (compression === png) return { ...bitmap, file: innerPicture(pixels, 'image/png') }
   const file =
     hasOpacity && !isShort && view.getUint16(14, true) === 32
       ? bmpOfPixels(width, height, transparentPixels(pixels, bitmap))
       : bmpFile(info.subarray(0, headerLength(info)), pixels)
-  return { ...bitmap, url: innerPictureUrl(file, 'image/bmp') }
+  return { ...bitmap, file: innerPicture(file, 'image/bmp') }
 }
 
 /** The part of a picture that lies in `source`, as large as this is. `picture` is its element. */

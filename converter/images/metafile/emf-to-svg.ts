@@ -2,7 +2,7 @@ import { emfCommands } from './emf-commands.ts'
 import { EmfRecord } from './emf-record.ts'
 import { type Device, Painter } from './painter.ts'
 import { NewerCommands } from './plus/newer-commands.ts'
-import type { SvgDrawing } from './svg-drawing.ts'
+import type { FinishedDrawing, SvgDrawing } from './svg-drawing.ts'
 
 const endType = 14
 const commentType = 70
@@ -13,7 +13,7 @@ const newerCommands = 0x2b46_4d45
 const drawsWithOlder = 0x4004
 
 /** Undefined for a drawing of which nothing can be drawn. */
-export function emfToSvg(bytes: Uint8Array): string | undefined {
+export function emfToSvg(bytes: Uint8Array): FinishedDrawing | undefined {
   const header = new EmfRecord(bytes, 0)
   const size = header.point(72)
   const millimeters = header.point(80)
@@ -41,7 +41,7 @@ export function emfToSvg(bytes: Uint8Array): string | undefined {
       }
     : header.box(8)
   const pixelsPerInch = 96
-  return drawing.toText(view, {
+  return drawing.finish(view, {
     width: ((view.right - view.left) / pixelsPerMm.x / 25.4) * pixelsPerInch,
     height: ((view.bottom - view.top) / pixelsPerMm.y / 25.4) * pixelsPerInch,
   })

@@ -1,25 +1,42 @@
-import { readDataUrl } from '#common/data-address.ts'
 import { dataUrl } from '../data-url.ts'
 import { fitPicture } from '../fit-picture.ts'
+import type { InnerPicture } from './inner-picture.ts'
+import type { FinishedDrawing } from './svg-drawing.ts'
 
-/**
- * Metafiles bring their bitmaps unpacked, and some bring each twice. Every point would go through several texts on
- * its way to the page, which takes seconds for a large one. Those with a shorter address than `least` stay as they are.
- */
-export async function packBitmaps(svg: string, least: number): Promise<string> {
-  const packed = new Map<string, string>()
-  const parts = svg.split(/(?<=href=")(data:image\/bmp;[^"]*)/)
-  for (const [at, part] of parts.entries()) {
-    if (at % 2 === 0 || part.length < least) continue
-    const address = packed.get(part) ?? (await packedAddress(part))
-    packed.set(part, address)
-    parts[at] = address
+/** The drawing's text with its long bitmaps, which are packed first. Some drawings bring each twice. */
+export async function packBitmaps({ svg, bitmaps }: FinishedDrawing): Promise<string> {
+  const packed = new Map<
+    string,
+    { readonly bytes: Uint8Array; readonly address: Promise<string> }
+  >()
+  const addressOf = (bitmap: InnerPicture) => {
+    const key = checksum(bitmap.bytes)
+    const known = packed.get(key)
+    if (known && isSame(known.bytes, bitmap.bytes)) return known.address
+    const address = packedAddress(bitmap)
+    packed.set(key, { bytes: bitmap.bytes, address })
+    return address
   }
-  return packed.size > 0 ? parts.join('') : svg
+  const parts = svg.split(/(?<=href=")(bitmap\d+)(?=")/)
+  const filled = parts.map((part, at) => {
+    const bitmap = at % 2 ? bitmaps.get(part) : undefined
+    return bitmap ? addressOf(bitmap) : part
+  })
+  return (await Promise.all(filled)).join('')
 }
 
-async function packedAddress(address: string): Promise<string> {
-  const bitmap = readDataUrl(address)
-  const image = bitmap && (await fitPicture(bitmap))
-  return image ? dataUrl(image.bytes, image.type) : address
+async function packedAddress(bitmap: InnerPicture): Promise<string> {
+  const { bytes, type } = (await fitPicture(bitmap)) ?? bitmap
+  return dataUrl(bytes, type)
+}
+
+/** Nearly always another one for other bytes: comparing each bitmap with all others could take minutes. */
+function checksum(bytes: Uint8Array): string {
+  let sum = 0
+  for (const byte of bytes) sum = (Math.imul(sum, 31) + byte) | 0
+  return `${bytes.length} ${sum}`
+}
+
+function isSame(one: Uint8Array, other: Uint8Array): boolean {
+  return one.length === other.length && one.every((byte, at) => byte === other[at])
 }

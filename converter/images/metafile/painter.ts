@@ -5,7 +5,7 @@ import { cutByStencil } from './blending.ts'
 import { type Box, deviceMatrix, mapped, type UnitMapping } from './coordinates.ts'
 import { drawText } from './draw-text.ts'
 import { type ArcEnd, Outline, writeMatrix } from './outline.ts'
-import { imageElement, SvgDrawing } from './svg-drawing.ts'
+import { SvgDrawing } from './svg-drawing.ts'
 import {
   type Brush,
   blackPen,
@@ -329,7 +329,7 @@ export class Painter {
     if (!Number.isFinite(across * down)) return
     const matrix: Matrix = [a * across, b * across, c * down, d * down, corner.x, corner.y]
     const place = ` transform="${writeMatrix(matrix)}"`
-    const content = drawPart(imageElement(bitmap), source)
+    const content = drawPart(this.drawing.imageElement(bitmap), source)
     const { clip } = this.#state
     const box = JSON.stringify([target, clip])
     const stencil = this.#stencil

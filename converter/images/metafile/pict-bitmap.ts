@@ -1,7 +1,7 @@
 import { bmpOfPixels } from '../bmp.ts'
 import type { Bitmap } from './bitmap.ts'
 import type { Box } from './coordinates.ts'
-import { innerPictureUrl } from './inner-picture-url.ts'
+import { innerPicture } from './inner-picture.ts'
 import type { PictReader } from './pict-reader.ts'
 
 export interface PlacedBitmap {
@@ -48,9 +48,9 @@ export function readPictBitmap(reader: PictReader, kind: BitmapKind): PlacedBitm
     const line = readRow(reader, rowLength, format)
     writeRow(line, format, pixels.subarray(row * width * 4, (row + 1) * width * 4))
   }
-  const url = innerPictureUrl(bmpOfPixels(width, height, pixels), 'image/bmp')
+  const file = innerPicture(bmpOfPixels(width, height, pixels), 'image/bmp')
   return {
-    bitmap: { width, height, isBottomUp: false, url },
+    bitmap: { width, height, isBottomUp: false, file },
     source: {
       left: inBitmap.left - bounds.left,
       top: inBitmap.top - bounds.top,

@@ -1,5 +1,5 @@
 import type { Point } from '#common/point.ts'
-import { innerPictureUrl } from './inner-picture-url.ts'
+import { innerPicture } from './inner-picture.ts'
 import { readPictBitmap } from './pict-bitmap.ts'
 import type { PictPainter, PictShape, ShapeKind } from './pict-painter.ts'
 import { PictReader } from './pict-reader.ts'
@@ -172,9 +172,9 @@ function drawPhoto(picture: PictPainter, reader: PictReader): void {
     (byte, at) => byte === 0xff && rest[at + 1] === 0xd8 && rest[at + 2] === 0xff,
   )
   if (start < 0) return
-  const url = innerPictureUrl(rest.subarray(start), 'image/jpeg')
+  const file = innerPicture(rest.subarray(start), 'image/jpeg')
   picture.painter.picture(
-    { width, height, isBottomUp: false, url },
+    { width, height, isBottomUp: false, file },
     { left: 0, top: 0, right: width, bottom: height },
     { left: x, top: y, right: x + width * a, bottom: y + height * d },
     undefined,

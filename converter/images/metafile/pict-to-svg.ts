@@ -3,11 +3,12 @@ import { pictStart } from '../image-kind.ts'
 import { runPictCommand } from './pict-commands.ts'
 import { PictPainter } from './pict-painter.ts'
 import { PictReader } from './pict-reader.ts'
+import type { FinishedDrawing } from './svg-drawing.ts'
 
 const endOfPicture = 0xff
 
 /** Draws the second version of the format, which all programs of the last 30 years write. */
-export function pictToSvg(bytes: Uint8Array): string {
+export function pictToSvg(bytes: Uint8Array): FinishedDrawing {
   const reader = new PictReader(bytes.subarray(pictStart(bytes)))
   reader.u16() // the length, as far as it fits
   const frame = reader.box()
@@ -18,7 +19,7 @@ export function pictToSvg(bytes: Uint8Array): string {
     // What stands before the damage can still be seen.
     if (!(error instanceof RangeError)) throw error
   }
-  return picture.painter.drawing.toText(picture.space, {
+  return picture.painter.drawing.finish(picture.space, {
     width: pxFromPt(frame.right - frame.left),
     height: pxFromPt(frame.bottom - frame.top),
   })

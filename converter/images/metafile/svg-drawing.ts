@@ -1,6 +1,8 @@
+import { dataUrl } from '#common/data-address.ts'
 import { escapeXml } from '#common/escape-xml.ts'
 import type { Size } from '#common/size.ts'
 import type { Box } from './coordinates.ts'
+import type { InnerPicture } from './inner-picture.ts'
 import { short } from './outline.ts'
 
 /** characters; a drawing that grows beyond it would only stop the browser */
@@ -9,11 +11,23 @@ const maximalLength = 48 * 1024 * 1024
 /** Browsers draw every clip inside another one in a layer of its own, by recursion. */
 const maximalClipDepth = 20
 
-/** px of its own, and where the browser finds it */
+/** with its own px */
 export interface EmbeddedPicture {
   readonly width: number
   readonly height: number
-  readonly url: string
+  readonly file: InnerPicture
+}
+
+/**
+ * A bitmap of more bytes stays out of the text, which has its name instead. It comes unpacked, and each of its points
+ * would go through several texts on the way to the page.
+ */
+const longBitmap = 300_000
+
+export interface FinishedDrawing {
+  readonly svg: string
+  /** those that are missing in it, by name */
+  readonly bitmaps: ReadonlyMap<string, InnerPicture>
 }
 
 interface Clip {
@@ -31,6 +45,8 @@ export class SvgDrawing {
   readonly #clips = new Map<string, Clip>()
   /** by picture: its id */
   readonly #pictures = new Map<EmbeddedPicture, string>()
+  readonly #addresses = new Map<InnerPicture, string>()
+  readonly #bitmaps = new Map<string, InnerPicture>()
   #definitions = ''
   #length = 0
 
@@ -94,13 +110,33 @@ export class SvgDrawing {
   }
 
   /** `size` in px; the picture fills whatever box it is shown in. */
-  toText({ left, top, right, bottom }: Box, size: Size): string {
+  finish({ left, top, right, bottom }: Box, size: Size): FinishedDrawing {
     const viewBox = [left, top, right - left || 1, bottom - top || 1].map(short).join(' ')
-    return (
+    const svg =
       `<svg xmlns="http://www.w3.org/2000/svg" width="${short(size.width)}" height="${short(size.height)}"` +
       ` viewBox="${viewBox}" preserveAspectRatio="none"><defs>${this.#definitions}</defs>` +
       `${this.#elements.join('')}</svg>`
-    )
+    return { svg, bitmaps: this.#bitmaps }
+  }
+
+  imageElement({ width, height, file }: EmbeddedPicture, attributes = ''): string {
+    return `<image${attributes} width="${width}" height="${height}" preserveAspectRatio="none" href="${this.#addressOf(file)}"/>`
+  }
+
+  #addressOf(file: InnerPicture): string {
+    const known = this.#addresses.get(file)
+    if (known !== undefined) return known
+    const isLong = file.type === 'image/bmp' && file.bytes.length > longBitmap
+    const address = isLong ? this.#putAside(file) : dataUrl(file.bytes, file.type)
+    this.#addresses.set(file, address)
+    return address
+  }
+
+  #putAside(bitmap: InnerPicture): string {
+    this.#grow((bitmap.bytes.length * 4) / 3)
+    const name = `bitmap${this.#bitmaps.size + 1}`
+    this.#bitmaps.set(name, bitmap)
+    return name
   }
 
   /** An element that shows the picture, which is written once however often it is shown. */
@@ -108,7 +144,7 @@ export class SvgDrawing {
     let id = this.#pictures.get(picture)
     if (id === undefined) {
       id = `p${this.#pictures.size}`
-      const image = imageElement(picture, ` id="${id}"`)
+      const image = this.imageElement(picture, ` id="${id}"`)
       this.count(image)
       this.#definitions += image
       this.#pictures.set(picture, id)
@@ -135,13 +171,13 @@ export class SvgDrawing {
 
   /** Throws once the drawing has grown too large. */
   count(text: string): void {
-    this.#length += text.length
+    this.#grow(text.length)
+  }
+
+  #grow(length: number): void {
+    this.#length += length
     if (this.#length > maximalLength) throw new Error('The drawing is too large.')
   }
-}
-
-export function imageElement({ width, height, url }: EmbeddedPicture, attributes = ''): string {
-  return `<image${attributes} width="${width}" height="${height}" preserveAspectRatio="none" href="${url}"/>`
 }
 
 /** For the "font-family" in an attribute. Empty for a font without a name. */

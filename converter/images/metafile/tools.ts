@@ -1,5 +1,5 @@
 import { short } from './outline.ts'
-import type { SvgDrawing } from './svg-drawing.ts'
+import type { EmbeddedPicture, SvgDrawing } from './svg-drawing.ts'
 
 /** What a drawing's lines are made with. */
 export interface Pen {
@@ -18,7 +18,7 @@ export interface Brush {
   /** one of the six hatches */
   readonly hatch?: number
   /** a picture that is repeated, instead of the color */
-  readonly tile?: { readonly url: string; readonly width: number; readonly height: number }
+  readonly tile?: EmbeddedPicture
 }
 
 export interface Font {
@@ -122,12 +122,7 @@ const hatches = ['M0 4H8', 'M4 0V8', 'M0 0L8 8', 'M0 8L8 0', 'M0 4H8M4 0V8', 'M0
 export function fillOf(brush: Brush, background: string | null, drawing: SvgDrawing): string {
   const { color, hatch, tile } = brush
   if (tile) {
-    const { url, width, height } = tile
-    return drawing.definePattern(
-      width,
-      height,
-      `<image width="${width}" height="${height}" href="${url}"/>`,
-    )
+    return drawing.definePattern(tile.width, tile.height, drawing.imageElement(tile))
   }
   const lines = hatch === undefined ? undefined : hatches[hatch]
   if (!lines || color === null) return color ?? 'none'

@@ -1,6 +1,7 @@
 import { viewOf } from '#common/view-of.ts'
 import { placeableKey } from '../image-kind.ts'
 import { Painter } from './painter.ts'
+import type { FinishedDrawing } from './svg-drawing.ts'
 import { wmfCommands } from './wmf-commands.ts'
 import { WmfRecord } from './wmf-record.ts'
 
@@ -10,7 +11,7 @@ const windowOriginType = 0x020b
 const windowSizeType = 0x020c
 const anisotropic = 8
 
-export function wmfToSvg(bytes: Uint8Array): string {
+export function wmfToSvg(bytes: Uint8Array): FinishedDrawing {
   const records = readRecords(bytes)
   const { box, unitsPerInch } = placeOf(bytes, records)
   const size = { x: box.right - box.left, y: box.bottom - box.top }
@@ -30,7 +31,7 @@ export function wmfToSvg(bytes: Uint8Array): string {
     }
   }
   const [width, height] = [Math.abs(size.x), Math.abs(size.y)]
-  return painter.drawing.toText(
+  return painter.drawing.finish(
     { left: 0, top: 0, right: width, bottom: height },
     { width: (width / unitsPerInch) * 96, height: (height / unitsPerInch) * 96 },
   )

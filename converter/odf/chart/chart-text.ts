@@ -1,3 +1,4 @@
+import { angleFromDegrees } from '../../drawing/units.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import { makeRunLook } from '../drawing/text/run-look.ts'
@@ -15,6 +16,6 @@ export function makeTextLook(look: Properties, styles: OdfStyles): XmlElement {
 /** `a:bodyPr`. One without a turn leaves that to the place of the text. */
 export function makeTextTurn(look: Properties): XmlElement {
   const degrees = Number(look.get('style:rotation-angle') ?? Number.NaN)
-  const rot = Number.isFinite(degrees) ? Math.round(-degrees * 60_000) : undefined
+  const rot = Number.isFinite(degrees) ? angleFromDegrees(-degrees) : undefined
   return makeElement('a:bodyPr', { rot })
 }

@@ -1,4 +1,5 @@
 import { combined, identity, type Matrix } from '#common/matrix.ts'
+import { angleFromDegrees } from '../../drawing/units.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import { readEmu } from '../lengths.ts'
@@ -68,7 +69,7 @@ export function transformElement(place: Place, name = 'a:xfrm', isGroup = false)
   return makeElement(
     name,
     {
-      rot: Math.abs(degrees) < 0.01 ? undefined : Math.round(degrees * 60_000),
+      rot: Math.abs(degrees) < 0.01 ? undefined : angleFromDegrees(degrees),
       flipH: place.flipH ? 1 : undefined,
       flipV: place.flipV ? 1 : undefined,
     },

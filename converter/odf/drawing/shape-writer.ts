@@ -1,3 +1,4 @@
+import { angleFromDegrees } from '../../drawing/units.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import {
   childElement,
@@ -190,9 +191,9 @@ function readAreaOutline(
   const part = ellipseParts.get(attributes['draw:kind'] ?? '')
   if (!part) return presetGeometry('ellipse')
   // From angle to angle clockwise there, counter-clockwise here.
-  const angle = (side: string) => (360 - (Number(attributes[`draw:${side}-angle`]) || 0)) % 360
-  const [adj1, adj2] = [angle('end') * 60_000, angle('start') * 60_000]
-  return presetGeometry(part, { adj1, adj2 })
+  const angle = (side: string) =>
+    angleFromDegrees((360 - (Number(attributes[`draw:${side}-angle`]) || 0)) % 360)
+  return presetGeometry(part, { adj1: angle('end'), adj2: angle('start') })
 }
 
 const ellipseParts: ReadonlyMap<string, string> = new Map([

@@ -1,7 +1,6 @@
 import { pictureSize } from '#common/picture-size.ts'
 import { bmpOfPixels } from '../../bmp.ts'
-import { dataUrl } from '../../data-url.ts'
-import { innerPictureUrl } from '../inner-picture-url.ts'
+import { type InnerPicture, innerPicture } from '../inner-picture.ts'
 import { PlusReader } from './plus-reader.ts'
 
 /** A picture that a drawing of the newer kind brings along. */
@@ -9,7 +8,7 @@ export interface PlusImage {
   readonly kind: 'image'
   readonly width: number
   readonly height: number
-  readonly url: string
+  readonly file: InnerPicture
 }
 
 const bitmap = 1
@@ -31,7 +30,7 @@ export function readImage(reader: PlusReader): PlusImage | undefined {
   // Browsers tell the kind of a picture by its first bytes.
   return isFile
     ? new StoredImage({ ...layout, ...pictureSize(stored) }, () =>
-        innerPictureUrl(stored, 'image/png'),
+        innerPicture(stored, 'image/png'),
       )
     : new StoredImage(layout, () => writePixels(stored, layout))
 }
@@ -41,28 +40,28 @@ class StoredImage implements PlusImage {
   readonly kind = 'image'
   readonly width: number
   readonly height: number
-  readonly #write: () => string
-  #url: string | undefined
+  readonly #write: () => InnerPicture
+  #file: InnerPicture | undefined
 
-  constructor({ width, height }: Pick<PlusImage, 'width' | 'height'>, write: () => string) {
+  constructor({ width, height }: Pick<PlusImage, 'width' | 'height'>, write: () => InnerPicture) {
     this.width = width
     this.height = height
     this.#write = write
   }
 
-  get url(): string {
-    this.#url ??= this.#write()
-    return this.#url
+  get file(): InnerPicture {
+    this.#file ??= this.#write()
+    return this.#file
   }
 }
 
-function writePixels(stored: Uint8Array, layout: PixelLayout): string {
+function writePixels(stored: Uint8Array, layout: PixelLayout): InnerPicture {
   const { width, height } = layout
   if (!(width > 0 && height > 0 && width * height <= mostPoints)) {
     throw new RangeError(`A picture of ${width} × ${height} points.`)
   }
   const pixels = readPixels(new PlusReader(stored), layout)
-  return dataUrl(bmpOfPixels(width, height, pixels), 'image/bmp')
+  return { bytes: bmpOfPixels(width, height, pixels), type: 'image/bmp' }
 }
 
 interface PixelLayout {

@@ -1,11 +1,6 @@
 import type { Point } from '#common/point.ts'
-import {
-  type Arc,
-  arcBetween,
-  onEllipse,
-  quarter,
-  wholeTurn,
-} from '../../../drawing/vml/ellipse.ts'
+import { angleFromDegrees, wholeTurn } from '../../../drawing/units.ts'
+import { type Arc, arcBetween, onEllipse, quarter } from '../../../drawing/vml/ellipse.ts'
 import type { XmlElement } from '../../../xml/xml-element.ts'
 import { OutlinePath, type ViewBox } from './outline-path.ts'
 
@@ -17,7 +12,6 @@ interface Command {
 
 const tokens = /[A-Za-z]|\?[A-Za-z_]\w*|\$\d+|-?(?:\d+(?:\.\d*)?|\.\d+)(?:e[+-]?\d+)?/g
 const mostTokens = 100_000
-const perDegree = 60_000
 
 /** Reads an outline such as "M 0 0 L 21600 0 ?f3 $0 Z N". `resolve` works out what isn't a number. */
 export function readEnhancedPath(
@@ -73,8 +67,8 @@ function drawArc(path: OutlinePath, arc: Arc, joins: boolean): void {
 const byAngles = (joins: boolean): Command => ({
   operands: 6,
   run(path, [x = 0, y = 0, wR = 0, hR = 0, from = 0, to = 0]) {
-    const start = from * perDegree
-    const sweep = (to - from) * perDegree
+    const start = angleFromDegrees(from)
+    const sweep = angleFromDegrees(to - from)
     const isWhole = sweep !== 0 && sweep % wholeTurn === 0
     const turn = isWhole ? wholeTurn : ((sweep % wholeTurn) + wholeTurn) % wholeTurn
     const ellipse = { center: { x, y }, radii: { x: wR, y: hR } }
@@ -131,7 +125,7 @@ const commands: ReadonlyMap<string, Command> = new Map<string, Command>([
     {
       operands: 4,
       run(path, [wR = 0, hR = 0, start = 0, sweep = 0]) {
-        const [from, turn] = [start * perDegree, sweep * perDegree]
+        const [from, turn] = [angleFromDegrees(start), angleFromDegrees(sweep)]
         const radii = { x: wR, y: hR }
         const begin = onEllipse({ center: { x: 0, y: 0 }, radii }, from)
         const center = { x: path.current.x - begin.x, y: path.current.y - begin.y }

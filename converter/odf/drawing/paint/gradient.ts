@@ -1,6 +1,7 @@
 import type { Point } from '#common/point.ts'
 import type { Size } from '#common/size.ts'
 import { parseHex, toHex } from '../../../drawing/color/paint-color.ts'
+import { angleFromDegrees, degreesFromAngle } from '../../../drawing/units.ts'
 import { makeElement } from '../../../xml/make-element.ts'
 import { childElement, childrenNamed, type XmlElement } from '../../../xml/xml-element.ts'
 import { readColor, readShare } from '../../lengths.ts'
@@ -105,7 +106,7 @@ function aroundPoint(attributes: XmlElement['attributes'], stops: readonly Stop[
 }
 
 function along(degrees: number, stops: readonly Stop[]): XmlElement {
-  const ang = Math.round((((degrees % 360) + 360) % 360) * 60_000)
+  const ang = angleFromDegrees(((degrees % 360) + 360) % 360)
   return makeElement('a:gradFill', {}, [stopList(stops), makeElement('a:lin', { ang, scaled: 0 })])
 }
 
@@ -219,10 +220,10 @@ function readPart(text: string | undefined, usual: number): number {
 export function keepDirection(fill: XmlElement, { turn, flipH, flipV }: Place): XmlElement {
   const line = childElement(fill, 'a:lin')
   if (!line || !(turn || flipH || flipV)) return fill
-  let angle = Number(line.attributes.ang) / 60_000 - (turn * 180) / Math.PI
+  let angle = degreesFromAngle(Number(line.attributes.ang)) - (turn * 180) / Math.PI
   if (flipH) angle = 180 - angle
   if (flipV) angle = -angle
-  const ang = Math.round((((angle % 360) + 360) % 360) * 60_000)
+  const ang = angleFromDegrees(((angle % 360) + 360) % 360)
   const own = makeElement('a:lin', { ...line.attributes, ang })
   return { ...fill, children: fill.children.map(child => (child === line ? own : child)) }
 }

@@ -1,3 +1,4 @@
+import { angleFromDegrees } from '../../../drawing/units.ts'
 import { makeElement } from '../../../xml/make-element.ts'
 import type { XmlElement } from '../../../xml/xml-element.ts'
 import { readColor, readEmu } from '../../lengths.ts'
@@ -22,7 +23,7 @@ export function makeHatch(hatch: XmlElement | undefined, ground: string | undefi
   const pattern = {
     prst: 'hatch',
     dist: readEmu(attributes['draw:distance']) ?? usualDistance,
-    ang: Math.round((180 - (readAngle(attributes['draw:rotation']) % 180)) * 60_000),
+    ang: angleFromDegrees(180 - (readAngle(attributes['draw:rotation']) % 180)),
     lines: directions.get(attributes['draw:style'] ?? '') ?? 1,
   }
   return makeElement('a:pattFill', pattern, [

@@ -1,0 +1,32 @@
+import { viewOf } from '#common/view-of.ts'
+
+/**
+ * The points of a bitmap file that has them unpacked, in true colours. Browsers take ten times as long to read it.
+ * Undefined for other kinds.
+ */
+export function bmpPoints(file: Uint8Array): ImageData | undefined {
+  if (file.length < 54 || file[0] !== 0x42 || file[1] !== 0x4d) return undefined
+  const view = viewOf(file)
+  const [start, headerLength] = [view.getUint32(10, true), view.getUint32(14, true)]
+  const [width, signedHeight] = [view.getInt32(18, true), view.getInt32(22, true)]
+  const size = view.getUint16(28, true) / 8
+  const isPacked = view.getUint32(30, true) !== 0
+  const height = Math.abs(signedHeight)
+  const rowLength = Math.ceil((width * size) / 4) * 4
+  const isKnown = headerLength === 40 && !isPacked && (size === 3 || size === 4)
+  if (!isKnown || width <= 0 || height === 0 || start + rowLength * height > file.length) {
+    return undefined
+  }
+  const image = new ImageData(width, height)
+  const { data } = image
+  for (let row = 0, to = 0; row < height; row++) {
+    let from = start + (signedHeight > 0 ? height - 1 - row : row) * rowLength
+    for (let col = 0; col < width; col++, from += size, to += 4) {
+      data[to] = file[from + 2]!
+      data[to + 1] = file[from + 1]!
+      data[to + 2] = file[from]!
+      data[to + 3] = 255
+    }
+  }
+  return image
+}

@@ -1,0 +1,16 @@
+import { drawTooLarge, PictureBudget } from '#common/picture-budget.ts'
+
+/** A picture that a drawing brings along, as a file of its own. */
+export interface InnerPicture {
+  readonly bytes: Uint8Array
+  /** its media type */
+  readonly type: string
+}
+
+/** One that has more points than fit the memory says how many. */
+export function innerPicture(bytes: Uint8Array, type: string): InnerPicture {
+  const tooLarge = new PictureBudget().refuse('', bytes)
+  return tooLarge
+    ? { bytes: new TextEncoder().encode(drawTooLarge(tooLarge)), type: 'image/svg+xml' }
+    : { bytes, type }
+}
