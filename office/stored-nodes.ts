@@ -51,6 +51,7 @@ import type { cssAttrs } from './schema/paragraph/css.ts'
 import type {
   coloredAttrs,
   lineSpaceAttrs,
+  markerAttrs,
   pageEndAttrs,
   scriptAttrs,
 } from './schema/paragraph/document-paragraph.ts'
@@ -97,6 +98,7 @@ interface DocumentSpecs extends TextSpecs {
     typeof headingAttrs &
     typeof pageEndAttrs &
     typeof lineSpaceAttrs &
+    typeof markerAttrs &
     typeof scriptAttrs
   table: typeof tableAttrs & typeof placeAttrs
   chart: typeof chartAttrs

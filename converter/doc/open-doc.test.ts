@@ -267,7 +267,7 @@ describe('tables', () => {
     }
     const innerEnd: TestParagraph = {
       runs: [['\r']],
-      modifiers: [inTable, deep, modifier(0x244b, 1), modifier(0x244c, 1)],
+      modifiers: [inTable, deep, modifier(0x244b, 1), modifier(0x244c, 1), modifier(0x9602, 90, 0)],
     }
     const { blocks } = read({
       paragraphs: [innerCell, innerEnd, cell('outer'), rowEnd(0, 3000), plain('')],
@@ -276,6 +276,9 @@ describe('tables', () => {
     expect(outer.content!.map(({ type }) => type)).toContain('table')
     // The engine needs a paragraph before the table.
     expect(textOf([outer])).toBe('|inner|outer|')
+    const { attrs } = outer.content!.find(({ type }) => type === 'table')!
+    // The outer cell has no room around its text.
+    expect(attrs!.indent).toBe(-6.5)
   })
 })
 

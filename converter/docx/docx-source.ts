@@ -93,6 +93,8 @@ export interface Frame {
   readonly cell?: CellTextStyle
   /** room that the text leaves around itself, beyond what the engine does */
   readonly margins?: Margins
+  /** px that text which begins at a side moves away from there */
+  readonly gaps?: Pick<Margins, 'left' | 'right'>
   /** the colour behind the text */
   readonly ground?: string
   /** of letters that name none: that of the shape around them */

@@ -65,8 +65,11 @@ it('keeps what its author says that a picture shows', () => {
   expect(read(described)[0]?.node.attrs?.alt).toBe('A hill')
 })
 
-it('leaves out a picture that lies outside the file', () => {
-  expect(read(inline(picture('<a:blip r:link="outside" r:embed="outside"/>')))).toEqual([])
+it('keeps the place of a picture that lies outside the file free, and none for one that is missing in it', () => {
+  const [linked] = read(inline(picture('<a:blip r:link="outside"/>')))
+  expect(linked).toMatchObject({ width: 50, height: 100 })
+  expect(configOf(linked?.node)).toMatchObject({ fill: 'none', stroke: 'none' })
+  expect(read(inline(picture('<a:blip r:embed="missing"/>')))).toEqual([])
 })
 
 it('takes the first of the alternates that it can draw', () => {

@@ -210,9 +210,13 @@ function readRoom(text: Box, shape: Box, outline: Outline): Sides {
 
 function readPicture(element: XmlElement, source: DrawingSource, frame: FigureFrame): Figure[] {
   const picture = readPictureFill(element, source)
-  if (!picture) return []
   const properties = localChild(element, 'spPr')
   const box = boxOf(properties, frame)
+  if (!picture) {
+    return isLinked(element)
+      ? [{ kind: 'shape', box, outline: { type: 'rect' }, fill: undefined }]
+      : []
+  }
   const effects = childElement(properties, 'a:effectLst')
   const line = readLine(childElement(properties, 'a:ln'), source)
   return [
@@ -227,6 +231,12 @@ function readPicture(element: XmlElement, source: DrawingSource, frame: FigureFr
       softEdge: readSoftEdge(effects),
     },
   ]
+}
+
+/** What stands outside of the file isn't fetched, but the text keeps its place free. */
+function isLinked(picture: XmlElement): boolean {
+  const blip = childElement(localChild(picture, 'blipFill'), 'a:blip')
+  return blip?.attributes['r:link'] !== undefined
 }
 
 /** Some programs store a picture as a PDF, with one that all can draw as its alternate. */

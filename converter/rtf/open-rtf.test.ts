@@ -38,7 +38,7 @@ it('reads tables with cells that reach over columns, and tables in them', () => 
     '\\trowd\\cellx2000\\cellx4000\\pard\\intbl a\\cell b\\cell\\row' +
       '\\trowd\\cellx4000\\pard\\intbl wide' +
       '\\par\\itap2 in\\nestcell{\\nonesttables\\par}' +
-      '{\\*\\nesttableprops\\trowd\\cellx900\\nestrow}{\\nonesttables\\par}' +
+      '{\\*\\nesttableprops\\trowd\\trgaph90\\cellx900\\nestrow}{\\nonesttables\\par}' +
       '\\pard\\intbl\\cell\\row\\pard after',
   )
   const [outer, inner] = find(body, 'table')
@@ -48,6 +48,8 @@ it('reads tables with cells that reach over columns, and tables in them', () => 
   ])
   expect(outer!.content![1]!.content![0]!.attrs).toMatchObject({ colspan: 2 })
   expect(inner!.content!.map(row => paragraphsOf(row))).toEqual([['in']])
+  // The outer cell has no room around its text.
+  expect(inner!.attrs!.indent).toBe(-6.5)
   expect(paragraphsOf(body).at(-1)).toBe('after')
 })
 

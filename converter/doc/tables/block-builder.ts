@@ -51,7 +51,8 @@ export class BlockBuilder {
   }
 
   #writeRows(table: OpenTable, around: OpenTable | undefined): void {
-    if (table.rows.length > 0) (around?.blocks ?? this.#blocks).push(tableElement(table.rows))
+    const blocks = around?.blocks ?? this.#blocks
+    if (table.rows.length > 0) blocks.push(tableElement(table.rows, around !== undefined))
     table.rows = []
   }
 }

@@ -9,13 +9,13 @@ export interface TableRow {
   readonly format: RowFormat | undefined
 }
 
-/** A modern table has one grid of columns, and each cell takes up some of them. */
-export function tableElement(rows: readonly TableRow[]): XmlElement {
+/** A modern table has one grid of columns, and each cell takes up some of them. `isNested` tells of one in a cell. */
+export function tableElement(rows: readonly TableRow[], isNested: boolean): XmlElement {
   const grid = makeGrid(rows)
   const first = rows.find(({ format }) => format)?.format
   const margin = first?.table.inside('w:tblCellMar', 'w:left')?.attributes['w:w']
-  // Where the text of the first column begins, not its border.
-  const indent = (grid[0] ?? 0) + Number(margin ?? 0)
+  // Where the text of the first column begins, not its border. In a cell the border counts.
+  const indent = (grid[0] ?? 0) + (isNested ? 0 : Number(margin ?? 0))
   return makeElement('w:tbl', {}, [
     makeElement('w:tblPr', {}, [
       makeElement('w:tblLayout', { 'w:type': 'fixed' }),

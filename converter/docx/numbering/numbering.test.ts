@@ -304,6 +304,16 @@ it('has a text begin at the next tab stop after a number that is too long to han
   expect(firstOf('%1.', '<w:lvlJc w:val="right"/>')).toEqual([17, 'tab'])
 })
 
+it('ends as far before the text as it hangs where it is aligned to the right', () => {
+  const spaceOf = (hanging: number) => {
+    const place = `<w:lvlJc w:val="right"/><w:pPr><w:ind w:left="2160" w:hanging="${hanging}"/></w:pPr>`
+    const numbering = family(0, level(0, 'lowerRoman', '%1.', place)) + list(1, 0)
+    return bodyOf(item(1), { numbering })[0]!.attrs?.markerSpace
+  }
+  // Its letters end 2 px before that.
+  expect([spaceOf(180), spaceOf(360)]).toEqual([10, undefined])
+})
+
 it('hangs as far as its text whatever stops are cleared, or stand where it does', () => {
   const firstOf = (stop: string) => {
     const hanging = `<w:pPr><w:tabs>${stop}</w:tabs><w:ind w:left="480" w:hanging="480"/></w:pPr>`

@@ -5,6 +5,7 @@ import type { DocxSource, Frame, Story } from '../docx-source.ts'
 import { ListMap } from '../numbering/list-map.ts'
 import { StoryReader } from '../story-reader.ts'
 import { FieldStack } from '../text/field-stack.ts'
+import { type PlacedFooter, placedFooter } from './placed-footer.ts'
 import type { DecorationType } from './sections.ts'
 import { readWatermark } from './watermark.ts'
 
@@ -71,7 +72,8 @@ export class DecorationReader {
     const found = this.#find(id)
     if (!found) return emptyDecoration(type, name)
     const { part, xml } = found
-    const page = { ...this.#source.page, numberFormat }
+    // The grid of lines is that of the text.
+    const page = { ...this.#source.page, numberFormat, lineGrid: undefined }
     const source = { ...this.#source, page }
     const relationships = source.package.relationshipsOf(part)
     const lists = new ListMap(`${type}-${name}-`)
@@ -83,6 +85,12 @@ export class DecorationReader {
     const attrs: AttrsJson<DecorationType> = { type: name, text_distance: 0 }
     if (lists.json.size > 0) attrs.listMap = Object.fromEntries(lists.json)
     return { type, attrs, content }
+  }
+
+  /** Undefined for a footer that doesn't say itself where it stands. The node is what was read of it. */
+  placeOf(id: string | undefined, { content = [] }: NodeJson): PlacedFooter | undefined {
+    const xml = this.#find(id)?.xml
+    return xml && placedFooter(xml, content, this.#source)
   }
 
   /** That of the first of these headers which has one. */

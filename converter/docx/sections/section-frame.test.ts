@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import { flatHeight } from '../flat-paragraph.ts'
 import { bodyOf, convertBody, p, rootPart } from '../testing/convert-body.ts'
 
 const section = (left: number, more = '', { margins = '', width = 12240 } = {}) =>
@@ -44,4 +45,32 @@ it('has the text of the first page flow around what only its header holds there'
   expect(inText).toEqual(['shape', 'text'])
   const headers = JSON.stringify(rootPart(document, 'page_decorate'))
   expect([headers.includes('above'), headers.includes('in the text')]).toEqual([true, false])
+})
+
+it('has a footer stand where its table says', () => {
+  const place = '<w:tblpPr w:vertAnchor="page" w:tblpY="15000"/>'
+  const table = `<w:tbl><w:tblPr>${place}</w:tblPr><w:tr><w:trPr><w:trHeight w:val="450"/></w:trPr><w:tc>${p('')}</w:tc></w:tr></w:tbl>`
+  const body = p('text') + section(1440, '<w:footerReference r:id="f"/>')
+  const document = convertBody(body, { footers: { f: table + p('') } })
+  const footer = rootPart(document, 'page_decorate').content!.find(
+    ({ type, attrs }) => type === 'footer' && attrs?.type === 'normal',
+  )
+  const blocks = footer!.content!.map(({ type, attrs }) => [type, attrs?.paddingBottom])
+  // The nearest paper goes on for 24 px, of which the engine has 11 itself.
+  expect(blocks).toEqual([
+    ['table', undefined],
+    ['paragraph', 13 - flatHeight],
+  ])
+})
+
+it('has the text alone keep to the grid of lines', () => {
+  const grid = '<w:headerReference r:id="h"/><w:docGrid w:type="lines" w:linePitch="600"/>'
+  const document = convertBody(p('text') + section(1440, grid), { headers: { h: p('header') } })
+  const header = rootPart(document, 'page_decorate').content!.find(
+    ({ type, attrs }) => type === 'header' && attrs?.type === 'normal',
+  )
+  const [high, low] = [rootPart(document, 'edit_area'), header!].map(({ content }) =>
+    Number(content![0]!.attrs?.lineHeight ?? 1),
+  )
+  expect([high! > 2, low! < 1.5]).toEqual([true, true])
 })

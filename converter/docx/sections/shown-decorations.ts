@@ -155,7 +155,9 @@ export class ShownDecorations {
       levels.add(level)
       return this.#titleOf(level)
     })
-    this.all.push({ node, distance, borders })
+    const placed = type === 'footer' ? this.#reader.placeOf(id, node) : undefined
+    if (placed) node.content = [placed.table]
+    this.all.push({ node, distance: placed?.distance ?? distance, borders })
     return name
   }
 }

@@ -1,6 +1,7 @@
 import type { Shadow } from '../../drawing/figure.ts'
 import { findFill, readPaint } from '../../drawing/read-fill.ts'
 import { readShadow } from '../../drawing/read-shadow.ts'
+import { readTextGradient, type TextGradient } from '../../drawing/text-gradient.ts'
 import type { Theme, ThemeFonts } from '../../drawing/theme.ts'
 import { readUnderline, type Underline } from '../../drawing/underline.ts'
 import { childElement, elements, type XmlElement } from '../../xml/xml-element.ts'
@@ -26,6 +27,8 @@ export interface RunProperties extends Partial<Record<(typeof toggles)[number], 
   readonly underline?: Underline
   readonly underlineColor?: TextColor
   readonly color?: TextColor
+  /** It holds as long as the plain colour is the one that comes nearest to it. */
+  readonly gradient?: TextGradient & { readonly nearest: TextColor }
   /** "none" takes an inherited one away */
   readonly highlight?: string
   readonly shading?: string
@@ -95,7 +98,7 @@ const readers = new Map<string, Reader>([
     (property, _palette, theme) => ({ shadow: readEffect(property, 'a:outerShdw', theme) }),
   ],
   // Stands after the plain colour, which older programs show.
-  ['w14:textFill', (property, _palette, theme) => ({ color: readFillColor(property, theme) })],
+  ['w14:textFill', (property, _palette, theme) => readTextFill(property, theme)],
 ])
 
 /** A colour alone says nothing of the line. */
@@ -157,10 +160,12 @@ export function overlayStyle(
   return result
 }
 
-/** The one colour that comes nearest to what letters are filled with. */
-function readFillColor(property: XmlElement, theme: Theme): TextColor | undefined {
-  const fill = findFill(property)
-  return fill && readPaint(asDrawing(fill), { theme })?.color
+function readTextFill(property: XmlElement, theme: Theme): RunProperties {
+  const found = findFill(property)
+  const fill = found && asDrawing(found)
+  const color = readPaint(fill, { theme })?.color
+  const gradient = readTextGradient(fill, { theme })
+  return { color, gradient: gradient && color ? { ...gradient, nearest: color } : undefined }
 }
 
 /** Letters are thin: in a blur as wide as their glow, next to nothing of it is seen. */

@@ -48,6 +48,12 @@ describe('the look of text', () => {
       'color #f79646',
     ],
     [
+      'has the colours that run through letters',
+      '',
+      '<w14:textFill><w14:gradFill><w14:gsLst><w14:gs w14:pos="0"><w14:srgbClr w14:val="FF0000"/></w14:gs><w14:gs w14:pos="100000"><w14:srgbClr w14:val="0000FF"/></w14:gs></w14:gsLst><w14:lin w14:ang="5400000"/></w14:gradFill></w14:textFill>',
+      'color #800080,text_gradient #ff0000 0%,#0000ff 100%',
+    ],
+    [
       'glows around letters',
       '',
       '<w14:glow w14:rad="101600"><w14:srgbClr w14:val="00FF00"><w14:alpha w14:val="60000"/></w14:srgbClr></w14:glow>',

@@ -66,6 +66,22 @@ export function additionalMargins(margins: Margins | undefined): Margins | undef
   return Object.values(additional).some(length => length !== 0) ? additional : undefined
 }
 
+/** px that letters keep from the line at a cell's side, however narrow the margin is */
+const leastGap = 1
+
+/**
+ * px that text moves away from the line at the side where it begins. It keeps its width: what ends at the other line
+ * are long lines alone, and they need it.
+ */
+export function gapsToLines(
+  { left, right }: Margins = ownMargins,
+  edges: CellBorders,
+): Pick<Margins, 'left' | 'right'> {
+  const gapTo = (line: Border | undefined, margin: number) =>
+    line?.width ? Math.max(0, leastGap + ownBorder - margin) : 0
+  return { left: gapTo(edges.left, left), right: gapTo(edges.right, right) }
+}
+
 /** px of a cell's width that its text doesn't get */
 export function sideRoom(margins: Margins | undefined): number {
   const additional = additionalMargins(margins)

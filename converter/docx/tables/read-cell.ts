@@ -8,6 +8,7 @@ import type { CellBorders } from './cell-borders.ts'
 import {
   additionalMargins,
   addSpacing,
+  gapsToLines,
   type Margins,
   readMargins,
   sideRoom,
@@ -56,7 +57,9 @@ export function readCell(
   const background = shading ? source.palette.shading(shading) : style.background
   const ownMargins = readMargins(childElement(cell.properties, 'w:tcMar'), table.margins)
   const margins = table.spacing > 0 ? addSpacing(ownMargins, table.spacing, edges) : ownMargins
-  const frame = frameOf(cell, style, margins, background, table)
+  const seenEdges = table.runsLeft ? mirroredEdges(edges) : edges
+  const gaps = gapsToLines(margins, seenEdges)
+  const frame = { ...frameOf(cell, style, margins, background, table), gaps }
   const row = table.grid.rows[cell.row]!.properties
   const isExact =
     cell.rows === 1 && childElement(row, 'w:trHeight')?.attributes['w:hRule'] === 'exact'
@@ -73,7 +76,7 @@ export function readCell(
   const height = rowHeight(row) - (top.width + bottom.width) / 2
   const attrs: AttrsJson<'table_cell'> = {
     verticalAlign: turned ? turnedAlign(turned) : alignOf(cell, style),
-    ...edgeAttrs(edges, table.runsLeft),
+    ...edgeAttrs(seenEdges),
   }
   if (cell.columns > 1) attrs.colspan = cell.columns
   if (cell.rows > 1) attrs.rowspan = cell.rows
@@ -124,14 +127,20 @@ export function rowHeight(properties: XmlElement | undefined): number {
   return Math.max(1, Math.min(height, 2000))
 }
 
-function edgeAttrs({ left, top, right, bottom }: CellBorders, runsLeft: boolean) {
+function edgeAttrs({ left, top, right, bottom }: CellBorders) {
   return {
-    ...borderAttrs('Left', runsLeft ? right : left),
+    ...borderAttrs('Left', left),
     ...borderAttrs('Top', top),
-    ...borderAttrs('Right', runsLeft ? left : right),
+    ...borderAttrs('Right', right),
     ...borderAttrs('Bottom', bottom),
   }
 }
+
+const mirroredEdges = ({ left, right, ...others }: CellBorders): CellBorders => ({
+  ...others,
+  left: right,
+  right: left,
+})
 
 type Side = 'Left' | 'Top' | 'Right' | 'Bottom'
 

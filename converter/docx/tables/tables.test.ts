@@ -183,6 +183,19 @@ it('leaves a word all the room that narrow margins give it', () => {
   expect(paragraph?.attrs).toMatchObject({ indentLeft: -1.5, indentRight: -1.5 })
 })
 
+it.each([
+  ['left', [-5, -8]],
+  ['center', [-6.5, -6.5]],
+  ['right', [-8, -5]],
+])('keeps text that stands at the %s off a line without a margin', (align, indents) => {
+  const none = '<w:tcMar><w:left w:w="0"/><w:right w:w="0"/></w:tcMar>'
+  const lines = '<w:tcBorders><w:left w:val="single"/><w:right w:val="single"/></w:tcBorders>'
+  const text = p('a', `<w:jc w:val="${align}"/>`)
+  const [paragraph] = tableOf(row(`<w:tc><w:tcPr>${lines}${none}</w:tcPr>${text}</w:tc>`))
+    .content![0]!.content![0]!.content!
+  expect([paragraph?.attrs?.indentLeft, paragraph?.attrs?.indentRight]).toEqual(indents)
+})
+
 describe('borders', () => {
   const line = (side: string, size: number) =>
     `<w:${side} w:val="single" w:sz="${size}" w:color="FF0000"/>`

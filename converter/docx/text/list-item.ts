@@ -1,9 +1,10 @@
 import type { AttrsJson } from '../../document-json.ts'
+import { round } from '../../round.ts'
 import type { DocxSource, Story } from '../docx-source.ts'
 import { markerRoom } from '../numbering/list-map.ts'
 import { hasBlankBullet, hasMarker } from '../numbering/numbering-definitions.ts'
 import type { GatheredParagraph } from './gathered-paragraph.ts'
-import { alignAfterMarker } from './marker-place.ts'
+import { alignAfterMarker, narrowSpace } from './marker-place.ts'
 import type { LineFont } from './run-formats.ts'
 
 /** What the number or sign before a paragraph makes of it. */
@@ -41,6 +42,8 @@ export function readListItem(
     listLevel: index,
   }
   if (marks.length > 0) attrs.listMarks = marks
+  const space = narrowSpace(level, properties, settings.tabStep)
+  if (space !== undefined) attrs.markerSpace = round(space)
   // Large bullets are mostly set lower, and reach into the space around their line.
   const numberFont = level.format === 'bullet' ? undefined : font
   return { attrs, firstLine, indent: markerRoom * (index + 1), font: numberFont }

@@ -101,6 +101,17 @@ function distanceToText(
   return (Number.isFinite(next) ? next : (Math.floor(end / step) + 1) * step) - place
 }
 
+/** px between a marker that is aligned to the right and the text, if it is less than usual */
+export function narrowSpace(
+  { alignsRight, follower }: NumberingLevel,
+  properties: ParagraphProperties,
+  tabStep: number,
+): number | undefined {
+  if (!alignsRight || follower !== 'tab') return undefined
+  const space = distanceToText(0, properties, tabStep) - markerPadding
+  return space < rightSpace ? Math.max(0, space) : undefined
+}
+
 /** px from the first letter of a marker to the text */
 function roomFor(width: number): number {
   const place = { indent: markerIndent, rightSpace, isAlignedRight: false }

@@ -48,13 +48,15 @@ export function pageEndAttrs({ keepNext, keepLines, widowControl }: ParagraphPro
 }
 
 export function indentAttrs(
-  { properties, frame }: GatheredParagraph,
+  { properties, frame, align }: GatheredParagraph,
   item: ListItem | undefined,
 ): Attrs {
   const { start = 0, end = 0, firstLine = 0, rightToLeft } = properties
   const [before, after] = rightToLeft ? [end, start] : [start, end]
-  const left = before + (frame.margins?.left ?? 0) - (item?.indent ?? 0)
-  const right = after + (frame.margins?.right ?? 0)
+  const { left: gapLeft = 0, right: gapRight = 0 } = frame.gaps ?? {}
+  const moved = align === 'right' ? -gapRight : align === 'center' ? 0 : gapLeft
+  const left = before + (frame.margins?.left ?? 0) - (item?.indent ?? 0) + moved
+  const right = after + (frame.margins?.right ?? 0) - moved
   const first = left + (item?.firstLine ?? firstLine)
   const attrs: Attrs = {}
   if (left !== 0) attrs.indentLeft = round(left)

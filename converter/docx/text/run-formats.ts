@@ -4,6 +4,7 @@ import { drawnEastAsianFont, drawnFont } from '#common/fonts/drawn-font.ts'
 import { lineFactor } from '#common/fonts/font-table.ts'
 import type { MarkJson } from '../../document-json.ts'
 import { shadowMark } from '../../drawing/shadow-mark.ts'
+import { gradientMark } from '../../drawing/text-gradient.ts'
 import type { Theme } from '../../drawing/theme.ts'
 import { underlineMarks } from '../../drawing/underline.ts'
 import { sizeMark } from '../../fonts/size-mark.ts'
@@ -143,7 +144,10 @@ export class RunFormats {
       marks.push(...reliefMarks(ground))
     } else if (color) marks.push({ _: 'color', value: color })
     const cast = [run.shadow, run.glow].find(each => each && each.distance + each.blur > 0)
-    if (cast) marks.push(shadowMark(cast))
+    // Through letters in several colours their shadow would be seen.
+    const isBlended = color && run.gradient?.nearest === color && !run.outlined
+    if (isBlended) marks.push(gradientMark(run.gradient))
+    else if (cast) marks.push(shadowMark(cast))
     if (ground) marks.push({ _: 'background_color', value: ground })
     if (raised) marks.push({ _: `${raised}script` })
     // Outlined letters are as white as their paper, where nobody would see a line.

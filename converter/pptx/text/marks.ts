@@ -1,6 +1,7 @@
 import { drawnFont } from '#common/fonts/drawn-font.ts'
 import type { MarkJson } from '../../document-json.ts'
 import { shadowMark } from '../../drawing/shadow-mark.ts'
+import { gradientMark } from '../../drawing/text-gradient.ts'
 import { underlineMarks } from '../../drawing/underline.ts'
 import { sizeMark } from '../../fonts/size-mark.ts'
 import { hasGreekLetters, isSymbolFont } from '../../fonts/symbol-fonts.ts'
@@ -45,9 +46,7 @@ function makeMarks(run: RunProperties): MarkJson[] {
   if (run.outline) {
     marks.push({ _: 'text_outline', value: run.outline.color, width: run.outline.width })
   }
-  if (run.gradient) {
-    marks.push({ _: 'text_gradient', value: run.gradient.stops, deg: run.gradient.deg })
-  }
+  if (run.gradient) marks.push(gradientMark(run.gradient))
   // Through letters in several colours it would be seen.
   if (run.relief && !run.gradient) marks.push(shadowMark(run.relief))
   if (run.highlight) marks.push({ _: 'background_color', value: run.highlight })

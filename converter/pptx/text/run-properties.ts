@@ -1,14 +1,14 @@
-import { clamp, cssColor } from '../../drawing/color/paint-color.ts'
+import { cssColor } from '../../drawing/color/paint-color.ts'
 import type { ColorSource } from '../../drawing/color/read-color.ts'
 import { readColor } from '../../drawing/color/read-color.ts'
-import type { BlendedPaint, Shadow } from '../../drawing/figure.ts'
+import type { Shadow } from '../../drawing/figure.ts'
 import { eastAsianFontOf } from '../../drawing/font-of-language.ts'
 import { findFill, readPaint } from '../../drawing/read-fill.ts'
 import { readFlag, readInteger, readShare } from '../../drawing/read-values.ts'
+import { leastFilling, readTextGradient, type TextGradient } from '../../drawing/text-gradient.ts'
 import type { Theme } from '../../drawing/theme.ts'
 import { readUnderline, type Underline } from '../../drawing/underline.ts'
 import { ptFromEmu } from '../../drawing/units.ts'
-import { round } from '../../round.ts'
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
 import { readRelief } from './letter-shadow.ts'
 
@@ -31,8 +31,7 @@ export interface RunProperties {
   readonly capitals?: 'none' | 'all' | 'small'
   /** "#rrggbb" or, for letters that are seen through, "#rrggbbaa" */
   readonly color?: string
-  /** how the colours of letters that have several run */
-  readonly gradient?: { readonly stops: string; readonly deg: number }
+  readonly gradient?: TextGradient
   readonly highlight?: string
   /** the line around letters that are filled otherwise; its width is in pt */
   readonly outline?: { readonly color: string; readonly width: number }
@@ -70,7 +69,7 @@ export function readRunProperties(
   if (color) {
     found.color = color
     // A plain colour takes the place of a gradient that a style below names.
-    found.gradient = readGradient(element, source)
+    found.gradient = readTextGradient(findFill(element), source)
   }
   const underlineColor = readPaint(findFill(childElement(element, 'a:uFill')), source)
   if (underlineColor) found.underlineColor = underlineColor.color
@@ -93,9 +92,6 @@ export function readRunProperties(
 
 const mostPoints = 4000
 
-/** the opacity of letters that are seen by more than their outline */
-const leastFilling = 0.5
-
 /** Letters with little or no filling are seen by their outline. */
 function readTextColor(element: XmlElement, source: ColorSource): string | undefined {
   const fill = findFill(element)
@@ -106,16 +102,6 @@ function readTextColor(element: XmlElement, source: ColorSource): string | undef
     ? filling
     : (readPaint(findFill(childElement(element, 'a:ln')), source) ?? filling)
   return color && cssColor(color)
-}
-
-/** Undefined for colours that run from a point outwards: those of letters hardly show it. */
-function readGradient(element: XmlElement, source: ColorSource): RunProperties['gradient'] {
-  const paint = readPaint(findFill(element), source)
-  if (!paint || !('blend' in paint) || paint.opacity <= leastFilling) return undefined
-  const { blend } = paint as BlendedPaint
-  if (blend.kind !== 'gradient' || blend.focus || blend.stops.length < 2) return undefined
-  const stops = blend.stops.map(stop => `${cssColor(stop)} ${round(clamp(stop.at) * 100)}%`)
-  return { stops: stops.join(','), deg: blend.deg }
 }
 
 /** Of letters in the colour `filling`; undefined where nobody would see it. */

@@ -71,8 +71,11 @@ export class BlockStack {
       const table = this.#tables.pop()!
       if (table.blocks.length > 0) table.cells.push(table.blocks)
       if (table.cells.length > 0) table.rows.push({ format: table.format, cells: table.cells })
-      const outer = this.#tables.at(-1)?.blocks ?? this.#blocks
-      if (table.rows.length > 0) outer.push(makeTable(table.rows, this.#colors, this.#budget))
+      const outer = this.#tables.at(-1)
+      const blocks = outer?.blocks ?? this.#blocks
+      if (table.rows.length > 0) {
+        blocks.push(makeTable(table.rows, outer !== undefined, this.#colors, this.#budget))
+      }
     }
     while (this.#tables.length < target) {
       this.#tables.push({ format: new RowFormat(), rows: [], cells: [], blocks: [] })

@@ -25,9 +25,10 @@ interface PlacedCell {
   readonly content: readonly XmlElement[]
 }
 
-/** The ends of all cells together are the columns of the table. */
+/** The ends of all cells together are the columns of the table. `isNested` tells of one in a cell. */
 export function makeTable(
   rows: readonly TableRow[],
+  isNested: boolean,
   colors: Colors,
   budget: ReadingBudget,
 ): XmlElement {
@@ -39,10 +40,12 @@ export function makeTable(
   const first = rows[0]!.format
   const widths = edges.slice(1).map((edge, index) => edge - edges[index]!)
   const { padding } = first
+  // Where the text of the first column begins, not its border. In a cell the border counts.
+  const indent = (edges[0] ?? 0) + (isNested ? 0 : padding.left)
   return makeElement('w:tbl', {}, [
     makeElement('w:tblPr', {}, [
       makeElement('w:tblLayout', { 'w:type': 'fixed' }),
-      makeElement('w:tblInd', { 'w:w': (edges[0] ?? 0) + padding.left, 'w:type': 'dxa' }),
+      makeElement('w:tblInd', { 'w:w': indent, 'w:type': 'dxa' }),
       first.alignment ? makeElement('w:jc', { 'w:val': first.alignment }) : undefined,
       first.isRightToLeft ? makeElement('w:bidiVisual') : undefined,
       makeElement('w:tblCellMar', {}, makeMargins(padding)),

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { readsRightToLeft } from '#common/text/characters/text-direction.ts'
+import { readsRightToLeft, type TextDirection } from '#common/text/characters/text-direction.ts'
 import type { MarkJson } from '#office/model/marks/mark-json.ts'
 import { InlineDomIterator } from './inline-dom-iterator.ts'
 import { InlineItemManager } from './inline-item-manager.ts'
@@ -44,11 +44,15 @@ it.each([
   expect(searchMinimumFontSize(px => px >= smallest)).toBe(found)
 })
 
-it('fills a tab with its leader, then with spaces', () => {
+it('fills a tab with leaders that end at the text behind it', () => {
   const widthOf = (text: string) => (text === ' ' ? 4 : 3)
-  expect(fillTab(40, '.', widthOf)).toBe(`${'.'.repeat(13)} `)
-  expect(fillTab(10, undefined, widthOf)).toBe('   ')
-  expect(fillTab(0, '.', widthOf)).toBe('')
+  const fill = (width: number, leader?: string, direction: TextDirection = 'ltr') =>
+    fillTab(width, leader, direction, widthOf)
+  expect(fill(40, '.')).toEqual({ text: ` ${'.'.repeat(13)}`, over: 3 })
+  expect(fill(40, '.', 'rtl')).toEqual({ text: `${'.'.repeat(13)} `, over: 1 })
+  expect(fill(10, '_')).toEqual({ text: '____', over: 2 })
+  expect(fill(10)).toEqual({ text: '   ', over: 2 })
+  expect(fill(0, '.').text).toBe('')
 })
 
 it('aligns what fits, and starts with what does not', () => {

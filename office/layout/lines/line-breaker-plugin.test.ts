@@ -133,7 +133,7 @@ it('fills tabs up to their stops, and never beyond the line', () => {
     return line.right - drawn.content.getBoundingClientRect().left
   }
   expect(endOf(view)).toBeCloseTo(200, 0)
-  expect(textsOf(view)[0]).toMatch(/^Preface\.{30,} *7$/)
+  expect(textsOf(view)[0]).toMatch(/^Preface *\.{30,} 7$/)
 
   // In contents the numbers stand where no other text does.
   const atEnd = { tabStops: [{ pos: 500, type: 'right', leader: 'dot' }], indentRight: 300 }

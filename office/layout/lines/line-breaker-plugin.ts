@@ -33,7 +33,7 @@ import { findDrawingsOver, findObstacles, takeLineOver } from './line-over.ts'
 import { findFirstLineSpace, findLineRanges, findLineSpace } from './line-spaces.ts'
 import { type LineNeeds, RoomBeside, type Stretch } from './room-beside.ts'
 import { drawScriptGaps, noteScriptGaps } from './script-gaps.ts'
-import { getTabStopLeaderTextContent } from './tab-leader.ts'
+import { fillingOf } from './tab-leader.ts'
 import { TextAligner } from './text-aligner.ts'
 import './lines.css'
 
@@ -137,8 +137,8 @@ export class LineBreakerPlugin extends EditorPlugin<LinePluginOptions> {
     return markerIndent
   }
 
-  getListRightSpace(_paragraph: Node): number {
-    return 15
+  getListRightSpace(paragraph: Node): number {
+    return Number(paragraph.attrs.markerSpace ?? 15)
   }
 
   isListAlignRight(paragraph: Node): boolean {
@@ -248,7 +248,7 @@ export class LineBreakerPlugin extends EditorPlugin<LinePluginOptions> {
       const { total, margin } = result.space
       // Tabs may reach into the room that the paragraph leaves at its end.
       const room = total + Math.max(margin[1], 0)
-      const fragment = this.extractLineFragment(iterator, result.inlines, room)
+      const fragment = this.extractLineFragment(iterator, result.inlines, room, direction)
       if (orderMarks.size > 0) markOrder(fragment, orderMarks)
       const prefix = index === 0 ? decorations.prefix : undefined
       const line = this.#createLine(fragment, result, { offset, index, prefix, ...setting })
@@ -351,12 +351,13 @@ export class LineBreakerPlugin extends EditorPlugin<LinePluginOptions> {
   extractLineFragment(
     iterator: InlineDomIterator<InlineItem>,
     inlines: readonly InlineResult[],
-    lineWidth = Number.POSITIVE_INFINITY,
+    lineWidth: number,
+    direction: TextDirection,
   ): DocumentFragment {
     for (const inline of inlines) {
       const value = iterator.getValue()
       if (!value) break
-      if (!this.#matchElement(value.el, value.data, inline, lineWidth)) {
+      if (!this.#matchElement(value.el, value.data, inline, lineWidth, direction)) {
         iterator.end()
         break
       }
@@ -378,30 +379,32 @@ export class LineBreakerPlugin extends EditorPlugin<LinePluginOptions> {
     item: InlineItem,
     inline: InlineResult,
     lineWidth: number,
+    direction: TextDirection,
   ): boolean {
     if (item.type !== inline.item.type) return false
-    if (item.type === 'tab') this.#fillTab(element, inline, lineWidth)
+    if (item.type === 'tab') this.#fillTab(element, inline, lineWidth, direction)
     return item.type !== 'text' || item.text.length === inline.text.length
   }
 
-  #fillTab(element: Element, inline: InlineResult, lineWidth: number): void {
+  #fillTab(
+    element: Element,
+    inline: InlineResult,
+    lineWidth: number,
+    direction: TextDirection,
+  ): void {
     const tab = element.querySelector<HTMLElement>('.orli-o-doc-pm-tab')
     if (!tab) return
     // At the start of a line a tab is as wide as its stop is far, and that may be anywhere.
     const width = Math.min(inline.metrics.width, Math.max(lineWidth, 0))
     tab.style.width = `${width}px`
-    const text = this.getTabStopLeaderTextContent(inline, width)
+    const { text, over } = fillingOf(inline, width, direction)
     if (!text) return
     // Its text reaches over both ends, which are whole pixels then: lines below neighbouring tabs have no gaps.
     tab.textContent = `${text} `
-    tab.style.textIndent = '-1px'
+    tab.style.textIndent = `${-over}px`
     tab.style.overflow = 'clip'
     // Arabic fonts have narrower dots for text that runs left than those that were measured.
     if (!text.startsWith(' ')) tab.style.direction = 'ltr'
-  }
-
-  getTabStopLeaderTextContent(inline: InlineResult, width?: number): string {
-    return getTabStopLeaderTextContent(inline, width)
   }
 
   /** Browsers wrap at ordinary spaces, and drop them at the end of a line: those that hang there stay so. */

@@ -1,3 +1,4 @@
+import type { TextDirection } from '#common/text/characters/text-direction.ts'
 import type { InlineResult } from '#common/text/lines/line-results.ts'
 import { measureTextMetrics } from '../../text/measuring/text-metrics.ts'
 
@@ -9,33 +10,53 @@ const leaders: ReadonlyMap<string | undefined, string> = new Map([
   ['middleDot', '\u00b7'],
 ])
 
+/** px by which a tab's text reaches over its start at least: lines below neighbouring tabs have no gaps */
+const reach = 1
+
+/** the share of its width that a dot has free before itself: so much of the first one may be cut off */
+const freeBefore = 0.3
+
 /** The width comes from the file, and tiny letters could fill it. */
 const mostCharacters = 10_000
 
-/** What fills a tab of this width: its leader, then spaces up to its end. */
-export function getTabStopLeaderTextContent(
-  { metrics, displayStyle, displayTabStop }: InlineResult,
-  width = metrics.width,
-): string {
-  const leader = leaders.get(displayTabStop?.leader)
-  return fillTab(width, leader, text => measureTextMetrics(text, displayStyle).width)
+export interface TabFilling {
+  readonly text: string
+  /** px of it that lie before the tab's start */
+  readonly over: number
 }
 
+/** What fills a tab of this width in text of that direction. */
+export function fillingOf(
+  { displayStyle, displayTabStop }: InlineResult,
+  width: number,
+  direction: TextDirection,
+): TabFilling {
+  const leader = leaders.get(displayTabStop?.leader)
+  return fillTab(width, leader, direction, text => measureTextMetrics(text, displayStyle).width)
+}
+
+/**
+ * Leaders end at the text behind the tab, and what is too narrow for another one is left free before them: so they
+ * stand below each other in lines that end at one stop. Those that make up a line begin with a part of one.
+ */
 export function fillTab(
   width: number,
   leader: string | undefined,
+  direction: TextDirection,
   widthOf: (text: string) => number,
-): string {
+): TabFilling {
+  if (!(width > 0)) return { text: '', over: 0 }
   const leaderWidth = leader ? widthOf(leader) : 0
   const spaceWidth = widthOf(' ')
-  const leaderCount = leaderWidth > 0 ? Math.floor(width / leaderWidth) : 0
+  const wanted = leaderWidth > 0 ? width / leaderWidth : 0
+  const leaderCount = limit(leader === '_' ? Math.ceil(wanted) : Math.floor(wanted + freeBefore))
   const rest = width - leaderCount * leaderWidth
-  return (
-    repeat(leader ?? '', leaderCount) +
-    repeat(' ', spaceWidth > 0 ? Math.ceil(rest / spaceWidth) : 0)
-  )
+  const spaceCount = spaceWidth > 0 ? limit(Math.ceil((rest + reach) / spaceWidth)) : 0
+  const text = (leader ?? '').repeat(leaderCount)
+  const spaces = ' '.repeat(spaceCount)
+  // The text behind the tab stands at its left there.
+  if (direction === 'rtl') return { text: text + spaces, over: reach }
+  return { text: spaces + text, over: spaceCount * spaceWidth - rest }
 }
 
-function repeat(text: string, count: number): string {
-  return text.repeat(Math.min(Math.max(count, 0), mostCharacters))
-}
+const limit = (count: number) => Math.min(Math.max(count, 0), mostCharacters)

@@ -170,6 +170,7 @@ function findObstacles(
     const { alignment, obstacle } = config
     if (!obstacle) return []
     const from = alignment === 'over-page' ? paperTop : origin
-    return [{ ...moveDown(obstacle, from), drawing: moveDown(boxOf(config), from) }]
+    const isUnderTables = readNumber(config.order) < 0
+    return [{ ...moveDown(obstacle, from), drawing: moveDown(boxOf(config), from), isUnderTables }]
   })
 }

@@ -5,6 +5,8 @@ import type { Node } from '#office/model/nodes/node.ts'
 export interface PlacedObstacle extends Obstacle {
   /** where the drawing itself is */
   readonly drawing: Obstacle
+  /** It belongs to a header or footer: text keeps clear of it, tables stand over it. */
+  readonly isUnderTables: boolean
 }
 
 /** More drawings at the same height lie over the text. */

@@ -151,8 +151,8 @@ function boxOfTable(block: Element, node: Node, top: number): Obstacle {
  */
 function findGap(table: Obstacle, obstacles: PlacedObstacles): number {
   let gap = 0
-  for (const { left, right, bottom, drawing } of obstacles.below(table.top)) {
-    const isBeside = left >= table.right || right <= table.left
+  for (const { left, right, bottom, drawing, isUnderTables } of obstacles.below(table.top)) {
+    const isBeside = isUnderTables || left >= table.right || right <= table.left
     const isMet = drawing.top < table.bottom + gap - tolerance && bottom > table.top + gap
     if (isMet && !isBeside) gap = bottom - table.top
   }

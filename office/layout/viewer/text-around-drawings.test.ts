@@ -284,6 +284,19 @@ it('leaves tables where they are that drawings further down reach up to, or beyo
   expect(linesOf(page)[0]!.top).toBeLessThan(10)
 })
 
+it('has tables stand over what belongs to a header, and text keep clear of it', async () => {
+  const ofHeader = drawing(0, 50, 100)
+  Object.assign(ofHeader.attrs!.config as object, { order: -1 })
+  const [page] = await open(
+    paragraph(ofHeader, words(1)),
+    table(300, paragraph(words(1))),
+    paragraph(words(1)),
+  )
+  const [first, cell, below] = linesOf(page)
+  expect(cell!.top - first!.bottom).toBeLessThan(20)
+  expect(below!.left).toBeGreaterThan(95)
+})
+
 it.each([
   ['a table', table(300, paragraph(words(3)))],
   ['a text', paragraph(words(3))],

@@ -97,10 +97,15 @@ export const scriptAttrs = {
   hasScriptGaps: AttrSpec.createOptional({ empty_value: false, normalizer: 'boolean' }),
 } satisfies AttrMap
 
+export const markerAttrs = {
+  /** px between its list's marker, where that is aligned to the right, and the text */
+  markerSpace: AttrSpec.createOptional({ empty_value: 15, normalizer: 'nonNegativeNumber' }),
+} satisfies AttrMap
+
 /** The paragraph of a document's text. It takes the style of its heading level, or that of all text. */
 export class DocumentParagraph extends DocumentBaseParagraph {
   override get attrs(): AttrMap {
-    return { ...super.attrs, ...pageEndAttrs, ...lineSpaceAttrs, ...scriptAttrs }
+    return { ...super.attrs, ...pageEndAttrs, ...lineSpaceAttrs, ...scriptAttrs, ...markerAttrs }
   }
 
   override registerSelfLocalAttrsUpdateMap(map: StateMap): void {

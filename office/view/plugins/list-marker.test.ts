@@ -60,4 +60,5 @@ it.each([
   const [marker] = drawMarkers([{ format: 'decimal', text: template, marks }], [0])
   const { style } = marker!.querySelector<HTMLElement>('.orli-o-doc-pm-list-item-text')!
   expect([style.backgroundColor, style.backgroundPositionX]).toEqual([color || 'initial', start])
+  expect(style.display).toBe('inline')
 })

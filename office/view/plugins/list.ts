@@ -66,8 +66,8 @@ export class ListPlugin extends EditorPlugin {
     }
     const padding = `${listItemPadding}px`
     const textStyle = {
-      ...this.#letterStyle(paragraph),
       display: 'inline-block',
+      ...this.#letterStyle(paragraph),
       'padding-left': padding,
       'padding-right': padding,
     }
@@ -84,17 +84,19 @@ export class ListPlugin extends EditorPlugin {
     return renderDomSpec(spec as unknown as RenderSpec, this.pm.root) as Element
   }
 
-  /** Its ground begins at its first letter. */
+  /** Its ground begins at its first letter, and is as high as that of text: a block's would fill the line. */
   #letterStyle(paragraph: Node): Readonly<Record<string, string>> {
     const style = setToStyle(paragraph.listMarks)
     const { 'background-color': color, ...letters } = style
     // In a longer text, what isn't a colour could be an address.
     const ground = normalizeColor(color, { simple: true })
     const { list_configs: levels, list_path: path } = paragraphState(paragraph)
-    const shift = ground && levels && path ? markerShift(levels, path) : 0
-    if (shift === 0) return style
+    if (!ground) return style
+    const shift = levels && path ? markerShift(levels, path) : 0
+    if (shift === 0) return { ...style, display: 'inline' }
     return {
       ...letters,
+      display: 'inline',
       background: `linear-gradient(${ground}, ${ground}) ${shift}em 0 no-repeat`,
     }
   }

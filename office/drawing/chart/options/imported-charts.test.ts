@@ -319,6 +319,19 @@ it('lets the plot area reach to the edges, the title and the legend', () => {
   expect(marginsOf(placedIn({ legend: { position: 'r', isOver: true } }))).toEqual([10, 10, 10, 10])
 })
 
+it('gives the legend of a narrow chart more room where its words would be parted', () => {
+  const linesOf = (name: string) => {
+    const config = { isImported: true, chartType: 'line', legend: { position: 'r' } }
+    const data: DataTable = [
+      ['', 'a'],
+      [name, 1],
+    ]
+    const { legend }: Deep = ChartNodeModel.fromAttrs({ config, data }).getChartOptions(210, 200)
+    return legend.formatter(name).split('\n').length
+  }
+  expect([linesOf('Wide-Values'), linesOf('Wide Values')]).toEqual([1, 2])
+})
+
 it('names as many of a hundred series as have room beside the plot area', () => {
   const rows = Array.from({ length: 100 }, (_, at) => [`Series ${at}`, 1])
   const { legend } = placedIn({ legend: { position: 'r' } }, {}, [['', 'a'], ...rows])

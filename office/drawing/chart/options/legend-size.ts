@@ -40,6 +40,8 @@ export const getLegendPadding = (legend: LegendConfig): number =>
 
 /** Of the chart's width. */
 export const largestColumnShare = 1 / 3
+/** The same where less would tear words, or part those that hyphens join. */
+export const largestWordShare = 0.4
 /** Of the chart's height, for the rows after the first. */
 const largestRowsShare = 0.25
 
@@ -54,6 +56,8 @@ interface LegendSpace {
   readonly padding: PlotBound
   readonly leastColumn: number
   readonly mostColumn: number
+  /** for a column whose words wouldn't stay whole in less */
+  readonly mostForWords?: number
 }
 
 export function measureLegend(
@@ -97,13 +101,15 @@ function measureRows(
 function measureColumn(
   { names, iconWidth, iconHeight }: LegendContent,
   style: TextOptions,
-  { height, top, padding, leastColumn, mostColumn }: LegendSpace,
+  { height, top, padding, leastColumn, mostColumn, mostForWords = mostColumn }: LegendSpace,
 ): LegendSize {
   const { textGap, entryGap, edgeGap } = legendStyle
   const { legendWidth } = PLOT_STYLE
   const besideText = iconWidth + textGap + edgeGap - padding.right
-  const longest = Math.max(0, ...names.map(name => getTextWidth(name, style)))
-  const columnWidth = clamp(Math.ceil(longest) + besideText, leastColumn, mostColumn)
+  const columnOf = (texts: readonly string[]) =>
+    Math.ceil(Math.max(0, ...texts.map(text => getTextWidth(text, style)))) + besideText
+  const forWords = Math.min(columnOf(names.flatMap(name => name.split(' '))), mostForWords)
+  const columnWidth = clamp(columnOf(names), leastColumn, Math.max(mostColumn, forWords))
 
   const lines = names.map(name => countLines(name, style, columnWidth - besideText))
   const pxOf = (count: number) => Math.max(count * style.fontSize, iconHeight)

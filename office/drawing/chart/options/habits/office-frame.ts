@@ -21,6 +21,7 @@ import {
   type LegendContent,
   type LegendSize,
   largestColumnShare,
+  largestWordShare,
   measureLegend,
 } from '../legend-size.ts'
 import { toTextOptions } from '../text-style.ts'
@@ -42,7 +43,8 @@ export function createOfficeFrame(model: ChartModel, names: LegendContent, size:
   const scaled = scalePadding(padding, size)
   const top = measureTitles(model, size, scaled)
   const mostColumn = size.width * largestColumnShare
-  const space = { ...size, padding: scaled, top, leastColumn: 0, mostColumn }
+  const mostForWords = size.width * largestWordShare
+  const space = { ...size, padding: scaled, top, leastColumn: 0, mostColumn, mostForWords }
   const legend = { ...measureLegend(model, names, space), top: top || scaled.top }
   const frame = { ...size, padding: scaled, legend }
   const plotArea = model.ensurePlotArea()

@@ -1,0 +1,36 @@
+import type { MarkJson } from '../document-json.ts'
+import { round } from '../round.ts'
+import type { XmlElement } from '../xml/xml-element.ts'
+import { clamp, cssColor } from './color/paint-color.ts'
+import type { ColorSource } from './color/read-color.ts'
+import type { BlendedPaint } from './figure.ts'
+import { readPaint } from './read-fill.ts'
+
+/** How the colours of letters that have several run. */
+export interface TextGradient {
+  /** as the engine's mark has them */
+  readonly stops: string
+  readonly deg: number
+}
+
+/** the opacity of letters that are seen by more than their outline */
+export const leastFilling = 0.5
+
+/** Undefined for colours that run from a point outwards: those of letters hardly show it. */
+export function readTextGradient(
+  fill: XmlElement | undefined,
+  source: ColorSource,
+): TextGradient | undefined {
+  const paint = readPaint(fill, source)
+  if (!paint || !('blend' in paint) || paint.opacity <= leastFilling) return undefined
+  const { blend } = paint as BlendedPaint
+  if (blend.kind !== 'gradient' || blend.focus || blend.stops.length < 2) return undefined
+  const stops = blend.stops.map(stop => `${cssColor(stop)} ${round(clamp(stop.at) * 100)}%`)
+  return { stops: stops.join(','), deg: blend.deg }
+}
+
+export const gradientMark = ({ stops, deg }: TextGradient): MarkJson => ({
+  _: 'text_gradient',
+  value: stops,
+  deg,
+})
