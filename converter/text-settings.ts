@@ -12,12 +12,15 @@ export interface TextSettings {
   readonly endsBelowBreaks: boolean
   /** Headers that repeat a heading name that of the page's first line, not the first one to begin on the page. */
   readonly namesTopChapters?: boolean
+  /** Text after a tab stays between the margins where its stop lies beyond them. */
+  readonly keepsTabsInside?: boolean
   /** Pages are bound at their upper edge. */
   readonly hasGutterAtTop?: boolean
 }
 
-/** Modern files name settings of newer programs. They have none for this. */
+/** Modern files name settings of newer programs. They have none for these. */
 export const topChapters = 'namesTopChapters'
+export const insideTabs = 'keepsTabsInside'
 
 /** The same in the form of modern files. */
 export function makeSettings({
@@ -26,6 +29,7 @@ export function makeSettings({
   joinsSpaces,
   endsBelowBreaks,
   namesTopChapters,
+  keepsTabsInside,
   hasGutterAtTop,
 }: TextSettings): XmlElement {
   return makeElement('w:settings', {}, [
@@ -37,6 +41,9 @@ export function makeSettings({
       endsBelowBreaks ? makeElement('w:splitPgBreakAndParaMark') : undefined,
       namesTopChapters
         ? makeElement('w:compatSetting', { 'w:name': topChapters, 'w:val': 1 })
+        : undefined,
+      keepsTabsInside
+        ? makeElement('w:compatSetting', { 'w:name': insideTabs, 'w:val': 1 })
         : undefined,
     ]),
   ])

@@ -19,8 +19,8 @@ it('ends older paragraphs below the page break at their end, unless a section en
 it('colours no space above a shaded paragraph at the top of a page', () => {
   const shaded = '<w:spacing w:before="600"/><w:shd w:val="clear" w:fill="CCCCCC"/>'
   const [space, heading] = bodyOf(p('a') + pageBreak + p('b', shaded)).slice(2)
-  // An empty paragraph is 5 px high by itself.
-  expect(space?.attrs).toMatchObject({ paddingTop: 35 })
+  // An empty paragraph is 1 px high by itself.
+  expect(space?.attrs).toMatchObject({ paddingTop: 39 })
   expect(space?.attrs).not.toHaveProperty('backgroundColor')
   expect(heading?.attrs).toMatchObject({ backgroundColor: '#cccccc' })
   expect(heading?.attrs?.paddingTop ?? 0).toBe(0)
@@ -31,7 +31,7 @@ it('leaves the space below a shaded paragraph white where a table or a page foll
   const table = `<w:tbl><w:tr><w:tc>${p('c')}</w:tc></w:tr></w:tbl>`
   const [above, space, , below] = bodyOf(p('a', shaded) + table + p('b', shaded) + pageBreak)
   expect([above?.attrs?.paddingBottom ?? 0, below?.attrs?.paddingBottom ?? 0]).toEqual([0, 0])
-  expect(space?.attrs).toMatchObject({ paddingTop: 35 })
+  expect(space?.attrs).toMatchObject({ paddingTop: 39 })
 })
 
 it('spends no line on a break that a paragraph begins with', () => {

@@ -122,6 +122,8 @@ export class BlockRow {
       this.#addFlowing({ ...paragraph, parts: parts.slice(1), properties: rest })
       return
     }
+    // Nobody sees it: the next one follows the one above it.
+    if (parts.length === 0 && above.length === 0 && !paragraph.endsInBreak) return
     this.nodes.push(...above)
     const margin = this.nodes.length === 0 ? (this.#margins?.top ?? 0) : 0
     const before = this.#spaceAbove(paragraph) + margin
@@ -195,7 +197,7 @@ export class BlockRow {
     if (node && paragraph && this.#margins) {
       setSpace(node, 'paddingBottom', (after ?? 0) + this.#margins.bottom, paragraph.base.after)
     }
-    if (this.nodes[0]?.type !== 'paragraph') this.nodes.unshift(flatParagraph())
+    if (this.nodes[0]?.type !== 'paragraph') this.nodes.unshift(flatParagraph(this.#margins?.top))
     return this.nodes
   }
 

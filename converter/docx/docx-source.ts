@@ -90,6 +90,8 @@ export interface Frame {
   readonly isBody: boolean
   /** The text of a box, which cuts off what reaches out of it. */
   readonly isBox?: boolean
+  /** The text of a page or cell, which stands in a box only because it runs up or down. */
+  readonly isTurned?: boolean
   readonly cell?: CellTextStyle
   /** room that the text leaves around itself, beyond what the engine does */
   readonly margins?: Margins

@@ -1,10 +1,17 @@
 import type { AttrsJson, NodeJson } from '../document-json.ts'
+import { engineLook } from '../measuring/usual-look.ts'
 import { round } from '../round.ts'
 
 /** px that a paragraph takes up at least */
-export const flatHeight = 5
+export const flatHeight = 1
 
 const flatLine = 0.05
+
+/** Each line holds the engine's own font. Beside it, any other would make such a low one higher, smaller letters too. */
+const engineMarks: NonNullable<AttrsJson<'paragraph'>['textMarks']> = [
+  { _: 'font_size', value: engineLook.font.size },
+  { _: 'font_family', value: engineLook.font.family },
+]
 
 export function isFlat({ attrs }: NodeJson): boolean {
   return attrs?.lineHeight === flatLine
@@ -18,7 +25,7 @@ export function flatParagraph(space = 0): NodeJson {
       lineHeight: flatLine,
       paddingTop: round(Math.max(0, space - flatHeight)),
       paddingBottom: 0,
-      textMarks: [{ _: 'font_size', value: 1 }],
+      textMarks: engineMarks,
     } satisfies AttrsJson<'paragraph'>,
   }
 }

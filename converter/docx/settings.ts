@@ -1,4 +1,4 @@
-import { topChapters } from '../text-settings.ts'
+import { insideTabs, topChapters } from '../text-settings.ts'
 import { childElement, childrenNamed, type XmlElement } from '../xml/xml-element.ts'
 import { hasOn, isOn, propertyValue, readPx, wholeNumber } from './property-values.ts'
 
@@ -13,6 +13,8 @@ export interface DocxSettings {
   readonly endsBelowBreaks: boolean
   /** See `TextSettings`. */
   readonly namesTopChapters: boolean
+  /** See `TextSettings`. */
+  readonly keepsTabsInside: boolean
   /** Tables begin with their border, not with their text, at the margin. */
   readonly alignsTableBorders: boolean
   /** Text in the document's usual style has that one's size and alignment in tables, too, whatever their style says. */
@@ -34,6 +36,7 @@ export function readSettings(root: XmlElement | undefined): DocxSettings {
     joinsSpacing: !hasOn(compatibility, 'w:doNotUseHTMLParagraphAutoSpacing'),
     endsBelowBreaks: hasOn(compatibility, 'w:splitPgBreakAndParaMark'),
     namesTopChapters: find(topChapters) !== undefined,
+    keepsTabsInside: find(insideTabs) !== undefined,
     alignsTableBorders: (wholeNumber(mode) ?? 12) >= 15,
     keepsUsualStyleInTables: usualStyle !== undefined && isOn(usualStyle),
     bordersSurround: {

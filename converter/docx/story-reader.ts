@@ -18,7 +18,7 @@ import { beginsPage, blockWrappers, type Sections } from './sections/sections.ts
 import { leastWidth } from './tables/read-cell.ts'
 import { readTable } from './tables/read-table.ts'
 import { listCells } from './tables/table-grid.ts'
-import { type TurnedText, turnedParagraph } from './tables/turned-cell.ts'
+import { isTurnedText, type TurnedText, turnedParagraph } from './tables/turned-cell.ts'
 import { isUnseenAside } from './tables/unseen-table.ts'
 import { FieldStack } from './text/field-stack.ts'
 import { ParagraphReader } from './text/paragraph-reader.ts'
@@ -239,6 +239,7 @@ export class StoryReader {
       depth: 1,
       isBody: false,
       isBox: true,
+      isTurned: isTurnedText(content),
       cell,
       ground,
       textColor: color,

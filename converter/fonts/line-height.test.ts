@@ -11,17 +11,22 @@ it.each([
   ['Cambria', 12, 21.5],
   ['Calibri', 3, 4.8],
   ['Arial', 4, 6.4],
+  ['Arial', 11, 1],
 ])('makes lines of %s in %s pt %s px high', (font, size, height) => {
   const { factor, ascent, height: promised } = fitLine(height, size, font)
   const line = document.createElement('div')
   line.style.font = `11pt/${1.2 * factor} Arial`
-  line.innerHTML = `<span style="font-size: ${size}pt"><span style="font-family: '${font}'">x<i style="display: inline-block"></i></span></span>`
+  line.innerHTML = `<span style="font-size: ${size}pt"><span style="font-family: '${font}'">x</span></span>`
   document.body.append(line)
   // The engine gives lines whole pixels.
   const { top, height: drawn } = line.getBoundingClientRect()
   expect(Math.round(drawn)).toBe(promised)
   expect(Math.abs(promised - height)).toBeLessThan(0.61)
-  const baseline = line.querySelector('i')!.getBoundingClientRect().bottom - top
+  // A line doesn't end above what stands on its baseline.
+  const mark = document.createElement('i')
+  mark.style.display = 'inline-block'
+  line.querySelector('span span')!.append(mark)
+  const baseline = mark.getBoundingClientRect().bottom - top
   expect(Math.abs(baseline - ascent)).toBeLessThan(0.6)
   line.remove()
 })

@@ -13,9 +13,6 @@ const engineFont = 'Arial'
 export const engineSize = 11
 const enginePx = pxFromPt(engineSize)
 
-/** px below the baseline: the engine measures each line with a sign that stands on it, so no line ends above it. */
-const leastDescent = 0
-
 const fittedLines = new BoundedCache<string, FittedLine>(2000)
 
 /** How the engine draws a line that should have a certain height. */
@@ -34,37 +31,25 @@ export interface FittedLine {
  * much as this device's fonts differ.
  */
 export function fitLine(height: number, size: number, font: string): FittedLine {
-  return fitLineAbove(leastDescent, height, size, font)
-}
-
-/**
- * The same for those who leave the baseline where it comes to stand. Letters of a few px would stand in the line above
- * theirs, if the sign counted.
- */
-export function fitTextLine(height: number, size: number, font: string): FittedLine {
-  return fitLineAbove(Number.NEGATIVE_INFINITY, height, size, font)
-}
-
-export function lineHeightFactor(height: number, size: number, font: string): number {
-  return fitTextLine(height, size, font).factor
-}
-
-function fitLineAbove(least: number, height: number, size: number, font: string): FittedLine {
-  const key = `${least} ${height} ${size} ${font}`
+  const key = `${height} ${size} ${font}`
   let line = fittedLines.get(key)
   if (!line) {
     const fonts = fontsIn(size, font)
-    const factor = findFactor(height, pxFromPt(size), fonts, least)
-    const { ascent, descent } = drawnLine(fonts, factor, least)
+    const factor = findFactor(height, pxFromPt(size), fonts)
+    const { ascent, descent } = drawnLine(fonts, factor)
     line = { factor, height: Math.round(ascent + descent), ascent }
     fittedLines.set(key, line)
   }
   return line
 }
 
+export function lineHeightFactor(height: number, size: number, font: string): number {
+  return fitLine(height, size, font).factor
+}
+
 /** px that lines of this font (`size` in pt) are high, which is more than the factor says where it reaches further down */
 export function drawnHeightIn(font: string, factor: number, size: number): number {
-  const { ascent, descent } = drawnLine(fontsIn(size, font), factor, leastDescent)
+  const { ascent, descent } = drawnLine(fontsIn(size, font), factor)
   return Math.round(ascent + descent)
 }
 
@@ -72,14 +57,9 @@ export function drawnHeightIn(font: string, factor: number, size: number): numbe
  * Browsers place text on whole pixels, so the drawn height grows with the factor in small jumps, some of
  * them downwards. The engine then rounds it: a line that is 0.6 px too high costs a line on each page.
  */
-function findFactor(
-  height: number,
-  px: number,
-  fonts: readonly SizedFont[],
-  least: number,
-): number {
+function findFactor(height: number, px: number, fonts: readonly SizedFont[]): number {
   const drawnHeight = (factor: number) => {
-    const { ascent, descent } = drawnLine(fonts, factor, least)
+    const { ascent, descent } = drawnLine(fonts, factor)
     return Math.round(ascent + descent)
   }
   const plain = height / (singleLine * Math.max(px, enginePx))
@@ -126,9 +106,9 @@ export function meetUsualFonts(): void {
   }
 }
 
-function drawnLine(fonts: readonly SizedFont[], factor: number, leastBelow: number): FontBox {
+function drawnLine(fonts: readonly SizedFont[], factor: number): FontBox {
   let above = Number.NEGATIVE_INFINITY
-  let below = leastBelow
+  let below = Number.NEGATIVE_INFINITY
   for (const { px, ascent, descent } of fonts) {
     const height = singleLine * factor * px
     const top = ascent + Math.floor((height - ascent - descent) / 2)

@@ -58,7 +58,7 @@ export function itemsOf({ attrs, content = [] }: NodeJson, usual: UsualLook): Pl
   }
   if (endsInEmptyLine(content)) {
     const { style } = styleOf((attrs?.textMarks as Marks | undefined) ?? noMarks, usual)
-    items.push({ item: { type: 'object', style }, node: content.length, offset: 0 })
+    items.push({ item: { type: 'object', inlineText: '', style }, node: content.length, offset: 0 })
   }
   return items
 }

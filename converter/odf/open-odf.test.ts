@@ -172,8 +172,8 @@ it('gives a frame the height of the table in it', async () => {
       `<table:table><table:table-column table:number-columns-repeated="4"/>${row.repeat(5)}</table:table>` +
       '</draw:text-box></draw:frame></text:p>',
   )
-  // A paragraph of 5 px stands above it.
-  expect(frameHeightIn(file)).toBeCloseTo(5 * lineHeight + 5, 0)
+  // A paragraph of 1 px stands above it.
+  expect(frameHeightIn(file)).toBeCloseTo(5 * lineHeight + 1, 0)
 })
 
 it('parts the width of a table by what its columns say where the file leaves them open', async () => {
@@ -729,7 +729,7 @@ it('has its pages as their master says: lines around them, and more room above t
   const [room, text] = find(find(data!, 'edit_area')[0]!, 'paragraph')
   expect(textOf(text!)).toBe('a')
   // 3 in less 1.1 in, less the line of 1 pt and the height of an empty paragraph
-  expect(Number(room!.attrs!.paddingTop)).toBeCloseTo(1.9 * 96 - 120 / 15, 1)
+  expect(Number(room!.attrs!.paddingTop)).toBeCloseTo(1.9 * 96 - 50 / 15, 1)
   expect(find(data!, 'connector')[0]?.attrs?.config).toMatchObject({ stroke: '#ff0000' })
 })
 

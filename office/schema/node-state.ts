@@ -104,6 +104,8 @@ export interface TabStop {
   readonly pos: number
   readonly type?: 'left' | 'right' | 'center'
   readonly leader?: 'none' | 'dot' | 'hyphen' | 'underscore' | 'middleDot' | 'heavy'
+  /** The text after it stands at the stop also beyond the room of its line. */
+  readonly reachesOut?: boolean
 }
 
 /** The nine levels of a list as one container numbers them. */

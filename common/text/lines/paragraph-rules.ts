@@ -18,7 +18,7 @@ export const paragraphRules = {
 export const leastRoom = 83
 
 /** px; no letter is as narrow */
-const letterWidth = 4
+export const narrowestLetter = 4
 
 /** A longer text doesn't go on letter below letter where it has no room. */
 const mostLettersInColumn = 200
@@ -26,6 +26,6 @@ const mostLettersInColumn = 200
 /** The room of a line with so many letters to come; where they don't fit, it reaches out of its place. */
 export function fitWords(space: LineSpaceRecord, letters: number): LineSpaceRecord {
   const { width, margin: [start, end] = [0, 0] } = space
-  const isReadable = width - start - end >= letterWidth || letters <= mostLettersInColumn
+  const isReadable = width - start - end >= narrowestLetter || letters <= mostLettersInColumn
   return isReadable ? space : { ...space, margin: [start, width - start - leastRoom] }
 }

@@ -8,6 +8,8 @@ export interface TabStop {
   readonly type?: string
   /** what fills the tab, for the code that draws it */
   readonly leader?: string
+  /** The text after a right or center tab stands at it also beyond the line's room. */
+  readonly reachesOut?: boolean
 }
 
 /** Finds how wide the tabs of a paragraph are. All positions in px, as the stops have them. */

@@ -44,6 +44,8 @@ export interface TextFitterOptions {
   readonly measures: TextMeasures
   readonly whiteSpaceRule?: WhiteSpaceOption
   readonly overflowWrapType?: OverflowWrapType
+  /** the share of a line's width by which a word may reach beyond it with its last letter, and stays whole */
+  readonly wordOverhang?: number
   /** under every style */
   readonly defaultStyle?: DrawingStyle
 }
@@ -66,6 +68,7 @@ export class TextFitter {
   readonly #scripts: ScriptRules | undefined
   readonly #whiteSpaceRule: WhiteSpaceRule
   readonly #overflowWrapType: OverflowWrapType
+  readonly #wordOverhang: number
   readonly #defaultStyle: DrawingStyle | undefined
   readonly #isHangingSpace: ((unit: number) => boolean) | undefined
   readonly #ruler: TextRuler
@@ -77,6 +80,7 @@ export class TextFitter {
     this.#scripts = options.scripts
     this.#whiteSpaceRule = resolveWhiteSpaceRule(options.whiteSpaceRule)
     this.#overflowWrapType = options.overflowWrapType ?? 'normal'
+    this.#wordOverhang = options.wordOverhang ?? smallOverhang
     this.#defaultStyle = options.defaultStyle
     this.#isHangingSpace = findHangingTest(this.#whiteSpaceRule)
     const ruler = options.measures.getRuler()
@@ -175,7 +179,7 @@ export class TextFitter {
     const isNearlyWhole = ({ text: { length } }: TextMeasureResult) =>
       enableOverflowWrap === 'allow_overflow' &&
       findClusterEnd(text, length) >= hangingFrom &&
-      measure(hangingFrom).metrics.width <= width * (1 + smallOverhang)
+      measure(hangingFrom).metrics.width <= width * (1 + this.#wordOverhang)
     if (fit && fit.text.length < hangingFrom && !isNearlyWhole(fit)) return fit
     if (fit) return fit.text.length === text.length ? fit : this.#measure(text, joiningRule)
     if (enableOverflowWrap !== 'allow_overflow') return undefined

@@ -40,6 +40,7 @@ describe('a paragraph of text', () => {
     ['to internationalize', 6, {}, ['to ', 'intern', 'ationa', 'lize']],
     ['to internationalize', 6, { overflowWrapType: 'normal' }, ['to ', 'internationalize']],
     ['to internal', 7.9, {}, ['to ', 'interna', 'l']],
+    ['to internal', 7.9, { wordOverhang: 0.05 }, ['to ', 'internal']],
     // Less than a hundredth too wide
     ['to internal use', 7.95, { whiteSpaceRule: 'pre-wrap' }, ['to ', 'internal ', 'use']],
     ['abc', 0, {}, ['a', 'b', 'c']],
@@ -162,6 +163,23 @@ describe('tabs', () => {
   it('start anew on the next line with the text that they belong to', () => {
     const items = [box(50), tab, box(60)]
     expect(widths(items, 100, { defaultTabStopStep: 30 })).toEqual([[50], [30, 60]])
+  })
+
+  it('leave the text after them to the next line where they end with their own', () => {
+    const tabStops = [{ pos: 98, type: 'left' }]
+    const lines = breakItems([tab, text('ab')], 100, { tabStops })
+    expect(lines.map(line => line.inlines.map(inline => inline.text).join(''))).toEqual([
+      '\t',
+      'ab',
+    ])
+  })
+
+  it.each([
+    [false, 60],
+    [true, 90],
+  ])('stand beyond their line if they may: %s', (reachesOut, expected) => {
+    const tabStops = [{ pos: 130, type: 'right', reachesOut }]
+    expect(widths([tab, box(40)], 100, { tabStops })).toEqual([[expected, 40]])
   })
 
   it('stay with a marker that a joiner ends', () => {

@@ -13,6 +13,7 @@ import { addJoiners, hasJoiningAfter, hasJoiningBefore, type JoiningRule } from 
 import { type LineBoxMetrics, toInlineMetrics, tolerance } from './line-box-metrics.ts'
 import type { LineResult } from './line-results.ts'
 import { LineWrapContext, type LineWrapOptions } from './line-wrap-context.ts'
+import { narrowestLetter } from './paragraph-rules.ts'
 import { TabHandler, type TabStop } from './tab-handler.ts'
 import { type OverflowWrapMode, TextFitter, type TextFitterOptions } from './text-fitter.ts'
 import {
@@ -165,7 +166,9 @@ export class TextLineBreaker {
     const count = context.getUncommittedCount()
     if (count === 0) return 'allow_overflow'
     const isTabAlone = count === 1 && context.getTag(pendingTab)?.inlineIndex === 0
-    return isTabAlone ? 'allow_overflow' : 'prevent_overflow'
+    // A tab up to the line's end leaves the text to the next line.
+    const hasRoom = context.getRemainingWidth() >= narrowestLetter
+    return isTabAlone && hasRoom ? 'allow_overflow' : 'prevent_overflow'
   }
 
   #placeObject(
@@ -288,7 +291,10 @@ export class TextLineBreaker {
     const [startMargin, endMargin] = context.getMargin()
     const x = startMargin + context.getFilledWidthTo(index)
     const textWidth = context.getFilledWidth() - context.getFilledWidthTo(index + 1)
-    const room = context.getRemainingWidth() + Math.max(endMargin, 0)
+    const reachesOut = context.getInlineResult(index)?.displayTabStop?.reachesOut
+    const room = reachesOut
+      ? Number.POSITIVE_INFINITY
+      : context.getRemainingWidth() + Math.max(endMargin, 0)
     const extra = Math.min(this.#tabs.computeTabExtraWidth(x, textWidth), room)
     if (extra > 0) context.squash(index, { width: context.getInlineWidth(index) + extra })
     context.deleteTag(pendingTab)

@@ -69,12 +69,10 @@ function layOutFont(font: string): FontMetrics {
   const { ascent, descent } = fontBoxOf(families, size)
   const own = lineHeight === undefined ? ascent + descent : toParts(px * lineHeight)
   const above = ascent + Math.floor((own - ascent - descent) / 2)
-  // Pages measure with a sign on the baseline, so that no line ends above it.
-  const below = Math.max(own - above, 0)
   return {
-    height: above + below,
+    height: own,
     lineBoundingBoxAscent: above,
-    lineBoundingBoxDescent: below,
+    lineBoundingBoxDescent: own - above,
     superBaselineAscent: toParts(px / 3 + 1),
     subBaselineAscent: -toParts(px / 5 + 1),
   }

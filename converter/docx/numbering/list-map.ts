@@ -202,8 +202,14 @@ const spaces: readonly (readonly [width: number, space: string])[] = [
 
 /** Spaces that move a marker to where it hangs, if that is nearer to the text than the engine's place. */
 function hangingSpaces({ paragraph }: NumberingLevel, size: number): string {
-  return emptyText(Math.round((12 * markerShift(paragraph.firstLine)) / size))
+  return emptyText(twelfths(markerShift(paragraph.firstLine), size))
 }
+
+const twelfths = (width: number, size: number) => Math.round((12 * width) / size)
+
+/** px that the spaces take which move a marker by `shift` px; its letters are `size` px high */
+export const spacesWidth = (shift: number, size: number): number =>
+  (twelfths(shift, size) * size) / 12
 
 /** px that a marker's letters begin before the text, if nothing moves them */
 const mostHanging = markerRoom - markerPadding

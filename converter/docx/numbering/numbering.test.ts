@@ -117,19 +117,24 @@ describe('numbers', () => {
     const hanging = '<w:pPr><w:ind w:left="360" w:hanging="360"/></w:pPr>'
     const bullets = family(1, level(0, 'bullet', '•', hanging)) + list(2, 1)
     const large = level(0, 'bullet', '•', `${hanging}<w:rPr><w:sz w:val="40"/></w:rPr>`)
+    const spaced = level(0, 'decimal', '%1.', `${hanging}<w:rPr><w:spacing w:val="90"/></w:rPr>`)
     const markers = (id: number, count: number) => {
       const numbers = family(0, level(0, 'decimal', '%1.', hanging)) + list(1, 0)
-      const numbering = numbers + bullets + family(2, large) + list(3, 2)
+      const others = family(2, large) + list(3, 2) + family(3, spaced) + list(4, 3)
+      const numbering = numbers + bullets + others
       const area = rootPart(convertBody(item(id).repeat(count), { numbering }), 'edit_area')
       const lists = Object.values(area.attrs?.listMap as Record<string, ListJson>)
       return lists.map(({ configs }) => configs[0]?.text)
     }
-    expect([markers(1, 99), markers(1, 1000), markers(2, 100), markers(3, 1)]).toEqual([
+    const found = [markers(1, 99), markers(1, 1000), markers(2, 100), markers(3, 1), markers(4, 1)]
+    expect(found).toEqual([
       ['\u2004%1.'],
       ['\u2004%1.', '%1.'],
       ['\u2004%1'],
       // Twice as large as the others, as are spaces before them
       ['\u2006%1'],
+      // 12 px wider than its letters
+      ['%1.'],
     ])
   })
 

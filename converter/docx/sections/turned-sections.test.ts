@@ -24,6 +24,14 @@ it('runs down the page in columns where it is East Asian', () => {
   })
 })
 
+it('keeps to the lines of its page', () => {
+  const grid = '<w:textDirection w:val="tbRl"/><w:docGrid w:type="lines" w:linePitch="600"/>'
+  const shape = bodyOf(p('a') + section(grid))[0]!.content!.at(-1)
+  const [paragraph] = shape!.content![0]!.content!
+  // The engine draws a line 1.2 times the factor times its own 11 pt high.
+  expect(Number(paragraph!.attrs!.lineHeight) * 1.2 * (11 / 0.75)).toBeCloseTo(600 / 15, 0)
+})
+
 it('goes on on the next page', () => {
   const paragraphs = Array.from('abc', letter => p(letter.repeat(4000)))
   const blocks = bodyOf(paragraphs.join('') + down)

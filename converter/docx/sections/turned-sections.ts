@@ -8,11 +8,8 @@ import {
   type XmlElement,
 } from '../../xml/xml-element.ts'
 import type { DocxSource } from '../docx-source.ts'
-import { turnOf } from '../tables/turned-cell.ts'
+import { makeTurnedContent, turnOf } from '../tables/turned-cell.ts'
 import { extentOf } from '../text/text-frames.ts'
-
-/** px that a box which takes a whole page is lower than it, so that it surely fits */
-const slack = 8
 
 /** Rooms are reckoned before the text is read, and what a page has no room for would be cut off. */
 const surelyFree = 0.9
@@ -44,7 +41,8 @@ function turned(
   const turn = turnOf(end, paragraphs)
   if (!turn || !paragraphs.every(({ name }) => name === 'w:p')) return undefined
   const { contentWidth: width, contentHeight } = source.page
-  const height = contentHeight - slack
+  // The engine's lines are whole px high, also that of a box which takes a whole page.
+  const height = Math.floor(contentHeight)
   const pages = spreadOverPages(paragraphs, height, width * surelyFree, source)
   if (!pages) return undefined
   const last =
@@ -63,7 +61,7 @@ function spreadOverPages(
   const pages: XmlElement[][] = []
   let free = 0
   for (const paragraph of paragraphs) {
-    const needed = extentOf(paragraph, source).heightIn(length)
+    const needed = extentOf(paragraph, source, source.page.lineGrid).heightIn(length)
     if (needed > room) return undefined
     if (needed > free) {
       pages.push([])
@@ -95,7 +93,7 @@ function boxOf(
   const extent = { cx: emuFromPx(width), cy: emuFromPx(height) }
   const shape = makeElement('wps:wsp', {}, [
     makeElement('wps:spPr', {}, [makeElement('a:prstGeom', { prst: 'rect' })]),
-    makeElement('wps:txbx', {}, [makeElement('w:txbxContent', {}, content)]),
+    makeElement('wps:txbx', {}, [makeTurnedContent(content)]),
     makeElement('wps:bodyPr', { vert, lIns: 0, tIns: 0, rIns: 0, bIns: 0 }),
   ])
   const graphic = makeElement('a:graphic', {}, [makeElement('a:graphicData', {}, [shape])])

@@ -6,7 +6,7 @@ import { type Border, readBorder } from './borders.ts'
 import type { Palette } from './palette.ts'
 
 /** `pos` in px from the text's edge */
-export type TabStop = Required<TabStopJson>
+export type TabStop = TabStopJson & Required<Pick<TabStopJson, 'type' | 'leader'>>
 
 export interface NumberingReference {
   /** "0" takes an inherited numbering away */

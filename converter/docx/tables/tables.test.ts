@@ -175,6 +175,19 @@ it('leaves a margin around the text of cells', () => {
   expect(last?.attrs).toMatchObject({ paddingBottom: 10, indentLeft: 10 })
 })
 
+it('leaves the same margin around a table in a cell, and around what nobody sees', () => {
+  const own = '<w:tcMar><w:top w:w="75"/><w:bottom w:w="150"/></w:tcMar>'
+  const inner = `<w:tbl>${row(cell('a'))}</w:tbl>`
+  const hidden = '<w:p><w:pPr><w:rPr><w:vanish/></w:rPr></w:pPr></w:p>'
+  const content = inner + p('b') + hidden
+  const blocks = tableOf(row(`<w:tc><w:tcPr>${own}</w:tcPr>${content}</w:tc>`)).content![0]!
+    .content![0]!.content!
+  expect(blocks.map(({ type }) => type)).toEqual(['paragraph', 'table', 'paragraph'])
+  // The first one is 1 px high by itself.
+  expect(blocks[0]!.attrs).toMatchObject({ paddingTop: 4 })
+  expect(blocks[2]!.attrs).toMatchObject({ paddingBottom: 10 })
+})
+
 it('leaves a word all the room that narrow margins give it', () => {
   const own = '<w:tcMar><w:left w:w="75"/><w:right w:w="75"/></w:tcMar>'
   const [paragraph] = tableOf(row(`<w:tc><w:tcPr>${own}</w:tcPr>${p('a')}</w:tc>`)).content![0]!

@@ -51,7 +51,7 @@ export function turnedTextOf(
   if (!turn || source.boxes.depth > 0) return undefined
   const extents = elements(cell)
     .filter(({ name }) => name === 'w:p')
-    .map(paragraph => extentOf(paragraph, source))
+    .map(paragraph => extentOf(paragraph, source, source.page.lineGrid))
   const fits = extents.reduce((sum, { heightIn }) => sum + heightIn(height), 0) <= depth
   const longest = extents.reduce((most, { width }) => Math.max(most, width), 0)
   const length = isExact || fits ? height : Math.max(height, longest)
@@ -70,6 +70,13 @@ export function turnOf(
   return flow && { deg: direction.deg, inColumns: flow === 'columns' }
 }
 
+/** The text of a page or cell as that of a box. Its lines keep to the page's. */
+export function makeTurnedContent(children: XmlElement['children']): XmlElement {
+  return { name: 'w:txbxContent', attributes: { 'w:turned': '1' }, children }
+}
+
+export const isTurnedText = ({ attributes }: XmlElement) => attributes['w:turned'] === '1'
+
 /** The engine's cells have upright lines alone, so other text stands in a box of its own. */
 export function turnedParagraph(
   cell: XmlElement,
@@ -77,7 +84,7 @@ export function turnedParagraph(
   surroundings: DrawingSurroundings,
 ): NodeJson {
   const text = {
-    content: { ...cell, name: 'w:txbxContent' },
+    content: makeTurnedContent(cell.children),
     anchor,
     inColumns,
     insets: { left: 0, top: 0, right: 0, bottom: 0 },

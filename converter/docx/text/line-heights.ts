@@ -1,4 +1,4 @@
-import { fitTextLine, lineHeightFactor } from '../../fonts/line-height.ts'
+import { fitLine, lineHeightFactor } from '../../fonts/line-height.ts'
 import type { DocxSource } from '../docx-source.ts'
 import type { GatheredParagraph } from './gathered-paragraph.ts'
 import { pictureLineHeight } from './picture-line.ts'
@@ -62,28 +62,16 @@ export class LineHeights {
     if (pageBreakBefore) this.beginPage()
     const space = contextualSpacing ? 0 : after
     const lines = { height, count: content.linesIn(frame.width), space }
-    const { line, madeUp } = this.#lines.take(lines, whole =>
-      fitTextLine(whole, font.size, font.name),
-    )
+    const { line, madeUp } = this.#lines.take(lines, whole => fitLine(whole, font.size, font.name))
     if (content.parts.length > 1) this.beginPage()
     return { factor: line.factor, madeUp, count: lines.count }
   }
 
   /** px */
-  #heightInFile({ properties }: GatheredParagraph, font: LineFont): number {
+  #heightInFile({ properties, frame }: GatheredParagraph, font: LineFont): number {
     const { page, boxes } = this.#source
     // Boxes have lines of their own.
-    const hasGrid = properties.snapsToGrid !== false && boxes.depth === 0
-    const grid = hasGrid ? page.lineGrid : undefined
-    const single = grid ? onGrid(font.lineHeight, grid) : font.lineHeight
-    return spacedLine(single, properties.line)
+    const hasGrid = properties.snapsToGrid !== false && (boxes.depth === 0 || frame.isTurned)
+    return spacedLine(font.lineHeight, properties.line, hasGrid ? page.lineGrid : undefined)
   }
-}
-
-/**
- * A line takes up as many of the grid's lines as it reaches into. Office programs compare whole twentieths of a point,
- * so that letters made for the grid stay on one line of it.
- */
-function onGrid(height: number, grid: number): number {
-  return Math.ceil(Math.round(15 * height) / Math.round(15 * grid)) * grid
 }

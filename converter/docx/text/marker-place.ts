@@ -1,8 +1,9 @@
+import { pxFromPt } from '#common/css-units.ts'
 import { markerIndent, placeMarker } from '#common/text/lines/marker-room.ts'
 import { formatListNumber } from '#office/schema/lists/formats/list-formats.ts'
 import type { MarkJson, NodeJson } from '../../document-json.ts'
 import { markerPadding, rightSpace } from '../../measuring/list-markers.ts'
-import { markerShift } from '../numbering/list-map.ts'
+import { markerShift, spacesWidth } from '../numbering/list-map.ts'
 import type { NumberingLevel } from '../numbering/numbering-definitions.ts'
 import type { ParagraphProperties } from '../styles/paragraph-properties.ts'
 import { lettersInFont } from './letters-of.ts'
@@ -46,7 +47,8 @@ export function alignAfterMarker(
   const width = markerWidth(marker)
   const firstLine = placeText(content, marker, width, properties, tabStep)
   const shift = markerShift((properties.firstLine ?? 0) - firstLine)
-  const isRoomy = shift + width + 2 * markerPadding <= markerIndent
+  const spaces = spacesWidth(shift, pxFromPt(marker.font.size))
+  const isRoomy = spaces + width + 2 * markerPadding <= markerIndent
   return { firstLine, shift: isRoomy ? shift : 0 }
 }
 
@@ -119,7 +121,7 @@ function roomFor(width: number): number {
 }
 
 /** px */
-function markerWidth({ level, levels, numbers, font }: Marker): number {
+function markerWidth({ level, levels, numbers, font, marks }: Marker): number {
   // A bullet is never too long: it only counts where the text keeps its distance from it.
   if (level.format === 'bullet' && level.gap === undefined) return 0
   const text = level.text.replace(/%([1-9])/g, (_, digit) => {
@@ -129,5 +131,6 @@ function markerWidth({ level, levels, numbers, font }: Marker): number {
     if (number === undefined || (format === 'bullet' && levels[at] !== level)) return ''
     return formatListNumber(format, number) || String(number)
   })
-  return lettersInFont(font).ofText(text)
+  const spacing = Number(marks.find(({ _ }) => _ === 'letter_spacing')?.value ?? 0)
+  return lettersInFont(font).ofText(text) + pxFromPt(spacing) * text.length
 }

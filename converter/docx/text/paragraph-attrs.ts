@@ -1,6 +1,7 @@
 import { countScriptGaps } from '#common/text/characters/script-gaps.ts'
 import type { AttrsJson, NodeJson } from '../../document-json.ts'
 import { round } from '../../round.ts'
+import type { DocxSource, Frame } from '../docx-source.ts'
 import type { BaseParagraph } from '../styles/paragraph-formats.ts'
 import type { ParagraphProperties } from '../styles/paragraph-properties.ts'
 import { alignAtPoints, movePointStop } from './decimal-stop.ts'
@@ -66,12 +67,19 @@ export function indentAttrs(
 }
 
 /** The stops of a paragraph with tabs. In a table's cell, numbers get tabs that lead to their points. */
-export function tabAttrs(paragraph: GatheredParagraph, tabStep: number): Attrs {
+export function tabAttrs(paragraph: GatheredParagraph, source: DocxSource): Attrs {
   const { content, properties, align, lineFont, frame } = paragraph
   const letters = lettersInFont(lineFont)
   const aligned = content.hasTabs
     ? movePointStop(properties, content, letters, frame.width)
     : properties
   if (frame.cell && align === 'left') alignAtPoints(content, properties, letters, frame.width)
-  return content.hasTabs ? { tabStops: tabStopsFor(aligned, content, tabStep, frame) } : {}
+  if (!content.hasTabs) return {}
+  const { tabStep } = source.settings
+  return { tabStops: tabStopsFor(aligned, content, tabStep, frame, endOfPaper(frame, source)) }
+}
+
+/** px from where lines begin to the right edge of the paper, for text that a tab may lead into the margin */
+function endOfPaper({ depth, margins }: Frame, { page, settings }: DocxSource): number {
+  return depth > 0 || settings.keepsTabsInside ? 0 : page.width - page.left - (margins?.left ?? 0)
 }

@@ -190,7 +190,7 @@ export class ParagraphReader {
       ...attrs,
       ...item?.attrs,
       ...indentAttrs(paragraph, item),
-      ...tabAttrs(paragraph, this.#source.settings.tabStep),
+      ...tabAttrs(paragraph, this.#source),
     }
   }
 

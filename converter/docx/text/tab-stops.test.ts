@@ -27,3 +27,10 @@ it('counts from the left where lines begin at the right, and stays within the li
   // That of the other lines' edge comes first.
   expect(stopsOf(true, -30).map(({ pos }) => pos)).toEqual([30, 100, 238])
 })
+
+it('lets text stand beyond the line, but not beyond the paper', () => {
+  const stops = [230, 300, 500].map(pos => [pos, { pos, type: 'right', leader: 'dot' }] as const)
+  const frame = { width: 240, depth: 0, isBody: true }
+  const found = tabStopsFor({ tabs: new Map(stops) }, new ParagraphContent(), 999, frame, 400)
+  expect(found.map(({ reachesOut }) => reachesOut)).toEqual([undefined, true, undefined])
+})

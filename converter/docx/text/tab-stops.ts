@@ -10,13 +10,15 @@ const lineEndRoom = 2
 
 /**
  * All stops that a paragraph's tabs can find. The engine's own default stops lie elsewhere, so the
- * file's are written out; and the text's edge counts as a stop for a first line that hangs out.
+ * file's are written out; and the text's edge counts as a stop for a first line that hangs out. Up to `outermost` px
+ * they may lie beyond the line.
  */
 export function tabStopsFor(
   { tabs, start = 0, end = 0, firstLine = 0, rightToLeft }: ParagraphProperties,
   { tabStops, markerStop }: ParagraphContent,
   step: number,
   { width, margins }: Frame,
+  outermost = 0,
 ): TabStop[] {
   const byPlace = new Map<number, TabStop>()
   const left = (pos: number) => {
@@ -30,16 +32,17 @@ export function tabStopsFor(
   for (const stop of stops) {
     if (!stop) continue
     const pos = stop.type === 'left' ? Math.min(stop.pos, lineEnd) : stop.pos
-    byPlace.set(pos, pos === stop.pos ? stop : { ...stop, pos: round(pos) })
+    if (pos !== stop.pos) byPlace.set(pos, { ...stop, pos: round(pos) })
+    else byPlace.set(pos, pos > width && pos <= outermost ? { ...stop, reachesOut: true } : stop)
   }
   if (firstLine < 0) left(start)
   if (markerStop !== undefined) left(markerStop)
   const last = Math.max(0, ...byPlace.keys())
   // Text may begin in the page's margin.
-  const outermost = Math.max(Math.min(start, start + firstLine), -1000)
+  const first = Math.max(Math.min(start, start + firstLine), -1000)
   // Of very close stops only every so many is written out, as each paragraph has them all.
   const stride = step * Math.max(Math.ceil(width / step / mostDefaultStops), 1)
-  for (let pos = 0; pos > outermost; pos -= stride) left(pos)
+  for (let pos = 0; pos > first; pos -= stride) left(pos)
   for (let pos = (Math.floor(last / stride) + 1) * stride; pos < width; pos += stride) left(pos)
   const stopsInOrder = [...byPlace.values()]
     .filter(({ pos }) => markerStop === undefined || pos >= round(markerStop))

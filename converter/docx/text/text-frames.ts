@@ -291,15 +291,16 @@ export interface Extent {
   heightIn(width: number): number
 }
 
-/** The room that a paragraph needs, before it is read. */
-export function extentOf(paragraph: XmlElement, source: DocxSource): Extent {
+/** The room that a paragraph needs, before it is read. `grid` is how far the page's lines are apart, for text that keeps to them. */
+export function extentOf(paragraph: XmlElement, source: DocxSource, grid?: number): Extent {
   const properties = source.paragraphs.propertiesOf(childElement(paragraph, 'w:pPr'), undefined)
   const style = source.paragraphs.textStyleOf(properties.styleId, undefined, undefined, {})
   const formatOf = (run: XmlElement) => source.runs.of(style, childElement(run, 'w:rPr'))
   const found = findContent(paragraph, formatOf)
   const { latin } = found.format ?? source.runs.of(style, undefined)
   const { start = 0, end = 0, firstLine = 0, before = 0, after = 0 } = properties
-  const height = spacedLine(latin.lineHeight, properties.line)
+  const hasGrid = properties.snapsToGrid !== false
+  const height = spacedLine(latin.lineHeight, properties.line, hasGrid ? grid : undefined)
   const attrs: AttrsJson<'paragraph'> = {
     lineHeight: lineHeightFactor(height, latin.size, latin.name),
     indentLeft: start,

@@ -44,7 +44,7 @@ export function openText(source: OfficePackage, content: XmlElement): OfficePack
   const parts = { ...partsOf(file.mainPart), annotations }
   const blocks = new TextWriter(styles, lists, parts, turn => pages.turn(turn)).write(text)
   const last = pages.endSection(hasOnePage(source))
-  file.addText([...makeRoom(pages.titleRoom), ...blocks, last])
+  file.addText([...makeRoom('before', pages.titleRoom), ...blocks, last])
 
   file.addBeside('styles', makeStyles(styles))
   const { addPicture } = media.partsOf(documentPart('numbering'))
@@ -70,7 +70,7 @@ const tabStepOf = (styles: OdfStyles) =>
 
 function settingsOf(
   styles: OdfStyles,
-  { areJoined }: ParagraphSpaces,
+  { areJoined, keepTabsInside }: ParagraphSpaces,
   { hasEvenPages }: PageTexts,
 ): XmlElement {
   return makeSettings({
@@ -79,6 +79,7 @@ function settingsOf(
     joinsSpaces: areJoined,
     endsBelowBreaks: false,
     namesTopChapters: true,
+    keepsTabsInside: keepTabsInside,
   })
 }
 

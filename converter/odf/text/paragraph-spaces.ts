@@ -14,6 +14,8 @@ export interface ParagraphSpaces {
   readonly hasLinesBelowTables: boolean
   /** Tab stops are measured from the paragraph's indent, not from the margin of the page. */
   readonly tabsFromIndent: boolean
+  /** Text after a tab stays between the margins where its stop lies beyond them. */
+  readonly keepTabsInside: boolean
 }
 
 /** `settings` are those of the file, if it has any. */
@@ -26,6 +28,7 @@ export function readParagraphSpaces(settings: XmlElement | undefined): Paragraph
     // Programs that don't name the setting didn't know it yet, unless they name none at all.
     hasLinesBelowTables: items.size > 0 && items.get('CollapseEmptyCellPara') !== 'true',
     tabsFromIndent: items.get('TabsRelativeToIndent') !== 'false',
+    keepTabsInside: !['TabOverMargin', 'TabOverSpacing'].some(name => items.get(name) === 'true'),
   }
 }
 

@@ -168,7 +168,8 @@ export class TextWriter {
       const writeCell = (cell: XmlElement) => this.#writeCell(cell)
       const table = writeTable(element, this.#styles, writeCell, this.#section)
       this.#keepsNext = false
-      return [...end, ...makeRoom(marginAt('top'), ...kept), table, ...makeRoom(marginAt('bottom'))]
+      const above = makeRoom('before', marginAt('top'), ...kept)
+      return [...end, ...above, table, ...makeRoom('after', marginAt('bottom'))]
     }
     if (name === 'text:soft-page-break') this.#flowOn()
     if (isDrawing(element)) {

@@ -112,15 +112,15 @@ it('keeps rows as high as their lines where a cell leaves no room around its par
 })
 
 it('keeps rows as high as the file says where lines are too high by a part of a pixel each', () => {
-  // Lines of 6.4 px
-  const line = '<a:p><a:endParaRPr sz="400"/></a:p>'
+  // Lines of 6.56 px
+  const line = '<a:p><a:endParaRPr sz="410"/></a:p>'
   const body = `<a:txBody>${line.repeat(20)}</a:txBody><a:tcPr marT="0" marB="0"/>`
   const factorIn = (height: number) => {
     const row = table('', 1, [`<a:tc>${body}</a:tc>`]).replace('h="190500"', `h="${height * 9525}"`)
     const { objects } = convertDeck({ slides: [row] })
     return Number(nodesOfType(objects()[0]!, 'paragraph')[5]!.attrs!.lineHeight)
   }
-  expect(factorIn(130)).toBeLessThan(factorIn(200))
+  expect(factorIn(134)).toBeLessThan(factorIn(200))
   // Its text was higher for its author, too.
   expect(factorIn(100)).toBe(factorIn(200))
 })

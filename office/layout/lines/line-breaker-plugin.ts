@@ -209,7 +209,7 @@ export class LineBreakerPlugin extends EditorPlugin<LinePluginOptions> {
     if (!breaksLines(pass)) return
     const last = new PmElement(element).childContainer()?.lastElementChild
     if (last?.getAttribute('pm-ignore') === 'trailing-break') {
-      this.setInlineItem(last, { type: 'object', style: paragraph.textMarks })
+      this.setInlineItem(last, { type: 'object', inlineText: '', style: paragraph.textMarks })
     }
     this.breakLine(paragraph, element)
     new PmElement(element).syncDrawSize()
@@ -313,6 +313,7 @@ export class LineBreakerPlugin extends EditorPlugin<LinePluginOptions> {
       measures: pageMeasures,
       scripts: this.options.scripts?.rules,
       ...paragraphRules,
+      wordOverhang: this.getWordOverhang(),
       defaultStyle: {
         ...this.inlineItemManager.createParagraphDrawingStyle(paragraph),
         hasScriptGaps: paragraph.attrs.hasScriptGaps === true,
@@ -341,6 +342,11 @@ export class LineBreakerPlugin extends EditorPlugin<LinePluginOptions> {
     const last = results.at(-1)
     if (suffix && last) last.metrics = mergeLineBoxMetrics(last.metrics, suffix.metrics)
     return results
+  }
+
+  /** See `TextFitterOptions`. */
+  getWordOverhang(): number | undefined {
+    return undefined
   }
 
   getTabStops(paragraph: Node): readonly TabStop[] {
@@ -395,7 +401,8 @@ export class LineBreakerPlugin extends EditorPlugin<LinePluginOptions> {
     const tab = element.querySelector<HTMLElement>('.orli-o-doc-pm-tab')
     if (!tab) return
     // At the start of a line a tab is as wide as its stop is far, and that may be anywhere.
-    const width = Math.min(inline.metrics.width, Math.max(lineWidth, 0))
+    const room = inline.displayTabStop?.reachesOut ? Number.POSITIVE_INFINITY : lineWidth
+    const width = Math.min(inline.metrics.width, Math.max(room, 0))
     tab.style.width = `${width}px`
     const { text, over } = fillingOf(inline, width, direction)
     if (!text) return
@@ -443,7 +450,17 @@ export class LineBreakerPlugin extends EditorPlugin<LinePluginOptions> {
   }
 }
 
+/**
+ * A font that stands in for another is as wide on the whole, but draws some words up to so much wider. On slides the
+ * converter makes letters smaller instead.
+ */
+const standInOverhang = 0.05
+
 export class DocumentLineBreakerPlugin extends LineBreakerPlugin {
+  override getWordOverhang(): number {
+    return standInOverhang
+  }
+
   override createRawInlineItem(node: Node): InlineItem {
     if (node.is('PageNumberText')) return { type: 'object', inlineText: '0' }
     if (!node.is('Image') || !node.is('InlineObject')) return super.createRawInlineItem(node)

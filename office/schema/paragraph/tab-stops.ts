@@ -17,6 +17,7 @@ const tabStopSpecs = {
   leader: AttrSpec.createOptional({
     normalizer: ['none', 'dot', 'hyphen', 'underscore', 'middleDot', 'heavy'],
   }),
+  reachesOut: AttrSpec.createOptional({ normalizer: 'boolean' }),
 } satisfies AttrMap
 
 export const tabAttrs = {

@@ -56,8 +56,8 @@ function measure(font: string): PageFontMetrics {
   const { body, base } = measures.ensureFrame()
   setFont(body, font)
 
-  const { height } = base.line.getBoundingClientRect()
   const baseline = bottomOf(base.baseline)
+  const height = measureHeight(base, baseline)
   const text = base.baseline.text.getBoundingClientRect()
   const textAscent = baseline - text.top
   let ascents: ScriptAscents | undefined
@@ -79,6 +79,16 @@ function measure(font: string): PageFontMetrics {
       return getAscents().subscript
     },
   }
+}
+
+/** A low line ends above its baseline, but for the mark that stands on that. */
+function measureHeight({ line, baseline: { image } }: MeasuredLine, baseline: number): number {
+  const { height } = line.getBoundingClientRect()
+  if (height > baseline) return height
+  image.hidden = true
+  const own = line.getBoundingClientRect().height
+  image.hidden = false
+  return own
 }
 
 function measureScripts(font: string): ScriptAscents {

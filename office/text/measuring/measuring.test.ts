@@ -43,6 +43,7 @@ describe('a font', () => {
     expect(metrics.superBaselineAscent).toBeGreaterThan(20)
     expect(metrics.subBaselineAscent).toBeLessThan(-10)
     expect(measureFontMetrics({ ...style, lineHeight: 2 }).height).toBe(200)
+    expect(measureFontMetrics({ ...style, lineHeight: 0.1 }).height).toBe(10)
   })
 
   it('has its text above and below the baseline', () => {
