@@ -9,6 +9,7 @@ export type SelectedEnds = readonly [Element, Element]
 export class WholeSelection {
   /** What the browser has selected; null when not all is. */
   #ends: SelectedEnds | null = null
+  #isFollowing = false
 
   /** `findEnds` gives null for a text that the browser may select as a whole. */
   constructor(
@@ -24,9 +25,20 @@ export class WholeSelection {
     return range
   }
 
-  /** To be called when something else may have come near the view. */
+  /**
+   * To be called when something else may have come near the view. The browser is told after the next frame, for which
+   * it lays out what is there: told before, it does so at once, and for each step of a zoom.
+   */
   follow(): void {
-    if (this.#ends) this.#select(this.findEnds())
+    if (!this.#ends || this.#isFollowing) return
+    this.#isFollowing = true
+    requestAnimationFrame(() => setTimeout(() => this.#catchUp()))
+  }
+
+  #catchUp(): void {
+    this.#isFollowing = false
+    // The text may be gone by now.
+    if (this.#ends?.[0].isConnected) this.#select(this.findEnds())
   }
 
   onSelectStart(event: Event): void {

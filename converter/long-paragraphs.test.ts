@@ -59,3 +59,10 @@ it.each<[what: string, node: NodeJson, count: number]>([
 ])('cuts %s', (_, node, count) => {
   expect(cut(node)).toHaveLength(count)
 })
+
+it('leaves out signs without a width that only take time, also from short paragraphs', () => {
+  const [signs] = cut(paragraph(`a${'\u200e\u200f\u00ad'.repeat(3000)}b`))
+  expect(textOf(signs!)).toMatch(/^a[\u200e\u200f\u00ad]{100}b$/)
+  const word = 'a\u200b\u2060b'.repeat(500)
+  expect(cut(paragraph(word)).map(textOf)).toEqual([word])
+})

@@ -21,10 +21,11 @@ const longestWord = 200
 
 /**
  * Cuts paragraphs that would stop the page while they are laid out, at spaces, into several that look
- * like one but for a short line at each cut.
+ * like one but for a short line at each cut. Texts lose the marks and signs that only take time.
  */
 export function cutLongParagraphs(parent: NodeJson): void {
-  const { content } = parent
+  const { content, text } = parent
+  if (text !== undefined) parent.text = withoutSurplusMarks(text)
   if (!content) return
   let cut: NodeJson[] | undefined
   for (const [index, node] of content.entries()) {
@@ -101,7 +102,7 @@ function cutInlines(inlines: readonly NodeJson[], limit: number): NodeJson[][] {
       continue
     }
     room -= textCost
-    const text = withoutSurplusMarks(inline.text)
+    const { text } = inline
     let from = 0
     while (text.length - from > room) {
       const end = findCut(text, from, room)

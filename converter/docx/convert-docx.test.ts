@@ -399,6 +399,35 @@ describe('headers and footers', () => {
     ])
   })
 
+  it('are read once where each section has a copy', () => {
+    const sections = ['one', 'two', 'three'].map(
+      id => `<w:sectPr><w:headerReference w:type="default" r:id="${id}"/></w:sectPr>`,
+    )
+    const copy = (id: string, text: string) =>
+      `<w:p w:rsidR="${id}" w14:paraId="${id}"><w:r><w:t>${text}</w:t></w:r></w:p>`
+    const payload = convertBody(p('a', sections[0]) + p('b', sections[1]) + p('c') + sections[2], {
+      headers: { one: copy('1', 'x'), two: copy('2', 'x'), three: copy('3', 'y') },
+    })
+    const { attrs, content } = rootPart(payload, 'page_decorate')
+    const names = (attrs!.sections as PageSection[]).map(({ header }) => header.normal)
+    expect(names).toEqual(['normal', 'normal', 'header2'])
+    expect(textOf(content!.filter(({ type }) => type === 'header'))).toBe('||x|y|')
+  })
+
+  it('go on on later pages where there is more in them than any real file has', () => {
+    const [first, last] = ['one', 'two'].map(
+      id => `<w:sectPr><w:headerReference w:type="default" r:id="${id}"/></w:sectPr>`,
+    )
+    const payload = convertBody(p('a', first) + p('b') + last, {
+      headers: { one: `<w:p>${run('<w:tab/>'.repeat(10_000))}</w:p>`, two: p('x') },
+    })
+    const { sections } = rootPart(payload, 'page_decorate').attrs!
+    expect(sections).toMatchObject([
+      { header: { normal: 'normal' } },
+      { header: { normal: 'normal' } },
+    ])
+  })
+
   it.each([
     ['end where no page has room for more', p('x').repeat(3000), /^(x\|){50,300}$/],
     [

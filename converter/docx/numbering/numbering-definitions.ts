@@ -153,10 +153,7 @@ export class NumberingDefinitions {
       start:
         wholeNumber(propertyValue(element, 'w:start') ?? propertyValue(ofFamily, 'w:start')) ?? 0,
       format: picture === undefined ? format : 'bullet',
-      text:
-        picture === undefined
-          ? (propertyValue(element, 'w:lvlText') ?? '').slice(0, longestText)
-          : '•',
+      text: picture === undefined ? readableText(propertyValue(element, 'w:lvlText') ?? '') : '•',
       picture: picture === undefined ? undefined : this.#pictures.get(picture),
       alignsRight: /^(right|end)$/.test(propertyValue(element, 'w:lvlJc') ?? ''),
       restartsAfter: wholeNumber(propertyValue(element, 'w:lvlRestart')),
@@ -205,3 +202,11 @@ export function hasMarker(level: NumberingLevel): boolean {
 /** Whether only the tab behind its bullet is seen, which leads the first line to where the others begin. */
 export const hasBlankBullet = ({ format, text, follower }: NumberingLevel): boolean =>
   format === 'bullet' && text !== '' && text.trim() === '' && follower === 'tab'
+
+/** Has as many numbers as there are levels, at most: each may be a whole sentence. */
+function readableText(text: string): string {
+  let numbers = 0
+  return text
+    .slice(0, longestText)
+    .replace(/%[1-9]/g, number => (++numbers > levelCount ? '' : number))
+}

@@ -213,9 +213,9 @@ describe('numbers', () => {
   })
 
   it('are no longer than what fits in a line or two', () => {
-    const levels = level(0, 'decimal', '%1'.repeat(9000))
+    const levels = level(0, 'decimal', '%1'.repeat(20) + 'x'.repeat(9000))
     const [number] = numbersOf(item(1), family(0, levels) + list(1, 0))
-    expect(number).toMatch(/^1{127}%?$/)
+    expect(number).toMatch(/^1{9}x{215}$/)
   })
 
   it('are Unicode signs for the bullets of symbol fonts', () => {

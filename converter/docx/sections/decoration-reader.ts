@@ -15,6 +15,9 @@ const pagesInView = 8
 /** Bytes of all headers and footers together, five times what any real file has. */
 const mostText = 2_000_000
 
+/** Nodes of all headers and footers together, many times what any real file has: they are drawn at once. */
+const mostNodes = 10_000
+
 /** Pages that a header's blocks may fill by a rough estimate. Only one page has to show them. */
 const highestContent = 2
 
@@ -25,6 +28,9 @@ export interface PageLook {
   /** the width of their lines, and what they have beside them */
   readonly sides: Pick<Frame, 'width' | 'margins'>
 }
+
+/** What tells the copies of one part from each other */
+const copyMarks = /^(?:w14:(?:para|text)Id|w:rsid\w*)$/
 
 interface DecorationPart {
   readonly part: string
@@ -39,6 +45,9 @@ export class DecorationReader {
   readonly #opened = new Set<string>()
   #text = 0
   #repeatedText = 0
+  #nodes = 0
+  /** By part, and by what is in it, the id that first led there. */
+  readonly #firstIds = new Map<string, string>()
   /** Whoever finds that there is one reads it next. */
   #latest: DecorationPart | undefined
 
@@ -50,6 +59,32 @@ export class DecorationReader {
 
   has(id: string | undefined): boolean {
     return this.#find(id) !== undefined
+  }
+
+  /** The first id that led to the same content: some programs write a copy of it for each section. */
+  firstLike(id: string | undefined): string | undefined {
+    const part = id === undefined ? undefined : this.#relationships.get(id)?.target
+    if (id === undefined || part === undefined) return id
+    const known = this.#firstIds.get(part)
+    if (known !== undefined) return known
+    const found = this.#find(id)
+    const content = found && this.#contentOf(found)
+    const first = (content && this.#firstIds.get(content)) ?? id
+    this.#firstIds.set(part, first)
+    if (content) this.#firstIds.set(content, first)
+    return first
+  }
+
+  #contentOf({ part, xml }: DecorationPart): string {
+    const relationships = [...this.#source.package.relationshipsOf(part)]
+    return JSON.stringify([xml.children, relationships], (key, value) =>
+      copyMarks.test(key) ? undefined : value,
+    )
+  }
+
+  /** Whether another one may be read. */
+  get hasRoom(): boolean {
+    return this.#nodes < mostNodes
   }
 
   /** Whether the one that `id` leads to may be read once more, with other headings in it. */
@@ -82,6 +117,7 @@ export class DecorationReader {
     const frame: Frame = { ...sides, depth: 0, isBody: false }
     source.paint.paintAnew()
     const content = keepSeen(new StoryReader(source, story).read(xml, frame), source)
+    this.#nodes += countNodes(content)
     const attrs: AttrsJson<DecorationType> = { type: name, text_distance: 0 }
     if (lists.json.size > 0) attrs.listMap = Object.fromEntries(lists.json)
     return { type, attrs, content }
@@ -124,6 +160,10 @@ export class DecorationReader {
     this.#opened.add(part)
     return true
   }
+}
+
+function countNodes(nodes: readonly NodeJson[]): number {
+  return nodes.reduce((count, { content = [] }) => count + countNodes(content), nodes.length)
 }
 
 /** Without the blocks for which no page has room. */

@@ -72,7 +72,7 @@ export class ShownDecorations {
     )
     const hasTitle = hasCoverPage(section)
     if (!hasTitle && !borders === !coverBorders) return shown
-    const id = references?.get(hasTitle ? 'cover' : 'normal')
+    const id = this.#reader.firstLike(references?.get(hasTitle ? 'cover' : 'normal'))
     const usual = this.#usualIn(type, section)
     const cover = this.#nameOf({ ...usual, id, borders: coverBorders }, 'cover')
     return { ...shown, cover }
@@ -88,7 +88,8 @@ export class ShownDecorations {
       ...this.#usualIn(type, section),
       borders: this.#bordersOf(type, section, 'normal'),
     }
-    const nameOf = (kind: PageKind) => this.#nameOf({ ...usual, id: references?.get(kind) }, kind)
+    const nameOf = (kind: PageKind) =>
+      this.#nameOf({ ...usual, id: this.#reader.firstLike(references?.get(kind)) }, kind)
     const normal = nameOf('normal')
     return this.#source.settings.hasEvenHeaders ? { normal, even: nameOf('even') } : { normal }
   }
@@ -96,7 +97,9 @@ export class ShownDecorations {
   /** The levels of the headings that these headers or footers repeat, once they are added. */
   levelsIn(references: ReadonlyMap<PageKind, string> | undefined): number[] {
     if (!this.#hasRoomForTitles) return []
-    return [...(references?.values() ?? [])].flatMap(id => [...(this.#levels.get(id) ?? [])])
+    return [...(references?.values() ?? [])].flatMap(id => [
+      ...(this.#levels.get(this.#reader.firstLike(id)) ?? []),
+    ])
   }
 
   #usualIn(type: DecorationType, section: XmlElement | undefined) {
@@ -143,7 +146,7 @@ export class ShownDecorations {
     last: string | undefined,
   ): string {
     if (!borders && !this.#reader.has(id)) return ''
-    if (this.all.length >= mostDecorations) return last ?? ''
+    if (this.all.length >= mostDecorations || !this.#reader.hasRoom) return last ?? ''
     const isFirst = !this.all.some(({ node }) => node.type === type && node.attrs?.type === kind)
     const name = isFirst ? kind : `${type}${this.all.length + 1}`
     const levels = this.#levels.get(id) ?? new Set()

@@ -106,5 +106,5 @@ it('selects the slides near the view alone when all of a long deck is selected, 
   await expect.poll(() => isSelected(0)).toBe(true)
   view.getPlugin('zoom')!.setZoomLevel(0.1)
   const last = slides.findLastIndex(slide => slide.getBoundingClientRect().top < innerHeight)
-  expect([last, last + 2].map(isSelected)).toEqual([true, false])
+  await expect.poll(() => [last, last + 2].map(isSelected)).toEqual([true, false])
 })

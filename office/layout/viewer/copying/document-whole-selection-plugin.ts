@@ -8,8 +8,11 @@ export class DocumentWholeSelectionPlugin extends WholeSelectionPlugin {
   readonly #paginator = this.pm.getPlugin('paginator')!
   readonly #restingPages = this.pm.getPlugin('resting_pages')!
 
+  /** With those of headers and footers, which are in the page beside their copies. */
   protected override countElements(): number {
-    return this.#restingPages.getElementCount()
+    const decorators = this.pm.doc.queryChildNode('PageDecorate')?.dom
+    const count = decorators?.getElementsByTagName('*').length ?? 0
+    return this.#restingPages.getElementCount() + count
   }
 
   protected override findEndsInView(): SelectedEnds {
