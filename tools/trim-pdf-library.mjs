@@ -60,6 +60,28 @@ const changes = {
   ],
   'build/pdf.worker.mjs': [
     errorWithoutTrace,
+    // It has all pictures of a page in the memory at once, each with all its points.
+    [
+      /^/,
+      `import { PagePictures, unpackLargeStencil } from ${ours('page-pictures.ts')};
+const pictureTools = () =>
+  ({ Stream, FlateStream, PredictorStream, JpegStream, JpxStream, rgb: ColorSpaceUtils.rgb });\n`,
+    ],
+    [
+      /imgData = await (imageObj\.createImageData\(false, isOffscreenCanvasSupported\));/,
+      `this.pagePictures ??= new PagePictures(pictureTools());
+      imgData = await this.pagePictures.unpack(imageObj, () => $1);`,
+    ],
+    [/type: "image\/jpeg",\s*preferAnimation: false/, '$&, ...this.fittingSize'],
+    [
+      'const imgArray = await image.getImageData(computedLength);',
+      `const stencil = isOffscreenCanvasSupported &&
+      await unpackLargeStencil(image, width, height, inverseDecode, pictureTools());
+    if (stencil) {
+      return { data: null, width: stencil.width, height: stencil.height, interpolate, bitmap: stencil };
+    }
+    $&`,
+    ],
     // So many equal pictures become one operation. A large one takes the page milliseconds each time.
     ['MAX_IMAGES_IN_BLOCK = 1000', 'MAX_IMAGES_IN_BLOCK = 50'],
     ['MAX_SAME_IMAGES_IN_MASKS_BLOCK = 1000', 'MAX_SAME_IMAGES_IN_MASKS_BLOCK = 50'],

@@ -57,6 +57,14 @@ it('leaves out pictures where others have covered the page still more often', ()
   expect(shown).toHaveLength(60)
 })
 
+it('has the plain colour for gradients where a browser would have to keep too many pictures', () => {
+  const stops = [{ at: 0, color: '#ff0000', opacity: 1 }]
+  const blend = { kind: 'gradient', stops, deg: 0, isScaled: false } as const
+  const fills = reduceAll(8, { fill: { color: '#800080', opacity: 1, blend } }).map(one => one.fill)
+  expect(fills.filter(fill => fill && 'blend' in fill)).toHaveLength(6)
+  expect(fills[7]).toEqual({ color: '#800080', opacity: 1 })
+})
+
 it('has boxes throw more shadows than other shapes, but not without end', () => {
   const shadow = { color: '#000000', opacity: 1, distance: 2, deg: 45, blur: 200, turns: false }
   const look = { outline: { type: 'rect' }, fill: { color: '#ffffff', opacity: 1 }, shadow }

@@ -27,12 +27,12 @@ const mostShadows = 300
 export interface CoverLimits {
   /** by shadows: each time takes a browser 0.1 s where it has to find the outline by itself */
   readonly shaded: number
-  /** by gradients and patterns, which take a tenth of that */
+  /** by gradients and patterns: a browser keeps a picture of each, in every size that it was looked at */
   readonly blended: number
   /** by figures of any look; what people draw covers a slide some four times */
   readonly covered: number
 }
-const usualLimits: CoverLimits = { shaded: 10, blended: 50, covered: 40 }
+const usualLimits: CoverLimits = { shaded: 10, blended: 6, covered: 40 }
 
 /** Those of boxes, which browsers blur without looking for an outline, take them so much of that. */
 const shareOfBoxShadow = 0.1

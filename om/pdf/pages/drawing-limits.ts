@@ -5,7 +5,7 @@ import { limitPaths } from './path-limits.ts'
 /** s, while somebody can see the page: the browser draws nothing of a hidden one. */
 const longestDrawing = 10
 
-/** s before the first operation. The worker may be long in reading a page, and gives no other one meanwhile. */
+/** s without an operation. The worker may be long in reading a page or a large picture, and gives no other meanwhile. */
 const longestReading = 60
 
 /** More would fill the memory before the time is up. */
@@ -13,7 +13,9 @@ const mostOperations = 2_000_000
 
 /** Watches the drawing of one page. Waiting for a slow network is no drawing. */
 export class DrawingWatch {
-  #seconds = 0
+  /** s in which something was drawn, and s in which the worker read */
+  #drawing = 0
+  #reading = 0
   #hasBegun = false
   /** since somebody looked last */
   #hasDrawn = false
@@ -24,10 +26,7 @@ export class DrawingWatch {
   /** Asked by the library before each operation of the page. */
   readonly allowOperation = (index: number): boolean => {
     if (index > mostOperations) throw new EndlessDrawingError('The page has too many operations.')
-    if (!this.#hasBegun) {
-      this.#hasBegun = true
-      this.#seconds = 0
-    }
+    this.#hasBegun = true
     this.#hasDrawn = true
     return true
   }
@@ -35,7 +34,10 @@ export class DrawingWatch {
   /** Cancels the drawing when its time is up. */
   start(task: RenderTask): void {
     this.#timer = setInterval(() => {
-      if (!document.hidden && (this.#hasDrawn || this.isFileLoaded())) this.#seconds += 1
+      if (!document.hidden) {
+        if (this.#hasDrawn) this.#drawing += 1
+        else if (this.isFileLoaded()) this.#reading += 1
+      }
       this.#hasDrawn = false
       if (this.isTimeUp) task.cancel()
     }, 1000)
@@ -51,7 +53,7 @@ export class DrawingWatch {
   }
 
   get isTimeUp(): boolean {
-    return this.#seconds >= (this.#hasBegun ? longestDrawing : longestReading)
+    return this.#drawing >= longestDrawing || this.#reading >= longestReading
   }
 }
 

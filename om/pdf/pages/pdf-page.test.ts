@@ -43,7 +43,7 @@ it('stays white until its content comes, however late, and then has its whole ti
   draw(0)
   await vi.advanceTimersByTimeAsync(5000)
   expect(isShown()).toBe(true)
-  await vi.advanceTimersByTimeAsync(10_000)
+  await vi.advanceTimersByTimeAsync(60_000)
   expect(await page.render()).toBe(page.getPage())
   expect(isShown()).toBe(true)
 })

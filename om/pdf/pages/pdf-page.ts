@@ -101,7 +101,6 @@ export class PdfPage extends PdfPageBase {
     this.cancelRender()
     this.#releaseCanvas()
     this.releaseLayers()
-    this._pdfPage.cleanup()
   }
 
   async sharpen(part: PagePart): Promise<void> {
@@ -194,6 +193,8 @@ export class PdfPage extends PdfPageBase {
   /** Text that the user has selected stays. */
   releaseLayers(): void {
     this.#sharpPart.clear()
+    // The library keeps the page's pictures unpacked, and reads them again when it is drawn anew.
+    this._pdfPage.cleanup()
     if (!this.#layers?.hasSelection()) this.#dropLayers()
   }
 

@@ -1,0 +1,155 @@
+import type { ByteStream, PackedPicture, PictureTools } from './packed-picture.ts'
+import { readSmaller, type Size } from './read-smaller.ts'
+
+/**
+ * Points of the largest picture that keeps them all: those of a good camera's photo, or of an A4 page that is scanned
+ * with 500 dpi. Browsers take four bytes for each, several times until they show it.
+ */
+const mostPoints = 24_000_000
+
+/** Of all pictures on a page; each gets half of what is left at most, */
+const mostOfPage = 2 * mostPoints
+/** but never less than a screen shows. */
+const leastPoints = 1_000_000
+
+/** Points of a picture that can be read row by row: a plan on A0, scanned with 600 dpi. */
+const mostRead = 600_000_000
+/** Points of one that can't: such a plan with 300 dpi. */
+const mostAtOnce = 150_000_000
+
+/** What the library makes of a picture */
+export interface UnpackedPicture {
+  width: number
+  height: number
+  bitmap?: ImageBitmap | VideoFrame
+}
+
+/** Unpacks the pictures of a page one after the other, and large ones with fewer points. */
+export class PagePictures {
+  #left = mostOfPage
+  #last: Promise<unknown> = Promise.resolve()
+
+  constructor(private readonly tools: PictureTools) {}
+
+  /** `unpack` is what the library does with the picture. */
+  unpack(picture: PackedPicture, unpack: () => Promise<UnpackedPicture>): Promise<UnpackedPicture> {
+    const points = picture.drawWidth * picture.drawHeight
+    if (points <= leastPoints) return unpack()
+    const unpacking = this.#last.then(async () => {
+      const most = Math.min(mostPoints, Math.max(this.#left / 2, leastPoints))
+      this.#left = Math.max(this.#left - Math.min(points, most), 0)
+      if (points <= most) return unpack()
+      await fitPicture(picture, most, this.tools)
+      return fitUnpacked((await readPhoto(picture)) ?? (await unpack()), most)
+    })
+    this.#last = unpacking.catch(() => {})
+    return unpacking
+  }
+}
+
+/** Leaves the picture as it is where it can only be read as a whole. */
+async function fitPicture(
+  picture: PackedPicture,
+  most: number,
+  tools: PictureTools,
+): Promise<void> {
+  const { drawWidth, drawHeight, smask, mask } = picture
+  refuseLarger(drawWidth, drawHeight, mostRead)
+  const size = fittingSize(drawWidth, drawHeight, most)
+  const masks = [smask, mask].filter(part => part && 'image' in part) as PackedPicture[]
+  for (const part of [picture, ...masks]) await fitPart(part, size, tools)
+  refuseLarger(picture.drawWidth, picture.drawHeight, mostAtOnce)
+}
+
+/** The page is drawn without it. */
+function refuseLarger(width: number, height: number, most: number): void {
+  if (width * height <= most) return
+  throw new Error(`A picture of ${width} × ${height} points is too large.`)
+}
+
+async function fitPart(part: PackedPicture, most: Size, tools: PictureTools): Promise<void> {
+  const size = {
+    width: Math.min(part.width, most.width),
+    height: Math.min(part.height, most.height),
+  }
+  const isSmall = size.width === part.width && size.height === part.height
+  if (isSmall) return
+  if (isPhoto(part.image, tools)) {
+    part.image.fittingSize = { desiredWidth: size.width, desiredHeight: size.height }
+    return
+  }
+  // Colours that aren't drawn must be exact.
+  if (Array.isArray(part.mask)) return
+  const palette = part.colorSpace?.name === 'Indexed' ? readPalette(part) : undefined
+  const bytes = await readSmaller(part, size, tools, palette)
+  if (palette) Object.assign(part, { colorSpace: tools.rgb, numComps: 3, needsDecode: false })
+  const scale = 255 / (2 ** part.bpc - 1)
+  const decodeAddends = part.decodeAddends?.map(addend => addend * scale)
+  Object.assign(part, { ...size, image: new tools.Stream(bytes), bpc: 8, decodeAddends })
+}
+
+const isPhoto = (image: ByteStream, { JpegStream, JpxStream }: PictureTools) =>
+  [JpegStream, JpxStream].some(Kind => image instanceof Kind)
+
+/** The colours of all samples, in three bytes each. */
+function readPalette({ bpc, colorSpace, decodeCoefficients, ...picture }: PackedPicture) {
+  const [factor = 1] = decodeCoefficients ?? []
+  const [addend = 0] = picture.decodeAddends ?? []
+  const most = 2 ** bpc - 1
+  const indexes = Uint8Array.from({ length: 256 }, (_, sample) =>
+    Math.min(Math.max(addend + sample * factor, 0), most),
+  )
+  const colors = new Uint8Array(3 * indexes.length)
+  colorSpace!.getRgbBuffer(indexes, 0, indexes.length, colors, 0, 8, 0)
+  return colors
+}
+
+/** By the browser. The library does it by itself beyond some size, which takes five times as much memory. */
+async function readPhoto(picture: PackedPicture): Promise<UnpackedPicture | undefined> {
+  const { image, width, height, colorSpace, needsDecode, smask, mask } = picture
+  const isPlain = colorSpace?.name.startsWith('Device') && !needsDecode && !smask && !mask
+  const bitmap = isPlain && (await image.getTransferableImage())
+  return bitmap ? { width, height, bitmap } : undefined
+}
+
+/** Of a picture that was read with all its points. */
+async function fitUnpacked(unpacked: UnpackedPicture, most: number): Promise<UnpackedPicture> {
+  const { bitmap } = unpacked
+  if (!bitmap) return unpacked
+  const width = 'displayWidth' in bitmap ? bitmap.displayWidth : bitmap.width
+  const height = 'displayHeight' in bitmap ? bitmap.displayHeight : bitmap.height
+  if (width * height <= most) return unpacked
+  const size = fittingSize(width, height, most)
+  const smaller = await createImageBitmap(bitmap, {
+    resizeWidth: size.width,
+    resizeHeight: size.height,
+    resizeQuality: 'medium',
+  })
+  bitmap.close()
+  return Object.assign(unpacked, size, { bitmap: smaller })
+}
+
+function fittingSize(width: number, height: number, most: number): Size {
+  const scale = Math.min(1, Math.sqrt(most / (width * height)))
+  const side = (length: number) => Math.max(1, Math.floor(length * scale))
+  return { width: side(width), height: side(height) }
+}
+
+/** A stencil, in which each bit says whether a point is painted. Undefined when it is small. */
+export async function unpackLargeStencil(
+  image: ByteStream,
+  width: number,
+  height: number,
+  paintsOnes: boolean,
+  tools: PictureTools,
+): Promise<ImageBitmap | undefined> {
+  if (width * height <= mostPoints) return undefined
+  refuseLarger(width, height, mostRead)
+  const size = fittingSize(width, height, mostPoints)
+  const shares = await readSmaller({ image, width, height, bpc: 1, numComps: 1 }, size, tools)
+  const points = new ImageData(size.width, size.height)
+  for (let at = 0; at < shares.length; at++) {
+    points.data[4 * at + 3] = paintsOnes ? shares[at]! : 255 - shares[at]!
+  }
+  return createImageBitmap(points)
+}
