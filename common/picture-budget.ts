@@ -6,6 +6,9 @@ const maximalPointCount = 110_000_000
 /** Each frame is unpacked while the one before is in view, so they have to be smaller. */
 const mostCountedFrames = 10
 
+/** Moving pictures are unpacked over and over, which counts as so many times. */
+const timesOfMoving = 5
+
 /**
  * Of all pictures of a file, beyond what its length accounts for: photos have some ten points a byte, drawings
  * and scanned pages less than a hundred or two.
@@ -28,11 +31,15 @@ export class PictureBudget {
     return true
   }
 
-  /** The size of a picture that is too large for itself, or with the others. */
-  refuse(name: string, bytes: Uint8Array): PictureSize | undefined {
+  /**
+   * The size of a picture that is too large for itself, or with the others. It pays with the bytes that it takes in
+   * its file, as any number of empty ones can be packed into few.
+   */
+  refuse(name: string, bytes: Uint8Array, byteCount = bytes.length): PictureSize | undefined {
     const size = pictureSize(bytes)
     if (!size) return undefined
-    const isShown = !isTooLarge(size) && this.spend(name, pointCount(size), bytes.length)
+    const points = pointCount(size) * (size.frameCount > 1 ? timesOfMoving : 1)
+    const isShown = !isTooLarge(size) && this.spend(name, points, byteCount)
     return isShown ? undefined : size
   }
 }
@@ -46,20 +53,38 @@ export function pointCount({ width, height, frameCount }: PictureSize): number {
   return width * height * Math.min(frameCount, mostCountedFrames)
 }
 
-/** A photo of a good camera has as many. Browsers unpack a larger picture anew whenever they paint it. */
-const largePointCount = 24_000_000
-
 /** Sharp on a page at four times its size, and few enough for browsers to keep. */
 const fittedPointCount = 10_000_000
 
-/** Whether a picture has more points than its place shows, so that it is better made smaller first. */
-export function isLarge({ width, height, frameCount }: PictureSize): boolean {
-  return frameCount === 1 && width * height > largePointCount
+/** Enough for what hardly shows anything. Each point more has to be paid for by the picture's length. */
+const emptyPointCount = 1_000_000
+
+/**
+ * How many times as many points as it needs a picture may have. Photos of good cameras have 24 million: browsers
+ * unpack a larger picture anew whenever they paint it.
+ */
+const mostSurplus = 2.4
+
+/** Points that show all that a picture of so many bytes can hold, and that its place can show. */
+function neededPointCount(byteCount: number): number {
+  return Math.min(fittedPointCount, emptyPointCount + byteCount * pointsOfByte)
+}
+
+/** Whether a picture has so many more points than it needs that it is better made smaller first. */
+export function isLarge({ width, height, frameCount }: PictureSize, byteCount: number): boolean {
+  return frameCount === 1 && width * height > mostSurplus * neededPointCount(byteCount)
+}
+
+/** Photos have some ten points a byte. */
+const mostPointsOfPhotoByte = 50
+
+export function isPhoto({ width, height }: PictureSize, byteCount: number): boolean {
+  return width * height < mostPointsOfPhotoByte * byteCount
 }
 
 /** What both sides of a large picture, or of a part of it, are multiplied by. */
-export function fittingScale(width: number, height: number): number {
-  return Math.min(1, Math.sqrt(fittedPointCount / (width * height)))
+export function fittingScale(width: number, height: number, byteCount: number): number {
+  return Math.min(1, Math.sqrt(neededPointCount(byteCount) / (width * height)))
 }
 
 const longestSide = 1000

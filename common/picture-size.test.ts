@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { PictureBudget } from './picture-budget.ts'
+import { isLarge, PictureBudget } from './picture-budget.ts'
 import { pictureSize } from './picture-size.ts'
 
 const bytesOf = (...parts: (string | number[])[]) =>
@@ -53,7 +53,15 @@ it.each([
   ],
   [
     'AVIF',
-    bytesOf('____ftypavif____ispe', [0, 0, 0, 0, 0, 0, 1, 44, 0, 0, 0, 3], Array(16).fill(0)),
+    // The size may stand far from the start.
+    bytesOf(
+      [0, 1, 0x11, 0x70],
+      'ftypavif',
+      Array(0x1_1164).fill(0),
+      [0, 0, 0, 28],
+      'meta____ispe',
+      [0, 0, 0, 0, 0, 0, 1, 44, 0, 0, 0, 3],
+    ),
     1,
   ],
 ])('reads the size of a %s from its head', (_, bytes, frameCount) => {
@@ -81,3 +89,25 @@ it("shows a phone's panorama and many photos, but no picture that fills the memo
   // One that has been shown may be asked for again.
   expect(budget.refuse('panorama', bitmap(16_000, 4_000))).toBeUndefined()
 })
+
+it('shows only some moving pictures of many points and few bytes', () => {
+  const size = [0, 4, 0, 4, 0, 0, 0]
+  const picture = bytesOf('GIF89a', size, ...Array(10).fill(gifFrame), Array(20).fill(0))
+  const budget = new PictureBudget()
+  const shown = Array.from({ length: 30 }, (_, at) => budget.refuse(`${at}`, picture)).filter(
+    tooLarge => !tooLarge,
+  )
+  expect(shown).toHaveLength(7)
+})
+
+it.each([
+  ['the photo of a good camera', 6000, 4000, 4_000_000, false],
+  ['a larger one', 8000, 6000, 12_000_000, true],
+  ['a scanned page with a few lines', 2480, 3508, 20_000, false],
+  ['a large page without anything', 4890, 4890, 3000, true],
+])(
+  'knows whether to make a picture smaller first: %s',
+  (_what, width, height, byteCount, expected) => {
+    expect(isLarge({ width, height, frameCount: 1 }, byteCount)).toBe(expected)
+  },
+)

@@ -149,17 +149,36 @@ function tiffSize(view: DataView): PictureSize {
   return still(values.get(256) ?? 0, values.get(257) ?? 0)
 }
 
-/** Bytes among which the boxes of such a file say how large it is. */
-const longestBoxes = 65_536
-
-/** AVIF and HEIC: the picture and each of its parts have a box with a size. */
-function boxedSize(view: DataView): PictureSize {
-  let [width, height] = [0, 0]
-  const end = Math.min(view.byteLength - 16, longestBoxes)
-  for (let at = 8; at < end; at++) {
-    if (view.getUint8(at) !== 0x69 || wordAt(view, at) !== 'ispe') continue
-    width = Math.max(width, view.getUint32(at + 8))
-    height = Math.max(height, view.getUint32(at + 12))
+/** AVIF and HEIC: the picture, each of its parts and each row of frames have a box with a size. */
+function boxedSize(view: DataView): PictureSize | undefined {
+  let [width, height, frameCount] = [0, 0, 1]
+  const addSize = (across: number, down: number) => {
+    width = Math.max(width, across)
+    height = Math.max(height, down)
   }
-  return still(width, height)
+  for (const { start, end } of describingBoxes(view)) {
+    for (let at = start; at + 16 <= end; at++) {
+      const kind = view.getUint32(at)
+      if (kind === 0x6973_7065) addSize(view.getUint32(at + 8), view.getUint32(at + 12)) // ispe
+      if (kind === 0x7374_737a) frameCount = Math.max(frameCount, view.getUint32(at + 12)) // stsz
+      if (kind === 0x6176_3031 && at + 32 <= end) {
+        addSize(view.getUint16(at + 28), view.getUint16(at + 30)) // av01
+      }
+    }
+  }
+  return width > 0 ? { width, height, frameCount } : undefined
+}
+
+/** What such a file says of its pictures may follow anything else, at any distance. */
+function* describingBoxes(view: DataView): Generator<{ start: number; end: number }> {
+  for (let at = 0, length = 0; at + 16 <= view.byteLength; at += length) {
+    length = view.getUint32(at)
+    if (length === 1) length = Number(view.getBigUint64(at + 8))
+    // The last may leave it open.
+    if (length === 0) length = view.byteLength - at
+    if (length < 8) return
+    if (['meta', 'moov'].includes(wordAt(view, at + 4))) {
+      yield { start: at + 8, end: Math.min(at + length, view.byteLength) }
+    }
+  }
 }

@@ -60,6 +60,10 @@ export class BuiltPackage implements OfficePackage {
     return this.readBytes(part)?.length ?? 0
   }
 
+  packedSizeOf(part: string): number {
+    return this.sizeOf(part)
+  }
+
   readXml(part: string): XmlElement | undefined {
     const content = this.#contentOf(part)
     if (!(content instanceof Uint8Array)) return content

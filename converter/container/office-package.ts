@@ -24,6 +24,8 @@ export interface OfficePackage {
   unpackAhead(part: string): Promise<void>
   /** Bytes after unpacking, 0 for a part that is missing. */
   sizeOf(part: string): number
+  /** Bytes that the part takes in the file, 0 for a missing one. */
+  packedSizeOf(part: string): number
   /** By relationship id. A part without relationships has none. */
   relationshipsOf(part: string): ReadonlyMap<string, Relationship>
 }

@@ -56,6 +56,10 @@ class ZipPackage implements OfficePackage {
     return this.#entries.get(partKey(part))?.size ?? 0
   }
 
+  packedSizeOf(part: string): number {
+    return this.#entries.get(partKey(part))?.packedSize ?? 0
+  }
+
   readBytes(part: string): Uint8Array | undefined {
     const entry = this.#readableEntry(part)
     if (!entry) return undefined

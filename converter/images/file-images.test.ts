@@ -44,7 +44,7 @@ function makeBitmap(width: number, height: number): Uint8Array {
   return bytes
 }
 
-it('gives the browser of a very large picture what its place can show, or the part that is seen', async () => {
+it('gives the browser of a very large picture what it can hold and its place can show, or the part that is seen', async () => {
   const file = makePackage({
     'word/document.xml': '<w:document/>',
     'a.bmp': makeBitmap(6400, 4000),
@@ -58,7 +58,7 @@ it('gives the browser of a very large picture what its place can show, or the pa
     return image.naturalWidth * image.naturalHeight
   }
   const whole = (await images.urlOf(name))!
-  expect(await sizeOf(whole)).toBeLessThan(11_000_000)
+  expect(await sizeOf(whole)).toBeLessThan(8_000_000)
   expect(
     await colorsAt(whole, [
       [0.4, 0.5],

@@ -125,9 +125,11 @@ export class FileImages implements DrawnImages {
 
   async #readPart({ file, part }: PicturePart, name: string): Promise<ShownImage | undefined> {
     const bytes = file.readBytes(part)
-    const size = bytes && pictureSize(bytes)
-    if (size) this.#heads.set(name, { size, byteCount: bytes.length })
-    return bytes && (await shownImage(bytes, part, this.#budget))
+    if (!bytes) return undefined
+    const byteCount = file.packedSizeOf(part)
+    const size = pictureSize(bytes)
+    if (size) this.#heads.set(name, { size, byteCount })
+    return shownImage(bytes, part, { budget: this.#budget, byteCount })
   }
 
   async #readWithout(color: string, name: string): Promise<ShownImage | undefined> {
@@ -153,10 +155,10 @@ export class FileImages implements DrawnImages {
     ) {
       return dataUrl(new TextEncoder().encode(drawTooLarge(size)), 'image/svg+xml')
     }
-    const bytes = isLarge(size) ? picture.file.readBytes(picture.part) : undefined
+    const bytes = isLarge(size, byteCount) ? picture.file.readBytes(picture.part) : undefined
     if (!bytes) return undefined
     const { fitPicture } = await import('./fit-picture.ts')
-    const part = await fitPicture({ bytes, type: imageTypeOf(picture.part) }, cut)
+    const part = await fitPicture({ bytes, type: imageTypeOf(picture.part) }, { cut, byteCount })
     return part && dataUrl(part.bytes, part.type)
   }
 

@@ -11,6 +11,13 @@ export interface Cut {
   readonly bottom: number
 }
 
+interface Fitting {
+  /** the whole by default */
+  readonly cut?: Cut
+  /** Bytes that the picture takes in its file, where others pack it once more */
+  readonly byteCount?: number
+}
+
 const uncut: Cut = { left: 0, top: 0, right: 0, bottom: 0 }
 /** of 1 */
 const photoQuality = 0.92
@@ -33,7 +40,10 @@ function beginNext(): void {
  * What is left of a large picture, with no more points than places can show. Undefined where this system can't
  * draw it.
  */
-export async function fitPicture(image: ShownImage, cut = uncut): Promise<ShownImage | undefined> {
+export async function fitPicture(
+  image: ShownImage,
+  fitting: Fitting = {},
+): Promise<ShownImage | undefined> {
   const { width, height } = pictureSize(image.bytes) ?? { width: 0, height: 0 }
   const points = width * height
   await new Promise<void>(begin => {
@@ -41,14 +51,17 @@ export async function fitPicture(image: ShownImage, cut = uncut): Promise<ShownI
     beginNext()
   })
   try {
-    return await fitNow(image, cut)
+    return await fitNow(image, fitting)
   } finally {
     unpacked -= points
     beginNext()
   }
 }
 
-async function fitNow(image: ShownImage, cut: Cut): Promise<ShownImage | undefined> {
+async function fitNow(
+  image: ShownImage,
+  { cut = uncut, byteCount = image.bytes.length }: Fitting,
+): Promise<ShownImage | undefined> {
   if (!('OffscreenCanvas' in globalThis)) return undefined
   const points = image.type === 'image/bmp' ? bmpPoints(image.bytes) : undefined
   const stored = points ?? new Blob([image.bytes as BlobPart], { type: image.type })
@@ -57,7 +70,7 @@ async function fitNow(image: ShownImage, cut: Cut): Promise<ShownImage | undefin
   if (!bitmap) return undefined
   const width = Math.max(1, bitmap.width * (1 - cut.left - cut.right))
   const height = Math.max(1, bitmap.height * (1 - cut.top - cut.bottom))
-  const scale = fittingScale(width, height)
+  const scale = fittingScale(width, height, byteCount)
   const canvas = new OffscreenCanvas(Math.ceil(width * scale), Math.ceil(height * scale))
   const context = canvas.getContext('2d')
   if (!context) return undefined

@@ -15,14 +15,20 @@ export interface ShownImage {
   readonly type: string
 }
 
-/** Undefined when nothing of the picture can be shown. The budget is that of its file. */
+interface PictureFile {
+  readonly budget: PictureBudget
+  /** Bytes that the picture takes in the file */
+  readonly byteCount: number
+}
+
+/** Undefined when nothing of the picture can be shown. */
 export async function shownImage(
   bytes: Uint8Array,
   part: string,
-  budget = new PictureBudget(),
+  { budget, byteCount }: PictureFile = { budget: new PictureBudget(), byteCount: bytes.length },
 ): Promise<ShownImage | undefined> {
   const image = unpacked(bytes)
-  const tooLarge = budget.refuse(part, image)
+  const tooLarge = budget.refuse(part, image, byteCount)
   if (tooLarge) return svgImage(drawTooLarge(tooLarge))
   switch (imageKindOf(image)) {
     case 'emf': {
@@ -43,7 +49,7 @@ export async function shownImage(
     }
     default: {
       const type = imageTypeOf(part)
-      if (type !== 'image/svg+xml') return fitted({ bytes: image, type })
+      if (type !== 'image/svg+xml') return fitted({ bytes: image, type }, byteCount)
       const { redrawSvg } = await import('#common/svg/redraw-svg.ts')
       const drawing = redrawSvg(image)
       if (!drawing || !budget.spend(part, drawing.pointCount, image.length)) return undefined
@@ -52,11 +58,11 @@ export async function shownImage(
   }
 }
 
-async function fitted(image: ShownImage): Promise<ShownImage> {
+async function fitted(image: ShownImage, byteCount: number): Promise<ShownImage> {
   const size = pictureSize(image.bytes)
-  if (!size || !isLarge(size)) return image
+  if (!size || !isLarge(size, byteCount)) return image
   const { fitPicture } = await import('./fit-picture.ts')
-  return (await fitPicture(image)) ?? image
+  return (await fitPicture(image, { byteCount })) ?? image
 }
 
 /** Characters, without pictures. Whatever metafiles draw with fewer takes browsers little time. */

@@ -61,7 +61,7 @@ export function dropLoads(element: Element): void {
 function boundPicture(picture: HTMLImageElement): void {
   if (drawn.has(picture)) return
   const url = absoluteUrl(picture.getAttribute('src') ?? '')
-  const address = url && addressOfPicture(url)
+  const address = url && addressOfPicture(url, picture)
   if (address === undefined) {
     picture.removeAttribute('src')
     return
@@ -71,8 +71,11 @@ function boundPicture(picture: HTMLImageElement): void {
   picture.referrerPolicy = 'no-referrer'
 }
 
-function addressOfPicture({ protocol, origin, href }: URL): string | undefined {
-  if (protocol === 'data:') return pictures?.addressOf(href)
+function addressOfPicture(
+  { protocol, origin, href }: URL,
+  picture: HTMLImageElement,
+): string | undefined {
+  if (protocol === 'data:') return pictures?.addressOf(href, picture)
   const isOutside = /^https?:$/.test(protocol) && origin !== location.origin
   // In full: "http:a.png" has no site of its own, either.
   return isOutside ? href : undefined

@@ -1,3 +1,4 @@
+import type { ShownImage } from '#converter/images/shown-image.ts'
 import { locateHighlights } from '../highlights/locate-highlights.ts'
 import type { MarkdownHighlight } from '../highlights/markdown-highlight.ts'
 import { plainMarkup } from './plain-markup.ts'
@@ -19,19 +20,32 @@ export interface MarkdownRequest {
   readonly isPlain?: boolean
 }
 
+/** For a picture with no more points than its place can show. */
+export interface PictureRequest {
+  readonly picture: ShownImage
+}
+
 /** Comes ahead of the answer. */
 export interface MarkupTop {
   readonly top: readonly string[]
 }
 
-addEventListener('message', ({ data }: MessageEvent<MarkdownRequest>) => {
+addEventListener('message', ({ data }: MessageEvent<MarkdownRequest | PictureRequest>) => {
+  const answering = 'picture' in data ? makeSmaller(data.picture) : answer(data)
   // The page hears of errors, but not of promises that fail.
-  answer(data).then(postMessage, error => {
+  answering.then(postMessage, error => {
     setTimeout(() => {
       throw error
     })
   })
 })
+
+async function makeSmaller(picture: ShownImage): Promise<ShownImage> {
+  const { fitPicture } = await import('#converter/images/fit-picture.ts')
+  const fitted = await fitPicture(picture)
+  if (!fitted) throw new Error("The picture can't be read.")
+  return fitted
+}
 
 async function answer({ text, highlights, isPlain }: MarkdownRequest) {
   if (isPlain) return toPieces(plainMarkup(text), 0)

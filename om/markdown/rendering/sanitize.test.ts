@@ -1,4 +1,5 @@
-import { describe, expect, it } from 'vitest'
+import { describe, expect, it, vi } from 'vitest'
+import { dataUrl } from '#common/data-address.ts'
 import { preparePictures } from './loads.ts'
 import { sanitizeMarkdown } from './sanitize.ts'
 
@@ -84,6 +85,23 @@ describe("a file's own markup", () => {
     await preparePictures([html])
     const [, data] = /src="data:image\/svg\+xml;base64,([^"]+)"/.exec(sanitized(html))!
     expect(atob(data!)).toContain('16384')
+  })
+
+  it('leaves room for a large picture with hardly any bytes until a smaller one is made of it', async () => {
+    const canvas = new OffscreenCanvas(6000, 1000)
+    canvas.getContext('2d')!.fillRect(0, 0, 6000, 1000)
+    const blob = await canvas.convertToBlob({ type: 'image/webp' })
+    const address = dataUrl(new Uint8Array(await blob.arrayBuffer()), blob.type)
+    await preparePictures([address])
+    const picture = document.adoptNode(
+      sanitizeMarkdown(`<img src="${address}">`).querySelector('img')!,
+    )
+    const drawing = () => atob(picture.src.split(',')[1]!)
+    expect(drawing()).toMatch(/ width="6000" height="1000" [^>]+><\/svg>$/)
+    await vi.waitFor(() => expect(drawing()).toMatch(/ width="6000" height="1000" .*<image /))
+    picture.src = /href="(data:[^"]+)"/.exec(drawing())![1]!
+    await picture.decode()
+    expect(picture.naturalWidth).toBeLessThan(5000)
   })
 
   it.each([

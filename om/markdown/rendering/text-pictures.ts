@@ -1,7 +1,10 @@
 import { dataUrl, readDataUrl } from '#common/data-address.ts'
-import { drawTooLarge, PictureBudget } from '#common/picture-budget.ts'
+import { drawTooLarge, isLarge, isPhoto, PictureBudget } from '#common/picture-budget.ts'
+import { type PictureSize, pictureSize } from '#common/picture-size.ts'
 import { type RedrawnSvg, redrawSvg } from '#common/svg/redraw-svg.ts'
+import type { ShownImage } from '#converter/images/shown-image.ts'
 import { offsetAttribute } from './offset-segment.ts'
+import { fitInWorker } from './worker-requests.ts'
 
 /** Each takes a moment to find out. A text with as many drawings beyond measure gets no more of them. */
 const mostRefused = 5
@@ -11,16 +14,46 @@ export class TextPictures {
   readonly #budget = new PictureBudget()
   /** by address, under which a text can name them over and over */
   readonly #drawings = new Map<string, RedrawnSvg>()
+  /** Those that are made smaller, by address. One at a time, as each takes much memory. */
+  readonly #fitted = new Map<string, Promise<string>>()
+  #lastFitted: Promise<unknown> = Promise.resolve()
   #count = 0
   #refusedCount = 0
 
-  /** Of a picture in a `data:` address, if it can be shown. */
-  addressOf(address: string): string | undefined {
+  /** Of a picture in a `data:` address, if it can be shown. Its element may get a better one later. */
+  addressOf(address: string, element: HTMLImageElement): string | undefined {
     const data = readDataUrl(address)
     if (!data) return undefined
     if (data.type.startsWith('image/svg')) return this.#redraw(data.bytes, address)
     const tooLarge = this.#budget.refuse(this.#nextName(), data.bytes)
-    return tooLarge ? addressOfSvg(drawTooLarge(tooLarge)) : address
+    if (tooLarge) return addressOfSvg(drawTooLarge(tooLarge))
+    const size = pictureSize(data.bytes)
+    // Browsers show a photo sooner by themselves.
+    if (!size || !isLarge(size, data.bytes.length) || isPhoto(size, data.bytes.length)) {
+      return address
+    }
+    void this.#fit(address, data, size).then(fitted => {
+      element.src = fitted
+    })
+    return addressOfSvg(drawInSize(size))
+  }
+
+  #fit(address: string, picture: ShownImage, size: PictureSize): Promise<string> {
+    let fitted = this.#fitted.get(address)
+    if (!fitted) {
+      fitted = this.#lastFitted.then(async () => {
+        try {
+          const { bytes, type } = await fitInWorker(picture)
+          const content = `<image width="100%" height="100%" href="${dataUrl(bytes, type)}"/>`
+          return addressOfSvg(drawInSize(size, content))
+        } catch {
+          return address
+        }
+      })
+      this.#fitted.set(address, fitted)
+      this.#lastFitted = fitted
+    }
+    return fitted
   }
 
   /** A drawing that stands in the markup, as a picture that looks the same. */
@@ -60,6 +93,11 @@ export class TextPictures {
     this.#count += 1
     return `${this.#count}`
   }
+}
+
+/** A drawing that takes as much room as a picture. */
+function drawInSize({ width, height }: PictureSize, content = ''): string {
+  return `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}" viewBox="0 0 ${width} ${height}">${content}</svg>`
 }
 
 function addressOfSvg(text: string): string {

@@ -1,6 +1,7 @@
+import type { ShownImage } from '#converter/images/shown-image.ts'
 import type { HighlightSpan } from '../highlights/locate-highlights.ts'
 import type { MarkdownHighlight } from '../highlights/markdown-highlight.ts'
-import type { MarkdownRequest, MarkupTop } from './markdown.worker.ts'
+import type { MarkdownRequest, MarkupTop, PictureRequest } from './markdown.worker.ts'
 
 /**
  * The text as markup, in pieces (see `splitIntoPieces`). Of a long one `showTop` gets the first pieces ahead.
@@ -28,6 +29,11 @@ export function locateInWorker(
   return ask({ text, highlights }, signal) as Promise<readonly HighlightSpan[]>
 }
 
+/** The picture with no more points than its place can show. */
+export function fitInWorker(picture: ShownImage): Promise<ShownImage> {
+  return ask({ picture }, new AbortController().signal) as Promise<ShownImage>
+}
+
 let waitingWorker: Worker | null = null
 
 /** Has a worker get ready while the file is still on its way. */
@@ -48,7 +54,7 @@ function startWorker(): Worker {
  * worker stops the one and frees the other, whether the file is shown by then or has been left.
  */
 async function ask(
-  request: MarkdownRequest,
+  request: MarkdownRequest | PictureRequest,
   signal: AbortSignal,
   showTop?: (top: readonly string[]) => void,
 ): Promise<unknown> {

@@ -21,6 +21,8 @@ import { ImageView } from './image-view.ts'
 import { getStoredRect, isNearView, type Rect } from './place-drawing.ts'
 import './drawings.css'
 
+/** Pictures that are read at a time: a drawing is a document of its own, which takes browsers some milliseconds. */
+const mostRead = 30
 /** ms of one frame that go to painting charts */
 const paintTime = 12
 /** ms without another size, after which charts are painted for the new one */
@@ -41,6 +43,9 @@ export class DrawingGridPlugin extends GridPlugin {
   static override readonly pluginName = 'orliDrawingController'
 
   readonly #images = new Map<string, ImageView>()
+  /** Those in or near the view that wait for others, with the names of their pictures. */
+  readonly #unread = new Map<ImageView, string>()
+  #readCount = 0
   readonly #charts = new Map<string, ChartView>()
   /** Those in or near the view that show something else than their cells. */
   readonly #unpainted = new Set<ChartView>()
@@ -265,13 +270,28 @@ export class DrawingGridPlugin extends GridPlugin {
     const view = this.getView()
     const images = model.getImages()
     keepViews(this.#images, images)
+    this.#unread.clear()
     for (const image of images) {
       const imageView = this.#ensureView(this.#images, image.id, id => new ImageView(id, view))
       if (imageView.updatePanes()) this.#isStacked = false
       this.#place(imageView, image)
-      if (isNearView(view, imageView.rect)) {
-        void imageView.fillURL(() => this.hot.getUIBridge().getImageDisplayURL(image.path))
+      if (!imageView.isAsked && isNearView(view, imageView.rect)) {
+        this.#unread.set(imageView, image.path)
       }
+    }
+    this.#readImages()
+  }
+
+  #readImages(): void {
+    for (const [view, path] of this.#unread) {
+      if (this.#readCount >= mostRead) return
+      this.#unread.delete(view)
+      this.#readCount++
+      const getURL = () => this.hot.getUIBridge().getImageDisplayURL(path)
+      void view.fillURL(getURL).then(() => {
+        this.#readCount--
+        this.#readImages()
+      })
     }
   }
 
@@ -369,6 +389,7 @@ export class DrawingGridPlugin extends GridPlugin {
   #removeAll(): void {
     this.#editor?.inactive('invisible')
     keepViews(this.#images, [])
+    this.#unread.clear()
     keepViews(this.#charts, [])
     this.#forgetUnpainted()
   }

@@ -1,6 +1,7 @@
-import { afterEach, beforeAll, describe, expect, it, vi } from 'vitest'
+import { afterEach, beforeAll, describe, expect, it, onTestFinished, vi } from 'vitest'
 import { loadChartLibrary } from '#office/drawing/chart/chart-painter.ts'
 import type { SheetSnapshot } from '../../model/workbook/snapshot.ts'
+import { ViewerUIBridge } from '../engine/viewer-ui-bridge.ts'
 import type { GridAction } from '../grid-action.ts'
 import { closeGrids, openGrid, type TestGrid } from '../testing/open-grid.ts'
 import type { ChartView } from './chart-view.ts'
@@ -85,6 +86,16 @@ describe('drawings lie over their cells', () => {
     grid.view.scroller.setScrollTop(1000)
     expect(plugin.getDrawingViewBound('a')).toBe(null)
   })
+})
+
+it('has the browser read some of its pictures at a time', async () => {
+  const asked = vi
+    .spyOn(ViewerUIBridge.prototype, 'getImageDisplayURL')
+    .mockResolvedValue('data:image/svg+xml,<svg xmlns="http://www.w3.org/2000/svg"/>')
+  onTestFinished(() => asked.mockRestore())
+  open(Array.from({ length: 100 }, (_, at) => image(at, at, `${at}`)))
+  expect(asked.mock.calls.length).toBeLessThan(50)
+  await vi.waitFor(() => expect(asked).toHaveBeenCalledTimes(100))
 })
 
 it('paints a chart when it comes near the view, and again only when its cells change', async () => {

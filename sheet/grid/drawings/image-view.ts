@@ -73,9 +73,13 @@ export class ImageView extends DrawingView {
     return image
   }
 
-  /** Asks for the picture the first time. */
+  /** Whether its picture has been asked for. */
+  get isAsked(): boolean {
+    return this.#isAsked
+  }
+
+  /** Asks for the picture, and waits until the browser has read it. */
   async fillURL(getURL: () => Promise<string | undefined>): Promise<void> {
-    if (this.#isAsked) return
     this.#isAsked = true
     try {
       const url = await getURL()
@@ -84,7 +88,13 @@ export class ImageView extends DrawingView {
       console.warn(`The picture "${this.id}" can't be shown.`, error)
     }
     if (!this.#source) return
-    for (const overlay of this.overlays) overlay.querySelector('img')!.src = this.#source
+    const copies = this.overlays.map(overlay => overlay.querySelector('img')!)
+    const isRead = new Promise<unknown>(done => {
+      copies[0]!.onload = done
+      copies[0]!.onerror = done
+    })
+    for (const copy of copies) copy.src = this.#source
+    await isRead
   }
 }
 
