@@ -4,21 +4,36 @@ import type { CellTextDesc } from '../cell/cell-text-desc.ts'
 
 /** UTF-16 units: in longer texts a broken word isn't what one minds. */
 const mostLetters = 500
+/** px of a letter for each pt of its font. Hardly any is wider. */
+const widestLetter = 2
+/** pt, of a font that names none */
+const usualSize = 10
 
-const known = new WeakMap<CellTextDesc, { readonly font: CellFont; readonly width: number }>()
-
-/** px of the word with the most letters, 0 for a long text. */
-export function measureLongestWord(desc: CellTextDesc, font: CellFont): number {
-  const last = known.get(desc)
-  if (last?.font === font) return last.width
-  const width = desc.v.length > mostLetters ? 0 : measureWord(desc.v, font)
-  known.set(desc, { font, width })
-  return width
+interface LongestWord {
+  readonly font: CellFont
+  readonly word: string
+  width?: number
 }
 
-function measureWord(text: string, font: CellFont): number {
+const known = new WeakMap<CellTextDesc, LongestWord>()
+
+/** px of the word with the most letters; 0 for a long text, and for a word that surely has room. */
+export function measureLongestWord(desc: CellTextDesc, font: CellFont, room: number): number {
+  let longest = known.get(desc)
+  if (longest?.font !== font) {
+    longest = { font, word: desc.v.length > mostLetters ? '' : findLongestWord(desc.v) }
+    known.set(desc, longest)
+  }
+  const { word } = longest
+  // Each new font takes a canvas long, and most words are short.
+  if (word.length * widestLetter * (font.size || usualSize) <= room) return 0
+  longest.width ??= Math.ceil(measureTextWidth(word, toCanvasFont(font)))
+  return longest.width
+}
+
+function findLongestWord(text: string): string {
   let longest = ''
   // Lines end after hyphens, which stay with what is before them.
   for (const [word] of text.matchAll(/[^\s-]+-*/g)) if (word.length > longest.length) longest = word
-  return Math.ceil(measureTextWidth(longest, toCanvasFont(font)))
+  return longest
 }

@@ -1,4 +1,4 @@
-import { getFontVariant } from '#office/text/cells/cell-fonts.ts'
+import { type CellFont, getFontVariant } from '#office/text/cells/cell-fonts.ts'
 import { FilterDropdownButton, ValidationDropdownButton } from '../cell/dropdown-buttons.ts'
 import { pivotIndentWidth } from '../cell/pivot-cell-meta.ts'
 import type { Sheet } from '../model/cells/sheet.ts'
@@ -31,6 +31,8 @@ const leastShrunk = 200
 const lettersPerPart = 20
 /** Letters in cells beside the view that one render lays out. Beyond them rows may still grow when these come into it. */
 const mostBeside = 50_000
+/** What it takes to measure a font for the first time, in letters. */
+const lettersPerFont = 500
 
 /**
  * Lays out the texts of all cells that are drawn, and tells how high they make their rows. Ends where the rows
@@ -46,12 +48,13 @@ export function measureTexts(
   let letters = 0
   let filled = 0
   let beside = 0
+  const fontsBeside = new Set<CellFont>()
   for (let rowPlace = 0; rowPlace < rows.count; rowPlace++) {
     const row = rows.indices[rowPlace]!
     const isFixed = Boolean(sheet.getDataModel().getRowInfo(row)?.h)
     let highest: MeasuredHeight | undefined
     if (!isFixed && beside < mostBeside && !sheet.renderCache?.isMeasured(row)) {
-      const { letters: read, ...found } = measureBeside(scene, row)
+      const { letters: read, ...found } = measureBeside(scene, row, fontsBeside)
       highest = found.highest
       beside += read
     }
@@ -86,6 +89,7 @@ export function measureTexts(
 function measureBeside(
   scene: RenderScene,
   row: number,
+  fonts: Set<CellFont>,
 ): { highest?: MeasuredHeight; letters: number } {
   const { sheet, cols } = scene
   let highest: MeasuredHeight | undefined
@@ -99,13 +103,16 @@ function measureBeside(
       const isText = (typeof value === 'string' && !cell.getFormulaItem()) || isRichText(value)
       if (!isText || letters > mostBeside || cols.placeOf(col) >= 0 || cols.sizeOf(col) === 0)
         return
-      const { wrap, rotation } = sheet.getComputedCellStyle(row, col).getAlignment()
+      const style = sheet.getComputedCellStyle(row, col)
+      const { wrap, rotation } = style.getAlignment()
       const area = sheet.getMergePlugin()?.getMergedRange(row, col)
       const isAlone = !area || (area.from.row === area.to.row && area.from.col === col)
       if (wrap !== 'wrap' || rotation || !isAlone) return
       const end = { endRow: row, endCol: area?.to.col ?? col }
       const text = layoutInWidth(scene, row, col, end, mostBeside)
       letters += countLetters(sheet, row, col, mostBeside)
+      if (!fonts.has(style.getFont())) letters += lettersPerFont
+      fonts.add(style.getFont())
       const height = text ? findTextHeight(text.block, rotation) + textMargin : 0
       if (height > (highest?.height ?? 0)) highest = { row, col, height }
     })
@@ -204,6 +211,6 @@ function findWrapWidth(
   const desc = sheet.getCellTextDesc(row, col)
   if (!desc?.v) return room
   const font = getFontVariant(sheet.getComputedCellStyle(row, col).getFont(), isBold)
-  const word = measureLongestWord(desc, font)
+  const word = measureLongestWord(desc, font, room)
   return word > room && word * leastSqueeze <= room ? word : room
 }

@@ -157,6 +157,24 @@ describe('rows', () => {
     expect(heightIn([0, 1])).toBe(heightIn([3]))
   })
 
+  it('have their height before all of their columns are in view, unless that takes hundreds of fonts', () => {
+    const rows = Array.from({ length: 300 }, (_, row) => row)
+    const countMeasured = (fontCount: number) => {
+      const styles: StyleJson = {
+        fonts: rows.map(row => ({ size: 10 + row / 100 })),
+        alignments: [{ wrap: 'wrap' }],
+        styles: rows.map(row => [0, row + 1, 0, 1, 0, 0, 0]),
+      }
+      const cells = rows.map(row => ({ 3: { v: 'a\nb\nc', s: 1 + (row % fontCount) } }))
+      const { sheet } = renderSheet({ cells: Object.fromEntries(cells.entries()) }, rows, [0], {
+        styles,
+      })
+      return rows.filter(row => sheet.getRowHeight(row) > 30).length
+    }
+    expect(countMeasured(3)).toBe(300)
+    expect(countMeasured(300)).toBeLessThan(200)
+  })
+
   it.each([
     ['upright', 90],
     ['one below the other', 'stacked'],

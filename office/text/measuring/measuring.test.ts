@@ -16,6 +16,7 @@ import { createHTMLIFrame } from './measurement-frame.ts'
 import { pageMeasures } from './page-measures.ts'
 import { isFontSizeHonoured, measureTextMetrics } from './text-metrics.ts'
 import { getScriptBaselineOffset, getTextOffsets } from './text-offsets.ts'
+import { measureTextWidth } from './text-width.ts'
 
 afterEach(() => document.body.replaceChildren())
 
@@ -29,6 +30,15 @@ it.each<[Parameters<typeof toCssFont>[0], string]>([
   [{ fontFamily: ['A"; b', '"a"b"'] }, '10px "A\\"; b","\\"a\\"b\\""'],
 ])('writes the style %j as %j', (style, font) => {
   expect(toCssFont(style)).toBe(font)
+})
+
+it('tells the width of a text in any number of fonts, and in what is none', () => {
+  const context = document.createElement('canvas').getContext('2d')!
+  context.fontKerning = 'normal'
+  for (const font of [...Array.from({ length: 50 }, (_, at) => `${10 + at}px serif`), 'none']) {
+    context.font = font === 'none' ? '10px sans-serif' : font
+    expect(measureTextWidth('Wide', font)).toBeCloseTo(context.measureText('Wide').width, 2)
+  }
 })
 
 describe('a font', () => {

@@ -1,4 +1,4 @@
-import { BoundedCache } from '#common/bounded-cache.ts'
+import { toCssFont } from '#common/text/measuring/css-font.ts'
 import type { TextContext } from '#common/text/measuring/text-ruler.ts'
 import { createCanvasRenderingContext2D } from '#office/model/dom/canvas.ts'
 import { NumberRuler } from './number-ruler.ts'
@@ -9,8 +9,12 @@ interface FontMeasures {
   readonly numbers: NumberRuler
 }
 
-/** A canvas needs longer to change its font than to measure a short text, so each font has its own. */
-const fonts = new BoundedCache<string, FontMeasures>(32)
+/**
+ * A canvas needs longer to change its font than to measure a short text, so each font has its own. With more fonts,
+ * the new one takes the canvas of the first: making another takes longer still.
+ */
+const fonts = new Map<string, FontMeasures>()
+const mostCanvases = 32
 let followsFonts = false
 
 /** The width in px of a text that runs from left to right, 0 where there are no canvases. */
@@ -23,14 +27,24 @@ export function measureTextWidth(text: string, font: string): number {
 function findMeasures(font: string): FontMeasures | null {
   const known = fonts.get(font)
   if (known) return known
-  const context = createCanvasRenderingContext2D({ preferOffscreen: true })
+  const context = takeContext()
   if (!context) return null
   // As the line breaker measures.
   context.fontKerning = 'normal'
+  // What isn't a font changes nothing: without this, the one before would measure the text.
+  context.font = toCssFont()
   context.font = font
   const measures = { context, numbers: new NumberRuler(context) }
   fonts.set(font, measures)
   if (!followsFonts) onPageFontsChange(() => fonts.clear())
   followsFonts = true
   return measures
+}
+
+function takeContext(): TextContext | null {
+  const [first] = fonts.size < mostCanvases ? [] : fonts
+  if (!first) return createCanvasRenderingContext2D({ preferOffscreen: true })
+  const [font, { context }] = first
+  fonts.delete(font)
+  return context
 }

@@ -32,8 +32,8 @@ const weights = new Map([
 ])
 /** For an item with a number of its own the browser counts all the others again. */
 const numberedItemWeight = 10
-/** Most fields have some twenty elements within them, such as the parts of a date. A check box has none. */
-const fieldWeight = 20
+/** Most fields have elements within them, up to some forty for the parts of a date. A check box has none. */
+const fieldWeight = 40
 
 /** A longer or heavier piece is cut wherever that is possible, even within a line. */
 const longestPiece = 192_000

@@ -145,6 +145,19 @@ describe("a file's own markup", () => {
     expect(count(400)).toHaveLength(1000)
   })
 
+  it('has fields for dates and files, but further ones of a long row as plain text', () => {
+    const field = '<input type="date" value="2020-01-02">'
+    const fields = sanitized(field.repeat(500))
+    expect(fields).toMatch(new RegExp(`^(${field}){3}`))
+    expect(fields).toMatch(/(<input type="text" value="2020-01-02">){400}$/)
+  })
+
+  it('turns where signs say so, but not thousands of times', () => {
+    const name = 'a \u2067b\u2069 '
+    expect(sanitized(name.repeat(100))).toBe(name.repeat(100))
+    expect(sanitized(name.repeat(5000))).toBe('a b '.repeat(5000))
+  })
+
   it('has no more marks over a letter than any script', () => {
     expect(sanitized(`a\u0301${'&#769;'.repeat(500)}b`)).toBe(`a${'\u0301'.repeat(30)}b`)
   })

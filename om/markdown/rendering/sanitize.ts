@@ -1,5 +1,6 @@
 import createDOMPurify from 'dompurify'
 import { withoutSurplusMarks } from '#common/surplus-marks.ts'
+import { boundDirectionSigns, forgetDirectionSigns } from './direction-signs.ts'
 import { dropEffects, forgetFonts } from './effects.ts'
 import { wrapEndlessLines } from './endless-lines.ts'
 import { breakEndlessWords } from './endless-words.ts'
@@ -22,6 +23,7 @@ purifier.addHook('uponSanitizeElement', node => {
   if (!(node instanceof Text)) return
   const text = withoutSurplusMarks(node.data)
   if (text !== node.data) node.data = text
+  boundDirectionSigns(node)
   dropUnseenSpaces(node)
   breakEndlessWords(node)
 })
@@ -69,6 +71,17 @@ purifier.addHook('afterSanitizeAttributes', element => {
   optionCount += element.length
 })
 
+/** Browsers build each of them of many parts, such as those of a date. A text has few; further ones are plain. */
+const builtField = /^(?:date|datetime-local|file|month|time|week)$/
+const mostBuiltFields = 10
+let builtFieldCount = 0
+
+purifier.addHook('afterSanitizeAttributes', element => {
+  if (!(element instanceof HTMLInputElement) || !builtField.test(element.type)) return
+  builtFieldCount += 1
+  if (builtFieldCount > mostBuiltFields) element.type = 'text'
+})
+
 /** They open over the whole page, or open others there. */
 const overlayAttributes = [
   'popover',
@@ -83,7 +96,9 @@ const overlayAttributes = [
 export function sanitizeMarkdown(html: string): DocumentFragment {
   spannedCells = 0
   optionCount = 0
+  builtFieldCount = 0
   forgetFonts()
+  forgetDirectionSigns()
   const safe = purifier.sanitize(html, {
     USE_PROFILES: { html: true },
     ADD_ATTR: ['target', offsetAttribute],

@@ -351,8 +351,9 @@ export class DrawingGridPlugin extends GridPlugin {
     this.#settled.cancel()
   }
 
-  /** Those that take too long wait for the next frame. */
+  /** Those that take too long wait for the next frame, also when the sheet is drawn again before it. */
   #paintCharts(): void {
+    if (this.#paintFrame !== undefined) return
     const end = performance.now() + paintTime
     for (const chart of this.#unpainted) {
       if (performance.now() > end) break
@@ -361,7 +362,7 @@ export class DrawingGridPlugin extends GridPlugin {
       if (record) chart.draw(record.infoHandler.getInfo())
     }
     if (this.#unpainted.size === 0) return
-    this.#paintFrame ??= requestAnimationFrame(() => {
+    this.#paintFrame = requestAnimationFrame(() => {
       this.#paintFrame = undefined
       this.#paintCharts()
     })

@@ -115,6 +115,25 @@ it('paints a chart when it comes near the view, and again only when its cells ch
   expect(getOptions).toHaveBeenCalledOnce()
 })
 
+it('paints one slow chart a frame, however often the sheet is drawn', async () => {
+  const { grid, plugin } = open([chart(0, 0), { ...chart(60, 0), id: 'd' }])
+  const views = ['c', 'd'].map(id => plugin.getViewById(id) as ChartView)
+  await vi.waitFor(() => expect(views.every(view => view.getDrawableDom())).toBe(true))
+  const paintings = views.map(view => vi.spyOn(view, 'draw'))
+  const count = () => paintings.reduce((sum, { mock }) => sum + mock.calls.length, 0)
+  let time = performance.now()
+  const clock = vi.spyOn(performance, 'now').mockImplementation(() => {
+    time += 10
+    return time
+  })
+  grid.sheet!.controller.hideCols(2, 2)
+  grid.render()
+  grid.render()
+  expect(count()).toBe(1)
+  clock.mockRestore()
+  await vi.waitFor(() => expect(count()).toBe(2))
+})
+
 it('shows a sign for a chart that the chart library refuses, until its cells change', async () => {
   const { grid, plugin } = open([chart(0, 0)])
   const view = plugin.getViewById('c') as ChartView
