@@ -66,3 +66,39 @@ it('leaves out signs without a width that only take time, also from short paragr
   const word = 'a\u200b\u2060b'.repeat(500)
   expect(cut(paragraph(word)).map(textOf)).toEqual([word])
 })
+
+const tableOf = (count: number, text: string): NodeJson => {
+  const cell = (): NodeJson => ({
+    type: 'table_cell',
+    attrs: { borderTopWidth: 2 },
+    content: [paragraph(text)],
+  })
+  const columns = Array.from({ length: count }, () => ({ width: 20 }))
+  const row: NodeJson = { type: 'table_row', attrs: { height: 40 }, content: columns.map(cell) }
+  return { type: 'table', attrs: { colgroup: columns }, content: [row] }
+}
+const textInColumn = ({ content: rows = [] }: NodeJson, column: number) =>
+  rows.flatMap(({ content = [] }) => content[column]!.content!.map(textOf)).join('')
+
+it('cuts what has many lines in a narrow column', () => {
+  const text = 'a word '.repeat(500)
+  const [table] = cut(tableOf(2, text))
+  const [row, ...others] = table!.content!
+  expect(others).toEqual([])
+  expect(row!.content!.map(({ content }) => content!.length)).toEqual([3, 3])
+  expect(textInColumn(table!, 1)).toBe(text)
+})
+
+it('divides a row that is higher than hundreds of pages into several that look like one', () => {
+  const text = 'a word '.repeat(2000)
+  const [table] = cut(tableOf(10, text))
+  const rows = table!.content!
+  expect(rows.length).toBeGreaterThan(100)
+  expect(textInColumn(table!, 9)).toBe(text)
+  const lines = [rows[0]!, rows[1]!, rows.at(-1)!].map(({ content }) => content![0]!.attrs)
+  expect(lines).toEqual([
+    { borderTopWidth: 2, borderBottomWidth: 0 },
+    { borderTopWidth: 0, borderBottomWidth: 0 },
+    { borderTopWidth: 0 },
+  ])
+})

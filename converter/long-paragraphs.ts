@@ -5,6 +5,14 @@ import type { NodeJson } from './document-json.ts'
 const longest = 12_000
 /** lines, where wide indents or large letters leave little room on each */
 const mostLines = 400
+/** Letters. Hardly a line is shorter, whatever room there seems to be. */
+const shortestLine = 3
+/** Lines in all cells of a row, some four hundred pages of one column. The engine draws a row in one go. */
+const mostLinesInRow = 20_000
+/** px. Nobody sees where a text is cut that has a word or two in a line, */
+const narrowCell = 60
+/** so that its rows may be low enough for a page to hold some. */
+const linesOfNarrowRow = 10
 /** px of a usual page between its margins, and of a letter */
 const pageWidth = 600
 const letterWidth = 6
@@ -23,25 +31,97 @@ const longestWord = 200
  * Cuts paragraphs that would stop the page while they are laid out, at spaces, into several that look
  * like one but for a short line at each cut. Texts lose the marks and signs that only take time.
  */
-export function cutLongParagraphs(parent: NodeJson): void {
+export function cutLongParagraphs(parent: NodeJson, width = pageWidth): void {
   const { content, text } = parent
   if (text !== undefined) parent.text = withoutSurplusMarks(text)
   if (!content) return
   let cut: NodeJson[] | undefined
   for (const [index, node] of content.entries()) {
-    cutLongParagraphs(node)
-    const isLong = node.type === 'paragraph' && isLongerThan(node, longestOf(node))
+    if (node.type === 'table') cutTable(node)
+    else cutLongParagraphs(node, width)
+    const limit = node.type === 'paragraph' ? longestOf(node, width) : Number.POSITIVE_INFINITY
+    const isLong = isLongerThan(node, limit)
     if (isLong) cut ??= content.slice(0, index)
-    if (isLong) for (const piece of piecesOf(node)) cut!.push(piece)
+    if (isLong) for (const piece of piecesOf(node, limit)) cut!.push(piece)
     else cut?.push(node)
   }
   if (cut) parent.content = cut
 }
 
-function longestOf({ attrs, content = [] }: NodeJson): number {
+/** Narrow columns make many lines of a text. */
+function cutTable(table: NodeJson): void {
+  const { attrs, content: rows = [] } = table
+  const columns = (attrs?.colgroup ?? []) as readonly { readonly width?: unknown }[]
+  const hasSpans = rows.some(row => row.content?.some(cell => Number(cell.attrs?.rowspan ?? 1) > 1))
+  table.content = rows.flatMap(row => {
+    const cells = (row.content ?? []).map((cell, column) => {
+      const covered = columns.slice(column, column + Number(cell.attrs?.colspan ?? 1))
+      const room = covered.reduce((sum, { width = pageWidth }) => sum + Number(width), 0)
+      const width = Math.min(room || pageWidth, pageWidth)
+      cutLongParagraphs(cell, width)
+      return { blocks: cell.content ?? [], width }
+    })
+    const lines = cells.flatMap(({ blocks, width }) => blocks.map(block => linesOf(block, width)))
+    if (hasSpans || lines.reduce((sum, count) => sum + count, 0) <= mostLinesInRow) return [row]
+    const isNarrow = cells.every(({ width }) => width < narrowCell)
+    const most = isNarrow ? linesOfNarrowRow : mostLines
+    return divideRow(
+      row,
+      cells.map(({ blocks, width }) => partsOf(blocks, width, most)),
+    )
+  })
+}
+
+function linesOf(block: NodeJson, width: number): number {
+  const length = (block.content ?? []).reduce((sum, { text = '' }) => sum + text.length, 0)
+  return Math.max(length / lineLengthOf(block, width), 1)
+}
+
+/** The blocks of a cell, as many together as have some `most` lines. */
+function partsOf(blocks: readonly NodeJson[], width: number, most: number): NodeJson[][] {
+  const parts: NodeJson[][] = []
+  let lines = most
+  for (const block of blocks) {
+    const limit = most * lineLengthOf(block, width)
+    const isLong = block.type === 'paragraph' && isLongerThan(block, limit)
+    for (const piece of isLong ? piecesOf(block, limit) : [block]) {
+      const added = linesOf(piece, width)
+      lines += added
+      if (lines > most) {
+        parts.push([])
+        lines = added
+      }
+      parts.at(-1)!.push(piece)
+    }
+  }
+  return parts
+}
+
+/** Several rows that look like one. */
+function divideRow(row: NodeJson, parts: readonly (readonly NodeJson[][])[]): NodeJson[] {
+  const count = Math.max(...parts.map(({ length }) => length))
+  return Array.from({ length: count }, (_, index) => ({
+    type: row.type,
+    attrs: index === 0 ? { ...row.attrs, keep_together: undefined } : { height: 1 },
+    content: row.content!.map((cell, column) => ({
+      ...cell,
+      attrs: {
+        ...cell.attrs,
+        ...(index > 0 && { borderTopWidth: 0, marginTop: undefined }),
+        ...(index < count - 1 && { borderBottomWidth: 0, marginBottom: undefined }),
+      },
+      content: parts[column]![index] ?? [{ type: 'paragraph' }],
+    })),
+  }))
+}
+
+function lineLengthOf({ attrs, content = [] }: NodeJson, width: number): number {
   const indents = Number(attrs?.indentLeft ?? 0) + Number(attrs?.indentRight ?? 0)
-  const lineLength = Math.max((pageWidth - indents) / averageWidth(content), 1)
-  return Math.min(longest, mostLines * lineLength)
+  return Math.max((width - indents) / averageWidth(content), shortestLine)
+}
+
+function longestOf(paragraph: NodeJson, width: number): number {
+  return Math.min(longest, mostLines * lineLengthOf(paragraph, width))
 }
 
 /** px of a letter. One that is much larger than the others counts for itself alone. */
@@ -64,9 +144,9 @@ function isLongerThan({ content = [] }: NodeJson, limit: number): boolean {
   return length > limit
 }
 
-function piecesOf(node: NodeJson): NodeJson[] {
+function piecesOf(node: NodeJson, limit: number): NodeJson[] {
   const { attrs = {}, content = [], ...paragraph } = node
-  const pieces = cutInlines(content, longestOf(node))
+  const pieces = cutInlines(content, limit)
   const {
     listId: _id,
     listLevel: _level,
@@ -109,6 +189,7 @@ function cutInlines(inlines: readonly NodeJson[], limit: number): NodeJson[][] {
       if (end > from) piece.push({ ...inline, text: text.slice(from, end) })
       from = end
       beginPiece()
+      room -= textCost
     }
     if (from < text.length) piece.push({ ...inline, text: text.slice(from) })
     room -= text.length - from

@@ -15,6 +15,7 @@ import type { TableFigure } from '../objects/page-object.ts'
 import type { PageContext } from '../pages/page-context.ts'
 import { Lists } from '../text/lists.ts'
 import { readCellText } from '../text/read-fitting-text.ts'
+import { affordableCellText } from '../text/shown-paragraphs.ts'
 import { readMargins } from './cell-margins.ts'
 import { type CellText, fitRows } from './fit-rows.ts'
 import { type CellPlace, type StyledCell, TableRegions } from './table-regions.ts'
@@ -185,7 +186,8 @@ class TableReader {
     const columns = sum(this.#widths.slice(column, column + colspan))
     const width = columns - inside.left - inside.right - 2 * cellPadding
     const height = sum(this.#heights.slice(row, row + rowspan)) - inside.top - inside.bottom
-    const text = readCellText(body, { width, height }, this.#context.text, {
+    const shown = affordableCellText(body, width, this.#context.paint)
+    const text = readCellText(shown, { width, height }, this.#context.text, {
       run: style.run,
       lists: this.lists,
       relationships: source.relationships,

@@ -192,3 +192,12 @@ it('draws no line that only a cell under a merged one still has', () => {
   const cells = nodesOfType(objects()[0]!, 'table_cell')
   expect(cells[2]?.attrs?.borderLeftWidth).toBe(0)
 })
+
+it('shows no more of texts that are higher than the slide than a browser lays out at once', () => {
+  const long = 'word '.repeat(1000)
+  const cells = ['usual', long, long, long, long, 'usual'].map(text => cell(text)).join('')
+  const { objects } = convertDeck({ slides: [table('', 6, [cells])] })
+  const lengths = nodesOfType(objects()[0]!, 'table_cell').map(found => textOf(found).length)
+  expect(lengths).toEqual([5, 5000, 5000, expect.any(Number), 0, 5])
+  expect(lengths[3]).toBeLessThan(5000)
+})

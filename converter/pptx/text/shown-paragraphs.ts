@@ -13,6 +13,8 @@ const lettersOfPiece = 50
 const lettersOfLine = 100
 /** px, about: slides have large ones */
 const usualLetter = 12
+/** Small ones */
+const linesOfSlide = 100
 
 /** The text, or as much of it as its page has room for beside the others, in lines that are `width` px wide. */
 export function affordableText(body: XmlElement, width: number, paint: PaintBudget): XmlElement {
@@ -28,6 +30,12 @@ export function affordableText(body: XmlElement, width: number, paint: PaintBudg
   const others = body.children.filter(child => !isElement(child) || child.name !== 'a:p')
   const shown = shownParagraphs(body, (count * taken) / weight)
   return { ...body, children: [...others, ...shown] }
+}
+
+/** Cells have room for usual texts from their table. Those that are higher than slides take their own. */
+export function affordableCellText(body: XmlElement, width: number, paint: PaintBudget) {
+  const lines = (countLetters(body) * usualLetter) / Math.max(width, usualLetter)
+  return lines > linesOfSlide ? affordableText(body, width, paint) : body
 }
 
 /** The paragraphs of a text body, as far as they can be seen on a slide. */

@@ -99,6 +99,7 @@ export abstract class DocEnginePageComponent extends PageComponent implements Hi
       pluginConfigs: {
         image: { requestImageUrl },
         copy: { untilWhole: () => (this.#hasAllPages ? null : this._renderPromise) },
+        whole_selection: { isGrowing: () => !this.#hasAllPages },
         line_breaker: { scripts },
         page_decorator: { isTop: readMore !== undefined },
         scroll: {

@@ -32,6 +32,8 @@ type BegunCopy = CopiedContent | CopySteps | Promise<CopySteps>
 const mostDrawnNodes = 30_000
 /** All cells and settings of a chart are written out, which is quicker than drawing. */
 const valuesPerNode = 10
+/** Beside its values, a chart takes as long as so many nodes. */
+const nodesOfChart = 400
 
 /**
  * Copies what the document says, not how its pages show it: there, every line is an element of its own and
@@ -137,7 +139,7 @@ function isLong(parts: readonly Fragment[]): boolean {
   let count = 0
   const isBeyond = (node: Node) => {
     count += 1
-    if (node.is('Chart')) count += countValues(node.attrs) / valuesPerNode
+    if (node.is('Chart')) count += nodesOfChart + countValues(node.attrs) / valuesPerNode
     return count > mostDrawnNodes || undefined
   }
   return parts.some(part => part.descendants(isBeyond) === true)

@@ -159,15 +159,28 @@ it('selects the pages near the view alone when all of a long text is selected, a
   expect(copied()).toBe('text 398')
 })
 
+it('leaves what is still to come out of what the browser has selected', async () => {
+  let isGrowing = true
+  await openDocument({ whole_selection: { isGrowing: () => isGrowing } })
+  document.execCommand('selectAll')
+  const isSelected = (text: string) => getSelection()!.containsNode(find(text, false)[0])
+  expect(['below', 'behind the pages'].map(isSelected)).toEqual([true, false])
+  const all = copySelected().getData('text/plain')
+  expect(all).toContain('below')
+  isGrowing = false
+  expect(copySelected().getData('text/plain')).toBe(all)
+})
+
 it.each([
-  ['copies a chart without text beside it', 10, 1],
-  ['leaves out charts that would hold up the page', 400_000, 0],
-])('%s', async (_name, count, copied) => {
+  ['copies a chart without text beside it', 10, 1, 1],
+  ['leaves out a chart that would hold up the page', 400_000, 1, 0],
+  ['leaves out charts that would do so together', 1, 80, 0],
+])('%s', async (_name, count, charts, copied) => {
   const data = [['', 'a'], ...Array.from({ length: count }, (_, index) => [`${index}`, index])]
   const chart = { type: 'chart', attrs: { data } }
   const view = globalThis.Vellumra.createDocEngine({
     place: document.body,
-    doc: documentJson([{ type: 'paragraph', content: [chart] }]),
+    doc: documentJson([{ type: 'paragraph', content: Array(charts).fill(chart) }]),
   })
   onTestFinished(() => view.destroy())
   await view.nextTick()

@@ -11,6 +11,8 @@ declare module '#office/view/core/plugin-host/view-plugins.ts' {
 export interface WholeSelectionOptions {
   /** how many elements the browser may have to lay out at once */
   readonly maximum?: number
+  /** Whether pages are still to come, which would all be in what the browser has selected. */
+  readonly isGrowing?: () => boolean
 }
 
 /** Those of some thirty full pages. Strange ones take a second for 5,000. */
@@ -22,9 +24,12 @@ export abstract class WholeSelectionPlugin extends EditorPlugin<WholeSelectionOp
   static override readonly pluginDependency: readonly PluginName[] = ['scroll']
 
   readonly #maximum = this.options.maximum ?? defaultMaximum
-  readonly #selection = new WholeSelection(this.pm.root, () =>
-    this.countElements() > this.#maximum ? this.findEndsInView() : null,
-  )
+  readonly #selection: WholeSelection = new WholeSelection(this.pm.root, () => {
+    const count = this.countElements()
+    // A short one may have been selected while it was growing.
+    const isGrown = this.options.isGrowing?.() || this.#selection.getRange() !== null
+    return count > this.#maximum || (isGrown && count > 0) ? this.findEndsInView() : null
+  })
 
   /** of all pages together */
   protected abstract countElements(): number
@@ -41,6 +46,7 @@ export abstract class WholeSelectionPlugin extends EditorPlugin<WholeSelectionOp
     this.bindEvent(view, 'scroll', selection.follow, selection, { priority: -100 })
     this.bindEvent(view, 'scrollClientSizeChange', selection.follow, selection, { priority: -100 })
     this.bindEvent(view, 'zoomValueChange', selection.follow, selection, { priority: -100 })
+    this.bindEvent(view, 'drawProgressive', selection.follow, selection, { priority: -100 })
   }
 
   /** All that there is, or null if something else is selected. */
