@@ -172,7 +172,8 @@ it('leaves a margin around the text of cells', () => {
     .content![0]!.content![0]!.content!
   // The engine keeps 6 px free at the sides by itself.
   expect(first?.attrs).toMatchObject({ paddingTop: 5, indentLeft: 10, indentFirst: 10 })
-  expect(last?.attrs).toMatchObject({ paddingBottom: 10, indentLeft: 10 })
+  // A px more, as both lines lack a third of one.
+  expect(last?.attrs).toMatchObject({ paddingBottom: 11, indentLeft: 10 })
 })
 
 it('leaves the same margin around a table in a cell, and around what nobody sees', () => {

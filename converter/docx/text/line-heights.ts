@@ -1,5 +1,5 @@
 import { fitLine, lineHeightFactor } from '../../fonts/line-height.ts'
-import type { DocxSource } from '../docx-source.ts'
+import type { DocxSource, Frame } from '../docx-source.ts'
 import type { GatheredParagraph } from './gathered-paragraph.ts'
 import { pictureLineHeight } from './picture-line.ts'
 import type { LineFont } from './run-formats.ts'
@@ -21,6 +21,7 @@ export interface DrawnHeights {
 export class LineHeights {
   readonly #source: DocxSource
   readonly #lines = new WholeLines()
+  readonly #linesInCells = new WeakMap<Frame, WholeLines>()
 
   constructor(source: DocxSource) {
     this.#source = source
@@ -55,16 +56,32 @@ export class LineHeights {
   #ofText(paragraph: GatheredParagraph): { factor: number; madeUp: number; count: number } {
     const { content, properties, lineFont: font, frame } = paragraph
     const height = this.#heightInFile(paragraph, font)
-    if (!frame.isBody) {
+    if (!frame.isBody && !frame.cell) {
       return { factor: lineHeightFactor(height, font.size, font.name), madeUp: 0, count: 0 }
     }
     const { after = 0, contextualSpacing, pageBreakBefore } = properties
-    if (pageBreakBefore) this.beginPage()
     const space = contextualSpacing ? 0 : after
     const lines = { height, count: content.linesIn(frame.width), space }
+    if (frame.cell) {
+      const { line, madeUp } = this.#linesIn(frame).takeNearest(
+        lines,
+        fitLine(height, font.size, font.name),
+      )
+      return { factor: line.factor, madeUp, count: lines.count }
+    }
+    if (pageBreakBefore) this.beginPage()
     const { line, madeUp } = this.#lines.take(lines, whole => fitLine(whole, font.size, font.name))
     if (content.parts.length > 1) this.beginPage()
     return { factor: line.factor, madeUp, count: lines.count }
+  }
+
+  #linesIn(cell: Frame): WholeLines {
+    let lines = this.#linesInCells.get(cell)
+    if (!lines) {
+      lines = new WholeLines()
+      this.#linesInCells.set(cell, lines)
+    }
+    return lines
   }
 
   /** px */

@@ -93,9 +93,10 @@ export class ParagraphContent {
   linesIn(width: number): number {
     let letters = 0
     for (const count of this.#fonts.values()) letters += count
-    if (letters === 0 || this.#mostLength * (1 + lettersLost / letters) <= width) return 1
-    const lost = (lettersLost * this.length) / letters
-    return Math.max(1, Math.ceil(this.length / Math.max(width - lost, 1)))
+    if (letters === 0 || this.#mostLength <= width || this.length <= width) return 1
+    // In narrow columns words are short, or broken.
+    const lost = Math.min((lettersLost * this.length) / letters, width / 3)
+    return Math.ceil(this.length / Math.max(width - lost, 1))
   }
 
   addText(text: string, format: RunFormat, marks: readonly MarkJson[]): void {

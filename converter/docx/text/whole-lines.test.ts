@@ -30,3 +30,14 @@ it('leaves a page a little room, which its last line may need', () => {
   })
   expect(spaces.indexOf(1)).toBeGreaterThan(6)
 })
+
+it('keeps each line of a cell within half a px of its place', () => {
+  const whole = new WholeLines()
+  let place = 0
+  for (let at = 1; at <= 12; at++) {
+    const lines = { height: 15.33, count: 1, space: 0 }
+    const { line, madeUp } = whole.takeNearest(lines, draw(15))
+    place += line.height + madeUp
+    expect(Math.abs(place - 15.33 * at)).toBeLessThan(0.51)
+  }
+})

@@ -55,12 +55,22 @@ export class WholeLines {
     let line = draw(whole)
     if (!isUp && line.height > height + unseenExcess) line = draw(Math.max(1, whole - 1))
     this.#excess += count * (line.height - height)
-    return { line, madeUp: this.#makeUp(space) }
+    return { line, madeUp: this.#makeUp(space, unseenLack) }
   }
 
-  #makeUp(space: number): number {
+  /**
+   * The same for text in a cell: each line is as near to its height as can be, as those of many rows add up. Lines that
+   * are drawn over a form lie where its author had the text.
+   */
+  takeNearest({ height, count, space }: LinesInFile, line: FittedLine): DrawnLines {
+    this.#excess += count * (line.height - height)
+    return { line, madeUp: this.#makeUp(space, -0.5) }
+  }
+
+  /** Whole px, of what is missing beyond `unseen`. */
+  #makeUp(space: number, unseen: number): number {
     const isLow = this.#excess < 0
-    const missing = Math.max(0, -this.#excess - unseenLack)
+    const missing = Math.max(0, -this.#excess - unseen)
     const added = isLow
       ? Math.floor(Math.min(missing, unseenSpace))
       : -Math.floor(Math.min(this.#excess, space * unseenShare))

@@ -161,6 +161,9 @@ function spareAbove(obstacle: PlacedObstacle, top: number): PlacedObstacle {
   return isBelow ? { ...obstacle, top } : obstacle
 }
 
+/** px that no page has: what reaches as far has nothing beside itself. */
+const anyWidth = 10_000
+
 function findObstacles(
   drawings: readonly DrawingConfig[],
   origin: number,
@@ -170,7 +173,8 @@ function findObstacles(
     const { alignment, obstacle } = config
     if (!obstacle) return []
     const from = alignment === 'over-page' ? paperTop : origin
-    const isUnderTables = readNumber(config.order) < 0
+    const leavesRoomBeside = obstacle.right - obstacle.left < anyWidth
+    const isUnderTables = leavesRoomBeside && readNumber(config.order) < 0
     return [{ ...moveDown(obstacle, from), drawing: moveDown(boxOf(config), from), isUnderTables }]
   })
 }

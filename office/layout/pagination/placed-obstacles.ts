@@ -5,7 +5,7 @@ import type { Node } from '#office/model/nodes/node.ts'
 export interface PlacedObstacle extends Obstacle {
   /** where the drawing itself is */
   readonly drawing: Obstacle
-  /** It belongs to a header or footer: text keeps clear of it, tables stand over it. */
+  /** It belongs to a header or footer, and text flows beside it: tables stand over it. */
   readonly isUnderTables: boolean
 }
 
