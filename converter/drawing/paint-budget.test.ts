@@ -65,17 +65,20 @@ it('has the plain colour for gradients where a browser would have to keep too ma
   expect(fills[7]).toEqual({ color: '#800080', opacity: 1 })
 })
 
-it('has boxes throw more shadows than other shapes, but not without end', () => {
-  const shadow = { color: '#000000', opacity: 1, distance: 2, deg: 45, blur: 200, turns: false }
-  const look = { outline: { type: 'rect' }, fill: { color: '#ffffff', opacity: 1 }, shadow }
-  expect(reduceAll(40, look).filter(figure => figure.shadow)).toHaveLength(29)
+it('has boxes throw more shadows than other shapes, unless these fade far', () => {
+  const countShadows = (blur: number) => {
+    const shadow = { color: '#000000', opacity: 1, distance: 2, deg: 45, blur, turns: false }
+    const look = { outline: { type: 'rect' }, fill: { color: '#ffffff', opacity: 1 }, shadow }
+    return reduceAll(40, look).filter(figure => figure.shadow).length
+  }
+  expect([10, 200].map(countShadows)).toEqual([40, 1])
 })
 
 it('counts the shadows of letters among those that keep a browser busy', () => {
   const shadow = { color: '#000000', opacity: 1, distance: 2, deg: 45, blur: 4, turns: false }
   const text = { content: { words: '', size: 1 }, anchor: 't', insets: noSides, shadow } as const
   const figures = reduceAll(11, { text })
-  expect(figures.map(one => one.text?.shadow !== undefined).lastIndexOf(true)).toBe(9)
+  expect(figures.map(one => one.text?.shadow !== undefined).lastIndexOf(true)).toBe(4)
 })
 
 it('has fewer shadows the farther they fade, as these take a browser longer', () => {
@@ -83,7 +86,7 @@ it('has fewer shadows the farther they fade, as these take a browser longer', ()
     const shadow = { color: '#000000', opacity: 1, distance: 2, deg: 45, blur, turns: false }
     return reduceAll(12, { shadow }).filter(figure => figure.shadow).length
   }
-  expect([0, 10, 200].map(countShadows)).toEqual([10, 8, 2])
+  expect([0, 10, 200].map(countShadows)).toEqual([5, 4, 1])
 })
 
 it('has text boxes hold no more letters than many pages do', () => {

@@ -32,10 +32,12 @@ export interface CoverLimits {
   /** by figures of any look; what people draw covers a slide some four times */
   readonly covered: number
 }
-const usualLimits: CoverLimits = { shaded: 10, blended: 6, covered: 40 }
+const usualLimits: CoverLimits = { shaded: 5, blended: 6, covered: 40 }
 
-/** Those of boxes, which browsers blur without looking for an outline, take them so much of that. */
-const shareOfBoxShadow = 0.1
+/** Those of boxes, which browsers blur without looking for an outline, take them at least so much of that, */
+const leastOfBoxShadow = 0.1
+/** and all of it where they fade over so many px. */
+const widestBlurOfBox = 100
 /** px. Browsers paint an area in tiles of about that height, and blur each with all that reaches into it. */
 const tileHeight = 256
 /** The figure, the mask that fades and what is seen through it take a browser as long as so many shadows. */
@@ -236,7 +238,8 @@ export class PaintBudget {
     // It reaches beyond each side by one and a half times what its edge fades over.
     const reach = 3 * shadow.blur
     const shaded = this.#shareOfArea(figure, reach) * (1 + reach / tileHeight)
-    const added = shadowCorner(figure) ? shareOfBoxShadow * shaded : shaded
+    const shareOfBox = Math.max(leastOfBoxShadow, Math.min(shadow.blur / widestBlurOfBox, 1))
+    const added = shadowCorner(figure) ? shareOfBox * shaded : shaded
     return this.#canBlur(added) ? figure : { ...figure, shadow: undefined }
   }
 

@@ -331,7 +331,7 @@ it.each([
 it.each([
   ['many', place(0, 0, 40, 20), 0, 300],
   // With what its edge fades over, each covers the slide.
-  ['wide', place(0, 0, 400, 200), 2_000_000_000, 2],
+  ['wide', place(0, 0, 400, 200), 2_000_000_000, 1],
 ])('leaves out the shadows that would keep a browser busy: %s', (_, where, blur, most) => {
   const shadow = `<a:effectLst><a:outerShdw blurRad="${blur}"><a:srgbClr val="000000"/></a:outerShdw></a:effectLst>`
   const { objects } = convertDeck({ slides: [shape(where + shadow, 'a').repeat(most + 1)] })
@@ -351,15 +351,15 @@ it.each([
   const stops =
     '<a:gs pos="0"><a:srgbClr val="000000"/></a:gs><a:gs pos="100000"><a:srgbClr val="FFFFFF"/></a:gs>'
   const gradient = `<a:gradFill><a:gsLst>${stops}</a:gsLst></a:gradFill>`
-  const shapes = shape(place(0, 0, 960, 540) + gradient, 'a').repeat(51)
+  const shapes = shape(place(0, 0, 960, 540) + gradient, 'a').repeat(7)
   const { slides } = convertDeck({
     slides: [group ? `<p:grpSp>${group}${shapes}</p:grpSp>` : shapes],
   })
   const fills = nodesOfType(slides[0]!, 'shape').map(
     ({ attrs }) => (attrs!.fill_config as { fill: string }).fill,
   )
-  expect(fills[49]).not.toMatch(/^#/)
-  expect(fills[50]).toBe('#808080')
+  expect(fills[5]).not.toMatch(/^#/)
+  expect(fills[6]).toBe('#808080')
 })
 
 it('leaves out an outline that would keep a browser busy, but not its text or the next shape', () => {
