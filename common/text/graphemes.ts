@@ -17,6 +17,13 @@ function segment(text: string): Intl.Segments {
   return segmenter.segment(text)
 }
 
+/**
+ * Each is a character of its own, whatever stands beside it: most texts have no others, and finding clusters takes
+ * long.
+ */
+export const plainLetters =
+  /^[\x20-\u02ff\u0370-\u0482\u048a-\u0590\u05d0-\u05ea\u0620-\u064a\u0660-\u066f\u0671-\u06d5\u2010-\u2027\u3000-\u3029\u3041-\u3096\u30a0-\u30ff\u4e00-\u9fff\uac00-\ud7a3]*$/
+
 /** One for all, made when first needed. Each look-up prepares the whole text: hand it short ones. */
 export function getGraphemeSplitter(): GraphemeSplitter {
   splitter ??= {

@@ -1,4 +1,4 @@
-import { getGraphemeSplitter } from '#common/text/graphemes.ts'
+import { getGraphemeSplitter, plainLetters } from '#common/text/graphemes.ts'
 
 interface Measured {
   readonly metrics: { readonly width: number }
@@ -68,6 +68,7 @@ export function findClusterEnd(text: string, offset: number): number {
   const next = offset + 1
   if (next >= text.length) return text.length
   if (isPlain(text.charCodeAt(offset)) && isPlain(text.charCodeAt(next))) return next
+  if (plainLetters.test(text.slice(offset, next + 1))) return next
   for (let spare = spareUnits; ; spare *= 8) {
     const from = Math.max(offset - spare, 0)
     const to = Math.min(offset + spare, text.length)

@@ -1,6 +1,6 @@
 import { BoundedCache } from '#common/bounded-cache.ts'
 import { parseCssLength } from '#common/css-units.ts'
-import { iterateGraphemes } from '#common/text/graphemes.ts'
+import { iterateGraphemes, plainLetters } from '#common/text/graphemes.ts'
 import { countScriptGaps, scriptGap } from '../characters/script-gaps.ts'
 import { type FontStyle, toCssFont } from './css-font.ts'
 import { TextMetricsInfo } from './text-metrics-info.ts'
@@ -148,10 +148,6 @@ export class TextRuler {
     return known
   }
 }
-
-/** Each is a letter of its own, whatever stands beside it: most texts have no others, and finding clusters takes long. */
-const plainLetters =
-  /^[\x20-\u02ff\u0370-\u0482\u048a-\u0590\u05d0-\u05ea\u2010-\u2027\u3000-\u3029\u3041-\u3096\u30a0-\u30ff\u4e00-\u9fff\uac00-\ud7a3]*$/
 
 function countLetters(text: string): number {
   if (plainLetters.test(text)) return text.length

@@ -216,11 +216,10 @@ export const headedColumns: Arrange = ({ points }, room) => {
     }
   }
   const size = findLargestSize(one => {
+    // The headings come first: in narrow columns hardly any size fits them, and the heights of all texts take long.
+    if (!points.every(point => fitsShape(headingOf(point), one, width, room.height))) return false
     const { head, body } = heights(one)
-    return (
-      head + body <= room.height &&
-      points.every(point => fitsShape(headingOf(point), one, width, head))
-    )
+    return head + body <= room.height
   })
   const { head, body } = heights(size)
   const top = Math.max(0, (room.height - head - body) / 2)

@@ -39,8 +39,13 @@ export function findLargestSize(fits: (size: number) => boolean, upTo = largestS
   return least
 }
 
+/** How much of a square as high as the letters each takes at least, on average. Those of usual texts take half. */
+const leastOfLetter = 0.2
+
 /** Whether a text fits a shape without being broken within a word. */
 export function fitsShape(text: DiagramText, size: number, width: number, height: number): boolean {
+  // Measuring takes long where a shape has far more letters than it could hold.
+  if (leastArea(text, size) > width * height) return false
   const room = width - 2 * insetsFor(size, text).across
   const hasRoom = text.paragraphs.every(paragraph => {
     const own = size * paragraph.scale
@@ -88,6 +93,14 @@ function ownSize({ paragraphs }: DiagramText): number | undefined {
   const sizes = paragraphs.flatMap(({ runs }) => runs.map(({ size }) => size ?? 0))
   return sizes.length > 0 && sizes.every(Boolean) ? Math.max(...sizes) : undefined
 }
+
+/** square px that its letters take at least */
+export const leastArea = ({ paragraphs }: DiagramText, size: number): number =>
+  sumBy(paragraphs, ({ runs, scale }) =>
+    sumBy(runs, run => {
+      return run.text.length * leastOfLetter * pxFromPt(drawnSize(run.size, size * scale)) ** 2
+    }),
+  )
 
 const lengthOf = ({ paragraphs }: DiagramText): number =>
   sumBy(paragraphs, ({ runs }) => sumBy(runs, ({ text }) => text.length))

@@ -146,3 +146,20 @@ it('shows texts in blocks where it knows nothing of their layout, whatever that 
   const shapes = shapesOf('mine constructor', 'one two', 'root > one, root > two')
   expect(withText(shapes).map(({ text }) => text)).toEqual(['one', 'two'])
 })
+
+it('shows one diagram in no more than a few sizes, and in each as often as a slide has it', () => {
+  const frame = (width: number) =>
+    `<p:graphicFrame>${place(0, 0, width, 300).replaceAll('a:xfrm', 'p:xfrm')}<a:graphic><a:graphicData><dgm:relIds r:dm="data"/></a:graphicData></a:graphic></p:graphicFrame>`
+  const shownIn = (widths: readonly number[]) => {
+    const { objects } = convertDeck({
+      slides: [widths.map(frame).join('')],
+      links: { data: ['diagramData', '../diagrams/data1.xml'] },
+      parts: {
+        'ppt/diagrams/data1.xml': `<dgm:dataModel><dgm:ptLst>${point('one')}</dgm:ptLst></dgm:dataModel>`,
+      },
+    })
+    return objects().length
+  }
+  expect(shownIn([500, 500, 500, 500, 500])).toBe(5)
+  expect(shownIn([500, 510, 520, 530, 540])).toBe(3)
+})

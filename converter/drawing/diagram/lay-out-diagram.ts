@@ -5,6 +5,7 @@ import type { DrawingSource } from '../drawing-source.ts'
 import type { Box } from '../figure.ts'
 import { angleFromDegrees, emuFromPx } from '../units.ts'
 import { writeText } from './diagram-text.ts'
+import { KnownOfPage } from './known-of-page.ts'
 import { placeDiagram } from './place-diagram.ts'
 import type { PlacedShape } from './placed-shape.ts'
 import { type DiagramPlan, readDiagramPlan } from './read-diagram.ts'
@@ -15,8 +16,18 @@ export interface LaidOutDiagram {
   readonly relationships: ReadonlyMap<string, Relationship>
 }
 
-/** By the relationships of a page, then by what of it a frame names, and the frame's size. */
-const known = new WeakMap<object, Map<string, LaidOutDiagram | undefined>>()
+/** What frames of a page show of one diagram. */
+interface KnownDiagram {
+  /** undefined without any text */
+  readonly plan: DiagramPlan | undefined
+  /** by the size of the frame */
+  readonly sizes: Map<string, LaidOutDiagram>
+}
+
+const known = new KnownOfPage<KnownDiagram>('r:dm', 'r:cs', 'r:qs')
+
+/** Office programs give each frame a diagram of its own. Whoever has read one so many times misses nothing. */
+const mostSizes = 3
 
 /** Undefined for a diagram without any text. All frames of a page that show the same have the same shapes. */
 export function readLaidOutDiagram(
@@ -24,15 +35,15 @@ export function readLaidOutDiagram(
   source: DrawingSource,
   room: Box,
 ): LaidOutDiagram | undefined {
-  const ofPage = known.get(source.relationships) ?? new Map<string, LaidOutDiagram | undefined>()
-  known.set(source.relationships, ofPage)
-  const { 'r:dm': data, 'r:cs': colors, 'r:qs': effects } = ids.attributes
-  const key = JSON.stringify([data, colors, effects, room.width, room.height])
-  if (!ofPage.has(key)) {
-    const plan = readDiagramPlan(ids, source)
-    ofPage.set(key, plan && { tree: layOutDiagram(plan, room), relationships: plan.relationships })
-  }
-  return ofPage.get(key)
+  const { plan, sizes } = known.find(ids, source, () => {
+    return { plan: readDiagramPlan(ids, source), sizes: new Map() }
+  })
+  const size = `${room.width} ${room.height}`
+  const found = sizes.get(size)
+  if (found || !plan || sizes.size >= mostSizes) return found
+  const diagram = { tree: layOutDiagram(plan, room), relationships: plan.relationships }
+  sizes.set(size, diagram)
+  return diagram
 }
 
 /**

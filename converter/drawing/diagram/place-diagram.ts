@@ -1,8 +1,10 @@
+import { sumBy } from 'es-toolkit'
 import { levels, tiers } from './arrange-levels.ts'
 import { blocks, framedStack, headedColumns, headedRows, stack } from './arrange-lists.ts'
 import { matrix, pyramid } from './arrange-on-ground.ts'
 import { chevrons, cycle, segments, steps } from './arrange-steps.ts'
-import { fitsShape } from './fit-diagram-text.ts'
+import { wholeTextOf } from './diagram-text.ts'
+import { fitsShape, leastArea } from './fit-diagram-text.ts'
 import type { Arrange, PlacedShape, Room } from './placed-shape.ts'
 import { smallestSize } from './proportions.ts'
 import type { DiagramPlan, DiagramPoint } from './read-diagram.ts'
@@ -32,19 +34,24 @@ const mostCrowded = 50
 export function placeDiagram(plan: DiagramPlan, room: Room): PlacedShape[] {
   const known = layouts.find(([name]) => name.test(plan.layout))?.[1]
   const arrange = known ?? kinds.get(plan.category) ?? blocks
-  let { points } = plan
-  let shapes = arrange(plan, room)
-  // Nobody could read more of them, and a browser would take seconds for all.
-  while (countPoints(points) > mostCrowded && !shapes.every(isLegible)) {
-    points = firstPoints(points, Math.ceil(countPoints(points) / 2))
-    shapes = arrange({ ...plan, points }, room)
-  }
+  const shapes = placeLegible(arrange, plan, room)
   if (!plan.runsLeft) return shapes
   return shapes.map(shape => {
     const { place, deg = 0 } = shape
     const left = room.width - place.left - place.width
     return { ...shape, place: { ...place, left }, deg: -deg, isMirrored: true }
   })
+}
+
+/** Of too many texts the first ones: nobody could read more of them, and a browser would take seconds for all. */
+function placeLegible(arrange: Arrange, plan: DiagramPlan, room: Room): PlacedShape[] {
+  const { points } = plan
+  const count = countPoints(points)
+  if (count <= mostCrowded) return arrange(plan, room)
+  const letters = sumBy(points, point => leastArea(wholeTextOf(point), smallestSize))
+  const shapes = letters <= room.width * room.height ? arrange(plan, room) : undefined
+  if (shapes?.every(isLegible)) return shapes
+  return placeLegible(arrange, { ...plan, points: firstPoints(points, Math.ceil(count / 2)) }, room)
 }
 
 const isLegible = ({ text, size = smallestSize, place: { width, height } }: PlacedShape): boolean =>

@@ -4,6 +4,7 @@ import { type DrawingSource, findPart } from '../drawing-source.ts'
 import { localChild } from '../names.ts'
 import { readInteger, readShare } from '../read-values.ts'
 import { DiagramStyle } from './diagram-style.ts'
+import { KnownOfPage } from './known-of-page.ts'
 import { readRuns, type WrittenParagraph } from './written-paragraph.ts'
 
 /** What a diagram is laid out from. */
@@ -45,13 +46,17 @@ export interface PointShape {
   readonly isText: boolean
 }
 
+const drawingParts = new KnownOfPage<string | undefined>('r:dm')
+
 /** The shapes that a diagram was last drawn with, for programs that can't lay it out. */
 export function readDrawnDiagram(
   ids: XmlElement,
   source: DrawingSource,
 ): { readonly tree: XmlElement; readonly source: DrawingSource } | undefined {
   if (source.isDiagram) return undefined
-  const part = findDrawingPart(readPart(ids, 'r:dm', source), source)
+  const part = drawingParts.find(ids, source, () => {
+    return findDrawingPart(readPart(ids, 'r:dm', source), source)
+  })
   const tree = part ? localChild(source.package.readXml(part), 'spTree') : undefined
   if (!part || !tree) return undefined
   const relationships = source.package.relationshipsOf(part)

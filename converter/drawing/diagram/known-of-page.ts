@@ -1,0 +1,22 @@
+import type { XmlElement } from '../../xml/xml-element.ts'
+import type { DrawingSource } from '../drawing-source.ts'
+
+/** What was found out about the diagrams of each page: many frames may show the same one. */
+export class KnownOfPage<Found> {
+  readonly #names: readonly string[]
+  readonly #pages = new WeakMap<object, Map<string, Found>>()
+
+  /** `names` are those ids in a frame that it depends on. */
+  constructor(...names: readonly string[]) {
+    this.#names = names
+  }
+
+  find(ids: XmlElement, { relationships }: DrawingSource, read: () => Found): Found {
+    const ofPage = this.#pages.get(relationships) ?? new Map<string, Found>()
+    this.#pages.set(relationships, ofPage)
+    const key = JSON.stringify(this.#names.map(name => ids.attributes[name]))
+    const found = ofPage.has(key) ? ofPage.get(key)! : read()
+    ofPage.set(key, found)
+    return found
+  }
+}
