@@ -2,11 +2,12 @@ import { cbc } from '@noble/ciphers/aes.js'
 import { sha1 } from '@noble/hashes/legacy.js'
 import { sha256, sha384, sha512 } from '@noble/hashes/sha2.js'
 import { concatBytes } from '@noble/hashes/utils.js'
+import { equalBytes } from '#common/equal-bytes.ts'
 import { parseXml } from '../../xml/parse-xml.ts'
 import { childrenNamed, descendant, type XmlElement } from '../../xml/xml-element.ts'
 import { base64Bytes } from './base64-bytes.ts'
 import { type Encryption, splitContent } from './encryption.ts'
-import { equalBytes, type Hash, hashPassword, littleEndian } from './password-hash.ts'
+import { type Hash, hashPassword, littleEndian } from './password-hash.ts'
 
 const hashes = new Map<string | undefined, Hash>([
   ['SHA1', sha1],

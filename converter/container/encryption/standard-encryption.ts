@@ -1,9 +1,10 @@
 import { ecb } from '@noble/ciphers/aes.js'
 import { sha1 } from '@noble/hashes/legacy.js'
 import { concatBytes } from '@noble/hashes/utils.js'
+import { equalBytes } from '#common/equal-bytes.ts'
 import { viewOf } from '#common/view-of.ts'
 import { type Encryption, splitContent } from './encryption.ts'
-import { equalBytes, hashPassword, littleEndian } from './password-hash.ts'
+import { hashPassword, littleEndian } from './password-hash.ts'
 
 const rounds = 50_000
 

@@ -1,3 +1,4 @@
+import { equalBytes } from '#common/equal-bytes.ts'
 import { dataUrl } from '../data-url.ts'
 import { fitPicture } from '../fit-picture.ts'
 import type { InnerPicture } from './inner-picture.ts'
@@ -12,7 +13,7 @@ export async function packBitmaps({ svg, bitmaps }: FinishedDrawing): Promise<st
   const addressOf = (bitmap: InnerPicture) => {
     const key = checksum(bitmap.bytes)
     const known = packed.get(key)
-    if (known && isSame(known.bytes, bitmap.bytes)) return known.address
+    if (known && equalBytes(known.bytes, bitmap.bytes)) return known.address
     const address = packedAddress(bitmap)
     packed.set(key, { bytes: bitmap.bytes, address })
     return address
@@ -35,8 +36,4 @@ function checksum(bytes: Uint8Array): string {
   let sum = 0
   for (const byte of bytes) sum = (Math.imul(sum, 31) + byte) | 0
   return `${bytes.length} ${sum}`
-}
-
-function isSame(one: Uint8Array, other: Uint8Array): boolean {
-  return one.length === other.length && one.every((byte, at) => byte === other[at])
 }

@@ -1,8 +1,8 @@
+import { showOpenSigns } from '../../fonts/open-signs.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import { childElement, elements, type XmlElement } from '../../xml/xml-element.ts'
 import type { DrawingParts } from '../drawing/drawing-parts.ts'
 import { readTwips } from '../lengths.ts'
-import { signOf } from '../list-signs.ts'
 import { type OdfStyles, overlay } from '../odf-styles.ts'
 import { type ListPlace, makeIndents } from './paragraph-properties.ts'
 import { makeRunProperties } from './run-properties.ts'
@@ -171,7 +171,8 @@ function makeLevel(
 ): XmlElement {
   const { attributes } = level
   const number = Number(attributes['text:level']) || 1
-  const bullet = signOf(attributes['text:bullet-char']) ?? (isPicture(level) ? '•' : undefined)
+  const sign = attributes['text:bullet-char'] ?? (isPicture(level) ? '•' : undefined)
+  const bullet = sign && showOpenSigns(sign)
   const prefix = attributes['style:num-prefix'] ?? ''
   const suffix = attributes['style:num-suffix'] ?? ''
   const named = attributes['style:num-format']

@@ -1,7 +1,7 @@
+import { showOpenSigns } from '../../../fonts/open-signs.ts'
 import { makeElement } from '../../../xml/make-element.ts'
 import { childElement, elements, type XmlElement } from '../../../xml/xml-element.ts'
 import { readColor, readEmu, readPt, readShare } from '../../lengths.ts'
-import { signOf } from '../../list-signs.ts'
 import type { OdfStyles } from '../../odf-styles.ts'
 import { makeColor } from '../paint/color.ts'
 
@@ -84,7 +84,7 @@ function makeBullet(element: XmlElement, styles: OdfStyles): XmlElement[] {
 }
 
 function makeSign({ name, attributes }: XmlElement): XmlElement {
-  const sign = signOf(attributes['text:bullet-char'])
+  const sign = showOpenSigns(attributes['text:bullet-char'] ?? '')
   if (sign) return makeElement('a:buChar', { char: sign })
   if (name === 'text:list-level-style-image') return makeElement('a:buChar', { char: '▪' })
   const format = attributes['style:num-format']
