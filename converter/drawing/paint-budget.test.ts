@@ -52,6 +52,13 @@ it('leaves out shapes where others have covered the page many times, until a new
   expect(paint.reduce(shown!)).toBe(shown)
 })
 
+it('counts what wide lines cover beyond their shapes', () => {
+  const line: Line = { ...dotted, dashes: undefined, width: 1000 }
+  const [shown, hidden] = reduceAll(41, { box: uprightBox(10, 10), line }).slice(39)
+  expect(shown?.outline).toEqual({ type: 'star5' })
+  expect(hidden?.outline.definition?.pathList).toEqual([])
+})
+
 it('leaves out pictures where others have covered the page still more often', () => {
   const shown = reduceAll(61, { fill: { name: 'a.png' } }).filter(({ fill }) => fill)
   expect(shown).toHaveLength(60)

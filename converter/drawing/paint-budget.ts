@@ -9,7 +9,7 @@ export interface PaintedArea {
   readonly height: number
 }
 
-type Boxed = Pick<ShapeFigure, 'box'>
+type Boxed = Pick<ShapeFigure, 'box' | 'line'>
 
 declare const affordable: unique symbol
 
@@ -263,9 +263,10 @@ export class PaintBudget {
   }
 
   /** Nothing is painted beyond the area. Groups can turn sizes negative. */
-  #shareOfArea({ box }: Boxed, more: number): number {
+  #shareOfArea({ box, line }: Boxed, more: number): number {
+    const wide = more + (line?.width ?? 0)
     const share = (side: 'width' | 'height') =>
-      Math.min((Math.abs(box[side]) + more) / this.#area[side], 1)
+      Math.min((Math.abs(box[side]) + wide) / this.#area[side], 1)
     return share('width') * share('height')
   }
 }
