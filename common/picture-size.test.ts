@@ -64,6 +64,22 @@ it.each([
     ),
     1,
   ],
+  [
+    'AVIF whose bits are larger than it says',
+    bytesOf(
+      [0, 0, 0, 16],
+      'ftypavif____',
+      [0, 0, 0, 86],
+      'meta____ispe',
+      [0, 0, 0, 0, 0, 0, 0, 1, 0, 0, 0, 1],
+      'iloc',
+      [0, 0, 0, 0, 0x44, 0, 0, 1, 0, 1, 0, 0, 0, 1, 0, 0, 0, 102, 0, 0, 0, 6],
+      // the kind and the name of an item
+      'av01Color_______________________',
+      [0x0a, 4, 0x18, 0x20, 0x65, 0x70],
+    ),
+    1,
+  ],
 ])('reads the size of a %s from its head', (_, bytes, frameCount) => {
   expect(pictureSize(bytes)).toEqual({ width: 300, height: 3, frameCount })
 })

@@ -1,7 +1,15 @@
+import { EndlessDrawingError } from './drawing-pace.ts'
+
+/** Lines of paths that are joined: text by which a page is cut has so many in twenty thousand letters. */
+const mostJoined = 400_000
+
 /** What the PDF library draws with instead of `Path2D`: a path that knows how long it is. */
 export class MeasuredPath extends Path2D {
   /** In the units of its points. Curves count as the lines through their control points, which are longer. */
   length = 0
+  /** The same across and down alone. */
+  across = 0
+  down = 0
   /** Lines between two points. */
   lineCount = 0
   /** How far from its first point it leads, at most, across and down together. */
@@ -52,12 +60,15 @@ export class MeasuredPath extends Path2D {
   }
 
   override addPath(path: MeasuredPath, matrix: DOMMatrix2DInit = {}): void {
+    if (this.lineCount > mostJoined) throw new EndlessDrawingError('Too many paths in one.')
     super.addPath(path, matrix)
     const { a = 1, b = 0, c = 0, d = 1 } = matrix
     this.lineCount += path.lineCount
     this.isSlanted ||= path.isSlanted || b !== 0 || c !== 0
     const scale = Math.max(Math.hypot(a, b), Math.hypot(c, d))
     this.length += path.length * scale
+    this.across += Math.abs(a) * path.across + Math.abs(c) * path.down
+    this.down += Math.abs(b) * path.across + Math.abs(d) * path.down
     this.reach = Math.max(this.reach, path.reach * scale)
   }
 
@@ -65,6 +76,8 @@ export class MeasuredPath extends Path2D {
     this.lineCount += 1
     this.isSlanted ||= x !== this.#x && y !== this.#y
     this.length += Math.hypot(x - this.#x, y - this.#y)
+    this.across += Math.abs(x - this.#x)
+    this.down += Math.abs(y - this.#y)
     this.#measureReach(x, y)
     this.#x = x
     this.#y = y

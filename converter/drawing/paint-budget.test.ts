@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { uprightBox } from './box.ts'
-import type { Line, ShapeFigure } from './figure.ts'
+import type { Line, Outline, ShapeFigure } from './figure.ts'
 import { PaintBudget } from './paint-budget.ts'
 
 const area = { width: 800, height: 1000 }
@@ -59,6 +59,19 @@ it('counts what wide lines cover beyond their shapes', () => {
   expect(hidden?.outline.definition?.pathList).toEqual([])
 })
 
+it('leaves out a filled shape that crosses itself hundreds of times, but no map', () => {
+  const outlineOf = (lineCount: number, height: number): Outline => {
+    const points = Array.from({ length: lineCount }, (_, at) => ({ x: at, y: (at % 2) * height }))
+    const paths = points.map(point => ({ action: 'L', point }))
+    return { type: 'custom', definition: { pathList: [{ w: lineCount, h: 1000, paths }] } }
+  }
+  const isDrawn = (lineCount: number, height: number) => {
+    const look = { outline: outlineOf(lineCount, height), fill: { color: '#ff0000', opacity: 1 } }
+    return reduceAll(1, look)[0]?.outline.definition?.pathList?.length === 1
+  }
+  expect([isDrawn(900, 1000), isDrawn(30_000, 5)]).toEqual([false, true])
+})
+
 it('leaves out pictures where others have covered the page still more often', () => {
   const shown = reduceAll(61, { fill: { name: 'a.png' } }).filter(({ fill }) => fill)
   expect(shown).toHaveLength(60)
@@ -70,6 +83,9 @@ it('has the plain colour for gradients where a browser would have to keep too ma
   const fills = reduceAll(8, { fill: { color: '#800080', opacity: 1, blend } }).map(one => one.fill)
   expect(fills.filter(fill => fill && 'blend' in fill)).toHaveLength(6)
   expect(fills[7]).toEqual({ color: '#800080', opacity: 1 })
+  const small = { box: uprightBox(8, 8), fill: { color: '#800080', opacity: 1, blend } }
+  const smallFills = reduceAll(500, small).map(one => one.fill)
+  expect(smallFills.filter(fill => fill && 'blend' in fill)).toHaveLength(400)
 })
 
 it('has boxes throw more shadows than other shapes, unless these fade far', () => {

@@ -34,6 +34,9 @@ export interface CoverLimits {
 }
 const usualLimits: CoverLimits = { shaded: 5, blended: 6, covered: 40 }
 
+/** Gradients and patterns of any size: a browser takes milliseconds to load each, and paints all anew for it. */
+const mostBlends = 400
+
 /** Those of boxes, which browsers blur without looking for an outline, take them at least so much of that, */
 const leastOfBoxShadow = 0.1
 /** and all of it where they fade over so many px. */
@@ -53,6 +56,11 @@ const coversOfChart = 2
  * Detailed maps have tens of thousands of lines, but short ones.
  */
 const mostClimb = 1_000_000
+/**
+ * How often two lines of a filled shape may be met by the same row of points, in all: a browser puts those of each row
+ * in order. Few lines of a map are; of an outline that crosses itself hundreds of times, all.
+ */
+const mostMeetings = 300_000_000
 
 /** Each dash takes a browser 20 microseconds, in lines that turn, */
 const mostDashes = 25_000
@@ -84,9 +92,11 @@ export class PaintBudget {
   /** in areas, as the next one */
   #shaded = 0
   #blended = 0
+  #blends = 0
   #covered = 0
   #pictured = 0
   #climb = 0
+  #meetings = 0
   #dashes = 0
   #letters = 0
   #lettersAtOnce = 0
@@ -110,9 +120,11 @@ export class PaintBudget {
     this.#shadows = 0
     this.#shaded = 0
     this.#blended = 0
+    this.#blends = 0
     this.#covered = 0
     this.#pictured = 0
     this.#climb = 0
+    this.#meetings = 0
     this.#dashes = 0
   }
 
@@ -122,9 +134,11 @@ export class PaintBudget {
       this.#shadows / mostShadows,
       this.#shaded / this.#most.shaded,
       this.#blended / this.#most.blended,
+      this.#blends / mostBlends,
       this.#covered / this.#most.covered,
       this.#pictured / mostPictured,
       this.#climb / mostClimb,
+      this.#meetings / mostMeetings,
       this.#dashes / mostDashes,
       this.#letters / mostLetters,
     ]
@@ -190,14 +204,18 @@ export class PaintBudget {
     const { line, fill } = figure
     const measures = measureOutline(figure)
     const climb = this.#climb + measures.climb
+    const rows = Math.max(Math.abs(figure.box.height), 1)
+    const meetings = this.#meetings + (fill ? measures.climb ** 2 / rows : 0)
     const isPictured = fill !== undefined && isPicture(fill)
     const share = this.#shareOfArea(figure, 0)
     const covered = this.#covered + (isPictured ? 0 : share)
     const pictured = this.#pictured + (isPictured ? share : 0)
-    if (climb > mostClimb || covered > this.#most.covered || pictured > mostPictured) {
+    const isTooDense = climb > mostClimb || meetings > mostMeetings
+    if (isTooDense || covered > this.#most.covered || pictured > mostPictured) {
       return { ...figure, outline: emptyOutline, ...(isPictured && { fill: undefined }) }
     }
     this.#climb = climb
+    this.#meetings = meetings
     this.#covered = covered
     this.#pictured = pictured
     if (!line?.dashes) return figure
@@ -212,7 +230,7 @@ export class PaintBudget {
     const isFillBlended = fill !== undefined && 'blend' in fill
     if (!isFillBlended && !line?.blend) return figure
     const blended = this.#blended + this.#shareOfArea(figure, 0)
-    if (blended > this.#most.blended) {
+    if (blended > this.#most.blended || this.#blends >= mostBlends) {
       // The plain colours are those that come nearest.
       return {
         ...figure,
@@ -221,6 +239,7 @@ export class PaintBudget {
       }
     }
     this.#blended = blended
+    this.#blends++
     return figure
   }
 

@@ -44,6 +44,27 @@ it('fills an outline, but none that is longer than all lines of a page', () => {
   expect(isFilled(90, 39_999, 10)).toBe(true)
 })
 
+it('fills no outline that crosses itself on most rows, and draws one of too many lines thin', () => {
+  const canvas = Object.assign(document.createElement('canvas'), { width: 100, height: 1000 })
+  const context = canvas.getContext('2d')!
+  limitPaths(context)
+  const draw = (lineCount: number, width: number, act: (path: MeasuredPath) => void): number => {
+    context.clearRect(0, 0, 100, 1000)
+    const path = new MeasuredPath()
+    path.moveTo(0, 0)
+    path.lineTo(width, 0)
+    path.lineTo(width, 1000)
+    for (let line = 0; line < lineCount; line++) path.lineTo(0, line % 2 ? 0 : 1000)
+    act(path)
+    return context.getImageData(4, 500, 1, 1).data[3]!
+  }
+  const fill = (path: MeasuredPath) => context.fill(path)
+  expect([draw(601, 100, fill), draw(1601, 100, fill)]).toEqual([255, 0])
+  context.lineWidth = 10
+  const stroke = (path: MeasuredPath) => context.stroke(path)
+  expect([draw(1001, 0, stroke), draw(70_001, 0, stroke)]).toEqual([255, 0])
+})
+
 it('cuts by few round shapes within each other, however often, and by any number of rectangles', () => {
   const canvas = Object.assign(document.createElement('canvas'), { width: 100, height: 100 })
   const context = canvas.getContext('2d')!

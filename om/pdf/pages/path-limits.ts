@@ -8,10 +8,24 @@ const mostDashes = 100_000
 /** as much as so many with straight ends */
 const roundDash = 2
 
-/** px of one outline on the canvas. Maps have a tenth of it; the browser works for seconds on more. */
+/** px of one outline on the canvas, of which maps have a tenth */
 const longestOutline = 10_000_000
 /** px of one line */
 const longestLine = 50_000_000
+
+/** ms that a browser takes to fill an outline, for each of its lines */
+const fillTimeOfLine = 0.0006
+/** and for each two that the same row of points meets */
+const fillTimeOfMeeting = 1e-6
+/** Fewer lines take no time that counts, wherever they lead. */
+const plainLines = 100
+/** ms for one outline, which the browser fills in one go */
+const longestFill = 500
+
+/** ms for a line of a path that is wider than a point, with its corner */
+const wideLineTime = 0.005
+/** of one path. Browsers draw many more thin ones. */
+const mostWideLines = 60_000
 
 /** Fewer lines may lead as far as they want: grounds and frames often reach far beyond the page. */
 const fewLines = 1000
@@ -24,8 +38,10 @@ const leastShare = 0.1
  * for every frame.
  */
 const mostClips = 100
-/** px of an outline that take as long as one */
+/** px of an outline that take as long as one, */
 const clipOutline = 40_000
+/** and ms that it takes to fill */
+const clipTime = 4
 
 type PathValues = [] | [path: MeasuredPath, rule?: CanvasFillRule]
 
@@ -40,7 +56,12 @@ export function limitPaths(context: CanvasRenderingContext2D): void {
   const limited = {
     fill(...values: PathValues): void {
       const [path] = values
-      if (!path || measureOn(context, path) <= longestOutline) fill.apply(context, values)
+      if (path) {
+        const time = fillTime(context, path)
+        if (time > longestFill || measureOn(context, path) > longestOutline) return
+        drawingPace.expect(time)
+      }
+      fill.apply(context, values)
     },
     stroke(path: MeasuredPath): void {
       if (measureOn(context, path) > longestLine) return
@@ -49,7 +70,14 @@ export function limitPaths(context: CanvasRenderingContext2D): void {
       const isTooMuch = dashes > mostDashes
       if (isTooMuch) context.setLineDash([])
       else drawingPace.expect(dashes * dashTime)
+      const { lineWidth } = context
+      const thinWidth = 1 / scaleOf(context)
+      if (path.lineCount > mostWideLines) context.lineWidth = Math.min(lineWidth, thinWidth)
+      else if (path.lineCount >= fewLines && lineWidth > thinWidth) {
+        drawingPace.expect(path.lineCount * wideLineTime)
+      }
       stroke.call(context, path)
+      context.lineWidth = lineWidth
       if (isTooMuch) context.setLineDash(pattern)
     },
     clip(...values: PathValues): void {
@@ -57,6 +85,7 @@ export function limitPaths(context: CanvasRenderingContext2D): void {
       // Counted in a value that nothing here draws with, and that the browser saves and restores with the clips.
       if (path) context.shadowOffsetX += weighClip(context, path)
       if (context.shadowOffsetX > mostClips) throw new EndlessDrawingError('Too many nested clips.')
+      if (path) drawingPace.expect(fillTime(context, path))
       clip.apply(context, values)
     },
   }
@@ -69,22 +98,38 @@ function weighClip(context: CanvasRenderingContext2D, path: MeasuredPath): numbe
   const { a, b, c, d } = context.getTransform()
   const isUpright = !isSlanted && ((b === 0 && c === 0) || (a === 0 && d === 0))
   if (isUpright && lineCount <= 4) return 0
-  const side = reach * Math.max(Math.hypot(a, b), Math.hypot(c, d))
+  const side = reach * scaleOf(context)
   const share = (side * side) / (context.canvas.width * context.canvas.height)
-  return Math.min(share, 1) + measureOn(context, path) / clipOutline
+  const outline = measureOn(context, path) / clipOutline
+  return Math.min(share, 1) + outline + fillTime(context, path) / clipTime
+}
+
+function scaleOf(context: CanvasRenderingContext2D): number {
+  const { a, b, c, d } = context.getTransform()
+  return Math.max(Math.hypot(a, b), Math.hypot(c, d))
+}
+
+/** ms. Browsers go through the picture row by row, and put the lines that each meets in order. */
+function fillTime(context: CanvasRenderingContext2D, path: MeasuredPath): number {
+  const { lineCount, across, down } = path
+  if (lineCount < plainLines) return 0
+  const { b, d } = context.getTransform()
+  const { height } = context.canvas
+  const climb = (Math.abs(b) * across + Math.abs(d) * down) * shareOn(context, path)
+  // Those that lead far beyond the canvas cost no more than others that cross it.
+  const meetings = Math.min(climb, lineCount * height) ** 2 / height
+  return lineCount * fillTimeOfLine + meetings * fillTimeOfMeeting
 }
 
 /** px that lie on the canvas, if the path is as dense everywhere: what is looked at closely reaches far beyond. */
-function measureOn(
-  context: CanvasRenderingContext2D,
-  { length, lineCount, reach }: MeasuredPath,
-): number {
-  if (lineCount < fewLines) return 0
-  const { a, b, c, d } = context.getTransform()
-  const scale = Math.max(Math.hypot(a, b), Math.hypot(c, d))
+function measureOn(context: CanvasRenderingContext2D, path: MeasuredPath): number {
+  if (path.lineCount < fewLines) return 0
+  return path.length * scaleOf(context) * shareOn(context, path)
+}
+
+function shareOn(context: CanvasRenderingContext2D, { reach }: MeasuredPath): number {
   const { width, height } = context.canvas
-  const share = Math.min(Math.max((width + height) / (reach * scale), leastShare), 1)
-  return length * scale * share
+  return Math.min(Math.max((width + height) / (reach * scaleOf(context)), leastShare), 1)
 }
 
 function countDashes(

@@ -1,0 +1,71 @@
+import type { CodedPart } from './coded-size.ts'
+
+/** Sizes and kinds of boxes are in four bytes each. */
+const idat = 0x6964_6174
+const iloc = 0x696c_6f63
+const stco = 0x7374_636f
+const co64 = 0x636f_3634
+
+/** Where the bits of an AVIF file begin, by the boxes between `start` and `end` that describe them. */
+export function* codedParts(view: DataView, start: number, end: number): Generator<CodedPart> {
+  const wordsAt = (word: number) => findWords(view, start, end, word)
+  const [data = 0] = wordsAt(idat)
+  for (const at of wordsAt(iloc)) yield* locateItems(new Numbers(view, at + 4, end), data + 4)
+  for (const at of wordsAt(stco)) yield* locateFrames(new Numbers(view, at + 8, end), 4)
+  for (const at of wordsAt(co64)) yield* locateFrames(new Numbers(view, at + 8, end), 8)
+}
+
+function* findWords(view: DataView, start: number, end: number, word: number): Generator<number> {
+  for (let at = start; at + 16 <= end; at++) if (view.getUint32(at) === word) yield at
+}
+
+/** Each item may be in several places, `data` being where those in the description itself are. */
+function* locateItems(numbers: Numbers, data: number): Generator<CodedPart> {
+  const version = numbers.take(4) >>> 24
+  const [placeSizes, baseSizes] = [numbers.take(1), numbers.take(1)]
+  const [placeSize, lengthSize] = [placeSizes >> 4, placeSizes & 15]
+  const [baseSize, indexSize] = [baseSizes >> 4, version > 0 ? baseSizes & 15 : 0]
+  const idSize = version < 2 ? 2 : 4
+  for (let items = numbers.take(idSize); items > 0 && numbers.hasMore; items--) {
+    numbers.take(idSize)
+    const isInside = version > 0 && (numbers.take(2) & 15) === 1
+    numbers.take(2)
+    const base = numbers.take(baseSize) + (isInside ? data : 0)
+    for (let left = numbers.take(2); left > 0 && numbers.hasMore; left--) {
+      numbers.take(indexSize)
+      const start = base + numbers.take(placeSize)
+      const length = numbers.take(lengthSize)
+      yield left > 1 && length > 0 ? { start, end: start + length } : { start }
+      // All are the same.
+      if (placeSize + lengthSize === 0) left = 1
+    }
+  }
+}
+
+/** Of moving pictures. */
+function* locateFrames(numbers: Numbers, placeSize: number): Generator<CodedPart> {
+  for (let left = numbers.take(4); left > 0 && numbers.hasMore; left--) {
+    yield { start: numbers.take(placeSize) }
+  }
+}
+
+/** Numbers of any size, one after the other. */
+class Numbers {
+  constructor(
+    private readonly view: DataView,
+    private at: number,
+    private readonly end: number,
+  ) {}
+
+  get hasMore(): boolean {
+    return this.at < this.end
+  }
+
+  take(size: number): number {
+    let value = 0
+    for (let left = size; left > 0; left--, this.at++) {
+      value = 256 * value + (this.at < this.end ? this.view.getUint8(this.at) : 0)
+    }
+    return value
+  }
+}
