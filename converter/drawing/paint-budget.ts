@@ -32,7 +32,7 @@ export interface CoverLimits {
   /** by figures of any look; what people draw covers a slide some four times */
   readonly covered: number
 }
-const usualLimits: CoverLimits = { shaded: 5, blended: 6, covered: 40 }
+export const usualLimits: CoverLimits = { shaded: 5, blended: 6, covered: 40 }
 
 /** Gradients and patterns of any size: a browser takes milliseconds to load each, and paints all anew for it. */
 const mostBlends = 400
@@ -72,6 +72,14 @@ const mostLettersAtOnce = 200_000
 /** In all text boxes of a page */
 const mostLetters = 3 * mostLettersAtOnce
 
+/**
+ * Fonts and sizes of texts. A browser takes some 5 ms to find and measure each, before it goes on. Pages have up to
+ * twenty, and clouds of words some hundred, in boxes of their own.
+ */
+const mostLooksAtOnce = 60
+/** In all text boxes of a page */
+const mostLooks = 5 * mostLooksAtOnce
+
 /** A chart takes a browser as long as so many letters. */
 export const lettersOfChart = 1000
 
@@ -101,10 +109,15 @@ export class PaintBudget {
   #letters = 0
   #lettersAtOnce = 0
   #refusals = 0
+  readonly #looks = new Set<string>()
+  #looksAtOnce = 0
+  readonly #mostLetters: number
 
-  constructor(area: PaintedArea, most: CoverLimits = usualLimits) {
+  /** @param letters how many there may be in all */
+  constructor(area: PaintedArea, most: CoverLimits = usualLimits, letters = mostLetters) {
     this.#area = area
     this.#most = most
+    this.#mostLetters = letters
   }
 
   /** What comes now has nothing to do with what came so far; `copies` of it are laid out at once. */
@@ -148,6 +161,7 @@ export class PaintBudget {
   /** What comes now is on the same page, but laid out apart from what came so far. */
   layOutAnew(): void {
     this.#lettersAtOnce = 0
+    this.#looksAtOnce = 0
   }
 
   /** The figure, without what would be too much. Its text stays. */
@@ -166,6 +180,20 @@ export class PaintBudget {
     if (covered > this.#most.covered || !this.addLetters(letters)) return undefined
     this.#covered = covered
     return figure as Affordable<Figure>
+  }
+
+  /** Those that came so far. */
+  get letters(): number {
+    return this.#letters
+  }
+
+  /** False for a font and size that would be one too many. Those that came before are known by then. */
+  addLook(name: string): boolean {
+    if (this.#looks.has(name)) return true
+    if (this.#looks.size >= mostLooks || this.#looksAtOnce >= mostLooksAtOnce) return false
+    this.#looks.add(name)
+    this.#looksAtOnce++
+    return true
   }
 
   /** How often letters were too many. */
@@ -196,7 +224,10 @@ export class PaintBudget {
   }
 
   get #lettersLeft(): number {
-    const left = Math.min(mostLetters - this.#letters, mostLettersAtOnce - this.#lettersAtOnce)
+    const left = Math.min(
+      this.#mostLetters - this.#letters,
+      mostLettersAtOnce - this.#lettersAtOnce,
+    )
     return left / this.#copies
   }
 

@@ -85,7 +85,7 @@ it.each([
 ])('has %i slides show at most so many objects behind their own: %i', (slides, most) => {
   const { masters } = convertDeck({
     slides: Array(slides).fill(''),
-    master: shape(place(0, 0, 9, 9), 'dot').repeat(1000),
+    master: shape(place(0, 0, 99, 9), 'dot').repeat(1000),
   })
   expect(nodesOfType(masters[0]!, 'text')).toHaveLength(most)
 })

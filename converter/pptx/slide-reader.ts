@@ -2,13 +2,14 @@ import { presentationVersion } from '#common/document-versions.ts'
 import { attempt } from '../attempt.ts'
 import type { DrawnImages, OfficePackage } from '../container/office-package.ts'
 import type { CommentJson, DocumentPayload, NodeJson, SlideAttrsJson } from '../document-json.ts'
-import { PaintBudget } from '../drawing/paint-budget.ts'
+import { PaintBudget, usualLimits } from '../drawing/paint-budget.ts'
 import { readInteger } from '../drawing/read-values.ts'
 import { childElement, type XmlElement } from '../xml/xml-element.ts'
 import { backgroundAttrs } from './pages/background.ts'
 import { BasePages } from './pages/base-pages.ts'
 import { DeckComments } from './pages/comments.ts'
 import { Deck, readSlideSize } from './pages/deck.ts'
+import { DeckLetters } from './pages/deck-letters.ts'
 import { type DeckPage, shownBases } from './pages/deck-page.ts'
 import type { PageContext } from './pages/page-context.ts'
 import { contentNodes, ownNodes } from './pages/page-nodes.ts'
@@ -33,6 +34,7 @@ export class SlideReader {
   readonly #tableStyles: XmlElement | undefined
   readonly #firstNumber: number
   readonly #bases = new BasePages(page => this.#contextOf(page))
+  readonly #letters: DeckLetters
   readonly #comments: DeckComments
   /** by slide */
   readonly #shownComments: (readonly CommentJson[])[] = []
@@ -45,6 +47,7 @@ export class SlideReader {
     this.parts = this.#deck.slideParts()
     this.slides = this.parts.map(() => undefined)
     this.#size = readSlideSize(xml)
+    this.#letters = new DeckLetters(this.parts.length)
     this.#links = new DeckLinks(this.parts)
     this.#defaults = childElement(xml, 'p:defaultTextStyle')
     this.#tableStyles = tableStyles
@@ -106,6 +109,7 @@ export class SlideReader {
       ...shownBases(page).flatMap(base => ownNodes(this.#contextOf(base, index))),
       ...contentNodes(context),
     ])
+    this.#letters.spend(context.paint)
     this.#shownComments[index] = remarks.json
     return slide
   }
@@ -115,7 +119,7 @@ export class SlideReader {
       page,
       images: this.#images,
       size: this.#size,
-      paint: new PaintBudget(this.#size),
+      paint: new PaintBudget(this.#size, usualLimits, this.#letters.mostOn(page)),
       slideCount: this.parts.length,
       tableStyles: this.#tableStyles,
       text: {

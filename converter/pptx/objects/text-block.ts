@@ -12,7 +12,6 @@ import { readLettering } from '../text/lettering.ts'
 import { readFittingText } from '../text/read-fitting-text.ts'
 import { readTextBody, type TextBodyJson } from '../text/read-text-body.ts'
 import type { RunProperties } from '../text/run-properties.ts'
-import { affordableText } from '../text/shown-paragraphs.ts'
 import { sideRoom } from '../text/side-room.ts'
 import { type ListMap, spreadOverColumns } from '../text/text-columns.ts'
 import { type ColumnRoom, readTextFrame, type TextFrame, type TextSettings } from './text-frame.ts'
@@ -49,11 +48,13 @@ export function readTextBlock(
   const settings = childElement(text.content, 'a:bodyPr')?.attributes ?? {}
   const frame = readTextFrame(text, settings, box, outline)
   const { turn, isApart, columns, lineWidth, room } = frame
-  const content = affordableText(text.content, lineWidth, context.paint)
+  const { content } = text
+  const hasColumns = room.count > 1 && context.paint.addLetters(lettersOfColumn * room.count)
   const surroundings = {
     run,
     relationships: text.relationships,
     width: lineWidth,
+    paint: context.paint,
     isDrawnApart: columns !== undefined,
   }
   const isLettering = isStretched(content)
@@ -77,8 +78,11 @@ export function readTextBlock(
     isApart,
     columns,
   }
-  return room.count > 1 ? inColumns(block, room) : block
+  return hasColumns ? inColumns(block, room) : block
 }
+
+/** Each is a text box to the browser, which takes as long as so many letters. */
+const lettersOfColumn = 300
 
 type VerticalAlign = -1 | 0 | 1
 

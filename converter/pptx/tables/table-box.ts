@@ -15,7 +15,6 @@ import type { TableFigure } from '../objects/page-object.ts'
 import type { PageContext } from '../pages/page-context.ts'
 import { Lists } from '../text/lists.ts'
 import { readCellText } from '../text/read-fitting-text.ts'
-import { affordableCellText } from '../text/shown-paragraphs.ts'
 import { readMargins } from './cell-margins.ts'
 import { type CellText, fitRows } from './fit-rows.ts'
 import { type CellPlace, type StyledCell, TableRegions } from './table-regions.ts'
@@ -30,6 +29,9 @@ const mostCells = 5000
 const mostColumns = 500
 /** Each is an object of its own. In further cells such text lies. */
 const mostTurned = 200
+
+/** A short line comes with its cell, unless each slide gets a copy of it. */
+const lettersOfUsualCell = 200
 
 /** px that the engine keeps free at the left and right of a cell's text; none above and below it */
 const cellPadding = 6
@@ -186,9 +188,10 @@ class TableReader {
     const columns = sum(this.#widths.slice(column, column + colspan))
     const width = columns - inside.left - inside.right - 2 * cellPadding
     const height = sum(this.#heights.slice(row, row + rowspan)) - inside.top - inside.bottom
-    const shown = affordableCellText(body, width, this.#context.paint)
-    const text = readCellText(shown, { width, height }, this.#context.text, {
+    const text = readCellText(body, { width, height }, this.#context.text, {
       run: style.run,
+      paint: this.#context.paint,
+      spare: this.#context.page.level === 'slide' ? lettersOfUsualCell : 0,
       lists: this.lists,
       relationships: source.relationships,
       margins: marginsOf(properties, inside),

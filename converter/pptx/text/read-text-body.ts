@@ -5,6 +5,7 @@ import type { Relationship } from '../../container/office-package.ts'
 import type { MarkJson, NodeJson, SlideAttrsJson } from '../../document-json.ts'
 import { equationAlign } from '../../drawing/document/read-equation.ts'
 import type { Sides } from '../../drawing/figure.ts'
+import type { PaintBudget } from '../../drawing/paint-budget.ts'
 import { readPictureSource } from '../../drawing/read-picture-source.ts'
 import { readInteger, readShare } from '../../drawing/read-values.ts'
 import { capitalSpacing, isInCapitals } from '../../fonts/capital-spacing.ts'
@@ -12,6 +13,7 @@ import { hasHebrew, hebrewFont } from '../../fonts/hebrew-font.ts'
 import { round } from '../../round.ts'
 import { markDirection } from '../../text-order.ts'
 import { childElement, childrenNamed, elements, type XmlElement } from '../../xml/xml-element.ts'
+import { AffordableRuns, letterWidth } from './affordable-runs.ts'
 import { bulletMarks, fittingBulletMarks, markerWidth } from './bullet-marks.ts'
 import { type BulletProperties, withSeenSize } from './bullets.ts'
 import { equationRuns } from './equation-runs.ts'
@@ -59,6 +61,10 @@ export interface TextSurroundings {
   readonly margins?: Sides
   /** px that lines have, where they wrap within a known outline */
   readonly width?: number
+  /** of the page that shows the text; one that nobody sees has none */
+  readonly paint?: PaintBudget
+  /** letters that the page has room for in any case */
+  readonly spare?: number
   /** whether it isn't the engine that draws the text: it has no lists, so all markers are written */
   readonly isDrawnApart?: boolean
 }
@@ -87,7 +93,7 @@ export function readText(
   surroundings: TextSurroundings,
 ): ReadText {
   const reader = new TextBodyReader(body, source, surroundings)
-  const read = shownParagraphs(body).map(paragraph => reader.read(paragraph))
+  const read = shownParagraphs(body).flatMap(paragraph => reader.read(paragraph) ?? [])
   const paragraphs = read.map(({ paragraph }) => paragraph)
   return {
     paragraphs,
@@ -143,11 +149,12 @@ class TextBodyReader {
   readonly lineReduction: number
   readonly #width: number
   readonly #isDrawnApart: boolean
+  readonly #affordable: AffordableRuns | undefined
   /** px that are left of `longestText` */
   #room = longestText
 
   constructor(body: XmlElement, source: TextSource, surroundings: TextSurroundings) {
-    const { run, relationships, lists = new Lists(), margins } = surroundings
+    const { run, relationships, lists = new Lists(), margins, paint } = surroundings
     this.lists = lists
     this.lists.beginText()
     this.#margins = margins
@@ -156,6 +163,7 @@ class TextBodyReader {
     const settings = childElement(body, 'a:bodyPr')
     this.#width = surroundings.width ?? Number.POSITIVE_INFINITY
     this.#isDrawnApart = surroundings.isDrawnApart ?? false
+    this.#affordable = paint && new AffordableRuns(paint, surroundings.spare)
     const fit = childElement(settings, 'a:normAutofit')?.attributes
     this.#fontScale = fit?.fontScale ? Math.min(1, readShare(fit.fontScale) || 1) : 1
     this.lineReduction = Math.min(0.9, Math.max(0, readShare(fit?.lnSpcReduction)))
@@ -167,11 +175,15 @@ class TextBodyReader {
     this.#styles = run ? [...below, run, ...own] : [...below, ...own]
   }
 
-  read(paragraph: XmlElement): { readonly paragraph: NodeJson; readonly look: LineLook } {
+  /** Undefined for a paragraph that the page has no room for. */
+  read(
+    paragraph: XmlElement,
+  ): { readonly paragraph: NodeJson; readonly look: LineLook } | undefined {
     const own = childElement(paragraph, 'a:pPr')
     const level = Math.min(8, Math.max(0, readInteger(own?.attributes.lvl)))
     const usual = this.#levelStyle(level)
     const written = own ? overlay(usual, this.#readOwn(own)) : usual
+    if (this.#affordable?.beginParagraph(this.#lineWidth(written)) === false) return undefined
     const runs = this.#readRuns(paragraph, written.run)
     const hasGap = this.#hasDefaults || runs[0]?.text.startsWith(' ')
     const placed = hasGap ? written : withMarkerRoom(written, level)
@@ -186,7 +198,8 @@ class TextBodyReader {
     const nodes = runs.map((run, at) => toNode(endLine(run, runs[at - 1], largest)))
     const last = runs.at(-1)
     if (!last || last.text === '\n') attrs.textMarks = marksOf(last?.look ?? largest)
-    const bullet = withSeenSize(style.bullet)
+    const marker = withSeenSize(style.bullet)
+    const bullet = this.#affordable?.markerIn(marker, largest) ?? marker
     this.#addIndents(attrs, { ...style, bullet }, level, runs, nodes)
     const content = fitLeader(nodes, attrs, this.#width)
     markDirection(content, style.readsLeft ?? false, style.align ?? 'left')
@@ -197,6 +210,12 @@ class TextBodyReader {
       paragraph: { type: 'paragraph', attrs, ...(content.length && { content }) },
       look: { text: lineText(largest), line, foot, before, after, end: empty },
     }
+  }
+
+  /** px */
+  #lineWidth({ left = 0, right = 0 }: ParagraphProperties): number {
+    const margins = this.#margins ?? noMargins
+    return this.#width - left - right - margins.left - margins.right
   }
 
   #readOwn(properties: XmlElement): ParagraphProperties {
@@ -217,14 +236,13 @@ class TextBodyReader {
     const runs = readRuns(paragraph, usual, this.#source, this.#relationships)
     const isJoined = runs.some(({ text }) => arabicLetter.test(text))
     const shrink = (look: RunProperties) => this.#fit(look)
-    const shown = runs
-      .flatMap(run => {
-        const { equation, text, look } = run
-        if (equation) return equationRuns(equation, look, this.#source, shrink)
-        const fitted = shrink(look)
-        return [{ ...run, look: isJoined ? withJoinedLetters(text, fitted) : fitted }]
-      })
-      .flatMap(run => this.#cut(run))
+    const shown = runs.flatMap(run => {
+      const { equation, text, look } = run
+      if (equation) return this.#readEquation(equation, look)
+      const fitted = shrink(look)
+      const drawn = { ...run, look: isJoined ? withJoinedLetters(text, fitted) : fitted }
+      return this.#cut(drawn).flatMap(one => this.#affordable?.cut(one) ?? [one])
+    })
     // Among other words, a name in closer capitals would stand out.
     const isClose = isInCapitals(shown.map(({ text }) => text).join(''))
     return shown.map(run => {
@@ -235,11 +253,16 @@ class TextBodyReader {
     })
   }
 
+  #readEquation(holder: XmlElement, usual: RunProperties): TextRun[] {
+    if (this.#affordable?.addEquation(holder) === false) return []
+    const runs = equationRuns(holder, usual, this.#source, look => this.#fit(look))
+    return runs.flatMap(run => this.#cut(run))
+  }
+
   /** Nothing for a text that begins where none is seen any more: each of its letters may have a line of its own. */
   #cut(run: TextRun): TextRun[] {
     if (this.#room <= 0) return []
-    const { size = usualSize, spacing = 0 } = run.look
-    const letter = Math.max(1, pxFromPt(size / 2 + spacing))
+    const letter = letterWidth(run.look)
     const fitting = Math.ceil(this.#room / letter)
     this.#room -= run.text.length * letter
     return [run.text.length > fitting ? { ...run, text: run.text.slice(0, fitting) } : run]

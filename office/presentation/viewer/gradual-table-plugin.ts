@@ -1,3 +1,4 @@
+import { waitForPaint } from '#common/event-loop.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import { EditorPlugin } from '#office/view/core/plugin-host/editor-plugin.ts'
 import type { PluginName } from '#office/view/core/plugin-host/view-plugins.ts'
@@ -37,7 +38,8 @@ export class GradualTablePlugin extends EditorPlugin {
   }
 
   #showMore(): void {
-    requestAnimationFrame(() => {
+    // Frames that follow each other at once would leave no time for anything else.
+    void waitForPaint().then(() => {
       let cells = 0
       let count = 0
       while (count < this.#hidden.length && cells < cellsAtOnce) {

@@ -8,8 +8,8 @@ import type { PluginName } from '#office/view/core/plugin-host/view-plugins.ts'
 import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
 import type { PresentationRootNode } from '../slides/presentation-root-node.ts'
 
-/** The browser takes some 0.3 ms to copy, lay out and paint each. */
-const mostCopiesInFrame = 250
+/** Elements: an object has some twenty, and a line of text ten. The browser takes 0.02 ms to copy, lay out and paint each. */
+const mostCopiesInFrame = 3000
 
 /** Shows slides one below the other at the zoom, each with what its layout and its master put behind it. */
 export class SlideViewerPlugin extends ViewerPlugin {
@@ -19,7 +19,7 @@ export class SlideViewerPlugin extends ViewerPlugin {
   override readonly hasAllPages = true
 
   readonly #clone = this.pm.getPlugin('slide_clone')!
-  /** objects that came behind slides since the last frame, also in groups */
+  /** elements that came behind slides since the last frame */
   #copied = 0
   #nextFrame: Promise<void> | undefined
 
@@ -123,9 +123,10 @@ export class SlideViewerPlugin extends ViewerPlugin {
         await this.#nextFrame
         if (!layer.isConnected) return
       }
-      this.#countCopies(countObjects(object))
       const copy = this.#clone.cloneFloating(object)
-      if (copy) layer.append(copy)
+      if (!copy) continue
+      this.#countCopies(copy.getElementsByTagName('*').length)
+      layer.append(copy)
     }
   }
 
@@ -143,10 +144,4 @@ export class SlideViewerPlugin extends ViewerPlugin {
     const content = slide?.getContent().find(child => child.is('ContentContainer'))
     return content?.dom ? new PmElement(content.dom).childContainer() : undefined
   }
-}
-
-/** Those in a group count one by one. */
-function countObjects(object: Node): number {
-  if (!object.is('ObjectGroup')) return 1
-  return object.getContent().reduce((count, member) => count + countObjects(member), 0)
 }

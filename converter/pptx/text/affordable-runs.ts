@@ -1,0 +1,107 @@
+import { pxFromPt } from '#common/css-units.ts'
+import type { PaintBudget } from '../../drawing/paint-budget.ts'
+import type { XmlElement } from '../../xml/xml-element.ts'
+import type { BulletProperties } from './bullets.ts'
+import { drawnSize, fontOf, usualSize } from './marks.ts'
+import type { TextRun } from './read-runs.ts'
+import type { RunProperties } from './run-properties.ts'
+import { countLetters } from './shown-paragraphs.ts'
+
+/** Each run takes a browser as long as so many letters, however short it is, */
+const lettersOfRun = 60
+/** and each line, besides its own. */
+const lettersOfLine = 100
+/** pt. Larger letters also take it the time to paint what they cover. */
+const largeSize = 24
+
+/**
+ * Lets the runs of a text through as far as its page has room for them beside all other texts. What they look like and
+ * how wide their lines are says what they take: large letters may have a line each.
+ */
+export class AffordableRuns {
+  readonly #paint: PaintBudget
+  /** Letters that the page has room for in any case */
+  #spare: number
+  /** px */
+  #lineWidth = Number.POSITIVE_INFINITY
+  /** px of the latest line */
+  #filled = 0
+  /** the look of the latest text whose font the page has room for */
+  #known: RunProperties = {}
+
+  constructor(paint: PaintBudget, spare = 0) {
+    this.#paint = paint
+    this.#spare = spare
+  }
+
+  /** False where there is no room for one more, in lines that are so many px wide. */
+  beginParagraph(lineWidth: number): boolean {
+    this.#lineWidth = Math.max(lineWidth, 1)
+    this.#filled = 0
+    return this.#takeAll(lettersOfLine)
+  }
+
+  /** Whether there is room for an equation. */
+  addEquation(holder: XmlElement): boolean {
+    return this.#takeAll(countLetters(holder))
+  }
+
+  /** As much of the run as there is room for, in a font that the page has room for. */
+  cut(run: TextRun): TextRun[] {
+    const look = this.#inKnownFont(run.look)
+    const text = this.#cutText(run.text, look)
+    if (text === undefined) return []
+    return look === run.look && text === run.text ? [run] : [{ ...run, look, text }]
+  }
+
+  /** The marker, as far as the page has room for its font. */
+  markerIn(bullet: BulletProperties, { size }: RunProperties): BulletProperties {
+    if (!bullet.font && !bullet.size) return bullet
+    const isKnown = this.#paint.addLook(JSON.stringify([bullet.font, bullet.size, size]))
+    return isKnown ? bullet : { ...bullet, font: undefined, size: undefined }
+  }
+
+  #cutText(text: string, look: RunProperties): string | undefined {
+    const ofLine = Math.ceil(lettersOfLine * Math.max(1, drawnSize(look) / largeSize))
+    if (text === '\n') {
+      this.#filled = 0
+      return this.#takeAll(lettersOfRun + ofLine) ? text : undefined
+    }
+    const width = this.#filled + text.length * letterWidth(look)
+    const lines = Math.floor(width / this.#lineWidth)
+    this.#filled = lines > 0 ? width % this.#lineWidth : width
+    const count = text.length + ofLine * Math.min(lines, text.length)
+    const whole = lettersOfRun + count
+    const taken = this.#take(whole)
+    if (taken === whole) return text
+    const length = Math.floor((text.length * (taken - lettersOfRun)) / count)
+    return length > 0 ? text.slice(0, length) : undefined
+  }
+
+  #takeAll(count: number): boolean {
+    return this.#take(count) === count
+  }
+
+  #take(count: number): number {
+    const spare = Math.min(count, this.#spare)
+    this.#spare -= spare
+    return spare === count ? count : spare + this.#paint.takeLetters(count - spare)
+  }
+
+  #inKnownFont(look: RunProperties): RunProperties {
+    if (this.#paint.addLook(nameOf(look))) {
+      this.#known = look
+      return look
+    }
+    const { size, isShrunk, raise, bold, italic, latin, eastAsia, complexScript } = this.#known
+    return { ...look, size, isShrunk, raise, bold, italic, latin, eastAsia, complexScript }
+  }
+}
+
+/** px, about */
+export const letterWidth = ({ size = usualSize, spacing = 0 }: RunProperties): number =>
+  Math.max(1, pxFromPt(size / 2 + spacing))
+
+/** The same for all texts that are measured in the same font. */
+const nameOf = (look: RunProperties): string =>
+  [fontOf(look), drawnSize(look), look.bold, look.italic, Boolean(look.raise)].join()
