@@ -85,7 +85,7 @@ describe('a Markdown file in the viewer', () => {
     const scroller = place.querySelector('.scrollable')!
     const top = () => scroller.getBoundingClientRect().top
     const range = document.createRange()
-    const written = [...place.querySelectorAll('.orli-om-md-piece div')].find(part =>
+    const written = [...place.querySelectorAll('.orli-om-md-piece > div > div')].find(part =>
       part.textContent.includes('Line 333 '),
     )!.firstChild as Text
     range.setStart(written, written.data.indexOf('Line 333 '))
@@ -145,6 +145,28 @@ describe('a Markdown file in the viewer', () => {
     useMarkdownZoomStore().setZoomRatio(3)
     await expect.poll(() => line.getBoundingClientRect().width).toBeGreaterThan(0)
     await expect.poll(() => Math.abs(line.getBoundingClientRect().top)).toBeLessThan(5)
+    useMarkdownZoomStore().zoomReset()
+  })
+
+  it('has the scroll bar tell its length, though it is only laid out near the view', async () => {
+    await show(`${'word '.repeat(90)}\n\n`.repeat(90))
+    await expect.poll(() => place.querySelectorAll('p').length).toBe(90)
+    const pieces = [...place.querySelectorAll<HTMLElement>('.orli-om-md-piece')]
+    const last = place.querySelectorAll('p')[89]!
+    const isLaidOut = () => last.checkVisibility({ contentVisibilityAuto: true })
+    const heights = () => pieces.map(({ offsetHeight }) => offsetHeight)
+    useMarkdownZoomStore().setZoomRatio(3)
+    await nextFrames()
+    expect(isLaidOut()).toBe(false)
+    const isExact = () => {
+      const told = heights()
+      for (const piece of pieces) piece.style.contentVisibility = 'visible'
+      const exact = heights()
+      for (const piece of pieces) piece.style.contentVisibility = 'auto'
+      return told.every((height, index) => height === exact[index])
+    }
+    expect(isExact()).toBe(false)
+    await expect.poll(isExact).toBe(true)
     useMarkdownZoomStore().zoomReset()
   })
 

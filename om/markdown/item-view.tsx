@@ -16,6 +16,7 @@ import { useWholeCopy } from './copying/use-whole-copy.ts'
 import { useMarkdownHighlights } from './highlights/use-markdown-highlights.ts'
 import { useMarkdownZoomStore } from './markdown-store.ts'
 import { bindFragmentLinks } from './rendering/fragment-links.ts'
+import { useExactHeights } from './rendering/use-exact-heights.ts'
 import { useRenderedPieces } from './rendering/use-rendered-pieces.ts'
 import { showLoadedPictures } from './rendering/web-pictures.ts'
 import { usePinchZoom } from './use-pinch-zoom.ts'
@@ -35,8 +36,9 @@ export const ItemView = defineComponent({
     const block = shallowRef<HTMLElement | null>(null)
 
     const contentSize = useElementSize(content)
-    const holdPlace = useReadingPlace(content, wrapper)
-    const shown = useRenderedPieces(block, holdPlace)
+    const { hold, holdStill } = useReadingPlace(content, wrapper)
+    const shown = useRenderedPieces(block, hold)
+    useExactHeights({ block, width: contentSize.width, shown, holdStill })
     const complete = computed(() => shown.value === 'rendered')
     usePinchZoom(content, contentSize.height, wrapper)
     useWholeCopy({ block, wrapper, shown, contentHeight: contentSize.height })
@@ -69,12 +71,13 @@ export const ItemView = defineComponent({
       <div
         ref={sheet}
         class={[PanelClass.MARKDOWN_VIEW, 'orli-om-md-view']}
-        style={{
-          '--om-md-ratio': zoom.ratio,
-          '--om-md-ratio-height': `${contentSize.height.value * zoom.ratio}px`,
-        }}
+        style={{ '--om-md-ratio-height': `${contentSize.height.value * zoom.ratio}px` }}
       >
-        <div ref={content} class="markdown-body orli-om-md-content">
+        <div
+          ref={content}
+          class="markdown-body orli-om-md-content"
+          style={{ '--om-md-ratio': zoom.ratio }}
+        >
           <div ref={block} />
         </div>
         {rects.value.map(({ top, left, width, height }) => (

@@ -24,14 +24,18 @@ interface ReadingPlace {
 /** ms without scrolling after which the reader has a new place */
 const restTime = 200
 
-/**
- * Has the zoom and a turned phone, which wrap all lines anew, leave the text where the reader is. Gives what does the
- * same for whoever shows the text by other elements; null for a reader at the top.
- */
+interface ReadersPlace {
+  /** For whoever shows the text by other elements; null for a reader at the top. */
+  hold(): HeldPlace | null
+  /** Does something that moves the text, which stays where the reader is. */
+  holdStill(move: () => void): void
+}
+
+/** Has the zoom and a turned phone, which wrap all lines anew, leave the text where the reader is. */
 export function useReadingPlace(
   content: Ref<HTMLElement | null>,
   wrapper: Ref<ScrollWrapperInstance | null>,
-): () => HeldPlace | null {
+): ReadersPlace {
   const zoom = useMarkdownZoomStore()
   const view = useViewStore()
   let place: ReadingPlace | null = null
@@ -64,7 +68,12 @@ export function useReadingPlace(
   watch(() => wrapper.value?.scrollable.scrollTop, debounce(keepPlace, restTime))
   watch(() => view.width, returnToPlace)
 
-  return () => {
+  const holdStill = (move: () => void): void => {
+    keepPlace()
+    move()
+    returnToPlace()
+  }
+  const hold = (): HeldPlace | null => {
     keepPlace()
     if (!place) return null
     const { element, share, gap } = place
@@ -80,6 +89,7 @@ export function useReadingPlace(
       },
     }
   }
+  return { hold, holdStill }
 }
 
 function findPlace(content: HTMLElement, top: number): ReadingPlace | null {

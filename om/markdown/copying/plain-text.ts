@@ -7,6 +7,11 @@ const blocks = new Set(
 /** They take room in a line. Only pictures have a text to copy, their `alt`. */
 const objects = /^(?:img|input|select|textarea|button|meter|progress)$/
 
+/** Whether what follows the element's beginning stands in another line or cell than what is before it. */
+export function startsLine({ localName }: Element): boolean {
+  return localName === 'br' || localName === 'td' || localName === 'th' || blocks.has(localName)
+}
+
 /** The text as browsers copy it, but without the layout that they would make for all of it at once. */
 export function* writePlainText(elements: Iterable<Element>): Generator<undefined, string> {
   const writer = new TextWriter()

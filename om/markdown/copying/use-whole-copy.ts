@@ -3,8 +3,8 @@ import { beginCopy, SlowCopy } from '#common/slow-copy.ts'
 import { type SelectedEnds, WholeSelection } from '#common/whole-selection.ts'
 import type { ScrollWrapperInstance } from '#om/framework/components/scroll-wrapper.tsx'
 import { useMarkdownStore } from '../markdown-store.ts'
+import { contentOf } from '../rendering/pieces-in-view.ts'
 import type { TextStage } from '../rendering/render-text.ts'
-import { isLaidOutLate } from '../rendering/show-pieces.ts'
 import { writePlainText } from './plain-text.ts'
 
 interface CopiedView {
@@ -21,6 +21,9 @@ interface CopiedContent {
 }
 
 type CopySteps = Iterator<unknown, CopiedContent>
+
+/** Pieces that a browser selects. It lays all of them out, and copies each element with its looks. */
+const mostSelected = 4
 
 /** Characters of markup. With more, the clipboard gets the text alone. */
 const longestMarkup = 5_000_000
@@ -39,7 +42,7 @@ export function useWholeCopy({ block, wrapper, contentHeight, shown }: CopiedVie
     if (!block.value || !scrollEl) return null
     const pieces = [...block.value.children]
     // A short one may have been selected while it was coming.
-    const isLong = !isWhole() || selection.getRange() !== null || pieces.some(isLaidOutLate)
+    const isLong = !isWhole() || selection.getRange() !== null || pieces.length > mostSelected
     return isLong ? endsNearView(pieces, scrollEl) : null
   })
 
@@ -91,7 +94,7 @@ function* writePieces(pieces: readonly Element[]): CopySteps & Iterable<unknown>
   const text = yield* writePlainText(pieces)
   let html = ''
   for (const piece of pieces) {
-    html += piece.innerHTML
+    html += contentOf(piece).innerHTML
     if (html.length > longestMarkup) return { text, html: undefined }
     yield
   }

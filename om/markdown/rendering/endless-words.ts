@@ -1,18 +1,85 @@
+import { startsLine } from '../copying/plain-text.ts'
+
 /**
- * Of scripts with spaces between words. Browsers shape all that is left of such a word again for each line of it.
- * Latin letters don't change with those around them.
+ * Letters that change with those around them, or whose words have to be looked up: for each line browsers do so again
+ * with all up to where the next may end. Latin ones take them no time.
  */
-const endlessWord = /[\u0300-\u0dff\u10a0-\u167f\u1800-\u1fff\u200c\u200d]{2000,}/
+const letters = /[\u0300-\u1fff\ua800-\uabff\u200c\u200d]+/
 
-/** Letters that are shaped together, up to where a line may end. Marks stay with their letter. */
-const part = /.{200,}?(?<!\u200d)(?=[^\p{M}\u200d])/suy
+/** Such letters, and where lines end without a dictionary: at spaces, hyphens and signs of East Asia. */
+const lettersOrEnds = new RegExp(
+  `${letters.source}|${/[-\s\u00ad\u200b\u2e80-\ua4cf\uac00-\ud7ff\uf900-\ufaff\uff00-\uffef]+/.source}`,
+  'g',
+)
 
-export function breakEndlessWords(text: Text): void {
-  if (!endlessWord.test(text.data)) return
-  for (let rest = text; ; ) {
-    part.lastIndex = 0
-    if (!part.test(rest.data)) return
-    rest = rest.splitText(part.lastIndex)
-    rest.before(document.createElement('wbr'))
+/** Letters that follow each other in a text that is meant to be read. */
+const longestWord = 2000
+/** What browsers get at once of a longer one. */
+const partLength = 200
+
+/** Marks stay with their letter. */
+const letterStart = /(?<!\u200d)[^\p{M}\u200d]/gu
+
+let wordSegmenter: Intl.Segmenter | undefined
+
+/** Has lines end within words that don't end themselves, where a dictionary has one end if it knows them. */
+export function breakEndlessWords(content: DocumentFragment): void {
+  if (content.textContent.search(letters) < 0) return
+  const nodes = document.createTreeWalker(content, NodeFilter.SHOW_TEXT | NodeFilter.SHOW_ELEMENT)
+  // Of the word that the last text ended with: where letters are bold, it goes on.
+  let letterCount = 0
+  let countSinceBreak = 0
+  while (nodes.nextNode()) {
+    const node = nodes.currentNode
+    if (node instanceof Element && startsLine(node)) letterCount = countSinceBreak = 0
+    if (!(node instanceof Text)) continue
+    const breaks: number[] = []
+    for (const { 0: part, index } of node.data.matchAll(lettersOrEnds)) {
+      if (!letters.test(part)) {
+        letterCount = countSinceBreak = 0
+        continue
+      }
+      const end = index + part.length
+      letterCount += part.length
+      const wanted = index + Math.max(0, partLength - countSinceBreak)
+      const found = letterCount > longestWord ? findBreaks(node.data, index, wanted, end) : []
+      countSinceBreak = found.length > 0 ? end - found.at(-1)! : countSinceBreak + part.length
+      breaks.push(...found)
+    }
+    insertBreaks(node, breaks)
   }
 }
+
+/** Between two offsets, the first from about `wanted` on. */
+function findBreaks(text: string, start: number, wanted: number, end: number): number[] {
+  const breaks: number[] = []
+  let last = start
+  for (let next = wanted; next < end; next = last + partLength) {
+    const word = wordStart(text.slice(last, Math.min(end, next + partLength)), next - last)
+    letterStart.lastIndex = next
+    last = word > 0 ? last + word : (letterStart.exec(text)?.index ?? end)
+    if (last >= end) break
+    breaks.push(last)
+  }
+  return breaks
+}
+
+/** Of the word around the offset; 0 if that is the first. */
+function wordStart(text: string, offset: number): number {
+  wordSegmenter ??= new Intl.Segmenter('th', { granularity: 'word' })
+  return wordSegmenter.segment(text).containing(offset)?.index ?? 0
+}
+
+function insertBreaks(text: Text, offsets: readonly number[]): void {
+  if (offsets.length === 0) return
+  const parts = [0, ...offsets].map((start, index) => text.data.slice(start, offsets[index]))
+  const [first, ...others] = parts
+  text.before(
+    ...(first ? [first] : []),
+    ...others.slice(0, -1).flatMap(part => [lineBreak(), part]),
+  )
+  text.before(lineBreak())
+  text.data = others.at(-1)!
+}
+
+const lineBreak = () => document.createElement('wbr')

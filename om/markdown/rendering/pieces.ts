@@ -19,6 +19,8 @@ interface OpenElement {
  */
 const firstPieceLength = 8_000
 const pieceLength = 48_000
+/** The same for what its elements weigh: their markup may be short. */
+const pieceWeight = 1500
 
 /** A longer or heavier element is cut apart: the browser would freeze for seconds over it. */
 const longestElement = 128_000
@@ -129,7 +131,12 @@ class MarkupCutter implements Partial<Handler> {
     const outermost = this.#open[0]
     // What has been cut once is no longer kept together, so its further pieces can be short.
     const isWhole = outermost && outermost.start >= this.#start
-    if (!isWhole) return length > (this.#pieces.length > 0 ? pieceLength : firstPieceLength)
+    if (!isWhole) {
+      return (
+        length > (this.#pieces.length > 0 ? pieceLength : firstPieceLength) ||
+        this.#weight > pieceWeight
+      )
+    }
     return (
       at - outermost.start > longestElement ||
       this.#weight - outermost.weightBefore > heaviestElement

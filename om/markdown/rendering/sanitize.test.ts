@@ -171,6 +171,18 @@ describe("a file's own markup", () => {
     expect(sanitized(word(100))).toBe(word(100))
   })
 
+  it('has a dictionary say where lines end in scripts without spaces, if nothing else does', () => {
+    const word = 'ภาษา'
+    const text = (between: string) => `<b>${word}</b>${between}`.repeat(1000)
+    const parts = sanitized(text(`*${word}`)).split('<wbr>')
+    expect(parts.length).toBeGreaterThan(20)
+    expect(parts.join('')).toBe(text(`*${word}`))
+    for (const part of parts) expect(part).toMatch(/(?:^|ภาษา|[*>])$/)
+    for (const between of [' ', '<br>', '字']) {
+      expect(sanitized(text(between))).toBe(text(between))
+    }
+  })
+
   it('has long runs of spaces only where they are seen', () => {
     const spaces = ' '.repeat(1000)
     expect(sanitized(`<p>a${spaces}b\n${spaces}<b>${spaces}c</b></p>`)).toBe(

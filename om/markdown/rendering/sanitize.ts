@@ -25,7 +25,6 @@ purifier.addHook('uponSanitizeElement', node => {
   if (text !== node.data) node.data = text
   boundDirectionSigns(node)
   dropUnseenSpaces(node)
-  breakEndlessWords(node)
 })
 
 const blocks = new Set(['p', 'h1', 'h2', 'h3', 'h4', 'h5', 'h6', 'ul', 'ol', 'blockquote', 'table'])
@@ -110,5 +109,6 @@ export function sanitizeMarkdown(html: string): DocumentFragment {
     RETURN_DOM_FRAGMENT: true,
   })
   if (!safe) throw new Error('The Markdown could not be sanitized.')
+  breakEndlessWords(safe)
   return safe
 }

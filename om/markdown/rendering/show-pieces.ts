@@ -1,17 +1,15 @@
 import { sleep } from '#common/sleep.ts'
+import { contentOf, layOutInView } from './pieces-in-view.ts'
 import { sanitizeMarkdown } from './sanitize.ts'
 import { type HeldPlace, placed, sourceRange, textBlocks } from './source-place.ts'
 
 /** ms of work before the page gets a turn */
 const sliceTime = 12
 
-/**
- * Characters of markup. Up to here the whole text is laid out and the scroll bar is exact. In a longer
- * one the browser lays a piece out when it comes near the view, and its height is a guess until then.
- */
-const longestLaidOut = 500_000
+/** Characters of markup. The pieces of a longer text are never all laid out, so their heights are guesses. */
+const longestMeasured = 500_000
 /** The same for tags and lines. */
-const mostLaidOut = 20_000
+const mostMeasured = 20_000
 
 /** Width and line height of ordinary text, in px */
 const characterWidth = 8
@@ -49,20 +47,18 @@ export async function showPieces(
   }
   if (!isWaiting) keepFirst(block, keptCount)
 
-  // All that comes at once has to be light.
   const isLong =
-    isWaiting ||
-    html.reduce((length, markup) => length + markup.length, 0) > longestLaidOut ||
-    html.reduce((count, markup) => count + (markup.match(/[<\n]/g)?.length ?? 0), 0) > mostLaidOut
+    html.reduce((length, markup) => length + markup.length, 0) > longestMeasured ||
+    html.reduce((count, markup) => count + (markup.match(/[<\n]/g)?.length ?? 0), 0) > mostMeasured
   let sliceEnd = performance.now() + sliceTime
   for (const markup of html.slice(keptCount)) {
     const piece = document.createElement('div')
     markups.set(piece, markup)
     piece.className = 'orli-om-md-piece'
-    piece.append(sanitizeMarkdown(markup))
-    if (isLong) {
-      piece.style.contentVisibility = 'auto'
-      piece.style.containIntrinsicBlockSize = `auto ${guessHeight(piece, width)}px`
+    piece.append(document.createElement('div'))
+    contentOf(piece).append(sanitizeMarkdown(markup))
+    if (html.length > 1) {
+      layOutInView(piece, `${isLong ? 'auto ' : ''}${guessHeight(piece, width)}px`)
     }
     if (isWaiting) {
       coming.push(piece)
@@ -80,11 +76,6 @@ export async function showPieces(
     sliceEnd = performance.now() + sliceTime
   }
   if (isWaiting) takeOver()
-}
-
-/** Whether the browser lays the piece out when it comes near the view. */
-export function isLaidOutLate(piece: Element): boolean {
-  return (piece as HTMLElement).style.contentVisibility === 'auto'
 }
 
 /** The pieces of a text's top are the first of the whole, too. A showing that was broken off has left out some. */

@@ -1,0 +1,46 @@
+/** px, and whether the browser remembers another one from when it laid the piece out */
+type Height = `${'auto ' | ''}${number}px`
+
+/**
+ * Has the browser lay a piece out only while it is near the view: all lines move when a text is zoomed or the phone is
+ * turned. Elsewhere the piece is as high as it is said to be.
+ */
+export function layOutInView(piece: HTMLElement, height: Height): void {
+  piece.style.contentVisibility = 'auto'
+  piece.style.containIntrinsicBlockSize = height
+}
+
+/** What tells the height of pieces that aren't laid out. */
+export function contentOf(piece: Element): Element {
+  return piece.firstElementChild!
+}
+
+/** Whether its height is a guess until it comes near the view: to lay all pieces out would take too long. */
+function isGuessed(piece: HTMLElement): boolean {
+  const { contentVisibility, containIntrinsicBlockSize } = piece.style
+  return contentVisibility !== 'auto' || containIntrinsicBlockSize.startsWith('auto')
+}
+
+/** Lays the pieces out one by one. The result gives them the heights that they have by now; null where they had them. */
+export function* measurePieces(block: HTMLElement): Generator<undefined, (() => void) | null> {
+  const heights = new Map<HTMLElement, number>()
+  for (const piece of [...block.children] as HTMLElement[]) {
+    if (isGuessed(piece)) continue
+    const height = heightOf(contentOf(piece))
+    // Those near the view have it.
+    if (height !== heightOf(piece)) heights.set(piece, height)
+    yield
+  }
+  if (heights.size === 0) return null
+  return () => {
+    for (const piece of heights.keys()) piece.style.contentVisibility = 'visible'
+    // The browser forgets the height that it has seen the piece have.
+    for (const piece of heights.keys()) getComputedStyle(piece).contentVisibility
+    for (const [piece, height] of heights) layOutInView(piece, `${height}px`)
+  }
+}
+
+/** px, without the zoom. Nothing has a height while it isn't shown. */
+function heightOf(element: Element): number {
+  return Number.parseFloat(getComputedStyle(element).height) || 0
+}
