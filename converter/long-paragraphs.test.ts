@@ -95,10 +95,19 @@ it('divides a row that is higher than hundreds of pages into several that look l
   const rows = table!.content!
   expect(rows.length).toBeGreaterThan(100)
   expect(textInColumn(table!, 9)).toBe(text)
+  expect(rows.every(({ attrs }) => attrs?.keep_together)).toBe(true)
   const lines = [rows[0]!, rows[1]!, rows.at(-1)!].map(({ content }) => content![0]!.attrs)
   expect(lines).toEqual([
     { borderTopWidth: 2, borderBottomWidth: 0 },
     { borderTopWidth: 0, borderBottomWidth: 0 },
     { borderTopWidth: 0 },
   ])
+})
+
+it('divides high rows once those before them fill more than a thousand pages', () => {
+  const text = 'a word '.repeat(4000)
+  const tables = cut(...Array.from({ length: 5 }, () => tableOf(2, text)), tableOf(2, 'a word'))
+  const counts = tables.map(({ content = [] }) => content.length)
+  expect(counts.map(count => count > 100)).toEqual([false, false, false, true, true, false])
+  expect(textInColumn(tables[4]!, 1)).toBe(text)
 })

@@ -9,10 +9,14 @@ const mostLines = 400
 const shortestLine = 3
 /** Lines in all cells of a row, some four hundred pages of one column. The engine draws a row in one go. */
 const mostLinesInRow = 20_000
-/** px. Nobody sees where a text is cut that has a word or two in a line, */
-const narrowCell = 60
-/** so that its rows may be low enough for a page to hold some. */
-const linesOfNarrowRow = 10
+/**
+ * The same in all rows that are higher than a page. What goes on on another page keeps its elements, some 4 KB for each
+ * line, also where nobody sees it.
+ */
+const mostLinesInHighRows = 3 * mostLinesInRow
+const linesOfPage = 60
+/** Of the rows that others are divided into: they stay whole, and leave hardly a gap at the end of a page. */
+const linesOfPart = 10
 /** px of a usual page between its margins, and of a letter */
 const pageWidth = 600
 const letterWidth = 6
@@ -31,14 +35,18 @@ const longestWord = 200
  * Cuts paragraphs that would stop the page while they are laid out, at spaces, into several that look
  * like one but for a short line at each cut. Texts lose the marks and signs that only take time.
  */
-export function cutLongParagraphs(parent: NodeJson, width = pageWidth): void {
+export function cutLongParagraphs(
+  parent: NodeJson,
+  width = pageWidth,
+  rows = new HighRows(),
+): void {
   const { content, text } = parent
   if (text !== undefined) parent.text = withoutSurplusMarks(text)
   if (!content) return
   let cut: NodeJson[] | undefined
   for (const [index, node] of content.entries()) {
-    if (node.type === 'table') cutTable(node)
-    else cutLongParagraphs(node, width)
+    if (node.type === 'table') cutTable(node, rows)
+    else cutLongParagraphs(node, width, rows)
     const limit = node.type === 'paragraph' ? longestOf(node, width) : Number.POSITIVE_INFINITY
     const isLong = isLongerThan(node, limit)
     if (isLong) cut ??= content.slice(0, index)
@@ -48,8 +56,23 @@ export function cutLongParagraphs(parent: NodeJson, width = pageWidth): void {
   if (cut) parent.content = cut
 }
 
+/** Those of a document that may go over several pages. */
+class HighRows {
+  #lines = 0
+
+  /** Whether there is room for one whose cells have so many lines. */
+  take(cells: readonly number[]): boolean {
+    const lines = cells.reduce((sum, count) => sum + count, 0)
+    if (lines > mostLinesInRow) return false
+    if (cells.every(count => count <= linesOfPage)) return true
+    if (this.#lines + lines > mostLinesInHighRows) return false
+    this.#lines += lines
+    return true
+  }
+}
+
 /** Narrow columns make many lines of a text. */
-function cutTable(table: NodeJson): void {
+function cutTable(table: NodeJson, highRows: HighRows): void {
   const { attrs, content: rows = [] } = table
   const columns = (attrs?.colgroup ?? []) as readonly { readonly width?: unknown }[]
   const hasSpans = rows.some(row => row.content?.some(cell => Number(cell.attrs?.rowspan ?? 1) > 1))
@@ -58,16 +81,16 @@ function cutTable(table: NodeJson): void {
       const covered = columns.slice(column, column + Number(cell.attrs?.colspan ?? 1))
       const room = covered.reduce((sum, { width = pageWidth }) => sum + Number(width), 0)
       const width = Math.min(room || pageWidth, pageWidth)
-      cutLongParagraphs(cell, width)
+      cutLongParagraphs(cell, width, highRows)
       return { blocks: cell.content ?? [], width }
     })
-    const lines = cells.flatMap(({ blocks, width }) => blocks.map(block => linesOf(block, width)))
-    if (hasSpans || lines.reduce((sum, count) => sum + count, 0) <= mostLinesInRow) return [row]
-    const isNarrow = cells.every(({ width }) => width < narrowCell)
-    const most = isNarrow ? linesOfNarrowRow : mostLines
+    const lines = cells.map(({ blocks, width }) =>
+      blocks.reduce((sum, block) => sum + linesOf(block, width), 0),
+    )
+    if (hasSpans || highRows.take(lines)) return [row]
     return divideRow(
       row,
-      cells.map(({ blocks, width }) => partsOf(blocks, width, most)),
+      cells.map(({ blocks, width }) => partsOf(blocks, width)),
     )
   })
 }
@@ -77,17 +100,17 @@ function linesOf(block: NodeJson, width: number): number {
   return Math.max(length / lineLengthOf(block, width), 1)
 }
 
-/** The blocks of a cell, as many together as have some `most` lines. */
-function partsOf(blocks: readonly NodeJson[], width: number, most: number): NodeJson[][] {
+/** The blocks of a cell, as many together as have some ten lines. */
+function partsOf(blocks: readonly NodeJson[], width: number): NodeJson[][] {
   const parts: NodeJson[][] = []
-  let lines = most
+  let lines = linesOfPart
   for (const block of blocks) {
-    const limit = most * lineLengthOf(block, width)
+    const limit = linesOfPart * lineLengthOf(block, width)
     const isLong = block.type === 'paragraph' && isLongerThan(block, limit)
     for (const piece of isLong ? piecesOf(block, limit) : [block]) {
       const added = linesOf(piece, width)
       lines += added
-      if (lines > most) {
+      if (lines > linesOfPart) {
         parts.push([])
         lines = added
       }
@@ -102,7 +125,7 @@ function divideRow(row: NodeJson, parts: readonly (readonly NodeJson[][])[]): No
   const count = Math.max(...parts.map(({ length }) => length))
   return Array.from({ length: count }, (_, index) => ({
     type: row.type,
-    attrs: index === 0 ? { ...row.attrs, keep_together: undefined } : { height: 1 },
+    attrs: { ...(index === 0 ? row.attrs : { height: 1 }), keep_together: true },
     content: row.content!.map((cell, column) => ({
       ...cell,
       attrs: {

@@ -19,6 +19,7 @@ import { measureDigit } from './sheets/columns.ts'
 import { readSheetFrame } from './sheets/sheet-frame.ts'
 import { readCellFormats } from './styles/cell-formats.ts'
 import { CellStyles } from './styles/cell-styles.ts'
+import { FewFonts } from './styles/few-fonts.ts'
 import { NumberFormatCodes } from './styles/number-format-codes.ts'
 import { SheetColors } from './styles/sheet-colors.ts'
 import { StyleBook } from './styles/style-book.ts'
@@ -173,16 +174,18 @@ function readSource(
   const theme = openTheme(file, findPart('theme'))
   const styleSheet = readPart('styles')
   const colors = new SheetColors(theme, styleSheet)
+  const fonts = new FewFonts()
   const { formats, overlays, defaultFont } = readCellFormats(styleSheet, colors)
   return {
     file,
     images,
     theme,
     colors,
+    fonts,
     overlays,
-    styles: new CellStyles(formats, new StyleBook()),
+    styles: new CellStyles(formats, new StyleBook(fonts)),
     tableStyles: new TableStyles(styleSheet, overlays, colors),
-    strings: SharedStrings.read(file, findPart('sharedStrings'), colors),
+    strings: SharedStrings.read(file, findPart('sharedStrings'), { colors, fonts }),
     formulas: createFormulaContext(info.sheets, info.names, tables),
     numberFormats: new NumberFormatCodes(styleSheet),
     from1904: info.from1904,

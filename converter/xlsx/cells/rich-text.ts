@@ -2,6 +2,7 @@ import { isSymbolFont, symbolText } from '../../fonts/symbol-fonts.ts'
 import { childElement, childrenNamed, ownText, type XmlElement } from '../../xml/xml-element.ts'
 import type { FontJson } from '../styles/cell-format.ts'
 import { readFont } from '../styles/cell-formats.ts'
+import type { FewFonts } from '../styles/few-fonts.ts'
 import type { SheetColors } from '../styles/sheet-colors.ts'
 
 /** A text in which parts have fonts of their own. */
@@ -10,22 +11,28 @@ export interface RichText {
   readonly v: readonly { readonly tx: string; readonly s?: FontJson }[]
 }
 
+/** What the parts of texts need to look as they do. */
+export interface TextLook {
+  readonly colors: SheetColors
+  readonly fonts: FewFonts
+}
+
 /** Reads `s:si` or `s:is`. Phonetic marks above the text aren't part of it. */
-export function readText(item: XmlElement, colors: SheetColors): string | RichText {
+export function readText(item: XmlElement, source: TextLook): string | RichText {
   const runs = childrenNamed(item, 's:r')
   const start = textIn(item)
   if (!runs.length) return start
-  const v = runs.map(run => readRun(run, colors))
+  const v = runs.map(run => readRun(run, source))
   // Some programs leave the first part without a run.
   if (start) v.unshift({ tx: start })
   return v.some(({ s }) => s) ? { t: 'r', v } : v.map(({ tx }) => tx).join('')
 }
 
-function readRun(run: XmlElement, colors: SheetColors): RichText['v'][number] {
+function readRun(run: XmlElement, { colors, fonts }: TextLook): RichText['v'][number] {
   const properties = childElement(run, 's:rPr')
   const text = textIn(run)
   if (!properties) return { tx: text }
-  const { n, ...look } = readFont(properties, colors)
+  const { n, ...look } = fonts.take(readFont(properties, colors))
   if (n && isSymbolFont(n)) return { tx: symbolText(n, text), s: look }
   return { tx: text, s: { ...(n && { n }), ...look } }
 }

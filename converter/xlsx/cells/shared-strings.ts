@@ -1,8 +1,7 @@
 import type { OfficePackage } from '../../container/office-package.ts'
 import { decodeXml } from '../../xml/parse-xml.ts'
 import { childrenNamed, type XmlElement } from '../../xml/xml-element.ts'
-import type { SheetColors } from '../styles/sheet-colors.ts'
-import { plainText, type RichText, readText } from './rich-text.ts'
+import { plainText, type RichText, readText, type TextLook } from './rich-text.ts'
 import { readTextXml, type TextSource } from './text-xml.ts'
 
 /** Characters. A shorter text is left as it is. */
@@ -27,17 +26,17 @@ export class SharedStrings {
     this.#texts = new Array(items.length)
   }
 
-  static read(file: OfficePackage, part: string | undefined, colors: SheetColors): SharedStrings {
+  static read(file: OfficePackage, part: string | undefined, look: TextLook): SharedStrings {
     const { budget } = file
     const bytes = part === undefined ? undefined : file.readBytes(part)
     if (!bytes) {
       const list = part === undefined ? undefined : file.readXml(part)
-      return new SharedStrings(childrenNamed(list, 's:si'), { colors, budget })
+      return new SharedStrings(childrenNamed(list, 's:si'), { ...look, budget })
     }
     budget.readText(bytes.length)
     const items = cutItems(decodeXml(bytes))
     budget.addElements(items.length)
-    return new SharedStrings(items, { colors, budget })
+    return new SharedStrings(items, { ...look, budget })
   }
 
   at(index: number): string | RichText | undefined {
@@ -46,9 +45,7 @@ export class SharedStrings {
     const item = this.#items[index]
     if (item === undefined) return undefined
     const text =
-      typeof item === 'string'
-        ? readTextXml(item, this.#source)
-        : readText(item, this.#source.colors)
+      typeof item === 'string' ? readTextXml(item, this.#source) : readText(item, this.#source)
     this.#texts[index] = text
     return text
   }

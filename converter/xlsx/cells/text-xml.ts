@@ -1,11 +1,9 @@
 import type { ReadingBudget } from '../../container/reading-budget.ts'
 import { parseXml } from '../../xml/parse-xml.ts'
-import type { SheetColors } from '../styles/sheet-colors.ts'
-import { type RichText, readText, unescapeCharacters } from './rich-text.ts'
+import { type RichText, readText, type TextLook, unescapeCharacters } from './rich-text.ts'
 import { decodeEntities } from './scan-cells.ts'
 
-export interface TextSource {
-  readonly colors: SheetColors
+export interface TextSource extends TextLook {
   readonly budget: ReadingBudget
 }
 
@@ -13,15 +11,18 @@ const plainText = /^<[^>]*>\s*<(?:\w+:)?t(?:\s[^>]*)?>([^<]*)<\/[^>]*>\s*<\/[^>]
 const mainNamespace = 'http://schemas.openxmlformats.org/spreadsheetml/2006/main'
 
 /** Reads `s:si` or `s:is` as it stands in the file. Most are plain, and need no elements. */
-export function readTextXml(xml: string, { colors, budget }: TextSource): string | RichText {
+export function readTextXml(xml: string, source: TextSource): string | RichText {
   const plain = plainText.exec(xml)?.[1]
   if (plain !== undefined) return unescapeCharacters(decodeEntities(plain.replace(/\r\n?/g, '\n')))
   // Cut out of its part, the element has lost its namespace.
   const prefix = /^<(\w+):/.exec(xml)?.[1]
   const declaration = prefix ? `xmlns:${prefix}` : 'xmlns'
   try {
-    const [item] = parseXml(`<a ${declaration}="${mainNamespace}">${xml}</a>`, budget).children
-    return typeof item === 'object' ? readText(item, colors) : ''
+    const [item] = parseXml(
+      `<a ${declaration}="${mainNamespace}">${xml}</a>`,
+      source.budget,
+    ).children
+    return typeof item === 'object' ? readText(item, source) : ''
   } catch {
     // One damaged text among thousands loses its looks, and costs the others nothing.
     return decodeEntities(xml.replace(/<[^<>]*>/g, ''))

@@ -11,6 +11,7 @@ import {
 } from '../../xml/xml-element.ts'
 import { readArea } from '../area.ts'
 import { plainText, readText } from '../cells/rich-text.ts'
+import { FewFonts } from '../styles/few-fonts.ts'
 import type { SheetColors } from '../styles/sheet-colors.ts'
 
 /** The notes of a sheet, and the talks that newer files have in their place. */
@@ -34,9 +35,11 @@ function addNotes(
   xml: XmlElement | undefined,
   colors: SheetColors,
 ): void {
+  // Only their words are shown.
+  const look = { colors, fonts: new FewFonts() }
   for (const note of childrenNamed(descendant(xml, 's:commentList'), 's:comment')) {
     const text = childElement(note, 's:text')
-    if (text) notes.set(note.attributes.ref ?? '', plainText(readText(text, colors)).trim())
+    if (text) notes.set(note.attributes.ref ?? '', plainText(readText(text, look)).trim())
   }
 }
 

@@ -1,7 +1,9 @@
 import type { AlignmentJson, Borders, CellFormat, Diagonals, FontJson } from './cell-format.ts'
+import { FewFonts } from './few-fonts.ts'
 
 /** Gathers the looks that cells have, each once. Ids count from 1; 0 is the engine's own default. */
 export class StyleBook {
+  readonly #few: FewFonts
   readonly #fonts = new Parts<FontJson>()
   readonly #fills = new Parts<{ readonly bg: string }>()
   readonly #alignments = new Parts<AlignmentJson>()
@@ -10,12 +12,16 @@ export class StyleBook {
   readonly #styles = new Parts<readonly number[]>()
   readonly #formats: CellFormat[] = []
 
+  constructor(few = new FewFonts()) {
+    this.#few = few
+  }
+
   idOf(format: CellFormat): number {
     const { font, fill, alignment, border, diagonals, numberFormat, quotePrefix } = format
     const lines = { ...(border && { b: border }), ...(diagonals && { d: diagonals }) }
     const id = this.#styles.idOf([
       0,
-      this.#fonts.idOf(font),
+      this.#fonts.idOf(this.#few.take(font)),
       fill ? this.#fills.idOf({ bg: fill }) : 0,
       this.#alignments.idOf(alignment),
       border || diagonals ? this.#borders.idOf(lines) : 0,

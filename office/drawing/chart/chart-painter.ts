@@ -1,7 +1,7 @@
 import type { Size } from '#common/size.ts'
 import type { EChartsType } from './chart-library.ts'
 import type { ChartModel } from './model.ts'
-import { moveCrossingAxes } from './options/axis-place.ts'
+import { hasCrossingAxes, hasFixedAxes, moveCrossingAxes } from './options/axis-place.ts'
 import { toPlainTexts } from './plain-texts.ts'
 
 type ChartLibrary = typeof import('./chart-library.ts')
@@ -54,11 +54,18 @@ export class ChartPainter {
       this.#chart.clear()
       return
     }
-    this.#chart.setOption(toPlainTexts(options), true)
+    const { series, ...rest } = toPlainTexts(options)
+    if (!hasCrossingAxes(options)) {
+      this.#chart.setOption({ ...rest, series }, true)
+      return
+    }
+    // Hundreds of series take long to draw, so they come once their axes are where they belong.
+    const isLaidOutAlone = hasFixedAxes(options)
+    this.#chart.setOption({ ...rest, series: isLaidOutAlone ? [] : series }, true)
     const moved = moveCrossingAxes(options, (axis, value) =>
       this.#chart.convertToPixel(axis, value),
     )
-    if (moved) this.#chart.setOption(moved)
+    this.#chart.setOption({ ...moved, ...(isLaidOutAlone && { series }) })
   }
 
   getCanvas(): HTMLCanvasElement | null {

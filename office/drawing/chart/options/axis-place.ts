@@ -51,14 +51,27 @@ export function placeAxis(
 
 type AxisFinder = { readonly xAxisIndex: number } | { readonly yAxisIndex: number }
 
+const listAxes = ({ xAxis, yAxis }: ChartOptions): readonly AxisOptions[] =>
+  [xAxis ?? [], yAxis ?? []].flat()
+
+export const hasCrossingAxes = (options: ChartOptions): boolean =>
+  listAxes(options).some(({ crossing }) => crossing)
+
+/** Whether the axes stand the same without any series. */
+export const hasFixedAxes = (options: ChartOptions): boolean =>
+  listAxes(options).every(
+    ({ type, show, min, max }) =>
+      type === 'category' || show === false || (isNumber(min) && isNumber(max)),
+  )
+
 /**
- * What moves axes from their edges to where they cross the others, undefined where none has to. How far
- * that is in px is known only of a chart that is drawn.
+ * What moves axes from their edges to where they cross the others. How far that is in px is known only
+ * of axes that are drawn.
  */
 export function moveCrossingAxes(
   { xAxis, yAxis, grid }: ChartOptions,
   toPixel: (axis: AxisFinder, value: number) => number,
-): Omit<ChartOptions, 'series'> | undefined {
+): Omit<ChartOptions, 'series'> {
   const bound: Partial<Record<Side, number>> = {}
   const move = (axes: ChartOptions['xAxis'], across: AxisFinder): AxisOptions[] =>
     [axes ?? []].flat().map(({ crossing, position, axisLabel, nameGap }) => {
@@ -75,7 +88,9 @@ export function moveCrossingAxes(
         ...(nameGap && { nameGap: nameGap + distance }),
       }
     })
-  const moved = { xAxis: move(xAxis, { yAxisIndex: 0 }), yAxis: move(yAxis, { xAxisIndex: 0 }) }
-  const isMoved = [...moved.xAxis, ...moved.yAxis].some(axis => 'offset' in axis)
-  return isMoved ? { ...moved, grid: bound } : undefined
+  return {
+    xAxis: move(xAxis, { yAxisIndex: 0 }),
+    yAxis: move(yAxis, { xAxisIndex: 0 }),
+    grid: bound,
+  }
 }

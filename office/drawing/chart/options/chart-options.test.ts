@@ -55,15 +55,22 @@ describe('chart options', () => {
 
   it('keep points that nobody sees for what hangs on them: labels, and tooltips where there are any', () => {
     const symbolOf = (model: ChartNodeModel) => (model.getChartOptions() as Deep).series[0].symbol
-    const lineWith = (label: object) => {
-      const series = [{ marker: { symbol: 'none' }, label }]
-      return ChartNodeModel.fromAttrs({ config: { chartType: 'line', plotArea: { series } } })
+    const lineWith = (label: object, data?: DataTable) => {
+      const line = { marker: { symbol: 'none' }, label }
+      const series = new Array(data ? data.length - 1 : 1).fill(line)
+      return ChartNodeModel.fromAttrs({ config: { chartType: 'line', plotArea: { series } }, data })
     }
     expect(symbolOf(lineWith({ hidden: true }))).toBe('none')
     expect(symbolOf(lineWith({ hidden: false }))).toMatch(/^image:/)
     const onSheet = lineWith({ hidden: true })
     onSheet.hasTooltips = () => true
     expect(symbolOf(onSheet)).toMatch(/^image:/)
+    // Hundreds of lines through each other would take a browser a second.
+    const values = Array.from({ length: 50 }, (_, at) => at)
+    const lines = Array.from({ length: 200 }, (_, at) => [`line ${at}`, ...values])
+    const crowded = lineWith({ hidden: true }, [['', ...values], ...lines])
+    crowded.hasTooltips = () => true
+    expect(symbolOf(crowded)).toBe('none')
   })
 
   it('fill what stands behind them with gradients', () => {

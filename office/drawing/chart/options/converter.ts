@@ -53,6 +53,9 @@ const mostLabelLetters = 40_000
 /** Each takes twice as long as a point of a line, and covers a few of them. */
 const mostMarkers = 5000
 
+/** Of a line: further ones stand too close to be pointed at, and the library leaves them out. */
+const mostPointedAt = 100
+
 /** Of the chart's height: further down a title would be cut off. */
 const lowestTitle = 0.9
 
@@ -161,12 +164,18 @@ export abstract class ChartOptionConverter {
     const series = this.series.map((one, position) => {
       const options = this.convertSeries(one, this.getSeriesConfig(position))
       // One that can't be seen takes as long as others, and is there to hold a label or a tooltip.
-      const hasTooltips = options.symbolSize !== 0 && this.model.hasTooltips()
+      const hasTooltips = options.symbolSize !== 0 && this.#canPoint
       const isSeen = options.symbol !== noSymbol && options.symbolSize !== 0
       const needsSymbol = isSeen || hasTooltips || options.label
       return { ...options, ...this.#joinLine(options), ...(!needsSymbol && { symbol: 'none' }) }
     })
     return { series }
+  }
+
+  /** Whether points that can't be seen can be pointed at: not where hundreds of lines run through each other. */
+  get #canPoint(): boolean {
+    const places = Math.min(this.categoryIndexes.length, mostPointedAt)
+    return this.model.hasTooltips() && places * this.series.length <= mostMarkers
   }
 
   #joinLine({ lineStyle }: SeriesOptions): SeriesOptions {

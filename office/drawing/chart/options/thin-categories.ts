@@ -57,14 +57,23 @@ function pickPlaces(
   return [...picked].sort((one, other) => one - other)
 }
 
+/** Runs for every value of the chart, so without lists of its own. */
 function findExtremes(places: readonly number[], data: readonly CellValue[]): Extremes {
-  let [low, high] = [places[0]!, places[0]!]
-  let [least, greatest] = [Number.POSITIVE_INFINITY, Number.NEGATIVE_INFINITY]
+  let low = places[0]!
+  let high = low
+  let least = Number.POSITIVE_INFINITY
+  let greatest = Number.NEGATIVE_INFINITY
   for (const place of places) {
     const value = data[place]
     if (!isNumber(value)) continue
-    if (value < least) [least, low] = [value, place]
-    if (value > greatest) [greatest, high] = [value, place]
+    if (value < least) {
+      least = value
+      low = place
+    }
+    if (value > greatest) {
+      greatest = value
+      high = place
+    }
   }
   return { low, high, spread: greatest > least ? greatest - least : 0 }
 }

@@ -1,0 +1,27 @@
+import type { FontJson } from './cell-format.ts'
+
+/**
+ * Names, sizes and cuts. Each new one takes a browser some milliseconds, and more than it remembers it looks for again
+ * with every text. People's workbooks have up to fifty.
+ */
+const mostFonts = 150
+
+/** The next larger size is this much larger: a handful of them serves all that texts may have. */
+const step = 1.5
+
+/** The fonts of a workbook's cells and texts. Of too many, further ones look alike. */
+export class FewFonts {
+  readonly #known = new Set<string>()
+
+  take(font: FontJson): FontJson {
+    const { n, sz, b, i } = font
+    const key = [n, sz, b, i].join()
+    if (this.#known.has(key)) return font
+    if (this.#known.size < mostFonts) {
+      this.#known.add(key)
+      return font
+    }
+    const { n: _, ...unnamed } = font
+    return sz ? { ...unnamed, sz: step ** Math.round(Math.log(sz) / Math.log(step)) } : unnamed
+  }
+}
