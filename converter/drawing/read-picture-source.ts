@@ -1,3 +1,5 @@
+import type { Size } from '#common/size.ts'
+import type { OfficePackage } from '../container/office-package.ts'
 import { imageSize } from '../images/image-size.ts'
 import { childElement, childrenNamed, descendant, type XmlElement } from '../xml/xml-element.ts'
 import { type DrawingSource, findPart } from './drawing-source.ts'
@@ -23,6 +25,19 @@ export function readPictureSource(
   }
 }
 
+const knownSizes = new WeakMap<OfficePackage, Map<string, Size | undefined>>()
+
+/** Unpacking a large picture takes long, and many shapes may be filled with the same one. */
+function sizeOfPart(part: string, file: OfficePackage): Size | undefined {
+  const known = knownSizes.get(file) ?? new Map<string, Size | undefined>()
+  knownSizes.set(file, known)
+  if (!known.has(part)) {
+    const bytes = file.readBytes(part)
+    known.set(part, bytes && imageSize(bytes))
+  }
+  return known.get(part)
+}
+
 /** Where the fill repeats its picture, and the picture says how large it is. */
 function readTiles(
   fill: XmlElement | undefined,
@@ -30,8 +45,7 @@ function readTiles(
   source: DrawingSource,
 ): { tiles?: Tiles } {
   const tile = childElement(fill, 'a:tile')?.attributes
-  const bytes = tile && source.package.readBytes(part)
-  const size = bytes && imageSize(bytes)
+  const size = tile && sizeOfPart(part, source.package)
   if (!size) return {}
   const { sx = '100000', sy = '100000', tx, ty } = tile
   const tiles = {

@@ -100,3 +100,26 @@ it('has the metafile ready first that was asked for first, however long it takes
   )
   expect(ready).toEqual(['a.wmf', 'b.wmf'])
 })
+
+it('brings what is seen of a large picture into drawings, when very many of them show it', async () => {
+  const canvas = new OffscreenCanvas(1500, 1000)
+  const pen = canvas.getContext('2d')!
+  const points = pen.createImageData(canvas.width, canvas.height)
+  for (let at = 0; at < points.data.length; at += 60_000) {
+    crypto.getRandomValues(points.data.subarray(at, at + 60_000))
+  }
+  pen.putImageData(points, 0, 0)
+  const photo = new Uint8Array(await (await canvas.convertToBlob()).arrayBuffer())
+  const images = new FileImages(
+    makePackage({ 'word/document.xml': '<w:document/>', 'a.png': photo }),
+  )
+  const name = images.nameOf('a.png')
+  const drawings = Array.from({ length: 16 }, (_, at) => {
+    const crop = { l: 1000 * at, t: 0, r: 99_000 - 1000 * at, b: 90_000 }
+    return fillingPicture({ name, crop }, { width: 20, height: 100 }, images)
+  })
+  const urls = await Promise.all(drawings.map(drawing => images.urlOf(drawing)))
+  const lengths = urls.map(url => url!.length)
+  expect(lengths[0]).toBeGreaterThan(3_000_000)
+  expect(lengths.at(-1)).toBeLessThan(100_000)
+})

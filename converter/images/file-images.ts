@@ -22,6 +22,16 @@ const soon = 300
 /** characters of data URLs */
 const muchData = 8_000_000
 
+/**
+ * Characters of data URLs: each drawing brings its pictures along, and a browser keeps them all. What is repeated beyond
+ * that gets no more of a picture than is seen,
+ */
+const mostRepeated = 20_000_000
+/** and beyond that only its size. */
+const mostRepeatedParts = 3 * mostRepeated
+
+const uncut: Cut = { left: 0, top: 0, right: 0, bottom: 0 }
+
 /** The pictures of one file, read from it when they are asked for. */
 export class FileImages implements DrawnImages {
   readonly #file: OfficePackage
@@ -31,6 +41,9 @@ export class FileImages implements DrawnImages {
   readonly #budget = new PictureBudget()
   /** Of those that were read, as they stand in the file. */
   readonly #heads = new Map<string, { readonly size: PictureSize; readonly byteCount: number }>()
+  /** Those that drawings have brought along, and how much of them came more than once. */
+  readonly #drawn = new Set<string>()
+  #repeated = 0
   /**
    * The last one that was asked for. Each is drawn when the one before is ready: side by side they would all be ready at
    * the end, also the first, which is in view.
@@ -143,32 +156,63 @@ export class FileImages implements DrawnImages {
   }
 
   /** The part of a picture that a drawing shows. Undefined where it may as well have the whole one. */
-  async #urlOfPart(name: string, cut: Cut): Promise<string | undefined> {
+  async #urlOfPart(name: string, cut: Cut, isAgain = false): Promise<string | undefined> {
     const whole = await this.urlOf(name)
     const head = this.#heads.get(name)
     const picture = this.#pictures.get(name)
     if (!whole || !head || !picture || !('file' in picture)) return undefined
     // Each drawing has the browser unpack its pictures anew.
     const { size, byteCount } = head
+    const sign = () => dataUrl(new TextEncoder().encode(drawTooLarge(size)), 'image/svg+xml')
     if (
       !this.#budget.spend(`${name} ${Object.values(cut).join(' ')}`, pointCount(size), byteCount)
     ) {
-      return dataUrl(new TextEncoder().encode(drawTooLarge(size)), 'image/svg+xml')
+      return sign()
     }
-    const bytes = isLarge(size, byteCount) ? picture.file.readBytes(picture.part) : undefined
+    const isMuch = isAgain || this.#isTooMuch(name, whole)
+    const bytes =
+      isMuch || isLarge(size, byteCount) ? picture.file.readBytes(picture.part) : undefined
     if (!bytes) return undefined
     const { fitPicture } = await import('./fit-picture.ts')
-    const part = await fitPicture({ bytes, type: imageTypeOf(picture.part) }, { cut, byteCount })
-    return part && dataUrl(part.bytes, part.type)
+    // A whole one is only smaller with fewer points.
+    const fitting = { cut, byteCount: isMuch && cut === uncut ? 0 : byteCount }
+    const part = await fitPicture({ bytes, type: imageTypeOf(picture.part) }, fitting)
+    if (!part) return undefined
+    const url = dataUrl(part.bytes, part.type)
+    if (!isMuch) return url
+    this.#repeated += url.length
+    return this.#repeated > mostRepeatedParts ? sign() : url
+  }
+
+  /** Whether one more drawing can't have all of a picture that others have, too. */
+  #isTooMuch(name: string, url: string): boolean {
+    if (!this.#drawn.has(name)) {
+      this.#drawn.add(name)
+      return false
+    }
+    if (this.#repeated + url.length > mostRepeated) return true
+    this.#repeated += url.length
+    return false
+  }
+
+  async #urlInDrawing(name: string): Promise<string> {
+    const whole = (await this.urlOf(name)) ?? ''
+    return this.#isTooMuch(name, whole) ? ((await this.#urlOfPart(name, uncut)) ?? whole) : whole
   }
 
   /** A picture inside a picture is shown only when it comes with it. */
   async #fillDrawing(drawing: string): Promise<ShownImage | undefined> {
-    const svg = await cutPictures(drawing, (name, cut) => this.#urlOfPart(name, cut))
+    // Each comes as a whole once at the most, and has been counted.
+    const whole = new Set<string>()
+    const svg = await cutPictures(drawing, async (name, cut) => {
+      const url = await this.#urlOfPart(name, cut, whole.has(name))
+      if (url === undefined) whole.add(name)
+      return url
+    })
     const parts = svg.split(/(?<=href=")(image\d+(?:-without-\w{6})*)(?=")/)
-    const filled = await Promise.all(
-      parts.map(async (part, at) => (at % 2 ? ((await this.urlOf(part)) ?? '') : part)),
-    )
+    const read = async (name: string) =>
+      whole.has(name) ? ((await this.urlOf(name)) ?? '') : this.#urlInDrawing(name)
+    const filled = await Promise.all(parts.map((part, at) => (at % 2 ? read(part) : part)))
     return svgImage(filled.join(''))
   }
 }

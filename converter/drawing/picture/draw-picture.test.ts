@@ -21,6 +21,8 @@ it('changes each picture of a drawing by itself, without a drawing inside the dr
     { recolorings: [{ kind: 'duotone', dark: green, light: green }] },
     { recolorings: [{ kind: 'light', brightness: 0.7, contrast: -0.7 }] },
     { tiles: { width: 40, height: 20, left: 0, top: 0 } },
+    { tiles: { width: 40, height: 20, left: 10, top: -90 } },
+    { tiles: { width: 10, height: 50, left: 1, top: 15 } },
   ]
   const figures = looks.map(
     (look, at): ShapeFigure => ({
@@ -38,14 +40,16 @@ it('changes each picture of a drawing by itself, without a drawing inside the dr
   const image = new Image()
   image.src = `data:image/svg+xml,${encodeURIComponent(drawing)}`
   await image.decode()
-  canvas.width = 100
-  pen.drawImage(image, 0, 0, 100, 20)
+  canvas.width = 20 * looks.length
+  pen.drawImage(image, 0, 0)
   const colors = looks.map((_, at) => [...pen.getImageData(20 * at + 5, 10, 1, 1).data.slice(0, 3)])
   expect(colors).toEqual([
     [0, 0, 255],
     [255, 255, 255],
     [0, 255, 0],
     [255, 206, 206],
+    [255, 0, 0],
+    [0, 0, 255],
     [255, 0, 0],
   ])
 })

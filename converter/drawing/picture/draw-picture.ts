@@ -78,13 +78,55 @@ function drawCropped(name: string, { l, t, r, b }: Crop, size: Size): string {
   return writeCutPicture(name, place, { left: left!, top: top!, right: right!, bottom: bottom! })
 }
 
-function drawTiles(name: string, { left, top, width, height }: Tiles, size: Size, id: string) {
-  const place = `x="${round(left)}" y="${round(top)}" width="${round(width)}" height="${round(height)}"`
-  const tile = image(name, { left: 0, top: 0, width, height })
+/** Where pictures stand along one side of what they are repeated over, in px. */
+interface Repeated {
+  /** What is repeated begins here, and is so long. */
+  readonly start: number
+  readonly length: number
+  /** of the pictures in it, from there on */
+  readonly places: readonly number[]
+  readonly isOnce: boolean
+}
+
+/**
+ * Browsers keep a picture of all that is repeated, also of what lies outside: where a picture is longer than the side
+ * that it is repeated along, it is the side itself, with what is seen of one or two pictures.
+ */
+function repeatAlong(side: number, start: number, length: number): Repeated {
+  if (length < side) return { start, length, places: [0], isOnce: false }
+  const first = (start % length) - (start > 0 ? length : 0)
+  const places = [first, first + length].filter(place => place > -length && place < side)
+  return { start: 0, length: side, places, isOnce: true }
+}
+
+function drawTiles(name: string, tiles: Tiles, size: Size, id: string) {
+  const { width, height } = tiles
+  const across = repeatAlong(size.width, tiles.left, width)
+  const down = repeatAlong(size.height, tiles.top, height)
+  const places = down.places.flatMap(top =>
+    across.places.map(left => ({ left, top, width, height })),
+  )
+  if (across.isOnce && down.isOnce) {
+    return ['', places.map(place => drawWithin(name, place, size)).join('')] as const
+  }
+  const place = `x="${round(across.start)}" y="${round(down.start)}" width="${round(across.length)}" height="${round(down.length)}"`
+  const tile = places.map(one => image(name, one)).join('')
   return [
     `<pattern id="${id}" patternUnits="userSpaceOnUse" ${place}>${tile}</pattern>`,
     `<rect width="${size.width}" height="${size.height}" fill="url(#${id})"/>`,
   ] as const
+}
+
+/** As much of a picture as is seen in an area from 0 on. */
+function drawWithin(name: string, place: PicturePlace, area: Size): string {
+  const { left, top, width, height } = place
+  const cut = {
+    left: Math.max(0, -left / width),
+    top: Math.max(0, -top / height),
+    right: Math.max(0, (left + width - area.width) / width),
+    bottom: Math.max(0, (top + height - area.height) / height),
+  }
+  return writeCutPicture(name, place, cut)
 }
 
 const toGrey = '<feColorMatrix type="saturate" values="0"/>'

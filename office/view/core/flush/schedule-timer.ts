@@ -1,4 +1,4 @@
-/** Calls back once, as soon as the document should be drawn again. */
+/** Calls back once, as soon as the document should be drawn again. Only one callback waits at a time. */
 export interface ScheduleTimer {
   request(callback: () => void): number
   cancel(handle: number): void
@@ -16,8 +16,37 @@ export function createScheduleTimer(document: Document): ScheduleTimer {
       cancel: handle => window.clearTimeout(handle),
     }
   }
+  return createFrameTimer(window)
+}
+
+/**
+ * ms that a frame may take a browser. Longer ones it lets follow each other at once: all else on the page would have to
+ * wait until the last slice is drawn.
+ */
+const longFrame = 40
+
+/** Lets others have their turn after a long frame, before it asks for the next one. */
+function createFrameTimer(window: Window): ScheduleTimer {
+  let isLate = false
+  let timeout = 0
+  let frame = 0
   return {
-    request: callback => window.requestAnimationFrame(() => callback()),
-    cancel: handle => window.cancelAnimationFrame(handle),
+    request: callback => {
+      const start = performance.now()
+      const requestFrame = () => {
+        frame = window.requestAnimationFrame(() => {
+          isLate = performance.now() - start > longFrame
+          callback()
+        })
+        return frame
+      }
+      if (!isLate) return requestFrame()
+      timeout = window.setTimeout(requestFrame)
+      return timeout
+    },
+    cancel: () => {
+      window.clearTimeout(timeout)
+      window.cancelAnimationFrame(frame)
+    },
   }
 }
