@@ -170,6 +170,23 @@ describe('a Markdown file in the viewer', () => {
     useMarkdownZoomStore().zoomReset()
   })
 
+  it('leaves a reader at the end there when the text turns out to be longer', async () => {
+    await show(`${'word '.repeat(90)}\n\n`.repeat(240))
+    await expect.poll(() => place.querySelectorAll('p').length).toBe(240)
+    const scroller = place.querySelector('.scrollable')!
+    const neverSeen = place.querySelectorAll<HTMLElement>('.orli-om-md-piece')[1]!
+    neverSeen.style.containIntrinsicBlockSize = '1px'
+    for (let step = 0; step < 3; step++) {
+      await nextFrames()
+      scroller.scrollTop = scroller.scrollHeight
+    }
+    neverSeen.dispatchEvent(new Event('load'))
+    await expect.poll(() => neverSeen.offsetHeight).toBeGreaterThan(1)
+    await nextFrames()
+    const { scrollHeight, scrollTop, clientHeight } = scroller
+    expect(scrollHeight - scrollTop - clientHeight).toBeLessThan(2)
+  })
+
   it('keeps the reader at the same line when the phone is turned', async () => {
     await show(
       Array.from({ length: 60 }, (_, index) => `${index} ${'word '.repeat(90)}`).join('\n\n'),

@@ -38,7 +38,7 @@ export const ItemView = defineComponent({
     const contentSize = useElementSize(content)
     const { hold, holdStill } = useReadingPlace(content, wrapper)
     const shown = useRenderedPieces(block, hold)
-    useExactHeights({ block, width: contentSize.width, shown, holdStill })
+    useExactHeights({ block, size: contentSize, shown, holdStill })
     const complete = computed(() => shown.value === 'rendered')
     usePinchZoom(content, contentSize.height, wrapper)
     useWholeCopy({ block, wrapper, shown, contentHeight: contentSize.height })

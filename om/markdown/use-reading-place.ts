@@ -28,7 +28,7 @@ interface ReadersPlace {
   /** For whoever shows the text by other elements; null for a reader at the top. */
   hold(): HeldPlace | null
   /** Does something that moves the text, which stays where the reader is. */
-  holdStill(move: () => void): void
+  holdStill(move: () => void): Promise<void>
 }
 
 /** Has the zoom and a turned phone, which wrap all lines anew, leave the text where the reader is. */
@@ -68,10 +68,13 @@ export function useReadingPlace(
   watch(() => wrapper.value?.scrollable.scrollTop, debounce(keepPlace, restTime))
   watch(() => view.width, returnToPlace)
 
-  const holdStill = (move: () => void): void => {
+  const holdStill = async (move: () => void): Promise<void> => {
     keepPlace()
+    const isFollowingEnd = wrapper.value?.scrollable.isFollowingEnd()
     move()
-    returnToPlace()
+    // The sheet gets its new height: nobody can scroll beyond the old one.
+    await nextTick()
+    if (!isFollowingEnd) returnToPlace()
   }
   const hold = (): HeldPlace | null => {
     keepPlace()

@@ -1,34 +1,40 @@
 import { debounce } from 'es-toolkit'
 import { onMounted, type Ref, watch } from 'vue'
 import { runInSlices } from '#common/run-in-slices.ts'
+import type { ElementSize } from '#om/shell/components/element-size.ts'
 import { measurePieces } from './pieces-in-view.ts'
 import type { TextStage } from './render-text.ts'
 
 interface MeasuredText {
   readonly block: Ref<HTMLElement | null>
-  /** of the lines, in px */
-  readonly width: Ref<number>
+  /** of the text, in px */
+  readonly size: ElementSize
   /** null while elements are made */
   readonly shown: Ref<TextStage | null>
   /** Does something that moves the text, which stays where the reader is. */
-  readonly holdStill: (move: () => void) => void
+  readonly holdStill: (move: () => void) => Promise<void>
 }
 
 /** ms without a further change, such as the next step of a zoom */
 const restTime = 200
 
 /** Has the scroll bar tell the length of a text whose pieces out of view aren't laid out with each change. */
-export function useExactHeights({ block, width, shown, holdStill }: MeasuredText): void {
+export function useExactHeights({ block, size, shown, holdStill }: MeasuredText): void {
   let runCount = 0
   const measure = async (): Promise<void> => {
     runCount += 1
     const run = runCount
-    if (!block.value || !shown.value || !width.value) return
-    const apply = await runInSlices(measurePieces(block.value), () => run === runCount)
-    if (apply) holdStill(apply)
+    const text = block.value
+    if (!text || !shown.value || !size.width.value) return
+    const apply = await runInSlices(measurePieces(text), () => run === runCount)
+    if (!apply) return
+    await holdStill(() => {
+      apply()
+      size.height.value = text.offsetHeight
+    })
   }
   const measureLater = debounce(measure, restTime)
-  watch([width, shown], measureLater)
+  watch([size.width, shown], measureLater)
   onMounted(() => {
     // Pictures that have come, and parts that are opened. Neither event bubbles.
     for (const type of ['load', 'error', 'toggle']) {
