@@ -3,6 +3,9 @@ import { EndlessDrawingError } from './drawing-pace.ts'
 /** Lines of paths that are joined: text by which a page is cut has so many in twenty thousand letters. */
 const mostJoined = 400_000
 
+/** Browsers draw a hundred thousand wide lines in a third of the time if they get so many at once. */
+const linesOfPiece = 1000
+
 /** What the PDF library draws with instead of `Path2D`: a path that knows how long it is. */
 export class MeasuredPath extends Path2D {
   /** In the units of its points. Curves count as the lines through their control points, which are longer. */
@@ -16,14 +19,24 @@ export class MeasuredPath extends Path2D {
   reach = 0
   /** Has a line that leads neither straight across nor straight down. */
   isSlanted = false
+  #pieces: MeasuredPath[] = []
+  /** The line from which on there may be another piece. */
+  #nextPiece = linesOfPiece
   #first: { readonly x: number; readonly y: number } | undefined
   #x = 0
   #y = 0
   #startX = 0
   #startY = 0
 
+  /** The same lines in several paths, each whole. */
+  get pieces(): readonly MeasuredPath[] {
+    return this.#pieces.length > 0 ? this.#pieces : [this]
+  }
+
   override moveTo(x: number, y: number): void {
+    if (this.lineCount >= this.#nextPiece) this.#beginPiece()
     super.moveTo(x, y)
+    this.#pieces.at(-1)?.moveTo(x, y)
     this.#measureReach(x, y)
     this.#x = this.#startX = x
     this.#y = this.#startY = y
@@ -31,11 +44,13 @@ export class MeasuredPath extends Path2D {
 
   override lineTo(x: number, y: number): void {
     super.lineTo(x, y)
+    this.#pieces.at(-1)?.lineTo(x, y)
     this.#goTo(x, y)
   }
 
   override quadraticCurveTo(x1: number, y1: number, x: number, y: number): void {
     super.quadraticCurveTo(x1, y1, x, y)
+    this.#pieces.at(-1)?.quadraticCurveTo(x1, y1, x, y)
     this.#goTo(x1, y1)
     this.#goTo(x, y)
   }
@@ -49,6 +64,7 @@ export class MeasuredPath extends Path2D {
     y: number,
   ): void {
     super.bezierCurveTo(x1, y1, x2, y2, x, y)
+    this.#pieces.at(-1)?.bezierCurveTo(x1, y1, x2, y2, x, y)
     this.#goTo(x1, y1)
     this.#goTo(x2, y2)
     this.#goTo(x, y)
@@ -56,12 +72,14 @@ export class MeasuredPath extends Path2D {
 
   override closePath(): void {
     super.closePath()
+    this.#pieces.at(-1)?.closePath()
     this.#goTo(this.#startX, this.#startY)
   }
 
   override addPath(path: MeasuredPath, matrix: DOMMatrix2DInit = {}): void {
     if (this.lineCount > mostJoined) throw new EndlessDrawingError('Too many paths in one.')
     super.addPath(path, matrix)
+    this.#pieces.at(-1)?.addPath(path, matrix)
     const { a = 1, b = 0, c = 0, d = 1 } = matrix
     this.lineCount += path.lineCount
     this.isSlanted ||= path.isSlanted || b !== 0 || c !== 0
@@ -70,6 +88,16 @@ export class MeasuredPath extends Path2D {
     this.across += Math.abs(a) * path.across + Math.abs(c) * path.down
     this.down += Math.abs(b) * path.across + Math.abs(d) * path.down
     this.reach = Math.max(this.reach, path.reach * scale)
+  }
+
+  #beginPiece(): void {
+    if (this.#pieces.length === 0) {
+      const first = new MeasuredPath()
+      first.addPath(this)
+      this.#pieces.push(first)
+    }
+    this.#pieces.push(new MeasuredPath())
+    this.#nextPiece = this.lineCount + linesOfPiece
   }
 
   #goTo(x: number, y: number): void {

@@ -84,8 +84,8 @@ it('has the plain colour for gradients where a browser would have to keep too ma
   expect(fills.filter(fill => fill && 'blend' in fill)).toHaveLength(6)
   expect(fills[7]).toEqual({ color: '#800080', opacity: 1 })
   const small = { box: uprightBox(8, 8), fill: { color: '#800080', opacity: 1, blend } }
-  const smallFills = reduceAll(500, small).map(one => one.fill)
-  expect(smallFills.filter(fill => fill && 'blend' in fill)).toHaveLength(400)
+  const smallFills = reduceAll(600, small).map(one => one.fill)
+  expect(smallFills.filter(fill => fill && 'blend' in fill)).toHaveLength(500)
 })
 
 it('has boxes throw more shadows than other shapes, unless these fade far', () => {

@@ -35,7 +35,7 @@ export interface CoverLimits {
 export const usualLimits: CoverLimits = { shaded: 5, blended: 6, covered: 40 }
 
 /** Gradients and patterns of any size: a browser takes milliseconds to load each, and paints all anew for it. */
-const mostBlends = 400
+const mostBlends = 500
 
 /** Those of boxes, which browsers blur without looking for an outline, take them at least so much of that, */
 const leastOfBoxShadow = 0.1
@@ -74,11 +74,11 @@ const mostLetters = 3 * mostLettersAtOnce
 
 /**
  * Fonts and sizes of texts. A browser takes some 5 ms to find and measure each, before it goes on. Pages have up to
- * twenty, and clouds of words some hundred, in boxes of their own.
+ * twenty, and clouds of words some hundred, often in one box.
  */
-const mostLooksAtOnce = 60
+const mostLooksAtOnce = 150
 /** In all text boxes of a page */
-const mostLooks = 5 * mostLooksAtOnce
+const mostLooks = 2 * mostLooksAtOnce
 
 /** A chart takes a browser as long as so many letters. */
 export const lettersOfChart = 1000

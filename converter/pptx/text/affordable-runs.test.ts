@@ -38,13 +38,13 @@ it.each([
 
 it('keeps to the fonts that came before where a text has too many, as each has to be measured', () => {
   const sized = (size: number) => run('x', `sz="${size * 100}"`)
-  const sizes = Array.from({ length: 100 }, (_, at) => 10 + at)
+  const sizes = Array.from({ length: 200 }, (_, at) => 10 + at)
   const text = paragraph(sizes.map(sized).join(''))
   const { objects } = convertDeck({ slides: [shape(place(0, 0, 9000, 500), text).repeat(2)] })
   const found = objects().map(object =>
     nodesOfType(object, 'text').map(({ marks }) => markedSize(marks)),
   )
-  expect(found[0]!.slice(58)).toEqual([68, ...Array(41).fill(69)])
+  expect(found[0]!.slice(148)).toEqual([158, ...Array(51).fill(159)])
   // Another box is laid out apart.
-  expect(found[1]!.at(-1)).toBe(109)
+  expect(found[1]!.at(-1)).toBe(209)
 })

@@ -32,9 +32,10 @@ function readRun(run: XmlElement, { colors, fonts }: TextLook): RichText['v'][nu
   const properties = childElement(run, 's:rPr')
   const text = textIn(run)
   if (!properties) return { tx: text }
-  const { n, ...look } = fonts.take(readFont(properties, colors))
-  if (n && isSymbolFont(n)) return { tx: symbolText(n, text), s: look }
-  return { tx: text, s: { ...(n && { n }), ...look } }
+  const font = readFont(properties, colors)
+  const { n, ...look } = font
+  if (n && isSymbolFont(n)) return { tx: symbolText(n, text), s: fonts.take(look) }
+  return { tx: text, s: fonts.take(font) }
 }
 
 export function plainText(text: string | RichText): string {

@@ -4,7 +4,7 @@ import type { FontJson } from './cell-format.ts'
  * Names, sizes and cuts. Each new one takes a browser some milliseconds, and more than it remembers it looks for again
  * with every text. People's workbooks have up to fifty.
  */
-const mostFonts = 150
+const mostFonts = 200
 
 /** The next larger size is this much larger: a handful of them serves all that texts may have. */
 const step = 1.5

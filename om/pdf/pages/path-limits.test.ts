@@ -109,3 +109,23 @@ it('knows how long a path is, and one made of others', () => {
   larger.addPath(path, new DOMMatrix([2, 0, 0, 2, 5, 5]))
   expect([path.length, larger.length]).toEqual([150, 300])
 })
+
+it('draws the short lines of a large plan as wide as they are, and once where they show through', () => {
+  const canvas = Object.assign(document.createElement('canvas'), { width: 100, height: 100 })
+  const context = canvas.getContext('2d')!
+  limitPaths(context)
+  context.lineWidth = 20
+  const draw = (lineCount: number, opacity: number): number => {
+    context.clearRect(0, 0, 100, 100)
+    context.globalAlpha = opacity
+    const path = new MeasuredPath()
+    for (let line = 0; line < lineCount; line++) {
+      path.moveTo(line % 100, 50)
+      path.lineTo((line % 100) + 1, 50)
+    }
+    context.stroke(path)
+    return context.getImageData(50, 42, 1, 1).data[3]!
+  }
+  expect(draw(120_000, 1)).toBe(255)
+  expect(draw(5000, 0.5)).toBe(128)
+})

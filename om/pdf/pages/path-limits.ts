@@ -10,8 +10,10 @@ const roundDash = 2
 
 /** px of one outline on the canvas, of which maps have a tenth */
 const longestOutline = 10_000_000
-/** px of one line */
+/** px of one line, */
 const longestLine = 50_000_000
+/** and of one that is wider than a point: it covers the page many times */
+const longestWideLine = 10_000_000
 
 /** ms that a browser takes to fill an outline, for each of its lines */
 const fillTimeOfLine = 0.0006
@@ -24,8 +26,10 @@ const longestFill = 500
 
 /** ms for a line of a path that is wider than a point, with its corner */
 const wideLineTime = 0.005
-/** of one path. Browsers draw many more thin ones. */
-const mostWideLines = 60_000
+/** Of one path. Browsers draw many more thin ones. */
+const mostWideLines = 300_000
+/** that they get at once */
+const mostWideLinesAtOnce = 100_000
 
 /** Fewer lines may lead as far as they want: grounds and frames often reach far beyond the page. */
 const fewLines = 1000
@@ -64,7 +68,8 @@ export function limitPaths(context: CanvasRenderingContext2D): void {
       fill.apply(context, values)
     },
     stroke(path: MeasuredPath): void {
-      if (measureOn(context, path) > longestLine) return
+      const length = measureOn(context, path)
+      if (length > longestLine) return
       const pattern = context.getLineDash()
       const dashes = pattern.length > 0 ? countDashes(path, pattern, context.lineCap) : 0
       const isTooMuch = dashes > mostDashes
@@ -72,11 +77,15 @@ export function limitPaths(context: CanvasRenderingContext2D): void {
       else drawingPace.expect(dashes * dashTime)
       const { lineWidth } = context
       const thinWidth = 1 / scaleOf(context)
-      if (path.lineCount > mostWideLines) context.lineWidth = Math.min(lineWidth, thinWidth)
-      else if (path.lineCount >= fewLines && lineWidth > thinWidth) {
+      if (path.lineCount >= fewLines && lineWidth > thinWidth) {
         drawingPace.expect(path.lineCount * wideLineTime)
       }
-      stroke.call(context, path)
+      const isTooWide = path.lineCount > mostWideLines || length > longestWideLine
+      for (const piece of isOpaque(context) ? path.pieces : [path]) {
+        const isThin = isTooWide || piece.lineCount > mostWideLinesAtOnce
+        context.lineWidth = isThin ? Math.min(lineWidth, thinWidth) : lineWidth
+        stroke.call(context, piece)
+      }
       context.lineWidth = lineWidth
       if (isTooMuch) context.setLineDash(pattern)
     },
@@ -102,6 +111,16 @@ function weighClip(context: CanvasRenderingContext2D, path: MeasuredPath): numbe
   const share = (side * side) / (context.canvas.width * context.canvas.height)
   const outline = measureOn(context, path) / clipOutline
   return Math.min(share, 1) + outline + fillTime(context, path) / clipTime
+}
+
+/** Whether lines look the same where they are drawn over each other. */
+function isOpaque(context: CanvasRenderingContext2D): boolean {
+  const { globalAlpha, globalCompositeOperation, strokeStyle } = context
+  return (
+    globalAlpha === 1 &&
+    globalCompositeOperation === 'source-over' &&
+    typeof strokeStyle === 'string'
+  )
 }
 
 function scaleOf(context: CanvasRenderingContext2D): number {

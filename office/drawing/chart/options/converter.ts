@@ -54,7 +54,7 @@ const mostLabelLetters = 40_000
 const mostMarkers = 5000
 
 /** Of a line: further ones stand too close to be pointed at, and the library leaves them out. */
-const mostPointedAt = 100
+const mostPointedAt = 80
 
 /** Of the chart's height: further down a title would be cut off. */
 const lowestTitle = 0.9
