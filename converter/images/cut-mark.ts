@@ -8,8 +8,10 @@ export interface PicturePlace {
   readonly height: number
 }
 
-/** Draws a picture of which only a part is seen, and notes which: `cutPictures` finds it again. */
-export function writeCutPicture(name: string, place: PicturePlace, cut: Cut): string {
+const uncut: Cut = { left: 0, top: 0, right: 0, bottom: 0 }
+
+/** Draws a picture, and notes which part of it is seen: `cutPictures` finds it again. */
+export function writeCutPicture(name: string, place: PicturePlace, cut = uncut): string {
   const { left, top, right, bottom } = cut
   return `<image data-cut="${[left, top, right, bottom].join(' ')}" ${writePlace(place)} href="${name}" preserveAspectRatio="none"/>`
 }
@@ -20,26 +22,36 @@ const cutPicture =
 /** Has a drawing show only those parts that are seen, where `read` gives the address of one. */
 export async function cutPictures(
   svg: string,
-  read: (name: string, cut: Cut) => Promise<string | undefined>,
+  read: (name: string, cut: Cut, place: PicturePlace) => Promise<string | undefined>,
 ): Promise<string> {
+  // Asked for together, as several may be parts of the same picture.
+  const pictures = await Promise.all(
+    [...svg.matchAll(cutPicture)].map(async ({ 0: whole, 1: sides, 6: name, index, ...texts }) => {
+      const [cutLeft, cutTop, cutRight, cutBottom] = sides!.split(' ').map(Number)
+      const cut = { left: cutLeft!, top: cutTop!, right: cutRight!, bottom: cutBottom! }
+      const [left, top, width, height] = [texts[2], texts[3], texts[4], texts[5]].map(Number)
+      const place = { left: left!, top: top!, width: width!, height: height! }
+      const address = await read(name!, cut, place)
+      return { index, end: index + whole.length, place: cutPlace(place, cut), address }
+    }),
+  )
   const pieces: string[] = []
-  let end = 0
-  for (const { 0: whole, 1: sides, 6: name, index, ...place } of svg.matchAll(cutPicture)) {
-    const [cutLeft, cutTop, cutRight, cutBottom] = sides!.split(' ').map(Number)
-    const cut = { left: cutLeft!, top: cutTop!, right: cutRight!, bottom: cutBottom! }
-    const address = await read(name!, cut)
+  let last = 0
+  for (const { index, end, place, address } of pictures) {
     if (address === undefined) continue
-    const [left, top, width, height] = [place[2], place[3], place[4], place[5]].map(Number)
-    const part = writePlace({
-      left: left! + width! * cut.left,
-      top: top! + height! * cut.top,
-      width: width! * (1 - cut.left - cut.right),
-      height: height! * (1 - cut.top - cut.bottom),
-    })
-    pieces.push(svg.slice(end, index), `<image ${part} href="${address}"`)
-    end = index + whole.length
+    pieces.push(svg.slice(last, index), `<image ${writePlace(place)} href="${address}"`)
+    last = end
   }
-  return pieces.join('') + svg.slice(end)
+  return pieces.join('') + svg.slice(last)
+}
+
+function cutPlace({ left, top, width, height }: PicturePlace, cut: Cut): PicturePlace {
+  return {
+    left: left + width * cut.left,
+    top: top + height * cut.top,
+    width: width * (1 - cut.left - cut.right),
+    height: height * (1 - cut.top - cut.bottom),
+  }
 }
 
 function writePlace({ left, top, width, height }: PicturePlace): string {

@@ -1,4 +1,4 @@
-import { expect, it } from 'vitest'
+import { expect, it, onTestFinished, vi } from 'vitest'
 import { fillingPicture } from '../drawing/picture/draw-picture.ts'
 import { makePackage } from '../testing/make-package.ts'
 import { FileImages } from './file-images.ts'
@@ -101,7 +101,7 @@ it('has the metafile ready first that was asked for first, however long it takes
   expect(ready).toEqual(['a.wmf', 'b.wmf'])
 })
 
-it('brings what is seen of a large picture into drawings, when very many of them show it', async () => {
+it('brings only what is seen of a large picture into drawings, when very many of them show it, and unpacks it once for all', async () => {
   const canvas = new OffscreenCanvas(1500, 1000)
   const pen = canvas.getContext('2d')!
   const points = pen.createImageData(canvas.width, canvas.height)
@@ -118,7 +118,10 @@ it('brings what is seen of a large picture into drawings, when very many of them
     const crop = { l: 1000 * at, t: 0, r: 99_000 - 1000 * at, b: 90_000 }
     return fillingPicture({ name, crop }, { width: 20, height: 100 }, images)
   })
+  const unpack = vi.spyOn(globalThis, 'createImageBitmap')
+  onTestFinished(() => void vi.restoreAllMocks())
   const urls = await Promise.all(drawings.map(drawing => images.urlOf(drawing)))
+  expect(unpack).toHaveBeenCalledOnce()
   const lengths = urls.map(url => url!.length)
   expect(lengths[0]).toBeGreaterThan(3_000_000)
   expect(lengths.at(-1)).toBeLessThan(100_000)

@@ -1,11 +1,14 @@
 import { drawTooLarge, isLarge, PictureBudget, pointCount } from '#common/picture-budget.ts'
 import { type PictureSize, pictureSize } from '#common/picture-size.ts'
+import type { Size } from '#common/size.ts'
 import type { DrawnImages, OfficePackage } from '../container/office-package.ts'
 import { partKey } from '../container/part-name.ts'
 import { readClearedName, withoutColor } from './cleared-picture.ts'
 import { cutPictures } from './cut-mark.ts'
 import { dataUrl, imageTypeOf } from './data-url.ts'
 import type { Cut } from './fit-picture.ts'
+import { PictureParts } from './picture-parts.ts'
+import { RepeatedPictures } from './repeated-pictures.ts'
 import { type ShownImage, shownImage, svgImage } from './shown-image.ts'
 
 interface PicturePart {
@@ -22,15 +25,8 @@ const soon = 300
 /** characters of data URLs */
 const muchData = 8_000_000
 
-/**
- * Characters of data URLs: each drawing brings its pictures along, and a browser keeps them all. What is repeated beyond
- * that gets no more of a picture than is seen,
- */
-const mostRepeated = 20_000_000
-/** and beyond that only its size. */
-const mostRepeatedParts = 3 * mostRepeated
-
-const uncut: Cut = { left: 0, top: 0, right: 0, bottom: 0 }
+/** Points of a drawing's picture for each px that it is shown on: sharp at four times the size */
+const sharpness = 4 ** 2
 
 /** The pictures of one file, read from it when they are asked for. */
 export class FileImages implements DrawnImages {
@@ -41,9 +37,8 @@ export class FileImages implements DrawnImages {
   readonly #budget = new PictureBudget()
   /** Of those that were read, as they stand in the file. */
   readonly #heads = new Map<string, { readonly size: PictureSize; readonly byteCount: number }>()
-  /** Those that drawings have brought along, and how much of them came more than once. */
-  readonly #drawn = new Set<string>()
-  #repeated = 0
+  readonly #parts = new PictureParts()
+  readonly #repeated = new RepeatedPictures()
   /**
    * The last one that was asked for. Each is drawn when the one before is ready: side by side they would all be ready at
    * the end, also the first, which is in view.
@@ -155,64 +150,51 @@ export class FileImages implements DrawnImages {
     }
   }
 
-  /** The part of a picture that a drawing shows. Undefined where it may as well have the whole one. */
-  async #urlOfPart(name: string, cut: Cut, isAgain = false): Promise<string | undefined> {
-    const whole = await this.urlOf(name)
-    const head = this.#heads.get(name)
-    const picture = this.#pictures.get(name)
-    if (!whole || !head || !picture || !('file' in picture)) return undefined
-    // Each drawing has the browser unpack its pictures anew.
-    const { size, byteCount } = head
-    const sign = () => dataUrl(new TextEncoder().encode(drawTooLarge(size)), 'image/svg+xml')
-    if (
-      !this.#budget.spend(`${name} ${Object.values(cut).join(' ')}`, pointCount(size), byteCount)
-    ) {
-      return sign()
-    }
-    const isMuch = isAgain || this.#isTooMuch(name, whole)
-    const bytes =
-      isMuch || isLarge(size, byteCount) ? picture.file.readBytes(picture.part) : undefined
-    if (!bytes) return undefined
-    const { fitPicture } = await import('./fit-picture.ts')
-    // A whole one is only smaller with fewer points.
-    const fitting = { cut, byteCount: isMuch && cut === uncut ? 0 : byteCount }
-    const part = await fitPicture({ bytes, type: imageTypeOf(picture.part) }, fitting)
-    if (!part) return undefined
-    const url = dataUrl(part.bytes, part.type)
-    if (!isMuch) return url
-    this.#repeated += url.length
-    return this.#repeated > mostRepeatedParts ? sign() : url
-  }
-
-  /** Whether one more drawing can't have all of a picture that others have, too. */
-  #isTooMuch(name: string, url: string): boolean {
-    if (!this.#drawn.has(name)) {
-      this.#drawn.add(name)
-      return false
-    }
-    if (this.#repeated + url.length > mostRepeated) return true
-    this.#repeated += url.length
-    return false
-  }
-
-  async #urlInDrawing(name: string): Promise<string> {
-    const whole = (await this.urlOf(name)) ?? ''
-    return this.#isTooMuch(name, whole) ? ((await this.#urlOfPart(name, uncut)) ?? whole) : whole
-  }
-
   /** A picture inside a picture is shown only when it comes with it. */
   async #fillDrawing(drawing: string): Promise<ShownImage | undefined> {
-    // Each comes as a whole once at the most, and has been counted.
-    const whole = new Set<string>()
-    const svg = await cutPictures(drawing, async (name, cut) => {
-      const url = await this.#urlOfPart(name, cut, whole.has(name))
-      if (url === undefined) whole.add(name)
-      return url
-    })
+    const svg = await cutPictures(drawing, (name, cut, place) => this.#urlOfPart(name, cut, place))
     const parts = svg.split(/(?<=href=")(image\d+(?:-without-\w{6})*)(?=")/)
-    const read = async (name: string) =>
-      whole.has(name) ? ((await this.urlOf(name)) ?? '') : this.#urlInDrawing(name)
-    const filled = await Promise.all(parts.map((part, at) => (at % 2 ? read(part) : part)))
+    const filled = await Promise.all(
+      parts.map(async (part, at) => (at % 2 ? ((await this.urlOf(part)) ?? '') : part)),
+    )
     return svgImage(filled.join(''))
   }
+
+  /** What a drawing shows of a picture. Undefined where it may as well have the whole one. */
+  async #urlOfPart(name: string, cut: Cut, place: Size): Promise<string | undefined> {
+    const whole = await this.urlOf(name)
+    const head = this.#heads.get(readClearedName(name)[0])
+    if (!whole || !head) return undefined
+    const { size, byteCount } = head
+    const points = pointCount(size)
+    const share = (1 - cut.left - cut.right) * (1 - cut.top - cut.bottom)
+    const isCut = share < 1
+    // Each drawing has the browser unpack its pictures anew.
+    const key = `${name} ${Object.values(cut).join(' ')}`
+    if (isCut && !this.#budget.spend(key, points, byteCount)) return signOf(size)
+    const isCutOfLarge = isCut && isLarge(size, byteCount)
+    if (!isCutOfLarge && this.#repeated.takeWhole(name, whole.length)) return undefined
+
+    const mostPoints = sharpness * share * place.width * place.height
+    const isMuchLess = Math.min(mostPoints, share * points) < points / 2
+    const fitting = { cut, byteCount, ...(!isCutOfLarge && { mostPoints }) }
+    const part =
+      isCutOfLarge || isMuchLess
+        ? await this.#parts.partOf(name, fitting, () => this.#readStored(name))
+        : undefined
+    const url = part && dataUrl(part.bytes, part.type)
+    return this.#repeated.take(name, (url ?? whole).length) ? url : signOf(size)
+  }
+
+  /** With all its points, where pages show it without any change. */
+  async #readStored(name: string): Promise<ShownImage | undefined> {
+    const picture = this.#pictures.get(name)
+    if (!picture || !('file' in picture)) return this.read(name)
+    const bytes = picture.file.readBytes(picture.part)
+    return bytes && { bytes, type: imageTypeOf(picture.part) }
+  }
+}
+
+function signOf(size: PictureSize): string {
+  return dataUrl(new TextEncoder().encode(drawTooLarge(size)), 'image/svg+xml')
 }

@@ -11,11 +11,13 @@ export interface Cut {
   readonly bottom: number
 }
 
-interface Fitting {
+export interface Fitting {
   /** the whole by default */
   readonly cut?: Cut
   /** Bytes that the picture takes in its file, where others pack it once more */
   readonly byteCount?: number
+  /** that its place can show */
+  readonly mostPoints?: number
 }
 
 const uncut: Cut = { left: 0, top: 0, right: 0, bottom: 0 }
@@ -44,6 +46,16 @@ export async function fitPicture(
   image: ShownImage,
   fitting: Fitting = {},
 ): Promise<ShownImage | undefined> {
+  return unpackPicture(image, bitmap =>
+    drawPart(bitmap, image.type, { byteCount: image.bytes.length, ...fitting }),
+  )
+}
+
+/** Undefined where this system can't unpack it. The points are gone when `draw` has ended. */
+export async function unpackPicture<Result>(
+  image: ShownImage,
+  draw: (bitmap: ImageBitmap) => Promise<Result>,
+): Promise<Result | undefined> {
   const { width, height } = pictureSize(image.bytes) ?? { width: 0, height: 0 }
   const points = width * height
   await new Promise<void>(begin => {
@@ -51,34 +63,41 @@ export async function fitPicture(
     beginNext()
   })
   try {
-    return await fitNow(image, fitting)
+    const bitmap = await bitmapOf(image)
+    return bitmap && (await draw(bitmap).finally(() => bitmap.close()))
   } finally {
     unpacked -= points
     beginNext()
   }
 }
 
-async function fitNow(
-  image: ShownImage,
-  { cut = uncut, byteCount = image.bytes.length }: Fitting,
-): Promise<ShownImage | undefined> {
+async function bitmapOf(image: ShownImage): Promise<ImageBitmap | undefined> {
   if (!('OffscreenCanvas' in globalThis)) return undefined
   const points = image.type === 'image/bmp' ? bmpPoints(image.bytes) : undefined
   const stored = points ?? new Blob([image.bytes as BlobPart], { type: image.type })
   // Pages may still show something of a picture that is cut short.
-  const bitmap = await createImageBitmap(stored).catch(() => undefined)
-  if (!bitmap) return undefined
+  return createImageBitmap(stored).catch(() => undefined)
+}
+
+/** `type` is that of the picture. */
+export async function drawPart(
+  bitmap: ImageBitmap,
+  type: string,
+  { cut = uncut, byteCount = 0, mostPoints = Number.POSITIVE_INFINITY }: Fitting,
+): Promise<ShownImage | undefined> {
   const width = Math.max(1, bitmap.width * (1 - cut.left - cut.right))
   const height = Math.max(1, bitmap.height * (1 - cut.top - cut.bottom))
-  const scale = fittingScale(width, height, byteCount)
+  const scale = Math.min(
+    fittingScale(width, height, byteCount),
+    Math.sqrt(mostPoints / (width * height)),
+  )
   const canvas = new OffscreenCanvas(Math.ceil(width * scale), Math.ceil(height * scale))
   const context = canvas.getContext('2d')
   if (!context) return undefined
   context.imageSmoothingQuality = 'medium'
   const [left, top] = [bitmap.width * cut.left, bitmap.height * cut.top]
   context.drawImage(bitmap, left, top, width, height, 0, 0, canvas.width, canvas.height)
-  bitmap.close()
-  const type = image.type === 'image/jpeg' ? image.type : 'image/png'
-  const fitted = await canvas.convertToBlob({ type, quality: photoQuality })
+  const fittedType = type === 'image/jpeg' ? type : 'image/png'
+  const fitted = await canvas.convertToBlob({ type: fittedType, quality: photoQuality })
   return { bytes: new Uint8Array(await fitted.arrayBuffer()), type: fitted.type }
 }

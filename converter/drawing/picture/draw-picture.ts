@@ -24,10 +24,11 @@ export function fillingPicture(picture: PictureSource, size: Size, images: Drawn
  * drawing inside the drawing.
  */
 export function drawPicture(picture: PictureSource, size: Size, id: string): string {
+  if (isShownAsItIs(picture)) {
+    return writeCutPicture(nameWithoutColors(picture), { left: 0, top: 0, ...size })
+  }
   const place = `width="${round(size.width)}" height="${round(size.height)}"`
-  return isShownAsItIs(picture)
-    ? `<image href="${nameWithoutColors(picture)}" ${place} preserveAspectRatio="none"/>`
-    : `<svg ${place} ${frameOf(size)}>${drawChanged(picture, size, id)}</svg>`
+  return `<svg ${place} ${frameOf(size)}>${drawChanged(picture, size, id)}</svg>`
 }
 
 function isShownAsItIs({ crop, tiles, opacity, recolorings = [] }: PictureSource): boolean {
@@ -54,7 +55,10 @@ function drawChanged(picture: PictureSource, shown: Size, id: string): string {
   const look = `${filters ? ` filter="url(#f${id})"` : ''}${opacity === undefined ? '' : ` opacity="${round(opacity)}"`}`
   const [definitions, content] = tiles
     ? drawTiles(name, tiles, size, `p${id}`)
-    : ['', crop ? drawCropped(name, crop, size) : image(name, { left: 0, top: 0, ...size })]
+    : [
+        '',
+        crop ? drawCropped(name, crop, size) : writeCutPicture(name, { left: 0, top: 0, ...size }),
+      ]
   return `<defs>${filter}${definitions}</defs><g${look}>${content}</g>`
 }
 
@@ -66,9 +70,6 @@ function nameWithoutColors({ name, recolorings = [] }: PictureSource): string {
 }
 
 const filterArea = 'x="0" y="0" width="1" height="1" color-interpolation-filters="sRGB"'
-
-const image = (name: string, { left, top, width, height }: PicturePlace) =>
-  `<image href="${name}" x="${round(left)}" y="${round(top)}" width="${round(width)}" height="${round(height)}" preserveAspectRatio="none"/>`
 
 function drawCropped(name: string, { l, t, r, b }: Crop, size: Size): string {
   const width = (size.width * 100_000) / (100_000 - l - r)
@@ -110,7 +111,7 @@ function drawTiles(name: string, tiles: Tiles, size: Size, id: string) {
     return ['', places.map(place => drawWithin(name, place, size)).join('')] as const
   }
   const place = `x="${round(across.start)}" y="${round(down.start)}" width="${round(across.length)}" height="${round(down.length)}"`
-  const tile = places.map(one => image(name, one)).join('')
+  const tile = places.map(one => writeCutPicture(name, one)).join('')
   return [
     `<pattern id="${id}" patternUnits="userSpaceOnUse" ${place}>${tile}</pattern>`,
     `<rect width="${size.width}" height="${size.height}" fill="url(#${id})"/>`,

@@ -1,0 +1,47 @@
+import type { Fitting } from './fit-picture.ts'
+import type { ShownImage } from './shown-image.ts'
+
+interface Asked {
+  readonly fitting: Fitting
+  readonly resolve: (part: ShownImage | undefined) => void
+}
+
+/** Parts of large pictures. Each picture is unpacked once for all that are asked for meanwhile. */
+export class PictureParts {
+  readonly #asked = new Map<string, Asked[]>()
+
+  /** Undefined where this system can't draw it. */
+  partOf(
+    name: string,
+    fitting: Fitting,
+    read: () => Promise<ShownImage | undefined>,
+  ): Promise<ShownImage | undefined> {
+    return new Promise(resolve => {
+      const asked = this.#asked.get(name)
+      if (asked) {
+        asked.push({ fitting, resolve })
+        return
+      }
+      const all = [{ fitting, resolve }]
+      this.#asked.set(name, all)
+      void this.#drawAll(all, read)
+        .catch(error => console.warn("Parts of a picture can't be drawn.", error))
+        .finally(() => {
+          this.#asked.delete(name)
+          for (const { resolve } of all) resolve(undefined)
+        })
+    })
+  }
+
+  async #drawAll(asked: Asked[], read: () => Promise<ShownImage | undefined>): Promise<void> {
+    const image = await read()
+    if (!image) return
+    const { drawPart, unpackPicture } = await import('./fit-picture.ts')
+    await unpackPicture(image, async bitmap => {
+      for (let next = asked[0]; next; next = asked[0]) {
+        next.resolve(await drawPart(bitmap, image.type, next.fitting))
+        asked.shift()
+      }
+    })
+  }
+}
