@@ -24,11 +24,21 @@ function segment(text: string): Intl.Segments {
 export const plainLetters =
   /^[\x20-\u02ff\u0370-\u0482\u048a-\u0590\u05d0-\u05ea\u0620-\u064a\u0660-\u066f\u0671-\u06d5\u2010-\u2027\u3000-\u3029\u3041-\u3096\u30a0-\u30ff\u4e00-\u9fff\uac00-\ud7a3]*$/
 
-/** One for all, made when first needed. Each look-up prepares the whole text: hand it short ones. */
+/**
+ * One for all, made when first needed. Each look-up prepares the whole text, if it isn't that of the one before: hand it
+ * short ones. What is prepared takes memory that browsers don't count, and so are slow to free.
+ */
 export function getGraphemeSplitter(): GraphemeSplitter {
-  splitter ??= {
+  if (splitter) return splitter
+  let prepared = ''
+  let clusters = segment(prepared)
+  splitter = {
     nextBreak(text, index) {
-      const cluster = segment(text).containing(index)
+      if (text !== prepared) {
+        prepared = text
+        clusters = segment(text)
+      }
+      const cluster = clusters.containing(index)
       return cluster ? cluster.index + cluster.segment.length : text.length
     },
   }

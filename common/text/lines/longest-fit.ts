@@ -70,8 +70,10 @@ export function findClusterEnd(text: string, offset: number): number {
   if (isPlain(text.charCodeAt(offset)) && isPlain(text.charCodeAt(next))) return next
   if (plainLetters.test(text.slice(offset, next + 1))) return next
   for (let spare = spareUnits; ; spare *= 8) {
-    const from = Math.max(offset - spare, 0)
-    const to = Math.min(offset + spare, text.length)
+    // The same part for all that are close to each other: it is only prepared once.
+    const place = offset - (offset % spareUnits)
+    const from = Math.max(place - spare, 0)
+    const to = Math.min(place + spareUnits + spare, text.length)
     const end = from + getGraphemeSplitter().nextBreak(text.slice(from, to), offset - from)
     // A cluster that reaches the end of the part may go on behind it.
     if (end < to || to === text.length) return end
