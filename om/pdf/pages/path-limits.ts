@@ -77,11 +77,12 @@ export function limitPaths(context: CanvasRenderingContext2D): void {
       else drawingPace.expect(dashes * dashTime)
       const { lineWidth } = context
       const thinWidth = 1 / scaleOf(context)
-      if (path.lineCount >= fewLines && lineWidth > thinWidth) {
+      const isWide = lineWidth > thinWidth
+      if (isWide && path.lineCount >= fewLines) {
         drawingPace.expect(path.lineCount * wideLineTime)
       }
       const isTooWide = path.lineCount > mostWideLines || length > longestWideLine
-      for (const piece of isOpaque(context) ? path.pieces : [path]) {
+      for (const piece of isWide && isOpaque(context) ? path.pieces : [path]) {
         const isThin = isTooWide || piece.lineCount > mostWideLinesAtOnce
         context.lineWidth = isThin ? Math.min(lineWidth, thinWidth) : lineWidth
         stroke.call(context, piece)
