@@ -26,6 +26,7 @@ const bundledDependencies = [
   'autosize',
   'bidi-js',
   'browserkeymap',
+  'chardet',
   'colord',
   'colord/plugins/hwb',
   'colord/plugins/names',
