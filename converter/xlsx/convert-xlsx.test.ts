@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { NumberFormatter } from '#sheet/model/format/number-formatter.ts'
+import { NumberFormatter } from '#common/number-format/number-formatter.ts'
 import type { SheetSnapshot } from '#sheet/model/workbook/snapshot.ts'
 import { FileImages } from '../images/file-images.ts'
 import { makePackage, type Parts, relationshipsXml } from '../testing/make-package.ts'

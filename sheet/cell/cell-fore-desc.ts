@@ -1,7 +1,7 @@
+import type { TextFill } from '#common/number-format/format-section.ts'
 import type { CellFont } from '#office/text/cells/cell-fonts.ts'
 import type { TextBlock } from '#office/text/cells/text-block.ts'
 import type { ConditionalStyle } from '../model/cells/cell-properties.ts'
-import type { TextFill } from '../model/format/format-section.ts'
 import type { AlignmentValues } from '../model/style/part-records.ts'
 import { CELL_DEFAULTS } from '../shared/grid-look.ts'
 import { type CellTextDesc, CellValueKind } from './cell-text-desc.ts'

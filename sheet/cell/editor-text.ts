@@ -1,5 +1,5 @@
+import { NumberFormatter } from '#common/number-format/number-formatter.ts'
 import type { Sheet } from '../model/cells/sheet.ts'
-import { NumberFormatter } from '../model/format/number-formatter.ts'
 import { getLocaleConverter } from '../model/locale/locale-converter.ts'
 import type { LocaleHelper } from '../model/locale/locale-helper.ts'
 import { isRichText } from '../model/style/rich-text.ts'

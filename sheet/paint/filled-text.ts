@@ -1,7 +1,7 @@
+import type { TextFill } from '#common/number-format/format-section.ts'
 import { toCanvasFont } from '#office/text/cells/cell-fonts.ts'
 import { type TextBlock, TextFragment, TextLine } from '#office/text/cells/text-block.ts'
 import { measureTextWidth } from '#office/text/measuring/text-width.ts'
-import type { TextFill } from '../model/format/format-section.ts'
 
 /** A text that is stretched to the width of its cell, as in "$      1,000". */
 export interface FilledText {

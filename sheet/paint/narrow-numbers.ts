@@ -1,10 +1,10 @@
+import { roundGeneral, shortenToExponent } from '#common/number-format/general-format.ts'
 import { toCanvasFont } from '#office/text/cells/cell-fonts.ts'
 import { layoutCellText } from '#office/text/cells/cell-text.ts'
 import type { TextBlock } from '#office/text/cells/text-block.ts'
 import { measureTextWidth } from '#office/text/measuring/text-width.ts'
 import type { CellTextDesc } from '../cell/cell-text-desc.ts'
 import type { Sheet } from '../model/cells/sheet.ts'
-import { roundGeneral, shortenToExponent } from '../model/format/general-format.ts'
 import type { DrawnText } from './layout-cell.ts'
 
 /*

@@ -1,5 +1,5 @@
+import { NumberFormatter } from '#common/number-format/number-formatter.ts'
 import { sheetLimits } from '#sheet/model/cells/sheet-limits.ts'
-import { NumberFormatter } from '#sheet/model/format/number-formatter.ts'
 import { type Area, isInside, readArea } from '../area.ts'
 import type { CellPicture } from '../drawings/cell-pictures.ts'
 import type { FormulaContext } from '../formulas/formula-context.ts'

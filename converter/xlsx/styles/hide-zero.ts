@@ -1,4 +1,4 @@
-import { splitSections } from '#sheet/model/format/format-code.ts'
+import { splitSections } from '#common/number-format/format-code.ts'
 
 const plainNumbers = 'General'
 

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { NumberFormatter } from '#sheet/model/format/number-formatter.ts'
+import { NumberFormatter } from '#common/number-format/number-formatter.ts'
 import { NumberFormatCodes, toFormatCode } from './number-format-codes.ts'
 
 it.each([

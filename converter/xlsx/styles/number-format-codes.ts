@@ -1,6 +1,6 @@
+import { builtinFormats } from '#common/number-format/builtin-formats.ts'
+import { NumberFormatter } from '#common/number-format/number-formatter.ts'
 import { shortDateOf } from '#common/short-date.ts'
-import { builtinFormats } from '#sheet/model/format/builtin-formats.ts'
-import { NumberFormatter } from '#sheet/model/format/number-formatter.ts'
 import { longestCode } from '../../drawing/chart/format-category.ts'
 import { childrenNamed, descendant, type XmlElement } from '../../xml/xml-element.ts'
 

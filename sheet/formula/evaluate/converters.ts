@@ -1,4 +1,4 @@
-import { serialize } from '../../model/format/serial-date.ts'
+import { serialize } from '#common/number-format/serial-date.ts'
 import { toNumber } from '../../syntax/constants.ts'
 import { type ErrorValue, isError, value as valueError } from '../../syntax/error-values.ts'
 import type { EvalContext } from './eval-context.ts'

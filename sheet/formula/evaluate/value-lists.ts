@@ -1,5 +1,5 @@
-import type { CivilDate } from '../../model/format/civil-date.ts'
-import { deserialize } from '../../model/format/serial-date.ts'
+import type { CivilDate } from '#common/number-format/civil-date.ts'
+import { deserialize } from '#common/number-format/serial-date.ts'
 import { type ErrorValue, isError, num, value as valueError } from '../../syntax/error-values.ts'
 import type { Whole } from './argument.ts'
 import { parseNumber } from './converters.ts'

@@ -1,4 +1,4 @@
-import { type CivilDate, createCivilDate } from '../format/civil-date.ts'
+import { type CivilDate, createCivilDate } from '#common/number-format/civil-date.ts'
 import { DateRule } from './date-rule.ts'
 import { getTimeFormats, type LocaleData } from './locale-data.ts'
 import { oncePerLocale } from './once-per-locale.ts'

@@ -1,6 +1,6 @@
 import { escapeRegExp } from 'es-toolkit'
-import { createCivilDate, getCivilNow } from '../format/civil-date.ts'
-import type { MonthName } from '../format/number-format-locale.ts'
+import { createCivilDate, getCivilNow } from '#common/number-format/civil-date.ts'
+import type { MonthName } from '#common/number-format/number-format-locale.ts'
 import type { ParsedDateTime } from './parsed-date-time.ts'
 
 /** What all date rules of a locale share of its month names. */

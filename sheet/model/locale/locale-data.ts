@@ -3,7 +3,7 @@ import {
   localeKeyMap,
   type MonthName,
   type NumberFormatLocale,
-} from '../format/number-format-locale.ts'
+} from '#common/number-format/number-format-locale.ts'
 
 /** What a workbook says of its locale; everything may be missing. */
 export type LocaleInfo = Readonly<Record<string, unknown>>

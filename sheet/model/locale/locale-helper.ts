@@ -1,4 +1,4 @@
-import { NumberFormatter } from '../format/number-formatter.ts'
+import { NumberFormatter } from '#common/number-format/number-formatter.ts'
 import { createLocaleData, type LocaleData, type LocaleInfo } from './locale-data.ts'
 
 /** All of a workbook that depends on its language and country. Never changes. */

@@ -1,4 +1,4 @@
-import type { CivilDate } from '../format/civil-date.ts'
+import type { CivilDate } from '#common/number-format/civil-date.ts'
 
 /** A date, a time or both, read from a text. */
 export interface ParsedDateTime {

@@ -1,6 +1,6 @@
 import { escapeRegExp } from 'es-toolkit'
 import { msPerDay } from '#common/days.ts'
-import { createCivilDate } from '../format/civil-date.ts'
+import { createCivilDate } from '#common/number-format/civil-date.ts'
 import type { ParsedDateTime } from './parsed-date-time.ts'
 
 /** Words for the halves of the day. */

@@ -1,4 +1,4 @@
-import { NumberFormatter } from '../format/number-formatter.ts'
+import { NumberFormatter } from '#common/number-format/number-formatter.ts'
 import { StyleRecord } from './style-record.ts'
 
 export interface FontValues {

@@ -1,6 +1,6 @@
 import { msPerDay } from '#common/days.ts'
-import { type CivilDate, createCivilDate } from '../../model/format/civil-date.ts'
-import { deserialize, roundTime } from '../../model/format/serial-date.ts'
+import { type CivilDate, createCivilDate } from '#common/number-format/civil-date.ts'
+import { deserialize, roundTime } from '#common/number-format/serial-date.ts'
 import type { PivotCacheField } from '../cache/pivot-cache-field.ts'
 import type { RangeGrouping } from '../pivot-json.ts'
 import { type DatetimeGroupLevel, isDatetimeGroupLevel } from '../values/pivot-kinds.ts'

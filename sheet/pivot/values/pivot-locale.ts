@@ -1,5 +1,5 @@
+import { SerialDateParts } from '#common/number-format/serial-date.ts'
 import { formatString } from '#kit/core/text/format.ts'
-import { SerialDateParts } from '../../model/format/serial-date.ts'
 import type { LocaleHelper } from '../../model/locale/locale-helper.ts'
 import type { DatetimeGroupLevel, PivotAggregation } from './pivot-kinds.ts'
 

@@ -1,4 +1,4 @@
-import { NumberFormatter } from '../../model/format/number-formatter.ts'
+import { NumberFormatter } from '#common/number-format/number-formatter.ts'
 import type { LocaleHelper } from '../../model/locale/locale-helper.ts'
 import { type PivotValue, pivotValueKey } from '../pivot-json.ts'
 

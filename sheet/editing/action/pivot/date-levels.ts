@@ -1,4 +1,4 @@
-import type { CivilDate } from '../../../model/format/civil-date.ts'
+import type { CivilDate } from '#common/number-format/civil-date.ts'
 import { fieldTypeOfFlags } from '../../../pivot/cache/shared-items.ts'
 import { toDate } from '../../../pivot/grouping/datetime-groups.ts'
 import type { CacheFieldJson } from '../../../pivot/pivot-json.ts'

@@ -1,4 +1,4 @@
-import { serialize } from '../../../model/format/serial-date.ts'
+import { serialize } from '#common/number-format/serial-date.ts'
 import { type ErrorValue, errorsByText, isError } from '../../../syntax/error-values.ts'
 import { parseNumber } from '../../evaluate/converters.ts'
 import type { EvalContext } from '../../evaluate/eval-context.ts'

@@ -1,6 +1,6 @@
 import { msPerDay } from '#common/days.ts'
-import { type CivilDate, createCivilDate } from '../../../model/format/civil-date.ts'
-import { serialize } from '../../../model/format/serial-date.ts'
+import { type CivilDate, createCivilDate } from '#common/number-format/civil-date.ts'
+import { serialize } from '#common/number-format/serial-date.ts'
 import { type ErrorValue, num } from '../../../syntax/error-values.ts'
 
 /** No two dates lie farther apart. */

@@ -1,5 +1,5 @@
-import { type CivilDate, createCivilDate, getCivilNow } from '../../../model/format/civil-date.ts'
-import { deserialize, serialize } from '../../../model/format/serial-date.ts'
+import { type CivilDate, createCivilDate, getCivilNow } from '#common/number-format/civil-date.ts'
+import { deserialize, serialize } from '#common/number-format/serial-date.ts'
 import { type ErrorValue, isError, num, value as valueError } from '../../../syntax/error-values.ts'
 import { anything, integer, keepNull, number } from '../../evaluate/argument.ts'
 import { toInteger } from '../../evaluate/converters.ts'

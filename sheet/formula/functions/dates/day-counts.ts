@@ -1,5 +1,5 @@
-import { createCivilDate } from '../../../model/format/civil-date.ts'
-import { deserialize } from '../../../model/format/serial-date.ts'
+import { createCivilDate } from '#common/number-format/civil-date.ts'
+import { deserialize } from '#common/number-format/serial-date.ts'
 import { type ErrorValue, num } from '../../../syntax/error-values.ts'
 import { boolean, integer, optional, text } from '../../evaluate/argument.ts'
 import { defineFunction, type FunctionFamily } from '../../evaluate/formula-function.ts'

@@ -1,4 +1,4 @@
-import { deserialize } from '../../../model/format/serial-date.ts'
+import { deserialize } from '#common/number-format/serial-date.ts'
 import { type ErrorValue, isError, num, value as valueError } from '../../../syntax/error-values.ts'
 import {
   anything,

@@ -1,4 +1,4 @@
-import { NumberFormatter } from '../../../model/format/number-formatter.ts'
+import { NumberFormatter } from '#common/number-format/number-formatter.ts'
 import { getDateParser } from '../../../model/locale/date-parser.ts'
 import { type ErrorValue, isError } from '../../../syntax/error-values.ts'
 import type { EvalContext } from '../../evaluate/eval-context.ts'

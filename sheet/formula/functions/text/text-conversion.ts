@@ -1,4 +1,4 @@
-import { serialize } from '../../../model/format/serial-date.ts'
+import { serialize } from '#common/number-format/serial-date.ts'
 import { getDateParser } from '../../../model/locale/date-parser.ts'
 import { getInputParser } from '../../../model/locale/input-parser.ts'
 import { value as valueError } from '../../../syntax/error-values.ts'
