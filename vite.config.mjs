@@ -5,6 +5,7 @@ import { pageChunks, workerChunks } from './tools/build-chunks.mjs'
 import { chromiumPath, quietChromiumFlags } from './tools/chromium.mjs'
 import { helpPages } from './tools/help-pages.mjs'
 import { keepModules } from './tools/keep-modules.mjs'
+import { loneFirstScripts } from './tools/lone-first-scripts.mjs'
 import { pdfAssets } from './tools/pdf-assets.mjs'
 import { trimPdfLibrary } from './tools/trim-pdf-library.mjs'
 
@@ -76,7 +77,7 @@ export default defineConfig({
   // A worker of one file would carry every reader; as modules, each loads with its first file.
   worker: {
     format: 'es',
-    plugins: () => [trimPdfLibrary()],
+    plugins: () => [trimPdfLibrary(), loneFirstScripts()],
     rollupOptions: { output: { charset, codeSplitting: { groups: workerChunks } } },
   },
   build: {

@@ -104,7 +104,8 @@ const openers = {
 
 /** Of the worker that reads office files. */
 export const workerChunks = [
-  { name: 'worker', tags: ['$initial'] },
+  // The first script stays alone, as nothing may import it (tools/lone-first-scripts.mjs).
+  { name: 'worker-parts', tags: ['$initial'], test: /^(?!.*\/converter\/worker\.ts)/ },
   sharedChunks(readers, openers, {
     docx: ['docx'],
     pptx: ['pptx'],
