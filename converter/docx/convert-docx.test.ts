@@ -55,6 +55,7 @@ describe('text', () => {
       ),
       'a→↵\u2011✓|',
     ],
+    ['has tabs and breaks among its letters', run('<w:t>a\tb<w:br/>c</w:t>'), 'a→b↵c|'],
     [
       'shows changes as accepted',
       `<w:ins>${text('new')}</w:ins><w:del><w:r><w:delText>old</w:delText></w:r></w:del><w:moveFrom>${text('x')}</w:moveFrom><w:moveTo>${text(' x')}</w:moveTo>`,
@@ -69,6 +70,13 @@ describe('text', () => {
       'stands in controls, tags and alternates',
       `<w:sdt><w:sdtPr><w:alias w:val="x"/></w:sdtPr><w:sdtContent>${text('a')}</w:sdtContent></w:sdt><w:smartTag>${text('b')}</w:smartTag><mc:AlternateContent><mc:Choice>${text('c')}</mc:Choice><mc:Fallback>${text('d')}</mc:Fallback></mc:AlternateContent>`,
       'abc|',
+    ],
+    [
+      'is the fallback of signs that came later',
+      run(
+        '<mc:AlternateContent><mc:Choice Requires="w16se"><w16se:symEx w16se:char="1F60A"/></mc:Choice><mc:Fallback><w:t>😊</w:t></mc:Fallback></mc:AlternateContent>',
+      ),
+      '😊|',
     ],
     [
       'shows a field by its result alone, within others too',
@@ -138,7 +146,7 @@ describe('text', () => {
       'e\u2060^(−x²)e\u2060^(x^(a+1))|',
     ],
     ['writes small letters as capitals', '<w:r><w:rPr><w:caps/></w:rPr><w:t>ab</w:t></w:r>', 'AB|'],
-    ['holds no control characters', text('a\tb'), 'a b|'],
+    ['holds no control characters', text('a\u0085b'), 'a b|'],
   ]
   it.each(cases)('%s', (_fact, inside, shown) => {
     expect(textOf(bodyOf(`<w:p>${inside}</w:p>`))).toBe(shown)

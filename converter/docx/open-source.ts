@@ -68,6 +68,6 @@ export function openSource(
     runs: new RunFormats(styles, palette, theme),
     comments: outer ? new Comments([], new Map()) : readComments(file, documentPart),
     notes: new Notes(outer?.notes),
-    boundTexts: new BoundTexts(file),
+    boundTexts: new BoundTexts(file, documentPart),
   }
 }

@@ -1,13 +1,7 @@
 import type { NodeJson } from '../document-json.ts'
 import type { DrawingSurroundings, TextLook } from '../drawing/placed-drawing.ts'
 import { sizeMark } from '../fonts/size-mark.ts'
-import {
-  childElement,
-  childrenNamed,
-  descendant,
-  elements,
-  type XmlElement,
-} from '../xml/xml-element.ts'
+import { childrenNamed, descendant, elements, type XmlElement } from '../xml/xml-element.ts'
 import { BlockRow, beginsInBreak } from './block-row.ts'
 import type { DocxSource, Frame, Story } from './docx-source.ts'
 import { readEmbedded } from './embedded/read-embedded.ts'
@@ -20,6 +14,7 @@ import { readTable } from './tables/read-table.ts'
 import { listCells } from './tables/table-grid.ts'
 import { isTurnedText, type TurnedText, turnedParagraph } from './tables/turned-cell.ts'
 import { isUnseenAside } from './tables/unseen-table.ts'
+import { chosenContent } from './text/chosen-content.ts'
 import { FieldStack } from './text/field-stack.ts'
 import { ParagraphReader } from './text/paragraph-reader.ts'
 import { giveLists } from './text/run-reader.ts'
@@ -93,7 +88,7 @@ export class StoryReader {
           this.#readEmbedded(row, block, frame)
           return
         case 'mc:AlternateContent':
-          this.#readInto(row, childElement(block, 'mc:Choice') ?? block, frame)
+          this.#readInto(row, chosenContent(block), frame)
           return
         default:
           if (blockWrappers.has(block.name))

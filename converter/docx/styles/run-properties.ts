@@ -1,10 +1,13 @@
+import { cssColor, type PaintColor } from '../../drawing/color/paint-color.ts'
 import type { Shadow } from '../../drawing/figure.ts'
 import { findFill, readPaint } from '../../drawing/read-fill.ts'
 import { readShadow } from '../../drawing/read-shadow.ts'
 import { readTextGradient, type TextGradient } from '../../drawing/text-gradient.ts'
 import type { Theme, ThemeFonts } from '../../drawing/theme.ts'
 import { readUnderline, type Underline } from '../../drawing/underline.ts'
-import { childElement, elements, type XmlElement } from '../../xml/xml-element.ts'
+import { ptFromEmu } from '../../drawing/units.ts'
+import { round } from '../../round.ts'
+import { elements, type XmlElement } from '../../xml/xml-element.ts'
 import { defined, isOn, readTwips, wholeNumber } from '../property-values.ts'
 import type { Palette, TextColor } from './palette.ts'
 
@@ -46,6 +49,8 @@ export interface RunProperties extends Partial<Record<(typeof toggles)[number], 
   readonly raise?: number
   /** Letters are only lines around their paper. */
   readonly outlined?: boolean
+  /** a line of `width` pt around the letters; undefined colours take an inherited one away */
+  readonly edge?: { readonly color: string | undefined; readonly width: number }
   /** Letters stand out of their paper, or are pressed into it. */
   readonly relief?: boolean
   /** around the letters, or beside them; one without any reach takes an inherited one away */
@@ -97,6 +102,7 @@ const readers = new Map<string, Reader>([
     'w14:shadow',
     (property, _palette, theme) => ({ shadow: readEffect(property, 'a:outerShdw', theme) }),
   ],
+  ['w14:textOutline', (property, _palette, theme) => ({ edge: readEdge(property, theme) })],
   // Stands after the plain colour, which older programs show.
   ['w14:textFill', (property, _palette, theme) => readTextFill(property, theme)],
 ])
@@ -116,17 +122,10 @@ export function readRunProperties(
   const result: RunProperties = {}
   if (!element) return result
   for (const property of elements(element)) {
-    // The paint inside an outline may be next to white, and letters have no outline here.
-    if (property.name === 'w14:textFill' && result.color && isOutlined(element)) continue
     const reader = readers.get(property.name)
     if (reader) Object.assign(result, defined(reader(property, palette, theme)))
   }
   return result
-}
-
-function isOutlined(element: XmlElement): boolean {
-  const outline = childElement(element, 'w14:textOutline')
-  return outline !== undefined && childElement(outline, 'w14:noFill') === undefined
 }
 
 /** Equal for elements that mean the same, whatever else (languages, revisions) they carry. */
@@ -162,11 +161,34 @@ export function overlayStyle(
 
 function readTextFill(property: XmlElement, theme: Theme): RunProperties {
   const found = findFill(property)
-  const fill = found && asDrawing(found)
-  const color = readPaint(fill, { theme })?.color
-  const gradient = readTextGradient(fill, { theme })
-  return { color, gradient: gradient && color ? { ...gradient, nearest: color } : undefined }
+  if (!found) return {}
+  const fill = asDrawing(found)
+  const paint = fill.name === 'a:noFill' ? nothing : readPaint(fill, { theme })
+  if (!paint) return {}
+  const gradient = readTextGradient(fill, { theme }) ?? seenThrough(paint)
+  return { color: paint.color, gradient: gradient && { ...gradient, nearest: paint.color } }
 }
+
+const nothing: PaintColor = { color: '#000000', opacity: 0 }
+
+/** Colours of letters are solid, but for those that run into each other. */
+function seenThrough(paint: PaintColor): TextGradient | undefined {
+  const color = cssColor(paint)
+  return color === paint.color ? undefined : { stops: `${color} 0%,${color} 100%`, deg: 0 }
+}
+
+/** pt: the thinnest one of a screen has no width in a file */
+const thinnestEdge = 0.25
+
+function readEdge(property: XmlElement, theme: Theme): RunProperties['edge'] {
+  const line = asDrawing(property)
+  const width = Math.min(ptFromEmu(wholeNumber(line.attributes.w) ?? 0), mostEdge)
+  const color = readPaint(findFill(line), { theme })?.color
+  return { color, width: Math.max(round(width), thinnestEdge) }
+}
+
+/** pt */
+const mostEdge = 20
 
 /** Letters are thin: in a blur as wide as their glow, next to nothing of it is seen. */
 function readGlow(property: XmlElement, theme: Theme): Shadow | undefined {
@@ -202,9 +224,11 @@ function readSize(property: XmlElement): number | undefined {
   return size && size > 0 ? Math.min(size, 1638) : undefined
 }
 
-/** In pt */
+/** In pt; some programs write a unit. */
 function halfPoints(property: XmlElement): number | undefined {
-  const count = wholeNumber(property.attributes['w:val'])
+  const value = property.attributes['w:val']
+  if (value && /[a-z]/.test(value)) return ptFromTwips(readTwips(value))
+  const count = wholeNumber(value)
   return count === undefined ? undefined : count / 2
 }
 
@@ -213,10 +237,9 @@ function readStretch(property: XmlElement): number | undefined {
   return percent && percent > 0 ? Math.min(percent, 600) / 100 : undefined
 }
 
-function readSpacing(property: XmlElement): number | undefined {
-  const twips = readTwips(property.attributes['w:val'])
-  return twips === undefined ? undefined : twips / 20
-}
+const readSpacing = (property: XmlElement) => ptFromTwips(readTwips(property.attributes['w:val']))
+
+const ptFromTwips = (twips: number | undefined) => (twips === undefined ? undefined : twips / 20)
 
 function readScript(property: XmlElement): RunProperties['script'] {
   const value = property.attributes['w:val']

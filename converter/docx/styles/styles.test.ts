@@ -42,10 +42,22 @@ describe('the look of text', () => {
       'color #0070c0',
     ],
     [
-      'is the plain one of letters that an outline shows',
+      'is white within a line in a colour of its own',
       '',
-      '<w:color w:val="F79646"/><w14:textOutline><w14:solidFill/></w14:textOutline><w14:textFill><w14:solidFill><w14:srgbClr w14:val="FFFFFF"/></w14:solidFill></w14:textFill>',
-      'color #f79646',
+      '<w:color w:val="F79646"/><w14:textOutline w14:w="12700"><w14:solidFill><w14:srgbClr w14:val="F79646"/></w14:solidFill></w14:textOutline><w14:textFill><w14:solidFill><w14:srgbClr w14:val="FFFFFF"/></w14:solidFill></w14:textFill>',
+      'color #ffffff,text_outline #f79646',
+    ],
+    [
+      'leaves nothing but a line around letters without filling',
+      '',
+      '<w:color w:val="FF0000"/><w14:textOutline w14:w="12700"><w14:solidFill><w14:srgbClr w14:val="FF0000"/></w14:solidFill></w14:textOutline><w14:textFill><w14:noFill/></w14:textFill>',
+      'text_gradient #00000000 0%,#00000000 100%,text_outline #ff0000',
+    ],
+    [
+      'lets through what is behind letters',
+      '',
+      '<w:color w:val="FF0000"/><w14:textFill><w14:solidFill><w14:srgbClr w14:val="FF0000"><w14:alpha w14:val="80000"/></w14:srgbClr></w14:solidFill></w14:textFill>',
+      'color #ff0000,text_gradient #ff000033 0%,#ff000033 100%',
     ],
     [
       'has the colours that run through letters',

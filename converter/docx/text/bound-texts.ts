@@ -1,46 +1,200 @@
 import type { OfficePackage } from '../../container/office-package.ts'
-import { descendant, elements, isElement, ownText, type XmlElement } from '../../xml/xml-element.ts'
+import { symbolText } from '../../fonts/symbol-fonts.ts'
+import {
+  childElement,
+  childrenNamed,
+  descendant,
+  elements,
+  isElement,
+  ownText,
+  type XmlElement,
+} from '../../xml/xml-element.ts'
+import { hasOn, propertyValue } from '../property-values.ts'
+import { BoundData } from './bound-data.ts'
+import { writeDate } from './write-date.ts'
 
-/** What a file says of itself: "/ns0:coreProperties[1]/ns1:title[1]" */
-const path = /^\/\w+:coreProperties(?:\[1\])?\/\w+:(\w+)(?:\[1\])?$/
+/** Items that a document's repeated sections get beyond those it has. Each may be long. */
+const mostAdded = 5000
 
 /**
- * Content controls (`w:sdt`) may be bound to what a file says of itself, such as its title. Programs that write
- * other texts into a template change only that, so what stands in the control is out of date.
+ * Content controls (`w:sdt`) may be bound to data that the file brings along, or to what it says of itself, such as its
+ * title. Programs that fill in a template change only that, so what stands in the control is out of date.
  */
 export class BoundTexts {
-  /** by the name of the property without its prefix */
-  readonly #properties = new Map<string, string>()
+  readonly #data: BoundData
+  /** Tables are looked through several times. */
+  readonly #filled = new WeakMap<XmlElement, XmlElement>()
+  #added = 0
 
-  constructor(file: OfficePackage) {
-    const root = [...file.relationshipsOf('').values()]
-    const part = root.find(({ type, external }) => type === 'core-properties' && !external)
-    const list = part && file.readXml(part.target)
-    for (const property of list ? elements(list) : []) {
-      const [prefix, name = ''] = property.name.split(':')
-      // Dates would stand there as machines write them.
-      if (prefix !== 'dcterms') this.#properties.set(name, ownText(property).trim())
-    }
+  constructor(file: OfficePackage, documentPart: string) {
+    this.#data = new BoundData(file, documentPart)
   }
 
   /** Gives the control with the text that it is bound to, and any other element as it is. */
   fill(element: XmlElement): XmlElement {
-    const binding = descendant(element, 'w:sdtPr', 'w:dataBinding')?.attributes['w:xpath']
-    const name = binding && path.exec(binding)?.[1]
-    const text = name && this.#properties.get(name)
+    const properties = childElement(element, 'w:sdtPr')
+    if (!properties) return element
+    let filled = this.#filled.get(element)
+    if (!filled) {
+      filled = childElement(properties, 'w15:repeatingSection')
+        ? this.#repeat(element, properties)
+        : this.#write(element, properties)
+      this.#filled.set(element, filled)
+    }
+    return filled
+  }
+
+  #write(element: XmlElement, properties: XmlElement): XmlElement {
+    const binding = childElement(properties, 'w:dataBinding')?.attributes
+    if (!binding || childElement(properties, 'w:picture')) return element
+    const value = this.#data.textAt(binding)
+    const text = value && shownText(value, properties)
     // A text that is up to date may have several looks.
-    return text && textIn(element).trim() !== text ? withText(element, [text]) : element
+    if (!text || withoutBlanks(textIn(element)) === withoutBlanks(text)) return element
+    const writer = new ControlWriter(text, properties)
+    return writer.write(element)
+  }
+
+  /** One item for each element of the data */
+  #repeat(element: XmlElement, properties: XmlElement): XmlElement {
+    const binding = (
+      childElement(properties, 'w15:dataBinding') ?? childElement(properties, 'w:dataBinding')
+    )?.attributes
+    const content = childElement(element, 'w:sdtContent')
+    const items = childrenNamed(content, 'w:sdt')
+    const last = items.at(-1)
+    const count = binding ? this.#data.countAt(binding) : 0
+    if (!binding || !content || !last || count === 0 || count === items.length) return element
+    const path = BoundData.pathOf(binding)
+    const shown = items.slice(0, count)
+    while (shown.length < count && this.#added < mostAdded) {
+      this.#added++
+      const from = `${path}[${items.length}]`
+      shown.push(withPaths(last, from, `${path}[${shown.length + 1}]`))
+    }
+    const children = element.children.map(child =>
+      child === content ? { ...content, children: shown } : child,
+    )
+    return { ...element, children }
   }
 }
+
+/** The element with its controls bound to another place in the data. */
+function withPaths(element: XmlElement, from: string, to: string): XmlElement {
+  const children = element.children.map(child =>
+    isElement(child) ? withPaths(child, from, to) : child,
+  )
+  if (!/^w(?:15)?:dataBinding$/.test(element.name)) return { ...element, children }
+  const path = BoundData.pathOf(element.attributes)
+  if (!path.startsWith(from)) return element
+  return {
+    ...element,
+    attributes: { ...element.attributes, 'w:xpath': to + path.slice(from.length) },
+  }
+}
+
+/** How the control shows a value; undefined where it shows that already, or something else than a text. */
+function shownText(value: string, properties: XmlElement): string | undefined {
+  const list = childElement(properties, 'w:dropDownList') ?? childElement(properties, 'w:comboBox')
+  if (list) {
+    const item = childrenNamed(list, 'w:listItem').find(
+      each => each.attributes['w:value'] === value,
+    )
+    return item?.attributes['w:displayText'] ?? value
+  }
+  const box = childElement(properties, 'w14:checkbox')
+  if (box) return shownBox(value, box)
+  const date = childElement(properties, 'w:date')
+  if (date && propertyValue(date, 'w:storeMappedDataAs') !== 'text') {
+    if (value.slice(0, 10) === date.attributes['w:fullDate']?.slice(0, 10)) return undefined
+    const format = propertyValue(date, 'w:dateFormat')
+    return format && writeDate(value, format, propertyValue(date, 'w:lid'))
+  }
+  // Texts with several looks are stored as markup.
+  return value.startsWith('<') ? undefined : value
+}
+
+function shownBox(value: string, box: XmlElement): string | undefined {
+  const isTicked = value === 'true' || value === '1'
+  const wasTicked = /^(?:1|true)$/.test(
+    childElement(box, 'w14:checked')?.attributes['w14:val'] ?? '',
+  )
+  if (isTicked === wasTicked) return undefined
+  const sign = childElement(box, isTicked ? 'w14:checkedState' : 'w14:uncheckedState')?.attributes
+  const code = Number.parseInt(sign?.['w14:val'] ?? '', 16)
+  if (!(code >= 0x20 && code <= 0xffff)) return isTicked ? '☒' : '☐'
+  return symbolText(sign?.['w14:font'] ?? '', String.fromCharCode(code))
+}
+
+const withoutBlanks = (text: string): string => text.replace(/\s+/g, '')
 
 const textIn = (element: XmlElement): string =>
   element.name === 'w:t' ? ownText(element) : elements(element).map(textIn).join('')
 
-/** The first text in the element becomes the one that `texts` holds, and the others go. */
-function withText(element: XmlElement, texts: string[]): XmlElement {
-  if (element.name === 'w:t') return { ...element, children: texts.splice(0, 1) }
-  const children = element.children.map(child =>
-    isElement(child) ? withText(child, texts) : child,
-  )
-  return { ...element, children }
+/** Puts a text into the place of all that a control holds. */
+class ControlWriter {
+  /** The text's own look, where a hint for the reader stands in the control. */
+  readonly #look: XmlElement | undefined
+  readonly #letters: XmlElement
+  readonly #isHint: boolean
+  #isWritten = false
+
+  constructor(text: string, properties: XmlElement) {
+    const hasLines = hasOn(properties, 'w:text') && isMultiLine(properties)
+    this.#letters = lettersOf(hasLines ? text.split(/\r?\n/) : [text])
+    this.#isHint = hasOn(properties, 'w:showingPlcHdr')
+    this.#look = childElement(properties, 'w:rPr')
+  }
+
+  /** The first text in the element becomes the control's, and the others go. */
+  write(element: XmlElement): XmlElement {
+    const written = this.#replace(element)
+    return this.#isWritten ? written : this.#insert(written)
+  }
+
+  #replace(element: XmlElement): XmlElement {
+    if (element.name === 'w:t' || element.name === 'w:sym') return this.#next()
+    const children = element.children.map(child =>
+      isElement(child) ? this.#replace(child) : child,
+    )
+    if (element.name !== 'w:r' || !this.#isHint) return { ...element, children }
+    const others = children.filter(child => !isElement(child) || child.name !== 'w:rPr')
+    return { ...element, children: this.#look ? [this.#look, ...others] : others }
+  }
+
+  #next(): XmlElement {
+    if (this.#isWritten) return lettersOf([])
+    this.#isWritten = true
+    return this.#letters
+  }
+
+  /** An empty control has no text yet. */
+  #insert(element: XmlElement): XmlElement {
+    const isPlace =
+      element.name === 'w:p' || (element.name === 'w:sdtContent' && !hasBlocks(element))
+    if (this.#isWritten) return element
+    if (!isPlace) {
+      const children = element.children.map(child =>
+        isElement(child) ? this.#insert(child) : child,
+      )
+      return { ...element, children }
+    }
+    const look = this.#look ? [this.#look] : []
+    const run = { name: 'w:r', attributes: {}, children: [...look, this.#next()] }
+    return { ...element, children: [...element.children, run] }
+  }
 }
+
+const hasBlocks = (element: XmlElement): boolean =>
+  elements(element).some(({ name }) => /^w:(?:p|tc|tr|tbl|sdt)$/.test(name))
+
+const isMultiLine = (properties: XmlElement): boolean =>
+  /^(?:1|true|on)$/.test(descendant(properties, 'w:text')?.attributes['w:multiLine'] ?? '')
+
+const lineBreak: XmlElement = { name: 'w:br', attributes: {}, children: [] }
+
+const lettersOf = (lines: readonly string[]): XmlElement => ({
+  name: 'w:t',
+  attributes: { 'xml:space': 'preserve' },
+  children: lines.flatMap((line, index) => (index > 0 ? [lineBreak, line] : [line])),
+})

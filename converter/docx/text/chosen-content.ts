@@ -1,8 +1,11 @@
-import { childElement, childrenNamed, type XmlElement } from '../../xml/xml-element.ts'
+import { childElement, childrenNamed, elements, type XmlElement } from '../../xml/xml-element.ts'
 
-/** Of several forms of the same thing the first one is the richest. */
+/** Texts, equations and drawings. What came later only adds to these. */
+const readable = /^(?:w|m|v|pic|wp[cgs]?):/
+
+/** Of several forms of the same thing the first one is the richest, but it may hold what nobody here can read. */
 export function chosenContent(alternatives: XmlElement): XmlElement {
   const choices = childrenNamed(alternatives, 'mc:Choice')
-  const choice = choices.find(({ children }) => children.length > 0)
+  const choice = choices.find(each => elements(each).some(({ name }) => readable.test(name)))
   return choice ?? childElement(alternatives, 'mc:Fallback') ?? alternatives
 }

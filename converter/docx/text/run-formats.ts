@@ -145,8 +145,8 @@ export class RunFormats {
     } else if (color) marks.push({ _: 'color', value: color })
     const cast = [run.shadow, run.glow].find(each => each && each.distance + each.blur > 0)
     // Through letters in several colours their shadow would be seen.
-    const isBlended = color && run.gradient?.nearest === color && !run.outlined
-    if (isBlended) marks.push(gradientMark(run.gradient))
+    const blend = run.gradient?.nearest === run.color && !run.outlined ? run.gradient : undefined
+    if (blend) marks.push(gradientMark(blend))
     else if (cast) marks.push(shadowMark(cast))
     if (ground) marks.push({ _: 'background_color', value: ground })
     if (raised) marks.push({ _: `${raised}script` })
@@ -155,6 +155,11 @@ export class RunFormats {
     marks.push(...underlineMarks(run.underline, ownColor(run.underlineColor) ?? outline))
     if (run.strike || run.doubleStrike) {
       marks.push(outline ? { _: 'strike', color: outline } : { _: 'strike' })
+    }
+    const edge = run.edge?.color
+    // Around letters of its colour nobody would see it.
+    if (edge && !outline && (blend || edge !== (color ?? '#000000'))) {
+      marks.push({ _: 'text_outline', value: edge, width: run.edge!.width })
     }
     const spacing = round((run.spacing ?? 0) + stretchedSpacing(run.stretch, size))
     if (spacing) marks.push({ _: 'letter_spacing', value: spacing })

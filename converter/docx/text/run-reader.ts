@@ -149,7 +149,7 @@ export class RunReader {
   #readRunChild(element: XmlElement, format: RunFormat): void {
     switch (element.name) {
       case 'w:t':
-        this.#addText(writtenText(element), format)
+        this.#readText(element, format)
         return
       case 'w:noBreakHyphen':
         this.#addText('\u2011', format)
@@ -185,6 +185,22 @@ export class RunReader {
         return
       default:
         if (this.#isShown(format)) this.#readBetweenLetters(element, format)
+    }
+  }
+
+  /** Programs that fill in templates put breaks among the letters, and tabs as signs. */
+  #readText(element: XmlElement, format: RunFormat): void {
+    const keepsBlanks = element.attributes['xml:space'] === 'preserve'
+    for (const child of element.children) {
+      if (isElement(child)) {
+        this.#readRunChild(child, format)
+        continue
+      }
+      const pieces = (keepsBlanks ? child : withoutEdges(child)).split('\t')
+      pieces.forEach((piece, index) => {
+        if (index > 0 && this.#isShown(format)) this.#content.addTab(this.#marks(format))
+        this.#addText(cleanText(piece), format)
+      })
     }
   }
 
@@ -524,9 +540,6 @@ function shownTitle({ text, number }: ChapterTitle, { shows }: ChapterField): st
   return shows === 'number' ? number : (number.split(' ').at(-1) ?? '')
 }
 
-function writtenText(element: XmlElement): string {
-  const text = ownText(element)
-  if (element.attributes['xml:space'] === 'preserve') return cleanText(text)
-  // Wider blanks are text: forms are filled in on them. Long rows of others are looked at once, from their beginning.
-  return cleanText(text.replace(/^[ \t\r\n]+/, '').replace(/(?<![ \t\r\n])[ \t\r\n]+$/, ''))
-}
+/** Wider blanks are text: forms are filled in on them. Long rows of others are looked at once, from their beginning. */
+const withoutEdges = (text: string): string =>
+  text.replace(/^[ \t\r\n]+/, '').replace(/(?<![ \t\r\n])[ \t\r\n]+$/, '')

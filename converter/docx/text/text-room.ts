@@ -5,7 +5,7 @@ import {
   childElement,
   descendant,
   elements,
-  ownText,
+  isElement,
   type XmlElement,
 } from '../../xml/xml-element.ts'
 import type { DocxSource } from '../docx-source.ts'
@@ -40,6 +40,7 @@ export function roomOfParagraph(
 
 /** No East Asian letter has a lower code. */
 const firstEastAsian = 0x1100
+const tab = 9
 const hyphen = 45
 const letter = /\p{L}/u
 
@@ -78,14 +79,16 @@ class UnbrokenLines {
     switch (part.name) {
       case 'w:t':
       case 'm:t':
-        this.#addText(ownText(part), format)
+        for (const child of part.children) {
+          if (isElement(child)) this.#readPart(child, format)
+          else this.#addText(child, format)
+        }
         return
       case 'w:noBreakHyphen':
         this.#addText('\u2011', format)
         return
       case 'w:tab':
-        this.#openWord = 0
-        this.#add(this.#source.settings.tabStep)
+        this.#addTab()
         return
       case 'w:br':
       case 'w:cr':
@@ -111,7 +114,8 @@ class UnbrokenLines {
     for (let at = 0; at < written.length; at++) {
       const code = written.codePointAt(at)!
       if (code > 0xffff) at++
-      if (isSpace(code)) {
+      if (code === tab) this.#addTab()
+      else if (isSpace(code)) {
         this.#openWord = 0
         this.#openLine += latin.of(code)
       } else if (code >= firstEastAsian && eastAsianLetters.test(String.fromCodePoint(code))) {
@@ -124,6 +128,11 @@ class UnbrokenLines {
       }
       this.#isAfterHyphen = code === hyphen
     }
+  }
+
+  #addTab(): void {
+    this.#openWord = 0
+    this.#add(this.#source.settings.tabStep)
   }
 
   #add(width: number): void {

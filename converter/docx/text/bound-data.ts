@@ -1,0 +1,102 @@
+import type { OfficePackage } from '../../container/office-package.ts'
+import { elements, isElement, type XmlElement } from '../../xml/xml-element.ts'
+
+/** A step of a path: "line[2]", "@id" */
+const step = /^(@?)([^@[\]()]+)(?:\[(\d+)\])?$/
+
+/** characters */
+const longestPath = 1000
+
+/** No form is filled in from more. */
+const mostItems = 100
+
+interface Item {
+  readonly id: string
+  readonly root: XmlElement
+}
+
+/** The data that texts may be bound to. It is read when the first one is. */
+export class BoundData {
+  readonly #file: OfficePackage
+  readonly #documentPart: string
+  #items: readonly Item[] | undefined
+
+  constructor(file: OfficePackage, documentPart: string) {
+    this.#file = file
+    this.#documentPart = documentPart
+  }
+
+  /** The path of a binding. Its prefixes are its own, and hardly ever tell two names apart. */
+  static pathOf(binding: XmlElement['attributes']): string {
+    return (binding['w:xpath'] ?? '').slice(0, longestPath).replace(/[^/@[\]]+:/g, '')
+  }
+
+  /** Undefined where there is none. */
+  textAt(binding: XmlElement['attributes']): string | undefined {
+    const path = BoundData.pathOf(binding)
+    const slash = path.lastIndexOf('/@')
+    const found = this.#find(binding, slash < 0 ? path : path.slice(0, slash))[0]
+    if (!found) return undefined
+    if (slash < 0) return textOf(found).trim()
+    const name = path.slice(slash + 2)
+    const [, value] =
+      Object.entries(found.attributes).find(([key]) => localName(key) === name) ?? []
+    return value
+  }
+
+  countAt(binding: XmlElement['attributes']): number {
+    return this.#find(binding, BoundData.pathOf(binding)).length
+  }
+
+  /** What files say of themselves has no id in them. */
+  #find(binding: XmlElement['attributes'], path: string): readonly XmlElement[] {
+    const id = binding['w:storeItemID']?.toLowerCase()
+    this.#items ??= this.#read()
+    const named = this.#items.filter(item => item.id === id)
+    for (const { root } of named.length > 0 ? named : this.#items) {
+      const found = elementsAt(root, path)
+      if (found.length > 0) return found
+    }
+    return []
+  }
+
+  #read(): Item[] {
+    const own = [...this.#file.relationshipsOf('').values()]
+    const beside = [...this.#file.relationshipsOf(this.#documentPart).values()]
+    const parts = [
+      ...own.filter(({ type }) => type === 'core-properties' || type === 'extended-properties'),
+      ...beside.filter(({ type }) => type === 'customXml').slice(0, mostItems),
+    ]
+    return parts.flatMap(({ target, external }) => {
+      const root = external ? undefined : this.#file.readXml(target)
+      return root ? [{ id: this.#idOf(target), root }] : []
+    })
+  }
+
+  #idOf(part: string): string {
+    const beside = [...this.#file.relationshipsOf(part).values()]
+    const properties = beside.find(({ type, external }) => type === 'customXmlProps' && !external)
+    const root = properties && this.#file.readXml(properties.target)
+    const [, id] =
+      Object.entries(root?.attributes ?? {}).find(([key]) => localName(key) === 'itemID') ?? []
+    return (id ?? '').toLowerCase()
+  }
+}
+
+function elementsAt(root: XmlElement, path: string): XmlElement[] {
+  let found: XmlElement[] = [{ name: '', attributes: {}, children: [root] }]
+  for (const text of path.split('/').slice(1)) {
+    const [, isAttribute, name, place] = step.exec(text) ?? []
+    if (!name || isAttribute) return []
+    found = found.flatMap(parent => {
+      const named = elements(parent).filter(child => localName(child.name) === name)
+      return place === undefined ? named : named.slice(Number(place) - 1, Number(place))
+    })
+  }
+  return found
+}
+
+const localName = (name: string): string => name.slice(name.lastIndexOf(':') + 1)
+
+const textOf = (element: XmlElement): string =>
+  element.children.map(child => (isElement(child) ? textOf(child) : child)).join('')
