@@ -1,12 +1,15 @@
 import { type DateWords, toJapaneseYear } from './date-words.ts'
 import { padDecimal } from './decimal-digits.ts'
 import type { FormatToken, TokenKind } from './format-tokens.ts'
+import { nameIslamicMonth, toIslamicDate } from './islamic-date.ts'
 import type { SerialDateParts } from './serial-date.ts'
 
 type DateWriter = (run: string, date: SerialDateParts, words: DateWords) => string
 
 /** By the kind of token that shows them. */
-const writers: { readonly [Kind in TokenKind]?: DateWriter } = {
+type DateWriters = { readonly [Kind in TokenKind]?: DateWriter }
+
+const writers: DateWriters = {
   y: (run, date) => writeYear(run, date.year),
   b: (run, date) => writeYear(run, date.year + 543),
   e: (_, date) => String(date.year),
@@ -21,16 +24,55 @@ const writers: { readonly [Kind in TokenKind]?: DateWriter } = {
 }
 
 /** Years that count from the beginning of a reign, and its name. */
-const japaneseWriters: { readonly [Kind in TokenKind]?: DateWriter } = {
+const japaneseWriters: DateWriters = {
   e: (run, { year, month, day }) =>
     padDecimal(toJapaneseYear(year, month, day).year, Math.min(run.length, 2)),
   g: (run, { year, month, day }) =>
     toJapaneseYear(year, month, day).names[Math.min(run.length, 3) - 1]!,
 }
 
+/** What languages count in other ways than the usual one, by their tags. */
+const calendars: readonly (readonly [tag: RegExp, writers: DateWriters])[] = [
+  [
+    // The first year of a reign has a sign of its own.
+    /^ja-.*-x-gannen$/i,
+    {
+      ...japaneseWriters,
+      e: (run, date, words) => japaneseWriters.e!(run, date, words).replace(/^0?1$/, '元'),
+    },
+  ],
+  [/411$|^ja-/i, japaneseWriters],
+  // Years since the republic was founded.
+  [
+    /404$|^zh-TW\b/i,
+    { e: (_, { year }) => String(year > 1911 ? year - 1911 : year), g: () => '民國' },
+  ],
+  [
+    /-u-(?:.*-)?ca-islamic\b/i,
+    {
+      y: (run, date) => writeYear(run, toIslamicDate(date).year),
+      e: (_, date) => String(toIslamicDate(date).year),
+      m: (run, date) =>
+        run.length < 3 ? padDecimal(toIslamicDate(date).month, run.length) : nameIslamicMonth(date),
+      d: (run, date, words) =>
+        run.length < 3
+          ? padDecimal(toIslamicDate(date).day, run.length)
+          : writeDay(run, date, words),
+    },
+  ],
+]
+
+/** Of the language that a format asks for; undefined for the usual calendar. */
+export function calendarOf(tag: string | null): DateWriters | undefined {
+  return tag === null ? undefined : calendars.find(([form]) => form.test(tag))?.[1]
+}
+
 /** Gives nothing for a token that shows no part of a date. */
-export function getDateWriter(token: FormatToken, isJapanese = false): DateWriter | undefined {
-  return (isJapanese && japaneseWriters[token.kind]) || writers[token.kind]
+export function getDateWriter(
+  token: FormatToken,
+  calendar: DateWriters | undefined,
+): DateWriter | undefined {
+  return calendar?.[token.kind] ?? writers[token.kind]
 }
 
 function writeYear(run: string, year: number): string {

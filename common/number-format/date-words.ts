@@ -26,6 +26,7 @@ const known = new BoundedCache<string, DateWords>(50)
 /** Undefined where the tag stands for the settings of whoever reads it. */
 function languageOf(tag: string): string | undefined {
   // The browser refuses names that are no languages, and files may have any.
+  if (/^und-/i.test(tag)) return undefined
   if (tag.includes('-')) return /^[a-z]{2,3}(?:-[a-z]{4})?(?:-[a-z]{2})?(?![a-z\d])/i.exec(tag)?.[0]
   const id = Number.parseInt(tag, 16) & 0xffff
   return regions.get(id) ?? languageNumbers[id & 0x3ff]
@@ -38,16 +39,19 @@ function languageOf(tag: string): string | undefined {
 export function dateWordsOf(tag: string, isBesideDay: boolean): DateWords | undefined {
   const language = languageOf(tag)
   if (!language) return undefined
-  const key = `${language} ${isBesideDay}`
+  const hasInitials = /-x-initials$/.test(tag)
+  const key = `${language} ${isBesideDay} ${hasInitials}`
   // Most files ask for English. Months are "Sep" in all of its countries.
   const isEnglish = /^en\b/i.test(language)
   const words =
-    known.get(key) ?? (isEnglish ? new NumberFormatLocale() : createWords(language, isBesideDay))
+    known.get(key) ??
+    (isEnglish ? new NumberFormatLocale() : createWords(language, isBesideDay, hasInitials))
   known.set(key, words)
   return words
 }
 
-function createWords(language: string, isBesideDay: boolean): DateWords {
+/** With initials, days are as short as calendars have them in their head. */
+function createWords(language: string, isBesideDay: boolean, hasInitials: boolean): DateWords {
   const writer = (options: Intl.DateTimeFormatOptions) => {
     const format = new Intl.DateTimeFormat(`${language}-u-ca-gregory`, {
       timeZone: 'UTC',
@@ -60,7 +64,10 @@ function createWords(language: string, isBesideDay: boolean): DateWords {
   const short = (text: string) =>
     language.startsWith('fr') ? text : text.replace(/^([^.]*)\.$/, '$1')
 
-  const [day, shortDay] = [writer({ weekday: 'long' }), writer({ weekday: 'short' })]
+  const [day, shortDay] = [
+    writer({ weekday: 'long' }),
+    writer({ weekday: hasInitials ? 'narrow' : 'short' }),
+  ]
   const [month, shortMonth] = [writer({ month: 'long' }), writer({ month: 'short' })]
   const monthOfDay = writer({ month: 'long', day: 'numeric' })
   const nameMonth = (index: number): MonthName => {

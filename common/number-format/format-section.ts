@@ -1,10 +1,11 @@
-import { getDateWriter, writeElapsed } from './date-text.ts'
+import { calendarOf, getDateWriter, writeElapsed } from './date-text.ts'
 import { type DateWords, dateWordsOf } from './date-words.ts'
 import { decimalText } from './decimal-digits.ts'
 import { type FormatCondition, type FormatToken, readSection } from './format-tokens.ts'
 import { formatGeneral } from './general-format.ts'
 import type { NumberFormatLocale } from './number-format-locale.ts'
 import { joinNumberRuns, writeNumberRuns } from './number-runs.ts'
+import { type Numerals, numeralsOf } from './numerals.ts'
 import { SerialDateParts } from './serial-date.ts'
 
 const FormatType = { TEXT: 0, NUMBER: 1, DATETIME: 2 } as const
@@ -59,7 +60,8 @@ export class FormatSection {
   readonly #numberRuns: readonly string[] = []
   readonly #elapsedBlocks: readonly string[] = []
   readonly #language: string | null = null
-  readonly #isJapanese: boolean = false
+  readonly #calendar: ReturnType<typeof calendarOf>
+  readonly #numerals: Numerals | null = null
   /** Of its language, null for the reader's own. Found with the first date. */
   #words: DateWords | null | undefined
 
@@ -71,7 +73,8 @@ export class FormatSection {
     this.cond = cond
     this.color = color
     this.#language = language
-    this.#isJapanese = /411$|^ja-/i.test(language ?? '')
+    this.#calendar = calendarOf(language)
+    this.#numerals = numeralsOf(language)
     this.#shown = joinNumberRuns(tokens)
     this.#numberRuns = this.#shown.filter(token => token.n).map(token => token.text)
     this.#elapsedBlocks = tokens.filter(({ kind }) => kind === 'Z').map(({ text }) => text)
@@ -131,6 +134,7 @@ export class FormatSection {
   /** Whether it shows numbers as cells without a format do, apart from their sign. */
   isGeneral(): boolean {
     const { tokens } = this
+    if (this.#numerals) return false
     return this.isDefault || (tokens.at(-1)?.kind === 'G' && /^-?General$/.test(textOf(tokens)))
   }
 
@@ -150,21 +154,25 @@ export class FormatSection {
       this.#numberRuns.length > 0 ? writeNumberRuns(this.#numberRuns, number, locale) : []
     const date = this.dateInfo && new SerialDateParts(number, this.dateInfo.ss0)
     const words = (date && this.#findWords()) || locale
+    const numerals = this.#numerals
     let text = ''
     let nextNumber = 0
     let fill: TextFill | undefined
     for (const token of this.#shown) {
-      const writeDate = date && getDateWriter(token, this.#isJapanese)
+      const writeDate = date && getDateWriter(token, this.#calendar)
       if (writeDate) {
         // No calendar has this day.
         if (!date.valid) return { text: plainText }
-        text += writeDate(token.text, date, words)
+        const part = writeDate(token.text, date, words)
+        text += numerals ? numerals[/[yb]/.test(token.kind) ? 'spell' : 'countDays'](part) : part
       } else if (token.n) {
-        text += numbers[nextNumber++]
+        const run = numbers[nextNumber++]!
+        text += numerals?.spell(run) ?? run
       } else if (token.kind === '@') {
         text += value
       } else if (token.kind === 'G') {
-        text += formatGeneral(value, locale.DEC)
+        const number = formatGeneral(value, locale.DEC)
+        text += numerals?.count(number) ?? number
       } else if (token.kind === 'Z') {
         text += writeElapsed(token.text, date!, this.#elapsedBlocks)
       } else if (token.kind === '*') {

@@ -45,9 +45,10 @@ const colors: ReadonlyMap<string, string> = new Map([
 ])
 
 const elapsedBlock = /^[hms]+$/i
-// The language is a number or, in newer files, a name such as "en-US" or "x-sysdate". Its digits may follow.
+// The language is a number or, in newer files, a name such as "en-US" or "x-sysdate", with its calendar and numerals as
+// in "th-u-ca-buddhist-nu-thai". Its digits may follow.
 const currencyBlock =
-  /^\$(.*?)(?:-(?:([\da-f]{1,8}|[a-z]{1,3}(?:-[a-z\d]{2,8}){1,2})(?:,[\da-f]+)?|,[\da-f]+))?$/is
+  /^\$(.*?)(?:-(?:([\da-f]{1,8}|[a-z]{1,3}(?:-[a-z\d]{1,9}){1,8})(?:,[\da-f]+)?|,[\da-f]+))?$/is
 const conditionBlock = /^(<>|<=|>=|==|!=|<|>|=)\s*(-?\d+(?:\.\d*)?)\s*$/
 
 class SectionReader implements SectionTokens {

@@ -20,3 +20,42 @@ it.each(['0.0 %', '0.0\\ %', '0.0\\\u00a0%', '0.0" "%'])(
     expect(new NumberFormatter().format(toFormatCode(code), 0.256).v).toBe('25.6 %')
   },
 )
+
+/** 2 PM, less a quarter, on 17 March 2024, a Sunday */
+const spring = 45368 + 13.75 / 24
+const may = 45419
+
+it.each([
+  ['h":"mm" "am/pm', spring, '1:45 PM'],
+  ['[$-804]上午/下午h"时"mm"分"', spring, '下午1时45分'],
+  ['午前/午後h"時"', spring, '午後1時'],
+  ['m/d(aaa)', spring, '3/17(日)'],
+  ['[$-804]aaaa', spring, '星期日'],
+  ['[$-804]"周"aaa', spring, '周日'],
+  ['0.00e+00', 12345, '1.23E+04'],
+  ['[$-ja-JP-x-gannen]ggge"年"m"月"d"日";@', may, '令和6年5月7日'],
+  ['[$-ja-JP-x-gannen]ggge"年"', 43600, '令和元年'],
+  ['[$]ggge"年"m"月"d"日";@', may, '令和6年5月7日'],
+  ['[$-404]e/m/d;@', may, '113/5/7'],
+  ['[$-404]ggge"年"m"月"d"日"', may, '民國113年5月7日'],
+  ['[$-107041E]d mmm yy;@', may, '7 พ.ค. 67'],
+  ['[$-D07041E]d mmmm yyyy;@', may, '๗ พฤษภาคม ๒๕๖๗'],
+  ['[$-1070000]d/mm/yyyy;@', may, '7/05/2567'],
+  ['B2yyyy/mm/dd', may, '1445/10/28'],
+  ['[$-2060401]B2dd/mm/yyyy', may, '٢٨/١٠/١٤٤٥'],
+  ['[DBNum1][$-804]General', 12345, '一万二千三百四十五'],
+  ['[DBNum2][$-804]G/通用格式"元整"', 120, '壹佰贰拾元整'],
+  ['[DBNum2]General', 10_500.2, '壹万零伍佰.贰'],
+  ['[DBNum2][$-804]General', 100_005_000, '壹亿零伍仟'],
+  ['[DBNum1][$-411]General', 1015, '千十五'],
+  ['[DBNum4][$-412]General"원"', 12_000, '일만이천원'],
+  ['[DBNum1][$-804]yyyy"年"m"月"d"日"', 45_656, '二〇二四年十二月三十日'],
+  ['[DBNum3][$-411]0', 123, '１２３'],
+  ['[$-2000401]0', 123, '١٢٣'],
+  ['[$-3000429]#,##0.0', 1234.5, '۱,۲۳۴.۵'],
+  ['[$-4000439]0', 123, '१२३'],
+  ['0!.0,"万"', 123_456, '12.3万'],
+  ['0" kg";-0" kg";General', -5, '-5 kg'],
+])('writes %s as programs of its country do', (code, value, text) => {
+  expect(new NumberFormatter().format(toFormatCode(code), value).v).toBe(text)
+})

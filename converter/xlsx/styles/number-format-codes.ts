@@ -3,13 +3,13 @@ import { NumberFormatter } from '#common/number-format/number-formatter.ts'
 import { shortDateOf } from '#common/short-date.ts'
 import { longestCode } from '../../drawing/chart/format-category.ts'
 import { childrenNamed, descendant, type XmlElement } from '../../xml/xml-element.ts'
+import { easternFormat, findAuthorLanguage } from './eastern-formats.ts'
+import { type AuthorLanguage, respellCode } from './respell-code.ts'
 
 /** Formats with a date as the reader writes it, and what follows it. */
 const localDates: ReadonlyMap<number, string> = new Map([
   [14, ''],
   [22, ' h:mm'],
-  // East Asian dates.
-  ...[27, 28, 29, 30, 31, 36, 50, 51, 52, 53, 54, 57, 58].map(id => [id, ''] as const),
 ])
 
 /** Other formats that depend on the reader's country, as they are where this viewer's texts are English. */
@@ -26,19 +26,20 @@ const localFormats: ReadonlyMap<number, string> = new Map([
   [42, '_("$"* #,##0_);_("$"* (#,##0);_("$"* "-"_);_(@_)'],
   [43, '_(* #,##0.00_);_(* (#,##0.00);_(* "-"??_);_(@_)'],
   [44, '_("$"* #,##0.00_);_("$"* (#,##0.00);_("$"* "-"??_);_(@_)'],
-  // East Asian times.
-  ...[32, 33, 34, 35, 55, 56].map(id => [id, 'h:mm:ss'] as const),
 ])
 
 /** The number formats of a workbook by id, in the form that cells take. */
 export class NumberFormatCodes {
   readonly #own: ReadonlyMap<number, string>
   readonly #language: string | undefined
+  readonly #author: AuthorLanguage | undefined
+  readonly #known = new Map<number, string>()
   #shortDate: string | undefined
 
   /** The reader's language is the browser's unless another is given. */
   constructor(styleSheet: XmlElement | undefined, language?: string) {
     this.#language = language
+    this.#author = findAuthorLanguage(styleSheet)
     const formats = childrenNamed(descendant(styleSheet, 's:numFmts'), 's:numFmt')
     this.#own = new Map(
       formats.map(({ attributes }) => [Number(attributes.numFmtId), attributes.formatCode ?? '']),
@@ -47,8 +48,21 @@ export class NumberFormatCodes {
 
   /** Empty for General. */
   get(id: number): string {
-    const code = this.#own.get(id) ?? this.#writeLocalDate(id)
-    return toFormatCode(code ?? localFormats.get(id) ?? builtinFormats.get(id) ?? '')
+    const known = this.#known.get(id)
+    if (known !== undefined) return known
+    const code = toFormatCode(this.#find(id) ?? '', this.#author)
+    this.#known.set(id, code)
+    return code
+  }
+
+  #find(id: number): string | undefined {
+    return (
+      this.#own.get(id) ??
+      this.#writeLocalDate(id) ??
+      localFormats.get(id) ??
+      easternFormat(id, this.#author) ??
+      builtinFormats.get(id)
+    )
   }
 
   #writeLocalDate(id: number): string | undefined {
@@ -60,13 +74,21 @@ export class NumberFormatCodes {
 }
 
 /** A code that can't be read would show the bare number: what makes it so is left out. */
-export function toFormatCode(code: string): string {
+export function toFormatCode(code: string, author?: AuthorLanguage): string {
   if (!code || code.length > longestCode || code.toLowerCase() === 'general') return ''
   // A blank before the sign is part of the number, however it is written.
   const joined = code.replace(/([0#?])(?:"\s"|\\?\s)%/g, '$1\\ %')
-  if (canFormat(joined)) return joined
   const plain = joined.replace(/\[\$(?:[^\]-]*)-[^\]]*\]/g, '').replace(/\*./g, '')
-  return canFormat(plain) ? plain : ''
+  return [joined, plain].map(one => respell(one, author)).find(canFormat) ?? ''
+}
+
+function respell(code: string, author: AuthorLanguage | undefined): string {
+  try {
+    return respellCode(code, author)
+  } catch {
+    // Quotes without an end.
+    return code
+  }
 }
 
 const formatter = new NumberFormatter()

@@ -1,0 +1,115 @@
+import { languageNumbers } from '#common/language-numbers.ts'
+import { own } from '#common/own.ts'
+import { splitSections } from '#sheet/model/format/format-code.ts'
+
+/** Programs leave the meaning of some signs to the language of their user. */
+export type AuthorLanguage = 'ja-JP' | 'zh-CN' | 'zh-TW' | 'ko-KR'
+
+/** What a format asks for in "[$-D07041E]" or "[$-th-TH]". */
+interface SectionTag {
+  /** The lower half is the language's; above it stand a byte for the calendar and one for the numerals. */
+  readonly number: number
+  readonly language: string | undefined
+}
+
+/** Those that need their country beside them. */
+const languages: ReadonlyMap<number, AuthorLanguage> = new Map([
+  [0x404, 'zh-TW'],
+  [0x411, 'ja-JP'],
+  [0x412, 'ko-KR'],
+  [0x804, 'zh-CN'],
+])
+
+const halvesOfDay: ReadonlyMap<string, AuthorLanguage> = new Map([
+  ['上午/下午', 'zh-CN'],
+  ['午前/午後', 'ja-JP'],
+  ['오전/오후', 'ko-KR'],
+])
+
+/** By the number in "[DBNum1]" and so on. */
+const numerals: Readonly<Record<AuthorLanguage, readonly string[]>> = {
+  'ja-JP': ['jpan', 'jpanfin', 'fullwide'],
+  'zh-CN': ['hans', 'hansfin', 'fullwide'],
+  'zh-TW': ['hant', 'hantfin', 'fullwide'],
+  'ko-KR': ['hant', 'hantfin', 'fullwide', 'kore'],
+}
+
+/** By the highest byte of a language's number, from 2 on. */
+const scripts =
+  'arab arabext deva beng guru gujr orya tamldec telu knda mlym thai laoo tibt mymr'.split(' ')
+
+const thaiCalendar = 0x07
+const islamicCalendars = [0x06, 0x17]
+
+const signs =
+  /"[^"]*"?|\\.|[_*].|\[[^\]]*\]|G\/(?:通用格式|標準|表示標準)|general|am\/pm|a\/p|上午\/下午|午前\/午後|오전\/오후|a{3,4}|b[12]|!.|(?<=[0#?])e[+-]|y+|g*e+/gis
+
+/**
+ * Writes a format code with the signs that the engine knows, which are those of English workbooks. Calendars and
+ * numerals become part of a language's name: "[$-D07041E]yyyy" is "[$-th-u-nu-thai]bbbb".
+ */
+export function respellCode(code: string, author?: AuthorLanguage): string {
+  return splitSections(code)
+    .map(section => respellSection(section, author))
+    .join(';')
+}
+
+function respellSection(section: string, author: AuthorLanguage | undefined): string {
+  const found: readonly string[] = section.match(signs) ?? []
+  const tag = found.map(readTag).find(one => one !== null) ?? { number: 0, language: undefined }
+  const calendar = (tag.number >> 16) & 0xff
+  const isThai = calendar === thaiCalendar
+  const isIslamic = islamicCalendars.includes(calendar) || found.some(sign => /^b2$/i.test(sign))
+  const respelled = section.replace(signs, sign => respellSign(sign, isThai))
+  const language = tag.language ?? impliedLanguage(found, author)
+  const extension = [
+    isIslamic && '-ca-islamic',
+    findNumerals(found, tag.number, language).replace(/^(?=.)/, '-nu-'),
+  ].filter(Boolean)
+  const hasInitials = /^zh/.test(language ?? '') && found.some(sign => /^aaa$/i.test(sign))
+  if (extension.length) return `[$-${language ?? 'und'}-u${extension.join('')}]${respelled}`
+  if (hasInitials) return `[$-${language}-x-initials]${respelled}`
+  return language && !tag.language ? `[$-${language}]${respelled}` : respelled
+}
+
+function readTag(sign: string): SectionTag | null {
+  const [, digits, name] =
+    /^\[\$.*-(?:([\da-f]{1,8})|([a-z]{2,3}-[a-z]{2})\b.*)(?:,[\da-f]+)?\]$/is.exec(sign) ?? []
+  if (name) return { number: 0, language: name }
+  if (!digits) return null
+  const number = Number.parseInt(digits, 16)
+  return { number, language: languages.get(number & 0xffff) ?? languageNumbers[number & 0x3ff] }
+}
+
+/** Some signs are used in one part of the world alone. */
+function impliedLanguage(
+  found: readonly string[],
+  author: AuthorLanguage | undefined,
+): AuthorLanguage | undefined {
+  for (const sign of found) {
+    const ofHalves = halvesOfDay.get(sign)
+    if (ofHalves) return ofHalves
+    if (/^(?:aaa|ge|gg)/i.test(sign)) return author ?? 'ja-JP'
+    if (/^e+$/i.test(sign) && author === 'ja-JP') return author
+    if (/^\[DBNum/i.test(sign)) return author ?? 'zh-CN'
+  }
+  return undefined
+}
+
+function findNumerals(found: readonly string[], number: number, language = ''): string {
+  const digitsName = scripts[(number >>> 24) - 2]
+  if (digitsName) return digitsName
+  const kind = found.map(sign => /^\[DBNum([1-4])\]$/i.exec(sign)?.[1]).find(Boolean)
+  return (kind && own(numerals, language)?.[Number(kind) - 1]) || ''
+}
+
+function respellSign(sign: string, isThai: boolean): string {
+  if (/^(?:general|g\/.*)$/i.test(sign)) return 'General'
+  if (/^am\/pm$/i.test(sign) || halvesOfDay.has(sign)) return 'AM/PM'
+  if (/^a/i.test(sign)) return sign.includes('/') ? 'A/P' : 'd'.repeat(sign.length)
+  // In East Asia, it makes the next sign a mere letter.
+  if (sign.startsWith('!')) return `\\${sign[1]}`
+  if (/^e[+-]$/.test(sign)) return sign.toUpperCase()
+  if (isThai && /^[ye]/i.test(sign)) return sign.length > 2 || /^e/i.test(sign) ? 'bbbb' : 'bb'
+  return sign
+}
