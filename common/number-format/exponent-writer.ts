@@ -1,4 +1,5 @@
 import { trimEnd } from 'es-toolkit'
+import { writeDecimals } from './decimal-digits.ts'
 
 const exponentForm = /^([#0?,]+)(?:\.([#0?]*))?E([+-])([#0?]+)(.*)$/
 
@@ -24,8 +25,9 @@ function splitNumber(value: number, step: number, places: number): [string, numb
   const power = Number(powerText)
   const extra = getExtraDigits(power, step)
   const count = Math.min(extra + places, mostDigits)
-  const [digits, carried] = Number(quotient).toExponential(count).split('e')
-  if (carried === '+0') return [withPoint(digits!.replace('.', ''), extra + 1), power - extra]
+  const digits = writeDecimals(Number(quotient), count)
+  if (!digits.startsWith('10'))
+    return [withPoint(digits.replace('.', ''), extra + 1), power - extra]
   // Rounded up to the next power: 9.99 became 10.0.
   const nextExtra = getExtraDigits(power + 1, step)
   const nextDigits = '1'.padEnd(nextExtra + places + 1, '0')

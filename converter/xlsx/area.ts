@@ -9,6 +9,8 @@ export interface Area {
   readonly right: number
 }
 
+export type Corner = Pick<Area, 'top' | 'left'>
+
 const lastRow = sheetLimits.rows - 1
 const lastCol = sheetLimits.cols - 1
 
@@ -32,6 +34,17 @@ export function readAreas(labels: string | undefined): Area[] {
     .trim()
     .split(/\s+/)
     .flatMap(label => readArea(label) ?? [])
+}
+
+/** The cell that a rule for all these areas is written for: the upper left one of the least area around them. */
+export function cornerOf(areas: readonly Area[]): Corner {
+  return areas.reduce<Corner>(
+    (corner, { top, left }) => ({
+      top: Math.min(corner.top, top),
+      left: Math.min(corner.left, left),
+    }),
+    areas[0]!,
+  )
 }
 
 export function isInside({ top, left, bottom, right }: Area, row: number, col: number): boolean {

@@ -686,6 +686,16 @@ it('lets a rule keep others from its cells', () => {
   expect(cfs).toMatchObject([{ cfId: '2', f1: 'AND(NOT(OR(IFERROR(A1=(5),FALSE))),1)' }])
 })
 
+it('reads the rules of several areas from the upper left corner of all', () => {
+  const { cfs, validation } = convert('', {
+    after: `<s:conditionalFormatting sqref="D2:D3 B5"><s:cfRule type="expression" dxfId="0"><s:formula>B2=$A1</s:formula></s:cfRule></s:conditionalFormatting>
+      <s:dataValidations><s:dataValidation type="custom" sqref="D2:D3 B5"><s:formula1>B2>1</s:formula1></s:dataValidation></s:dataValidations>`,
+  })
+  // The engine counts the first from D2, the second from B2.
+  expect(cfs).toMatchObject([{ f1: 'D2=$A1' }])
+  expect(validation).toMatchObject({ v1: { f1: 'B2>1' } })
+})
+
 it('colours texts that have a pattern in them', () => {
   const search = 'SEARCH("a?c",A1)'
   const { cfs } = convertRules(

@@ -6,7 +6,7 @@ import type { RecordReader } from '../record-reader.ts'
 export interface CellRanges {
   /** "A1:B2 C4:C4" */
   readonly ranges: string
-  /** Formulas count from here. */
+  /** Formulas count from here: the upper left corner of all ranges together. */
   readonly first: CellPlace
 }
 
@@ -22,6 +22,12 @@ export function readRange(record: RecordReader): {
 /** Undefined for an empty list. */
 export function readRanges(record: RecordReader): CellRanges | undefined {
   const ranges = Array.from({ length: record.u16() }, () => readRange(record))
-  const [first] = ranges
-  return first && { ranges: ranges.map(({ label }) => label).join(' '), first: first.first }
+  if (ranges.length === 0) return undefined
+  return {
+    ranges: ranges.map(({ label }) => label).join(' '),
+    first: {
+      row: Math.min(...ranges.map(({ first }) => first.row)),
+      col: Math.min(...ranges.map(({ first }) => first.col)),
+    },
+  }
 }

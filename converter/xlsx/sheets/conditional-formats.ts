@@ -1,6 +1,6 @@
 import { readFlag } from '../../drawing/read-values.ts'
 import { childElement, childrenNamed, ownText, type XmlElement } from '../../xml/xml-element.ts'
-import { type Area, readAreas } from '../area.ts'
+import { type Area, cornerOf, readAreas } from '../area.ts'
 import type { FeatureJson } from '../sheet-json.ts'
 import type { FormatOverlay } from '../styles/cell-format.ts'
 import { readOverlay } from '../styles/cell-formats.ts'
@@ -150,11 +150,12 @@ function readCondition(
   operands: RuleOperands,
 ): Condition | undefined {
   const first = areas[0]!
+  const corner = cornerOf(areas)
   const { type = '', operator, text } = rule.attributes
   const [f1, f2] = [...childrenNamed(rule, 's:formula'), ...childrenNamed(rule, 'xm:f')]
     .map(ownText)
     .filter(formula => formula.trim() !== '')
-    .map(formula => operands.read(formula, first))
+    .map(formula => operands.read(formula, corner, first))
   if (type === 'cellIs') {
     return f1 === undefined
       ? undefined

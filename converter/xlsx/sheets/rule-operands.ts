@@ -1,5 +1,5 @@
 import { columnIndexToLabel } from '#sheet/syntax/labels.ts'
-import type { Area } from '../area.ts'
+import type { Area, Corner } from '../area.ts'
 import { anyBlock } from '../formulas/fit-block.ts'
 import type { FormulaContext } from '../formulas/formula-context.ts'
 import { FormulaTemplate } from '../formulas/formula-template.ts'
@@ -7,7 +7,7 @@ import { FormulaTemplate } from '../formulas/formula-template.ts'
 /** A constant as it is, a text in quotes, or a formula without "=". */
 export type Operand = number | string
 
-/** Reads the operands of a sheet's rules, which are written for the first cell of their ranges. */
+/** Reads the operands of a sheet's rules. */
 export class RuleOperands {
   readonly #formulas: FormulaContext
   readonly #sheetName: string
@@ -17,18 +17,21 @@ export class RuleOperands {
     this.#sheetName = sheetName
   }
 
-  /** Undefined for a formula that can't be computed. */
-  read(text: string | undefined, { top, left }: Area): Operand | undefined {
+  /** The file has the formula for one cell, the engine wants it for another. Undefined where it can't be computed. */
+  read(text: string | undefined, { top, left }: Corner, wanted: Corner): Operand | undefined {
     if (text === undefined || text === '') return undefined
     const number = Number(text)
     if (text.trim() !== '' && !Number.isNaN(number)) return number
     const home = { sheetName: this.#sheetName, row: top, col: left }
     // Ranges stand as they are written: rules compute like array formulas.
-    return FormulaTemplate.read(text, home, this.#formulas, anyBlock)?.write(top, left)
+    return FormulaTemplate.read(text, home, this.#formulas, anyBlock)?.write(
+      wanted.top,
+      wanted.left,
+    )
   }
 }
 
-export function firstCellOf({ top, left }: Area): string {
+export function firstCellOf({ top, left }: Corner): string {
   return columnIndexToLabel(left) + (top + 1)
 }
 

@@ -6,7 +6,7 @@ import {
   ownText,
   type XmlElement,
 } from '../../xml/xml-element.ts'
-import { type Area, readAreas } from '../area.ts'
+import { type Corner, cornerOf, readAreas } from '../area.ts'
 import type { FeatureJson } from '../sheet-json.ts'
 import {
   firstCellOf,
@@ -50,8 +50,7 @@ function readRule(
   } = rule.attributes
   const extended = childElement(rule, 'xm:sqref')
   const areas = readAreas(extended ? ownText(extended) : sqref)
-  const [first] = areas
-  const condition = first && readCondition(rule, first, operands)
+  const condition = areas.length ? readCondition(rule, cornerOf(areas), operands) : undefined
   if (!condition) return undefined
   const message = [promptTitle, prompt].filter(Boolean).join('\n')
   const showHelp = readFlag(showInputMessage) && message !== ''
@@ -67,7 +66,7 @@ function readRule(
 
 function readCondition(
   rule: XmlElement,
-  first: Area,
+  corner: Corner,
   operands: RuleOperands,
 ): FeatureJson | undefined {
   const { type, operator = 'between' } = rule.attributes
@@ -77,8 +76,8 @@ function readCondition(
     const formula = plain ?? extended
     return formula && ownText(formula)
   })
-  const f1 = operands.read(text1, first)
-  const f2 = operands.read(text2, first)
+  const f1 = operands.read(text1, corner, corner)
+  const f2 = operands.read(text2, corner, corner)
   if (f1 === undefined) return undefined
   const bounds = { operator, f1, ...(f2 !== undefined && { f2 }) }
   switch (type) {
@@ -93,7 +92,10 @@ function readCondition(
     case 'date':
       return { type, ...bounds }
     case 'textLength':
-      return { type: 'custom', f1: writeComparison(`LEN(${firstCellOf(first)})`, operator, f1, f2) }
+      return {
+        type: 'custom',
+        f1: writeComparison(`LEN(${firstCellOf(corner)})`, operator, f1, f2),
+      }
     case 'custom':
       return { type, f1 }
     default:

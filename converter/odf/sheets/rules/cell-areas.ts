@@ -30,12 +30,13 @@ export class CellAreas {
     return [...this.#blocks.keys()]
   }
 
-  /** The areas as modern files list them, and their first cell. */
+  /** The areas as modern files list them, and the cell that their rules are written for there. */
   find(rule: string): { readonly ranges: string; readonly row: number; readonly col: number } {
     const blocks = this.#blocks.get(rule) ?? []
     const ranges = blocks.map(({ top, left, bottom, right }) => {
       return `${coordToLabel({ row: top, col: left })}:${coordToLabel({ row: bottom, col: right })}`
     })
-    return { ranges: ranges.join(' '), row: blocks[0]?.top ?? 0, col: blocks[0]?.left ?? 0 }
+    const col = blocks.reduce((least, { left }) => Math.min(least, left), blocks[0]?.left ?? 0)
+    return { ranges: ranges.join(' '), row: blocks[0]?.top ?? 0, col }
   }
 }

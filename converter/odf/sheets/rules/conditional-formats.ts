@@ -1,4 +1,6 @@
 import { escapeXml } from '#common/escape-xml.ts'
+import { cornerOf, readAreas } from '../../../xlsx/area.ts'
+import { firstCellOf } from '../../../xlsx/sheets/rule-operands.ts'
 import { childrenNamed, elements, type XmlElement } from '../../../xml/xml-element.ts'
 import { readColor } from '../../lengths.ts'
 import { type Condition, noShift, readCondition, type Shift } from './condition.ts'
@@ -61,7 +63,7 @@ export function writeListedFormats(table: XmlElement, overlayOf: OverlayFinder):
     .flatMap(list => childrenNamed(list, 'calcext:conditional-format'))
     .flatMap(format => {
       const ranges = plainRanges(format.attributes['calcext:target-range-address'])
-      const cell = firstCellOf(ranges)
+      const cell = cellFor(ranges)
       const rules = elements(format).flatMap(({ name, attributes, children }) => {
         if (name === 'calcext:color-scale') return writeScale({ name, attributes, children })
         const date = dateTests.get(attributes['calcext:date'] ?? '')
@@ -90,7 +92,7 @@ export function writeStyleFormats(
   overlayOf: OverlayFinder,
   shiftFrom: (base: string | undefined) => Shift,
 ): readonly string[] {
-  const cell = firstCellOf(ranges)
+  const cell = cellFor(ranges)
   const rules = childrenNamed(style, 'style:map').flatMap(({ attributes }) => {
     const shift = shiftFrom(attributes['style:base-cell-address'])
     const condition = readCondition(attributes['style:condition'] ?? '', shift)
@@ -100,7 +102,11 @@ export function writeStyleFormats(
   return writeFormat(ranges, rules)
 }
 
-const firstCellOf = (ranges: string) => /^[^: ]*/.exec(ranges)![0].replaceAll('$', '')
+/** The one that their rules are written for. */
+function cellFor(ranges: string): string {
+  const areas = readAreas(ranges)
+  return areas.length ? firstCellOf(cornerOf(areas)) : ''
+}
 
 /** This list calls styles as people do; they themselves have names without special signs. */
 function encodeName(name: string): string {
@@ -121,7 +127,7 @@ export function plainRanges(address = ''): string {
     .join(' ')
 }
 
-/** `cell` is the first one that the rule holds for. */
+/** `cell` is the one that the rule is written for. */
 function writeRule(
   { name, operator, operands }: Condition,
   overlay: number,
