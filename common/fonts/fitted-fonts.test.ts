@@ -75,3 +75,24 @@ it('has signs beside the letters of a small Persian font that are as small', () 
   context.font = '100px "B Nazanin", Arial'
   expect(context.measureText('[').width).toBeLessThan(25)
 })
+
+it('has letters of other scripts as large as in their missing font', () => {
+  const context = measuringContext()!
+  const widthIn = (font: string, letters: string) => {
+    context.font = font
+    return context.measureText(letters).width
+  }
+  for (const { name, own, letters, share } of [
+    { name: 'Shonar Bangla', own: 'Noto Sans Bengali', letters: 'পুরোদাম', share: 0.64 },
+    { name: 'Khmer OS', own: 'Noto Sans Khmer', letters: 'ប្រជាជន', share: 1.2 },
+    { name: 'TH SarabunPSK', own: 'Noto Sans Thai', letters: 'ประชาชน', share: 0.7 },
+  ]) {
+    // Only on devices that have such letters.
+    if (!hasFont(own)) continue
+    expect(fitFont(name)).toBe(true)
+    const expected = share * widthIn(`100px "${own}"`, letters)
+    for (const look of ['', 'bold ', 'italic ']) {
+      expect(widthIn(`${look}100px "${name}"`, letters) / expected).toBeCloseTo(1, 1)
+    }
+  }
+})

@@ -2,6 +2,7 @@ import { cssFont } from '../measuring-context.ts'
 import { type FontFigures, findFont, genericFamilies, relatedFonts } from './font-table.ts'
 import { hasFont } from './has-font.ts'
 import { scriptFontFaces } from './script-fonts.ts'
+import { findScriptLetters, scriptLetterFaces } from './script-letters.ts'
 import {
   findRelative,
   findStandIn,
@@ -88,19 +89,21 @@ export function familyAfter(name: string): string | undefined {
 
 function findFaces(name: string): boolean {
   const figures = findFont(name)
-  const scriptFaces = figures ? undefined : scriptFontFaces(name)
-  if (!figures && !scriptFaces) return false
+  const letters = findScriptLetters(name)
+  const scriptFaces = figures || letters ? undefined : scriptFontFaces(name)
+  if (!figures && !letters && !scriptFaces) return false
   const isThere = hasFont(name, trialSize)
   if (isThere && !(figures && isOther(name, figures))) return true
-  const faces = figures ? fitFaces(name, figures) : findScriptFaces(scriptFaces!)
+  const usualFaces = figures ? fitFaces(name, figures) : findScriptFaces(scriptFaces)
+  const faces = letters ? scriptLetterFaces(name, letters, usualFaces) : usualFaces
   for (const face of faces) pageFonts()?.add(face)
   fittedFaces.push(...faces)
   return isThere || faces.length > 0
 }
 
 /** None where the device lacks the letters themselves. */
-const findScriptFaces = (faces: FontFace[]): FontFace[] =>
-  isLoaded(faces.at(-1)!) ? faces.filter(isLoaded) : []
+const findScriptFaces = (faces: FontFace[] = []): FontFace[] =>
+  faces.length > 0 && isLoaded(faces.at(-1)!) ? faces.filter(isLoaded) : []
 
 /** Phones have their own font answer to names of usual ones, which may be much wider. */
 function isOther(name: string, { widths }: FontFigures): boolean {

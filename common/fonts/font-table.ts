@@ -87,6 +87,10 @@ const table = `
   inconsolata: mono 859 190 0 500
   inter: sans 969 241 0 482 496 484 500
   josefin sans: sans 750 250 0 460 489 459 486
+  khmer os: sans 1270 732 0 459
+  khmer os battambang, khmer os content, khmer os siemreap, khmer os system, khmer os muol light: sans 1221 586 0 459
+  khmer os bokor, khmer os fasthand, khmer os freehand, khmer os metal chrieng, khmer os muol pali: sans 1465 781 0 459
+  khmer os muol: sans 1367 684 0 459
   lato: sans 987 213 0 449 453 424 429 / 564
   league gothic: narrow* 968 233 0 266
   libre baskerville: serif 970 270 0 522 535 470 496

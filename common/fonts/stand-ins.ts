@@ -117,7 +117,7 @@ export const trialSize = 997
 
 export interface StandIn {
   readonly source: string
-  /** of a letter in `sample`, in 1/1000 of the font's size */
+  /** of a letter in the measured text, in 1/1000 of the font's size */
   readonly width: number
 }
 
@@ -143,13 +143,17 @@ export function findRelative(names: readonly string[], at: number): StandIn | un
   return measureFirst(names.flatMap(name => cutNames[at]!.map(cut => name + cut)))
 }
 
-function measureFirst(sources: readonly string[]): StandIn | undefined {
+/** The first of these fonts that the device has. */
+export function measureFirst(
+  sources: readonly string[],
+  text: string = sample,
+): StandIn | undefined {
   for (const source of sources) {
     const family = `Unfitted ${source}`
     const face = new FontFace(family, localSource(source))
     if (!isLoaded(face)) continue
     pageFonts()!.add(face)
-    const width = measureSample(cssFont(trialSize, family))
+    const width = measureSample(cssFont(trialSize, family), text)
     pageFonts()!.delete(face)
     if (width > 0) return { source, width }
   }
@@ -162,11 +166,11 @@ export function isLoaded(face: FontFace): boolean {
   return face.status === 'loaded'
 }
 
-export function measureSample(font: string): number {
+export function measureSample(font: string, text: string = sample): number {
   const context = measuringContext()
   if (!context) return 0
   context.font = font
-  return (1000 * context.measureText(sample).width) / (trialSize * sample.length)
+  return (1000 * context.measureText(text).width) / (trialSize * text.length)
 }
 
 export function localSource(name: string): string {
