@@ -71,6 +71,9 @@ const leastSign = 1.4
 /** Signs that would have to grow further are meant to be low, as dots are. */
 const mostGrowth = 2
 
+/** How high the upper part of a fraction stands whose stroke leans, in terms of the text's size */
+const skewedRise = 0.3
+
 /** What office programs allow; the places of further columns are the usual ones. */
 const mostColumns = 64
 
@@ -210,13 +213,21 @@ export class EquationLayout {
   #fraction(element: XmlElement, size: PartSize, em: number): EquationBox {
     const kind = fractionKind(element)
     const parts = ['m:num', 'm:den'].map(name => childElement(element, name))
-    const isInLine = kind === 'lin' || kind === 'skw'
+    const isInLine = kind === 'lin'
     const inside =
-      isInLine || size.isDisplay
+      isInLine || (size.isDisplay && kind !== 'skw')
         ? { ...size, isDisplay: false }
         : { ...smaller(size), isIndex: size.isIndex }
     const [above, below] = parts.map(part => (part ? this.#row(part, inside) : emptyBox))
     if (isInLine) return beside([above!, this.#sign('/', element, size), below!])
+    if (kind === 'skw') {
+      const stroke = this.#sign('\u2044', element, size)
+      return boxAround([
+        { box: above!, x: 0, y: -skewedRise * em },
+        { box: stroke, x: above!.width, y: 0 },
+        { box: below!, x: above!.width + stroke.width, y: 0 },
+      ])
+    }
     const baselines = size.isDisplay ? displayBaselines : 0
     return fraction(above!, below!, em, kind !== 'noBar', baselines)
   }

@@ -1,6 +1,7 @@
 import { cleanText } from '../docx/text/clean-text.ts'
 import { childElement, descendant, elements, ownText, type XmlElement } from '../xml/xml-element.ts'
 import type { EquationBox } from './equation-box.ts'
+import { lettersOfKind } from './letter-kinds.ts'
 import { plainLetters } from './plain-letters.ts'
 
 /** How a text of an equation differs from the line that it stands in. */
@@ -107,6 +108,7 @@ export function runPieces(run: XmlElement, script?: EquationPiece['script']): Eq
   const kind = childElement(run, 'm:rPr')
   const isOrdinary = run.name === 'w:r' || childElement(kind, 'm:nor') !== undefined
   const style = childElement(kind, 'm:sty')?.attributes['m:val'] ?? ''
+  const letterKind = childElement(kind, 'm:scr')?.attributes['m:val']
   const own = ownLook(run)
   for (const child of elements(run)) {
     if (child.name === 'w:br') pieces.push({ text: '\n', script, look: upright(own) })
@@ -115,7 +117,11 @@ export function runPieces(run: XmlElement, script?: EquationPiece['script']): Eq
       pieces.push({ text: cleanText(ownText(child)), script, look: { own } })
       continue
     }
-    const text = cleanText(ownText(child)).replaceAll('-', '\u2212').replace(functionSign, '\u2009')
+    const written = cleanText(ownText(child)).replaceAll('-', '\u2212')
+    const text = lettersOfKind(written, letterKind, /^bi?$/.test(style)).replace(
+      functionSign,
+      '\u2009',
+    )
     for (const letters of plainLetters(text)) {
       const isBold = letters.isBold || /^bi?$/.test(style)
       for (const [part] of letters.text.matchAll(/\p{L}+|\P{L}+/gu)) {
@@ -129,4 +135,4 @@ export function runPieces(run: XmlElement, script?: EquationPiece['script']): Eq
 }
 
 /** Letters of other kinds look as they should by themselves. */
-const leaningLetter = /^(?![\u{1d400}-\u{1d7ff}])\p{L}/u
+const leaningLetter = /^(?![\u2100-\u214f\u{1d400}-\u{1d7ff}])\p{L}/u

@@ -98,7 +98,7 @@ const builtElements = new Set([
 
 function isBuilt(element: XmlElement): boolean {
   const kind = element.name === 'm:f' ? fractionKind(element) : undefined
-  return kind === 'bar' || kind === 'noBar' || builtElements.has(element.name)
+  return (kind !== undefined && kind !== 'lin') || builtElements.has(element.name)
 }
 
 /** An element on its way into the line: what its kind says is written with these. */

@@ -1,6 +1,6 @@
 import { describe, expect, it, onTestFinished } from 'vitest'
 import '#office/layout/viewer/document-entry.ts'
-import { bodyOf, convertBody, textOf } from '../docx/testing/convert-body.ts'
+import { bodyOf, convertBody, marksOf, textOf } from '../docx/testing/convert-body.ts'
 
 const run = (text: string) => `<m:r><m:t>${text}</m:t></m:r>`
 const over = (above: string, below: string) =>
@@ -101,6 +101,17 @@ describe('an equation', () => {
   it('has room around the signs between its sides, but not around those of numbers', () => {
     const blocks = bodyOf(`<w:p>${equation(run('A∩B=-a·b'))}</w:p>`)
     expect(textOf(blocks).replaceAll('\u2005', ' ')).toBe('A ∩ B = −a · b|')
+  })
+
+  it('has letters of other kinds, which never lean', () => {
+    const letters = (text: string, kind: string) =>
+      `<m:r><m:rPr><m:scr m:val="${kind}"/></m:rPr><m:t>${text}</m:t></m:r>`
+    const all = letters('RA', 'double-struck') + letters('L', 'script') + letters('g', 'fraktur')
+    const blocks = bodyOf(`<w:p>${equation(all)}</w:p>`)
+    expect([textOf(blocks), marksOf(blocks).join()]).toEqual([
+      'ℝ𝔸ℒ𝔤|',
+      expect.not.stringContaining('em'),
+    ])
   })
 
   it('keeps the accents in what is drawn', () => {

@@ -32,12 +32,12 @@ export const engineFormat = (format: string): string =>
   formats.has(format) ? format : (nearestFormats.get(format) ?? 'decimal')
 
 /** No text that people write has more pages. */
-const mostPages = 500
+export const mostPages = 500
 
 /** How pages say their number, as the mark `page_field` has it. */
 export function pageNumberLook(format: string): { format: string; signs?: string } {
   const write = scriptNumbers.get(format)
   if (!write) return { format: engineFormat(format) }
-  const signs = Array.from({ length: mostPages }, (_, index) => write(index + 1)).join()
+  const signs = Array.from({ length: mostPages }, (_, index) => write(index + 1)).join('\n')
   return { format: 'decimal', signs }
 }

@@ -1,5 +1,7 @@
 import { ptFromPx, pxFromPt } from '#common/css-units.ts'
+import { isDefined } from '#common/is-defined.ts'
 import type { TabStopJson } from '../../document-json.ts'
+import { round } from '../../round.ts'
 import { childElement, childrenNamed, elements, type XmlElement } from '../../xml/xml-element.ts'
 import { defined, isOn, propertyValue, readPx, wholeNumber } from '../property-values.ts'
 import { type Border, readBorder } from './borders.ts'
@@ -39,6 +41,8 @@ export interface ParagraphProperties {
   readonly styleId?: string
   /** of the text's own direction */
   readonly align?: 'start' | 'end' | 'center' | 'justify'
+  /** Letters of a line that isn't full stand apart until it is. */
+  readonly spreadsLetters?: boolean
   readonly rightToLeft?: boolean
   readonly before?: number
   readonly after?: number
@@ -50,6 +54,10 @@ export interface ParagraphProperties {
   readonly end?: number
   /** of the first line, from `start`; negative hangs out */
   readonly firstLine?: number
+  /** The same as shares of the text's size. Each holds where the length is 0 or missing. */
+  readonly startShare?: number
+  readonly endShare?: number
+  readonly firstLineShare?: number
   /** By place; null clears an inherited stop. */
   readonly tabs?: ReadonlyMap<number, TabStop | null>
   /** the place of the first stop that numbers have their point at */
@@ -90,7 +98,7 @@ export function overlayParagraph(
   below: ParagraphProperties,
   above: ParagraphProperties,
 ): ParagraphProperties {
-  const result: { -readonly [K in keyof ParagraphProperties]: ParagraphProperties[K] } = {
+  const result: Mutable<ParagraphProperties> = {
     ...below,
     ...above,
   }
@@ -104,11 +112,19 @@ export function overlayParagraph(
   return result
 }
 
+type Mutable<T> = { -readonly [K in keyof T]: T[K] }
+
 type Reader = (property: XmlElement, palette: Palette) => ParagraphProperties
 
 const readers = new Map<string, Reader>([
   ['w:pStyle', property => ({ styleId: property.attributes['w:val'] })],
-  ['w:jc', property => ({ align: readAlign(property.attributes['w:val']) })],
+  [
+    'w:jc',
+    ({ attributes: { 'w:val': value } }) => ({
+      align: readAlign(value),
+      spreadsLetters: value === 'distribute',
+    }),
+  ],
   ['w:bidi', property => ({ rightToLeft: isOn(property) })],
   ['w:spacing', readSpacing],
   ['w:autoSpaceDE', property => ({ partsScripts: isOn(property) })],
@@ -169,11 +185,38 @@ function readLine(text: string | undefined, rule: string | undefined): LineSpaci
 
 function readIndent({ attributes }: XmlElement): ParagraphProperties {
   const hanging = readPx(attributes['w:hanging'])
-  return {
-    start: readPx(attributes['w:start'] ?? attributes['w:left']),
-    end: readPx(attributes['w:end'] ?? attributes['w:right']),
-    firstLine: hanging === undefined ? readPx(attributes['w:firstLine']) : -hanging,
+  const start = readPx(attributes['w:start'] ?? attributes['w:left'])
+  const end = readPx(attributes['w:end'] ?? attributes['w:right'])
+  const firstLine = hanging === undefined ? readPx(attributes['w:firstLine']) : -hanging
+  const share = (length: number | undefined, ...names: readonly string[]) => {
+    const count = names.map(name => wholeNumber(attributes[`w:${name}Chars`])).find(isDefined)
+    // Programs that write both have worked out the length.
+    return length ? 0 : count === undefined ? undefined : Math.min(Math.max(count, 0), 10_000) / 100
   }
+  const hangingShare = share(firstLine, 'hanging')
+  return {
+    start,
+    end,
+    firstLine,
+    startShare: share(start, 'start', 'left'),
+    endShare: share(end, 'end', 'right'),
+    firstLineShare: hangingShare ? -hangingShare : share(firstLine, 'firstLine'),
+  }
+}
+
+/** `properties` with lengths for all that is said in letters, which `sizeOf` gives the px of. */
+export function withLengths(
+  properties: ParagraphProperties,
+  sizeOf: () => number,
+): ParagraphProperties {
+  const { startShare, endShare, firstLineShare } = properties
+  if (!startShare && !endShare && !firstLineShare) return properties
+  const size = sizeOf()
+  const result: Mutable<ParagraphProperties> = { ...properties }
+  if (startShare) result.start = round(startShare * size)
+  if (endShare) result.end = round(endShare * size)
+  if (firstLineShare) result.firstLine = round(firstLineShare * size)
+  return result
 }
 
 const leaders = new Map<string, TabStop['leader']>([

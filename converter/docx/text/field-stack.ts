@@ -1,6 +1,7 @@
 import { symbolText } from '../../fonts/symbol-fonts.ts'
 import { childElement, childrenNamed, descendant, type XmlElement } from '../../xml/xml-element.ts'
 import { hasOn, propertyValue, wholeNumber } from '../property-values.ts'
+import { computedPageField } from './computed-field.ts'
 import { type CodeRun, readEquationCode } from './equation-code.ts'
 
 /** Where a field leads: to an address, or to a bookmark of the document. */
@@ -14,6 +15,9 @@ export interface PageField {
   readonly value: 'page' | 'pages'
   /** the name of a number format, where the code asks for one */
   readonly format?: string
+  /** what it shows on each page instead, from the first one on, and on the last one; see the mark `page_field` */
+  readonly signs?: string
+  readonly lastSign?: string
   /** Its text stands there. Editing histories cut results into several runs. */
   isWritten?: boolean
 }
@@ -71,7 +75,7 @@ export class FieldStack {
     const kind = words[0]?.toUpperCase()
     if (field.form && choiceFields.has(kind)) return
     field.inResult = true
-    field.page = pageFieldOf(words)
+    field.page = pageFieldOf(words) ?? computedPageField(field.code)
     field.chapter = chapterOf(words)
     field.isContents = kind === 'TOC'
     field.link = linkOf(words)
@@ -81,7 +85,9 @@ export class FieldStack {
   get missingText(): string {
     const field = this.#open.at(-1)
     if (!field) return ''
-    if (!field.inResult) field.page = pageFieldOf(codeWords(field.code))
+    if (!field.inResult) {
+      field.page = pageFieldOf(codeWords(field.code)) ?? computedPageField(field.code)
+    }
     if (field.page) return field.page.isWritten ? '' : '1'
     return field.chapter && !field.chapter.isWritten ? ' ' : ''
   }
@@ -96,7 +102,15 @@ export class FieldStack {
   /** Ends the innermost field. A field without a stored result may still stand for some text. */
   end(): string {
     const field = this.#open.pop()
+    const kind = field && codeWords(field.code)[0]?.toUpperCase()
+    if (kind && pageFields.has(kind)) this.#addInner(`{${kind}}`)
     return field && !field.inResult ? textWithoutResult(field) : ''
+  }
+
+  /** Codes may reckon with the numbers of a page. */
+  #addInner(text: string): void {
+    const outer = this.#open.at(-1)
+    if (outer && !outer.inResult) outer.code += text
   }
 
   /** A paragraph ends: codes end with it, or a field that was never closed would swallow the rest. */

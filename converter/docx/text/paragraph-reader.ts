@@ -1,3 +1,4 @@
+import { pxFromPt } from '#common/css-units.ts'
 import type { AttrsJson, NodeJson } from '../../document-json.ts'
 import type { DrawingSurroundings } from '../../drawing/placed-drawing.ts'
 import { closeCapitals } from '../../fonts/capital-spacing.ts'
@@ -12,7 +13,7 @@ import {
   type HeadingLevel,
   highestHeading,
 } from '../styles/paragraph-formats.ts'
-import type { ParagraphProperties } from '../styles/paragraph-properties.ts'
+import { type ParagraphProperties, withLengths } from '../styles/paragraph-properties.ts'
 import { isDecoration, placeAside } from './drawing-places.ts'
 import { type LowerLine, splitRows } from './drawing-rows.ts'
 import type { GatheredParagraph } from './gathered-paragraph.ts'
@@ -25,6 +26,7 @@ import { ParagraphContent } from './paragraph-content.ts'
 import { emptyLine, type ParagraphParts, partParagraph } from './paragraph-parts.ts'
 import type { TextStyle } from './run-formats.ts'
 import { RunReader } from './run-reader.ts'
+import { spreadLetters } from './spread-letters.ts'
 
 /** A paragraph as nodes, with what only its neighbours can settle. */
 export interface ReadParagraph extends ParagraphParts {
@@ -78,14 +80,20 @@ export class ParagraphReader {
   read(element: XmlElement, frame: Frame, hasNext: boolean): ReadParagraph | undefined {
     const own = childElement(element, 'w:pPr')
     const mark = childElement(own, 'w:rPr')
-    const properties = leaveRoom(this.#source.paragraphs.propertiesOf(own, frame.cell), frame.width)
+    const given = this.#source.paragraphs.propertiesOf(own, frame.cell)
     const isTarget = this.#bookmarks.length > 0 || hasBookmark(element)
-    const heading = headingOf(properties, isTarget)
-    const ground = visible(properties.background) ?? frame.ground
-    const style = this.#source.paragraphs.textStyleOf(properties.styleId, frame.cell, heading, {
+    const heading = headingOf(given, isTarget)
+    const ground = visible(given.background) ?? frame.ground
+    const style = this.#source.paragraphs.textStyleOf(given.styleId, frame.cell, heading, {
       ground,
       color: frame.textColor,
     })
+    const letter = () =>
+      this.#source.runs.of(style, childElement(childElement(element, 'w:r'), 'w:rPr'))
+    const properties = leaveRoom(
+      withLengths(given, () => pxFromPt(letter().latin.size)),
+      frame.width,
+    )
 
     const content = this.#readContent(element, properties, style, frame)
     const isInitial = isInitialFrame(own)
@@ -227,6 +235,7 @@ const noRows = { above: [], below: [] } as const
 
 /** Prepares what would look otherwise than in the file: words in capitals, and text whose first letter misleads. */
 function settleText({ content, properties, style, align }: GatheredParagraph): void {
+  if (properties.spreadsLetters) spreadLetters(content)
   const { size, family } = style.base
   for (const nodes of content.parts) {
     closeCapitals(nodes, { size, family: String(family.value) })

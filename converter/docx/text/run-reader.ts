@@ -367,7 +367,8 @@ export class RunReader {
     const name = field.format ?? section
     const inDashes = name === 'numberInDash'
     const look = name && !inDashes ? pageNumberLook(name) : undefined
-    const mark: MarkJson = { _: 'page_field', value, ...look }
+    const { signs, lastSign } = field
+    const mark: MarkJson = { _: 'page_field', value, ...(signs ? { signs, lastSign } : look) }
     if (inDashes) this.#content.addText('- ', format, marks)
     this.#content.addText(text, format, this.#source.runs.with(marks, [mark]))
     if (inDashes) this.#content.addText(' -', format, marks)

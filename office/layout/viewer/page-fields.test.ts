@@ -89,13 +89,19 @@ it('keeps the numbers apart from the East Asian text around them', async () => {
 })
 
 it('writes the numbers of pages as the document has them, as far as they go', async () => {
-  const number = field('1', { value: 'page', signs: 'أ,ب' })
+  const number = field('1', { value: 'page', signs: 'أ\nب' })
   const textsFrom = async (first: number) => {
     const view = await openView(withFooter({ type: 'paragraph', content: [number] }, first))
     return footersOf(view).map(({ textContent }) => textContent.trim())
   }
   expect(await textsFrom(1)).toEqual(['أ', 'ب'])
   expect(await textsFrom(2)).toEqual(['ب', '3'])
+})
+
+it('shows nothing, or a text of its own, where the document has that for a page', async () => {
+  const note = field('1', { value: 'page', signs: '\nturn over', lastSign: 'the end' })
+  const view = await openView(withFooter({ type: 'paragraph', content: [note] }, 1))
+  expect(footersOf(view).map(({ textContent }) => textContent.trim())).toEqual(['', 'the end'])
 })
 
 it('shows how many pages the file says there are until more than the first ones are there', async () => {

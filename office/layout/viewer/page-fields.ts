@@ -16,7 +16,7 @@ export interface PageNumbers {
 }
 
 export function showsPageCount(copy: Element): boolean {
-  return copy.querySelector('[data-page-field="pages"]') !== null
+  return copy.querySelector('[data-page-field="pages"], [data-last-sign]') !== null
 }
 
 /** Writes the numbers of its page into the copy of a header or footer. */
@@ -26,7 +26,9 @@ export function fillPageFields(copy: Element, numbers: PageNumbers): void {
     const number = field.dataset.pageField === 'pages' ? numbers.pages : numbers.page
     const text = firstDescendant(field)
     if (number === undefined || !text) continue
-    text.textContent = writeNumber(number, field.dataset)
+    const { lastSign } = field.dataset
+    const isLast = lastSign !== undefined && numbers.page === numbers.pages
+    text.textContent = isLast ? lastSign : writeNumber(number, field.dataset)
     const line = findInline(field)?.parentElement
     if (line) lines.add(line)
   }
@@ -35,8 +37,8 @@ export function fillPageFields(copy: Element, numbers: PageNumbers): void {
 
 /** In letters, numbers are as long as they are large: beyond those that lists count to, digits say them. */
 function writeNumber(number: number, { numberFormat = '', numberSigns }: DOMStringMap): string {
-  const sign = numberSigns?.split(',')[number - 1]
-  return sign || (number <= maxStart && formatListNumber(numberFormat, number)) || String(number)
+  const sign = numberSigns?.split('\n')[number - 1]
+  return sign ?? ((number <= maxStart && formatListNumber(numberFormat, number)) || String(number))
 }
 
 /** The document's `content` with the numbers that stand in a copy of it. */

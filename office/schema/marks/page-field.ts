@@ -10,8 +10,10 @@ export const pageFieldAttrs = {
   value: AttrSpec.create({ default: 'page', normalizer: ['page', 'pages'] }),
   /** as list levels name theirs */
   format: AttrSpec.create({ default: 'decimal', normalizer: [...numberFormats.keys()] }),
-  /** the numbers from 1 on, between commas, where they are written as no format has it */
+  /** what stands for the numbers from 1 on, a line each, where they are written as no format has it */
   signs: AttrSpec.optional,
+  /** of the last page, where that has one of its own */
+  lastSign: AttrSpec.optional,
 } satisfies AttrMap
 
 /**
@@ -45,13 +47,14 @@ export class PageFieldType extends MarkType {
   }
 
   override toDOM({ attrs }: Mark): RenderSpec {
-    const { value, format, signs } = attrs
+    const { value, format, signs, lastSign } = attrs
     return [
       'span',
       {
         'data-page-field': String(value),
         'data-number-format': String(format),
         ...(signs ? { 'data-number-signs': String(signs) } : undefined),
+        ...(typeof lastSign === 'string' ? { 'data-last-sign': lastSign } : undefined),
       },
     ]
   }

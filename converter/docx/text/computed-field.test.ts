@@ -1,0 +1,18 @@
+import { expect, it } from 'vitest'
+import { computedPageField } from './computed-field.ts'
+
+it.each([
+  ['= {PAGE} - 1 \\* MERGEFORMAT', 'page', '0,1,2', undefined],
+  ['= 2*{NUMPAGES} + 1', 'pages', '3,5,7', undefined],
+  ['IF {PAGE} = 1 "" "Page {PAGE}"', 'page', ',Page 2,Page 3', undefined],
+  ['IF {PAGE} < {NUMPAGES} "turn over"', 'page', 'turn over,turn over,turn over', ''],
+])('works out what pages show of %s', (code, value, first, last) => {
+  const field = computedPageField(code)!
+  const shown = field.signs!.split('\n').slice(0, 3).join()
+  expect([field.value, shown, field.lastSign]).toEqual([value, first, last])
+})
+
+it.each(['= SUM(ABOVE)', 'IF "a" = "b" "c"', '= {PAGE} / 0', 'IF {PAGE} = (1 "a"'])(
+  'leaves %s to its stored result',
+  code => expect(computedPageField(code)).toBeUndefined(),
+)

@@ -1,0 +1,75 @@
+import { mostPages } from '../numbering/engine-format.ts'
+import type { PageField } from './field-stack.ts'
+
+/** Letters of a code that is looked at, and of what a page shows */
+const longestCode = 500
+const longestText = 100
+
+/** `{PAGE}` and `{NUMPAGES}`, as codes have them where such fields stood */
+interface PageNumbers {
+  readonly page: number
+  readonly pages: number
+}
+
+/**
+ * What pages show of a field that reckons with their number ("= {PAGE} - 1") or chooses by it ("IF {PAGE} = 1 …").
+ * Undefined for others: their stored result is shown.
+ */
+export function computedPageField(code: string): PageField | undefined {
+  if (code.length > longestCode || !/\{(?:NUM)?PAGES?\}/.test(code)) return undefined
+  const write = /^\s*=/.test(code) ? sumOf(code) : choiceOf(code)
+  if (!write) return undefined
+  const value = code.includes('{PAGE}') ? 'page' : 'pages'
+  const texts = Array.from({ length: mostPages }, (_, index) => {
+    const page = index + 1
+    // Of all that a code may ask, only one page is the last.
+    return write({ page, pages: value === 'pages' ? page : mostPages + 1 }).slice(0, longestText)
+  })
+  const isLastOther = value === 'page' && code.includes('{NUMPAGES}')
+  const last = isLastOther ? write({ page: 2, pages: 2 }).slice(0, longestText) : undefined
+  return { value, signs: texts.join('\n'), lastSign: last }
+}
+
+type Write = (numbers: PageNumbers) => string
+
+function sumOf(code: string): Write | undefined {
+  const formula = code.replace(/^\s*=/, '').replace(/\\.*$/s, '')
+  if (reckon(formula, { page: 1, pages: 1 }) === undefined) return undefined
+  return numbers => String(reckon(formula, numbers) ?? '')
+}
+
+const choice =
+  /^\s*IF\s+"?([^\s"<>=]+)"?\s*(<>|[<>]=?|=)\s*"?([^\s"<>=]+)"?\s+("[^"]*"|\S+)(?:\s+("[^"]*"|[^\s\\]\S*))?/i
+
+function choiceOf(code: string): Write | undefined {
+  const [, left = '', sign = '', right = '', yes = '', no = ''] = choice.exec(code) ?? []
+  const compare = comparisons.get(sign)
+  const first = { page: 1, pages: 1 }
+  if (!compare || [left, right].some(side => reckon(side, first) === undefined)) return undefined
+  return numbers => {
+    const isTrue = compare(reckon(left, numbers)!, reckon(right, numbers)!)
+    return withNumbers((isTrue ? yes : no).replaceAll('"', ''), numbers)
+  }
+}
+
+const comparisons = new Map<string, (left: number, right: number) => boolean>([
+  ['=', (left, right) => left === right],
+  ['<>', (left, right) => left !== right],
+  ['<', (left, right) => left < right],
+  ['<=', (left, right) => left <= right],
+  ['>', (left, right) => left > right],
+  ['>=', (left, right) => left >= right],
+])
+
+const withNumbers = (text: string, { page, pages }: PageNumbers): string =>
+  text.replaceAll('{PAGE}', String(page)).replaceAll('{NUMPAGES}', String(pages))
+
+/** Of numbers that are added, taken away and multiplied; undefined for any other formula. */
+function reckon(formula: string, numbers: PageNumbers): number | undefined {
+  const text = withNumbers(formula, numbers).replace(/\s+/g, '')
+  if (!/^[+-]?\d+(?:[+*-]\d+)*$/.test(text)) return undefined
+  const products = text.match(/[+-]?[^+-]+/g) ?? []
+  return products.reduce((sum, product) => {
+    return sum + product.split('*').reduce((result, factor) => result * Number(factor), 1)
+  }, 0)
+}

@@ -1,0 +1,24 @@
+import { expect, it } from 'vitest'
+import { bodyOf, marksOf, p } from '../testing/convert-body.ts'
+
+it('spreads a short line up to its last letter', () => {
+  const row = (text: string) =>
+    `<w:tbl><w:tblGrid><w:gridCol w:w="2000"/></w:tblGrid><w:tr><w:tc>${p(text, '<w:jc w:val="distribute"/>')}</w:tc></w:tr></w:tbl>`
+  const spacings = ['姓名', '出生日期'].map(text => {
+    const marks = marksOf(bodyOf(row(text)))
+    return marks.map(names => Number(/letter_spacing (\S+)/.exec(names)?.[1] ?? 0))
+  })
+  const [[two, none] = [], [four] = []] = spacings
+  expect(none).toBe(0)
+  // Two letters more, of 10 pt each
+  expect(four! * 3).toBeCloseTo(two! - 20, 0)
+})
+
+it('indents by letters where no length is said', () => {
+  const indentOf = (indent: string, run = '') =>
+    bodyOf(p('中文', `<w:ind ${indent}/>`, run))[0]!.attrs!.indentFirst
+  const size = '<w:sz w:val="24"/>'
+  expect(indentOf('w:firstLineChars="200"', size)).toBe(32)
+  expect(indentOf('w:firstLineChars="200" w:firstLine="0"', size)).toBe(32)
+  expect(indentOf('w:firstLineChars="200" w:firstLine="420"', size)).toBe(28)
+})
