@@ -5,7 +5,7 @@ import { blockWrappers } from '../sections/sections.ts'
 import type { CellTextStyle } from '../styles/paragraph-formats.ts'
 import { type Room, roomOfParagraph } from '../text/text-room.ts'
 import { type Margins, readMargins, sideRoom } from './cell-margins.ts'
-import { storedWidths } from './column-widths.ts'
+import { isFixed, storedWidths } from './column-widths.ts'
 import { type GridCell, readTableGrid, type TableGrid } from './table-grid.ts'
 
 /** px that lines of cells and rounding may take */
@@ -90,8 +90,11 @@ function roomOfTable(
   const margins = readMargins(childElement(childElement(table, 'w:tblPr'), 'w:tblCellMar'))
   const grid = readTableGrid(table, source)
   const texts = columnRooms(grid, margins, () => style, source)
+  const isRigid = isFixed(table)
   const columns = storedWidths(table, grid, 0).map((width, column) =>
-    width > 0 ? { least: width, most: width } : texts[column]!,
+    width > 0
+      ? { least: isRigid ? width : Math.min(width, texts[column]!.least), most: width }
+      : texts[column]!,
   )
   const sum = (side: keyof Room) => columns.reduce((all, column) => all + column[side], 0)
   const room = { least: sum('least'), most: sum('most') }

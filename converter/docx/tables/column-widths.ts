@@ -1,10 +1,10 @@
-import { sum } from 'es-toolkit'
+import { sortBy, sum } from 'es-toolkit'
 import { pxFromTwips } from '../../drawing/units.ts'
 import { childElement, elements, type XmlElement } from '../../xml/xml-element.ts'
 import { readTwips } from '../property-values.ts'
 import type { Room } from '../text/text-room.ts'
 import { shareRoom } from './share-room.ts'
-import type { GridCell, TableGrid } from './table-grid.ts'
+import type { TableGrid } from './table-grid.ts'
 
 /** px that a column has at least, where others take all the room */
 const leastColumn = 20
@@ -46,13 +46,23 @@ export function columnWidths(
 /** px of every column, 0 of those that the file leaves open. `available` px are there for the table. */
 export function storedWidths(table: XmlElement, grid: TableGrid, available: number): number[] {
   const drawn = gridWidths(table, grid)
-  const ofCells = cellWidths(grid, available)
-  // Programs that lay out no tables themselves write equal widths, and none for the cells.
-  if (!isFixed(table) && sum(ofCells) === 0 && areEqual(drawn)) return drawn.map(() => 0)
-  return drawn.map((width, column) => width || ofCells[column]!)
+  const whole = readTableWidth(childElement(childElement(table, 'w:tblPr'), 'w:tblW'), available)
+  const ofCells = cellWidths(grid, whole ?? available)
+  if (!areEqual(drawn)) return drawn.map((width, column) => width || ofCells[column]!)
+  // Programs that lay out no tables themselves write equal widths, and what they mean for the cells, if anything.
+  const [common = 0] = drawn
+  const said = ofCells.filter(width => width > 0)
+  const isWide = common >= leastColumn
+  // Where a table has less room than its cells are to have, its columns are narrower.
+  const isNarrowed = isWide && areEqual(said) && said[0]! >= common - tolerance
+  if (said.length > 0 && isNarrowed) return drawn
+  const isMeant = isWide && (isFixed(table) || drawn.length === 1)
+  const other = isMeant ? common : 0
+  return ofCells.map(width => width || other)
 }
 
-function isFixed(table: XmlElement): boolean {
+/** Its columns don't give way to their texts or to the room around them. */
+export function isFixed(table: XmlElement): boolean {
   const layout = childElement(childElement(table, 'w:tblPr'), 'w:tblLayout')
   return layout?.attributes['w:type'] === 'fixed'
 }
@@ -69,11 +79,8 @@ function shareByText(
   return shareRoom(own, Math.max(least, Math.min(lines, most)))
 }
 
-/** The width of a single column says what it was when it was drawn, if it has any. */
-function areEqual(widths: readonly number[]): boolean {
-  if (widths.length === 1) return widths[0] === 0
-  return Math.max(...widths) - Math.min(...widths) <= tolerance
-}
+const areEqual = (widths: readonly number[]): boolean =>
+  Math.max(...widths) - Math.min(...widths) <= tolerance
 
 function gridWidths(table: XmlElement, { columns }: TableGrid): number[] {
   const widths = elements(childElement(table, 'w:tblGrid') ?? table)
@@ -84,18 +91,18 @@ function gridWidths(table: XmlElement, { columns }: TableGrid): number[] {
 
 function cellWidths(grid: TableGrid, available: number): number[] {
   const widths = Array.from({ length: grid.columns }, () => 0)
-  for (const { slots } of grid.rows) {
-    for (const cell of slots) {
-      if (!cell || widths[cell.column]! > 0) continue
-      const width = readTableWidth(childElement(cell.properties, 'w:tcW'), available)
-      if (width) fillWidths(widths, cell, width)
-    }
+  const cells = grid.rows.flatMap(({ slots }) => slots.filter(cell => cell != null))
+  // What the cell of a single column says of it is more than its part of a merged one.
+  for (const cell of sortBy(cells, [({ columns }) => columns])) {
+    const end = cell.column + cell.columns
+    const known = widths.slice(cell.column, end)
+    const open = known.filter(width => width === 0).length
+    if (open === 0) continue
+    const width = readTableWidth(childElement(cell.properties, 'w:tcW'), available) ?? 0
+    const share = Math.max(0, width - sum(known)) / open
+    for (let column = cell.column; column < end; column++) widths[column] ||= share
   }
   return widths
-}
-
-function fillWidths(widths: number[], cell: GridCell, width: number): void {
-  for (let i = 0; i < cell.columns; i++) widths[cell.column + i] ||= width / cell.columns
 }
 
 /** px; undefined for "as wide as the content", for which some files say that it has no width. */

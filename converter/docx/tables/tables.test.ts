@@ -137,6 +137,22 @@ describe('widths', () => {
     expect(widths(half + grid(100, 100) + row(cell('a') + cell('b')))).toEqual([156, 156])
   })
 
+  const sized = (...each: (number | string)[]) =>
+    row(each.map(w => cell('a', `<w:tcW w:w="${w}" w:type="dxa"/>`)).join(''))
+  const title = row(cell('t', '<w:gridSpan w:val="2"/><w:tcW w:w="4500" w:type="dxa"/>'))
+  const fixed = '<w:tblPr><w:tblLayout w:type="fixed"/></w:tblPr>'
+  it.each<[fact: string, inside: string, widths: number[]]>([
+    ['differ and the grid says nothing', grid(2250, 2250) + sized(1500, 3000), [100, 200]],
+    ['differ and are fixed', fixed + grid(2250, 2250) + sized(1500, 3000), [100, 200]],
+    ['have a grid too narrow for a letter', fixed + grid(100, 100) + sized(1500, 3000), [100, 200]],
+    ['make up a single column', grid(9000) + sized(1500), [100]],
+    ['stand below a merged title', grid(100, 100) + title + sized(1500, 3000), [100, 200]],
+    ['have more room than the table', grid(1500, 1500) + sized(3000, 3000), [100, 100]],
+    ['are shares', grid(100, 100) + sized('25%', '75%'), [156, 468]],
+  ])('come from the cells or the grid, where the cells %s', (_fact, inside, expected) => {
+    expect(widths(inside)).toEqual(expected)
+  })
+
   const long = 'The text of one column is much longer than that of the others. '.repeat(5)
   const texts = row(cell('1.1') + cell(long) + cell('2'))
   const twips = '<w:tcW w:w="3000" w:type="dxa"/>'
@@ -283,23 +299,34 @@ describe('text that runs up or down its cell', () => {
   })
 
   it('makes its row as high as its longest line where nothing else does', () => {
-    const config = turned('Wednesday', 'btLr').attrs!.config as { width: number }
-    expect(config.width).toBeGreaterThan(50)
+    const lengthIn = (width: number, height = '') => {
+      const properties = '<w:textDirection w:val="btLr"/>'
+      const [held] = tableOf(grid(width) + row(cell('Wednesday', properties), height)).content!
+      const { config } = held!.content![0]!.content![0]!.content![0]!.attrs!
+      return (config as { width: number }).width
+    }
+    expect(lengthIn(600)).toBeGreaterThan(50)
+    // Its letters would have room below each other.
+    expect(lengthIn(3000)).toBe(lengthIn(600))
+    expect(lengthIn(3000, '<w:trHeight w:val="300"/>')).toBe(lengthIn(600))
   })
 
-  it('runs down in columns where East Asian letters stand upright', () => {
-    const exact = '<w:trHeight w:val="1500" w:hRule="exact"/>'
-    const { config } = turned('星期三', 'tbRl', exact).attrs as { config: { file_id: string } }
-    expect(config).toMatchObject({ width: 28, height: 100 })
-    expect(config).not.toHaveProperty('deg')
-    expect(config.file_id).toMatch(/writing-mode:vertical-rl.*font-size:10pt.*星期三/)
-    const marks = '<w:highlight w:val="yellow"/><w:vertAlign w:val="superscript"/>'
-    const note = turned(`三</w:t></w:r><w:r><w:rPr>${marks}</w:rPr><w:t>注`, 'tbRl', exact)
-    const { file_id: picture } = note.attrs!.config as { file_id: string }
-    expect(picture).toMatch(/background-color:#ffff00;[^注]*vertical-align:super[^注]*注/)
-    // Elsewhere they turn with the others.
-    expect(turned('星期三', 'tbRlV', exact).attrs?.config).toMatchObject({ deg: 90 })
-  })
+  it.each(['tbRl', 'tbRlV'])(
+    'runs down in columns where East Asian letters stand upright (%s)',
+    direction => {
+      const exact = '<w:trHeight w:val="1500" w:hRule="exact"/>'
+      const { config } = turned('星期三', direction, exact).attrs as { config: { file_id: string } }
+      expect(config).toMatchObject({ width: 28, height: 100 })
+      expect(config).not.toHaveProperty('deg')
+      expect(config.file_id).toMatch(/writing-mode:vertical-rl.*font-size:10pt.*星期三/)
+      const marks = '<w:highlight w:val="yellow"/><w:vertAlign w:val="superscript"/>'
+      const note = turned(`三</w:t></w:r><w:r><w:rPr>${marks}</w:rPr><w:t>注`, 'tbRl', exact)
+      const { file_id: picture } = note.attrs!.config as { file_id: string }
+      expect(picture).toMatch(/background-color:#ffff00;[^注]*vertical-align:super[^注]*注/)
+      // Elsewhere they turn with the others.
+      expect(turned('星期三', 'btLr', exact).attrs?.config).toMatchObject({ deg: 270 })
+    },
+  )
 })
 
 it('shows the parts of a table style that the table asks for', () => {
@@ -390,6 +417,18 @@ it.each([
     nodes.flatMap(node => innermost(node.content ?? []) ?? (node.type === 'table' ? [node] : []))[0]
   const indentOf = (inside: string) => innermost(bodyOf(around(inside)))?.attrs?.indent
   expect([indentOf(placed), indentOf(inner(''))]).toEqual([10, undefined])
+})
+
+it('keeps a table within the cell around it, unless its widths are fixed', () => {
+  const innerWidth = (layout: string) => {
+    const properties = `<w:tblPr><w:tblLayout w:type="${layout}"/></w:tblPr>`
+    const inner = `<w:tbl>${properties}${grid(3000, 6000)}${row(cell('a') + cell('b'))}</w:tbl>`
+    const table = tableOf(`${grid(3000, 4500)}${row(`<w:tc>${inner}${p('')}</w:tc>${cell('c')}`)}`)
+    const columns = table.content![0]!.content![0]!.content![1]!.attrs!.colgroup
+    return (columns as { width: number }[]).map(({ width }) => Math.round(width))
+  }
+  expect(innerWidth('autofit')).toEqual([62, 125])
+  expect(innerWidth('fixed')).toEqual([200, 400])
 })
 
 it('moves a table to the left that would reach over the edge of the paper', () => {

@@ -8,6 +8,7 @@ import type { DocxSource } from '../docx-source.ts'
 import { flatParagraph } from '../flat-paragraph.ts'
 import { propertyValue } from '../property-values.ts'
 import { extentOf } from '../text/text-frames.ts'
+import { roomOfParagraph } from '../text/text-room.ts'
 
 /** Text that runs up or down its cell. Lengths are px. */
 export interface TurnedText {
@@ -32,9 +33,9 @@ const directions: ReadonlyMap<string, Direction> = new Map([
   ['btLr', { deg: 270, letters: 'turned' }],
   ['lr', { deg: 270, letters: 'turned' }],
   ['tbRl', { deg: 90, letters: 'upright' }],
-  ['tbRlV', { deg: 90, letters: 'turned' }],
+  ['tbRlV', { deg: 90, letters: 'upright' }],
   ['rl', { deg: 90, letters: 'upright' }],
-  ['rlV', { deg: 90, letters: 'turned' }],
+  ['rlV', { deg: 90, letters: 'upright' }],
 ])
 
 /** Undefined for upright text. `height` is that of the cell's rows, `depth` the room between its sides. */
@@ -49,10 +50,10 @@ export function turnedTextOf(
   const turn = turnOf(properties, [cell])
   // Boxes have no boxes in their text.
   if (!turn || source.boxes.depth > 0) return undefined
-  const extents = elements(cell)
-    .filter(({ name }) => name === 'w:p')
-    .map(paragraph => extentOf(paragraph, source, source.page.lineGrid))
-  const fits = extents.reduce((sum, { heightIn }) => sum + heightIn(height), 0) <= depth
+  const paragraphs = elements(cell).filter(({ name }) => name === 'w:p')
+  const extents = paragraphs.map(each => extentOf(each, source, source.page.lineGrid))
+  const hasRoom = paragraphs.every(each => roomOfParagraph(each, source, undefined).least <= height)
+  const fits = hasRoom && extents.reduce((sum, { heightIn }) => sum + heightIn(height), 0) <= depth
   const longest = extents.reduce((most, { width }) => Math.max(most, width), 0)
   const length = isExact || fits ? height : Math.max(height, longest)
   const align = propertyValue(properties, 'w:vAlign')

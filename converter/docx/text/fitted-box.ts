@@ -63,7 +63,17 @@ function fitBox(box: StoredBox, usual: UsualLook): BoxChange | undefined {
 
 function fitIntoBox(box: StoredBox, usual: UsualLook): BoxChange | undefined {
   if (!box.blocks.some(hasText)) return undefined
-  return box.beginsAtTop ? keepLinesWhole(box, usual) : keepFirstLine(box, usual)
+  if (box.beginsAtTop) return keepLinesWhole(box, usual)
+  return keepFirstLine(box, usual) ?? beginAtTop(box, usual)
+}
+
+/** Text that is higher than its box begins at the top of it, wherever it is to stand. */
+function beginAtTop(box: StoredBox, usual: UsualLook): BoxChange | undefined {
+  const { blocks, height, insets } = box
+  const room = height - insets.top - insets.bottom
+  if (blocksHeight(blocks, lineWidthOf(box), usual) <= room + insets.bottom) return undefined
+  const change = keepLinesWhole(box, usual)
+  return { ...change, insets: { ...change?.insets, anchor: 't' } }
 }
 
 /**

@@ -43,7 +43,7 @@ export function lineWidthOf({ width, insets }: StoredBox): number {
 /** What is to be different about a box; the rest stays as it is. */
 export interface BoxChange extends Partial<Size> {
   readonly blocks?: readonly NodeJson[]
-  readonly insets?: Pick<AttrsJson<'text_box'>, 'tIns' | 'bIns'>
+  readonly insets?: Pick<AttrsJson<'text_box'>, 'tIns' | 'bIns' | 'anchor'>
 }
 
 /** `shape` has a `StoredBox`. */

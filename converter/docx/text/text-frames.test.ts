@@ -28,8 +28,17 @@ it('holds a frame that no paragraph follows', () => {
   expect(textOf(bodyOf(p('a', frame('w:wrap="around"'))))).toContain('a|')
 })
 
+const styles = `<w:style w:type="paragraph" w:styleId="F"><w:pPr>${frame('w:w="3000" w:hAnchor="page" w:vAnchor="page" w:x="1500" w:y="300"')}</w:pPr></w:style>`
+
+it.each([
+  '',
+  'w:w="0" w:hRule="auto" w:wrap="auto" w:vAnchor="margin" w:hAnchor="text" w:xAlign="left" w:yAlign="inline"',
+])('leaves a paragraph in the text whose frame says nothing (%s)', attributes => {
+  const blocks = bodyOf(p('a') + p('b', `<w:pStyle w:val="F"/>${frame(attributes)}`), { styles })
+  expect(blocks.map(block => textOf([block]))).toEqual(['a|', 'b|'])
+})
+
 it('takes from its style what a frame itself leaves open', () => {
-  const styles = `<w:style w:type="paragraph" w:styleId="F"><w:pPr>${frame('w:w="3000" w:hAnchor="page" w:vAnchor="page" w:x="1500" w:y="300"')}</w:pPr></w:style>`
   const place = `<w:pStyle w:val="F"/>${frame('w:wrap="around" w:y="600"')}`
   const [box] = bodyOf(p('a') + p('b', place) + p('c'), { styles })[1]!.content!
   expect(box?.attrs?.config).toMatchObject({ left: 3.81, top: 40, width: 200 })

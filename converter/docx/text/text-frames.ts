@@ -84,14 +84,31 @@ function placeOf(block: XmlElement | undefined, { paragraphs }: DocxSource): Pla
   const properties = childElement(block, 'w:pPr')
   if (!properties || childElement(properties, 'w:sectPr')) return undefined
   const own = childElement(properties, 'w:framePr')?.attributes
-  // One without attributes takes away what a style says.
-  if (own && Object.keys(own).length === 0) return undefined
+  // One that says nothing takes away what a style says.
+  if (own && Object.entries(own).every(saysNothing)) return undefined
   const place = { ...paragraphs.framePlaceOf(propertyValue(properties, 'w:pStyle')), ...own }
   const staysInLine =
     isInitial(place) &&
     (!(Number(place['w:lines']) > 1) || paragraphs.propertiesOf(properties, undefined).rightToLeft)
   return !staysInLine && Object.keys(place).length > 0 ? place : undefined
 }
+
+/** What a paragraph has without any frame. Word processors write it out to take a frame away. */
+const unframedPlace: ReadonlyMap<string, string> = new Map([
+  ['w:w', '0'],
+  ['w:h', '0'],
+  ['w:hRule', 'auto'],
+  ['w:x', '0'],
+  ['w:y', '0'],
+  ['w:xAlign', 'left'],
+  ['w:yAlign', 'inline'],
+  ['w:hAnchor', 'text'],
+  ['w:vAnchor', 'margin'],
+  ['w:wrap', 'auto'],
+  ['w:dropCap', 'none'],
+])
+
+const saysNothing = ([name, value]: [string, string]) => unframedPlace.get(name) === value
 
 /** A large first letter, which has the first lines of its text beside itself. */
 function isInitial(place: Place): boolean {
