@@ -1,3 +1,4 @@
+import type { FileFontFace } from '#common/fonts/file-fonts.ts'
 import type { StoredNode } from '#office/stored-nodes.ts'
 
 /** What the document engine reads, each by the name that it has here. */
@@ -42,4 +43,6 @@ export interface DocumentPayload {
   comment: { data: CommentJson[] }
   /** by name, the data URLs of those in a beginning that is shown while the rest is read */
   pictures?: Record<string, string>
+  /** that the file brings along */
+  fonts?: readonly FileFontFace[]
 }

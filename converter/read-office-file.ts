@@ -1,8 +1,11 @@
+import type { FileFontFace } from '#common/fonts/file-fonts.ts'
 import { provideFittedFonts } from '#common/fonts/fitted-fonts.ts'
 import { attemptTop } from './attempt.ts'
+import type { OfficePackage } from './container/office-package.ts'
 import { ReadingBudget } from './container/reading-budget.ts'
 import type { StreamFile } from './container/stream-file.ts'
 import { forgetUnpacked } from './container/unpack-ahead.ts'
+import { bringsFonts, forgetFonts } from './fonts/brings-fonts.ts'
 import { FileImages } from './images/file-images.ts'
 import { openOfficeFile, readOpenTop } from './open-office-file.ts'
 import { readerFor } from './package-readers.ts'
@@ -15,19 +18,32 @@ export async function* readOfficeFile(
   reportWork: () => void,
   watcher?: Watcher,
 ): Reading {
+  forgetFonts()
   const top = watcher && (await attemptTop(() => readOpenTop(content, extension)))
   if (top) yield top
   const file = await openOfficeFile(content, new ReadingBudget(reportWork), extension)
   const { kind, load } = readerFor(file)
   const [read] = await Promise.all([load(), provideFittedFonts()])
   const images = new FileImages(file, top?.images)
+  const fonts = bringsFonts(file) ? await loadFonts(file) : undefined
   const steps = read(file, images, top ? undefined : watcher)
+  let hasGivenFonts = false
   for (;;) {
     const { done, value: payload } = await steps.next()
+    // The page may not have waited for the top.
+    if (payload && fonts && (done || !hasGivenFonts)) {
+      Object.assign(payload, { fonts })
+      hasGivenFonts = true
+    }
     if (done) {
       if (content instanceof Uint8Array) forgetUnpacked(content)
       return { payload, kind, images }
     }
     yield payload && { payload, kind, images }
   }
+}
+
+async function loadFonts(file: OfficePackage): Promise<readonly FileFontFace[] | undefined> {
+  const { loadFontsOf } = await import('./fonts/fonts-of-file.ts')
+  return loadFontsOf(file)
 }

@@ -1,3 +1,4 @@
+import { fileFonts } from './file-fonts.ts'
 import { areFontsFitted, fitFont, fittedRules } from './fitted-fonts.ts'
 import { cutOf, isNarrowName } from './font-names.ts'
 import { findFont } from './font-table.ts'
@@ -26,9 +27,11 @@ const drawnFonts = new Map<string, string>()
 
 /**
  * The font that this device draws text of `name` in: the name itself where the device has it or another one stands in
- * under that name, else a usual one.
+ * under that name, else a usual one. Fonts that the file brings along have names of their own.
  */
 export function drawnFont(name: string): string {
+  const own = fileFonts.size > 0 && fileFonts.get(name.toLowerCase())
+  if (own) return own.family
   let drawn = drawnFonts.get(name)
   if (drawn === undefined) {
     if (drawnFonts.size >= mostFonts) return fontLike(name)
@@ -56,6 +59,7 @@ export function drawnEastAsianFont(name: string): string {
 
 /** Whether the device draws text of this name in another font. */
 export function isStandIn(name: string): boolean {
+  if (fileFonts.has(name.toLowerCase())) return false
   return drawnFont(name) !== name || fittedRules.has(name.toLowerCase())
 }
 

@@ -35,7 +35,7 @@ const mostUnknown = 1000
 
 let ready: Promise<void> | undefined
 let isReady = false
-/** by names in lower case, the kind of font in which the device draws what a stand-in has no letters for */
+/** by names in lower case, the CSS families in which the device draws what a stand-in has no letters for */
 const fitted = new Map<string, string>()
 /** the same of fonts that nothing is known of */
 const unknown = new Set<string>()
@@ -85,6 +85,26 @@ export function fitFont(name: string): boolean {
 /** To follow a fitted font's name in a style: other scripts would be drawn in the browser's usual font, with serifs. */
 export function familyAfter(name: string): string | undefined {
   return fitted.get(name.toLowerCase())
+}
+
+/**
+ * Has text under a name that nobody else has drawn in these faces, and what they lack as text in `like` would be. Gives
+ * what takes them back.
+ */
+export function addFaces(name: string, faces: readonly FontFace[], like: string): () => void {
+  const key = name.toLowerCase()
+  for (const face of faces) pageFonts()?.add(face)
+  fittedFaces.push(...faces)
+  // What is copied keeps the font's own name, which programs know.
+  const named = `"${like.replace(/["\\\n]/g, '')}"`
+  fitted.set(key, `${named},${genericFamilies[findFont(like)?.kind ?? 'sans']}`)
+  return () => {
+    for (const face of faces) pageFonts()?.delete(face)
+    fittedFaces.splice(0, fittedFaces.length, ...fittedFaces.filter(face => !faces.includes(face)))
+    fitted.delete(key)
+    // Documents within the page, which measure text, have them too: whoever made these makes new ones.
+    pageFonts()?.dispatchEvent(new Event('loadingdone'))
+  }
 }
 
 function findFaces(name: string): boolean {

@@ -1,3 +1,4 @@
+import { fileFonts } from './file-fonts.ts'
 import { boldCut, readFontName, withoutSpaces } from './font-names.ts'
 
 /** Of fonts with letters. Narrow ones are sans-serif. */
@@ -216,6 +217,6 @@ export function lineFactor(name: string, isEastAsian: boolean): number {
 
 /** The same without the gap that some fonts want between their lines: texts have it and drawings don't. */
 export function solidLineFactor(name: string): number {
-  const font = findFont(name)
+  const font = findFont(name) ?? fileFonts.get(name.toLowerCase())
   return font ? (font.ascent + font.descent) / 1000 : usualFactor
 }

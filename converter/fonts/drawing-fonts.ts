@@ -1,8 +1,15 @@
 import { drawnFont } from '#common/fonts/drawn-font.ts'
+import { fileFonts } from '#common/fonts/file-fonts.ts'
 import { fitFont, fittedRules } from '#common/fonts/fitted-fonts.ts'
 
 const families = /(font-family(?::|="))([^";}]*)/g
 const generic = /^(?:serif|sans-serif|monospace|cursive|fantasy|system-ui|inherit)$/
+
+/** Whether it is among the fonts that the file brings along, and small enough to go with each drawing. */
+const hasOwnRule = (name: string): boolean => {
+  const own = fileFonts.get(name.toLowerCase())
+  return own !== undefined && fittedRules.has(own.family.toLowerCase())
+}
 
 /** A drawing with the fonts that stand in for those it names: browsers give a picture none of the page's own. */
 export function withFittedFonts(svg: string): string {
@@ -14,7 +21,7 @@ export function withFittedFonts(svg: string): string {
   const named = svg.replace(families, (whole, start: string, list: string) => {
     const names = list.split(',').map(family => family.replaceAll("'", '').trim())
     const own = names.filter(name => name && !generic.test(name))
-    for (const name of own) addRule(name)
+    for (const name of own) if (!hasOwnRule(name)) addRule(name)
     const drawn = own.length === 1 ? drawnFont(own[0]!) : own[0]
     if (!drawn || drawn === own[0]) return whole
     addRule(drawn)

@@ -1,3 +1,4 @@
+import type { FileFontFace } from '#common/fonts/file-fonts.ts'
 import { provideFittedFonts } from '#common/fonts/fitted-fonts.ts'
 import { readJsonLines } from '#common/json-lines.ts'
 import { own } from '#common/own.ts'
@@ -22,6 +23,8 @@ interface StoredPayload {
   readonly comment?: { readonly data?: StoredState['comments'] }
   /** by name, the data URLs of those in a top */
   readonly pictures?: Readonly<Record<string, string>>
+  /** that the file brings along */
+  readonly fonts?: readonly FileFontFace[]
 }
 
 interface ReadDocument extends KnownDocument {
@@ -68,6 +71,8 @@ export abstract class DocEngineViewHandler extends PageViewHandler<
   readonly #password: PasswordValidator
   /** of the document that was opened last */
   #scripts: ScriptLoader | undefined
+  /** Takes the fonts of that document back. */
+  #removeFonts: (() => void) | undefined
 
   constructor(view: ViewContext, usePasswordStore: () => PasswordDialogStore) {
     super(view)
@@ -172,7 +177,18 @@ export abstract class DocEngineViewHandler extends PageViewHandler<
     )
     await Promise.all(prepared)
     const preview = parsed as OfficePreview | undefined
-    return preview?.success === true ? preview.data : null
+    if (preview?.success !== true) return null
+    if (preview.data.fonts) await this.#takeFonts(id, preview.data.fonts)
+    return preview.data
+  }
+
+  /** To be done before text is measured. A top may have brought them already. */
+  async #takeFonts(id: number, fonts: readonly FileFontFace[]): Promise<void> {
+    if (this.#removeFonts) return
+    const { loadFileFonts } = await import('#common/fonts/load-file-fonts.ts')
+    const { remove } = await loadFileFonts(fonts)
+    if (this.isIdActive(id)) this.#removeFonts = remove
+    else remove()
   }
 
   async #readDocument(
@@ -198,6 +214,8 @@ export abstract class DocEngineViewHandler extends PageViewHandler<
   protected override _switchStateIdle(id: number, item: OfficeItem): void {
     this.#password.switchStateIdle()
     super._switchStateIdle(id, item)
+    this.#removeFonts?.()
+    this.#removeFonts = undefined
   }
 }
 

@@ -1,0 +1,32 @@
+import { fileFonts } from '#common/fonts/file-fonts.ts'
+import type { OfficePackage, Relationship } from '../container/office-package.ts'
+
+/** Whether there are fonts in the file itself. Few files have any. */
+export function bringsFonts(file: OfficePackage): boolean {
+  return fontPartsOf(file, file.mainPart).length > 0 || tableWithFonts(file) !== undefined
+}
+
+/** The part of a text that lists its fonts, if any of them are in the file. */
+export function tableWithFonts(file: OfficePackage): string | undefined {
+  const table = [...file.relationshipsOf(file.mainPart).values()].find(
+    ({ type, external }) => type === 'fontTable' && !external,
+  )
+  return table && fontPartsOf(file, table.target).length > 0 ? table.target : undefined
+}
+
+const fontPartsOf = (file: OfficePackage, part: string): Relationship[] =>
+  [...file.relationshipsOf(part).values()].filter(({ type }) => type === 'font')
+
+let remove: (() => void) | undefined
+
+/** `removeFaces` takes the fonts of the file that is read now back from the worker. */
+export function keepUntilNextFile(removeFaces: () => void): void {
+  remove = removeFaces
+}
+
+/** To be done before a worker reads its next file. */
+export function forgetFonts(): void {
+  remove?.()
+  remove = undefined
+  fileFonts.clear()
+}

@@ -1,0 +1,111 @@
+import { dataUrl } from '#common/data-address.ts'
+import { type FileFontFace, fileFonts } from '#common/fonts/file-fonts.ts'
+import { fittedRules } from '#common/fonts/fitted-fonts.ts'
+import { hasFont } from '#common/fonts/has-font.ts'
+import { loadFileFonts } from '#common/fonts/load-file-fonts.ts'
+import { cssFont, measuringContext } from '#common/measuring-context.ts'
+import type { OfficePackage } from '../container/office-package.ts'
+import { childElement, childrenNamed, type XmlElement } from '../xml/xml-element.ts'
+import { keepUntilNextFile, tableWithFonts } from './brings-fonts.ts'
+import { readFontBytes } from './stored-font.ts'
+
+/** Decks have some ten, each in up to four cuts. Further ones count as missing. */
+const mostFaces = 60
+/** Bytes: as many as two fonts with Chinese letters have. */
+const mostBytes = 24 * 2 ** 20
+
+/** Characters. Each drawing with letters in such a font holds it. */
+const mostForDrawing = 300_000
+
+const cuts = [
+  { word: 'regular', weight: 'normal', style: 'normal' },
+  { word: 'bold', weight: 'bold', style: 'normal' },
+  { word: 'italic', weight: 'normal', style: 'italic' },
+  { word: 'boldItalic', weight: 'bold', style: 'italic' },
+] as const
+
+interface StoredFace {
+  readonly name: string
+  readonly cut: (typeof cuts)[number]
+  readonly part: string
+  /** of the bytes, where they are scrambled */
+  readonly key?: string
+}
+
+/**
+ * Has the texts of this file drawn in the fonts that it brings along, but for those that the device has itself. Gives them
+ * for the page, which does the same.
+ */
+export async function loadFontsOf(
+  file: OfficePackage,
+): Promise<readonly FileFontFace[] | undefined> {
+  const families = new Map<string, string>()
+  const isMissing = new Map<string, boolean>()
+  const read: FileFontFace[] = []
+  let room = mostBytes
+  // Another file may have other letters under the same names.
+  const mark = crypto.getRandomValues(new Uint32Array(2)).join('-')
+  for (const { name, cut, part, key } of listFaces(file)) {
+    const id = name.toLowerCase()
+    if (!isMissing.has(id)) isMissing.set(id, fittedRules.has(id) || !hasFont(name))
+    const size = file.sizeOf(part)
+    if (!isMissing.get(id) || size === 0 || size > room || read.length >= mostFaces) continue
+    const bytes = readFontBytes(file.readBytes(part), key)
+    if (!bytes) continue
+    room -= size
+    const family = families.get(id) ?? `Font ${mark}-${families.size}`
+    families.set(id, family)
+    const { weight, style } = cut
+    read.push({ family, name, weight, style, data: dataUrl(bytes, 'font/sfnt') })
+  }
+  const { loaded, remove } = await loadFileFonts(read)
+  for (const { name, family } of loaded) {
+    fileFonts.set(name.toLowerCase(), { family, ...measureLine(family) })
+    const own = loaded.filter(face => face.family === family)
+    if (own.reduce((sum, { data }) => sum + data.length, 0) > mostForDrawing) continue
+    fittedRules.set(family.toLowerCase(), own.map(fontRule).join(''))
+  }
+  keepUntilNextFile(() => {
+    remove()
+    for (const { family } of loaded) fittedRules.delete(family.toLowerCase())
+  })
+  return loaded.length > 0 ? loaded : undefined
+}
+
+const fontRule = ({ family, data, weight, style }: FileFontFace): string =>
+  `@font-face{font-family:"${family}";src:url(${data});font-weight:${weight};font-style:${style}}`
+
+function listFaces(file: OfficePackage): StoredFace[] {
+  const table = tableWithFonts(file)
+  const part = table ?? file.mainPart
+  const relationships = file.relationshipsOf(part)
+  const root = file.readXml(part)
+  const fonts = table
+    ? childrenNamed(root, 'w:font')
+    : childrenNamed(childElement(root, 'p:embeddedFontLst'), 'p:embeddedFont')
+  return fonts.flatMap(font => {
+    const name = (table ? font : childElement(font, 'p:font'))?.attributes[
+      table ? 'w:name' : 'typeface'
+    ]
+    if (!name) return []
+    return cuts.flatMap(cut => {
+      const stored = findCut(font, cut.word)
+      const target = relationships.get(stored?.attributes['r:id'] ?? '')
+      if (!target || target.external) return []
+      return [{ name, cut, part: target.target, key: stored?.attributes['w:fontKey'] }]
+    })
+  })
+}
+
+const findCut = (font: XmlElement, word: string): XmlElement | undefined =>
+  childElement(font, `p:${word}`) ??
+  childElement(font, `w:embed${word[0]!.toUpperCase()}${word.slice(1)}`)
+
+function measureLine(family: string): { ascent: number; descent: number } {
+  const context = measuringContext()
+  if (!context) return { ascent: 950, descent: 250 }
+  context.font = cssFont(1000, family)
+  const { fontBoundingBoxAscent: ascent, fontBoundingBoxDescent: descent } =
+    context.measureText('x')
+  return { ascent, descent }
+}
