@@ -9,6 +9,7 @@ import type { ReadPart } from './reading.ts'
 import { isRtf } from './rtf/is-rtf.ts'
 import { isPlainText } from './text/is-plain-text.ts'
 import { isLongText } from './text-top.ts'
+import { isWordXml } from './word-xml/is-word-xml.ts'
 import { isXmlWorkbook } from './xml-workbook/is-xml-workbook.ts'
 
 interface Format<Content> {
@@ -49,6 +50,12 @@ const olderFormats: Readonly<Record<OfficeKind, Format<StreamFile>>> = {
 const xmlWorkbook: Format<Uint8Array> = {
   isKind: isXmlWorkbook,
   load: async () => (await import('./xml-workbook/open-xml-workbook.ts')).openXmlWorkbook,
+}
+
+/** Named .doc by those who write it. */
+const wordXml: Format<Uint8Array> = {
+  isKind: isWordXml,
+  load: async () => (await import('./word-xml/open-word-xml.ts')).openWordXml,
 }
 
 /** Programs save web pages under these names, too, and people name plain texts so. */
@@ -98,7 +105,7 @@ export async function openOfficeFile(
 ): Promise<OfficePackage> {
   if (!(content instanceof Uint8Array)) return openOlderFile(content, budget)
   if (isCompoundFile(content)) return openOlderFile(new CompoundFile(content), budget)
-  const formats: Format<Uint8Array>[] = [...Object.values(otherFormats), xmlWorkbook]
+  const formats: Format<Uint8Array>[] = [...Object.values(otherFormats), xmlWorkbook, wordXml]
   if (isOlderText(extension)) formats.push(plainText)
   const format = formats.find(({ isKind }) => isKind(content))
   const open = format ? await format.load() : openPackage

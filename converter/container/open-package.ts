@@ -1,8 +1,10 @@
 import { inflateSync } from 'fflate'
 import { type ElementTaker, parseXml } from '../xml/parse-xml.ts'
-import { childrenNamed, type XmlElement } from '../xml/xml-element.ts'
+import type { XmlElement } from '../xml/xml-element.ts'
+import { findMainPart } from './main-part.ts'
 import type { OfficePackage, Relationship } from './office-package.ts'
-import { partKey, relationshipsPartOf, resolvePartName } from './part-name.ts'
+import { partKey, relationshipsPartOf } from './part-name.ts'
+import { readRelationships } from './read-relationships.ts'
 import { ReadingBudget } from './reading-budget.ts'
 import { unpackAhead, unpackedPart } from './unpack-ahead.ts'
 import {
@@ -12,14 +14,6 @@ import {
   readZipDirectory,
   type ZipEntry,
 } from './zip-directory.ts'
-
-/** Where the document is when the package doesn't say so. */
-const usualMainParts = [
-  'word/document.xml',
-  'ppt/presentation.xml',
-  'xl/workbook.xml',
-  'content.xml',
-]
 
 /** Reads the archive's directory; parts are unpacked when they are asked for. Throws for anything else. */
 export function openPackage(bytes: Uint8Array, budget = new ReadingBudget()): OfficePackage {
@@ -41,7 +35,7 @@ class ZipPackage implements OfficePackage {
     for (const entry of readZipDirectory(bytes, maximalEntryCount)) {
       this.#entries.set(partKey(entry.name), entry)
     }
-    this.mainPart = this.#findMainPart()
+    this.mainPart = findMainPart(this)
   }
 
   has(part: string): boolean {
@@ -88,34 +82,13 @@ class ZipPackage implements OfficePackage {
   }
 
   relationshipsOf(part: string): ReadonlyMap<string, Relationship> {
-    const relationships = new Map<string, Relationship>()
-    const list = this.readXml(relationshipsPartOf(part))
-    for (const { attributes } of childrenNamed(list, 'Relationship')) {
-      const { Id, Type = '', Target = '', TargetMode } = attributes
-      if (Id === undefined) continue
-      const external = TargetMode === 'External'
-      relationships.set(Id, {
-        type: Type.slice(Type.lastIndexOf('/') + 1),
-        target: external ? Target : resolvePartName(part, Target),
-        external,
-      })
-    }
-    return relationships
+    return readRelationships(this.readXml(relationshipsPartOf(part)), part)
   }
 
   /** A damaged directory may promise any size; that part alone is lost then. */
   #readableEntry(part: string): ZipEntry | undefined {
     const entry = this.#entries.get(partKey(part))
     return entry && entry.size <= maximalPartSize ? entry : undefined
-  }
-
-  #findMainPart(): string {
-    const named = [...this.relationshipsOf('').values()]
-      .filter(({ type, external }) => type === 'officeDocument' && !external)
-      .map(({ target }) => target)
-    const found = [...named, ...usualMainParts].find(part => this.has(part))
-    if (found === undefined) throw new Error('The archive holds no office document.')
-    return found
   }
 }
 

@@ -28,6 +28,12 @@ export const usualPrefixes: ReadonlyMap<string, string> = new Map([
   ...bothForms('wp', 'drawingml', 'wordprocessingDrawing'),
   ...bothForms('xdr', 'drawingml', 'spreadsheetDrawing'),
 
+  // A Word file in a single XML text: its package, or the form from before there were any.
+  ['http://schemas.microsoft.com/office/2006/xmlPackage', 'pkg'],
+  ['http://schemas.microsoft.com/office/word/2003/wordml', 'w'],
+  ['http://schemas.microsoft.com/office/word/2003/auxHint', 'wx'],
+  ['http://schemas.microsoft.com/aml/2001/core', 'aml'],
+
   ['urn:schemas-microsoft-com:vml', 'v'],
   ['urn:schemas-microsoft-com:office:office', 'o'],
   ['urn:schemas-microsoft-com:office:word', 'w10'],

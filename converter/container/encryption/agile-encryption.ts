@@ -5,7 +5,7 @@ import { concatBytes } from '@noble/hashes/utils.js'
 import { equalBytes } from '#common/equal-bytes.ts'
 import { parseXml } from '../../xml/parse-xml.ts'
 import { childrenNamed, descendant, type XmlElement } from '../../xml/xml-element.ts'
-import { base64Bytes } from './base64-bytes.ts'
+import { base64Bytes } from '../base64-bytes.ts'
 import { type Encryption, splitContent } from './encryption.ts'
 import { type Hash, hashPassword, littleEndian } from './password-hash.ts'
 

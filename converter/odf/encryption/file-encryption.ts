@@ -4,7 +4,7 @@ import { sha1 } from '@noble/hashes/legacy.js'
 import { pbkdf2 } from '@noble/hashes/pbkdf2.js'
 import { sha256 } from '@noble/hashes/sha2.js'
 import { equalBytes } from '#common/equal-bytes.ts'
-import { base64Bytes } from '../../container/encryption/base64-bytes.ts'
+import { base64Bytes } from '../../container/base64-bytes.ts'
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
 import { decryptBlowfish } from './blowfish.ts'
 

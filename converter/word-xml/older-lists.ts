@@ -1,0 +1,28 @@
+import { numberFormatOf } from '../docx/numbering/number-format-codes.ts'
+import { makeElement } from '../xml/make-element.ts'
+import { elements, type XmlElement } from '../xml/xml-element.ts'
+
+/** By their older names */
+const names: ReadonlyMap<string, string> = new Map([
+  ['w:listDef', 'w:abstractNum'],
+  ['w:list', 'w:num'],
+  ['w:ilst', 'w:abstractNumId'],
+])
+
+/** `lists` are those of an older file. */
+export function makeNumbering(lists: readonly (XmlElement | string)[]): XmlElement {
+  return makeElement(
+    'w:numbering',
+    {},
+    lists.flatMap(list => (typeof list === 'string' ? [] : renamed(list))),
+  )
+}
+
+function renamed(element: XmlElement): XmlElement {
+  const { name, attributes } = element
+  if (name === 'w:nfc') {
+    return makeElement('w:numFmt', { 'w:val': numberFormatOf(Number(attributes['w:val'])) })
+  }
+  const own = { ...attributes, 'w:abstractNumId': attributes['w:listDefId'] }
+  return makeElement(names.get(name) ?? name, own, elements(element).map(renamed))
+}
