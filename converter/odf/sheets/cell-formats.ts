@@ -27,9 +27,17 @@ const darkest = 62
 /** Numbers below it belong to formats that every program has. */
 const firstOwnFormat = 200
 
-/** Gives the styles of cells their numbers, in the order in which they are met. */
+interface CellLook {
+  /** of its style */
+  readonly name: string
+  readonly formatCode: string
+}
+
+/** Gives the looks of cells their numbers, in the order in which they are met. */
 export class CellFormats {
   readonly #styles: OdfStyles
+  readonly #looks: CellLook[] = []
+  /** By what cells say of it. */
   readonly #numbers = new Map<string, number>()
   /** Styles that rules put over those of cells. */
   readonly #overlays: string[] = []
@@ -40,12 +48,27 @@ export class CellFormats {
     this.numberOf(undefined)
   }
 
-  numberOf(style: string | undefined): number {
+  /** `usualFormat` is for values whose style has no number format. */
+  numberOf(style: string | undefined, usualFormat = ''): number {
     const name = style ?? 'Default'
-    const known = this.#numbers.get(name)
+    const key = `${usualFormat} ${name}`
+    const known = this.#numbers.get(key)
     if (known !== undefined) return known
-    this.#numbers.set(name, this.#numbers.size)
-    return this.#numbers.size - 1
+    const formatCode = this.#writeFormatCode(name)
+    const isUsual = usualFormat !== '' && /^(?:General)?$/.test(formatCode)
+    const number =
+      usualFormat === '' || isUsual
+        ? this.#looks.push({ name, formatCode: isUsual ? usualFormat : formatCode }) - 1
+        : this.numberOf(style)
+    this.#numbers.set(key, number)
+    return number
+  }
+
+  #writeFormatCode(name: string): string {
+    return writeFormatCode(
+      this.#styles.attributeOf('table-cell', name, 'style:data-style-name'),
+      this.#styles,
+    )
   }
 
   overlayOf(style: string): number {
@@ -72,8 +95,8 @@ export class CellFormats {
   }
 
   makePart(): XmlElement {
-    const looks = [...this.#numbers.keys()].map(name => ({
-      name,
+    const looks = this.#looks.map(({ name, formatCode }) => ({
+      formatCode,
       properties: this.#styles.propertiesOf('table-cell', name),
     }))
     const list = (name: string, parts: readonly XmlElement[]) => makeElement(name, {}, parts)
@@ -82,14 +105,8 @@ export class CellFormats {
     return makeElement('s:styleSheet', {}, [
       list(
         's:numFmts',
-        looks.map(({ name }, index) =>
-          makeElement('s:numFmt', {
-            numFmtId: firstOwnFormat + index,
-            formatCode: writeFormatCode(
-              this.#styles.attributeOf('table-cell', name, 'style:data-style-name'),
-              this.#styles,
-            ),
-          }),
+        looks.map(({ formatCode }, index) =>
+          makeElement('s:numFmt', { numFmtId: firstOwnFormat + index, formatCode }),
         ),
       ),
       list(

@@ -1,10 +1,12 @@
 import { expect, it } from 'vitest'
+import { NumberFormatter } from '#sheet/model/format/number-formatter.ts'
 import { openPackage } from '../../container/open-package.ts'
 import { ReadingBudget } from '../../container/reading-budget.ts'
 import { FileImages } from '../../images/file-images.ts'
 import { openOfficeFile } from '../../open-office-file.ts'
 import { convertEditableXlsx } from '../../xlsx/convert-editable-xlsx.ts'
 import { convertXlsx } from '../../xlsx/convert-xlsx.ts'
+import { NumberFormatCodes } from '../../xlsx/styles/number-format-codes.ts'
 import { parseXml } from '../../xml/parse-xml.ts'
 import { OdfStyles } from '../odf-styles.ts'
 import { contentXml, makeOdf } from '../testing/make-odf.ts'
@@ -63,7 +65,12 @@ it.each([
     'number:language="de"',
     '<number:day/><number:text> </number:text><number:month number:textual="true" number:style="long"/>',
   ],
-  ['[mm]', 'time', 'number:truncate-on-overflow="false"', '<number:minutes number:style="long"/>'],
+  [
+    '[mm];-[mm]',
+    'time',
+    'number:truncate-on-overflow="false"',
+    '<number:minutes number:style="long"/>',
+  ],
 ])(
   'writes %s for a %s that leaves something to its surroundings',
   (code, kind, attributes, parts) => {
@@ -113,6 +120,33 @@ it('takes an error that is stored as 0 for one, and a result that is missing for
     0,
     '5',
   ])
+})
+
+it.each([
+  ['date', 'office:date-value="2024-03-17T00:00:00"', /^(?=.*17)(?=.*3)[\d/.-]+$/],
+  ['date', 'office:date-value="2024-03-17T13:45:30Z"', / 13:45$/],
+  ['date', 'office:date-value="2024-03-17" table:style-name="D"', /^03-17$/],
+  ['time', 'office:time-value="PT26H30M00S"', /^26:30:00$/],
+  ['time', 'office:time-value="-PT1H30M"', /^-1:30:00$/],
+  ['percentage', 'office:value="0.125"', /^12\.5%$/],
+  ['percentage', 'office:value="0.07"', /^7%$/],
+  ['currency', 'office:value="1234.5" office:currency="EUR"', /^€1,234\.50$/],
+  ['float', 'office:value="0.5"', /^0\.5$/],
+])('shows a %s with %s as what it is, with or without a style', async (kind, value, shown) => {
+  const cell = `<table:table-cell office:value-type="${kind}" ${value}/>`
+  const file = await openOfficeFile(
+    makeOdf('spreadsheet', {
+      content: `<table:table table:name="One"><table:table-row>${cell}</table:table-row></table:table>`,
+      styles: `<style:style style:name="D" style:family="table-cell" style:data-style-name="F"/>
+        <number:date-style style:name="F"><number:month number:style="long"/><number:text>-</number:text><number:day/></number:date-style>`,
+    }),
+    new ReadingBudget(),
+  )
+  const text = (part: string) => new TextDecoder().decode(file.readBytes(part))
+  const [, style, number] = /s="(\d+)"[^>]*><v>([^<]*)/.exec(text('xl/worksheets/sheet1.xml'))!
+  const formats = new NumberFormatCodes(file.readXml('xl/styles.xml'))
+  const code = formats.get(200 + Number(style)) || 'General'
+  expect(new NumberFormatter().format(code, Number(number)).v).toMatch(shown)
 })
 
 it('joins empty cells, and gives words within a cell their own look', async () => {

@@ -33,6 +33,8 @@ interface SheetTarget {
   readonly media: Media
 }
 
+/** pt */
+const usualColumnWidth = 64
 /** Equal cells and rows are written once with a count. Empty ones beyond these aren't worth a cell. */
 const mostEmptyCells = 256
 const mostEmptyRows = 2000
@@ -103,11 +105,11 @@ export class SheetWriter {
     const style = attributes['table:default-cell-style-name']
     for (let index = 0; index < count; index++) this.#columnStyles.push(style)
     const look = this.#styles.propertiesOf('table-column', attributes['table:style-name'])
-    const width = readPt(look.get('style:column-width'))
+    const width = readPt(look.get('style:column-width')) ?? usualColumnWidth
     const isHidden = isInHidden || isCollapsed(attributes)
     this.#xml.columns.push(
       `<col min="${first + 1}" max="${first + count}"` +
-        (width === undefined ? '' : ` width="${pxFromPt(width) / this.#formats.digitWidth}"`) +
+        ` width="${pxFromPt(width) / this.#formats.digitWidth}"` +
         ` style="${this.#formats.numberOf(style)}"${isHidden ? ' hidden="1"' : ''}/>`,
     )
   }
@@ -187,13 +189,13 @@ export class SheetWriter {
   /** Joined cells have their borders from all that they cover, which have `cover` as their style. */
   #writeCell(
     cell: XmlElement,
-    { value, type }: StoredValue,
+    { value, type, usualFormat }: StoredValue,
     { row, col }: CellPlace,
     cover?: number,
   ): void {
     const { attributes } = cell
     const own = attributes['table:style-name'] ?? this.#columnStyles[col]
-    const style = cover ?? this.#formats.numberOf(own)
+    const style = cover ?? this.#formats.numberOf(own, usualFormat)
     const label = coordToLabel({ row, col })
     const cols = countOf(attributes['table:number-columns-spanned'], sheetLimits.cols - col)
     const rows = countOf(attributes['table:number-rows-spanned'], sheetLimits.rows - row)

@@ -1,4 +1,5 @@
 import { toOfficeDay } from '#common/days.ts'
+import { shortDateOf } from '#common/short-date.ts'
 import { namedErrors } from '#sheet/syntax/named-errors.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import { plainText } from '../plain-text.ts'
@@ -8,6 +9,8 @@ export interface StoredValue {
   readonly value: string | number | undefined
   /** as cells of modern files name it */
   readonly type?: string
+  /** The number format that shows it where the cell's style has none. */
+  readonly usualFormat?: string
 }
 
 type Attributes = Readonly<Record<string, string>>
@@ -29,7 +32,49 @@ export function readStoredValue(cell: XmlElement): StoredValue {
   // Some programs store 0 for every error.
   if (value === 0 && errorName.test(text)) return readError(cell, text)
   const isTruth = truths.has(text) && cell.attributes['table:formula'] !== undefined
-  return { value, ...(isTruth && { type: 'b' }) }
+  const usualFormat = findUsualFormat(cell.attributes, value)
+  return { value, ...(isTruth && { type: 'b' }), ...(usualFormat && { usualFormat }) }
+}
+
+/** Scripts often write a value's kind alone. */
+function findUsualFormat(attributes: Attributes, value: number): string | undefined {
+  switch (attributes['office:value-type']) {
+    case 'date':
+      return shortDateOf() + (Number.isInteger(value) ? '' : ' h:mm')
+    case 'time':
+      return '[h]:mm:ss;-[h]:mm:ss'
+    case 'percentage':
+      return `0${'.00'.slice(0, countDecimals(100 * value))}%`
+    case 'currency':
+      return currencyFormat(attributes['office:currency'])
+    default:
+      return undefined
+  }
+}
+
+/** Of two at most, with the point. */
+function countDecimals(value: number): number {
+  const hundredths = Math.round(100 * value)
+  if (hundredths % 100 === 0) return 0
+  return hundredths % 10 === 0 ? 2 : 3
+}
+
+/** `code` has three letters. */
+function currencyFormat(code = ''): string {
+  if (!/^[A-Z]{3}$/.test(code)) return '#,##0.00'
+  const format = new Intl.NumberFormat(undefined, {
+    style: 'currency',
+    currency: code,
+    currencyDisplay: 'narrowSymbol',
+  })
+  return format
+    .formatToParts(0)
+    .map(({ type, value }) => {
+      if (type === 'integer') return '#,##0'
+      if (type === 'decimal') return '.'
+      return type === 'fraction' ? value : `"${value}"`
+    })
+    .join('')
 }
 
 /** Undefined where no number is stored. */
@@ -44,7 +89,7 @@ function readNumber(attributes: Attributes): number | undefined {
     case 'time':
       return toDayShare(attributes['office:time-value'])
     case 'boolean':
-      return toTruth(attributes['office:boolean-value'])
+      return toTruth(attributes['office:boolean-value'] ?? attributes['office:value'])
     default:
       return undefined
   }
@@ -74,17 +119,21 @@ function toNumber(text: string | undefined): number | undefined {
   return Number.isFinite(number) ? number : undefined
 }
 
-function toDay(text: string | undefined): number | undefined {
-  const time = Date.parse(/T/.test(text ?? '') ? `${text}Z` : (text ?? ''))
-  return Number.isFinite(time) ? toOfficeDay(time) : undefined
+/** Without the time zone that some programs add: cells have none. */
+function toDay(text = ''): number | undefined {
+  const [date, time] = text.replace(/(?:Z|[+-]\d\d:?\d\d)$/, '').split('T')
+  const moment = Date.parse(time === undefined ? text : `${date}T${time}Z`)
+  return Number.isFinite(moment) ? toOfficeDay(moment) : undefined
 }
 
 /** "PT10H30M15S" */
-function toDayShare(text: string | undefined): number | undefined {
-  const parts = /^-?PT(?:(\d+)H)?(?:(\d+)M)?(?:([\d.]+)S)?$/.exec(text ?? '')
+function toDayShare(text = ''): number | undefined {
+  const parts = /^(-?)P(?:(\d+)D)?(?:T(?:(\d+)H)?(?:(\d+)M)?(?:(\d+(?:[.,]\d+)?)S)?)?$/.exec(text)
   if (!parts) return undefined
-  const [, hours, minutes, seconds] = parts
-  return (Number(hours ?? 0) * 3600 + Number(minutes ?? 0) * 60 + Number(seconds ?? 0)) / 86_400
+  const [, sign, ...units] = parts
+  const [days, hours, minutes, seconds] = units.map(unit => Number(unit?.replace(',', '.') ?? 0))
+  const share = days! + (hours! * 3600 + minutes! * 60 + seconds!) / 86_400
+  return sign ? -share : share
 }
 
 function toTruth(text: string | undefined): number | undefined {
