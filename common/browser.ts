@@ -23,11 +23,19 @@ export const browserName = findBrowserName(userAgent)
 
 export const isOpera = browserName === 'opera'
 export const isChrome = browserName === 'chrome'
-export const isSafari = browserName === 'safari'
+export const isSafari = isOfApple()
 export const isGecko = browserName === 'firefox'
 export const isWebKit = /webkit/i.test(userAgent)
 export const isIE = /msie/i.test(userAgent) && !isOpera
 export const isMac = /macintosh|mac os x/i.test(userAgent)
+
+/**
+ * Whether the engine is Safari's. All browsers and web views of iPhones have it, and few of those name Safari or have
+ * no name of their app's instead. It tells pages its maker under any name.
+ */
+function isOfApple(): boolean {
+  return typeof navigator !== 'undefined' && /^apple/i.test(navigator.vendor)
+}
 
 /**
  * Others are built on Chrome and name it, too. Apps among them may lack what it has beside its pages, such as a viewer

@@ -1,11 +1,12 @@
+import { mostPhonePoints } from '../phone-canvas.ts'
 import type { ByteStream, PackedPicture, PictureTools } from './packed-picture.ts'
 import { readSmaller, type Size } from './read-smaller.ts'
 
 /**
- * Points of the largest picture that keeps them all: those of a good camera's photo, or of an A4 page that is scanned
- * with 500 dpi. Browsers take four bytes for each, several times until they show it.
+ * Points of the largest picture that keeps them all, such as an A4 page that is scanned with 400 dpi. Browsers take
+ * four bytes for each, several times until they show it.
  */
-const mostPoints = 24_000_000
+const mostPoints = mostPhonePoints
 
 /** Of all pictures on a page; each gets half of what is left at most, */
 const mostOfPage = 2 * mostPoints
@@ -106,18 +107,17 @@ function readPalette({ bpc, colorSpace, decodeCoefficients, ...picture }: Packed
 
 /** By the browser. The library does it by itself beyond some size, which takes five times as much memory. */
 async function readPhoto(picture: PackedPicture): Promise<UnpackedPicture | undefined> {
-  const { image, width, height, colorSpace, needsDecode, smask, mask } = picture
+  const { image, colorSpace, needsDecode, smask, mask } = picture
   const isPlain = colorSpace?.name.startsWith('Device') && !needsDecode && !smask && !mask
   const bitmap = isPlain && (await image.getTransferableImage())
-  return bitmap ? { width, height, bitmap } : undefined
+  return bitmap ? { ...sizeOf(bitmap), bitmap } : undefined
 }
 
 /** Of a picture that was read with all its points. */
 async function fitUnpacked(unpacked: UnpackedPicture, most: number): Promise<UnpackedPicture> {
   const { bitmap } = unpacked
   if (!bitmap) return unpacked
-  const width = 'displayWidth' in bitmap ? bitmap.displayWidth : bitmap.width
-  const height = 'displayHeight' in bitmap ? bitmap.displayHeight : bitmap.height
+  const { width, height } = sizeOf(bitmap)
   if (width * height <= most) return unpacked
   const size = fittingSize(width, height, most)
   const smaller = await createImageBitmap(bitmap, {
@@ -127,6 +127,11 @@ async function fitUnpacked(unpacked: UnpackedPicture, most: number): Promise<Unp
   })
   bitmap.close()
   return Object.assign(unpacked, size, { bitmap: smaller })
+}
+
+function sizeOf(bitmap: ImageBitmap | VideoFrame): Size {
+  if ('width' in bitmap) return { width: bitmap.width, height: bitmap.height }
+  return { width: bitmap.displayWidth, height: bitmap.displayHeight }
 }
 
 function fittingSize(width: number, height: number, most: number): Size {

@@ -1,2 +1,3 @@
 import './newer-functions.ts'
+import './image-decoder.ts'
 import 'pdfjs-dist/build/pdf.worker.mjs'

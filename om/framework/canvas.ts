@@ -1,12 +1,13 @@
 import { isMobileDevice } from '#common/browser.ts'
+import { mostPhonePoints } from '#common/phone-canvas.ts'
 
 /** Device pixels per CSS pixel. */
 export function getPixelRatio(): number {
   return window.devicePixelRatio || 1
 }
 
-/** Phones drop larger canvases without a word; elsewhere the limit keeps one below 128 MB. */
-const largestCanvas = isMobileDevice ? 2 ** 24 : 2 ** 25
+/** Beyond phones, the limit keeps one below 128 MB. */
+const largestCanvas = isMobileDevice ? mostPhonePoints : 2 ** 25
 
 /**
  * The pixels that the canvas of one page may have. On a phone those of two screens are enough: nobody sees finer

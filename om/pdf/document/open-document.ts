@@ -1,6 +1,7 @@
 import type { PDFDocumentLoadingTask } from 'pdfjs-dist'
-import { isSafari } from '#common/browser.ts'
+import { isMobileDevice } from '#common/browser.ts'
 import { getDocument, PDFWorker } from '#common/pdf-library/library.ts'
+import { mostPhonePoints } from '#common/phone-canvas.ts'
 import { LimitedCanvasFactory } from '../pages/drawing-limits.ts'
 import { LargeFileTransport } from './large-file-transport.ts'
 import { createLibraryFiles } from './library-files.ts'
@@ -20,9 +21,9 @@ const closingTime = 500
 
 /**
  * Points of the largest picture that is drawn in its own size; larger ones are drawn smaller. Without it the
- * library tries canvases as large as the pictures, which takes long. Safari has the smallest canvases.
+ * library tries canvases as large as the pictures, which takes long.
  */
-const largestPicture = isSafari ? 4096 ** 2 : 10_000 ** 2
+const largestPicture = isMobileDevice ? mostPhonePoints : 10_000 ** 2
 
 /** It would say more than ten thousand things of a broken file, each through the page. */
 const errorsAlone = 0

@@ -1,8 +1,6 @@
+import { mostPhonePoints } from '#common/phone-canvas.ts'
 import { isSafari } from '../../shared/platform.ts'
 import type { Bound, LayoutPx } from '../geometry.ts'
-
-/** Safari draws nothing on a canvas with more pixels. */
-const mostPixels = 16_777_216
 
 /** As large as the view. There is only one, since phones take long to get the memory of each. */
 export class ViewCanvas {
@@ -20,7 +18,7 @@ export class ViewCanvas {
     const deviceRatio = window.devicePixelRatio || 1
     // Safari smooths texts too much, which nobody sees on the finest screens.
     const wanted = deviceRatio * (isSafari && deviceRatio < 3 ? 2 : 1)
-    const most = Math.sqrt(mostPixels / Math.max(1, width * height))
+    const most = Math.sqrt(mostPhonePoints / Math.max(1, width * height))
     this.scaleRatio = Math.min(wanted, most)
     const { canvas } = this
     const deviceWidth = Math.ceil(width * this.scaleRatio)
