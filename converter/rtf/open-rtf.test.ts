@@ -53,6 +53,26 @@ it('reads tables with cells that reach over columns, and tables in them', () => 
   expect(paragraphsOf(body).at(-1)).toBe('after')
 })
 
+it('takes cells that are described where their texts begin', () => {
+  const { body } = read(
+    '\\trowd\\pard\\qc\\clbrdrb\\brdrs\\brdrw20 \\cellx1500\\intbl a\\cell' +
+      '\\pard\\brdrt\\brdrs\\cltxbtlr\\cellx4500\\intbl b\\cell\\row',
+  )
+  const [table] = find(body, 'table')
+  const [first, second] = table!.content![0]!.content!
+  expect(table!.attrs!.colgroup).toEqual([{ width: 100 }, { width: 200 }])
+  expect([first!.attrs!.borderBottomWidth, second!.attrs!.borderBottomWidth]).toEqual([1, 0])
+  expect(find(second!, 'shape')[0]!.attrs!.config).toMatchObject({ deg: 270 })
+})
+
+it('puts paragraphs with a place of their own there', () => {
+  const place = '\\phpg\\pvpg\\posx1500\\posy300\\absw3000\\absh-600'
+  const { body } = read(`{\\pard${place} a\\par}\\pard b\\par`)
+  const [box] = find(body, 'shape')
+  expect(box!.attrs!.config).toMatchObject({ top: 20, width: 200, height: 40 })
+  expect(textOf(body)).toBe('ab')
+})
+
 it('keeps the room in cells, as rows and cells say it', () => {
   const { file } = read(
     '\\trowd\\trgaph90\\trpaddl200\\trpaddfl3\\trpaddt50\\trpaddft0\\cellx2000' +

@@ -444,8 +444,9 @@ export class RtfReader implements RtfHandler {
 
   /** Lines are described alike in paragraphs and cells: they belong to what was named last. */
   #changeLayout(group: Group, word: string, value: number | undefined): void {
+    // Some programs describe each cell where its text begins.
+    if (word === 'pard') this.#row?.endLine()
     if (this.#row?.control(word, value)) return
-    if (word === 'pard') this.#row = undefined
     group.paragraph = changeParagraph(group.paragraph, word, value) ?? group.paragraph
   }
 }

@@ -138,6 +138,7 @@ function makeCell(
       ),
       fill ? makeElement('w:shd', { 'w:val': 'clear', 'w:fill': fill }) : undefined,
       makeElement('w:tcMar', {}, makeMargins(padding)),
+      format?.direction ? makeElement('w:textDirection', { 'w:val': format.direction }) : undefined,
       format?.alignment ? makeElement('w:vAlign', { 'w:val': format.alignment }) : undefined,
     ]),
     ...(content.length > 0 ? content : [makeElement('w:p')]),

@@ -13,6 +13,8 @@ export interface CellFormat {
   padding: Padding
   background?: number
   alignment?: 'center' | 'bottom'
+  /** how its lines run, where they aren't upright */
+  direction?: string
   /** Goes on from the cell to the left. */
   continuesRow?: boolean
   /** Part of a cell that reaches over rows: its first, or another one. */
@@ -38,6 +40,11 @@ const rowPaddings: ReadonlyMap<string, CellSide> = new Map([
   ['t', 'top'],
   ['b', 'bottom'],
   ['r', 'right'],
+])
+const directions: ReadonlyMap<string, string> = new Map([
+  ['cltxtbrl', 'tbRl'],
+  ['cltxbtlr', 'btLr'],
+  ['cltxtbrlv', 'tbRlV'],
 ])
 const paddingWord = /^(clpad|trpadd)(f?)([ltbr])$/
 
@@ -117,12 +124,18 @@ export class RowFormat {
     else if (word === 'clcbpat') next.background = value
     else if (word === 'clvertalc') next.alignment = 'center'
     else if (word === 'clvertalb') next.alignment = 'bottom'
+    else if (directions.has(word)) next.direction = directions.get(word)
     else if (word === 'clmrg') next.continuesRow = true
     else if (word === 'clvmgf') next.span = 'restart'
     else if (word === 'clvmrg') next.span = 'continue'
     else if (word.startsWith('trbrdr')) this.#side = undefined
     else return this.#changeBorder(word, value)
     return true
+  }
+
+  /** The next words for lines are said of something else. */
+  endLine(): void {
+    this.#side = undefined
   }
 
   #changeBorder(word: string, value: number): boolean {

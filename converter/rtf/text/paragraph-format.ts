@@ -2,6 +2,7 @@ import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import { type Border, changeBorder, makeBorder } from './border.ts'
 import { groundColor } from './color-table.ts'
+import { changePlace, type FramePlace } from './frame-place.ts'
 
 interface TabStop {
   readonly kind: string
@@ -46,6 +47,8 @@ export interface ParagraphFormat {
   readonly background?: number
   /** Depth of tables around it. */
   readonly depth?: number
+  /** where it stands beside the text */
+  readonly place?: FramePlace
   readonly borders?: Readonly<Partial<Record<Side, Border>>>
   /** The side whose line the next words describe. */
   readonly side?: Side
@@ -122,6 +125,8 @@ export function changeParagraph(
   if (word === 'pard') return {}
   const change = changes.get(word)
   if (change) return { ...format, ...change(value ?? 0, format) }
+  const place = changePlace(format.place, word, value ?? 0)
+  if (place) return { ...format, place }
   const { side, borders = {} } = format
   const line = side && changeBorder(borders[side] ?? {}, word, value)
   return line && { ...format, borders: { ...borders, [side]: line } }
@@ -146,6 +151,7 @@ export function makeParagraphProperties(
   return makeElement('w:pPr', {}, [
     // All that the style says is in the format already: only equal ones need to be known.
     style ? makeElement('w:pStyle', { 'w:val': `rtf ${style}` }) : undefined,
+    format.place && makeElement('w:framePr', format.place),
     alignment ? makeElement('w:jc', { 'w:val': alignment }) : undefined,
     makeIndents(format),
     makeSpacing(format),
