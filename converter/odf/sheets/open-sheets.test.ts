@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { NumberFormatter } from '#sheet/model/format/number-formatter.ts'
+import { NumberFormatter } from '#common/number-format/number-formatter.ts'
 import { openPackage } from '../../container/open-package.ts'
 import { ReadingBudget } from '../../container/reading-budget.ts'
 import { FileImages } from '../../images/file-images.ts'
