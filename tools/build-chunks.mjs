@@ -77,6 +77,8 @@ export const pageChunks = [
     'cell-followers': ['formulas', 'sheetFollowers', 'sheetFeatures'],
     'formula-syntax': ofLaterSheet,
     xlsx: ofSheets,
+    // Of sheets and charts alone: no text or deck waits for them.
+    numbers: [...ofSheets, 'charts'],
     'office-parts': [...ofDocuments, ...ofSlides, ...ofLaterSheet, 'charts'],
     office: [...ofDocuments, ...ofSlides, ...ofSheets, 'scripts', 'charts'],
     pdf: ['pdf'],

@@ -10,16 +10,6 @@ it('writes an axis and its labels in the unit that the file chose, which it name
      <c:catAx><c:axId val="1"/></c:catAx><c:valAx><c:axId val="2"/>${unit}</c:valAx>`,
   )!.config.plotArea
   expect(yAxis?.title?.text).toBe('x 10000')
-  expect(yAxis?.label.texts).toEqual(['0', '500', '1000', '1500', '2000', '2500', '3000', '3500'])
+  expect(yAxis?.label.numbers).toEqual({ format: 'General', factor: 1e-4 })
   expect(shown[0]!.label.numbers?.factor).toBe(1e-4)
-})
-
-it('leaves powers as they are', () => {
-  const unit = '<c:dispUnits><c:builtInUnit val="hundreds"/></c:dispUnits>'
-  const { yAxis } = read(
-    `<c:lineChart>${series('s', numbers('val', [1, 1e4]))}<c:axId val="1"/><c:axId val="2"/></c:lineChart>
-     <c:catAx><c:axId val="1"/></c:catAx>
-     <c:valAx><c:axId val="2"/><c:scaling><c:logBase val="10"/></c:scaling>${unit}</c:valAx>`,
-  )!.config.plotArea
-  expect(yAxis?.label).toEqual({})
 })

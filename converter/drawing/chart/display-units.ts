@@ -1,8 +1,8 @@
-import { writeNumber } from '#office/drawing/chart/number-shape.ts'
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
 import type { ColorSource } from '../color/read-color.ts'
 import type { ChartAxisJson, NumberShape } from './chart-json.ts'
 import { childValue, readNumber } from './child-values.ts'
+import { plainNumbers } from './number-shape.ts'
 import { readTitle } from './read-chart-text.ts'
 import type { ReadSeries } from './read-series.ts'
 
@@ -24,12 +24,9 @@ const builtInUnits: ReadonlyMap<string | undefined, DisplayUnit> = new Map([
   ['trillions', { size: 1e12, name: 'Trillions' }],
 ])
 
-const plainNumbers: NumberShape = { decimals: [0, 10], positive: ['', ''] }
-
 /**
  * Writes an axis and the labels of its series in thousands or whatever the author chose (`c:dispUnits`), and
- * names the unit where the file does. `axis` has its scale already, `element` is its `c:valAx`. Powers stay
- * as they are: an axis of them can't be written step by step.
+ * names the unit where the file does. `element` is the axis' `c:valAx`.
  */
 export function showDisplayUnit(
   axis: ChartAxisJson,
@@ -39,22 +36,12 @@ export function showDisplayUnit(
 ): void {
   const units = childElement(element, 'c:dispUnits')
   const unit = readUnit(units)
-  if (!unit || axis.scaling.logBase) return
+  if (!unit) return
   const inUnits = (shape: NumberShape = plainNumbers): NumberShape => ({
     ...shape,
     factor: (shape.factor ?? 1) / unit.size,
   })
-  const numbers = inUnits(axis.label.numbers)
-  axis.label.numbers = numbers
-  const { min, max } = axis.scaling
-  if (min !== undefined && max !== undefined && axis.tickNumber) {
-    const step = (max - min) / axis.tickNumber
-    axis.step = step
-    axis.label.texts = Array.from(
-      { length: axis.tickNumber + 1 },
-      (_, at) => writeNumber(min + at * step, numbers) ?? '',
-    )
-  }
+  axis.label.numbers = inUnits(axis.label.numbers)
   for (const { config } of series) {
     if (!config.label.hidden) config.label.numbers = inUnits(config.label.numbers)
   }

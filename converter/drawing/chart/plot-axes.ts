@@ -1,11 +1,10 @@
 import { withoutDrift } from '#common/without-drift.ts'
+import { type Extent, extentOf, scaleAxis, uniteExtents } from '#office/drawing/chart/auto-scale.ts'
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
-import { type Extent, extentOf, scaleAxis, uniteExtents } from './auto-scale.ts'
 import type { ChartAxisJson, ChartPlotAreaJson } from './chart-json.ts'
 import { childValue, isOn } from './child-values.ts'
 import { showDisplayUnit } from './display-units.ts'
-import { formatCategory, isDateFormat } from './format-category.ts'
-import { readNumberShape } from './number-shape.ts'
+import { plainNumbers, readNumberShape } from './number-shape.ts'
 import { isBubbles, type PlotAxes, type PlotGroup } from './plot-group.ts'
 import { readAxis, readNumberFormat } from './read-axis.ts'
 import type { ReadSeries } from './read-series.ts'
@@ -91,15 +90,7 @@ export function formatAxes(
 }
 
 function formatLabels(axis: ChartAxisJson, format: string | undefined): void {
-  const numbers = readNumberShape(format)
-  if (numbers) axis.label.numbers = numbers
-  const { min, max } = axis.scaling
-  if (!isDateFormat(format) || min === undefined || max === undefined || !axis.tickNumber) return
-  const step = (max - min) / axis.tickNumber
-  axis.step = step
-  axis.label.texts = Array.from({ length: axis.tickNumber + 1 }, (_, at) =>
-    formatCategory(String(min + at * step), format),
-  )
+  axis.label.numbers = readNumberShape(format) ?? plainNumbers
 }
 
 export function scaleAxes(

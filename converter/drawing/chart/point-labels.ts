@@ -11,8 +11,7 @@ import type { ColorSource } from '../color/read-color.ts'
 import { readInteger } from '../read-values.ts'
 import type { ChartSeriesJson, LabelPosition, LabelTextJson, NumberShape } from './chart-json.ts'
 import { childValue, isOn } from './child-values.ts'
-import { formatCategory } from './format-category.ts'
-import { readNumberShape } from './number-shape.ts'
+import { plainNumbers, readNumberShape } from './number-shape.ts'
 import type { PlotGroup } from './plot-group.ts'
 import { readNumberFormat } from './read-axis.ts'
 import { type CachedValue, readLabels, readPoints } from './read-cache.ts'
@@ -93,18 +92,14 @@ function readSliceParts(labels: XmlElement): Label {
 
 function readNumbers(
   labels: XmlElement,
-  { kind, stacking }: PlotGroup,
+  { kind }: PlotGroup,
   labelled: LabelledSeries,
 ): NumberShape | undefined {
   const showsValue = isOn(labels, 'c:showVal')
   const ownFormat = readNumberFormat(childElement(labels, 'c:numFmt'))
   const format = ownFormat ?? (showsValue ? labelled.format : undefined)
-  return (
-    readNumberShape(format) ??
-    // Shares are no values: they have no decimals by themselves.
-    (kind === 'pie' && !showsValue ? undefined : shortenNumbers(format, labelled.values)) ??
-    (stacking === 'shares' ? plainNumbers : undefined)
-  )
+  // Shares are no values: they have no decimals by themselves.
+  return readNumberShape(format) ?? (kind === 'pie' && !showsValue ? undefined : plainNumbers)
 }
 
 /** None where every point has a label of its own, as some programs write it. */
@@ -115,25 +110,6 @@ function findCommonLabel(
 ): XmlElement[] {
   const own = new Set(single.map(label => readInteger(childValue(label, 'c:idx'))))
   return common && values.some((_, at) => !own.has(at)) ? [common] : []
-}
-
-/** Office programs write no more digits than this of numbers without a format. */
-const mostDigits = 10
-
-/** The axis beside them shows percentages. */
-const plainNumbers: NumberShape = { decimals: [0, mostDigits], positive: ['', ''] }
-
-/** Undefined where all numbers are short, or so small that they are written as powers of ten. */
-function shortenNumbers(
-  format: string | undefined,
-  values: readonly (number | null)[],
-): NumberShape | undefined {
-  const sizes = values.map(value => Math.abs(value ?? 0)).filter(Boolean)
-  const isLong = sizes.some(size => String(size).length > mostDigits + 1)
-  if (!isLong || !/^(?:general)?$/i.test(format ?? '') || Math.min(...sizes) < 1e-4)
-    return undefined
-  const wholeDigits = String(Math.floor(Math.max(...sizes))).length
-  return { decimals: [0, Math.max(0, mostDigits - wholeDigits)], positive: ['', ''] }
 }
 
 /** A label that only changes its look takes the rest from its series: `shared` is what all of that have. */
@@ -217,7 +193,7 @@ function readTexts(
       isOn(label, 'c:showSerName') && name,
       // Slices write their name and share themselves.
       !isPie && isOn(label, 'c:showCatName') && nameCategory(categories, at),
-      isOn(label, 'c:showBubbleSize') && sizes[at]?.toLocaleString('en-US', { useGrouping: false }),
+      isOn(label, 'c:showBubbleSize') && writeNumber(sizes[at], plainNumbers),
     ]
       .filter(Boolean)
       .join(separator)
@@ -256,8 +232,7 @@ function listFields(
   { cell, whole }: { readonly cell: string; readonly whole: number },
 ): ReadonlyMap<string, string> {
   const value = values[at] ?? 0
-  const written =
-    writeNumber(value, readNumberShape(format)) ?? formatCategory(String(value), format)
+  const written = writeNumber(value, readNumberShape(format) ?? plainNumbers)!
   const category = nameCategory(categories, at)
   return new Map([
     ['CELLRANGE', cell],

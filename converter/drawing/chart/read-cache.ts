@@ -6,12 +6,12 @@ import {
   type XmlElement,
 } from '../../xml/xml-element.ts'
 import { readInteger } from '../read-values.ts'
-import { formatCategory } from './format-category.ts'
+import { categoryWriter } from './category-writer.ts'
 
 /** More points than a picture of a chart can show. */
 const mostPoints = 20000
 /** of nested labels */
-const mostLevels = 10
+export const mostLevels = 10
 
 export type CachedValue = string | number | null
 
@@ -45,8 +45,7 @@ export function readLabels(parent: XmlElement | undefined, format?: string): (st
   const cache = findCache(parent)
   if (!cache) return []
   if (cache.name.startsWith('c:str')) return readPoints(cache, text => text)
-  const code = format ?? readFormat(parent)
-  return readPoints(cache, text => formatCategory(text, code))
+  return readPoints(cache, categoryWriter(format ?? readFormat(parent)))
 }
 
 /** Nested labels of categories that stand side by side: each outer one is in the middle below its own. */

@@ -202,10 +202,10 @@ it('opens charts whose axes promise more than can be drawn', () => {
   expect(weeks?.data[0]).toHaveLength(3)
 })
 
-it('reads the format of dates once it is as long as no real one', () => {
+it('leaves out a format that is as long as no real one', () => {
   const dates = numbers('cat', new Array(5000).fill(43831), `yyyy${'['.repeat(50_000)}`)
   const chart = read(`<c:lineChart><c:ser>${dates}${numbers('val', [1])}</c:ser></c:lineChart>`)
-  expect(chart?.data[0]?.[1]).toMatch(/^2020/)
+  expect(chart?.data[0]?.[1]).toBe('43831')
 })
 
 it('draws no more points than a chart has pixels, and keeps the peaks', () => {
@@ -249,16 +249,9 @@ it('stacks the bars below a line, and leaves those without a fill empty', () => 
 })
 
 it.each([
-  ['0%', { decimals: [0, 0], factor: 100, positive: ['', '%'] }],
-  ['0"%"', { decimals: [0, 0], positive: ['', '%'] }],
-  [
-    '[$€-407]\\ #,##0.0#,,"M"',
-    { decimals: [1, 2], isGrouped: true, factor: 1e-6, positive: ['€ ', 'M'] },
-  ],
-  ['_(0_);[Red](0);', { decimals: [0, 0], positive: ['', ''], negative: ['(', ')'], zero: null }],
-  [';;;', { decimals: [0, 0], positive: null, negative: null, zero: null }],
-  ['General', undefined],
-  ['m/d/yy', undefined],
+  ['_(* #,##0.0_);_(@_)', { format: '_(* #,##0.0_);_(@_)' }],
+  ['General', { format: 'General' }],
+  ['"never ends', { format: 'General' }],
 ])('writes the numbers of an axis as %s', (code, shape) => {
   const cells = numbers('val', [1], code.replace(/"/g, '&quot;'))
   const chart =
@@ -320,10 +313,12 @@ it('writes at single points what the file says there', () => {
     read(
       `<c:barChart><c:grouping val="${grouping}"/>${series('a', own + numbers('val', [1, 2, 3]))}</c:barChart>`,
     )?.config.plotArea.series[0]?.label
-  expect(labelOf('clustered', labels)).toEqual({ texts: ['Best', '', null] })
+  expect(labelOf('clustered', labels)).toMatchObject({ texts: ['Best', '', null] })
   const name = `<c:dLbls>${label(2, '<c:showSerName/>')}</c:dLbls>`
-  expect(labelOf('clustered', name)).toEqual({ texts: ['', '', 'a'] })
-  expect(labelOf('stacked', '<c:dLbls><c:showVal/></c:dLbls>')).toEqual({ position: 'inCenter' })
+  expect(labelOf('clustered', name)).toMatchObject({ texts: ['', '', 'a'] })
+  expect(labelOf('stacked', '<c:dLbls><c:showVal/></c:dLbls>')).toMatchObject({
+    position: 'inCenter',
+  })
 })
 
 it('labels shares with the values of the file, and values with the names that belong to them', () => {
@@ -335,7 +330,7 @@ it('labels shares with the values of the file, and values with the names that be
   expect(shares?.data[1]).toEqual(['a', 25, null])
   expect(shares?.config.plotArea.series[0]?.label).toMatchObject({
     texts: [1300, null],
-    numbers: { positive: ['', ''] },
+    numbers: { format: 'General' },
   })
   const named = bars('clustered', '<c:showCatName/><c:separator>: </c:separator>')
   expect(named?.config.plotArea.series[0]?.label.texts).toEqual([
@@ -464,9 +459,9 @@ it('writes dates along the values of an axis', () => {
   const chart =
     read(`<c:scatterChart>${series('a', days)}<c:axId val="1"/><c:axId val="2"/></c:scatterChart>
     <c:valAx><c:axId val="1"/><c:crossAx val="2"/></c:valAx><c:valAx><c:axId val="2"/><c:crossAx val="1"/></c:valAx>`)
-  const { scaling, step, label } = chart!.config.plotArea.xAxis!
-  expect([scaling.min, scaling.max, step]).toEqual([43826, 43842, 2])
-  expect(label.texts?.slice(0, 3)).toEqual(['27/12/19', '29/12/19', '31/12/19'])
+  const { scaling, label } = chart!.config.plotArea.xAxis!
+  expect([scaling.min, scaling.max]).toEqual([43826, 43842])
+  expect(label.numbers).toEqual({ format: 'd/m/yy' })
 })
 
 it('shows the slide behind a chart without a ground, and writes in the colour of its texts', () => {
@@ -488,6 +483,10 @@ it.each([
   ['<c:title/>', 'Chart Title'],
   ['<c:title><c:tx><c:rich><a:p><a:endParaRPr/></a:p></c:rich></c:tx></c:title>', undefined],
   ['<c:autoTitleDeleted val="1"/><c:title/>', undefined],
+  [
+    '<c:title><c:tx><c:rich><a:p><a:r><a:t>Sales</a:t></a:r></a:p></c:rich></c:tx></c:title><c:autoTitleDeleted/>',
+    'Sales',
+  ],
 ])('titles a chart of several series with %s as %s', (title, text) => {
   expect(read(plain, title)?.config.title?.text).toBe(text)
 })
@@ -518,14 +517,16 @@ it('tells titles of axes that are level or moved, and lines that are seen throug
   expect(xAxis!.title).toEqual({ text: 'Hours', left: 0.6 })
 })
 
-it('shortens the labels of numbers without a format', () => {
+it('writes labels without a format as cells do, whatever the format of the axis', () => {
   const labels = '<c:dLbls><c:showVal val="1"/></c:dLbls>'
-  const shapeOf = (values: number[]) => {
-    const chart = read(`<c:barChart>${series('a', numbers('val', values) + labels)}</c:barChart>`)
-    return chart?.config.plotArea.series[0]?.label.numbers
+  const shapeOf = (code: string, own = '') => {
+    const bars = series('a', numbers('val', [3], code) + labels.replace('<c:show', `${own}<c:show`))
+    return read(`<c:barChart>${bars}</c:barChart>`)?.config.plotArea.series[0]?.label.numbers
   }
-  expect(shapeOf([1.9000000000000001, 12.5])).toEqual({ decimals: [0, 8], positive: ['', ''] })
-  expect(shapeOf([1.9, 12.5])).toBeUndefined()
+  expect(shapeOf('General')).toEqual({ format: 'General' })
+  expect(shapeOf('0%')).toEqual({ format: '0%' })
+  const plain = '<c:numFmt formatCode="General" sourceLinked="0"/>'
+  expect(shapeOf('0%', plain)).toEqual({ format: 'General' })
 })
 
 it('leads a trend beyond its data, over categories that it adds', () => {
@@ -589,7 +590,7 @@ it('hands on the place of the plot area and the table of values', () => {
   // The chart draws shares of them.
   expect(plotArea.series[0]).toMatchObject({
     tableValues: [10, 40],
-    tableNumbers: { isGrouped: true },
+    tableNumbers: { format: '#,##0' },
   })
   expect(read(bars)!.config.plotArea.series[0]).not.toHaveProperty('tableValues')
 })

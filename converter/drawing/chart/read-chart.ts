@@ -88,7 +88,7 @@ function readBackground(space: XmlElement, source: ChartSource): string | undefi
 const unnamedTitle = 'Chart Title'
 
 /**
- * Without a text of its own a chart of one series is titled like the series. `usual` is the style of all
+ * Without a text of its own a chart of one series is titled like the series, unless people deleted that. `usual` is the style of all
  * its texts, which titles outgrow.
  */
 function readChartTitle(
@@ -97,10 +97,10 @@ function readChartTitle(
   usual: ChartTextStyle | undefined,
   source: ColorSource,
 ): ChartConfigJson['title'] {
-  if (isOn(chart, 'c:autoTitleDeleted')) return undefined
+  const element = childElement(chart, 'c:title')
+  if (isOn(chart, 'c:autoTitleDeleted') && !childElement(element, 'c:tx')) return undefined
   const [only, ...others] = series
   const automatic = only?.hasOwnName && !others.length ? only.name : ''
-  const element = childElement(chart, 'c:title')
   const title = element
     ? readTitle(element, source, automatic || unnamedTitle)
     : automatic && { text: automatic }

@@ -2,7 +2,7 @@ import { childElement, childrenNamed, type XmlElement } from '../../xml/xml-elem
 import { readInteger } from '../read-values.ts'
 import type { ChartSeriesJson } from './chart-json.ts'
 import { childValue, isOn } from './child-values.ts'
-import { isDateFormat } from './format-category.ts'
+import { isDateFormat } from './number-shape.ts'
 import { type GroupedSeries, isBubbles, type PlotGroup } from './plot-group.ts'
 import { readPointLabels } from './point-labels.ts'
 import { readNumberFormat } from './read-axis.ts'

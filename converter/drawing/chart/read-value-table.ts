@@ -3,7 +3,7 @@ import { cssColor } from '../color/paint-color.ts'
 import { findFill, readPaint } from '../read-fill.ts'
 import type { ChartSeriesJson, ChartValueTableJson } from './chart-json.ts'
 import { isOn } from './child-values.ts'
-import { readNumberShape } from './number-shape.ts'
+import { plainNumbers, readNumberShape } from './number-shape.ts'
 import { readTextStyle } from './read-chart-text.ts'
 import type { ReadSeries } from './read-series.ts'
 import type { ChartSource } from './series-look.ts'
@@ -40,7 +40,7 @@ export function readTableValues(
   isSpread: boolean,
 ): TableValues {
   return {
-    tableNumbers: readNumberShape(format),
+    tableNumbers: readNumberShape(format) ?? plainNumbers,
     tableValues: group.stacking === 'shares' && !isSpread ? values : undefined,
   }
 }

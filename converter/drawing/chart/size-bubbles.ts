@@ -1,5 +1,5 @@
+import type { Extent } from '#office/drawing/chart/auto-scale.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
-import type { Extent } from './auto-scale.ts'
 import type { ChartJson, ChartSeriesJson } from './chart-json.ts'
 import { alignToRow } from './chart-table.ts'
 import { childValue, readNumber } from './child-values.ts'

@@ -1,7 +1,8 @@
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
+import { categoryWriter } from './category-writer.ts'
 import type { ColumnOf } from './chart-table.ts'
 import { childValue, readNumber } from './child-values.ts'
-import { formatCategory, isDay, toDate, toDay } from './format-category.ts'
+import { isDay, toDate, toDay } from './format-category.ts'
 import type { ReadSeries } from './read-series.ts'
 
 /** The smallest step of an axis of time. */
@@ -75,7 +76,8 @@ export function spreadDates(
     })
     return moved
   }
-  const labelOf = (day: number) => formatCategory(String(day), format)
+  const write = categoryWriter(format)
+  const labelOf = (day: number) => write(String(day))
   const categories = spread(dates.map(labelOf), place => labelOf(unit.dayOf(first + place)))
   const days = Array.from({ length }, (_, place) => unit.dayOf(first + place))
   return { series: series.map(one => spreadSeries(one, categories, spread)), placeOf, days }

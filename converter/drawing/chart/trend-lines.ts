@@ -1,5 +1,6 @@
 import { clamp } from 'es-toolkit'
 import { mostSeries } from '#office/drawing/chart/chart-json.ts'
+import { writeNumber } from '#office/drawing/chart/number-shape.ts'
 import { childElement, ownText, type XmlElement } from '../../xml/xml-element.ts'
 import type { ChartSeriesJson } from './chart-json.ts'
 import { isThinnedOut } from './chart-table.ts'
@@ -114,11 +115,10 @@ function readTrendLabel(
 
 /** Without a format, numbers have four decimals, and small ones as many digits as they need. */
 function numberWriter(format: string | undefined): (value: number) => string {
-  const [least, most] = readNumberShape(format)?.decimals ?? [0, 4]
-  const limits = { minimumFractionDigits: least, maximumFractionDigits: most }
-  const digits = new Intl.NumberFormat('en-US', { ...limits, useGrouping: false })
+  const shape = readNumberShape(format)
   return value => {
-    const isTiny = !format && value !== 0 && Math.abs(value) < 1e-3
-    return isTiny ? value.toExponential(0).toUpperCase() : digits.format(value)
+    if (shape) return writeNumber(value, shape)!
+    const isTiny = value !== 0 && Math.abs(value) < 1e-3
+    return isTiny ? value.toExponential(0).toUpperCase() : String(Number(value.toFixed(4)))
   }
 }

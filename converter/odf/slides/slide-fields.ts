@@ -1,5 +1,5 @@
 import { toOfficeDay } from '#common/days.ts'
-import { formatCategory } from '../../drawing/chart/format-category.ts'
+import { categoryWriter } from '../../drawing/chart/category-writer.ts'
 import { childrenNamed, ownText, type XmlElement } from '../../xml/xml-element.ts'
 import type { OdfStyles } from '../odf-styles.ts'
 import { writeFormatCode } from '../sheets/number-format.ts'
@@ -32,5 +32,5 @@ export class SlideFields {
 function today(format: string | undefined, styles: OdfStyles): string {
   const now = new Date()
   const day = toOfficeDay(Date.UTC(now.getFullYear(), now.getMonth(), now.getDate()))
-  return formatCategory(String(day), writeFormatCode(format, styles) || 'yyyy-mm-dd')
+  return categoryWriter(writeFormatCode(format, styles) || 'yyyy-mm-dd')(String(day))
 }

@@ -66,6 +66,19 @@ it('reads from the cells what a chart kept no copy of', () => {
   })
 })
 
+it('reads the cells behind an empty copy, and names of several columns as levels', () => {
+  const values = reference('val', '$C$2:$C$3').replace('</c:f>', '</c:f><c:numCache/>')
+  const chart = readChartObj(
+    `<c:barChart><c:ser>${reference('cat', '$A$2:$B$4')}${values}</c:ser></c:barChart>`,
+  )
+  expect(chart).toMatchObject({
+    ownData: [
+      ['', '12\nMay', '47\nJune', '0.214\n45663'],
+      ['Series1', null, 3, null],
+    ],
+  })
+})
+
 it('knows the cells of lying bars also where their trend comes first, which has none', () => {
   const bars = series(0, 'B').replace('<c:cat>', '<c:trendline/><c:cat>')
   const chart = readChartObj(`<c:barChart><c:barDir val="bar"/>${bars}</c:barChart>`)
@@ -81,16 +94,15 @@ it('writes days and shares as their cells do where the chart says nothing of the
   const chartOf = (format: string) =>
     readChartObj(`<c:barChart><c:ser><c:dLbls><c:showVal val="1"/></c:dLbls>
       ${cacheOf('cat', '$A$4', 45663, format)}${cacheOf('val', '$B$4', 0.214, format)}</c:ser></c:barChart>`)
-  const percent = { factor: 100, positive: ['', '%'] }
   expect(chartOf('General')).toMatchObject({
     ownData: [
       ['', '06.01.2025'],
       ['Series1', 0.214],
     ],
-    plotArea: { series: [{ label: { numbers: { decimals: [1, 1], ...percent } } }] },
+    plotArea: { series: [{ label: { numbers: { format: '0.0%' } } }] },
   })
   expect(chartOf('0.00%')).toMatchObject({
-    plotArea: { series: [{ label: { numbers: { decimals: [2, 2], ...percent } } }] },
+    plotArea: { series: [{ label: { numbers: { format: '0.00%' } } }] },
   })
 })
 
@@ -105,8 +117,8 @@ it('gives an axis its own number format, but not that of the cells it is linked 
 })
 
 it.each([
-  ['', undefined],
-  ['<c:plotVisOnly val="1"/>', undefined],
+  ['', true],
+  ['<c:plotVisOnly/>', undefined],
   ['<c:plotVisOnly val="0"/>', true],
 ])('tells whether a chart shows hidden cells: %s', (setting, expected) => {
   const chart = readChartObj(`<c:barChart>${series(0, 'B')}</c:barChart>`, setting)

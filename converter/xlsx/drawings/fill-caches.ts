@@ -1,7 +1,14 @@
 import { isRecord } from '#common/is-record.ts'
 import type { SheetSnapshot } from '#sheet/model/workbook/snapshot.ts'
 import type { ReadingBudget } from '../../container/reading-budget.ts'
-import { childElement, isElement, ownText, type XmlElement } from '../../xml/xml-element.ts'
+import { mostLevels } from '../../drawing/chart/read-cache.ts'
+import {
+  childElement,
+  elements,
+  isElement,
+  ownText,
+  type XmlElement,
+} from '../../xml/xml-element.ts'
 import { type Area, readArea } from '../area.ts'
 
 /** The cells of a sheet by its name: as they are shown, without results of formulas. */
@@ -36,11 +43,38 @@ export function fillCaches(
     const block = formula && findBlock(ownText(formula), source.cells)
     if (!block) return element
     const stored = childElement(element, cacheName)
-    const cache = stored ?? readCells(cacheName, block, budget)
+    const isFilled = stored?.children.some(isElement)
+    const cache = isFilled ? stored : (readCells(cacheName, block, budget) ?? stored)
     const filled = cache && (cacheName === 'c:numCache' ? withFormat(cache, block, source) : cache)
     if (!filled || filled === stored) return element
     return { ...element, children: [...element.children.filter(one => one !== stored), filled] }
   }
+  if (element.name === 'c:cat') return fillCategories(element, source, budget)
+  return fillChildren(element, source, budget)
+}
+
+/** Names in several rows or columns are those of several levels, the innermost beside the values. */
+function fillCategories(element: XmlElement, source: ChartCells, budget: ReadingBudget) {
+  const [reference] = elements(element)
+  const formula = reference && caches.has(reference.name) && childElement(reference, 'c:f')
+  const hasCache = reference?.children.some(child => isElement(child) && child !== formula)
+  const block = formula && !hasCache && findBlock(ownText(formula), source.cells)
+  if (!block) return fillChildren(element, source, budget)
+  const { top, left, bottom, right } = block.area
+  const [rows, cols] = [bottom - top + 1, right - left + 1]
+  if (rows === 1 || cols === 1) return fillChildren(element, source, budget)
+  // There are more names than levels.
+  const areas = Array.from({ length: Math.min(rows, cols, mostLevels) }, (_, at) =>
+    rows > cols
+      ? { ...block.area, left: right - at, right: right - at }
+      : { ...block.area, top: bottom - at, bottom: bottom - at },
+  )
+  const levels = areas.flatMap(area => readCells('c:lvl', { ...block, area }, budget) ?? [])
+  const cache = create('c:multiLvlStrCache', {}, levels)
+  return { ...element, children: [create('c:multiLvlStrRef', {}, [formula, cache])] }
+}
+
+function fillChildren(element: XmlElement, source: ChartCells, budget: ReadingBudget): XmlElement {
   let isChanged = false
   const children = element.children.map(child => {
     const filled = isElement(child) ? fillCaches(child, source, budget) : child

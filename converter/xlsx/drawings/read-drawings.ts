@@ -3,6 +3,7 @@ import type { DrawnImages, OfficePackage } from '../../container/office-package.
 import { isLying, readBox, turnedBox, uprightBox } from '../../drawing/box.ts'
 import type { ChartConfigJson, ChartJson } from '../../drawing/chart/chart-json.ts'
 import { type ChartPart, openChart } from '../../drawing/chart/chart-part.ts'
+import { isOn } from '../../drawing/chart/child-values.ts'
 import { readChart } from '../../drawing/chart/read-chart.ts'
 import type { DrawingSource } from '../../drawing/drawing-source.ts'
 import {
@@ -274,10 +275,9 @@ function readSheetChart(part: ChartPart, source: AnchoredSource): ChartConfigJso
     // Without the cells of its categories a chart keeps its own copy.
     return { ...one, ...others, ...(cat && !keepsCopy && { cat }) }
   })
-  const visibleOnly = descendant(space, 'c:chart', 'c:plotVisOnly')?.attributes.val
   return {
     ...config,
-    showsHidden: (visibleOnly !== undefined && !readFlag(visibleOnly)) || undefined,
+    showsHidden: !isOn(childElement(space, 'c:chart'), 'c:plotVisOnly') || undefined,
     ownData: data,
     plotArea: { ...config.plotArea, series },
   }

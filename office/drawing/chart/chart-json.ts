@@ -169,7 +169,7 @@ export interface ChartTitleJson {
 
 export interface ChartAxisJson {
   title?: ChartTitleJson
-  label: ChartLabelJson<string>
+  label: ChartLabelJson
   scaling: ChartScalingJson
   majorGridLines: ChartGridLinesJson
   /** Numbers on a horizontal axis are names like any other. */
@@ -199,6 +199,8 @@ export interface ChartAxisJson {
 export interface ChartScalingJson {
   min?: number
   max?: number
+  /** those of both that were found in the values, and follow them */
+  openEnds?: readonly ('min' | 'max')[]
   orientation?: Orientation
   logBase?: number
 }
@@ -214,7 +216,7 @@ export interface LineStyleJson {
   cap?: 'round'
 }
 
-export interface ChartLabelJson<Text = LabelTextJson> {
+export interface ChartLabelJson {
   hidden?: boolean
   position?: LabelPosition
   rotate?: number
@@ -225,8 +227,8 @@ export interface ChartLabelJson<Text = LabelTextJson> {
   separator?: string
   textStyle?: ChartTextStyle
   numbers?: NumberShape
-  /** By category, or of an axis of values step by step: where they don't just show their value. */
-  texts?: Text[]
+  /** By category, where they don't just show their value. */
+  texts?: LabelTextJson[]
 }
 
 /**

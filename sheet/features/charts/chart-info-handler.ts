@@ -198,7 +198,7 @@ export class ChartInfoHandler implements FormulaUnit, RuleOwner {
   /** A chart whose sheet doesn't exist waits for it. */
   #bind(): void {
     const { formula } = this.getSheet()
-    const refs = getFormulaRanges(this.#displayRange)
+    const refs = getFormulaRanges(this.#info.listSources())
     if (!formula || !refs.length) return
     const missing = formula.checkCrossRefError(refs)
     if (missing !== undefined) {

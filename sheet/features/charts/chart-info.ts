@@ -1,4 +1,4 @@
-import type { CellValue } from '#office/drawing/chart/chart-data.ts'
+import type { CellValue, DataTable } from '#office/drawing/chart/chart-data.ts'
 import type { FormatAxis } from '#office/drawing/chart/model.ts'
 import type { ChartOptions } from '#office/drawing/chart/options/library-options.ts'
 import type { Sheet } from '../../model/cells/sheet.ts'
@@ -8,7 +8,9 @@ import { isError } from '../../syntax/error-values.ts'
 import { RangeAddress } from '../../syntax/range-address.ts'
 import { type CellLine, getLineCell, groupRanges, listCellLines } from './cell-lines.ts'
 import { migrateLegacySeries } from './legacy-series.ts'
+import { OwnCells } from './own-cells.ts'
 import { findRangeGrid, type RangeGrid } from './range-grid.ts'
+import { scaleAnew } from './scale-anew.ts'
 import { listSeriesReferences, type SeriesReferences } from './series-references.ts'
 import { type SheetAxisConfig, SheetChartModel } from './sheet-chart-model.ts'
 
@@ -39,6 +41,9 @@ export class ChartInfo extends SheetChartModel {
   version = 0
   readonly #formats = new Map<FormatAxis, string>()
   readonly #sums = new Map<number, number>()
+  /** of a chart with a table of its own */
+  readonly #ownCells: OwnCells | undefined
+  #ownTable: DataTable | undefined
   #references: SeriesReferences | undefined
   /** Of `drawableData`, while the chart is converted. */
   #values: readonly (readonly CellValue[])[] | undefined
@@ -46,6 +51,7 @@ export class ChartInfo extends SheetChartModel {
   constructor(chartObj: FeatureJson, options: { readonly sheet: Sheet }) {
     super(migrateLegacySeries(chartObj, options.sheet), options)
     this.sheet = options.sheet
+    if (this.ensureChart().getOwnData()) this.#ownCells = new OwnCells(chartObj, options.sheet)
     this.init()
   }
 
@@ -61,6 +67,11 @@ export class ChartInfo extends SheetChartModel {
 
   ensureDisplayRange(): string {
     return this.ensureChart().getDisplayRange()
+  }
+
+  /** All cells whose changes it shows. */
+  listSources(): string {
+    return this.ensureDisplayRange() || (this.#ownData && this.#ownCells?.label) || ''
   }
 
   fillDataByRanges(): void {
@@ -90,6 +101,7 @@ export class ChartInfo extends SheetChartModel {
   override getChartOptions(width?: number, height?: number): ChartOptions | undefined {
     this.#values = this.getDrawableData()
     try {
+      scaleAnew(this)
       return super.getChartOptions(width, height)
     } finally {
       this.#values = undefined
@@ -186,8 +198,13 @@ export class ChartInfo extends SheetChartModel {
     return this.#sources.series[index]?.val
   }
 
-  get #ownData(): readonly (readonly CellValue[])[] | null {
-    return this.ensureChart().getOwnData()
+  get #ownData(): DataTable | null {
+    const chart = this.ensureChart()
+    const stored = chart.getOwnData()
+    // Without formulas the cells can't say anything else. Shares are counted of what the file has.
+    if (!stored || !this.sheet.formula || chart.getShowsShares()) return stored
+    this.#ownTable ??= this.#ownCells?.readAnew(stored, chart.getType() === 'scatter')
+    return this.#ownTable ?? stored
   }
 
   #listRanges(): RangeAddress[] {
@@ -281,6 +298,7 @@ export class ChartInfo extends SheetChartModel {
     this.#formats.clear()
     this.#sums.clear()
     this.#references = undefined
+    this.#ownTable = undefined
   }
 }
 

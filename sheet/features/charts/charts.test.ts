@@ -164,6 +164,28 @@ describe('a chart whose series name their own cells', () => {
     expect(show(first)[1]).toEqual(['A2', 'B2', 'C2'])
   })
 
+  it('shows what formulas give by now in place of its own values, and ends its axis there', () => {
+    const chartObj = {
+      chartType: 'bar',
+      isImported: true,
+      ownData: [
+        ['', 'Jan', 'Feb', 'Mar'],
+        ['Sales', 0, 7, null],
+      ],
+      plotArea: {
+        yAxis: { scaling: { min: 0, max: 8, openEnds: ['max'] } },
+        series: [{ tx: 'A1', cat: 'B5:E5', val: 'B2:D2' }],
+      },
+    }
+    const { info } = openChart(chartObj, { A1: '="Sa"&"ved"', B2: '=40+2', C2: 3, D2: '="none"' })
+    expect(info.getDrawableData()).toEqual([
+      ['', 'Jan', 'Feb', 'Mar'],
+      ['Saved', 42, 7, null],
+    ])
+    const { yAxis } = info.getChartOptions(400, 300)!
+    expect(yAxis).toMatchObject([{ min: 0, max: 45 }, {}])
+  })
+
   it('shows its own values in the format of their cells, unless an axis has one itself', () => {
     const { sheet, drawings } = openChart({})
     sheet.controller.setStyleByType('Format', [[1, 1, '0%']], false)

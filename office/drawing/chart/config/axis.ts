@@ -1,6 +1,6 @@
 import type { ChartAxisJson, ChartGridLinesJson, ChartScalingJson } from '../chart-json.ts'
 import { isDefined } from '../values.ts'
-import { ChartConfigItem } from './config-item.ts'
+import { ChartConfigItem, type ConfigSetter } from './config-item.ts'
 import type { LabelConfig } from './label.ts'
 import type { TitleConfig } from './title.ts'
 import { DEFAULT, type LineDash, ORIENTATION, type Orientation } from './vocabulary.ts'
@@ -72,16 +72,27 @@ export class AxisConfig extends ChartConfigItem<ChartAxisJson> {
 
 export class ScalingConfig extends ChartConfigItem<ChartScalingJson> {
   static override readonly configName = 'scaling'
-  static override readonly configList = ['min', 'max', 'orientation', 'logBase']
+  static override readonly configList = ['min', 'max', 'openEnds', 'orientation', 'logBase']
 
   readonly getMin = this.getter<number | null>('min', null)
-  readonly setMin = this.numberSetter('min')
+  readonly setMin = this.#endSetter('min')
   readonly getMax = this.getter<number | null>('max', null)
-  readonly setMax = this.numberSetter('max')
+  readonly setMax = this.#endSetter('max')
+  /** Those of both that follow the values. */
+  readonly getOpenEnds = this.getter<readonly unknown[]>('openEnds', [])
   readonly getOrientation = this.getter<Orientation>('orientation', DEFAULT.ORIENTATION)
   readonly setOrientation = this.setter<Orientation>('orientation')
   readonly getLogBase = this.getter<number | null>('logBase', null)
   readonly setLogBase = this.numberSetter('logBase')
+
+  /** An end that somebody sets follows nothing any more. */
+  #endSetter(key: 'min' | 'max'): ConfigSetter<number> {
+    const store = this.numberSetter(key)
+    return value => {
+      this.setConfig('openEnds', null)
+      return store(value)
+    }
+  }
 
   getRevert(): boolean {
     return this.getOrientation() === ORIENTATION.REVERSE

@@ -8,7 +8,7 @@ import { writeNumber } from '../number-shape.ts'
 import { ensureString, isNumber } from '../values.ts'
 import { type AxisGaps, belowPlot, besidePlot, convertAxis } from './axis-look.ts'
 import { type AcrossAxis, getValueEnds, placeAxis } from './axis-place.ts'
-import { getOwnSteps, getStepText } from './axis-steps.ts'
+import { endsBetweenSteps, getOwnSteps } from './axis-steps.ts'
 import { ChartOptionConverter, type PreparedSeries, type ShownValue } from './converter.ts'
 import { drawCurves } from './curves.ts'
 import { cutName } from './cut-name.ts'
@@ -200,8 +200,11 @@ export abstract class AxisChartOptionConverter extends ChartOptionConverter {
     const layout = this.#layout!
     const isBeside = gaps === besidePlot
     const hasLabel = layout.thinNumbers(axis, gaps, key)
+    const isOpen = endsBetweenSteps(axis)
+    const isLabelled = (value: unknown) =>
+      hasLabel?.(value) !== false && !(isOpen && value === scaling.getMax())
     const formatter = (value: unknown) =>
-      hasLabel?.(value) === false ? '' : this.#writeStep(axis, value, key)
+      isLabelled(value) ? this.#writeStep(axis, value, key) : ''
     // A file may hold a text here, with which the library draws nothing at all.
     const steps = Number(axis.getTickNumber()) || undefined
     const joined = isBeside ? layout.joinSteps(axis) : undefined
@@ -215,6 +218,7 @@ export abstract class AxisChartOptionConverter extends ChartOptionConverter {
       axisLabel: common.axisLabel.show
         ? { ...common.axisLabel, formatter, ...(hasLabel && { hideOverlap: false }) }
         : common.axisLabel,
+      ...(isOpen && { splitLine: { ...common.splitLine, showMaxLine: false } }),
       type: isLog ? 'log' : 'value',
       min: scaling.getMin(),
       max: scaling.getMax(),
@@ -227,7 +231,9 @@ export abstract class AxisChartOptionConverter extends ChartOptionConverter {
   }
 
   #writeStep(axis: AxisConfig, value: unknown, key: FormatAxis): string {
-    return getStepText(axis, value) ?? this.format(value, key)
+    const numbers = axis.ensureLabel().getNumbers()
+    const inUnits = numbers?.factor ? writeNumber(value, numbers) : undefined
+    return inUnits ?? this.format(value, key)
   }
 
   /** Bars grow from where the categories' axis crosses that of their values. */

@@ -29,7 +29,6 @@ export function convertAxis(axis: AxisConfig, { nameGap, margin }: AxisGaps) {
   const name = cutName(title.getText())
   const lineColor = axis.getLineColor()
   const tickMark = axis.getTickMark()
-  const standsInCorner = axis.getReachesEnds() || Array.isArray(label.getTexts())
   return {
     axisLine: lineColor
       ? {
@@ -44,7 +43,7 @@ export function convertAxis(axis: AxisConfig, { nameGap, margin }: AxisGaps) {
       : {
           show: true,
           rotate: label.getRotate(),
-          margin: standsInCorner ? margin + cornerGap : margin,
+          margin: axis.getReachesEnds() ? margin + cornerGap : margin,
           hideOverlap: true,
           ...toTextOptions(label.ensureTextStyle()),
         },

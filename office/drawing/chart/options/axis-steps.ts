@@ -1,21 +1,13 @@
 import { clamp } from 'es-toolkit'
 import { withoutDrift } from '#common/without-drift.ts'
+import { isWhole } from '../auto-scale.ts'
 import { colorOr, parseHexColor } from '../colors.ts'
 import type { AxisConfig } from '../config/axis.ts'
-import { isNumber, isString } from '../values.ts'
+import { isNumber } from '../values.ts'
 import type { AxisOptions } from './library-options.ts'
 
 /** More steps between two ends have no room, and would take seconds to draw. */
 const mostSteps = 100
-
-/** What the chart has written at a step itself, such as a date. */
-export function getStepText(axis: AxisConfig, value: unknown): string | undefined {
-  const texts = axis.ensureLabel().getTexts()
-  const [start, step] = [axis.ensureScaling().getMin(), axis.getStep()]
-  if (!Array.isArray(texts) || !isNumber(value) || !isNumber(start) || !step) return undefined
-  const text: unknown = texts[Math.round((value - start) / step)]
-  return isString(text) ? text : undefined
-}
 
 interface JoinedSteps {
   readonly interval: number
@@ -60,6 +52,13 @@ export function thinSteps(
   if (!(every > 1)) return undefined
   const start = min <= 0 && max >= 0 ? 0 : min
   return value => Math.round((Number(value) - start) / step) % every === 0
+}
+
+/** Whether the axis goes on beyond its last step, which leaves its end without a number and a line. */
+export function endsBetweenSteps(axis: AxisConfig): boolean {
+  const scaling = axis.ensureScaling()
+  const steps = (Number(scaling.getMax()) - Number(scaling.getMin())) / Number(axis.getStep())
+  return Number.isFinite(steps) && !isWhole(steps)
 }
 
 /** The steps that the chart gives an axis of values, and the marks and lines between them. */

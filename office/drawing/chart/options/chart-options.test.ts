@@ -255,12 +255,14 @@ describe('chart options', () => {
   })
 
   it.each([
-    [0.256, { decimals: [0, 1], factor: 100, positive: ['', '%'] }, '25.6%'],
-    [-1234.5, { decimals: [2, 2], isGrouped: true, positive: ['$', ''] }, '-$1,234.50'],
-    [-5, { decimals: [0, 0], positive: ['', ''], negative: ['(', ')'] }, '(5)'],
-    [0, { decimals: [0, 0], positive: ['', ''], zero: null }, ''],
+    [0.256, { format: '0.0%' }, '25.6%'],
+    [25_000, { format: '[>=1000000]0.0,,"M";[>=1000]0.0,"K";0' }, '25.0K'],
+    [45_663, { format: 'mmm yy' }, 'Jan 25'],
+    [0, { format: '0;-0;' }, ''],
+    [2500, { format: '0.0', factor: 0.001 }, '2.5'],
     [0.30000000000000004, undefined, '0.30000000000000004'],
-    [1.5, { decimals: ['x', 1e9], positive: 7 }, '1.5'],
+    [1.5, { format: 7 }, '1.5'],
+    [1.5, { format: '"' }, '1.5'],
   ])('write %s on an axis as the chart says', (value, numbers, text) => {
     const { yAxis } = optionsOf({ plotArea: { yAxis: { label: { numbers } } } })
     expect(yAxis[0].axisLabel.formatter(value)).toBe(text)
@@ -354,7 +356,7 @@ describe('chart options', () => {
   })
 
   it('write numbers in the place of the values that are drawn, and words before them', () => {
-    const label = { texts: [1300, ['North, ', null]], numbers: { decimals: [1, 1] } }
+    const label = { texts: [1300, ['North, ', null]], numbers: { format: '0.0' } }
     const plotArea = { series: [{ label }] }
     const { formatter } = optionsOf({ plotArea }).series[0].label
     expect(formatter({ value: 25, dataIndex: 0 })).toBe('1300.0')

@@ -380,7 +380,7 @@ it('leaves the label of a lying bar room beyond its end', () => {
 })
 
 it('writes the values below the plot area instead of the names, and leaves them room', () => {
-  const series = [{ tableNumbers: { decimals: [1, 1] } }, {}]
+  const series = [{ tableNumbers: { format: '0.0' } }, {}]
   const plain = placedIn({}, { series })
   const { grid, xAxis, ...options } = placedIn({}, { series, valueTable: { hasKeys: true } })
   expect(xAxis.axisLabel.show).toBe(false)

@@ -9,6 +9,8 @@ const mostOwnSteps = 100
 /** Beyond it the ends of an axis would be infinite. */
 const largest = 1e300
 
+export type ScaledAxis = Pick<ChartAxisJson, 'scaling' | 'step' | 'tickNumber'>
+
 export interface Extent {
   readonly low: number
   readonly high: number
@@ -51,9 +53,12 @@ export function uniteExtents(extents: readonly (Extent | undefined)[]): Extent |
  * Gives an axis the ends and steps that office programs choose when the file leaves them open: a step of 1,
  * 2 or 5, and a twentieth of the values' reach beyond them.
  */
-export function scaleAxis(axis: ChartAxisJson | undefined, extent: Extent | undefined): void {
-  if (!axis || !extent) return
+export function scaleAxis(axis: ScaledAxis | undefined, extent: Extent | undefined): void {
+  if (!axis) return
   const { scaling } = axis
+  const openEnds = (['min', 'max'] as const).filter(end => scaling[end] === undefined)
+  if (openEnds.length > 0) scaling.openEnds = openEnds
+  if (!extent) return
   if (scaling.logBase) {
     scalePowers(axis, extent, scaling.logBase)
     return
@@ -68,6 +73,8 @@ export function scaleAxis(axis: ChartAxisJson | undefined, extent: Extent | unde
   }
   if (axis.step && (top - bottom) / axis.step > mostOwnSteps) delete axis.step
   const unit = axis.step ?? findUnit(bottom, top)
+  // Steps count from an end that the file gives, such as the first day of a plan.
+  if (scaling.min && !isWhole(scaling.min / unit)) axis.step = unit
   scaling.min ??= withoutDrift(Math.floor(bottom / unit + tolerance) * unit)
   scaling.max ??= withoutDrift(Math.ceil(top / unit - tolerance) * unit)
   axis.tickNumber = Math.max(1, Math.round((scaling.max - scaling.min) / unit))
@@ -80,7 +87,7 @@ function findStart({ low, high }: Extent): number {
 }
 
 /** An axis of powers ends at full ones, and begins at 1 unless the values are far from there. */
-function scalePowers(axis: ChartAxisJson, { low, high }: Extent, base: number): void {
+function scalePowers(axis: ScaledAxis, { low, high }: Extent, base: number): void {
   if (!(low > 0 && base > 1)) return
   const { scaling } = axis
   const powerOf = (value: number) => Math.log(value) / Math.log(base)
@@ -104,6 +111,9 @@ function findUnit(bottom: number, top: number): number {
 }
 
 const tolerance = 1e-9
+
+/** Whether so many steps end where an axis does. */
+export const isWhole = (steps: number): boolean => Math.abs(steps - Math.round(steps)) < tolerance
 
 const stepsOf = (bottom: number, top: number, unit: number) =>
   Math.ceil(top / unit - tolerance) - Math.floor(bottom / unit + tolerance)

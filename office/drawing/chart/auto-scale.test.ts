@@ -55,4 +55,8 @@ it('adds up what is stacked, and keeps the ends that the file gives', () => {
   expect(scaled(rows, true)).toEqual([0, 10, 10])
   expect(scaled(rows, false, { max: 20 })).toEqual([0, 20, 10])
   expect(scaled([[]])).toEqual([undefined, undefined, undefined])
+  // Days of a plan that begins on the fourth.
+  const days: ChartAxisJson = { label: {}, majorGridLines: {}, scaling: { min: 45_295 } }
+  scaleAxis(days, { low: 45_300, high: 45_365 })
+  expect([days.scaling.max, days.step]).toEqual([45_370, 10])
 })

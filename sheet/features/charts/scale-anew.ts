@@ -1,0 +1,70 @@
+import {
+  type Extent,
+  extentOf,
+  type ScaledAxis,
+  scaleAxis,
+  uniteExtents,
+} from '#office/drawing/chart/auto-scale.ts'
+import type { AxisConfig } from '#office/drawing/chart/config/axis.ts'
+import type { ChartModel } from '#office/drawing/chart/model.ts'
+import { isNumber } from '#office/drawing/chart/values.ts'
+
+/**
+ * Ends the axes of a chart as its values are by now, where they were ended by those of its file: formulas may give
+ * others.
+ */
+export function scaleAnew(model: ChartModel): void {
+  const count = model.getSeriesCount()
+  const series = Array.from({ length: count }, (_, at) => model.ensureSeries(at))
+  // Bubbles reach beyond their values.
+  if (series.some(one => one.getPointSizes())) return
+  const chart = model.ensureChart()
+  const isMixed = chart.getType() === 'hybrid'
+  for (const isSecond of [false, true]) {
+    const axis = isSecond ? model.ensureYAxis2() : model.ensureYAxis()
+    if (!followsValues(axis)) continue
+    /** Series that stand on each other. */
+    const groups = new Map<string, (number | null)[][]>()
+    series.forEach((one, at) => {
+      if (one.getRightAxis() !== isSecond) return
+      const isStacked = isMixed ? one.getStacked() : chart.getGrouping() === 'stacked'
+      const key = isStacked ? `stacked ${one.getType()}` : ''
+      const rows = groups.get(key) ?? []
+      groups.set(key, rows)
+      rows.push(toNumbers(model.getSeriesVal(at)))
+    })
+    const extents = [...groups].map(([key, rows]) => extentOf(rows, key !== ''))
+    follow(axis, uniteExtents(extents))
+  }
+  const across = model.ensureXAxis()
+  if (chart.getType() === 'scatter' && followsValues(across)) {
+    follow(across, extentOf([toNumbers(model.getSeriesCat())], false))
+  }
+}
+
+const followsValues = (axis: AxisConfig) => axis.ensureScaling().getOpenEnds().length > 0
+
+const toNumbers = (values: readonly unknown[]) =>
+  values.map(value => (isNumber(value) ? value : null))
+
+function follow(axis: AxisConfig, extent: Extent | undefined): void {
+  if (!extent) return
+  const scaling = axis.ensureScaling()
+  const ends = scaling.getOpenEnds()
+  const given = (end: 'min' | 'max', value: number | null) =>
+    ends.includes(end) ? undefined : (value ?? undefined)
+  const scaled: ScaledAxis = {
+    scaling: {
+      min: given('min', scaling.getMin()),
+      max: given('max', scaling.getMax()),
+      logBase: scaling.getLogBase() ?? undefined,
+    },
+    step: axis.getStep() ?? undefined,
+  }
+  scaleAxis(scaled, extent)
+  const { min, max } = scaled.scaling
+  scaling.setConfig('min', min)
+  scaling.setConfig('max', max)
+  axis.setTickNumber(scaled.tickNumber)
+  axis.setStep(scaled.step)
+}
