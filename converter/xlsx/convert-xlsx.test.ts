@@ -340,6 +340,40 @@ it.each([
     true,
   ],
   [
+    'says where nothing can be computed, and nothing useful is stored',
+    [
+      ['MMULT(B1,B2)', '0'],
+      ['B1:B2*2', ''],
+      ['B1:B9*2', ''],
+      ['=B2', 'str '],
+    ],
+    '',
+    ['=#NAME?', '=B2*2', '=B3*2', '=B2'],
+    true,
+  ],
+  [
+    'leaves dates in words and letters of other languages as they are',
+    [
+      ['TEXT(TODAY(),"TT.MM.JJJJ")', 'str 30.12.2026'],
+      ['TEXT(TODAY(),"mmmm")', 'str Dezember'],
+      ['TEXT(TODAY(),"mmmm")', 'str December'],
+    ],
+    '',
+    ['30.12.2026', 'Dezember', '=TEXT(TODAY(),"mmmm")', 'December'],
+    true,
+  ],
+  [
+    'has the engine read dates that are texts',
+    [
+      ['"2024-01-31"-B1', ''],
+      ['"x"', 'str 08:30'],
+      ['A2-$A$1+B2', ''],
+    ],
+    '',
+    ['=VALUE("2024-01-31")-B1', '08:30', '=VALUE(A2)-$A$1+B2'],
+    true,
+  ],
+  [
     'takes nothing but zeros for no results',
     [
       ['B1+1', '0'],
@@ -379,6 +413,15 @@ it('has a block of cells show its stored results until its formula, which depend
   const block = { height: 2, width: 1 }
   expect(cells[0]![0]).toMatchObject({ v: '=TODAY()+B1:B2', r: 1, b: block })
   expect(valueAt(1, 0)).toBe(2)
+})
+
+it('lets a formula fill as many cells as it gives values', () => {
+  const { cells } = convert(
+    `<s:row r="1"><s:c r="A1" cm="1"><s:f t="array" ref="A1:A2">SEQUENCE(DAY(TODAY()))</s:f><s:v>1</s:v></s:c><s:c r="B1" cm="1"><s:f t="array" ref="B1">_xlfn._xlws.SORT(C1:C9)</s:f></s:c></s:row>
+    <s:row r="2"><s:c r="A2"><s:v>2</s:v></s:c></s:row>`,
+  )
+  expect(cells[0]![0]).toMatchObject({ r: 1, b: { height: 2, width: 1, isOpen: true } })
+  expect(cells[0]![1]).toEqual({ s: expect.any(Number), v: '=SORT(C1:C9)' })
 })
 
 it('keeps the stored results of formulas that need their own', () => {

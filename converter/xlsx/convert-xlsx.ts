@@ -129,11 +129,13 @@ function toSettled(
   { names, isOutdated }: WorkbookInfo,
   { formulas, styles }: SheetSource,
 ): SettledWorkbook {
+  const cells = new Map(sheets.map(({ name, snapshot }) => [name, cellsOf(snapshot)]))
   return {
     sheets,
     formulas,
     styles,
     definitions: names.map(({ formula }) => formula),
+    valueAt: (sheetName, row, col) => cells.get(sheetName)?.[row]?.[col]?.v,
     isOutdated,
   }
 }

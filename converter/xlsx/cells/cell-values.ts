@@ -1,5 +1,5 @@
 import { toOfficeDay } from '#common/days.ts'
-import type { BlockSize } from '#sheet/model/workbook/snapshot.ts'
+import type { FilledCells } from '#sheet/model/workbook/snapshot.ts'
 import { namedErrors } from '#sheet/syntax/named-errors.ts'
 import { plainText, type RichText, unescapeCharacters } from './rich-text.ts'
 import type { StoredCell } from './scan-cells.ts'
@@ -16,7 +16,7 @@ export interface CellEntry {
   /** `r` stands unless a cell that the formula reads has changed since. */
   k?: true
   /** The cells that the formula in `v` fills, this one first. */
-  b?: BlockSize
+  b?: FilledCells
 }
 
 /** A formula that gives an empty text. Its cell shows nothing, but no text beside it runs over it. */

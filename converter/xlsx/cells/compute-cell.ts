@@ -1,9 +1,9 @@
-import type { BlockSize } from '#sheet/model/workbook/snapshot.ts'
+import type { FilledCells } from '#sheet/model/workbook/snapshot.ts'
 import { namedErrors } from '#sheet/syntax/named-errors.ts'
 import type { CellStyles } from '../styles/cell-styles.ts'
 import { emptyText } from './cell-values.ts'
 import { emptyAsZero } from './empty-results.ts'
-import { withOwnFormat } from './formula-style.ts'
+import { unquoted, withOwnFormat } from './formula-style.ts'
 import type { SettledCell } from './unsettled-formulas.ts'
 
 /** For one whose kind nobody knows. */
@@ -16,7 +16,7 @@ export const someError = '#VALUE!'
 export function computeCell(
   cell: SettledCell,
   formula: string,
-  { stands, block }: { readonly stands: boolean; readonly block: BlockSize | undefined },
+  { stands, block }: { readonly stands: boolean; readonly block: FilledCells | undefined },
   styles: CellStyles,
 ): void {
   const { entry, hasResult, isError, isZero } = cell
@@ -31,6 +31,12 @@ export function computeCell(
   if (v === undefined || typeof v === 'object') return
   entry.r = readResult(v)
   if (stands && hasResult) entry.k = true
+}
+
+/** Of a formula that nobody can compute. */
+export function showError({ entry }: SettledCell, error: string, styles: CellStyles): void {
+  entry.s = unquoted(styles, entry.s)
+  entry.v = `=${error}`
 }
 
 function readResult(value: string | number | boolean): string | number | boolean {

@@ -1,5 +1,6 @@
 import { NumberFormatter } from '#common/number-format/number-formatter.ts'
 import { sheetLimits } from '#sheet/model/cells/sheet-limits.ts'
+import { coordToLabel } from '#sheet/syntax/coord-labels.ts'
 import { type Area, isInside, readArea } from '../area.ts'
 import type { CellPicture } from '../drawings/cell-pictures.ts'
 import type { FormulaContext } from '../formulas/formula-context.ts'
@@ -202,7 +203,10 @@ export class CellReader implements CellVisitor {
       s: withOwnFormat(this.#source.styles, s),
       v: `=${wasZero ? emptyAsZero(text) : text}`,
     }
-    if (formula.block) this.#filled.push(new FilledBlock(formula.block, entry, stored.value))
+    if (formula.block)
+      this.#filled.push(
+        new FilledBlock(formula.block, entry, formula.spills ? undefined : stored.value),
+      )
     return entry
   }
 
@@ -265,14 +269,18 @@ export class CellReader implements CellVisitor {
   }
 
   /** Undefined for one that nobody could compute. */
-  #readFormula({ type, shared, text, ref }: StoredFormula): SourceFormula | undefined {
+  #readFormula({ type, shared, text, ref, spills }: StoredFormula): SourceFormula | undefined {
     if (type === 'dataTable') return undefined
     if (type === 'shared' && shared !== undefined && !text) return this.#shared.get(shared)
     if (!text || (type === 'array' && this.#filled.length >= mostFilled)) return undefined
     const home = { sheetName: this.#sheetName, row: this.#row, col: this.#col }
-    const array = type === 'array' ? { block: readBlock(ref) } : undefined
+    const array = type === 'array' ? { block: readBlock(ref), spills } : undefined
     const formula = new SourceFormula(text, home, this.#source.formulas, array)
     if (type === 'shared' && shared !== undefined) this.#shared.set(shared, formula)
+    if (formula.spills) {
+      const cell = coordToLabel({ row: this.#row, col: this.#col })
+      this.#source.formulas.spills.set(`${this.#sheetName}!${cell}`, formula)
+    }
     return formula
   }
 }

@@ -7,6 +7,8 @@ export interface StoredFormula {
   readonly shared: string | undefined
   /** The cells that it fills, or that share it. */
   readonly ref: string | undefined
+  /** It fills as many cells as it gives values. */
+  readonly spills: boolean
 }
 
 /** A cell as the file stores it. */
@@ -56,21 +58,25 @@ function readCell(scanner: TagScanner): StoredCell {
   let formula: StoredFormula | undefined
   let inline: string | undefined
   if (value === undefined && !scanner.isEmpty) {
+    // Cells have no other metadata of their own.
+    const spills = scanner.attribute('cm') !== undefined
     for (let name = scanner.next(); name !== undefined && name !== '/c'; name = scanner.next()) {
       if (name === 'v') value = scanner.text()
-      else if (name === 'f') formula = readFormula(scanner)
+      else if (name === 'f') formula = readFormula(scanner, spills)
       else if (name === 'is') inline = scanner.element('is')
     }
   }
   return { ref, style, type, value, formula, inline, richValue }
 }
 
-function readFormula(scanner: TagScanner): StoredFormula {
+function readFormula(scanner: TagScanner, spills: boolean): StoredFormula {
   return {
     type: scanner.attribute('t') ?? 'normal',
     shared: scanner.attribute('si'),
     ref: scanner.attribute('ref'),
-    text: scanner.text(),
+    // As people type it, and some scripts write it.
+    text: scanner.text().replace(/^\s*=/, ''),
+    spills,
   }
 }
 

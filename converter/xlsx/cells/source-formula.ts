@@ -2,17 +2,19 @@ import type { BlockSize } from '#sheet/model/workbook/snapshot.ts'
 import { CopiedReferences, getFormulaRanges } from '#sheet/syntax/range-text.ts'
 import { type FormulaRef, NameRef } from '#sheet/syntax/references.ts'
 import type { Area } from '../area.ts'
-import { oneCell } from '../formulas/fit-block.ts'
-import type { FormulaContext, FormulaPlace } from '../formulas/formula-context.ts'
+import { anyBlock, oneCell } from '../formulas/fit-block.ts'
+import type { FormulaContext, FormulaPlace, SpillingFormula } from '../formulas/formula-context.ts'
 import { FormulaTemplate } from '../formulas/formula-template.ts'
 
 /** A formula as the file has it. Cells may share it, or be filled by it together. */
-export class SourceFormula {
+export class SourceFormula implements SpillingFormula {
   readonly text: string
   /** The cells that an array formula fills. */
   readonly block: Area | undefined
   /** Of an array formula */
   readonly size: BlockSize | undefined
+  /** The block is only as large as its last result. */
+  readonly spills: boolean
   readonly #home: FormulaPlace
   readonly #context: FormulaContext
   #template: { readonly value: FormulaTemplate | undefined } | undefined
@@ -23,21 +25,38 @@ export class SourceFormula {
     text: string,
     home: FormulaPlace,
     context: FormulaContext,
-    array?: { readonly block: Area | undefined },
+    array?: { readonly block: Area | undefined; readonly spills: boolean },
   ) {
     this.text = text
     this.#home = home
     this.#context = context
     this.block = array?.block
     this.size = array && sizeOf(array.block)
+    this.spills = array?.spills ?? false
   }
 
   /** As the engine reads it in this cell, without "=". Undefined where the stored result must do. */
   write(row: number, col: number): string | undefined {
-    this.#template ??= {
-      value: FormulaTemplate.read(this.text, this.#home, this.#context, this.size),
-    }
-    return this.#template.value?.write(row, col)
+    return this.#readTemplate()?.write(row, col)
+  }
+
+  writeHome(): string | undefined {
+    return this.write(this.#home.row, this.#home.col)
+  }
+
+  /** Whether the engine could compute it in another cell. */
+  isKnown(): boolean {
+    return this.#readTemplate() !== undefined
+  }
+
+  #readTemplate(): FormulaTemplate | undefined {
+    if (this.#template) return this.#template.value
+    // One that names itself ends here.
+    this.#template = { value: undefined }
+    const block = this.spills ? anyBlock : this.size
+    const value = FormulaTemplate.read(this.text, this.#home, this.#context, block)
+    this.#template = { value }
+    return value
   }
 
   /** What the formula reads in this cell. Undefined where the stored result must do. */

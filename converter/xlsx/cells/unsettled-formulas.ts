@@ -1,12 +1,15 @@
+import type { FilledCells } from '#sheet/model/workbook/snapshot.ts'
 import { getFormulaRanges } from '#sheet/syntax/range-text.ts'
 import { type FormulaRef, NameRef, type PlacedRef } from '#sheet/syntax/references.ts'
 import { oneCell } from '../formulas/fit-block.ts'
 import type { FormulaContext } from '../formulas/formula-context.ts'
 import type { CellStyles } from '../styles/cell-styles.ts'
-import type { CellEntry } from './cell-values.ts'
-import { computeCell, someError } from './compute-cell.ts'
+import { type CellEntry, emptyText } from './cell-values.ts'
+import { computeCell, showError, someError } from './compute-cell.ts'
 import { FormulaReaders } from './formula-readers.ts'
+import { isLocalText } from './local-text.ts'
 import type { SourceFormula } from './source-formula.ts'
+import { readTextDates, type ValueAt } from './text-dates.ts'
 
 /** A cell that shows the stored result of its formula, as long as nothing speaks against it. */
 export interface SettledCell {
@@ -33,6 +36,7 @@ export interface SettledWorkbook {
   readonly styles: CellStyles
   /** what the workbook's names stand for */
   readonly definitions: readonly string[]
+  readonly valueAt: ValueAt
   /** The file itself wants everything computed. */
   readonly isOutdated: boolean
 }
@@ -64,17 +68,19 @@ const mostNamed = 1000
  */
 export function findUnsettled(workbook: SettledWorkbook): boolean {
   const cells = workbook.sheets.flatMap(sheet => sheet.settled)
-  // Some programs store 0 for every formula and leave it to others to compute them.
-  const hasResults = cells.some(({ hasResult, isZero }) => hasResult && !isZero)
+  // Some programs store 0 or an empty text for every formula and leave it to others to compute them.
+  const hasResults = cells.some(
+    ({ hasResult, isZero, entry }) => hasResult && !isZero && entry.v !== emptyText,
+  )
   const isStale = workbook.isOutdated || !hasResults
   const isComputed = ({ hasResult, formula: { text } }: SettledCell) =>
     !hasResult || timeCall.test(text) || linkCall.test(text)
   const isAnyComputed =
     isStale || workbook.definitions.some(text => timeCall.test(text)) || cells.some(isComputed)
   if (cells.length === 0 || !isAnyComputed) return false
-  const isAny = new UnsettledFormulas(workbook, isStale).compute()
+  const isAny = new UnsettledFormulas(workbook, { isStale, hasResults }).compute()
   // Nobody is to take these zeros for results.
-  if (!hasResults) for (const { entry } of cells) delete entry.r
+  if (isStale) for (const { entry, isZero } of cells) if (isZero || !hasResults) delete entry.r
   return isAny
 }
 
@@ -91,8 +97,20 @@ function isChance({ isZero, formula, row, col }: SettledCell): boolean {
   return formula.listReferences(row, col)?.length === 0
 }
 
+/** A function may be unknown, or a range has no value in the formula's row. */
+function findError({ isError, formula }: SettledCell): string {
+  return isError || formula.isKnown() ? someError : '#NAME?'
+}
+
+function findBlock({ size, spills }: SourceFormula): FilledCells | undefined {
+  if (!size || !spills) return size
+  return size.height * size.width > 1 ? { ...size, isOpen: true } : undefined
+}
+
 class UnsettledFormulas {
   readonly #workbook: SettledWorkbook
+  /** Else what is stored says nothing. */
+  readonly #hasResults: boolean
   /** by the sheet's name in lower case */
   readonly #readers: ReadonlyMap<string, FormulaReaders<Candidate>>
   readonly #names = new Map<string, Sources>()
@@ -102,13 +120,18 @@ class UnsettledFormulas {
   /** What others read of them is as it was: links, and errors of which only the kind is missing. */
   readonly #quiet: Candidate[] = []
 
-  constructor(workbook: SettledWorkbook, isStale: boolean) {
+  constructor(
+    workbook: SettledWorkbook,
+    { isStale, hasResults }: { readonly isStale: boolean; readonly hasResults: boolean },
+  ) {
     this.#workbook = workbook
+    this.#hasResults = hasResults
     this.#readers = new Map(
       workbook.sheets.map(({ name }) => [name.toLowerCase(), new FormulaReaders()]),
     )
     for (const sheet of workbook.sheets) {
       for (const cell of sheet.settled) {
+        if (isLocalText(cell.formula.text, cell.entry.v)) continue
         const candidate = { ...cell, sheet }
         const lacksKind = !cell.hasResult && cell.isError && !timeCall.test(cell.formula.text)
         if (!isStale && lacksKind) this.#quiet.push(candidate)
@@ -126,7 +149,7 @@ class UnsettledFormulas {
     for (const one of new Set([...this.#spread(), ...this.#quiet])) {
       const text = one.formula.write(one.row, one.col)
       if (text === undefined) {
-        if (one.isError && !one.hasResult) one.entry.v = `=${someError}`
+        if (!one.hasResult || !this.#hasResults) showError(one, findError(one), styles)
         continue
       }
       const { height, width } = one.formula.size ?? oneCell
@@ -134,8 +157,9 @@ class UnsettledFormulas {
       const fits = others <= room
       if (fits) room -= others
       else if (one.hasResult) continue
-      const block = fits ? one.formula.size : undefined
-      computeCell(one, text, { stands: !this.#changing.has(one), block }, styles)
+      const block = fits ? findBlock(one.formula) : undefined
+      const formula = readTextDates(text, one.sheet.name, this.#workbook.valueAt)
+      computeCell(one, formula, { stands: !this.#changing.has(one), block }, styles)
       isAnyComputed = true
     }
     return isAnyComputed

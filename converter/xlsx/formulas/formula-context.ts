@@ -11,12 +11,20 @@ export interface WorkbookTable {
   readonly columns: readonly string[]
 }
 
+/** A formula that fills as many cells as it gives values. */
+export interface SpillingFormula {
+  /** As the engine reads it in its own cell. */
+  writeHome(): string | undefined
+}
+
 /** What the formulas of a workbook refer to. */
 export interface FormulaContext {
   /** by name in lower case */
   readonly tables: ReadonlyMap<string, WorkbookTable>
   /** in the order of their tabs */
   readonly sheetNames: readonly string[]
+  /** Those that are known so far, by sheet and cell ("Data!B2"): formulas name all that they fill as "B2#". */
+  readonly spills: Map<string, SpillingFormula>
   /** What a name stands for on a sheet, written for the sheet's first cell. */
   definitionOf(name: string, sheetName: string): string | undefined
 }

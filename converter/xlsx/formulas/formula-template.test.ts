@@ -18,6 +18,10 @@ const context: FormulaContext = {
     ],
   ]),
   sheetNames: ['Data', 'My Sheet', 'Last'],
+  spills: new Map([
+    ['Data!F2', { writeHome: () => 'FILTER(A2:B9,Last!A2:A9>1)' }],
+    ['My Sheet!F2', { writeHome: () => 'SORT(A2:B9,Last!A2)' }],
+  ]),
   definitionOf: name =>
     new Map([
       ['Rates', 'Data!$B$2:$B$9'],
@@ -66,6 +70,9 @@ it.each([
   ['SUM(Moving)', 'SUM(Moving)'],
   ['Moving*2', undefined],
   ['SUM({1,2;3,4})', 'SUM({1,2;3,4})'],
+  ['ROWS(_xlfn.ANCHORARRAY(F2))', 'ROWS((FILTER(A2:B9,Last!A2:A9>1)))'],
+  ["SUM(_xlfn.ANCHORARRAY('My Sheet'!$F$2),1)", "SUM((SORT('My Sheet'!A2:B9,Last!A2)),1)"],
+  ['SUM(_xlfn.ANCHORARRAY(F3))', undefined],
 ])('writes %s as %s', (formula, expected) => {
   expect(write(formula)).toBe(expected)
 })

@@ -14,6 +14,7 @@ import {
 } from './cell-reference.ts'
 import { anyBlock, fitBlock, oneCell } from './fit-block.ts'
 import type { FormulaContext, FormulaPlace } from './formula-context.ts'
+import { useKnownFunctions } from './known-functions.ts'
 import { plainFormula } from './plain-formula.ts'
 import { resolveTableReferences } from './table-references.ts'
 import { type Token, TokenFrames } from './token-frames.ts'
@@ -25,6 +26,9 @@ type Piece = string | CellReference
 
 /** What a name may stand for without giving its cells: a range that grows with the data, or a list. */
 const severalValues = /^\s*(?:\{|(?:OFFSET|INDIRECT)\()|:\s*(?:INDEX|OFFSET)\(/i
+
+/** letters of all formulas that others name by their cells */
+const mostSpelled = 2000
 
 /** Names that stand for names come from damaged files. */
 const mostNested = 8
@@ -79,7 +83,7 @@ function readPieces(
 ): Piece[] {
   const text = resolveTableReferences(plainFormula(formula), context, home)
   if (text === undefined || depth > mostNested) throw new UncomputableFormula()
-  return new PieceReader(cutIntoTokens(text), home, context, block, depth).read()
+  return new PieceReader(cutIntoTokens(useKnownFunctions(text)), home, context, block, depth).read()
 }
 
 function cutIntoTokens(text: string): Token[] {
@@ -90,6 +94,18 @@ function cutIntoTokens(text: string): Token[] {
     tokens.push({ symbol, text: lexer.yytext })
   }
   return tokens
+}
+
+/** The formula as it reads on another sheet. */
+function nameSheet(formula: string, sheet: string): string {
+  const tokens = cutIntoTokens(formula)
+  return tokens
+    .map(({ symbol, text }, at) => {
+      const before = tokens[at - 1]?.symbol
+      const isCell = symbol === 'CELL' || symbol === 'COLRANGECELL' || symbol === 'ROWRANGECELL'
+      return isCell && before !== 'SHEETNAME' && before !== ':' ? sheet + text : text
+    })
+    .join('')
 }
 
 class PieceReader {
@@ -103,6 +119,7 @@ class PieceReader {
   /** As far as the ranges and lists of the formula tell. */
   #result = { ...oneCell, isSure: true }
   #at = 0
+  #spelled = 0
 
   constructor(
     tokens: readonly Token[],
@@ -121,7 +138,7 @@ class PieceReader {
 
   read(): Piece[] {
     while (this.#at < this.#tokens.length) {
-      if (this.#readSheets() || this.#readCells() || this.#readName()) continue
+      if (this.#readSheets() || this.#readCells() || this.#readName() || this.#readSpill()) continue
       this.#readOther()
     }
     const around = fitBlock(this.#result, this.#block)
@@ -274,6 +291,25 @@ class PieceReader {
       : undefined
     if (address === undefined) throw new UncomputableFormula()
     return `"${address}"`
+  }
+
+  /** "F2#": the formula of that cell stands for all that it fills. */
+  #readSpill(): boolean {
+    const [opener, , ...rest] = this.#tokens.slice(this.#at, this.#at + 5)
+    if (opener?.symbol !== 'FUNCTION' || opener.text.toUpperCase() !== 'ANCHORARRAY') return false
+    const sheet = rest[0]?.symbol === 'SHEETNAME' ? rest.shift()!.text : ''
+    const [cell, close] = rest
+    if (cell?.symbol !== 'CELL' || close?.symbol !== ')') throw new UncomputableFormula()
+    const sheetName = sheet ? extractSheetName(sheet) : this.#home.sheetName
+    const formula = this.#context.spills
+      .get(`${sheetName}!${cell.text.replaceAll('$', '').toUpperCase()}`)
+      ?.writeHome()
+    this.#spelled += formula?.length ?? 0
+    if (formula === undefined || this.#spelled > mostSpelled) throw new UncomputableFormula()
+    this.#at += sheet ? 5 : 4
+    const isHere = sheetName === this.#home.sheetName
+    this.#pieces.push(`(${isHere ? formula : nameSheet(formula, sheet)})`)
+    return true
   }
 
   /** Takes the parenthesis, too. */

@@ -16,6 +16,7 @@ export function createFormulaContext(
   return {
     tables: new Map(tables.map(table => [table.name.toLowerCase(), table])),
     sheetNames: sheets.map(({ name }) => name),
+    spills: new Map(),
     definitionOf(name, sheetName) {
       const key = name.toLowerCase()
       return definitions.get(`${ids.get(sheetName) ?? ''} ${key}`) ?? definitions.get(` ${key}`)

@@ -6,7 +6,7 @@ import type { CrossChanges, CrossOutput } from '../../model/plugin/cross-changes
 import { getLineHook } from '../../model/plugin/line-hooks.ts'
 import { SheetPlugin, startPlugin } from '../../model/plugin/sheet-plugin.ts'
 import type { ChangeMode } from '../../model/workbook/cross-references.ts'
-import type { BlockSize, RangeJson } from '../../model/workbook/snapshot.ts'
+import type { FilledCells, RangeJson } from '../../model/workbook/snapshot.ts'
 import { type Axis, axes, type Coord } from '../../range/coord.ts'
 import type { MoveSections } from '../../range/move-sections.ts'
 import type { SheetRange } from '../../range/sheet-range.ts'
@@ -108,7 +108,7 @@ export abstract class FormulaPluginBase extends SheetPlugin {
     } else cell?.setProperty('storedResult', undefined)
     const block = cell?.getProperty('block')
     if (block) this.#fillBlock(item, block)
-    else this.dimensioner.setNeedDimension(item)
+    if (!block || block.isOpen) this.dimensioner.setNeedDimension(item)
     const missing = this.checkCrossRefError(refs)
     if (missing === undefined) {
       item.register(this.mapFormulaRange(refs))
@@ -123,7 +123,7 @@ export abstract class FormulaPluginBase extends SheetPlugin {
   }
 
   /** The cells of the block have shown their own parts of the result; from now on the formula has them all. */
-  #fillBlock(item: FormulaItem, block: BlockSize): void {
+  #fillBlock(item: FormulaItem, block: FilledCells): void {
     const { sheet } = this
     const { row, col, value } = item
     const results = Array.from({ length: block.height }, (_, down) =>
@@ -138,9 +138,11 @@ export abstract class FormulaPluginBase extends SheetPlugin {
     )
     const to = { row: row + block.height - 1, col: col + block.width - 1 }
     const cells = dependenciesOf(sheet).getSpillContainer()
-    item.block = block
-    item.canGiveArray = false
-    item.needDimension = false
+    if (!block.isOpen) {
+      item.block = block
+      item.canGiveArray = false
+      item.needDimension = false
+    }
     if (item.hasStoredResult) item.value = results
     item.setSpillRange(cells.getOrCreateFormulaRange(new CellRangeRef({ row, col }, to)))
   }

@@ -1,4 +1,12 @@
-import { calc, ref as refError } from '../../syntax/error-values.ts'
+import { getFirstValue } from '../../shared/first-value.ts'
+import {
+  calc,
+  type ErrorValue,
+  isError,
+  name as nameError,
+  ref as refError,
+  value as valueError,
+} from '../../syntax/error-values.ts'
 import { type EvaluationResult, FormulaEngine } from '../evaluate/formula-engine.ts'
 import type { FunctionTable } from '../evaluate/formula-function.ts'
 import { EvaluationDepthError, EvaluationLateError } from '../evaluate/limits.ts'
@@ -115,7 +123,10 @@ export class ItemEngine extends FormulaEngine {
     if (fits) this.#keptCount += count
     const fitting = fits ? result : endedResult
     // Another program, or a faster machine, had what it takes.
-    const mayStand = Boolean(fitting.isUnsolved) || (item.keepsResult && !item.hasNews)
+    const mayStand =
+      Boolean(fitting.isUnsolved) ||
+      (item.keepsResult && !item.hasNews) ||
+      (isOwnError(fitting.error) && !isError(getFirstValue(item.value)))
     const isKnown = mayStand && item.hasStoredResult && this.#hasStoredValues
     const former = item.hasStoredResult ? item.value : undefined
     item.setResult(isKnown ? { error: null, result: item.value } : fitting)
@@ -184,6 +195,9 @@ export class ItemEngine extends FormulaEngine {
     }
   }
 }
+
+/** Other programs read more texts as dates and numbers, and know more names. */
+const isOwnError = (error: ErrorValue | null) => error === valueError || error === nameError
 
 function countValues(value: unknown): number {
   if (!Array.isArray(value)) return 0

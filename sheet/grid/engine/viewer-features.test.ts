@@ -93,6 +93,27 @@ it('keeps results unless something that their formulas read has changed', async 
   expect(last).toEqual(['3', '6', '6', '98', '3', '96', '0', '95'])
 })
 
+it('lets a formula fill more or fewer cells than when the file was stored', async () => {
+  const b = { height: 1, width: 2, isOpen: true }
+  const expectAll = async (formula: string, results: readonly string[]) => {
+    const { first, sheet } = await open([{ v: formula, r: 8, b }, { v: 9 }, {}, {}])
+    expect(first).toEqual(['8', '9', '', ''])
+    await expect
+      .poll(() => [0, 1, 2, 3].map(col => sheet.getCellTextDesc(0, col)!.v))
+      .toEqual(results)
+  }
+  await expectAll('=IF(TODAY()>0,SEQUENCE(1,3))', ['1', '2', '3', ''])
+  await expectAll('=IF(TODAY()>0,5)', ['5', '', '', ''])
+})
+
+it('keeps what the file stores where only the engine finds an error', async () => {
+  const cells = [
+    { v: '=DAY(TODAY())-"1. Mai"', r: 7 },
+    { v: '=1/INT(0/TODAY())', r: 8 },
+  ]
+  expect((await open(cells)).last).toEqual(['7', '#DIV/0!'])
+})
+
 it('keeps an array formula to the cells that it was entered for, which show their results all the time', async () => {
   const input = [5, 6, 7, 8].map(v => ({ v }))
   const block = { b: { height: 1, width: 3 } }

@@ -1,5 +1,5 @@
 import type { PivotCellMeta } from '../../cell/pivot-cell-meta.ts'
-import type { BlockSize, HyperlinkJson } from '../workbook/snapshot.ts'
+import type { FilledCells, HyperlinkJson } from '../workbook/snapshot.ts'
 
 /** The formula of a cell, as far as cells and sheets know it. */
 export interface CellFormula {
@@ -34,8 +34,8 @@ export interface CellProperties {
   storedResult?: number | string | boolean | undefined
   /** That result stands unless a cell that the formula reads has changed since. */
   keepsResult?: true
-  /** The cells that the formula fills, whatever it gives. */
-  block?: BlockSize | undefined
+  /** The cells that the formula fills. */
+  block?: FilledCells | undefined
   link?: CellLink | null | undefined
   pivot?: PivotCellMeta | null | undefined
   dir?: 'ltr' | 'rtl' | undefined

@@ -15,6 +15,12 @@ export interface BlockSize {
   readonly width: number
 }
 
+/** The cells that a formula fills. */
+export interface FilledCells extends BlockSize {
+  /** It fills as many as it gives values. These are the ones of its stored result. */
+  readonly isOpen?: boolean
+}
+
 /** One cell. All is optional: a cell may exist without holding anything. */
 export interface CellJson {
   /** Style. Without it the cell has the default one, whatever its row and column have. */
@@ -25,7 +31,7 @@ export interface CellJson {
   /** `r` stands unless a cell that the formula reads has changed since. */
   readonly k?: boolean
   /** The cells that the formula in `v` fills, this one first. The others have what they showed. */
-  readonly b?: BlockSize
+  readonly b?: FilledCells
   /** An older place of notes. */
   readonly n?: string
 }

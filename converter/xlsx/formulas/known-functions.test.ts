@@ -1,0 +1,57 @@
+import { expect, it } from 'vitest'
+import { createFormulaWorkbook } from '#sheet/formula/depend/testing/formula-workbook.ts'
+import { FormulaTemplate } from './formula-template.ts'
+
+const cells = {
+  ...{ J1: 1, J2: 2, J3: 2, J4: 4, J5: 3 },
+  ...{ K1: 10, K2: 20, K3: 30, K5: 7 },
+  ...{ L1: 'a', L2: 'b', L4: 'd', L5: 'x/y/z' },
+}
+
+it.each([
+  ['SWITCH(J2,1,"one",2,"two","other")', 'two'],
+  ['SWITCH(J5,1,"one",2,"two","other")', 'other'],
+  ['SWITCH(J5,1,"one")', '#N/A'],
+  ['TEXTJOIN(", ",TRUE,L1:L5)', 'a, b, d, x/y/z'],
+  ['TEXTJOIN("-",FALSE,L1:L4,"e")', 'a-b--d-e'],
+  ['TEXTJOIN(", ",TRUE,IF(J1:J4=2,K1:K4,""))', '20, 30'],
+  ['LOOKUP(75,{0,60,70,80},{"F","D","C","B"})', 'C'],
+  ['LOOKUP(2.5,J1:K4)', 30],
+  // The last number of a column, and the last text
+  ['LOOKUP(9E99,K:K)', 7],
+  ['LOOKUP(2,1/(L1:L4<>""),J1:J4)', 4],
+  ['XMATCH("d",L1:L5)', 4],
+  ['XMATCH(2,J1:J5,0,-1)', 3],
+  ['AGGREGATE(9,6,K1:K5/(J1:J5<4))', 67],
+  ['AGGREGATE(15,6,ROW(J1:J5)/(J1:J5=2),2)', 3],
+  ['TEXTBEFORE(L5,"/",2)', 'x/y'],
+  ['TEXTAFTER(L5,"/",-1)', 'z'],
+  ['SUM(TAKE(K1:K5,-3),DROP(K1:K5,1))', 94],
+  ['LET(a,J2+1,b,a*2,a+b)', 9],
+  ['LET(r,FILTER(K1:K5,J1:J5=2),SUM(r)/COUNT(r))', 25],
+  ['NUMBERVALUE("1.234,5",",",".")', 1234.5],
+])('computes %s as %s', (formula, expected) => {
+  const home = { sheetName: 'Sheet1', row: 0, col: 0 }
+  const context = {
+    tables: new Map(),
+    sheetNames: [],
+    spills: new Map(),
+    definitionOf: () => undefined,
+  }
+  const text = FormulaTemplate.read(formula, home, context)?.write(0, 0)
+  const { read } = createFormulaWorkbook({ ...cells, A1: `=${text}` })
+  expect(read('A1')).toEqual([expected])
+})
+
+it('gives up what would grow without end', () => {
+  const doubled = Array.from({ length: 60 }, (_, at) => `x${at + 1}_,x${at}_&x${at}_`)
+  const home = { sheetName: 'Sheet1', row: 0, col: 0 }
+  const context = {
+    tables: new Map(),
+    sheetNames: [],
+    spills: new Map(),
+    definitionOf: () => undefined,
+  }
+  const formula = `LET(x0_,"a",${doubled.join()},x60_)`
+  expect(FormulaTemplate.read(formula, home, context)).toBeUndefined()
+})

@@ -1,0 +1,195 @@
+import { FormulaLexer } from '#sheet/syntax/lexer.ts'
+import type { Token } from './token-frames.ts'
+
+/** Says a call in words that the engine understands. Undefined where it can't be said. */
+type Writer = (args: readonly string[]) => string | undefined
+
+/** The arguments of calls that stand one within the other */
+const mostNested = 100
+/** What stands for a name is written out wherever the name is, so texts may double with each. */
+const mostGrown = 10
+
+const isYes = (text: string | undefined) => !text || /^(?:TRUE(?:\(\))?|1)$/i.test(text)
+const isNo = (text: string | undefined) =>
+  text !== undefined && /^(?:FALSE(?:\(\))?|0)$/i.test(text)
+
+/** By the first argument of AGGREGATE. From 14 on they take another argument. */
+const aggregates = [
+  ...['AVERAGE', 'COUNT', 'COUNTA', 'MAX', 'MIN', 'PRODUCT', 'STDEV.S', 'STDEV.P', 'SUM', 'VAR.S'],
+  ...['VAR.P', 'MEDIAN', 'MODE.SNGL', 'LARGE', 'SMALL', 'PERCENTILE.INC', 'QUARTILE.INC'],
+  ...['PERCENTILE.EXC', 'QUARTILE.EXC'],
+]
+/** Its options that leave out errors */
+const skipsErrors: ReadonlySet<string> = new Set(['2', '3', '6', '7'])
+
+const writers: ReadonlyMap<string, Writer> = new Map<string, Writer>([
+  ['SWITCH', writeSwitch],
+  ['TEXTJOIN', writeJoin],
+  ['LOOKUP', writeLookup],
+  ['AGGREGATE', writeAggregate],
+  ['TEXTBEFORE', args => writeCut(args, (text, place) => `LEFT(${text},${place}-1)`)],
+  [
+    'TEXTAFTER',
+    args => writeCut(args, (text, place, sign) => `MID(${text},${place}+LEN(${sign}),32767)`),
+  ],
+  ['TAKE', args => writePart(args, '<=', '>')],
+  ['DROP', args => writePart(args, '>', '<=')],
+  [
+    'XMATCH',
+    ([value, list, match = '0', order = '1']) =>
+      `XLOOKUP(${value},${list},SEQUENCE(ROWS(${list}),COLUMNS(${list})),NA(),${match},${order})`,
+  ],
+  ['CHOOSECOLS', args => (args.length === 2 ? `INDEX(${args[0]},0,${args[1]})` : undefined)],
+  ['CHOOSEROWS', args => (args.length === 2 ? `INDEX(${args[0]},${args[1]},0)` : undefined)],
+  ['TOCOL', args => (args.length === 1 ? `FLATTEN(${args[0]})` : undefined)],
+  ['TOROW', args => (args.length === 1 ? `TRANSPOSE(FLATTEN(${args[0]}))` : undefined)],
+  ['FORECAST.LINEAR', args => `FORECAST(${args.join()})`],
+  [
+    'NUMBERVALUE',
+    ([text, point = '"."', group = '","']) =>
+      `VALUE(SUBSTITUTE(SUBSTITUTE(${text},${group},""),${point},"."))`,
+  ],
+])
+
+const names = new RegExp(
+  `(?<![\\w.])(?:LET|${[...writers.keys()].join('|').replaceAll('.', '\\.')})\\s*\\(`,
+  'i',
+)
+
+/** The same formula without those functions that the engine lacks, as far as it has others for them. */
+export function useKnownFunctions(formula: string): string {
+  if (!names.test(formula)) return formula
+  return new CallWriter(formula).write() ?? formula
+}
+
+class CallWriter {
+  readonly #formula: string
+  readonly #tokens: Token[] = []
+  #at = 0
+  #depth = 0
+  #isTooLong = false
+
+  constructor(formula: string) {
+    this.#formula = formula
+    const lexer = new FormulaLexer().setInput(formula)
+    for (let symbol = lexer.next(); symbol !== 'EOF'; symbol = lexer.next()) {
+      this.#tokens.push({ symbol, text: lexer.yytext })
+      if (symbol === 'error') break
+    }
+  }
+
+  /** Undefined where the formula would grow too long. */
+  write(): string | undefined {
+    if (this.#tokens.at(-1)?.symbol === 'error') return undefined
+    const text = this.#writeUpTo(new Set(), new Map())
+    return this.#isTooLong ? undefined : text
+  }
+
+  /** Stops before one of these tokens of its own level. */
+  #writeUpTo(ends: ReadonlySet<unknown>, values: ReadonlyMap<string, string>): string {
+    let text = ''
+    let open = 0
+    while (this.#at < this.#tokens.length && !this.#isTooLong) {
+      const token = this.#tokens[this.#at]!
+      if (open === 0 && ends.has(token.symbol)) break
+      this.#at++
+      if (token.symbol === 'FUNCTION') text += this.#writeCall(token.text, values)
+      else if (token.symbol === 'VARIABLE')
+        text += values.get(token.text.toLowerCase()) ?? token.text
+      else text += token.text
+      if (token.symbol === '(' || token.symbol === '{') open++
+      if (token.symbol === ')' || token.symbol === '}') open--
+      this.#isTooLong ||= text.length > mostGrown * this.#formula.length + 1000
+    }
+    return text
+  }
+
+  #writeCall(name: string, values: ReadonlyMap<string, string>): string {
+    this.#at++
+    if (++this.#depth > mostNested) this.#isTooLong = true
+    const isLet = name.toUpperCase() === 'LET'
+    const known = new Map(isLet ? values : undefined)
+    const args: string[] = []
+    let symbol: unknown = 'COMMA'
+    while (symbol === 'COMMA' && !this.#isTooLong) {
+      args.push(this.#writeUpTo(argumentEnds, isLet ? known : values).trim())
+      symbol = this.#tokens[this.#at++]?.symbol
+      // A name, then what it stands for.
+      if (isLet && symbol === 'COMMA' && args.length % 2 === 0) {
+        known.set(args.at(-2)!.toLowerCase(), inBrackets(args.at(-1)!))
+      }
+    }
+    this.#depth--
+    if (isLet && args.length % 2 === 1) return inBrackets(args.at(-1)!)
+    if (args.length === 1 && args[0] === '') args.pop()
+    return writers.get(name.toUpperCase())?.(args) ?? `${name}(${args.join()})`
+  }
+}
+
+const argumentEnds: ReadonlySet<unknown> = new Set(['COMMA', ')'])
+
+function inBrackets(text: string): string {
+  return /^(?:[\w.$:!]+|"[^"]*")$/.test(text) ? text : `(${text})`
+}
+
+function writeSwitch([value = '', ...cases]: readonly string[]): string | undefined {
+  if (cases.length < 2) return undefined
+  const tests = cases.map((one, at) => {
+    if (at % 2 === 1) return one
+    return at === cases.length - 1 ? `TRUE,${one}` : `${inBrackets(value)}=${inBrackets(one)}`
+  })
+  return `IFS(${tests.join()})`
+}
+
+/** Each text follows a sign, of which the first one is cut off. */
+function writeJoin([sign = '', skipsEmpty, ...texts]: readonly string[]): string | undefined {
+  if (texts.length === 0 || !(isYes(skipsEmpty) || isNo(skipsEmpty))) return undefined
+  const parts = texts.map(text => {
+    const part = inBrackets(text)
+    const joined = `${inBrackets(sign)}&${part}`
+    return `FLATTEN(${isNo(skipsEmpty) ? joined : `IF(${part}="","",${joined})`})`
+  })
+  return `MID(CONCAT(${parts.join()}),LEN(${sign})+1,32767)`
+}
+
+/** `INDEX(…,0)` has all of it computed as in an array formula. */
+function writeLookup([value = '', list = '', results]: readonly string[]): string {
+  const find = (where: string, what: string) => `INDEX(${what},MATCH(${value},${where},1))`
+  if (results !== undefined) return find(`INDEX(${list},0)`, results)
+  const [rows, cols] = [`ROWS(${list})`, `COLUMNS(${list})`]
+  const down = find(`INDEX(${list},0,1)`, `INDEX(${list},0,${cols})`)
+  const across = find(`INDEX(${list},1,0)`, `INDEX(${list},${rows},0)`)
+  return `IF(${rows}>=${cols},${down},${across})`
+}
+
+function writeAggregate([number, option = '', ...lists]: readonly string[]): string | undefined {
+  const name = aggregates[Number(number) - 1]
+  const takesMore = Number(number) >= 14
+  if (!name || lists.length === 0 || (takesMore && lists.length !== 2)) return undefined
+  const read = (list: string) => (skipsErrors.has(option) ? `FLATTEN(IFERROR(${list},""))` : list)
+  return `${name}(${lists.map((list, at) => (takesMore && at === 1 ? list : read(list))).join()})`
+}
+
+/** What stands before or after a sign, counted from the end where its number is negative. */
+function writeCut(
+  [text = '', sign = '', number = '1', ...others]: readonly string[],
+  cut: (text: string, place: string, sign: string) => string,
+): string | undefined {
+  if (others.length > 0 || !/^-?\d+$/.test(number)) return undefined
+  const count = `(LEN(${text})-LEN(SUBSTITUTE(${text},${sign},"")))/LEN(${sign})`
+  const nth = number.startsWith('-') ? `${count}+1${number}` : number
+  const place = nth === '1' ? text : `SUBSTITUTE(${text},${sign},CHAR(1),${nth})`
+  return cut(text, `FIND(${nth === '1' ? sign : 'CHAR(1)'},${place})`, sign)
+}
+
+/** Rows from the top, or from the end where the count is negative. */
+function writePart(
+  [list = '', count = '', ...others]: readonly string[],
+  fromTop: string,
+  fromEnd: string,
+): string | undefined {
+  if (others.length > 0 || !/^-?\d+$/.test(count)) return undefined
+  const rows = `ROWS(${list})`
+  const test = count.startsWith('-') ? `${fromEnd}${rows}${count}` : `${fromTop}${count}`
+  return `FILTER(${list},SEQUENCE(${rows})${test})`
+}
